@@ -1,0 +1,76 @@
+# SPDX-License-Identifier: LGPL-2.0-or-later
+# How the suite's targets are made. Every library, plug-in and test goes through these functions,
+# so that what all of them share is said here and nowhere else.
+
+option(ORVANTA_SANITIZE "Build with the address and undefined-behaviour sanitizers" OFF)
+if(ORVANTA_SANITIZE)
+    add_compile_options(-fsanitize=address,undefined -fno-omit-frame-pointer)
+    add_link_options(-fsanitize=address,undefined)
+endif()
+
+set(CMAKE_CXX_STANDARD 17)
+set(CMAKE_CXX_FLAGS_RELEASE "-O2 -DNDEBUG")
+set(CMAKE_POSITION_INDEPENDENT_CODE ON)
+set(CMAKE_CXX_COMPILE_OPTIONS_PIE -fPIC) # programs and libraries can then share one precompiled header
+
+find_program(CCACHE ccache)
+if(CCACHE)
+    set(CMAKE_CXX_COMPILER_LAUNCHER
+        ${CMAKE_COMMAND} -E env CCACHE_BASEDIR=${CMAKE_SOURCE_DIR} CCACHE_NOHASHDIR=1
+        CCACHE_SLOPPINESS=pch_defines,time_macros,include_file_mtime,include_file_ctime ${CCACHE})
+    add_compile_options(-fpch-preprocess)
+endif()
+
+# Qt's headers are compiled once, in cmake/precompiled; whoever uses them needs the same Qt modules in reach.
+function(orvanta_share_qt_headers target)
+    target_link_libraries(${target} PRIVATE Qt5::Core Qt5::Gui Qt5::Xml)
+    target_precompile_headers(${target} REUSE_FROM qtheaders)
+endfunction()
+
+# orvanta_library(vyodf SOURCES a.cpp … PUBLIC libraries … PRIVATE libraries …)
+# A shared library (or, with STATIC, one linked into its users) whose exported classes carry VYODF_EXPORT from "vyodf_export.h".
+function(orvanta_library name)
+    cmake_parse_arguments(ARG "STATIC" "" "SOURCES;PUBLIC;PRIVATE" ${ARGN})
+    if(ARG_STATIC)
+        add_library(${name} STATIC ${ARG_SOURCES})
+    else()
+        add_library(${name} SHARED ${ARG_SOURCES})
+    endif()
+    generate_export_header(${name} BASE_NAME ${name})
+    target_include_directories(${name} PUBLIC ${CMAKE_CURRENT_SOURCE_DIR} ${CMAKE_CURRENT_BINARY_DIR})
+    target_link_libraries(${name} PUBLIC ${ARG_PUBLIC} PRIVATE ${ARG_PRIVATE})
+    orvanta_share_qt_headers(${name})
+endfunction()
+
+# orvanta_plugin(xlsdocimport FOLDER vy/filter SOURCES … LIBRARIES …)
+# A plug-in that the suite finds under its service type, written as a folder in lower case.
+function(orvanta_plugin name)
+    cmake_parse_arguments(ARG "" "FOLDER" "SOURCES;LIBRARIES" ${ARGN})
+    kcoreaddons_add_plugin(${name} SOURCES ${ARG_SOURCES} INSTALL_NAMESPACE "orvanta/${ARG_FOLDER}")
+    target_link_libraries(${name} PRIVATE ${ARG_LIBRARIES})
+    orvanta_share_qt_headers(${name})
+endfunction()
+
+# orvanta_tests(LIBRARIES vyodf TESTS VyStoreTest.cpp …)
+# One Qt Test program a file. They run without display, session bus and the user's own settings.
+function(orvanta_tests)
+    cmake_parse_arguments(ARG "" "" "LIBRARIES;TESTS" ${ARGN})
+    foreach(source ${ARG_TESTS})
+        get_filename_component(name ${source} NAME_WE)
+        add_executable(${name} ${source})
+        target_link_libraries(${name} PRIVATE ${ARG_LIBRARIES} Qt5::Test)
+        orvanta_share_qt_headers(${name})
+        add_test(NAME ${name} COMMAND ${name})
+        set_tests_properties(${name} PROPERTIES
+            TIMEOUT 300
+            ENVIRONMENT "QT_QPA_PLATFORM=offscreen;LC_ALL=C.UTF-8;HOME=${CMAKE_BINARY_DIR}/home;XDG_CONFIG_HOME=${CMAKE_BINARY_DIR}/home/config;XDG_DATA_HOME=${CMAKE_BINARY_DIR}/home/data;DBUS_SESSION_BUS_ADDRESS=disabled:")
+    endforeach()
+endfunction()
+
+# orvanta_benchmark(VyXmlBenchmark LIBRARIES vyodf)
+function(orvanta_benchmark name)
+    cmake_parse_arguments(ARG "" "" "LIBRARIES" ${ARGN})
+    add_executable(${name} ${name}.cpp)
+    target_link_libraries(${name} PRIVATE ${ARG_LIBRARIES} benchmark::benchmark)
+    orvanta_share_qt_headers(${name})
+endfunction()

@@ -1,0 +1,50 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#pragma once
+
+#include "vyundo_export.h"
+
+#include <memory>
+#include <QObject>
+
+class QUndoStack;
+class VyUndoCommand;
+
+/// The steps of one document, in the order they were taken; it owns them.
+class VYUNDO_EXPORT VyUndoStack : public QObject
+{
+    Q_OBJECT
+public:
+    explicit VyUndoStack(QObject *parent = nullptr);
+    ~VyUndoStack() override;
+
+    /// Runs the command before it returns and keeps it from then on, also inside a macro.
+    void push(VyUndoCommand *command);
+    void beginMacro(const QString &text);
+    void endMacro();
+    void clear();
+
+    int index() const;
+    int count() const;
+    bool isClean() const;
+    bool canUndo() const;
+    bool canRedo() const;
+    QString undoText() const;
+    QString redoText() const;
+
+public Q_SLOTS:
+    void undo();
+    void redo();
+    void setClean();
+    void resetClean();
+
+Q_SIGNALS:
+    void indexChanged(int index);
+    void cleanChanged(bool clean);
+    void canUndoChanged(bool can);
+    void canRedoChanged(bool can);
+
+private:
+    std::unique_ptr<QUndoStack> m_stack;
+};
+
+using VyUndoQStack = VyUndoStack;
