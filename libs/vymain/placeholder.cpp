@@ -1,0 +1,1 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
