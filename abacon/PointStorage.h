@@ -2,6 +2,7 @@
 #pragma once
 
 #include "Limits.h"
+#include "abaconodf_export.h"
 
 #include <QPair>
 #include <QPoint>
@@ -15,7 +16,7 @@ namespace Orvanta::Abacon
 class Region;
 
 /// The rectangles of a region, in its own order.
-QVector<QRect> rectanglesOf(const Region &region);
+ABACONODF_EXPORT QVector<QRect> rectanglesOf(const Region &region);
 
 /**
  * At most one datum per cell, for data that belongs to single cells.

@@ -1,0 +1,204 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#pragma once
+
+#include "abaconodf_export.h"
+
+#include <QList>
+#include <QObject>
+#include <QPair>
+#include <QRectF>
+#include <QSharedPointer>
+
+#include <memory>
+
+class QRegion;
+class QTextDocument;
+class VyUndoCommand;
+
+namespace Orvanta::Abacon
+{
+class Binding;
+class BindingStorage;
+class Cell;
+class CommentStorage;
+class Conditions;
+class ConditionsStorage;
+class Database;
+class Formula;
+class FormulaStorage;
+class FusionStorage;
+class LinkStorage;
+class Region;
+class SharedSubStyle;
+class Sheet;
+class Style;
+class StyleStorage;
+class UserInputStorage;
+class Validity;
+class ValidityStorage;
+class Value;
+class ValueStorage;
+
+/**
+ * Everything that the cells of one sheet carry.
+ *
+ * Every kind of data has its own storage: values, formulas, typed texts, links
+ * and rich texts per cell, the rest per rectangle. Whoever changes cells does
+ * so here, so that the workbook learns of it as damages and undo gets what was
+ * there before.
+ *
+ * While the map is loading, changes raise no damages and cost next to nothing
+ * beyond storing the datum.
+ */
+class ABACONODF_EXPORT CellStorage : public QObject
+{
+    Q_OBJECT
+public:
+    /// Which cells a walk along a row or a column stops at.
+    enum Visiting : int {
+        VisitContent = 3, ///< cells with a value or a formula
+        /// Cells with any data of their own. Bindings, database ranges, named and locked areas
+        /// don't count, nor, along a column, do styles.
+        VisitAll = 255,
+    };
+
+    explicit CellStorage(Sheet *sheet);
+    CellStorage(const CellStorage &other);
+    /// A copy for a copied sheet: formulas calculate there, database ranges get names of their own.
+    CellStorage(const CellStorage &other, Sheet *sheet);
+    ~CellStorage() override;
+
+    Sheet *sheet() const;
+
+    // One cell. What isn't there reads as the empty datum.
+    Value value(int column, int row) const;
+    Formula formula(int column, int row) const;
+    QString userInput(int column, int row) const;
+    QString link(int column, int row) const;
+    QSharedPointer<QTextDocument> richText(int column, int row) const;
+    QString comment(int column, int row) const;
+    Conditions conditions(int column, int row) const;
+    Validity validity(int column, int row) const;
+    Binding binding(int column, int row) const;
+    Database database(int column, int row) const;
+    QString namedArea(int column, int row) const;
+    Style style(int column, int row) const;
+
+    // Many cells.
+    /// The style common to all cells of the rectangle.
+    Style style(const QRect &rect) const;
+    /// One array of all values, as large as the region's bounding rectangle.
+    Value valueRegion(const Region &region) const;
+    QList<QPair<QRectF, Database>> databases(const Region &region) const;
+    QList<QPair<QRectF, QString>> namedAreas(const Region &region) const;
+
+    // The empty datum removes what is there.
+    void setValue(int column, int row, const Value &value);
+    void setFormula(int column, int row, const Formula &formula);
+    void setUserInput(int column, int row, const QString &input);
+    void setLink(int column, int row, const QString &link);
+    void setRichText(int column, int row, const QSharedPointer<QTextDocument> &text);
+    void setComment(const Region &region, const QString &comment);
+    void setConditions(const Region &region, const Conditions &conditions);
+    void setValidity(const Region &region, const Validity &validity);
+    void setBinding(const Region &region, const Binding &binding);
+    void removeBinding(const Region &region, const Binding &binding);
+    void setDatabase(const Region &region, const Database &database);
+    void setNamedArea(const Region &region, const QString &name);
+    void removeNamedArea(const Region &region, const QString &name);
+    void setStyle(const Region &region, const Style &style);
+    /// Recorded by nobody: loaders and undo commands use it.
+    void insertSubStyle(const QRect &rect, const SharedSubStyle &subStyle);
+
+    /// Removes formula, link, typed text, value and rich text of the cell.
+    void take(int column, int row);
+
+    // Bulk loading; where regions overlap the later one wins. Each is called once, before any
+    // single insertion: it replaces what is there.
+    void loadStyles(const QList<QPair<QRegion, Style>> &styles);
+    void loadConditions(const QList<QPair<QRegion, Conditions>> &conditions);
+
+    void invalidateStyleCache();
+
+    // Columns and rows, and blocks of cells with those beside or below them moving.
+    void insertColumns(int position, int number = 1);
+    void removeColumns(int position, int number = 1);
+    void insertRows(int position, int number = 1);
+    void removeRows(int position, int number = 1);
+    void insertShiftRight(const QRect &rect);
+    void insertShiftDown(const QRect &rect);
+    void removeShiftLeft(const QRect &rect);
+    void removeShiftUp(const QRect &rect);
+
+    // Merged cells. The master is the top left one; it shows its data over the whole area.
+    bool doesMergeCells(int column, int row) const; ///< is a master
+    bool isPartOfMerged(int column, int row) const; ///< is covered by a master
+    Cell masterCell(int column, int row) const; ///< the cell itself where nothing is merged
+    QList<Cell> masterCells(const Region &region) const;
+    int mergedXCells(int column, int row) const; ///< further columns that a master covers
+    int mergedYCells(int column, int row) const;
+    /// Makes the cell the master of so many further columns and rows; 0 and 0 dissolves its area.
+    void mergeCells(int column, int row, int furtherColumns, int furtherRows);
+
+    // Locked cells are the result of an array formula. The master, top left, holds the formula.
+    bool locksCells(int column, int row) const; ///< is a master
+    bool isLocked(int column, int row) const; ///< belongs to a master
+    bool hasLockedCells(const Region &region) const; ///< a cell in it belongs to a master
+    QRect lockedCells(int column, int row) const; ///< a master's area, else the cell alone
+    void lockCells(const QRect &rect);
+    /// Dissolves the area of this master and empties the values of its other cells.
+    void unlockCells(int column, int row);
+
+    // Walks. A null cell ends them.
+    Cell firstInRow(int row, Visiting visiting = VisitContent) const;
+    Cell lastInRow(int row, Visiting visiting = VisitContent) const;
+    Cell nextInRow(int column, int row, Visiting visiting = VisitContent) const;
+    Cell prevInRow(int column, int row, Visiting visiting = VisitContent) const;
+    Cell firstInColumn(int column, Visiting visiting = VisitContent) const;
+    Cell lastInColumn(int column, Visiting visiting = VisitContent) const;
+    Cell nextInColumn(int column, int row, Visiting visiting = VisitContent) const;
+    Cell prevInColumn(int column, int row, Visiting visiting = VisitContent) const;
+
+    /// The last used column, 0 for an empty sheet.
+    int columns(bool includeStyles = true) const;
+    /// The last used row, 0 for an empty sheet.
+    int rows(bool includeStyles = true) const;
+
+    // Rows known to be equal, so that they can be written as one.
+    int rowRepeat(int row) const; ///< the size of the whole group that the row is in
+    int firstIdenticalRow(int row) const; ///< the first row of that group
+    void setRowsRepeated(int row, int count);
+    /// The next row below where a comment, style, condition, rule or merge begins or has just ended;
+    /// `lastRow` + 1 if there is none. Rows up to there that hold no content are equal.
+    int nextRowEdge(int row) const;
+
+    /// Formulas, links and values of the region, at their own positions.
+    std::unique_ptr<CellStorage> subStorage(const Region &region) const;
+
+    /// From now on every change keeps what it replaces.
+    void startUndoRecording();
+    /// Hands what was kept to undo commands, children of `parent`.
+    void stopUndoRecording(VyUndoCommand *parent);
+
+    void emitInsertNamedArea(const Region &region, const QString &name);
+
+    const BindingStorage *bindingStorage() const;
+    const CommentStorage *commentStorage() const;
+    const ConditionsStorage *conditionsStorage() const;
+    const FormulaStorage *formulaStorage() const;
+    const FusionStorage *fusionStorage() const;
+    const LinkStorage *linkStorage() const;
+    const StyleStorage *styleStorage() const;
+    const UserInputStorage *userInputStorage() const;
+    const ValidityStorage *validityStorage() const;
+    const ValueStorage *valueStorage() const;
+
+Q_SIGNALS:
+    void insertNamedArea(const Orvanta::Abacon::Region &region, const QString &name);
+    void namedAreaRemoved(const QString &name);
+
+private:
+    class Private;
+    const std::unique_ptr<Private> d;
+};
+}
