@@ -1,0 +1,40 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#pragma once
+
+#include "FloatFormat.h"
+#include "Format.h"
+#include "Value.h"
+#include "abaconodf_export.h"
+
+namespace Orvanta::Abacon
+{
+class ValueConverter;
+
+/**
+ * Writes the text that a cell shows for its value.
+ */
+class ABACONODF_EXPORT ValueFormatter
+{
+public:
+    explicit ValueFormatter(const ValueConverter *converter);
+
+    const CalculationSettings *settings() const;
+
+    /**
+     * The text as a value whose format tells how it came about: a text in a cell for
+     * numbers stays a text. `precision` -1 shows as many decimals as the number has.
+     */
+    Value formatText(const Value &value, Format::Type type, int precision = -1,
+                     FloatFormat floatFormat = FloatFormat::NegativeSigned, const QString &prefix = QString(),
+                     const QString &postfix = QString(), const QString &currencySymbol = QString(),
+                     const QString &formatString = QString(), bool thousandsSeparator = true) const;
+
+    // A format string, in Qt's letters, comes before the type.
+    QString dateFormat(const QDate &date, Format::Type type, const QString &formatString = QString()) const;
+    QString timeFormat(const QDateTime &dateTime, Format::Type type, const QString &formatString = QString()) const;
+    QString dateTimeFormat(const QDateTime &dateTime, Format::Type type, const QString &formatString = QString()) const;
+
+private:
+    const ValueConverter *m_converter;
+};
+}
