@@ -1,1 +1,13 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
+#include "VyAsk.h"
+#include "VyComponentData.h"
+#include "VyDocument.h"
+#include "VyDocumentInfo.h"
+#include "VyFilter.h"
+#include "VyFilterChain.h"
+#include "VyFilterManager.h"
+#include "VyGlobal.h"
+#include "VyOdfDocument.h"
+#include "VyOdfExporter.h"
+#include "VyProgressUpdater.h"
+#include "VyUpdater.h"

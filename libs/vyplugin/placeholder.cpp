@@ -1,1 +1,2 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
+#include "VyPluginLoader.h"

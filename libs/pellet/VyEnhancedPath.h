@@ -1,0 +1,15 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#pragma once
+
+#include "pellet_export.h"
+
+class QDomElement;
+class QPainterPath;
+class QSizeF;
+
+class PELLET_EXPORT VyEnhancedPath
+{
+public:
+    /// The outline that a `draw:enhanced-geometry` describes, in a box of `size`.
+    static QPainterPath path(const QDomElement &enhancedGeometry, const QSizeF &size);
+};

@@ -1,0 +1,24 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#pragma once
+
+#include "VyShape.h"
+
+/// A shape that holds others. It deletes those it still has when it dies.
+class PELLET_EXPORT VyShapeContainer : public VyShape
+{
+public:
+    VyShapeContainer();
+    ~VyShapeContainer() override;
+
+    void addShape(VyShape *shape);
+    void removeShape(VyShape *shape);
+    int shapeCount() const;
+    QList<VyShape *> shapes() const;
+
+    void paint(QPainter &painter, const VyViewConverter &converter, VyShapePaintingContext &context) override;
+    /// Paints what the container itself shows, behind its shapes.
+    virtual void paintComponent(QPainter &painter, const VyViewConverter &converter, VyShapePaintingContext &context) = 0;
+
+private:
+    QList<VyShape *> m_shapes;
+};

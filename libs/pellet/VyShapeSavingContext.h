@@ -1,0 +1,41 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#pragma once
+
+#include "pellet_export.h"
+
+#include <memory>
+#include <QTransform>
+
+class VyEmbeddedDocumentSaver;
+class VyGenStyles;
+class VyShape;
+class VyStore;
+class VyXmlWriter;
+
+/// What shapes need to write themselves, and the files they want to have in the package.
+class PELLET_EXPORT VyShapeSavingContext
+{
+public:
+    VyShapeSavingContext(VyXmlWriter &xmlWriter, VyGenStyles &mainStyles, VyEmbeddedDocumentSaver &embeddedSaver);
+    ~VyShapeSavingContext();
+
+    VyXmlWriter &xmlWriter();
+    VyGenStyles &mainStyles();
+    VyEmbeddedDocumentSaver &embeddedSaver();
+
+    /// Changes what this one shape writes, not the shape.
+    void addShapeOffset(const VyShape *shape, const QTransform &offset);
+    void removeShapeOffset(const VyShape *shape);
+    QTransform shapeOffset(const VyShape *shape) const;
+
+    /// The path to link to: the wanted one if it is free, one that already has the same data, or a new one.
+    QString addFile(const QString &wantedPath, const QByteArray &data, const QByteArray &mediaType);
+    /// A free name for a folder like "Object 3"; files below it are stored exactly as named.
+    QString addFolder(const QString &wantedName, const QByteArray &mediaType);
+    /// Writes all files that were added; if it fails the document must not count as saved.
+    bool saveDataCenter(VyStore *store, VyXmlWriter *manifest);
+
+private:
+    struct Private;
+    std::unique_ptr<Private> d;
+};

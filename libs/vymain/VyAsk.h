@@ -1,0 +1,41 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#pragma once
+
+#include "vymain_export.h"
+
+#include <functional>
+#include <QString>
+
+class QWidget;
+
+/**
+ * The only way to a message box or a question.
+ *
+ * Who runs without a window sets no handler; then nothing blocks: the text is
+ * logged, a notice is answered with `Ok` and a question with its `unattended`.
+ */
+class VYMAIN_EXPORT VyAsk
+{
+public:
+    enum Kind { Error, Sorry, Information, ContinueCancel, YesNo, YesNoCancel, Text, Password, NewPassword, OpenFile, SaveFile };
+    enum Button { Ok = 1, Cancel = 2, Yes = 3, No = 4, Continue = 5 };
+
+    struct Question
+    {
+        Kind kind;
+        QString text = {}, caption = {}, okText = {}, preset = {}, dontAskAgain = {};
+        QWidget *parent = nullptr;
+        bool richText = false; ///< The text is HTML, and the caller has escaped what comes from files.
+        bool dangerous = false;
+        Button unattended = Cancel;
+    };
+    struct Answer
+    {
+        Button button;
+        QString text;
+    };
+
+    static Answer ask(const Question &question);
+    /// An empty handler means that nobody is there.
+    static void setHandler(const std::function<Answer(const Question &)> &handler);
+};

@@ -1,0 +1,101 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#pragma once
+
+#include "vymain_export.h"
+#include "VyOdfDocument.h"
+
+#include <memory>
+#include <QObject>
+#include <VyUndoStack.h>
+
+class QDomDocument;
+class QPainter;
+class QRect;
+class QUrl;
+class VyDocumentInfo;
+class VyPart;
+class VyProgressUpdater;
+class VyStore;
+class VyUndoCommand;
+class VyUnit;
+class VyXmlDocument;
+class VyXmlWriter;
+
+/**
+ * A document without part, view or window.
+ *
+ * It reads and writes its file, owns its undo stack, and is modified as long as
+ * that stack is away from its clean point.
+ */
+class VYMAIN_EXPORT VyDocument : public QObject, public VyOdfDocument
+{
+    Q_OBJECT
+public:
+    /// The part may be null; the stack passes into the document's hands.
+    explicit VyDocument(VyPart *part, VyUndoStack *undoStack = new VyUndoStack);
+    ~VyDocument() override;
+
+    virtual void setReadWrite(bool readWrite = true);
+    virtual int supportedSpecialFormats() const; ///< 2: can be saved encrypted.
+    virtual void paintContent(QPainter &painter, const QRect &rect);
+    virtual bool loadXML(const VyXmlDocument &document, VyStore *store);
+    virtual QDomDocument saveXML();
+
+public Q_SLOTS:
+    virtual void initEmpty();
+    /// Runs the command before it returns; the undo stack keeps it.
+    void addCommand(VyUndoCommand *command);
+    void setModified(bool modified = true);
+
+public:
+    virtual bool completeLoading(VyStore *store);
+    virtual bool completeSaving(VyStore *store);
+
+    /// False leaves the reason in `errorMessage`; such a document must not be shown.
+    bool openFile(const QString &path);
+    bool openUrl(const QUrl &url);
+    /// Whatever goes wrong, the old file stays and the document counts as modified.
+    bool saveNativeFormat(const QString &path);
+
+    bool isLoading() const;
+    void setLoading(bool loading);
+    bool isModified() const;
+
+    QUrl url() const;
+    void setUrl(const QUrl &url);
+    void resetUrl();
+    QString errorMessage() const;
+    void setErrorMessage(const QString &message);
+    VyUnit unit() const;
+    void setUnit(const VyUnit &unit);
+    void saveUnitOdf(VyXmlWriter &settings) const;
+
+    void setNativeMimeType(const QByteArray &type);
+    void setOutputMimeType(const QByteArray &type, int specialFlag = 0);
+
+    VyUndoStack *undoStack() const;
+    void beginMacro(const QString &text);
+    void endMacro();
+
+    VyDocumentInfo *documentInfo() const; ///< Never null.
+    VyPart *documentPart() const; ///< May be null.
+    VyProgressUpdater *progressUpdater() const; ///< May be null.
+    void setProgressUpdater(VyProgressUpdater *updater);
+
+    void setAutoSave(int seconds); ///< 0 turns it off.
+    static int defaultAutoSave();
+    bool isAutosaving() const;
+    void setBackupFile(bool keep);
+
+    /// "a text document" for "text".
+    static QString tagNameToDocumentType(const QString &tagName);
+    static QDomDocument createDomDocument(const QString &application, const QString &rootTag, const QString &version);
+
+Q_SIGNALS:
+    void modified(bool modified);
+    void statusMessage(const QString &message, int timeout);
+
+private:
+    struct Private;
+    std::unique_ptr<Private> d;
+};
