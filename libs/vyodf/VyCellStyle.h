@@ -1,0 +1,44 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#pragma once
+
+#include "VyBorder.h"
+#include "VyGenStyle.h"
+#include "VyStyle.h"
+
+#include <optional>
+#include <QColor>
+#include <QSharedPointer>
+
+/// Frame, background and text of table cells.
+class VYODF_EXPORT VyCellStyle : public VyStyle
+{
+public:
+    enum Side { Left, Right, Top, Bottom, TopLeftToBottomRight, BottomLeftToTopRight };
+
+    static QSharedPointer<VyCellStyle> create();
+
+    void setBorder(Side side, const VyBorder::BorderData &border) { m_borders[side] = border; }
+    void setPadding(Side side, qreal points);
+    void setBackgroundColor(const QColor &color) { m_background = color; }
+    void setBackgroundOpacity(qreal opacity) { m_opacity = opacity; }
+    void setVerticalAlign(const QString &odfValue) { m_verticalAlign = odfValue; }
+    /// Letters stay upright and stand below each other.
+    void setGlyphOrientation(bool on) { m_glyphOrientation = on; }
+    void setTextStyle(const VyGenStyle &style) { m_textStyle = style; }
+    void setParagraphStyle(const VyGenStyle &style) { m_paragraphStyle = style; }
+
+protected:
+    VyCellStyle();
+    VyGenStyle toGenStyle() const override;
+    QString baseName() const override;
+
+private:
+    std::optional<VyBorder::BorderData> m_borders[6];
+    std::optional<qreal> m_padding[4];
+    QColor m_background;
+    qreal m_opacity = 1;
+    QString m_verticalAlign;
+    bool m_glyphOrientation = false;
+    VyGenStyle m_textStyle;
+    VyGenStyle m_paragraphStyle;
+};

@@ -1,0 +1,15 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#pragma once
+
+#include "vyodf_export.h"
+
+/// The kinds of documents, and what each of them is called in a package.
+namespace VyOdf
+{
+enum DocumentType { Text = 0, Graphics = 1, Presentation = 2, Spreadsheet = 3, Chart = 4 };
+
+VYODF_EXPORT const char *mimeType(DocumentType type);
+VYODF_EXPORT const char *templateMimeType(DocumentType type);
+/// "office:drawing", or "drawing" without the namespace.
+VYODF_EXPORT const char *bodyElement(DocumentType type, bool withNamespace = true);
+}

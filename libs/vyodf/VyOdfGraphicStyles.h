@@ -1,0 +1,29 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#pragma once
+
+#include "vyodf_export.h"
+
+#include <QString>
+
+class QBrush;
+class QPen;
+class QTransform;
+class VyGenStyle;
+class VyGenStyles;
+class VyOdfStylesReader;
+class VyStyleStack;
+
+/// Brushes, pens and transformations as documents have them.
+class VYODF_EXPORT VyOdfGraphicStyles
+{
+public:
+    static void saveOdfFillStyle(VyGenStyle &style, VyGenStyles &mainStyles, const QBrush &brush);
+    static void saveOdfStrokeStyle(VyGenStyle &style, VyGenStyles &mainStyles, const QPen &pen);
+
+    /// `fill` and `stroke` are the values of `draw:fill` and `draw:stroke`.
+    static QBrush loadOdfFillStyle(const VyStyleStack &stack, const QString &fill, const VyOdfStylesReader &reader);
+    static QPen loadOdfStrokeStyle(const VyStyleStack &stack, const QString &stroke, const VyOdfStylesReader &reader);
+
+    static QString saveTransformation(const QTransform &matrix, bool appendUnit = true);
+    static QTransform loadTransformation(const QString &text);
+};

@@ -1,0 +1,28 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#pragma once
+
+#include "VyStyle.h"
+
+#include <QSharedPointer>
+
+/// How a whole table stands on its page.
+class VYODF_EXPORT VyTblStyle : public VyStyle
+{
+public:
+    enum HorizontalAlign { AlignCenter = 0, AlignLeft = 1, AlignMargins = 2, AlignRight = 3 };
+
+    static QSharedPointer<VyTblStyle> create();
+
+    HorizontalAlign horizontalAlign() const { return m_align; }
+    void setHorizontalAlign(HorizontalAlign align) { m_align = align; }
+    void setMasterPageName(const QString &name) { m_masterPage = name; }
+
+protected:
+    VyTblStyle() = default;
+    VyGenStyle toGenStyle() const override;
+    QString baseName() const override;
+
+private:
+    HorizontalAlign m_align = AlignMargins;
+    QString m_masterPage;
+};

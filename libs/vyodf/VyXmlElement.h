@@ -1,0 +1,47 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#pragma once
+
+#include "VyXmlNode.h"
+
+/**
+ * An element of a parsed document.
+ *
+ * An absent attribute reads as a null string, a present empty one as an empty
+ * string that is not null.
+ */
+class VYODF_EXPORT VyXmlElement : public VyXmlNode
+{
+public:
+    VyXmlElement() = default;
+
+    const QString &localName() const;
+    const QString &namespaceURI() const;
+    const QString &nodeName() const; ///< As written: "table:table".
+    const QString &tagName() const { return localName(); }
+    bool is(const QString &ns, const char *localName) const;
+    bool is(const QString &ns, const QString &localName) const;
+
+    /// By the name as written.
+    bool hasAttribute(const char *qualifiedName) const;
+    bool hasAttribute(const QString &qualifiedName) const;
+    QString attribute(const char *qualifiedName, const QString &defaultValue = QString()) const;
+    QString attribute(const QString &qualifiedName, const QString &defaultValue = QString()) const;
+
+    bool hasAttributeNS(const QString &ns, const char *localName) const;
+    bool hasAttributeNS(const QString &ns, const QString &localName) const;
+    QString attributeNS(const QString &ns, const char *localName, const QString &defaultValue = QString()) const;
+    QString attributeNS(const QString &ns, const QString &localName, const QString &defaultValue = QString()) const;
+
+    /// The first attribute with this local name, whatever its namespace.
+    QString attributeAnyNS(const char *localName) const;
+    QString attributeAnyNS(const QString &localName) const;
+
+    /// The value as UTF-8 in the tree, for readers that convert nothing; null when absent.
+    const char *rawAttributeNS(const QString &ns, const char *localName) const;
+    const char *rawAttributeNS(const QString &ns, const QString &localName) const;
+
+private:
+    friend class VyXmlNode;
+    friend class VyXmlDocument;
+    using VyXmlNode::VyXmlNode;
+};
