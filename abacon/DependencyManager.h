@@ -1,0 +1,55 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#pragma once
+
+#include "Region.h"
+#include "abaconodf_export.h"
+
+#include <QMap>
+#include <QObject>
+
+#include <functional>
+
+class VyUpdater;
+
+namespace Orvanta::Abacon
+{
+/**
+ * Which cells each formula reads, and which formulas read a cell.
+ *
+ * Kept current by the workbook, which reports every changed formula and named area. Nothing here calculates.
+ */
+class ABACONODF_EXPORT DependencyManager : public QObject
+{
+    Q_OBJECT
+public:
+    explicit DependencyManager(const Map *map);
+    ~DependencyManager() override;
+
+    void reset();
+    /// Formulas in the region were set, changed or removed.
+    void regionChanged(const Region &region);
+    void updateAllDependencies(const Map *map, VyUpdater *updater = nullptr);
+    /// Rewrites the formulas that read the region, so that they read it at its new place.
+    void regionMoved(const Region &movedRegion, const Cell &destination);
+
+    /// The formula cells that read `cell`.
+    Region consumingRegion(const Cell &cell) const;
+    /// The part of `region` that some formula reads.
+    Region reduceToProvidingRegion(const Region &region) const;
+
+    /// How many formulas stand behind each formula cell at most: 1 if it reads only constants, 0 if it is part of a circle.
+    QMap<Cell, int> depths() const;
+
+    void visitConsumers(const Cell &cell, const std::function<void(const Cell &)> &visit) const;
+    void visitConsumers(const Region &region, const std::function<void(const Cell &)> &visit) const;
+
+public Q_SLOTS:
+    void namedAreaModified(const QString &name);
+    void addSheet(Orvanta::Abacon::Sheet *sheet);
+    void removeSheet(Orvanta::Abacon::Sheet *sheet);
+
+private:
+    class Private;
+    const std::unique_ptr<Private> d;
+};
+}

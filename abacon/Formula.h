@@ -1,0 +1,86 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#pragma once
+
+#include "Token.h"
+#include "abaconodf_export.h"
+
+#include <QHash>
+#include <QSharedDataPointer>
+
+#include <functional>
+
+class KLocale;
+class QTextStream;
+
+namespace Orvanta::Abacon
+{
+class Cell;
+class Sheet;
+class Value;
+
+/// For each key, the cell to read in its place.
+using CellIndirection = QHash<Cell, Cell>;
+
+/**
+ * The formula of a cell, or of a sheet where no cell has it (conditions, dialogs).
+ *
+ * Setting the text costs nothing: it is compiled when first needed, once for all copies.
+ */
+class ABACONODF_EXPORT Formula
+{
+public:
+    Formula();
+    explicit Formula(Sheet *sheet);
+    Formula(Sheet *sheet, const Cell &cell);
+    Formula(const Formula &other);
+    ~Formula();
+    Formula &operator=(const Formula &other);
+
+    static Formula empty();
+
+    const Cell &cell() const;
+    Sheet *sheet() const;
+
+    /// The text with its leading "=".
+    QString expression() const;
+    void setExpression(const QString &expression);
+    void clear();
+
+    bool isValid() const;
+    Tokens tokens() const;
+    /// Numbers are read as `locale` writes them; without one the decimal point is ".".
+    Tokens scan(const QString &expression, const KLocale *locale = nullptr) const;
+
+    /// The expression with other references: `replacement` is asked for each Cell and Range token, a null text keeps it.
+    /// Everything else stays as it was written.
+    QString withReferences(const std::function<QString(const Token &)> &replacement) const;
+
+    Value eval() const;
+    /// Follows the formulas behind the references instead of reading their results, with some cells replaced by others.
+    Value eval(const CellIndirection &indirections) const;
+
+    /// Whether it calls a function whose result may change although no cell did that it names.
+    bool isVolatile() const;
+
+    bool operator==(const Formula &other) const;
+    bool operator!=(const Formula &other) const { return !(*this == other); }
+
+    QString dump() const;
+
+protected:
+    bool isNamedArea(const QString &name) const;
+    void compile(const Tokens &tokens) const;
+
+private:
+    friend class FormulaEvaluator;
+    class Private;
+    QExplicitlySharedDataPointer<Private> d;
+};
+}
+
+Q_DECLARE_TYPEINFO(Orvanta::Abacon::Formula, Q_MOVABLE_TYPE);
+
+namespace Orvanta::Abacon
+{
+ABACONODF_EXPORT QTextStream &operator<<(QTextStream &stream, const Formula &formula);
+}

@@ -1,0 +1,102 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#pragma once
+
+#include "Region.h"
+#include "abaconodf_export.h"
+
+#include <QString>
+#include <QVector>
+
+namespace Orvanta::Abacon
+{
+class Function;
+class Sheet;
+class Value;
+class ValueCalc;
+
+/// The cells that an argument was read from; all −1 for one that is no reference.
+struct RangeInfo {
+    int col1 = -1;
+    int col2 = -1;
+    int row1 = -1;
+    int row2 = -1;
+
+    int columns() const { return col2 - col1 + 1; }
+    int rows() const { return row2 - row1 + 1; }
+};
+
+/// What a function gets besides the values of its arguments.
+struct FuncExtra {
+    Function *function = nullptr;
+    QVector<RangeInfo> ranges; ///< one for each argument
+    QVector<Region> regions; ///< one for each argument, empty for one that is no reference
+    Sheet *sheet = nullptr; ///< of the formula; null when it stands on none
+    int row = 0; ///< of the formula's cell; 0 when it belongs to none
+    int column = 0;
+    Region result; ///< set by functions that answer a reference, such as OFFSET
+};
+
+/// How a function is written: a free function over the values of its arguments.
+using FunctionPtr = Value (*)(QVector<Value> args, ValueCalc *calc, FuncExtra *extra);
+
+/**
+ * A spreadsheet function: its names, what arguments it takes, and how it is computed.
+ *
+ * A function sees its arguments one value at a time: given a range it is called for each of the cells, and an error
+ * among the arguments is the result without a call. The setters say where it wants it otherwise.
+ */
+class ABACONODF_EXPORT Function
+{
+public:
+    Function(const QString &name, FunctionPtr function);
+    virtual ~Function();
+
+    QString name() const;
+
+    /// The name in ODF files, where it differs.
+    QString alternateName() const;
+    void setAlternateName(const QString &name);
+
+    /// One argument unless set. `max` 0: exactly `min`; −1: any number from `min` on.
+    void setParamCount(int min, int max = 0);
+    bool paramCountOkay(int count) const;
+
+    /// All arguments are taken as they are, ranges as arrays.
+    void setAcceptArray(bool accept = true);
+    /// Only these arguments are: bit 0 stands for the first, bit 63 for the 64th and all behind it.
+    void setWholeArguments(quint64 arguments);
+    bool takesWhole(int argument) const;
+
+    /// Errors among the arguments reach the function (IF, ISERROR).
+    void setAcceptError(bool accept = true);
+
+    /// The result may change although no argument did (NOW, OFFSET): computed anew with every change.
+    void setVolatile(bool isVolatile = true);
+    bool isVolatile() const;
+
+    bool needsExtra() const;
+    void setNeedsExtra(bool needs);
+
+    Value exec(const QVector<Value> &args, ValueCalc *calc, FuncExtra *extra) const;
+
+private:
+    Q_DISABLE_COPY(Function)
+    class Private;
+    const std::unique_ptr<Private> d;
+};
+
+/// A function with its arguments, to be called later.
+class ABACONODF_EXPORT FunctionCaller
+{
+public:
+    FunctionCaller(FunctionPtr function, const QVector<Value> &args, ValueCalc *calc, FuncExtra *extra);
+
+    Value exec() const;
+    Value exec(const QVector<Value> &args) const;
+
+    FunctionPtr function;
+    QVector<Value> args;
+    ValueCalc *calc;
+    FuncExtra *extra;
+};
+}

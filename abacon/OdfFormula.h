@@ -1,0 +1,30 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#pragma once
+
+#include "abaconodf_export.h"
+
+#include <QString>
+
+class KLocale;
+class QRect;
+
+namespace Orvanta::Abacon::Odf
+{
+/// Formulas of the engine ("=SUM(A1:B2)*1,5") as ODF writes them ("=SUM([.A1:.B2])*1.5"). What cannot be read stays as it is.
+ABACONODF_EXPORT QString encodeFormula(const QString &expression, const KLocale *locale = nullptr);
+/// And back. `namespacePrefix` is what stood before the formula ("of:", "oooc:", "msoxl:").
+ABACONODF_EXPORT QString decodeFormula(const QString &expression, const KLocale *locale = nullptr, const QString &namespacePrefix = QString());
+
+/// "$Sheet1.$B$3"
+ABACONODF_EXPORT QString convertRefToBase(const QString &sheetName, const QRect &rect);
+/// "$Sheet1.$A$1:.$C$4"
+ABACONODF_EXPORT QString convertRefToRange(const QString &sheetName, const QRect &rect);
+/// "Sheet1.A1:Sheet1.C4"
+ABACONODF_EXPORT QString convertRangeToRef(const QString &sheetName, const QRect &rect);
+}
+
+namespace REVAZIV
+{
+/// A formula of an OOXML workbook in the syntax that Odf::decodeFormula reads.
+ABACONODF_EXPORT QString convertFormula(const QString &expression);
+}

@@ -1,0 +1,53 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#pragma once
+
+#include "abaconodf_export.h"
+
+#include <QObject>
+
+#include <memory>
+
+class VyUpdater;
+
+namespace Orvanta::Abacon
+{
+class Map;
+class RangeCache;
+class Region;
+class Sheet;
+
+/**
+ * Calculates formulas and stores their results, each after the formulas that it reads.
+ *
+ * Every pass ends with the volatile formulas. A request made while a pass runs is dropped.
+ */
+class ABACONODF_EXPORT RecalcManager : public QObject
+{
+    Q_OBJECT
+public:
+    explicit RecalcManager(Map *map);
+    ~RecalcManager() override;
+
+    /// Values or formulas in the region changed: calculates its formulas and all that depends on the region.
+    void regionChanged(const Region &region);
+    void recalcSheet(Sheet *sheet);
+    void recalcMap(VyUpdater *updater = nullptr);
+    /// After loading: only the formulas without a stored result, the volatile ones, and what depends on these.
+    void recalcLoaded(VyUpdater *updater = nullptr);
+    /// Something changed that formulas see but no cell holds, such as hidden rows.
+    void recalcVolatile();
+
+    bool isActive() const;
+
+    /// The arrays that formulas have read in this pass; null when none runs.
+    RangeCache *rangeCache() const;
+
+public Q_SLOTS:
+    void addSheet(Orvanta::Abacon::Sheet *sheet);
+    void removeSheet(Orvanta::Abacon::Sheet *sheet);
+
+private:
+    class Private;
+    const std::unique_ptr<Private> d;
+};
+}
