@@ -1,0 +1,58 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#pragma once
+
+#include "CustomStyle.h"
+
+#include <QHash>
+#include <QStringList>
+
+#include <map>
+#include <memory>
+
+namespace Orvanta::Abacon
+{
+class Map;
+
+/// The named cell styles of a workbook.
+class ABACONODF_EXPORT StyleManager
+{
+public:
+    StyleManager();
+    ~StyleManager();
+    StyleManager(const StyleManager &) = delete;
+    StyleManager &operator=(const StyleManager &) = delete;
+
+    CustomStyle *defaultStyle() const;
+    void resetDefaultStyle();
+    void createBuiltinStyles();
+
+    int count() const; ///< without the default style
+    QStringList styleNames() const; ///< "Default" first
+    CustomStyle *style(const QString &name) const; ///< null when unknown
+    /// The named style with all that its ancestors set, the default style left out; empty when unknown.
+    Style composedStyle(const QString &name) const;
+
+    void insertStyle(CustomStyle *style); ///< owned from now on; renamed when its name is taken
+    void takeStyle(CustomStyle *style); ///< owned by the caller from now on
+    void changeName(const QString &oldName, const QString &newName);
+    bool checkCircle(const QString &name, const QString &parent) const; ///< false when it would be its own ancestor
+    bool validateStyleName(const QString &name, const CustomStyle *style) const;
+
+    /// While loading: the name of the style that the document calls `name`. After saving: the other way round.
+    QString openDocumentName(const QString &name) const;
+
+    void loadOdfStyleTemplate(VyOdfStylesReader &stylesReader, Map *map);
+    QHash<QString, Style> loadOdfAutoStyles(VyOdfStylesReader &stylesReader, QHash<QString, Conditions> &conditionalStyles, const ValueParser *parser);
+    void releaseUnusedAutoStyles(QHash<QString, Style> autoStyles);
+    void saveOdf(VyGenStyles &mainStyles);
+
+    bool loadXML(const VyXmlElement &styles);
+    QDomElement save(QDomDocument &doc) const;
+
+private:
+    std::unique_ptr<CustomStyle> m_defaultStyle;
+    std::map<QString, std::unique_ptr<CustomStyle>> m_styles;
+    QHash<QString, QString> m_loadedNames; ///< from the document's names, while it is loaded
+    QHash<QString, QString> m_savedNames; ///< to the document's names, once saved
+};
+}
