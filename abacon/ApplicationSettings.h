@@ -1,0 +1,69 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#pragma once
+
+#include "Global.h"
+#include "abaconodf_export.h"
+
+#include <KCompletion>
+
+#include <QColor>
+#include <QObject>
+
+namespace Orvanta::Abacon
+{
+/// How the user likes to view and edit the workbook. The application reads and writes its configuration.
+class ABACONODF_EXPORT ApplicationSettings : public QObject
+{
+    Q_OBJECT
+    Q_PROPERTY(bool showVerticalScrollBar READ showVerticalScrollBar WRITE setShowVerticalScrollBar)
+    Q_PROPERTY(bool showHorizontalScrollBar READ showHorizontalScrollBar WRITE setShowHorizontalScrollBar)
+    Q_PROPERTY(bool showColumnHeader READ showColumnHeader WRITE setShowColumnHeader)
+    Q_PROPERTY(bool showRowHeader READ showRowHeader WRITE setShowRowHeader)
+    Q_PROPERTY(bool showStatusBar READ showStatusBar WRITE setShowStatusBar)
+    Q_PROPERTY(bool showTabBar READ showTabBar WRITE setShowTabBar)
+
+public:
+    bool showVerticalScrollBar() const { return m_showVerticalScrollBar; }
+    void setShowVerticalScrollBar(bool on) { m_showVerticalScrollBar = on; }
+    bool showHorizontalScrollBar() const { return m_showHorizontalScrollBar; }
+    void setShowHorizontalScrollBar(bool on) { m_showHorizontalScrollBar = on; }
+    bool showColumnHeader() const { return m_showColumnHeader; }
+    void setShowColumnHeader(bool on) { m_showColumnHeader = on; }
+    bool showRowHeader() const { return m_showRowHeader; }
+    void setShowRowHeader(bool on) { m_showRowHeader = on; }
+    bool showStatusBar() const { return m_showStatusBar; }
+    void setShowStatusBar(bool on) { m_showStatusBar = on; }
+    bool showTabBar() const { return m_showTabBar; }
+    void setShowTabBar(bool on) { m_showTabBar = on; }
+
+    bool captureAllArrowKeys() const { return m_captureAllArrowKeys; }
+    void setCaptureAllArrowKeys(bool on) { m_captureAllArrowKeys = on; }
+    QColor gridColor() const { return m_gridColor; }
+    void setGridColor(const QColor &color) { m_gridColor = color; }
+    QColor pageBorderColor() const { return m_pageBorderColor; }
+    void changePageBorderColor(const QColor &color) { m_pageBorderColor = color; }
+    KCompletion::CompletionMode completionMode() const { return m_completionMode; }
+    void setCompletionMode(KCompletion::CompletionMode mode) { m_completionMode = mode; }
+    MoveTo moveToValue() const { return m_moveTo; }
+    void setMoveToValue(MoveTo moveTo) { m_moveTo = moveTo; }
+    MethodOfCalc getTypeOfCalc() const { return m_methodOfCalc; }
+    void setTypeOfCalc(MethodOfCalc method) { m_methodOfCalc = method; }
+    double indentValue() const { return m_indent; } // points
+    void setIndentValue(double indent) { m_indent = indent; }
+
+private:
+    bool m_showVerticalScrollBar = true;
+    bool m_showHorizontalScrollBar = true;
+    bool m_showColumnHeader = true;
+    bool m_showRowHeader = true;
+    bool m_showStatusBar = true;
+    bool m_showTabBar = true;
+    bool m_captureAllArrowKeys = true;
+    QColor m_gridColor = Qt::lightGray;
+    QColor m_pageBorderColor = Qt::red;
+    KCompletion::CompletionMode m_completionMode = KCompletion::CompletionAuto;
+    MoveTo m_moveTo = MoveTo::Down;
+    MethodOfCalc m_methodOfCalc = MethodOfCalc::Sum;
+    double m_indent = 10.0;
+};
+}

@@ -1,0 +1,167 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#pragma once
+
+#include "Paste.h"
+#include "abaconodf_export.h"
+
+#include <QHash>
+#include <QPoint>
+#include <QRect>
+#include <QSharedPointer>
+#include <QString>
+
+class KLocale;
+class QDate;
+class QDomDocument;
+class QDomElement;
+class QTextDocument;
+class QTime;
+class VyGenStyles;
+class VyShapeLoadingContext;
+class VyXmlElement;
+class VyXmlWriter;
+
+namespace Orvanta::Abacon
+{
+class Conditions;
+class Database;
+class Formula;
+class OdfLoadingContext;
+class OdfSavingContext;
+class Sheet;
+class Style;
+class Validity;
+class Value;
+struct ShapeLoadingData;
+
+/**
+ * The name of one cell: a sheet, a column and a row.
+ *
+ * It holds no data. Everything a cell carries lies in the sheet's cell storage
+ * and is looked up there on every call, so a handle costs nothing to make and
+ * never goes stale. A null cell can only be copied, compared and asked isNull().
+ */
+class ABACONODF_EXPORT Cell
+{
+public:
+    Cell() = default;
+    Cell(const Sheet *sheet, int column, int row)
+        : m_sheet(const_cast<Sheet *>(sheet)), m_column(column), m_row(row) {}
+    Cell(const Sheet *sheet, const QPoint &position) : Cell(sheet, position.x(), position.y()) {}
+
+    bool isNull() const { return !m_sheet; }
+    bool operator!() const { return isNull(); }
+    Sheet *sheet() const { return m_sheet; }
+    int column() const { return m_column; }
+    int row() const { return m_row; }
+    QPoint cellPosition() const { return QPoint(m_column, m_row); }
+    bool operator==(const Cell &other) const
+    {
+        return m_row == other.m_row && m_column == other.m_column && m_sheet == other.m_sheet;
+    }
+    bool operator!=(const Cell &other) const { return !(*this == other); }
+    bool operator<(const Cell &other) const; // by sheet, row, column
+
+    static QString columnName(unsigned int column); // 28 → "AB"
+    QString columnName() const { return columnName(m_column); }
+    static QString name(int column, int row); // "B3"
+    QString name() const { return name(m_column, m_row); }
+    static QString fullName(const Sheet *sheet, int column, int row); // "Data!B3"
+    QString fullName() const { return fullName(m_sheet, m_column, m_row); }
+    KLocale *locale() const;
+
+    Value value() const;
+    Formula formula() const;
+    QString userInput() const; // a formula's text, else the text as typed
+    QString editText() const; // what an editor offers: means the same as the cell in the present locale
+    QString comment() const;
+    QString link() const;
+    Conditions conditions() const;
+    Validity validity() const;
+    Database database() const;
+    Style style() const;
+    Style effectiveStyle() const; // with the conditional style that applies now
+    QSharedPointer<QTextDocument> richText() const;
+
+    bool isDefault() const;
+    bool hasDefaultContent() const; // like isDefault(), whatever the style
+    bool isEmpty() const; // neither value nor formula
+    bool isFormula() const;
+    bool isText() const;
+    bool isDate() const;
+    bool isTime() const;
+    bool needsPrinting() const;
+    double width() const; // with the merged columns, hidden ones included
+    double height() const;
+
+    bool doesMergeCells() const;
+    bool isPartOfMerged() const;
+    Cell masterCell() const;
+    int mergedXCells() const;
+    int mergedYCells() const;
+    void mergeCells(int column, int row, int extraColumns, int extraRows);
+    bool isLocked() const;
+    QRect lockedCells() const;
+
+    /// Enters `text` as if typed: a formula, or a constant that is parsed and tested by the validity rule.
+    void parseUserInput(const QString &text);
+    void setUserInput(const QString &text); // leaves the value alone
+    void setRawUserInput(const QString &text); // leaves everything else alone
+    bool makeFormula(); // false, and an error in the cell, when the formula does not compile
+    void setValue(const Value &value);
+    void setFormula(const Formula &formula);
+    void setLink(const QString &link); // also the text of an empty cell
+    void setComment(const QString &comment);
+    void setConditions(const Conditions &conditions);
+    void setValidity(const Validity &validity);
+    void setStyle(const Style &style);
+    void setRichText(const QSharedPointer<QTextDocument> &text);
+
+    /**
+     * The text shown in the cell. An empty style stands for the cell's own.
+     * `value` gets the formatted value, unless the formula itself is shown;
+     * `showFormula` asks for that instead of the sheet's setting and tells whether it was done.
+     */
+    QString displayText(const Style &style, Value *value = nullptr, bool *showFormula = nullptr) const;
+    QString displayText() const;
+    int effectiveAlignX() const; // a Style::HAlign, never "not set"
+
+    void copyFormat(const Cell &source);
+    void copyContent(const Cell &source); // relative references move along
+    void copyAll(const Cell &source);
+    bool compareData(const Cell &other) const;
+    QString pasteOperation(const QString &newText, const QString &oldText, Paste::Operation op) const;
+
+    /**
+     * The formula as text that means the same at any other cell: relative references are offsets,
+     * or, with `keepPositions`, the positions they have now. decodeFormula() reads it at this cell.
+     */
+    QString encodeFormula(bool keepPositions = false) const;
+    QString decodeFormula(const QString &text) const;
+
+    // OpenDocument
+    bool loadOdf(const VyXmlElement &element, OdfLoadingContext &tableContext, const QHash<QString, Style> &autoStyles,
+                 const QString &cellStyleName, QList<ShapeLoadingData> &shapeData);
+    ShapeLoadingData loadOdfObject(const VyXmlElement &element, VyShapeLoadingContext &shapeContext);
+    bool saveOdf(VyXmlWriter &xmlWriter, VyGenStyles &mainStyles, int row, int column, int &repeated, OdfSavingContext &tableContext);
+
+    // The native format and the clipboard
+    QDomElement save(QDomDocument &doc, int xOffset, int yOffset, bool keepPositions);
+    bool load(const VyXmlElement &cell, int xShift, int yShift, Paste::Mode mode = Paste::Everything,
+              Paste::Operation op = Paste::Overwrite, bool paste = false);
+    QDate toDate(const VyXmlElement &element);
+    QTime toTime(const VyXmlElement &element);
+
+private:
+    Sheet *m_sheet = nullptr;
+    int m_column = 0;
+    int m_row = 0;
+};
+
+inline uint qHash(const Cell &cell, uint seed = 0)
+{
+    return ::qHash((uint(cell.column()) << 16) + uint(cell.row()), seed);
+}
+}
+
+Q_DECLARE_TYPEINFO(Orvanta::Abacon::Cell, Q_MOVABLE_TYPE);

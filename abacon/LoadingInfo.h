@@ -1,0 +1,51 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#pragma once
+
+#include <QMap>
+#include <QPoint>
+#include <QPointF>
+
+namespace Orvanta::Abacon
+{
+class Sheet;
+
+/// What a file says about the views. It is kept until they have read it.
+class LoadingInfo
+{
+public:
+    enum FileFormat { OpenDocument = 0, NativeFormat = 1, Unknown = 3 };
+
+    FileFormat fileFormat() const { return m_fileFormat; }
+    void setFileFormat(FileFormat format) { m_fileFormat = format; }
+
+    Sheet *initialActiveSheet() const { return m_initialActiveSheet; }
+    void setInitialActiveSheet(Sheet *sheet) { m_initialActiveSheet = sheet; }
+
+    const QMap<Sheet *, QPoint> &cursorPositions() const { return m_cursorPositions; }
+    void setCursorPosition(Sheet *sheet, const QPoint &position) { m_cursorPositions.insert(sheet, position); }
+
+    const QMap<Sheet *, QPointF> &scrollingOffsets() const { return m_scrollingOffsets; }
+    void setScrollingOffset(Sheet *sheet, const QPointF &offset) { m_scrollingOffsets.insert(sheet, offset); }
+
+    bool loadTemplate() const { return m_loadTemplate; }
+    void setLoadTemplate(bool on) { m_loadTemplate = on; }
+
+    /// Nothing here may outlive the sheet it speaks of.
+    void forget(Sheet *sheet);
+
+private:
+    FileFormat m_fileFormat = Unknown;
+    Sheet *m_initialActiveSheet = nullptr;
+    QMap<Sheet *, QPoint> m_cursorPositions;
+    QMap<Sheet *, QPointF> m_scrollingOffsets;
+    bool m_loadTemplate = false;
+};
+
+inline void LoadingInfo::forget(Sheet *sheet)
+{
+    if (m_initialActiveSheet == sheet)
+        m_initialActiveSheet = nullptr;
+    m_cursorPositions.remove(sheet);
+    m_scrollingOffsets.remove(sheet);
+}
+}

@@ -1,0 +1,67 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#pragma once
+
+#include "abaconodf_export.h"
+
+#include <QList>
+#include <QObject>
+
+#include <memory>
+
+class QDomDocument;
+class QDomElement;
+class VyXmlElement;
+class VyXmlWriter;
+
+namespace Orvanta::Abacon
+{
+class Map;
+class Region;
+class Sheet;
+
+/**
+ * The names that formulas can use for ranges of cells.
+ *
+ * The cell storage of the area's sheet knows each area too, and moves it along
+ * with the cells; the manager takes the new ranges from there.
+ */
+class ABACONODF_EXPORT NamedAreaManager : public QObject
+{
+    Q_OBJECT
+
+public:
+    explicit NamedAreaManager(const Map *map);
+    ~NamedAreaManager() override;
+
+    Region namedArea(const QString &name) const;
+    Sheet *sheet(const QString &name) const;
+    bool contains(const QString &name) const;
+    QList<QString> areaNames() const; // in alphabetical order
+
+    /// Drops all names of the sheet.
+    void remove(Sheet *sheet);
+
+    /// Takes the ranges that lie in the region from the cell storages.
+    void regionChanged(const Region &region);
+    void updateAllNamedAreas();
+
+    void loadOdf(const VyXmlElement &body);
+    void saveOdf(VyXmlWriter &xmlWriter) const;
+    void loadXML(const VyXmlElement &parent);
+    QDomElement saveXML(QDomDocument &doc) const;
+
+public Q_SLOTS:
+    /// Only the last range of the region counts. An area that had the name before loses it.
+    void insert(const Region &region, const QString &name);
+    void remove(const QString &name);
+
+Q_SIGNALS:
+    void namedAreaAdded(const QString &name);
+    void namedAreaRemoved(const QString &name);
+    void namedAreaModified(const QString &name);
+
+private:
+    struct Private;
+    std::unique_ptr<Private> d;
+};
+}

@@ -1,0 +1,61 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#pragma once
+
+#include "RunMap.h"
+#include "abaconodf_export.h"
+
+namespace Orvanta::Abacon
+{
+class Sheet;
+
+/**
+ * Height and flags of a sheet's rows, as runs of like rows.
+ *
+ * The queries of a row can also tell the last and the first row of the run that
+ * shares the answer. Every change of visible height goes to the sheet's document
+ * size.
+ */
+class ABACONODF_EXPORT RowFormatStorage
+{
+public:
+    explicit RowFormatStorage(Sheet *sheet);
+    /// Takes the rows of the other, not its sheet.
+    RowFormatStorage &operator=(const RowFormatStorage &other);
+
+    Sheet *sheet() const { return m_sheet; }
+
+    double rowHeight(int row, int *lastRow = nullptr, int *firstRow = nullptr) const;
+    bool isHidden(int row, int *lastRow = nullptr, int *firstRow = nullptr) const;
+    bool isFiltered(int row, int *lastRow = nullptr, int *firstRow = nullptr) const;
+    bool isHiddenOrFiltered(int row, int *lastRow = nullptr, int *firstRow = nullptr) const;
+    bool hasPageBreak(int row, int *lastRow = nullptr, int *firstRow = nullptr) const;
+    bool isDefaultRow(int row, int *lastRow = nullptr, int *firstRow = nullptr) const;
+    double visibleHeight(int row, int *lastRow = nullptr, int *firstRow = nullptr) const;
+
+    double totalRowHeight(int firstRow, int lastRow) const;
+    double totalVisibleRowHeight(int firstRow, int lastRow) const;
+    /// The visible row at `y`; its top edge belongs to it. The last row for anything beyond.
+    int rowForPosition(double y, double *topOfRow = nullptr) const;
+    int lastNonDefaultRow() const; // 1 when there is none
+    bool rowsAreEqual(int row1, int row2) const;
+
+    void setRowHeight(int firstRow, int lastRow, double height); // -1: the default height
+    void setHidden(int firstRow, int lastRow, bool hidden);
+    void setFiltered(int firstRow, int lastRow, bool filtered);
+    void setPageBreak(int firstRow, int lastRow, bool pageBreak);
+    void setDefault(int firstRow, int lastRow);
+
+    /// New rows are as high as the row above them, and visible.
+    void insertRows(int row, int count = 1);
+    void removeRows(int row, int count = 1);
+
+private:
+    template<typename Change> void changeHeights(int firstRow, int lastRow, Change change);
+
+    Sheet *m_sheet;
+    RunMap<double> m_heights; // -1: the default height
+    RunMap<bool> m_hidden;
+    RunMap<bool> m_filtered;
+    RunMap<bool> m_pageBreaks;
+};
+}

@@ -1,0 +1,149 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#pragma once
+
+#include <algorithm>
+#include <vector>
+
+namespace Orvanta::Abacon
+{
+/**
+ * A value for each of the keys 1 to `last`, kept as runs of equal neighbours.
+ *
+ * A search takes the logarithm of the number of runs; setting keys in ascending
+ * order, as loaders do, only ever touches the end.
+ */
+template<typename T>
+class RunMap
+{
+public:
+    struct Run {
+        int first;
+        int last;
+        T value;
+    };
+
+    RunMap(int last, T initial) : m_last(last), m_initial(initial), m_starts{{1, initial}} {}
+
+    /// The run that holds the key; for a key outside, one of its own with the initial value.
+    Run run(int key) const
+    {
+        if (key < 1 || key > m_last)
+            return {key, key, m_initial};
+        const auto next = after(key);
+        return {(next - 1)->first, next == m_starts.end() ? m_last : next->first - 1, (next - 1)->value};
+    }
+    T value(int key) const { return run(key).value; }
+    int runCount() const { return int(m_starts.size()); }
+
+    void set(int first, int last, T value);
+    /// The new keys get `value`; those pushed beyond the end are lost.
+    void insert(int key, int count, T value);
+    /// The keys behind move up; the initial value fills the end.
+    void remove(int key, int count);
+
+private:
+    struct Start {
+        int first;
+        T value;
+    };
+    using Starts = std::vector<Start>;
+
+    typename Starts::const_iterator after(int key) const
+    {
+        return std::upper_bound(m_starts.begin(), m_starts.end(), key, [](int key, const Start &start) { return key < start.first; });
+    }
+    void mergeEqual();
+
+    int m_last;
+    T m_initial;
+    Starts m_starts; // never empty; the first starts at 1; neighbours differ
+};
+
+template<typename T>
+void RunMap<T>::set(int first, int last, T value)
+{
+    first = std::max(first, 1);
+    last = std::min(last, m_last);
+    if (last < first)
+        return;
+
+    const Run before = run(first);
+    const Run behind = run(last);
+    if (before.first == behind.first && before.value == value)
+        return;
+
+    // What replaces the starts within first … last + 1; a start equal to its predecessor is left out.
+    Start added[2];
+    int count = 0;
+    if (first == 1 || run(first - 1).value != value)
+        added[count++] = {first, value};
+    if (last < m_last) {
+        const T next = run(last + 1).value;
+        if (next != value)
+            added[count++] = {last + 1, next};
+    }
+    auto from = m_starts.begin() + (after(first - 1) - m_starts.cbegin());
+    const auto to = m_starts.begin() + (after(last + 1) - m_starts.cbegin());
+    int copied = 0;
+    while (copied < count && from != to)
+        *from++ = added[copied++];
+    if (copied < count)
+        m_starts.insert(from, added + copied, added + count);
+    else
+        m_starts.erase(from, to);
+}
+
+template<typename T>
+void RunMap<T>::insert(int key, int count, T value)
+{
+    if (key < 1 || key > m_last || count < 1)
+        return;
+    count = std::min(count, m_last - key + 1);
+    const T atKey = run(key).value;
+    Starts moved;
+    moved.reserve(m_starts.size() + 2);
+    for (const Start &start : m_starts) {
+        if (start.first < key)
+            moved.push_back(start);
+    }
+    moved.push_back({key, value});
+    if (key + count <= m_last)
+        moved.push_back({key + count, atKey});
+    for (const Start &start : m_starts) {
+        if (start.first > key && start.first + count <= m_last)
+            moved.push_back({start.first + count, start.value});
+    }
+    m_starts = std::move(moved);
+    mergeEqual();
+}
+
+template<typename T>
+void RunMap<T>::remove(int key, int count)
+{
+    if (key < 1 || key > m_last || count < 1)
+        return;
+    count = std::min(count, m_last - key + 1);
+    Starts moved;
+    moved.reserve(m_starts.size() + 2);
+    for (const Start &start : m_starts) {
+        if (start.first < key)
+            moved.push_back(start);
+    }
+    if (key + count <= m_last)
+        moved.push_back({key, run(key + count).value});
+    for (const Start &start : m_starts) {
+        if (start.first > key + count)
+            moved.push_back({start.first - count, start.value});
+    }
+    moved.push_back({m_last - count + 1, m_initial});
+    m_starts = std::move(moved);
+    mergeEqual();
+}
+
+template<typename T>
+void RunMap<T>::mergeEqual()
+{
+    m_starts.erase(std::unique(m_starts.begin(), m_starts.end(), [](const Start &a, const Start &b) { return a.value == b.value; }),
+                   m_starts.end());
+}
+}

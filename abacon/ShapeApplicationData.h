@@ -1,0 +1,38 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#pragma once
+
+#include "abaconodf_export.h"
+
+#include <VyShapeApplicationData.h>
+
+#include <QPoint>
+#include <QPointF>
+#include <QRectF>
+
+namespace Orvanta::Abacon
+{
+/// What the engine knows of a shape on a sheet.
+class ABACONODF_EXPORT ShapeApplicationData : public VyShapeApplicationData
+{
+public:
+    /// An anchored shape moves along with the cells under it.
+    bool isAnchoredToCell() const { return m_anchoredToCell; }
+    void setAnchoredToCell(bool on) { m_anchoredToCell = on; }
+
+    /// The anchor as the file has it. While the shape has not moved, it is written back like this: working it out
+    /// anew would give the neighbouring cell for a shape on a border, and an end cell to shapes that had none.
+    struct Anchor {
+        QPoint startCell; // (0, 0): none
+        QPointF offset;
+        QPoint endCell; // (0, 0): none
+        QPointF endPoint;
+        QRectF box; // where that put the shape
+    };
+    const Anchor &loadedAnchor() const { return m_loadedAnchor; }
+    void setLoadedAnchor(const Anchor &anchor) { m_loadedAnchor = anchor; }
+
+private:
+    bool m_anchoredToCell = true;
+    Anchor m_loadedAnchor;
+};
+}

@@ -1,0 +1,56 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#pragma once
+
+#include "abaconodf_export.h"
+
+#include <QRect>
+#include <QRectF>
+
+#include <memory>
+
+namespace Orvanta::Abacon
+{
+class HeaderFooter;
+class PrintSettings;
+class Sheet;
+
+/**
+ * Lays a sheet out in pages: bands of columns, one page wide, crossed with bands of rows, one page high.
+ *
+ * The bands are worked out as far as somebody has asked, and dropped from where something changes.
+ * setSettings() with `force` works out all of them.
+ */
+class ABACONODF_EXPORT SheetPrint
+{
+public:
+    explicit SheetPrint(Sheet *sheet);
+    ~SheetPrint();
+
+    PrintSettings *settings() const;
+    HeaderFooter *headerFooter() const;
+    void setSettings(const PrintSettings &settings, bool force = false);
+
+    /// Whether a page begins at the column, or has just ended.
+    bool isColumnOnNewPage(int column);
+    bool isRowOnNewPage(int row);
+    /// Widths or breaks have changed from this column (row) on.
+    void updateHorizontalPageParameters(int column);
+    void updateVerticalPageParameters(int row);
+
+    // Of the pages worked out so far, counted from 1
+    int pageCount() const;
+    QRect cellRange(int page) const;
+    /// Left and top are the space that the repeated columns and rows take; width and height include it.
+    QRectF documentArea(int page) const;
+
+    // The print range and the repeated lines follow the cells.
+    void insertColumn(int column, int count = 1);
+    void insertRow(int row, int count = 1);
+    void removeColumn(int column, int count = 1);
+    void removeRow(int row, int count = 1);
+
+private:
+    struct Private;
+    std::unique_ptr<Private> d;
+};
+}
