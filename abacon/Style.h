@@ -1,7 +1,8 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #pragma once
 
-#include "CalculationSettings.h"
+#include "FloatFormat.h"
+#include "Format.h"
 #include "Paste.h"
 #include "abaconodf_export.h"
 
@@ -60,7 +61,7 @@ public:
 
     enum HAlign : int { HAlignUndefined = 0, Left = 1, Center = 2, Right = 3, Justified = 4 };
     enum VAlign : int { VAlignUndefined = 0, Top = 1, Middle = 2, Bottom = 3, VDistributed = 4, VJustified = 5 };
-    enum FloatFormat : int { OnlyNegativeSigned = 0, AlwaysSigned = 1, NeverSigned = 2 };
+    using FloatFormat = Abacon::FloatFormat;
     enum FloatColor : int { AllBlack = 0, NegativeRed = 1 };
 
     Style();
@@ -88,7 +89,6 @@ public:
     void loadAttributes(const QList<SharedSubStyle> &subStyles);
     void insertSubStyle(const SharedSubStyle &subStyle);
     static SharedSubStyle createSubStyle(Key key, const QVariant &value);
-    static bool compare(const SubStyle *a, const SubStyle *b);
 
     void setDefault();
     void setParentName(const QString &name);
@@ -173,7 +173,6 @@ public:
     bool hideFormula() const;
 
     QTextCharFormat asCharFormat() const;
-    static QString colorName(const QColor &color);
 
     void loadOdfStyle(VyOdfStylesReader &stylesReader, const VyXmlElement &element, Conditions &conditions, StyleManager *styleManager,
                       const ValueParser *parser);

@@ -3,12 +3,12 @@
 
 #include "SubStyle.h"
 
-#include <QObject>
 #include <QPair>
 #include <QRectF>
-#include <QRegion>
 
 #include <memory>
+
+class QRegion;
 
 namespace Orvanta::Abacon
 {
@@ -19,37 +19,41 @@ class Region;
 /**
  * The cell styles of a sheet.
  *
- * Kept are pairs of a rectangle and a sub-style, the later above the earlier;
- * the style of a cell is composed from all that lie over it. Applying a style
- * only adds pairs, those that no longer show are removed one by one later on.
+ * Every combination of sub-styles that occurs is kept once, with the style
+ * composed from it. Columns hold runs of rows with the same combination, and
+ * neighbouring columns with the same runs are one: a lookup is two binary
+ * searches, whatever the number of styled cells.
  */
-class ABACONODF_EXPORT StyleStorage : public QObject
+class ABACONODF_EXPORT StyleStorage
 {
-    Q_OBJECT
-
 public:
-    /// Former pairs; inserting them again in this order restores what was.
+    /// What was there before; inserting the pairs again in this order restores it.
     using UndoData = QList<QPair<QRectF, SharedSubStyle>>;
 
-    explicit StyleStorage(Map *map);
+    explicit StyleStorage(const Map *map);
     StyleStorage(const StyleStorage &other);
-    ~StyleStorage() override;
+    ~StyleStorage();
+    StyleStorage &operator=(const StyleStorage &) = delete;
 
     Style contains(const QPoint &cell) const; ///< the composed style of a cell
-    Style contains(const QRect &rect) const; ///< what lies over the whole rectangle
-    Style intersects(const QRect &rect) const;
+    Style contains(const QRect &rect) const; ///< what all cells of the rectangle have in common
 
-    QRect usedArea() const; ///< without whole columns and rows
-    int firstColumnIndexInRow(int row) const;
+    // Styled are cells that look otherwise than the styles of their whole row or column say.
+    QRect usedArea() const;
+    int firstColumnIndexInRow(int row) const; ///< the first styled column, 0 when there is none
     int nextColumnIndexInRow(int column, int row) const;
     int nextColumnStyleIndex(int column) const; ///< the next column with a style of its own, 0 when there is none
     int nextRowStyleIndex(int row) const;
+    int nextRowEdge(int row) const; ///< the next row below that differs from the one above it, `lastRow` + 1 when there is none
 
-    void insert(const QRect &rect, const SharedSubStyle &subStyle, bool markRegionChanged);
+    void insert(const QRect &rect, const SharedSubStyle &subStyle);
     void insert(const Region &region, const Style &style);
-    void load(const QList<QPair<QRegion, Style>> &styles); ///< put into place on first use
+    /// Replaces everything. Where regions overlap, the later pair lies on top.
+    void load(const QList<QPair<QRegion, Style>> &styles);
 
     UndoData undoData(const Region &region) const;
+
+    // New cells look like those before them. What goes comes back as undo data.
     UndoData insertRows(int position, int number = 1);
     UndoData insertColumns(int position, int number = 1);
     UndoData removeRows(int position, int number = 1);
@@ -62,10 +66,8 @@ public:
     /// Fills the context's default styles of columns and rows; the counts grow to cover them.
     void saveOdfCreateDefaultStyles(int &maxCols, int &maxRows, OdfSavingContext &tableContext) const;
 
+    /// To be called when named styles change.
     void invalidateCache();
-
-protected Q_SLOTS:
-    void garbageCollection();
 
 private:
     class Private;
