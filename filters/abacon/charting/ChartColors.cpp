@@ -1,0 +1,155 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#include "ChartColors.h"
+
+#include <DrawingMLTheme.h>
+#include <VyGenStyle.h>
+#include <VyGenStyles.h>
+
+using namespace Charting;
+
+namespace
+{
+QColor withLightness(const QColor &color, double factor, double white)
+{
+    double hue, saturation, lightness;
+    color.getHslF(&hue, &saturation, &lightness);
+    return QColor::fromHslF(hue, saturation, qBound(0.0, lightness * factor + white, 1.0));
+}
+
+QColor tint(const QColor &color, double factor)
+{
+    return color.isValid() ? withLightness(color, factor, 1 - factor) : color;
+}
+
+QColor shade(const QColor &color, double factor)
+{
+    return color.isValid() ? withLightness(color, factor, 0) : color;
+}
+
+void setOpacity(VyGenStyle &style, const QColor &color)
+{
+    if (color.alpha() < 255)
+        style.addProperty("draw:opacity", QString::number(color.alphaF() * 100, 'g', 6) + '%', VyGenStyle::GraphicType);
+}
+}
+
+ChartColors::ChartColors(const Chart &chart, const REVAZIV::DrawingMLTheme *theme, const QList<QColor> *palette)
+    : m_chart(chart)
+    , m_theme(theme)
+    , m_palette(palette)
+{
+}
+
+/// The last two rows of styles also colour the areas behind the series.
+bool ChartColors::followsStyle() const
+{
+    return m_theme && !m_chart.areaFormat && m_chart.style >= 33 && m_chart.style <= 48;
+}
+
+/// A chart may have more series than the palette has colours: these start again.
+QColor ChartColors::paletteColor(int entry) const
+{
+    return m_palette && !m_palette->isEmpty() ? m_palette->at(entry % m_palette->size()) : QColor();
+}
+
+QColor ChartColors::schemeColor(const QString &name) const
+{
+    const auto *item = m_theme ? m_theme->colorScheme.value(name) : nullptr;
+    return item ? item->value() : QColor();
+}
+
+QColor ChartColors::text() const
+{
+    return followsStyle() ? schemeColor(m_chart.style <= 40 ? "dk1" : "lt1") : QColor();
+}
+
+QColor ChartColors::themeFill(int index, int count) const
+{
+    if (!m_theme || m_chart.style < 1 || m_chart.style > 48)
+        return QColor();
+    const int group = (m_chart.style - 1) % 8;
+    if (group == 0) {
+        constexpr double greys[] = {0.885, 0.55, 0.78, 0.925, 0.7, 0.3};
+        return tint(schemeColor("dk1"), greys[index % 6]);
+    }
+    if (group == 1)
+        return schemeColor(QString("accent%1").arg(index % 6 + 1));
+    const QColor accent = schemeColor(QString("accent%1").arg(group - 1));
+    const double lighter = (double(index) / (count + 1) * 140 - 70) / 100;
+    return lighter > 0 ? tint(accent, 1 - lighter) : shade(accent, 1 + lighter);
+}
+
+void ChartColors::fillChart(VyGenStyle &style, VyGenStyles &gradients) const
+{
+    if (fillWithGradient(m_chart.fillGradient, style, gradients))
+        return;
+    const AreaFormat *format = m_chart.areaFormat;
+    QColor color = followsStyle() ? schemeColor(m_chart.style <= 40 ? "lt1" : "dk1") : QColor();
+    if (format && format->filled)
+        color = format->foreground;
+    if (!color.isValid())
+        color = Qt::white;
+    setFill(style, color);
+    setOpacity(style, color);
+}
+
+void ChartColors::fillPlotArea(VyGenStyle &style, VyGenStyles &gradients) const
+{
+    if (fillWithGradient(m_chart.plotAreaFillGradient, style, gradients))
+        return;
+    const AreaFormat *own = m_chart.plotArea ? m_chart.plotArea->areaFormat : nullptr;
+    const AreaFormat *format = own && own->filled ? own : m_chart.areaFormat;
+    QColor color;
+    if (format)
+        color = format->foreground;
+    else if (followsStyle() && m_chart.style <= 34)
+        color = tint(schemeColor("dk1"), 0.2);
+    else if (followsStyle() && m_chart.style <= 40)
+        color = schemeColor(QString("accent%1").arg(m_chart.style - 34));
+    else if (followsStyle())
+        color = tint(schemeColor("dk1"), 0.95);
+    if (!color.isValid())
+        color = m_palette ? QColor(0xC0C0C0) : QColor(Qt::white);
+    setFill(style, color);
+    setOpacity(style, color);
+}
+
+void ChartColors::setFill(VyGenStyle &style, const QColor &color)
+{
+    if (!color.isValid())
+        return;
+    style.addProperty("draw:fill", "solid", VyGenStyle::GraphicType);
+    style.addProperty("draw:fill-color", color.name(), VyGenStyle::GraphicType);
+}
+
+void ChartColors::setStroke(VyGenStyle &style, const QColor &color)
+{
+    style.addProperty("draw:stroke", color.isValid() ? "solid" : "none", VyGenStyle::GraphicType);
+    if (color.isValid())
+        style.addProperty("svg:stroke-color", color.name(), VyGenStyle::GraphicType);
+}
+
+QColor ChartColors::stopColor(const GradientStop &stop) const
+{
+    const QColor named = stop.themeColor.isEmpty() ? QColor() : schemeColor(stop.themeColor);
+    const QColor color = named.isValid() ? named : stop.color;
+    const double share = qBound(0.0, stop.tint, 100.0) / 100;
+    const int white = int(share * 255);
+    const auto mixed = [&](int channel) { return int(channel * (1 - share) + white); };
+    return QColor(mixed(color.red()), mixed(color.green()), mixed(color.blue()));
+}
+
+bool ChartColors::fillWithGradient(const Gradient *gradient, VyGenStyle &style, VyGenStyles &gradients) const
+{
+    if (!gradient || gradient->stops.isEmpty())
+        return false;
+    VyGenStyle definition(VyGenStyle::GradientStyle);
+    definition.addAttribute("draw:style", "linear");
+    definition.addAttribute("draw:start-color", stopColor(gradient->stops.first()).name());
+    definition.addAttribute("draw:end-color", stopColor(gradient->stops.last()).name());
+    // Clockwise degrees there, tenths counter-clockwise from another start here.
+    definition.addAttribute("draw:angle", ((900 - qRound(std::fmod(gradient->angle, 360.0) * 10)) % 3600 + 3600) % 3600);
+    style.addProperty("draw:fill", "gradient", VyGenStyle::GraphicType);
+    style.addProperty("draw:fill-gradient-name", gradients.insert(definition, "ms_chart_gradient"), VyGenStyle::GraphicType);
+    return true;
+}

@@ -1,0 +1,284 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#pragma once
+
+#include <QByteArray>
+#include <QColor>
+#include <QHash>
+#include <QList>
+#include <QMap>
+#include <QRect>
+#include <QStringList>
+
+/**
+ * A chart as the import filters read it, before it becomes an ODF chart object.
+ *
+ * Every object owns what its pointers and lists of pointers name. Lengths are in points, rows and
+ * columns count from 1.
+ */
+namespace Charting
+{
+enum MarkerKind {
+    NoMarker = 0,
+    AutoMarker,
+    SquareMarker,
+    DiamondMarker,
+    StarMarker,
+    DotMarker,
+    DashMarker,
+    PlusMarker,
+    CircleMarker,
+    SymbolXMarker,
+    TriangleMarker
+};
+
+struct Format {
+    virtual ~Format() = default;
+};
+
+struct LineFormat : Format {
+    static constexpr int None = 5;
+    int style = None; // 0 is a solid line
+    int weight = 0xFFFF; // a hairline
+};
+
+struct PieFormat : Format {
+    explicit PieFormat(int explosion = 0)
+        : explosion(explosion)
+    {
+    }
+    int explosion; // percent
+};
+
+struct AreaFormat : Format {
+    AreaFormat(const QColor &foreground, const QColor &background, bool filled)
+        : foreground(foreground)
+        , background(background)
+        , filled(filled)
+    {
+    }
+    QColor foreground, background;
+    bool filled;
+};
+
+/// A line or an area as a shape's own properties give it; it counts only when something was set.
+struct Fill {
+    enum { None = 3, Solid = 5 };
+    QColor color;
+    int type = None;
+    bool isSet = false;
+
+    void setColor(const QColor &newColor)
+    {
+        color = newColor;
+        setType(Solid);
+    }
+    void setType(int newType)
+    {
+        type = newType;
+        isSet = true;
+    }
+};
+
+struct GradientStop {
+    double position = 0, tint = 0, satMod = 0; // percent
+    QColor color;
+    QString themeColor;
+};
+
+struct Gradient {
+    QList<GradientStop> stops;
+    double angle = 0; // degrees
+};
+
+struct ShapeProperties {
+    Fill line, area;
+};
+
+struct Value {
+    enum DataId { Name = 0, Values, Categories, BubbleSizes };
+    enum SourceType { Automatic = 0, Literal, CellRange };
+    virtual ~Value() = default;
+    int dataId = Name;
+    int sourceType = Automatic;
+    bool unlinkedFormat = false;
+    unsigned numberFormatIndex = 0;
+    QString formula;
+};
+
+struct Obj {
+    Obj() = default;
+    Obj(const Obj &) = delete;
+    Obj &operator=(const Obj &) = delete;
+    virtual ~Obj();
+    int topLeftMode = 0, bottomRightMode = 0;
+    int x1 = 0, y1 = 0, x2 = 0, y2 = 0;
+    AreaFormat *areaFormat = nullptr;
+};
+
+struct Text : Obj {
+    explicit Text(const QString &text = QString())
+        : text(text)
+    {
+    }
+    QString text;
+};
+
+struct Legend : Obj {
+};
+
+struct PlotArea : Obj {
+};
+
+struct DataPoint : Obj {
+    int explosion = 0; // percent
+};
+
+struct Axis : Obj {
+    enum Kind { Category = 0, Value, Series };
+    explicit Axis(int kind)
+        : kind(kind)
+    {
+    }
+    int kind;
+    LineFormat majorGridLines, minorGridLines, axisLine;
+    QString numberFormat, title;
+    bool reversed = false, logarithmic = false, hidden = false;
+    bool autoMinimum = true, autoMaximum = true;
+    double minimum = 0, maximum = 0;
+};
+
+struct Series : Obj {
+    ~Series() override;
+    int xDataType = 0, xValueCount = 0, yValueCount = 0, bubbleSizeCount = 0;
+    int markerKind = -1; // not given: the chart's own kind counts
+    bool secondaryAxis = false;
+    QByteArray chartClass; // empty: the chart's
+    bool labelShowsValue = false, labelShowsPercent = false, labelShowsCategory = false, labelShowsSeriesName = false;
+    QString valuesRange, nameRange, numberFormat;
+    QStringList domainRanges;
+    QMap<int, Value *> valuesById;
+    QList<DataPoint *> dataPoints;
+    QList<Format *> formats;
+    QList<Text *> texts;
+    ShapeProperties *shapeProperties = nullptr;
+};
+
+/// The type of a chart; its name is ODF's chart class.
+struct ChartImpl {
+    virtual ~ChartImpl() = default;
+    virtual QByteArray name() const = 0;
+};
+
+struct BarImpl : ChartImpl {
+    QByteArray name() const override { return "bar"; }
+};
+
+struct LineImpl : ChartImpl {
+    QByteArray name() const override { return "line"; }
+};
+
+struct AreaImpl : ChartImpl {
+    QByteArray name() const override { return "area"; }
+};
+
+struct StockImpl : ChartImpl {
+    QByteArray name() const override { return "stock"; }
+};
+
+struct PieImpl : ChartImpl {
+    explicit PieImpl(int startAngle = 0)
+        : startAngle(startAngle)
+    {
+    }
+    QByteArray name() const override { return "circle"; }
+    int startAngle; // clockwise from twelve o'clock
+};
+
+struct RingImpl : PieImpl {
+    explicit RingImpl(int startAngle = 0, int holeSize = 0)
+        : PieImpl(startAngle)
+        , holeSize(holeSize)
+    {
+    }
+    QByteArray name() const override { return "ring"; }
+    int holeSize;
+};
+
+struct RadarImpl : ChartImpl {
+    explicit RadarImpl(bool filled = false)
+        : filled(filled)
+    {
+    }
+    QByteArray name() const override { return filled ? "filled-radar" : "radar"; }
+    bool filled;
+};
+
+struct SurfaceImpl : ChartImpl {
+    explicit SurfaceImpl(bool filled = false)
+        : filled(filled)
+    {
+    }
+    QByteArray name() const override { return "surface"; }
+    bool filled;
+};
+
+struct ScatterImpl : ChartImpl {
+    enum ScatterStyle { None = 0, Line, LineMarker, Marker, Smooth, SmoothMarker };
+    QByteArray name() const override { return "scatter"; }
+    bool hasLines() const { return style != None && style != Marker; }
+    bool hasMarkers() const { return style == LineMarker || style == Marker || style == SmoothMarker; }
+    int style = LineMarker;
+};
+
+struct BubbleImpl : ChartImpl {
+    QByteArray name() const override { return "bubble"; }
+    int sizeKind = 1, sizeRatio = 100;
+    bool showNegative = true;
+};
+
+struct DataTableCell {
+    int column, row;
+    QString value, valueType = QStringLiteral("string");
+};
+
+/// The values that a chart brings along, beside or in place of a sheet.
+class DataTable
+{
+public:
+    /// Null when there is none and none is wanted, and for positions outside any sheet.
+    DataTableCell *cell(int column, int row, bool create);
+    const DataTableCell *cell(int column, int row) const;
+    int maxRow() const { return m_maxRow; }
+    int maxColumn() const { return m_maxColumn; }
+    int maxColumnInRow(int row) const { return m_columnsOfRow.value(row); }
+
+private:
+    QHash<qint64, DataTableCell> m_cells;
+    QHash<int, int> m_columnsOfRow;
+    int m_maxRow = 0, m_maxColumn = 0;
+};
+
+struct Chart : Obj {
+    Chart();
+    ~Chart() override;
+
+    void addRange(const QRect &range); ///< An invalid one changes nothing.
+    int angleOffset() const; ///< The start angle of a pie, 0 for others.
+
+    QString sheetName, title, categoriesRange;
+    QRect usedRange;
+    bool is3d = false, transposed = false, stacked = false, percentStacked = false, showLines = false;
+    int leftMargin = 0, topMargin = 0, rightMargin = 0, bottomMargin = 0;
+    int style = 2; // 1 to 48
+    int defaultMarkerKind = NoMarker;
+    double textSize = 10.0;
+    Gradient *fillGradient = nullptr, *plotAreaFillGradient = nullptr;
+    ChartImpl *impl = nullptr;
+    PlotArea *plotArea = nullptr;
+    Legend *legend = nullptr;
+    QList<Series *> series;
+    QList<Text *> texts;
+    QList<Axis *> axes;
+    DataTable dataTable;
+};
+}

@@ -1,0 +1,26 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#pragma once
+
+#include <QColor>
+#include <QString>
+#include <VyGenStyle.h>
+
+class VyGenStyles;
+
+/// Turns number-format codes such as "#,##0;[Red]-#,##0" into ODF data styles.
+namespace NumberFormatConverter
+{
+/// What `convert` answers for a code that asks for no number style: "General", for one, or an unreadable one.
+constexpr VyGenStyle::Type noNumberStyle = VyGenStyle::ParagraphAutoStyle;
+
+/**
+ * The last section of the code becomes the style itself; those before it go into `styles` and are mapped to
+ * by their conditions. Without `styles` only the last section is converted.
+ */
+VyGenStyle convert(const QString &code, VyGenStyles *styles, int startKind = noNumberStyle);
+
+bool isDateFormat(const QString &code);
+
+/// A colour as codes name it: "Red", "Color10".
+QColor colorFromName(const QString &name);
+}

@@ -1,0 +1,142 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#include "NumberFormatConverter.h"
+
+#include <QtTest>
+#include <VyGenStyles.h>
+#include <VyXmlWriter.h>
+
+class NumberFormatConverterTest : public QObject
+{
+    Q_OBJECT
+private Q_SLOTS:
+    void codes_data();
+    void codes();
+    void sections_data();
+    void sections();
+    void dates_data();
+    void dates();
+    void colors();
+};
+
+namespace
+{
+/// The style as it is written, without its names: "number-style <number:number …/>".
+QString written(const VyGenStyle &style)
+{
+    VyGenStyles styles;
+    styles.insert(style, "N");
+    QBuffer buffer;
+    {
+        VyXmlWriter writer(&buffer);
+        writer.startElement("x");
+        styles.saveOdfStyles(VyGenStyles::ContentAutomaticStyles, &writer);
+        writer.endElement();
+    }
+    QString text = QString::fromUtf8(buffer.data());
+    text.remove(QRegularExpression("^<x><office:automatic-styles>|</office:automatic-styles></x>$"));
+    text.remove(QRegularExpression(" style:name=\"[^\"]*\""));
+    text.remove(QRegularExpression("</number:[a-z]+-style>$"));
+    text.replace(QRegularExpression("^<number:([a-z]+)-style([^>]*)>"), "\\1\\2 ");
+    return text.replace("number:", QString()).replace('"', '\'');
+}
+}
+
+void NumberFormatConverterTest::codes_data()
+{
+    QTest::addColumn<QString>("code");
+    QTest::addColumn<QString>("style");
+
+    const QString plain = "<number decimal-places='0' min-integer-digits='1'/>";
+    const QString cents = "<number decimal-places='2' min-integer-digits='1' grouping='true'/>";
+    QTest::newRow("decimals") << "0.00" << "number <number decimal-places='2' min-integer-digits='1'/>";
+    QTest::newRow("grouping") << "#,##0" << "number <number decimal-places='0' min-integer-digits='1' grouping='true'/>";
+    QTest::newRow("exponent") << "0.00E+00" << "number <scientific-number decimal-places='2' min-integer-digits='1' min-exponent-digits='2'/>";
+    QTest::newRow("fraction") << "# ?/?" << "number <fraction min-integer-digits='0' min-numerator-digits='1' min-denominator-digits='1'/>";
+    QTest::newRow("eighths") << "# ?/8" << "number <fraction min-integer-digits='0' min-numerator-digits='1' denominator-value='8'/>";
+    QTest::newRow("percent") << "0%" << "percentage " + plain + "<text>%</text>";
+    QTest::newRow("text around") << "\"a;b\" 0\\m" << "number <text>a;b </text>" + plain + "<text>m</text>";
+    QTest::newRow("parentheses stay") << "(0)" << "number <text>(</text>" + plain + "<text>)</text>";
+    QTest::newRow("text inside a number") << "000-00" << "number <number decimal-places='0' min-integer-digits='5'><embedded-text position='2'>-</embedded-text></number>";
+    QTest::newRow("colour") << "[Red]0" << "number <style:text-properties fo:color='#ff0000'/>" + plain;
+    QTest::newRow("currency behind") << "#,##0.00 [$\u20ac-407]" << "currency " + cents + "<text> </text><currency-symbol language='de' country='DE'>\u20ac</currency-symbol>";
+    QTest::newRow("currency in front") << "[$\u20ac-407] #,##0.00" << "currency <currency-symbol language='de' country='DE'>\u20ac</currency-symbol><text> </text>" + cents;
+    QTest::newRow("language alone") << "[$-409]0" << "number " + plain;
+    QTest::newRow("cell's text") << "@" << "text <text-content/>";
+
+    QTest::newRow("date") << "dd/mm/yyyy" << "date <day style='long'/><text>/</text><month style='long'/><text>/</text><year style='long'/>";
+    QTest::newRow("date with points") << "d.m.yy" << "date <day/><text>.</text><month/><text>.</text><year/>";
+    QTest::newRow("month name") << "mmm d, yyyy" << "date <month textual='true'/><text> </text><day/><text>, </text><year style='long'/>";
+    QTest::newRow("first letter of the month") << "mmmmm" << "date <month orvanta:number-length='extra-short' textual='true'/>";
+    QTest::newRow("month after a day") << "d/m" << "date <day/><text>/</text><month/>";
+    QTest::newRow("weekday") << "dddd" << "date <day-of-week style='long'/>";
+    QTest::newRow("time") << "h:mm:ss AM/PM" << "time <hours/><text>:</text><minutes style='long'/><text>:</text><seconds style='long'/><text> </text><am-pm/>";
+    QTest::newRow("minutes before seconds") << "mm:ss.0" << "time <minutes style='long'/><text>:</text><seconds style='long' decimal-places='1'/>";
+    QTest::newRow("hours beyond a day") << "[h]:mm" << "time truncate-on-overflow='false' <hours/><text>:</text><minutes style='long'/>";
+}
+
+void NumberFormatConverterTest::codes()
+{
+    QFETCH(QString, code);
+    QTEST(written(NumberFormatConverter::convert(code, nullptr)), "style");
+}
+
+void NumberFormatConverterTest::sections_data()
+{
+    QTest::addColumn<QString>("code");
+    QTest::addColumn<QStringList>("conditions"); // none: no number style at all
+
+    QTest::newRow("general") << "General" << QStringList();
+    QTest::newRow("mixed up") << "0 d" << QStringList();
+    QTest::newRow("a fraction of decimals") << "0.0/4" << QStringList();
+    QTest::newRow("empty") << "" << QStringList();
+    QTest::newRow("one") << "0" << QStringList("-");
+    QTest::newRow("section for texts") << "yyyy\\-mm\\-dd;@" << QStringList("-");
+    QTest::newRow("two") << "0;-0" << QStringList("value()>=0");
+    QTest::newRow("three, the last for zero") << "0;-0;\"none\"" << QStringList({"value()>0", "value()<0"});
+    QTest::newRow("too many") << "0;0;0;0;0;0;0" << QStringList({"value()>0", "value()<0", "value()=0"});
+}
+
+void NumberFormatConverterTest::sections()
+{
+    QFETCH(QString, code);
+    QFETCH(QStringList, conditions);
+    VyGenStyles styles;
+    const VyGenStyle style = NumberFormatConverter::convert(code, &styles);
+    QCOMPARE(style.type() == NumberFormatConverter::noNumberStyle, conditions.isEmpty());
+    if (conditions.isEmpty())
+        return;
+    QStringList found;
+    auto maps = QRegularExpression("condition='([^']*)'").globalMatch(written(style).replace("&gt;", ">").replace("&lt;", "<"));
+    while (maps.hasNext())
+        found << maps.next().captured(1);
+    QCOMPARE(found.isEmpty() ? QStringList("-") : found, conditions);
+}
+
+void NumberFormatConverterTest::dates_data()
+{
+    QTest::addColumn<QString>("code");
+    QTest::addColumn<bool>("isDate");
+
+    QTest::newRow("date") << "m/d/yy" << true;
+    QTest::newRow("month alone") << "mmm" << true;
+    QTest::newRow("time") << "h:mm" << false;
+    QTest::newRow("letters in quotes") << "0 \"days\"" << false;
+    QTest::newRow("letters in brackets") << "[Red]0" << false;
+}
+
+void NumberFormatConverterTest::dates()
+{
+    QFETCH(QString, code);
+    QTEST(NumberFormatConverter::isDateFormat(code), "isDate");
+}
+
+void NumberFormatConverterTest::colors()
+{
+    QCOMPARE(NumberFormatConverter::colorFromName("Color10"), QColor(0x00, 0x80, 0x00));
+    QCOMPARE(NumberFormatConverter::colorFromName("blue"), QColor(Qt::blue));
+    QVERIFY(!NumberFormatConverter::colorFromName("Color4711").isValid());
+    QVERIFY(!NumberFormatConverter::colorFromName("hh").isValid());
+}
+
+QTEST_GUILESS_MAIN(NumberFormatConverterTest)
+#include "NumberFormatConverterTest.moc"

@@ -1,0 +1,250 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#include "NumberFormatTokens.h"
+
+namespace
+{
+using Token = NumberFormatToken;
+
+/// Reads the code from left to right.
+class Scanner
+{
+public:
+    explicit Scanner(const QString &code)
+        : m_code(code)
+    {
+    }
+
+    QVector<NumberFormatSection> sections();
+
+private:
+    void readToken();
+    void readBracket();
+    void readDigits();
+    void readLetters(Token::Type type, int longest);
+    void addLiteral(const QString &text);
+    bool startsWith(const char *word) const;
+    int repeated() const;
+    QChar at(int offset) const { return m_at + offset < m_code.size() ? m_code[m_at + offset] : QChar(); }
+
+    const QString &m_code;
+    int m_at = 0;
+    NumberFormatSection m_section;
+};
+
+bool isDigitMark(QChar c)
+{
+    return c == '#' || c == '0' || c == '?' || c == ',' || c == '.';
+}
+
+QVector<NumberFormatSection> Scanner::sections()
+{
+    QVector<NumberFormatSection> all;
+    while (m_at < m_code.size()) {
+        if (m_code[m_at] != ';') {
+            readToken();
+            continue;
+        }
+        ++m_at;
+        all.append(m_section);
+        m_section.clear();
+    }
+    all.append(m_section);
+    return all;
+}
+
+void Scanner::readToken()
+{
+    const QChar c = m_code[m_at];
+    switch (c.unicode()) {
+    case '"': {
+        const int end = m_code.indexOf('"', m_at + 1);
+        if (end >= 0)
+            addLiteral(m_code.mid(m_at + 1, end - m_at - 1));
+        else
+            addLiteral(m_code.mid(m_at + 1));
+        m_at = end < 0 ? m_code.size() : end + 1;
+        return;
+    }
+    case '\\':
+        addLiteral(m_code.mid(m_at + 1, 1));
+        m_at += 2;
+        return;
+    case '_': // a blank as wide as the next character
+        addLiteral(QStringLiteral(" "));
+        m_at += 2;
+        return;
+    case '*': // the next character fills the cell
+        if (at(1) == ' ')
+            addLiteral(QStringLiteral(" "));
+        m_at += 2;
+        return;
+    case '@':
+        m_section.append({Token::TextContent, {}});
+        break;
+    case '%':
+        m_section.append({Token::Percent, {}});
+        break;
+    case '[':
+        readBracket();
+        return;
+    case 'A':
+    case 'a':
+        if (startsWith("am/pm") || startsWith("a/p")) {
+            m_section.append({Token::AmPm, {}});
+            m_at += startsWith("a/p") ? 3 : 5;
+            return;
+        }
+        break;
+    case 'G':
+    case 'g':
+        if (startsWith("general")) {
+            m_section.append({Token::General, {}});
+            m_at += 7;
+            return;
+        }
+        addLiteral(c);
+        break;
+    case 'Y':
+    case 'y':
+        readLetters(Token::Year, 4);
+        return;
+    case 'M':
+    case 'm':
+        readLetters(Token::Month, 5);
+        return;
+    case 'D':
+    case 'd':
+        readLetters(Token::Day, 4);
+        return;
+    case 'H':
+    case 'h':
+        readLetters(Token::Hour, 2);
+        return;
+    case 'S':
+    case 's':
+        readLetters(Token::Second, 2);
+        return;
+    default:
+        if (isDigitMark(c)) {
+            readDigits();
+            return;
+        }
+        addLiteral(c);
+    }
+    ++m_at;
+}
+
+/// A colour, a currency, a time that counts on; conditions and bare languages say nothing about the style.
+void Scanner::readBracket()
+{
+    int end = m_code.indexOf(']', m_at);
+    if (end < 0)
+        end = m_code.size();
+    const QString inside = m_code.mid(m_at + 1, end - m_at - 1);
+    m_at = end + 1;
+    if (inside.startsWith('$')) {
+        const int dash = inside.indexOf('-', 1);
+        const QString symbol = inside.mid(1, dash < 0 ? -1 : dash - 1);
+        if (!symbol.isEmpty())
+            m_section.append({Token::Currency, symbol, 1, dash < 0 ? 0 : inside.mid(dash + 1).toUInt(nullptr, 16)});
+        return;
+    }
+    const QString letters = inside.toLower();
+    const auto isRunOf = [&](char letter) { return !letters.isEmpty() && letters.count(QChar(letter)) == letters.size(); };
+    const int count = qMin(letters.size(), 2);
+    if (isRunOf('h'))
+        m_section.append({Token::Hour, {}, count, 0, true});
+    else if (isRunOf('m'))
+        m_section.append({Token::Minute, {}, count, 0, true});
+    else if (isRunOf('s'))
+        m_section.append({Token::Second, {}, count, 0, true});
+    else if (!inside.isEmpty() && inside[0].isLetter())
+        m_section.append({Token::Color, inside});
+}
+
+void Scanner::readDigits()
+{
+    const int start = m_at;
+    bool point = false;
+    while (m_at < m_code.size()) {
+        const QChar c = m_code[m_at];
+        const bool sign = at(1) == '+' || at(1) == '-';
+        if (isDigitMark(c) || (c == '/' && (at(1) == '?' || at(1) == '#' || at(1).isDigit()))) {
+            point = point || c == '.';
+            ++m_at;
+        } else if ((c == 'E' || c == 'e') && sign) {
+            m_at += 2;
+        } else if (c == ' ' && !point && (at(1) == '?' || at(1) == '/')) {
+            ++m_at; // between the whole number and its fraction
+        } else if (c.isDigit() && m_at > start && (m_code[m_at - 1] == '/' || m_code[m_at - 1].isDigit())) {
+            ++m_at; // a fixed denominator
+        } else {
+            break;
+        }
+    }
+    m_section.append({Token::Digits, m_code.mid(start, m_at - start)});
+}
+
+void Scanner::readLetters(Token::Type type, int longest)
+{
+    const int count = qMin(repeated(), longest);
+    m_section.append({type, {}, count});
+    m_at += count;
+}
+
+void Scanner::addLiteral(const QString &text)
+{
+    if (text.isEmpty())
+        return;
+    if (!m_section.isEmpty() && m_section.last().type == Token::Literal)
+        m_section.last().text += text;
+    else
+        m_section.append({Token::Literal, text});
+}
+
+bool Scanner::startsWith(const char *word) const
+{
+    const QLatin1String wanted(word);
+    return m_code.midRef(m_at, wanted.size()).compare(wanted, Qt::CaseInsensitive) == 0;
+}
+
+int Scanner::repeated() const
+{
+    int end = m_at;
+    while (end < m_code.size() && m_code[end].toLower() == m_code[m_at].toLower())
+        ++end;
+    return end - m_at;
+}
+
+bool isDateOrTime(const Token &token)
+{
+    return token.type >= Token::AmPm;
+}
+
+/// M stands for months and for minutes: minutes follow hours or come before seconds.
+void resolveMinutes(NumberFormatSection &section)
+{
+    for (int i = 0; i < section.size(); ++i) {
+        if (section[i].type != Token::Month || section[i].count > 2)
+            continue;
+        int before = i - 1, after = i + 1;
+        while (before >= 0 && !isDateOrTime(section[before]))
+            --before;
+        while (after < section.size() && !isDateOrTime(section[after]))
+            ++after;
+        const bool afterHours = before >= 0 && section[before].type == Token::Hour;
+        const bool beforeSeconds = after < section.size() && section[after].type == Token::Second;
+        const bool alone = before < 0 && after == section.size();
+        if (afterHours || beforeSeconds || alone)
+            section[i].type = Token::Minute;
+    }
+}
+}
+
+QVector<NumberFormatSection> numberFormatSections(const QString &code)
+{
+    QVector<NumberFormatSection> sections = Scanner(code).sections();
+    for (NumberFormatSection &section : sections)
+        resolveMinutes(section);
+    return sections;
+}

@@ -1,0 +1,36 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#pragma once
+
+#include <QList>
+#include <QString>
+#include <QVector>
+
+/// The parts of which a number-format code is made, before it is decided what kind of format it is.
+struct NumberFormatToken {
+    enum Type {
+        Literal, ///< `text` as it stands
+        TextContent, ///< the cell's own text
+        Percent,
+        Color, ///< `text` is its name
+        Currency, ///< `text` is the symbol, `languageId` may be 0
+        Digits, ///< `text` is a run of # 0 ? , . with exponent or fraction
+        General,
+        AmPm,
+        Year, ///< dates and times: `count` letters
+        Month, ///< also minutes, until `resolveMinutes` has looked at what stands around
+        Day,
+        Hour,
+        Minute,
+        Second
+    };
+    Type type;
+    QString text;
+    int count = 1;
+    quint32 languageId = 0;
+    bool elapsed = false; ///< goes on counting past the end of the day, hour or minute
+};
+
+using NumberFormatSection = QVector<NumberFormatToken>;
+
+/// The sections of a code, in its order.
+QVector<NumberFormatSection> numberFormatSections(const QString &code);

@@ -1,0 +1,539 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#include "OdfChartWriter.h"
+
+#include "ChartColors.h"
+#include "Charting.h"
+#include "ChartRanges.h"
+#include "NumberFormatConverter.h"
+
+#include <memory>
+#include <VyGenStyles.h>
+#include <VyOdfWriteStore.h>
+#include <VyStore.h>
+#include <VyStoreDevice.h>
+#include <VyXmlWriter.h>
+
+using namespace Charting;
+
+/// What is needed while the object's files are being written.
+struct OdfChartWriter::Object {
+    VyXmlWriter &body;
+    ChartColors colors;
+    QByteArray chartClass;
+    VyGenStyles contentStyles = {};
+    VyGenStyles commonStyles = {}; // gradients, which content.xml can only name
+    int longestExplosion = 100;
+
+    void addStyle(const VyGenStyle &style) { body.addAttribute("chart:style-name", contentStyles.insert(style, "ch")); }
+};
+
+namespace
+{
+const QString localTable = QStringLiteral("local");
+constexpr int longestPie = 32000; // more points than any chart can have
+
+VyGenStyle chartStyle()
+{
+    return VyGenStyle(VyGenStyle::ChartAutoStyle, "chart");
+}
+
+bool isRound(const QByteArray &chartClass)
+{
+    return chartClass == "circle" || chartClass == "ring";
+}
+
+bool takesMarkers(const QByteArray &chartClass)
+{
+    return chartClass == "line" || chartClass == "scatter" || chartClass.endsWith("radar");
+}
+
+void addNumberFormat(VyGenStyle &style, const QString &code, VyGenStyles &styles)
+{
+    if (code.isEmpty())
+        return;
+    const VyGenStyle format = NumberFormatConverter::convert(code, &styles);
+    if (format.type() != NumberFormatConverter::noNumberStyle)
+        style.addAttribute("style:data-style-name", styles.insert(format, "ds"));
+}
+
+const char *markerSymbol(int kind, int series)
+{
+    constexpr const char *automatic[] = {"square", "diamond", "circle"};
+    constexpr const char *symbols[] = {nullptr, nullptr, "square", "diamond", "star", "dot",
+                                       "horizontal-bar", "plus", "circle", "x", "arrow-up"};
+    if (kind == AutoMarker)
+        return automatic[series % 3];
+    return kind > AutoMarker && kind <= TriangleMarker ? symbols[kind] : nullptr;
+}
+
+void addLabels(VyGenStyle &style, const Series &series)
+{
+    const char *number = series.labelShowsValue && series.labelShowsPercent ? "value-and-percentage"
+        : series.labelShowsValue                                            ? "value"
+        : series.labelShowsPercent                                          ? "percentage"
+                                                                            : nullptr;
+    if (number)
+        style.addProperty("chart:data-label-number", number, VyGenStyle::ChartType);
+    if (series.labelShowsCategory || series.labelShowsSeriesName)
+        style.addProperty("chart:data-label-text", "true", VyGenStyle::ChartType);
+}
+
+QString officeValueAttribute(const QString &type)
+{
+    static const QStringList ownAttribute{"string", "boolean", "date", "time"};
+    return ownAttribute.contains(type) ? "office:" + type + "-value" : QStringLiteral("office:value");
+}
+}
+
+OdfChartWriter::OdfChartWriter(Chart *chart, const REVAZIV::DrawingMLTheme *theme)
+    : m_chart(chart)
+    , m_theme(theme)
+{
+}
+
+void OdfChartWriter::setPalette(const QList<QColor> &palette)
+{
+    m_palette = palette;
+    m_paletteSet = true;
+}
+
+bool OdfChartWriter::writeFrame(VyXmlWriter *drawing)
+{
+    if (!m_chart || objectName.isEmpty())
+        return false;
+    if (!withoutFrame) {
+        drawing->startElement("draw:frame");
+        if (!endCellAddress.isEmpty()) {
+            drawing->addAttribute("table:end-cell-address", endCellAddress);
+            drawing->addAttributePt("table:end-x", endX);
+            drawing->addAttributePt("table:end-y", endY);
+        }
+        drawing->addAttributePt("svg:x", x);
+        drawing->addAttributePt("svg:y", y);
+        if (width > 0)
+            drawing->addAttributePt("svg:width", width);
+        if (height > 0)
+            drawing->addAttributePt("svg:height", height);
+    }
+    drawing->startElement("draw:object");
+    if (!notifyOnUpdateOfRanges.isEmpty())
+        drawing->addAttribute("draw:notify-on-update-of-ranges", notifyOnUpdateOfRanges);
+    drawing->addAttribute("xlink:href", "./" + objectName);
+    drawing->addAttribute("xlink:type", "simple");
+    drawing->addAttribute("xlink:show", "embed");
+    drawing->addAttribute("xlink:actuate", "onLoad");
+    drawing->endElement();
+    if (!withoutFrame)
+        drawing->endElement();
+    return true;
+}
+
+bool OdfChartWriter::writeObject(VyStore *store, VyXmlWriter *manifest)
+{
+    if (!m_chart || !m_chart->impl || objectName.isEmpty())
+        return false;
+
+    store->pushDirectory();
+    const bool written = store->enterDirectory(objectName) && [&] {
+        VyOdfWriteStore files(store);
+        VyXmlWriter *body = files.bodyWriter();
+        VyXmlWriter *content = files.contentWriter();
+        if (!body || !content)
+            return false;
+        Object object{*body, ChartColors(*m_chart, m_theme, m_paletteSet ? &m_palette : nullptr), m_chart->impl->name()};
+        writeChart(object);
+        object.contentStyles.saveOdfStyles(VyGenStyles::ContentAutomaticStyles, content);
+        if (!files.closeContentWriter() || !store->open(QStringLiteral("styles.xml")))
+            return false;
+        {
+            VyStoreDevice device(store);
+            const std::unique_ptr<VyXmlWriter> styles(
+                VyOdfWriteStore::createOasisXmlWriter(&device, "office:document-styles"));
+            for (int place : {VyGenStyles::DocumentStyles, VyGenStyles::ContentAutomaticStyles, VyGenStyles::MasterStyles})
+                object.commonStyles.saveOdfStyles(place, styles.get());
+            styles->endElement();
+            styles->endDocument();
+        }
+        return store->close();
+    }();
+    store->popDirectory();
+    if (!written)
+        return false;
+
+    manifest->addManifestEntry(objectName + '/', "application/vnd.oasis.opendocument.chart");
+    manifest->addManifestEntry(objectName + "/styles.xml", "text/xml");
+    manifest->addManifestEntry(objectName + "/content.xml", "text/xml");
+    return true;
+}
+
+void OdfChartWriter::writeChart(Object &object)
+{
+    VyXmlWriter &body = object.body;
+    body.startElement("office:body");
+    body.startElement("office:chart");
+    body.startElement("chart:chart");
+    // Tells readers whose cells the ranges mean: the object's own or those of the document around it.
+    body.addAttribute("xlink:href", hasLocalTable() ? "." : "..");
+    body.addAttribute("xlink:type", "simple");
+    if (!object.chartClass.isEmpty())
+        body.addAttribute("chart:class", "chart:" + object.chartClass);
+    if (width > 0)
+        body.addAttributePt("svg:width", width);
+    if (height > 0)
+        body.addAttributePt("svg:height", height);
+    VyGenStyle area = chartStyle();
+    object.colors.fillChart(area, object.commonStyles);
+    object.addStyle(area);
+
+    if (!m_chart->title.isEmpty()) {
+        body.startElement("chart:title");
+        body.startElement("text:p", false);
+        body.addTextSpan(m_chart->title);
+        body.endElement();
+        body.endElement();
+    }
+    if (m_chart->legend) {
+        body.startElement("chart:legend");
+        body.addAttribute("chart:legend-position", "end");
+        VyGenStyle legend = chartStyle();
+        if (object.colors.text().isValid())
+            legend.addProperty("fo:color", object.colors.text().name(), VyGenStyle::TextType);
+        body.addAttribute("chart:style-name", object.contentStyles.insert(legend, "lg"));
+        body.endElement();
+    }
+    writePlotArea(object);
+    if (hasLocalTable())
+        writeLocalTable(body);
+    body.endElement();
+    body.endElement();
+    body.endElement();
+}
+
+void OdfChartWriter::writePlotArea(Object &object)
+{
+    VyXmlWriter &body = object.body;
+    body.startElement("chart:plot-area");
+    VyGenStyle style = chartStyle();
+    style.addProperty("chart:auto-position", "true", VyGenStyle::ChartType);
+    style.addProperty("chart:auto-size", "true", VyGenStyle::ChartType);
+    if (isRound(object.chartClass)) // clockwise from twelve o'clock there, the other way round from three here
+        style.addProperty("chart:angle-offset", ((450 - m_chart->angleOffset()) % 360 + 360) % 360, VyGenStyle::ChartType);
+    const std::pair<const char *, bool> flags[] = {{"chart:three-dimensional", m_chart->is3d},
+                                                   {"chart:vertical", m_chart->transposed},
+                                                   {"chart:stacked", m_chart->stacked},
+                                                   {"chart:percentage", m_chart->percentStacked}};
+    for (const auto &flag : flags) {
+        if (flag.second)
+            style.addProperty(flag.first, "true", VyGenStyle::ChartType);
+    }
+    object.colors.fillPlotArea(style, object.commonStyles);
+    object.addStyle(style);
+    if (!hasLocalTable()) {
+        const QStringList cells = addresses();
+        if (!cells.isEmpty())
+            body.addAttribute("table:cell-range-address", cells.join(' '));
+    }
+
+    writeAxes(object);
+
+    for (const Series *series : qAsConst(m_chart->series)) {
+        for (const Format *format : series->formats) {
+            if (const auto *pie = dynamic_cast<const PieFormat *>(format))
+                object.longestExplosion = qMax(object.longestExplosion, pie->explosion);
+        }
+        for (const DataPoint *point : series->dataPoints)
+            object.longestExplosion = qMax(object.longestExplosion, point->explosion);
+    }
+    if (object.chartClass == "area") // the first series stands in front there, the last one here
+        std::reverse(m_chart->series.begin(), m_chart->series.end());
+    for (int i = 0; i < m_chart->series.size(); ++i)
+        writeSeries(object, *m_chart->series[i], i);
+
+    for (const char *part : {"chart:wall", "chart:floor"}) {
+        body.startElement(part);
+        body.endElement();
+    }
+    body.endElement();
+}
+
+void OdfChartWriter::writeAxes(Object &object)
+{
+    int count[2] = {0, 0};
+    for (const Axis *axis : qAsConst(m_chart->axes)) {
+        if (axis->kind != Axis::Category && axis->kind != Axis::Value)
+            continue;
+        const int number = ++count[axis->kind];
+        writeAxis(object, *axis, QString(axis->kind == Axis::Category ? "x%1" : "y%1").arg(number), number == 1);
+    }
+    if (count[Axis::Category] == 0)
+        writeAxis(object, Axis(Axis::Category), "primary-x", true);
+    if (count[Axis::Value] == 0)
+        writeAxis(object, Axis(Axis::Value), "primary-y", true);
+}
+
+void OdfChartWriter::writeAxis(Object &object, const Axis &axis, const QString &name, bool isFirst)
+{
+    VyXmlWriter &body = object.body;
+    const bool isX = axis.kind == Axis::Category;
+    body.startElement("chart:axis");
+    body.addAttribute("chart:dimension", isX ? "x" : "y");
+    body.addAttribute("chart:name", name);
+
+    VyGenStyle style = chartStyle();
+    const char *shown = axis.hidden ? "false" : "true";
+    style.addProperty("chart:visible", shown, VyGenStyle::ChartType);
+    style.addProperty("chart:display-label", shown, VyGenStyle::ChartType);
+    if (axis.reversed || (!isX && isRound(object.chartClass)))
+        style.addProperty("chart:reverse-direction", "true", VyGenStyle::ChartType);
+    if (axis.logarithmic)
+        style.addProperty("chart:logarithmic", "true", VyGenStyle::ChartType);
+    if (!axis.autoMinimum)
+        style.addProperty("chart:minimum", axis.minimum, VyGenStyle::ChartType);
+    if (!axis.autoMaximum)
+        style.addProperty("chart:maximum", axis.maximum, VyGenStyle::ChartType);
+    style.addPropertyPt("fo:font-size", m_chart->textSize, VyGenStyle::TextType);
+    if (object.colors.text().isValid())
+        style.addProperty("fo:color", object.colors.text().name(), VyGenStyle::TextType);
+    addNumberFormat(style, axis.numberFormat, object.contentStyles);
+    object.addStyle(style);
+
+    if (!axis.title.isEmpty()) {
+        body.startElement("chart:title");
+        body.startElement("text:p", false);
+        body.addTextSpan(axis.title);
+        body.endElement();
+        body.endElement();
+    }
+    if (isX && isFirst && object.chartClass != "scatter" && !m_chart->categoriesRange.isEmpty()) {
+        body.startElement("chart:categories");
+        body.addAttribute("table:cell-range-address", address(m_chart->categoriesRange));
+        body.endElement();
+    }
+    const std::pair<const char *, const LineFormat *> grids[] = {{"major", &axis.majorGridLines},
+                                                                 {"minor", &axis.minorGridLines}};
+    for (const auto &grid : grids) {
+        if (grid.second->style == LineFormat::None)
+            continue;
+        body.startElement("chart:grid");
+        body.addAttribute("chart:class", grid.first);
+        body.endElement();
+    }
+    body.endElement();
+}
+
+void OdfChartWriter::writeSeries(Object &object, const Series &series, int index)
+{
+    VyXmlWriter &body = object.body;
+    const QByteArray chartClass = series.chartClass.isEmpty() ? object.chartClass : series.chartClass;
+    body.startElement("chart:series");
+    VyGenStyle style = chartStyle();
+    addSeriesFormat(object, series, chartClass, index, style);
+    addLabels(style, series);
+    addNumberFormat(style, series.numberFormat, object.contentStyles);
+    object.addStyle(style);
+
+    QString values = address(series.valuesRange);
+    if (values.isEmpty() && !series.domainRanges.isEmpty())
+        values = address(series.domainRanges.last());
+    if (!values.isEmpty())
+        body.addAttribute("chart:values-cell-range-address", values);
+    const QString name = seriesNameAddress(series);
+    if (!name.isEmpty())
+        body.addAttribute("chart:label-cell-address", name);
+    if (!chartClass.isEmpty())
+        body.addAttribute("chart:class", "chart:" + chartClass);
+    if (series.secondaryAxis && hasSecondValueAxis())
+        body.addAttribute("chart:attached-axis", "y2");
+
+    for (const QString &range : series.domainRanges) {
+        body.startElement("chart:domain");
+        const QString cells = address(range);
+        if (!cells.isEmpty())
+            body.addAttribute("table:cell-range-address", cells);
+        body.endElement();
+    }
+    writeDataPoints(object, series, chartClass);
+    body.endElement();
+}
+
+bool OdfChartWriter::hasSecondValueAxis() const
+{
+    return std::count_if(m_chart->axes.begin(), m_chart->axes.end(),
+                         [](const Axis *axis) { return axis->kind == Axis::Value; }) > 1;
+}
+
+/// Line, area and symbol: what the series says itself first, then the palette or the theme.
+void OdfChartWriter::addSeriesFormat(Object &object, const Series &series, const QByteArray &chartClass, int index,
+                                     VyGenStyle &style) const
+{
+    const ChartColors &colors = object.colors;
+    const auto *scatter = dynamic_cast<const ScatterImpl *>(m_chart->impl);
+    const Fill line = series.shapeProperties ? series.shapeProperties->line : Fill();
+    const Fill area = series.shapeProperties ? series.shapeProperties->area : Fill();
+    const bool noLine = line.isSet && line.type == Fill::None;
+    const bool hasLines = m_chart->showLines || (!noLine && (!scatter || colors.hasPalette() || scatter->hasLines()));
+
+    int marker = NoMarker;
+    if (takesMarkers(chartClass)) {
+        marker = series.markerKind >= 0 ? series.markerKind : m_chart->defaultMarkerKind;
+        if (series.markerKind < 0 && marker == NoMarker && scatter && scatter->hasMarkers())
+            marker = AutoMarker;
+    }
+
+    if (line.isSet)
+        ChartColors::setStroke(style, noLine ? QColor() : line.color);
+    else if (scatter && !hasLines)
+        ChartColors::setStroke(style, QColor());
+    else if (colors.hasPalette())
+        ChartColors::setStroke(style, colors.seriesLine(index));
+
+    if (area.isSet && area.type == Fill::None)
+        style.addProperty("draw:fill", "none", VyGenStyle::GraphicType);
+    else if (area.isSet)
+        ChartColors::setFill(style, area.color);
+    else if (colors.hasPalette() && !isRound(chartClass) && marker == NoMarker)
+        ChartColors::setFill(style, colors.seriesFill(index));
+
+    if (const char *symbol = markerSymbol(marker, index)) {
+        style.addProperty("chart:symbol-type", "named-symbol", VyGenStyle::ChartType);
+        style.addProperty("chart:symbol-name", symbol, VyGenStyle::ChartType);
+    } else if (takesMarkers(chartClass)) {
+        style.addProperty("chart:symbol-type", "none", VyGenStyle::ChartType);
+    }
+
+    const bool hasOwnColor = line.isSet || area.isSet;
+    const QColor themed = isRound(chartClass) || hasOwnColor ? QColor() : colors.themeFill(index, m_chart->series.size());
+    if (themed.isValid()) {
+        ChartColors::setFill(style, themed);
+        ChartColors::setStroke(style, hasLines ? themed : QColor());
+    }
+
+    for (const Format *format : series.formats) {
+        const auto *pie = dynamic_cast<const PieFormat *>(format);
+        if (pie && pie->explosion > 0)
+            style.addProperty("chart:pie-offset", 100 * pie->explosion / object.longestExplosion, VyGenStyle::ChartType);
+    }
+}
+
+void OdfChartWriter::writeDataPoints(Object &object, const Series &series, const QByteArray &chartClass) const
+{
+    const bool round = isRound(chartClass);
+    const int count = round ? qBound(series.dataPoints.size(), series.yValueCount, longestPie) : series.dataPoints.size();
+    QString styleName;
+    int repeated = 0;
+    const auto writeRun = [&] {
+        if (repeated == 0)
+            return;
+        object.body.startElement("chart:data-point");
+        if (repeated > 1)
+            object.body.addAttribute("chart:repeated", repeated);
+        if (!styleName.isEmpty())
+            object.body.addAttribute("chart:style-name", styleName);
+        object.body.endElement();
+    };
+    for (int i = 0; i < count; ++i) {
+        const DataPoint *point = series.dataPoints.value(i);
+        VyGenStyle style = chartStyle();
+        if (point && point->areaFormat && point->areaFormat->foreground.isValid())
+            ChartColors::setFill(style, point->areaFormat->foreground);
+        else if (round)
+            ChartColors::setFill(style, object.colors.hasPalette() ? object.colors.seriesFill(i)
+                                                                   : object.colors.themeFill(i, count));
+        if (point && point->explosion > 0)
+            style.addProperty("chart:pie-offset", 100 * point->explosion / object.longestExplosion, VyGenStyle::ChartType);
+        const QString name = style.isEmpty() ? QString() : object.contentStyles.insert(style, "ch");
+        if (name != styleName) {
+            writeRun();
+            repeated = 0;
+            styleName = name;
+        }
+        ++repeated;
+    }
+    writeRun();
+}
+
+QString OdfChartWriter::seriesNameAddress(const Series &series) const
+{
+    const Value *name = series.valuesById.value(Value::Name);
+    if (!series.nameRange.isEmpty())
+        return address(series.nameRange);
+    return name && name->sourceType == Value::CellRange ? address(name->formula) : QString();
+}
+
+QString OdfChartWriter::address(const QString &range) const
+{
+    return chartRangeToOdf(range, m_useLocalTable && !range.isEmpty() ? localTable : QString());
+}
+
+/// All cells that the chart shows, each range once.
+QStringList OdfChartWriter::addresses() const
+{
+    QStringList all{address(m_chart->categoriesRange)};
+    for (const Series *series : qAsConst(m_chart->series)) {
+        all << seriesNameAddress(*series) << address(series->valuesRange);
+        for (const QString &range : series->domainRanges)
+            all << address(range);
+    }
+    all.removeAll(QString());
+    all.removeDuplicates();
+    return all;
+}
+
+bool OdfChartWriter::hasLocalTable() const
+{
+    const QStringList all = addresses();
+    return m_useLocalTable || std::any_of(all.begin(), all.end(), [](const QString &range) {
+               return range.startsWith(localTable + '.');
+           });
+}
+
+void OdfChartWriter::writeLocalTable(VyXmlWriter &body) const
+{
+    const DataTable &table = m_chart->dataTable;
+    body.startElement("table:table");
+    body.addAttribute("table:name", localTable);
+    const auto writeColumns = [&](const char *group, int count) {
+        body.startElement(group);
+        body.startElement("table:table-column");
+        if (count > 1)
+            body.addAttribute("table:number-columns-repeated", count);
+        body.endElement();
+        body.endElement();
+    };
+    writeColumns("table:table-header-columns", 1);
+    writeColumns("table:table-columns", table.maxColumn() - 1);
+
+    const auto writeRow = [&](int row, int most) {
+        int same = 1; // a long gap is one repeated row
+        while (same < most && table.maxColumnInRow(row) == 0 && table.maxColumnInRow(row + same) == 0)
+            ++same;
+        body.startElement("table:table-row");
+        if (same > 1)
+            body.addAttribute("table:number-rows-repeated", same);
+        for (int column = 1; column <= qMax(1, table.maxColumnInRow(row)); ++column) {
+            body.startElement("table:table-cell");
+            const DataTableCell *cell = table.cell(column, row);
+            if (cell && !cell->value.isEmpty()) {
+                if (!cell->valueType.isEmpty()) {
+                    body.addAttribute("office:value-type", cell->valueType);
+                    body.addAttribute(officeValueAttribute(cell->valueType).toLatin1().constData(), cell->value);
+                }
+                body.startElement("text:p", false);
+                body.addTextSpan(cell->value);
+                body.endElement();
+            }
+            body.endElement();
+        }
+        body.endElement();
+        return same;
+    };
+    // Readers take the names of the series from the header rows.
+    body.startElement("table:table-header-rows");
+    writeRow(1, 1);
+    body.endElement();
+    body.startElement("table:table-rows");
+    for (int row = 2; row <= table.maxRow();)
+        row += writeRow(row, table.maxRow() - row + 1);
+    body.endElement();
+    body.endElement();
+}

@@ -1,0 +1,74 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#pragma once
+
+#include <QColor>
+#include <QList>
+#include <QString>
+
+class VyGenStyle;
+class VyGenStyles;
+class VyStore;
+class VyXmlWriter;
+
+namespace Charting
+{
+struct Axis;
+struct Chart;
+struct Series;
+}
+namespace REVAZIV
+{
+struct DrawingMLTheme;
+}
+
+/**
+ * Writes a chart as an object of its own inside an ODF package, and the frame that shows it.
+ *
+ * XLS charts take their colours from the workbook's palette, those of OOXML from a theme.
+ */
+class OdfChartWriter
+{
+public:
+    /// Owns neither; the theme may be null.
+    OdfChartWriter(Charting::Chart *chart, const REVAZIV::DrawingMLTheme *theme);
+
+    bool withoutFrame = false; ///< Only the object: somebody else writes the frame.
+    QString objectName; ///< The object's folder in the package.
+    QString cellRangeAddress;
+    QString endCellAddress; ///< The cell under the bottom right corner, `endX` and `endY` inside it.
+    QString notifyOnUpdateOfRanges;
+    double x = 0, y = 0, width = 0, height = 0, endX = 0, endY = 0; ///< Points.
+
+    Charting::Chart *chart() const { return m_chart; }
+    /// True: the ranges point to the table that the chart brings along. False: to the sheets around it.
+    void setUseLocalTable(bool on) { m_useLocalTable = on; }
+    void setPalette(const QList<QColor> &palette);
+
+    bool writeFrame(VyXmlWriter *drawing);
+    /// False, with nothing in the manifest, when the object could not be written whole.
+    bool writeObject(VyStore *store, VyXmlWriter *manifest);
+
+private:
+    struct Object;
+
+    void writeChart(Object &object);
+    void writePlotArea(Object &object);
+    void writeAxes(Object &object);
+    void writeAxis(Object &object, const Charting::Axis &axis, const QString &name, bool isFirst);
+    void writeSeries(Object &object, const Charting::Series &series, int index);
+    void addSeriesFormat(Object &object, const Charting::Series &series, const QByteArray &chartClass, int index,
+                         VyGenStyle &style) const;
+    void writeDataPoints(Object &object, const Charting::Series &series, const QByteArray &chartClass) const;
+    bool hasSecondValueAxis() const;
+    void writeLocalTable(VyXmlWriter &body) const;
+    QString address(const QString &range) const;
+    QStringList addresses() const;
+    QString seriesNameAddress(const Charting::Series &series) const;
+    bool hasLocalTable() const;
+
+    Charting::Chart *m_chart;
+    const REVAZIV::DrawingMLTheme *m_theme;
+    bool m_useLocalTable = true;
+    QList<QColor> m_palette;
+    bool m_paletteSet = false;
+};

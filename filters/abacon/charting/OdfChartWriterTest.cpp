@@ -1,0 +1,221 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#include "Charting.h"
+#include "ChartRanges.h"
+#include "OdfChartWriter.h"
+
+#include <DrawingMLTheme.h>
+#include <QtTest>
+#include <VyStore.h>
+#include <VyXmlDocument.h>
+#include <VyXmlWriter.h>
+
+using namespace Charting;
+
+namespace
+{
+class Accent : public REVAZIV::DrawingMLColorSchemeItemBase
+{
+public:
+    explicit Accent(const QColor &color)
+        : m_color(color)
+    {
+    }
+    QColor value() const override { return m_color; }
+
+private:
+    QColor m_color;
+};
+
+/// Two series over three rows, the way a sheet's column chart arrives.
+struct Columns {
+    Chart chart;
+    Columns()
+    {
+        chart.impl = new BarImpl;
+        chart.title = "Sales <2024>";
+        chart.categoriesRange = "Sheet1!$A$2:$A$4";
+        for (const char *column : {"B", "C"}) {
+            auto *series = new Series;
+            series->nameRange = QString("Sheet1!$%1$1").arg(column);
+            series->valuesRange = QString("Sheet1!$%1$2:$%1$4").arg(column);
+            chart.series << series;
+        }
+    }
+};
+
+/// What the package holds after writing, as text that is easy to search.
+class Written
+{
+public:
+    explicit Written(OdfChartWriter &writer)
+    {
+        writer.objectName = "Chart1";
+        QBuffer file, manifestBuffer;
+        QScopedPointer<VyStore> store(VyStore::createStore(&file, VyStore::Write, "application/x"));
+        {
+            VyXmlWriter manifest(&manifestBuffer);
+            manifest.startElement("manifest:manifest");
+            result = writer.writeObject(store.data(), &manifest);
+            manifest.endElement();
+        }
+        manifestText = manifestBuffer.data();
+        store->finalize();
+        store.reset(VyStore::createStore(&file, VyStore::Read));
+        QByteArray data;
+        store->extractFile("Chart1/content.xml", data);
+        content = QString::fromUtf8(data);
+        store->extractFile("Chart1/styles.xml", data);
+        styles = QString::fromUtf8(data);
+        VyXmlDocument document;
+        wellFormed = document.setContent(content.toUtf8()) && document.setContent(styles.toUtf8());
+    }
+    int count(const QString &text) const { return content.count(text); }
+
+    bool result = false, wellFormed = false;
+    QString content, styles, manifestText;
+};
+}
+
+class OdfChartWriterTest : public QObject
+{
+    Q_OBJECT
+private Q_SLOTS:
+    void ranges_data();
+    void ranges();
+    void chartOfASheet();
+    void chartWithItsOwnTable();
+    void axes();
+    void pieColorsAndExplosions();
+    void themeColors();
+    void nothingToWrite();
+};
+
+void OdfChartWriterTest::ranges_data()
+{
+    QTest::addColumn<QString>("range");
+    QTest::addColumn<QString>("odf");
+    QTest::newRow("area") << "Sheet1!$A$1:$B$5" << "Sheet1.A1:.B5";
+    QTest::newRow("in brackets") << "[Sheet1.$A$1]" << "Sheet1.A1";
+    QTest::newRow("sheet named twice") << "Sheet1!A1:Sheet1!B5" << "Sheet1.A1:.B5";
+    QTest::newRow("quoted sheet") << "'A$1 & more'!$A$1:$A$2" << "'A$1 & more'.A1:.A2";
+    QTest::newRow("sheet named like a cell") << "Q1!$A$1" << "Q1.A1";
+    QTest::newRow("no cell") << "Sales2012x" << "Sales2012x";
+    QTest::newRow("nothing") << "" << "";
+}
+
+void OdfChartWriterTest::ranges()
+{
+    QFETCH(QString, range);
+    QTEST(chartRangeToOdf(range), "odf");
+}
+
+void OdfChartWriterTest::chartOfASheet()
+{
+    Columns columns;
+    OdfChartWriter writer(&columns.chart, nullptr);
+    writer.setUseLocalTable(false);
+    QList<QColor> palette;
+    for (int i = 0; i < 56; ++i)
+        palette << QColor(i, 0, 0);
+    writer.setPalette(palette);
+    const Written written(writer);
+    QVERIFY(written.result && written.wellFormed);
+    QVERIFY(written.content.contains("xlink:href=\"..\""));
+    QVERIFY(!written.content.contains("table:table "));
+    QVERIFY(written.content.contains("Sales &lt;2024&gt;"));
+    QVERIFY(written.content.contains("<chart:categories table:cell-range-address=\"Sheet1.A2:.A4\"/>"));
+    QVERIFY(written.content.contains("chart:values-cell-range-address=\"Sheet1.C2:.C4\" chart:label-cell-address=\"Sheet1.C1\""));
+    QVERIFY(written.content.contains("draw:fill-color=\"#110000\"")); // second series: entry 17
+    QCOMPARE(written.manifestText.count("Chart1/"), 3);
+}
+
+void OdfChartWriterTest::chartWithItsOwnTable()
+{
+    Columns columns;
+    columns.chart.dataTable.cell(1, 1, true)->value = "Name";
+    DataTableCell *number = columns.chart.dataTable.cell(3, 2, true);
+    number->value = "3.5";
+    number->valueType = "float";
+    columns.chart.dataTable.cell(1, 1000000, true);
+    QVERIFY(!columns.chart.dataTable.cell(1, 2000000000, true));
+    OdfChartWriter writer(&columns.chart, nullptr);
+    const Written written(writer);
+    QVERIFY(written.result && written.wellFormed);
+    QVERIFY(written.content.contains("\"local.B2:.B4\""));
+    QVERIFY(written.content.contains("<table:table-header-rows><table:table-row><table:table-cell office:value-type=\"string\""));
+    QVERIFY(written.content.contains("office:value=\"3.5\""));
+    QVERIFY(written.content.contains("table:number-rows-repeated=\"999997\""));
+}
+
+void OdfChartWriterTest::axes()
+{
+    Columns columns;
+    for (int kind : {Axis::Category, Axis::Value, Axis::Value, Axis::Series})
+        columns.chart.axes << new Axis(kind);
+    columns.chart.axes[1]->autoMaximum = false;
+    columns.chart.axes[1]->maximum = 50;
+    columns.chart.axes[1]->numberFormat = "General";
+    columns.chart.axes[1]->title = "Euro";
+    columns.chart.axes[2]->logarithmic = true;
+    columns.chart.series[1]->secondaryAxis = true;
+    columns.chart.series[1]->chartClass = "line";
+    OdfChartWriter writer(&columns.chart, nullptr);
+    const Written written(writer);
+    QCOMPARE(written.count("<chart:axis "), 3);
+    QVERIFY(written.content.contains("chart:maximum=\"50\""));
+    QVERIFY(!written.content.contains("data-style-name"));
+    QVERIFY(written.content.contains("<chart:title><text:p>Euro</text:p></chart:title>"));
+    QVERIFY(written.content.contains("chart:logarithmic=\"true\""));
+    QVERIFY(written.content.contains("chart:class=\"chart:line\" chart:attached-axis=\"y2\""));
+}
+
+void OdfChartWriterTest::pieColorsAndExplosions()
+{
+    Chart chart;
+    chart.impl = new PieImpl(90);
+    auto *series = new Series;
+    series->valuesRange = "Sheet1!$B$2:$B$4";
+    series->yValueCount = 3;
+    series->dataPoints << new DataPoint << new DataPoint;
+    series->dataPoints[0]->areaFormat = new AreaFormat(Qt::red, Qt::white, true);
+    series->dataPoints[1]->explosion = 25;
+    chart.series << series;
+    OdfChartWriter writer(&chart, nullptr);
+    writer.setPalette({Qt::green});
+    const Written written(writer);
+    QCOMPARE(written.count("<chart:data-point "), 3);
+    QVERIFY(written.content.contains("#ff0000"));
+    QVERIFY(written.content.contains("chart:pie-offset=\"25\""));
+    QVERIFY(written.content.contains("chart:angle-offset=\"0\""));
+}
+
+void OdfChartWriterTest::themeColors()
+{
+    REVAZIV::DrawingMLTheme theme;
+    theme.colorScheme.insert("accent1", QSharedPointer<Accent>::create(QColor(0x4F81BD)));
+    theme.colorScheme.insert("accent2", QSharedPointer<Accent>::create(QColor(0xC0504D)));
+    Columns columns;
+    columns.chart.series[1]->shapeProperties = new ShapeProperties;
+    columns.chart.series[1]->shapeProperties->area.setColor(QColor(0x123456));
+    columns.chart.fillGradient = new Gradient;
+    columns.chart.fillGradient->stops = {{0, 0, 0, Qt::red, QString()}, {100, 50, 0, Qt::blue, QString()}};
+    columns.chart.fillGradient->angle = 90;
+    OdfChartWriter writer(&columns.chart, &theme);
+    const Written written(writer);
+    QVERIFY(written.content.contains("#4f81bd"));
+    QVERIFY(!written.content.contains("#c0504d")); // the series has a colour of its own
+    QVERIFY(written.content.contains("#123456"));
+    QVERIFY(written.styles.contains("draw:end-color=\"#7f7ffe\"") && written.styles.contains("draw:angle=\"0\""));
+}
+
+void OdfChartWriterTest::nothingToWrite()
+{
+    Chart chart;
+    OdfChartWriter writer(&chart, nullptr);
+    const Written written(writer);
+    QVERIFY(!written.result);
+    QVERIFY(!written.manifestText.contains("Chart1"));
+}
+
+QTEST_MAIN(OdfChartWriterTest)
+#include "OdfChartWriterTest.moc"
