@@ -21,6 +21,7 @@ private:
     void readBracket();
     void readDigits();
     void readLetters(Token::Type type, int longest);
+    void add(Token::Type type) { m_section.append(Token{type, QString()}); }
     void addLiteral(const QString &text);
     bool startsWith(const char *word) const;
     int repeated() const;
@@ -79,10 +80,10 @@ void Scanner::readToken()
         m_at += 2;
         return;
     case '@':
-        m_section.append({Token::TextContent, {}});
+        add(Token::TextContent);
         break;
     case '%':
-        m_section.append({Token::Percent, {}});
+        add(Token::Percent);
         break;
     case '[':
         readBracket();
@@ -90,7 +91,7 @@ void Scanner::readToken()
     case 'A':
     case 'a':
         if (startsWith("am/pm") || startsWith("a/p")) {
-            m_section.append({Token::AmPm, {}});
+            add(Token::AmPm);
             m_at += startsWith("a/p") ? 3 : 5;
             return;
         }
@@ -98,7 +99,7 @@ void Scanner::readToken()
     case 'G':
     case 'g':
         if (startsWith("general")) {
-            m_section.append({Token::General, {}});
+            add(Token::General);
             m_at += 7;
             return;
         }
@@ -146,20 +147,20 @@ void Scanner::readBracket()
         const int dash = inside.indexOf('-', 1);
         const QString symbol = inside.mid(1, dash < 0 ? -1 : dash - 1);
         if (!symbol.isEmpty())
-            m_section.append({Token::Currency, symbol, 1, dash < 0 ? 0 : inside.mid(dash + 1).toUInt(nullptr, 16)});
+            m_section.append(Token{Token::Currency, symbol, 1, dash < 0 ? 0 : inside.mid(dash + 1).toUInt(nullptr, 16)});
         return;
     }
     const QString letters = inside.toLower();
     const auto isRunOf = [&](char letter) { return !letters.isEmpty() && letters.count(QChar(letter)) == letters.size(); };
     const int count = qMin(letters.size(), 2);
     if (isRunOf('h'))
-        m_section.append({Token::Hour, {}, count, 0, true});
+        m_section.append(Token{Token::Hour, {}, count, 0, true});
     else if (isRunOf('m'))
-        m_section.append({Token::Minute, {}, count, 0, true});
+        m_section.append(Token{Token::Minute, {}, count, 0, true});
     else if (isRunOf('s'))
-        m_section.append({Token::Second, {}, count, 0, true});
+        m_section.append(Token{Token::Second, {}, count, 0, true});
     else if (!inside.isEmpty() && inside[0].isLetter())
-        m_section.append({Token::Color, inside});
+        m_section.append(Token{Token::Color, inside});
 }
 
 void Scanner::readDigits()
@@ -182,13 +183,13 @@ void Scanner::readDigits()
             break;
         }
     }
-    m_section.append({Token::Digits, m_code.mid(start, m_at - start)});
+    m_section.append(Token{Token::Digits, m_code.mid(start, m_at - start)});
 }
 
 void Scanner::readLetters(Token::Type type, int longest)
 {
     const int count = qMin(repeated(), longest);
-    m_section.append({type, {}, count});
+    m_section.append(Token{type, {}, count});
     m_at += count;
 }
 
@@ -199,7 +200,7 @@ void Scanner::addLiteral(const QString &text)
     if (!m_section.isEmpty() && m_section.last().type == Token::Literal)
         m_section.last().text += text;
     else
-        m_section.append({Token::Literal, text});
+        m_section.append(Token{Token::Literal, text});
 }
 
 bool Scanner::startsWith(const char *word) const
