@@ -34,6 +34,7 @@ class Damage;
 class DatabaseManager;
 class DependencyManager;
 class DocBase;
+class KeptElements;
 class LoadingInfo;
 class NamedAreaManager;
 class RecalcManager;
@@ -122,6 +123,7 @@ public:
     bool loadChildren(VyStore *store);
     bool completeLoading(VyStore *store) override;
     bool completeSaving(VyStore *store, VyXmlWriter *manifestWriter, VyShapeSavingContext *context) override;
+    KeptElements &keptElements() const; // of the loaded file
 
     // The native format
     QDomElement save(QDomDocument &doc);

@@ -48,7 +48,7 @@ class PrintSettings;
 class Region;
 class RowFormat;
 class RowFormatStorage;
-class SheetOdfExtras;
+struct SheetOdfExtras;
 class SheetPrint;
 class Style;
 class StyleStorage;

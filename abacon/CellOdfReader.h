@@ -1,0 +1,55 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#pragma once
+
+#include "Value.h"
+
+#include <QHash>
+#include <QList>
+#include <QSharedPointer>
+
+class QRect;
+class QTextDocument;
+class VyXmlElement;
+
+namespace Orvanta::Abacon
+{
+class Cell;
+class CellStorage;
+class OdfLoadingContext;
+class Sheet;
+class Style;
+struct ShapeLoadingData;
+
+/// Reads the cell elements of one sheet.
+class CellOdfReader
+{
+public:
+    CellOdfReader(Sheet *sheet, OdfLoadingContext &context, const QHash<QString, Style> &autoStyles);
+
+    /// Puts what the element says into all these cells. Tells whether the text has several lines, which needs wrapping.
+    bool load(const VyXmlElement &element, const QRect &cells, const QString &styleName, QList<ShapeLoadingData> &shapeData);
+
+private:
+    struct Text;
+    struct Content;
+
+    Content readContent(const VyXmlElement &element, const Cell &cell, const QString &styleName) const;
+    Text readText(const VyXmlElement &element) const;
+    void readFormula(Content &content, const VyXmlElement &element, const Cell &cell) const;
+    void readValue(Content &content, const VyXmlElement &element) const;
+    Value readTypedValue(const QByteArray &type, const VyXmlElement &element, const QString &text) const;
+    QSharedPointer<QTextDocument> readRichText(const VyXmlElement &element, const QString &styleName) const;
+    QString inputFor(const QString &text) const;
+
+    void store(const Content &content, const QRect &cells);
+    void loadSpans(const VyXmlElement &element, const QRect &cells);
+    void loadValidity(const VyXmlElement &element, const QRect &cells);
+    void loadComment(const VyXmlElement &element, const QRect &cells);
+    void loadShapes(const VyXmlElement &element, Cell cell, QList<ShapeLoadingData> &shapeData);
+
+    Sheet *const m_sheet;
+    CellStorage *const m_storage;
+    OdfLoadingContext &m_context;
+    const QHash<QString, Style> &m_autoStyles;
+};
+}

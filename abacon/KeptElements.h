@@ -1,0 +1,30 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#pragma once
+
+#include "abaconodf_export.h"
+
+#include <QByteArray>
+#include <QMap>
+#include <QString>
+
+#include <initializer_list>
+
+class VyXmlElement;
+class VyXmlWriter;
+
+namespace Orvanta::Abacon
+{
+/// Elements of a file that nobody here edits, as markup, to be written back where ODF wants them.
+class ABACONODF_EXPORT KeptElements
+{
+public:
+    /// Keeps elements of the office and table namespaces. Others describe again what the engine edits
+    /// (conditional formats, for one); written back they would override the edits.
+    void keep(const VyXmlElement &element);
+    /// Writes what is kept under these local names, in their order.
+    void write(VyXmlWriter &writer, std::initializer_list<const char *> names) const;
+
+private:
+    QMap<QString, QByteArray> m_markup; // by local name
+};
+}

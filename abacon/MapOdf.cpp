@@ -1,0 +1,249 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#include "Map.h"
+
+#include "CalculationSettings.h"
+#include "CellStorage.h"
+#include "DependencyManager.h"
+#include "DocBase.h"
+#include "KeptElements.h"
+#include "LoadingInfo.h"
+#include "NamedAreaManager.h"
+#include "OdfLoadingContext.h"
+#include "OdfSavingContext.h"
+#include "RecalcManager.h"
+#include "RowColumnFormat.h"
+#include "Sheet.h"
+#include "StyleManager.h"
+#include "Validity.h"
+#include "ValidityStorage.h"
+#include "database/DatabaseManager.h"
+
+#include <VyCharacterStyle.h>
+#include <VyDocumentResourceManager.h>
+#include <VyGenStyles.h>
+#include <VyOasisSettings.h>
+#include <VyOdfLoadingContext.h>
+#include <VyOdfStylesReader.h>
+#include <VyParagraphStyle.h>
+#include <VyProgressUpdater.h>
+#include <VyShapeLoadingContext.h>
+#include <VyShapeSavingContext.h>
+#include <VyStyleManager.h>
+#include <VyStyleStack.h>
+#include <VyTextSharedLoadingData.h>
+#include <VyUnit.h>
+#include <VyUpdater.h>
+#include <VyXml.h>
+#include <VyXmlNS.h>
+#include <VyXmlWriter.h>
+
+#include <KLocalizedString>
+
+#include <QDebug>
+#include <QPointer>
+#include <QTextCharFormat>
+
+namespace Orvanta::Abacon
+{
+namespace
+{
+/// Under this key the shapes' resource manager holds the text styles.
+constexpr int textStyleManagerKey = 10004;
+
+/// Leaves a text style with what the file sets, in the form that cells paint.
+void adaptTextStyle(VyCharacterStyle *style)
+{
+    static constexpr QTextCharFormat::UnderlineStyle underlines[] = { // by VyCharacterStyle::LineStyle
+        QTextCharFormat::NoUnderline, QTextCharFormat::SingleUnderline, QTextCharFormat::DashUnderline, QTextCharFormat::DotLine,
+        QTextCharFormat::DashDotLine, QTextCharFormat::DashDotDotLine, QTextCharFormat::DashUnderline, QTextCharFormat::WaveUnderline,
+    };
+    style->removeHardCodedDefaults();
+    QTextCharFormat format;
+    style->applyStyle(format);
+    const auto line = size_t(style->underlineStyle());
+    if (line < std::size(underlines))
+        format.setUnderlineStyle(underlines[line]);
+    style->copyProperties(format);
+}
+
+void loadTextStyles(VyShapeLoadingContext &context, VyStyleManager *manager)
+{
+    auto *data = new VyTextSharedLoadingData;
+    context.addSharedData("VyTextSharedLoadingId", data);
+    data->loadOdfStyles(context, manager);
+    adaptTextStyle(manager->defaultParagraphStyle());
+    for (const bool stylesDotXml : {true, false}) {
+        for (VyCharacterStyle *style : data->characterStyles(stylesDotXml))
+            adaptTextStyle(style);
+    }
+}
+
+/// The size that the default style of columns or rows sets; -1 without one.
+double defaultSize(const VyOdfStylesReader &reader, const char *family, const char *property)
+{
+    const VyXmlElement *style = reader.defaultStyle(family);
+    if (!style)
+        return -1;
+    VyStyleStack stack;
+    stack.push(*style);
+    stack.setTypeProperties(family);
+    return VyUnit::parseValue(stack.property(VyXmlNS::style, property), -1);
+}
+
+void saveDefaultSize(VyGenStyles &styles, VyGenStyle::Type type, const char *family, const char *property, double size)
+{
+    VyGenStyle style(type, family);
+    style.addPropertyPt(property, size);
+    style.setDefaultStyle(true);
+    styles.insert(style, "Default", VyGenStyles::KeepName);
+}
+
+bool isTable(const VyXmlElement &element)
+{
+    return element.nodeName() == "table:table" && !element.attributeNS(VyXmlNS::table, "name").isEmpty();
+}
+
+/// `name`, or the first numbered one that no sheet has.
+QString freeSheetName(const Map &map, const QString &name)
+{
+    QString free = name;
+    for (int i = 1; map.findSheet(free); ++i)
+        free = QString("%1_%2").arg(name).arg(i);
+    return free;
+}
+}
+
+bool Map::loadOdf(const VyXmlElement &body, VyOdfLoadingContext &odfContext)
+{
+    // What is pasted into a workbook brings its tables and styles, not its settings.
+    const bool isWholeWorkbook = count() == 0;
+    VyOdfStylesReader &stylesReader = odfContext.stylesReader();
+
+    setLoading(true);
+    loadingInfo()->setFileFormat(LoadingInfo::OpenDocument);
+    styleManager()->loadOdfStyleTemplate(stylesReader, this);
+
+    OdfLoadingContext tableContext(odfContext);
+    tableContext.validationElements = Validity::preloadValidities(body);
+    VyShapeLoadingContext shapeContext(odfContext, resourceManager());
+    tableContext.shapeContext = &shapeContext;
+
+    loadTextStyles(shapeContext, textStyleManager());
+    if (resourceManager())
+        resourceManager()->setResource(textStyleManagerKey, QVariant::fromValue<void *>(textStyleManager()));
+
+    if (isWholeWorkbook) {
+        const double columnWidth = defaultSize(stylesReader, "table-column", "column-width");
+        if (columnWidth >= 0)
+            setDefaultColumnWidth(columnWidth);
+        const double rowHeight = defaultSize(stylesReader, "table-row", "row-height");
+        if (rowHeight >= 0)
+            setDefaultRowHeight(rowHeight);
+        calculationSettings()->loadOdf(body);
+        if (body.hasAttributeNS(VyXmlNS::table, "structure-protected"))
+            loadOdfProtection(body);
+    }
+
+    if (VyXml::namedItemNS(body, VyXmlNS::table, "table").isNull()) {
+        if (doc())
+            doc()->setErrorMessage(i18n("This document has no sheets (tables)."));
+        setLoading(false);
+        return false;
+    }
+
+    // All sheets exist before the first formula is read.
+    QList<QPair<VyXmlElement, Sheet *>> tables;
+    int rows = 0;
+    for (VyXmlElement child = body.firstChildElement(); !child.isNull(); child = child.nextSiblingElement()) {
+        if (isTable(child)) {
+            tables.append({child, addNewSheet(freeSheetName(*this, child.attributeNS(VyXmlNS::table, "name")))});
+            rows += child.childNodesCount();
+        } else if (isWholeWorkbook) {
+            keptElements().keep(child);
+        }
+    }
+    setTotalRowsToLoad(rows);
+
+    QHash<QString, Conditions> conditionalStyles;
+    const QHash<QString, Style> autoStyles = styleManager()->loadOdfAutoStyles(stylesReader, conditionalStyles, parser());
+    for (const auto &table : qAsConst(tables))
+        table.second->loadOdf(table.first, tableContext, autoStyles, conditionalStyles);
+    if (count() == 0)
+        addNewSheet();
+    styleManager()->releaseUnusedAutoStyles(autoStyles);
+
+    databaseManager()->loadOdf(body);
+    namedAreaManager()->loadOdf(body);
+
+    setLoading(false);
+    return true;
+}
+
+bool Map::saveOdf(VyXmlWriter &xmlWriter, VyShapeSavingContext &savingContext)
+{
+    VyGenStyles &mainStyles = savingContext.mainStyles();
+    styleManager()->saveOdf(mainStyles);
+    saveDefaultSize(mainStyles, VyGenStyle::TableColumnStyle, "table-column", "style:column-width", defaultColumnFormat()->width());
+    saveDefaultSize(mainStyles, VyGenStyle::TableRowStyle, "table-row", "style:row-height", defaultRowFormat()->height());
+
+    if (isProtected()) {
+        QByteArray digest;
+        password(digest);
+        xmlWriter.addAttribute("table:structure-protected", "true");
+        xmlWriter.addAttribute("table:protection-key", digest.toBase64());
+    }
+
+    OdfSavingContext tableContext(savingContext);
+    keptElements().write(xmlWriter, {"tracked-changes"});
+    calculationSettings()->saveOdf(xmlWriter);
+    for (const Sheet *sheet : sheetList()) {
+        const ValidityStorage *validities = sheet->validityStorage();
+        for (int i = 0; i < validities->count(); ++i) {
+            const Validity validity = validities->data(i).second;
+            if (!validity.isEmpty())
+                tableContext.validationStyles.insert(GenValidationStyle(&validity, converter(), sheet));
+        }
+    }
+    tableContext.validationStyles.writeStyle(xmlWriter);
+    keptElements().write(xmlWriter, {"label-ranges"});
+
+    for (Sheet *sheet : sheetList())
+        sheet->saveOdf(tableContext);
+
+    namedAreaManager()->saveOdf(xmlWriter);
+    databaseManager()->saveOdf(xmlWriter);
+    keptElements().write(xmlWriter, {"data-pilot-tables", "consolidation", "dde-links"});
+    return true;
+}
+
+void Map::loadOdfSettings(VyOasisSettings &settings)
+{
+    const VyOasisSettings::Items view = settings.itemSet("view-settings").indexedMap("Views").entry(0);
+    const VyOasisSettings::NamedMap tables = view.namedMap("Tables");
+    if (!tables.isNull()) {
+        for (Sheet *sheet : sheetList())
+            sheet->loadOdfSettings(tables);
+    }
+    const QString activeSheet = view.parseConfigItemString("ActiveTable");
+    if (!activeSheet.isEmpty())
+        loadingInfo()->setInitialActiveSheet(findSheet(activeSheet));
+}
+
+bool Map::completeLoading(VyStore *)
+{
+    QPointer<VyUpdater> dependencyUpdater;
+    QPointer<VyUpdater> recalcUpdater;
+    if (doc() && doc()->progressUpdater()) {
+        dependencyUpdater = doc()->progressUpdater()->startSubtask(1, "Orvanta::Abacon::DependencyManager::updateAllDependencies");
+        recalcUpdater = doc()->progressUpdater()->startSubtask(1, "Orvanta::Abacon::RecalcManager::recalc");
+    }
+    dependencyManager()->updateAllDependencies(this, dependencyUpdater);
+    recalcManager()->recalcLoaded(recalcUpdater);
+    return true;
+}
+
+bool Map::completeSaving(VyStore *, VyXmlWriter *, VyShapeSavingContext *)
+{
+    return true;
+}
+}

@@ -1,0 +1,182 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#include "OdfValue.h"
+
+#include "CalculationSettings.h"
+
+#include <charconv>
+#include <cmath>
+#include <cstring>
+
+namespace Orvanta::Abacon::OdfValue
+{
+namespace
+{
+constexpr double secondsPerDay = 86400;
+
+/// Reads numbers from the front of a text.
+class Reader
+{
+public:
+    explicit Reader(const char *text)
+        : m_next(text)
+        , m_end(text + std::strlen(text))
+    {
+    }
+
+    bool atEnd() const { return m_next == m_end; }
+
+    bool skip(char expected)
+    {
+        if (atEnd() || *m_next != expected)
+            return false;
+        ++m_next;
+        return true;
+    }
+
+    template<typename Number>
+    bool read(Number &number)
+    {
+        if (atEnd() || *m_next < '0' || *m_next > '9')
+            return false;
+        const auto result = std::from_chars(m_next, m_end, number);
+        m_next = result.ptr;
+        return result.ec == std::errc();
+    }
+
+private:
+    const char *m_next;
+    const char *m_end;
+};
+
+Value withFormat(Value value, Value::Format format)
+{
+    value.setFormat(format);
+    return value;
+}
+
+/// Hours, minutes and seconds with as few decimals as give back the same part of a day.
+template<typename Write, typename Read>
+QByteArray exactTime(double days, Write write, Read read)
+{
+    QByteArray text;
+    for (const int decimals : {0, 3, 6, 9, 12}) {
+        const double scale = std::pow(10, decimals);
+        const double seconds = std::round(days * secondsPerDay * scale) / scale;
+        const double hours = std::floor(seconds / 3600);
+        const double minutes = std::floor((seconds - hours * 3600) / 60);
+        text = write(hours, minutes, seconds - hours * 3600 - minutes * 60, decimals);
+        if (read(text) == days)
+            break;
+    }
+    return text;
+}
+
+/// At least two digits before the point
+QByteArray twoDigits(double number, int decimals = 0)
+{
+    return QByteArray::number(number, 'f', decimals).rightJustified(decimals ? decimals + 3 : 2, '0');
+}
+}
+
+Value number(const char *text)
+{
+    const char *end = text + std::strlen(text);
+    if (*text == '+')
+        ++text;
+    qint64 integer;
+    const auto asInteger = std::from_chars(text, end, integer);
+    if (asInteger.ec == std::errc() && asInteger.ptr == end)
+        return Value(integer);
+    double real;
+    const auto asReal = std::from_chars(text, end, real);
+    if (asReal.ec == std::errc() && asReal.ptr == end && std::isfinite(real))
+        return Value(real);
+    return Value();
+}
+
+QByteArray numberText(const Value &number)
+{
+    char text[400]; // the longest double without exponent has 310 digits before the point, or 327 behind it
+    const auto end = number.isInteger() ? std::to_chars(std::begin(text), std::end(text), number.asInteger())
+                                        : std::to_chars(std::begin(text), std::end(text), double(number.asFloat()), std::chars_format::fixed);
+    return QByteArray(text, end.ptr - text);
+}
+
+Value date(const char *text, const CalculationSettings *settings)
+{
+    Reader reader(text);
+    int year, month, day;
+    if (!(reader.read(year) && reader.skip('-') && reader.read(month) && reader.skip('-') && reader.read(day)))
+        return Value();
+    const QDate date(year, month, day);
+    if (!date.isValid())
+        return Value();
+    const qint64 days = settings->referenceDate().daysTo(date);
+    if (!reader.skip('T'))
+        return withFormat(Value(days), Value::Format::Date);
+
+    int hours, minutes;
+    double seconds = 0;
+    if (!(reader.read(hours) && reader.skip(':') && reader.read(minutes)) || (reader.skip(':') && !reader.read(seconds)))
+        return Value();
+    return withFormat(Value(days + (hours * 3600 + minutes * 60 + seconds) / secondsPerDay), Value::Format::DateTime);
+}
+
+QByteArray dateText(const Value &date, const CalculationSettings *settings)
+{
+    const double number = date.asFloat();
+    const double days = std::floor(number);
+    const QByteArray day = settings->referenceDate().addDays(qint64(days)).toString(Qt::ISODate).toLatin1();
+    if (number == days)
+        return day;
+    const auto write = [&](double hours, double minutes, double seconds, int decimals) {
+        return day + 'T' + twoDigits(hours) + ':' + twoDigits(minutes) + ':' + twoDigits(seconds, decimals);
+    };
+    return exactTime(number - days, write, [&](const QByteArray &text) {
+        return double(OdfValue::date(text, settings).asFloat()) == number ? number - days : -1;
+    });
+}
+
+Value duration(const char *text)
+{
+    static constexpr struct {
+        char designator;
+        double seconds;
+    } units[] = {{'D', secondsPerDay}, {'H', 3600}, {'M', 60}, {'S', 1}};
+
+    Reader reader(text);
+    const bool isNegative = reader.skip('-');
+    if (!reader.skip('P'))
+        return Value();
+    double seconds = 0;
+    bool isTime = reader.skip('T');
+    bool isEmpty = true;
+    for (const auto &unit : units) {
+        if (!isTime && unit.designator != 'D')
+            isTime = reader.skip('T');
+        if (isTime == (unit.designator == 'D') || reader.atEnd())
+            continue;
+        Reader ahead = reader;
+        double number;
+        if (!ahead.read(number))
+            return Value();
+        if (!ahead.skip(unit.designator))
+            continue;
+        reader = ahead;
+        seconds += number * unit.seconds;
+        isEmpty = false;
+    }
+    if (isEmpty || !reader.atEnd())
+        return Value(); // also years and months, which have no fixed length
+    return withFormat(Value((isNegative ? -seconds : seconds) / secondsPerDay), Value::Format::Time);
+}
+
+QByteArray durationText(const Value &duration)
+{
+    const double days = duration.asFloat();
+    const auto write = [&](double hours, double minutes, double seconds, int decimals) {
+        return (days < 0 ? "-PT" : "PT") + twoDigits(hours) + 'H' + twoDigits(minutes) + 'M' + twoDigits(seconds, decimals) + 'S';
+    };
+    return exactTime(std::abs(days), write, [](const QByteArray &text) { return std::abs(double(OdfValue::duration(text).asFloat())); });
+}
+}
