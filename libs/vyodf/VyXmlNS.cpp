@@ -72,3 +72,21 @@ const char *VyXmlNS::prefix(const QString &uri)
     }
     return nullptr;
 }
+
+const QString *VyXmlNS::uri(const char *prefix)
+{
+    for (const Prefix &entry : prefixes) {
+        if (qstrcmp(entry.prefix, prefix) == 0)
+            return &entry.uri;
+    }
+    return nullptr;
+}
+
+QString VyXmlNS::interned(const QString &uri)
+{
+    for (const Prefix &entry : prefixes) {
+        if (entry.uri == uri)
+            return entry.uri;
+    }
+    return uri;
+}

@@ -35,4 +35,8 @@ VYODF_EXPORT extern const QString of;
 
 /// The prefix under which the suite writes this namespace; null for any other.
 VYODF_EXPORT const char *prefix(const QString &uri);
+/// The namespace that the suite writes with this prefix; null for any other.
+VYODF_EXPORT const QString *uri(const char *prefix);
+/// The suite's own constant where there is one, so that equal texts have one address.
+VYODF_EXPORT QString interned(const QString &uri);
 }

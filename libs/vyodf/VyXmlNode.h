@@ -47,6 +47,7 @@ public:
 
 protected:
     friend class VyXmlDocument;
+    friend class VyXmlTreeRange;
     VyXmlNode(const std::shared_ptr<const VyXmlTree> &tree, quint32 index);
 
     std::shared_ptr<const VyXmlTree> m_tree;
