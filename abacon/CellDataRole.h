@@ -1,0 +1,24 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#pragma once
+
+namespace Orvanta::Abacon
+{
+/// The roles under which a sheet's model takes back what the cell storage has recorded for undo.
+enum CellDataRole {
+    // Of one cell
+    UserInputRole = 0x100,
+    FormulaRole = 0x200,
+    ValueRole = 0x400,
+    LinkRole = 0x800,
+    RichTextRole = 0x1000,
+    // Of a range
+    CommentRole = 0x2000,
+    ConditionsRole = 0x4000,
+    ValidityRole = 0x10000,
+    MergedRole = 0x20000,
+    LockedRole = 0x40000,
+    NamedAreaRole = 0x80000,
+    BindingRole = 0x100000,
+    DatabaseRole = 0x200000,
+};
+}
