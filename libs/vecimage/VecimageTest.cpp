@@ -1,0 +1,218 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#include "EmfParser.h"
+#include "SvmParser.h"
+#include "WmfPainterBackend.h"
+
+#include <functional>
+#include <QPainter>
+#include <QtTest>
+
+using Play = std::function<bool(QPainter &, const QByteArray &)>;
+Q_DECLARE_METATYPE(Play)
+
+namespace
+{
+constexpr int side = 100;
+
+class Bytes
+{
+public:
+    Bytes &u8(int value) { return add(value, 1); }
+    Bytes &u16(int value) { return add(value, 2); }
+    Bytes &u32(qint64 value) { return add(value, 4); }
+    Bytes &numbers16(std::initializer_list<int> values)
+    {
+        for (int value : values)
+            u16(value);
+        return *this;
+    }
+    Bytes &numbers32(std::initializer_list<qint64> values)
+    {
+        for (qint64 value : values)
+            u32(value);
+        return *this;
+    }
+    Bytes &raw(const QByteArray &bytes)
+    {
+        data += bytes;
+        return *this;
+    }
+    QByteArray data;
+
+private:
+    Bytes &add(qint64 value, int width)
+    {
+        for (int i = 0; i < width; ++i)
+            data.append(char(value >> 8 * i));
+        return *this;
+    }
+};
+
+// Each picture: a red square in the top left quarter of a sheet of 1000 by 1000, a blue line along the lower edge.
+
+QByteArray wmf(bool placeable, bool window)
+{
+    const auto record = [](int function, const Bytes &content) {
+        return Bytes().u32(3 + content.data.size() / 2).u16(function).raw(content.data).data;
+    };
+    Bytes file;
+    if (placeable)
+        file.u32(0x9AC6CDD7).u16(0).numbers16({0, 0, 1000, 1000, 1440}).u32(0).u16(0);
+    file.numbers16({1, 9, 0x300}).u32(0).u16(4).u32(0).u16(0);
+    if (window)
+        file.raw(record(0x020B, Bytes().numbers16({0, 0}))).raw(record(0x020C, Bytes().numbers16({1000, 1000})));
+    return file.raw(record(0x02FA, Bytes().numbers16({5, 0, 0}).u32(0)))
+        .raw(record(0x02FC, Bytes().u16(0).u32(0x0000FF).u16(0)))
+        .raw(record(0x02FA, Bytes().numbers16({0, 60, 0}).u32(0xFF0000)))
+        .raw(record(0x012D, Bytes().u16(0)))
+        .raw(record(0x012D, Bytes().u16(1)))
+        .raw(record(0x041B, Bytes().numbers16({500, 500, 0, 0})))
+        .raw(record(0x012D, Bytes().u16(2)))
+        .raw(record(0x0214, Bytes().numbers16({950, 0})))
+        .raw(record(0x7777, Bytes().numbers16({1, 2, 3}))) // nobody knows this one
+        .raw(record(0x0213, Bytes().numbers16({950, 1000})))
+        .raw(record(0, Bytes()))
+        .data;
+}
+
+QByteArray emf()
+{
+    const auto record = [](int type, const Bytes &content) {
+        return Bytes().u32(type).u32(8 + content.data.size()).raw(content.data).data;
+    };
+    const Bytes header = Bytes()
+                             .numbers32({0, 0, 999, 999, 0, 0, 25000, 25000})
+                             .numbers32({0x464D4520, 0x10000, 0, 0, 0, 0, 0, 0})
+                             .numbers32({1000, 1000, 250, 250});
+    return Bytes()
+        .raw(record(1, header))
+        .raw(record(39, Bytes().numbers32({1, 0, 0x0000FF, 0})))
+        .raw(record(38, Bytes().numbers32({2, 0, 60, 0, 0xFF0000})))
+        .raw(record(37, Bytes().u32(1)))
+        .raw(record(37, Bytes().u32(0x80000008)))
+        .raw(record(86, Bytes().numbers32({0, 0, 500, 500, 4}).numbers16({0, 0, 500, 0, 500, 500, 0, 500})))
+        .raw(record(37, Bytes().u32(2)))
+        .raw(record(27, Bytes().numbers32({0, 950})))
+        .raw(record(54, Bytes().numbers32({1000, 950})))
+        .raw(record(14, Bytes().numbers32({0, 0, 0})))
+        .data;
+}
+
+QByteArray svm()
+{
+    const auto versioned = [](int version, const Bytes &content) {
+        return Bytes().u16(version).u32(content.data.size()).raw(content.data).data;
+    };
+    const auto action = [&](int type, int version, const Bytes &content) {
+        return Bytes().u16(type).raw(versioned(version, content)).data;
+    };
+    const Bytes mapMode = Bytes().u16(0).numbers32({0, 0, 1, 1, 1, 1}).u8(1);
+    const Bytes lineInfo = Bytes().u16(1).u32(60);
+    return Bytes()
+        .raw("VCLMTF")
+        .raw(versioned(1, Bytes().u32(0).raw(versioned(1, mapMode)).numbers32({1000, 1000, 5})))
+        .raw(action(132, 1, Bytes().u32(0).u8(0)))
+        .raw(action(133, 1, Bytes().u32(0xFF0000).u8(1)))
+        .raw(action(103, 1, Bytes().numbers32({0, 0, 500, 500})))
+        .raw(action(132, 1, Bytes().u32(0x0000FF).u8(1)))
+        .raw(action(102, 2, Bytes().numbers32({0, 950, 1000, 950}).raw(versioned(1, lineInfo))))
+        .data;
+}
+
+bool playWmf(QPainter &painter, const QByteArray &data)
+{
+    Libwmf::WmfPainterBackend player(&painter, QSizeF(side, side));
+    return player.load(data) && player.play();
+}
+
+bool playEmf(QPainter &painter, const QByteArray &data)
+{
+    QSize size(side, side);
+    Libemf::OutputPainterStrategy output(painter, size, true);
+    Libemf::Parser parser;
+    parser.setOutput(&output);
+    return parser.load(data);
+}
+
+bool playSvm(QPainter &painter, const QByteArray &data)
+{
+    Libsvm::SvmPainterBackend output(&painter, QSize(side, side));
+    Libsvm::SvmParser parser;
+    parser.setBackend(&output);
+    return parser.parse(data);
+}
+
+bool paint(const Play &play, const QByteArray &data, QImage &image)
+{
+    image = QImage(side, side, QImage::Format_RGB32);
+    image.fill(Qt::white);
+    QPainter painter(&image);
+    return play(painter, data);
+}
+}
+
+class VecimageTest : public QObject
+{
+    Q_OBJECT
+private Q_SLOTS:
+    void pictures_data();
+    void pictures();
+    void damaged_data() { pictures_data(); }
+    void damaged();
+    void recordsThatDoNotFit();
+};
+
+void VecimageTest::pictures_data()
+{
+    QTest::addColumn<Play>("play");
+    QTest::addColumn<QByteArray>("file");
+
+    QTest::newRow("WMF with a frame") << Play(playWmf) << wmf(true, false);
+    QTest::newRow("WMF with a window") << Play(playWmf) << wmf(false, true);
+    QTest::newRow("WMF with neither: what it draws") << Play(playWmf) << wmf(false, false);
+    QTest::newRow("EMF") << Play(playEmf) << emf();
+    QTest::newRow("SVM") << Play(playSvm) << svm();
+}
+
+void VecimageTest::pictures()
+{
+    QFETCH(Play, play);
+    QFETCH(QByteArray, file);
+    QImage image;
+    QVERIFY(paint(play, file, image));
+    QCOMPARE(image.pixelColor(20, 20), QColor(Qt::red));
+    QCOMPARE(image.pixelColor(70, 20), QColor(Qt::white));
+    QCOMPARE(image.pixelColor(50, side - 4), QColor(Qt::blue));
+}
+
+void VecimageTest::damaged()
+{
+    QFETCH(Play, play);
+    QFETCH(QByteArray, file);
+    QImage image;
+    for (int i = 0; i < file.size(); ++i) {
+        paint(play, file.left(i), image);
+        for (char wrong : {'\0', '\x7F', '\xFF'}) {
+            QByteArray changed = file;
+            changed[i] = wrong;
+            paint(play, changed, image);
+        }
+    }
+    QVERIFY(!paint(play, QByteArray(), image));
+    QVERIFY(!paint(play, "no picture at all", image));
+}
+
+void VecimageTest::recordsThatDoNotFit()
+{
+    QImage image;
+    QByteArray endless = emf();
+    endless.replace(88 + 4, 4, QByteArray(4, 0)); // the first record's length
+    QVERIFY(!paint(playEmf, endless, image));
+    endless.replace(88 + 4, 4, QByteArray(4, char(0xFF)));
+    QVERIFY(!paint(playEmf, endless, image));
+    QVERIFY(paint(playEmf, emf().chopped(30), image)); // only the end is missing
+    QCOMPARE(image.pixelColor(20, 20), QColor(Qt::red));
+}
+
+QTEST_MAIN(VecimageTest)
+#include "VecimageTest.moc"
