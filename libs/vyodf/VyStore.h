@@ -34,6 +34,7 @@ public:
     bool bad() const;
     Mode mode() const;
     QString errorString() const;
+    QByteArray identification() const; ///< As given when the store was made.
 
     bool open(const QString &name);
     bool isOpen() const;
@@ -60,7 +61,7 @@ public:
     bool leaveDirectory();
     void pushDirectory();
     bool popDirectory();
-    QString currentPath() const;
+    QString currentPath() const; ///< "Pictures/"; empty at the root.
     void disallowNameExpansion(); ///< No effect: names are always taken as given.
 
     /// Completes the package that was written; nothing else does.
@@ -69,7 +70,9 @@ public:
     static void setLimits(qint64 entryBytes = 4ll << 30, qint64 packageBytes = 8ll << 30, qint64 memoryBytes = 1ll << 30);
 
 private:
-    friend class VyOdfWriteStore;
+    friend class VyStoreDevice;
+    qint64 bytesLeft() const;
+
     class Private;
     explicit VyStore(std::unique_ptr<Private> data);
     std::unique_ptr<Private> d;
