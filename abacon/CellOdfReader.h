@@ -6,6 +6,7 @@
 #include <QHash>
 #include <QList>
 #include <QSharedPointer>
+#include <QString>
 
 class QRect;
 class QTextDocument;
@@ -42,6 +43,7 @@ private:
     QString inputFor(const QString &text) const;
 
     void store(const Content &content, const QRect &cells);
+    void store(const Content &content, Cell cell);
     void loadSpans(const VyXmlElement &element, const QRect &cells);
     void loadValidity(const VyXmlElement &element, const QRect &cells);
     void loadComment(const VyXmlElement &element, const QRect &cells);
@@ -51,5 +53,6 @@ private:
     CellStorage *const m_storage;
     OdfLoadingContext &m_context;
     const QHash<QString, Style> &m_autoStyles;
+    const QString m_decimalSymbol;
 };
 }

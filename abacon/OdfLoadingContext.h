@@ -6,6 +6,8 @@
 #include <QHash>
 #include <QString>
 
+#include <algorithm>
+
 class VyOdfLoadingContext;
 class VyShapeLoadingContext;
 
@@ -20,5 +22,18 @@ public:
     VyOdfLoadingContext &odfContext;
     VyShapeLoadingContext *shapeContext = nullptr;
     QHash<QString, VyXmlElement> validationElements; // by name
+
+    /// Whether a cell may be filled that is not in the file, but repeats another one there. A file of a
+    /// few bytes can ask for billions; formulas cost more than constants.
+    bool mayRepeat(int cost)
+    {
+        m_repetitions = std::min(m_repetitions + cost, mostRepetitions + 1);
+        return !isTooLarge();
+    }
+    bool isTooLarge() const { return m_repetitions > mostRepetitions; }
+
+private:
+    static constexpr int mostRepetitions = 5000000;
+    int m_repetitions = 0;
 };
 }

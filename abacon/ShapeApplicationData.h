@@ -8,6 +8,7 @@
 #include <QPoint>
 #include <QPointF>
 #include <QRectF>
+#include <QSizeF>
 
 namespace Orvanta::Abacon
 {
@@ -24,6 +25,7 @@ public:
     struct Anchor {
         QPoint startCell; // (0, 0): none
         QPointF offset;
+        QSizeF size;
         QPoint endCell; // (0, 0): none
         QPointF endPoint;
         QRectF box; // where that put the shape

@@ -5,6 +5,7 @@
 
 #include <QPoint>
 #include <QPointF>
+#include <QSizeF>
 
 class VyShape;
 
@@ -15,7 +16,11 @@ struct ShapeLoadingData {
     VyShape *shape = nullptr; // the sheet owns it; null when there is nothing to size
     QPoint startCell;
     QPointF offset; // in the start cell
+    QSizeF size; // as the file has it; with hidden lines under the shape it differs from the one shown
     Region endCell; // holds the bottom right corner
     QPointF endPoint; // in the end cell
+
+    /// Lets the shape reach its end as columns and rows are now.
+    ABACONODF_EXPORT void resizeShape(const Sheet *sheet) const;
 };
 }

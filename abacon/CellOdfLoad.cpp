@@ -1,0 +1,466 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#include "CellOdfReader.h"
+
+#include "CalculationSettings.h"
+#include "Cell.h"
+#include "CellStorage.h"
+#include "Formula.h"
+#include "Map.h"
+#include "OdfFormula.h"
+#include "OdfLoadingContext.h"
+#include "OdfValue.h"
+#include "ShapeApplicationData.h"
+#include "ShapeLoadingData.h"
+#include "Sheet.h"
+#include "SheetOdfExtras.h"
+#include "StyleManager.h"
+#include "Validity.h"
+#include "ValueConverter.h"
+#include "ValueParser.h"
+
+#include <VyMarkupShape.h>
+#include <VyParagraphStyle.h>
+#include <VyShapeLoadingContext.h>
+#include <VyShapeRegistry.h>
+#include <VyStyleManager.h>
+#include <VyTextDocument.h>
+#include <VyTextLoader.h>
+#include <VyUnit.h>
+#include <VyXml.h>
+#include <VyXmlNS.h>
+
+#include <QDebug>
+#include <QTextCharFormat>
+#include <QTextCursor>
+#include <QTextDocument>
+
+#include <algorithm>
+
+namespace Orvanta::Abacon
+{
+namespace
+{
+/// A longer run of blanks in a cell is an attack on the memory.
+constexpr int mostBlanks = 1000;
+
+bool isDrawing(const VyXmlElement &element)
+{
+    return element.namespaceURI() == VyXmlNS::draw || element.namespaceURI() == VyXmlNS::dr3d;
+}
+
+int count(const VyXmlElement &element, const QString &ns, const char *attribute, int most)
+{
+    const char *text = element.rawAttributeNS(ns, attribute);
+    return text ? std::clamp<qint64>(OdfValue::number(text).asInteger(), 1, most) : 1;
+}
+
+/// The error that a program showed as the result of a formula; an empty value for any other text.
+Value errorValue(const QString &text)
+{
+    if (!text.startsWith('#'))
+        return Value();
+    for (const Value &error : {Value::errorDIV0(), Value::errorNA(), Value::errorNAME(), Value::errorNULL(), Value::errorNUM(), Value::errorREF(),
+                               Value::errorVALUE()}) {
+        if (error.errorMessage() == text)
+            return error;
+    }
+    return Value();
+}
+}
+
+/// The text of a cell as it is collected from its paragraphs.
+struct CellOdfReader::Text {
+    QString text;
+    int lines = 0;
+    QString link;
+    bool isFormatted = false;
+
+    void addParagraph(const VyXmlElement &paragraph)
+    {
+        if (lines > 0)
+            text += '\n';
+        ++lines;
+        isAfterBlank = true;
+        addContent(paragraph);
+    }
+
+private:
+    void addContent(const VyXmlElement &parent)
+    {
+        for (VyXmlNode node = parent.firstChild(); !node.isNull(); node = node.nextSibling()) {
+            if (node.isText())
+                addText(node.text());
+            else
+                addElement(node.toElement());
+        }
+    }
+
+    void addText(const QString &written)
+    {
+        const QString added = VyTextLoader::normalizeWhitespace(written, isAfterBlank);
+        if (added.isEmpty())
+            return;
+        isAfterBlank = added.back().isSpace();
+        text += added;
+    }
+
+    void addElement(const VyXmlElement &element)
+    {
+        if (element.namespaceURI() != VyXmlNS::text)
+            return;
+        const QString &name = element.localName();
+        if (name == "s") {
+            text += QString(count(element, VyXmlNS::text, "c", mostBlanks), ' ');
+        } else if (name == "tab") {
+            text += '\t';
+        } else if (name == "line-break") {
+            text += '\n';
+            ++lines;
+        } else {
+            if (name == "a" && link.isEmpty())
+                link = element.attributeNS(VyXmlNS::xlink, "href");
+            else if (name == "span" && element.hasAttributeNS(VyXmlNS::text, "style-name"))
+                isFormatted = true;
+            addContent(element); // a field shows what it holds
+        }
+    }
+
+    bool isAfterBlank = true;
+};
+
+/// What a cell element puts into each of its cells.
+struct CellOdfReader::Content {
+    Value value;
+    QString userInput;
+    QString formula;
+    QString link;
+    QSharedPointer<QTextDocument> richText;
+    bool isTyped = true; // else the user input decides the value
+    int lines = 0;
+};
+
+CellOdfReader::CellOdfReader(Sheet *sheet, OdfLoadingContext &context, const QHash<QString, Style> &autoStyles)
+    : m_sheet(sheet)
+    , m_storage(sheet->cellStorage())
+    , m_context(context)
+    , m_autoStyles(autoStyles)
+    , m_decimalSymbol(sheet->map()->calculationSettings()->locale()->decimalSymbol())
+{
+}
+
+bool CellOdfReader::load(const VyXmlElement &element, const QRect &cells, const QString &styleName, QList<ShapeLoadingData> &shapeData)
+{
+    const Cell first(m_sheet, cells.topLeft());
+    const Content content = readContent(element, first, styleName);
+    store(content, cells);
+    loadSpans(element, cells);
+    loadValidity(element, cells);
+    loadComment(element, cells);
+    loadShapes(element, first, shapeData);
+    return content.lines > 1;
+}
+
+CellOdfReader::Content CellOdfReader::readContent(const VyXmlElement &element, const Cell &cell, const QString &styleName) const
+{
+    Content content;
+    const Text text = readText(element);
+    content.userInput = text.text;
+    content.lines = text.lines;
+    content.link = text.link.startsWith('#') ? text.link.mid(1) : text.link;
+    readFormula(content, element, cell);
+    readValue(content, element);
+    if (text.isFormatted && content.formula.isEmpty() && content.value.isString()) {
+        const QSharedPointer<QTextDocument> document = readRichText(element, styleName);
+        if (document->toPlainText() == text.text) // else it holds fields, which only count as text
+            content.richText = document;
+    }
+    return content;
+}
+
+CellOdfReader::Text CellOdfReader::readText(const VyXmlElement &element) const
+{
+    Text text;
+    for (VyXmlElement child = element.firstChildElement(); !child.isNull(); child = child.nextSiblingElement()) {
+        if (child.is(VyXmlNS::text, "p"))
+            text.addParagraph(child);
+    }
+    return text;
+}
+
+void CellOdfReader::readFormula(Content &content, const VyXmlElement &element, const Cell &cell) const
+{
+    QString formula = element.attributeNS(VyXmlNS::table, "formula");
+    if (formula.isEmpty())
+        return;
+    QString prefix;
+    for (const char *known : {"msoxl:", "of:", "tbrx:", "oooc:"}) {
+        if (formula.startsWith(known)) {
+            prefix = known;
+            formula.remove(0, prefix.size());
+            break;
+        }
+    }
+    content.formula = Odf::decodeFormula(formula, cell.locale(), prefix);
+    Formula compiled(m_sheet, cell);
+    compiled.setExpression(content.formula);
+    if (!compiled.isValid())
+        content.formula = formula; // is written back as it came
+}
+
+void CellOdfReader::readValue(Content &content, const VyXmlElement &element) const
+{
+    const QByteArray type = element.rawAttributeNS(VyXmlNS::office, "value-type");
+    content.value = readTypedValue(type, element, content.userInput);
+    if (!content.formula.isEmpty()) {
+        // Errors have no type of their own: programs write an empty text or 0 and show the error.
+        const Value error = errorValue(content.userInput);
+        const bool isUnknownError = content.value.isString() && content.value.asString().isEmpty() && !content.userInput.isEmpty();
+        if (!error.isEmpty() || isUnknownError)
+            content.value = error; // without a value the formula is calculated again
+        content.userInput.clear();
+    } else if (content.value.isEmpty()) {
+        content.isTyped = false;
+    } else if (content.value.isString()) {
+        content.userInput = inputFor(content.userInput);
+    } else if (type == "float") {
+        // The text of the cell shows the number rounded.
+        content.userInput = QString(OdfValue::numberText(content.value)).replace('.', m_decimalSymbol);
+    } else if (content.userInput.isEmpty()) {
+        content.userInput = m_sheet->map()->converter()->asString(content.value).asString();
+    }
+}
+
+/// An empty value for what can't be read.
+Value CellOdfReader::readTypedValue(const QByteArray &type, const VyXmlElement &element, const QString &text) const
+{
+    const auto attribute = [&](const char *name) {
+        const char *value = element.rawAttributeNS(VyXmlNS::office, name);
+        return value ? value : "";
+    };
+    const auto number = [&](Value::Format format) {
+        Value value = OdfValue::number(attribute("value"));
+        if (!value.isEmpty())
+            value.setFormat(format);
+        return value;
+    };
+    if (type == "float")
+        return number(Value::Format::Number);
+    if (type == "string") {
+        const QString value = element.attributeNS(VyXmlNS::office, "string-value");
+        return Value(value.isNull() ? text : value);
+    }
+    if (type == "percentage")
+        return number(Value::Format::Percent);
+    if (type == "currency")
+        return number(Value::Format::Money);
+    if (type == "date")
+        return OdfValue::date(attribute("date-value"), m_sheet->map()->calculationSettings());
+    if (type == "time")
+        return OdfValue::duration(attribute("time-value"));
+    if (type == "boolean") {
+        const QByteArray value = QByteArray(attribute("boolean-value")).toLower();
+        if (value == "true" || value == "false")
+            return Value(value == "true");
+    }
+    return Value();
+}
+
+/// The text to type for this text: what would be read as anything else gets an apostrophe.
+QString CellOdfReader::inputFor(const QString &text) const
+{
+    const auto isDigit = [](QChar character) { return character.isDigit(); };
+    const bool startsAnother = text.startsWith('=') || text.startsWith('\'');
+    if (!startsAnother && std::none_of(text.begin(), text.end(), isDigit)) {
+        bool isBoolean = false;
+        m_sheet->map()->parser()->tryParseBool(text, &isBoolean);
+        return isBoolean ? '\'' + text : text;
+    }
+    const Value parsed = m_sheet->map()->parser()->parse(text);
+    return startsAnother || !(parsed.isString() || parsed.isComplex()) ? '\'' + text : text;
+}
+
+QSharedPointer<QTextDocument> CellOdfReader::readRichText(const VyXmlElement &element, const QString &styleName) const
+{
+    Style style;
+    style.setDefault();
+    const auto autoStyle = m_autoStyles.find(styleName);
+    if (autoStyle != m_autoStyles.end())
+        style.merge(*autoStyle);
+    else if (const CustomStyle *named = m_sheet->map()->styleManager()->style(styleName))
+        style.merge(*named);
+
+    // The runs of the text say only in what they differ from the cell.
+    VyStyleManager *textStyles = m_sheet->map()->textStyleManager();
+    textStyles->defaultParagraphStyle()->copyProperties(style.asCharFormat());
+
+    const auto document = QSharedPointer<QTextDocument>::create();
+    VyTextDocument(document.data()).setStyleManager(textStyles);
+    QTextCursor cursor(document.data());
+    VyTextLoader(*m_context.shapeContext).loadBody(element, cursor);
+    return document;
+}
+
+void CellOdfReader::store(const Content &content, const QRect &cells)
+{
+    if (content.value.isEmpty() && content.userInput.isEmpty() && content.formula.isEmpty() && content.link.isEmpty())
+        return;
+    for (int row = cells.top(); row <= cells.bottom(); ++row) {
+        for (int column = cells.left(); column <= cells.right(); ++column) {
+            const bool isCopy = row > cells.top() || column > cells.left();
+            if (isCopy && !m_context.mayRepeat(content.formula.isEmpty() ? 1 : 10))
+                return;
+            store(content, Cell(m_sheet, column, row));
+        }
+    }
+}
+
+void CellOdfReader::store(const Content &content, Cell cell)
+{
+    const int column = cell.column();
+    const int row = cell.row();
+    if (!content.isTyped) {
+        cell.parseUserInput(content.userInput);
+    } else {
+        if (!content.formula.isEmpty()) {
+            Formula formula(m_sheet, cell);
+            formula.setExpression(content.formula);
+            m_storage->setFormula(column, row, formula);
+        }
+        if (!content.userInput.isEmpty())
+            m_storage->setUserInput(column, row, content.userInput);
+        if (!content.value.isEmpty())
+            m_storage->setValue(column, row, content.value);
+    }
+    if (!content.link.isEmpty())
+        m_storage->setLink(column, row, content.link);
+    if (content.richText)
+        m_storage->setRichText(column, row, content.richText);
+}
+
+void CellOdfReader::loadSpans(const VyXmlElement &element, const QRect &cells)
+{
+    const int columnsLeft = lastColumn - cells.right() + 1;
+    const int rowsLeft = lastRow - cells.bottom() + 1;
+    const int columns = count(element, VyXmlNS::table, "number-columns-spanned", columnsLeft);
+    const int rows = count(element, VyXmlNS::table, "number-rows-spanned", rowsLeft);
+    if (columns > 1 || rows > 1) {
+        for (int row = cells.top(); row <= cells.bottom(); row += rows) {
+            for (int column = cells.left(); column <= cells.right() && m_context.mayRepeat(1); column += columns)
+                m_storage->mergeCells(column, row, columns - 1, rows - 1);
+        }
+    }
+
+    if (element.rawAttributeNS(VyXmlNS::table, "number-matrix-columns-spanned") || element.rawAttributeNS(VyXmlNS::table, "number-matrix-rows-spanned")) {
+        const QSize size(count(element, VyXmlNS::table, "number-matrix-columns-spanned", columnsLeft),
+                         count(element, VyXmlNS::table, "number-matrix-rows-spanned", rowsLeft));
+        m_storage->lockCells(QRect(cells.topLeft(), size));
+    }
+}
+
+void CellOdfReader::loadValidity(const VyXmlElement &element, const QRect &cells)
+{
+    QString name = element.attributeNS(VyXmlNS::table, "content-validation-name");
+    if (name.isNull())
+        name = element.attributeNS(VyXmlNS::table, "validation-name"); // our own files had this
+    if (name.isEmpty())
+        return;
+    Cell cell(m_sheet, cells.topLeft());
+    Validity validity;
+    validity.loadOdfValidation(&cell, name, m_context);
+    if (!validity.isEmpty())
+        m_storage->setValidity(Region(cells, m_sheet), validity);
+}
+
+void CellOdfReader::loadComment(const VyXmlElement &element, const QRect &cells)
+{
+    const VyXmlElement annotation = VyXml::namedItemNS(element, VyXmlNS::office, "annotation");
+    if (annotation.isNull())
+        return;
+    const QString comment = readText(annotation).text;
+    if (comment.isEmpty())
+        return;
+    m_storage->setComment(Region(cells, m_sheet), comment);
+    auto frame = std::make_shared<VyMarkupShape>();
+    if (frame->loadOdf(annotation, *m_context.shapeContext))
+        m_sheet->odfExtras().comments[comment].push_back(frame);
+}
+
+void CellOdfReader::loadShapes(const VyXmlElement &element, Cell cell, QList<ShapeLoadingData> &shapeData)
+{
+    const auto load = [&](const VyXmlElement &drawing) {
+        const ShapeLoadingData data = cell.loadOdfObject(drawing, *m_context.shapeContext);
+        if (data.shape)
+            shapeData.append(data);
+    };
+    for (VyXmlElement child = element.firstChildElement(); !child.isNull(); child = child.nextSiblingElement()) {
+        if (!isDrawing(child))
+            continue;
+        if (!child.is(VyXmlNS::draw, "a")) {
+            load(child);
+            continue;
+        }
+        for (VyXmlElement linked = child.firstChildElement(); !linked.isNull(); linked = linked.nextSiblingElement()) {
+            if (isDrawing(linked))
+                load(linked);
+        }
+    }
+}
+
+bool Cell::loadOdf(const VyXmlElement &element, OdfLoadingContext &tableContext, const QHash<QString, Style> &autoStyles,
+                   const QString &cellStyleName, QList<ShapeLoadingData> &shapeData)
+{
+    CellOdfReader reader(m_sheet, tableContext, autoStyles);
+    if (reader.load(element, QRect(cellPosition(), QSize(1, 1)), cellStyleName, shapeData)) {
+        Style wrapped;
+        wrapped.setWrapText(true);
+        setStyle(wrapped);
+    }
+    return true;
+}
+
+ShapeLoadingData Cell::loadOdfObject(const VyXmlElement &element, VyShapeLoadingContext &shapeContext)
+{
+    for (const char *name : {"end-cell-address", "end-x", "end-y"})
+        VyShapeLoadingContext::addAdditionalAttributeData({VyXmlNS::table, name, QString("table:") + name});
+
+    ShapeLoadingData data;
+    VyShape *shape = VyShapeRegistry::instance()->createShapeFromOdf(element, shapeContext);
+    if (!shape) {
+        qDebug() << "Unable to load shape with localName=" << element.localName();
+        return data;
+    }
+    m_sheet->addShape(shape);
+
+    data.startCell = cellPosition();
+    data.offset = shape->position();
+    data.size = shape->size();
+    shape->setPosition(data.offset + QPointF(m_sheet->columnPosition(m_column), m_sheet->rowPosition(m_row)));
+
+    const bool hasEnd = shape->hasAdditionalAttribute("table:end-cell-address") && shape->hasAdditionalAttribute("table:end-x")
+        && shape->hasAdditionalAttribute("table:end-y");
+    if (hasEnd) {
+        data.endCell = Region(Region::loadOdf(shape->additionalAttribute("table:end-cell-address")), m_sheet->map(), m_sheet);
+        data.endPoint.setX(VyUnit::parseValue(shape->additionalAttribute("table:end-x")));
+        data.endPoint.setY(VyUnit::parseValue(shape->additionalAttribute("table:end-y")));
+    }
+    if (data.endCell.isValid() && data.endCell.isSingular()) {
+        data.shape = shape;
+        data.resizeShape(m_sheet);
+    } else {
+        const ShapeApplicationData::Anchor anchor = {data.startCell, data.offset, data.size, QPoint(), QPointF(), QRectF(shape->position(), data.size)};
+        static_cast<ShapeApplicationData *>(shape->applicationData())->setLoadedAnchor(anchor);
+    }
+    return data;
+}
+
+void ShapeLoadingData::resizeShape(const Sheet *sheet) const
+{
+    const QPoint end = endCell.firstRange().topLeft();
+    const QPointF corner = endPoint + QPointF(sheet->columnPosition(end.x()), sheet->rowPosition(end.y()));
+    const QRectF box(shape->position(), corner);
+    if (!box.isEmpty())
+        shape->setSize(box.size());
+    const ShapeApplicationData::Anchor anchor = {startCell, offset, size, end, endPoint, QRectF(shape->position(), shape->size())};
+    static_cast<ShapeApplicationData *>(shape->applicationData())->setLoadedAnchor(anchor);
+}
+}

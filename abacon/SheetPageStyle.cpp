@@ -1,0 +1,316 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#include "SheetPageStyle.h"
+
+#include "DocBase.h"
+#include "HeaderFooter.h"
+#include "Map.h"
+#include "PrintSettings.h"
+#include "Sheet.h"
+
+#include <VyDocumentInfo.h>
+#include <VyGenStyles.h>
+#include <VyOdfStylesReader.h>
+#include <VyShapeSavingContext.h>
+#include <VyStore.h>
+#include <VyStyleStack.h>
+#include <VyTextLoader.h>
+#include <VyXml.h>
+#include <VyXmlNS.h>
+#include <VyXmlWriter.h>
+
+#include <QBuffer>
+#include <QRegularExpression>
+#include <QTime>
+
+#include <iterator>
+
+namespace Orvanta::Abacon::SheetPageStyle
+{
+namespace
+{
+/// What a header or footer may hold besides text.
+struct Field {
+    const char *placeholder;
+    const char *element;
+    const char *shown; ///< by programs that don't fill it in
+};
+constexpr Field fields[] = {
+    {"<page>", "text:page-number", "1"},
+    {"<pages>", "text:page-count", "99"},
+    {"<sheet>", "text:sheet-name", "???"},
+    {"<name>", "text:title", "???"},
+    {"<file>", "text:file-name", "???"},
+    {"<time>", "text:time", nullptr},
+    {"<date>", "text:date", nullptr},
+};
+
+/// Texts that are filled in when the document is saved
+constexpr struct {
+    const char *placeholder;
+    const char *authorKey;
+} authorFields[] = {{"<author>", "creator"}, {"<email>", "email"}, {"<org>", "company"}};
+
+// The words of the background image, by the numbers of BackgroundImageProperties
+constexpr const char *repeatWords[] = {"no-repeat", "repeat", "stretch"};
+constexpr const char *horizontalWords[] = {"left", "center", "right"};
+constexpr const char *verticalWords[] = {"top", "center", "bottom"};
+
+template<typename Value, size_t count>
+void readWord(const QString &word, const char *const (&words)[count], Value &value)
+{
+    const auto found = std::find(std::begin(words), std::end(words), word);
+    if (found != std::end(words))
+        value = Value(found - std::begin(words));
+}
+
+void appendContent(QString &text, const VyXmlNode &parent)
+{
+    for (VyXmlNode node = parent.firstChild(); !node.isNull(); node = node.nextSibling()) {
+        if (node.isText()) {
+            text += VyTextLoader::normalizeWhitespace(node.text(), text.isEmpty());
+            continue;
+        }
+        const VyXmlElement element = node.toElement();
+        const auto isField = [&](const Field &field) { return element.is(VyXmlNS::text, field.element + strlen("text:")); };
+        const auto field = std::find_if(std::begin(fields), std::end(fields), isField);
+        if (field != std::end(fields))
+            text += field->placeholder;
+        else if (element.is(VyXmlNS::text, "s"))
+            text += QString(std::clamp(element.attributeNS(VyXmlNS::text, "c").toInt(), 1, 100), ' ');
+        else if (element.is(VyXmlNS::text, "tab"))
+            text += '\t';
+        else if (element.is(VyXmlNS::text, "line-break"))
+            text += '\n';
+        else
+            appendContent(text, element);
+    }
+}
+
+struct ThreeTexts {
+    QString left, middle, right;
+};
+
+ThreeTexts readTexts(const VyXmlElement &masterPage, const char *name)
+{
+    const VyXmlElement element = VyXml::namedItemNS(masterPage, VyXmlNS::style, name);
+    if (element.attributeNS(VyXmlNS::style, "display") == "false")
+        return {};
+    const auto region = [&](const char *name) { return getPart(VyXml::namedItemNS(element, VyXmlNS::style, name)); };
+    // Paragraphs outside the regions are centred.
+    return {region("region-left"), region("region-center") + getPart(element), region("region-right")};
+}
+
+void loadSheetStyleFormat(Sheet *sheet, const VyXmlElement &masterPage)
+{
+    const ThreeTexts header = readTexts(masterPage, "header");
+    const ThreeTexts footer = readTexts(masterPage, "footer");
+    sheet->headerFooter()->setHeadFootLine(header.left, header.middle, header.right, footer.left, footer.middle, footer.right);
+}
+
+void loadOdfMasterLayoutPage(Sheet *sheet, const VyXmlElement &pageLayout)
+{
+    VyStyleStack stack;
+    stack.push(pageLayout);
+    stack.setTypeProperties("page-layout");
+    const auto property = [&](const char *name) { return stack.property(VyXmlNS::style, name); };
+
+    const QString writingMode = property("writing-mode");
+    if (writingMode == "lr-tb")
+        sheet->setLayoutDirection(Qt::LeftToRight);
+    else if (writingMode == "rl-tb")
+        sheet->setLayoutDirection(Qt::RightToLeft);
+    else
+        sheet->checkContentDirection(sheet->sheetName());
+
+    PrintSettings settings = *sheet->printSettings();
+    VyPageLayout layout;
+    layout.loadOdf(pageLayout);
+    settings.setPageLayout(layout);
+
+    if (stack.hasProperty(VyXmlNS::style, "print")) {
+        const QStringList printed = property("print").split(' ', Qt::SkipEmptyParts);
+        settings.setPrintHeaders(printed.contains("headers"));
+        settings.setPrintGrid(printed.contains("grid"));
+        settings.setPrintObjects(printed.contains("objects"));
+        settings.setPrintCharts(printed.contains("charts"));
+        if (printed.contains("formulas"))
+            sheet->setShowFormula(true);
+    }
+    if (stack.hasProperty(VyXmlNS::style, "print-page-order"))
+        settings.setPageOrder(property("print-page-order") == "ltr" ? PrintSettings::LeftToRight : PrintSettings::TopToBottom);
+    const QString centering = property("table-centering");
+    settings.setCenterHorizontally(centering == "both" || centering == "horizontal");
+    settings.setCenterVertically(centering == "both" || centering == "vertical");
+
+    const double percent = property("scale-to").remove('%').toDouble();
+    if (percent > 0)
+        settings.setZoom(percent / 100);
+    QSize limits(property("scale-to-X").toInt(), property("scale-to-Y").toInt());
+    if (limits.isNull() && property("scale-to-pages").toInt() > 0)
+        limits = QSize(1, property("scale-to-pages").toInt());
+    if (!limits.isNull())
+        settings.setPageLimits(limits);
+    sheet->setPrintSettings(settings);
+}
+
+void loadBackgroundImage(Sheet *sheet, const VyXmlElement &element, VyStore *store)
+{
+    QByteArray data;
+    QImage image;
+    if (!store->extractFile(element.attributeNS(VyXmlNS::xlink, "href"), data) || !image.loadFromData(data))
+        return;
+    Sheet::BackgroundImageProperties properties;
+    bool isNumber = false;
+    const float opacity = element.attributeNS(VyXmlNS::draw, "opacity").remove('%').toFloat(&isNumber);
+    if (isNumber)
+        properties.opacity = opacity > 1 ? opacity / 100 : opacity; // older files have 1 for 100%
+    for (const QString &word : element.attributeNS(VyXmlNS::style, "position").split(' ', Qt::SkipEmptyParts)) {
+        if (word != "center") { // which is where both begin
+            readWord(word, horizontalWords, properties.horizontalPosition);
+            readWord(word, verticalWords, properties.verticalPosition);
+        }
+    }
+    readWord(element.attributeNS(VyXmlNS::style, "repeat"), repeatWords, properties.repeat);
+    sheet->setBackgroundImage(image);
+    sheet->setBackgroundImageProperties(properties);
+}
+
+QString backgroundImageMarkup(const Sheet *sheet, VyShapeSavingContext &context)
+{
+    QByteArray picture;
+    QBuffer pictureBuffer(&picture);
+    sheet->backgroundImage().save(&pictureBuffer, "PNG");
+    const Sheet::BackgroundImageProperties properties = sheet->backgroundImageProperties();
+
+    QBuffer buffer;
+    VyXmlWriter writer(&buffer);
+    writer.startElement("style:background-image");
+    writer.addAttribute("xlink:href", context.addFile("Pictures/background.png", picture, "image/png"));
+    writer.addAttribute("xlink:type", "simple");
+    writer.addAttribute("xlink:show", "embed");
+    writer.addAttribute("xlink:actuate", "onLoad");
+    writer.addAttribute("draw:opacity", QString("%1%").arg(properties.opacity * 100));
+    writer.addAttribute("style:position",
+                        QString("%1 %2").arg(horizontalWords[properties.horizontalPosition], verticalWords[properties.verticalPosition]));
+    writer.addAttribute("style:repeat", repeatWords[properties.repeat]);
+    writer.endElement();
+    return QString::fromUtf8(buffer.data());
+}
+
+void saveTexts(const Sheet *sheet, const char *element, const ThreeTexts &texts, VyXmlWriter &writer)
+{
+    if (texts.left.isEmpty() && texts.middle.isEmpty() && texts.right.isEmpty())
+        return;
+    writer.startElement(element);
+    for (const auto &[region, text] : {std::pair("style:region-left", texts.left), std::pair("style:region-center", texts.middle),
+                                       std::pair("style:region-right", texts.right)}) {
+        writer.startElement(region);
+        for (const QString &line : text.split('\n')) {
+            writer.startElement("text:p", false);
+            convertPart(sheet, line, writer);
+            writer.endElement();
+        }
+        writer.endElement();
+    }
+    writer.endElement();
+}
+
+QString headerFooterMarkup(const Sheet *sheet)
+{
+    const HeaderFooter *texts = sheet->headerFooter();
+    QBuffer buffer;
+    VyXmlWriter writer(&buffer);
+    saveTexts(sheet, "style:header", {texts->headLeft(), texts->headMid(), texts->headRight()}, writer);
+    saveTexts(sheet, "style:footer", {texts->footLeft(), texts->footMid(), texts->footRight()}, writer);
+    return QString::fromUtf8(buffer.data());
+}
+
+/// The author's data for a placeholder that stands for them; any other text as it is.
+QString filledIn(const Sheet *sheet, const QString &placeholder)
+{
+    for (const auto &field : authorFields) {
+        if (placeholder == field.placeholder)
+            return sheet->doc() ? sheet->doc()->documentInfo()->authorInfo(field.authorKey) : QString();
+    }
+    return placeholder;
+}
+}
+
+void load(Sheet *sheet, const VyXmlElement &tableStyle, const VyOdfStylesReader &styles, VyStore *store)
+{
+    const VyXmlElement properties = VyXml::namedItemNS(tableStyle, VyXmlNS::style, "table-properties");
+    if (properties.hasAttributeNS(VyXmlNS::table, "display"))
+        sheet->setHidden(properties.attributeNS(VyXmlNS::table, "display") != "true");
+    const VyXmlElement image = VyXml::namedItemNS(properties, VyXmlNS::style, "background-image");
+    if (!image.isNull())
+        loadBackgroundImage(sheet, image, store);
+
+    const VyXmlElement *masterPage = styles.masterPages().value(tableStyle.attributeNS(VyXmlNS::style, "master-page-name"));
+    if (!masterPage)
+        return;
+    loadSheetStyleFormat(sheet, *masterPage);
+    if (const VyXmlElement *pageLayout = styles.findStyle(masterPage->attributeNS(VyXmlNS::style, "page-layout-name")))
+        loadOdfMasterLayoutPage(sheet, *pageLayout);
+}
+
+QString save(const Sheet *sheet, VyShapeSavingContext &context)
+{
+    VyGenStyles &mainStyles = context.mainStyles();
+    VyGenStyle masterPage(VyGenStyle::MasterPageStyle);
+    masterPage.addAttribute("style:page-layout-name",
+                            sheet->printSettings()->saveOdfPageLayout(mainStyles, sheet->getShowFormula(), !sheet->getHideZero()));
+    masterPage.addChildElement("headerfooter", headerFooterMarkup(sheet));
+
+    VyGenStyle table(VyGenStyle::TableAutoStyle, "table");
+    table.addAttribute("style:master-page-name", mainStyles.insert(masterPage, "Standard"));
+    table.addProperty("table:display", !sheet->isHidden());
+    if (!sheet->backgroundImage().isNull())
+        table.addChildElement("backgroundImage", backgroundImageMarkup(sheet, context));
+    return mainStyles.insert(table, "ta");
+}
+
+QString getPart(const VyXmlNode &part)
+{
+    QString text;
+    for (VyXmlElement child = part.firstChildElement(); !child.isNull(); child = child.nextSiblingElement()) {
+        if (!child.is(VyXmlNS::text, "p"))
+            continue;
+        QString paragraph;
+        appendContent(paragraph, child);
+        text += text.isEmpty() ? paragraph : '\n' + paragraph;
+    }
+    return text;
+}
+
+void convertPart(const Sheet *sheet, const QString &part, VyXmlWriter &writer)
+{
+    static const QRegularExpression placeholder("<[^<>]*>");
+    QString pending;
+    int position = 0;
+    for (auto matches = placeholder.globalMatch(part); matches.hasNext();) {
+        const QRegularExpressionMatch match = matches.next();
+        pending += part.mid(position, match.capturedStart() - position);
+        position = match.capturedEnd();
+
+        const auto isMeant = [&](const Field &field) { return match.captured() == field.placeholder; };
+        const auto field = std::find_if(std::begin(fields), std::end(fields), isMeant);
+        if (field == std::end(fields)) {
+            pending += filledIn(sheet, match.captured());
+            continue;
+        }
+        writer.addTextSpan(pending);
+        pending.clear();
+        writer.startElement(field->element, false);
+        if (match.captured() == "<file>")
+            writer.addAttribute("text:display", "full");
+        if (field->shown)
+            writer.addTextNode(field->shown);
+        else if (match.captured() == "<time>")
+            writer.addTextNode(QTime::currentTime().toString(Qt::TextDate));
+        else
+            writer.addTextNode(QDate::currentDate().toString(Qt::TextDate));
+        writer.endElement();
+    }
+    writer.addTextSpan(pending + part.mid(position));
+}
+}

@@ -1,0 +1,33 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#pragma once
+
+#include <QString>
+
+class VyShapeSavingContext;
+class VyStore;
+class VyOdfStylesReader;
+class VyStyleStack;
+class VyXmlElement;
+class VyXmlNode;
+class VyXmlWriter;
+
+/**
+ * How a sheet is hidden, laid out on paper and backed by a picture, as ODF has it:
+ * the table's style names a master page with header and footer, that one a page layout.
+ */
+namespace Orvanta::Abacon
+{
+class Sheet;
+
+namespace SheetPageStyle
+{
+void load(Sheet *sheet, const VyXmlElement &tableStyle, const VyOdfStylesReader &styles, VyStore *store);
+/// The name of the table's style.
+QString save(const Sheet *sheet, VyShapeSavingContext &context);
+
+/// The text of a header's or footer's paragraphs, with "<page>" and the like for fields.
+QString getPart(const VyXmlNode &part);
+/// Writes such a text into a paragraph.
+void convertPart(const Sheet *sheet, const QString &part, VyXmlWriter &writer);
+}
+}
