@@ -67,13 +67,12 @@ public:
 
     QString dump() const;
 
-protected:
-    bool isNamedArea(const QString &name) const;
-    void compile(const Tokens &tokens) const;
-
 private:
     friend class FormulaEvaluator;
     class Private;
+    bool isNamedArea(const QString &name) const;
+    void compile(const Tokens &tokens) const;
+
     QExplicitlySharedDataPointer<Private> d;
 };
 }

@@ -27,7 +27,7 @@ struct RangeInfo {
 
 /// What a function gets besides the values of its arguments.
 struct FuncExtra {
-    Function *function = nullptr;
+    const Function *function = nullptr;
     QVector<RangeInfo> ranges; ///< one for each argument
     QVector<Region> regions; ///< one for each argument, empty for one that is no reference
     Sheet *sheet = nullptr; ///< of the formula; null when it stands on none
@@ -81,6 +81,8 @@ public:
 
 private:
     Q_DISABLE_COPY(Function)
+    Value execElement(QVector<Value> args, unsigned column, unsigned row, ValueCalc *calc, const FuncExtra *extra) const;
+
     class Private;
     const std::unique_ptr<Private> d;
 };

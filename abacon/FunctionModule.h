@@ -15,7 +15,7 @@ class Function;
  * The functions of one plug-in.
  *
  * A module adds all its functions in its constructor. The plug-in's service type is "OrvantaAbacon/Plugin", its metadata
- * has "X-OrvantaAbacon-InterfaceVersion" 0, "X-KDE-PluginInfo-Category" "FunctionModule" and "X-Vy-PluginVersion" 131328 or more.
+ * has the category "FunctionModule", "X-OrvantaAbacon-InterfaceVersion" 0 and "X-Vy-PluginVersion" 131328 or more.
  */
 class ABACONODF_EXPORT FunctionModule : public QObject
 {
@@ -29,8 +29,6 @@ public:
     virtual QString id() const;
 
     QList<QSharedPointer<Function>> functions() const;
-    /// Lets go of all functions, unless somebody else still holds one.
-    bool isRemovable();
 
 protected:
     /// Takes over `function`.

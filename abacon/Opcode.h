@@ -7,15 +7,15 @@ namespace Orvanta::Abacon
 {
 /// One step of a compiled formula, which runs on a stack of values.
 struct Opcode {
-    enum Type {
+    enum Type : quint16 {
         Nop, Load, Ref, Cell, Range, Function, Add, Sub, Neg, Mul, Div, Pow, Concat, Intersect, Not, Equal, Less, Greater, Array, Union
     };
 
     Type type = Nop;
-    /// The constant to use or, for Function, the number of arguments.
-    unsigned index = 0;
     /// Which argument of the function call around it this step belongs to, counted from 0.
-    unsigned argument = 0;
+    quint16 argument = 0;
+    /// The constant to use or, for Function, the number of arguments.
+    quint32 index = 0;
 };
 }
 

@@ -43,6 +43,7 @@ public:
     Region(Region &&other) noexcept;
     virtual ~Region();
     Region &operator=(const Region &other);
+    Region &operator=(Region &&other) noexcept;
 
     /// The cells of many regions at once, duplicates left out and neighbours joined. Adding thousands of cells
     /// one by one compares each with all; this sorts them.
@@ -126,9 +127,9 @@ protected:
     const QVector<Element *> &cells() const;
 
 private:
-    void append(const Region &other);
-    void append(Element *element, Sheet *sheet);
-    bool appendText(const QString &part, Sheet *fallbackSheet);
+    void appendCopies(const Region &other);
+    bool appendReference(const QString &text, Sheet *fallbackSheet);
+    bool appendSheetSpan(const Point &from, const Point &to, Sheet *first, Sheet *last);
 
     const Map *m_map = nullptr;
     QVector<Element *> m_cells;

@@ -1,0 +1,181 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#include "Formula.h"
+
+#include "CalculationSettings.h"
+#include "Function.h"
+#include "FunctionRepository.h"
+#include "FormulaPrivate.h"
+#include "Map.h"
+#include "NamedAreaManager.h"
+#include "Sheet.h"
+
+#include <QTextStream>
+
+#include <algorithm>
+
+namespace Orvanta::Abacon
+{
+Formula::Formula()
+    : Formula(nullptr, Cell())
+{
+}
+
+Formula::Formula(Sheet *sheet)
+    : Formula(sheet, Cell())
+{
+}
+
+Formula::Formula(Sheet *sheet, const Cell &cell)
+    : d(new Private)
+{
+    d->cell = cell;
+    d->sheet = sheet;
+}
+
+Formula::Formula(const Formula &other) = default;
+Formula::~Formula() = default;
+Formula &Formula::operator=(const Formula &other) = default;
+
+Formula Formula::empty()
+{
+    static const Formula formula;
+    return formula;
+}
+
+const Cell &Formula::cell() const
+{
+    return d->cell;
+}
+
+Sheet *Formula::sheet() const
+{
+    return d->sheet;
+}
+
+QString Formula::expression() const
+{
+    return d->expression;
+}
+
+void Formula::setExpression(const QString &expression)
+{
+    clear();
+    d->expression = expression;
+}
+
+void Formula::clear()
+{
+    d.detach();
+    d->expression.clear();
+    d->dirty = true;
+    d->valid = false;
+    d->codes.clear();
+    d->constants.clear();
+}
+
+bool Formula::operator==(const Formula &other) const
+{
+    return d->expression == other.d->expression;
+}
+
+Tokens Formula::tokens() const
+{
+    const KLocale *locale = d->cell.isNull() ? nullptr : d->cell.locale();
+    if (!locale && d->sheet)
+        locale = d->sheet->map()->calculationSettings()->locale();
+    return scan(d->expression, locale);
+}
+
+bool Formula::isNamedArea(const QString &name) const
+{
+    return d->sheet && d->sheet->map()->namedAreaManager()->contains(name);
+}
+
+bool Formula::isValid() const
+{
+    if (d->dirty) {
+        const Tokens tokens = this->tokens();
+        d->valid = false;
+        if (tokens.valid())
+            compile(tokens);
+    }
+    return d->valid;
+}
+
+bool Formula::isVolatile() const
+{
+    if (!isValid())
+        return false;
+    return std::any_of(d->codes.cbegin(), d->codes.cend(), [this](const Opcode &code) {
+        if (code.type != Opcode::Ref)
+            return false;
+        const QSharedPointer<Function> function = FunctionRepository::self()->function(d->constants.at(code.index).asString());
+        return function && function->isVolatile();
+    });
+}
+
+QString Formula::withReferences(const std::function<QString(const Token &)> &replacement) const
+{
+    const Tokens tokens = this->tokens();
+    if (!tokens.valid())
+        return d->expression;
+
+    QString result;
+    int copied = 0;
+    for (const Token &token : tokens) {
+        if (!token.isCell() && !token.isRange())
+            continue;
+        const QString text = replacement(token);
+        if (text.isNull())
+            continue;
+        const int start = token.pos() + 1;
+        result += d->expression.midRef(copied, start - copied) + text;
+        copied = start + token.source().length();
+    }
+    return copied == 0 ? d->expression : QString(result + d->expression.midRef(copied));
+}
+
+static QString dumped(const Value &value)
+{
+    switch (value.type()) {
+    case Value::String:
+        return '[' + value.asString() + ']';
+    case Value::Integer:
+        return QString::number(value.asInteger());
+    case Value::Float:
+    case Value::Complex:
+        return QString::number(value.asFloat());
+    case Value::Boolean:
+        return value.asBoolean() ? "True" : "False";
+    case Value::Error:
+        return "error";
+    default:
+        return "???";
+    }
+}
+
+QString Formula::dump() const
+{
+    static const char *const names[] = {"Nop", "Load #%1", "Ref #%1", "Cell", "Range", "Function (%1)", "Add", "Sub", "Neg", "Mul",
+                                        "Div", "Pow", "Concat", "Intersect", "Not", "Equal", "Less", "Greater", "Array (%1x%2)", "Union"};
+    isValid();
+    QString result = QString("Expression: [%1]\n  Constants:\n").arg(d->expression);
+    for (int i = 0; i < d->constants.count(); ++i)
+        result += QString("    #%1 = %2\n").arg(QString::number(i), dumped(d->constants.at(i)));
+    result += "\n  Code:\n";
+    for (const Opcode &code : qAsConst(d->codes)) {
+        QString name = names[code.type];
+        if (code.type == Opcode::Array)
+            name = name.arg(d->constants.at(code.index).asInteger()).arg(d->constants.at(code.index + 1).asInteger());
+        else if (name.contains('%'))
+            name = name.arg(code.index);
+        result += "   " + name + '\n';
+    }
+    return result;
+}
+
+QTextStream &operator<<(QTextStream &stream, const Formula &formula)
+{
+    return stream << formula.dump();
+}
+}

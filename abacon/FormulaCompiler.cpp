@@ -1,0 +1,290 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+// From tokens to opcodes.
+#include "FormulaPrivate.h"
+
+#include <algorithm>
+
+namespace Orvanta::Abacon
+{
+namespace
+{
+struct BinaryOperator {
+    Token::Op op;
+    int precedence;
+    Opcode::Type code;
+    bool negated;
+};
+constexpr BinaryOperator binaryOperators[] = {
+    {Token::OpPower, 7, Opcode::Pow, false},
+    {Token::OpDivide, 6, Opcode::Div, false}, // binds tighter than "*"
+    {Token::OpTimes, 5, Opcode::Mul, false},
+    {Token::OpPlus, 3, Opcode::Add, false},
+    {Token::OpMinus, 3, Opcode::Sub, false},
+    {Token::OpSpace, 2, Opcode::Intersect, false},
+    {Token::OpAmpersand, 2, Opcode::Concat, false},
+    {Token::OpTilde, 2, Opcode::Union, false},
+    {Token::OpEqual, 1, Opcode::Equal, false},
+    {Token::OpNotEqual, 1, Opcode::Equal, true},
+    {Token::OpLess, 1, Opcode::Less, false},
+    {Token::OpGreaterEqual, 1, Opcode::Less, true},
+    {Token::OpGreater, 1, Opcode::Greater, false},
+    {Token::OpLessEqual, 1, Opcode::Greater, true},
+};
+constexpr int signPrecedence = 9; // a sign binds tighter than all of them: -2^2 is 4
+
+/**
+ * Reads the tokens once, from left to right, with operators and open parentheses on a stack of its own: neither long
+ * nor deeply nested formulas cost anything but memory.
+ *
+ * Operands and operators alternate. Operators wait until one that binds less tightly, or a closing sign, follows.
+ */
+class Compiler
+{
+public:
+    Compiler(QVector<Opcode> &codes, QVector<Value> &constants)
+        : m_codes(codes)
+        , m_constants(constants)
+    {
+    }
+
+    bool compile(const Tokens &tokens)
+    {
+        for (m_token = tokens.begin(); m_token != tokens.end(); ++m_token) {
+            const Token &next = m_token + 1 == tokens.end() ? Token::null : *(m_token + 1);
+            if (!(m_expectsOperand ? readOperand(next) : readOperator()))
+                return false;
+        }
+        reduce(0);
+        return !m_expectsOperand && m_pending.isEmpty();
+    }
+
+private:
+    struct Pending {
+        enum Kind { Operator, Sign, Group, Call, Array } kind;
+        const BinaryOperator *binary = nullptr;
+        bool negative = false;
+        // Calls: the complete arguments. Arrays: the elements of this row, the complete rows, and their length.
+        int count = 0;
+        int rows = 0;
+        int columns = 0;
+        bool ragged = false;
+        int firstCode = 0;
+    };
+
+    bool readOperand(const Token &next)
+    {
+        const Token &token = *m_token;
+        m_expectsOperand = false;
+        switch (token.type()) {
+        case Token::Boolean:
+            return load(Value(token.asBoolean()));
+        case Token::Integer:
+            return load(Value(token.asInteger()));
+        case Token::Float:
+            return load(Value(token.asFloat()));
+        case Token::String:
+            return load(Value(token.asString()));
+        case Token::Error:
+            return load(errorValue(token.text()));
+        case Token::Cell:
+            return emitCode(Opcode::Cell, constant(Value(token.source())));
+        case Token::Range:
+            return emitCode(Opcode::Range, constant(Value(token.source())));
+        case Token::Identifier:
+            if (next.asOperator() != Token::OpOpenParen) // a name: what it stands for is looked up when it is needed
+                return emitCode(Opcode::Range, constant(Value(token.text())));
+            emitCode(Opcode::Ref, constant(Value(token.text())));
+            m_arguments.append(0);
+            ++m_token;
+            return open({Pending::Call});
+        case Token::Operator:
+            return readOpeningSign(token.asOperator());
+        default:
+            return false;
+        }
+    }
+
+    bool readOpeningSign(Token::Op op)
+    {
+        m_expectsOperand = true;
+        switch (op) {
+        case Token::OpPlus:
+        case Token::OpMinus: {
+            Pending sign{Pending::Sign};
+            sign.negative = op == Token::OpMinus;
+            return open(sign);
+        }
+        case Token::OpOpenParen:
+            return open({Pending::Group});
+        case Token::OpOpenBrace:
+            return open({Pending::Array});
+        case Token::OpCloseParen:
+            if (isOpen(Pending::Call) && m_pending.last().count == 0) {
+                closeCall();
+                m_expectsOperand = false;
+                return true;
+            }
+            Q_FALLTHROUGH();
+        case Token::OpSemicolon:
+            // An argument left out. The first one can't be.
+            if (!isOpen(Pending::Call) || m_pending.last().count == 0)
+                return false;
+            load(Value::null());
+            return readOperator();
+        default:
+            return false;
+        }
+    }
+
+    bool readOperator()
+    {
+        const Token::Op op = m_token->asOperator();
+        if (op == Token::OpPercent) {
+            load(Value(0.01));
+            return emitCode(Opcode::Mul);
+        }
+        const auto binary = std::find_if(std::begin(binaryOperators), std::end(binaryOperators), [=](const auto &entry) { return entry.op == op; });
+        if (binary != std::end(binaryOperators)) {
+            reduce(binary->precedence);
+            Pending pending{Pending::Operator};
+            pending.binary = binary;
+            m_expectsOperand = true;
+            return open(pending);
+        }
+
+        reduce(0);
+        if (m_pending.isEmpty())
+            return false;
+        Pending &around = m_pending.last();
+        m_expectsOperand = op == Token::OpSemicolon || op == Token::OpPipe;
+        if (around.kind == Pending::Group && op == Token::OpCloseParen) {
+            m_pending.removeLast();
+            return true;
+        }
+        if (around.kind == Pending::Call && op == Token::OpSemicolon) {
+            ++around.count;
+            m_arguments.last() = std::min(around.count, 0xFFFF);
+            return true;
+        }
+        if (around.kind == Pending::Call && op == Token::OpCloseParen) {
+            ++around.count;
+            closeCall();
+            return true;
+        }
+        return around.kind == Pending::Array && readArraySign(op);
+    }
+
+    bool readArraySign(Token::Op op)
+    {
+        Pending &array = m_pending.last();
+        ++array.count;
+        if (op == Token::OpSemicolon)
+            return true;
+        if (op != Token::OpPipe && op != Token::OpCloseBrace)
+            return false;
+        array.ragged |= array.rows > 0 && array.count != array.columns;
+        array.columns = std::exchange(array.count, 0);
+        ++array.rows;
+        if (op == Token::OpCloseBrace)
+            closeArray();
+        return true;
+    }
+
+    void closeCall()
+    {
+        m_arguments.removeLast();
+        emitCode(Opcode::Function, m_pending.takeLast().count);
+    }
+
+    void closeArray()
+    {
+        const Pending array = m_pending.takeLast();
+        if (array.ragged) {
+            m_codes.resize(array.firstCode);
+            load(Value::errorVALUE());
+            return;
+        }
+        const int size = constant(Value(array.columns));
+        constant(Value(array.rows));
+        emitCode(Opcode::Array, size);
+    }
+
+    /// Carries out the operators that wait and bind at least as tightly.
+    void reduce(int precedence)
+    {
+        while (!m_pending.isEmpty()) {
+            const Pending &last = m_pending.last();
+            if (last.kind == Pending::Sign && signPrecedence >= precedence) {
+                if (last.negative)
+                    emitCode(Opcode::Neg);
+            } else if (last.kind == Pending::Operator && last.binary->precedence >= precedence) {
+                emitCode(last.binary->code);
+                if (last.binary->negated)
+                    emitCode(Opcode::Not);
+            } else {
+                return;
+            }
+            m_pending.removeLast();
+        }
+    }
+
+    bool open(Pending pending)
+    {
+        pending.firstCode = m_codes.count();
+        m_pending.append(pending);
+        m_expectsOperand = true;
+        return true;
+    }
+
+    bool isOpen(Pending::Kind kind) const { return !m_pending.isEmpty() && m_pending.last().kind == kind; }
+
+    int constant(const Value &value)
+    {
+        m_constants.append(value);
+        return m_constants.count() - 1;
+    }
+
+    bool load(const Value &value) { return emitCode(Opcode::Load, constant(value)); }
+
+    bool emitCode(Opcode::Type type, unsigned index = 0)
+    {
+        m_codes.append({type, m_arguments.isEmpty() ? quint16(0) : m_arguments.last(), index});
+        return true;
+    }
+
+    static Value errorValue(const QString &message)
+    {
+        const Value known[] = {Value::errorCIRCLE(), Value::errorDEPEND(), Value::errorDIV0(),  Value::errorNA(),  Value::errorNAME(),
+                               Value::errorNUM(),    Value::errorNULL(),   Value::errorPARSE(), Value::errorREF(), Value::errorVALUE()};
+        for (const Value &error : known) {
+            if (error.errorMessage() == message)
+                return error;
+        }
+        Value error(Value::Error);
+        error.setError(message);
+        return error;
+    }
+
+    QVector<Opcode> &m_codes;
+    QVector<Value> &m_constants;
+    Tokens::const_iterator m_token;
+    QVector<Pending> m_pending;
+    QVector<quint16> m_arguments; // of every open call, the number of the argument being read
+    bool m_expectsOperand = true;
+};
+}
+
+void Formula::compile(const Tokens &tokens) const
+{
+    d->codes.clear();
+    d->constants.clear();
+    d->dirty = false;
+    d->valid = Compiler(d->codes, d->constants).compile(tokens);
+    if (!d->valid) {
+        d->codes.clear();
+        d->constants.clear();
+    }
+    d->codes.squeeze();
+    d->constants.squeeze();
+}
+}

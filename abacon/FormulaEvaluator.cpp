@@ -1,0 +1,493 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+// From opcodes to a value.
+#include "CalculationSettings.h"
+#include "CellStorage.h"
+#include "FormulaPrivate.h"
+#include "Function.h"
+#include "FunctionRepository.h"
+#include "Map.h"
+#include "RangeCache.h"
+#include "RecalcManager.h"
+#include "Sheet.h"
+#include "ValueCalc.h"
+#include "ValueConverter.h"
+#include "ValueStorage.h"
+
+#include <QSize>
+
+#include <algorithm>
+#include <cmath>
+
+namespace Orvanta::Abacon
+{
+/**
+ * Runs a compiled formula.
+ *
+ * An ordinary cell shows one value, so a range that meets an operator or a parameter for one value stands for its
+ * cell in the formula's row or column. In array formulas, and in arguments that a function takes whole, it stands
+ * for all its cells and everything is calculated element by element.
+ */
+class FormulaEvaluator
+{
+public:
+    using CellValues = QHash<Cell, Value>;
+
+    /// Single cells that have a value in `values` are not read.
+    explicit FormulaEvaluator(const Formula &formula, const CellIndirection *indirections = nullptr, const CellValues *values = nullptr);
+
+    Value result();
+
+    /// The single cells that the formula reads.
+    QVector<Cell> referencedCells() const;
+
+private:
+    struct Operand {
+        Value value;
+        Region region{}; // of a reference
+        bool isRead = true; // the cells of a range are read only when all are needed
+    };
+    struct Call {
+        QSharedPointer<Function> function;
+        bool isWhole; // stands itself where arrays are calculated
+    };
+
+    void run(const Opcode &code);
+    void pushCell(const QString &text);
+    void pushRange(const QString &text);
+    void pushArray(int columns, int rows);
+    void callFunction(int count);
+    void combineRegions(Opcode::Type type);
+
+    Region cellRegion(const QString &text) const;
+    Region rangeRegion(const QString &text) const;
+    Region ownCell(const Region &region) const;
+    Value cellValue(const Cell &cell) const;
+    Value rangeValue(Sheet *sheet, QRect rect) const;
+    Value wholeValue(const Region &region) const;
+    Value valueOf(const Operand &operand, bool whole) const;
+
+    bool isArrayFormula() const;
+    bool calculatesArrays(const Opcode &code) const;
+
+    template<typename Operation> void applyToOne(const Opcode &code, Operation operation);
+    template<typename Operation> void applyToTwo(const Opcode &code, Operation operation);
+    void calculate(const Opcode &code, ValueCalc::ArrayFunction function);
+    void compare(const Opcode &code);
+    void concatenate(const Opcode &code);
+
+    const Formula m_formula;
+    const Formula::Private &m_program;
+    const CellIndirection *const m_indirections;
+    const CellValues *const m_values;
+    const std::unique_ptr<Map> m_ownMap; // for a formula without a sheet
+    Map *const m_map;
+    ValueCalc *const m_calc;
+    ValueConverter *const m_converter;
+    QVector<Operand> m_stack;
+    QVector<Call> m_calls;
+};
+
+namespace
+{
+/// More elements than any sheet has use for: "=A:A*1:1".
+constexpr qint64 largestArray = 1 << 24;
+
+Value finite(const Value &value)
+{
+    return value.isFloat() && !std::isfinite(value.asFloat()) ? Value::errorNUM() : value;
+}
+
+/// What a blank cell is beside another value.
+Value blankBeside(const Value &other)
+{
+    if (other.isNumber())
+        return Value(0);
+    if (other.isBoolean())
+        return Value(false);
+    return other.isString() ? Value("") : Value();
+}
+
+/// A single value, row or column is repeated beside a larger array; where an array ends too early stands "#N/A".
+Value elementBeside(const Value &value, unsigned column, unsigned row)
+{
+    if (!value.isArray())
+        return value;
+    column = value.columns() == 1 ? 0 : column;
+    row = value.rows() == 1 ? 0 : row;
+    return column < value.columns() && row < value.rows() ? value.element(column, row) : Value::errorNA();
+}
+
+template<typename Operation>
+Value forEach(const Value &left, const Value &right, const Operation &operation)
+{
+    if (!left.isArray() && !right.isArray())
+        return finite(operation(left, right));
+
+    const unsigned columns = std::max(left.columns(), right.columns());
+    const unsigned rows = std::max(left.rows(), right.rows());
+    if (qint64(columns) * rows > largestArray)
+        return Value::errorVALUE();
+    ValueStorage results;
+    for (unsigned row = 0; row < rows; ++row) {
+        for (unsigned column = 0; column < columns; ++column) {
+            const Value result = forEach(elementBeside(left, column, row), elementBeside(right, column, row), operation);
+            results.insert(column + 1, row + 1, result);
+        }
+    }
+    return Value(results, QSize(columns, rows));
+}
+}
+
+FormulaEvaluator::FormulaEvaluator(const Formula &formula, const CellIndirection *indirections, const CellValues *values)
+    : m_formula(formula)
+    , m_program(*formula.d)
+    , m_indirections(indirections)
+    , m_values(values)
+    , m_ownMap(formula.sheet() ? nullptr : new Map(nullptr, 1))
+    , m_map(m_ownMap ? m_ownMap.get() : formula.sheet()->map())
+    , m_calc(m_map->calc())
+    , m_converter(m_map->converter())
+{
+}
+
+Value FormulaEvaluator::result()
+{
+    if (!m_formula.isValid())
+        return Value::errorPARSE();
+    for (const Opcode &code : m_program.codes)
+        run(code);
+    return m_stack.count() == 1 ? valueOf(m_stack.first(), isArrayFormula()) : Value::errorVALUE();
+}
+
+void FormulaEvaluator::run(const Opcode &code)
+{
+    switch (code.type) {
+    case Opcode::Nop:
+        return;
+    case Opcode::Load:
+        return m_stack.append({m_program.constants.at(code.index)});
+    case Opcode::Ref:
+        return m_calls.append({FunctionRepository::self()->function(m_program.constants.at(code.index).asString()), calculatesArrays(code)});
+    case Opcode::Cell:
+        return pushCell(m_program.constants.at(code.index).asString());
+    case Opcode::Range:
+        return pushRange(m_program.constants.at(code.index).asString());
+    case Opcode::Function:
+        return callFunction(code.index);
+    case Opcode::Array:
+        return pushArray(m_program.constants.at(code.index).asInteger(), m_program.constants.at(code.index + 1).asInteger());
+    case Opcode::Union:
+    case Opcode::Intersect:
+        return combineRegions(code.type);
+    case Opcode::Add:
+        return calculate(code, &ValueCalc::add);
+    case Opcode::Sub:
+        return calculate(code, &ValueCalc::sub);
+    case Opcode::Mul:
+        return calculate(code, &ValueCalc::mul);
+    case Opcode::Div:
+        return calculate(code, &ValueCalc::div);
+    case Opcode::Pow:
+        return calculate(code, &ValueCalc::pow);
+    case Opcode::Neg:
+        return applyToOne(code, [this](const Value &value) { return m_calc->mul(value, -1.0); });
+    case Opcode::Not:
+        return applyToOne(code, [this](const Value &value) { return value.isError() ? value : Value(!m_converter->toBoolean(value)); });
+    case Opcode::Concat:
+        return concatenate(code);
+    case Opcode::Equal:
+    case Opcode::Less:
+    case Opcode::Greater:
+        return compare(code);
+    }
+}
+
+// References. Those without a sheet name need no search through the workbook.
+
+Region FormulaEvaluator::cellRegion(const QString &text) const
+{
+    if (text.contains('!'))
+        return Region(text, m_map, m_formula.sheet());
+    Region region;
+    region.add(Region::Point(text).pos(), m_formula.sheet());
+    return region;
+}
+
+Region FormulaEvaluator::rangeRegion(const QString &text) const
+{
+    if (text.contains('!') || !text.contains(':'))
+        return Region(text, m_map, m_formula.sheet());
+    Region region;
+    region.add(Region::Range(text).rect(), m_formula.sheet());
+    return region;
+}
+
+void FormulaEvaluator::pushCell(const QString &text)
+{
+    const Region region = cellRegion(text);
+    if (!region.isValid() || !region.firstSheet())
+        return m_stack.append({Value::errorREF()});
+    m_stack.append({wholeValue(region), m_calls.isEmpty() ? Region() : region});
+}
+
+void FormulaEvaluator::pushRange(const QString &text)
+{
+    const Region region = rangeRegion(text);
+    if (region.isValid() && region.firstSheet())
+        m_stack.append({Value(), region, false});
+    else
+        m_stack.append({text.contains(':') || text.contains('!') ? Value::errorREF() : Value::errorNAME()});
+}
+
+void FormulaEvaluator::combineRegions(Opcode::Type type)
+{
+    const Region right = m_stack.takeLast().region;
+    Region left = m_stack.takeLast().region;
+    if (type == Opcode::Union && left.isValid() && right.isValid())
+        left.add(right);
+    else
+        left = left.intersected(right);
+    if (left.isValid())
+        m_stack.append({Value(), left, false});
+    else
+        m_stack.append({type == Opcode::Union ? Value::errorVALUE() : Value::errorNULL()});
+}
+
+Value FormulaEvaluator::cellValue(const Cell &cell) const
+{
+    if (!m_values)
+        return cell.value();
+    const Cell source = m_indirections->value(cell, cell);
+    const auto known = m_values->constFind(source);
+    return known == m_values->constEnd() ? source.value() : *known;
+}
+
+Value FormulaEvaluator::rangeValue(Sheet *sheet, QRect rect) const
+{
+    if (rect.bottom() == lastRow) {
+        // Columns of different sheets keep the same length, so that they can be calculated with each other.
+        int usedRows = rect.top();
+        for (const Sheet *other : qAsConst(m_map->sheetList()))
+            usedRows = std::max(usedRows, other->cellStorage()->valueStorage()->rows());
+        rect.setBottom(usedRows);
+    }
+    RangeCache *const cache = RangeCache::isWorthIt(rect) ? m_map->recalcManager()->rangeCache() : nullptr;
+    Value value = cache ? cache->value(sheet, rect) : Value();
+    if (!value.isArray()) {
+        value = sheet->cellStorage()->valueRegion(Region(rect, sheet));
+        if (cache)
+            cache->insert(sheet, rect, value);
+    }
+    return value;
+}
+
+/// All cells: one array or, of several ranges, an array that holds theirs.
+Value FormulaEvaluator::wholeValue(const Region &region) const
+{
+    if (region.isSingular())
+        return cellValue(Cell(region.firstSheet(), region.firstRange().topLeft()));
+    const QVector<QRect> rects = region.rects();
+    if (rects.count() == 1)
+        return rangeValue(region.firstSheet(), rects.first());
+    ValueStorage ranges;
+    int row = 0;
+    for (const Region::Element *element : region)
+        ranges.insert(1, ++row, rangeValue(element->sheet(), element->rect()));
+    return Value(ranges, QSize(1, row));
+}
+
+/// The cell of a single column in the formula's row, or of a single row in its column.
+Region FormulaEvaluator::ownCell(const Region &region) const
+{
+    const Cell &cell = m_formula.cell();
+    if (!region.isContiguous())
+        return Region();
+    const QRect rect = region.firstRange();
+    QPoint position;
+    if (rect.width() == 1 && rect.height() == 1)
+        position = rect.topLeft();
+    else if (rect.width() == 1 && rect.top() <= cell.row() && cell.row() <= rect.bottom())
+        position = QPoint(rect.left(), cell.row());
+    else if (rect.height() == 1 && rect.left() <= cell.column() && cell.column() <= rect.right())
+        position = QPoint(cell.column(), rect.top());
+    else
+        return Region();
+    return Region(position, region.firstSheet());
+}
+
+Value FormulaEvaluator::valueOf(const Operand &operand, bool whole) const
+{
+    if (operand.isRead && (whole || operand.region.isEmpty() || operand.region.isSingular())) {
+        const Value &value = operand.value;
+        return value.isArray() && !whole && value.columns() == 1 && value.rows() == 1 ? value.element(0, 0) : value;
+    }
+    const Region region = whole ? operand.region : ownCell(operand.region);
+    return region.isEmpty() ? Value::errorVALUE() : wholeValue(region);
+}
+
+bool FormulaEvaluator::isArrayFormula() const
+{
+    const Cell &cell = m_formula.cell();
+    return cell.isNull() || cell.sheet()->cellStorage()->locksCells(cell.column(), cell.row());
+}
+
+bool FormulaEvaluator::calculatesArrays(const Opcode &code) const
+{
+    if (m_calls.isEmpty())
+        return isArrayFormula();
+    const Call &call = m_calls.last();
+    return call.isWhole || (call.function && call.function->takesWhole(code.argument));
+}
+
+// Functions and arrays
+
+void FormulaEvaluator::callFunction(int count)
+{
+    const Call call = m_calls.takeLast();
+    const int first = m_stack.count() - count;
+    if (!call.function) {
+        m_stack.resize(first);
+        return m_stack.append({Value::errorNAME()});
+    }
+
+    FuncExtra extra;
+    extra.sheet = m_formula.sheet();
+    extra.row = m_formula.cell().row();
+    extra.column = m_formula.cell().column();
+    extra.ranges.resize(count);
+    extra.regions.resize(count);
+    QVector<Value> arguments(count);
+    for (int i = 0; i < count; ++i) {
+        const Operand &operand = m_stack.at(first + i);
+        const bool whole = call.isWhole || call.function->takesWhole(i);
+        arguments[i] = valueOf(operand, whole);
+        if (operand.region.isEmpty())
+            continue;
+        extra.regions[i] = whole || operand.region.isSingular() ? operand.region : ownCell(operand.region);
+        const QRect rect = extra.regions.at(i).firstRange();
+        if (!rect.isNull())
+            extra.ranges[i] = {rect.left(), rect.right(), rect.top(), rect.bottom()};
+    }
+    m_stack.resize(first);
+    const Value result = finite(call.function->exec(arguments, m_calc, &extra));
+    m_stack.append({result, extra.result});
+}
+
+void FormulaEvaluator::pushArray(int columns, int rows)
+{
+    ValueStorage elements;
+    int next = m_stack.count() - columns * rows;
+    const int first = next;
+    for (int row = 1; row <= rows; ++row) {
+        for (int column = 1; column <= columns; ++column)
+            elements.insert(column, row, m_stack.at(next++).value);
+    }
+    m_stack.resize(first);
+    m_stack.append({Value(elements, QSize(columns, rows))});
+}
+
+// Operators
+
+template<typename Operation>
+void FormulaEvaluator::applyToOne(const Opcode &code, Operation operation)
+{
+    const Value value = valueOf(m_stack.takeLast(), calculatesArrays(code));
+    m_stack.append({forEach(value, Value(), [&](const Value &element, const Value &) { return operation(element); })});
+}
+
+template<typename Operation>
+void FormulaEvaluator::applyToTwo(const Opcode &code, Operation operation)
+{
+    const bool whole = calculatesArrays(code);
+    const Value right = valueOf(m_stack.takeLast(), whole);
+    const Value left = valueOf(m_stack.takeLast(), whole);
+    m_stack.append({forEach(left, right, operation)});
+}
+
+void FormulaEvaluator::calculate(const Opcode &code, ValueCalc::ArrayFunction function)
+{
+    const auto isReadable = [this](const Value &value) {
+        bool ok = true;
+        if (value.isString() && !value.asString().isEmpty())
+            m_converter->asNumeric(value, &ok);
+        return ok;
+    };
+    applyToTwo(code, [&](const Value &left, const Value &right) {
+        return isReadable(left) && isReadable(right) ? (m_calc->*function)(left, right) : Value::errorVALUE();
+    });
+}
+
+void FormulaEvaluator::concatenate(const Opcode &code)
+{
+    applyToTwo(code, [this](const Value &left, const Value &right) {
+        if (left.isError() || right.isError())
+            return Value::errorVALUE();
+        return Value(QString(m_converter->toPlainText(left) + m_converter->toPlainText(right)));
+    });
+}
+
+void FormulaEvaluator::compare(const Opcode &code)
+{
+    const Qt::CaseSensitivity sensitivity = m_calc->settings()->caseSensitiveComparisons();
+    applyToTwo(code, [&](const Value &left, const Value &right) {
+        if (right.isError())
+            return right;
+        if (left.isError())
+            return left;
+        const Value first = left.isEmpty() ? blankBeside(right) : left;
+        const int order = first.compare(right.isEmpty() ? blankBeside(left) : right, sensitivity);
+        return Value(code.type == Opcode::Equal ? order == 0 : code.type == Opcode::Less ? order < 0 : order > 0);
+    });
+}
+
+// The way in
+
+QVector<Cell> FormulaEvaluator::referencedCells() const
+{
+    QVector<Cell> cells;
+    for (const Opcode &code : m_program.codes) {
+        if (code.type != Opcode::Cell)
+            continue;
+        const Region region = cellRegion(m_program.constants.at(code.index).asString());
+        if (region.isValid() && region.firstSheet())
+            cells.append(Cell(region.firstSheet(), region.firstRange().topLeft()));
+    }
+    return cells;
+}
+
+Value Formula::eval() const
+{
+    return FormulaEvaluator(*this).result();
+}
+
+Value Formula::eval(const CellIndirection &indirections) const
+{
+    struct Pending {
+        Formula formula;
+        bool isReady = false; // what it reads has been calculated
+    };
+    QVector<Pending> pending{{*this}};
+    FormulaEvaluator::CellValues values;
+    Value result;
+    while (!pending.isEmpty()) {
+        const Formula formula = pending.last().formula;
+        FormulaEvaluator evaluator(formula, &indirections, &values);
+        if (pending.last().isReady) {
+            pending.removeLast();
+            result = evaluator.result();
+            values.insert(formula.cell(), result);
+        } else if (values.contains(formula.cell())) {
+            pending.removeLast();
+        } else {
+            pending.last().isReady = formula.isValid();
+            values.insert(formula.cell(), Value::errorCIRCLE()); // what a circle reads
+            for (const Cell &cell : evaluator.referencedCells()) {
+                const Cell source = indirections.value(cell, cell);
+                if (source.isFormula() && !values.contains(source))
+                    pending.append({source.formula()});
+            }
+        }
+    }
+    return result;
+}
+}

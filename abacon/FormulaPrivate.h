@@ -1,0 +1,26 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#pragma once
+
+#include "Cell.h"
+#include "Formula.h"
+#include "Opcode.h"
+#include "Value.h"
+
+#include <QVector>
+
+namespace Orvanta::Abacon
+{
+class Formula::Private : public QSharedData
+{
+public:
+    Cell cell;
+    Sheet *sheet = nullptr;
+    QString expression;
+
+    // Compiled when first needed, for all copies.
+    bool dirty = true;
+    bool valid = false;
+    QVector<Opcode> codes;
+    QVector<Value> constants;
+};
+}

@@ -1,0 +1,172 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#include "Function.h"
+
+#include "Value.h"
+#include "ValueStorage.h"
+
+#include <QSize>
+
+#include <algorithm>
+
+namespace Orvanta::Abacon
+{
+class Function::Private
+{
+public:
+    QString name;
+    QString alternateName;
+    FunctionPtr function;
+    int paramMin = 1;
+    int paramMax = 1;
+    quint64 wholeArguments = 0;
+    bool acceptError = false;
+    bool isVolatile = false;
+    bool needsExtra = false;
+};
+
+Function::Function(const QString &name, FunctionPtr function)
+    : d(new Private)
+{
+    d->name = name;
+    d->function = function;
+}
+
+Function::~Function() = default;
+
+QString Function::name() const
+{
+    return d->name;
+}
+
+QString Function::alternateName() const
+{
+    return d->alternateName;
+}
+
+void Function::setAlternateName(const QString &name)
+{
+    d->alternateName = name;
+}
+
+void Function::setParamCount(int min, int max)
+{
+    d->paramMin = min;
+    d->paramMax = max == 0 ? min : max;
+}
+
+bool Function::paramCountOkay(int count) const
+{
+    return count >= d->paramMin && (d->paramMax == -1 || count <= d->paramMax);
+}
+
+void Function::setAcceptArray(bool accept)
+{
+    d->wholeArguments = accept ? ~quint64(0) : 0;
+}
+
+void Function::setWholeArguments(quint64 arguments)
+{
+    d->wholeArguments = arguments;
+}
+
+bool Function::takesWhole(int argument) const
+{
+    return d->wholeArguments >> std::min(argument, 63) & 1;
+}
+
+void Function::setAcceptError(bool accept)
+{
+    d->acceptError = accept;
+}
+
+void Function::setVolatile(bool isVolatile)
+{
+    d->isVolatile = isVolatile;
+}
+
+bool Function::isVolatile() const
+{
+    return d->isVolatile;
+}
+
+bool Function::needsExtra() const
+{
+    return d->needsExtra;
+}
+
+void Function::setNeedsExtra(bool needs)
+{
+    d->needsExtra = needs;
+}
+
+Value Function::exec(const QVector<Value> &args, ValueCalc *calc, FuncExtra *extra) const
+{
+    if (!paramCountOkay(args.count()))
+        return Value::errorVALUE();
+    if (extra)
+        extra->function = this;
+    if (!d->function)
+        return Value::errorVALUE();
+
+    unsigned columns = 0;
+    unsigned rows = 0;
+    for (int i = 0; i < args.count(); ++i) {
+        if (takesWhole(i))
+            continue;
+        if (args.at(i).isError() && !d->acceptError)
+            return args.at(i);
+        if (args.at(i).isArray()) {
+            columns = std::max(columns, args.at(i).columns());
+            rows = std::max(rows, args.at(i).rows());
+        }
+    }
+    if (rows == 0)
+        return d->function(args, calc, extra);
+
+    ValueStorage results;
+    for (unsigned row = 0; row < rows; ++row) {
+        for (unsigned column = 0; column < columns; ++column)
+            results.insert(column + 1, row + 1, execElement(args, column, row, calc, extra));
+    }
+    return Value(results, QSize(columns, rows));
+}
+
+/// The function of one element of each array; smaller arrays repeat.
+Value Function::execElement(QVector<Value> args, unsigned column, unsigned row, ValueCalc *calc, const FuncExtra *extra) const
+{
+    FuncExtra own = extra ? *extra : FuncExtra();
+    for (int i = 0; i < args.count(); ++i) {
+        const Value array = args.at(i);
+        if (!array.isArray() || takesWhole(i))
+            continue;
+        const unsigned ownColumn = column % array.columns();
+        const unsigned ownRow = row % array.rows();
+        args[i] = array.element(ownColumn, ownRow);
+        if (i >= own.ranges.count() || own.ranges.at(i).col1 < 1)
+            continue;
+        const QPoint cell(own.ranges.at(i).col1 + ownColumn, own.ranges.at(i).row1 + ownRow);
+        own.ranges[i] = {cell.x(), cell.x(), cell.y(), cell.y()};
+        if (i < own.regions.count())
+            own.regions[i] = Region(cell, own.regions.at(i).firstSheet());
+    }
+    return exec(args, calc, extra ? &own : nullptr);
+}
+
+FunctionCaller::FunctionCaller(FunctionPtr function, const QVector<Value> &args, ValueCalc *calc, FuncExtra *extra)
+    : function(function)
+    , args(args)
+    , calc(calc)
+    , extra(extra)
+{
+}
+
+Value FunctionCaller::exec() const
+{
+    return exec(args);
+}
+
+Value FunctionCaller::exec(const QVector<Value> &args) const
+{
+    return function(args, calc, extra);
+}
+}

@@ -1,0 +1,325 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+// Regions as text: in formulas "'My Sheet'!$A$1:B2;C3", in ODF addresses "'My Sheet'.$A$1:'My Sheet'.B2 .C3".
+#include "Region.h"
+
+#include "Cell.h"
+#include "Map.h"
+#include "NamedAreaManager.h"
+#include "Sheet.h"
+#include "Util.h"
+
+#include <algorithm>
+
+namespace Orvanta::Abacon
+{
+namespace
+{
+bool isLetter(QChar c)
+{
+    return (c >= 'A' && c <= 'Z') || (c >= 'a' && c <= 'z');
+}
+
+/// The end of the quoted name that begins at `start`; within it, quotes are doubled.
+int closingQuote(const QString &text, int start)
+{
+    int end = text.indexOf('\'', start + 1);
+    while (end >= 0 && end + 1 < text.length() && text.at(end + 1) == '\'')
+        end = text.indexOf('\'', end + 2);
+    return end < 0 ? text.length() : end;
+}
+
+/// The first `sign` outside quoted sheet names; −1 if there is none. An apostrophe within a word opens no quotes.
+int indexOf(const QString &text, QChar sign, int from = 0)
+{
+    for (int i = from; i < text.length(); ++i) {
+        if (text.at(i) == sign)
+            return i;
+        if (text.at(i) == '\'' && (i == 0 || !text.at(i - 1).isLetterOrNumber()))
+            i = closingQuote(text, i);
+    }
+    return -1;
+}
+
+QStringList split(const QString &text, QChar separator)
+{
+    QStringList parts;
+    int start = 0;
+    for (int end = indexOf(text, separator); end >= 0; end = indexOf(text, separator, start)) {
+        parts.append(text.mid(start, end - start));
+        start = end + 1;
+    }
+    parts.append(text.mid(start));
+    return parts;
+}
+
+QString withoutQuotes(const QString &name)
+{
+    const bool quoted = name.length() > 2 && name.startsWith('\'') && closingQuote(name, 0) == name.length() - 1;
+    return quoted ? name.mid(1, name.length() - 2).replace("''", "'") : name;
+}
+
+enum Part { WholeCell, ColumnOnly, RowOnly };
+
+/// What a text such as "$A$1", "$A" or "3" names, as far as its signs go.
+Part partOf(const QString &text)
+{
+    const auto isColumnSign = [](QChar c) { return isLetter(c) || c == '$'; };
+    const auto isRowSign = [](QChar c) { return c.isDigit() || c == '$'; };
+    if (!text.isEmpty() && text != "$") {
+        if (std::all_of(text.begin(), text.end(), isColumnSign))
+            return ColumnOnly;
+        if (std::all_of(text.begin(), text.end(), isRowSign))
+            return RowOnly;
+    }
+    return WholeCell;
+}
+
+/// Writes whole columns ("A:C") and rows ("1:3") as the corners of what they cover.
+void completeCorners(QString &first, QString &last)
+{
+    const Part part = partOf(first);
+    if (part != partOf(last))
+        return;
+    if (part == ColumnOnly) {
+        first += "1";
+        last += QString::number(lastRow);
+    } else if (part == RowOnly) {
+        first.prepend("A");
+        last.prepend(Cell::columnName(lastColumn));
+    }
+}
+
+QString sheetPrefix(const Region::Element *element, Sheet *originSheet)
+{
+    Sheet *const sheet = element->sheet();
+    return sheet && sheet != originSheet ? Region::quotedSheetName(sheet->sheetName()) + '!' : QString();
+}
+
+QString cellLabel(const QPoint &position, bool columnFixed, bool rowFixed)
+{
+    return (columnFixed ? "$" : "") + Cell::columnName(position.x()) + (rowFixed ? "$" : "") + QString::number(position.y());
+}
+}
+
+Region::Point::Point(const QString &text)
+{
+    int i = 0;
+    const auto takeDollar = [&] {
+        const bool found = i < text.length() && text.at(i) == '$';
+        i += found;
+        return found;
+    };
+    m_columnFixed = takeDollar();
+    const int letters = i;
+    while (i < text.length() && isLetter(text.at(i)))
+        ++i;
+    if (i == letters)
+        return;
+    const int column = Util::decodeColumnLabelText(text.mid(letters, i - letters));
+    m_rowFixed = takeDollar();
+    if (i == text.length() || !std::all_of(text.begin() + i, text.end(), [](QChar c) { return c.isDigit(); }))
+        return;
+    const int row = text.midRef(i).toInt();
+    if (column >= 1 && row >= 1)
+        m_position = QPoint(std::min(column, lastColumn), std::min(row, lastRow));
+}
+
+Region::Range::Range(const QString &text)
+{
+    const int colon = text.indexOf(':');
+    if (colon < 0)
+        return;
+    QString first = text.left(colon);
+    QString last = text.mid(colon + 1);
+    completeCorners(first, last);
+    *this = Range(Point(first), Point(last));
+}
+
+Region::Region(const QString &text, const Map *map, Sheet *fallbackSheet)
+    : m_map(map)
+{
+    if (text.isEmpty())
+        return;
+    for (const QString &reference : split(text, ';')) {
+        if (!appendReference(reference, fallbackSheet))
+            break;
+    }
+}
+
+/// False if the reference names a sheet that isn't there.
+bool Region::appendReference(const QString &text, Sheet *fallbackSheet)
+{
+    if (m_map) {
+        const Region area = m_map->namedAreaManager()->namedArea(withoutQuotes(text));
+        if (area.isValid()) {
+            appendCopies(area);
+            return true;
+        }
+    }
+
+    const int colon = indexOf(text, ':');
+    QString first = text.left(colon);
+    Sheet *const firstSheet = filterSheetName(first);
+    if (first.contains('!'))
+        return false;
+    Sheet *const sheet = firstSheet ? firstSheet : fallbackSheet;
+    if (colon < 0) {
+        m_cells.append(createPoint(first));
+        m_cells.last()->setSheet(sheet);
+        return true;
+    }
+
+    QString last = text.mid(colon + 1);
+    Sheet *const lastSheet = filterSheetName(last);
+    if (last.contains('!'))
+        return false;
+    completeCorners(first, last);
+    const Point topLeft(first);
+    const Point bottomRight(last);
+    if (topLeft.isValid() && bottomRight.isValid()) {
+        if (firstSheet && lastSheet && firstSheet != lastSheet)
+            return appendSheetSpan(topLeft, bottomRight, firstSheet, lastSheet);
+        m_cells.append(createRange(topLeft, bottomRight));
+    } else {
+        m_cells.append(createPoint(topLeft.isValid() ? topLeft : bottomRight));
+    }
+    m_cells.last()->setSheet(sheet);
+    return true;
+}
+
+/// "Jan!B5:Dec!B5": the same cells on each sheet from the first to the last.
+bool Region::appendSheetSpan(const Point &from, const Point &to, Sheet *first, Sheet *last)
+{
+    const QList<Sheet *> sheets = m_map->sheetList();
+    const auto [begin, end] = std::minmax({sheets.indexOf(first), sheets.indexOf(last)});
+    for (int i = std::max(begin, 0); i <= end; ++i) {
+        m_cells.append(createRange(from, to));
+        m_cells.last()->setSheet(sheets.at(i));
+    }
+    return true;
+}
+
+Sheet *Region::filterSheetName(QString &text) const
+{
+    if (!m_map)
+        return nullptr;
+    int end = text.lastIndexOf('!');
+    if (end < 0)
+        end = text.lastIndexOf('.');
+    if (end < 0)
+        return nullptr;
+
+    const QString name = text.left(end);
+    Sheet *sheet = m_map->findSheet(name);
+    if (!sheet)
+        sheet = m_map->findSheet(withoutQuotes(name));
+    if (!sheet)
+        sheet = m_map->findSheet(withoutQuotes(name).replace("''", "'"));
+    if (sheet)
+        text.remove(0, end + 1);
+    return sheet;
+}
+
+QString Region::quotedSheetName(const QString &name)
+{
+    const auto isPlain = [](QChar c) { return c.isLetterOrNumber() || c == '_'; };
+    if (!name.isEmpty() && !name.at(0).isDigit() && std::all_of(name.begin(), name.end(), isPlain))
+        return name;
+    return '\'' + QString(name).replace('\'', "''") + '\'';
+}
+
+QString Region::Point::name(Sheet *originSheet) const
+{
+    return sheetPrefix(this, originSheet) + cellLabel(m_position, m_columnFixed, m_rowFixed);
+}
+
+QString Region::Range::name(Sheet *originSheet) const
+{
+    return sheetPrefix(this, originSheet) + cellLabel(m_rect.topLeft(), m_leftFixed, m_topFixed) + ':'
+        + cellLabel(m_rect.bottomRight(), m_rightFixed, m_bottomFixed);
+}
+
+QString Region::name(Sheet *originSheet) const
+{
+    QStringList names;
+    names.reserve(m_cells.count());
+    for (const Element *element : *this)
+        names.append(element->name(originSheet));
+    return names.join(';');
+}
+
+QString Region::saveOdf() const
+{
+    return saveOdf(name());
+}
+
+namespace
+{
+/// A cell of an ODF address: "$'My Sheet'.$A$1".
+struct OdfCell {
+    QString sheet;
+    QString label;
+
+    explicit OdfCell(QString text)
+    {
+        int dot = -1;
+        for (int next = indexOf(text, '.'); next >= 0; next = indexOf(text, '.', next + 1))
+            dot = next;
+        label = text.mid(dot + 1);
+        text.truncate(std::max(dot, 0));
+        // The sheet is absolute in any case, with or without a dollar sign.
+        sheet = withoutQuotes(text.startsWith('$') ? text.mid(1) : text);
+    }
+};
+
+/// "'file:///budget.ods'#$Sheet1", a sheet of another document, has quotes and signs of its own.
+bool isExternal(const QString &sheetName)
+{
+    return sheetName.startsWith('\'') && sheetName.contains("'#");
+}
+}
+
+QString Region::loadOdf(const QString &address)
+{
+    QStringList references;
+    for (const QString &reference : split(address, ' ')) {
+        if (reference.contains("#REF!")) {
+            references.append("#REF!");
+            continue;
+        }
+        const int colon = indexOf(reference, ':');
+        OdfCell first(reference.left(colon));
+        const QString sheet = first.sheet.isEmpty() ? QString() : quotedSheetName(first.sheet) + '!';
+        if (colon < 0) {
+            references.append(sheet + first.label);
+            continue;
+        }
+        OdfCell last(reference.mid(colon + 1));
+        completeCorners(first.label, last.label);
+        const bool spansSheets = !last.sheet.isEmpty() && last.sheet != first.sheet;
+        references.append(sheet + first.label + ':' + (spansSheets ? quotedSheetName(last.sheet) + '!' : QString()) + last.label);
+    }
+    return references.join(';');
+}
+
+QString Region::saveOdf(const QString &text)
+{
+    QStringList references;
+    for (const QString &reference : split(text, ';')) {
+        QString sheet;
+        QStringList cells;
+        for (const QString &cell : split(reference, ':')) {
+            const int end = cell.lastIndexOf('!');
+            if (end == 0)
+                return text;
+            if (end > 0) {
+                const QString name = withoutQuotes(cell.left(end));
+                sheet = isExternal(name) ? name : quotedSheetName(name);
+            }
+            cells.append(sheet + '.' + cell.mid(end + 1));
+        }
+        references.append(cells.join(':'));
+    }
+    return references.join(' ');
+}
+}
