@@ -16,18 +16,14 @@ class QDomDocument;
 class QDomElement;
 class QTextDocument;
 class QTime;
-class VyGenStyles;
 class VyShapeLoadingContext;
 class VyXmlElement;
-class VyXmlWriter;
 
 namespace Orvanta::Abacon
 {
 class Conditions;
 class Database;
 class Formula;
-class OdfLoadingContext;
-class OdfSavingContext;
 class Sheet;
 class Style;
 class Validity;
@@ -139,11 +135,8 @@ public:
     QString encodeFormula(bool keepPositions = false) const;
     QString decodeFormula(const QString &text) const;
 
-    // OpenDocument
-    bool loadOdf(const VyXmlElement &element, OdfLoadingContext &tableContext, const QHash<QString, Style> &autoStyles,
-                 const QString &cellStyleName, QList<ShapeLoadingData> &shapeData);
+    /// Adds the drawing to the sheet, anchored to this cell.
     ShapeLoadingData loadOdfObject(const VyXmlElement &element, VyShapeLoadingContext &shapeContext);
-    bool saveOdf(VyXmlWriter &xmlWriter, VyGenStyles &mainStyles, int row, int column, int &repeated, OdfSavingContext &tableContext);
 
     // The native format and the clipboard
     QDomElement save(QDomDocument &doc, int xOffset, int yOffset, bool keepPositions);

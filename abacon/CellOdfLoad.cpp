@@ -166,7 +166,8 @@ CellOdfReader::Content CellOdfReader::readContent(const VyXmlElement &element, c
     const Text text = readText(element);
     content.userInput = text.text;
     content.lines = text.lines;
-    content.link = text.link.startsWith('#') ? text.link.mid(1) : text.link;
+    const bool leadsToCells = text.link.startsWith('#') && Region(Region::loadOdf(text.link.mid(1)), m_sheet->map(), m_sheet).isValid();
+    content.link = leadsToCells ? text.link.mid(1) : text.link;
     readFormula(content, element, cell);
     readValue(content, element);
     if (text.isFormatted && content.formula.isEmpty() && content.value.isString()) {
@@ -404,18 +405,6 @@ void CellOdfReader::loadShapes(const VyXmlElement &element, Cell cell, QList<Sha
                 load(linked);
         }
     }
-}
-
-bool Cell::loadOdf(const VyXmlElement &element, OdfLoadingContext &tableContext, const QHash<QString, Style> &autoStyles,
-                   const QString &cellStyleName, QList<ShapeLoadingData> &shapeData)
-{
-    CellOdfReader reader(m_sheet, tableContext, autoStyles);
-    if (reader.load(element, QRect(cellPosition(), QSize(1, 1)), cellStyleName, shapeData)) {
-        Style wrapped;
-        wrapped.setWrapText(true);
-        setStyle(wrapped);
-    }
-    return true;
 }
 
 ShapeLoadingData Cell::loadOdfObject(const VyXmlElement &element, VyShapeLoadingContext &shapeContext)

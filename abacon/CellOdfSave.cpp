@@ -1,0 +1,305 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#include "CellOdfWriter.h"
+
+#include "CalculationSettings.h"
+#include "Cell.h"
+#include "CellStorage.h"
+#include "Condition.h"
+#include "Currency.h"
+#include "Formula.h"
+#include "Map.h"
+#include "NamedAreaManager.h"
+#include "OdfFormula.h"
+#include "OdfValue.h"
+#include "Region.h"
+#include "Sheet.h"
+#include "SheetOdfExtras.h"
+#include "StyleManager.h"
+#include "Validity.h"
+
+#include <VyGenStyles.h>
+#include <VyParagraphStyle.h>
+#include <VyShapeSavingContext.h>
+#include <VyStyleManager.h>
+#include <VyTextWriter.h>
+#include <VyXmlWriter.h>
+
+#include <QTextCharFormat>
+#include <QTextDocument>
+
+namespace Orvanta::Abacon
+{
+/// What a cell holds, read once.
+struct CellOdfWriter::Data {
+    Value value;
+    QString formula;
+    QString link;
+    QString comment;
+    Style style;
+    Conditions conditions;
+    Validity validity;
+    QVector<OdfSavingContext::AnchoredShape> shapes;
+    bool isMaster = false; // of merged cells
+    bool isCovered = false;
+
+    /// Nothing that a neighbour could not have as well.
+    bool isPlain() const { return value.isEmpty() && formula.isEmpty() && link.isEmpty() && comment.isEmpty() && shapes.isEmpty() && !isMaster && !isCovered; }
+};
+
+CellOdfWriter::CellOdfWriter(const Sheet *sheet, OdfSavingContext &context)
+    : m_sheet(sheet)
+    , m_storage(sheet->cellStorage())
+    , m_context(context)
+    , m_writer(context.shapeContext.xmlWriter())
+    , m_mainStyles(context.shapeContext.mainStyles())
+{
+}
+
+CellOdfWriter::Data CellOdfWriter::read(const Cell &cell) const
+{
+    const int column = cell.column();
+    const int row = cell.row();
+    Data data;
+    data.value = m_storage->value(column, row);
+    data.formula = m_storage->formula(column, row).expression();
+    data.link = m_storage->link(column, row);
+    data.comment = m_storage->comment(column, row);
+    data.style = m_storage->style(column, row);
+    data.conditions = m_storage->conditions(column, row);
+    data.validity = m_storage->validity(column, row);
+    const auto shapes = m_context.cellAnchoredShapes.constFind(row);
+    if (shapes != m_context.cellAnchoredShapes.cend())
+        data.shapes = shapes->value(column);
+    data.isMaster = m_storage->doesMergeCells(column, row);
+    data.isCovered = m_storage->isPartOfMerged(column, row);
+    return data;
+}
+
+int CellOdfWriter::saveOdf(const Cell &cell)
+{
+    const Data data = read(cell);
+    const int repeated = data.isPlain() ? countLike(data, cell) : 1;
+
+    m_writer.startElement(data.isCovered ? "table:covered-table-cell" : "table:table-cell", false);
+    saveOdfValue(data);
+    const QString style = cellStyleName(data, cell);
+    if (!style.isEmpty())
+        m_writer.addAttribute("table:style-name", style);
+    if (repeated > 1)
+        m_writer.addAttribute("table:number-columns-repeated", repeated);
+    if (!data.validity.isEmpty()) {
+        const GenValidationStyle validation(&data.validity, m_sheet->map()->converter(), m_sheet);
+        m_writer.addAttribute("table:content-validation-name", m_context.validationStyles.insert(validation));
+    }
+    if (!data.formula.isEmpty())
+        m_writer.addAttribute("table:formula", Odf::encodeFormula(data.formula, cell.locale()));
+    saveSpans(cell);
+
+    saveOdfAnnotation(data.comment);
+    saveText(data, cell);
+    saveShapes(data.shapes);
+    m_writer.endElement();
+    return repeated;
+}
+
+/// How many cells from this empty one on carry the same style, conditions and rule.
+int CellOdfWriter::countLike(const Data &first, const Cell &cell) const
+{
+    int count = 1;
+    Cell next = m_storage->nextInRow(cell.column(), cell.row(), CellStorage::VisitAll);
+    while (!next.isNull() && next.column() == cell.column() + count) {
+        const Data data = read(next);
+        if (!data.isPlain() || data.style != first.style || !data.conditions.isIdentical(first.conditions) || data.validity != first.validity)
+            break;
+        ++count;
+        next = m_storage->nextInRow(next.column(), next.row(), CellStorage::VisitAll);
+    }
+    return count;
+}
+
+/// The style that the cell has when its element names none.
+Style CellOdfWriter::inheritedStyle(const Cell &cell) const
+{
+    const auto row = m_context.rowDefaultStyles.constFind(cell.row());
+    return row != m_context.rowDefaultStyles.cend() ? *row : m_context.columnDefaultStyles.value(cell.column());
+}
+
+QString CellOdfWriter::cellStyleName(const Data &data, const Cell &cell)
+{
+    Style style = data.style;
+    if (data.value.format() == Value::Format::Money && style.formatType() == Format::Generic) {
+        // Only the value says that this is money; in a file the format has to.
+        style.setFormatType(Format::Money);
+        style.setPrecision(cell.locale()->monetaryDecimalPlaces());
+        style.setThousandsSep(true);
+    }
+    if (!data.conditions.isEmpty()) {
+        VyGenStyle conditional(VyGenStyle::TableCellAutoStyle, "table-cell");
+        data.conditions.saveOdfConditions(conditional, m_sheet->map()->converter(), cell);
+        return style.saveOdf(conditional, m_mainStyles, m_sheet->map()->styleManager());
+    }
+    const Style inherited = inheritedStyle(cell);
+    if (style == inherited || (style.isDefault() && inherited.isDefault()))
+        return QString();
+    return styleName(style);
+}
+
+QString CellOdfWriter::styleName(const Style &style)
+{
+    QString &name = m_styleNames[style];
+    if (name.isEmpty()) {
+        VyGenStyle automatic(VyGenStyle::TableCellAutoStyle, "table-cell");
+        name = style.saveOdf(automatic, m_mainStyles, m_sheet->map()->styleManager());
+    }
+    return name;
+}
+
+void CellOdfWriter::saveOdfValue(const Data &data)
+{
+    const CalculationSettings *settings = m_sheet->map()->calculationSettings();
+    const Value value = data.value.isArray() ? data.value.element(0, 0) : data.value;
+    const auto write = [&](const char *type, const char *attribute, const auto &text) {
+        m_writer.addAttribute("office:value-type", type);
+        m_writer.addAttribute(attribute, text);
+    };
+
+    if (value.isBoolean()) {
+        write("boolean", "office:boolean-value", value.asBoolean());
+    } else if (value.isString()) {
+        m_writer.addAttribute("office:value-type", "string");
+        // Programs that find the text here pass over links and formats in the paragraphs.
+        if (!data.formula.isEmpty())
+            m_writer.addAttribute("office:string-value", value.asString());
+    } else if (value.isInteger() || value.isFloat()) {
+        const Format::Type format = data.style.formatType();
+        const auto writeDate = [&] {
+            const QByteArray date = OdfValue::dateText(value, settings);
+            if (date.isEmpty()) // a year that dates don't have
+                write("float", "office:value", OdfValue::numberText(value));
+            else
+                write("date", "office:date-value", date);
+        };
+        switch (value.format()) {
+        case Value::Format::Percent:
+            write("percentage", "office:value", OdfValue::numberText(value));
+            break;
+        case Value::Format::Money:
+            m_writer.addAttribute("office:value-type", "currency");
+            if (data.style.hasAttribute(Style::CurrencyKey))
+                m_writer.addAttribute("office:currency", data.style.currency().code());
+            m_writer.addAttribute("office:value", OdfValue::numberText(value));
+            break;
+        case Value::Format::Time:
+            write("time", "office:time-value", OdfValue::durationText(value));
+            break;
+        case Value::Format::Date:
+        case Value::Format::DateTime:
+            if (Format::isTime(format))
+                write("time", "office:time-value", OdfValue::durationText(value));
+            else
+                writeDate();
+            break;
+        default:
+            if (Format::isDate(format))
+                writeDate();
+            else
+                write("float", "office:value", OdfValue::numberText(value));
+        }
+    }
+}
+
+void CellOdfWriter::saveSpans(const Cell &cell)
+{
+    const int columns = m_storage->mergedXCells(cell.column(), cell.row()) + 1;
+    const int rows = m_storage->mergedYCells(cell.column(), cell.row()) + 1;
+    if (columns > 1 || rows > 1) {
+        m_writer.addAttribute("table:number-columns-spanned", columns);
+        m_writer.addAttribute("table:number-rows-spanned", rows);
+    }
+    if (m_storage->locksCells(cell.column(), cell.row())) {
+        const QRect matrix = m_storage->lockedCells(cell.column(), cell.row());
+        m_writer.addAttribute("table:number-matrix-columns-spanned", matrix.width());
+        m_writer.addAttribute("table:number-matrix-rows-spanned", matrix.height());
+    }
+}
+
+void CellOdfWriter::saveOdfAnnotation(const QString &comment)
+{
+    if (comment.isEmpty())
+        return;
+    const auto frames = m_sheet->odfExtras().comments.constFind(comment);
+    const size_t written = m_writtenComments[comment]++;
+    if (frames != m_sheet->odfExtras().comments.cend() && written < frames->size()) {
+        (*frames)[written]->saveOdf(m_context.shapeContext);
+        return;
+    }
+    m_writer.startElement("office:annotation", false);
+    saveLines(comment);
+    m_writer.endElement();
+}
+
+void CellOdfWriter::saveText(const Data &data, const Cell &cell)
+{
+    if (data.value.isEmpty() && data.formula.isEmpty())
+        return;
+    const QSharedPointer<QTextDocument> richText = data.link.isEmpty() ? m_storage->richText(cell.column(), cell.row()) : nullptr;
+    if (!richText) {
+        saveLines(data.value.isString() && data.formula.isEmpty() ? data.value.asString() : cell.displayText(), data.link);
+        return;
+    }
+    // The runs of the text say only in what they differ from the cell.
+    m_sheet->map()->textStyleManager()->defaultParagraphStyle()->copyProperties(data.style.asCharFormat());
+    VyTextWriter(m_context.shapeContext).write(richText.data(), 0);
+}
+
+/// The link as an address: with "#" if it leads to cells.
+QString CellOdfWriter::linkTarget(const QString &link) const
+{
+    const Map *map = m_sheet->map();
+    const Region typed(link, map, const_cast<Sheet *>(m_sheet));
+    if (typed.isValid())
+        return '#' + typed.saveOdf();
+    const bool isLocal = map->namedAreaManager()->contains(link) || Region(Region::loadOdf(link), map, const_cast<Sheet *>(m_sheet)).isValid();
+    return isLocal ? '#' + link : link;
+}
+
+/// A paragraph for each line, linked or not.
+void CellOdfWriter::saveLines(const QString &text, const QString &link)
+{
+    for (const QString &line : text.split('\n')) {
+        m_writer.startElement("text:p", false);
+        if (!link.isEmpty()) {
+            m_writer.startElement("text:a", false);
+            m_writer.addAttribute("xlink:href", linkTarget(link));
+            m_writer.addAttribute("xlink:type", "simple");
+        }
+        m_writer.addTextSpan(line);
+        if (!link.isEmpty())
+            m_writer.endElement();
+        m_writer.endElement();
+    }
+}
+
+void CellOdfWriter::saveShapes(const QVector<OdfSavingContext::AnchoredShape> &shapes)
+{
+    const auto length = [](double points) { return QString(OdfValue::numberText(Value(points)) + "pt"); };
+    for (const auto &[shape, anchor] : shapes) {
+        // The shape writes where it lies in the anchor cell, and its size without hidden lines.
+        const QSizeF size = shape->size();
+        QTransform offset = QTransform::fromTranslate(anchor.offset.x(), anchor.offset.y());
+        if (size.width() > 0 && size.height() > 0)
+            offset.scale(anchor.size.width() / size.width(), anchor.size.height() / size.height());
+        offset.translate(-shape->position().x(), -shape->position().y());
+        m_context.shapeContext.addShapeOffset(shape, offset);
+        if (!anchor.endCell.isNull()) {
+            shape->setAdditionalAttribute("table:end-cell-address", Region(anchor.endCell, const_cast<Sheet *>(m_sheet)).saveOdf());
+            shape->setAdditionalAttribute("table:end-x", length(anchor.endPoint.x()));
+            shape->setAdditionalAttribute("table:end-y", length(anchor.endPoint.y()));
+        }
+        shape->saveOdf(m_context.shapeContext);
+        for (const char *attribute : {"table:end-cell-address", "table:end-x", "table:end-y"})
+            shape->removeAdditionalAttribute(attribute);
+        m_context.shapeContext.removeShapeOffset(shape);
+    }
+}
+}

@@ -1,0 +1,54 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#pragma once
+
+#include "OdfSavingContext.h"
+
+#include <QHash>
+
+class VyGenStyles;
+class VyXmlWriter;
+
+namespace Orvanta::Abacon
+{
+class Cell;
+class CellStorage;
+class Conditions;
+class Sheet;
+class Value;
+
+/// Writes the cell elements of one sheet.
+class CellOdfWriter
+{
+public:
+    CellOdfWriter(const Sheet *sheet, OdfSavingContext &context);
+
+    /// Writes the cell together with those behind it that look the same. Returns how many that are.
+    int saveOdf(const Cell &cell);
+
+    QString styleName(const Style &style);
+
+private:
+    struct Data;
+
+    Data read(const Cell &cell) const;
+    int countLike(const Data &first, const Cell &cell) const;
+    QString cellStyleName(const Data &data, const Cell &cell);
+    Style inheritedStyle(const Cell &cell) const;
+
+    void saveOdfValue(const Data &data);
+    void saveSpans(const Cell &cell);
+    void saveOdfAnnotation(const QString &comment);
+    void saveText(const Data &data, const Cell &cell);
+    QString linkTarget(const QString &link) const;
+    void saveLines(const QString &text, const QString &link = QString());
+    void saveShapes(const QVector<OdfSavingContext::AnchoredShape> &shapes);
+
+    const Sheet *const m_sheet;
+    const CellStorage *const m_storage;
+    OdfSavingContext &m_context;
+    VyXmlWriter &m_writer;
+    VyGenStyles &m_mainStyles;
+    QHash<Style, QString> m_styleNames;
+    QHash<QString, int> m_writtenComments; // how many frames of each text
+};
+}

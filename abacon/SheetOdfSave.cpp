@@ -1,0 +1,391 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#include "Sheet.h"
+
+#include "Cell.h"
+#include "CellOdfWriter.h"
+#include "CellStorage.h"
+#include "Cluster.h"
+#include "Global.h"
+#include "LineGroups.h"
+#include "Map.h"
+#include "OdfSavingContext.h"
+#include "PrintSettings.h"
+#include "RowColumnFormat.h"
+#include "RowFormatStorage.h"
+#include "SheetOdfExtras.h"
+#include "SheetPageStyle.h"
+#include "StyleStorage.h"
+
+#include <VyGenStyles.h>
+#include <VyShapeSavingContext.h>
+#include <VyXmlWriter.h>
+
+#include <algorithm>
+
+namespace Orvanta::Abacon
+{
+namespace
+{
+/**
+ * Writes the elements around columns or rows: outline groups, and inside them
+ * the lines that are printed on every page.
+ */
+class LineWrapper
+{
+public:
+    LineWrapper(VyXmlWriter &writer, const LineGroups &groups, const QPair<int, int> &repeated, const char *groupElement, const char *repeatedElement)
+        : m_writer(writer), m_groups(groups.groups()), m_repeated(repeated), m_groupElement(groupElement), m_repeatedElement(repeatedElement)
+    {
+    }
+
+    /// Ends and begins what has to before this line. Returns the last line up to which nothing changes.
+    int moveTo(int line)
+    {
+        if (m_isRepeated && line > m_repeated.second)
+            endRepeated();
+        while (!m_open.isEmpty() && m_open.constLast().last < line) {
+            endRepeated();
+            m_writer.endElement();
+            m_open.removeLast();
+        }
+        for (; m_next < m_groups.size() && m_groups[m_next].first <= line; ++m_next) {
+            if (m_groups[m_next].last < line)
+                continue;
+            endRepeated();
+            m_writer.startElement(m_groupElement);
+            if (!m_groups[m_next].isOpen)
+                m_writer.addAttribute("table:display", false);
+            m_open.append(m_groups[m_next]);
+        }
+        if (!m_isRepeated && line >= m_repeated.first && line <= m_repeated.second) {
+            m_writer.startElement(m_repeatedElement);
+            m_isRepeated = true;
+        }
+
+        int last = m_isRepeated ? m_repeated.second : line < m_repeated.first ? m_repeated.first - 1 : lastRow;
+        if (!m_open.isEmpty())
+            last = std::min(last, m_open.constLast().last);
+        if (m_next < m_groups.size())
+            last = std::min(last, m_groups[m_next].first - 1);
+        return last;
+    }
+
+    void finish() { moveTo(lastRow + 1); }
+
+private:
+    void endRepeated()
+    {
+        if (m_isRepeated)
+            m_writer.endElement();
+        m_isRepeated = false;
+    }
+
+    VyXmlWriter &m_writer;
+    const QVector<LineGroup> &m_groups;
+    const QPair<int, int> m_repeated;
+    const char *const m_groupElement;
+    const char *const m_repeatedElement;
+    QVector<LineGroup> m_open;
+    int m_next = 0; // the group that begins next
+    bool m_isRepeated = false;
+};
+
+/// Writes one sheet as a table element.
+class SheetOdfWriter
+{
+public:
+    SheetOdfWriter(const Sheet *sheet, OdfSavingContext &context);
+
+    void save();
+
+private:
+    void saveAttributes();
+    void saveShapes();
+    void saveOdfColRowCell();
+    void saveColumns(int columns);
+    void saveRows(int rows, int columns);
+    void saveOdfCells(int row, int columns);
+    void saveEmptyCells(int count);
+
+    template<typename Format>
+    void saveLineFormat(const Format &format, double size, const char *family, const char *sizeProperty, const char *baseName);
+    void saveVisibility(bool isHidden, bool isFiltered);
+
+    int lastRowLike(int row) const;
+    int lastFormattedLike(int row) const;
+    int lastRowHolding(int row) const;
+
+    const Sheet *const m_sheet;
+    const CellStorage *const m_cells;
+    const RowFormatStorage *const m_rows;
+    OdfSavingContext &m_context;
+    VyXmlWriter &m_writer;
+    CellOdfWriter m_cellWriter;
+};
+
+SheetOdfWriter::SheetOdfWriter(const Sheet *sheet, OdfSavingContext &context)
+    : m_sheet(sheet)
+    , m_cells(sheet->cellStorage())
+    , m_rows(sheet->rowFormats())
+    , m_context(context)
+    , m_writer(context.shapeContext.xmlWriter())
+    , m_cellWriter(sheet, context)
+{
+}
+
+void SheetOdfWriter::save()
+{
+    const SheetOdfExtras &extras = m_sheet->odfExtras();
+    m_writer.startElement("table:table");
+    saveAttributes();
+    extras.elements.write(m_writer, {"title", "desc", "table-source", "dde-source", "scenario"});
+    if (extras.forms)
+        extras.forms->saveOdf(m_context.shapeContext);
+    saveShapes();
+    saveOdfColRowCell();
+    extras.elements.write(m_writer, {"named-expressions"});
+    m_writer.endElement();
+}
+
+void SheetOdfWriter::saveAttributes()
+{
+    m_writer.addAttribute("table:name", m_sheet->sheetName());
+    m_writer.addAttribute("table:style-name", SheetPageStyle::save(m_sheet, m_context.shapeContext));
+    if (m_sheet->isProtected()) {
+        QByteArray digest;
+        m_sheet->password(digest);
+        m_writer.addAttribute("table:protected", "true");
+        m_writer.addAttribute("table:protection-key", digest.toBase64());
+    }
+    Region printRanges;
+    for (const QRect &range : m_sheet->printSettings()->printRegion().rects()) {
+        if (Region::isValid(range) && range != wholeSheet())
+            printRanges.add(range, const_cast<Sheet *>(m_sheet));
+    }
+    if (!printRanges.isEmpty())
+        m_writer.addAttribute("table:print-ranges", printRanges.saveOdf());
+}
+
+/// Where the shape stands: as it was loaded, or worked out anew if it or the cells have moved.
+ShapeApplicationData::Anchor anchorOf(const Sheet *sheet, const VyShape *shape, const ShapeApplicationData &data)
+{
+    const auto isSame = [](double a, double b) { return std::abs(a - b) < 0.1; };
+    const auto cellCorner = [&](const QPoint &cell) { return QPointF(sheet->columnPosition(cell.x()), sheet->rowPosition(cell.y())); };
+    const QRectF box(shape->position(), shape->size());
+
+    const ShapeApplicationData::Anchor &loaded = data.loadedAnchor();
+    if (!loaded.startCell.isNull()) {
+        const QPointF expected = cellCorner(loaded.startCell) + loaded.offset;
+        if (isSame(expected.x(), box.x()) && isSame(expected.y(), box.y()) && isSame(loaded.box.width(), box.width())
+            && isSame(loaded.box.height(), box.height()))
+            return loaded;
+    }
+    ShapeApplicationData::Anchor anchor;
+    anchor.startCell = QPoint(sheet->rightColumn(box.left()), sheet->bottomRow(box.top()));
+    anchor.offset = box.topLeft() - cellCorner(anchor.startCell);
+    anchor.size = box.size();
+    anchor.endCell = QPoint(sheet->rightColumn(box.right()), sheet->bottomRow(box.bottom()));
+    anchor.endPoint = box.bottomRight() - cellCorner(anchor.endCell);
+    anchor.box = box;
+    return anchor;
+}
+
+/// Those anchored to cells are only noted; the cells write them.
+void SheetOdfWriter::saveShapes()
+{
+    QVector<const VyShape *> free;
+    for (VyShape *shape : m_sheet->shapes()) {
+        const auto *data = dynamic_cast<ShapeApplicationData *>(shape->applicationData());
+        if (!data || !data->isAnchoredToCell()) {
+            free.append(shape);
+            continue;
+        }
+        const ShapeApplicationData::Anchor anchor = anchorOf(m_sheet, shape, *data);
+        m_context.cellAnchoredShapes[anchor.startCell.y()][anchor.startCell.x()].append({shape, anchor});
+    }
+    if (free.isEmpty())
+        return;
+    m_writer.startElement("table:shapes");
+    for (const VyShape *shape : free)
+        shape->saveOdf(m_context.shapeContext);
+    m_writer.endElement();
+}
+
+void SheetOdfWriter::saveOdfColRowCell()
+{
+    const QRect used = m_sheet->usedArea(false);
+    int columns = used.width();
+    int rows = used.height();
+    m_sheet->styleStorage()->saveOdfCreateDefaultStyles(columns, rows, m_context);
+    for (const LineGroup &group : m_sheet->columnGroups().groups())
+        columns = std::max(columns, group.last);
+    for (const LineGroup &group : m_sheet->rowGroups().groups())
+        rows = std::max(rows, group.last);
+    columns = std::max(columns, m_sheet->printSettings()->repeatedColumns().second);
+    rows = std::max(rows, m_sheet->printSettings()->repeatedRows().second);
+
+    columns = std::clamp(columns, 1, lastColumn);
+    saveColumns(columns);
+    saveRows(std::clamp(rows, 1, lastRow), columns);
+}
+
+template<typename Format>
+void SheetOdfWriter::saveLineFormat(const Format &format, double size, const char *family, const char *sizeProperty, const char *baseName)
+{
+    VyGenStyle style(qstrcmp(family, "table-row") == 0 ? VyGenStyle::TableRowAutoStyle : VyGenStyle::TableColumnAutoStyle, family);
+    style.addPropertyPt(sizeProperty, size);
+    if (format.hasPageBreak())
+        style.addProperty("fo:break-before", "page");
+    m_writer.addAttribute("table:style-name", m_context.shapeContext.mainStyles().insert(style, baseName));
+}
+
+void SheetOdfWriter::saveVisibility(bool isHidden, bool isFiltered)
+{
+    if (isHidden || isFiltered)
+        m_writer.addAttribute("table:visibility", isHidden ? "collapse" : "filter");
+}
+
+void SheetOdfWriter::saveColumns(int columns)
+{
+    LineWrapper wrapper(m_writer, m_sheet->columnGroups(), m_sheet->printSettings()->repeatedColumns(), "table:table-column-group",
+                        "table:table-header-columns");
+    const auto &styles = m_context.columnDefaultStyles;
+    for (int column = 1; column <= columns;) {
+        const int end = std::min(columns, wrapper.moveTo(column));
+        const ColumnFormat *format = m_sheet->columnFormat(column);
+        const Style style = styles.value(column);
+        int next = column + 1;
+        while (next <= end && *m_sheet->columnFormat(next) == *format && styles.value(next) == style)
+            ++next;
+
+        m_writer.startElement("table:table-column");
+        if (!format->isDefault())
+            saveLineFormat(*format, format->width(), "table-column", "style:column-width", "co");
+        if (!style.isDefault())
+            m_writer.addAttribute("table:default-cell-style-name", m_cellWriter.styleName(style));
+        saveVisibility(format->isHidden(), format->isFiltered());
+        if (next - column > 1)
+            m_writer.addAttribute("table:number-columns-repeated", next - column);
+        m_writer.endElement();
+        column = next;
+    }
+    wrapper.finish();
+}
+
+void SheetOdfWriter::saveRows(int rows, int columns)
+{
+    LineWrapper wrapper(m_writer, m_sheet->rowGroups(), m_sheet->printSettings()->repeatedRows(), "table:table-row-group",
+                        "table:table-header-rows");
+    for (int row = 1; row <= rows;) {
+        const int last = std::min({rows, wrapper.moveTo(row), lastRowLike(row)});
+        const RowFormat format(m_rows, row);
+        const Style style = m_context.rowDefaultStyles.value(row);
+
+        m_writer.startElement("table:table-row");
+        if (!m_rows->isDefaultRow(row))
+            saveLineFormat(format, format.height(), "table-row", "style:row-height", "ro");
+        if (!style.isDefault())
+            m_writer.addAttribute("table:default-cell-style-name", m_cellWriter.styleName(style));
+        saveVisibility(format.isHidden(), format.isFiltered());
+        if (last > row)
+            m_writer.addAttribute("table:number-rows-repeated", last - row + 1);
+        saveOdfCells(row, columns);
+        m_writer.endElement();
+        row = last + 1;
+    }
+    wrapper.finish();
+}
+
+/// The last row that can be written together with this one.
+int SheetOdfWriter::lastRowLike(int row) const
+{
+    return std::min(lastFormattedLike(row), lastRowHolding(row));
+}
+
+int SheetOdfWriter::lastFormattedLike(int row) const
+{
+    int last = lastRow;
+    int end;
+    m_rows->rowHeight(row, &end);
+    last = std::min(last, end);
+    m_rows->isHiddenOrFiltered(row, &end);
+    last = std::min(last, end);
+    m_rows->hasPageBreak(row, &end);
+    last = std::min(last, end);
+
+    const auto &styles = m_context.rowDefaultStyles;
+    auto next = styles.upperBound(row);
+    if (!styles.contains(row))
+        return next == styles.end() ? last : std::min(last, next.key() - 1);
+    const Style style = styles.value(row);
+    int like = row;
+    while (like < last && next != styles.end() && next.key() == like + 1 && *next == style) {
+        ++like;
+        ++next;
+    }
+    return like;
+}
+
+/// The last row with the same cells.
+int SheetOdfWriter::lastRowHolding(int row) const
+{
+    const auto &shapes = m_context.cellAnchoredShapes;
+    if (shapes.contains(row))
+        return row;
+    const auto nextShapes = shapes.upperBound(row);
+    const int lastWithoutShapes = nextShapes == shapes.end() ? lastRow : nextShapes.key() - 1;
+    if (!m_cells->firstInRow(row, CellStorage::VisitContent).isNull())
+        return std::min(lastWithoutShapes, m_cells->firstIdenticalRow(row) + m_cells->rowRepeat(row) - 1);
+
+    int last = std::min(lastWithoutShapes, m_cells->nextRowEdge(row) - 1);
+    const int lastUsed = m_cells->rows(false);
+    for (int next = row + 1; next <= std::min(last, lastUsed); ++next) {
+        if (!m_cells->firstInRow(next, CellStorage::VisitContent).isNull())
+            last = next - 1;
+    }
+    return last;
+}
+
+void SheetOdfWriter::saveOdfCells(int row, int columns)
+{
+    const OdfSavingContext::ShapesOfRow shapes = m_context.cellAnchoredShapes.value(row);
+    // The next column from this one on with a cell that has to be written for its own sake; 0 if there is none.
+    const auto nextColumn = [&](int column) {
+        const Cell cell = column == 1 ? m_cells->firstInRow(row, CellStorage::VisitAll) : m_cells->nextInRow(column - 1, row, CellStorage::VisitAll);
+        const auto shape = shapes.lowerBound(column);
+        if (shape == shapes.end())
+            return cell.isNull() ? 0 : cell.column();
+        return cell.isNull() ? shape.key() : std::min(cell.column(), shape.key());
+    };
+
+    int column = 1;
+    for (int next = nextColumn(1); next != 0; next = nextColumn(column)) {
+        saveEmptyCells(next - column);
+        column = next + m_cellWriter.saveOdf(Cell(m_sheet, next, row));
+    }
+    // A row needs a cell, and a style shows only where there are cells.
+    const bool needsFilling = m_context.rowDefaultStyles.contains(row);
+    const int end = needsFilling ? columns : m_context.columnDefaultStyles.isEmpty() ? 1 : m_context.columnDefaultStyles.lastKey();
+    saveEmptyCells(end - column + 1);
+}
+
+void SheetOdfWriter::saveEmptyCells(int count)
+{
+    if (count <= 0)
+        return;
+    m_writer.startElement("table:table-cell");
+    if (count > 1)
+        m_writer.addAttribute("table:number-columns-repeated", count);
+    m_writer.endElement();
+}
+}
+
+bool Sheet::saveOdf(OdfSavingContext &tableContext)
+{
+    tableContext.columnDefaultStyles.clear();
+    tableContext.rowDefaultStyles.clear();
+    tableContext.cellAnchoredShapes.clear();
+    SheetOdfWriter(this, tableContext).save();
+    return true;
+}
+}
