@@ -10,6 +10,7 @@
 #include <QVector>
 
 #include <algorithm>
+#include <utility>
 
 namespace Orvanta::Abacon
 {
@@ -21,14 +22,11 @@ ABACONODF_EXPORT QVector<QRect> rectanglesOf(const Region &region);
 /**
  * At most one datum per cell, for data that belongs to single cells.
  *
- * A sparse matrix compressed by rows: reading a cell is a binary search in its
- * row, walking the whole sheet is a walk by index, and a cell costs its datum
- * and one int. Filling a sheet row by row, as loaders do, only appends.
+ * The rows lie one after the other in pages, so that a cell costs its datum and
+ * one int, and a change moves no more than its page. Reading a cell is a binary
+ * search in its row.
  *
  * Copies share their data until one of them changes.
- *
- * Declare a datum type Q_MOVABLE_TYPE where it is one: insertions and removals
- * move all data behind them.
  */
 template<typename T>
 class PointStorage
@@ -42,13 +40,13 @@ public:
     /// The largest column that holds an entry; 0 if there is none.
     int columns() const;
     /// The last row that holds an entry; 0 if there is none.
-    int rows() const { return rowStarts.size(); }
+    int rows() const { return row(m_count - 1); }
 
     // All entries by index, row by row; an index out of range answers 0 and T().
-    int count() const { return entryData.size(); }
-    int col(int index) const { return entryColumns.value(index); }
+    int count() const { return m_count; }
+    int col(int index) const;
     int row(int index) const;
-    T data(int index) const { return entryData.value(index); }
+    T data(int index) const;
 
     T lookup(int column, int row, const T &defaultValue = T()) const;
     /// Returns the datum that was there before. T() is stored like any other datum.
@@ -56,364 +54,287 @@ public:
     T take(int column, int row, const T &defaultValue = T());
 
     // What these drop, they return.
-    UndoPairs insertColumns(int position, int number = 1);
-    UndoPairs removeColumns(int position, int number = 1);
-    UndoPairs insertRows(int position, int number = 1);
-    UndoPairs removeRows(int position, int number = 1);
-    UndoPairs insertShiftRight(const QRect &rect);
-    UndoPairs removeShiftLeft(const QRect &rect);
-    UndoPairs insertShiftDown(const QRect &rect);
-    UndoPairs removeShiftUp(const QRect &rect);
+    UndoPairs insertColumns(int position, int number = 1) { return insertShiftRight(QRect(position, 1, number, lastRow)); }
+    UndoPairs removeColumns(int position, int number = 1) { return removeShiftLeft(QRect(position, 1, number, lastRow)); }
+    UndoPairs insertRows(int position, int number = 1) { return insertShiftDown(QRect(1, position, lastColumn, number)); }
+    UndoPairs removeRows(int position, int number = 1) { return removeShiftUp(QRect(1, position, lastColumn, number)); }
+    UndoPairs insertShiftRight(const QRect &rect) { return moveSideways(rect, rect.width()); }
+    UndoPairs removeShiftLeft(const QRect &rect) { return moveSideways(rect, -rect.width()); }
+    UndoPairs insertShiftDown(const QRect &rect) { return moveVertically(rect, rect.height()); }
+    UndoPairs removeShiftUp(const QRect &rect) { return moveVertically(rect, -rect.height()); }
 
     // Walks: the datum found and where; T() and 0 if there is none.
-    T firstInRow(int row, int *newColumn = nullptr) const;
-    T lastInRow(int row, int *newColumn = nullptr) const;
+    T firstInRow(int row, int *newColumn = nullptr) const { return nextInRow(0, row, newColumn); }
+    T lastInRow(int row, int *newColumn = nullptr) const { return prevInRow(lastColumn + 1, row, newColumn); }
     T nextInRow(int column, int row, int *newColumn = nullptr) const;
     T prevInRow(int column, int row, int *newColumn = nullptr) const;
-    T firstInColumn(int column, int *newRow = nullptr) const;
-    T lastInColumn(int column, int *newRow = nullptr) const;
+    T firstInColumn(int column, int *newRow = nullptr) const { return nextInColumn(column, 0, newRow); }
+    T lastInColumn(int column, int *newRow = nullptr) const { return prevInColumn(column, lastRow + 1, newRow); }
     T nextInColumn(int column, int row, int *newRow = nullptr) const;
     T prevInColumn(int column, int row, int *newRow = nullptr) const;
 
     /// The entries inside the region. Without `keepOffset` the top left cell of its bounding rectangle becomes (1, 1).
-    PointStorage subStorage(const Region &region, bool keepOffset = true) const;
+    PointStorage subStorage(const Region &region, bool keepOffset = true) const { return subStorage(rectanglesOf(region), keepOffset); }
     PointStorage subStorage(const QVector<QRect> &rects, bool keepOffset = true) const;
 
-    bool operator==(const PointStorage &other) const
-    {
-        return entryColumns == other.entryColumns && rowStarts == other.rowStarts && entryData == other.entryData;
-    }
+    bool operator==(const PointStorage &other) const { return m_count == other.m_count && m_pages == other.m_pages; }
     bool operator!=(const PointStorage &other) const { return !(*this == other); }
 
 private:
-    int start(int row) const { return row > rows() ? count() : row < 1 ? 0 : rowStarts.at(row - 1); }
-    int end(int row) const { return start(row + 1); }
+    static constexpr int rowsPerPage = 64;
 
-    /// The index of the row's first entry at or after the column; end(row) if there is none.
-    int lowerBound(int column, int row) const;
+    struct Page {
+        bool operator==(const Page &other) const { return starts == other.starts && columns == other.columns && data == other.data; }
 
-    T foundInRow(int index, int row, int *newColumn) const;
-    T foundInColumn(int index, int *newRow) const;
+        QVector<int> columns; // of all entries, row by row, ascending within a row
+        QVector<T> data;
+        QVector<int> starts; // where each row begins; the last one isn't empty
+    };
 
-    void append(int column, int row, const T &datum);
-    void dropTrailingEmptyRows();
+    struct Row {
+        int lowerBound(int column) const { return int(std::lower_bound(columns, columns + size, column) - columns); }
 
-    /// Gives every entry of the rows its new column, in ascending order; 0 drops it.
-    template<typename NewColumn>
-    UndoPairs moveInRows(int top, int bottom, NewColumn newColumn);
-    /// Moves the entries of the columns that lie below `top` by `offset` rows.
-    UndoPairs moveInColumns(const QRect &rect, int offset);
+        const int *columns = nullptr;
+        const T *data = nullptr;
+        int size = 0;
+    };
+    Row rowAt(int row) const;
+    int pageOf(int index) const { return int(std::upper_bound(m_starts.cbegin(), m_starts.cend(), index) - m_starts.cbegin()) - 1; }
+    /// To be called after the row's number of entries has changed.
+    void moveStarts(int page, int line, int by);
 
-    QVector<int> entryColumns; // of every entry; ascending within a row
-    QVector<int> rowStarts;    // index of the first entry of each row; the last row is never empty
-    QVector<T> entryData;
+    // A positive distance makes room at the rectangle, a negative one closes the gap that it leaves.
+    UndoPairs moveSideways(const QRect &rect, int distance);
+    UndoPairs moveVertically(const QRect &rect, int distance);
+
+    QVector<Page> m_pages; // the last one isn't empty
+    QVector<int> m_starts; // index of each page's first entry
+    int m_count = 0;
 };
+
+template<typename T>
+typename PointStorage<T>::Row PointStorage<T>::rowAt(int row) const
+{
+    const int number = (row - 1) / rowsPerPage;
+    if (row < 1 || number >= m_pages.size())
+        return Row();
+    const Page &page = m_pages.at(number);
+    const int line = (row - 1) % rowsPerPage;
+    if (line >= page.starts.size())
+        return Row();
+    const int start = page.starts.at(line);
+    const int end = line + 1 < page.starts.size() ? page.starts.at(line + 1) : page.columns.size();
+    return {page.columns.constData() + start, page.data.constData() + start, end - start};
+}
 
 template<typename T>
 int PointStorage<T>::columns() const
 {
-    return entryColumns.isEmpty() ? 0 : *std::max_element(entryColumns.cbegin(), entryColumns.cend());
+    int last = 0;
+    for (const Page &page : m_pages) {
+        for (int column : page.columns)
+            last = std::max(last, column);
+    }
+    return last;
+}
+
+template<typename T>
+int PointStorage<T>::col(int index) const
+{
+    const int page = pageOf(index);
+    return page < 0 ? 0 : m_pages.at(page).columns.value(index - m_starts.at(page));
 }
 
 template<typename T>
 int PointStorage<T>::row(int index) const
 {
-    return std::upper_bound(rowStarts.cbegin(), rowStarts.cend(), index) - rowStarts.cbegin();
+    index = std::min(index, m_count - 1);
+    if (index < 0)
+        return 0;
+    const int page = pageOf(index);
+    const QVector<int> &starts = m_pages.at(page).starts;
+    return page * rowsPerPage + int(std::upper_bound(starts.cbegin(), starts.cend(), index - m_starts.at(page)) - starts.cbegin());
 }
 
 template<typename T>
-int PointStorage<T>::lowerBound(int column, int row) const
+T PointStorage<T>::data(int index) const
 {
-    const auto columns = entryColumns.cbegin();
-    return std::lower_bound(columns + start(row), columns + end(row), column) - columns;
+    const int page = pageOf(index);
+    return page < 0 ? T() : m_pages.at(page).data.value(index - m_starts.at(page));
 }
 
 template<typename T>
 T PointStorage<T>::lookup(int column, int row, const T &defaultValue) const
 {
-    if (row > rows())
-        return defaultValue;
-    const int index = lowerBound(column, row);
-    return index < end(row) && entryColumns.at(index) == column ? entryData.at(index) : defaultValue;
+    const Row entries = rowAt(row);
+    const int index = entries.lowerBound(column);
+    return index < entries.size && entries.columns[index] == column ? entries.data[index] : defaultValue;
 }
 
 template<typename T>
-void PointStorage<T>::append(int column, int row, const T &datum)
+void PointStorage<T>::moveStarts(int page, int line, int by)
 {
-    while (rows() < row)
-        rowStarts.append(count());
-    entryColumns.append(column);
-    entryData.append(datum);
+    const auto move = [by](int &start) { start += by; };
+    QVector<int> &starts = m_pages[page].starts;
+    std::for_each(starts.begin() + line + 1, starts.end(), move);
+    std::for_each(m_starts.begin() + page + 1, m_starts.end(), move);
+    m_count += by;
 }
 
 template<typename T>
 T PointStorage<T>::insert(int column, int row, const T &datum)
 {
-    if (row > rows() || (row == rows() && entryColumns.constLast() < column)) {
-        append(column, row, datum);
-        return T();
+    const int number = (row - 1) / rowsPerPage;
+    const int line = (row - 1) % rowsPerPage;
+    while (m_pages.size() <= number) {
+        m_pages.append(Page());
+        m_starts.append(m_count);
     }
-    const int index = lowerBound(column, row);
-    if (index < end(row) && entryColumns.at(index) == column) {
-        const T previous = entryData.at(index);
-        entryData[index] = datum;
-        return previous;
+    Page &page = m_pages[number];
+    if (page.columns.isEmpty() && number > 0) {
+        // Neighbouring rows are mostly of the same length.
+        const int expected = m_pages.at(number - 1).columns.size();
+        page.columns.reserve(expected);
+        page.data.reserve(expected);
     }
-    entryColumns.insert(index, column);
-    entryData.insert(index, datum);
-    std::for_each(rowStarts.begin() + row, rowStarts.end(), [](int &start) { ++start; });
+    while (page.starts.size() <= line)
+        page.starts.append(page.columns.size());
+
+    const Row entries = rowAt(row);
+    const int place = entries.lowerBound(column);
+    const int index = page.starts.at(line) + place;
+    if (place < entries.size && entries.columns[place] == column)
+        return std::exchange(page.data[index], datum);
+    page.columns.insert(index, column);
+    page.data.insert(index, datum);
+    moveStarts(number, line, 1);
     return T();
 }
 
 template<typename T>
 T PointStorage<T>::take(int column, int row, const T &defaultValue)
 {
-    if (row > rows())
+    const Row entries = rowAt(row);
+    const int place = entries.lowerBound(column);
+    if (place == entries.size || entries.columns[place] != column)
         return defaultValue;
-    const int index = lowerBound(column, row);
-    if (index == end(row) || entryColumns.at(index) != column)
-        return defaultValue;
-    const T datum = entryData.at(index);
-    entryColumns.remove(index);
-    entryData.remove(index);
-    std::for_each(rowStarts.begin() + row, rowStarts.end(), [](int &start) { --start; });
-    dropTrailingEmptyRows();
+    const int number = (row - 1) / rowsPerPage;
+    const int line = (row - 1) % rowsPerPage;
+    Page &page = m_pages[number];
+    const int index = page.starts.at(line) + place;
+    page.columns.remove(index);
+    const T datum = page.data.takeAt(index);
+    moveStarts(number, line, -1);
+    while (!page.starts.isEmpty() && page.starts.constLast() == page.columns.size())
+        page.starts.removeLast();
+    while (!m_pages.isEmpty() && m_pages.constLast().columns.isEmpty()) {
+        m_pages.removeLast();
+        m_starts.removeLast();
+    }
     return datum;
 }
 
 template<typename T>
-void PointStorage<T>::dropTrailingEmptyRows()
-{
-    while (!rowStarts.isEmpty() && rowStarts.constLast() == count())
-        rowStarts.removeLast();
-}
-
-template<typename T>
-template<typename NewColumn>
-typename PointStorage<T>::UndoPairs PointStorage<T>::moveInRows(int top, int bottom, NewColumn newColumn)
+typename PointStorage<T>::UndoPairs PointStorage<T>::moveSideways(const QRect &rect, int distance)
 {
     UndoPairs dropped;
-    if (top > rows())
-        return dropped;
-    const int from = start(top);
-    int kept = from;
-    int index = from;
-    for (int row = top; row <= rows(); ++row) {
-        const int rowEnd = end(row);
-        rowStarts[row - 1] = kept;
-        for (; index < rowEnd; ++index) {
-            const int column = entryColumns.at(index);
-            const int target = row <= bottom ? newColumn(column) : column;
-            if (target == 0) {
-                dropped.append({QPoint(column, row), entryData.at(index)});
-                continue;
+    PointStorage moved;
+    const int last = rows();
+    for (int row = 1; row <= last; ++row) {
+        const Row entries = rowAt(row);
+        for (int i = 0; i < entries.size; ++i) {
+            int column = entries.columns[i];
+            if (row >= rect.top() && row <= rect.bottom() && column >= rect.left()) {
+                column += distance;
+                if (column < rect.left() || column > lastColumn) {
+                    dropped.append({QPoint(entries.columns[i], row), entries.data[i]});
+                    continue;
+                }
             }
-            entryColumns[kept] = target;
-            if (kept != index)
-                entryData[kept] = std::move(entryData[index]);
-            ++kept;
+            moved.insert(column, row, entries.data[i]);
         }
     }
-    if (!dropped.isEmpty()) {
-        entryColumns.resize(kept);
-        entryData.resize(kept);
-        dropTrailingEmptyRows();
-    }
+    *this = std::move(moved);
     return dropped;
 }
 
 template<typename T>
-typename PointStorage<T>::UndoPairs PointStorage<T>::insertColumns(int position, int number)
-{
-    return insertShiftRight(QRect(position, 1, number, lastRow));
-}
-
-template<typename T>
-typename PointStorage<T>::UndoPairs PointStorage<T>::removeColumns(int position, int number)
-{
-    return removeShiftLeft(QRect(position, 1, number, lastRow));
-}
-
-template<typename T>
-typename PointStorage<T>::UndoPairs PointStorage<T>::insertShiftRight(const QRect &rect)
-{
-    return moveInRows(rect.top(), rect.bottom(), [&](int column) {
-        if (column < rect.left())
-            return column;
-        return column + rect.width() <= lastColumn ? column + rect.width() : 0;
-    });
-}
-
-template<typename T>
-typename PointStorage<T>::UndoPairs PointStorage<T>::removeShiftLeft(const QRect &rect)
-{
-    return moveInRows(rect.top(), rect.bottom(), [&](int column) {
-        if (column < rect.left())
-            return column;
-        return column > rect.right() ? column - rect.width() : 0;
-    });
-}
-
-template<typename T>
-typename PointStorage<T>::UndoPairs PointStorage<T>::insertRows(int position, int number)
-{
-    if (position > rows())
-        return UndoPairs();
-    const UndoPairs dropped = removeRows(std::max(position, lastRow - number + 1), number);
-    if (position <= rows())
-        rowStarts.insert(position - 1, number, start(position));
-    return dropped;
-}
-
-template<typename T>
-typename PointStorage<T>::UndoPairs PointStorage<T>::removeRows(int position, int number)
+typename PointStorage<T>::UndoPairs PointStorage<T>::moveVertically(const QRect &rect, int distance)
 {
     UndoPairs dropped;
-    if (position > rows())
-        return dropped;
-    const int last = std::min(position + number - 1, rows());
-    const int first = start(position);
-    const int removed = end(last) - first;
-    dropped.reserve(removed);
-    for (int row = position; row <= last; ++row) {
-        for (int index = start(row); index < end(row); ++index)
-            dropped.append({QPoint(entryColumns.at(index), row), entryData.at(index)});
-    }
-    entryColumns.remove(first, removed);
-    entryData.remove(first, removed);
-    rowStarts.remove(position - 1, last - position + 1);
-    std::for_each(rowStarts.begin() + position - 1, rowStarts.end(), [=](int &start) { start -= removed; });
-    dropTrailingEmptyRows();
-    return dropped;
-}
-
-template<typename T>
-typename PointStorage<T>::UndoPairs PointStorage<T>::insertShiftDown(const QRect &rect)
-{
-    return moveInColumns(rect, rect.height());
-}
-
-template<typename T>
-typename PointStorage<T>::UndoPairs PointStorage<T>::removeShiftUp(const QRect &rect)
-{
-    return moveInColumns(rect, -rect.height());
-}
-
-template<typename T>
-typename PointStorage<T>::UndoPairs PointStorage<T>::moveInColumns(const QRect &rect, int offset)
-{
-    UndoPairs dropped;
-    if (rect.top() > rows())
-        return dropped;
-
-    const auto moves = [&](int column) { return column >= rect.left() && column <= rect.right(); };
-    const int firstMoved = offset > 0 ? rect.top() : rect.bottom() + 1;
-    const int lastMoved = std::min(rows(), offset > 0 ? lastRow - offset : lastRow);
-
-    for (int row = rect.top(); row <= rows(); ++row) {
-        if (row >= firstMoved && row <= lastMoved)
-            continue;
-        for (int index = lowerBound(rect.left(), row); index < end(row) && moves(entryColumns.at(index)); ++index)
-            dropped.append({QPoint(entryColumns.at(index), row), entryData.at(index)});
-    }
-
-    // Each row is put together anew from what stays in it and what comes from the row `offset` away.
-    PointStorage result;
-    result.entryColumns.reserve(count());
-    result.entryData.reserve(count());
-    const int lastTarget = std::max(rows(), lastMoved + offset);
-    for (int row = 1; row <= lastTarget; ++row) {
-        const int source = row - offset;
-        const bool receives = row >= rect.top() && source >= firstMoved && source <= lastMoved;
-        int moved = receives ? lowerBound(rect.left(), source) : 0;
-        const int movedEnd = receives ? lowerBound(rect.right() + 1, source) : 0;
-        const int rowEnd = end(row);
-        for (int index = start(row); index < rowEnd; ++index) {
-            const int column = entryColumns.at(index);
-            if (row >= rect.top() && moves(column))
-                continue;
-            for (; moved < movedEnd && entryColumns.at(moved) < column; ++moved)
-                result.append(entryColumns.at(moved), row, entryData.at(moved));
-            result.append(column, row, entryData.at(index));
+    PointStorage moved;
+    const int last = rows();
+    for (int row = 1; row <= last; ++row) {
+        const Row entries = rowAt(row);
+        const int target = row + distance;
+        for (int i = 0; i < entries.size; ++i) {
+            const int column = entries.columns[i];
+            if (row < rect.top() || column < rect.left() || column > rect.right())
+                moved.insert(column, row, entries.data[i]);
+            else if (target < rect.top() || target > lastRow)
+                dropped.append({QPoint(column, row), entries.data[i]});
+            else
+                moved.insert(column, target, entries.data[i]);
         }
-        for (; moved < movedEnd; ++moved)
-            result.append(entryColumns.at(moved), row, entryData.at(moved));
     }
-    *this = std::move(result);
+    *this = std::move(moved);
     return dropped;
-}
-
-template<typename T>
-T PointStorage<T>::foundInRow(int index, int row, int *newColumn) const
-{
-    const bool found = row <= rows() && index >= start(row) && index < end(row);
-    if (newColumn)
-        *newColumn = found ? entryColumns.at(index) : 0;
-    return found ? entryData.at(index) : T();
-}
-
-template<typename T>
-T PointStorage<T>::firstInRow(int row, int *newColumn) const
-{
-    return foundInRow(start(row), row, newColumn);
-}
-
-template<typename T>
-T PointStorage<T>::lastInRow(int row, int *newColumn) const
-{
-    return foundInRow(end(row) - 1, row, newColumn);
 }
 
 template<typename T>
 T PointStorage<T>::nextInRow(int column, int row, int *newColumn) const
 {
-    return foundInRow(lowerBound(column + 1, row), row, newColumn);
+    const Row entries = rowAt(row);
+    const int index = entries.lowerBound(column + 1);
+    const bool found = index < entries.size;
+    if (newColumn)
+        *newColumn = found ? entries.columns[index] : 0;
+    return found ? entries.data[index] : T();
 }
 
 template<typename T>
 T PointStorage<T>::prevInRow(int column, int row, int *newColumn) const
 {
-    return foundInRow(lowerBound(column, row) - 1, row, newColumn);
-}
-
-template<typename T>
-T PointStorage<T>::foundInColumn(int index, int *newRow) const
-{
-    const bool found = index >= 0 && index < count();
-    if (newRow)
-        *newRow = found ? row(index) : 0;
-    return found ? entryData.at(index) : T();
-}
-
-template<typename T>
-T PointStorage<T>::firstInColumn(int column, int *newRow) const
-{
-    return nextInColumn(column, 0, newRow);
-}
-
-template<typename T>
-T PointStorage<T>::lastInColumn(int column, int *newRow) const
-{
-    return prevInColumn(column, rows() + 1, newRow);
+    const Row entries = rowAt(row);
+    const int index = entries.lowerBound(column) - 1;
+    if (newColumn)
+        *newColumn = index >= 0 ? entries.columns[index] : 0;
+    return index >= 0 ? entries.data[index] : T();
 }
 
 template<typename T>
 T PointStorage<T>::nextInColumn(int column, int row, int *newRow) const
 {
-    return foundInColumn(entryColumns.indexOf(column, start(row + 1)), newRow);
+    const int last = rows();
+    for (int next = row + 1; next <= last; ++next) {
+        const Row entries = rowAt(next);
+        const int index = entries.lowerBound(column);
+        if (index < entries.size && entries.columns[index] == column) {
+            if (newRow)
+                *newRow = next;
+            return entries.data[index];
+        }
+    }
+    if (newRow)
+        *newRow = 0;
+    return T();
 }
 
 template<typename T>
 T PointStorage<T>::prevInColumn(int column, int row, int *newRow) const
 {
-    const int before = start(row);
-    return foundInColumn(before == 0 ? -1 : entryColumns.lastIndexOf(column, before - 1), newRow);
-}
-
-template<typename T>
-PointStorage<T> PointStorage<T>::subStorage(const Region &region, bool keepOffset) const
-{
-    return subStorage(rectanglesOf(region), keepOffset);
+    for (int previous = std::min(row - 1, rows()); previous > 0; --previous) {
+        const Row entries = rowAt(previous);
+        const int index = entries.lowerBound(column);
+        if (index < entries.size && entries.columns[index] == column) {
+            if (newRow)
+                *newRow = previous;
+            return entries.data[index];
+        }
+    }
+    if (newRow)
+        *newRow = 0;
+    return T();
 }
 
 template<typename T>
@@ -430,9 +351,9 @@ PointStorage<T> PointStorage<T>::subStorage(const QVector<QRect> &rects, bool ke
     for (const QRect &rect : rects) {
         const int bottom = std::min(rect.bottom(), rows());
         for (int row = rect.top(); row <= bottom; ++row) {
-            const int last = lowerBound(rect.right() + 1, row);
-            for (int index = lowerBound(rect.left(), row); index < last; ++index)
-                result.insert(entryColumns.at(index) - offset.x(), row - offset.y(), entryData.at(index));
+            const Row entries = rowAt(row);
+            for (int i = entries.lowerBound(rect.left()); i < entries.size && entries.columns[i] <= rect.right(); ++i)
+                result.insert(entries.columns[i] - offset.x(), row - offset.y(), entries.data[i]);
         }
     }
     return result;
