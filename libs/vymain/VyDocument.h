@@ -9,6 +9,7 @@
 #include <VyUndoStack.h>
 
 class QDomDocument;
+class QIODevice;
 class QPainter;
 class QRect;
 class QUrl;
@@ -70,6 +71,7 @@ public:
     void setUnit(const VyUnit &unit);
     void saveUnitOdf(VyXmlWriter &settings) const;
 
+    QByteArray nativeMimeType() const;
     void setNativeMimeType(const QByteArray &type);
     void setOutputMimeType(const QByteArray &type, int specialFlag = 0);
 
@@ -96,6 +98,17 @@ Q_SIGNALS:
     void statusMessage(const QString &message, int timeout);
 
 private:
+    bool wantsAutosaved(const QString &path, const QString &autosaved) const;
+    bool load(const QString &path);
+    bool loadOdfPackage(VyStore *store);
+    bool loadNativePackage(VyStore *store);
+    bool loadPlainXml(QIODevice &file);
+    bool parse(VyXmlDocument &document, QIODevice *device);
+    bool save(const QString &path);
+    bool saveOdfPackage(VyStore *store, const QByteArray &type);
+    bool saveNativePackage(VyStore *store);
+    void autosave();
+
     struct Private;
     std::unique_ptr<Private> d;
 };

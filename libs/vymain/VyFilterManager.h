@@ -3,8 +3,10 @@
 
 #include "vymain_export.h"
 #include "VyFilter.h"
+#include "VyFilterChain.h"
 
 #include <functional>
+#include <KPluginMetaData>
 #include <QHash>
 
 class VyDocument;
@@ -34,6 +36,31 @@ Q_SIGNALS:
     void progress(int percent);
 
 private:
+    /// The way from one type to another: a filter, or a document that reads and writes both.
+    struct Route
+    {
+        KPluginMetaData plugin;
+        QByteArray from, to; // as the filter spells them
+        QString missing; // why there is no way
+
+        bool isValid() const { return !from.isEmpty(); }
+        bool goesThroughDocument() const
+        {
+            return !plugin.isValid() || plugin.rawData().value("X-Vy-IntoDocument").toBool();
+        }
+    };
+    Route findRoute(const QList<QByteArray> &sources, const QList<QByteArray> &targets) const;
+
+    VyFilter::ConversionStatus guarded(const QString &input,
+                                       const std::function<VyFilter::ConversionStatus()> &conversion);
+    VyFilter::ConversionStatus ended(VyFilter::ConversionStatus status, const QString &message = {});
+    VyFilter::ConversionStatus runFilter(const Route &route, VyFilterChain chain);
+    VyFilter::ConversionStatus convertThroughDocument(const Route &route, const QString &input, const QString &output);
+    VyFilter::ConversionStatus fillDocument(const Route &route, VyDocument *document, const QString &input);
+    VyFilter::ConversionStatus openDocument(VyDocument *document, const QString &path);
+    void showProgress(int percent);
+
     QHash<QByteArray, std::function<VyDocument *()>> m_creators;
     QString m_errorMessage;
+    int m_progress = 0;
 };

@@ -1,0 +1,74 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#include "ConversionOutput.h"
+
+#include <filesystem>
+#include <QDir>
+#include <QDirIterator>
+
+namespace
+{
+/// Replaces what stands at `to` in one step.
+bool move(const QString &from, const QString &to)
+{
+    std::error_code error;
+    std::filesystem::rename(QFile::encodeName(from).toStdString(), QFile::encodeName(to).toStdString(), error);
+    return !error;
+}
+
+/// A link stays a link: what it leads to is replaced.
+QString withoutLinks(const QString &path)
+{
+    const QFileInfo file(path);
+    return file.exists() ? file.canonicalFilePath() : file.absoluteFilePath();
+}
+}
+
+ConversionOutput::ConversionOutput(const QString &path)
+    : m_path(withoutLinks(path))
+    , m_folder(QFileInfo(m_path).path() + "/.orvanta-XXXXXX")
+{
+}
+
+bool ConversionOutput::isUsable() const
+{
+    const QFileInfo present(m_path);
+    return m_folder.isValid() && (present.isFile() || !present.exists());
+}
+
+QString ConversionOutput::file() const
+{
+    return m_folder.filePath(QFileInfo(m_path).fileName());
+}
+
+bool ConversionOutput::publish()
+{
+    if (!QFileInfo(file()).isFile())
+        return false;
+    if (QFileInfo::exists(m_path))
+        QFile::setPermissions(file(), QFile::permissions(m_path));
+
+    QStringList companions;
+    QDirIterator files(m_folder.path(), QDir::Files | QDir::Hidden, QDirIterator::Subdirectories);
+    while (files.hasNext()) {
+        const QString made = files.next();
+        if (made != file())
+            companions.append(QDir(m_folder.path()).relativeFilePath(made));
+    }
+
+    // The named file comes last: where it stands, everything it refers to stands too.
+    const QDir target = QFileInfo(m_path).dir();
+    QStringList added;
+    bool moved = true;
+    for (const QString &name : qAsConst(companions)) {
+        const QString path = target.filePath(name);
+        if (!QFileInfo::exists(path))
+            added.append(path);
+        moved = moved && QDir().mkpath(QFileInfo(path).path()) && move(m_folder.filePath(name), path);
+    }
+    moved = moved && move(file(), m_path);
+    if (!moved) {
+        for (const QString &path : qAsConst(added))
+            QFile::remove(path);
+    }
+    return moved;
+}

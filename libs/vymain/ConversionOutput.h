@@ -1,0 +1,27 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#pragma once
+
+#include <QTemporaryDir>
+
+/**
+ * Files that appear all at once or not at all.
+ *
+ * They are made in a hidden folder beside the place where they will stand, so
+ * that each needs nothing but a new name in the end. Unless `publish` is called
+ * the folder goes with everything in it, and what stood there before stays.
+ */
+class ConversionOutput
+{
+public:
+    explicit ConversionOutput(const QString &path);
+
+    /// False if nothing can be made there.
+    bool isUsable() const;
+    /// Where to write. It has its final name, since filters derive the names of further files from it.
+    QString file() const;
+    bool publish();
+
+private:
+    QString m_path;
+    QTemporaryDir m_folder;
+};

@@ -1,0 +1,26 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#include "VyAsk.h"
+
+namespace
+{
+std::function<VyAsk::Answer(const VyAsk::Question &)> &handler()
+{
+    static std::function<VyAsk::Answer(const VyAsk::Question &)> current;
+    return current;
+}
+}
+
+VyAsk::Answer VyAsk::ask(const Question &question)
+{
+    if (handler())
+        return handler()(question);
+
+    qWarning("%s", qUtf8Printable(question.text));
+    const bool notice = question.kind == Error || question.kind == Sorry || question.kind == Information;
+    return {notice ? Ok : question.unattended, QString()};
+}
+
+void VyAsk::setHandler(const std::function<Answer(const Question &)> &newHandler)
+{
+    handler() = newHandler;
+}

@@ -1,0 +1,477 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#include "VyDocument.h"
+
+#include "VyAsk.h"
+#include "VyDocumentInfo.h"
+#include "VyProgressUpdater.h"
+
+#include <KBackup>
+#include <KLocalizedString>
+#include <QDomDocument>
+#include <QFileInfo>
+#include <QPointer>
+#include <QScopedValueRollback>
+#include <QTimer>
+#include <QUrl>
+#include <VyEmbeddedDocumentSaver.h>
+#include <VyOdfReadStore.h>
+#include <VyOdfWriteStore.h>
+#include <VyStore.h>
+#include <VyUnit.h>
+#include <VyXml.h>
+#include <VyXmlDocument.h>
+#include <VyXmlWriter.h>
+
+namespace
+{
+constexpr const char *nativeEntry = "root";
+
+bool isOdfType(const QByteArray &type)
+{
+    return type.startsWith("application/vnd.oasis.opendocument.");
+}
+
+QString autosaveFile(const QString &path)
+{
+    const QFileInfo file(path);
+    return file.path() + "/." + file.fileName() + ".autosave";
+}
+}
+
+struct VyDocument::Private
+{
+    VyPart *part;
+    std::unique_ptr<VyUndoStack> undoStack;
+    VyDocumentInfo info;
+    QPointer<VyProgressUpdater> progressUpdater;
+
+    QUrl url;
+    QString errorMessage;
+    VyUnit unit{VyUnit::Centimeter};
+    QByteArray nativeType;
+    QByteArray outputType;
+    int specialFlag = 0;
+
+    bool readWrite = true;
+    bool modified = false;
+    bool loading = false;
+    bool saving = false;
+    bool autosaving = false;
+    bool keepBackup = true;
+    QTimer autosaveTimer;
+    QString autosaved; // a file that is only of use if the program dies
+};
+
+VyDocument::VyDocument(VyPart *part, VyUndoStack *undoStack)
+    : d(new Private)
+{
+    static int count = 0;
+    setObjectName("Document" + QString::number(++count));
+
+    d->part = part;
+    d->undoStack.reset(undoStack);
+    connect(undoStack, &VyUndoStack::cleanChanged, this, [this](bool clean) {
+        if (d->modified != !clean) {
+            d->modified = !clean;
+            Q_EMIT modified(d->modified);
+        }
+    });
+    connect(&d->autosaveTimer, &QTimer::timeout, this, &VyDocument::autosave);
+}
+
+VyDocument::~VyDocument()
+{
+    d->undoStack->disconnect(this);
+    d->undoStack.reset();
+    if (!d->autosaved.isEmpty())
+        QFile::remove(d->autosaved);
+}
+
+void VyDocument::setReadWrite(bool readWrite)
+{
+    d->readWrite = readWrite;
+}
+
+int VyDocument::supportedSpecialFormats() const
+{
+    return 0;
+}
+
+void VyDocument::paintContent(QPainter &, const QRect &)
+{
+}
+
+bool VyDocument::loadXML(const VyXmlDocument &, VyStore *)
+{
+    return false;
+}
+
+QDomDocument VyDocument::saveXML()
+{
+    return QDomDocument();
+}
+
+void VyDocument::initEmpty()
+{
+    setModified(false);
+}
+
+void VyDocument::addCommand(VyUndoCommand *command)
+{
+    if (command)
+        d->undoStack->push(command);
+}
+
+void VyDocument::setModified(bool modified)
+{
+    if (d->saving)
+        return; // only the outcome counts
+    if (modified)
+        d->undoStack->resetClean();
+    else
+        d->undoStack->setClean();
+    if (d->modified != modified) {
+        d->modified = modified;
+        Q_EMIT this->modified(modified);
+    }
+}
+
+bool VyDocument::completeLoading(VyStore *)
+{
+    return true;
+}
+
+bool VyDocument::completeSaving(VyStore *)
+{
+    return true;
+}
+
+// ---- Opening
+
+bool VyDocument::openUrl(const QUrl &url)
+{
+    if (!url.isLocalFile()) {
+        setErrorMessage(i18n("%1 is not on this computer.", url.toDisplayString()));
+        return false;
+    }
+    // Formulas and headers show the name while the document is still being read.
+    const QUrl before = d->url;
+    d->url = url;
+    if (openFile(url.toLocalFile()))
+        return true;
+    d->url = before;
+    return false;
+}
+
+bool VyDocument::openFile(const QString &path)
+{
+    const QString autosaved = autosaveFile(path);
+    const bool recover = wantsAutosaved(path, autosaved);
+
+    d->errorMessage.clear();
+    {
+        const QScopedValueRollback<bool> loading(d->loading, true);
+        if (!load(recover ? autosaved : path))
+            return false;
+    }
+    d->undoStack->clear();
+    setModified(recover);
+    if (recover)
+        d->autosaved = autosaved;
+    return true;
+}
+
+/// Whether the program died with changes to this file that should come back.
+bool VyDocument::wantsAutosaved(const QString &path, const QString &autosaved) const
+{
+    const QFileInfo saved(autosaved);
+    if (!saved.exists() || saved.lastModified() <= QFileInfo(path).lastModified())
+        return false;
+    VyAsk::Question question{VyAsk::YesNo};
+    question.text = i18n("There are unsaved changes to %1 from a session that ended suddenly. Do you want to open them?",
+                         QFileInfo(path).fileName());
+    question.unattended = VyAsk::No;
+    return VyAsk::ask(question).button == VyAsk::Yes;
+}
+
+bool VyDocument::load(const QString &path)
+{
+    QFile file(path);
+    if (!file.open(QIODevice::ReadOnly)) {
+        setErrorMessage(i18n("The file cannot be read: %1", file.errorString()));
+        return false;
+    }
+    if (!file.peek(2).startsWith("PK"))
+        return loadPlainXml(file);
+
+    const std::unique_ptr<VyStore> store(VyStore::createStore(&file, VyStore::Read));
+    if (store->bad()) {
+        setErrorMessage(i18n("The file is damaged: %1", store->errorString()));
+        return false;
+    }
+    if (!(store->hasFile("content.xml") ? loadOdfPackage(store.get()) : loadNativePackage(store.get())))
+        return false;
+    return completeLoading(store.get());
+}
+
+bool VyDocument::loadOdfPackage(VyStore *store)
+{
+    QString message;
+    VyXmlDocument meta;
+    if (store->hasFile("meta.xml") && VyOdfReadStore::loadAndParse(store, "meta.xml", meta, message))
+        d->info.loadOdf(meta);
+
+    VyOdfReadStore odfStore(store);
+    if (!odfStore.loadAndParse(message)) {
+        setErrorMessage(message);
+        return false;
+    }
+    return loadOdf(odfStore);
+}
+
+bool VyDocument::loadNativePackage(VyStore *store)
+{
+    if (!store->open(nativeEntry)) {
+        setErrorMessage(i18n("The file holds no document of this program."));
+        return false;
+    }
+    VyXmlDocument document;
+    const bool parsed = parse(document, store->device());
+    const bool whole = store->close();
+    return parsed && whole && loadXML(document, store);
+}
+
+bool VyDocument::loadPlainXml(QIODevice &file)
+{
+    VyXmlDocument document;
+    return parse(document, &file) && loadXML(document, nullptr) && completeLoading(nullptr);
+}
+
+bool VyDocument::parse(VyXmlDocument &document, QIODevice *device)
+{
+    QString message;
+    int line = 0;
+    int column = 0;
+    // Without namespaces: native documents never declared the prefixes they use.
+    if (document.setContent(device, false, &message, &line, &column))
+        return true;
+    setErrorMessage(i18n("The file cannot be read: line %1, column %2: %3", line, column, message));
+    return false;
+}
+
+// ---- Saving
+
+bool VyDocument::saveNativeFormat(const QString &path)
+{
+    d->errorMessage.clear();
+    const bool saved = save(path);
+    setModified(!saved);
+    if (saved) {
+        QFile::remove(autosaveFile(path));
+        d->autosaved.clear();
+    }
+    return saved;
+}
+
+bool VyDocument::save(const QString &path)
+{
+    const QScopedValueRollback<bool> saving(d->saving, true);
+    const QByteArray type = d->outputType.isEmpty() ? d->nativeType : d->outputType;
+    if (d->specialFlag != 0) {
+        setErrorMessage(i18n("Documents cannot be saved with a password."));
+        return false;
+    }
+
+    const std::unique_ptr<VyStore> store(VyStore::createStore(path, VyStore::Write, type));
+    bool saved = !store->bad() && (isOdfType(type) ? saveOdfPackage(store.get(), type) : saveNativePackage(store.get()));
+    if (saved && d->keepBackup && !d->autosaving && QFileInfo::exists(path))
+        KBackup::simpleBackupFile(path);
+    saved = saved && store->finalize();
+    if (!saved && d->errorMessage.isEmpty())
+        setErrorMessage(i18n("The file cannot be written: %1", store->errorString()));
+    return saved;
+}
+
+bool VyDocument::saveOdfPackage(VyStore *store, const QByteArray &type)
+{
+    VyOdfWriteStore odfStore(store);
+    VyXmlWriter *manifest = odfStore.manifestWriter(type);
+    VyEmbeddedDocumentSaver embeddedSaver;
+    SavingContext context{odfStore, embeddedSaver};
+    return manifest && saveOdf(context) && d->info.saveOdf(store, manifest) && completeSaving(store)
+        && odfStore.closeManifestWriter();
+}
+
+bool VyDocument::saveNativePackage(VyStore *store)
+{
+    const QDomDocument document = saveXML();
+    return !document.isNull() && store->addDataToFile(VyXml::toXml(document.documentElement()), nativeEntry)
+        && completeSaving(store);
+}
+
+void VyDocument::autosave()
+{
+    if (!d->modified || !d->readWrite || d->loading || d->saving || !d->url.isLocalFile())
+        return;
+    const QScopedValueRollback<bool> autosaving(d->autosaving, true);
+    const QString file = autosaveFile(d->url.toLocalFile());
+    if (save(file))
+        d->autosaved = file;
+    else
+        Q_EMIT statusMessage(i18n("The document could not be saved automatically: %1", d->errorMessage), 10000);
+}
+
+void VyDocument::setAutoSave(int seconds)
+{
+    if (seconds > 0)
+        d->autosaveTimer.start(seconds * 1000);
+    else
+        d->autosaveTimer.stop();
+}
+
+int VyDocument::defaultAutoSave()
+{
+    return 300;
+}
+
+bool VyDocument::isAutosaving() const
+{
+    return d->autosaving;
+}
+
+void VyDocument::setBackupFile(bool keep)
+{
+    d->keepBackup = keep;
+}
+
+// ---- What belongs to a document
+
+bool VyDocument::isLoading() const
+{
+    return d->loading;
+}
+
+void VyDocument::setLoading(bool loading)
+{
+    d->loading = loading;
+}
+
+bool VyDocument::isModified() const
+{
+    return d->modified;
+}
+
+QUrl VyDocument::url() const
+{
+    return d->url;
+}
+
+void VyDocument::setUrl(const QUrl &url)
+{
+    d->url = url;
+}
+
+void VyDocument::resetUrl()
+{
+    d->url.clear();
+}
+
+QString VyDocument::errorMessage() const
+{
+    return d->errorMessage;
+}
+
+void VyDocument::setErrorMessage(const QString &message)
+{
+    d->errorMessage = message;
+}
+
+VyUnit VyDocument::unit() const
+{
+    return d->unit;
+}
+
+void VyDocument::setUnit(const VyUnit &unit)
+{
+    d->unit = unit;
+}
+
+void VyDocument::saveUnitOdf(VyXmlWriter &settings) const
+{
+    settings.addConfigItem("unit", d->unit.symbol());
+}
+
+void VyDocument::setNativeMimeType(const QByteArray &type)
+{
+    d->nativeType = type;
+}
+
+QByteArray VyDocument::nativeMimeType() const
+{
+    return d->nativeType;
+}
+
+void VyDocument::setOutputMimeType(const QByteArray &type, int specialFlag)
+{
+    d->outputType = type;
+    d->specialFlag = specialFlag;
+}
+
+VyUndoStack *VyDocument::undoStack() const
+{
+    return d->undoStack.get();
+}
+
+void VyDocument::beginMacro(const QString &text)
+{
+    d->undoStack->beginMacro(text);
+}
+
+void VyDocument::endMacro()
+{
+    d->undoStack->endMacro();
+}
+
+VyDocumentInfo *VyDocument::documentInfo() const
+{
+    return &d->info;
+}
+
+VyPart *VyDocument::documentPart() const
+{
+    return d->part;
+}
+
+VyProgressUpdater *VyDocument::progressUpdater() const
+{
+    return d->progressUpdater;
+}
+
+void VyDocument::setProgressUpdater(VyProgressUpdater *updater)
+{
+    d->progressUpdater = updater;
+}
+
+QString VyDocument::tagNameToDocumentType(const QString &tagName)
+{
+    const QHash<QString, QString> types{
+        {"text", i18n("a text document")},
+        {"spreadsheet", i18n("a spreadsheet")},
+        {"presentation", i18n("a presentation")},
+        {"drawing", i18n("a drawing")},
+        {"chart", i18n("a chart")},
+        {"image", i18n("an image")},
+        {"database", i18n("a database")},
+    };
+    return types.value(tagName, i18n("an unknown kind of document"));
+}
+
+QDomDocument VyDocument::createDomDocument(const QString &application, const QString &rootTag, const QString &version)
+{
+    // The type is only a label for those who look into the file; nothing ever fetches it.
+    const QDomDocumentType type = QDomImplementation().createDocumentType(
+        rootTag, QString("-//ORVANTA//DTD %1 %2//EN").arg(application, version), QString());
+    QDomDocument document(type);
+    document.appendChild(document.createElement(rootTag));
+    return document;
+}

@@ -1,0 +1,24 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#include "VyFilter.h"
+
+VyFilter::VyFilter(QObject *parent)
+    : QObject(parent)
+{
+}
+
+VyFilter::~VyFilter() = default;
+
+void VyFilter::setChain(VyFilterChain *chain)
+{
+    m_chain = chain;
+}
+
+QString VyFilter::errorMessage() const
+{
+    return m_errorMessage;
+}
+
+void VyFilter::setErrorMessage(const QString &message)
+{
+    m_errorMessage = message;
+}

@@ -1,0 +1,99 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#include "VyOdfExporter.h"
+
+#include "VyFilterChain.h"
+
+#include <QBuffer>
+#include <VyGenStyles.h>
+#include <VyOdfWriters.h>
+#include <VyOdfWriteStore.h>
+#include <VyStore.h>
+#include <VyStoreDevice.h>
+#include <VyXmlWriter.h>
+
+namespace
+{
+/// Puts a part with one child of its root into the package; `write` fills that child.
+template<class Write>
+bool addPart(VyStore *store, VyXmlWriter *manifest, const char *entry, const char *root, const char *child, Write write)
+{
+    if (!store->open(entry))
+        return false;
+    VyStoreDevice device(store);
+    std::unique_ptr<VyXmlWriter> writer(VyOdfWriteStore::createOasisXmlWriter(&device, root));
+    writer->startElement(child);
+    write(*writer);
+    writer->endElement();
+    writer->endElement();
+    writer->endDocument();
+    writer.reset();
+    manifest->addManifestEntry(entry, "text/xml");
+    return store->close();
+}
+}
+
+VyOdfExporter::VyOdfExporter(const QString &bodyElement, QObject *parent)
+    : VyFilter(parent)
+    , m_bodyElement("office:" + bodyElement.toUtf8())
+{
+}
+
+VyFilter::ConversionStatus VyOdfExporter::convert(const QByteArray &from, const QByteArray &to)
+{
+    if (!acceptsSourceMimeType(from) || !acceptsDestinationMimeType(to))
+        return StatusNotHandled;
+    const std::unique_ptr<VyStore> output(VyStore::createStore(m_chain->outputFile(), VyStore::Write, to));
+    if (output->bad())
+        return StatusFileNotFound;
+    return writePackage(output.get(), to);
+}
+
+VyFilter::ConversionStatus VyOdfExporter::writePackage(VyStore *output, const QByteArray &to)
+{
+    VyOdfWriteStore odfStore(output);
+    VyXmlWriter *manifest = odfStore.manifestWriter(to);
+    VyXmlWriter *content = odfStore.contentWriter();
+    VyXmlWriter *body = odfStore.bodyWriter();
+    if (!manifest || !content || !body)
+        return StatusWriteFailed;
+
+    VyGenStyles styles;
+    QBuffer metaBuffer;
+    VyXmlWriter meta(&metaBuffer);
+    VyOdfWriters writers;
+    writers.bodyWriter = body;
+    writers.mainStyles = &styles;
+    writers.manifestWriter = manifest;
+    writers.metaWriter = &meta;
+
+    body->startElement("office:body");
+    body->startElement(m_bodyElement);
+    const ConversionStatus status = createDocument(output, &writers);
+    if (status != StatusOk)
+        return status;
+    body->endElement();
+    body->endElement();
+
+    styles.saveOdfStyles(VyGenStyles::FontFaceDecls, content);
+    styles.saveOdfStyles(VyGenStyles::ContentAutomaticStyles, content);
+    if (!odfStore.closeContentWriter())
+        return StatusWriteFailed;
+    manifest->addManifestEntry("content.xml", "text/xml");
+
+    const auto writeMeta = [&](VyXmlWriter &writer) { writer.addCompleteElement(meta.device()); };
+    const auto writeSettings = [this](VyXmlWriter &writer) {
+        writer.startElement("config:config-item-set");
+        writer.addAttribute("config:name", "ooo:configuration-settings");
+        writeConfigurationSettings(&writer);
+        writer.endElement();
+    };
+    const bool written = styles.saveOdfStylesDotXml(output, manifest)
+        && addPart(output, manifest, "meta.xml", "office:document-meta", "office:meta", writeMeta)
+        && addPart(output, manifest, "settings.xml", "office:document-settings", "office:settings", writeSettings)
+        && odfStore.closeManifestWriter() && output->finalize();
+    return written ? StatusOk : StatusWriteFailed;
+}
+
+void VyOdfExporter::writeConfigurationSettings(VyXmlWriter *) const
+{
+}
