@@ -23,6 +23,9 @@ public:
     VyGenStyles &mainStyles();
     VyEmbeddedDocumentSaver &embeddedSaver();
 
+    /// Another one for each context, to tell what has been written into this one.
+    quint64 number() const;
+
     /// Changes what this one shape writes, not the shape.
     void addShapeOffset(const VyShape *shape, const QTransform &offset);
     void removeShapeOffset(const VyShape *shape);

@@ -1,0 +1,71 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#pragma once
+
+#include <QDomElement>
+#include <VyXmlNS.h>
+
+/// Names in documents that others wrote: their prefixes may be anything, ours are those of `VyXmlNS`.
+namespace Dom
+{
+/// "draw:frame", whatever the file calls it.
+inline QString name(const QDomNode &node)
+{
+    const char *prefix = VyXmlNS::prefix(node.namespaceURI());
+    return prefix ? prefix + (':' + node.localName()) : node.nodeName();
+}
+
+inline QDomAttr attributeNode(const QDomElement &element, const QString &qualifiedName)
+{
+    const QDomNamedNodeMap attributes = element.attributes();
+    for (int i = 0; i < attributes.count(); ++i) {
+        const QDomAttr attribute = attributes.item(i).toAttr();
+        if (name(attribute) == qualifiedName)
+            return attribute;
+    }
+    return QDomAttr();
+}
+
+inline bool hasAttribute(const QDomElement &element, const QString &qualifiedName)
+{
+    return !attributeNode(element, qualifiedName).isNull();
+}
+
+inline QString attribute(const QDomElement &element, const QString &qualifiedName)
+{
+    return attributeNode(element, qualifiedName).value();
+}
+
+inline void setAttribute(QDomElement element, const QString &ns, const QString &qualifiedName, const QString &value)
+{
+    QDomAttr present = attributeNode(element, qualifiedName);
+    if (present.isNull())
+        element.setAttributeNS(ns, qualifiedName, value);
+    else
+        present.setValue(value);
+}
+
+inline void removeAttribute(QDomElement element, const QString &qualifiedName)
+{
+    const QDomAttr present = attributeNode(element, qualifiedName);
+    if (!present.isNull())
+        element.removeAttributeNode(present);
+}
+
+/// Calls `visit` for the element and all below it, in document order.
+template<class Visit> void forEachElement(const QDomElement &element, const Visit &visit)
+{
+    visit(element);
+    for (QDomElement child = element.firstChildElement(); !child.isNull(); child = child.nextSiblingElement())
+        forEachElement(child, visit);
+}
+
+/// Calls `visit(owner, attribute)` for all attributes in and below the element; the attributes may be removed.
+template<class Visit> void forEachAttribute(const QDomElement &element, const Visit &visit)
+{
+    forEachElement(element, [&](const QDomElement &owner) {
+        const QDomNamedNodeMap attributes = owner.attributes();
+        for (int i = attributes.count() - 1; i >= 0; --i)
+            visit(owner, attributes.item(i).toAttr());
+    });
+}
+}

@@ -1,0 +1,20 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+// Interfaces without code of their own: their tables have to stand in one library, or casts between plug-ins fail.
+#include "VyChart.h"
+#include "VyDataCenterBase.h"
+#include "VyShapeApplicationData.h"
+#include "VyShapeBasedDocumentBase.h"
+#include "VySharedLoadingData.h"
+#include "VyShapeObserver.h"
+
+VyChart::ChartModel::~ChartModel() = default;
+VyChart::ChartInterface::~ChartInterface() = default;
+VyDataCenterBase::~VyDataCenterBase() = default;
+VyShapeApplicationData::~VyShapeApplicationData() = default;
+VyShapeBasedDocumentBase::~VyShapeBasedDocumentBase() = default;
+VySharedLoadingData::~VySharedLoadingData() = default;
+VyShapeObserver::~VyShapeObserver() = default;
+
+void VyShapeBasedDocumentBase::shapesRemoved(const QList<VyShape *> &, VyUndoCommand *)
+{
+}

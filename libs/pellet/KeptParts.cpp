@@ -1,0 +1,297 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#include "KeptParts.h"
+
+#include "Dom.h"
+#include "VySharedLoadingData.h"
+#include "VyShapeLoadingContext.h"
+#include "VyShapeSavingContext.h"
+
+#include <QCryptographicHash>
+#include <QSet>
+#include <QUrl>
+#include <VyGenStyles.h>
+#include <VyOdfLoadingContext.h>
+#include <VyOdfStylesReader.h>
+#include <VyStore.h>
+#include <VyXml.h>
+
+namespace
+{
+constexpr const char *sharedDataId = "VyKeptParts";
+
+class SharedParts : public VySharedLoadingData
+{
+public:
+    const std::shared_ptr<KeptParts> parts = std::make_shared<KeptParts>();
+};
+
+bool isLink(const QDomAttr &attribute)
+{
+    const QString name = Dom::name(attribute);
+    return name == "xlink:href" || name == "form:image-data";
+}
+
+/// The path inside the package, or nothing for links that lead elsewhere.
+QString packagePath(const QString &link)
+{
+    QString path = link.startsWith("./") ? link.mid(2) : link;
+    while (path.endsWith('/'))
+        path.chop(1);
+    const bool elsewhere = path.startsWith('#') || path.startsWith('/') || path.startsWith("..") || path == "."
+        || !QUrl(path).scheme().isEmpty();
+    return elsewhere ? QString() : path;
+}
+
+int placeOf(const VyXmlElement &style)
+{
+    const QString group = style.parentElement().localName();
+    if (group == "automatic-styles")
+        return VyGenStyles::ContentAutomaticStyles;
+    return group == "font-face-decls" ? VyGenStyles::FontFaceDecls : VyGenStyles::DocumentStyles;
+}
+
+/// The order that the document format wants.
+int rankInStyle(const QDomElement &child)
+{
+    static const QStringList last{"style:paragraph-properties", "style:text-properties", "style:map"};
+    return last.indexOf(Dom::name(child));
+}
+
+QDomElement childCalled(const QDomElement &parent, const QString &name)
+{
+    QDomElement child = parent.firstChildElement();
+    while (!child.isNull() && Dom::name(child) != name)
+        child = child.nextSiblingElement();
+    return child;
+}
+
+void insertByRank(QDomElement style, const QDomElement &properties)
+{
+    QDomElement next = style.firstChildElement();
+    while (!next.isNull() && rankInStyle(next) <= rankInStyle(properties))
+        next = next.nextSiblingElement();
+    const QDomNode copy = style.ownerDocument().importNode(properties, true);
+    if (next.isNull())
+        style.appendChild(copy);
+    else
+        style.insertBefore(copy, next);
+}
+
+/// Gives the style what it does not set itself, since another document has other defaults.
+void addDefaults(QDomElement style, const QDomElement &defaults)
+{
+    for (QDomElement source = defaults.firstChildElement(); !source.isNull(); source = source.nextSiblingElement()) {
+        QDomElement target = childCalled(style, Dom::name(source));
+        if (target.isNull()) {
+            insertByRank(style, source);
+            continue;
+        }
+        const QDomNamedNodeMap attributes = source.attributes();
+        for (int i = 0; i < attributes.count(); ++i) {
+            const QDomAttr attribute = attributes.item(i).toAttr();
+            if (!Dom::hasAttribute(target, Dom::name(attribute)))
+                target.setAttributeNS(attribute.namespaceURI(), attribute.nodeName(), attribute.value());
+        }
+        for (QDomElement child = source.firstChildElement(); !child.isNull(); child = child.nextSiblingElement()) {
+            if (childCalled(target, Dom::name(child)).isNull())
+                target.appendChild(style.ownerDocument().importNode(child, true));
+        }
+    }
+}
+
+/// Draw styles are named in another namespace than all others.
+QString nameAttribute(const QDomElement &style)
+{
+    return Dom::hasAttribute(style, "draw:name") ? "draw:name" : "style:name";
+}
+}
+
+std::shared_ptr<KeptParts> KeptParts::of(VyShapeLoadingContext &context)
+{
+    auto *shared = dynamic_cast<SharedParts *>(context.sharedData(sharedDataId));
+    if (!shared) {
+        shared = new SharedParts;
+        context.addSharedData(sharedDataId, shared);
+    }
+    return shared->parts;
+}
+
+QDomElement KeptParts::style(const StyleReference &reference) const
+{
+    return m_styles.value(reference).document.documentElement();
+}
+
+QByteArray KeptParts::file(const QString &link) const
+{
+    return m_files.value(packagePath(link)).data;
+}
+
+// ---- Keeping
+
+void KeptParts::keep(const QDomElement &markup, VyOdfLoadingContext &context)
+{
+    QVector<QDomElement> unread{markup};
+    while (!unread.isEmpty()) {
+        Dom::forEachAttribute(unread.takeLast(), [&](const QDomElement &owner, const QDomAttr &attribute) {
+            if (isLink(attribute))
+                keepFiles(attribute.value(), context);
+            else
+                keepStyle(StyleReference::of(owner, attribute), context, unread);
+        });
+    }
+}
+
+void KeptParts::keepStyle(const StyleReference &reference, VyOdfLoadingContext &context, QVector<QDomElement> &added)
+{
+    if (reference.isNull() || m_styles.contains(reference))
+        return;
+    const VyXmlElement *original = reference.find(context.stylesReader());
+    if (!original)
+        return;
+
+    const Style style{VyXml::toDom(*original), placeOf(*original)};
+    const QDomElement element = style.document.documentElement();
+    // Both only matter to somebody who types or breaks pages, which a drawing does not.
+    Dom::removeAttribute(element, "style:next-style-name");
+    Dom::removeAttribute(element, "style:master-page-name");
+    if (Dom::name(element) == "style:style" && !Dom::hasAttribute(element, "style:parent-style-name")) {
+        if (const VyXmlElement *defaults = context.stylesReader().defaultStyle(reference.kind))
+            addDefaults(element, VyXml::toDom(*defaults).documentElement());
+    }
+    m_styles.insert(reference, style);
+    added.append(element);
+}
+
+void KeptParts::keepFiles(const QString &link, VyOdfLoadingContext &context)
+{
+    const QString path = packagePath(link);
+    if (path.isEmpty() || m_files.contains(path) || m_folders.contains(path) || !context.store())
+        return;
+    if (keepFile(path, context))
+        return;
+
+    const QStringList files = context.store()->fileNames(path);
+    Folder folder{context.mimeTypeForPath(path + '/').toUtf8(), {}};
+    for (const QString &file : files) {
+        if (keepFile(file, context))
+            folder.files.append(file);
+    }
+    if (!folder.files.isEmpty())
+        m_folders.insert(path, folder);
+}
+
+bool KeptParts::keepFile(const QString &path, VyOdfLoadingContext &context)
+{
+    File file;
+    if (!context.store()->hasFile(path) || !context.store()->extractFile(path, file.data))
+        return false;
+    file.mediaType = context.mimeTypeForPath(path).toUtf8();
+    m_files.insert(path, file);
+    return true;
+}
+
+// ---- Saving
+
+void KeptParts::save(const QDomElement &markup, VyShapeSavingContext &context)
+{
+    if (m_savedInto != context.number()) {
+        m_savedInto = context.number();
+        m_savedStyles.clear();
+        m_savedPaths.clear();
+    }
+
+    // A style is named after its content, so those that it names come first. Where styles name each
+    // other in a circle, the one that closes it loses that attribute.
+    QVector<StyleReference> pending = unsavedStyles(markup);
+    QSet<StyleReference> begun;
+    while (!pending.isEmpty()) {
+        const StyleReference reference = pending.last();
+        if (!begun.contains(reference)) {
+            begun.insert(reference);
+            const auto needed = unsavedStyles(style(reference));
+            for (const StyleReference &other : needed) {
+                if (!begun.contains(other))
+                    pending.append(other);
+            }
+            continue;
+        }
+        pending.removeLast();
+        if (!m_savedStyles.contains(reference))
+            saveStyle(reference, context);
+    }
+    rename(markup, context);
+}
+
+QVector<StyleReference> KeptParts::unsavedStyles(const QDomElement &markup) const
+{
+    QVector<StyleReference> references;
+    Dom::forEachAttribute(markup, [&](const QDomElement &owner, const QDomAttr &attribute) {
+        const StyleReference reference = StyleReference::of(owner, attribute);
+        if (!reference.isNull() && m_styles.contains(reference) && !m_savedStyles.contains(reference))
+            references.append(reference);
+    });
+    return references;
+}
+
+void KeptParts::saveStyle(const StyleReference &reference, VyShapeSavingContext &context)
+{
+    const Style &original = m_styles[reference];
+    const QDomElement copy = original.document.documentElement().cloneNode().toElement();
+    rename(copy, context);
+
+    const QString nameOfStyle = nameAttribute(copy);
+    const QString displayName = nameOfStyle == "draw:name" ? "draw:display-name" : "style:display-name";
+    const QString ns = nameOfStyle == "draw:name" ? VyXmlNS::draw : VyXmlNS::style;
+    if (original.place == VyGenStyles::DocumentStyles && !Dom::hasAttribute(copy, displayName))
+        Dom::setAttribute(copy, ns, displayName, reference.name); // people know it by this name
+    Dom::removeAttribute(copy, nameOfStyle);
+    const QByteArray hash = QCryptographicHash::hash(VyXml::toXml(copy), QCryptographicHash::Sha1).toHex();
+    const QString name = 'K' + QString::fromLatin1(hash.left(12));
+    Dom::setAttribute(copy, ns, nameOfStyle, name);
+
+    context.mainStyles().insertRawOdfStyles(original.place, VyXml::toXml(copy));
+    m_savedStyles.insert(reference, name);
+}
+
+/// Names that lead nowhere are dropped: in the new document they might mean something.
+void KeptParts::rename(const QDomElement &markup, VyShapeSavingContext &context)
+{
+    Dom::forEachAttribute(markup, [&](QDomElement owner, QDomAttr attribute) {
+        if (isLink(attribute)) {
+            attribute.setValue(savedLink(attribute.value(), context));
+            return;
+        }
+        const StyleReference reference = StyleReference::of(owner, attribute);
+        if (reference.isNull())
+            return;
+        const QString name = m_savedStyles.value(reference);
+        if (name.isEmpty())
+            owner.removeAttributeNode(attribute);
+        else
+            attribute.setValue(name);
+    });
+}
+
+QString KeptParts::savedLink(const QString &link, VyShapeSavingContext &context)
+{
+    const QString path = packagePath(link);
+    const bool isFolder = m_folders.contains(path);
+    if (!isFolder && !m_files.contains(path))
+        return link;
+
+    if (!m_savedPaths.contains(path)) {
+        const auto add = [&](const QString &wantedPath, const File &file) {
+            return context.addFile(wantedPath, file.data, file.mediaType);
+        };
+        if (isFolder) {
+            const Folder &folder = m_folders[path];
+            const QString name = context.addFolder(path, folder.mediaType);
+            for (const QString &file : folder.files)
+                add(name + file.mid(path.size()), m_files[file]);
+            m_savedPaths.insert(path, name);
+        } else {
+            m_savedPaths.insert(path, add(path, m_files[path]));
+        }
+    }
+    return (link.startsWith("./") ? "./" : "") + m_savedPaths.value(path);
+}

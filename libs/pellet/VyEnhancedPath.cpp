@@ -1,0 +1,176 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#include "VyEnhancedPath.h"
+
+#include "Dom.h"
+#include "EnhancedFormula.h"
+
+#include <QPainterPath>
+#include <QRegularExpression>
+#include <QtMath>
+
+namespace
+{
+/// How far the handles of a curve stand out that looks like a quarter of a circle.
+constexpr qreal quarterArc = 0.5522847498;
+
+struct Command
+{
+    char letter;
+    int parameters; // the command repeats as long as there are more
+};
+constexpr Command commands[] = {
+    {'M', 2}, {'L', 2}, {'C', 6}, {'Q', 4}, {'X', 2}, {'Y', 2}, {'T', 6}, {'U', 6},
+    {'A', 8}, {'B', 8}, {'W', 8}, {'V', 8}, {'G', 4}, {'Z', 0}, {'N', 0}, {'F', 0}, {'S', 0},
+};
+
+const Command *findCommand(const QString &token)
+{
+    for (const Command &command : commands) {
+        if (token == QLatin1Char(command.letter))
+            return &command;
+    }
+    return nullptr;
+}
+
+/// Draws in the units of the view box.
+class Pen
+{
+public:
+    QPainterPath path;
+
+    /// `round` counts how often the same command has been repeated.
+    void draw(char letter, const QVector<qreal> &p, int round)
+    {
+        switch (letter) {
+        case 'M':
+            if (round == 0)
+                path.moveTo(p[0], p[1]);
+            else
+                path.lineTo(p[0], p[1]);
+            break;
+        case 'L':
+            path.lineTo(p[0], p[1]);
+            break;
+        case 'C':
+            path.cubicTo(p[0], p[1], p[2], p[3], p[4], p[5]);
+            break;
+        case 'Q':
+            path.quadTo(p[0], p[1], p[2], p[3]);
+            break;
+        case 'X':
+        case 'Y': // repeated quarters alternate between the axes
+            quarter({p[0], p[1]}, (letter == 'X') == (round % 2 == 0));
+            break;
+        case 'T':
+        case 'U':
+            if (letter == 'U')
+                path.arcMoveTo(ellipse(p), -p[4]);
+            path.arcTo(ellipse(p), -p[4], -sweep(p[4], p[5]));
+            break;
+        case 'G':
+            fromHere(p[0], p[1], p[2], p[3]);
+            break;
+        case 'A':
+        case 'B':
+        case 'W':
+        case 'V':
+            betweenRays(p, letter == 'B' || letter == 'V', letter == 'W' || letter == 'V');
+            break;
+        case 'Z':
+            path.closeSubpath();
+            break;
+        default:
+            break; // what is filled and stroked is not the outline's business
+        }
+    }
+
+private:
+    static QRectF ellipse(const QVector<qreal> &p) { return {p[0] - p[2], p[1] - p[3], 2 * p[2], 2 * p[3]}; }
+
+    static qreal sweep(qreal start, qreal end)
+    {
+        const qreal angle = std::fmod(end - start, 360);
+        return angle <= 0 ? angle + 360 : angle;
+    }
+
+    void quarter(const QPointF &end, bool startsAlongX)
+    {
+        const QPointF start = path.currentPosition();
+        const QPointF corner = startsAlongX ? QPointF(end.x(), start.y()) : QPointF(start.x(), end.y());
+        path.cubicTo(start + (corner - start) * quarterArc, end + (corner - end) * quarterArc, end);
+    }
+
+    /// An arc that begins at the current point, which lies on the ellipse at `start` degrees.
+    void fromHere(qreal radiusX, qreal radiusY, qreal start, qreal turn)
+    {
+        const QPointF here = path.currentPosition();
+        const QPointF centre = here - QPointF(radiusX * qCos(qDegreesToRadians(start)), radiusY * qSin(qDegreesToRadians(start)));
+        path.arcTo(QRectF(centre.x() - radiusX, centre.y() - radiusY, 2 * radiusX, 2 * radiusY), -start, -turn);
+    }
+
+    /// An arc of the ellipse in a rectangle, between the rays through two points.
+    void betweenRays(const QVector<qreal> &p, bool movesThere, bool isClockwise)
+    {
+        const QRectF box = QRectF(QPointF(p[0], p[1]), QPointF(p[2], p[3])).normalized();
+        if (box.isEmpty())
+            return;
+        const auto angle = [&](qreal x, qreal y) {
+            return qRadiansToDegrees(qAtan2((box.center().y() - y) / box.height(), (x - box.center().x()) / box.width()));
+        };
+        const qreal start = angle(p[4], p[5]);
+        const qreal end = angle(p[6], p[7]);
+        if (movesThere)
+            path.arcMoveTo(box, start);
+        path.arcTo(box, start, isClockwise ? -sweep(end, start) : sweep(start, end));
+    }
+};
+
+QPainterPath drawCommands(const QString &text, EnhancedFormula &formula)
+{
+    static const QRegularExpression token("\\?\\w+|\\$\\d+|[a-z]+|[A-Z]|[-+]?(\\d+\\.?\\d*|\\.\\d+)([eE][-+]?\\d+)?");
+    Pen pen;
+    const Command *command = nullptr;
+    QVector<qreal> parameters;
+    int round = 0;
+    auto matches = token.globalMatch(text);
+    while (matches.hasNext()) {
+        const QString next = matches.next().captured();
+        if (next.front().isUpper()) {
+            command = findCommand(next);
+            parameters.clear();
+            round = 0;
+            if (command && command->parameters == 0)
+                pen.draw(command->letter, parameters, round);
+            continue;
+        }
+        if (!command || command->parameters == 0)
+            continue;
+        parameters.append(formula.value(next));
+        if (parameters.size() == command->parameters) {
+            pen.draw(command->letter, parameters, round++);
+            parameters.clear();
+        }
+    }
+    return pen.path;
+}
+}
+
+QPainterPath VyEnhancedPath::path(const QDomElement &geometry, const QSizeF &size)
+{
+    EnhancedFormula formula(geometry, size);
+    const QRectF box = formula.viewBox();
+    if (box.isEmpty())
+        return QPainterPath();
+
+    QPainterPath path = drawCommands(Dom::attribute(geometry, "draw:enhanced-path"), formula);
+    if (path.isEmpty())
+        path.addRect(box);
+
+    const bool isMirrored = Dom::attribute(geometry, "draw:mirror-horizontal") == "true";
+    const bool isUpsideDown = Dom::attribute(geometry, "draw:mirror-vertical") == "true";
+    QTransform toSize = QTransform::fromTranslate(-box.center().x(), -box.center().y());
+    toSize *= QTransform::fromScale((isMirrored ? -1 : 1) * size.width() / box.width(),
+                                    (isUpsideDown ? -1 : 1) * size.height() / box.height());
+    toSize *= QTransform::fromTranslate(size.width() / 2, size.height() / 2);
+    return toSize.map(path);
+}

@@ -1,0 +1,148 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#include "VyShapeSavingContext.h"
+
+#include <QCryptographicHash>
+#include <QHash>
+#include <QMap>
+#include <VyStore.h>
+#include <VyXmlWriter.h>
+
+namespace
+{
+/// What the document itself writes; a drawing that links to such a name gets a copy under another one.
+bool isReserved(const QString &path)
+{
+    static const QStringList names{"mimetype", "content.xml", "styles.xml", "meta.xml", "settings.xml", "META-INF"};
+    return names.contains(path.section('/', 0, 0), Qt::CaseInsensitive);
+}
+
+/// The same name with a number in front of its suffix: "Pictures/1-2.png".
+QString numbered(const QString &path, int number)
+{
+    const int dot = path.lastIndexOf('.');
+    const int stem = dot > path.lastIndexOf('/') ? dot : path.size();
+    return path.left(stem) + '-' + QString::number(number) + path.mid(stem);
+}
+}
+
+struct VyShapeSavingContext::Private
+{
+    struct File
+    {
+        QByteArray data;
+        QByteArray mediaType;
+    };
+
+    VyXmlWriter &xmlWriter;
+    VyGenStyles &mainStyles;
+    VyEmbeddedDocumentSaver &embeddedSaver;
+    quint64 number;
+    QHash<const VyShape *, QTransform> offsets;
+    QMap<QString, File> files;
+    QMap<QString, QByteArray> folders; // with their media types
+    QHash<QByteArray, QString> pathsByContent;
+
+    bool isInFolder(const QString &path) const
+    {
+        for (int end = path.indexOf('/'); end > 0; end = path.indexOf('/', end + 1)) {
+            if (folders.contains(path.left(end)))
+                return true;
+        }
+        return false;
+    }
+
+    bool isFree(const QString &path) const
+    {
+        if (path.isEmpty() || isReserved(path) || files.contains(path) || folders.contains(path))
+            return false;
+        const auto below = files.lowerBound(path + '/');
+        return below == files.cend() || !below.key().startsWith(path + '/');
+    }
+};
+
+VyShapeSavingContext::VyShapeSavingContext(VyXmlWriter &xmlWriter, VyGenStyles &mainStyles,
+                                           VyEmbeddedDocumentSaver &embeddedSaver)
+{
+    static quint64 count = 0;
+    d.reset(new Private{xmlWriter, mainStyles, embeddedSaver, ++count, {}, {}, {}, {}});
+}
+
+VyShapeSavingContext::~VyShapeSavingContext() = default;
+
+VyXmlWriter &VyShapeSavingContext::xmlWriter()
+{
+    return d->xmlWriter;
+}
+
+VyGenStyles &VyShapeSavingContext::mainStyles()
+{
+    return d->mainStyles;
+}
+
+VyEmbeddedDocumentSaver &VyShapeSavingContext::embeddedSaver()
+{
+    return d->embeddedSaver;
+}
+
+quint64 VyShapeSavingContext::number() const
+{
+    return d->number;
+}
+
+void VyShapeSavingContext::addShapeOffset(const VyShape *shape, const QTransform &offset)
+{
+    d->offsets.insert(shape, offset);
+}
+
+void VyShapeSavingContext::removeShapeOffset(const VyShape *shape)
+{
+    d->offsets.remove(shape);
+}
+
+QTransform VyShapeSavingContext::shapeOffset(const VyShape *shape) const
+{
+    return d->offsets.value(shape);
+}
+
+QString VyShapeSavingContext::addFile(const QString &wantedPath, const QByteArray &data, const QByteArray &mediaType)
+{
+    if (d->isInFolder(wantedPath)) {
+        d->files.insert(wantedPath, {data, mediaType});
+        return wantedPath;
+    }
+    const QByteArray content = QCryptographicHash::hash(data, QCryptographicHash::Sha256) + mediaType;
+    const QString present = d->pathsByContent.value(content);
+    if (!present.isEmpty())
+        return present;
+
+    QString path = wantedPath;
+    for (int number = 2; !d->isFree(path); ++number)
+        path = numbered(wantedPath, number);
+    d->files.insert(path, {data, mediaType});
+    d->pathsByContent.insert(content, path);
+    return path;
+}
+
+QString VyShapeSavingContext::addFolder(const QString &wantedName, const QByteArray &mediaType)
+{
+    QString stem = wantedName;
+    while (!stem.isEmpty() && stem.back().isDigit())
+        stem.chop(1);
+    QString name = wantedName;
+    for (int number = 1; !d->isFree(name); ++number)
+        name = stem + QString::number(number);
+    d->folders.insert(name, mediaType);
+    return name;
+}
+
+bool VyShapeSavingContext::saveDataCenter(VyStore *store, VyXmlWriter *manifest)
+{
+    for (auto folder = d->folders.cbegin(); folder != d->folders.cend(); ++folder)
+        manifest->addManifestEntry(folder.key() + '/', folder.value());
+    for (auto file = d->files.cbegin(); file != d->files.cend(); ++file) {
+        if (!store->addDataToFile(file->data, file.key()))
+            return false;
+        manifest->addManifestEntry(file.key(), file->mediaType);
+    }
+    return true;
+}
