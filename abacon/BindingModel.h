@@ -2,6 +2,7 @@
 #pragma once
 
 #include "Binding.h"
+#include "Region.h"
 
 #include <VyChart.h>
 
@@ -29,15 +30,18 @@ public:
     bool setCellRegion(const QString &regionName) override;
     bool isCellRegionValid(const QString &regionName) const override;
 
-    const Region &region() const;
-    void setRegion(const Region &region);
+    const Region &region() const { return m_region; }
+    void setRegion(const Region &region) { m_region = region; }
 
 Q_SIGNALS:
     void changed(const Region &region);
 
 private:
-    friend class Binding;
-    explicit BindingModel(Binding::Private *binding);
-    Binding::Private *m_binding; // owns the model
+    friend struct Binding::Private;
+    explicit BindingModel(Binding::Private *binding) : m_binding(binding) {}
+    Sheet *sheet() const { return m_region.firstSheet(); }
+
+    Region m_region;
+    Binding::Private *const m_binding; // owns the model
 };
 }

@@ -5,6 +5,7 @@
 #include "abaconodf_export.h"
 
 #include <QHash>
+#include <QMetaType>
 #include <QSharedDataPointer>
 
 #include <functional>
@@ -78,6 +79,7 @@ private:
 }
 
 Q_DECLARE_TYPEINFO(Orvanta::Abacon::Formula, Q_MOVABLE_TYPE);
+Q_DECLARE_METATYPE(Orvanta::Abacon::Formula)
 
 namespace Orvanta::Abacon
 {

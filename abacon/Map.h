@@ -92,7 +92,7 @@ public:
     Sheet *sheet(int index) const;
     int indexOf(Sheet *sheet) const;
     int count() const;
-    QList<Sheet *> &sheetList() const;
+    QList<Sheet *> sheetList() const;
     Sheet *findSheet(const QString &name) const; // whatever the case
     QStringList visibleSheets() const;
     QStringList hiddenSheets() const;
@@ -144,7 +144,7 @@ Q_SIGNALS:
 
 private:
     friend class Sheet;
-    void forgetSheet(Sheet *sheet); // a dying one
+    void forgetSheet(Sheet *sheet); // it is about to die
 
     struct Private;
     std::unique_ptr<Private> d;

@@ -61,6 +61,8 @@ Q_SIGNALS:
     void namedAreaModified(const QString &name);
 
 private:
+    void updateSheet(Sheet *sheet);
+
     struct Private;
     std::unique_ptr<Private> d;
 };

@@ -12,10 +12,10 @@ namespace Orvanta::Abacon
 {
 class RowFormatStorage;
 class Sheet;
+struct LineElement;
 
 /// What a column and a row have in common. Without a sheet it is the workbook's default.
-template<typename Format>
-class LineFormat
+class ABACONODF_EXPORT LineFormat
 {
 public:
     bool isDefault() const { return !m_sheet; }
@@ -25,46 +25,22 @@ public:
     bool isFiltered() const { return m_filtered; }
     bool isHiddenOrFiltered() const { return m_hidden || m_filtered; }
     bool hasPageBreak() const { return m_pageBreak; } // before the column or row
-    void setFiltered(bool on) { m_filtered = on; }
     void setPageBreak(bool on) { m_pageBreak = on; }
 
-    // The neighbours in the cluster that holds the format
-    Format *next() const { return m_links.next; }
-    Format *previous() const { return m_links.previous; }
-    void setNext(Format *format) { m_links.next = format; }
-    void setPrevious(Format *format) { m_links.previous = format; }
+protected:
+    LineFormat() = default;
 
-    /// Same size and flags, wherever it stands.
-    bool operator==(const LineFormat &other) const
+    bool isEqual(const LineFormat &other) const
     {
         return m_size == other.m_size && m_hidden == other.m_hidden && m_filtered == other.m_filtered
             && m_pageBreak == other.m_pageBreak;
     }
-    bool operator!=(const LineFormat &other) const { return !(*this == other); }
+    double visibleSize() const { return isHiddenOrFiltered() ? 0 : m_size; }
 
-protected:
-    LineFormat() = default;
-    LineFormat(const LineFormat &) = default;
-    LineFormat &operator=(const LineFormat &) = default;
-    ~LineFormat()
-    {
-        if (next())
-            next()->setPrevious(previous());
-        if (previous())
-            previous()->setNext(next());
-    }
-
-    // A copy stands in no list, so that its end changes none.
-    struct Links {
-        Links() = default;
-        Links(const Links &) {}
-        Links &operator=(const Links &) { return *this; }
-        Format *next = nullptr;
-        Format *previous = nullptr;
-    };
+    QDomElement save(QDomDocument &doc, const LineElement &names, int offset) const;
+    bool load(const VyXmlElement &element, const LineElement &names, int offset, Paste::Mode mode);
 
     Sheet *m_sheet = nullptr;
-    Links m_links;
     double m_size = 0; // points
     int m_index = 0;
     bool m_hidden = false;
@@ -72,23 +48,34 @@ protected:
     bool m_pageBreak = false;
 };
 
-class ABACONODF_EXPORT ColumnFormat : public LineFormat<ColumnFormat>
+/// A column of a sheet. Changes of one that stands in the sheet's cluster change the size of the document.
+class ABACONODF_EXPORT ColumnFormat : public LineFormat
 {
 public:
     int column() const { return m_index; }
     void setColumn(int column) { m_index = column; }
+    ColumnFormat *next() const; // the next column of the sheet that has a format of its own
+
     double width() const { return m_size; }
-    double visibleWidth() const { return isHiddenOrFiltered() ? 0 : m_size; }
+    double visibleWidth() const { return visibleSize(); }
     void setWidth(double width);
     void setHidden(bool on);
+    void setFiltered(bool on);
+
+    /// Same size and flags, wherever it stands.
+    bool operator==(const ColumnFormat &other) const { return isEqual(other); }
+    bool operator!=(const ColumnFormat &other) const { return !isEqual(other); }
 
     QDomElement save(QDomDocument &doc, int xOffset = 0) const;
     /// False when the element is of no use. The format must already have its sheet.
     bool load(const VyXmlElement &column, int xOffset = 0, Paste::Mode mode = Paste::Everything);
+
+private:
+    void visibleWidthChanged(double before);
 };
 
-/// A row's format outside the row format storage: a snapshot, or a template for Sheet::insertRowFormat().
-class ABACONODF_EXPORT RowFormat : public LineFormat<RowFormat>
+/// A row outside the row format storage: a snapshot, or a template for Sheet::insertRowFormat().
+class ABACONODF_EXPORT RowFormat : public LineFormat
 {
 public:
     RowFormat() = default;
@@ -96,10 +83,15 @@ public:
 
     int row() const { return m_index; }
     void setRow(int row) { m_index = row; }
+
     double height() const { return m_size; }
-    double visibleHeight() const { return isHiddenOrFiltered() ? 0 : m_size; }
-    void setHeight(double height);
-    void setHidden(bool on);
+    double visibleHeight() const { return visibleSize(); }
+    void setHeight(double height) { m_size = height; }
+    void setHidden(bool on) { m_hidden = on; }
+    void setFiltered(bool on) { m_filtered = on; }
+
+    bool operator==(const RowFormat &other) const { return isEqual(other); }
+    bool operator!=(const RowFormat &other) const { return !isEqual(other); }
 
     QDomElement save(QDomDocument &doc, int yOffset = 0) const;
     bool load(const VyXmlElement &row, int yOffset = 0, Paste::Mode mode = Paste::Everything);

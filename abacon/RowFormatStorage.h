@@ -50,12 +50,26 @@ public:
     void removeRows(int row, int count = 1);
 
 private:
+    /// Rows of one visible height, and where the first of them begins.
+    struct Band {
+        int firstRow;
+        double height;
+        double top;
+    };
+    const std::vector<Band> &bands() const;
+    double top(int row) const;
+    double defaultHeight() const;
     template<typename Change> void changeHeights(int firstRow, int lastRow, Change change);
+    void heightsChanged(int firstRow, double delta);
 
     Sheet *m_sheet;
     RunMap<double> m_heights; // -1: the default height
     RunMap<bool> m_hidden;
     RunMap<bool> m_filtered;
     RunMap<bool> m_pageBreaks;
+
+    // Positions are asked for each painted row: they are worked out once after a change.
+    mutable std::vector<Band> m_bands;
+    mutable double m_bandsDefaultHeight = 0;
 };
 }

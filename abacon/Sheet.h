@@ -48,12 +48,12 @@ class PrintSettings;
 class Region;
 class RowFormat;
 class RowFormatStorage;
-struct SheetOdfExtras;
 class SheetPrint;
 class Style;
 class StyleStorage;
 class ValidityStorage;
 class ValueStorage;
+struct SheetOdfExtras;
 
 /**
  * One table of the workbook, its parent: cells, formats of columns and rows, shapes and page layout.
@@ -143,7 +143,7 @@ public:
     // Columns and rows
     const ColumnFormat *columnFormat(int column) const;
     ColumnFormat *nonDefaultColumnFormat(int column, bool force = true);
-    ColumnFormat *firstCol() const; // go on with ColumnFormat::next(), in no order
+    ColumnFormat *firstCol() const; // go on with ColumnFormat::next()
     const ColumnCluster *columnFormats() const;
     RowFormatStorage *rowFormats();
     const RowFormatStorage *rowFormats() const;
@@ -221,6 +221,7 @@ Q_SIGNALS:
     void shapeRemoved(Sheet *sheet, VyShape *shape);
 
 private:
+    void connectParts();
     void changeCellTabName(const QString &oldName, const QString &newName);
 
     struct Private;

@@ -13,6 +13,7 @@ namespace Orvanta::Abacon
 class HeaderFooter;
 class PrintSettings;
 class Sheet;
+struct LineChange;
 
 /**
  * Lays a sheet out in pages: bands of columns, one page wide, crossed with bands of rows, one page high.
@@ -29,6 +30,8 @@ public:
     PrintSettings *settings() const;
     HeaderFooter *headerFooter() const;
     void setSettings(const PrintSettings &settings, bool force = false);
+    /// Prints this sheet as `other` is printed, header and footer included.
+    void copySettings(const SheetPrint &other);
 
     /// Whether a page begins at the column, or has just ended.
     bool isColumnOnNewPage(int column);
@@ -43,11 +46,8 @@ public:
     /// Left and top are the space that the repeated columns and rows take; width and height include it.
     QRectF documentArea(int page) const;
 
-    // The print range and the repeated lines follow the cells.
-    void insertColumn(int column, int count = 1);
-    void insertRow(int row, int count = 1);
-    void removeColumn(int column, int count = 1);
-    void removeRow(int row, int count = 1);
+    /// The print range and the repeated lines follow the cells.
+    void linesChanged(const LineChange &change);
 
 private:
     struct Private;

@@ -1,0 +1,203 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#include "Cell.h"
+
+#include "CalculationSettings.h"
+#include "CellStorage.h"
+#include "Condition.h"
+#include "Currency.h"
+#include "Formula.h"
+#include "Map.h"
+#include "Region.h"
+#include "Sheet.h"
+#include "Style.h"
+#include "Validity.h"
+#include "Value.h"
+#include "ValueConverter.h"
+#include "ValueFormatter.h"
+#include "ValueParser.h"
+
+#include <KLocalizedString>
+
+#include <QTextDocument>
+
+using namespace Orvanta::Abacon;
+
+static bool isFormulaText(const QString &text)
+{
+    return text.startsWith('=');
+}
+
+static Formula formulaOf(const Cell &cell, const QString &expression)
+{
+    Formula formula(cell.sheet(), cell);
+    formula.setExpression(expression);
+    return formula;
+}
+
+void Cell::setValue(const Value &value)
+{
+    m_sheet->cellStorage()->setValue(m_column, m_row, value);
+}
+
+void Cell::setFormula(const Formula &formula)
+{
+    m_sheet->cellStorage()->setFormula(m_column, m_row, formula);
+}
+
+void Cell::setComment(const QString &comment)
+{
+    m_sheet->cellStorage()->setComment(Region(cellPosition(), m_sheet), comment);
+}
+
+void Cell::setConditions(const Conditions &conditions)
+{
+    m_sheet->cellStorage()->setConditions(Region(cellPosition(), m_sheet), conditions);
+}
+
+void Cell::setValidity(const Validity &validity)
+{
+    m_sheet->cellStorage()->setValidity(Region(cellPosition(), m_sheet), validity);
+}
+
+void Cell::setStyle(const Style &style)
+{
+    m_sheet->cellStorage()->setStyle(Region(cellPosition(), m_sheet), style);
+}
+
+void Cell::setRichText(const QSharedPointer<QTextDocument> &text)
+{
+    m_sheet->cellStorage()->setRichText(m_column, m_row, text);
+}
+
+void Cell::setLink(const QString &link)
+{
+    m_sheet->cellStorage()->setLink(m_column, m_row, link);
+    if (!link.isEmpty() && userInput().isEmpty())
+        parseUserInput(link);
+}
+
+void Cell::setRawUserInput(const QString &text)
+{
+    if (isFormulaText(text))
+        setFormula(formulaOf(*this, text));
+    else
+        m_sheet->cellStorage()->setUserInput(m_column, m_row, text);
+}
+
+void Cell::setUserInput(const QString &text)
+{
+    const bool isNew = userInput() != text;
+    const bool isFormula = isFormulaText(text);
+    setFormula(isFormula ? formulaOf(*this, text) : Formula::empty());
+    m_sheet->cellStorage()->setUserInput(m_column, m_row, isFormula ? QString() : text);
+    if (isNew)
+        setRichText({});
+}
+
+static QString capitalized(const QString &text)
+{
+    return text.left(1).toUpper() + text.mid(1);
+}
+
+/// What a typed constant is worth in this cell.
+static Value constantValue(const Cell &cell, const QString &text)
+{
+    if (cell.isText())
+        return Value(text.startsWith('\'') ? text.mid(1) : text);
+    const Value value = cell.sheet()->map()->parser()->parse(text);
+    if (value.isComplex())
+        return Value(text); // codes such as 325i; functions that want a complex number read it from the text
+    if (value.isString() && cell.sheet()->getFirstLetterUpper())
+        return Value(capitalized(value.asString()));
+    return value;
+}
+
+void Cell::parseUserInput(const QString &text)
+{
+    if (text.isEmpty()) {
+        setValue(Value::empty());
+        setUserInput(QString());
+        return;
+    }
+    if (isFormulaText(text)) {
+        setFormula(formulaOf(*this, text));
+        setRichText({}); // or the views would go on showing it
+        makeFormula();
+        return;
+    }
+
+    const Formula oldFormula = formula();
+    const QString oldInput = m_sheet->cellStorage()->userInput(m_column, m_row);
+    const QSharedPointer<QTextDocument> oldText = richText();
+    const Value oldValue = value();
+    const Value newValue = constantValue(*this, text);
+    setUserInput(text);
+    setValue(newValue);
+
+    if (m_sheet->isLoading())
+        return;
+    const Validity validity = this->validity();
+    if (!validity.isEmpty() && !validity.testValidity(this)) {
+        m_sheet->cellStorage()->setUserInput(m_column, m_row, oldInput);
+        setFormula(oldFormula);
+        setRichText(oldText);
+        setValue(oldValue);
+    }
+}
+
+bool Cell::makeFormula()
+{
+    if (!isFormula())
+        return false;
+    // What a name in it stands for may have changed since it was compiled.
+    Formula formula = this->formula();
+    formula.setExpression(formula.expression());
+    if (formula.isValid())
+        return true;
+    m_sheet->showStatusMessage(i18n("Parsing of formula in cell %1 failed.", fullName()), 3000);
+    setValue(Value::errorPARSE());
+    return false;
+}
+
+QString Cell::displayText() const
+{
+    return displayText(Style());
+}
+
+QString Cell::displayText(const Style &givenStyle, Value *value, bool *showFormula) const
+{
+    if (isNull())
+        return QString();
+    const Style style = givenStyle.isEmpty() ? effectiveStyle() : givenStyle;
+
+    const bool wantsFormula = showFormula ? *showFormula : m_sheet->getShowFormula();
+    if (wantsFormula && isFormula() && !(m_sheet->isProtected() && style.hideFormula())) {
+        if (showFormula)
+            *showFormula = true;
+        return userInput();
+    }
+    if (isEmpty())
+        return QString();
+
+    const Value text = m_sheet->map()->formatter()->formatText(this->value(), style.formatType(), style.precision(),
+        FloatFormat(style.floatFormat()), style.prefix(), style.postfix(), style.currency().symbol(), style.customFormat(),
+        style.thousandsSep());
+    if (value)
+        *value = text;
+    if (showFormula)
+        *showFormula = false;
+    return text.asString();
+}
+
+int Cell::effectiveAlignX() const
+{
+    const Style style = effectiveStyle();
+    if (style.halign() != Style::HAlignUndefined)
+        return style.halign();
+    Value value = this->value();
+    if (style.formatType() == Format::Text || value.isString())
+        return displayText().isRightToLeft() ? Style::Right : Style::Left;
+    while (value.isArray())
+        value = value.element(0, 0);
+    return value.isNumber() || value.isBoolean() ? Style::Right : Style::Left;
+}

@@ -1,0 +1,98 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#include "BindingManager.h"
+#include "CellStorage.h"
+#include "Damages.h"
+#include "DependencyManager.h"
+#include "Map.h"
+#include "NamedAreaManager.h"
+#include "RecalcManager.h"
+#include "Sheet.h"
+
+using namespace Orvanta::Abacon;
+
+namespace
+{
+/// The changed cells of one batch, by what has to be done about them.
+struct Changes {
+    QVector<Region> bindings;
+    QVector<Region> formulas;
+    QVector<Region> namedAreas;
+    QVector<Region> values;
+    WorkbookDamage::Changes workbook = WorkbookDamage::None;
+    bool rows = false;
+
+    void add(const CellDamage &damage);
+    void add(const WorkbookDamage &damage);
+};
+
+void Changes::add(const CellDamage &damage)
+{
+    // What the whole workbook has announced already covers every cell.
+    const bool formulasCovered = workbook & WorkbookDamage::Formula;
+    const bool valuesCovered = workbook & WorkbookDamage::Value;
+    const CellDamage::Changes changes = damage.changes();
+    if ((changes & CellDamage::Binding) && !valuesCovered)
+        bindings.append(damage.region());
+    if ((changes & CellDamage::Formula) && !formulasCovered)
+        formulas.append(damage.region());
+    if ((changes & CellDamage::NamedArea) && !formulasCovered)
+        namedAreas.append(damage.region());
+    if ((changes & CellDamage::Value) && !valuesCovered)
+        values.append(damage.region());
+}
+
+void Changes::add(const WorkbookDamage &damage)
+{
+    workbook |= damage.changes();
+    if (workbook & WorkbookDamage::Formula)
+        formulas.clear();
+    if (workbook & WorkbookDamage::Value)
+        values.clear();
+}
+}
+
+void Map::handleDamages(const QList<Damage *> &damages)
+{
+    Changes changes;
+    QSet<Sheet *> restyled;
+    for (const Damage *damage : damages) {
+        switch (damage->type()) {
+        case Damage::Cell: {
+            const auto &cellDamage = static_cast<const CellDamage &>(*damage);
+            if (cellDamage.changes().testFlag(CellDamage::Appearance))
+                restyled.insert(cellDamage.sheet());
+            changes.add(cellDamage);
+            break;
+        }
+        case Damage::Workbook:
+            changes.add(static_cast<const WorkbookDamage &>(*damage));
+            break;
+        case Damage::Sheet:
+            changes.rows |= bool(static_cast<const SheetDamage &>(*damage).changes() & SheetDamage::Rows);
+            break;
+        default:
+            break;
+        }
+    }
+
+    for (Sheet *sheet : qAsConst(restyled))
+        sheet->cellStorage()->invalidateStyleCache();
+    if (!changes.namedAreas.isEmpty())
+        namedAreaManager()->regionChanged(Region::united(changes.namedAreas));
+    if (!changes.formulas.isEmpty())
+        dependencyManager()->regionChanged(Region::united(changes.formulas));
+    if (!changes.values.isEmpty())
+        recalcManager()->regionChanged(Region::united(changes.values));
+    if (changes.workbook & WorkbookDamage::Formula) {
+        namedAreaManager()->updateAllNamedAreas();
+        dependencyManager()->updateAllDependencies(this);
+    }
+    if (changes.workbook & WorkbookDamage::Value) {
+        recalcManager()->recalcMap();
+        bindingManager()->updateAllBindings();
+    } else if (changes.rows) {
+        recalcManager()->recalcVolatile(); // subtotals leave out hidden rows
+    }
+    if (!changes.bindings.isEmpty())
+        bindingManager()->regionChanged(Region::united(changes.bindings));
+}

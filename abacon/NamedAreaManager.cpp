@@ -1,0 +1,220 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#include "NamedAreaManager.h"
+
+#include "CellStorage.h"
+#include "Global.h"
+#include "Map.h"
+#include "OdfFormula.h"
+#include "Region.h"
+#include "Sheet.h"
+
+#include <VyXml.h>
+#include <VyXmlElement.h>
+#include <VyXmlNS.h>
+#include <VyXmlWriter.h>
+
+#include <QDomDocument>
+#include <QMap>
+#include <QSet>
+
+using namespace Orvanta::Abacon;
+
+struct NamedAreaManager::Private {
+    struct Area {
+        Sheet *sheet;
+        QRect range;
+    };
+
+    /// The name's entries in the cell storage of its sheet. Shifted cells may have cut it into pieces.
+    QVector<QRect> entries(const QString &name) const;
+    void removeEntries(const QString &name);
+
+    const Map *map;
+    QMap<QString, Area> areas;
+    QMap<QString, QByteArray> otherNames; // those that stand for more than a range, as ODF markup
+};
+
+QVector<QRect> NamedAreaManager::Private::entries(const QString &name) const
+{
+    QVector<QRect> rects;
+    Sheet *const sheet = areas.value(name).sheet;
+    for (const auto &entry : sheet->cellStorage()->namedAreas(Region(wholeSheet(), sheet))) {
+        if (entry.second == name)
+            rects.append(entry.first.toRect());
+    }
+    return rects;
+}
+
+void NamedAreaManager::Private::removeEntries(const QString &name)
+{
+    Sheet *const sheet = areas.value(name).sheet;
+    for (const QRect &rect : entries(name))
+        sheet->cellStorage()->removeNamedArea(Region(rect, sheet), name);
+}
+
+NamedAreaManager::NamedAreaManager(const Map *map)
+    : d(new Private{map, {}, {}})
+{
+    connect(this, &NamedAreaManager::namedAreaAdded, this, &NamedAreaManager::namedAreaModified);
+    connect(this, &NamedAreaManager::namedAreaRemoved, this, &NamedAreaManager::namedAreaModified);
+}
+
+NamedAreaManager::~NamedAreaManager() = default;
+
+Region NamedAreaManager::namedArea(const QString &name) const
+{
+    const auto area = d->areas.constFind(name);
+    return area == d->areas.constEnd() ? Region() : Region(area->range, area->sheet);
+}
+
+Sheet *NamedAreaManager::sheet(const QString &name) const
+{
+    return d->areas.value(name).sheet;
+}
+
+bool NamedAreaManager::contains(const QString &name) const
+{
+    return d->areas.contains(name);
+}
+
+QList<QString> NamedAreaManager::areaNames() const
+{
+    return d->areas.keys();
+}
+
+void NamedAreaManager::insert(const Region &region, const QString &name)
+{
+    Sheet *const sheet = region.lastSheet();
+    const QRect range = region.lastRange();
+    if (name.isEmpty() || !sheet || !Region::isValid(range))
+        return;
+    if (contains(name))
+        d->removeEntries(name);
+    d->areas.insert(name, {sheet, range});
+    sheet->cellStorage()->setNamedArea(Region(range, sheet), name);
+    emit namedAreaAdded(name);
+}
+
+void NamedAreaManager::remove(const QString &name)
+{
+    if (!contains(name))
+        return;
+    d->removeEntries(name);
+    d->areas.remove(name);
+    emit namedAreaRemoved(name);
+}
+
+void NamedAreaManager::remove(Sheet *sheet)
+{
+    for (const QString &name : areaNames()) {
+        if (this->sheet(name) == sheet)
+            remove(name);
+    }
+}
+
+void NamedAreaManager::regionChanged(const Region &region)
+{
+    QSet<Sheet *> sheets;
+    for (const Region::Element *element : region)
+        sheets.insert(element->sheet());
+    for (Sheet *sheet : qAsConst(sheets))
+        updateSheet(sheet);
+}
+
+void NamedAreaManager::updateAllNamedAreas()
+{
+    for (Sheet *sheet : d->map->sheetList())
+        updateSheet(sheet);
+}
+
+void NamedAreaManager::updateSheet(Sheet *sheet)
+{
+    QMap<QString, QRect> ranges;
+    for (const auto &entry : sheet->cellStorage()->namedAreas(Region(wholeSheet(), sheet)))
+        ranges[entry.second] |= entry.first.toRect();
+
+    for (const QString &name : areaNames()) {
+        Private::Area &area = d->areas[name];
+        if (area.sheet != sheet || area.range == ranges.value(name))
+            continue;
+        if (ranges.contains(name)) {
+            area.range = ranges.value(name);
+            emit namedAreaModified(name);
+        } else { // its cells are gone
+            d->areas.remove(name);
+            emit namedAreaRemoved(name);
+        }
+    }
+}
+
+void NamedAreaManager::loadOdf(const VyXmlElement &body)
+{
+    const VyXmlElement expressions = VyXml::namedItemNS(body, VyXmlNS::table, "named-expressions");
+    for (VyXmlElement element = expressions.firstChildElement(); !element.isNull(); element = element.nextSiblingElement()) {
+        const QString name = element.attributeNS(VyXmlNS::table, "name");
+        // Whoever pastes a document must not redefine the names of the workbook.
+        if (name.isEmpty() || contains(name) || d->otherNames.contains(name))
+            continue;
+        const Region base(Region::loadOdf(element.attributeNS(VyXmlNS::table, "base-cell-address")), d->map);
+        const Region region(Region::loadOdf(element.attributeNS(VyXmlNS::table, "cell-range-address")), d->map, base.lastSheet());
+        if (element.is(VyXmlNS::table, "named-range") && region.isContiguous() && region.isValid() && region.lastSheet())
+            insert(region, name);
+        else if (element.namespaceURI() == VyXmlNS::table)
+            d->otherNames.insert(name, VyXml::toXml(element));
+    }
+}
+
+void NamedAreaManager::saveOdf(VyXmlWriter &xmlWriter) const
+{
+    if (d->areas.isEmpty() && d->otherNames.isEmpty())
+        return;
+    xmlWriter.startElement("table:named-expressions");
+    for (auto area = d->areas.cbegin(); area != d->areas.cend(); ++area) {
+        // Relative addresses would be taken from the cell that uses the name.
+        const QString sheetName = area->sheet->sheetName();
+        xmlWriter.startElement("table:named-range");
+        xmlWriter.addAttribute("table:name", area.key());
+        xmlWriter.addAttribute("table:base-cell-address", Odf::convertRefToBase(sheetName, QRect(1, 1, 1, 1)));
+        xmlWriter.addAttribute("table:cell-range-address", Odf::convertRefToRange(sheetName, area->range));
+        xmlWriter.endElement();
+    }
+    for (const QByteArray &markup : qAsConst(d->otherNames))
+        xmlWriter.addCompleteElement(markup);
+    xmlWriter.endElement();
+}
+
+void NamedAreaManager::loadXML(const VyXmlElement &parent)
+{
+    for (VyXmlElement reference = parent.firstChildElement("reference"); !reference.isNull(); reference = reference.nextSiblingElement("reference")) {
+        Sheet *const sheet = d->map->findSheet(reference.firstChildElement("tabname").text());
+        const VyXmlElement rect = reference.firstChildElement("rect");
+        const auto side = [&rect](const char *name) { return rect.attribute(name).toInt(); };
+        const QRect range(QPoint(side("left-rect"), side("top-rect")), QPoint(side("right-rect"), side("bottom-rect")));
+        insert(Region(range, sheet), reference.firstChildElement("refname").text());
+    }
+}
+
+static QDomElement textElement(QDomDocument &doc, const char *tag, const QString &text)
+{
+    QDomElement element = doc.createElement(tag);
+    element.appendChild(doc.createTextNode(text));
+    return element;
+}
+
+QDomElement NamedAreaManager::saveXML(QDomDocument &doc) const
+{
+    QDomElement element = doc.createElement("areaname");
+    for (auto area = d->areas.cbegin(); area != d->areas.cend(); ++area) {
+        QDomElement reference = doc.createElement("reference");
+        reference.appendChild(textElement(doc, "tabname", area->sheet->sheetName()));
+        reference.appendChild(textElement(doc, "refname", area.key()));
+        QDomElement rect = doc.createElement("rect");
+        rect.setAttribute("left-rect", area->range.left());
+        rect.setAttribute("right-rect", area->range.right());
+        rect.setAttribute("top-rect", area->range.top());
+        rect.setAttribute("bottom-rect", area->range.bottom());
+        reference.appendChild(rect);
+        element.appendChild(reference);
+    }
+    return element;
+}

@@ -1,0 +1,283 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#include "RowFormatStorage.h"
+
+#include "Limits.h"
+#include "Map.h"
+#include "RowColumnFormat.h"
+#include "Sheet.h"
+#include "SheetPrint.h"
+
+#include <cmath>
+#include <limits>
+
+using namespace Orvanta::Abacon;
+
+namespace
+{
+constexpr double noHeight = -1.0;
+
+template<typename T>
+T valueWithBounds(const RunMap<T> &map, int row, int *lastRow, int *firstRow)
+{
+    const auto run = map.run(row);
+    if (lastRow)
+        *lastRow = run.last;
+    if (firstRow)
+        *firstRow = run.first;
+    return run.value;
+}
+
+/// The rows that share the answers of several queries.
+class CommonRun
+{
+public:
+    template<typename T>
+    T value(const RunMap<T> &map, int row)
+    {
+        const auto run = map.run(row);
+        last = std::min(last, run.last);
+        first = std::max(first, run.first);
+        return run.value;
+    }
+    void tell(int *lastRow, int *firstRow) const
+    {
+        if (lastRow)
+            *lastRow = last;
+        if (firstRow)
+            *firstRow = first;
+    }
+
+private:
+    int last = std::numeric_limits<int>::max();
+    int first = std::numeric_limits<int>::min();
+};
+}
+
+RowFormatStorage::RowFormatStorage(Sheet *sheet)
+    : m_sheet(sheet)
+    , m_heights(lastRow, noHeight)
+    , m_hidden(lastRow, false)
+    , m_filtered(lastRow, false)
+    , m_pageBreaks(lastRow, false)
+{
+}
+
+RowFormatStorage &RowFormatStorage::operator=(const RowFormatStorage &other)
+{
+    m_heights = other.m_heights;
+    m_hidden = other.m_hidden;
+    m_filtered = other.m_filtered;
+    m_pageBreaks = other.m_pageBreaks;
+    m_bands.clear();
+    return *this;
+}
+
+double RowFormatStorage::defaultHeight() const
+{
+    return m_sheet->map()->defaultRowFormat()->height();
+}
+
+double RowFormatStorage::rowHeight(int row, int *lastRow, int *firstRow) const
+{
+    const double height = valueWithBounds(m_heights, row, lastRow, firstRow);
+    return height == noHeight ? defaultHeight() : height;
+}
+
+bool RowFormatStorage::isHidden(int row, int *lastRow, int *firstRow) const
+{
+    return valueWithBounds(m_hidden, row, lastRow, firstRow);
+}
+
+bool RowFormatStorage::isFiltered(int row, int *lastRow, int *firstRow) const
+{
+    return valueWithBounds(m_filtered, row, lastRow, firstRow);
+}
+
+bool RowFormatStorage::isHiddenOrFiltered(int row, int *lastRow, int *firstRow) const
+{
+    CommonRun run;
+    const bool hidden = run.value(m_hidden, row);
+    const bool filtered = run.value(m_filtered, row);
+    run.tell(lastRow, firstRow);
+    return hidden || filtered;
+}
+
+bool RowFormatStorage::hasPageBreak(int row, int *lastRow, int *firstRow) const
+{
+    return valueWithBounds(m_pageBreaks, row, lastRow, firstRow);
+}
+
+bool RowFormatStorage::isDefaultRow(int row, int *lastRow, int *firstRow) const
+{
+    CommonRun run;
+    const bool hasHeight = run.value(m_heights, row) != noHeight;
+    const bool hidden = run.value(m_hidden, row);
+    const bool filtered = run.value(m_filtered, row);
+    const bool pageBreak = run.value(m_pageBreaks, row);
+    run.tell(lastRow, firstRow);
+    return !hasHeight && !hidden && !filtered && !pageBreak;
+}
+
+double RowFormatStorage::visibleHeight(int row, int *lastRow, int *firstRow) const
+{
+    CommonRun run;
+    const bool hidden = run.value(m_hidden, row);
+    const bool filtered = run.value(m_filtered, row);
+    const double height = hidden || filtered ? 0 : run.value(m_heights, row);
+    run.tell(lastRow, firstRow);
+    return height == noHeight ? defaultHeight() : height;
+}
+
+/// Asks for a height once for each run of like rows.
+template<typename Height>
+static double total(int firstRow, int lastRow, Height height)
+{
+    double sum = 0;
+    int runLast;
+    for (int row = firstRow; row <= lastRow; row = runLast + 1) {
+        const double rowHeight = height(row, &runLast);
+        sum += rowHeight * (std::min(runLast, lastRow) - row + 1);
+    }
+    return sum;
+}
+
+double RowFormatStorage::totalRowHeight(int firstRow, int lastRow) const
+{
+    return total(firstRow, lastRow, [this](int row, int *runLast) { return rowHeight(row, runLast); });
+}
+
+double RowFormatStorage::totalVisibleRowHeight(int firstRow, int lastRow) const
+{
+    if (firstRow == 1 && lastRow >= 1 && lastRow <= Abacon::lastRow)
+        return top(lastRow + 1);
+    return total(firstRow, lastRow, [this](int row, int *runLast) { return visibleHeight(row, runLast); });
+}
+
+const std::vector<RowFormatStorage::Band> &RowFormatStorage::bands() const
+{
+    if (!m_bands.empty() && m_bandsDefaultHeight == defaultHeight())
+        return m_bands;
+    m_bands.clear();
+    m_bandsDefaultHeight = defaultHeight();
+    double top = 0;
+    int last;
+    for (int row = 1; row <= lastRow; row = last + 1) {
+        const double height = visibleHeight(row, &last);
+        m_bands.push_back({row, height, top});
+        top += height * (last + 1 - row);
+    }
+    m_bands.push_back({lastRow + 1, 0, top});
+    return m_bands;
+}
+
+double RowFormatStorage::top(int row) const
+{
+    const auto behind = std::upper_bound(bands().begin(), bands().end(), row, [](int row, const Band &band) { return row < band.firstRow; });
+    const Band &band = *(behind - 1);
+    return band.top + band.height * (row - band.firstRow);
+}
+
+int RowFormatStorage::rowForPosition(double y, double *topOfRow) const
+{
+    const auto behind = std::upper_bound(bands().begin(), bands().end(), y, [](double y, const Band &band) { return y < band.top; });
+    if (behind == bands().end())
+        return lastRow;
+
+    int row = 1;
+    if (behind != bands().begin()) {
+        const Band &band = *(behind - 1);
+        row = band.firstRow + int((y - band.top) / band.height);
+        // The division may round to a neighbour; the tops decide.
+        if (row + 1 < behind->firstRow && top(row + 1) <= y)
+            ++row;
+        else if (row > band.firstRow && top(row) > y)
+            --row;
+    }
+    if (topOfRow)
+        *topOfRow = top(row);
+    return row;
+}
+
+int RowFormatStorage::lastNonDefaultRow() const
+{
+    int row = lastRow;
+    int runFirst;
+    while (row > 0 && isDefaultRow(row, nullptr, &runFirst))
+        row = runFirst - 1;
+    return std::max(row, 1);
+}
+
+bool RowFormatStorage::rowsAreEqual(int row1, int row2) const
+{
+    return rowHeight(row1) == rowHeight(row2) && isHidden(row1) == isHidden(row2) && isFiltered(row1) == isFiltered(row2)
+        && hasPageBreak(row1) == hasPageBreak(row2);
+}
+
+template<typename Change>
+void RowFormatStorage::changeHeights(int firstRow, int lastRow, Change change)
+{
+    const auto height = [this](int row, int *runLast) { return visibleHeight(row, runLast); };
+    const double before = total(firstRow, lastRow, height);
+    change();
+    heightsChanged(firstRow, total(firstRow, lastRow, height) - before);
+}
+
+void RowFormatStorage::heightsChanged(int firstRow, double delta)
+{
+    m_bands.clear();
+    if (delta != 0)
+        m_sheet->adjustDocumentHeight(delta);
+    m_sheet->print()->updateVerticalPageParameters(firstRow);
+}
+
+void RowFormatStorage::setRowHeight(int firstRow, int lastRow, double height)
+{
+    const double accepted = height >= 0 && std::isfinite(height) ? height : noHeight;
+    changeHeights(firstRow, lastRow, [&] { m_heights.set(firstRow, lastRow, accepted); });
+}
+
+void RowFormatStorage::setHidden(int firstRow, int lastRow, bool hidden)
+{
+    changeHeights(firstRow, lastRow, [&] { m_hidden.set(firstRow, lastRow, hidden); });
+}
+
+void RowFormatStorage::setFiltered(int firstRow, int lastRow, bool filtered)
+{
+    changeHeights(firstRow, lastRow, [&] { m_filtered.set(firstRow, lastRow, filtered); });
+}
+
+void RowFormatStorage::setPageBreak(int firstRow, int lastRow, bool pageBreak)
+{
+    m_pageBreaks.set(firstRow, lastRow, pageBreak);
+    m_sheet->print()->updateVerticalPageParameters(firstRow);
+}
+
+void RowFormatStorage::setDefault(int firstRow, int lastRow)
+{
+    setRowHeight(firstRow, lastRow, noHeight);
+    setHidden(firstRow, lastRow, false);
+    setFiltered(firstRow, lastRow, false);
+    setPageBreak(firstRow, lastRow, false);
+}
+
+void RowFormatStorage::insertRows(int row, int count)
+{
+    const double before = totalVisibleRowHeight(1, lastRow);
+    m_heights.insert(row, count, m_heights.value(row - 1));
+    m_hidden.insert(row, count, false);
+    m_filtered.insert(row, count, false);
+    m_pageBreaks.insert(row, count, false);
+    m_bands.clear();
+    heightsChanged(row, totalVisibleRowHeight(1, lastRow) - before);
+}
+
+void RowFormatStorage::removeRows(int row, int count)
+{
+    const double before = totalVisibleRowHeight(1, lastRow);
+    m_heights.remove(row, count);
+    m_hidden.remove(row, count);
+    m_filtered.remove(row, count);
+    m_pageBreaks.remove(row, count);
+    m_bands.clear();
+    heightsChanged(row, totalVisibleRowHeight(1, lastRow) - before);
+}

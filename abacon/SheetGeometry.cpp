@@ -1,0 +1,184 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#include "SheetPrivate.h"
+
+#include "Cell.h"
+#include "CellStorage.h"
+#include "Condition.h"
+#include "Limits.h"
+#include "Map.h"
+#include "Region.h"
+#include "Validity.h"
+
+#include <VyShape.h>
+
+using namespace Orvanta::Abacon;
+
+QSizeF Sheet::documentSize() const
+{
+    return d->documentSize;
+}
+
+void Sheet::adjustDocumentWidth(double delta)
+{
+    d->documentSize.rwidth() += delta;
+    emit documentSizeChanged(d->documentSize);
+}
+
+void Sheet::adjustDocumentHeight(double delta)
+{
+    d->documentSize.rheight() += delta;
+    emit documentSizeChanged(d->documentSize);
+}
+
+const ColumnFormat *Sheet::columnFormat(int column) const
+{
+    const ColumnFormat *format = d->columns.lookup(column);
+    return format ? format : d->map->defaultColumnFormat();
+}
+
+ColumnFormat *Sheet::nonDefaultColumnFormat(int column, bool force)
+{
+    ColumnFormat *format = d->columns.lookup(column);
+    if (!format && force && column >= 1 && column <= lastColumn) {
+        format = new ColumnFormat(*d->map->defaultColumnFormat());
+        format->setSheet(this);
+        format->setColumn(column);
+        d->columns.insertElement(format);
+    }
+    return format;
+}
+
+ColumnFormat *Sheet::firstCol() const
+{
+    return d->columns.next(0);
+}
+
+const ColumnCluster *Sheet::columnFormats() const
+{
+    return &d->columns;
+}
+
+RowFormatStorage *Sheet::rowFormats()
+{
+    return &d->rows;
+}
+
+const RowFormatStorage *Sheet::rowFormats() const
+{
+    return &d->rows;
+}
+
+double Sheet::columnPosition(int column) const
+{
+    const int end = std::min(column, lastColumn);
+    double x = 0;
+    for (int i = 1; i < end; ++i)
+        x += columnFormat(i)->visibleWidth();
+    return x;
+}
+
+double Sheet::rowPosition(int row) const
+{
+    return d->rows.totalVisibleRowHeight(1, std::min(row, lastRow + 1) - 1);
+}
+
+/// Steps over columns as long as `isLeftOf` says so of their right edge; `left` becomes the left edge of the column reached.
+template<typename IsLeftOf>
+static int walkColumns(const Sheet &sheet, int column, double &left, IsLeftOf isLeftOf)
+{
+    for (; column < lastColumn; ++column) {
+        const double right = left + sheet.columnFormat(column)->visibleWidth();
+        if (!isLeftOf(right))
+            break;
+        left = right;
+    }
+    return column;
+}
+
+int Sheet::leftColumn(double x, double &left) const
+{
+    left = 0;
+    return walkColumns(*this, 1, left, [x](double right) { return right < x; });
+}
+
+int Sheet::rightColumn(double x) const
+{
+    double left = 0;
+    return walkColumns(*this, 1, left, [x](double right) { return right <= x; });
+}
+
+int Sheet::topRow(double y, double &top) const
+{
+    return d->rows.rowForPosition(y, &top);
+}
+
+int Sheet::bottomRow(double y) const
+{
+    // A border that rounding has moved up a little still belongs to the row below.
+    return d->rows.rowForPosition(y + 1e-9);
+}
+
+QRect Sheet::documentToCellCoordinates(const QRectF &area) const
+{
+    double left = 0;
+    const int firstColumn = area.left() < 0 ? 0 : walkColumns(*this, 1, left, [&](double right) { return right <= area.left(); });
+    const int endColumn = walkColumns(*this, std::max(firstColumn, 1), left, [&](double right) { return right < area.right(); });
+    return QRect(QPoint(firstColumn, d->rows.rowForPosition(area.top())), QPoint(endColumn, d->rows.rowForPosition(area.bottom())));
+}
+
+QRectF Sheet::cellCoordinatesToDocument(const QRect &range) const
+{
+    const QPointF topLeft(columnPosition(range.left()), rowPosition(range.top()));
+    const QPointF bottomRight(columnPosition(range.right()) + columnFormat(range.right())->width(),
+                              rowPosition(range.bottom()) + d->rows.rowHeight(range.bottom()));
+    return QRectF(topLeft, bottomRight);
+}
+
+QRect Sheet::usedArea(bool onlyContent) const
+{
+    int columns = d->cellStorage->columns(!onlyContent);
+    int rows = d->cellStorage->rows(!onlyContent);
+    if (!onlyContent) {
+        rows = std::max(rows, d->rows.lastNonDefaultRow());
+        columns = std::max(columns, d->columns.last());
+    }
+    QRectF shapes;
+    for (const VyShape *shape : qAsConst(d->shapes))
+        shapes |= shape->boundingRect();
+    const QRect covered = documentToCellCoordinates(shapes);
+    return QRect(QPoint(1, 1), QPoint(std::max(columns, covered.right()), std::max(rows, covered.bottom())));
+}
+
+static bool cellIsEmpty(const Cell &cell, Sheet::TestType type)
+{
+    if (cell.isPartOfMerged())
+        return true;
+    switch (type) {
+    case Sheet::TestText:
+        return cell.userInput().isEmpty();
+    case Sheet::TestValidity:
+        return cell.validity().isEmpty();
+    case Sheet::TestComment:
+        return cell.comment().isEmpty();
+    case Sheet::TestConditions:
+        return cell.conditions().isEmpty();
+    }
+    return true;
+}
+
+bool Sheet::areaIsEmpty(const Region &region, TestType type) const
+{
+    for (const Region::Element *element : region) {
+        // Of whole columns and rows only the rows that hold anything are walked, cell by cell.
+        const QRect area = element->rect() & QRect(1, 1, d->cellStorage->columns(false), d->cellStorage->rows(false));
+        for (int row = area.top(); row <= area.bottom(); ++row) {
+            Cell cell(this, area.left(), row);
+            while (!cell.isNull() && cell.column() <= area.right()) {
+                if (!cellIsEmpty(cell, type))
+                    return false;
+                cell = d->cellStorage->nextInRow(cell.column(), row, CellStorage::VisitAll);
+            }
+        }
+    }
+    return true;
+}

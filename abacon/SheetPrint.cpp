@@ -1,0 +1,211 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#include "SheetPrint.h"
+
+#include "Global.h"
+#include "HeaderFooter.h"
+#include "LineChange.h"
+#include "PageBands.h"
+#include "PrintSettings.h"
+#include "RowColumnFormat.h"
+#include "RowFormatStorage.h"
+#include "Sheet.h"
+
+#include <limits>
+
+using namespace Orvanta::Abacon;
+
+struct SheetPrint::Private {
+    explicit Private(Sheet *sheet) : sheet(sheet), headerFooter(sheet) {}
+
+    PageBands::Lines columnLines() const;
+    PageBands::Lines rowLines() const;
+    double pageSize(double printable) const;
+    struct Page {
+        const PageBands::Band *columns;
+        const PageBands::Band *rows;
+    };
+    Page page(int number) const;
+    void layOutAll();
+    void fitPageLimits();
+
+    Sheet *const sheet;
+    PrintSettings settings;
+    HeaderFooter headerFooter;
+    PageBands columns;
+    PageBands rows;
+};
+
+/// A page without room, or a scale of 0, can only come from a damaged file; nothing is cut then.
+double SheetPrint::Private::pageSize(double printable) const
+{
+    return printable > 0 && settings.zoom() > 0 ? printable / settings.zoom() : std::numeric_limits<double>::infinity();
+}
+
+PageBands::Lines SheetPrint::Private::columnLines() const
+{
+    const QRect range = settings.printRegion().lastRange();
+    return {range.left(), range.right(), settings.repeatedColumns(), pageSize(settings.printWidth()),
+            [this](int column) { return sheet->columnFormat(column)->visibleWidth(); },
+            [this](int column) { return sheet->columnFormat(column)->hasPageBreak(); }};
+}
+
+PageBands::Lines SheetPrint::Private::rowLines() const
+{
+    const QRect range = settings.printRegion().lastRange();
+    return {range.top(), range.bottom(), settings.repeatedRows(), pageSize(settings.printHeight()),
+            [this](int row) { return sheet->rowFormats()->visibleHeight(row); },
+            [this](int row) { return sheet->rowFormats()->hasPageBreak(row); }};
+}
+
+/// All of a range that somebody has chosen, else as far as there is something to print.
+void SheetPrint::Private::layOutAll()
+{
+    const QRect range = settings.printRegion().lastRange();
+    const QRect used = sheet->usedArea(true);
+    columns.extendTo(range.right() == lastColumn ? used.right() : range.right(), columnLines());
+    rows.extendTo(range.bottom() == lastRow ? used.bottom() : range.bottom(), rowLines());
+}
+
+/// The largest scale, in whole percent and not above 100, at which the pages stay within both limits.
+void SheetPrint::Private::fitPageLimits()
+{
+    const QSize limits = settings.pageLimits();
+    const auto fits = [&](int percent) {
+        settings.setZoom(percent / 100.0);
+        columns = {};
+        rows = {};
+        layOutAll();
+        return (limits.width() <= 0 || columns.count() <= limits.width()) && (limits.height() <= 0 || rows.count() <= limits.height());
+    };
+    int fitting = 1;
+    int tooLarge = 101;
+    while (tooLarge - fitting > 1) {
+        const int middle = (fitting + tooLarge) / 2;
+        (fits(middle) ? fitting : tooLarge) = middle;
+    }
+    fits(fitting);
+}
+
+SheetPrint::SheetPrint(Sheet *sheet)
+    : d(new Private(sheet))
+{
+}
+
+SheetPrint::~SheetPrint() = default;
+
+PrintSettings *SheetPrint::settings() const
+{
+    return &d->settings;
+}
+
+HeaderFooter *SheetPrint::headerFooter() const
+{
+    return &d->headerFooter;
+}
+
+void SheetPrint::setSettings(const PrintSettings &settings, bool force)
+{
+    const QSize limits = settings.pageLimits();
+    const bool isLimited = limits.width() > 0 || limits.height() > 0;
+    const bool limitsChanged = limits != d->settings.pageLimits();
+    d->settings = settings;
+    d->columns = {};
+    d->rows = {};
+    if (isLimited && (force || limitsChanged))
+        d->fitPageLimits();
+    else if (force)
+        d->layOutAll();
+}
+
+void SheetPrint::copySettings(const SheetPrint &other)
+{
+    PrintSettings settings = *other.settings();
+    Region region;
+    for (const Region::Element *element : settings.printRegion())
+        region.add(element->rect(), element->sheet() ? d->sheet : nullptr);
+    settings.setPrintRegion(region);
+    setSettings(settings);
+    d->headerFooter.copyTexts(*other.headerFooter());
+}
+
+bool SheetPrint::isColumnOnNewPage(int column)
+{
+    const PageBands::Lines lines = d->columnLines();
+    if (column == lines.first || column == lines.last + 1)
+        return true;
+    if (column < lines.first || column > lines.last)
+        return false;
+    d->columns.extendTo(column, lines);
+    return d->columns.beginsAt(column);
+}
+
+bool SheetPrint::isRowOnNewPage(int row)
+{
+    const PageBands::Lines lines = d->rowLines();
+    if (row == lines.first || row == lines.last + 1)
+        return true;
+    if (row < lines.first || row > lines.last)
+        return false;
+    d->rows.extendTo(row, lines);
+    return d->rows.beginsAt(row);
+}
+
+void SheetPrint::updateHorizontalPageParameters(int column)
+{
+    d->columns.dropFrom(column);
+}
+
+void SheetPrint::updateVerticalPageParameters(int row)
+{
+    d->rows.dropFrom(row);
+}
+
+int SheetPrint::pageCount() const
+{
+    return d->columns.count() * d->rows.count();
+}
+
+/// The bands that cross on a page; null beyond the last page.
+SheetPrint::Private::Page SheetPrint::Private::page(int number) const
+{
+    const int index = number - 1;
+    if (index < 0 || index >= columns.count() * rows.count())
+        return {nullptr, nullptr};
+    if (settings.pageOrder() == PrintSettings::LeftToRight)
+        return {&columns.at(index % columns.count()), &rows.at(index / columns.count())};
+    return {&columns.at(index / rows.count()), &rows.at(index % rows.count())};
+}
+
+QRect SheetPrint::cellRange(int page) const
+{
+    const auto [columns, rows] = d->page(page);
+    return columns ? QRect(QPoint(columns->first, rows->first), QPoint(columns->last, rows->last)) : QRect();
+}
+
+QRectF SheetPrint::documentArea(int page) const
+{
+    const auto [columns, rows] = d->page(page);
+    return columns ? QRectF(columns->offset, rows->offset, columns->extent, rows->extent) : QRectF();
+}
+
+void SheetPrint::linesChanged(const LineChange &change)
+{
+    PrintSettings settings = d->settings;
+    Region region;
+    for (const Region::Element *element : settings.printRegion()) {
+        QRect range = element->rect();
+        if (change.apply(range))
+            region.add(range, element->sheet());
+    }
+    settings.setPrintRegion(region.isEmpty() ? Region(wholeSheet()) : region);
+
+    const bool isColumns = change.orientation == Qt::Horizontal;
+    QPair<int, int> repeated = isColumns ? settings.repeatedColumns() : settings.repeatedRows();
+    if (repeated.first > 0 && !change.apply(repeated.first, repeated.second))
+        repeated = {0, 0};
+    if (isColumns)
+        settings.setRepeatedColumns(repeated);
+    else
+        settings.setRepeatedRows(repeated);
+    setSettings(settings);
+}
