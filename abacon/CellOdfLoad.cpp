@@ -53,19 +53,6 @@ int count(const VyXmlElement &element, const QString &ns, const char *attribute,
     const char *text = element.rawAttributeNS(ns, attribute);
     return text ? std::clamp<qint64>(OdfValue::number(text).asInteger(), 1, most) : 1;
 }
-
-/// The error that a program showed as the result of a formula; an empty value for any other text.
-Value errorValue(const QString &text)
-{
-    if (!text.startsWith('#'))
-        return Value();
-    for (const Value &error : {Value::errorDIV0(), Value::errorNA(), Value::errorNAME(), Value::errorNULL(), Value::errorNUM(), Value::errorREF(),
-                               Value::errorVALUE()}) {
-        if (error.errorMessage() == text)
-            return error;
-    }
-    return Value();
-}
 }
 
 /// The text of a cell as it is collected from its paragraphs.
@@ -214,7 +201,7 @@ void CellOdfReader::readValue(Content &content, const VyXmlElement &element) con
     content.value = readTypedValue(type, element, content.userInput);
     if (!content.formula.isEmpty()) {
         // Errors have no type of their own: programs write an empty text or 0 and show the error.
-        const Value error = errorValue(content.userInput);
+        const Value error = OdfValue::error(content.userInput);
         const bool isUnknownError = content.value.isString() && content.value.asString().isEmpty() && !content.userInput.isEmpty();
         if (!error.isEmpty() || isUnknownError)
             content.value = error; // without a value the formula is calculated again
@@ -222,7 +209,7 @@ void CellOdfReader::readValue(Content &content, const VyXmlElement &element) con
     } else if (content.value.isEmpty()) {
         content.isTyped = false;
     } else if (content.value.isString()) {
-        content.userInput = inputFor(content.userInput);
+        content.userInput = OdfValue::inputFor(content.userInput, m_sheet->map()->parser());
     } else if (type == "float") {
         // The text of the cell shows the number rounded.
         content.userInput = QString(OdfValue::numberText(content.value)).replace('.', m_decimalSymbol);
@@ -264,20 +251,6 @@ Value CellOdfReader::readTypedValue(const QByteArray &type, const VyXmlElement &
             return Value(value == "true");
     }
     return Value();
-}
-
-/// The text to type for this text: what would be read as anything else gets an apostrophe.
-QString CellOdfReader::inputFor(const QString &text) const
-{
-    const auto isDigit = [](QChar character) { return character.isDigit(); };
-    const bool startsAnother = text.startsWith('=') || text.startsWith('\'');
-    if (!startsAnother && std::none_of(text.begin(), text.end(), isDigit)) {
-        bool isBoolean = false;
-        m_sheet->map()->parser()->tryParseBool(text, &isBoolean);
-        return isBoolean ? '\'' + text : text;
-    }
-    const Value parsed = m_sheet->map()->parser()->parse(text);
-    return startsAnother || !(parsed.isString() || parsed.isComplex()) ? '\'' + text : text;
 }
 
 QSharedPointer<QTextDocument> CellOdfReader::readRichText(const VyXmlElement &element, const QString &styleName) const

@@ -40,7 +40,6 @@ private:
     void readValue(Content &content, const VyXmlElement &element) const;
     Value readTypedValue(const QByteArray &type, const VyXmlElement &element, const QString &text) const;
     QSharedPointer<QTextDocument> readRichText(const VyXmlElement &element, const QString &styleName) const;
-    QString inputFor(const QString &text) const;
 
     void store(const Content &content, const QRect &cells);
     void store(const Content &content, Cell cell);

@@ -2,7 +2,9 @@
 #include "OdfValue.h"
 
 #include "CalculationSettings.h"
+#include "ValueParser.h"
 
+#include <algorithm>
 #include <charconv>
 #include <cmath>
 #include <cstring>
@@ -135,6 +137,31 @@ QByteArray dateText(const Value &date, const CalculationSettings *settings)
     return exactTime(number - days, write, [&](const QByteArray &text) {
         return double(OdfValue::date(text, settings).asFloat()) == number ? number - days : -1;
     });
+}
+
+Value error(const QString &text)
+{
+    if (!text.startsWith('#'))
+        return Value();
+    for (const Value &error : {Value::errorDIV0(), Value::errorNA(), Value::errorNAME(), Value::errorNULL(), Value::errorNUM(), Value::errorREF(),
+                               Value::errorVALUE()}) {
+        if (error.errorMessage() == text)
+            return error;
+    }
+    return Value();
+}
+
+QString inputFor(const QString &text, const ValueParser *parser)
+{
+    const auto isDigit = [](QChar character) { return character.isDigit(); };
+    bool isOther = text.startsWith('=') || text.startsWith('\'');
+    if (!isOther && std::none_of(text.begin(), text.end(), isDigit)) {
+        parser->tryParseBool(text, &isOther); // the only values without digits
+    } else if (!isOther) {
+        const Value::Type type = parser->parse(text).type();
+        isOther = type != Value::String && type != Value::Complex; // cells take complex numbers for texts
+    }
+    return isOther ? '\'' + text : text;
 }
 
 Value duration(const char *text)

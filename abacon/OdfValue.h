@@ -5,6 +5,11 @@
 
 #include <QByteArray>
 
+namespace Orvanta::Abacon
+{
+class ValueParser;
+}
+
 /**
  * Numbers, dates and durations as attributes write them.
  *
@@ -22,6 +27,12 @@ ABACONODF_EXPORT QByteArray numberText(const Value &number);
 ABACONODF_EXPORT Value date(const char *text, const CalculationSettings *settings);
 /// With the time if there is one.
 ABACONODF_EXPORT QByteArray dateText(const Value &date, const CalculationSettings *settings);
+
+/// The error with this text
+ABACONODF_EXPORT Value error(const QString &text);
+
+/// What to type to get this text: what would be read as anything else needs an apostrophe.
+ABACONODF_EXPORT QString inputFor(const QString &text, const ValueParser *parser);
 
 /// "PT25H30M00S", as a part of days
 ABACONODF_EXPORT Value duration(const char *text);
