@@ -16,7 +16,7 @@ public:
     const QString &name() const;
     void setName(const QString &name);
 
-    void loadOdf(VyOdfStylesReader &stylesReader, const VyXmlElement &element, const QString &name, Conditions &conditions, StyleManager *styleManager,
+    void loadOdf(const VyOdfStylesReader &stylesReader, const VyXmlElement &element, const QString &name, Conditions &conditions, StyleManager *styleManager,
                  const ValueParser *parser);
     QString saveOdf(VyGenStyle &style, VyGenStyles &mainStyles, const StyleManager *manager) const override;
 

@@ -34,6 +34,7 @@ public:
     }
     T value(int key) const { return run(key).value; }
     int runCount() const { return int(m_starts.size()); }
+    bool operator==(const RunMap &other) const { return m_last == other.m_last && m_starts == other.m_starts; }
 
     void set(int first, int last, T value);
     /// The new keys get `value`; those pushed beyond the end are lost.
@@ -45,6 +46,7 @@ private:
     struct Start {
         int first;
         T value;
+        bool operator==(const Start &other) const { return first == other.first && value == other.value; }
     };
     using Starts = std::vector<Start>;
 

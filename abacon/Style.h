@@ -23,7 +23,6 @@ class QVariant;
 class VyGenStyle;
 class VyGenStyles;
 class VyOdfStylesReader;
-class VyStyleStack;
 class VyXmlElement;
 
 namespace Orvanta::Abacon
@@ -73,6 +72,13 @@ public:
 
     bool isEmpty() const;
     bool isDefault() const;
+    /**
+     * Whether it says how a cell looks, as the styles of cells and files do: set
+     * for a cell it replaces what was there. Any other style is laid over it, and
+     * its decimals and indentation are steps from what the cell has.
+     */
+    bool isWholeLook() const;
+    void setWholeLook();
     bool hasAttribute(Key key) const;
     void clear();
     void clearAttribute(Key key);
@@ -82,6 +88,8 @@ public:
     /// What this style sets otherwise than `other`.
     Style operator-(const Style &other) const;
     void merge(const Style &other);
+    /// What makes this style look otherwise than a cell that only inherits `inherited`.
+    Style changesTo(const Style &inherited) const;
     bool operator==(const Style &other) const;
     bool operator!=(const Style &other) const { return !operator==(other); }
 
@@ -174,28 +182,25 @@ public:
 
     QTextCharFormat asCharFormat() const;
 
-    void loadOdfStyle(VyOdfStylesReader &stylesReader, const VyXmlElement &element, Conditions &conditions, StyleManager *styleManager,
+    void loadOdfStyle(const VyOdfStylesReader &stylesReader, const VyXmlElement &element, Conditions &conditions, StyleManager *styleManager,
                       const ValueParser *parser);
-    void loadOdfDataStyle(VyOdfStylesReader &stylesReader, const QString &styleName, Conditions &conditions, StyleManager *styleManager,
+    void loadOdfDataStyle(const VyOdfStylesReader &stylesReader, const QString &styleName, Conditions &conditions, StyleManager *styleManager,
                           const ValueParser *parser);
     /// Returns the name that the style has in the written document.
     virtual QString saveOdf(VyGenStyle &style, VyGenStyles &mainStyles, const StyleManager *manager) const;
 
-    /// Reads a native "format" element; the manager is needed where decimals or indentation build on a parent.
-    bool loadXML(const VyXmlElement &format, Paste::Mode mode = Paste::Normal, const StyleManager *styleManager = nullptr);
+    bool loadXML(const VyXmlElement &format, Paste::Mode mode = Paste::Normal);
     void saveXML(QDomDocument &doc, QDomElement &format, const StyleManager *styleManager) const;
 
     static Format::Type dateType(const QString &pattern);
     static Format::Type timeType(const QString &pattern);
     static Format::Type fractionType(const QString &pattern);
-    static Currency numberCurrency(const QString &text);
 
     void dump() const;
 
 protected:
     virtual void insertSubStyle(Key key, const QVariant &value);
     bool releaseSubStyle(Key key);
-    void saveOdfStyle(const QSet<Key> &keysToStore, VyGenStyle &style, VyGenStyles &mainStyles, const StyleManager *manager) const;
 
 private:
     friend class StyleManager;

@@ -31,6 +31,8 @@ public:
     CustomStyle *style(const QString &name) const; ///< null when unknown
     /// The named style with all that its ancestors set, the default style left out; empty when unknown.
     Style composedStyle(const QString &name) const;
+    /// The look of a cell that has this parent and nothing of its own.
+    Style inheritedStyle(const QString &parentName) const;
 
     void insertStyle(CustomStyle *style); ///< owned from now on; renamed when its name is taken
     void takeStyle(CustomStyle *style); ///< owned by the caller from now on
@@ -41,18 +43,31 @@ public:
     /// While loading: the name of the style that the document calls `name`. After saving: the other way round.
     QString openDocumentName(const QString &name) const;
 
-    void loadOdfStyleTemplate(VyOdfStylesReader &stylesReader, Map *map);
-    QHash<QString, Style> loadOdfAutoStyles(VyOdfStylesReader &stylesReader, QHash<QString, Conditions> &conditionalStyles, const ValueParser *parser);
+    void loadOdfStyleTemplate(const VyOdfStylesReader &stylesReader, Map *map);
+    QHash<QString, Style> loadOdfAutoStyles(const VyOdfStylesReader &stylesReader, QHash<QString, Conditions> &conditionalStyles, const ValueParser *parser);
     void releaseUnusedAutoStyles(QHash<QString, Style> autoStyles);
     void saveOdf(VyGenStyles &mainStyles);
+
+    /// The name under which the same style was already written into this document, empty if it was not.
+    QString savedName(const Style &style, const VyGenStyles &mainStyles) const;
+    void rememberSavedName(const Style &style, const VyGenStyles &mainStyles, const QString &name) const;
 
     bool loadXML(const VyXmlElement &styles);
     QDomElement save(QDomDocument &doc) const;
 
 private:
+    CustomStyle *find(const QString &name) const;
+
     std::unique_ptr<CustomStyle> m_defaultStyle;
     std::map<QString, std::unique_ptr<CustomStyle>> m_styles;
     QHash<QString, QString> m_loadedNames; ///< from the document's names, while it is loaded
     QHash<QString, QString> m_savedNames; ///< to the document's names, once saved
+
+    /// Automatic styles already written, found by the data that copies share.
+    struct SavedStyles {
+        const VyGenStyles *document = nullptr;
+        QHash<const void *, QPair<Style, QString>> names;
+    };
+    mutable SavedStyles m_savedStyles;
 };
 }

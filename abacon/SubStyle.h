@@ -5,26 +5,54 @@
 
 #include <QSharedData>
 
+#include <functional>
+
 namespace Orvanta::Abacon
 {
 /**
  * One attribute of a style, never changed once it stands.
  *
- * Equal attributes are one object wherever possible: styles and the style
- * storage hold them through SharedSubStyle. The base class itself is the mark
- * of the default style.
+ * Styles and the style storage share them through SharedSubStyle. The base
+ * class itself is the mark of the default style, all others are SubStyleOne.
  */
 class ABACONODF_EXPORT SubStyle : public QSharedData
 {
 public:
+    SubStyle() = default;
     virtual ~SubStyle();
 
-    virtual Style::Key type() const;
-    virtual void dump() const;
-    virtual QString debugData(bool withName = true) const;
-    virtual uint subStyleHash() const;
+    Style::Key type() const { return m_type; }
+    bool operator==(const SubStyle &other) const { return m_type == other.m_type && hasValueOf(other); }
 
+    /// Whether it says no more than its absence, as long as no parent sets the same key.
+    virtual bool isOff() const { return true; }
+    virtual uint subStyleHash() const { return 0; }
+    virtual QString debugData(bool withName = true) const;
     static QString name(Style::Key key);
+
+protected:
+    explicit SubStyle(Style::Key type) : m_type(type) {}
+    virtual bool hasValueOf(const SubStyle &) const { return true; }
+
+private:
+    const Style::Key m_type = Style::DefaultStyleKey;
+};
+
+/// T is int (also for flags and enumerations), QString, QPen, QBrush, QColor or Currency.
+template<class T>
+class SubStyleOne : public SubStyle
+{
+public:
+    SubStyleOne(Style::Key type, const T &v) : SubStyle(type), value(v) {}
+
+    bool isOff() const override;
+    uint subStyleHash() const override;
+    QString debugData(bool withName = true) const override;
+
+    const T value;
+
+protected:
+    bool hasValueOf(const SubStyle &other) const override;
 };
 
 /// A handle to a sub-style; never null. Handles are equal when they point at the same object.
@@ -32,18 +60,28 @@ class ABACONODF_EXPORT SharedSubStyle
 {
 public:
     SharedSubStyle(); ///< the mark of the default style
-    SharedSubStyle(const SubStyle *subStyle); // NOLINT: an object becomes its handle
+    SharedSubStyle(const SubStyle *subStyle) : m_subStyle(subStyle) {}
 
-    const SubStyle *data() const { return m_subStyle.data(); }
+    const SubStyle &operator*() const { return *m_subStyle; }
     const SubStyle *operator->() const { return m_subStyle.data(); }
+    const SubStyle *data() const { return m_subStyle.data(); }
+
+    /// Only for the type that belongs to the sub-style's key.
+    template<class T>
+    const T &value() const { return static_cast<const SubStyleOne<T> *>(m_subStyle.data())->value; }
 
     bool operator==(const SharedSubStyle &other) const { return m_subStyle == other.m_subStyle; }
     bool operator!=(const SharedSubStyle &other) const { return m_subStyle != other.m_subStyle; }
-    bool operator<(const SharedSubStyle &other) const { return std::less<>()(m_subStyle.data(), other.m_subStyle.data()); }
+    bool operator<(const SharedSubStyle &other) const { return std::less<const SubStyle *>()(data(), other.data()); }
 
 private:
     QExplicitlySharedDataPointer<const SubStyle> m_subStyle;
 };
+
+inline uint qHash(const SharedSubStyle &subStyle, uint seed = 0)
+{
+    return ::qHash(subStyle.data(), seed);
+}
 }
 
 Q_DECLARE_TYPEINFO(Orvanta::Abacon::SharedSubStyle, Q_MOVABLE_TYPE);

@@ -1,0 +1,366 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#include "StyleNumberFormat.h"
+
+#include "Currency.h"
+#include "Style.h"
+
+#include <KLocale>
+#include <VyGenStyle.h>
+#include <VyGenStyles.h>
+#include <VyXmlElement.h>
+#include <VyXmlNS.h>
+
+#include <QMap>
+#include <QRegularExpression>
+
+#include <algorithm>
+
+namespace Orvanta::Abacon
+{
+namespace
+{
+struct Pattern { Format::Type type; const char *text; };
+
+/// Of types with the same pattern the first is read back.
+constexpr Pattern datePatterns[] = {
+    {Format::Date1, "dd-MMM-yy"},
+    {Format::Date2, "dd-MMM-yyyy"},
+    {Format::Date3, "dd-M"},
+    {Format::Date4, "dd-MM"},
+    {Format::Date5, "dd/MM/yy"},
+    {Format::Date6, "dd/MM/yyyy"},
+    {Format::Date7, "MMM-yy"},
+    {Format::Date8, "MMMM-yy"},
+    {Format::Date9, "MMMM-yyyy"},
+    {Format::Date10, "MMMMM-yy"},
+    {Format::Date11, "dd/MMM"},
+    {Format::Date12, "dd/MM"},
+    {Format::Date13, "dd/MMM/yyyy"},
+    {Format::Date14, "yyyy/MMM/dd"},
+    {Format::Date15, "yyyy-MMM-dd"},
+    {Format::Date25, "yyyy/MM/dd"},
+    {Format::Date16, "yyyy/MM/dd"},
+    {Format::Date17, "d MMMM yyyy"},
+    {Format::Date18, "MM/dd/yyyy"},
+    {Format::Date19, "MM/dd/yy"},
+    {Format::Date20, "MMM/dd/yy"},
+    {Format::Date21, "MMM/dd/yyyy"},
+    {Format::Date22, "MMM-yyyy"},
+    {Format::Date23, "yyyy"},
+    {Format::Date24, "yy"},
+    {Format::Date26, "yyyy/MMM/dd"},
+    {Format::Date27, "MMM/yy"},
+    {Format::Date28, "MMM/yyyy"},
+    {Format::Date29, "MMMM/yy"},
+    {Format::Date30, "MMMM/yyyy"},
+    {Format::Date31, "dd-MM"},
+    {Format::Date32, "MM/yy"},
+    {Format::Date33, "MM-yy"},
+    {Format::Date34, "ddd d MMM yyyy"},
+    {Format::Date35, "dddd d MMM yyyy"},
+};
+
+/// What other writers mean by the same formats, blanks read as dashes.
+constexpr Pattern otherDatePatterns[] = {
+    {Format::Date1, "d-MMM-yy"},
+    {Format::Date3, "d-MM"},
+    {Format::Date10, "X-yy"},
+    {Format::Date16, "yyyy-MM-dd"},
+};
+
+constexpr Pattern timePatterns[] = {
+    {Format::Time2, "h:mm AP"},
+    {Format::Time3, "h:mm:ss AP"},
+    {Format::Time4, "hh \\h mm \\m\\i\\n ss \\s"},
+    {Format::Time5, "hh:mm"},
+    {Format::Time1, "hh:mm"},
+    {Format::Time6, "hh:mm:ss"},
+    {Format::Time, "hh:mm:ss"},
+    {Format::Time7, "m:ss"},
+    {Format::Time8, "h:mm:ss"},
+    {Format::Time9, "h:mm"},
+};
+
+constexpr Pattern fractionPatterns[] = {
+    {Format::Fraction2, "# ?/2"},
+    {Format::Fraction4, "# ?/4"},
+    {Format::Fraction8, "# ?/8"},
+    {Format::Fraction16, "# ?/16"},
+    {Format::Fraction10, "# ?/10"},
+    {Format::Fraction100, "# ?/100"},
+    {Format::FractionOneDigit, "# ?/?"},
+    {Format::FractionTwoDigits, "# ?\?/?\?"},
+    {Format::FractionThreeDigits, "# ?\?\?/?\?\?"},
+};
+
+template<std::size_t size>
+QString patternOf(Format::Type type, const Pattern (&patterns)[size])
+{
+    const auto pattern = std::find_if(std::begin(patterns), std::end(patterns), [type](const Pattern &p) { return p.type == type; });
+    return pattern == std::end(patterns) ? QString() : QString::fromLatin1(pattern->text);
+}
+
+template<std::size_t size>
+Format::Type typeOf(const QString &text, const Pattern (&patterns)[size], Format::Type otherwise)
+{
+    const auto pattern = std::find_if(std::begin(patterns), std::end(patterns), [&](const Pattern &p) { return text == QLatin1String(p.text); });
+    return pattern == std::end(patterns) ? otherwise : pattern->type;
+}
+
+/// The locale's "%d. %m. %Y" as "dd. MM. yyyy"; letters that are text get a backslash.
+QString lettersOf(const QString &percentCodes)
+{
+    static const QMap<QChar, QString> letters{
+        {'Y', "yyyy"}, {'y', "yy"}, {'n', "M"}, {'m', "MM"}, {'e', "d"}, {'d', "dd"}, {'b', "MMM"}, {'B', "MMMM"}, {'a', "ddd"}, {'A', "dddd"}};
+    QString result;
+    for (int i = 0; i < percentCodes.size(); ++i) {
+        const QChar c = percentCodes.at(i);
+        if (c == '%' && i + 1 < percentCodes.size() && letters.contains(percentCodes.at(i + 1)))
+            result += letters.value(percentCodes.at(++i));
+        else if ((c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z'))
+            result += QLatin1Char('\\') + c;
+        else
+            result += c;
+    }
+    return result;
+}
+
+/// Types that count hours or minutes on past the day or hour.
+bool isElapsed(Format::Type type)
+{
+    return type == Format::Time7 || type == Format::Time8 || type == Format::Time9;
+}
+
+Format::Type elapsedType(const QString &pattern)
+{
+    if (!pattern.contains('h'))
+        return Format::Time7;
+    return pattern.contains('s') ? Format::Time8 : Format::Time9;
+}
+
+/// "00000": as many digits at least.
+bool hasLeadingZeros(const QString &pattern)
+{
+    return pattern.startsWith("00");
+}
+
+QString decimals(int precision)
+{
+    return precision == -1 ? QString() : '.' + QString(std::max(0, precision), '0');
+}
+
+QString numberPattern(const Style &style)
+{
+    if (hasLeadingZeros(style.customFormat()))
+        return style.customFormat();
+    return '0' + decimals(style.precision());
+}
+
+/// For the writers that take no flag for it.
+QString groupedPattern(const Style &style)
+{
+    return (style.thousandsSep() ? "#,##" : "") + numberPattern(style);
+}
+
+QString currencySymbol(const Style &style)
+{
+    const QString code = style.currency().code();
+    return code.isEmpty() ? KLocale::global()->currencySymbol() : code;
+}
+
+QString datePattern(Format::Type type, const QString &customFormat)
+{
+    if (!customFormat.isEmpty())
+        return customFormat;
+    switch (type) {
+    case Format::ShortDate: return lettersOf(KLocale::global()->dateFormatShort());
+    case Format::LongDate: return lettersOf(KLocale::global()->dateFormat());
+    case Format::DateTime: return lettersOf(KLocale::global()->dateFormatShort()) + " hh:mm:ss";
+    default: return patternOf(type, datePatterns);
+    }
+}
+
+QString saveTime(const Style &style, VyGenStyles &styles, const QString &prefix)
+{
+    const QString pattern = style.customFormat().isEmpty() ? patternOf(style.formatType(), timePatterns) : style.customFormat();
+    return VyOdfNumberStyles::saveOdfTimeStyle(styles, pattern, false, prefix, style.postfix());
+}
+
+QString saveText(VyGenStyles &styles)
+{
+    VyGenStyle style(VyGenStyle::TextDataStyle);
+    style.addChildElement("1", "<number:text-content/>");
+    return styles.insert(style, "N");
+}
+
+/// Without decimals the number format would be written as the general one, were it not for a mark.
+constexpr char markOfNumber[] = "plain-number";
+
+QString saveNumber(const Style &style, VyGenStyles &styles, const QString &prefix)
+{
+    const QString pattern = numberPattern(style);
+    const auto save = [&](VyGenStyles &target) {
+        return VyOdfNumberStyles::saveOdfNumberStyle(target, pattern, prefix, style.postfix(), style.thousandsSep());
+    };
+    if (style.formatType() != Format::Number || pattern != "0")
+        return save(styles);
+
+    VyGenStyles scratch;
+    VyGenStyle number = *scratch.style(save(scratch));
+    number.addAttribute("orvanta:plain-number", true);
+    return styles.insert(number, "N");
+}
+
+/// The data style for all numbers, or for those from 0 on.
+QString saveFormat(const Style &style, VyGenStyles &styles, const QString &prefix)
+{
+    const Format::Type type = style.formatType();
+    const QString postfix = style.postfix();
+
+    if (Format::isDate(type) || type == Format::DateTime)
+        return VyOdfNumberStyles::saveOdfDateStyle(styles, datePattern(type, style.customFormat()), false, prefix, postfix);
+    if (Format::isTime(type))
+        return saveTime(style, styles, prefix);
+    if (Format::isFraction(type))
+        return VyOdfNumberStyles::saveOdfFractionStyle(styles, patternOf(type, fractionPatterns), prefix, postfix);
+
+    switch (type) {
+    case Format::Text:
+        return saveText(styles);
+    case Format::Money:
+        return VyOdfNumberStyles::saveOdfCurrencyStyle(styles, groupedPattern(style), currencySymbol(style), prefix, postfix);
+    case Format::Percentage:
+        return VyOdfNumberStyles::saveOdfPercentageStyle(styles, groupedPattern(style), prefix, postfix);
+    case Format::Scientific:
+        return VyOdfNumberStyles::saveOdfScientificStyle(styles, '0' + decimals(style.precision()) + "E+00", prefix, postfix, style.thousandsSep());
+    default:
+        return saveNumber(style, styles, prefix);
+    }
+}
+
+bool showsNumbers(Format::Type type)
+{
+    return type == Format::Generic || type == Format::Number || type == Format::Money || type == Format::Percentage || type == Format::Scientific;
+}
+
+/// A data style for negative numbers in red which hands the others on to the plain one.
+QString saveRedNegatives(const Style &style, VyGenStyles &styles)
+{
+    const QString positive = saveFormat(style, styles, style.prefix());
+
+    // Where a style is left for negative numbers alone they come without their sign.
+    VyGenStyles scratch;
+    const QString name = saveFormat(style, scratch, '-' + style.prefix());
+    VyGenStyle negative = *scratch.style(name);
+    negative.addProperty("fo:color", "#ff0000", VyGenStyle::TextType);
+    negative.addStyleMap({{"style:condition", "value()>=0"}, {"style:apply-style-name", positive}});
+    return styles.insert(negative, "N");
+}
+
+}
+
+QString saveNumberFormat(const Style &style, VyGenStyles &mainStyles)
+{
+    if (style.floatColor() == Style::NegativeRed && showsNumbers(style.formatType()))
+        return saveRedNegatives(style, mainStyles);
+    return saveFormat(style, mainStyles, style.prefix());
+}
+
+void loadNumberFormat(Style &style, const VyOdfNumberStyles::NumericStyleFormat &format, const VyXmlElement &dataStyle)
+{
+    Format::Type type = Format::Generic;
+    QString custom; // only what the type would not be written as
+    const QString &pattern = format.formatStr;
+
+    switch (format.type) {
+    case VyOdfNumberStyles::Number:
+        type = pattern == "0" && !dataStyle.hasAttributeNS(VyXmlNS::orvanta, markOfNumber) ? Format::Generic : Format::Number;
+        break;
+    case VyOdfNumberStyles::Scientific:
+        type = Format::Scientific;
+        break;
+    case VyOdfNumberStyles::Fraction:
+        type = Style::fractionType(pattern);
+        break;
+    case VyOdfNumberStyles::Currency:
+        type = Format::Money;
+        break;
+    case VyOdfNumberStyles::Percentage:
+        type = Format::Percentage;
+        break;
+    case VyOdfNumberStyles::Date:
+        type = Style::dateType(pattern);
+        if (pattern != datePattern(type, QString()))
+            custom = pattern;
+        break;
+    case VyOdfNumberStyles::Time:
+        type = format.elapsed ? elapsedType(pattern) : Style::timeType(pattern);
+        if (!format.elapsed && (isElapsed(type) || pattern != patternOf(type, timePatterns))) {
+            type = Format::Time;
+            custom = pattern;
+        }
+        break;
+    case VyOdfNumberStyles::Text:
+        type = Format::Text;
+        break;
+    case VyOdfNumberStyles::Boolean:
+        break;
+    }
+
+    const bool isNumber = format.type <= VyOdfNumberStyles::Percentage && format.type != VyOdfNumberStyles::Fraction;
+    if (isNumber && hasLeadingZeros(pattern))
+        custom = pattern;
+
+    style.setFormatType(type);
+    style.setCustomFormat(custom);
+    style.setPrefix(format.prefix);
+    style.setPostfix(format.suffix);
+    style.setThousandsSep(format.thousandsSep);
+    if (!format.currencySymbol.isEmpty())
+        style.setCurrency(Currency(format.currencySymbol.trimmed()));
+
+    style.setPrecision(format.precision);
+}
+
+Format::Type Style::dateType(const QString &pattern)
+{
+    constexpr auto none = Format::Generic;
+
+    const Format::Type written = typeOf(pattern, datePatterns, none);
+    if (written != none)
+        return written;
+    if (pattern == lettersOf(KLocale::global()->dateFormat()))
+        return Format::LongDate;
+    if (pattern == lettersOf(KLocale::global()->dateFormatShort()))
+        return Format::ShortDate;
+
+    const QString dashed = QString(pattern).replace(' ', '-');
+    Format::Type similar = typeOf(dashed, datePatterns, none);
+    if (similar == none)
+        similar = typeOf(dashed, otherDatePatterns, none);
+    if (similar != none)
+        return similar;
+
+    static const QRegularExpression shortWords("^d+\\s*d{1,2}\\s+M{1,4}\\s+yy$");
+    static const QRegularExpression longWords("^d+\\s*d{1,2}\\s+M+\\s+y{2,4}$");
+    if (shortWords.match(pattern).hasMatch())
+        return Format::Date34;
+    if (longWords.match(pattern).hasMatch())
+        return Format::Date35;
+    return Format::ShortDate;
+}
+
+Format::Type Style::timeType(const QString &pattern)
+{
+    return typeOf(pattern, timePatterns, Format::Time);
+}
+
+Format::Type Style::fractionType(const QString &pattern)
+{
+    for (const Pattern &p : fractionPatterns) {
+        if (pattern.endsWith(QString::fromLatin1(p.text).section('/', 1).prepend('/')))
+            return p.type;
+    }
+    return Format::FractionThreeDigits;
+}
+}

@@ -1,0 +1,22 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#pragma once
+
+#include <VyOdfNumberStyles.h>
+
+#include <QString>
+
+class VyGenStyles;
+class VyXmlElement;
+
+namespace Orvanta::Abacon
+{
+class Style;
+
+// A cell style's number format and the data style that stands for it in a document.
+
+/// Sets all attributes of the number format, so that nothing shines through from a parent.
+void loadNumberFormat(Style &style, const VyOdfNumberStyles::NumericStyleFormat &format, const VyXmlElement &dataStyle);
+
+/// Returns the name of the data style.
+QString saveNumberFormat(const Style &style, VyGenStyles &mainStyles);
+}

@@ -1,0 +1,481 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#include "Condition.h"
+#include "StyleManager.h"
+#include "StyleNumberFormat.h"
+#include "Util.h"
+
+#include <VyGenStyle.h>
+#include <VyGenStyles.h>
+#include <VyOdfGraphicStyles.h>
+#include <VyOdfStylesReader.h>
+#include <VyOdfWorkaround.h>
+#include <VyStyleStack.h>
+#include <VyUnit.h>
+#include <VyXmlNS.h>
+
+#include <QBrush>
+#include <QColor>
+#include <QPen>
+
+#include <algorithm>
+
+namespace Orvanta::Abacon
+{
+namespace
+{
+// Both ways; where a value has two words, the first is written.
+
+template<class T>
+struct Word { const char *odf; T value; };
+
+constexpr Word<Style::HAlign> horizontalAligns[] = {
+    {"start", Style::Left}, {"left", Style::Left}, {"center", Style::Center}, {"end", Style::Right}, {"right", Style::Right}, {"justify", Style::Justified},
+};
+constexpr Word<Style::VAlign> verticalAligns[] = {
+    {"automatic", Style::VAlignUndefined}, {"top", Style::Top}, {"middle", Style::Middle}, {"bottom", Style::Bottom},
+};
+
+struct Protection { const char *odf; bool notProtected, hideAll, hideFormula; };
+constexpr Protection protections[] = {
+    {"protected", false, false, false},
+    {"none", true, false, false},
+    {"hidden-and-protected", false, true, false},
+    {"protected formula-hidden", false, false, true},
+    {"formula-hidden protected", false, false, true},
+    {"formula-hidden", true, false, true},
+};
+
+struct Border { Style::Key key; const char *odf; void (Style::*set)(const QPen &); QPen (Style::*get)() const; };
+constexpr Border borders[] = {
+    {Style::LeftPen, "border-left", &Style::setLeftBorderPen, &Style::leftBorderPen},
+    {Style::RightPen, "border-right", &Style::setRightBorderPen, &Style::rightBorderPen},
+    {Style::TopPen, "border-top", &Style::setTopBorderPen, &Style::topBorderPen},
+    {Style::BottomPen, "border-bottom", &Style::setBottomBorderPen, &Style::bottomBorderPen},
+};
+constexpr Border diagonals[] = {
+    {Style::FallDiagonalPen, "diagonal-tl-br", &Style::setFallDiagonalPen, &Style::fallDiagonalPen},
+    {Style::GoUpDiagonalPen, "diagonal-bl-tr", &Style::setGoUpDiagonalPen, &Style::goUpDiagonalPen},
+};
+
+/// All of them stand in one data style.
+constexpr Style::Key numberFormatKeys[] = {
+    Style::Prefix, Style::Postfix, Style::Precision, Style::ThousandsSeparator, Style::FormatTypeKey, Style::FloatColorKey, Style::CurrencyKey, Style::CustomFormat,
+};
+
+template<class T, std::size_t size>
+T valueOf(const QString &text, const Word<T> (&words)[size], T otherwise)
+{
+    const auto word = std::find_if(std::begin(words), std::end(words), [&](const Word<T> &w) { return text == QLatin1String(w.odf); });
+    return word == std::end(words) ? otherwise : word->value;
+}
+
+template<class T, std::size_t size>
+const char *wordOf(T value, const Word<T> (&words)[size])
+{
+    return std::find_if(std::begin(words), std::end(words), [value](const Word<T> &w) { return w.value == value; })->odf;
+}
+
+// Reading
+
+/// The properties of one type that an element sets.
+class Properties
+{
+public:
+    Properties(const VyXmlElement &style, const char *type)
+    {
+        m_stack.push(style);
+        m_stack.setTypeProperties(type);
+    }
+
+    const VyStyleStack &stack() const { return m_stack; }
+
+    /// Calls `use` with the property's text if there is one.
+    template<class Use>
+    void read(const QString &ns, const char *name, Use use) const
+    {
+        if (m_stack.hasProperty(ns, name))
+            use(m_stack.property(ns, name));
+    }
+
+private:
+    VyStyleStack m_stack;
+};
+
+QString unquoted(const QString &family)
+{
+    const bool isQuoted = family.size() > 1 && (family.startsWith('\'') || family.startsWith('"')) && family.endsWith(family.at(0));
+    return isQuoted ? family.mid(1, family.size() - 2) : family;
+}
+
+void loadBorders(Style &style, const Properties &properties)
+{
+    properties.read(VyXmlNS::fo, "border", [&](const QString &text) {
+        const QPen pen = Odf::decodePen(text);
+        for (const Border &border : borders)
+            (style.*border.set)(pen);
+    });
+    for (const Border &border : borders)
+        properties.read(VyXmlNS::fo, border.odf, [&](const QString &text) { (style.*border.set)(Odf::decodePen(text)); });
+    for (const Border &diagonal : diagonals)
+        properties.read(VyXmlNS::style, diagonal.odf, [&](const QString &text) { (style.*diagonal.set)(Odf::decodePen(text)); });
+}
+
+void loadFill(Style &style, const VyOdfStylesReader &reader, const Properties &properties)
+{
+    QString name;
+    properties.read(VyXmlNS::draw, "style-name", [&](const QString &text) { name = text; });
+    properties.read(VyXmlNS::orvanta, "fill-style-name", [&](const QString &text) { name = text; });
+    const VyXmlElement *graphicStyle = name.isEmpty() ? nullptr : reader.findStyle(name, "graphic");
+    if (!graphicStyle)
+        return;
+
+    const Properties graphic(*graphicStyle, "graphic");
+    graphic.read(VyXmlNS::draw, "fill", [&](const QString &fill) {
+        if (fill == "solid" || fill == "hatch")
+            style.setBackgroundBrush(VyOdfGraphicStyles::loadOdfFillStyle(graphic.stack(), fill, reader));
+        else if (fill == "none")
+            style.setBackgroundBrush(QBrush());
+    });
+}
+
+void loadProtection(Style &style, QString text)
+{
+    VyOdfWorkaround::fixBadFormulaHiddenForStyleCellProtect(text);
+    for (const Protection &protection : protections) {
+        if (text == QLatin1String(protection.odf)) {
+            style.setNotProtected(protection.notProtected);
+            style.setHideAll(protection.hideAll);
+            style.setHideFormula(protection.hideFormula);
+            return;
+        }
+    }
+}
+
+void loadCellProperties(Style &style, const VyOdfStylesReader &reader, const Properties &properties)
+{
+    properties.read(VyXmlNS::style, "vertical-align", [&](const QString &text) { style.setVAlign(valueOf(text, verticalAligns, Style::VAlignUndefined)); });
+    properties.read(VyXmlNS::orvanta, "vertical-distributed", [&](const QString &text) {
+        if (text == "distributed")
+            style.setVAlign(style.valign() == Style::Top ? Style::VJustified : Style::VDistributed);
+    });
+    properties.read(VyXmlNS::fo, "background-color", [&](const QString &text) {
+        if (text == "transparent")
+            style.setBackgroundColor(QColor());
+        else if (QColor::isValidColor(text))
+            style.setBackgroundColor(QColor(text));
+    });
+    properties.read(VyXmlNS::fo, "wrap-option", [&](const QString &text) { style.setWrapText(text == "wrap"); });
+    properties.read(VyXmlNS::style, "cell-protect", [&](const QString &text) { loadProtection(style, text); });
+    properties.read(VyXmlNS::style, "print-content", [&](const QString &text) { style.setDontPrintText(text == "false"); });
+    properties.read(VyXmlNS::style, "shrink-to-fit", [&](const QString &text) { style.setShrinkToFit(text == "true"); });
+    properties.read(VyXmlNS::style, "direction", [&](const QString &text) { style.setVerticalText(text == "ttb"); });
+    properties.read(VyXmlNS::style, "rotation-angle", [&](const QString &text) {
+        bool isNumber = false;
+        const int counterclockwise = text.toInt(&isNumber);
+        if (isNumber)
+            style.setAngle(-(counterclockwise % 360));
+    });
+    loadBorders(style, properties);
+    loadFill(style, reader, properties);
+}
+
+void loadTextProperties(Style &style, const VyOdfStylesReader &reader, const Properties &properties)
+{
+    properties.read(VyXmlNS::fo, "font-family", [&](const QString &text) { style.setFontFamily(unquoted(text)); });
+    properties.read(VyXmlNS::fo, "font-size", [&](const QString &text) {
+        constexpr double largest = 1000;
+        style.setFontSize(int(qBound(1.0, VyUnit::parseValue(text, 10.0), largest)));
+    });
+    properties.read(VyXmlNS::fo, "font-style", [&](const QString &text) { style.setFontItalic(text == "italic"); });
+    properties.read(VyXmlNS::fo, "font-weight", [&](const QString &text) { style.setFontBold(text == "bold"); });
+    properties.read(VyXmlNS::style, "text-underline-style", [&](const QString &text) { style.setFontUnderline(text != "none"); });
+    properties.read(VyXmlNS::style, "text-line-through-style", [&](const QString &text) { style.setFontStrikeOut(text != "none"); });
+    properties.read(VyXmlNS::fo, "color", [&](const QString &text) {
+        if (QColor::isValidColor(text))
+            style.setFontColor(QColor(text));
+    });
+    properties.read(VyXmlNS::style, "use-window-font-color", [&](const QString &text) {
+        if (text == "true")
+            style.setFontColor(QColor());
+    });
+    properties.read(VyXmlNS::style, "font-name", [&](const QString &name) {
+        const VyXmlElement *face = reader.findStyle(name);
+        if (face && face->hasAttributeNS(VyXmlNS::svg, "font-family"))
+            style.setFontFamily(unquoted(face->attributeNS(VyXmlNS::svg, "font-family")));
+    });
+}
+
+void loadParagraphProperties(Style &style, const Properties &properties)
+{
+    properties.read(VyXmlNS::fo, "text-align", [&](const QString &text) { style.setHAlign(valueOf(text, horizontalAligns, Style::HAlignUndefined)); });
+    properties.read(VyXmlNS::fo, "margin-left", [&](const QString &text) { style.setIndentation(VyUnit::parseValue(text, 0.0)); });
+}
+
+// Writing
+
+/// Writes those attributes of a style that are its own, also where they switch off what a parent sets.
+class StyleWriter
+{
+public:
+    StyleWriter(const Style &style, const Style &own, VyGenStyle &target, VyGenStyles &styles)
+        : m_style(style), m_own(own), m_target(target), m_styles(styles)
+    {
+    }
+
+    void write()
+    {
+        writeAlignment();
+        writeText();
+        writeProtection();
+        writeBorders();
+        writeFont();
+        writeBackground();
+        writeNumberFormat();
+    }
+
+private:
+    bool has(Style::Key key) const { return m_own.hasAttribute(key); }
+
+    void add(Style::Key key, const char *name, const QString &value, VyGenStyle::PropertyType type = VyGenStyle::DefaultType)
+    {
+        if (has(key))
+            m_target.addProperty(name, value, type);
+    }
+
+    void writeAlignment()
+    {
+        if (has(Style::HorzAlignment)) {
+            const Style::HAlign align = m_style.halign();
+            m_target.addProperty("style:text-align-source", align == Style::HAlignUndefined ? "value-type" : "fix");
+            if (align != Style::HAlignUndefined)
+                m_target.addProperty("fo:text-align", wordOf(align, horizontalAligns), VyGenStyle::ParagraphType);
+        }
+        if (has(Style::VertAlignment)) {
+            const Style::VAlign align = m_style.valign();
+            const bool isDistributed = align == Style::VDistributed || align == Style::VJustified;
+            const Style::VAlign plain = align == Style::VDistributed ? Style::Middle : align == Style::VJustified ? Style::Top : align;
+            m_target.addProperty("style:vertical-align", wordOf(plain, verticalAligns));
+            if (isDistributed)
+                m_target.addProperty("orvanta:vertical-distributed", "distributed");
+        }
+        if (has(Style::Indentation))
+            m_target.addPropertyPt("fo:margin-left", m_style.indentation(), VyGenStyle::ParagraphType);
+    }
+
+    void writeText()
+    {
+        add(Style::WrapText, "fo:wrap-option", m_style.wrapText() ? "wrap" : "no-wrap");
+        add(Style::VerticalText, "style:direction", m_style.verticalText() ? "ttb" : "ltr");
+        add(Style::ShrinkToFit, "style:shrink-to-fit", m_style.shrinkToFit() ? "true" : "false");
+        add(Style::DoNotPrintText, "style:print-content", m_style.printText() ? "true" : "false");
+        if (has(Style::Angle) || (has(Style::VerticalText) && m_style.verticalText())) {
+            m_target.addProperty("style:rotation-angle", -m_style.angle());
+            m_target.addProperty("style:rotation-align", "none");
+        }
+    }
+
+    void writeProtection()
+    {
+        if (!has(Style::NotProtected) && !has(Style::HideAll) && !has(Style::HideFormula))
+            return;
+        for (const Protection &protection : protections) {
+            const bool fits = m_style.hideAll() ? protection.hideAll
+                                                : !protection.hideAll && protection.notProtected == m_style.notProtected()
+                    && protection.hideFormula == m_style.hideFormula();
+            if (fits) {
+                m_target.addProperty("style:cell-protect", protection.odf);
+                return;
+            }
+        }
+    }
+
+    static QString borderText(const QPen &pen) { return pen.style() == Qt::NoPen ? QString("none") : Odf::encodePen(pen); }
+
+    void writeBorders()
+    {
+        const QPen left = m_style.leftBorderPen();
+        const bool isFrame = std::all_of(std::begin(borders), std::end(borders), [&](const Border &border) {
+            return has(border.key) && borderText((m_style.*border.get)()) == borderText(left);
+        });
+        if (isFrame)
+            m_target.addProperty("fo:border", borderText(left));
+        else
+            for (const Border &border : borders)
+                add(border.key, QByteArray("fo:") + border.odf, borderText((m_style.*border.get)()));
+        for (const Border &diagonal : diagonals)
+            add(diagonal.key, QByteArray("style:") + diagonal.odf, borderText((m_style.*diagonal.get)()));
+    }
+
+    void writeFont()
+    {
+        constexpr auto text = VyGenStyle::TextType;
+        add(Style::FontFamily, "fo:font-family", m_style.fontFamily(), text);
+        if (has(Style::FontSize))
+            m_target.addPropertyPt("fo:font-size", m_style.fontSize(), text);
+        add(Style::FontBold, "fo:font-weight", m_style.bold() ? "bold" : "normal", text);
+        add(Style::FontItalic, "fo:font-style", m_style.italic() ? "italic" : "normal", text);
+        add(Style::FontStrikeout, "style:text-line-through-style", m_style.strikeOut() ? "solid" : "none", text);
+        add(Style::FontUnderline, "style:text-underline-style", m_style.underline() ? "solid" : "none", text);
+        if (has(Style::FontUnderline) && m_style.underline()) {
+            m_target.addProperty("style:text-underline-width", "auto", text);
+            m_target.addProperty("style:text-underline-color", "font-color", text);
+        }
+        if (m_style.fontColor().isValid())
+            add(Style::FontColor, "fo:color", m_style.fontColor().name(), text);
+        else
+            add(Style::FontColor, "style:use-window-font-color", "true", text);
+    }
+
+    void writeBackground()
+    {
+        const QColor color = m_style.backgroundColor();
+        add(Style::BackgroundColor, "fo:background-color", color.isValid() ? color.name() : QString("transparent"));
+        if (has(Style::BackgroundBrush)) {
+            VyGenStyle fill(VyGenStyle::GraphicAutoStyle, "graphic");
+            VyOdfGraphicStyles::saveOdfFillStyle(fill, m_styles, m_style.backgroundBrush());
+            m_target.addProperty("orvanta:fill-style-name", m_styles.insert(fill, "gr"));
+        }
+    }
+
+    void writeNumberFormat()
+    {
+        if (std::any_of(std::begin(numberFormatKeys), std::end(numberFormatKeys), [this](Style::Key key) { return has(key); }))
+            m_target.addAttribute("style:data-style-name", saveNumberFormat(m_style, m_styles));
+    }
+
+    const Style &m_style;
+    const Style &m_own;
+    VyGenStyle &m_target;
+    VyGenStyles &m_styles;
+};
+}
+
+void Style::loadOdfStyle(const VyOdfStylesReader &stylesReader, const VyXmlElement &element, Conditions &conditions, StyleManager *styleManager,
+                         const ValueParser *parser)
+{
+    setWholeLook();
+    const Properties cellProperties(element, "table-cell");
+    loadCellProperties(*this, stylesReader, cellProperties);
+    loadTextProperties(*this, stylesReader, Properties(element, "text"));
+    loadParagraphProperties(*this, Properties(element, "paragraph"));
+    cellProperties.read(VyXmlNS::style, "text-align-source", [&](const QString &text) {
+        if (text == "value-type") // what the paragraph says does not count then
+            setHAlign(HAlignUndefined);
+    });
+
+    for (VyXmlElement child = element.firstChildElement(); !child.isNull(); child = child.nextSiblingElement()) {
+        if (child.is(VyXmlNS::style, "map"))
+            conditions.loadOdfConditions(child, parser, styleManager);
+    }
+
+    if (element.hasAttributeNS(VyXmlNS::style, "data-style-name"))
+        loadOdfDataStyle(stylesReader, element.attributeNS(VyXmlNS::style, "data-style-name"), conditions, styleManager, parser);
+}
+
+void Style::loadOdfDataStyle(const VyOdfStylesReader &stylesReader, const QString &styleName, Conditions &conditions, StyleManager *styleManager,
+                             const ValueParser *parser)
+{
+    const auto &dataStyles = stylesReader.dataFormats();
+    const auto dataStyle = dataStyles.constFind(styleName);
+    if (dataStyle == dataStyles.constEnd())
+        return;
+    setWholeLook();
+    const auto &[format, element] = *dataStyle;
+
+    // The usual format with a section of its own for negative numbers.
+    if (format.styleMaps.size() == 1 && QString(format.styleMaps.first().first).remove(' ') == "value()>=0") {
+        const auto positive = dataStyles.constFind(format.styleMaps.first().second);
+        if (positive != dataStyles.constEnd()) {
+            loadTextProperties(*this, stylesReader, Properties(positive->second, "text"));
+            loadNumberFormat(*this, positive->first, positive->second);
+            const bool isColored = Properties(element, "text").stack().hasProperty(VyXmlNS::fo, "color");
+            setFloatColor(isColored ? NegativeRed : AllBlack);
+            return;
+        }
+    }
+
+    for (const auto &[condition, appliedStyle] : format.styleMaps) {
+        const QString name = conditions.loadOdfCondition(condition, appliedStyle, QString(), parser).styleName;
+        if (styleManager && !name.isEmpty() && !styleManager->style(name)) {
+            // Known before it is read: data styles may refer to each other in a ring.
+            auto *style = new CustomStyle(name);
+            styleManager->insertStyle(style);
+            style->loadOdfDataStyle(stylesReader, name, conditions, styleManager, parser);
+        }
+    }
+    loadTextProperties(*this, stylesReader, Properties(element, "text"));
+    loadNumberFormat(*this, format, element);
+    setFloatColor(AllBlack);
+}
+
+void CustomStyle::loadOdf(const VyOdfStylesReader &stylesReader, const VyXmlElement &element, const QString &name, Conditions &conditions,
+                          StyleManager *styleManager, const ValueParser *parser)
+{
+    setName(name);
+    if (element.hasAttributeNS(VyXmlNS::style, "parent-style-name"))
+        setParentName(element.attributeNS(VyXmlNS::style, "parent-style-name"));
+    setType(Custom);
+    loadOdfStyle(stylesReader, element, conditions, styleManager, parser);
+}
+
+QString Style::saveOdf(VyGenStyle &style, VyGenStyles &mainStyles, const StyleManager *manager) const
+{
+    if (isDefault()) {
+        if (!style.isEmpty())
+            return mainStyles.insert(style, "ce");
+        style = VyGenStyle(VyGenStyle::TableCellStyle, "table-cell");
+        style.setDefaultStyle(true);
+        return "Default";
+    }
+
+    // A sheet asks for the same few styles for each of its cells.
+    const bool isPlain = style.isEmpty();
+    if (isPlain) {
+        const QString known = manager->savedName(*this, mainStyles);
+        if (!known.isEmpty())
+            return known;
+    }
+
+    const Style own = changesTo(manager->inheritedStyle(parentName()));
+    const QString parent = manager->openDocumentName(parentName());
+
+    QString name;
+    if (isPlain && own.isEmpty() && !parent.isEmpty()) {
+        name = parent;
+    } else {
+        if (isPlain)
+            style = VyGenStyle(VyGenStyle::TableCellAutoStyle, "table-cell");
+        style.setParentName(parent);
+        StyleWriter(*this, own, style, mainStyles).write();
+        name = mainStyles.insert(style, "ce");
+    }
+    if (isPlain)
+        manager->rememberSavedName(*this, mainStyles, name);
+    return name;
+}
+
+QString CustomStyle::saveOdf(VyGenStyle &style, VyGenStyles &mainStyles, const StyleManager *manager) const
+{
+    if (!isDefault()) {
+        style.addAttribute("style:display-name", name());
+        style.setParentName(manager->openDocumentName(parentName()));
+    }
+
+    // A data style also holds what a parent sets, so it is written only where something differs.
+    const Style inherited = manager->composedStyle(parentName());
+    const Style changes = changesTo(inherited);
+    Style own = *this;
+    for (Key key : numberFormatKeys) {
+        if (!changes.hasAttribute(key))
+            own.clearAttribute(key);
+    }
+    Style complete = inherited;
+    complete.merge(*this);
+    StyleWriter(complete, own, style, mainStyles).write();
+
+    if (!isDefault())
+        return mainStyles.insert(style, "custom-style");
+    style.setDefaultStyle(true);
+    return mainStyles.insert(style, "Default", VyGenStyles::KeepName);
+}
+}

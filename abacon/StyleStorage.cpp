@@ -1,0 +1,614 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#include "StyleStorage.h"
+
+#include "Map.h"
+#include "OdfSavingContext.h"
+#include "Region.h"
+#include "RunMap.h"
+#include "StyleManager.h"
+#include "StyleSteps.h"
+
+#include <QHash>
+#include <QRegion>
+#include <QSet>
+
+#include <algorithm>
+#include <functional>
+#include <optional>
+#include <vector>
+
+namespace Orvanta::Abacon
+{
+namespace
+{
+/// A combination of sub-styles, by its place in the list of looks.
+using Look = int;
+constexpr Look defaultLook = 0;
+
+constexpr QRect sheet(1, 1, lastColumn, lastRow);
+}
+
+class StyleStorage::Private
+{
+public:
+    /// Columns with the same looks in all rows, up to the next group.
+    struct ColumnGroup {
+        int first;
+        RunMap<Look> rows;
+    };
+
+    explicit Private(const Map *m) : map(m) {}
+
+    // Looks
+    const StyleManager &manager() const { return *map->styleManager(); }
+    const Style &style(Look look) const;
+    Style compose(const Style &own) const;
+    Style ownPartOf(const Style &wholeLook) const;
+    Look lookOf(const Style &own);
+    Style laidOver(const Style &own, const SharedSubStyle &subStyle) const;
+    Look laidOver(Look look, const Style &style);
+
+    // Columns
+    std::size_t groupAt(int column) const;
+    std::size_t groupFrom(int column);
+    int lastColumnOf(std::size_t group) const { return group + 1 < columns.size() ? columns[group + 1].first - 1 : lastColumn; }
+    void joinEqualGroups();
+
+    // Cells
+    void forEachPiece(const QRect &rect, const std::function<void(const QRect &, Look)> &use) const;
+    void replace(const QRect &rect, const std::function<Look(Look)> &newLook);
+    UndoData content(const QRect &rect) const;
+    void moveInRows(const QRect &rect, int offset);
+
+    // What whole columns and rows say
+    Look columnLook(const ColumnGroup &group) const { return group.rows.value(lastRow); }
+    Look rowLook(int row) const;
+    bool isStyled(const ColumnGroup &group, int row, Look ofRow) const;
+    int lastStyledRow(const ColumnGroup &group) const;
+
+    void changed() { usedArea.reset(); }
+
+    const Map *map;
+
+    struct KnownLook {
+        Style own; ///< at most a parent, then what lies over it, decimals and indentation as steps
+        Style composed;
+        bool isComposed = false;
+    };
+    mutable std::vector<KnownLook> looks{KnownLook()};
+    QHash<Style, Look> lookNumbers;
+
+    std::vector<ColumnGroup> columns{{1, RunMap<Look>(lastRow, defaultLook)}};
+    mutable std::optional<QRect> usedArea;
+};
+
+const Style &StyleStorage::Private::style(Look look) const
+{
+    KnownLook &known = looks[std::size_t(look)];
+    if (!known.isComposed) {
+        known.composed = compose(known.own);
+        known.isComposed = true;
+    }
+    return known.composed;
+}
+
+Style StyleStorage::Private::compose(const Style &own) const
+{
+    Style result = manager().inheritedStyle(own.parentName());
+    const QList<SharedSubStyle> subStyles = own.subStyles();
+    for (const SharedSubStyle &subStyle : subStyles) {
+        switch (subStyle->type()) {
+        case Style::Precision: {
+            const int precision = PrecisionStep::apply(result.precision(), subStyle.value<int>());
+            result.setPrecision(precision);
+            break;
+        }
+        case Style::Indentation: {
+            const int indentation = IndentationStep::apply(int(result.indentation()), subStyle.value<int>());
+            result.setIndentation(indentation);
+            break;
+        }
+        default:
+            result.insertSubStyle(subStyle);
+        }
+    }
+    if (!own.isEmpty())
+        result.clearAttribute(Style::DefaultStyleKey);
+    result.setWholeLook();
+    return result;
+}
+
+/// The reverse of compose().
+Style StyleStorage::Private::ownPartOf(const Style &wholeLook) const
+{
+    const QString parentName = wholeLook.parentName();
+    const Style inherited = manager().inheritedStyle(parentName);
+    Style own = wholeLook.changesTo(inherited);
+    if (own.hasAttribute(Style::Precision))
+        own.setPrecision(PrecisionStep::between(inherited.precision(), own.precision()));
+    if (own.hasAttribute(Style::Indentation))
+        own.setIndentation(IndentationStep::between(int(inherited.indentation()), int(own.indentation())));
+    if (!parentName.isEmpty() && parentName != "Default")
+        own.setParentName(parentName);
+    return own;
+}
+
+Look StyleStorage::Private::lookOf(const Style &own)
+{
+    if (own.isEmpty())
+        return defaultLook;
+    const auto known = lookNumbers.constFind(own);
+    if (known != lookNumbers.constEnd())
+        return *known;
+    const Look look = Look(looks.size());
+    looks.push_back({own, Style(), false});
+    lookNumbers.insert(own, look);
+    return look;
+}
+
+Style StyleStorage::Private::laidOver(const Style &own, const SharedSubStyle &subStyle) const
+{
+    Style result = own;
+    switch (subStyle->type()) {
+    case Style::DefaultStyleKey:
+        result.clear();
+        break;
+    case Style::NamedStyleKey:
+        result.clear();
+        if (subStyle.value<QString>() != "Default")
+            result.insertSubStyle(subStyle);
+        break;
+    case Style::Precision: {
+        const int inherited = manager().inheritedStyle(own.parentName()).precision();
+        const int precision = PrecisionStep::apply(compose(own).precision(), subStyle.value<int>());
+        if (precision == inherited)
+            result.clearAttribute(Style::Precision);
+        else
+            result.setPrecision(PrecisionStep::between(inherited, precision));
+        break;
+    }
+    case Style::Indentation: {
+        const int inherited = int(manager().inheritedStyle(own.parentName()).indentation());
+        const int indentation = IndentationStep::apply(int(compose(own).indentation()), subStyle.value<int>());
+        if (indentation == inherited)
+            result.clearAttribute(Style::Indentation);
+        else
+            result.setIndentation(IndentationStep::between(inherited, indentation));
+        break;
+    }
+    default:
+        result.insertSubStyle(subStyle);
+    }
+    return result;
+}
+
+Look StyleStorage::Private::laidOver(Look look, const Style &style)
+{
+    if (style.isWholeLook())
+        return lookOf(ownPartOf(style));
+
+    Style own = looks[std::size_t(look)].own;
+    const QList<SharedSubStyle> subStyles = style.subStyles();
+    for (const SharedSubStyle &subStyle : subStyles)
+        own = laidOver(own, subStyle);
+    return lookOf(own);
+}
+
+std::size_t StyleStorage::Private::groupAt(int column) const
+{
+    const auto next = std::upper_bound(columns.begin(), columns.end(), column, [](int c, const ColumnGroup &group) { return c < group.first; });
+    return std::size_t(next - columns.begin()) - 1;
+}
+
+/// The group that begins with this column; it is split off if need be.
+std::size_t StyleStorage::Private::groupFrom(int column)
+{
+    if (column > lastColumn)
+        return columns.size();
+    const std::size_t group = groupAt(column);
+    if (columns[group].first == column)
+        return group;
+    columns.insert(columns.begin() + int(group) + 1, {column, columns[group].rows});
+    return group + 1;
+}
+
+void StyleStorage::Private::joinEqualGroups()
+{
+    columns.erase(std::unique(columns.begin(), columns.end(), [](const ColumnGroup &a, const ColumnGroup &b) { return a.rows == b.rows; }), columns.end());
+}
+
+void StyleStorage::Private::forEachPiece(const QRect &rect, const std::function<void(const QRect &, Look)> &use) const
+{
+    for (std::size_t group = groupAt(rect.left()); group < columns.size() && columns[group].first <= rect.right(); ++group) {
+        const int left = std::max(rect.left(), columns[group].first);
+        const int right = std::min(rect.right(), lastColumnOf(group));
+        for (int row = rect.top(); row <= rect.bottom();) {
+            const auto run = columns[group].rows.run(row);
+            const int bottom = std::min(run.last, rect.bottom());
+            use(QRect(QPoint(left, row), QPoint(right, bottom)), run.value);
+            row = bottom + 1;
+        }
+    }
+}
+
+void StyleStorage::Private::replace(const QRect &rect, const std::function<Look(Look)> &newLook)
+{
+    const std::size_t begin = groupFrom(rect.left());
+    const std::size_t end = groupFrom(rect.right() + 1);
+    for (std::size_t group = begin; group < end; ++group) {
+        RunMap<Look> &rows = columns[group].rows;
+        for (int row = rect.top(); row <= rect.bottom();) {
+            const auto run = rows.run(row);
+            const int bottom = std::min(run.last, rect.bottom());
+            rows.set(row, bottom, newLook(run.value));
+            row = bottom + 1;
+        }
+    }
+    joinEqualGroups();
+    changed();
+}
+
+StyleStorage::UndoData StyleStorage::Private::content(const QRect &rect) const
+{
+    UndoData result{{QRectF(rect), SharedSubStyle()}};
+    forEachPiece(rect, [&](const QRect &piece, Look look) {
+        const QList<SharedSubStyle> subStyles = looks[std::size_t(look)].own.subStyles();
+        for (const SharedSubStyle &subStyle : subStyles)
+            result.append({QRectF(piece), subStyle});
+    });
+    return result;
+}
+
+/// Within the rectangle's rows, all columns from its left edge on take the looks of those `offset` to their right.
+void StyleStorage::Private::moveInRows(const QRect &rect, int offset)
+{
+    const std::vector<ColumnGroup> former = columns;
+    const auto formerRows = [&](int column) -> const RunMap<Look> & {
+        const auto next = std::upper_bound(former.begin(), former.end(), column, [](int c, const ColumnGroup &group) { return c < group.first; });
+        return std::prev(next)->rows;
+    };
+
+    groupFrom(rect.left());
+    if (offset < 0)
+        groupFrom(rect.right() + 1);
+    for (const ColumnGroup &group : former) {
+        if (group.first - offset > rect.left())
+            groupFrom(group.first - offset);
+    }
+
+    const int before = rect.left() > 1 ? rect.left() - 1 : lastColumn;
+    for (std::size_t group = groupAt(rect.left()); group < columns.size(); ++group) {
+        const int column = columns[group].first;
+        const bool isNew = offset < 0 && column <= rect.right();
+        const RunMap<Look> &source = formerRows(isNew ? before : std::min(column + offset, lastColumn));
+        for (int row = rect.top(); row <= rect.bottom();) {
+            const auto run = source.run(row);
+            const int bottom = std::min(run.last, rect.bottom());
+            columns[group].rows.set(row, bottom, run.value);
+            row = bottom + 1;
+        }
+    }
+    joinEqualGroups();
+    changed();
+}
+
+/// The look that a whole row has besides those of the columns, or the default one.
+Look StyleStorage::Private::rowLook(int row) const
+{
+    const ColumnGroup &last = columns.back();
+    const Look look = last.rows.value(row);
+    return look == columnLook(last) ? defaultLook : look;
+}
+
+bool StyleStorage::Private::isStyled(const ColumnGroup &group, int row, Look ofRow) const
+{
+    return group.rows.value(row) != (ofRow == defaultLook ? columnLook(group) : ofRow);
+}
+
+int StyleStorage::Private::lastStyledRow(const ColumnGroup &group) const
+{
+    int row = lastRow;
+    while (row > 0 && !isStyled(group, row, rowLook(row)))
+        row = std::max(group.rows.run(row).first, columns.back().rows.run(row).first) - 1;
+    return row;
+}
+
+StyleStorage::StyleStorage(const Map *map)
+    : d(new Private(map))
+{
+}
+
+StyleStorage::StyleStorage(const StyleStorage &other)
+    : d(new Private(*other.d))
+{
+}
+
+StyleStorage::~StyleStorage() = default;
+
+Style StyleStorage::contains(const QPoint &cell) const
+{
+    return d->style(d->columns[d->groupAt(cell.x())].rows.value(cell.y()));
+}
+
+Style StyleStorage::contains(const QRect &rect) const
+{
+    QSet<Look> looks;
+    d->forEachPiece(rect, [&](const QRect &, Look look) { looks.insert(look); });
+
+    std::optional<Style> common;
+    for (Look look : qAsConst(looks)) {
+        const Style &style = d->style(look);
+        if (!common)
+            common = style;
+        const QSet<Style::Key> different = common->difference(style);
+        for (Style::Key key : different)
+            common->clearAttribute(key);
+    }
+    return common.value_or(Style());
+}
+
+QRect StyleStorage::usedArea() const
+{
+    if (!d->usedArea) {
+        int right = 0;
+        int bottom = 0;
+        for (std::size_t group = 0; group < d->columns.size(); ++group) {
+            const int row = d->lastStyledRow(d->columns[group]);
+            if (row > 0)
+                right = d->lastColumnOf(group);
+            bottom = std::max(bottom, row);
+        }
+        d->usedArea = QRect(QPoint(1, 1), QPoint(right, bottom));
+    }
+    return *d->usedArea;
+}
+
+int StyleStorage::firstColumnIndexInRow(int row) const
+{
+    return nextColumnIndexInRow(0, row);
+}
+
+int StyleStorage::nextColumnIndexInRow(int column, int row) const
+{
+    if (column >= lastColumn)
+        return 0;
+    const Look ofRow = d->rowLook(row);
+    for (std::size_t group = d->groupAt(column + 1); group < d->columns.size(); ++group) {
+        if (d->isStyled(d->columns[group], row, ofRow))
+            return std::max(column + 1, d->columns[group].first);
+    }
+    return 0;
+}
+
+int StyleStorage::nextColumnStyleIndex(int column) const
+{
+    if (column >= lastColumn)
+        return 0;
+    for (std::size_t group = d->groupAt(column + 1); group < d->columns.size(); ++group) {
+        if (d->columnLook(d->columns[group]) != defaultLook)
+            return std::max(column + 1, d->columns[group].first);
+    }
+    return 0;
+}
+
+int StyleStorage::nextRowStyleIndex(int row) const
+{
+    for (int next = row + 1; next <= lastRow; next = d->columns.back().rows.run(next).last + 1) {
+        if (d->rowLook(next) != defaultLook)
+            return next;
+    }
+    return 0;
+}
+
+int StyleStorage::nextRowEdge(int row) const
+{
+    int edge = lastRow + 1;
+    for (const auto &group : d->columns)
+        edge = std::min(edge, group.rows.run(row).last + 1);
+    return edge;
+}
+
+void StyleStorage::insert(const QRect &rect, const SharedSubStyle &subStyle)
+{
+    Style style;
+    style.insertSubStyle(subStyle);
+    insert(Region(rect), style);
+}
+
+void StyleStorage::insert(const Region &region, const Style &style)
+{
+    if (style.isEmpty())
+        return;
+    QHash<Look, Look> known;
+    const auto newLook = [&](Look look) {
+        auto result = known.constFind(look);
+        if (result == known.constEnd())
+            result = known.insert(look, d->laidOver(look, style));
+        return *result;
+    };
+    const QVector<QRect> rects = region.rects();
+    for (const QRect &rect : rects)
+        d->replace(rect, newLook);
+}
+
+void StyleStorage::load(const QList<QPair<QRegion, Style>> &styles)
+{
+    // The columns at which anything begins or has just ended
+    std::vector<bool> isEdge(lastColumn + 2);
+    isEdge[1] = true;
+    for (const auto &[region, style] : styles) {
+        for (const QRect &part : region) {
+            const QRect rect = part & sheet;
+            if (!rect.isEmpty())
+                isEdge[std::size_t(rect.left())] = isEdge[std::size_t(rect.right() + 1)] = true;
+        }
+    }
+    std::vector<int> edges;
+    for (int column = 1; column <= lastColumn; ++column) {
+        if (isEdge[std::size_t(column)])
+            edges.push_back(column);
+    }
+
+    // For each group of columns, the rows at which a style begins to lie there or no longer does
+    struct Event { int row; int style; bool begins; };
+    std::vector<std::vector<Event>> events(edges.size());
+    for (int i = 0; i < styles.size(); ++i) {
+        if (styles[i].second.isEmpty())
+            continue;
+        for (const QRect &part : styles[i].first) {
+            const QRect rect = part & sheet;
+            for (auto edge = std::lower_bound(edges.begin(), edges.end(), rect.left()); edge != edges.end() && *edge <= rect.right(); ++edge) {
+                auto &column = events[std::size_t(edge - edges.begin())];
+                column.push_back({rect.top(), i, true});
+                column.push_back({rect.bottom() + 1, i, false});
+            }
+        }
+    }
+
+    QHash<QPair<Look, int>, Look> known;
+    const auto lookOf = [&](const std::vector<int> &layers) {
+        Look look = defaultLook;
+        for (int layer : layers) {
+            auto result = known.constFind({look, layer});
+            if (result == known.constEnd())
+                result = known.insert({look, layer}, d->laidOver(look, styles[layer].second));
+            look = *result;
+        }
+        return look;
+    };
+
+    d->columns.clear();
+    for (std::size_t group = 0; group < edges.size(); ++group) {
+        std::vector<Event> &column = events[group];
+        std::sort(column.begin(), column.end(), [](const Event &a, const Event &b) { return a.row < b.row; });
+
+        RunMap<Look> rows(lastRow, defaultLook);
+        std::vector<int> layers; // in ascending order
+        for (auto event = column.cbegin(); event != column.cend();) {
+            const int row = event->row;
+            for (; event != column.cend() && event->row == row; ++event) {
+                const auto place = std::lower_bound(layers.begin(), layers.end(), event->style);
+                if (event->begins)
+                    layers.insert(place, event->style);
+                else
+                    layers.erase(place);
+            }
+            rows.set(row, lastRow, lookOf(layers));
+        }
+        d->columns.push_back({edges[group], std::move(rows)});
+        column = {};
+    }
+    d->joinEqualGroups();
+    d->changed();
+}
+
+StyleStorage::UndoData StyleStorage::undoData(const Region &region) const
+{
+    UndoData result;
+    const QVector<QRect> rects = region.rects();
+    for (const QRect &rect : rects)
+        result += d->content(rect);
+    return result;
+}
+
+StyleStorage::UndoData StyleStorage::insertRows(int position, int number)
+{
+    return insertShiftDown(QRect(1, position, lastColumn, number));
+}
+
+StyleStorage::UndoData StyleStorage::removeRows(int position, int number)
+{
+    return removeShiftUp(QRect(1, position, lastColumn, number));
+}
+
+StyleStorage::UndoData StyleStorage::insertColumns(int position, int number)
+{
+    return insertShiftRight(QRect(position, 1, number, lastRow));
+}
+
+StyleStorage::UndoData StyleStorage::removeColumns(int position, int number)
+{
+    return removeShiftLeft(QRect(position, 1, number, lastRow));
+}
+
+StyleStorage::UndoData StyleStorage::insertShiftDown(const QRect &rect)
+{
+    const QRect area = rect & sheet;
+    if (area.isEmpty())
+        return UndoData();
+    const UndoData undo = d->content(QRect(area.left(), lastRow - area.height() + 1, area.width(), area.height()));
+
+    const std::size_t begin = d->groupFrom(area.left());
+    const std::size_t end = d->groupFrom(area.right() + 1);
+    for (std::size_t group = begin; group < end; ++group) {
+        RunMap<Look> &rows = d->columns[group].rows;
+        rows.insert(area.top(), area.height(), rows.value(area.top() > 1 ? area.top() - 1 : lastRow));
+    }
+    d->joinEqualGroups();
+    d->changed();
+    return undo;
+}
+
+StyleStorage::UndoData StyleStorage::removeShiftUp(const QRect &rect)
+{
+    const QRect area = rect & sheet;
+    if (area.isEmpty())
+        return UndoData();
+    const UndoData undo = d->content(area);
+
+    const std::size_t begin = d->groupFrom(area.left());
+    const std::size_t end = d->groupFrom(area.right() + 1);
+    for (std::size_t group = begin; group < end; ++group) {
+        RunMap<Look> &rows = d->columns[group].rows;
+        const Look atEnd = rows.value(lastRow);
+        rows.remove(area.top(), area.height());
+        rows.set(lastRow - area.height() + 1, lastRow, atEnd);
+    }
+    d->joinEqualGroups();
+    d->changed();
+    return undo;
+}
+
+StyleStorage::UndoData StyleStorage::insertShiftRight(const QRect &rect)
+{
+    const QRect area = rect & sheet;
+    if (area.isEmpty())
+        return UndoData();
+    const UndoData undo = d->content(QRect(lastColumn - area.width() + 1, area.top(), area.width(), area.height()));
+    d->moveInRows(area, -area.width());
+    return undo;
+}
+
+StyleStorage::UndoData StyleStorage::removeShiftLeft(const QRect &rect)
+{
+    const QRect area = rect & sheet;
+    if (area.isEmpty())
+        return UndoData();
+    const UndoData undo = d->content(area);
+    d->moveInRows(area, area.width());
+    return undo;
+}
+
+void StyleStorage::saveOdfCreateDefaultStyles(int &maxCols, int &maxRows, OdfSavingContext &tableContext) const
+{
+    tableContext.columnDefaultStyles.clear();
+    tableContext.rowDefaultStyles.clear();
+
+    for (int column = nextColumnStyleIndex(0); column != 0; column = nextColumnStyleIndex(column)) {
+        tableContext.columnDefaultStyles.insert(column, contains(QPoint(column, lastRow)));
+        maxCols = std::max(maxCols, column);
+        maxRows = lastRow;
+    }
+    for (int row = nextRowStyleIndex(0); row != 0; row = nextRowStyleIndex(row)) {
+        tableContext.rowDefaultStyles.insert(row, d->style(d->rowLook(row)));
+        maxCols = lastColumn;
+        maxRows = std::max(maxRows, row);
+    }
+}
+
+void StyleStorage::invalidateCache()
+{
+    for (Private::KnownLook &look : d->looks)
+        look.isComposed = false;
+}
+}
