@@ -27,7 +27,10 @@ public:
     VyXmlElement childNode(const QString &ns, const QString &localName) const;
 
 private:
-    QString m_propertiesName;
+    /// The properties of the last style that have this attribute.
+    VyXmlElement find(const QString &ns, const char *attribute) const;
+
+    QByteArray m_propertiesName;
     QVector<VyXmlElement> m_styles;
     QVector<int> m_marks;
 };

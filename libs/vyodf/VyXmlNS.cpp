@@ -1,6 +1,8 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #include "VyXmlNS.h"
 
+#include "VyXmlWriter.h"
+
 namespace VyXmlNS
 {
 const QString office = QStringLiteral("urn:oasis:names:tc:opendocument:xmlns:office:1.0");
@@ -89,4 +91,10 @@ QString VyXmlNS::interned(const QString &uri)
             return entry.uri;
     }
     return uri;
+}
+
+void VyXmlNS::declare(VyXmlWriter &writer)
+{
+    for (const Prefix &entry : prefixes)
+        writer.addAttribute(QByteArray("xmlns:") + entry.prefix, entry.uri);
 }

@@ -5,6 +5,8 @@
 
 #include <QString>
 
+class VyXmlWriter;
+
 /// The namespaces of the suite's documents. Not for use in static initialisers.
 namespace VyXmlNS
 {
@@ -39,4 +41,6 @@ VYODF_EXPORT const char *prefix(const QString &uri);
 VYODF_EXPORT const QString *uri(const char *prefix);
 /// The suite's own constant where there is one, so that equal texts have one address.
 VYODF_EXPORT QString interned(const QString &uri);
+/// Declares all of them in the start tag that is open.
+VYODF_EXPORT void declare(VyXmlWriter &writer);
 }

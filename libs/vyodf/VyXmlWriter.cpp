@@ -1,6 +1,7 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #include "VyXmlWriter.h"
 
+#include "NumberText.h"
 #include "XmlCharacters.h"
 
 #include <QIODevice>
@@ -8,7 +9,6 @@
 
 #include <algorithm>
 #include <charconv>
-#include <cmath>
 #include <cstring>
 #include <string_view>
 #include <vector>
@@ -16,16 +16,6 @@
 namespace
 {
 constexpr std::size_t blockSize = 64 * 1024;
-
-/// The longest fixed form: 309 digits before the point or 1074 behind it, and a sign.
-using DoubleText = char[1088];
-
-std::string_view toText(double value, DoubleText &buffer)
-{
-    if (!std::isfinite(value) || value == 0)
-        return "0";
-    return {buffer, std::size_t(std::to_chars(buffer, buffer + sizeof buffer, value, std::chars_format::fixed).ptr - buffer)};
-}
 }
 
 class VyXmlWriter::Private
@@ -263,19 +253,17 @@ void VyXmlWriter::addUnsigned(const char *name, unsigned long long value)
 
 void VyXmlWriter::addAttribute(const char *name, double value)
 {
-    DoubleText buffer;
     if (!d->startAttribute(name))
         return;
-    d->put(toText(value, buffer));
+    d->put(NumberText(value).view());
     d->put("\"");
 }
 
 void VyXmlWriter::addAttributePt(const char *name, double points)
 {
-    DoubleText buffer;
     if (!d->startAttribute(name))
         return;
-    d->put(toText(points, buffer));
+    d->put(NumberText(points).view());
     d->put("pt\"");
 }
 
@@ -430,11 +418,10 @@ void VyXmlWriter::addConfigItem(const QString &name, int value)
 
 void VyXmlWriter::addConfigItem(const QString &name, double value)
 {
-    DoubleText buffer;
-    const std::string_view text = toText(value, buffer);
+    const NumberText text(value);
     startElement("config:config-item");
     addAttribute("config:name", name);
     addAttribute("config:type", "double");
-    addTextNode(QByteArray(text.data(), int(text.size())));
+    addTextNode(text.toString());
     endElement();
 }
