@@ -8,6 +8,8 @@
 #include <QDate>
 #include <QString>
 
+#include <memory>
+
 class VyXmlElement;
 class VyXmlWriter;
 
@@ -62,19 +64,20 @@ public:
     bool saveOdf(VyXmlWriter &writer) const;
 
 private:
-    /// What ODF keeps in its calculation settings.
+    /// What ODF keeps of the settings, with ODF's defaults.
     struct Stored {
-        bool caseSensitive;
-        SearchPattern searchPattern;
-        bool precisionAsShown = false;
+        bool caseSensitive = true;
+        SearchPattern searchPattern = SearchPattern::RegularExpressions;
         bool wholeCell = true;
+        bool precisionAsShown = false;
         bool findLabels = true;
         int referenceYear = 1930;
         QDate referenceDate = QDate(1899, 12, 30);
-    };
-    static Stored odfDefaults();
 
-    mutable Localization m_locale; // handed out for change by const settings, as callers expect of a locale
+        bool operator==(const Stored &other) const;
+    };
+
+    const std::unique_ptr<Localization> m_locale;
     Stored m_stored;
     bool m_autoCalculation = true;
     int m_decimalPrecision = -1;

@@ -5,6 +5,8 @@
 
 #include <KLocale>
 
+#include <QLocale>
+
 class QDomDocument;
 class QDomElement;
 class VyXmlElement;
@@ -24,6 +26,12 @@ public:
 
     /// Goes back to the user's own settings.
     void defaultSystemConfig();
+
+    /// Typographic blanks and apostrophes as they are typed; numbers from elsewhere have them as separators.
+    static QString typeable(QString text);
+
+    /// A date by one of KLocale's formats. KLocale itself has only English names for months and days.
+    static QString dateText(const QDate &date, const QString &format, const QLocale &names = QLocale::system());
 
     void load(const VyXmlElement &element);
     QDomElement save(QDomDocument &doc) const;

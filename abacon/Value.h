@@ -90,21 +90,21 @@ public:
     static const Value &errorREF();
     static const Value &errorVALUE();
 
-    Type type() const;
-    Format format() const;
+    Type type() const { return Type(m_type); }
+    Format format() const { return Format(m_format); }
     void setFormat(Format format);
 
     bool isNull() const;
-    bool isEmpty() const;
-    bool isBoolean() const;
-    bool isInteger() const;
-    bool isFloat() const;
-    bool isComplex() const;
-    bool isString() const;
-    bool isArray() const;
-    bool isError() const;
+    bool isEmpty() const { return m_type == Empty; }
+    bool isBoolean() const { return m_type == Boolean; }
+    bool isInteger() const { return m_type == Integer; }
+    bool isFloat() const { return m_type == Float; }
+    bool isComplex() const { return m_type == Complex; }
+    bool isString() const { return m_type == String; }
+    bool isArray() const { return m_type == Array; }
+    bool isError() const { return m_type == Error; }
     /// Integer, Float or Complex.
-    bool isNumber() const;
+    bool isNumber() const { return m_type >= Integer && m_type <= Complex; }
     bool isZero() const;
 
     // The content as it is. Other types give false, 0 or an empty text: ValueConverter converts.
@@ -204,16 +204,6 @@ inline Value::~Value()
 {
     if (isShared())
         release();
-}
-
-inline Value::Type Value::type() const
-{
-    return Type(m_type);
-}
-
-inline Value::Format Value::format() const
-{
-    return Format(m_format);
 }
 
 ABACONODF_EXPORT uint qHash(const Value &value, uint seed = 0);

@@ -27,6 +27,8 @@ public:
     Value tryParseNumber(const QString &text, bool *ok = nullptr) const;
     Value tryParseDate(const QString &text, bool *ok = nullptr) const;
     Value tryParseTime(const QString &text, bool *ok = nullptr) const;
+    /// A date, a blank and a time.
+    Value tryParseDateTime(const QString &text, bool *ok = nullptr) const;
 
 private:
     const CalculationSettings *m_settings;

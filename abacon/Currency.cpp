@@ -1,0 +1,93 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#include "Currency.h"
+
+#include "CurrencyTable.h"
+
+#include <KLocalizedString>
+
+namespace Orvanta::Abacon
+{
+/// The code inside the bracketed form of a number format, in which a plain symbol may stand among other text.
+static QString codeFromBracketed(const QString &text)
+{
+    for (const char *symbol : {"€", "£", "¥"}) {
+        if (text.contains(QString::fromUtf8(symbol)))
+            return QString::fromUtf8(symbol);
+    }
+    if (text.startsWith("[$")) {
+        const int end = text.indexOf(']');
+        return end < 0 ? text : text.mid(2, end - 2);
+    }
+    return text.contains('$') ? QStringLiteral("$") : text;
+}
+
+static int indexOf(const QString &code)
+{
+    for (int index = 0; index < currencyCount(); ++index) {
+        if (code == QString::fromUtf8(currencyEntry(index).code))
+            return index;
+    }
+    return unknownCurrency;
+}
+
+Currency::Currency(int index)
+    : m_index(index >= 0 && index < currencyCount() ? index : 0)
+    , m_code(QString::fromUtf8(currencyEntry(m_index).code))
+{
+}
+
+Currency::Currency(const QString &code, Format format)
+    : m_code(format == Bracketed ? codeFromBracketed(code) : code)
+{
+    m_index = indexOf(m_code);
+}
+
+bool Currency::operator==(const Currency &other) const
+{
+    return m_index == other.m_index && m_code == other.m_code;
+}
+
+bool Currency::operator!=(const Currency &other) const
+{
+    return !(*this == other);
+}
+
+QString Currency::code(Format format) const
+{
+    return format == Bracketed && m_code.length() != 1 ? "[$" + m_code + ']' : m_code;
+}
+
+QString Currency::country() const
+{
+    return QString::fromUtf8(currencyEntry(m_index).country);
+}
+
+QString Currency::name() const
+{
+    return QString::fromUtf8(currencyEntry(m_index).name);
+}
+
+QString Currency::symbol() const
+{
+    return m_index == unknownCurrency ? m_code : QString::fromUtf8(currencyEntry(m_index).symbol);
+}
+
+int Currency::index() const
+{
+    return m_index;
+}
+
+QString Currency::chooseString(int type, bool &ok)
+{
+    if (type < 0 || type >= currencyCount()) {
+        ok = false;
+        return QString();
+    }
+    const CurrencyEntry &entry = currencyEntry(type);
+    const bool bySymbol = type < firstCurrencyCode;
+    const char *first = bySymbol ? entry.name : entry.country;
+    const char *second = bySymbol ? entry.country : entry.name;
+    const QString text = *first ? i18n(first) : QString();
+    return *second ? text + " (" + i18n(second) + ')' : text;
+}
+}

@@ -1,0 +1,344 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#include "ValueFormatter.h"
+
+#include "CalculationSettings.h"
+#include "Rounding.h"
+#include "ValueConverter.h"
+
+#include <QRegularExpression>
+
+#include <cmath>
+
+namespace Orvanta::Abacon
+{
+namespace
+{
+constexpr int mostDecimals = 30;
+
+/// How a number is to be written.
+struct NumberLook {
+    Format::Type type;
+    int precision;
+    FloatFormat floatFormat;
+    QString currencySymbol;
+    QString formatString;
+    bool thousandsSeparator;
+};
+
+/// A format string such as "EUR #,##0.00 net", taken apart.
+struct NumberPattern {
+    explicit NumberPattern(const QString &formatString)
+    {
+        static const QRegularExpression parts("^([^0#]*?)(\\.?[0#][0#.,]*(?:E\\+0+)?)(.*)$", QRegularExpression::DotMatchesEverythingOption);
+        const QRegularExpressionMatch match = parts.match(formatString);
+        hasNumber = match.hasMatch();
+        prefix = hasNumber ? match.captured(1) : formatString;
+        postfix = match.captured(3);
+
+        const QString digits = match.captured(2);
+        isScientific = digits.contains('E');
+        for (int i = digits.indexOf('.') + 1; i > 0 && i < digits.length() && (digits.at(i) == '0' || digits.at(i) == '#'); ++i)
+            ++decimals;
+    }
+
+    QString prefix;
+    QString postfix;
+    bool hasNumber = false;
+    bool isScientific = false;
+    int decimals = 0;
+};
+}
+
+/// A number shows about ten digits unless its cell says otherwise.
+static int automaticDecimals(Number number)
+{
+    const Number magnitude = std::abs(number);
+    if (magnitude < 1.0)
+        return magnitude > 0.0 && magnitude < 1e-4 ? 0 : 9;
+    return qMax(0, 9 - int(std::log10(magnitude)));
+}
+
+static QString withoutThousandsSeparators(QString text, const QString &separator)
+{
+    if (separator.isEmpty())
+        return text;
+    // A blank before the currency symbol is none.
+    for (int at = text.indexOf(separator); at > 0; at = text.indexOf(separator, at + 1)) {
+        const int next = at + separator.length();
+        if (text.at(at - 1).isDigit() && next < text.length() && text.at(next).isDigit())
+            text.remove(at--, separator.length());
+    }
+    return text;
+}
+
+static QString withoutTrailingZeros(QString text, const QString &decimalSymbol)
+{
+    const int pointAt = text.indexOf(decimalSymbol);
+    if (pointAt < 0)
+        return text;
+    const int exponentAt = text.indexOf('E');
+    const int end = exponentAt < 0 ? text.length() : exponentAt;
+    int keep = end;
+    while (text.at(keep - 1) == '0')
+        --keep;
+    if (keep == pointAt + decimalSymbol.length())
+        keep = pointAt;
+    return text.remove(keep, end - keep);
+}
+
+static QString numberText(Number number, const NumberLook &look, const CalculationSettings &settings)
+{
+    const KLocale &locale = *settings.locale();
+    const QString decimalSymbol = locale.decimalSymbol().isEmpty() ? QStringLiteral(".") : locale.decimalSymbol();
+    const bool isMoney = look.type == Format::Money;
+
+    if (look.floatFormat == FloatFormat::NeverSigned)
+        number = std::abs(number);
+    if (look.type == Format::Percentage)
+        number *= 100.0;
+
+    bool automatic = look.precision == -1;
+    int decimals = automatic ? settings.defaultDecimalPrecision() : look.precision;
+    if (automatic && isMoney) {
+        decimals = locale.monetaryDecimalPlaces();
+        automatic = false;
+    } else if (automatic && decimals == -1) {
+        decimals = look.type == Format::Number ? automaticDecimals(number) : 2;
+    }
+    decimals = qBound(0, decimals, mostDecimals);
+
+    QString text;
+    if (look.type == Format::Scientific) {
+        text = QString::number(number, 'E', decimals).replace('.', decimalSymbol);
+    } else {
+        number = Value::isZero(number) ? 0.0 : roundDecimals(number, decimals, ::round) + 0.0; // no negative zero
+        if (isMoney)
+            text = locale.formatMoney(number, look.currencySymbol.isEmpty() ? locale.currencySymbol() : look.currencySymbol, decimals);
+        else
+            text = locale.formatNumber(number, decimals);
+    }
+
+    if (automatic)
+        text = withoutTrailingZeros(text, decimalSymbol);
+    if (!look.thousandsSeparator && !(isMoney && look.precision == -1))
+        text = withoutThousandsSeparators(text, isMoney ? locale.monetaryThousandsSeparator() : locale.thousandsSeparator());
+    if (look.floatFormat == FloatFormat::AlwaysSigned && number >= 0.0 && locale.positiveSign().isEmpty())
+        text.prepend('+');
+    return text;
+}
+
+static QString formattedNumber(Number number, NumberLook look, const CalculationSettings &settings)
+{
+    if (look.formatString.isEmpty())
+        return numberText(number, look, settings) + (look.type == Format::Percentage ? "%" : "");
+
+    const NumberPattern pattern(look.formatString);
+    if (!pattern.hasNumber)
+        return pattern.prefix;
+    if (look.precision != -1 || pattern.decimals > 0)
+        look.precision = pattern.decimals;
+    if (pattern.isScientific)
+        look.type = Format::Scientific;
+
+    QString text = numberText(number, look, settings);
+    if (pattern.prefix.endsWith('-') && text.startsWith('-'))
+        text.remove(0, 1);
+    const bool needsPercent = look.type == Format::Percentage && !pattern.postfix.endsWith('%');
+    return pattern.prefix + text + pattern.postfix + (needsPercent ? "%" : "");
+}
+
+static QString complexText(const std::complex<Number> &number, NumberLook look, const CalculationSettings &settings)
+{
+    look.formatString.clear();
+    NumberLook imaginary = look;
+    look.currencySymbol.clear();
+    imaginary.floatFormat = FloatFormat::AlwaysSigned;
+    return formattedNumber(number.real(), look, settings) + formattedNumber(number.imag(), imaginary, settings) + 'i';
+}
+
+namespace
+{
+struct Fraction {
+    int numerator = 0; // 0: none is nearer than the integer below
+    int denominator = 1;
+};
+}
+
+static Fraction nearestWithDenominator(Number part, int denominator)
+{
+    Fraction best;
+    Number leastError = part;
+    for (int numerator = 1; numerator <= denominator; ++numerator) {
+        const Number error = std::abs(part - Number(numerator) / denominator);
+        if (error < leastError) {
+            leastError = error;
+            best = {numerator, denominator};
+        }
+    }
+    return best;
+}
+
+static Fraction nearestUpTo(Number part, int limit)
+{
+    Fraction best;
+    Number leastError = part;
+    for (int numerator = 1, denominator = 1; numerator <= limit && denominator <= limit;) {
+        const Number quotient = Number(numerator) / denominator;
+        if (std::abs(quotient - part) < leastError) {
+            leastError = std::abs(quotient - part);
+            best = {numerator, denominator};
+        }
+        ++(quotient > part ? denominator : numerator);
+    }
+    return best;
+}
+
+static Fraction nearestFraction(Number part, Format::Type type)
+{
+    switch (type) {
+    case Format::Fraction2:
+        return nearestWithDenominator(part, 2);
+    case Format::Fraction4:
+        return nearestWithDenominator(part, 4);
+    case Format::Fraction8:
+        return nearestWithDenominator(part, 8);
+    case Format::Fraction16:
+        return nearestWithDenominator(part, 16);
+    case Format::Fraction10:
+        return nearestWithDenominator(part, 10);
+    case Format::Fraction100:
+        return nearestWithDenominator(part, 100);
+    case Format::FractionOneDigit:
+        return nearestUpTo(part, 9);
+    case Format::FractionTwoDigits:
+        return nearestUpTo(part, 99);
+    default:
+        return nearestUpTo(part, 999);
+    }
+}
+
+/// "1 1/2"
+static QString fractionText(Number number, Format::Type type)
+{
+    const Number magnitude = std::abs(number);
+    Number integer = std::floor(magnitude);
+    Fraction fraction = nearestFraction(magnitude - integer, type);
+    if (fraction.numerator == fraction.denominator) {
+        integer += 1.0;
+        fraction = Fraction();
+    }
+
+    const QString integerText = QString::number(integer, 'f', 0);
+    const QString sign = number < 0.0 && (integer > 0.0 || fraction.numerator > 0) ? "-" : "";
+    if (fraction.numerator == 0)
+        return sign + integerText;
+    const QString text = QStringLiteral("%1/%2").arg(fraction.numerator).arg(fraction.denominator);
+    return integer == 0.0 ? sign + text : sign + integerText + ' ' + text;
+}
+
+/// The type that a cell without one shows its value in.
+static Format::Type automaticType(const Value &value)
+{
+    switch (value.format()) {
+    case Value::Format::Percent:
+        return Format::Percentage;
+    case Value::Format::Money:
+        return Format::Money;
+    case Value::Format::DateTime:
+        return Format::DateTime;
+    case Value::Format::Date:
+        return Format::ShortDate;
+    case Value::Format::Time:
+        return Format::Time9;
+    case Value::Format::Number: {
+        const Number magnitude = std::abs(value.asFloat());
+        return magnitude > 1e14 || (magnitude > 0.0 && magnitude < 1e-6) ? Format::Scientific : Format::Number;
+    }
+    default:
+        return Format::Text;
+    }
+}
+
+static bool isNumberType(Format::Type type)
+{
+    return type == Format::Number || type == Format::Money || type == Format::Percentage || type == Format::Scientific;
+}
+
+static Format::Type shownType(const Value &value, Format::Type type)
+{
+    if (value.isString() || value.isBoolean())
+        return Format::Text;
+    if (type == Format::Generic)
+        return automaticType(value);
+    const bool isKnown = type == Format::Text || type == Format::DateTime || isNumberType(type) || Format::isDate(type)
+        || Format::isTime(type) || Format::isFraction(type);
+    return isKnown ? type : Format::Number;
+}
+
+/// A number in a cell for text: dates stay dates, and the last bits of a calculation don't show.
+static QString plainText(const Value &value, const ValueConverter &converter)
+{
+    switch (value.format()) {
+    case Value::Format::Percent:
+    case Value::Format::DateTime:
+    case Value::Format::Date:
+    case Value::Format::Time:
+        return converter.toString(value);
+    default:
+        return converter.toPlainText(value);
+    }
+}
+
+ValueFormatter::ValueFormatter(const ValueConverter *converter)
+    : m_converter(converter)
+{
+}
+
+const CalculationSettings *ValueFormatter::settings() const
+{
+    return m_converter->settings();
+}
+
+Value ValueFormatter::formatText(const Value &value, Format::Type type, int precision, FloatFormat floatFormat, const QString &prefix,
+                                 const QString &postfix, const QString &currencySymbol, const QString &formatString,
+                                 bool thousandsSeparator) const
+{
+    if (value.isEmpty())
+        return Value(QString());
+    if (value.isError())
+        return Value(value.errorMessage());
+    if (value.isArray())
+        return formatText(value.element(0, 0), type, precision, floatFormat, prefix, postfix, currencySymbol, formatString, thousandsSeparator);
+
+    type = shownType(value, type);
+    QString text;
+    Value::Format format = Value::Format::Number;
+    if (type == Format::Text) {
+        text = plainText(value, *m_converter);
+        format = value.isBoolean() ? Value::Format::Boolean : Value::Format::String;
+    } else if (type == Format::DateTime || (Format::isDate(type) && !formatString.isEmpty())) {
+        text = dateTimeFormat(value.asDateTime(settings()), type, formatString);
+        format = Value::Format::DateTime;
+    } else if (Format::isDate(type)) {
+        text = dateFormat(value.asDate(settings()), type);
+        format = Value::Format::Date;
+    } else if (Format::isTime(type)) {
+        text = timeFormat(value.asDateTime(settings()), type, formatString);
+        format = Value::Format::Time;
+    } else if (Format::isFraction(type)) {
+        text = fractionText(value.asFloat(), type);
+    } else {
+        const NumberLook look{type, precision, floatFormat, currencySymbol, formatString, thousandsSeparator};
+        text = value.isComplex() ? complexText(value.asComplex(), look, *settings()) : formattedNumber(value.asFloat(), look, *settings());
+    }
+
+    if (!prefix.isEmpty())
+        text = prefix + ' ' + text;
+    if (!postfix.isEmpty())
+        text += ' ' + postfix;
+    Value result(text);
+    if (prefix.isEmpty() && postfix.isEmpty())
+        result.setFormat(format);
+    return result;
+}
+}

@@ -1,0 +1,110 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#include "ValueFormatter.h"
+
+#include "CalculationSettings.h"
+
+#include <KLocalizedString>
+
+#include <QLocale>
+
+#include <iterator>
+
+namespace Orvanta::Abacon
+{
+/// Date1 to Date33 in KLocale's directives; X is the initial of the month.
+static const char *const datePatterns[] = {
+    "%d-%b-%y", "%d-%b-%Y", "%d-%b",    "%d-%m",    "%d/%m/%y", "%d/%m/%Y", "%b-%y",    "%B-%y", "%B-%Y",
+    "X-%y",     "%d/%b",    "%d/%m",    "%d/%b/%Y", "%Y/%b/%d", "%Y-%b-%d", "%Y-%m-%d", "%e %B %Y", "%m/%d/%Y",
+    "%m/%d/%y", "%b/%d/%y", "%b/%d/%Y", "%b-%Y",    "%Y",       "%y",       "%Y/%m/%d", "%Y/%b/%d", "%b/%y",
+    "%b/%Y",    "%B/%y",    "%B/%Y",    "%d-%m",    "%m/%y",    "%m-%y",
+};
+static_assert(std::size(datePatterns) == Format::Date33 - Format::Date1 + 1);
+
+/// A format string in Qt's letters, where X is the initial of the month.
+static QString byFormatString(const QDateTime &dateTime, const QString &format)
+{
+    const QLocale locale = QLocale::system();
+    const int initialAt = format.indexOf('X');
+    if (initialAt < 0)
+        return locale.toString(dateTime, format);
+    const auto part = [&](const QString &partFormat) { return partFormat.isEmpty() ? QString() : locale.toString(dateTime, partFormat); };
+    return part(format.left(initialAt)) + locale.monthName(dateTime.date().month()).left(1) + part(format.mid(initialAt + 1));
+}
+
+QString ValueFormatter::dateFormat(const QDate &date, Format::Type type, const QString &formatString) const
+{
+    if (!formatString.isEmpty())
+        return byFormatString(QDateTime(date, QTime(0, 0), Qt::UTC), formatString);
+
+    const Localization &locale = *settings()->locale();
+    if (type == Format::LongDate)
+        return locale.dateText(date, locale.dateFormat());
+    // These two are English everywhere.
+    if (type == Format::Date34)
+        return locale.dateText(date, "%a %e %b %y", QLocale(QLocale::English));
+    if (type == Format::Date35)
+        return locale.dateText(date, "%A %e %b %Y", QLocale(QLocale::English));
+    if (type < Format::Date1 || type > Format::Date33)
+        return locale.dateText(date, locale.dateFormatShort());
+
+    QString pattern = datePatterns[type - Format::Date1];
+    pattern.replace('X', QLocale::system().monthName(date.month()).left(1));
+    return locale.dateText(date, pattern);
+}
+
+static QString twoDigits(qint64 number)
+{
+    return QStringLiteral("%1").arg(number, 2, 10, QLatin1Char('0'));
+}
+
+QString ValueFormatter::timeFormat(const QDateTime &dateTime, Format::Type type, const QString &formatString) const
+{
+    // Times that count on beyond a day have no letters in format strings.
+    const bool isElapsed = type == Format::Time7 || type == Format::Time8 || type == Format::Time9;
+    if (!formatString.isEmpty() && !isElapsed)
+        return byFormatString(dateTime, formatString);
+
+    const QDateTime utc = dateTime.toUTC();
+    const qint64 days = isElapsed ? settings()->referenceDate().daysTo(utc.date()) : 0;
+    const qint64 signedSeconds = 86400 * days + utc.time().msecsSinceStartOfDay() / 1000;
+    const QString sign = signedSeconds < 0 ? "-" : "";
+    const qint64 total = qAbs(signedSeconds);
+    const qint64 hours = total / 3600;
+    const QString minutes = twoDigits(total / 60 % 60);
+    const QString seconds = twoDigits(total % 60);
+
+    const QString hour = QString::number(hours > 12 ? hours - 12 : hours);
+    const QString half = hours >= 12 ? i18n("PM") : i18n("AM");
+
+    switch (type) {
+    case Format::Time:
+        return settings()->locale()->formatTime(utc.time(), false);
+    case Format::Time1:
+        return settings()->locale()->formatTime(utc.time(), true);
+    case Format::Time2:
+        return hour + ':' + minutes + ' ' + half;
+    case Format::Time3:
+        return hour + ':' + minutes + ':' + seconds + ' ' + half;
+    case Format::Time4:
+        return QStringList{twoDigits(hours), i18n("h"), minutes, i18n("min"), seconds, i18n("s")}.join(' ');
+    case Format::Time5:
+    case Format::Time9:
+        return sign + QString::number(hours) + ':' + minutes;
+    case Format::Time6:
+    case Format::Time8:
+        return sign + QString::number(hours) + ':' + minutes + ':' + seconds;
+    case Format::Time7:
+        return sign + twoDigits(total / 60) + ':' + seconds;
+    default:
+        return QString();
+    }
+}
+
+QString ValueFormatter::dateTimeFormat(const QDateTime &dateTime, Format::Type type, const QString &formatString) const
+{
+    Q_UNUSED(type)
+    if (!formatString.isEmpty())
+        return byFormatString(dateTime, formatString);
+    return dateFormat(dateTime.date(), Format::ShortDate) + ' ' + timeFormat(dateTime, Format::Time2);
+}
+}
