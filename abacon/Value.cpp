@@ -7,6 +7,7 @@
 #include <KLocalizedString>
 
 #include <QDebug>
+#include <QPoint>
 #include <QSize>
 #include <QTextStream>
 
@@ -363,6 +364,14 @@ Value Value::element(unsigned column, unsigned row) const
 Value Value::element(unsigned index) const
 {
     return m_type == Array ? static_cast<const ArrayContent *>(m_shared)->elements.data(int(index)) : *this;
+}
+
+QPoint Value::elementPosition(unsigned index) const
+{
+    if (m_type != Array)
+        return QPoint(0, 0);
+    const ValueStorage &elements = static_cast<const ArrayContent *>(m_shared)->elements;
+    return QPoint(elements.col(int(index)) - 1, elements.row(int(index)) - 1);
 }
 
 void Value::setElement(unsigned column, unsigned row, const Value &value)

@@ -14,6 +14,7 @@
 #include <utility>
 
 class QDebug;
+class QPoint;
 class QSize;
 class QTextStream;
 
@@ -129,6 +130,8 @@ public:
     Value element(unsigned column, unsigned row) const;
     /// The stored element at `index`, row by row.
     Value element(unsigned index) const;
+    /// Where the stored element at `index` stands.
+    QPoint elementPosition(unsigned index) const;
     void setElement(unsigned column, unsigned row, const Value &value);
 
     bool allowComparison(const Value &other) const;

@@ -205,7 +205,7 @@ public:
     // Conditions over cells (ValueCalcCells.cpp): the values stand beside the checked ones
     Value sumIf(const Cell &sumStart, const Value &checkRange, const Condition &condition);
     Value averageIf(const Cell &averageStart, const Value &checkRange, const Condition &condition);
-    /// `ranges` begins with what is summed; `limit` says how many conditions follow.
+    /// `ranges` begins with what is summed; `limit` says how many conditions there are for the others.
     Value sumIfs(const Cell &start, const QList<Value> &ranges, const QList<Condition> &conditions, float limit);
     Value averageIfs(const Cell &start, const QList<Value> &ranges, const QList<Condition> &conditions, float limit);
     /// Here every range has its condition; `limit` is the index of the last one.

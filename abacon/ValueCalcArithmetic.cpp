@@ -1,0 +1,247 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#include "ValueCalc.h"
+
+#include "Rounding.h"
+#include "ValueConverter.h"
+
+#include <cmath>
+
+namespace Orvanta::Abacon
+{
+/// More elements than this are not computed one by one: a formula over whole columns would take all memory.
+static constexpr quint64 mostElements = 1 << 24;
+
+/// A result that means what its left operand means: an amount plus 5 is an amount.
+static Value withFormat(Number number, const Value &left, Value::Format format)
+{
+    Value result(number);
+    if (left.isNumber() || left.isEmpty())
+        result.setFormat(format);
+    return result;
+}
+
+/// A sum of which only the last bits of its parts are left is 0.
+static Number sumOf(Number a, Number b)
+{
+    const Number result = a + b;
+    return std::abs(result) < std::max(std::abs(a), std::abs(b)) * 0x1p-48 ? 0.0 : result;
+}
+
+Value::Format ValueCalc::format(const Value &a, const Value &b)
+{
+    const auto isDate = [](Value::Format format) { return format == Value::Format::Date || format == Value::Format::DateTime; };
+    if (isDate(a.format()) && isDate(b.format())) // the days between them
+        return Value::Format::Number;
+    const bool means = a.format() != Value::Format::None && a.format() != Value::Format::Boolean;
+    return means ? a.format() : b.format();
+}
+
+Value ValueCalc::add(const Value &a, const Value &b)
+{
+    if (a.isError() || b.isError())
+        return a.isError() ? a : b;
+    if (a.isArray() || b.isArray())
+        return twoArrayMap(a, &ValueCalc::add, b);
+    return withFormat(sumOf(m_converter->toFloat(a), m_converter->toFloat(b)), a, format(a, b));
+}
+
+Value ValueCalc::sub(const Value &a, const Value &b)
+{
+    if (a.isError() || b.isError())
+        return a.isError() ? a : b;
+    if (a.isArray() || b.isArray())
+        return twoArrayMap(a, &ValueCalc::sub, b);
+    return withFormat(sumOf(m_converter->toFloat(a), -m_converter->toFloat(b)), a, format(a, b));
+}
+
+Value ValueCalc::mul(const Value &a, const Value &b)
+{
+    if (a.isError() || b.isError())
+        return a.isError() ? a : b;
+    if (a.isArray() != b.isArray())
+        return a.isArray() ? arrayMap(a, &ValueCalc::mul, b) : arrayMap(b, &ValueCalc::mul, a);
+    return withFormat(m_converter->toFloat(a) * m_converter->toFloat(b), a, format(a, b));
+}
+
+Value ValueCalc::div(const Value &a, const Value &b)
+{
+    if (a.isError() || b.isError())
+        return a.isError() ? a : b;
+    if (a.isArray() && !b.isArray())
+        return arrayMap(a, &ValueCalc::div, b);
+    const Number divisor = m_converter->toFloat(b);
+    return divisor == 0.0 ? Value::errorDIV0() : withFormat(m_converter->toFloat(a) / divisor, a, format(a, b));
+}
+
+Value ValueCalc::mod(const Value &a, const Value &b)
+{
+    if (a.isError() || b.isError())
+        return a.isError() ? a : b;
+    if (a.isArray() && !b.isArray())
+        return arrayMap(a, &ValueCalc::mod, b);
+    const Number divisor = m_converter->toFloat(b);
+    if (divisor == 0.0)
+        return Value::errorDIV0();
+    Number remainder = std::fmod(m_converter->toFloat(a), divisor);
+    if (remainder != 0.0 && (remainder < 0.0) != (divisor < 0.0))
+        remainder += divisor;
+    return withFormat(remainder, a, format(a, b));
+}
+
+Value ValueCalc::pow(const Value &a, const Value &b)
+{
+    if (a.isError() || b.isError())
+        return a.isError() ? a : b;
+    if (a.isArray() && !b.isArray())
+        return arrayMap(a, &ValueCalc::pow, b);
+    return withFormat(std::pow(m_converter->toFloat(a), m_converter->toFloat(b)), a, format(a, b));
+}
+
+Value ValueCalc::add(const Value &a, Number b)
+{
+    return a.isError() ? a : withFormat(sumOf(m_converter->toFloat(a), b), a, a.format());
+}
+
+Value ValueCalc::sub(const Value &a, Number b)
+{
+    return add(a, -b);
+}
+
+Value ValueCalc::mul(const Value &a, Number b)
+{
+    return a.isError() ? a : withFormat(m_converter->toFloat(a) * b, a, a.format());
+}
+
+Value ValueCalc::div(const Value &a, Number b)
+{
+    if (a.isError())
+        return a;
+    return b == 0.0 ? Value::errorDIV0() : withFormat(m_converter->toFloat(a) / b, a, a.format());
+}
+
+Value ValueCalc::pow(const Value &a, Number b)
+{
+    return a.isError() ? a : withFormat(std::pow(m_converter->toFloat(a), b), a, a.format());
+}
+
+Value ValueCalc::add(Number a, const Value &b)
+{
+    return add(Value(a), b);
+}
+
+Value ValueCalc::sub(Number a, const Value &b)
+{
+    return sub(Value(a), b);
+}
+
+Value ValueCalc::mul(Number a, const Value &b)
+{
+    return mul(Value(a), b);
+}
+
+Value ValueCalc::div(Number a, const Value &b)
+{
+    return div(Value(a), b);
+}
+
+Value ValueCalc::pow(Number a, const Value &b)
+{
+    return pow(Value(a), b);
+}
+
+Value ValueCalc::sqr(const Value &a)
+{
+    return mul(a, a);
+}
+
+Value ValueCalc::sqrt(const Value &a)
+{
+    return a.isError() ? a : withFormat(std::sqrt(m_converter->toFloat(a)), a, a.format());
+}
+
+Value ValueCalc::abs(const Value &a)
+{
+    return a.isError() ? a : Value(std::abs(m_converter->toFloat(a)));
+}
+
+int ValueCalc::sign(const Value &a)
+{
+    const Number number = m_converter->toFloat(a);
+    return (number > 0.0) - (number < 0.0);
+}
+
+bool ValueCalc::isZero(const Value &a)
+{
+    return !a.isError() && m_converter->toFloat(a) == 0.0;
+}
+
+bool ValueCalc::isEven(const Value &a)
+{
+    return !a.isError() && std::fmod(std::trunc(m_converter->toFloat(a)), 2.0) == 0.0;
+}
+
+Value ValueCalc::arrayMap(const Value &array, ArrayFunction function, const Value &parameter)
+{
+    const unsigned rows = array.rows();
+    const unsigned columns = array.columns();
+    if (quint64(rows) * columns > mostElements)
+        return Value::errorVALUE();
+    Value result(Value::Array);
+    for (unsigned row = 0; row < rows; ++row) {
+        for (unsigned column = 0; column < columns; ++column)
+            result.setElement(column, row, (this->*function)(array.element(column, row), parameter));
+    }
+    return result;
+}
+
+Value ValueCalc::twoArrayMap(const Value &a, ArrayFunction function, const Value &b)
+{
+    const unsigned rows = std::max(a.rows(), b.rows());
+    const unsigned columns = std::max(a.columns(), b.columns());
+    if (quint64(rows) * columns > mostElements)
+        return Value::errorVALUE();
+    Value result(Value::Array);
+    for (unsigned row = 0; row < rows; ++row) {
+        for (unsigned column = 0; column < columns; ++column)
+            result.setElement(column, row, (this->*function)(a.element(column, row), b.element(column, row)));
+    }
+    return result;
+}
+
+static Value rounded(const ValueConverter &converter, const Value &value, int digits, double (*round)(double))
+{
+    return value.isError() ? value : Value(roundDecimals(converter.toFloat(value), digits, round));
+}
+
+Value ValueCalc::roundDown(const Value &a, int digits)
+{
+    return rounded(*m_converter, a, digits, ::floor);
+}
+
+Value ValueCalc::roundUp(const Value &a, int digits)
+{
+    return rounded(*m_converter, a, digits, ::ceil);
+}
+
+Value ValueCalc::round(const Value &a, int digits)
+{
+    const Value result = rounded(*m_converter, a, digits, ::round);
+    constexpr Number integerLimit = 9223372036854775808.0; // 2^63
+    return digits == 0 && std::abs(result.asFloat()) < integerLimit && !result.isError() ? Value(result.asInteger()) : result;
+}
+
+Value ValueCalc::roundDown(const Value &a, const Value &digits)
+{
+    return roundDown(a, m_converter->toInteger(digits));
+}
+
+Value ValueCalc::roundUp(const Value &a, const Value &digits)
+{
+    return roundUp(a, m_converter->toInteger(digits));
+}
+
+Value ValueCalc::round(const Value &a, const Value &digits)
+{
+    return round(a, m_converter->toInteger(digits));
+}
+}

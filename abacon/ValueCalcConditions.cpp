@@ -1,0 +1,175 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#include "ValueCalc.h"
+
+#include "CalculationSettings.h"
+#include "ValueConverter.h"
+#include "ValueParser.h"
+
+#include <limits>
+
+namespace Orvanta::Abacon
+{
+/// "Sm?th*" as a regular expression; a tilde before *, ? or ~ makes it an ordinary character.
+static QString wildcardsToPattern(const QString &text)
+{
+    QString pattern;
+    for (int i = 0; i < text.length(); ++i) {
+        const QChar c = text.at(i);
+        const bool isEscaped = c == '~' && i + 1 < text.length() && QStringLiteral("*?~").contains(text.at(i + 1));
+        if (isEscaped)
+            pattern += QRegularExpression::escape(text.at(++i));
+        else if (c == '*')
+            pattern += ".*";
+        else if (c == '?')
+            pattern += '.';
+        else
+            pattern += QRegularExpression::escape(c);
+    }
+    return pattern;
+}
+
+/// What a criterion's text stands for; an empty expression where it is just itself.
+static QRegularExpression searchPattern(const QString &text, const CalculationSettings &settings)
+{
+    using SearchPattern = CalculationSettings::SearchPattern;
+    static const QRegularExpression wildcards("[*?~]");
+    static const QRegularExpression specials("[][\\\\^$.|?*+(){}]");
+
+    QString pattern;
+    if (settings.searchPattern() == SearchPattern::Wildcards && text.contains(wildcards))
+        pattern = wildcardsToPattern(text);
+    else if (settings.searchPattern() == SearchPattern::RegularExpressions && text.contains(specials))
+        pattern = text;
+    else if (!settings.searchMatchesWholeCell() && !text.isEmpty())
+        pattern = QRegularExpression::escape(text);
+    if (pattern.isEmpty())
+        return QRegularExpression();
+
+    QRegularExpression::PatternOptions options = QRegularExpression::DotMatchesEverythingOption | QRegularExpression::UseUnicodePropertiesOption;
+    if (settings.caseSensitiveComparisons() == Qt::CaseInsensitive)
+        options |= QRegularExpression::CaseInsensitiveOption;
+    const QRegularExpression expression(settings.searchMatchesWholeCell() ? QRegularExpression::anchoredPattern(pattern) : pattern, options);
+    return expression.isValid() ? expression : QRegularExpression();
+}
+
+void ValueCalc::getCond(Condition &condition, const Value &criterion)
+{
+    condition = Condition();
+    if (!criterion.isString() && !criterion.isBoolean()) {
+        condition.number = m_converter->toFloat(criterion);
+        return;
+    }
+
+    struct Sign {
+        const char *text;
+        Condition::Comparison comparison;
+    };
+    static const Sign signs[] = {
+        {"<=", Condition::LessEqual}, {">=", Condition::GreaterEqual}, {"!=", Condition::NotEqual}, {"<>", Condition::NotEqual},
+        {"==", Condition::Equal},     {"<", Condition::Less},          {">", Condition::Greater},   {"=", Condition::Equal},
+    };
+    QString operand = m_converter->toString(criterion).trimmed();
+    for (const Sign &sign : signs) {
+        if (operand.startsWith(sign.text)) {
+            condition.comparison = sign.comparison;
+            operand = operand.mid(int(qstrlen(sign.text))).trimmed();
+            break;
+        }
+    }
+
+    const Value value = m_converter->parser()->parse(operand);
+    if (value.isNumber()) {
+        condition.number = value.asFloat();
+        return;
+    }
+    condition.kind = Condition::Text;
+    condition.text = operand;
+    if (condition.comparison == Condition::Equal || condition.comparison == Condition::NotEqual)
+        condition.pattern = searchPattern(operand, *settings());
+}
+
+static bool holds(Condition::Comparison comparison, int order)
+{
+    switch (comparison) {
+    case Condition::Equal:
+        return order == 0;
+    case Condition::NotEqual:
+        return order != 0;
+    case Condition::Less:
+        return order < 0;
+    case Condition::Greater:
+        return order > 0;
+    case Condition::LessEqual:
+        return order <= 0;
+    case Condition::GreaterEqual:
+        return order >= 0;
+    }
+    return false;
+}
+
+bool ValueCalc::matches(const Condition &condition, const Value &value)
+{
+    // Numbers meet criteria for numbers and texts those for texts; all else is just not equal.
+    if (condition.kind == Condition::Numeric) {
+        if (!value.isNumber())
+            return condition.comparison == Condition::NotEqual;
+        return holds(condition.comparison, Value::compare(value.asFloat(), condition.number));
+    }
+
+    const bool asksForBlank = condition.text.isEmpty() && (condition.comparison == Condition::Equal || condition.comparison == Condition::NotEqual);
+    if (!value.isString() && !value.isBoolean() && !(value.isEmpty() && asksForBlank))
+        return condition.comparison == Condition::NotEqual;
+    const QString text = m_converter->toString(value);
+    if (!condition.pattern.pattern().isEmpty())
+        return condition.pattern.match(text).hasMatch() == (condition.comparison == Condition::Equal);
+    const Qt::CaseSensitivity sensitivity = value.isBoolean() ? Qt::CaseInsensitive : settings()->caseSensitiveComparisons();
+    return holds(condition.comparison, text.compare(condition.text, sensitivity));
+}
+
+int ValueCalc::countIf(const Value &range, const Condition &condition)
+{
+    if (!range.isArray())
+        return matches(condition, range);
+    qint64 count = 0;
+    for (unsigned i = 0; i < range.count(); ++i) {
+        const Value element = range.element(i);
+        count += element.isArray() ? countIf(element, condition) : int(matches(condition, element));
+    }
+    if (matches(condition, Value::empty())) // what isn't stored is blank
+        count += qint64(range.rows()) * range.columns() - range.count();
+    return int(qMin(count, qint64(std::numeric_limits<int>::max())));
+}
+
+/// Adds up the matching numbers of a range; an error among them is the sum.
+static Value sumMatching(ValueCalc *calc, const Value &range, const Condition &condition, int &count)
+{
+    Value sum(0);
+    for (unsigned i = 0; i < range.count(); ++i) {
+        const Value element = range.element(i);
+        if (element.isArray())
+            sum = calc->add(sum, sumMatching(calc, element, condition, count));
+        else if ((element.isNumber() || element.isError()) && calc->matches(condition, element)) {
+            sum = calc->add(sum, element);
+            ++count;
+        }
+    }
+    return sum;
+}
+
+Value ValueCalc::sumIf(const Value &range, const Condition &condition)
+{
+    if (range.isError())
+        return range;
+    int count = 0;
+    return sumMatching(this, range, condition, count);
+}
+
+Value ValueCalc::averageIf(const Value &range, const Condition &condition)
+{
+    if (range.isError())
+        return range;
+    int count = 0;
+    const Value sum = sumMatching(this, range, condition, count);
+    return div(sum, count);
+}
+}

@@ -1,0 +1,160 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#include "CalculationSettings.h"
+#include "ValueConverter.h"
+#include "ValueFormatter.h"
+#include "ValueParser.h"
+
+#include <QTest>
+#include <QTextStream>
+
+using namespace Orvanta::Abacon;
+
+class ValueParserTest : public QObject
+{
+    Q_OBJECT
+
+private Q_SLOTS:
+    void parse_data();
+    void parse();
+    void shownTextIsReadAgain_data();
+    void shownTextIsReadAgain();
+};
+
+static void setGerman(Localization *locale)
+{
+    locale->setDecimalSymbol(",");
+    locale->setThousandsSeparator(".");
+    locale->setMonetaryDecimalSymbol(",");
+    locale->setMonetaryThousandsSeparator(".");
+    locale->setCurrencySymbol(QString::fromUtf8("€"));
+    locale->setDateFormatShort("%d.%m.%Y");
+}
+
+static void setAmerican(Localization *locale)
+{
+    locale->setDateFormatShort("%n/%e/%Y");
+    locale->setTimeFormat("%I:%M:%S %p");
+}
+
+static QString described(const Value &value)
+{
+    QString text;
+    QTextStream stream(&text);
+    stream.setRealNumberPrecision(15);
+    stream << value;
+    static const char *const formats[] = {"", "", "", " %", " money", " date and time", " date", " time", ""};
+    return text + formats[int(value.format())];
+}
+
+/// A day number, counted from 30 December 1899.
+static QString day(int year, int month, int day)
+{
+    return QString::number(QDate(1899, 12, 30).daysTo(QDate(year, month, day)));
+}
+
+void ValueParserTest::parse_data()
+{
+    QTest::addColumn<QString>("country");
+    QTest::addColumn<QString>("text");
+    QTest::addColumn<QString>("value"); // of a text that stays one: null
+
+    const QString text;
+    QTest::newRow("blanks around") << "" << "  42  " << "Integer: 42";
+    QTest::newRow("groups") << "" << "1,234,567" << "Integer: 1234567";
+    QTest::newRow("short group") << "" << "1,23" << text;
+    QTest::newRow("long first group") << "" << "1234,567" << text;
+    QTest::newRow("beyond 64 bits") << "" << "99999999999999999999" << "Float: 1e+20";
+    QTest::newRow("exponent") << "" << "-1.5E3" << "Float: -1500";
+    QTest::newRow("not finite") << "" << "nan" << text;
+    QTest::newRow("German number") << "de" << "1.234,5" << "Float: 1234.5";
+    QTest::newRow("French separator") << "fr" << QString::fromUtf8("1\u202f234,5") << "Float: 1234.5";
+    QTest::newRow("percent") << "" << "5%" << "Float: 0.05 %";
+    QTest::newRow("percent of nothing") << "" << "x%" << text;
+    QTest::newRow("mixed fraction") << "" << "-1 1/2" << "Float: -1.5";
+    QTest::newRow("carrying fraction") << "" << "2 5/4" << "Float: 3.25";
+    QTest::newRow("speed is no fraction") << "" << "5 km/2" << text;
+    QTest::newRow("no numerator") << "" << "24 / 7" << text;
+    QTest::newRow("no denominator") << "" << "1 1/0" << text;
+    QTest::newRow("complex") << "" << "3-4j" << "Complex: 3-4i";
+    QTest::newRow("imaginary unit") << "" << "-i" << "Complex: 0-1i";
+    QTest::newRow("lone letter") << "" << "i" << text;
+    QTest::newRow("boolean") << "" << "TRUE" << "Boolean: TRUE";
+    QTest::newRow("apostrophe keeps digits a text") << "" << "'00123" << "String: 00123";
+    QTest::newRow("money") << "" << "$1,234.50" << "Float: 1234.5 money";
+    QTest::newRow("euros") << "de" << QString::fromUtf8("12,50 €") << "Float: 12.5 money";
+
+    QTest::newRow("ISO date") << "de" << "2012-03-04" << "Integer: " + day(2012, 3, 4) + " date";
+    QTest::newRow("text after a date") << "de" << "2012-03-04 meeting" << text;
+    QTest::newRow("two-digit year") << "de" << "12.3.12" << "Integer: " + day(2012, 3, 12) + " date";
+    QTest::newRow("two-digit year of the last century") << "de" << "1.2.45" << "Integer: " + day(1945, 2, 1) + " date";
+    QTest::newRow("turn of the century") << "de" << "1.2.00" << "Integer: " + day(2000, 2, 1) + " date";
+    QTest::newRow("full year") << "de" << "1.2.2045" << "Integer: " + day(2045, 2, 1) + " date";
+    QTest::newRow("day and month") << "us" << "12/24" << "Integer: " + day(QDate::currentDate().year(), 12, 24) + " date";
+    QTest::newRow("house number") << "de" << "12-14" << text;
+    QTest::newRow("phone number") << "" << "555-123" << text;
+
+    QTest::newRow("time") << "" << "13:05" << "Float: 0.545138888888889 time";
+    QTest::newRow("time in a half-day locale") << "us" << "14:30" << "Float: 0.604166666666667 time";
+    QTest::newRow("noon") << "us" << "12:30 PM" << "Float: 0.520833333333333 time";
+    QTest::newRow("after midnight") << "de" << "12:30 am" << "Float: 0.0208333333333333 time";
+    QTest::newRow("13 pm") << "us" << "13:30 pm" << text;
+    QTest::newRow("tenths of a second") << "" << "0:00:00.5" << "Float: 5.78703703703704e-06 time";
+    QTest::newRow("more than a day") << "" << "36:00" << "Float: 1.5 time";
+    QTest::newRow("negative time") << "" << "-1:30" << "Float: -0.0625 time";
+    QTest::newRow("61 minutes") << "" << "1:61" << text;
+    QTest::newRow("endless digits") << "" << QString(1000, '9') + ":00" << text;
+    QTest::newRow("date and time") << "de" << "12.3.2012 14:30" << "Float: 40980.6041666667 date and time";
+}
+
+void ValueParserTest::parse()
+{
+    QFETCH(QString, country);
+    QFETCH(QString, text);
+    QFETCH(QString, value);
+
+    CalculationSettings settings;
+    if (country == "de" || country == "fr")
+        setGerman(settings.locale());
+    if (country == "fr")
+        settings.locale()->setThousandsSeparator(" ");
+    if (country == "us")
+        setAmerican(settings.locale());
+    QCOMPARE(described(ValueParser(&settings).parse(text)), value.isNull() ? "String: " + text : value);
+}
+
+void ValueParserTest::shownTextIsReadAgain_data()
+{
+    QTest::addColumn<bool>("german");
+    QTest::addColumn<QString>("text");
+    for (const char *text : {"1,234.5", "5%", "1 1/2", "3-4i", "TRUE", "2012-03-04", "13:05", "'00123", "-0.07%"}) {
+        QTest::newRow(text) << false << text;
+        QString german = text;
+        german.replace('.', ';').replace(',', '.').replace(';', ',');
+        QTest::addRow("German %s", text) << true << german;
+    }
+}
+
+void ValueParserTest::shownTextIsReadAgain()
+{
+    QFETCH(bool, german);
+    QFETCH(QString, text);
+
+    CalculationSettings settings;
+    if (german)
+        setGerman(settings.locale());
+    const ValueParser parser(&settings);
+    const ValueConverter converter(&parser);
+    const Value value = parser.parse(text);
+
+    const QString shown = ValueFormatter(&converter).formatText(value, Format::Generic).asString();
+    const QString edited = converter.toString(value);
+    if (value.isString()) {
+        QCOMPARE(shown, value.asString());
+    } else {
+        QCOMPARE(described(parser.parse(shown)), described(value));
+        QCOMPARE(described(parser.parse(edited)), described(value));
+    }
+}
+
+QTEST_GUILESS_MAIN(ValueParserTest)
+#include "ValueParserTest.moc"
