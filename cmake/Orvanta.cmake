@@ -44,11 +44,14 @@ endfunction()
 
 # orvanta_plugin(xlsdocimport FOLDER vy/filter SOURCES … LIBRARIES …)
 # A plug-in that the suite finds under its service type, written as a folder in lower case.
+# The target "plugins" builds them all: no program links to them, but none is of use without.
+add_custom_target(plugins)
 function(orvanta_plugin name)
     cmake_parse_arguments(ARG "" "FOLDER" "SOURCES;LIBRARIES" ${ARGN})
     kcoreaddons_add_plugin(${name} SOURCES ${ARG_SOURCES} INSTALL_NAMESPACE "orvanta/${ARG_FOLDER}")
     target_link_libraries(${name} PRIVATE ${ARG_LIBRARIES})
     orvanta_share_qt_headers(${name})
+    add_dependencies(plugins ${name})
 endfunction()
 
 # orvanta_tests(LIBRARIES vyodf TESTS VyStoreTest.cpp …)

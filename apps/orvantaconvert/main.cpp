@@ -1,0 +1,97 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#include <VyFilterManager.h>
+
+#include <clocale>
+#include <cstdio>
+#include <KAboutData>
+#include <KLocalizedString>
+#include <langinfo.h>
+#include <QCommandLineParser>
+#include <QGuiApplication>
+#include <unistd.h>
+
+namespace
+{
+constexpr int wrongCommandLine = 64;
+
+/// Everything that must be settled before Qt looks at the surroundings.
+void leaveDesktop()
+{
+    qputenv("QT_QPA_PLATFORM", "offscreen");
+    std::setlocale(LC_CTYPE, "");
+    if (qstrcmp(nl_langinfo(CODESET), "UTF-8") != 0)
+        qputenv("LC_ALL", "C.UTF-8"); // names of files may hold any letter
+}
+
+/// The libraries talk to developers; whoever converts a file wants its result or one line.
+void keepQuiet(QtMsgType type, const QMessageLogContext &, const QString &message)
+{
+    if (type == QtFatalMsg)
+        std::fprintf(stderr, "orvantaconvert: %s\n", qPrintable(message));
+}
+
+void addDocuments(VyFilterManager &manager)
+{
+    Q_UNUSED(manager)
+}
+
+void showProgress(int percent)
+{
+    std::fprintf(stderr, "\r%3d %%", percent);
+}
+
+void clearProgress()
+{
+    std::fputs("\r     \r", stderr);
+}
+}
+
+int main(int argc, char *argv[])
+{
+    leaveDesktop();
+    const QtMessageHandler talkative = qInstallMessageHandler(keepQuiet);
+    QGuiApplication application(argc, argv);
+    KLocalizedString::setApplicationDomain("orvanta");
+    KAboutData::setApplicationData(KAboutData("orvantaconvert", i18n("Orvanta Convert"), ORVANTA_VERSION));
+
+    QCommandLineParser parser;
+    parser.setApplicationDescription(i18n("Converts documents from one format to another."));
+    const QCommandLineOption from("from", i18n("The type of INPUT, unless it shows."), "TYPE");
+    const QCommandLineOption to("to", i18n("The type of OUTPUT, unless its name tells."), "TYPE");
+    const QCommandLineOption verbose("verbose", i18n("Show what the libraries have to say."));
+    parser.addOptions({from, to, verbose});
+    const QCommandLineOption help = parser.addHelpOption();
+    const QCommandLineOption version = parser.addVersionOption();
+    parser.addPositionalArgument("INPUT", i18n("The document to read."));
+    parser.addPositionalArgument("OUTPUT", i18n("The file to write."));
+
+    const bool understood = parser.parse(QCoreApplication::arguments());
+    if (understood && parser.isSet(help))
+        parser.showHelp();
+    if (understood && parser.isSet(version))
+        parser.showVersion();
+    const QStringList files = parser.positionalArguments();
+    if (!understood || files.size() != 2) {
+        const QString message = understood ? i18n("INPUT and OUTPUT are needed; --help tells more.") : parser.errorText();
+        std::fprintf(stderr, "orvantaconvert: %s\n", qPrintable(message));
+        return wrongCommandLine;
+    }
+
+    if (parser.isSet(verbose))
+        qInstallMessageHandler(talkative);
+    VyFilterManager manager;
+    addDocuments(manager);
+    const bool isWatched = isatty(STDERR_FILENO);
+    if (isWatched)
+        QObject::connect(&manager, &VyFilterManager::progress, showProgress);
+
+    const VyFilter::ConversionStatus status
+        = manager.convert(files[0], files[1], parser.value(from).toLatin1(), parser.value(to).toLatin1());
+    if (isWatched)
+        clearProgress();
+    if (status != VyFilter::StatusOk) {
+        const QString message = manager.errorMessage().simplified();
+        std::fprintf(stderr, "orvantaconvert: %s: %s\n", qPrintable(files[0]), qPrintable(message));
+    }
+    return status;
+}
