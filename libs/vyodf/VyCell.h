@@ -34,8 +34,8 @@ public:
 
 private:
     friend class VyTable;
-    /// `columnsLeft` and `rowsLeft` bound the spans: from this cell to the edges of the table.
-    void saveOdf(VyXmlWriter &writer, VyGenStyles &styles, int columnsLeft, int rowsLeft) const;
+    /// The table knows over how much of it the cell really spreads.
+    void saveOdf(VyXmlWriter &writer, VyGenStyles &styles, bool isCovered, int columns, int rows) const;
 
     std::vector<std::unique_ptr<VyCellChild>> m_children;
     QSharedPointer<VyCellStyle> m_style;

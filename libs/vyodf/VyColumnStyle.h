@@ -10,6 +10,7 @@ class VYODF_EXPORT VyColumnStyle : public VyStyle
 public:
     static QSharedPointer<VyColumnStyle> create();
 
+    qreal width() const { return m_width; }
     void setWidth(qreal points) { m_width = points; }
 
 protected:

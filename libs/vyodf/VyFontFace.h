@@ -11,7 +11,10 @@ class VYODF_EXPORT VyFontFace
 public:
     enum Pitch { NoPitch, FixedPitch, VariablePitch };
 
-    explicit VyFontFace(const QString &name = QString());
+    explicit VyFontFace(const QString &name = QString())
+        : m_name(name)
+    {
+    }
 
     bool isNull() const { return m_name.isEmpty(); }
     QString name() const { return m_name; }

@@ -29,6 +29,8 @@ public:
 
     private:
         friend class VyOasisSettings;
+        friend class IndexedMap;
+        friend class NamedMap;
         explicit Items(const VyXmlElement &element);
         VyXmlElement m_element;
     };

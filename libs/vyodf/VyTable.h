@@ -40,6 +40,7 @@ public:
     void saveOdf(VyXmlWriter &writer, VyGenStyles &styles);
 
 private:
+    qreal width() const;
     void saveColumns(VyXmlWriter &writer, VyGenStyles &styles) const;
     void saveRows(VyXmlWriter &writer, VyGenStyles &styles) const;
 

@@ -16,6 +16,7 @@ public:
     HorizontalAlign horizontalAlign() const { return m_align; }
     void setHorizontalAlign(HorizontalAlign align) { m_align = align; }
     void setMasterPageName(const QString &name) { m_masterPage = name; }
+    void setWidth(qreal points) { m_width = points; } ///< The table sets it when it is saved.
 
 protected:
     VyTblStyle() = default;
@@ -23,6 +24,7 @@ protected:
     QString baseName() const override;
 
 private:
-    HorizontalAlign m_align = AlignMargins;
+    HorizontalAlign m_align = AlignLeft;
+    qreal m_width = 0;
     QString m_masterPage;
 };

@@ -1,0 +1,27 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#include "VyTblStyle.h"
+
+#include "VyGenStyle.h"
+
+QSharedPointer<VyTblStyle> VyTblStyle::create()
+{
+    return QSharedPointer<VyTblStyle>(new VyTblStyle);
+}
+
+VyGenStyle VyTblStyle::toGenStyle() const
+{
+    static constexpr const char *aligns[] = {"center", "left", "margins", "right"};
+    VyGenStyle style(VyGenStyle::TableAutoStyle);
+    style.addProperty("table:align", aligns[m_align]);
+    // Without its width a table fills the page whatever its alignment.
+    if (m_width > 0 && m_align != AlignMargins)
+        style.addPropertyPt("style:width", m_width);
+    if (!m_masterPage.isEmpty())
+        style.addAttribute("style:master-page-name", m_masterPage);
+    return style;
+}
+
+QString VyTblStyle::baseName() const
+{
+    return "Table";
+}
