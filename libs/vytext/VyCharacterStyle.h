@@ -62,6 +62,7 @@ public:
     /// Replaces all properties.
     void copyProperties(const QTextCharFormat &format);
     void applyStyle(QTextCharFormat &format) const;
+    /// Drops what nobody set and what nobody changed since.
     void removeHardCodedDefaults();
 
     virtual void loadOdf(const VyXmlElement &style, VyOdfStylesReader &reader);
@@ -69,6 +70,11 @@ public:
     void saveOdf(VyGenStyle &style) const;
 
 private:
+    friend class VyStyleManager;
+    void setBuiltInDefaults(const QTextCharFormat &format);
+    void loadTextProperties(const VyXmlElement &properties, const VyOdfStylesReader &reader);
+
     QString m_name;
     QTextCharFormat m_format;
+    QTextCharFormat m_builtIn;
 };

@@ -1,0 +1,195 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#include "VyTextWriter.h"
+
+#include "ListMarks.h"
+#include "VyParagraphStyle.h"
+#include "VyStyleManager.h"
+#include "VyTextDocument.h"
+
+#include <QTextBlock>
+#include <QTextDocument>
+#include <QTextList>
+#include <VyGenStyles.h>
+#include <VyShapeSavingContext.h>
+#include <VyXmlWriter.h>
+
+namespace
+{
+QTextCharFormat defaultFormat(const QTextDocument *document)
+{
+    QTextCharFormat format;
+    if (const VyStyleManager *manager = VyTextDocument(const_cast<QTextDocument *>(document)).styleManager())
+        manager->defaultParagraphStyle()->applyStyle(format);
+    return format;
+}
+
+/// What distinguishes a run from the text around it.
+QTextCharFormat difference(const QTextCharFormat &format, const QTextCharFormat &from)
+{
+    QTextCharFormat result;
+    const QMap<int, QVariant> properties = format.properties();
+    for (auto property = properties.cbegin(); property != properties.cend(); ++property) {
+        if (from.property(property.key()) != property.value())
+            result.setProperty(property.key(), property.value());
+    }
+    return result;
+}
+
+/// Opens and closes lists as the blocks go in and out of them.
+class ListWriter
+{
+public:
+    ListWriter(VyXmlWriter &writer, VyGenStyles &styles)
+        : m_writer(writer)
+        , m_styles(styles)
+    {
+    }
+
+    void startBlock(const QTextBlock &block)
+    {
+        const QTextList *list = block.textList();
+        const int depth = list ? qMax(1, list->format().indent()) : 0;
+        const bool isAnotherList = depth == 1 && m_depth > 0 && list != m_outermost;
+        closeTo(isAnotherList ? 0 : depth);
+        if (depth > 0 && m_depth == depth) {
+            m_writer.endElement();
+            m_writer.startElement("text:list-item");
+        }
+        while (m_depth < depth) {
+            m_writer.startElement("text:list");
+            m_writer.addAttribute("text:style-name", styleName(list->format()));
+            m_writer.startElement("text:list-item");
+            ++m_depth;
+        }
+        if (depth == 1)
+            m_outermost = list;
+    }
+
+    void closeTo(int depth)
+    {
+        for (; m_depth > depth; --m_depth) {
+            m_writer.endElement();
+            m_writer.endElement();
+        }
+    }
+
+private:
+    QString styleName(const QTextListFormat &format)
+    {
+        const QString number = wordFor(numberFormats, format.style());
+        const QString mark = number.isNull()
+            ? QString("<text:list-level-style-bullet text:level=\"%1\" text:bullet-char=\"•\"/>")
+            : QString("<text:list-level-style-number text:level=\"%1\" style:num-format=\"%2\" style:num-suffix=\".\"/>");
+        VyGenStyle style(VyGenStyle::ListAutoStyle);
+        const QString level = QString::number(format.indent());
+        style.addChildElement(level, number.isNull() ? mark.arg(level) : mark.arg(level, number));
+        return m_styles.insert(style, "L");
+    }
+
+    VyXmlWriter &m_writer;
+    VyGenStyles &m_styles;
+    int m_depth = 0;
+    const QTextList *m_outermost = nullptr;
+};
+
+class BlockWriter
+{
+public:
+    BlockWriter(VyXmlWriter &writer, VyGenStyles &styles, const QTextCharFormat &defaults)
+        : m_writer(writer)
+        , m_styles(styles)
+        , m_defaults(defaults)
+    {
+    }
+
+    void write(const QTextBlock &block, int from, int to)
+    {
+        const int headingLevel = block.blockFormat().headingLevel();
+        m_writer.startElement(headingLevel > 0 ? "text:h" : "text:p", false);
+        const QString styleName = paragraphStyle(block.blockFormat());
+        if (!styleName.isEmpty())
+            m_writer.addAttribute("text:style-name", styleName);
+        if (headingLevel > 0)
+            m_writer.addAttribute("text:outline-level", headingLevel);
+
+        for (auto run = block.begin(); !run.atEnd(); ++run) {
+            const QTextFragment fragment = run.fragment();
+            const int start = qMax(from, fragment.position());
+            const int end = qMin(to, fragment.position() + fragment.length());
+            if (start < end)
+                writeRun(fragment.text().mid(start - fragment.position(), end - start), fragment.charFormat());
+        }
+        openLink(QString());
+        m_writer.endElement();
+    }
+
+private:
+    void writeRun(const QString &text, const QTextCharFormat &format)
+    {
+        openLink(format.isAnchor() ? format.anchorHref() : QString());
+        const QString styleName = textStyle(format);
+        if (!styleName.isEmpty()) {
+            m_writer.startElement("text:span", false);
+            m_writer.addAttribute("text:style-name", styleName);
+        }
+        m_writer.addTextSpan(text);
+        if (!styleName.isEmpty())
+            m_writer.endElement();
+    }
+
+    /// A link goes on over runs of different looks.
+    void openLink(const QString &target)
+    {
+        if (target == m_link)
+            return;
+        if (!m_link.isEmpty())
+            m_writer.endElement();
+        m_link = target;
+        if (!target.isEmpty()) {
+            m_writer.startElement("text:a", false);
+            m_writer.addAttribute("xlink:type", "simple");
+            m_writer.addAttribute("xlink:href", target);
+        }
+    }
+
+    QString paragraphStyle(const QTextBlockFormat &format)
+    {
+        VyParagraphStyle paragraph;
+        paragraph.copyBlockProperties(format);
+        VyGenStyle style(VyGenStyle::ParagraphAutoStyle, "paragraph");
+        paragraph.saveOdfParagraph(style);
+        return style.isEmpty() ? QString() : m_styles.insert(style, "P");
+    }
+
+    QString textStyle(const QTextCharFormat &format)
+    {
+        VyCharacterStyle characters;
+        characters.copyProperties(difference(format, m_defaults));
+        VyGenStyle style(VyGenStyle::TextAutoStyle, "text");
+        characters.saveOdf(style);
+        return style.isEmpty() ? QString() : m_styles.insert(style, "T");
+    }
+
+    VyXmlWriter &m_writer;
+    VyGenStyles &m_styles;
+    const QTextCharFormat m_defaults;
+    QString m_link;
+};
+}
+
+VyTextWriter::VyTextWriter(VyShapeSavingContext &context)
+    : m_context(context)
+{
+}
+
+void VyTextWriter::write(const QTextDocument *document, int from, int to)
+{
+    const int end = to < 0 ? document->characterCount() : to;
+    ListWriter lists(m_context.xmlWriter(), m_context.mainStyles());
+    BlockWriter blocks(m_context.xmlWriter(), m_context.mainStyles(), defaultFormat(document));
+    for (QTextBlock block = document->findBlock(from); block.isValid() && block.position() < end; block = block.next()) {
+        lists.startBlock(block);
+        blocks.write(block, from, end);
+    }
+    lists.closeTo(0);
+}
