@@ -149,15 +149,15 @@ public:
     /// Dissolves the area of this master and empties the values of its other cells.
     void unlockCells(int column, int row);
 
-    // Walks. A null cell ends them.
+    // Walks. A null cell ends them. Backwards they stop at content only.
     Cell firstInRow(int row, Visiting visiting = VisitContent) const;
-    Cell lastInRow(int row, Visiting visiting = VisitContent) const;
+    Cell lastInRow(int row) const;
     Cell nextInRow(int column, int row, Visiting visiting = VisitContent) const;
-    Cell prevInRow(int column, int row, Visiting visiting = VisitContent) const;
+    Cell prevInRow(int column, int row) const;
     Cell firstInColumn(int column, Visiting visiting = VisitContent) const;
-    Cell lastInColumn(int column, Visiting visiting = VisitContent) const;
+    Cell lastInColumn(int column) const;
     Cell nextInColumn(int column, int row, Visiting visiting = VisitContent) const;
-    Cell prevInColumn(int column, int row, Visiting visiting = VisitContent) const;
+    Cell prevInColumn(int column, int row) const;
 
     /// The last used column, 0 for an empty sheet.
     int columns(bool includeStyles = true) const;

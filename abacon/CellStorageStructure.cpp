@@ -1,0 +1,244 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+// The parts of the cell storage that move, merge and copy cells.
+#include "CellStorage.h"
+
+#include "Cell.h"
+#include "CellStoragePrivate.h"
+#include "Damages.h"
+#include "Global.h"
+#include "Map.h"
+#include "Sheet.h"
+#include "database/DatabaseManager.h"
+
+namespace Orvanta::Abacon
+{
+CellStorage::CellStorage(const CellStorage &other)
+    : CellStorage(other, other.sheet())
+{
+}
+
+CellStorage::CellStorage(const CellStorage &other, Sheet *sheet)
+    : QObject(sheet)
+    , d(new Private(*other.d))
+{
+    d->undoData.reset();
+    if (sheet == other.sheet())
+        return;
+    d->sheet = sheet;
+    d->bindFormulas(wholeSheet());
+    const auto databases = this->databases(Region(wholeSheet(), sheet));
+    for (DatabaseStorage::Pair pair : databases) {
+        pair.second.setName(sheet->map()->databaseManager()->createUniqueName());
+        d->databases.insert(pair.first.toRect(), pair.second);
+    }
+}
+
+std::unique_ptr<CellStorage> CellStorage::subStorage(const Region &region) const
+{
+    auto part = std::make_unique<CellStorage>(d->sheet);
+    part->d->formulas = d->formulas.subStorage(region);
+    part->d->links = d->links.subStorage(region);
+    part->d->values = d->values.subStorage(region);
+    return part;
+}
+
+void CellStorage::Private::bindFormulas(const QRect &area)
+{
+    for (int i = 0; i < formulas.count(); ++i) {
+        const Cell cell(sheet, formulas.col(i), formulas.row(i));
+        if (!area.contains(cell.cellPosition()))
+            continue;
+        Formula formula(sheet, cell);
+        formula.setExpression(formulas.data(i).expression());
+        formulas.insert(cell.column(), cell.row(), formula);
+    }
+}
+
+template<typename Operation>
+void CellStorage::Private::shift(const QRect &area, const Operation &operation)
+{
+    visitStorages([&](auto &storage, auto list, int) {
+        const auto replaced = operation(storage);
+        if (undoData)
+            record((*undoData).*list, replaced);
+    });
+    bindFormulas(area);
+
+    Map *const map = sheet->map();
+    // A range that has lost its last cells ends just before the area now.
+    const Region withEdge(area.adjusted(-1, -1, 0, 0) & wholeSheet(), sheet);
+    map->addDamage(new CellDamage(sheet, withEdge, CellDamage::Binding | CellDamage::NamedArea));
+    map->addDamage(new CellDamage(sheet, Region(area, sheet), CellDamage::Formula | CellDamage::Value));
+}
+
+void CellStorage::insertColumns(int position, int number)
+{
+    d->shift(QRect(QPoint(position, 1), wholeSheet().bottomRight()),
+             [=](auto &storage) { return storage.insertColumns(position, number); });
+}
+
+void CellStorage::removeColumns(int position, int number)
+{
+    d->shift(QRect(QPoint(position, 1), wholeSheet().bottomRight()),
+             [=](auto &storage) { return storage.removeColumns(position, number); });
+}
+
+void CellStorage::insertRows(int position, int number)
+{
+    d->shift(QRect(QPoint(1, position), wholeSheet().bottomRight()),
+             [=](auto &storage) { return storage.insertRows(position, number); });
+    d->rowRepeats.insertRows(position, number);
+}
+
+void CellStorage::removeRows(int position, int number)
+{
+    d->shift(QRect(QPoint(1, position), wholeSheet().bottomRight()),
+             [=](auto &storage) { return storage.removeRows(position, number); });
+    d->rowRepeats.removeRows(position, number);
+}
+
+void CellStorage::insertShiftRight(const QRect &rect)
+{
+    d->shift(QRect(rect.topLeft(), QPoint(lastColumn, rect.bottom())), [&](auto &storage) { return storage.insertShiftRight(rect); });
+    d->rowRepeats.insertShiftRight(rect);
+}
+
+void CellStorage::removeShiftLeft(const QRect &rect)
+{
+    d->shift(QRect(rect.topLeft(), QPoint(lastColumn, rect.bottom())), [&](auto &storage) { return storage.removeShiftLeft(rect); });
+    d->rowRepeats.removeShiftLeft(rect);
+}
+
+void CellStorage::insertShiftDown(const QRect &rect)
+{
+    d->shift(QRect(rect.topLeft(), QPoint(rect.right(), lastRow)), [&](auto &storage) { return storage.insertShiftDown(rect); });
+    d->rowRepeats.insertShiftDown(rect);
+}
+
+void CellStorage::removeShiftUp(const QRect &rect)
+{
+    d->shift(QRect(rect.topLeft(), QPoint(rect.right(), lastRow)), [&](auto &storage) { return storage.removeShiftUp(rect); });
+    d->rowRepeats.removeShiftUp(rect);
+}
+
+// Merged cells
+
+bool CellStorage::doesMergeCells(int column, int row) const
+{
+    const FusionStorage::Pair area = d->fusions.containedPair(QPoint(column, row));
+    return area.second && area.first.toRect().topLeft() == QPoint(column, row);
+}
+
+bool CellStorage::isPartOfMerged(int column, int row) const
+{
+    const FusionStorage::Pair area = d->fusions.containedPair(QPoint(column, row));
+    return area.second && area.first.toRect().topLeft() != QPoint(column, row);
+}
+
+Cell CellStorage::masterCell(int column, int row) const
+{
+    const FusionStorage::Pair area = d->fusions.containedPair(QPoint(column, row));
+    return area.second ? Cell(d->sheet, area.first.toRect().topLeft()) : Cell(d->sheet, column, row);
+}
+
+QList<Cell> CellStorage::masterCells(const Region &region) const
+{
+    QList<Cell> masters;
+    const auto areas = d->fusions.intersectingPairs(region);
+    for (const FusionStorage::Pair &area : areas) {
+        if (area.second)
+            masters.append(Cell(d->sheet, area.first.toRect().topLeft()));
+    }
+    return masters;
+}
+
+int CellStorage::mergedXCells(int column, int row) const
+{
+    return doesMergeCells(column, row) ? int(d->fusions.containedPair(QPoint(column, row)).first.width()) - 1 : 0;
+}
+
+int CellStorage::mergedYCells(int column, int row) const
+{
+    return doesMergeCells(column, row) ? int(d->fusions.containedPair(QPoint(column, row)).first.height()) - 1 : 0;
+}
+
+void CellStorage::mergeCells(int column, int row, int furtherColumns, int furtherRows)
+{
+    const FusionStorage::Pair former = d->fusions.containedPair(QPoint(column, row));
+    if (former.second) {
+        d->fusions.insert(former.first.toRect(), false);
+        d->splitMergedRows(former.first.toRect());
+    }
+    const QRect area(column, row, furtherColumns + 1, furtherRows + 1);
+    if (area.size() != QSize(1, 1) && wholeSheet().contains(area)) {
+        d->fusions.insert(area, true);
+        d->splitMergedRows(area);
+    }
+}
+
+void CellStorage::Private::splitMergedRows(const QRect &area)
+{
+    // The first row holds the master, the others are alike.
+    splitRows(area);
+    splitRows(QRect(area.topLeft(), QSize(area.width(), 1)));
+}
+
+// Locked cells
+
+bool CellStorage::locksCells(int column, int row) const
+{
+    const MatrixStorage::Pair area = d->matrices.containedPair(QPoint(column, row));
+    return area.second && area.first.toRect().topLeft() == QPoint(column, row);
+}
+
+bool CellStorage::isLocked(int column, int row) const
+{
+    const MatrixStorage::Pair area = d->matrices.containedPair(QPoint(column, row));
+    return area.second && area.first.toRect().topLeft() != QPoint(column, row);
+}
+
+bool CellStorage::hasLockedCells(const Region &region) const
+{
+    const QVector<QRect> rects = region.rects();
+    const auto areas = d->matrices.intersectingPairs(region);
+    for (const MatrixStorage::Pair &pair : areas) {
+        const QRect area = pair.first.toRect();
+        const QRect master(area.topLeft(), QSize(1, 1));
+        for (const QRect &rect : rects) {
+            const QRect common = rect & area;
+            if (pair.second && !common.isEmpty() && common != master)
+                return true;
+        }
+    }
+    return false;
+}
+
+QRect CellStorage::lockedCells(int column, int row) const
+{
+    return locksCells(column, row) ? d->matrices.containedPair(QPoint(column, row)).first.toRect() : QRect(column, row, 1, 1);
+}
+
+void CellStorage::lockCells(const QRect &rect)
+{
+    const MatrixStorage::Pair former = d->matrices.containedPair(rect.topLeft());
+    if (former.second)
+        d->matrices.insert(former.first.toRect(), false);
+    d->matrices.insert(rect, true);
+}
+
+void CellStorage::unlockCells(int column, int row)
+{
+    if (!locksCells(column, row))
+        return;
+    const QRect area = lockedCells(column, row);
+    if (d->undoData)
+        d->record(d->undoData->matrices, {{area, true}});
+    d->matrices.insert(area, false);
+    for (int r = area.top(); r <= area.bottom(); ++r) {
+        for (int c = area.left(); c <= area.right(); ++c) {
+            if (r != row || c != column)
+                setValue(c, r, Value());
+        }
+    }
+}
+}

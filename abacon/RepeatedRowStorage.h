@@ -1,0 +1,40 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#pragma once
+
+#include "Limits.h"
+#include "RunMap.h"
+#include "abaconodf_export.h"
+
+class QRect;
+
+namespace Orvanta::Abacon
+{
+/**
+ * Groups of consecutive rows that are known to be equal.
+ *
+ * It never looks at cells: loaders tell what is equal, and every change of a
+ * cell splits the group. A row in no group is a group of one.
+ */
+class ABACONODF_EXPORT RepeatedRowStorage
+{
+public:
+    int rowRepeat(int row) const; ///< the size of the row's whole group
+    int firstIdenticalRow(int row) const; ///< the first row of that group
+
+    void setRowRepeat(int firstRow, int count);
+    void splitRowRepeat(int row); ///< lets a group begin at the row
+
+    void insertRows(int row, int count);
+    void removeRows(int row, int count);
+    void insertShiftRight(const QRect &rect);
+    void removeShiftLeft(const QRect &rect);
+    void insertShiftDown(const QRect &rect);
+    void removeShiftUp(const QRect &rect);
+
+private:
+    /// Leaves together only what is together in both.
+    void intersect(const RepeatedRowStorage &other);
+
+    RunMap<bool> m_equalsPrevious{lastRow, false};
+};
+}
