@@ -275,7 +275,8 @@ QString VyOdfNumberStyles::saveOdfNumberStyle(VyGenStyles &styles, const QString
     DataStyleWriter writer(prefix, suffix);
     NumberPattern number = NumberPattern::fromString(pattern);
     number.grouping = number.grouping || thousandsSep;
-    number.write(writer.beginPart());
+    if (!pattern.isEmpty()) // else a format that shows its text in place of the number
+        number.write(writer.beginPart());
     return writer.insertInto(styles, VyGenStyle(number.exponentDigits > 0 ? VyGenStyle::ScientificStyle : VyGenStyle::NumberStyle));
 }
 

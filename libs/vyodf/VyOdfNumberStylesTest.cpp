@@ -64,6 +64,7 @@ private Q_SLOTS:
     void foreignNumbers();
     void foreignTimes_data();
     void foreignTimes();
+    void textInPlaceOfTheNumber();
     void signOfNegatives();
 };
 
@@ -233,6 +234,15 @@ void VyOdfNumberStylesTest::foreignTimes()
     const Format again = saveAndLoad([&](VyGenStyles &s) { return VyOdfNumberStyles::saveOdfTimeStyle(s, format.formatStr, false, "", ""); });
     QCOMPARE(again.formatStr, pattern);
     QCOMPARE(again.elapsed, elapsed);
+}
+
+void VyOdfNumberStylesTest::textInPlaceOfTheNumber()
+{
+    const Format format = readMarkup("<number:number-style style:name='N'><number:text>Off</number:text></number:number-style>").value("N").first;
+    QCOMPARE(format.formatStr, QString());
+    const Format again = saveAndLoad([&](VyGenStyles &s) { return VyOdfNumberStyles::saveOdfNumberStyle(s, format.formatStr, format.prefix, format.suffix, false); });
+    QCOMPARE(again.formatStr, QString());
+    QCOMPARE(again.prefix, QString("Off"));
 }
 
 void VyOdfNumberStylesTest::signOfNegatives()
