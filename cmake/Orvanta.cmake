@@ -54,6 +54,20 @@ function(orvanta_plugin name)
     add_dependencies(plugins ${name})
 endfunction()
 
+# orvanta_test_plugin(probe FOLDER vy/filter SOURCES … LIBRARIES …)
+# A plug-in that only tests find: it lies in a folder of its own below "testplugins" and is never installed.
+function(orvanta_test_plugin name)
+    cmake_parse_arguments(ARG "" "FOLDER" "SOURCES;LIBRARIES" ${ARGN})
+    add_library(${name} MODULE ${ARG_SOURCES})
+    target_link_libraries(${name} PRIVATE ${ARG_LIBRARIES})
+    orvanta_share_qt_headers(${name})
+    set(folder ${CMAKE_LIBRARY_OUTPUT_DIRECTORY}/testplugins)
+    if(ARG_FOLDER)
+        string(APPEND folder /orvanta/${ARG_FOLDER})
+    endif()
+    set_target_properties(${name} PROPERTIES PREFIX "" LIBRARY_OUTPUT_DIRECTORY ${folder})
+endfunction()
+
 # orvanta_tests(LIBRARIES vyodf TESTS VyStoreTest.cpp …)
 # One Qt Test program a file. They run without display, session bus and the user's own settings.
 function(orvanta_tests)
