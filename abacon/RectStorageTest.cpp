@@ -1,0 +1,119 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#include "CommentStorage.h"
+#include "FusionStorage.h"
+#include "NamedAreaStorage.h"
+#include "Region.h"
+
+#include <QTest>
+
+#include <map>
+#include <random>
+
+using namespace Orvanta::Abacon;
+
+class RectStorageTest : public QObject
+{
+    Q_OBJECT
+private Q_SLOTS:
+    void equalsGrid();
+    void hiddenEntriesGo();
+    void rangesCoexist();
+    void edgesAndNeighbours();
+};
+
+void RectStorageTest::equalsGrid()
+{
+    constexpr int side = 20;
+    std::mt19937 random(6);
+    const auto pick = [&](int first, int last) { return std::uniform_int_distribution<int>(first, last)(random); };
+    CommentStorage storage;
+    std::map<std::pair<int, int>, QString> grid;
+    const auto differs = [&] {
+        for (int row = 1; row <= side; ++row) {
+            for (int column = 1; column <= side; ++column) {
+                if (storage.contains(QPoint(column, row)) != grid[{column, row}])
+                    return true;
+            }
+        }
+        return false;
+    };
+    for (int step = 0; step < 3000; ++step) {
+        const QRect rect = QRect(pick(1, side), pick(1, side), pick(1, 8), pick(1, 8)) & QRect(1, 1, side, side);
+        const QString text = pick(0, 2) ? QString::number(pick(1, 5)) : QString();
+        const auto before = storage.undoData(Region(rect));
+        storage.insert(Region(rect), text);
+        if (step % 5 == 0) {
+            for (const auto &pair : before)
+                storage.insert(pair.first.toRect(), pair.second);
+        } else {
+            for (int row = rect.top(); row <= rect.bottom(); ++row) {
+                for (int column = rect.left(); column <= rect.right(); ++column)
+                    grid[{column, row}] = text;
+            }
+        }
+        if (differs())
+            QFAIL(qPrintable(QString("step %1").arg(step)));
+    }
+    storage.insert(QRect(1, 1, side, side), QString());
+    QVERIFY(storage.usedArea().isNull());
+}
+
+void RectStorageTest::hiddenEntriesGo()
+{
+    CommentStorage comments;
+    const Region all(QRect(1, 1, 9, 9));
+    for (int i = 0; i < 100; ++i)
+        comments.insert(QRect(2, 2, 3, 3), QString::number(i % 2));
+    QCOMPARE(comments.intersectingPairs(all).size(), 1);
+    QCOMPARE(comments.contains(QPoint(3, 3)), QString("1"));
+    comments.insert(QRect(1, 1, 9, 9), QString());
+    QVERIFY(comments.intersectingPairs(all).isEmpty());
+
+    FusionStorage fusions;
+    fusions.insert(QRect(1, 1, 2, 2), true);
+    fusions.insert(QRect(1, 1, 1, 1), false);
+    QVERIFY(!fusions.contains(QPoint(1, 1)));
+    QVERIFY(fusions.contains(QPoint(2, 2)));
+}
+
+void RectStorageTest::rangesCoexist()
+{
+    NamedAreaStorage names;
+    const Region all(QRect(1, 1, 9, 9));
+    names.insert(QRect(2, 2, 2, 2), "part");
+    names.insert(QRect(1, 1, 5, 5), "whole");
+    QCOMPARE(names.intersectingPairs(all).size(), 2);
+    names.insert(QRect(2, 2, 3, 3), "part"); // has grown
+    QCOMPARE(names.intersectingPairs(all).size(), 2);
+    QCOMPARE(names.containedPair(QPoint(4, 4)), NamedAreaStorage::Pair(QRect(2, 2, 3, 3), "part"));
+    names.remove(Region(QRect(1, 1, 5, 5)), "whole");
+    QCOMPARE(names.contains(QPoint(1, 1)), QString());
+
+    // Cutting off its first columns and undoing that gives one area, not two.
+    const auto lost = names.removeColumns(1, 2);
+    QCOMPARE(names.intersectingPairs(all).first().first, QRectF(1, 2, 2, 3));
+    names.insertColumns(1, 2);
+    for (const auto &pair : lost)
+        names.insert(pair.first.toRect(), pair.second);
+    QCOMPARE(names.intersectingPairs(all), QList<NamedAreaStorage::Pair>({{QRect(2, 2, 3, 3), "part"}}));
+}
+
+void RectStorageTest::edgesAndNeighbours()
+{
+    CommentStorage comments;
+    comments.insert(QRect(3, 2, 2, 3), "a");
+    comments.insert(QRect(9, 3, 1, 1), "b");
+    QCOMPARE(comments.nextColumn(0, 3), 3);
+    QCOMPARE(comments.nextColumn(3, 3), 4);
+    QCOMPARE(comments.nextColumn(4, 3), 9);
+    QCOMPARE(comments.nextColumn(4, 4), lastColumn + 1);
+    QCOMPARE(comments.nextRow(3, 0), 2);
+    QCOMPARE(comments.nextRow(3, 4), lastRow + 1);
+    QCOMPARE(comments.nextRowEdge(1), 2);
+    QCOMPARE(comments.nextRowEdge(2), 3);
+    QCOMPARE(comments.nextRowEdge(4), 5);
+    QCOMPARE(comments.nextRowEdge(5), lastRow + 1);
+}
+
+QTEST_GUILESS_MAIN(RectStorageTest)
+#include "RectStorageTest.moc"
