@@ -267,7 +267,8 @@ Value FormulaEvaluator::rangeValue(Sheet *sheet, QRect rect) const
     if (rect.bottom() == lastRow) {
         // Columns of different sheets keep the same length, so that they can be calculated with each other.
         int usedRows = rect.top();
-        for (const Sheet *other : qAsConst(m_map->sheetList()))
+        const QList<Sheet *> sheets = m_map->sheetList();
+        for (const Sheet *other : sheets)
             usedRows = std::max(usedRows, other->cellStorage()->valueStorage()->rows());
         rect.setBottom(usedRows);
     }
