@@ -86,7 +86,6 @@ public:
         bool isMarkedLate = false;
     };
     struct Relation {
-        QString source;
         QString target;
         QByteArray attribute;
     };
@@ -127,14 +126,14 @@ public:
 
     QSet<const Entry *> entriesOf(int place) const;
     void addDataStylesOf(QSet<const Entry *> &users) const;
-    QString relationOf(const Entry &entry, const Relation &relation) const;
+    bool isRelated(const Entry &entry, const QString &target) const;
     void write(const Entry &entry, VyXmlWriter &writer) const;
 
     std::vector<std::unique_ptr<Entry>> entries;
     QHash<QString, QVector<Entry *>> byName;
     QHash<VyGenStyle, Entry *> shared;
     QHash<QString, int> numbers;
-    std::vector<Relation> relations;
+    QHash<QString, QVector<Relation>> relations; // by source
     std::vector<VyFontFace> fontFaces;
     QList<QByteArray> raw[placeCount];
 };
@@ -190,13 +189,10 @@ void VyGenStyles::Private::addDataStylesOf(QSet<const Entry *> &users) const
     }
 }
 
-/// Null when the relation is not this style's or its target never came.
-QString VyGenStyles::Private::relationOf(const Entry &entry, const Relation &relation) const
+/// False for a target that never came, or that is meant for another style of the same name.
+bool VyGenStyles::Private::isRelated(const Entry &entry, const QString &target) const
 {
-    if (entry.name != relation.source)
-        return QString();
-    const bool isOnlySource = byName.value(relation.source).size() == 1;
-    return find(relation.target, realmOf(entry.style)) || (isOnlySource && find(relation.target)) ? relation.target : QString();
+    return find(target, realmOf(entry.style)) || (find(target) && byName.value(entry.name).size() == 1);
 }
 
 void VyGenStyles::Private::write(const Entry &entry, VyXmlWriter &writer) const
@@ -213,10 +209,9 @@ void VyGenStyles::Private::write(const Entry &entry, VyXmlWriter &writer) const
         set("style:family", entry.style.family());
     if (!style.parentName.isEmpty() && !style.isDefault)
         set("style:parent-style-name", validName(style.parentName));
-    for (const Relation &relation : relations) {
-        const QString target = relationOf(entry, relation);
-        if (!target.isNull())
-            set(relation.attribute, target);
+    for (const Relation &relation : relations.value(entry.name)) {
+        if (isRelated(entry, relation.target))
+            set(relation.attribute, relation.target);
     }
 
     writer.startElement(style.isDefault && kind.isStyleElement() ? "style:default-style" : kind.element);
@@ -322,7 +317,7 @@ void VyGenStyles::markStyleForStylesXml(const QString &name)
 
 void VyGenStyles::insertStyleRelation(const QString &source, const QString &target, const char *attribute)
 {
-    d->relations.push_back({validName(source), validName(target), attribute});
+    d->relations[validName(source)].append({validName(target), attribute});
 }
 
 void VyGenStyles::insertFontFace(const VyFontFace &face)

@@ -7,7 +7,6 @@
 #include "VyOdfStylesReader.h"
 #include "VyStyleStack.h"
 #include "VyUnit.h"
-#include "VyXml.h"
 #include "VyXmlNS.h"
 
 #include <QBrush>
@@ -171,21 +170,24 @@ QBrush loadGradient(const QString &name, const VyOdfStylesReader &reader)
 
 // Pictures stand inside their style, since a brush has no file.
 
+const char pngUri[] = "data:image/png;base64,";
+
 void savePicture(VyGenStyle &style, VyGenStyles &mainStyles, const QImage &picture)
 {
     QBuffer png;
     png.open(QIODevice::WriteOnly);
     picture.save(&png, "PNG");
     VyGenStyle drawing(VyGenStyle::FillImageStyle);
-    drawing.addChildElement("data", "<office:binary-data>" + QString::fromLatin1(png.data().toBase64()) + "</office:binary-data>");
+    drawing.addAttribute("xlink:href", pngUri + png.data().toBase64());
+    drawing.addAttribute("xlink:type", "simple");
     style.addProperty("draw:fill", "bitmap", VyGenStyle::GraphicType);
     style.addProperty("draw:fill-image-name", mainStyles.insert(drawing, "picture"), VyGenStyle::GraphicType);
 }
 
 QBrush loadPicture(const VyXmlElement &drawing)
 {
-    const QString data = VyXml::namedItemNS(drawing, VyXmlNS::office, "binary-data").text();
-    const QImage picture = QImage::fromData(QByteArray::fromBase64(data.toLatin1()));
+    const QByteArray uri = drawing.attributeNS(VyXmlNS::xlink, "href").toLatin1();
+    const QImage picture = uri.startsWith(pngUri) ? QImage::fromData(QByteArray::fromBase64(uri.mid(int(qstrlen(pngUri)))), "PNG") : QImage();
     QBrush brush;
     if (!picture.isNull())
         brush.setTextureImage(picture);

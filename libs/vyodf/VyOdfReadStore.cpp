@@ -7,6 +7,23 @@
 
 #include <KLocalizedString>
 
+namespace
+{
+/// Only at its end does an entry show that it is damaged; whatever the parser says then is a consequence.
+void readToTheEnd(VyStore &store)
+{
+    constexpr int largestDocument = 256 << 20;
+    char block[16 * 1024];
+    for (int read = 0; read < largestDocument && store.read(block, sizeof block) > 0; read += sizeof block) { }
+}
+
+bool isEncrypted(VyStore &store)
+{
+    QByteArray manifest;
+    return store.extractFile("/META-INF/manifest.xml", manifest) && manifest.contains(":encryption-data");
+}
+}
+
 class VyOdfReadStore::Private
 {
 public:
@@ -26,8 +43,11 @@ VyOdfReadStore::~VyOdfReadStore() = default;
 
 bool VyOdfReadStore::loadAndParse(QString &errorMessage)
 {
-    if (!loadAndParse(d->store, "content.xml", d->content, errorMessage))
+    if (!loadAndParse(d->store, "content.xml", d->content, errorMessage)) {
+        if (isEncrypted(*d->store))
+            errorMessage = i18n("The document is protected by a password and can't be opened.");
         return false;
+    }
     const auto readOptional = [&](const char *entry, VyXmlDocument &document) {
         QString message;
         if (d->store->hasFile(entry) && !loadAndParse(d->store, entry, document, message))
@@ -51,9 +71,11 @@ bool VyOdfReadStore::loadAndParse(VyStore *store, const QString &entry, VyXmlDoc
     int line = 0;
     int column = 0;
     const bool isParsed = document.setContent(store->device(), &message, &line, &column);
+    if (!isParsed)
+        readToTheEnd(*store);
     if (!store->close()) {
         document = VyXmlDocument();
-        errorMessage = store->errorString(); // what the parser says follows from it
+        errorMessage = store->errorString();
         return false;
     }
     if (!isParsed)

@@ -38,6 +38,7 @@ private Q_SLOTS:
     void readsAll();
     void missingOrBroken_data();
     void missingOrBroken();
+    void encryptedOrDamaged();
     void fillsTheStack();
 
 private:
@@ -104,6 +105,22 @@ void VyOdfReadStoreTest::missingOrBroken()
     QString error;
     QVERIFY(!odf.loadAndParse(error));
     QVERIFY2(error.contains(message), qPrintable(error));
+}
+
+void VyOdfReadStoreTest::encryptedOrDamaged()
+{
+    QString message;
+    const auto encrypted = package({{"content.xml", "\x01\x02"}, {"META-INF/manifest.xml", "<manifest:encryption-data/>"}});
+    QVERIFY(!VyOdfReadStore(encrypted.get()).loadAndParse(message));
+    QVERIFY2(message.contains("password"), qPrintable(message));
+
+    // The package is to blame, not the XML that comes out of it.
+    package({{"content.xml", "<a>" + QByteArray("<b/>").repeated(10000) + "</a>"}});
+    const int inContent = m_buffer.data().indexOf("content.xml") + 20;
+    m_buffer.buffer()[inContent] = char(~m_buffer.data()[inContent]);
+    const std::unique_ptr<VyStore> damaged(VyStore::createStore(&m_buffer, VyStore::Read));
+    QVERIFY(!VyOdfReadStore(damaged.get()).loadAndParse(message));
+    QVERIFY2(message.contains("is damaged"), qPrintable(message));
 }
 
 void VyOdfReadStoreTest::fillsTheStack()

@@ -55,12 +55,13 @@ public:
     bool isBad = false;
     bool isFinished = false;
 
+    QStringList names; // of all entries, in their order
+
     std::unique_ptr<PackageReader> reader;
     QHash<QString, std::size_t> byName;
     QHash<QString, std::size_t> byLowerName;
 
     std::unique_ptr<PackageWriter> writer;
-    QStringList written;
     QSet<QString> isWritten;
 
     std::unique_ptr<QIODevice> entry;
@@ -84,6 +85,9 @@ void VyStore::Private::startReading(std::unique_ptr<PackageReader> package)
     const std::vector<PackageReader::Entry> &entries = reader->entries();
     qint64 total = 0;
     for (std::size_t i = 0; i < entries.size(); ++i) {
+        if (fullName('/' + entries[i].name).isEmpty())
+            continue; // "../x" must not even be listed: somebody may unpack it
+        names << entries[i].name;
         if (!byName.contains(entries[i].name))
             byName.insert(entries[i].name, i);
         if (!byLowerName.contains(entries[i].name.toLower()))
@@ -143,12 +147,12 @@ const PackageReader::Entry *VyStore::Private::find(const QString &name) const
 
 bool VyStore::Private::openEntry(const QString &fullName, bool compressed)
 {
-    if (written.size() >= int(mostEntries))
+    if (names.size() >= int(mostEntries))
         return spoil(i18n("The package has too many entries."));
     entry = writer->open(fullName, compressed);
     if (!entry)
         return spoil(writer->errorString());
-    written << fullName;
+    names << fullName;
     isWritten << fullName;
     return true;
 }
@@ -336,22 +340,17 @@ bool VyStore::hasFile(const QString &name) const
 
 QStringList VyStore::fileNames(const QString &folder) const
 {
-    QString prefix = folder.isEmpty() || folder == "/" ? currentPath() : d->fullName(folder) + '/';
-    if (folder == "/")
-        prefix.clear();
-    QStringList names;
-    const auto take = [&](const QString &name) {
+    QString prefix;
+    if (folder.isEmpty())
+        prefix = currentPath();
+    else if (folder != "/")
+        prefix = d->fullName(folder) + '/';
+    QStringList found;
+    for (const QString &name : qAsConst(d->names)) {
         if (name.startsWith(prefix))
-            names << name;
-    };
-    if (d->mode == Write) {
-        for (const QString &name : qAsConst(d->written))
-            take(name);
-    } else if (d->reader) {
-        for (const PackageReader::Entry &entry : d->reader->entries())
-            take(entry.name);
+            found << name;
     }
-    return names;
+    return found;
 }
 
 bool VyStore::extractFile(const QString &name, QByteArray &data)

@@ -174,6 +174,7 @@ void VyStoreTest::foreignPackage()
     zip.add("embedded.xlsx", smallZip("content.xml", "inner"), ForeignZip::SizeBehindData);
     zip.add("content.xml", "outer", ForeignZip::LongSizes);
     zip.add("\xc3\xa4.png", "umlaut");
+    zip.add("../x", "outside");
     QBuffer buffer;
     buffer.setData(zip.bytes());
     const Store store(VyStore::createStore(&buffer, VyStore::Read));
@@ -185,6 +186,8 @@ void VyStoreTest::foreignPackage()
     QCOMPARE(data, smallZip("content.xml", "inner"));
     QVERIFY(store->extractFile(QString(QChar(0xe4)) + ".png", data));
     QCOMPARE(data, QByteArray("umlaut"));
+    QCOMPARE(store->fileNames().size(), 3);
+    QVERIFY(!store->open("../x"));
 }
 
 void VyStoreTest::damagedPackage_data()
