@@ -4,15 +4,14 @@
 #include "Region.h"
 #include "abaconodf_export.h"
 
-#include <QMap>
 #include <QObject>
-
-#include <functional>
 
 class VyUpdater;
 
 namespace Orvanta::Abacon
 {
+class DependencyGraph;
+
 /**
  * Which cells each formula reads, and which formulas read a cell.
  *
@@ -37,11 +36,7 @@ public:
     /// The part of `region` that some formula reads.
     Region reduceToProvidingRegion(const Region &region) const;
 
-    /// How many formulas stand behind each formula cell at most: 1 if it reads only constants, 0 if it is part of a circle.
-    QMap<Cell, int> depths() const;
-
-    void visitConsumers(const Cell &cell, const std::function<void(const Cell &)> &visit) const;
-    void visitConsumers(const Region &region, const std::function<void(const Cell &)> &visit) const;
+    const DependencyGraph &graph() const;
 
 public Q_SLOTS:
     void namedAreaModified(const QString &name);

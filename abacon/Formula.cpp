@@ -2,16 +2,12 @@
 #include "Formula.h"
 
 #include "CalculationSettings.h"
-#include "Function.h"
-#include "FunctionRepository.h"
 #include "FormulaPrivate.h"
 #include "Map.h"
 #include "NamedAreaManager.h"
 #include "Sheet.h"
 
 #include <QTextStream>
-
-#include <algorithm>
 
 namespace Orvanta::Abacon
 {
@@ -100,18 +96,6 @@ bool Formula::isValid() const
             compile(tokens);
     }
     return d->valid;
-}
-
-bool Formula::isVolatile() const
-{
-    if (!isValid())
-        return false;
-    return std::any_of(d->codes.cbegin(), d->codes.cend(), [this](const Opcode &code) {
-        if (code.type != Opcode::Ref)
-            return false;
-        const QSharedPointer<Function> function = FunctionRepository::self()->function(d->constants.at(code.index).asString());
-        return function && function->isVolatile();
-    });
 }
 
 QString Formula::withReferences(const std::function<QString(const Token &)> &replacement) const

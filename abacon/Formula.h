@@ -18,6 +18,7 @@ namespace Orvanta::Abacon
 class Cell;
 class Sheet;
 class Value;
+struct FormulaSources;
 
 /// For each key, the cell to read in its place.
 using CellIndirection = QHash<Cell, Cell>;
@@ -60,8 +61,7 @@ public:
     /// Follows the formulas behind the references instead of reading their results, with some cells replaced by others.
     Value eval(const CellIndirection &indirections) const;
 
-    /// Whether it calls a function whose result may change although no cell did that it names.
-    bool isVolatile() const;
+    FormulaSources sources() const;
 
     bool operator==(const Formula &other) const;
     bool operator!=(const Formula &other) const { return !(*this == other); }

@@ -88,8 +88,10 @@ private:
             return load(errorValue(token.text()));
         case Token::Cell:
             return emitCode(Opcode::Cell, constant(Value(token.source())));
-        case Token::Range:
-            return emitCode(Opcode::Range, constant(Value(token.source())));
+        case Token::Range: {
+            const bool isName = !token.text().contains('!') && !token.text().contains(':');
+            return emitCode(Opcode::Range, constant(Value(isName ? token.text() : token.source())));
+        }
         case Token::Identifier:
             if (next.asOperator() != Token::OpOpenParen) // a name: what it stands for is looked up when it is needed
                 return emitCode(Opcode::Range, constant(Value(token.text())));

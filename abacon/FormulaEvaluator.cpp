@@ -3,6 +3,7 @@
 #include "CalculationSettings.h"
 #include "CellStorage.h"
 #include "FormulaPrivate.h"
+#include "FormulaSources.h"
 #include "Function.h"
 #include "FunctionRepository.h"
 #include "Map.h"
@@ -37,8 +38,8 @@ public:
 
     Value result();
 
-    /// The single cells that the formula reads.
-    QVector<Cell> referencedCells() const;
+    /// Goes through the formula without calculating it.
+    FormulaSources sources();
 
 private:
     struct Operand {
@@ -47,7 +48,7 @@ private:
         bool isRead = true; // the cells of a range are read only when all are needed
     };
     struct Call {
-        QSharedPointer<Function> function;
+        QSharedPointer<Function> function; // null when unknown
         bool isWhole; // stands itself where arrays are calculated
     };
 
@@ -55,6 +56,7 @@ private:
     void pushCell(const QString &text);
     void pushRange(const QString &text);
     void pushArray(int columns, int rows);
+    void openCall(const Opcode &code);
     void callFunction(int count);
     void combineRegions(Opcode::Type type);
 
@@ -66,6 +68,8 @@ private:
     Value wholeValue(const Region &region) const;
     Value valueOf(const Operand &operand, bool whole) const;
 
+    void addSource(const Opcode &code, FormulaSources &sources) const;
+    bool readsOnlyPosition(const Opcode &code) const;
     bool isArrayFormula() const;
     bool calculatesArrays(const Opcode &code) const;
 
@@ -167,7 +171,7 @@ void FormulaEvaluator::run(const Opcode &code)
     case Opcode::Load:
         return m_stack.append({m_program.constants.at(code.index)});
     case Opcode::Ref:
-        return m_calls.append({FunctionRepository::self()->function(m_program.constants.at(code.index).asString()), calculatesArrays(code)});
+        return openCall(code);
     case Opcode::Cell:
         return pushCell(m_program.constants.at(code.index).asString());
     case Opcode::Range:
@@ -342,6 +346,11 @@ bool FormulaEvaluator::calculatesArrays(const Opcode &code) const
 
 // Functions and arrays
 
+void FormulaEvaluator::openCall(const Opcode &code)
+{
+    m_calls.append({FunctionRepository::self()->function(m_program.constants.at(code.index).asString()), calculatesArrays(code)});
+}
+
 void FormulaEvaluator::callFunction(int count)
 {
     const Call call = m_calls.takeLast();
@@ -443,17 +452,56 @@ void FormulaEvaluator::compare(const Opcode &code)
 
 // The way in
 
-QVector<Cell> FormulaEvaluator::referencedCells() const
+FormulaSources FormulaEvaluator::sources()
 {
-    QVector<Cell> cells;
+    FormulaSources sources;
+    if (!m_formula.isValid())
+        return sources;
     for (const Opcode &code : m_program.codes) {
-        if (code.type != Opcode::Cell)
-            continue;
-        const Region region = cellRegion(m_program.constants.at(code.index).asString());
-        if (region.isValid() && region.firstSheet())
-            cells.append(Cell(region.firstSheet(), region.firstRange().topLeft()));
+        if (code.type == Opcode::Ref) {
+            openCall(code);
+            sources.isVolatile |= m_calls.last().function && m_calls.last().function->isVolatile();
+        } else if (code.type == Opcode::Function) {
+            m_calls.removeLast();
+        } else if (code.type == Opcode::Cell || code.type == Opcode::Range) {
+            addSource(code, sources);
+        }
     }
-    return cells;
+    return sources;
+}
+
+void FormulaEvaluator::addSource(const Opcode &code, FormulaSources &sources) const
+{
+    const QString text = m_program.constants.at(code.index).asString();
+    const bool namesSheet = text.contains('!');
+    if (code.type == Opcode::Range && !namesSheet && !text.contains(':'))
+        sources.names.append(text);
+    if (readsOnlyPosition(code))
+        return;
+
+    Region region = code.type == Opcode::Cell ? cellRegion(text) : rangeRegion(text);
+    sources.dependsOnSheets |= namesSheet && !region.isContiguous();
+    if (!region.isValid() || !region.firstSheet())
+        return;
+    if (!calculatesArrays(code))
+        region = ownCell(region);
+    for (const Region::Element *element : qAsConst(region))
+        sources.ranges.append({element->sheet(), element->rect()});
+}
+
+/// "=ROW(A1)" may stand in A1.
+bool FormulaEvaluator::readsOnlyPosition(const Opcode &code) const
+{
+    static const QStringList functions{"AREAS", "ROW", "COLUMN", "ROWS", "COLUMNS", "ISREF"};
+    if (m_calls.isEmpty() || !m_calls.last().function)
+        return false;
+    const QString name = m_calls.last().function->name().toUpper();
+    return functions.contains(name) || (name == "OFFSET" && code.argument == 0);
+}
+
+FormulaSources Formula::sources() const
+{
+    return FormulaEvaluator(*this).sources();
 }
 
 Value Formula::eval() const
@@ -482,9 +530,10 @@ Value Formula::eval(const CellIndirection &indirections) const
         } else {
             pending.last().isReady = formula.isValid();
             values.insert(formula.cell(), Value::errorCIRCLE()); // what a circle reads
-            for (const Cell &cell : evaluator.referencedCells()) {
-                const Cell source = indirections.value(cell, cell);
-                if (source.isFormula() && !values.contains(source))
+            for (const SheetRange &range : evaluator.sources().ranges) {
+                const Cell cell(range.sheet, range.rect.topLeft());
+                const Cell source = range.rect.size() == QSize(1, 1) ? indirections.value(cell, cell) : Cell();
+                if (!source.isNull() && source.isFormula() && !values.contains(source))
                     pending.append({source.formula()});
             }
         }

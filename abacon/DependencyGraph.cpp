@@ -1,0 +1,130 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#include "DependencyGraph.h"
+
+#include <algorithm>
+
+namespace Orvanta::Abacon
+{
+namespace
+{
+/// Calls `visit` for the entries whose key lies in the range: looks for each cell, or goes through the hash if that is shorter.
+template<typename Hash, typename KeyAt, typename IsInside, typename Visit>
+void visitCells(const Hash &hash, const QRect &rect, const KeyAt &keyAt, const IsInside &isInside, const Visit &visit)
+{
+    if (qint64(rect.width()) * rect.height() > hash.size()) {
+        for (auto entry = hash.begin(); entry != hash.end(); ++entry) {
+            if (isInside(entry.key()))
+                visit(entry);
+        }
+        return;
+    }
+    for (int row = rect.top(); row <= rect.bottom(); ++row) {
+        for (int column = rect.left(); column <= rect.right(); ++column) {
+            const auto entry = hash.constFind(keyAt(column, row));
+            if (entry != hash.end())
+                visit(entry);
+        }
+    }
+}
+}
+
+void DependencyGraph::insert(const Cell &formula, const FormulaSources &sources)
+{
+    Links &links = m_links[formula];
+    for (const SheetRange &range : sources.ranges) {
+        const bool isKnown = std::any_of(links.begin(), links.end(), [&](const Link &link) { return link.range == range; });
+        if (isKnown)
+            continue;
+        Readers &readers = m_readers[range];
+        if (readers.isEmpty() && !range.isCell())
+            m_ranges[range.sheet].insert(range.rect, true);
+        links.append({range, readers.size()});
+        readers.append(formula);
+    }
+    for (const QString &name : sources.names) {
+        m_byName[name.toLower()].insert(formula);
+        m_names[formula].append(name.toLower());
+    }
+    if (sources.dependsOnSheets)
+        m_dependingOnSheets.insert(formula);
+    if (sources.isVolatile)
+        m_volatile.insert(formula);
+}
+
+void DependencyGraph::remove(const Cell &formula)
+{
+    const auto found = m_links.find(formula);
+    if (found == m_links.end())
+        return;
+    for (const Link &link : qAsConst(*found)) {
+        // The last reader takes the free place.
+        const auto readers = m_readers.find(link.range);
+        const Cell last = readers->last();
+        readers->removeLast();
+        if (!(last == formula)) {
+            (*readers)[link.position] = last;
+            Links &others = m_links[last];
+            std::find_if(others.begin(), others.end(), [&](const Link &other) { return other.range == link.range; })->position = link.position;
+        }
+        if (readers->isEmpty()) {
+            m_readers.erase(readers);
+            if (!link.range.isCell())
+                m_ranges[link.range.sheet].remove(link.range.rect, true);
+        }
+    }
+    m_links.erase(found);
+
+    for (const QString &name : m_names.take(formula)) {
+        const auto users = m_byName.find(name);
+        if (users == m_byName.end())
+            continue;
+        users->remove(formula);
+        if (users->isEmpty())
+            m_byName.erase(users);
+    }
+    m_dependingOnSheets.remove(formula);
+    m_volatile.remove(formula);
+}
+
+const DependencyGraph::Links &DependencyGraph::links(const Cell &formula) const
+{
+    static const Links none;
+    const auto found = m_links.constFind(formula);
+    return found == m_links.constEnd() ? none : *found;
+}
+
+template<typename Visit>
+void DependencyGraph::visitReadRanges(const SheetRange &range, const Visit &visit) const
+{
+    visitCells(
+        m_readers, range.rect, [&](int column, int row) { return SheetRange{range.sheet, QRect(column, row, 1, 1)}; },
+        [&](const SheetRange &read) { return read.isCell() && read.sheet == range.sheet && range.rect.contains(read.rect); },
+        [&](const auto &entry) { visit(entry.key(), entry.value()); });
+
+    const auto ranges = m_ranges.constFind(range.sheet);
+    if (ranges != m_ranges.constEnd())
+        ranges->visit(range.rect, [&](const QRect &rect) { visit(SheetRange{range.sheet, rect}, *m_readers.constFind({range.sheet, rect})); });
+}
+
+void DependencyGraph::visitReaders(const SheetRange &range, const Visitor &visit) const
+{
+    visitReadRanges(range, [&](const SheetRange &, const Readers &readers) { std::for_each(readers.begin(), readers.end(), visit); });
+}
+
+QVector<QRect> DependencyGraph::readParts(const SheetRange &range) const
+{
+    QVector<QRect> parts;
+    visitReadRanges(range, [&](const SheetRange &read, const Readers &) { parts.append(read.rect & range.rect); });
+    return parts;
+}
+
+QVector<Cell> DependencyGraph::formulasIn(const SheetRange &range) const
+{
+    QVector<Cell> formulas;
+    visitCells(
+        m_links, range.rect, [&](int column, int row) { return Cell(range.sheet, column, row); },
+        [&](const Cell &cell) { return cell.sheet() == range.sheet && range.rect.contains(cell.cellPosition()); },
+        [&](const auto &entry) { formulas.append(entry.key()); });
+    return formulas;
+}
+}

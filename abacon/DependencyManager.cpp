@@ -1,0 +1,171 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#include "DependencyManager.h"
+
+#include "CellStorage.h"
+#include "Damages.h"
+#include "DependencyGraph.h"
+#include "Formula.h"
+#include "FormulaStorage.h"
+#include "Map.h"
+#include "Sheet.h"
+
+#include <VyUpdater.h>
+
+namespace Orvanta::Abacon
+{
+class DependencyManager::Private
+{
+public:
+    void rebuild(const Cell &cell)
+    {
+        graph.remove(cell);
+        const Formula formula = cell.formula();
+        if (!formula.expression().isEmpty())
+            graph.insert(cell, formula.sources());
+    }
+
+    const Map *map;
+    DependencyGraph graph;
+};
+
+DependencyManager::DependencyManager(const Map *map)
+    : d(new Private{map, {}})
+{
+}
+
+DependencyManager::~DependencyManager() = default;
+
+const DependencyGraph &DependencyManager::graph() const
+{
+    return d->graph;
+}
+
+void DependencyManager::reset()
+{
+    d->graph.clear();
+}
+
+void DependencyManager::regionChanged(const Region &region)
+{
+    for (const Region::Element *element : region) {
+        Sheet *const sheet = element->sheet();
+        const QRect rect = element->rect();
+        for (const Cell &former : d->graph.formulasIn({sheet, rect}))
+            d->graph.remove(former);
+
+        const FormulaStorage *const formulas = sheet->formulaStorage();
+        const int bottom = std::min(rect.bottom(), formulas->rows());
+        for (int row = rect.top(); row <= bottom; ++row) {
+            int column = rect.left() - 1;
+            formulas->nextInRow(column, row, &column);
+            for (; column != 0 && column <= rect.right(); formulas->nextInRow(column, row, &column))
+                d->rebuild(Cell(sheet, column, row));
+        }
+    }
+}
+
+void DependencyManager::updateAllDependencies(const Map *map, VyUpdater *updater)
+{
+    d->graph.clear();
+    int total = 0;
+    for (const Sheet *sheet : map->sheetList())
+        total += sheet->formulaStorage()->count();
+
+    int done = 0;
+    for (const Sheet *sheet : map->sheetList()) {
+        const FormulaStorage *const formulas = sheet->formulaStorage();
+        for (int i = 0; i < formulas->count(); ++i, ++done) {
+            d->graph.insert(Cell(sheet, formulas->col(i), formulas->row(i)), formulas->data(i).sources());
+            if (updater && done % 1000 == 0)
+                updater->setProgress(qint64(done) * 100 / total);
+        }
+    }
+    if (updater)
+        updater->setProgress(100);
+}
+
+Region DependencyManager::consumingRegion(const Cell &cell) const
+{
+    Region region;
+    d->graph.visitReaders({cell.sheet(), QRect(cell.cellPosition(), cell.cellPosition())},
+                          [&](const Cell &reader) { region.add(reader.cellPosition(), reader.sheet()); });
+    return region;
+}
+
+Region DependencyManager::reduceToProvidingRegion(const Region &region) const
+{
+    QVector<Region> parts;
+    for (const Region::Element *element : region) {
+        for (const QRect &rect : d->graph.readParts({element->sheet(), element->rect()}))
+            parts.append(Region(rect, element->sheet()));
+    }
+    return Region::united(parts);
+}
+
+/// The reference text of an element at its new place; its dollar signs stay.
+static QString movedName(const Region::Element *element, const QPoint &offset, Sheet *sheet, Sheet *originSheet)
+{
+    const QRect rect = element->rect().translated(offset);
+    if (!Region::isValid(rect))
+        return "#REF!";
+    Region::Point first(rect.topLeft());
+    first.setColumnFixed(element->isLeftFixed());
+    first.setRowFixed(element->isTopFixed());
+    if (element->type() == Region::Element::Cell) {
+        first.setSheet(sheet);
+        return first.name(originSheet);
+    }
+    Region::Point last(rect.bottomRight());
+    last.setColumnFixed(element->isRightFixed());
+    last.setRowFixed(element->isBottomFixed());
+    Region::Range range(first, last);
+    range.setSheet(sheet);
+    return range.name(originSheet);
+}
+
+void DependencyManager::regionMoved(const Region &movedRegion, const Cell &destination)
+{
+    const QPoint offset = destination.cellPosition() - movedRegion.boundingRect().topLeft();
+    for (const Region::Element *moved : movedRegion) {
+        QSet<Cell> readers;
+        d->graph.visitReaders({moved->sheet(), moved->rect()}, [&](const Cell &reader) { readers.insert(reader); });
+        for (Cell reader : qAsConst(readers)) {
+            const Formula formula = reader.formula();
+            const QString text = formula.withReferences([&](const Token &token) {
+                const Region region(token.source(), d->map, reader.sheet());
+                const bool isName = token.isRange() && !token.source().contains(':');
+                const bool isInside = !isName && region.isContiguous() && region.firstSheet() == moved->sheet()
+                    && moved->contains(region.firstRange());
+                return isInside ? movedName(*region.begin(), offset, destination.sheet(), reader.sheet()) : QString();
+            });
+            if (text != formula.expression())
+                reader.parseUserInput(text);
+        }
+    }
+}
+
+void DependencyManager::namedAreaModified(const QString &name)
+{
+    if (d->map->isLoading())
+        return;
+    for (const Cell &cell : d->graph.formulasNaming(name))
+        cell.sheet()->map()->addDamage(new CellDamage(cell, CellDamage::Formula | CellDamage::Value));
+}
+
+void DependencyManager::addSheet(Sheet *)
+{
+    if (d->map->isLoading())
+        return;
+    const QSet<Cell> formulas = d->graph.dependingOnSheets();
+    for (const Cell &cell : formulas)
+        d->rebuild(cell);
+}
+
+void DependencyManager::removeSheet(Sheet *sheet)
+{
+    QSet<Cell> formulas = d->graph.dependingOnSheets();
+    d->graph.visitReaders({sheet, QRect(1, 1, lastColumn, lastRow)}, [&](const Cell &reader) { formulas.insert(reader); });
+    for (const Cell &cell : qAsConst(formulas))
+        d->rebuild(cell);
+}
+}

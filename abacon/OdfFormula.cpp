@@ -1,0 +1,264 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#include "OdfFormula.h"
+
+#include "Cell.h"
+#include "Formula.h"
+#include "Function.h"
+#include "FunctionRepository.h"
+#include "Region.h"
+
+#include <KLocale>
+
+#include <QVector>
+
+namespace Orvanta::Abacon
+{
+namespace
+{
+/// Behind the quotes that open at `start`; inside them they are doubled.
+int behindQuotes(const QString &text, int start)
+{
+    const QChar quote = text.at(start);
+    int end = text.indexOf(quote, start + 1);
+    while (end >= 0 && end + 1 < text.length() && text.at(end + 1) == quote)
+        end = text.indexOf(quote, end + 2);
+    return end < 0 ? text.length() : end + 1;
+}
+
+bool isDigit(QChar c)
+{
+    return c >= '0' && c <= '9';
+}
+
+QString odfOperator(const Token &token)
+{
+    switch (token.asOperator()) {
+    case Token::OpEqual:
+        return "=";
+    case Token::OpNotEqual:
+        return "<>";
+    case Token::OpMinus:
+        return "-";
+    case Token::OpTimes:
+        return "*";
+    case Token::OpDivide:
+        return "/";
+    case Token::OpSpace:
+        return "!";
+    default:
+        return token.text();
+    }
+}
+
+QString odfFunction(const QString &name)
+{
+    const QSharedPointer<Function> function = FunctionRepository::self()->function(name);
+    return function && !function->alternateName().isEmpty() ? function->alternateName() : name;
+}
+
+QString odfText(const Token &token, const Token &next)
+{
+    const bool isName = !token.source().contains('!') && !token.source().contains(':');
+    switch (token.type()) {
+    case Token::Boolean:
+        return token.text().toUpper() + "()";
+    case Token::Float:
+        return token.text().at(0).isDigit() ? token.text() : QString('.' + token.text().midRef(1));
+    case Token::Operator:
+        return odfOperator(token);
+    case Token::Cell:
+        return '[' + Region::saveOdf(token.source()) + ']';
+    case Token::Range:
+        return isName ? token.text() : '[' + Region::saveOdf(token.source()) + ']';
+    case Token::Identifier:
+        return next.asOperator() == Token::OpOpenParen ? odfFunction(token.text()) : token.text();
+    default:
+        return token.source();
+    }
+}
+
+/// Reads the formula of a file from left to right. Each function takes what begins at the present place.
+class OdfFormulaReader
+{
+public:
+    OdfFormulaReader(const QString &formula, const QString &decimal, bool isOldFormat)
+        : m_text(formula)
+        , m_decimal(decimal)
+        , m_isOldFormat(isOldFormat)
+    {
+    }
+
+    QString read()
+    {
+        if (m_text.startsWith('='))
+            copyTo(1);
+        while (m_next < m_text.length())
+            readNext();
+        return m_result;
+    }
+
+private:
+    void readNext()
+    {
+        const QChar c = m_text.at(m_next);
+        if (c == '"' || c == '\'')
+            copyTo(behindQuotes(m_text, m_next));
+        else if (c == '[')
+            readReference();
+        else if (isDigit(c) || (c == '.' && isDigit(at(m_next + 1))))
+            readNumber();
+        else if (c.isLetter() || c == '_')
+            readName();
+        else if (m_text.midRef(m_next, 2) == "$$") // marks a name
+            m_next += 2;
+        else
+            readOperator();
+    }
+
+    void readReference()
+    {
+        int end = m_next + 1;
+        while (end < m_text.length() && m_text.at(end) != ']')
+            end = m_text.at(end) == '\'' ? behindQuotes(m_text, end) : end + 1;
+        if (end >= m_text.length())
+            return copyTo(end);
+        m_result += Region::loadOdf(m_text.mid(m_next + 1, end - m_next - 1));
+        m_next = end + 1;
+    }
+
+    void readNumber()
+    {
+        while (isDigit(at(m_next)))
+            copyTo(m_next + 1);
+        if (at(m_next) == '.') {
+            m_result += m_decimal;
+            ++m_next;
+        }
+        while (isDigit(at(m_next)))
+            copyTo(m_next + 1);
+        if (at(m_next) == 'e' || at(m_next) == 'E') {
+            m_result += 'E';
+            ++m_next;
+            if (at(m_next) == '+' || at(m_next) == '-')
+                copyTo(m_next + 1);
+        }
+    }
+
+    void readName()
+    {
+        int end = m_next;
+        while (at(end).isLetterOrNumber() || at(end) == '_' || (at(end) == '.' && at(end + 1).isLetter()))
+            ++end;
+        const QStringRef name = m_text.midRef(m_next, end - m_next);
+        const bool isFunction = at(end) == '(';
+        if (isFunction && name == "NEG")
+            m_result += '-';
+        else if (isFunction && m_isOldFormat && name == "TABLE")
+            m_result += "MULTIPLE.OPERATIONS";
+        else
+            m_result += name;
+        m_next = end;
+    }
+
+    void readOperator()
+    {
+        const QStringRef pair = m_text.midRef(m_next, 2);
+        if (pair == "<=" || pair == ">=" || pair == "<>" || pair == "==")
+            return copyTo(m_next + 2);
+        const QChar c = m_text.at(m_next++);
+        if (c == '=')
+            m_result += "==";
+        else if (c == '!' && m_next > 1 && m_text.at(m_next - 2) == ']') // what two ranges have in common
+            m_result += ' ';
+        else
+            m_result += c;
+    }
+
+    QChar at(int index) const { return index < m_text.length() ? m_text.at(index) : QChar(); }
+
+    void copyTo(int end)
+    {
+        m_result += m_text.midRef(m_next, end - m_next);
+        m_next = end;
+    }
+
+    const QString m_text;
+    const QString m_decimal;
+    const bool m_isOldFormat;
+    int m_next = 0;
+    QString m_result;
+};
+}
+
+QString Odf::encodeFormula(const QString &expression, const KLocale *locale)
+{
+    const Tokens tokens = Formula().scan(expression, locale);
+    if (!tokens.valid() || tokens.isEmpty())
+        return expression;
+    QString result = "=";
+    int copied = 1;
+    for (auto token = tokens.begin(); token != tokens.end(); ++token) {
+        const int start = token->pos() + 1;
+        result += expression.midRef(copied, start - copied); // blanks
+        result += odfText(*token, token + 1 == tokens.end() ? Token::null : *(token + 1));
+        copied = start + token->source().length();
+    }
+    return result;
+}
+
+QString Odf::decodeFormula(const QString &expression, const KLocale *locale, const QString &namespacePrefix)
+{
+    const QString decimal = locale && !locale->decimalSymbol().isEmpty() ? locale->decimalSymbol() : QString(".");
+    const QString formula = namespacePrefix == "msoxl:" ? REVAZIV::convertFormula(expression) : expression;
+    return OdfFormulaReader(formula, decimal, namespacePrefix == "oooc:").read();
+}
+
+QString Odf::convertRefToBase(const QString &sheetName, const QRect &rect)
+{
+    return QString("$%1.$%2$%3").arg(sheetName, Cell::columnName(rect.left()), QString::number(rect.top()));
+}
+
+QString Odf::convertRefToRange(const QString &sheetName, const QRect &rect)
+{
+    const QString base = convertRefToBase(sheetName, rect);
+    if (rect.width() == 1 && rect.height() == 1)
+        return base;
+    return QString("%1:.$%2$%3").arg(base, Cell::columnName(rect.right()), QString::number(rect.bottom()));
+}
+
+QString Odf::convertRangeToRef(const QString &sheetName, const QRect &rect)
+{
+    return QString("%1.%2:%1.%3").arg(sheetName, Cell::name(rect.left(), rect.top()), Cell::name(rect.right(), rect.bottom()));
+}
+}
+
+QString REVAZIV::convertFormula(const QString &expression)
+{
+    // What a comma means depends on the brackets around it.
+    enum Bracket { Call, Group, Array };
+    QVector<Bracket> open;
+    QString result = expression.isEmpty() || expression.startsWith('=') ? QString() : QString("=");
+    for (int i = 0; i < expression.length(); ++i) {
+        const QChar c = expression.at(i);
+        if (c == '"' || c == '\'') {
+            const int end = Orvanta::Abacon::behindQuotes(expression, i);
+            result += expression.midRef(i, end - i);
+            i = end - 1;
+            continue;
+        }
+        if (c == '(')
+            open.append(i > 0 && expression.at(i - 1).isLetterOrNumber() ? Call : Group);
+        else if (c == '{')
+            open.append(Array);
+        else if ((c == ')' || c == '}') && !open.isEmpty())
+            open.removeLast();
+
+        if (c == ',' && !open.isEmpty())
+            result += open.last() == Group ? '~' : ';';
+        else if (c == ';' && !open.isEmpty() && open.last() == Array)
+            result += '|';
+        else
+            result += c;
+    }
+    return result;
+}

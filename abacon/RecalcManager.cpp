@@ -1,0 +1,247 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#include "RecalcManager.h"
+
+#include "CalculationOrder.h"
+#include "CellStorage.h"
+#include "DependencyManager.h"
+#include "Formula.h"
+#include "FormulaStorage.h"
+#include "Map.h"
+#include "RangeCache.h"
+#include "Region.h"
+#include "Sheet.h"
+
+#include <VyUpdater.h>
+
+#include <algorithm>
+
+namespace Orvanta::Abacon
+{
+namespace
+{
+/// Volatile formulas may read what others calculate after them, which no graph tells.
+constexpr int mostRounds = 10;
+
+/// The cells as ranges, one below the other joined.
+QVector<SheetRange> columnsOf(QVector<Cell> cells)
+{
+    std::sort(cells.begin(), cells.end(), [](const Cell &a, const Cell &b) {
+        return a.sheet() != b.sheet() ? a.sheet() < b.sheet() : a.column() != b.column() ? a.column() < b.column() : a.row() < b.row();
+    });
+    QVector<SheetRange> ranges;
+    for (const Cell &cell : qAsConst(cells)) {
+        SheetRange *const last = ranges.isEmpty() ? nullptr : &ranges.last();
+        if (last && last->sheet == cell.sheet() && last->rect.left() == cell.column() && last->rect.bottom() + 1 == cell.row())
+            last->rect.setBottom(cell.row());
+        else
+            ranges.append({cell.sheet(), QRect(cell.cellPosition(), cell.cellPosition())});
+    }
+    return ranges;
+}
+}
+
+class RecalcManager::Private
+{
+public:
+    explicit Private(Map *map) : map(map) {}
+
+    const DependencyGraph &graph() const { return map->dependencyManager()->graph(); }
+
+    /// Adds the formulas that read the ranges, those that read their results, and so on.
+    void addReaders(QVector<SheetRange> changed, QSet<Cell> &cells) const;
+    QSet<Cell> volatileCells() const;
+
+    /// One pass. With `onlyAutomatic`, sheets that are not calculated automatically keep their values.
+    void calculate(QSet<Cell> cells, bool onlyAutomatic, VyUpdater *updater = nullptr);
+    bool calculate(const CalculationOrder::Step &step);
+    bool store(const Cell &cell, Value value);
+
+    Map *const map;
+    std::unique_ptr<RangeCache> cache; // while a pass runs
+};
+
+void RecalcManager::Private::addReaders(QVector<SheetRange> changed, QSet<Cell> &cells) const
+{
+    while (!changed.isEmpty()) {
+        QVector<Cell> found;
+        for (const SheetRange &range : qAsConst(changed)) {
+            graph().visitReaders(range, [&](const Cell &reader) {
+                const int known = cells.size();
+                cells.insert(reader);
+                if (cells.size() > known)
+                    found.append(reader);
+            });
+        }
+        changed = columnsOf(found);
+    }
+}
+
+QSet<Cell> RecalcManager::Private::volatileCells() const
+{
+    QSet<Cell> cells = graph().volatileFormulas();
+    addReaders(columnsOf(QVector<Cell>(cells.begin(), cells.end())), cells);
+    return cells;
+}
+
+void RecalcManager::Private::calculate(QSet<Cell> cells, bool onlyAutomatic, VyUpdater *updater)
+{
+    cache = std::make_unique<RangeCache>();
+    const auto order = [&](const QSet<Cell> &unordered) {
+        QVector<Cell> wanted;
+        wanted.reserve(unordered.size());
+        std::copy_if(unordered.begin(), unordered.end(), std::back_inserter(wanted),
+                     [=](const Cell &cell) { return !onlyAutomatic || cell.sheet()->isAutoCalculationEnabled(); });
+        return CalculationOrder(graph(), wanted);
+    };
+
+    const QSet<Cell> last = volatileCells();
+    const CalculationOrder calculation = order(cells.subtract(last));
+    const qint64 count = calculation.steps().size();
+    for (qint64 i = 0; i < count; ++i) {
+        if (updater && i % 1000 == 0)
+            updater->setProgress(i * 100 / count);
+        calculate(calculation.steps()[i]);
+    }
+
+    const CalculationOrder rounds = order(last);
+    bool changed = true;
+    for (int round = 0; changed && round < mostRounds; ++round) {
+        changed = false;
+        for (const CalculationOrder::Step &step : rounds.steps())
+            changed |= calculate(step);
+    }
+    if (updater)
+        updater->setProgress(100);
+    cache.reset();
+}
+
+/// Whether the cell's value is another one now.
+bool RecalcManager::Private::calculate(const CalculationOrder::Step &step)
+{
+    const Cell &cell = step.cell;
+    const Value result = step.isCircular ? Value::errorCIRCLE() : cell.formula().eval();
+    const CellStorage *const storage = cell.sheet()->cellStorage();
+    if (!storage->locksCells(cell.column(), cell.row()))
+        return store(cell, result.element(0, 0));
+
+    // An array formula fills its area; a single value, row or column repeats.
+    bool changed = false;
+    const QRect area = storage->lockedCells(cell.column(), cell.row());
+    for (int row = 0; row < area.height(); ++row) {
+        for (int column = 0; column < area.width(); ++column) {
+            const unsigned sourceColumn = result.columns() > 1 ? column : 0;
+            const unsigned sourceRow = result.rows() > 1 ? row : 0;
+            const bool isThere = !result.isArray() || (sourceColumn < result.columns() && sourceRow < result.rows());
+            changed |= store(Cell(cell.sheet(), area.left() + column, area.top() + row),
+                             isThere ? result.element(sourceColumn, sourceRow) : Value::errorNA());
+        }
+    }
+    return changed;
+}
+
+bool RecalcManager::Private::store(const Cell &cell, Value value)
+{
+    if (value.isEmpty())
+        value = Value(0);
+    const Value former = cell.value();
+    if (former == value && former.format() == value.format())
+        return false;
+    // What a file says is better than an error, which may only mean that a function is missing here.
+    const bool isFailure = value.isError() && value != Value::errorCIRCLE();
+    if (isFailure && map->isLoading() && !former.isEmpty() && !former.isError())
+        return false;
+    cell.sheet()->cellStorage()->setValue(cell.column(), cell.row(), value);
+    cache->drop(cell);
+    return true;
+}
+
+RecalcManager::RecalcManager(Map *map)
+    : QObject(map)
+    , d(new Private(map))
+{
+}
+
+RecalcManager::~RecalcManager() = default;
+
+bool RecalcManager::isActive() const
+{
+    return d->cache != nullptr;
+}
+
+RangeCache *RecalcManager::rangeCache() const
+{
+    return d->cache.get();
+}
+
+void RecalcManager::regionChanged(const Region &region)
+{
+    if (isActive() || region.isEmpty())
+        return;
+    QVector<SheetRange> changed;
+    QSet<Cell> cells;
+    for (const Region::Element *element : region) {
+        changed.append({element->sheet(), element->rect()});
+        for (const Cell &formula : d->graph().formulasIn(changed.last()))
+            cells.insert(formula);
+    }
+    d->addReaders(changed, cells);
+    d->calculate(cells, true);
+}
+
+static void addFormulas(const Sheet *sheet, QSet<Cell> &cells, bool onlyWithoutValue = false)
+{
+    const FormulaStorage *const formulas = sheet->formulaStorage();
+    for (int i = 0; i < formulas->count(); ++i) {
+        const Cell cell(sheet, formulas->col(i), formulas->row(i));
+        if (!onlyWithoutValue || cell.value().isEmpty())
+            cells.insert(cell);
+    }
+}
+
+void RecalcManager::recalcSheet(Sheet *sheet)
+{
+    if (isActive())
+        return;
+    QSet<Cell> cells;
+    addFormulas(sheet, cells);
+    d->calculate(cells, false);
+}
+
+void RecalcManager::recalcMap(VyUpdater *updater)
+{
+    if (isActive())
+        return;
+    QSet<Cell> cells;
+    for (const Sheet *sheet : d->map->sheetList())
+        addFormulas(sheet, cells);
+    d->calculate(cells, false, updater);
+}
+
+void RecalcManager::recalcLoaded(VyUpdater *updater)
+{
+    if (isActive())
+        return;
+    QSet<Cell> cells;
+    for (const Sheet *sheet : d->map->sheetList())
+        addFormulas(sheet, cells, true);
+    d->addReaders(columnsOf(QVector<Cell>(cells.begin(), cells.end())), cells);
+    d->calculate(cells, false, updater);
+}
+
+void RecalcManager::recalcVolatile()
+{
+    if (!isActive())
+        d->calculate({}, true);
+}
+
+void RecalcManager::addSheet(Sheet *)
+{
+    if (!d->map->isLoading())
+        recalcMap();
+}
+
+void RecalcManager::removeSheet(Sheet *)
+{
+    recalcMap();
+}
+}
