@@ -17,7 +17,7 @@
 namespace Orvanta::Abacon
 {
 struct Value::ComplexContent : Shared {
-    explicit ComplexContent(const std::complex<Number> &number = {}) : number(number) { }
+    explicit ComplexContent(const std::complex<Number> &number) : number(number) { }
     std::complex<Number> number;
 };
 
@@ -59,20 +59,21 @@ Value::Value(Type type, Format format, Shared *content)
 }
 
 Value::Value(Type type)
-    : m_type(type)
 {
     switch (type) {
     case Empty:
         break;
     case Boolean:
-        setFormat(Format::Boolean);
+        *this = Value(false);
         break;
     case Integer:
+        *this = Value(0);
+        break;
     case Float:
-        setFormat(Format::Number);
+        *this = Value(0.0);
         break;
     case Complex:
-        *this = Value(type, Format::Number, new ComplexContent);
+        *this = Value(std::complex<Number>());
         break;
     case String:
     case Error:

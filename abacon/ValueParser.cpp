@@ -132,19 +132,28 @@ static std::optional<Value> readComplex(const QString &text, const KLocale &loca
     return Value(std::complex<Number>(real->asFloat(), text.at(signAt) == '+' ? *imaginary : -*imaginary));
 }
 
-/// Adds the century to a year written with two digits: 29 is 2029, 30 is 1930.
+/// KLocale is lenient with separators, so what has neither a currency symbol nor brackets is left to the number reader.
+static std::optional<Value> readMoney(const QString &text, const KLocale &locale)
+{
+    const QString symbol = locale.currencySymbol();
+    const bool isMarked = (!symbol.isEmpty() && text.contains(symbol)) || text.startsWith('(');
+    bool isMoney = false;
+    Value amount(isMarked ? locale.readMoney(Localization::typeable(text), &isMoney) : 0.0);
+    amount.setFormat(Value::Format::Money);
+    return isMoney ? std::optional(amount) : std::nullopt;
+}
+
+/// A year of two digits: 29 is 2029, 30 is 1930. KLocale takes all of them for this century.
 static QDate withCentury(const QDate &date, const QString &text)
 {
-    if (date.year() < 100)
-        return date.addYears(date.year() < 30 ? 2000 : 1900);
-    const bool guessed = date.year() >= 2030 && date.year() < 2070 && !text.contains(QString::number(date.year()));
-    return guessed ? date.addYears(-100) : date;
+    const bool isGuessed = date.year() >= 2030 && !text.contains(QString::number(date.year()));
+    return isGuessed ? date.addYears(-100) : date;
 }
 
 /// The date format without its year and the separator beside it; empty if it has no year.
 static QString withoutYear(QString format)
 {
-    const int yearAt = format.indexOf("%y", 0, Qt::CaseInsensitive);
+    const int yearAt = format.indexOf("%y");
     if (yearAt < 0)
         return QString();
     const int previous = format.lastIndexOf('%', yearAt - 1);
@@ -325,12 +334,8 @@ Value ValueParser::parse(const QString &text) const
         return ok ? value : Value(text);
     }
 
-    const Number amount = m_settings->locale()->readMoney(Localization::typeable(trimmed), &ok);
-    if (ok) {
-        value = Value(amount);
-        value.setFormat(Value::Format::Money);
-        return value;
-    }
+    if (const std::optional<Value> money = readMoney(trimmed, *m_settings->locale()))
+        return *money;
     value = tryParseDate(trimmed, &ok);
     if (ok)
         return value;
@@ -375,8 +380,10 @@ Value ValueParser::tryParseDate(const QString &text, bool *ok) const
 {
     const KLocale &locale = *m_settings->locale();
     bool isDate = false;
-    QDate date = locale.readDate(text, KLocale::ShortFormat, &isDate);
-    const QString yearless = isDate ? QString() : withoutYear(locale.dateFormatShort());
+    QString format = locale.dateFormatShort();
+    format.replace("%Y", "%y"); // reads years of both lengths
+    QDate date = locale.readDate(text, format, &isDate);
+    const QString yearless = isDate ? QString() : withoutYear(format);
     if (!yearless.isEmpty())
         date = locale.readDate(text, yearless, &isDate);
 
