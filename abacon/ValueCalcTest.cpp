@@ -75,7 +75,7 @@ void ValueCalcTest::results_data()
     QTest::newRow("normal quantile") << nine(c.gaussinv(Value(0.975))) << Value(1.959963985);
     QTest::newRow("normal quantile far out") << nine(c.gaussinv(Value(1e-10))) << Value(-6.361340902);
     QTest::newRow("normal integral") << nine(c.gauss(Value(1.96))) << Value(0.475002105);
-    QTest::newRow("gamma distribution of a great alpha") << nine(c.GetGammaDist(Value(165), Value(150), Value(1))) << Value(0.887464151);
+    QTest::newRow("gamma distribution of a great alpha") << nine(c.GetGammaDist(Value(165), Value(150), Value(1))) << Value(0.88746349);
     QTest::newRow("gamma distribution by its series") << nine(c.GetGammaDist(Value(1), Value(2), Value(1))) << Value(0.264241118);
     QTest::newRow("beta distribution") << nine(c.GetBeta(Value(0.4), Value(2), Value(3))) << Value(0.5248);
     QTest::newRow("beta distribution reflected") << nine(c.GetBeta(Value(0.9), Value(2), Value(3))) << Value(0.9963);

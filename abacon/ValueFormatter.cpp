@@ -36,15 +36,20 @@ struct NumberPattern {
         postfix = match.captured(3);
 
         const QString digits = match.captured(2);
+        const int pointAt = digits.indexOf('.');
+        integerDigits = digits.left(pointAt).count('0');
+        hasThousandsSeparator = digits.contains(',');
         isScientific = digits.contains('E');
-        for (int i = digits.indexOf('.') + 1; i > 0 && i < digits.length() && (digits.at(i) == '0' || digits.at(i) == '#'); ++i)
+        for (int i = pointAt + 1; pointAt >= 0 && i < digits.length() && (digits.at(i) == '0' || digits.at(i) == '#'); ++i)
             ++decimals;
     }
 
     QString prefix;
     QString postfix;
     bool hasNumber = false;
+    bool hasThousandsSeparator = false;
     bool isScientific = false;
+    int integerDigits = 0; ///< at least; a postal code has leading zeros
     int decimals = 0;
 };
 }
@@ -127,6 +132,17 @@ static QString numberText(Number number, const NumberLook &look, const Calculati
     return text;
 }
 
+static QString withLeadingZeros(QString text, int integerDigits)
+{
+    int start = 0;
+    while (start < text.length() && !text.at(start).isDigit())
+        ++start;
+    int end = start;
+    while (end < text.length() && text.at(end).isDigit())
+        ++end;
+    return text.insert(start, QString(qMax(0, integerDigits - (end - start)), '0'));
+}
+
 static QString formattedNumber(Number number, NumberLook look, const CalculationSettings &settings)
 {
     if (look.formatString.isEmpty())
@@ -135,12 +151,17 @@ static QString formattedNumber(Number number, NumberLook look, const Calculation
     const NumberPattern pattern(look.formatString);
     if (!pattern.hasNumber)
         return pattern.prefix;
-    if (look.precision != -1 || pattern.decimals > 0)
+    if (look.precision != -1 || pattern.decimals > 0 || pattern.integerDigits > 1)
         look.precision = pattern.decimals;
     if (pattern.isScientific)
         look.type = Format::Scientific;
 
+    if (pattern.hasThousandsSeparator)
+        look.thousandsSeparator = true;
+
     QString text = numberText(number, look, settings);
+    if (pattern.integerDigits > 1 && !pattern.hasThousandsSeparator)
+        text = withLeadingZeros(text, qMin(pattern.integerDigits, mostDecimals));
     if (pattern.prefix.endsWith('-') && text.startsWith('-'))
         text.remove(0, 1);
     const bool needsPercent = look.type == Format::Percentage && !pattern.postfix.endsWith('%');
