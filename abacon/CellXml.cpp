@@ -226,18 +226,15 @@ bool loadFormat(Cell &cell, const VyXmlElement &format, Paste::Mode mode)
         cell.mergeCells(cell.column(), cell.row(), columns, rows);
 
     Style style;
-    if (!style.loadXML(format, mode, cell.sheet()->map()->styleManager()))
+    if (!style.loadXML(format, mode))
         return false;
-    // Nothing of the former style may show through, but for the borders when these are not pasted.
-    // Decimals and indentation would add up.
-    Style former;
     if (mode == Paste::NoBorder) {
+        // The style is laid over the former one to keep its borders; decimals and indentation would add up.
+        Style former;
         former.setPrecision(0);
         former.setIndentation(0);
-    } else {
-        former.setDefault();
+        cell.setStyle(former);
     }
-    cell.setStyle(former);
     cell.setStyle(style);
     return true;
 }
@@ -259,11 +256,11 @@ QDomElement Cell::save(QDomDocument &doc, int xOffset, int yOffset, bool keepPos
     if (format.hasChildNodes() || format.hasAttributes())
         cell.appendChild(format);
 
-    const QDomElement conditionsElement = conditions().saveConditions(doc, map->converter());
+    const QDomElement conditionsElement = conditions().saveConditions(doc);
     if (!conditionsElement.isNull())
         cell.appendChild(conditionsElement);
     if (!validity().isEmpty())
-        cell.appendChild(validity().saveXML(doc, map->converter()));
+        cell.appendChild(validity().saveXML(doc));
     if (!comment().isEmpty())
         cell.appendChild(textElement(doc, "comment", comment()));
 

@@ -71,7 +71,7 @@ public:
     void saveOdfConditions(VyGenStyle &style, const ValueConverter *converter, const Cell &cell) const;
 
     void loadConditions(const VyXmlElement &element, const ValueParser *parser);
-    QDomElement saveConditions(QDomDocument &doc, const ValueConverter *converter) const;
+    QDomElement saveConditions(QDomDocument &doc) const; ///< null when empty
 
     /// Whether the same conditions are set, in whatever order; base cells and default style do not count.
     bool operator==(const Conditions &other) const;

@@ -22,7 +22,6 @@ public:
     GenValidationStyle(const Validity *validity, const ValueConverter *converter, const Sheet *sheet);
 
     bool operator<(const GenValidationStyle &other) const;
-    bool operator==(const GenValidationStyle &other) const;
 
 private:
     friend class GenValidationStyles;

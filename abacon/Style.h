@@ -203,8 +203,6 @@ protected:
     bool releaseSubStyle(Key key);
 
 private:
-    friend class StyleManager;
-    friend class StyleStorage;
     friend ABACONODF_EXPORT uint qHash(const Style &style, uint seed);
 
     class Private;

@@ -304,13 +304,13 @@ void StyleManager::saveOdf(VyGenStyles &mainStyles)
 
 QString StyleManager::savedName(const Style &style, const VyGenStyles &mainStyles) const
 {
-    return m_savedStyles.document == &mainStyles ? m_savedStyles.names.value(style.d.constData()).second : QString();
+    return m_savedStyles.document == &mainStyles ? m_savedStyles.names.value(style) : QString();
 }
 
 void StyleManager::rememberSavedName(const Style &style, const VyGenStyles &mainStyles, const QString &name) const
 {
     if (m_savedStyles.document == &mainStyles)
-        m_savedStyles.names.insert(style.d.constData(), {style, name});
+        m_savedStyles.names.insert(style, name);
 }
 
 bool StyleManager::loadXML(const VyXmlElement &styles)

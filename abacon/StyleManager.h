@@ -63,10 +63,9 @@ private:
     QHash<QString, QString> m_loadedNames; ///< from the document's names, while it is loaded
     QHash<QString, QString> m_savedNames; ///< to the document's names, once saved
 
-    /// Automatic styles already written, found by the data that copies share.
     struct SavedStyles {
         const VyGenStyles *document = nullptr;
-        QHash<const void *, QPair<Style, QString>> names;
+        QHash<Style, QString> names;
     };
     mutable SavedStyles m_savedStyles;
 };

@@ -1,6 +1,7 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #include "Currency.h"
 #include "StyleManager.h"
+#include "StyleSteps.h"
 #include "SubStyle.h"
 #include "Util.h"
 
@@ -178,7 +179,8 @@ bool Style::loadXML(const VyXmlElement &format, Paste::Mode mode)
     }
     ok = ok && readNumber(format, "indent", [this](int points) { setIndentation(points); });
     ok = ok && readNumber(format, "precision", [&](int decimals) {
-        setPrecision(decimals < -1 ? 0 : decimals); // -11 stood for 0 in older files
+        decimals = decimals < -1 ? 0 : decimals; // -11 stood for 0 in older files
+        setPrecision(isWholeLook() ? decimals : PrecisionStep::between(PrecisionStep::unset, decimals));
     });
     if (format.hasAttribute("type") || format.hasAttribute("symbol")) {
         constexpr int unknown = 1;

@@ -116,9 +116,10 @@ bool SubStyleOne<T>::isOff() const
 }
 
 template<class T>
-uint SubStyleOne<T>::subStyleHash() const
+SubStyleOne<T>::SubStyleOne(Style::Key type, const T &v)
+    : SubStyle(type, hash(v))
+    , value(v)
 {
-    return hash(value) * 31 + uint(type()) * 0x9e3779b9u;
 }
 
 template<class T>

@@ -26,16 +26,17 @@ public:
 
     /// Whether it says no more than its absence, as long as no parent sets the same key.
     virtual bool isOff() const { return true; }
-    virtual uint subStyleHash() const { return 0; }
+    uint subStyleHash() const { return m_hash; }
     virtual QString debugData(bool withName = true) const;
     static QString name(Style::Key key);
 
 protected:
-    explicit SubStyle(Style::Key type) : m_type(type) {}
+    SubStyle(Style::Key type, uint valueHash) : m_type(type), m_hash(valueHash * 31 + uint(type) * 0x9e3779b9u) {}
     virtual bool hasValueOf(const SubStyle &) const { return true; }
 
 private:
     const Style::Key m_type = Style::DefaultStyleKey;
+    const uint m_hash = 0;
 };
 
 /// T is int (also for flags and enumerations), QString, QPen, QBrush, QColor or Currency.
@@ -43,10 +44,9 @@ template<class T>
 class SubStyleOne : public SubStyle
 {
 public:
-    SubStyleOne(Style::Key type, const T &v) : SubStyle(type), value(v) {}
+    SubStyleOne(Style::Key type, const T &value);
 
     bool isOff() const override;
-    uint subStyleHash() const override;
     QString debugData(bool withName = true) const override;
 
     const T value;

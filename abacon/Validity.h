@@ -42,9 +42,10 @@ public:
     void setAllowEmptyCell(bool on);
 
     /**
-     * A condition that refers to cells, as a formula without "=", written for
-     * the base cell (whose sheet does not count). A list takes its entries from
-     * the cells; any other such rule is kept and accepts all input.
+     * What stands in place of constant bounds or list entries: references and
+     * expressions as a formula without "=", written for the base cell (whose sheet
+     * does not count), two bounds with ";" between them. A list takes its entries
+     * from the cells; any other such rule is kept and accepts all input.
      */
     const QString &formula() const;
     const QString &baseCellAddress() const;
@@ -72,12 +73,14 @@ public:
 
     /// The document's rules by name.
     static QHash<QString, VyXmlElement> preloadValidities(const VyXmlElement &body);
-    void loadOdfValidation(Cell *cell, const QString &validationName, OdfLoadingContext &tableContext);
+    void loadOdfValidation(const Cell *cell, const QString &validationName, const OdfLoadingContext &tableContext);
 
-    bool loadXML(Cell *cell, const VyXmlElement &validity);
-    QDomElement saveXML(QDomDocument &doc, const ValueConverter *converter) const;
+    bool loadXML(const Cell *cell, const VyXmlElement &validity);
+    QDomElement saveXML(QDomDocument &doc) const;
 
 private:
+    bool accepts(const Cell &cell) const;
+
     class Private;
     QSharedDataPointer<Private> d;
 };

@@ -28,5 +28,6 @@ public:
 
 private:
     const Map *const m_map;
+    mutable int m_lastNumber = 0;
 };
 }

@@ -1,0 +1,360 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#include "Condition.h"
+
+#include "CalculationSettings.h"
+#include "Cell.h"
+#include "ConditionText.h"
+#include "Formula.h"
+#include "Map.h"
+#include "OdfFormula.h"
+#include "Region.h"
+#include "Sheet.h"
+#include "StyleManager.h"
+#include "ValueCalc.h"
+#include "ValueConverter.h"
+#include "ValueParser.h"
+
+#include <VyGenStyle.h>
+#include <VyXmlElement.h>
+#include <VyXmlNS.h>
+
+#include <QDomDocument>
+#include <QMap>
+
+#include <algorithm>
+
+namespace Orvanta::Abacon
+{
+class Conditions::Private : public QSharedData
+{
+public:
+    ConditionalList list;
+    Style defaultStyle;
+};
+
+namespace
+{
+struct Range { const char *odf; Conditional::Type type; };
+constexpr Range ranges[] = {
+    {"cell-content-is-between(", Conditional::Between},
+    {"cell-content-is-not-between(", Conditional::NotBetween},
+};
+constexpr char formulaStart[] = "is-true-formula(";
+
+bool isTrueFormula(const Cell &cell, const Conditional &condition)
+{
+    Formula formula(cell.sheet(), cell);
+    formula.setExpression(ConditionText::formulaFor(cell, condition.value1.asString(), condition.baseCellAddress));
+    const Value result = formula.eval();
+    return !result.isError() && cell.sheet()->map()->converter()->asBoolean(result).asBoolean();
+}
+
+bool holds(const Conditional &condition, const Cell &cell, const Value &value)
+{
+    if (!value.allowComparison(condition.value1))
+        return false;
+
+    const Qt::CaseSensitivity cs = cell.sheet()->map()->calculationSettings()->caseSensitiveComparisons();
+    const auto isWithin = [&] {
+        const bool inOrder = condition.value1.compare(condition.value2, cs) <= 0;
+        const Value &lower = inOrder ? condition.value1 : condition.value2;
+        const Value &upper = inOrder ? condition.value2 : condition.value1;
+        return value.compare(lower, cs) >= 0 && value.compare(upper, cs) <= 0;
+    };
+
+    switch (condition.cond) {
+    case Conditional::Equal: return value.equal(condition.value1, cs);
+    case Conditional::NotEqual: return !value.equal(condition.value1, cs);
+    case Conditional::Greater: return value.greater(condition.value1, cs);
+    case Conditional::Less: return value.less(condition.value1, cs);
+    case Conditional::GreaterOrEqual: return value.compare(condition.value1, cs) >= 0;
+    case Conditional::LessOrEqual: return value.compare(condition.value1, cs) <= 0;
+    case Conditional::Between: return isWithin();
+    case Conditional::NotBetween: return !isWithin();
+    case Conditional::IsTrueFormula: return isTrueFormula(cell, condition);
+    case Conditional::None: break;
+    }
+    return false;
+}
+
+QString odfCondition(const Conditional &condition, const KLocale *locale)
+{
+    const QString first = ConditionText::constant(condition.value1);
+    switch (condition.cond) {
+    case Conditional::None:
+        return condition.value1.asString(); // what could not be read
+    case Conditional::Between:
+    case Conditional::NotBetween:
+        return ranges[condition.cond - Conditional::Between].odf + first + ',' + ConditionText::constant(condition.value2) + ')';
+    case Conditional::IsTrueFormula:
+        return formulaStart + Odf::encodeFormula('=' + condition.value1.asString(), locale).mid(1) + ')';
+    default:
+        return "cell-content()" + ConditionText::sign(condition.cond) + first;
+    }
+}
+
+/// Comparisons with something else than constants become formulas on the base cell.
+class OdfConditionReader
+{
+public:
+    OdfConditionReader(const QPoint &base, const KLocale *locale)
+        : m_base(base.isNull() ? QString() : "[." + Cell::name(base.x(), base.y()) + ']'), m_locale(locale)
+    {
+    }
+
+    Conditional read(const QString &text) const
+    {
+        Conditional result;
+        result.value1 = Value(text); // stays if nothing below understands it
+
+        QString condition = text;
+        const QString prefix = ConditionText::takePrefix(condition);
+        if (condition.startsWith(formulaStart)) {
+            condition.remove(0, int(qstrlen(formulaStart)));
+            if (condition.endsWith(')'))
+                condition.chop(1);
+            return formula(condition, prefix);
+        }
+        for (const Range &range : ranges) {
+            if (condition.startsWith(QLatin1String(range.odf)))
+                return readRange(range.type, condition.mid(int(qstrlen(range.odf))), prefix, result);
+        }
+        for (const char *operand : {"cell-content()", "value()"}) {
+            if (condition.startsWith(QLatin1String(operand)))
+                return readComparison(condition.mid(int(qstrlen(operand))).trimmed(), prefix, result);
+        }
+        return result;
+    }
+
+private:
+    Conditional readComparison(QString operand, const QString &prefix, const Conditional &unreadable) const
+    {
+        const Conditional::Type comparison = ConditionText::takeSign(operand);
+        if (comparison == Conditional::None)
+            return unreadable;
+        const std::optional<Value> constant = ConditionText::readConstant(operand);
+        if (!constant) {
+            const QString sign = comparison == Conditional::NotEqual ? QString("<>") : ConditionText::sign(comparison);
+            return m_base.isNull() ? unreadable : formula(m_base + sign + operand, prefix);
+        }
+        Conditional result;
+        result.cond = comparison;
+        result.value1 = *constant;
+        return result;
+    }
+
+    Conditional readRange(Conditional::Type type, QString text, const QString &prefix, const Conditional &unreadable) const
+    {
+        if (text.endsWith(')'))
+            text.chop(1);
+        const QStringList bounds = ConditionText::arguments(text, ',');
+        if (bounds.size() != 2)
+            return unreadable;
+
+        const std::optional<Value> first = ConditionText::readConstant(bounds[0]);
+        const std::optional<Value> second = ConditionText::readConstant(bounds[1]);
+        if (!first || !second) {
+            if (m_base.isNull())
+                return unreadable;
+            const QString within = "AND(" + m_base + ">=" + bounds[0] + ';' + m_base + "<=" + bounds[1] + ')';
+            return formula(type == Conditional::Between ? within : "NOT(" + within + ')', prefix);
+        }
+        Conditional result;
+        result.cond = type;
+        result.value1 = *first;
+        result.value2 = *second;
+        return result;
+    }
+
+    Conditional formula(const QString &odf, const QString &prefix) const
+    {
+        Conditional result;
+        result.cond = Conditional::IsTrueFormula;
+        result.value1 = Value(Odf::decodeFormula('=' + odf, m_locale, prefix).mid(1));
+        return result;
+    }
+
+    const QString m_base; ///< as a reference
+    const KLocale *const m_locale;
+};
+}
+
+bool Conditional::operator==(const Conditional &other) const
+{
+    return cond == other.cond && value1.equal(other.value1, Qt::CaseSensitive) && value2.equal(other.value2, Qt::CaseSensitive) && styleName == other.styleName;
+}
+
+Conditions::Conditions()
+    : d(new Private)
+{
+}
+
+Conditions::Conditions(const Conditions &other) = default;
+Conditions::~Conditions() = default;
+Conditions &Conditions::operator=(const Conditions &other) = default;
+
+bool Conditions::isEmpty() const
+{
+    return d->list.isEmpty();
+}
+
+ConditionalList Conditions::conditionList() const
+{
+    return d->list;
+}
+
+void Conditions::setConditionList(const ConditionalList &list)
+{
+    d->list = list;
+}
+
+Style Conditions::defaultStyle() const
+{
+    return d->defaultStyle;
+}
+
+void Conditions::setDefaultStyle(const Style &style)
+{
+    d->defaultStyle = style;
+}
+
+Style Conditions::testConditions(const Cell &cell) const
+{
+    if (isEmpty())
+        return d->defaultStyle;
+
+    const Value value = cell.value();
+    const auto first = std::find_if(d->list.cbegin(), d->list.cend(), [&](const Conditional &condition) { return holds(condition, cell, value); });
+    if (first == d->list.cend())
+        return d->defaultStyle;
+
+    const StyleManager *manager = cell.sheet()->map()->styleManager();
+    const CustomStyle *style = manager->style(first->styleName);
+    if (!style)
+        return d->defaultStyle;
+    return style == manager->defaultStyle() ? Style(*style) : manager->composedStyle(style->name());
+}
+
+void Conditions::saveOdfConditions(VyGenStyle &style, const ValueConverter *converter, const Cell &cell) const
+{
+    const StyleManager *manager = cell.sheet()->map()->styleManager();
+    const QString sheetName = Region::quotedSheetName(cell.sheet()->sheetName());
+    for (const Conditional &condition : d->list) {
+        const QString documentName = manager->openDocumentName(condition.styleName);
+        QMap<QString, QString> attributes{{"style:condition", odfCondition(condition, converter->settings()->locale())},
+                                          {"style:apply-style-name", documentName.isEmpty() ? condition.styleName : documentName}};
+        const QPoint base = ConditionText::baseCell(condition.baseCellAddress);
+        if (!base.isNull())
+            attributes["style:base-cell-address"] = sheetName + '.' + Cell::name(base.x(), base.y());
+        style.addStyleMap(attributes);
+    }
+}
+
+void Conditions::loadOdfConditions(const VyXmlElement &styleMap, const ValueParser *parser, const StyleManager *styleManager)
+{
+    if (!styleMap.is(VyXmlNS::style, "map"))
+        return;
+    const QString odfName = styleMap.attributeNS(VyXmlNS::style, "apply-style-name");
+    const QString name = styleManager && !odfName.isEmpty() ? styleManager->openDocumentName(odfName) : QString();
+    loadOdfCondition(styleMap.attributeNS(VyXmlNS::style, "condition"), name.isEmpty() ? odfName : name,
+                     styleMap.attributeNS(VyXmlNS::style, "base-cell-address"), parser);
+}
+
+Conditional Conditions::loadOdfCondition(const QString &conditionText, const QString &applyStyleName, const QString &baseCellAddress,
+                                         const ValueParser *parser)
+{
+    const QPoint base = ConditionText::baseCell(baseCellAddress);
+    Conditional condition = OdfConditionReader(base, parser->settings()->locale()).read(conditionText);
+    condition.styleName = applyStyleName;
+    if (!base.isNull())
+        condition.baseCellAddress = Cell::name(base.x(), base.y());
+    d->list.append(condition);
+    return condition;
+}
+
+QDomElement Conditions::saveConditions(QDomDocument &doc) const
+{
+    if (isEmpty())
+        return QDomElement();
+
+    QDomElement conditions = doc.createElement("condition");
+    const auto save = [](QDomElement &child, const QString &name, const Value &value) {
+        if (value.isString())
+            child.setAttribute("str" + name, value.asString());
+        else if (!value.isEmpty())
+            child.setAttribute(name, ConditionText::constant(value));
+    };
+    for (int i = 0; i < d->list.size(); ++i) {
+        const Conditional &condition = d->list[i];
+        QDomElement child = doc.createElement("condition" + QString::number(i));
+        child.setAttribute("cond", condition.cond);
+        save(child, "val1", condition.value1);
+        save(child, "val2", condition.value2);
+        if (!condition.styleName.isEmpty())
+            child.setAttribute("style", condition.styleName);
+        if (!condition.baseCellAddress.isEmpty())
+            child.setAttribute("base", condition.baseCellAddress);
+        conditions.appendChild(child);
+    }
+    return conditions;
+}
+
+void Conditions::loadConditions(const VyXmlElement &element, const ValueParser *parser)
+{
+    const auto load = [parser](const VyXmlElement &child, const QString &name) {
+        if (child.hasAttribute("str" + name))
+            return Value(child.attribute("str" + name));
+        const QString text = child.attribute(name);
+        return ConditionText::readConstant(text).value_or(parser->parse(text));
+    };
+    for (VyXmlElement child = element.firstChildElement(); !child.isNull(); child = child.nextSiblingElement()) {
+        bool isNumber = false;
+        const int type = child.attribute("cond").toInt(&isNumber);
+        if (!isNumber)
+            continue;
+
+        Conditional condition;
+        condition.cond = Conditional::Type(type);
+        condition.value1 = load(child, "val1");
+        condition.value2 = load(child, "val2");
+        condition.styleName = child.attribute("style");
+        condition.baseCellAddress = child.attribute("base");
+        d->list.append(condition);
+    }
+}
+
+bool Conditions::operator==(const Conditions &other) const
+{
+    if (d == other.d)
+        return true;
+    return d->list.size() == other.d->list.size()
+        && std::all_of(d->list.cbegin(), d->list.cend(), [&](const Conditional &condition) { return other.d->list.contains(condition); });
+}
+
+bool Conditions::operator<(const Conditions &other) const
+{
+    return qHash(*this) < qHash(other);
+}
+
+bool Conditions::isIdentical(const Conditions &other) const
+{
+    if (d == other.d)
+        return true;
+    const auto isSame = [](const Conditional &a, const Conditional &b) {
+        return a.cond == b.cond && a.value1 == b.value1 && a.value2 == b.value2 && a.styleName == b.styleName && a.baseCellAddress == b.baseCellAddress;
+    };
+    return std::equal(d->list.cbegin(), d->list.cend(), other.d->list.cbegin(), other.d->list.cend(), isSame) && d->defaultStyle == other.d->defaultStyle;
+}
+
+uint qHash(const Conditional &condition, uint seed)
+{
+    return qHash(condition.value1, seed);
+}
+
+uint qHash(const Conditions &conditions, uint seed)
+{
+    for (const Conditional &condition : conditions.d->list)
+        seed ^= qHash(condition);
+    return seed;
+}
+}

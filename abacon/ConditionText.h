@@ -1,0 +1,37 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#pragma once
+
+#include "Condition.h"
+
+#include <QPoint>
+#include <QStringList>
+
+#include <optional>
+
+/// How files write the conditions of conditional styles and of validity rules.
+namespace Orvanta::Abacon::ConditionText
+{
+/// Numbers and dates as bare digits, texts in quotes: what no locale can change.
+QString constant(const Value &value);
+/// Nothing when the text is no constant, but a reference or an expression.
+std::optional<Value> readConstant(const QString &text);
+
+QString quoted(const QString &text);
+
+/// "<=" and the like; empty for what is no plain comparison.
+QString sign(Conditional::Type comparison);
+/// Takes a leading sign off `text`; None when there is none.
+Conditional::Type takeSign(QString &text);
+
+/// Splits outside quotes, references and parentheses.
+QStringList arguments(const QString &text, QChar separator);
+
+/// Takes a leading "of:" and the like off `condition` and returns it.
+QString takePrefix(QString &condition);
+
+/// The cell that a base cell address names; null when there is none.
+QPoint baseCell(const QString &address);
+
+/// The formula, with "=", as it reads for `cell` when it was written for the base cell.
+QString formulaFor(const Cell &cell, const QString &formula, const QString &baseCellAddress);
+}

@@ -1,0 +1,86 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#include "DatabaseManager.h"
+
+#include "CellStorage.h"
+#include "Database.h"
+#include "Map.h"
+#include "Region.h"
+#include "Sheet.h"
+
+#include <VyXml.h>
+#include <VyXmlNS.h>
+#include <VyXmlWriter.h>
+
+#include <algorithm>
+
+namespace Orvanta::Abacon
+{
+namespace
+{
+/// All ranges of the workbook as they lie in its sheets now, the range of each where its cells are.
+QList<Database> databasesOf(const Map *map)
+{
+    QList<Database> result;
+    const QList<Sheet *> sheets = map->sheetList();
+    for (Sheet *sheet : sheets) {
+        const auto databases = sheet->cellStorage()->databases(Region(1, 1, lastColumn, lastRow));
+        for (const auto &[rect, stored] : databases) {
+            const QRect cells = rect.toRect();
+            if (stored.isEmpty() || !(sheet->cellStorage()->database(cells.left(), cells.top()) == stored))
+                continue; // a newer one lies over it
+            Database database = stored;
+            database.setRange(Region(cells, sheet));
+            result.append(database);
+        }
+    }
+    return result;
+}
+}
+
+DatabaseManager::DatabaseManager(const Map *map)
+    : m_map(map)
+{
+}
+
+DatabaseManager::~DatabaseManager() = default;
+
+QString DatabaseManager::createUniqueName() const
+{
+    const QList<Database> databases = databasesOf(m_map);
+    QString name;
+    do {
+        name = "database-" + QString::number(++m_lastNumber);
+    } while (std::any_of(databases.cbegin(), databases.cend(), [&](const Database &database) { return database.name() == name; }));
+    return name;
+}
+
+bool DatabaseManager::loadOdf(const VyXmlElement &body)
+{
+    bool isComplete = true;
+    const VyXmlElement ranges = VyXml::namedItemNS(body, VyXmlNS::table, "database-ranges");
+    for (VyXmlElement element = ranges.firstChildElement(); !element.isNull(); element = element.nextSiblingElement()) {
+        if (!element.is(VyXmlNS::table, "database-range"))
+            continue;
+        Database database;
+        if (!database.loadOdf(element, m_map)) {
+            isComplete = false;
+            continue;
+        }
+        const Region region = database.range();
+        if (region.isValid() && region.lastSheet())
+            region.lastSheet()->cellStorage()->setDatabase(region, database);
+    }
+    return isComplete;
+}
+
+void DatabaseManager::saveOdf(VyXmlWriter &writer) const
+{
+    const QList<Database> databases = databasesOf(m_map);
+    if (databases.isEmpty())
+        return;
+    writer.startElement("table:database-ranges");
+    for (const Database &database : databases)
+        database.saveOdf(writer);
+    writer.endElement();
+}
+}
