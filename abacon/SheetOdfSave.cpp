@@ -4,7 +4,6 @@
 #include "Cell.h"
 #include "CellOdfWriter.h"
 #include "CellStorage.h"
-#include "Cluster.h"
 #include "Global.h"
 #include "LineGroups.h"
 #include "Map.h"
