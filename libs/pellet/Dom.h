@@ -2,6 +2,7 @@
 #pragma once
 
 #include <QDomElement>
+#include <QMap>
 #include <VyXmlNS.h>
 
 /// Names in documents that others wrote: their prefixes may be anything, ours are those of `VyXmlNS`.
@@ -63,9 +64,13 @@ template<class Visit> void forEachElement(const QDomElement &element, const Visi
 template<class Visit> void forEachAttribute(const QDomElement &element, const Visit &visit)
 {
     forEachElement(element, [&](const QDomElement &owner) {
+        // Qt keeps them in another order each time, and what follows from them should not differ.
         const QDomNamedNodeMap attributes = owner.attributes();
-        for (int i = attributes.count() - 1; i >= 0; --i)
-            visit(owner, attributes.item(i).toAttr());
+        QMap<QString, QDomAttr> sorted;
+        for (int i = 0; i < attributes.count(); ++i)
+            sorted.insert(attributes.item(i).nodeName(), attributes.item(i).toAttr());
+        for (const QDomAttr &attribute : qAsConst(sorted))
+            visit(owner, attribute);
     });
 }
 }
