@@ -1,0 +1,159 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#include "ParagraphBulletProperties.h"
+
+#include <QBuffer>
+#include <VyGenStyles.h>
+#include <VyXmlWriter.h>
+
+namespace REVAZIV::Utils
+{
+namespace
+{
+/// Characters that mean something else in the fonts for symbols, which other machines may lack.
+QString readableBullet(const QString &character)
+{
+    struct Symbol {
+        ushort code, plain;
+    };
+    constexpr Symbol symbols[] = {{0xB7, 0x2022}, {0xA7, 0x25AA}, {0xA8, 0x25AA}, {0x6C, 0x25CF}, {0x6E, 0x25A0}, {0x6F, 0x25A1},
+                                  {0x71, 0x2751}, {0x75, 0x25C6}, {0x76, 0x2756}, {0xD8, 0x27A2}, {0xE0, 0x2794}, {0xE8, 0x2794},
+                                  {0xF0, 0x21E8}, {0xFC, 0x2714}, {0xFB, 0x2718}, {0xFE, 0x2611}, {0x2D, 0x2013}, {0xAE, 0x2192}};
+    const ushort code = character.isEmpty() ? 0 : character[0].unicode();
+    const ushort inFont = code >= 0xF000 && code < 0xF100 ? code - 0xF000 : code;
+    for (const Symbol &symbol : symbols) {
+        if (symbol.code == inFont)
+            return QChar(symbol.plain);
+    }
+    return code >= 0xF000 && code < 0xF100 ? QString(QChar(0x2022)) : character;
+}
+
+bool isSymbolFont(const QString &font)
+{
+    return font.startsWith("Symbol") || font.startsWith("Wingdings") || font.startsWith("Webdings");
+}
+}
+
+bool ParagraphBulletProperties::isEmpty() const
+{
+    return m_type == Default && m_texts.isEmpty() && m_numbers.isEmpty() && !m_hasTextStyle;
+}
+
+void ParagraphBulletProperties::addInheritedValues(const ParagraphBulletProperties &properties)
+{
+    if (properties.m_level > 0)
+        m_level = properties.m_level;
+    if (properties.m_type != Default)
+        m_type = properties.m_type;
+    for (auto it = properties.m_texts.begin(); it != properties.m_texts.end(); ++it)
+        m_texts[it.key()] = it.value();
+    for (auto it = properties.m_numbers.begin(); it != properties.m_numbers.end(); ++it)
+        m_numbers[it.key()] = it.value();
+    if (properties.m_hasTextStyle)
+        setTextStyle(properties.m_textStyle);
+    m_startOverride = m_startOverride || properties.m_startOverride;
+}
+
+void ParagraphBulletProperties::setNumFormat(const QString &format)
+{
+    m_type = NumberType;
+    m_texts[NumFormat] = format;
+}
+
+void ParagraphBulletProperties::setBulletChar(const QString &character)
+{
+    m_type = character.isEmpty() ? NoneType : BulletType;
+    m_texts[BulletChar] = character;
+}
+
+void ParagraphBulletProperties::setPicturePath(const QString &path)
+{
+    m_type = PictureType;
+    m_texts[PicturePath] = path;
+}
+
+void ParagraphBulletProperties::setTextStyle(const VyGenStyle &style)
+{
+    m_textStyle = style;
+    m_hasTextStyle = true;
+}
+
+QString ParagraphBulletProperties::convertToListProperties(VyGenStyles &styles, int filterKind) const
+{
+    QBuffer buffer;
+    VyXmlWriter writer(&buffer);
+    const bool isBullet = m_type == BulletType;
+    const bool isPicture = m_type == PictureType;
+    const bool hasLabel = m_type == NumberType || isBullet || isPicture;
+    const QString font = m_texts.value(BulletFont);
+
+    writer.startElement(isBullet ? "text:list-level-style-bullet" : isPicture ? "text:list-level-style-image" : "text:list-level-style-number");
+    writer.addAttribute("text:level", qMax(1, m_level));
+    if (m_hasTextStyle && filterKind == TextDocument && !m_textStyle.isEmpty() && !isPicture) {
+        // A common style: lists of headers and of the text itself name it alike.
+        VyGenStyle label(VyGenStyle::TextStyle, "text");
+        VyGenStyle::copyPropertiesFromStyle(m_textStyle, label, VyGenStyle::TextType);
+        writer.addAttribute("text:style-name", styles.insert(label, "ListLabel"));
+    }
+    if (isBullet) {
+        const QString character = m_texts.value(BulletChar);
+        const bool symbol = isSymbolFont(font) || character[0].unicode() >= 0xF000;
+        writer.addAttribute("text:bullet-char", symbol ? readableBullet(character) : character);
+    } else if (isPicture) {
+        writer.addAttribute("xlink:href", m_texts.value(PicturePath));
+        writer.addAttribute("xlink:type", "simple");
+        writer.addAttribute("xlink:show", "embed");
+        writer.addAttribute("xlink:actuate", "onLoad");
+    } else {
+        writer.addAttribute("style:num-format", hasLabel ? m_texts.value(NumFormat) : QString());
+        if (hasLabel) {
+            const int levels = int(m_numbers.value(DisplayLevels, 1));
+            if (levels > 1)
+                writer.addAttribute("text:display-levels", qMin(levels, qMax(1, m_level)));
+            writer.addAttribute("text:start-value", startValue());
+        }
+    }
+    if (!isPicture && hasLabel) {
+        if (m_texts.contains(Prefix))
+            writer.addAttribute("style:num-prefix", m_texts.value(Prefix));
+        if (m_texts.contains(Suffix))
+            writer.addAttribute("style:num-suffix", m_texts.value(Suffix));
+        if (isBullet && m_texts.contains(RelativeSize))
+            writer.addAttribute("text:bullet-relative-size", m_texts.value(RelativeSize) + '%');
+    }
+
+    const qreal margin = m_numbers.value(Margin), indent = m_numbers.value(Indent);
+    writer.startElement("style:list-level-properties");
+    if (m_texts.contains(Align))
+        writer.addAttribute("fo:text-align", m_texts.value(Align));
+    if (isPicture) {
+        const QString size = m_texts.contains(SizePt) ? m_texts.value(SizePt) : QStringLiteral("12");
+        writer.addAttribute("fo:width", size + "pt");
+        writer.addAttribute("fo:height", size + "pt");
+    }
+    writer.addAttribute("text:list-level-position-and-space-mode", "label-alignment");
+    writer.startElement("style:list-level-label-alignment");
+    const QString following = m_texts.value(FollowingChar, QStringLiteral("tab"));
+    writer.addAttribute("text:label-followed-by", hasLabel ? (following == "tab" ? "listtab" : following) : QStringLiteral("nothing"));
+    writer.addAttributePt("fo:text-indent", indent);
+    writer.addAttributePt("fo:margin-left", margin);
+    writer.endElement();
+    writer.endElement();
+
+    const QString color = m_texts.value(BulletColor, unused());
+    const bool ownFont = isBullet && !font.isEmpty() && !isSymbolFont(font);
+    const bool ownSize = m_texts.contains(SizePt) && !isPicture;
+    if (!isPicture && hasLabel && (ownFont || ownSize || color != unused())) {
+        writer.startElement("style:text-properties");
+        if (color != unused() && !color.isEmpty())
+            writer.addAttribute("fo:color", color);
+        if (ownFont)
+            writer.addAttribute("fo:font-family", font);
+        if (ownSize)
+            writer.addAttribute("fo:font-size", m_texts.value(SizePt) + "pt");
+        writer.endElement();
+    }
+    writer.endElement();
+    writer.device();
+    return QString::fromUtf8(buffer.data());
+}
+}

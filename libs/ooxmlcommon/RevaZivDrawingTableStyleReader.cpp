@@ -1,0 +1,179 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#include "RevaZivDrawingTableStyleReader.h"
+
+#include "DrawingMLTheme.h"
+#include "ThemeColor.h"
+
+namespace REVAZIV
+{
+RevaZivDrawingTableStyleReaderContext::RevaZivDrawingTableStyleReaderContext(RevaZivImport *import, const QString &path,
+                                                                             const QString &file, DrawingMLTheme *theme,
+                                                                             QMap<QString, DrawingTableStyle *> *toFill,
+                                                                             const QMap<QString, QString> &colorMap)
+    : import(import)
+    , path(path)
+    , file(file)
+    , theme(theme)
+    , styles(toFill)
+{
+    this->colorMap = colorMap;
+}
+
+RevaZivDrawingTableStyleReader::RevaZivDrawingTableStyleReader(VyOdfWriters *writers)
+    : RevaZivReader(writers)
+{
+}
+
+VyFilter::ConversionStatus RevaZivDrawingTableStyleReader::read(RevaZivReaderContext *context)
+{
+    m_context = static_cast<RevaZivDrawingTableStyleReaderContext *>(context);
+    if (!readNextStartElement() || name() != "tblStyleLst")
+        return VyFilter::StatusWrongElement;
+    while (readNextStartElement()) {
+        if (name() == "tblStyle")
+            readStyle();
+        else
+            skipCurrentElement();
+    }
+    return hasError() ? VyFilter::StatusWrongElement : VyFilter::StatusOk;
+}
+
+void RevaZivDrawingTableStyleReader::readStyle()
+{
+    static const QHash<QString, DrawingTableStyle::Type> parts{
+        {"wholeTbl", DrawingTableStyle::WholeTbl},     {"band1H", DrawingTableStyle::Band1Horizontal},
+        {"band2H", DrawingTableStyle::Band2Horizontal}, {"band1V", DrawingTableStyle::Band1Vertical},
+        {"band2V", DrawingTableStyle::Band2Vertical},  {"firstRow", DrawingTableStyle::FirstRow},
+        {"lastRow", DrawingTableStyle::LastRow},       {"firstCol", DrawingTableStyle::FirstCol},
+        {"lastCol", DrawingTableStyle::LastCol},       {"neCell", DrawingTableStyle::NeCell},
+        {"nwCell", DrawingTableStyle::NwCell},         {"seCell", DrawingTableStyle::SeCell},
+        {"swCell", DrawingTableStyle::SwCell}};
+    DrawingTableStyle *&style = (*m_context->styles)[attributes().value("styleId").toString()];
+    if (!style)
+        style = new DrawingTableStyle;
+    while (readNextStartElement()) {
+        const auto part = parts.constFind(name().toString());
+        if (part == parts.constEnd()) {
+            skipCurrentElement();
+            continue;
+        }
+        auto properties = std::make_unique<TableStyleProperties>();
+        readPart(*properties);
+        style->addProperties(*part, properties.release());
+    }
+}
+
+void RevaZivDrawingTableStyleReader::readPart(TableStyleProperties &properties)
+{
+    while (readNextStartElement()) {
+        if (name() == "tcTxStyle")
+            readText(properties);
+        else if (name() == "tcStyle")
+            readCell(properties);
+        else
+            skipCurrentElement();
+    }
+}
+
+void RevaZivDrawingTableStyleReader::readText(TableStyleProperties &properties)
+{
+    if (attributes().value("b") == "on")
+        properties.textStyle.addProperty("fo:font-weight", "bold");
+    if (attributes().value("i") == "on")
+        properties.textStyle.addProperty("fo:font-style", "italic");
+    const QColor color = readColor();
+    if (color.isValid())
+        properties.textStyle.addProperty("fo:color", color.name());
+}
+
+void RevaZivDrawingTableStyleReader::readCell(TableStyleProperties &properties)
+{
+    while (readNextStartElement()) {
+        if (name() == "tcBdr") {
+            readBorders(properties);
+        } else if (name() == "fill" || name() == "fillRef") {
+            const QColor color = readColor();
+            if (!color.isValid())
+                continue;
+            properties.backgroundColor = color;
+            properties.setProperties |= TableStyleProperties::BackgroundColor;
+            if (color.alpha() < 255) {
+                properties.backgroundOpacity = color.alphaF() * 100;
+                properties.setProperties |= TableStyleProperties::BackgroundOpacity;
+            }
+        } else {
+            skipCurrentElement();
+        }
+    }
+}
+
+void RevaZivDrawingTableStyleReader::readBorders(TableStyleProperties &properties)
+{
+    using P = TableStyleProperties;
+    struct Side {
+        const char *element;
+        P::Property property;
+        VyBorder::BorderData P::*data;
+    };
+    static constexpr Side sides[] = {
+        {"left", P::LeftBorder, &P::left},          {"right", P::RightBorder, &P::right},     {"top", P::TopBorder, &P::top},
+        {"bottom", P::BottomBorder, &P::bottom},    {"insideH", P::InsideHBorder, &P::insideH}, {"insideV", P::InsideVBorder, &P::insideV},
+        {"tl2br", P::Tl2brBorder, &P::tl2br},       {"tr2bl", P::Tr2blBorder, &P::tr2bl}};
+    while (readNextStartElement()) {
+        const auto side = std::find_if(std::begin(sides), std::end(sides), [&](const Side &s) { return name() == QLatin1String(s.element); });
+        if (side == std::end(sides)) {
+            skipCurrentElement();
+            continue;
+        }
+        properties.*side->data = readBorder();
+        properties.setProperties |= side->property;
+    }
+}
+
+VyBorder::BorderData RevaZivDrawingTableStyleReader::readBorder()
+{
+    VyBorder::BorderData border;
+    border.style = VyBorder::Solid;
+    qreal width = 0.75;
+    QColor color;
+    while (readNextStartElement()) {
+        if (name() == "ln") {
+            const qreal emu = attributes().value("w").toDouble();
+            if (emu > 0)
+                width = emu / 12700;
+            while (readNextStartElement()) {
+                if (name() == "noFill")
+                    border.style = VyBorder::NoBorder;
+                if (name() == "solidFill")
+                    color = readColor();
+                else
+                    skipCurrentElement();
+            }
+        } else {
+            color = readColor(); // a line of the theme
+        }
+    }
+    border.outerPen = QPen(color.isValid() ? color : QColor(Qt::black), width);
+    border.innerPen = border.outerPen;
+    return border;
+}
+
+QColor RevaZivDrawingTableStyleReader::readColor()
+{
+    QColor color;
+    while (readNextStartElement()) {
+        if (ThemeColor::isColorElement(name())) {
+            const QColor found = ThemeColor::read(*this, m_context->colorMap).resolve(m_context->theme->colorScheme);
+            if (!color.isValid())
+                color = found;
+        } else if (name() == "solidFill" || name() == "fontRef") {
+            const QColor found = readColor();
+            if (!color.isValid() || found.isValid())
+                color = found;
+        } else {
+            skipCurrentElement();
+        }
+    }
+    return color;
+}
+}

@@ -1,0 +1,77 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#pragma once
+
+#include <memory>
+#include <QHash>
+#include <QSize>
+#include <VyOdfExporter.h>
+
+class QImage;
+
+namespace REVAZIV
+{
+class RevaZivReader;
+class RevaZivReaderContext;
+class RevaZivRelationships;
+
+/**
+ * Base of the filters that read OOXML packages: opens the package, finds its parts by type, has readers
+ * read them and copies pictures over.
+ *
+ * Every part is checked before a reader sees it: document types are refused, and so is nesting that
+ * would exhaust the readers' recursion.
+ */
+class RevaZivImport : public VyOdfExporter
+{
+    Q_OBJECT
+public:
+    using Status = VyFilter::ConversionStatus;
+    using Context = RevaZivReaderContext;
+
+    RevaZivImport(const QString &bodyContentElement, QObject *parent);
+    ~RevaZivImport() override;
+
+    /// Without leading "/". Plain main types also find the parts of documents with macros.
+    QList<QByteArray> partNames(const QByteArray &contentType) const;
+
+    Status loadAndParseDocument(const QByteArray &contentType, RevaZivReader *reader, VyOdfWriters *writers, QString &error,
+                                Context *context = nullptr);
+    Status loadAndParseDocument(RevaZivReader *reader, const QString &part, QString &error, Context *context = nullptr);
+    Status loadAndParseDocument(RevaZivReader *reader, const QString &part, Context *context);
+    // A part that isn't there is no failure for these.
+    Status loadAndParseDocumentIfExists(const QByteArray &contentType, RevaZivReader *reader, VyOdfWriters *writers,
+                                        QString &error, Context *context = nullptr);
+    Status loadAndParseDocumentFromFileIfExists(const QString &part, RevaZivReader *reader, VyOdfWriters *writers,
+                                                QString &error, Context *context = nullptr);
+
+    bool hasPart(const QString &part) const;
+    QByteArray partData(const QString &part) const;
+    Status copyFile(const QString &source, const QString &destination, bool = false);
+    Status createImage(const QImage &image, const QString &destination); ///< A PNG.
+    Status imageFromFile(const QString &source, QImage &image);
+    Status imageSize(const QString &source, QSize &size);
+    /// A name in the output for what `key` stands for: always the same, and nobody else's.
+    QString freeName(const QString &key, const QString &wanted);
+
+    VyStore *outputStore() const { return m_output; }
+    void reportProgress(int percent);
+
+    const QHash<QString, QString> &presetShapeEquations() const;
+    const QHash<QString, QString> &presetShapePaths() const;
+    const QHash<QString, QString> &presetShapeTextAreas() const;
+
+protected:
+    virtual Status parseParts(VyOdfWriters *writers, RevaZivRelationships *relationships, QString &error) = 0;
+    Status createDocument(VyStore *output, VyOdfWriters *writers) override;
+
+private:
+    Status openPackage(const QString &path);
+    void readContentTypes(const QByteArray &data);
+
+    std::unique_ptr<VyStore> m_package;
+    VyStore *m_output = nullptr;
+    QHash<QByteArray, QList<QByteArray>> m_partsByType;
+    QHash<QString, QString> m_written; // by name in the output: where it came from
+    QHash<QString, QString> m_names; // by key
+};
+}

@@ -1,0 +1,98 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#include "RevaZivReader.h"
+
+#include <KLocalizedString>
+#include <QMimeDatabase>
+#include <VyXmlWriter.h>
+
+namespace REVAZIV
+{
+const char RevaZivReader::constAuto[] = "auto";
+
+RevaZivReader::RevaZivReader(VyOdfWriters *writers)
+    : VyOdfWriters(writers)
+{
+}
+
+RevaZivReader::~RevaZivReader() = default;
+
+void RevaZivReader::raiseError(const QString &message)
+{
+    if (!hasError())
+        QXmlStreamReader::raiseError(message);
+}
+
+bool RevaZivReader::expectEl(const char *qualifiedName)
+{
+    if (isStartElement() && this->qualifiedName() == QLatin1String(qualifiedName))
+        return true;
+    raiseError(i18n("Start element \"%1\" expected, found \"%2\"", QString::fromLatin1(qualifiedName),
+                    isStartElement() ? this->qualifiedName().toString() : tokenString()));
+    return false;
+}
+
+bool RevaZivReader::expectElEnd(const char *qualifiedName)
+{
+    if (isEndElement() && this->qualifiedName() == QLatin1String(qualifiedName))
+        return true;
+    raiseError(i18n("End element \"%1\" expected, found \"%2\"", QString::fromLatin1(qualifiedName),
+                    isEndElement() || isStartElement() ? this->qualifiedName().toString() : tokenString()));
+    return false;
+}
+
+bool RevaZivReader::expectNS(const char *uri)
+{
+    if (namespaceUri() == QLatin1String(uri))
+        return true;
+    raiseNSNotFoundError(uri);
+    return false;
+}
+
+void RevaZivReader::raiseNSNotFoundError(const char *uri)
+{
+    raiseError(i18n("Namespace \"%1\" not found", QString::fromLatin1(uri)));
+}
+
+bool RevaZivReader::readBooleanAttr(const char *name, bool defaultValue) const
+{
+    const QXmlStreamAttributes all = attributes();
+    if (!all.hasAttribute(QLatin1String(name)))
+        return defaultValue;
+    const QStringRef value = all.value(QLatin1String(name));
+    return value != "0" && value != "false" && value != "off";
+}
+
+RevaZivCommonReader::RevaZivCommonReader(VyOdfWriters *writers)
+    : RevaZivReader(writers)
+    , m_bodyWriter(bodyWriter)
+    , m_mainStyles(mainStyles)
+{
+    m_drawStyles.push_back(std::make_unique<VyGenStyle>(VyGenStyle::GraphicAutoStyle, "graphic"));
+    m_currentDrawStyle = m_drawStyles.back().get();
+}
+
+RevaZivCommonReader::~RevaZivCommonReader() = default;
+
+void RevaZivCommonReader::pushCurrentDrawStyle(VyGenStyle *owned)
+{
+    m_drawStyles.emplace_back(owned);
+    m_currentDrawStyle = owned;
+}
+
+void RevaZivCommonReader::popCurrentDrawStyle()
+{
+    if (m_drawStyles.size() > 1)
+        m_drawStyles.pop_back();
+    m_currentDrawStyle = m_drawStyles.back().get();
+}
+
+void RevaZivCommonReader::addManifestEntryForFile(const QString &path)
+{
+    manifestWriter->addManifestEntry(path, QMimeDatabase().mimeTypeForFile(path, QMimeDatabase::MatchExtension).name());
+}
+
+void RevaZivCommonReader::addManifestEntryForPicturesDir()
+{
+    manifestWriter->addManifestEntry("Pictures/", QString());
+}
+}

@@ -1,0 +1,83 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#pragma once
+
+#include "ParagraphBulletProperties.h"
+
+#include <memory>
+#include <QMap>
+#include <QSet>
+#include <QXmlStreamReader>
+#include <vector>
+#include <VyFilter.h>
+#include <VyGenStyle.h>
+#include <VyOdfWriters.h>
+
+namespace REVAZIV
+{
+class RevaZivImport;
+class RevaZivRelationships;
+
+/// What a reader has to know about the part it reads.
+class RevaZivReaderContext
+{
+public:
+    explicit RevaZivReaderContext(RevaZivRelationships *relationships = nullptr)
+        : relationships(relationships)
+    {
+    }
+    virtual ~RevaZivReaderContext() = default;
+
+    RevaZivRelationships *relationships;
+    QMap<QString, QString> colorMap;
+    bool isGroupGraphic = false;
+    RevaZivImport *loader = nullptr; // these two are set when the part is loaded
+    QString loadedPart;
+};
+
+/// Reads one kind of part. It has its own copies of the writers' pointers.
+class RevaZivReader : public QXmlStreamReader, public VyOdfWriters
+{
+public:
+    explicit RevaZivReader(VyOdfWriters *writers);
+    virtual ~RevaZivReader();
+
+    virtual VyFilter::ConversionStatus read(RevaZivReaderContext *context = nullptr) = 0;
+
+    void raiseError(const QString &message); ///< The first message counts.
+    static const char constAuto[];
+
+protected:
+    // These look at the current token only and say what they miss.
+    bool expectEl(const char *qualifiedName);
+    bool expectElEnd(const char *qualifiedName);
+    bool expectNS(const char *uri);
+    void raiseNSNotFoundError(const char *uri);
+
+    bool readBooleanAttr(const char *name, bool defaultValue = false) const;
+};
+
+/// What all readers that write text and drawings have in common: the styles they are just putting together.
+class RevaZivCommonReader : public RevaZivReader
+{
+public:
+    explicit RevaZivCommonReader(VyOdfWriters *writers);
+    ~RevaZivCommonReader() override;
+
+protected:
+    VyXmlWriter *m_bodyWriter;
+    VyGenStyles *m_mainStyles;
+    VyGenStyle m_currentParagraphStyle, m_currentTextStyle, m_currentListStyle, m_currentGradientStyle;
+    Utils::ParagraphBulletProperties m_currentBulletProperties;
+    bool m_moveToStylesXml = false;
+
+    VyGenStyle *m_currentDrawStyle; ///< Never null: below the pushed ones lies an empty graphic style.
+    void pushCurrentDrawStyle(VyGenStyle *owned);
+    void popCurrentDrawStyle();
+
+    void addManifestEntryForFile(const QString &path);
+    void addManifestEntryForPicturesDir();
+
+private:
+    std::vector<std::unique_ptr<VyGenStyle>> m_drawStyles;
+};
+}

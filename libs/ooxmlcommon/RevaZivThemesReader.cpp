@@ -1,0 +1,301 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#include "RevaZivThemesReader.h"
+
+#include "RevaZivImport.h"
+#include "RevaZivRelationships.h"
+#include "ThemeColor.h"
+#include "Utils.h"
+
+#include <QMimeDatabase>
+#include <VyGenStyles.h>
+#include <VyXmlWriter.h>
+
+namespace REVAZIV
+{
+namespace
+{
+constexpr int firstBackgroundFill = 1001;
+
+class SchemeColor : public DrawingMLColorSchemeItemBase
+{
+public:
+    explicit SchemeColor(const QColor &color)
+        : m_color(color)
+    {
+    }
+    QColor value() const override { return m_color; }
+
+private:
+    QColor m_color;
+};
+
+class NoFill : public DrawingMLFillBase
+{
+public:
+    void writeStyles(VyGenStyles &, VyGenStyle *target, const QColor &) override
+    {
+        target->addProperty("draw:fill", "none");
+    }
+};
+
+void setFill(VyGenStyle *target, const char *kind, const char *property, const QString &value)
+{
+    target->addProperty("draw:fill", kind);
+    target->addProperty(property, value);
+}
+
+class SolidFill : public DrawingMLFillBase
+{
+public:
+    SolidFill(const ThemeColor &color, const DrawingMLColorScheme &scheme)
+        : m_color(color)
+        , m_scheme(scheme)
+    {
+    }
+    void writeStyles(VyGenStyles &, VyGenStyle *target, const QColor &placeholder) override
+    {
+        const QColor color = m_color.resolve(m_scheme, placeholder);
+        if (!color.isValid())
+            return;
+        setFill(target, "solid", "draw:fill-color", color.name());
+        if (color.alpha() < 255)
+            target->addProperty("draw:opacity", QString::number(qRound(color.alphaF() * 100)) + '%');
+    }
+
+private:
+    ThemeColor m_color;
+    DrawingMLColorScheme m_scheme;
+};
+
+class GradientFill : public DrawingMLFillBase
+{
+public:
+    GradientFill(const ThemeColor &first, const ThemeColor &last, double angle, const DrawingMLColorScheme &scheme)
+        : m_first(first)
+        , m_last(last)
+        , m_angle(angle)
+        , m_scheme(scheme)
+    {
+    }
+    void writeStyles(VyGenStyles &styles, VyGenStyle *target, const QColor &placeholder) override
+    {
+        const QColor start = m_first.resolve(m_scheme, placeholder), end = m_last.resolve(m_scheme, placeholder);
+        if (!start.isValid() || !end.isValid())
+            return;
+        VyGenStyle gradient(VyGenStyle::GradientStyle);
+        gradient.addAttribute("draw:style", "linear");
+        gradient.addAttribute("draw:start-color", start.name());
+        gradient.addAttribute("draw:end-color", end.name());
+        gradient.addAttribute("draw:angle", (900 - int(m_angle / 6000) % 3600 + 3600) % 3600);
+        setFill(target, "gradient", "draw:fill-gradient-name", styles.insert(gradient, "gradient"));
+    }
+
+private:
+    ThemeColor m_first, m_last;
+    double m_angle;
+    DrawingMLColorScheme m_scheme;
+};
+
+class PictureFill : public DrawingMLFillBase
+{
+public:
+    explicit PictureFill(const QString &picture)
+        : m_picture(picture)
+    {
+    }
+    void writeStyles(VyGenStyles &styles, VyGenStyle *target, const QColor &) override
+    {
+        VyGenStyle image(VyGenStyle::FillImageStyle);
+        image.addAttribute("xlink:href", m_picture);
+        image.addAttribute("xlink:type", "simple");
+        image.addAttribute("xlink:show", "embed");
+        image.addAttribute("xlink:actuate", "onLoad");
+        setFill(target, "bitmap", "draw:fill-image-name", styles.insert(image, "picture"));
+        target->addProperty("style:repeat", "stretch");
+    }
+
+private:
+    QString m_picture;
+};
+}
+
+RevaZivThemesReaderContext::RevaZivThemesReaderContext(DrawingMLTheme &theme, RevaZivRelationships *relationships, RevaZivImport *import,
+                                                       const QString &path, const QString &file)
+    : RevaZivReaderContext(relationships)
+    , theme(theme)
+    , import(import)
+    , path(path)
+    , file(file)
+{
+}
+
+RevaZivThemesReader::RevaZivThemesReader(VyOdfWriters *writers)
+    : RevaZivReader(writers)
+{
+}
+
+VyFilter::ConversionStatus RevaZivThemesReader::read(RevaZivReaderContext *context)
+{
+    m_context = static_cast<RevaZivThemesReaderContext *>(context);
+    if (!readNextStartElement() || name() != "theme")
+        return VyFilter::StatusWrongElement;
+    while (readNextStartElement()) {
+        if (name() != "themeElements") {
+            skipCurrentElement();
+            continue;
+        }
+        while (readNextStartElement()) {
+            if (name() == "clrScheme")
+                readColorScheme();
+            else if (name() == "fontScheme")
+                readFontScheme();
+            else if (name() != "fmtScheme")
+                skipCurrentElement();
+            else {
+                while (readNextStartElement()) {
+                    if (name() == "fillStyleLst")
+                        readFills(1);
+                    else if (name() == "bgFillStyleLst")
+                        readFills(firstBackgroundFill);
+                    else if (name() == "lnStyleLst")
+                        readLines();
+                    else
+                        skipCurrentElement();
+                }
+            }
+        }
+    }
+    return hasError() ? VyFilter::StatusWrongElement : VyFilter::StatusOk;
+}
+
+void RevaZivThemesReader::readColorScheme()
+{
+    while (readNextStartElement()) {
+        const QString entry = name().toString();
+        while (readNextStartElement()) {
+            if (!ThemeColor::isColorElement(name())) {
+                skipCurrentElement();
+                continue;
+            }
+            const QColor color = ThemeColor::read(*this).resolve(m_context->theme.colorScheme);
+            if (color.isValid())
+                m_context->theme.colorScheme.insert(entry, QSharedPointer<SchemeColor>::create(color));
+        }
+    }
+}
+
+void RevaZivThemesReader::readFontScheme()
+{
+    while (readNextStartElement()) {
+        QString *typeface = name() == "majorFont" ? &m_context->theme.fontScheme.majorLatin
+            : name() == "minorFont"               ? &m_context->theme.fontScheme.minorLatin
+                                                  : nullptr;
+        while (readNextStartElement()) {
+            if (typeface && name() == "latin")
+                *typeface = attributes().value("typeface").toString();
+            skipCurrentElement();
+        }
+    }
+}
+
+void RevaZivThemesReader::readFills(int number)
+{
+    const DrawingMLColorScheme &scheme = m_context->theme.colorScheme;
+    for (; readNextStartElement(); ++number) {
+        QSharedPointer<DrawingMLFillBase> fill;
+        if (name() == "solidFill") {
+            while (readNextStartElement()) {
+                if (ThemeColor::isColorElement(name()))
+                    fill = QSharedPointer<SolidFill>::create(ThemeColor::read(*this), scheme);
+                else
+                    skipCurrentElement();
+            }
+        } else if (name() == "gradFill") {
+            fill = readGradient();
+        } else if (name() == "blipFill") {
+            fill = readPicture();
+        } else {
+            if (name() == "noFill")
+                fill = QSharedPointer<NoFill>::create();
+            skipCurrentElement();
+        }
+        if (fill)
+            m_context->theme.formatScheme.fillStyles.insert(number, fill);
+    }
+}
+
+QSharedPointer<DrawingMLFillBase> RevaZivThemesReader::readGradient()
+{
+    QMap<int, ThemeColor> stops;
+    double angle = 0;
+    while (readNextStartElement()) {
+        if (name() == "gsLst") {
+            while (readNextStartElement()) {
+                const int position = attributes().value("pos").toInt();
+                while (readNextStartElement()) {
+                    if (ThemeColor::isColorElement(name()))
+                        stops.insert(position, ThemeColor::read(*this));
+                    else
+                        skipCurrentElement();
+                }
+            }
+        } else {
+            if (name() == "lin")
+                angle = qBound(0.0, attributes().value("ang").toDouble(), 21600000.0);
+            skipCurrentElement();
+        }
+    }
+    if (stops.isEmpty())
+        return {};
+    return QSharedPointer<GradientFill>::create(stops.first(), stops.last(), angle, m_context->theme.colorScheme);
+}
+
+QSharedPointer<DrawingMLFillBase> RevaZivThemesReader::readPicture()
+{
+    QString source;
+    while (readNextStartElement()) {
+        if (name() == "blip")
+            source = m_context->relationships->target(m_context->path, m_context->file, attributes().value("r:embed").toString());
+        skipCurrentElement();
+    }
+    const QString picture = m_context->import->freeName(source, "Pictures/" + source.section('/', -1));
+    if (source.isEmpty() || m_context->import->copyFile(source, picture) != VyFilter::StatusOk)
+        return {};
+    manifestWriter->addManifestEntry(picture, QMimeDatabase().mimeTypeForFile(picture, QMimeDatabase::MatchExtension).name());
+    return QSharedPointer<PictureFill>::create(picture);
+}
+
+void RevaZivThemesReader::readLines()
+{
+    while (readNextStartElement())
+        m_context->theme.formatScheme.lineStyles.append(readLine());
+}
+
+VyGenStyle RevaZivThemesReader::readLine()
+{
+    VyGenStyle line(VyGenStyle::GraphicAutoStyle, "graphic");
+    line.addProperty("draw:stroke", "solid");
+    const QString width = Utils::EMU_to_ODF(attributes().value("w").toString());
+    line.addProperty("svg:stroke-width", width.isEmpty() ? QStringLiteral("0.0265cm") : width);
+    while (readNextStartElement()) {
+        if (name() == "solidFill") {
+            while (readNextStartElement()) {
+                if (!ThemeColor::isColorElement(name())) {
+                    skipCurrentElement();
+                    continue;
+                }
+                const QColor color = ThemeColor::read(*this).resolve(m_context->theme.colorScheme);
+                if (color.isValid())
+                    line.addProperty("svg:stroke-color", color.name());
+            }
+            continue;
+        }
+        if (name() == "noFill")
+            line.addProperty("draw:stroke", "none");
+        else if (name() == "round" || name() == "bevel" || name() == "miter")
+            line.addProperty("draw:stroke-linejoin", name().toString());
+        skipCurrentElement();
+    }
+    return line;
+}
+}

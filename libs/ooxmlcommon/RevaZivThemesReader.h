@@ -1,0 +1,38 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#pragma once
+
+#include "DrawingMLTheme.h"
+#include "RevaZivReader.h"
+
+namespace REVAZIV
+{
+class RevaZivThemesReaderContext : public RevaZivReaderContext
+{
+public:
+    RevaZivThemesReaderContext(DrawingMLTheme &theme, RevaZivRelationships *relationships, RevaZivImport *import, const QString &path,
+                               const QString &file);
+
+    DrawingMLTheme &theme;
+    RevaZivImport *import;
+    const QString path, file;
+};
+
+/// Colours, typefaces, fills and lines of a theme.
+class RevaZivThemesReader : public RevaZivReader
+{
+public:
+    explicit RevaZivThemesReader(VyOdfWriters *writers);
+    VyFilter::ConversionStatus read(RevaZivReaderContext *context = nullptr) override;
+
+private:
+    void readColorScheme();
+    void readFontScheme();
+    void readFills(int firstNumber);
+    void readLines();
+    QSharedPointer<DrawingMLFillBase> readGradient();
+    QSharedPointer<DrawingMLFillBase> readPicture();
+    VyGenStyle readLine();
+
+    RevaZivThemesReaderContext *m_context = nullptr;
+};
+}

@@ -1,0 +1,88 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#include "ThemeColor.h"
+
+#include "DrawingMLTheme.h"
+#include "Utils.h"
+
+#include <QXmlStreamReader>
+
+namespace REVAZIV
+{
+namespace
+{
+QColor fromHex(const QStringRef &text)
+{
+    bool ok = false;
+    const QRgb value = text.toUInt(&ok, 16);
+    return ok && text.size() == 6 ? QColor(value) : QColor();
+}
+
+qreal share(const QStringRef &text)
+{
+    bool ok = false;
+    return Utils::ST_Percentage_withOoxmlcommonFix_to_double(text.toString(), ok);
+}
+}
+
+bool ThemeColor::isColorElement(const QStringRef &localName)
+{
+    return localName == "srgbClr" || localName == "schemeClr" || localName == "sysClr" || localName == "prstClr" || localName == "scrgbClr";
+}
+
+ThemeColor ThemeColor::read(QXmlStreamReader &reader, const QMap<QString, QString> &colorMap)
+{
+    ThemeColor color;
+    const QStringRef kind = reader.name();
+    const QXmlStreamAttributes attributes = reader.attributes();
+    if (kind == "schemeClr") {
+        color.m_scheme = attributes.value("val").toString();
+        color.m_scheme = colorMap.value(color.m_scheme, color.m_scheme);
+    } else if (kind == "sysClr") {
+        color.m_color = fromHex(attributes.value("lastClr"));
+        if (!color.m_color.isValid())
+            color.m_color = attributes.value("val") == "window" ? Qt::white : Qt::black;
+    } else if (kind == "prstClr") {
+        const QString name = attributes.value("val").toString();
+        if (QColor::isValidColor(name))
+            color.m_color = QColor(name);
+    } else if (kind == "scrgbClr") {
+        color.m_color = QColor::fromRgbF(qBound(0.0, share(attributes.value("r")), 1.0), qBound(0.0, share(attributes.value("g")), 1.0),
+                                         qBound(0.0, share(attributes.value("b")), 1.0));
+    } else {
+        color.m_color = fromHex(attributes.value("val"));
+    }
+    while (reader.readNextStartElement()) {
+        color.m_changes.append({reader.name().toString(), share(reader.attributes().value("val"))});
+        reader.skipCurrentElement();
+    }
+    return color;
+}
+
+QColor ThemeColor::resolve(const DrawingMLColorScheme &scheme, const QColor &placeholder) const
+{
+    QColor color = m_color;
+    if (isPlaceholder())
+        color = placeholder;
+    else if (!m_scheme.isEmpty()) {
+        const DrawingMLColorSchemeItemBase *item = scheme.value(m_scheme);
+        color = item ? item->value() : QColor();
+    }
+    if (!color.isValid())
+        return color;
+    for (const Change &change : m_changes) {
+        if (change.name == "tint")
+            Utils::modifyColor(color, change.value, 0, 0);
+        else if (change.name == "shade")
+            Utils::modifyColor(color, 0, change.value, 0);
+        else if (change.name == "satMod")
+            Utils::modifyColor(color, 0, 0, change.value);
+        else if (change.name == "lumMod")
+            color = Utils::colorForLuminance(color, {change.value, true}, {});
+        else if (change.name == "lumOff")
+            color = Utils::colorForLuminance(color, {}, {change.value, true});
+        else if (change.name == "alpha")
+            color.setAlphaF(qBound(0.0, change.value, 1.0));
+    }
+    return color;
+}
+}

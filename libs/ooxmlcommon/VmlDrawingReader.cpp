@@ -1,0 +1,83 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#include "VmlDrawingReader.h"
+
+#include "RevaZivImport.h"
+#include "RevaZivRelationships.h"
+
+#include <QMimeDatabase>
+#include <VyUnit.h>
+#include <VyXmlWriter.h>
+
+namespace REVAZIV
+{
+namespace
+{
+QMap<QString, QString> styleOf(const QString &attribute)
+{
+    QMap<QString, QString> style;
+    for (const QString &entry : attribute.split(';', Qt::SkipEmptyParts))
+        style.insert(entry.section(':', 0, 0).trimmed(), entry.section(':', 1).trimmed());
+    return style;
+}
+
+QString frameTag(const QString &styleAttribute)
+{
+    const QMap<QString, QString> style = styleOf(styleAttribute);
+    const auto points = [&](const char *name) { return VyUnit::parseValue(style.value(QLatin1String(name))); };
+    const struct {
+        const char *name;
+        qreal value;
+    } lengths[] = {{"svg:x", points("left") + points("margin-left")},
+                   {"svg:y", points("top") + points("margin-top")},
+                   {"svg:width", points("width")},
+                   {"svg:height", points("height")}};
+    QString tag = QStringLiteral("<draw:frame");
+    for (const auto &length : lengths)
+        tag += QStringLiteral(" %1=\"%2pt\"").arg(QLatin1String(length.name)).arg(length.value);
+    return tag + '>';
+}
+}
+
+VmlDrawingReaderContext::VmlDrawingReaderContext(RevaZivImport &import, const QString &path, const QString &file,
+                                                 RevaZivRelationships &relationships)
+    : RevaZivReaderContext(&relationships)
+    , m_import(import)
+    , m_path(path)
+    , m_file(file)
+{
+}
+
+VmlDrawingReader::VmlDrawingReader(VyOdfWriters *writers)
+    : RevaZivReader(writers)
+{
+}
+
+VyFilter::ConversionStatus VmlDrawingReader::read(RevaZivReaderContext *context)
+{
+    while (!atEnd()) {
+        if (readNext() == StartElement && name() == "shape")
+            readShape(*static_cast<VmlDrawingReaderContext *>(context));
+    }
+    return hasError() ? VyFilter::StatusWrongElement : VyFilter::StatusOk;
+}
+
+void VmlDrawingReader::readShape(VmlDrawingReaderContext &context)
+{
+    const QString id = attributes().value("id").toString();
+    context.m_frames.insert(id, frameTag(attributes().value("style").toString()));
+    while (readNextStartElement()) {
+        QString relation = attributes().value("o:relid").toString();
+        if (relation.isEmpty())
+            relation = attributes().value("r:id").toString();
+        if (name() == "imagedata" && !relation.isEmpty()) {
+            const QString source = context.relationships->target(context.m_path, context.m_file, relation);
+            const QString picture = context.m_import.freeName(source, "Pictures/" + source.section('/', -1));
+            if (context.m_import.copyFile(source, picture) == VyFilter::StatusOk) {
+                manifestWriter->addManifestEntry(picture, QMimeDatabase().mimeTypeForFile(picture, QMimeDatabase::MatchExtension).name());
+                context.m_content.insert(id, picture);
+            }
+        }
+        skipCurrentElement();
+    }
+}
+}
