@@ -4,6 +4,7 @@
 #include <cmath>
 #include <QFontMetricsF>
 #include <QPainter>
+#include <QtMath>
 
 namespace
 {
