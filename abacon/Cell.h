@@ -126,6 +126,7 @@ public:
     void copyContent(const Cell &source); // relative references move along
     void copyAll(const Cell &source);
     bool compareData(const Cell &other) const;
+    /// The input that results from pasting one over another; formulas as they read at this cell.
     QString pasteOperation(const QString &newText, const QString &oldText, Paste::Operation op) const;
 
     /**

@@ -6,6 +6,7 @@
 #include "Condition.h"
 #include "Currency.h"
 #include "Formula.h"
+#include "InputText.h"
 #include "Map.h"
 #include "Region.h"
 #include "Sheet.h"
@@ -20,6 +21,8 @@
 
 #include <QTextDocument>
 
+#include <cmath>
+
 using namespace Orvanta::Abacon;
 
 static bool isFormulaText(const QString &text)
@@ -32,6 +35,26 @@ static Formula formulaOf(const Cell &cell, const QString &expression)
     Formula formula(cell.sheet(), cell);
     formula.setExpression(expression);
     return formula;
+}
+
+QString Cell::editText() const
+{
+    Value value = this->value();
+    const bool isNumber = value.isInteger() || value.isFloat();
+    if (isFormula() || isText() || !isNumber)
+        return userInput();
+
+    const Format::Type type = style().formatType();
+    const bool hasTime = value.isFloat() && value.asFloat() != std::floor(value.asFloat());
+    if (Format::isDate(type) || type == Format::DateTime || value.format() == Value::Format::Date)
+        value.setFormat(hasTime ? Value::Format::DateTime : Value::Format::Date);
+    else if (Format::isTime(type))
+        value.setFormat(Value::Format::Time);
+    else if (type == Format::Percentage)
+        value.setFormat(Value::Format::Percent);
+    else if (type != Format::Generic && value.format() == Value::Format::Money)
+        value.setFormat(Value::Format::Number);
+    return inputText(value, m_sheet->map()->calculationSettings());
 }
 
 void Cell::setValue(const Value &value)

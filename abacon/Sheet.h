@@ -53,6 +53,7 @@ class Style;
 class StyleStorage;
 class ValidityStorage;
 class ValueStorage;
+struct LineChange;
 struct SheetOdfExtras;
 
 /**
@@ -69,7 +70,6 @@ class ABACONODF_EXPORT Sheet : public VyShapeUserData, public VyShapeBasedDocume
 
 public:
     enum TestType { TestText = 0, TestValidity = 1, TestComment = 2, TestConditions = 3 };
-    enum ChangeRef { ColumnInsert = 0, ColumnRemove = 1, RowInsert = 2, RowRemove = 3 };
 
     /// Made by Map::createSheet().
     Sheet(Map *map, const QString &sheetName);
@@ -178,8 +178,6 @@ public:
     void insertShiftDown(const QRect &rect);
     void removeShiftUp(const QRect &rect);
     void removeShiftLeft(const QRect &rect);
-    /// Adapts this sheet's references to a change of `sheetName` at `position`, `count` columns or rows wide.
-    void changeNameCellRef(const QPoint &position, bool fullRowOrColumn, ChangeRef change, const QString &sheetName, int count = 1);
     void applyDatabaseFilter(const Database &database);
     void updateLocale();
 
@@ -223,6 +221,9 @@ Q_SIGNALS:
 private:
     void connectParts();
     void changeCellTabName(const QString &oldName, const QString &newName);
+    void changeReferences(const LineChange &change, const QPair<int, int> &cross);
+    void changeColumns(int column, int count);
+    void columnFormatReplaced(int column, double widthBefore);
 
     struct Private;
     std::unique_ptr<Private> d;

@@ -1,0 +1,104 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#include "Cell.h"
+
+#include "CellStorage.h"
+#include "Condition.h"
+#include "Formula.h"
+#include "InputText.h"
+#include "Map.h"
+#include "Sheet.h"
+#include "Style.h"
+#include "Validity.h"
+#include "Value.h"
+#include "ValueParser.h"
+
+using namespace Orvanta::Abacon;
+
+void Cell::copyFormat(const Cell &source)
+{
+    Value value = this->value();
+    value.setFormat(source.value().format());
+    setValue(value);
+    if (!style().isDefault() || !source.style().isDefault())
+        setStyle(source.style());
+    if (!conditions().isEmpty() || !source.conditions().isEmpty())
+        setConditions(source.conditions());
+}
+
+void Cell::copyContent(const Cell &source)
+{
+    Formula formula = Formula::empty();
+    if (source.isFormula()) {
+        formula = Formula(m_sheet, *this);
+        formula.setExpression(decodeFormula(source.encodeFormula()));
+    }
+    setFormula(formula);
+    m_sheet->cellStorage()->setUserInput(m_column, m_row, source.isFormula() ? QString() : source.userInput());
+    setValue(source.value());
+}
+
+void Cell::copyAll(const Cell &source)
+{
+    copyFormat(source);
+    copyContent(source);
+    if (!comment().isEmpty() || !source.comment().isEmpty())
+        setComment(source.comment());
+    if (!validity().isEmpty() || !source.validity().isEmpty())
+        setValidity(source.validity());
+}
+
+bool Cell::compareData(const Cell &other) const
+{
+    return value() == other.value() && formula() == other.formula() && link() == other.link()
+        && mergedXCells() == other.mergedXCells() && mergedYCells() == other.mergedYCells() && style() == other.style()
+        && comment() == other.comment() && conditions() == other.conditions() && validity() == other.validity();
+}
+
+static double calculated(double old, double pasted, Paste::Operation op)
+{
+    switch (op) {
+    case Paste::Addition:
+        return old + pasted;
+    case Paste::Subtraction:
+        return old - pasted;
+    case Paste::Multiplication:
+        return old * pasted;
+    case Paste::Division:
+        return old / pasted;
+    default:
+        return pasted;
+    }
+}
+
+QString Cell::pasteOperation(const QString &newText, const QString &oldText, Paste::Operation op) const
+{
+    if (op == Paste::Overwrite)
+        return newText;
+
+    const Map *const map = m_sheet->map();
+    const bool newIsFormula = newText.startsWith('=');
+    const bool oldIsFormula = oldText.startsWith('=');
+    const auto isPlainNumber = [](const Value &value) {
+        return (value.isInteger() || value.isFloat()) && value.format() != Value::Format::Date && value.format() != Value::Format::Time
+            && value.format() != Value::Format::DateTime;
+    };
+    const Value pasted = newIsFormula ? Value() : map->parser()->parse(newText);
+    const Value old = oldIsFormula ? Value() : oldText.isEmpty() ? Value(0) : map->parser()->parse(oldText);
+    const bool newIsNumber = isPlainNumber(pasted);
+    const bool oldIsNumber = isPlainNumber(old);
+
+    if (newIsNumber && oldIsNumber) {
+        Value result(calculated(double(old.asFloat()), double(pasted.asFloat()), op));
+        result.setFormat(old.format());
+        return inputText(result, map->calculationSettings());
+    }
+    if ((newIsFormula || newIsNumber) && (oldIsFormula || oldIsNumber) && !oldText.isEmpty()) {
+        const char *const operators[] = {"", "+", "*", "-", "/"};
+        const auto operand = [map](const QString &text, Value value) {
+            value.setFormat(Value::Format::Number); // "$5" and "5%" are no formulas
+            return '(' + (text.startsWith('=') ? text.mid(1) : inputText(value, map->calculationSettings())) + ')';
+        };
+        return '=' + operand(oldText, old) + operators[op] + operand(newText, pasted);
+    }
+    return newText;
+}

@@ -1,0 +1,121 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#include "Cell.h"
+
+#include "Formula.h"
+#include "FormulaReference.h"
+#include "Limits.h"
+#include "Map.h"
+#include "NamedAreaManager.h"
+#include "Sheet.h"
+#include "Value.h"
+
+using namespace Orvanta::Abacon;
+
+QString Cell::encodeFormula(bool keepPositions) const
+{
+    const Formula formula = this->formula();
+    if (formula.expression().isEmpty())
+        return QString();
+    return formula.withReferences([&](const Token &token) {
+        if (m_sheet->map()->namedAreaManager()->contains(token.text()))
+            return QString();
+        const FormulaReference reference(token);
+        return reference.isValid() ? reference.encoded(cellPosition(), keepPositions) : QString();
+    });
+}
+
+namespace
+{
+/// Reads the encoded references out of a formula text.
+class FormulaDecoder
+{
+public:
+    FormulaDecoder(const QString &text, const QPoint &origin) : m_text(text), m_origin(origin) {}
+
+    QString decoded()
+    {
+        while (m_next < m_text.size()) {
+            const QChar c = peek();
+            if (c == '"' || c == '\'')
+                copyQuoted(c);
+            else if (isMarker(c) && (peek(1).isDigit() || peek(1) == '-'))
+                readReference();
+            else
+                m_result += take();
+        }
+        return m_result;
+    }
+
+private:
+    static bool isMarker(QChar c) { return c == '#' || c == '$' || c == QChar(0xA7); }
+    QChar peek(int offset = 0) const { return m_next + offset < m_text.size() ? m_text.at(m_next + offset) : QChar(); }
+    QChar take() { return m_next < m_text.size() ? m_text.at(m_next++) : QChar(); }
+
+    /// A text, or the name of a sheet. A doubled quote in it ends one part and begins the next.
+    void copyQuoted(QChar quote)
+    {
+        int end = m_text.indexOf(quote, m_next + 1);
+        end = end < 0 ? m_text.size() : end + 1;
+        m_result += m_text.midRef(m_next, end - m_next);
+        m_next = end;
+    }
+
+    struct Part {
+        int line = 0;
+        bool fixed = false;
+        bool isWhole = false; // all lines: the part isn't written
+    };
+
+    Part readPart(int origin)
+    {
+        const QChar marker = take();
+        const int start = m_next;
+        while (peek().isDigit() || peek() == '-')
+            ++m_next;
+        const int number = m_text.midRef(start, m_next - start).toInt();
+        if (marker == '$')
+            return {number, true, false};
+        if (marker == QChar(0xA7))
+            return {number, false, number == 0 && m_next > start};
+        return {number + origin, false, false};
+    }
+
+    /// Null when the cell lies beyond the sheet.
+    QString readCell()
+    {
+        const Part column = readPart(m_origin.x());
+        const Part row = readPart(m_origin.y());
+        take(); // the closing "#"
+        const auto isOnSheet = [](const Part &part, int last) { return part.isWhole || (part.line >= 1 && part.line <= last); };
+        if (!isOnSheet(column, lastColumn) || !isOnSheet(row, lastRow))
+            return QString();
+        QString label;
+        if (!column.isWhole)
+            label += (column.fixed ? "$" : "") + Cell::columnName(column.line);
+        if (!row.isWhole)
+            label += (row.fixed ? "$" : "") + QString::number(row.line);
+        return label;
+    }
+
+    void readReference()
+    {
+        QString reference = readCell();
+        if (peek() == ':' && isMarker(peek(1))) {
+            take();
+            const QString end = readCell();
+            reference = reference.isNull() || end.isNull() ? QString() : reference + ':' + end;
+        }
+        m_result += reference.isNull() ? Value::errorREF().errorMessage() : reference;
+    }
+
+    const QString m_text;
+    const QPoint m_origin;
+    int m_next = 0;
+    QString m_result;
+};
+}
+
+QString Cell::decodeFormula(const QString &text) const
+{
+    return FormulaDecoder(text, cellPosition()).decoded();
+}

@@ -1,0 +1,203 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#include "CalculationSettings.h"
+#include "Cell.h"
+#include "CellStorage.h"
+#include "Formula.h"
+#include "Map.h"
+#include "Sheet.h"
+#include "Style.h"
+#include "Validity.h"
+#include "Value.h"
+
+#include <VyAsk.h>
+
+#include <QSignalSpy>
+#include <QTextDocument>
+#include <QtTest>
+
+using namespace Orvanta::Abacon;
+
+class CellInputTest : public QObject
+{
+    Q_OBJECT
+
+private Q_SLOTS:
+    void columnName_data();
+    void columnName();
+    void values_data();
+    void values();
+    void editedTextMeansTheSame_data();
+    void editedTextMeansTheSame();
+    void brokenFormulaIsKept();
+    void refusedInputChangesNothing();
+    void hiddenFormula();
+    void newLocaleKeepsNumbers();
+};
+
+void CellInputTest::columnName_data()
+{
+    QTest::addColumn<int>("column");
+    QTest::addColumn<QString>("name");
+    QTest::newRow("none")         << 0     << "@@@";
+    QTest::newRow("last of one")  << 26    << "Z";
+    QTest::newRow("first of two") << 27    << "AA";
+    QTest::newRow("last of two")  << 702   << "ZZ";
+    QTest::newRow("last column")  << 32767 << "AVLG";
+}
+
+void CellInputTest::columnName()
+{
+    QFETCH(int, column);
+    QTEST(Cell::columnName(column), "name");
+}
+
+void CellInputTest::values_data()
+{
+    QTest::addColumn<Format::Type>("format");
+    QTest::addColumn<QString>("input");
+    QTest::addColumn<Value>("value");
+
+    QTest::newRow("number")                 << Format::Generic << "1.5"    << Value(1.5);
+    QTest::newRow("number in a text cell")  << Format::Text    << "1.5"    << Value("1.5");
+    QTest::newRow("apostrophe")             << Format::Generic << "'00123" << Value("00123");
+    QTest::newRow("apostrophe in a text")   << Format::Text    << "'00123" << Value("00123");
+    QTest::newRow("code, not complex")      << Format::Generic << "325i"   << Value("325i");
+    QTest::newRow("formula")                << Format::Generic << "=1+2"   << Value(3);
+}
+
+void CellInputTest::values()
+{
+    QFETCH(Format::Type, format);
+    QFETCH(QString, input);
+
+    Map map;
+    Cell cell(map.addNewSheet(), 2, 3);
+    Style style;
+    style.setFormatType(format);
+    cell.setStyle(style);
+    cell.parseUserInput(input);
+    map.flushDamages();
+    QTEST(cell.value(), "value");
+    QCOMPARE(cell.userInput(), input);
+
+    cell.parseUserInput(QString());
+    QVERIFY(cell.isEmpty());
+    QVERIFY(cell.userInput().isEmpty());
+}
+
+void CellInputTest::editedTextMeansTheSame_data()
+{
+    QTest::addColumn<QString>("decimal");
+    QTest::addColumn<QString>("dates");
+    QTest::newRow("day first, comma")   << "," << "%d.%m.%y";
+    QTest::newRow("month first, point") << "." << "%m/%d/%y";
+}
+
+/// Stored under one locale, opened in the editor under another, left with Enter: nothing may change.
+void CellInputTest::editedTextMeansTheSame()
+{
+    QFETCH(QString, decimal);
+    QFETCH(QString, dates);
+
+    Map map;
+    CalculationSettings *const settings = map.calculationSettings();
+    settings->locale()->setDecimalSymbol(decimal);
+    settings->locale()->setThousandsSeparator(decimal == "," ? "." : ",");
+    settings->locale()->setDateFormatShort(dates);
+    const auto formatted = [](Value value, Value::Format format) {
+        value.setFormat(format);
+        return value;
+    };
+    const Value values[] = {
+        Value(QDate(2012, 3, 12), settings),
+        Value(QDateTime(QDate(1912, 12, 3), QTime(18, 5, 9), Qt::UTC), settings),
+        Value(QTime(7, 30), settings),
+        formatted(Value(0.07), Value::Format::Percent),
+        formatted(Value(12.3456789), Value::Format::Percent),
+        formatted(Value(1234567.89), Value::Format::Money),
+        formatted(Value(-0.000012345), Value::Format::Number),
+        Value(0.1 + 0.2),
+        Value(qint64(9007199254740993)),
+    };
+    Cell cell(map.addNewSheet(), 1, 1);
+    for (const Value &value : values) {
+        cell.setValue(value);
+        const QString text = cell.editText();
+        cell.parseUserInput(text);
+        QVERIFY2(cell.value() == value, qPrintable(text));
+        QCOMPARE(cell.value().format() == Value::Format::None ? value.format() : cell.value().format(), value.format());
+    }
+}
+
+void CellInputTest::brokenFormulaIsKept()
+{
+    Map map;
+    Cell cell(map.addNewSheet("Sheet1"), 1, 1);
+    cell.setRichText(QSharedPointer<QTextDocument>::create("rich"));
+    QSignalSpy messages(&map, &Map::statusMessage);
+    cell.parseUserInput("=1+*2");
+    QCOMPARE(messages.value(0).value(0).toString(), QString("Parsing of formula in cell Sheet1!A1 failed."));
+    QCOMPARE(cell.value(), Value::errorPARSE());
+    QCOMPARE(cell.userInput(), QString("=1+*2"));
+    QVERIFY(!cell.richText());
+}
+
+void CellInputTest::refusedInputChangesNothing()
+{
+    VyAsk::setHandler([](const VyAsk::Question &) { return VyAsk::Answer{VyAsk::Ok, QString()}; });
+    Map map;
+    Cell cell(map.addNewSheet(), 1, 1);
+    cell.parseUserInput("=2+3");
+    map.flushDamages();
+    Validity validity;
+    validity.setRestriction(Validity::Integer);
+    validity.setCondition(Conditional::Less);
+    validity.setMinimumValue(Value(10));
+    cell.setValidity(validity);
+
+    cell.parseUserInput("11");
+    QCOMPARE(cell.userInput(), QString("=2+3"));
+    QCOMPARE(cell.value(), Value(5));
+    cell.parseUserInput("9");
+    QCOMPARE(cell.value(), Value(9));
+    VyAsk::setHandler({});
+}
+
+void CellInputTest::hiddenFormula()
+{
+    Map map;
+    Sheet *const sheet = map.addNewSheet();
+    Cell cell(sheet, 1, 1);
+    cell.parseUserInput("=2+3");
+    map.flushDamages();
+    sheet->setShowFormula(true);
+    QCOMPARE(cell.displayText(), QString("=2+3"));
+    Style style;
+    style.setHideFormula(true);
+    cell.setStyle(style);
+    QCOMPARE(cell.displayText(), QString("=2+3"));
+    sheet->setProtected("x");
+    QCOMPARE(cell.displayText(), QString("5"));
+}
+
+void CellInputTest::newLocaleKeepsNumbers()
+{
+    Map map;
+    Sheet *const sheet = map.addNewSheet();
+    Cell number(sheet, 1, 1);
+    Cell text(sheet, 2, 1);
+    Cell imported(sheet, 3, 1);
+    number.parseUserInput("1.5");
+    text.parseUserInput("2,5 kg");
+    imported.setValue(Value(7)); // without an input
+    map.calculationSettings()->locale()->setDecimalSymbol(",");
+    map.calculationSettings()->locale()->setThousandsSeparator(".");
+    sheet->updateLocale();
+    QCOMPARE(number.value(), Value(1.5));
+    QCOMPARE(number.userInput(), QString("1,5"));
+    QCOMPARE(text.value(), Value("2,5 kg"));
+    QCOMPARE(imported.value(), Value(7));
+}
+
+QTEST_MAIN(CellInputTest)
+#include "CellInputTest.moc"

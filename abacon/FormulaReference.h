@@ -1,0 +1,51 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#pragma once
+
+#include <QPoint>
+#include <QString>
+#include <QVector>
+
+namespace Orvanta::Abacon
+{
+class Token;
+struct LineChange;
+
+/**
+ * A cell or a range as a formula names it, "'My Data'!$A1:B2", taken apart so that it can be moved.
+ *
+ * Quotes and dollars stay as they were written. "A:C" and "3:5" keep their form, too.
+ */
+class FormulaReference
+{
+public:
+    /// Not valid when the token is something else, such as a named area.
+    explicit FormulaReference(const Token &token);
+    bool isValid() const { return !m_corners.isEmpty(); }
+
+    /// Whether all its cells lie on the sheet `name`; without a name of its own they lie on the formula's.
+    bool isOnSheet(const QString &name, const QString &formulaSheet) const;
+    void renameSheet(const QString &oldName, const QString &newName);
+
+    /// Takes the relative parts along; false when they would leave the sheet.
+    bool moveBy(const QPoint &distance);
+    /// Follows the cells; `cross` are the rows (or columns) in which the change takes place. False when no cell is left.
+    bool apply(const LineChange &change, const QPair<int, int> &cross);
+
+    QString text() const;
+    /// As Cell::encodeFormula() writes it for a formula at `origin`.
+    QString encoded(const QPoint &origin, bool keepPositions) const;
+
+private:
+    struct Corner {
+        QString prefix; // "'My Data'!"
+        int column = 0; // 0: all of them
+        int row = 0;
+        bool columnFixed = false;
+        bool rowFixed = false;
+    };
+    static bool parse(const QString &text, Corner *corner);
+    static bool names(const Corner &corner, const QString &sheetName);
+
+    QVector<Corner> m_corners; // one for a cell, two for a range
+};
+}

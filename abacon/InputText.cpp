@@ -1,0 +1,80 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#include "InputText.h"
+
+#include "CalculationSettings.h"
+#include "Value.h"
+
+#include <KCalendarSystem>
+
+#include <QLocale>
+
+#include <cmath>
+
+using namespace Orvanta::Abacon;
+
+/// The shortest text that reads back as the same number.
+static QString plainNumber(const Value &value)
+{
+    if (value.isInteger())
+        return QString::number(value.asInteger());
+    return QLocale::c().toString(double(value.asFloat()), 'f', QLocale::FloatingPointShortest).remove(QLocale::c().groupSeparator());
+}
+
+/// Times 100, without the rounding of a multiplication: 0.07 gives 7.
+static QString hundredfold(const QString &number)
+{
+    int point = number.indexOf('.');
+    if (point < 0)
+        return number == "0" ? number : number + "00";
+    QString digits = number;
+    digits.remove(point, 1);
+    digits += "00";
+    digits.insert(point + 2, '.');
+    while (digits.endsWith('0'))
+        digits.chop(1);
+    if (digits.endsWith('.'))
+        digits.chop(1);
+    const int start = digits.startsWith('-');
+    while (digits.size() > start + 1 && digits.at(start) == '0' && digits.at(start + 1).isDigit())
+        digits.remove(start, 1);
+    return digits;
+}
+
+static QString dateText(const QDate &date, const KLocale *locale)
+{
+    const QString format = locale->dateFormatShort().replace("%y", "%Y"); // two digits of a year are ambiguous
+    return locale->calendar()->formatDate(date, format);
+}
+
+static QString timeText(double days)
+{
+    const qint64 seconds = std::llround(std::abs(days) * 86400);
+    const auto twoDigits = [](qint64 number) { return QString::number(number).rightJustified(2, '0'); };
+    return (days < 0 ? "-" : "") + QString("%1:%2:%3").arg(seconds / 3600).arg(twoDigits(seconds / 60 % 60), twoDigits(seconds % 60));
+}
+
+static QString moneyText(const QString &number, const KLocale *locale)
+{
+    return locale->positivePrefixCurrencySymbol() ? locale->currencySymbol() + number : number + ' ' + locale->currencySymbol();
+}
+
+QString Orvanta::Abacon::inputText(const Value &value, const CalculationSettings *settings)
+{
+    const KLocale *const locale = settings->locale();
+    const double days = double(value.asFloat());
+    const auto localized = [locale](QString number) { return number.replace('.', locale->decimalSymbol()); };
+    switch (value.format()) {
+    case Value::Format::Percent:
+        return localized(hundredfold(plainNumber(value))) + '%';
+    case Value::Format::Money:
+        return moneyText(localized(plainNumber(value)), locale);
+    case Value::Format::Date:
+        return dateText(value.asDate(settings), locale);
+    case Value::Format::Time:
+        return timeText(days);
+    case Value::Format::DateTime:
+        return dateText(value.asDate(settings), locale) + ' ' + timeText(days - std::floor(days));
+    default:
+        return localized(plainNumber(value));
+    }
+}

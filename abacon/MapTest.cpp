@@ -1,0 +1,248 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#include "BindingManager.h"
+#include "Cell.h"
+#include "CellStorage.h"
+#include "Damages.h"
+#include "Map.h"
+#include "NamedAreaManager.h"
+#include "Region.h"
+#include "Sheet.h"
+#include "SheetAccessModel.h"
+#include "Value.h"
+
+#include <VyXmlDocument.h>
+#include <VyXmlElement.h>
+#include <VyXmlWriter.h>
+
+#include <QBuffer>
+#include <QPointer>
+#include <QSignalSpy>
+#include <QtTest>
+
+using namespace Orvanta::Abacon;
+
+class MapTest : public QObject
+{
+    Q_OBJECT
+
+private Q_SLOTS:
+    void defaultNamesAreFree();
+    void moveSheet_data();
+    void moveSheet();
+    void removedSheetComesBackWithItsNames();
+    void editReachesEverybodyThatReadsTheCell();
+    void workbookDamageReplacesThoseOfCells();
+    void loadingRaisesNoDamages();
+    void deletedSheetLeavesNothingBehind();
+    void duplicateStandsForItself();
+    void namedAreasFollowTheirCells();
+    void namedAreasSurviveSaving();
+};
+
+void MapTest::defaultNamesAreFree()
+{
+    Map map;
+    map.addNewSheet("Sheet2");
+    QCOMPARE(map.addNewSheet()->sheetName(), QString("Sheet3"));
+    map.addNewSheet("SHEET4");
+    QCOMPARE(map.addNewSheet()->sheetName(), QString("Sheet5"));
+    QCOMPARE(map.findSheet("sheet2"), map.sheet(0));
+}
+
+void MapTest::moveSheet_data()
+{
+    QTest::addColumn<QString>("from");
+    QTest::addColumn<QString>("to");
+    QTest::addColumn<bool>("before");
+    QTest::addColumn<QString>("order");
+
+    QTest::newRow("behind the last")   << "A" << "C" << false << "BCA";
+    QTest::newRow("before the first")  << "C" << "A" << true  << "CAB";
+    QTest::newRow("to its own place")  << "B" << "C" << true  << "ABC";
+    QTest::newRow("unknown sheet")     << "X" << "A" << true  << "ABC";
+}
+
+void MapTest::moveSheet()
+{
+    QFETCH(QString, from);
+    QFETCH(QString, to);
+    QFETCH(bool, before);
+
+    Map map;
+    for (const char *name : {"A", "B", "C"})
+        map.addNewSheet(name);
+    map.moveSheet(from, to, before);
+    QTEST(map.visibleSheets().join(""), "order");
+}
+
+void MapTest::removedSheetComesBackWithItsNames()
+{
+    Map map;
+    Sheet *const rates = map.addNewSheet("Rates");
+    map.addNewSheet();
+    Cell(rates, 1, 1).parseUserInput("5");
+    map.namedAreaManager()->insert(Region(QRect(1, 1, 1, 1), rates), "Rate");
+
+    map.removeSheet(rates);
+    QVERIFY(!map.findSheet("Rates"));
+    QVERIFY(!map.namedAreaManager()->contains("Rate"));
+    map.reviveSheet(rates);
+    QCOMPARE(map.namedAreaManager()->namedArea("Rate").name(), QString("Rates!A1"));
+    map.removeSheet(rates); // and is gone with the workbook
+}
+
+void MapTest::editReachesEverybodyThatReadsTheCell()
+{
+    Map map;
+    SheetAccessModel sheets(&map);
+    Sheet *const first = map.addNewSheet("First");
+    Sheet *const second = map.addNewSheet("Second");
+    map.namedAreaManager()->insert(Region(QRect(1, 1, 1, 1), first), "Rate");
+    const auto model = sheets.index(0, 0).data().value<QPointer<QAbstractItemModel>>();
+    QVERIFY(model);
+    Cell(first, 2, 1).parseUserInput("=A1*2");
+    Cell(second, 1, 1).parseUserInput("=First!B1+1");
+    Cell(second, 1, 2).parseUserInput("=Rate+10");
+    QCoreApplication::processEvents();
+    QCoreApplication::processEvents();
+
+    QSignalSpy batches(&map, &Map::damagesFlushed);
+    QSignalSpy charts(model.data(), &QAbstractItemModel::dataChanged);
+    Cell(first, 1, 1).parseUserInput("20");
+    QCOMPARE(batches.count(), 0);
+    map.flushDamages();
+    QCOMPARE(batches.count(), 1);
+    QCOMPARE(Cell(first, 2, 1).value(), Value(40));
+    QCOMPARE(Cell(second, 1, 1).value(), Value(41));
+    QCOMPARE(Cell(second, 1, 2).value(), Value(30));
+    QVERIFY(charts.count() > 0);
+    QCOMPARE(model->index(0, 0).data().toString(), QString("20"));
+}
+
+void MapTest::workbookDamageReplacesThoseOfCells()
+{
+    Map map;
+    Sheet *const sheet = map.addNewSheet();
+    Cell(sheet, 1, 1).parseUserInput("1");
+    Cell(sheet, 2, 1).parseUserInput("=A1+1");
+    map.flushDamages();
+
+    int batches = 0;
+    connect(&map, &Map::damagesFlushed, this, [&](const QList<Damage *> &damages) {
+        // What receivers queue comes in a batch of its own.
+        if (!batches++)
+            map.addDamage(new SheetDamage(sheet, SheetDamage::Content));
+        QCOMPARE(damages.count(), batches == 1 ? 2 : 1);
+    });
+    map.addDamage(nullptr);
+    map.addDamage(new CellDamage(sheet, Region(QRect(1, 1, 1, 1), sheet), CellDamage::Value));
+    map.addDamage(new WorkbookDamage(&map, WorkbookDamage::Formula | WorkbookDamage::Value));
+    QTRY_COMPARE(batches, 2);
+    QCOMPARE(Cell(sheet, 2, 1).value(), Value(2));
+}
+
+void MapTest::loadingRaisesNoDamages()
+{
+    Map map;
+    Sheet *const sheet = map.addNewSheet();
+    map.flushDamages();
+    QSignalSpy batches(&map, &Map::damagesFlushed);
+    map.setLoading(true);
+    Cell(sheet, 1, 1).parseUserInput("5");
+    Cell(sheet, 1, 2).parseUserInput("=A1");
+    map.setLoading(false);
+    QCoreApplication::processEvents();
+    QCOMPARE(batches.count(), 0);
+}
+
+void MapTest::deletedSheetLeavesNothingBehind()
+{
+    Map map;
+    SheetAccessModel sheets(&map);
+    Sheet *const first = map.addNewSheet("First");
+    Sheet *const second = map.addNewSheet("Second");
+    map.namedAreaManager()->insert(Region(QRect(1, 1, 1, 1), first), "Rate");
+    Cell(second, 1, 1).parseUserInput("=First!A1+Rate");
+    Cell(first, 1, 1).parseUserInput("=Second!A2");
+    delete first;
+    QCOMPARE(map.visibleSheets(), QStringList("Second"));
+    QVERIFY(!map.namedAreaManager()->contains("Rate"));
+    QCOMPARE(sheets.columnCount(), 1);
+    QCOMPARE(sheets.headerData(0, Qt::Horizontal).toString(), QString("Second"));
+    Cell(second, 1, 2).parseUserInput("5");
+    map.flushDamages(); // nobody may remember the sheet
+}
+
+void MapTest::duplicateStandsForItself()
+{
+    Map map;
+    Sheet *const sheet = map.addNewSheet("Data");
+    map.addNewSheet("data_1");
+    Cell(sheet, 1, 1).parseUserInput("3");
+    Cell(sheet, 2, 1).parseUserInput("=A1*2");
+    sheet->setProtected("x");
+    map.namedAreaManager()->insert(Region(QRect(1, 1, 1, 1), sheet), "Rate");
+
+    auto *const copy = new Sheet(*sheet);
+    map.addSheet(copy);
+    QCOMPARE(copy->sheetName(), QString("Data_2"));
+    QVERIFY(copy->checkPassword("x"));
+    Cell(copy, 1, 1).parseUserInput("5");
+    map.flushDamages();
+    QCOMPARE(Cell(copy, 2, 1).value(), Value(10));
+    QCOMPARE(Cell(sheet, 2, 1).value(), Value(6));
+
+    copy->cellStorage()->removeColumns(1);
+    map.flushDamages();
+    QCOMPARE(map.namedAreaManager()->namedArea("Rate").name(), QString("Data!A1"));
+}
+
+void MapTest::namedAreasFollowTheirCells()
+{
+    Map map;
+    Sheet *const sheet = map.addNewSheet("Sheet1");
+    NamedAreaManager *const names = map.namedAreaManager();
+    names->insert(Region(QRect(3, 1, 2, 5), sheet), "Sales");
+    names->insert(Region(QRect(3, 7, 1, 1), sheet), "Rate");
+    names->insert(Region(), "Nowhere");
+    QCOMPARE(names->areaNames(), (QStringList{"Rate", "Sales"}));
+
+    sheet->cellStorage()->insertColumns(1);
+    map.flushDamages();
+    QCOMPARE(names->namedArea("Sales").name(), QString("Sheet1!D1:E5"));
+    sheet->cellStorage()->removeColumns(4);
+    map.flushDamages();
+    QCOMPARE(names->namedArea("Sales").name(), QString("Sheet1!D1:D5"));
+    QVERIFY(!names->contains("Rate"));
+
+    names->insert(Region(QRect(1, 1, 1, 1), sheet), "Sales");
+    names->updateAllNamedAreas();
+    QCOMPARE(names->namedArea("Sales").name(), QString("Sheet1!A1"));
+}
+
+void MapTest::namedAreasSurviveSaving()
+{
+    const QByteArray expression = "<table:named-expression table:name=\"VAT\" table:expression=\"of:=0.2\"/>";
+    VyXmlDocument document;
+    QVERIFY(document.setContent("<office:spreadsheet xmlns:office=\"urn:oasis:names:tc:opendocument:xmlns:office:1.0\""
+                                " xmlns:table=\"urn:oasis:names:tc:opendocument:xmlns:table:1.0\"><table:named-expressions>"
+                                "<table:named-range table:name=\"Sales\" table:base-cell-address=\"$'My Data'.$A$1\" table:cell-range-address=\"A1:F10\"/>"
+                                + expression + "</table:named-expressions></office:spreadsheet>"));
+
+    Map map;
+    Sheet *const sheet = map.addNewSheet("My Data");
+    map.namedAreaManager()->insert(Region(QRect(9, 9, 1, 1), sheet), "Mine");
+    for (int i = 0; i < 2; ++i) // pasted once more
+        map.namedAreaManager()->loadOdf(document.documentElement());
+    QCOMPARE(map.namedAreaManager()->namedArea("Sales").name(), QString("'My Data'!A1:F10"));
+
+    QBuffer buffer;
+    VyXmlWriter writer(&buffer);
+    map.namedAreaManager()->saveOdf(writer);
+    writer.device();
+    QVERIFY(buffer.data().contains("table:cell-range-address=\"$'My Data'.$A$1:.$F$10\""));
+    QCOMPARE(buffer.data().count("of:=0.2"), 1);
+}
+
+QTEST_MAIN(MapTest)
+#include "MapTest.moc"

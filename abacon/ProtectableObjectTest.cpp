@@ -1,0 +1,58 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#include "ProtectableObject.h"
+
+#include <VyAsk.h>
+
+#include <QtTest>
+
+using namespace Orvanta::Abacon;
+
+class ProtectableObjectTest : public QObject
+{
+    Q_OBJECT
+
+private Q_SLOTS:
+    void lockAndUnlock();
+    void cancelChangesNothing();
+    void cleanup() { VyAsk::setHandler({}); }
+};
+
+static void answer(const QString &password)
+{
+    VyAsk::setHandler([password](const VyAsk::Question &) { return VyAsk::Answer{VyAsk::Ok, password}; });
+}
+
+void ProtectableObjectTest::lockAndUnlock()
+{
+    ProtectableObject object;
+    answer("Ab");
+    QVERIFY(object.showPasswordDialog(nullptr, ProtectableObject::Lock, "Protect"));
+    QByteArray digest;
+    object.password(digest);
+    // Of the bytes 41 00 62 00: files depend on it.
+    QCOMPARE(digest.toHex(), QByteArray("8e181fea04d25ba51227b571f920f13eca1cab4b"));
+
+    answer("ab");
+    QVERIFY(!object.showPasswordDialog(nullptr, ProtectableObject::Unlock, "Unprotect"));
+    QVERIFY(object.isProtected());
+    answer("Ab");
+    QVERIFY(object.showPasswordDialog(nullptr, ProtectableObject::Unlock, "Unprotect"));
+    QVERIFY(!object.isProtected());
+
+    answer("");
+    QVERIFY(object.showPasswordDialog(nullptr, ProtectableObject::Lock, "Protect"));
+    QVERIFY(!object.isProtected());
+}
+
+void ProtectableObjectTest::cancelChangesNothing()
+{
+    ProtectableObject object;
+    object.setProtected("x");
+    VyAsk::setHandler([](const VyAsk::Question &) { return VyAsk::Answer{VyAsk::Cancel, "x"}; });
+    QVERIFY(!object.showPasswordDialog(nullptr, ProtectableObject::Unlock, "Unprotect"));
+    QVERIFY(!object.showPasswordDialog(nullptr, ProtectableObject::Lock, "Protect"));
+    QVERIFY(object.checkPassword("x"));
+}
+
+QTEST_GUILESS_MAIN(ProtectableObjectTest)
+#include "ProtectableObjectTest.moc"

@@ -1,0 +1,161 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#include "ReferenceEdit.h"
+
+#include "Cell.h"
+#include "CellStorage.h"
+#include "Condition.h"
+#include "ConditionsStorage.h"
+#include "Formula.h"
+#include "FormulaReference.h"
+#include "FormulaStorage.h"
+#include "Global.h"
+#include "Map.h"
+#include "NamedAreaManager.h"
+#include "Region.h"
+#include "Sheet.h"
+#include "Validity.h"
+#include "ValidityStorage.h"
+#include "Value.h"
+
+using namespace Orvanta::Abacon;
+
+ReferenceEdit::ReferenceEdit(const Sheet *sheet, const LineChange &change, const QPair<int, int> &cross)
+    : m_sheetName(sheet->sheetName())
+    , m_change(change)
+    , m_cross(cross)
+{
+}
+
+ReferenceEdit::ReferenceEdit(const QString &oldName, const QString &newName)
+    : m_sheetName(oldName)
+    , m_newName(newName)
+{
+}
+
+void ReferenceEdit::apply(Sheet *sheet) const
+{
+    editFormulas(sheet);
+    editConditions(sheet);
+    editValidities(sheet);
+}
+
+/// The new text of a reference that has been moved by `distance` before; null when it stays as it is.
+QString ReferenceEdit::edited(const Token &token, const Sheet *sheet, const QPoint &distance) const
+{
+    if (sheet->map()->namedAreaManager()->contains(token.text()))
+        return QString();
+    FormulaReference reference(token);
+    if (!reference.isValid())
+        return QString();
+
+    const QString before = reference.text();
+    if (!m_newName.isNull())
+        reference.renameSheet(m_sheetName, m_newName);
+    else if ((!distance.isNull() && !reference.moveBy(distance))
+             || (reference.isOnSheet(m_sheetName, sheet->sheetName()) && !reference.apply(m_change, m_cross)))
+        return Value::errorDEPEND().errorMessage();
+    return reference.text() == before ? QString() : reference.text();
+}
+
+void ReferenceEdit::editFormulas(Sheet *sheet) const
+{
+    QVector<QPair<Cell, QString>> changed;
+    const FormulaStorage *const formulas = sheet->formulaStorage();
+    for (int i = 0; i < formulas->count(); ++i) {
+        const Formula formula = formulas->data(i);
+        const QString expression = formula.withReferences([&](const Token &token) { return edited(token, sheet); });
+        if (expression != formula.expression())
+            changed.append({Cell(sheet, formulas->col(i), formulas->row(i)), expression});
+    }
+    for (auto &[cell, expression] : changed) {
+        Formula formula(sheet, cell);
+        formula.setExpression(expression);
+        cell.setFormula(formula);
+    }
+}
+
+/// Moves the cell for which a rule is written. If it goes, the rule is first taken to the next cell that stays: that distance is the result.
+QPoint ReferenceEdit::moveBaseCell(const Sheet *sheet, QString *baseCell) const
+{
+    const int label = std::max(baseCell->lastIndexOf('!'), baseCell->lastIndexOf('.')) + 1;
+    const Region::Point base(baseCell->mid(label));
+    if (!base.isValid() || !m_newName.isNull() || sheet->sheetName() != m_sheetName)
+        return QPoint();
+
+    const bool isColumns = m_change.orientation == Qt::Horizontal;
+    const int cross = isColumns ? base.pos().y() : base.pos().x();
+    if (cross < m_cross.first || cross > m_cross.second)
+        return QPoint();
+    QPoint distance;
+    QRect cell(base.pos(), base.pos());
+    if (!m_change.apply(cell) && m_change.count < 0) {
+        const int line = isColumns ? base.pos().x() : base.pos().y();
+        const int toNext = m_change.position - m_change.count - line;
+        distance = isColumns ? QPoint(toNext, 0) : QPoint(0, toNext);
+        cell = QRect(base.pos() + distance, QSize(1, 1));
+        m_change.apply(cell);
+    }
+    *baseCell = baseCell->left(label) + Region::Point(cell.topLeft()).name();
+    return distance;
+}
+
+/// A rule's formula has no "=".
+void ReferenceEdit::editRule(const Sheet *sheet, QString *text, QString *baseCell) const
+{
+    const QPoint distance = moveBaseCell(sheet, baseCell);
+    Formula formula(const_cast<Sheet *>(sheet));
+    formula.setExpression('=' + *text);
+    *text = formula.withReferences([&](const Token &token) { return edited(token, sheet, distance); }).mid(1);
+}
+
+/// Stores the data of all pairs from the first changed one on, so that what lay on top stays there.
+template<typename T, typename Edit, typename Store>
+static void replaceChanged(const QList<QPair<QRectF, T>> &pairs, Edit edit, Store store)
+{
+    bool hasChanged = false;
+    for (const auto &pair : pairs) {
+        T datum = pair.second;
+        hasChanged |= edit(&datum);
+        if (hasChanged)
+            store(pair.first.toRect(), datum);
+    }
+}
+
+void ReferenceEdit::editConditions(Sheet *sheet) const
+{
+    const auto edit = [&](Conditions *conditions) {
+        ConditionalList list = conditions->conditionList();
+        for (Conditional &conditional : list) {
+            if (conditional.cond != Conditional::IsTrueFormula)
+                continue;
+            QString formula = conditional.value1.asString();
+            editRule(sheet, &formula, &conditional.baseCellAddress);
+            conditional.value1 = Value(formula);
+        }
+        const Conditions before = *conditions;
+        conditions->setConditionList(list);
+        return !conditions->isIdentical(before);
+    };
+    replaceChanged(sheet->conditionsStorage()->intersectingPairs(Region(wholeSheet(), sheet)), edit,
+                   [&](const QRect &rect, const Conditions &conditions) {
+                       sheet->cellStorage()->setConditions(Region(rect, sheet), conditions);
+                   });
+}
+
+void ReferenceEdit::editValidities(Sheet *sheet) const
+{
+    const auto edit = [&](Validity *validity) {
+        if (validity->formula().isEmpty())
+            return false;
+        const Validity before = *validity;
+        QString formula = validity->formula();
+        QString baseCell = validity->baseCellAddress();
+        editRule(sheet, &formula, &baseCell);
+        validity->setFormula(formula, baseCell);
+        return *validity != before;
+    };
+    replaceChanged(sheet->validityStorage()->intersectingPairs(Region(wholeSheet(), sheet)), edit,
+                   [&](const QRect &rect, const Validity &validity) {
+                       sheet->cellStorage()->setValidity(Region(rect, sheet), validity);
+                   });
+}

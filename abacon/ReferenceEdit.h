@@ -1,0 +1,48 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#pragma once
+
+#include "LineChange.h"
+
+#include <QPair>
+#include <QPoint>
+#include <QString>
+
+namespace Orvanta::Abacon
+{
+class Conditions;
+class Sheet;
+class Token;
+class Validity;
+
+/**
+ * Keeps references pointing at the same cells when these move, or when their sheet gets another name.
+ *
+ * It reaches formulas, conditional styles and validity rules. Everything else in their texts stays to the letter, and
+ * only what has changed is stored.
+ */
+class ReferenceEdit
+{
+public:
+    /// Cells of the sheet come or go in the rows, or columns, `cross`.
+    ReferenceEdit(const Sheet *sheet, const LineChange &change, const QPair<int, int> &cross);
+    /// A sheet is renamed.
+    ReferenceEdit(const QString &oldName, const QString &newName);
+
+    /// Edits what stands on this sheet.
+    void apply(Sheet *sheet) const;
+
+private:
+    void editFormulas(Sheet *sheet) const;
+    void editConditions(Sheet *sheet) const;
+    void editValidities(Sheet *sheet) const;
+
+    QString edited(const Token &reference, const Sheet *sheet, const QPoint &distance = QPoint()) const;
+    void editRule(const Sheet *sheet, QString *formula, QString *baseCell) const;
+    QPoint moveBaseCell(const Sheet *sheet, QString *baseCell) const;
+
+    const QString m_sheetName;
+    const QString m_newName; // null when cells move
+    const LineChange m_change{};
+    const QPair<int, int> m_cross;
+};
+}

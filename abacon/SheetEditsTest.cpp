@@ -1,0 +1,340 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#include "CalculationSettings.h"
+#include "Cell.h"
+#include "CellStorage.h"
+#include "Condition.h"
+#include "Formula.h"
+#include "Global.h"
+#include "Map.h"
+#include "NamedAreaManager.h"
+#include "PrintSettings.h"
+#include "Region.h"
+#include "RowColumnFormat.h"
+#include "RowFormatStorage.h"
+#include "Sheet.h"
+#include "Style.h"
+#include "Validity.h"
+#include "Value.h"
+
+#include <VyUndoCommand.h>
+
+#include <QRandomGenerator>
+#include <QtTest>
+
+using namespace Orvanta::Abacon;
+
+class SheetEditsTest : public QObject
+{
+    Q_OBJECT
+
+private Q_SLOTS:
+    void references_data();
+    void references();
+    void referencesOfOtherSheets();
+    void renamedSheet_data();
+    void renamedSheet();
+    void rulesFollowTheirCells();
+    void printRangeFollows();
+    void undoRestoresTheWorkbook();
+    void documentSizeIsWhatIsVisible();
+};
+
+/// One edit, told as "+C:D" (insert columns), "-4:4" (remove rows), ">B2:C3", "vB2:C3" (make room), "<B2:C3", "^B2:C3" (close the gap).
+struct Edit {
+    explicit Edit(const QString &text)
+        : kind(text.at(0).toLatin1()), rect(Region(text.mid(1)).firstRange()), isRows(rect.width() == lastColumn) {}
+
+    void run(Sheet *sheet) const { change(sheet, kind); }
+    /// Makes room again, or closes the gap, as a command does before it restores what was recorded.
+    void runBack(Sheet *sheet) const
+    {
+        const QByteArray kinds = "+-><v^";
+        change(sheet, kinds.at(kinds.indexOf(kind) ^ 1));
+    }
+
+private:
+    void change(Sheet *sheet, char kind) const
+    {
+        CellStorage *const cells = sheet->cellStorage();
+        switch (kind) {
+        case '+':
+            isRows ? sheet->insertRows(rect.top(), rect.height()) : sheet->insertColumns(rect.left(), rect.width());
+            isRows ? cells->insertRows(rect.top(), rect.height()) : cells->insertColumns(rect.left(), rect.width());
+            break;
+        case '-':
+            isRows ? sheet->removeRows(rect.top(), rect.height()) : sheet->removeColumns(rect.left(), rect.width());
+            isRows ? cells->removeRows(rect.top(), rect.height()) : cells->removeColumns(rect.left(), rect.width());
+            break;
+        case '>':
+            sheet->insertShiftRight(rect);
+            cells->insertShiftRight(rect);
+            break;
+        case 'v':
+            sheet->insertShiftDown(rect);
+            cells->insertShiftDown(rect);
+            break;
+        case '<':
+            sheet->removeShiftLeft(rect);
+            cells->removeShiftLeft(rect);
+            break;
+        case '^':
+            sheet->removeShiftUp(rect);
+            cells->removeShiftUp(rect);
+            break;
+        }
+    }
+
+    char kind;
+    QRect rect;
+    bool isRows;
+};
+
+void SheetEditsTest::references_data()
+{
+    QTest::addColumn<QString>("edit");
+    QTest::addColumn<QString>("before");
+    QTest::addColumn<QString>("after");
+
+    QTest::newRow("behind inserted columns")     << "+C:D" << "=B1+C1+$D$1"           << "=B1+E1+$F$1";
+    QTest::newRow("decimal comma")               << "+C:D" << "=D1*1,5"               << "=F1*1,5";
+    QTest::newRow("quotes and blanks")           << "+C:D" << "=\"a\"\"C1\" &  C1"    << "=\"a\"\"C1\" &  E1";
+    QTest::newRow("other sheet")                 << "+C:D" << "='My Data'!C1:D9+C1"   << "='My Data'!C1:D9+E1";
+    QTest::newRow("own sheet by name")           << "+C:D" << "=Sheet1!C1"            << "=Sheet1!E1";
+    QTest::newRow("whole columns")               << "+C:D" << "=SUM(B:C)+SUM(2:3)"    << "=SUM(B:E)+SUM(2:3)";
+    QTest::newRow("pushed off the sheet")        << "+C:D" << "=AVLF1+1"              << "=#DEPEND!+1";
+    QTest::newRow("behind removed columns")      << "-C:D" << "=E5+B5"                << "=C5+B5";
+    QTest::newRow("removed cells")               << "-C:D" << "=C5+D5"                << "=#DEPEND!+#DEPEND!";
+    QTest::newRow("end of a range removed")      << "-C:D" << "=SUM(A1:C5)"           << "=SUM(A1:B5)";
+    QTest::newRow("start of a range removed")    << "-C:D" << "=SUM($D1:F$5)"         << "=SUM($C1:D$5)";
+    QTest::newRow("inside of a range removed")   << "-C:D" << "=SUM(A1:F5)"           << "=SUM(A1:D5)";
+    QTest::newRow("whole range removed")         << "-C:D" << "=SUM(C1:D5)"           << "=SUM(#DEPEND!)";
+    QTest::newRow("dollar of one corner")        << "+4:4" << "=SUM(A$1:A5)"          << "=SUM(A$1:A6)";
+    QTest::newRow("range to the last row")       << "+1:1" << "=SUM(A2:A1048576)"     << "=SUM(A3:A1048576)";
+    QTest::newRow("column survives its rows")    << "-4:6" << "=SUM(A1:A1048576)"     << "=SUM(A1:A1048576)";
+    QTest::newRow("shifted right")               << ">B2:C3" << "=B2+B4"              << "=D2+B4";
+    QTest::newRow("range only partly shifted")   << ">B2:C3" << "=SUM(B1:C3)"         << "=SUM(B1:C3)";
+    QTest::newRow("pulled up")                   << "^B2:B3" << "=B5+C5+SUM(B2:B9)"   << "=B3+C5+SUM(B2:B7)";
+    QTest::newRow("named area like a cell")      << "+C:D" << "=TAX1+C1"              << "=TAX1+E1";
+}
+
+void SheetEditsTest::references()
+{
+    QFETCH(QString, edit);
+    QFETCH(QString, before);
+    QFETCH(QString, after);
+
+    Map map;
+    map.calculationSettings()->locale()->setDecimalSymbol(",");
+    map.calculationSettings()->locale()->setThousandsSeparator(".");
+    Sheet *const sheet = map.addNewSheet("Sheet1");
+    map.addNewSheet("My Data");
+    map.namedAreaManager()->insert(Region(QRect(1, 20, 1, 1), sheet), "TAX1");
+    Cell formula(sheet, 1, 100);
+    formula.parseUserInput(before);
+
+    Edit(edit).run(sheet);
+    const Cell found(sheet, sheet->cellStorage()->lastInColumn(1).cellPosition());
+    QCOMPARE(found.userInput(), after);
+}
+
+void SheetEditsTest::referencesOfOtherSheets()
+{
+    Map map;
+    Sheet *const data = map.addNewSheet("My Data");
+    Sheet *const other = map.addNewSheet("Other");
+    Cell(other, 1, 1).parseUserInput("='My Data'!C1+C1");
+    Edit("+C:D").run(data);
+    QCOMPARE(Cell(other, 1, 1).userInput(), QString("='My Data'!E1+C1"));
+}
+
+void SheetEditsTest::renamedSheet_data()
+{
+    QTest::addColumn<QString>("newName");
+    QTest::addColumn<QString>("before");
+    QTest::addColumn<QString>("after");
+
+    QTest::newRow("only this name") << "Raw"    << "=Data!A1+MyData!A1"   << "=Raw!A1+MyData!A1";
+    QTest::newRow("not in texts")   << "Raw"    << "=\"Data!A1\"&Data!A1" << "=\"Data!A1\"&Raw!A1";
+    QTest::newRow("needs quotes")   << "It's"   << "=Data!A1:B2"          << "='It''s'!A1:B2";
+}
+
+void SheetEditsTest::renamedSheet()
+{
+    QFETCH(QString, newName);
+    QFETCH(QString, before);
+    QFETCH(QString, after);
+
+    Map map;
+    Sheet *const data = map.addNewSheet("Data");
+    Sheet *const other = map.addNewSheet("MyData");
+    Cell formula(other, 1, 1);
+    formula.parseUserInput(before);
+    QVERIFY(data->setSheetName(newName));
+    QCOMPARE(formula.userInput(), after);
+
+    QVERIFY(!data->setSheetName("MYDATA"));
+    data->setProtected("x");
+    QVERIFY(!data->setSheetName("Free"));
+    QCOMPARE(data->sheetName(), newName);
+}
+
+/// A list that colours the cells where `formula`, written for `base`, is true.
+static Conditions conditionsOf(const QString &formula, const QString &base)
+{
+    Conditional conditional;
+    conditional.cond = Conditional::IsTrueFormula;
+    conditional.value1 = Value(formula);
+    conditional.baseCellAddress = base;
+    Conditions conditions;
+    conditions.setConditionList({conditional});
+    return conditions;
+}
+
+void SheetEditsTest::rulesFollowTheirCells()
+{
+    Map map;
+    Sheet *const sheet = map.addNewSheet();
+    sheet->cellStorage()->setConditions(Region(QRect(1, 2, 1, 9), sheet), conditionsOf("A2>$F$1", "Sheet1.A2"));
+
+    Edit("+1:1").run(sheet);
+    Conditional conditional = Cell(sheet, 1, 5).conditions().conditionList().value(0);
+    QCOMPARE(conditional.value1.asString(), QString("A3>$F$2"));
+    QCOMPARE(conditional.baseCellAddress, QString("Sheet1.A3"));
+
+    Edit("-3:4").run(sheet); // with the base cell
+    conditional = Cell(sheet, 1, 5).conditions().conditionList().value(0);
+    QCOMPARE(conditional.value1.asString(), QString("A3>$F$2"));
+    QCOMPARE(conditional.baseCellAddress, QString("Sheet1.A3"));
+}
+
+void SheetEditsTest::printRangeFollows()
+{
+    Map map;
+    Sheet *const sheet = map.addNewSheet();
+    PrintSettings settings;
+    settings.setPrintRegion(Region("C1:F10"));
+    settings.setRepeatedRows({2, 3});
+    sheet->setPrintSettings(settings);
+
+    Edit("-A:C").run(sheet);
+    Edit("+1:1").run(sheet);
+    QCOMPARE(sheet->printSettings()->printRegion().name(), QString("A2:C11"));
+    QCOMPARE(sheet->printSettings()->repeatedRows(), qMakePair(3, 4));
+    Edit("-2:4").run(sheet);
+    QCOMPARE(sheet->printSettings()->repeatedRows(), qMakePair(0, 0));
+}
+
+/// Everything that the cells and names of a workbook hold, as text.
+static QStringList contents(const Map &map)
+{
+    QStringList lines;
+    for (const QString &name : map.namedAreaManager()->areaNames())
+        lines << name + " = " + map.namedAreaManager()->namedArea(name).name();
+    for (const Sheet *sheet : map.sheetList()) {
+        for (int row = 1; row <= 16; ++row) {
+            for (int column = 1; column <= 12; ++column) {
+                const Cell cell(sheet, column, row);
+                QStringList parts{cell.userInput(), cell.value().asVariant().toString(), cell.comment(), cell.link(),
+                                  QString("%1x%2").arg(cell.mergedXCells()).arg(cell.mergedYCells()), cell.style().bold() ? "bold" : ""};
+                for (const Conditional &conditional : cell.conditions().conditionList())
+                    parts << conditional.value1.asString() << conditional.baseCellAddress;
+                if (parts.join("") != "0x0")
+                    lines << cell.fullName() + ": " + parts.join(" | ");
+            }
+        }
+    }
+    return lines;
+}
+
+void SheetEditsTest::undoRestoresTheWorkbook()
+{
+    QRandomGenerator random(11);
+    const auto line = [&random](int last) { return int(random.bounded(1, last + 1)); };
+    const auto rect = [&line](int columns, int rows) {
+        const QPoint corner(line(columns), line(rows));
+        return QRect(corner, QPoint(corner.x() + line(3) - 1, corner.y() + line(3) - 1));
+    };
+
+    for (int round = 0; round < 150; ++round) {
+        Map map;
+        Sheet *const sheets[] = {map.addNewSheet(), map.addNewSheet()};
+        for (Sheet *sheet : sheets) {
+            for (int i = 0; i < 12; ++i) {
+                Cell cell(sheet, line(8), line(10));
+                const QString reference = Cell::name(line(8), line(10));
+                const QString other = Cell::name(line(8), line(10));
+                switch (i % 4) {
+                case 0: cell.parseUserInput(QString::number(i)); break;
+                case 1: cell.parseUserInput("=" + reference + "+Sheet1!$" + other); break;
+                case 2: cell.parseUserInput("=SUM(Sheet2!" + reference + ":" + other + ")"); break;
+                case 3: cell.setComment("about " + reference); break;
+                }
+            }
+            CellStorage *const cells = sheet->cellStorage();
+            const QRect merged = rect(6, 8);
+            cells->mergeCells(merged.left(), merged.top(), merged.width() - 1, merged.height() - 1);
+            cells->setConditions(Region(rect(6, 8), sheet), conditionsOf("B2>$A$1", "B2"));
+            Style bold;
+            bold.setFontBold(true);
+            cells->setStyle(Region(rect(6, 8), sheet), bold);
+            map.namedAreaManager()->insert(Region(rect(6, 8), sheet), "Area" + sheet->sheetName());
+        }
+        map.flushDamages();
+        map.flushDamages();
+        const QStringList before = contents(map);
+
+        std::vector<std::pair<Edit, std::unique_ptr<VyUndoCommand>>> done;
+        QStringList edits;
+        for (int i = 0; i < 3; ++i) {
+            const QRect cells = rect(8, 10);
+            const QString columns = Cell::columnName(cells.left()) + ':' + Cell::columnName(cells.right());
+            const QString rows = QString("%1:%2").arg(cells.top()).arg(cells.bottom());
+            const QString block = Region(cells).name();
+            const QString texts[] = {"+" + columns, "-" + columns, "+" + rows, "-" + rows, ">" + block, "<" + block, "v" + block, "^" + block};
+            edits << texts[random.bounded(8)];
+
+            auto command = std::make_unique<VyUndoCommand>();
+            for (Sheet *sheet : sheets)
+                sheet->cellStorage()->startUndoRecording();
+            const Edit edit(edits.last());
+            edit.run(sheets[0]);
+            for (Sheet *sheet : sheets)
+                sheet->cellStorage()->stopUndoRecording(command.get());
+            map.flushDamages();
+            done.emplace_back(edit, std::move(command));
+        }
+        while (!done.empty()) {
+            done.back().first.runBack(sheets[0]);
+            done.back().second->undo();
+            map.flushDamages();
+            map.flushDamages();
+            done.pop_back();
+        }
+        const QStringList after = contents(map);
+        if (after != before) {
+            for (int i = 0; i < std::max(before.size(), after.size()); ++i) {
+                if (before.value(i) != after.value(i))
+                    qInfo().noquote() << "before:" << before.value(i) << "\nafter: " << after.value(i);
+            }
+            QFAIL(qPrintable(QString("round %1: %2").arg(round).arg(edits.join(' '))));
+        }
+    }
+}
+
+void SheetEditsTest::documentSizeIsWhatIsVisible()
+{
+    Map map;
+    Sheet *const sheet = map.addNewSheet();
+    sheet->nonDefaultColumnFormat(3)->setWidth(200);
+    sheet->nonDefaultColumnFormat(4)->setHidden(true);
+    sheet->rowFormats()->setRowHeight(3, 5, 30);
+    sheet->rowFormats()->setHidden(4, 6, true);
+    for (const char *edit : {"+C:D", "-E:E", "+4:5", "-1:6"}) {
+        Edit(edit).run(sheet);
+        const double width = sheet->columnPosition(lastColumn) + sheet->columnFormat(lastColumn)->visibleWidth();
+        QCOMPARE(sheet->documentSize(), QSizeF(width, sheet->rowPosition(lastRow + 1)));
+    }
+}
+
+QTEST_MAIN(SheetEditsTest)
+#include "SheetEditsTest.moc"
