@@ -43,11 +43,6 @@ namespace
 /// A longer run of blanks in a cell is an attack on the memory.
 constexpr int mostBlanks = 1000;
 
-bool isDrawing(const VyXmlElement &element)
-{
-    return element.namespaceURI() == VyXmlNS::draw || element.namespaceURI() == VyXmlNS::dr3d;
-}
-
 int count(const VyXmlElement &element, const QString &ns, const char *attribute, int most)
 {
     const char *text = element.rawAttributeNS(ns, attribute);
@@ -361,22 +356,12 @@ void CellOdfReader::loadComment(const VyXmlElement &element, const QRect &cells)
 
 void CellOdfReader::loadShapes(const VyXmlElement &element, Cell cell, QList<ShapeLoadingData> &shapeData)
 {
-    const auto load = [&](const VyXmlElement &drawing) {
-        const ShapeLoadingData data = cell.loadOdfObject(drawing, *m_context.shapeContext);
+    for (VyXmlElement child = element.firstChildElement(); !child.isNull(); child = child.nextSiblingElement()) {
+        if (child.namespaceURI() != VyXmlNS::draw && child.namespaceURI() != VyXmlNS::dr3d)
+            continue;
+        const ShapeLoadingData data = cell.loadOdfObject(child, *m_context.shapeContext);
         if (data.shape)
             shapeData.append(data);
-    };
-    for (VyXmlElement child = element.firstChildElement(); !child.isNull(); child = child.nextSiblingElement()) {
-        if (!isDrawing(child))
-            continue;
-        if (!child.is(VyXmlNS::draw, "a")) {
-            load(child);
-            continue;
-        }
-        for (VyXmlElement linked = child.firstChildElement(); !linked.isNull(); linked = linked.nextSiblingElement()) {
-            if (isDrawing(linked))
-                load(linked);
-        }
     }
 }
 
