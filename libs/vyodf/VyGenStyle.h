@@ -9,7 +9,6 @@
 
 template<class Key, class T> class QMap;
 class VyGenStyleData;
-class VyXmlWriter;
 
 /**
  * A style on its way into a document.
