@@ -27,7 +27,10 @@ private:
     Result run(const QStringList &arguments, const QString &shellPrefix = QString());
     void write(const QString &name, const QByteArray &data);
     QByteArray read(const QString &name);
-    QStringList files() const { return QDir(m_folder->path()).entryList(QDir::AllEntries | QDir::Hidden | QDir::NoDotAndDotDot); }
+    QStringList files() const
+    {
+        return QDir(m_folder->path()).entryList(QDir::AllEntries | QDir::Hidden | QDir::NoDotAndDotDot);
+    }
 
     std::unique_ptr<QTemporaryDir> m_folder;
     QTemporaryDir m_home;
@@ -64,10 +67,11 @@ OrvantaConvertTest::Result OrvantaConvertTest::run(const QStringList &arguments,
     QProcess process;
     process.setProcessEnvironment(environment);
     process.setWorkingDirectory(m_folder->path());
-    process.start("sh", QStringList{"-c", shellPrefix + "exec \"$0\" \"$@\"", programs + "/orvantaconvert"} + arguments);
+    process.start(
+        "sh", QStringList{"-c", shellPrefix + "exec \"$0\" \"$@\"", programs + "/orvantaconvert"} + arguments);
     process.waitForFinished();
     return {process.exitStatus() == QProcess::NormalExit ? process.exitCode() : -1,
-            QString::fromUtf8(process.readAllStandardError())};
+        QString::fromUtf8(process.readAllStandardError())};
 }
 
 void OrvantaConvertTest::success_data()
@@ -78,10 +82,16 @@ void OrvantaConvertTest::success_data()
     QTest::addColumn<QString>("output");
     QTest::addColumn<QStringList>("created");
 
-    QTest::newRow("types from the names, by their aliases") << "a.wpd" << QByteArray("write new") << QStringList() << "a.html" << QStringList{"a.html"};
-    QTest::newRow("types as told, in other capitals") << "a" << QByteArray("write new") << QStringList{"--from", "application/X-WordPerfect", "--to", "text/html"} << "b" << QStringList{"b"};
-    QTest::newRow("what the filter puts beside comes along") << "a.wpd" << QByteArray("write new\nwrite-beside a-1.png") << QStringList() << "a.html" << QStringList{"a-1.png", "a.html"};
-    QTest::newRow("names of any letters and blanks") << "ä b.wpd" << QByteArray("write new") << QStringList() << "日 本.html" << QStringList{"日 本.html"};
+    QTest::newRow("types from the names, by their aliases")
+        << "a.wpd" << QByteArray("write new") << QStringList() << "a.html" << QStringList{"a.html"};
+    QTest::newRow("types as told, in other capitals")
+        << "a" << QByteArray("write new") << QStringList{"--from", "application/X-WordPerfect", "--to", "text/html"}
+        << "b" << QStringList{"b"};
+    QTest::newRow("what the filter puts beside comes along")
+        << "a.wpd" << QByteArray("write new\nwrite-beside a-1.png") << QStringList() << "a.html"
+        << QStringList{"a-1.png", "a.html"};
+    QTest::newRow("names of any letters and blanks")
+        << "ä b.wpd" << QByteArray("write new") << QStringList() << "日 本.html" << QStringList{"日 本.html"};
 }
 
 void OrvantaConvertTest::success()
@@ -108,12 +118,16 @@ void OrvantaConvertTest::failure_data()
     QTest::addColumn<QString>("message");
 
     QTest::newRow("message of the filter") << "a.wpd" << QByteArray("say It is\nend 11") << 11 << "It is";
-    QTest::newRow("message by status") << "a.wpd" << QByteArray("end 17") << 17 << "The file is protected by a password.";
+    QTest::newRow("message by status") << "a.wpd" << QByteArray("end 17") << 17
+                                       << "The file is protected by a password.";
     QTest::newRow("unknown status passes through") << "a.wpd" << QByteArray("end 42") << 42 << "The conversion failed.";
-    QTest::newRow("partial output of a failed filter") << "a.wpd" << QByteArray("write half\nwrite-beside a.png\nend 3") << 3 << "The result cannot be written.";
-    QTest::newRow("exception") << "a.wpd" << QByteArray("write half\nthrow") << 1 << "The conversion failed: the roof is on fire";
+    QTest::newRow("partial output of a failed filter")
+        << "a.wpd" << QByteArray("write half\nwrite-beside a.png\nend 3") << 3 << "The result cannot be written.";
+    QTest::newRow("exception") << "a.wpd" << QByteArray("write half\nthrow") << 1
+                               << "The conversion failed: the roof is on fire";
     QTest::newRow("success without a result") << "a.wpd" << QByteArray("end 0") << 3 << "The result cannot be written.";
-    QTest::newRow("unknown type") << "a.xyz" << QByteArray("\1\2\3") << 10 << "There is no filter from application/octet-stream to text/html.";
+    QTest::newRow("unknown type") << "a.xyz" << QByteArray("\1\2\3") << 10
+                                  << "There is no filter from application/octet-stream to text/html.";
     QTest::newRow("missing file") << "" << QByteArray() << 4 << "There is no such file.";
 }
 
@@ -182,7 +196,8 @@ void OrvantaConvertTest::oldOutputKeepsItsPermissions()
     const auto owner = QFile::ReadOwner | QFile::WriteOwner;
     QVERIFY(QFile::setPermissions(m_folder->filePath("out.html"), owner));
     QCOMPARE(run({"a.wpd", "out.html"}).status, 0);
-    QCOMPARE(QFile::permissions(m_folder->filePath("out.html")) & (QFile::ReadGroup | QFile::ReadOther), QFile::Permissions());
+    QCOMPARE(QFile::permissions(m_folder->filePath("out.html")) & (QFile::ReadGroup | QFile::ReadOther),
+        QFile::Permissions());
 }
 
 QTEST_GUILESS_MAIN(OrvantaConvertTest)

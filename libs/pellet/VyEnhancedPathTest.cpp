@@ -23,16 +23,29 @@ void VyEnhancedPathTest::path_data()
     QTest::addColumn<QPointF>("outside");
 
     const QRectF all(0, 0, 100, 100);
-    QTest::newRow("lines go on without a letter") << "M 0 0 100 0 100 100 Z" << "" << all << QPointF(90, 10) << QPointF(10, 90);
-    QTest::newRow("circle") << "U 50 50 50 50 0 360 Z N" << "" << all << QPointF(50, 50) << QPointF(5, 5);
-    QTest::newRow("lower half of an ellipse") << "M 100 50 T 50 50 50 50 0 180 Z" << "" << QRectF(0, 50, 100, 50) << QPointF(50, 90) << QPointF(50, 40);
-    QTest::newRow("arc against the clock") << "B 0 0 100 100 100 50 0 50 Z" << "" << QRectF(0, 0, 100, 50) << QPointF(50, 10) << QPointF(50, 60);
-    QTest::newRow("arc with the clock") << "V 0 0 100 100 100 50 0 50 Z" << "" << QRectF(0, 50, 100, 50) << QPointF(50, 90) << QPointF(50, 40);
-    QTest::newRow("quarters take turns") << "M 0 50 Y 50 0 100 50 L 50 50 Z" << "" << QRectF(0, 0, 100, 50) << QPointF(50, 10) << QPointF(5, 5);
-    QTest::newRow("modifier and equation") << "M 0 0 L ?f0 0 ?f0 100 0 100 Z" << "25|$0 *2|" << QRectF(0, 0, 50, 100) << QPointF(40, 50) << QPointF(60, 50);
-    QTest::newRow("functions and names") << "M 0 0 L ?f1 0 ?f1 bottom 0 bottom Z" << "9|if(left-1,1,sqrt($0))|?f0 *min(width,10)-(-20)" << QRectF(0, 0, 50, 100) << QPointF(40, 50) << QPointF(60, 50);
-    QTest::newRow("equation that needs itself") << "M 0 0 L ?f0 0 100 100 Z" << "|?f1 +50|?f0" << QRectF(0, 0, 100, 100) << QPointF(50, 20) << QPointF(10, 90);
-    QTest::newRow("too few numbers, unknown letters") << "M 0 0 L 100 0 100 100 J 5 L 7 Z" << "" << all << QPointF(90, 10) << QPointF(10, 90);
+    QTest::newRow("lines go on without a letter") << "M 0 0 100 0 100 100 Z"
+                                                  << "" << all << QPointF(90, 10) << QPointF(10, 90);
+    QTest::newRow("circle") << "U 50 50 50 50 0 360 Z N"
+                            << "" << all << QPointF(50, 50) << QPointF(5, 5);
+    QTest::newRow("lower half of an ellipse") << "M 100 50 T 50 50 50 50 0 180 Z"
+                                              << "" << QRectF(0, 50, 100, 50) << QPointF(50, 90) << QPointF(50, 40);
+    QTest::newRow("arc against the clock") << "B 0 0 100 100 100 50 0 50 Z"
+                                           << "" << QRectF(0, 0, 100, 50) << QPointF(50, 10) << QPointF(50, 60);
+    QTest::newRow("arc with the clock") << "V 0 0 100 100 100 50 0 50 Z"
+                                        << "" << QRectF(0, 50, 100, 50) << QPointF(50, 90) << QPointF(50, 40);
+    QTest::newRow("quarters take turns") << "M 0 50 Y 50 0 100 50 L 50 50 Z"
+                                         << "" << QRectF(0, 0, 100, 50) << QPointF(50, 10) << QPointF(5, 5);
+    QTest::newRow("modifier and equation")
+        << "M 0 0 L ?f0 0 ?f0 100 0 100 Z"
+        << "25|$0 *2|" << QRectF(0, 0, 50, 100) << QPointF(40, 50) << QPointF(60, 50);
+    QTest::newRow("functions and names") << "M 0 0 L ?f1 0 ?f1 bottom 0 bottom Z"
+                                         << "9|if(left-1,1,sqrt($0))|?f0 *min(width,10)-(-20)" << QRectF(0, 0, 50, 100)
+                                         << QPointF(40, 50) << QPointF(60, 50);
+    QTest::newRow("equation that needs itself")
+        << "M 0 0 L ?f0 0 100 100 Z"
+        << "|?f1 +50|?f0" << QRectF(0, 0, 100, 100) << QPointF(50, 20) << QPointF(10, 90);
+    QTest::newRow("too few numbers, unknown letters") << "M 0 0 L 100 0 100 100 J 5 L 7 Z"
+                                                      << "" << all << QPointF(90, 10) << QPointF(10, 90);
 }
 
 void VyEnhancedPathTest::path()
@@ -59,9 +72,9 @@ void VyEnhancedPathTest::path()
 
     const QPainterPath result = VyEnhancedPath::path(geometry, QSizeF(100, 100));
     const QRectF actual = result.boundingRect();
-    QVERIFY2(qAbs(actual.left() - box.left()) < 0.1 && qAbs(actual.top() - box.top()) < 0.1 && qAbs(actual.right() - box.right()) < 0.1
-                 && qAbs(actual.bottom() - box.bottom()) < 0.1,
-             qPrintable(QString("%1 %2 %3 %4").arg(actual.x()).arg(actual.y()).arg(actual.width()).arg(actual.height())));
+    QVERIFY2(qAbs(actual.left() - box.left()) < 0.1 && qAbs(actual.top() - box.top()) < 0.1
+                 && qAbs(actual.right() - box.right()) < 0.1 && qAbs(actual.bottom() - box.bottom()) < 0.1,
+        qPrintable(QString("%1 %2 %3 %4").arg(actual.x()).arg(actual.y()).arg(actual.width()).arg(actual.height())));
     QVERIFY(result.contains(inside));
     QVERIFY(!result.contains(outside));
 }

@@ -36,10 +36,13 @@ struct Package
 QByteArray zipped(const Package &package)
 {
     QBuffer buffer;
-    const std::unique_ptr<VyStore> store(VyStore::createStore(&buffer, VyStore::Write, "application/vnd.oasis.opendocument.spreadsheet"));
+    const std::unique_ptr<VyStore> store(
+        VyStore::createStore(&buffer, VyStore::Write, "application/vnd.oasis.opendocument.spreadsheet"));
     VyOdfWriteStore odfStore(store.get());
     VyXmlWriter *manifest = odfStore.manifestWriter();
-    odfStore.contentWriter()->addCompleteElement("<office:font-face-decls>" + package.fonts + "</office:font-face-decls><office:automatic-styles>" + package.automaticStyles + "</office:automatic-styles>");
+    odfStore.contentWriter()->addCompleteElement("<office:font-face-decls>" + package.fonts
+                                                 + "</office:font-face-decls><office:automatic-styles>"
+                                                 + package.automaticStyles + "</office:automatic-styles>");
     odfStore.bodyWriter()->addCompleteElement("<office:body>" + package.drawings + "</office:body>");
     odfStore.closeContentWriter();
     QBuffer styles;
@@ -130,7 +133,7 @@ private:
 bool operator==(const Package &a, const Package &b)
 {
     return a.drawings == b.drawings && a.commonStyles == b.commonStyles && a.automaticStyles == b.automaticStyles
-        && a.fonts == b.fonts && a.files == b.files;
+           && a.fonts == b.fonts && a.files == b.files;
 }
 
 QByteArray withoutNamespaces(QByteArray markup)
@@ -138,26 +141,37 @@ QByteArray withoutNamespaces(QByteArray markup)
     return QString(markup).remove(QRegularExpression(" xmlns:\\w+=\"[^\"]*\"")).toUtf8();
 }
 
-const Package richPackage{
-    // common
-    "<style:default-style style:family=\"graphic\"><style:graphic-properties draw:shadow=\"hidden\"/><style:text-properties fo:color=\"#010203\"/></style:default-style>"
-    "<style:style style:name=\"Base\" style:family=\"graphic\" style:next-style-name=\"Other\"><style:graphic-properties draw:fill-gradient-name=\"Blue\" draw:marker-end=\"Arrow\"/></style:style>"
+const Package richPackage{// common
+    "<style:default-style style:family=\"graphic\"><style:graphic-properties "
+    "draw:shadow=\"hidden\"/><style:text-properties fo:color=\"#010203\"/></style:default-style>"
+    "<style:style style:name=\"Base\" style:family=\"graphic\" "
+    "style:next-style-name=\"Other\"><style:graphic-properties draw:fill-gradient-name=\"Blue\" "
+    "draw:marker-end=\"Arrow\"/></style:style>"
     "<draw:gradient draw:name=\"Blue\" draw:style=\"linear\" draw:start-color=\"#0000ff\"/>"
     "<draw:marker draw:name=\"Arrow\" svg:viewBox=\"0 0 2 3\" svg:d=\"M1 0L0 3h2z\"/>"
     "<draw:fill-image draw:name=\"Wood\" xlink:href=\"Pictures/wood.png\"/>",
     // automatic
-    "<style:style style:name=\"gr1\" style:family=\"graphic\" style:parent-style-name=\"Base\"><style:graphic-properties draw:fill-image-name=\"Wood\"/></style:style>"
-    "<style:style style:name=\"P1\" style:family=\"paragraph\"><style:text-properties style:font-name=\"Deja\"/></style:style>"
+    "<style:style style:name=\"gr1\" style:family=\"graphic\" "
+    "style:parent-style-name=\"Base\"><style:graphic-properties draw:fill-image-name=\"Wood\"/></style:style>"
+    "<style:style style:name=\"P1\" style:family=\"paragraph\"><style:text-properties "
+    "style:font-name=\"Deja\"/></style:style>"
     "<style:style style:name=\"unused\" style:family=\"paragraph\"/>",
     // fonts
     "<style:font-face style:name=\"Deja\" svg:font-family=\"'DejaVu Sans'\"/>",
     // drawings
-    "<draw:frame draw:name=\"picture\" svg:x=\"1cm\" svg:y=\"2cm\" svg:width=\"3cm\" svg:height=\"4cm\" table:end-x=\"5pt\"><draw:image xlink:href=\"Pictures/a.png\"/></draw:frame>"
-    "<draw:frame svg:x=\"1cm\" svg:y=\"2cm\"><draw:object xlink:href=\"./Object 1\"/><draw:image xlink:href=\"./ObjectReplacements/Object 1\"/></draw:frame>"
-    "<draw:a xlink:href=\"https://example.org/\"><draw:rect draw:style-name=\"gr1\" draw:text-style-name=\"P1\" svg:x=\"0cm\" svg:y=\"0cm\" svg:width=\"1cm\" svg:height=\"1cm\"><text:p text:style-name=\"P1\"> a <text:s/>b</text:p></draw:rect></draw:a>"
-    "<draw:g draw:style-name=\"gr1\"><draw:line svg:x1=\"1cm\" svg:y1=\"1cm\" svg:x2=\"3cm\" svg:y2=\"1cm\"/><draw:g><draw:ellipse svg:x=\"2cm\" svg:y=\"2cm\" svg:width=\"1cm\" svg:height=\"2cm\"/></draw:g></draw:g>",
+    "<draw:frame draw:name=\"picture\" svg:x=\"1cm\" svg:y=\"2cm\" svg:width=\"3cm\" svg:height=\"4cm\" "
+    "table:end-x=\"5pt\"><draw:image xlink:href=\"Pictures/a.png\"/></draw:frame>"
+    "<draw:frame svg:x=\"1cm\" svg:y=\"2cm\"><draw:object xlink:href=\"./Object 1\"/><draw:image "
+    "xlink:href=\"./ObjectReplacements/Object 1\"/></draw:frame>"
+    "<draw:a xlink:href=\"https://example.org/\"><draw:rect draw:style-name=\"gr1\" draw:text-style-name=\"P1\" "
+    "svg:x=\"0cm\" svg:y=\"0cm\" svg:width=\"1cm\" svg:height=\"1cm\"><text:p text:style-name=\"P1\"> a "
+    "<text:s/>b</text:p></draw:rect></draw:a>"
+    "<draw:g draw:style-name=\"gr1\"><draw:line svg:x1=\"1cm\" svg:y1=\"1cm\" svg:x2=\"3cm\" "
+    "svg:y2=\"1cm\"/><draw:g><draw:ellipse svg:x=\"2cm\" svg:y=\"2cm\" svg:width=\"1cm\" "
+    "svg:height=\"2cm\"/></draw:g></draw:g>",
     {{"Pictures/a.png", "picture"}, {"Pictures/wood.png", "wood"}, {"Pictures/unused.png", "unused"},
-     {"Object 1/content.xml", "<chart/>"}, {"Object 1/Pictures/a.png", "picture"}, {"ObjectReplacements/Object 1", "replacement"}}};
+        {"Object 1/content.xml", "<chart/>"}, {"Object 1/Pictures/a.png", "picture"},
+        {"ObjectReplacements/Object 1", "replacement"}}};
 }
 
 class VyMarkupShapeTest : public QObject
@@ -183,9 +197,10 @@ void VyMarkupShapeTest::nothingIsLost()
     const Package saved = Shapes(richPackage).saved();
     const QByteArray drawings = withoutNamespaces(saved.drawings);
 
-    for (const char *part : {"draw:name=\"picture\"", "svg:x=\"1cm\"", "table:end-x=\"5pt\"", "xlink:href=\"Pictures/a.png\"",
-                             "xlink:href=\"./Object 1\"", "xlink:href=\"./ObjectReplacements/Object 1\"",
-                             "<draw:a xlink:href=\"https://example.org/\">", "> a <text:s/>b<", "svg:x2=\"3cm\"", "<draw:ellipse"})
+    for (const char *part :
+        {"draw:name=\"picture\"", "svg:x=\"1cm\"", "table:end-x=\"5pt\"", "xlink:href=\"Pictures/a.png\"",
+            "xlink:href=\"./Object 1\"", "xlink:href=\"./ObjectReplacements/Object 1\"",
+            "<draw:a xlink:href=\"https://example.org/\">", "> a <text:s/>b<", "svg:x2=\"3cm\"", "<draw:ellipse"})
         QVERIFY2(drawings.contains(part), part);
 
     Files files = richPackage.files;
@@ -194,7 +209,7 @@ void VyMarkupShapeTest::nothingIsLost()
 
     const QByteArray common = withoutNamespaces(saved.commonStyles);
     for (const char *part : {"<draw:gradient", "<draw:marker", "<draw:fill-image", "draw:display-name=\"Blue\"",
-                             "style:display-name=\"Base\"", "draw:shadow=\"hidden\""})
+             "style:display-name=\"Base\"", "draw:shadow=\"hidden\""})
         QVERIFY2(common.contains(part), common);
     QVERIFY(!common.contains("next-style-name"));
     QVERIFY(saved.fonts.contains("DejaVu Sans"));
@@ -206,7 +221,8 @@ void VyMarkupShapeTest::nothingIsLost()
     QVERIFY(names.hasNext());
     while (names.hasNext()) {
         const QString name = names.next().captured(1);
-        QVERIFY2(all.contains("style:name=\"" + name + '"') || all.contains("draw:name=\"" + name + '"'), qPrintable(name));
+        QVERIFY2(
+            all.contains("style:name=\"" + name + '"') || all.contains("draw:name=\"" + name + '"'), qPrintable(name));
     }
 }
 
@@ -253,7 +269,8 @@ void VyMarkupShapeTest::documentsInOneDocument()
 void VyMarkupShapeTest::reservedNames()
 {
     Package package;
-    package.drawings = "<draw:frame><draw:image xlink:href=\"content.xml\"/></draw:frame><draw:frame><draw:object xlink:href=\"./\"/></draw:frame>"
+    package.drawings = "<draw:frame><draw:image xlink:href=\"content.xml\"/></draw:frame><draw:frame><draw:object "
+                       "xlink:href=\"./\"/></draw:frame>"
                        "<draw:frame><draw:image xlink:href=\"../outside.png\"/></draw:frame>";
     const Package saved = Shapes(package).saved();
     QCOMPARE(saved.files.keys(), QStringList("content-2.xml"));
@@ -266,12 +283,26 @@ void VyMarkupShapeTest::geometry_data()
     QTest::addColumn<QRectF>("box");
     QTest::addColumn<QByteArray>("expected");
 
-    QTest::newRow("not moved") << QByteArray("<draw:rect svg:x=\"1in\" svg:y=\"0in\" svg:width=\"1in\" svg:height=\"1in\"/>") << QRectF(72.05, 0, 72, 72) << QByteArray("svg:x=\"1in\"");
-    QTest::newRow("moved") << QByteArray("<draw:rect svg:x=\"10pt\" svg:y=\"20pt\" svg:width=\"1in\" svg:height=\"1in\"/>") << QRectF(15, 30, 72, 72) << QByteArray("svg:height=\"1in\" svg:width=\"1in\" svg:x=\"15.000pt\" svg:y=\"30.000pt\"");
-    QTest::newRow("group stretched") << QByteArray("<draw:g><draw:rect svg:x=\"0pt\" svg:y=\"0pt\" svg:width=\"10pt\" svg:height=\"10pt\"/><draw:rect svg:x=\"10pt\" svg:y=\"10pt\" svg:width=\"10pt\" svg:height=\"10pt\"/></draw:g>")
-                                     << QRectF(100, 0, 40, 20) << QByteArray("svg:height=\"10pt\" svg:width=\"20.000pt\" svg:x=\"120.000pt\" svg:y=\"10.000pt\"");
-    QTest::newRow("level line is not stretched upwards") << QByteArray("<draw:line svg:x1=\"0pt\" svg:y1=\"5pt\" svg:x2=\"10pt\" svg:y2=\"5pt\"/>") << QRectF(0, 7, 20, 50) << QByteArray("svg:x1=\"0.000pt\" svg:x2=\"20.000pt\" svg:y1=\"7.000pt\" svg:y2=\"7.000pt\"");
-    QTest::newRow("frame without size gets one") << QByteArray("<draw:frame/>") << QRectF(1, 2, 30, 40) << QByteArray("svg:height=\"40.000pt\" svg:width=\"30.000pt\" svg:x=\"1.000pt\" svg:y=\"2.000pt\"");
+    QTest::newRow("not moved") << QByteArray(
+        "<draw:rect svg:x=\"1in\" svg:y=\"0in\" svg:width=\"1in\" svg:height=\"1in\"/>")
+                               << QRectF(72.05, 0, 72, 72) << QByteArray("svg:x=\"1in\"");
+    QTest::newRow("moved") << QByteArray(
+        "<draw:rect svg:x=\"10pt\" svg:y=\"20pt\" svg:width=\"1in\" svg:height=\"1in\"/>")
+                           << QRectF(15, 30, 72, 72)
+                           << QByteArray("svg:height=\"1in\" svg:width=\"1in\" svg:x=\"15.000pt\" svg:y=\"30.000pt\"");
+    QTest::newRow("group stretched")
+        << QByteArray(
+               "<draw:g><draw:rect svg:x=\"0pt\" svg:y=\"0pt\" svg:width=\"10pt\" svg:height=\"10pt\"/><draw:rect "
+               "svg:x=\"10pt\" svg:y=\"10pt\" svg:width=\"10pt\" svg:height=\"10pt\"/></draw:g>")
+        << QRectF(100, 0, 40, 20)
+        << QByteArray("svg:height=\"10pt\" svg:width=\"20.000pt\" svg:x=\"120.000pt\" svg:y=\"10.000pt\"");
+    QTest::newRow("level line is not stretched upwards")
+        << QByteArray("<draw:line svg:x1=\"0pt\" svg:y1=\"5pt\" svg:x2=\"10pt\" svg:y2=\"5pt\"/>")
+        << QRectF(0, 7, 20, 50)
+        << QByteArray("svg:x1=\"0.000pt\" svg:x2=\"20.000pt\" svg:y1=\"7.000pt\" svg:y2=\"7.000pt\"");
+    QTest::newRow("frame without size gets one")
+        << QByteArray("<draw:frame/>") << QRectF(1, 2, 30, 40)
+        << QByteArray("svg:height=\"40.000pt\" svg:width=\"30.000pt\" svg:x=\"1.000pt\" svg:y=\"2.000pt\"");
 }
 
 void VyMarkupShapeTest::geometry()
@@ -294,9 +325,15 @@ void VyMarkupShapeTest::boxOfTheShape_data()
     QTest::addColumn<QByteArray>("markup");
     QTest::addColumn<QRectF>("box");
 
-    QTest::newRow("line drawn backwards") << QByteArray("<draw:line svg:x1=\"10pt\" svg:y1=\"5pt\" svg:x2=\"0pt\" svg:y2=\"25pt\"/>") << QRectF(0, 5, 10, 20);
-    QTest::newRow("turned by a quarter") << QByteArray("<draw:rect svg:width=\"10pt\" svg:height=\"20pt\" draw:transform=\"rotate(1.5707963267949) translate(100pt 50pt)\"/>") << QRectF(100, 40, 20, 10);
-    QTest::newRow("group with a title") << QByteArray("<draw:g><svg:title>x</svg:title><draw:rect svg:x=\"5pt\" svg:y=\"5pt\" svg:width=\"1pt\" svg:height=\"1pt\"/></draw:g>") << QRectF(5, 5, 1, 1);
+    QTest::newRow("line drawn backwards")
+        << QByteArray("<draw:line svg:x1=\"10pt\" svg:y1=\"5pt\" svg:x2=\"0pt\" svg:y2=\"25pt\"/>")
+        << QRectF(0, 5, 10, 20);
+    QTest::newRow("turned by a quarter") << QByteArray(
+        "<draw:rect svg:width=\"10pt\" svg:height=\"20pt\" draw:transform=\"rotate(1.5707963267949) translate(100pt "
+        "50pt)\"/>") << QRectF(100, 40, 20, 10);
+    QTest::newRow("group with a title") << QByteArray("<draw:g><svg:title>x</svg:title><draw:rect svg:x=\"5pt\" "
+                                                      "svg:y=\"5pt\" svg:width=\"1pt\" svg:height=\"1pt\"/></draw:g>")
+                                        << QRectF(5, 5, 1, 1);
 }
 
 void VyMarkupShapeTest::boxOfTheShape()
@@ -307,8 +344,11 @@ void VyMarkupShapeTest::boxOfTheShape()
     package.drawings = markup;
     const Shapes shapes(package);
     const QRectF actual = shapes.shapes.front()->boundingRect();
-    for (const auto &edge : {qMakePair(actual.left(), box.left()), qMakePair(actual.top(), box.top()), qMakePair(actual.right(), box.right()), qMakePair(actual.bottom(), box.bottom())})
-        QVERIFY2(qAbs(edge.first - edge.second) < 0.001, qPrintable(QString("%1 %2 %3 %4").arg(actual.x()).arg(actual.y()).arg(actual.width()).arg(actual.height())));
+    for (const auto &edge : {qMakePair(actual.left(), box.left()), qMakePair(actual.top(), box.top()),
+             qMakePair(actual.right(), box.right()), qMakePair(actual.bottom(), box.bottom())})
+        QVERIFY2(qAbs(edge.first - edge.second) < 0.001,
+            qPrintable(
+                QString("%1 %2 %3 %4").arg(actual.x()).arg(actual.y()).arg(actual.width()).arg(actual.height())));
 }
 
 void VyMarkupShapeTest::onlyDrawingsBecomeShapes()
@@ -328,11 +368,17 @@ void VyMarkupShapeTest::painting_data()
 
     const QByteArray size = " svg:x=\"100pt\" svg:y=\"100pt\" svg:width=\"20pt\" svg:height=\"20pt\"";
     QTest::newRow("second picture, as the first cannot be read")
-        << "<draw:frame" + size + "><draw:image xlink:href=\"Pictures/broken.png\"/><draw:image xlink:href=\"Pictures/red.svg\"/></draw:frame>" << QColor(Qt::red) << QColor(Qt::red);
+        << "<draw:frame" + size
+               + "><draw:image xlink:href=\"Pictures/broken.png\"/><draw:image "
+                 "xlink:href=\"Pictures/red.svg\"/></draw:frame>"
+        << QColor(Qt::red) << QColor(Qt::red);
     QTest::newRow("filled half by its path")
-        << "<draw:custom-shape draw:style-name=\"green\"" + size + "><draw:enhanced-geometry svg:viewBox=\"0 0 2 2\" draw:enhanced-path=\"M 0 0 L 1 0 1 2 0 2 Z N\"/></draw:custom-shape>" << QColor(Qt::green) << QColor(Qt::white);
-    QTest::newRow("part of a group")
-        << "<draw:g><draw:rect draw:style-name=\"green\"" + size + "/></draw:g>" << QColor(Qt::green) << QColor(Qt::green);
+        << "<draw:custom-shape draw:style-name=\"green\"" + size
+               + "><draw:enhanced-geometry svg:viewBox=\"0 0 2 2\" draw:enhanced-path=\"M 0 0 L 1 0 1 2 0 2 Z "
+                 "N\"/></draw:custom-shape>"
+        << QColor(Qt::green) << QColor(Qt::white);
+    QTest::newRow("part of a group") << "<draw:g><draw:rect draw:style-name=\"green\"" + size + "/></draw:g>"
+                                     << QColor(Qt::green) << QColor(Qt::green);
 }
 
 void VyMarkupShapeTest::painting()
@@ -342,9 +388,11 @@ void VyMarkupShapeTest::painting()
     QFETCH(QColor, right);
     Package package;
     package.drawings = markup;
-    package.automaticStyles = "<style:style style:name=\"green\" style:family=\"graphic\"><style:graphic-properties draw:stroke=\"none\" draw:fill=\"solid\" draw:fill-color=\"#00ff00\"/></style:style>";
+    package.automaticStyles = "<style:style style:name=\"green\" style:family=\"graphic\"><style:graphic-properties "
+                              "draw:stroke=\"none\" draw:fill=\"solid\" draw:fill-color=\"#00ff00\"/></style:style>";
     package.files["Pictures/broken.png"] = "no picture";
-    package.files["Pictures/red.svg"] = "<svg xmlns=\"http://www.w3.org/2000/svg\" width=\"2\" height=\"2\"><rect width=\"2\" height=\"2\" fill=\"#ff0000\"/></svg>";
+    package.files["Pictures/red.svg"] = "<svg xmlns=\"http://www.w3.org/2000/svg\" width=\"2\" height=\"2\"><rect "
+                                        "width=\"2\" height=\"2\" fill=\"#ff0000\"/></svg>";
     const Shapes shapes(package);
 
     QImage image(40, 40, QImage::Format_RGB32);

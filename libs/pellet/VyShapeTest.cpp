@@ -101,7 +101,8 @@ void VyShapeTest::changesAreTold()
     shape->setSize({5, 5});
     shape->setPosition({1, 1});
     container.addShape(shape);
-    QCOMPARE(shape->changes, QVector<VyShape::ChangeType>({VyShape::SizeChanged, VyShape::PositionChanged, VyShape::ParentChanged}));
+    QCOMPARE(shape->changes,
+        QVector<VyShape::ChangeType>({VyShape::SizeChanged, VyShape::PositionChanged, VyShape::ParentChanged}));
     QVERIFY(witness.updates > 0);
 }
 
@@ -122,12 +123,20 @@ void VyShapeTest::attributesAndStyleSurvive()
 {
     VyXmlDocument document;
     QString message;
-    const QByteArray prefix = "xmlns:office=\"urn:oasis:names:tc:opendocument:xmlns:office:1.0\" xmlns:style=\"urn:oasis:names:tc:opendocument:xmlns:style:1.0\" "
-                              "xmlns:draw=\"urn:oasis:names:tc:opendocument:xmlns:drawing:1.0\" xmlns:svg=\"urn:oasis:names:tc:opendocument:xmlns:svg-compatible:1.0\"";
-    QVERIFY2(document.setContent("<office:document-content " + prefix + "><office:automatic-styles>"
-                                 "<style:style style:name=\"gr1\" style:family=\"graphic\"><style:graphic-properties draw:fill-color=\"#ff0000\"/></style:style></office:automatic-styles>"
-                                 "<draw:rect draw:name=\"n\" draw:z-index=\"3\" draw:style-name=\"gr1\" svg:width=\"10pt\" svg:height=\"20pt\" draw:transform=\"rotate(1.5707963267949) translate(100pt 50pt)\"/></office:document-content>", &message),
-             qPrintable(message));
+    const QByteArray prefix = "xmlns:office=\"urn:oasis:names:tc:opendocument:xmlns:office:1.0\" "
+                              "xmlns:style=\"urn:oasis:names:tc:opendocument:xmlns:style:1.0\" "
+                              "xmlns:draw=\"urn:oasis:names:tc:opendocument:xmlns:drawing:1.0\" "
+                              "xmlns:svg=\"urn:oasis:names:tc:opendocument:xmlns:svg-compatible:1.0\"";
+    QVERIFY2(
+        document.setContent("<office:document-content " + prefix
+                                + "><office:automatic-styles>"
+                                  "<style:style style:name=\"gr1\" style:family=\"graphic\"><style:graphic-properties "
+                                  "draw:fill-color=\"#ff0000\"/></style:style></office:automatic-styles>"
+                                  "<draw:rect draw:name=\"n\" draw:z-index=\"3\" draw:style-name=\"gr1\" "
+                                  "svg:width=\"10pt\" svg:height=\"20pt\" draw:transform=\"rotate(1.5707963267949) "
+                                  "translate(100pt 50pt)\"/></office:document-content>",
+            &message),
+        qPrintable(message));
     VyOdfStylesReader reader;
     reader.createStyleMap(document, false);
     VyOdfLoadingContext odfContext(reader, nullptr);
@@ -144,7 +153,8 @@ void VyShapeTest::attributesAndStyleSurvive()
     VyShapeSavingContext savingContext(writer, styles, saver);
     shape.saveOdf(savingContext);
     writer.device();
-    for (const char *part : {"draw:name=\"n\"", "draw:z-index=\"3\"", "draw:style-name=\"gr1\"", "svg:width=\"10pt\"", "draw:transform="})
+    for (const char *part :
+        {"draw:name=\"n\"", "draw:z-index=\"3\"", "draw:style-name=\"gr1\"", "svg:width=\"10pt\"", "draw:transform="})
         QVERIFY2(buffer.data().contains(part), buffer.data());
     QCOMPARE(styles.style("gr1")->property("draw:fill-color"), QString("#ff0000"));
 }
@@ -161,7 +171,8 @@ void VyShapeTest::deferredShape()
     VyOdfStylesReader reader;
     VyOdfLoadingContext odfContext(reader, nullptr);
     VyShapeLoadingContext context(odfContext, nullptr);
-    const std::unique_ptr<VyShape> shape(VyShapeRegistry::instance()->createShapeFromOdf(document.documentElement(), context));
+    const std::unique_ptr<VyShape> shape(
+        VyShapeRegistry::instance()->createShapeFromOdf(document.documentElement(), context));
     QVERIFY(shape);
     QCOMPARE(shape->shapeId(), QString("SketchShape"));
 }

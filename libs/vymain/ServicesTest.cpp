@@ -73,7 +73,8 @@ void ServicesTest::usersFilesComeFirst()
     QCOMPARE(VyComponentData::findResource("notes", "a.txt"), own + "a.txt");
     QCOMPARE(VyComponentData::findResource("notes", "b.txt"), QString());
     QCOMPARE(VyComponentData::findAllResources("notes", "*.txt"), QStringList(own + "a.txt"));
-    QCOMPARE(VyComponentData::findAllResources("notes", "*.txt", true), QStringList({own + "a.txt", shared + "deep/b.txt"}));
+    QCOMPARE(
+        VyComponentData::findAllResources("notes", "*.txt", true), QStringList({own + "a.txt", shared + "deep/b.txt"}));
     QDir(own).removeRecursively();
 }
 

@@ -1,6 +1,6 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
-#include "VyAsk.h"
 #include "VyDocument.h"
+#include "VyAsk.h"
 #include "VyDocumentInfo.h"
 
 #include <csignal>
@@ -279,7 +279,8 @@ void VyDocumentTest::information()
         store->extractFile("meta.xml", data);
         return data;
     };
-    for (const char *part : {"<dc:title>T &amp; t</dc:title>", "<meta:keyword>one</meta:keyword>", "<dc:creator>Ann</dc:creator>", "some filter"})
+    for (const char *part : {"<dc:title>T &amp; t</dc:title>", "<meta:keyword>one</meta:keyword>",
+             "<dc:creator>Ann</dc:creator>", "some filter"})
         QVERIFY2(meta().contains(part), meta());
 
     Note other;
@@ -289,8 +290,11 @@ void VyDocumentTest::information()
 
     // What others wrote there stays.
     VyXmlDocument foreign;
-    QVERIFY(foreign.setContent("<office:document-meta xmlns:office=\"urn:oasis:names:tc:opendocument:xmlns:office:1.0\" xmlns:meta=\"urn:oasis:names:tc:opendocument:xmlns:meta:1.0\">"
-                               "<office:meta><meta:user-defined meta:name=\"Number\">7</meta:user-defined></office:meta></office:document-meta>"));
+    QVERIFY(
+        foreign.setContent("<office:document-meta xmlns:office=\"urn:oasis:names:tc:opendocument:xmlns:office:1.0\" "
+                           "xmlns:meta=\"urn:oasis:names:tc:opendocument:xmlns:meta:1.0\">"
+                           "<office:meta><meta:user-defined "
+                           "meta:name=\"Number\">7</meta:user-defined></office:meta></office:document-meta>"));
     other.documentInfo()->loadOdf(foreign);
     QVERIFY(other.saveNativeFormat(path("note")));
     QVERIFY2(meta().contains("meta:name=\"Number\""), meta());

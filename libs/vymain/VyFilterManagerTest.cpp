@@ -1,7 +1,7 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
+#include "VyFilterManager.h"
 #include "VyDocument.h"
 #include "VyDocumentInfo.h"
-#include "VyFilterManager.h"
 
 #include <QtTest>
 #include <stdexcept>
@@ -54,8 +54,11 @@ QByteArray encryptedPackage()
     QBuffer buffer;
     const std::unique_ptr<VyStore> store(VyStore::createStore(&buffer, VyStore::Write, odt));
     store->addDataToFile("\x01\x02", "content.xml");
-    store->addDataToFile("<manifest:manifest xmlns:manifest=\"urn:oasis:names:tc:opendocument:xmlns:manifest:1.0\"><manifest:file-entry manifest:full-path=\"content.xml\">"
-                         "<manifest:encryption-data/></manifest:file-entry></manifest:manifest>", "META-INF/manifest.xml");
+    store->addDataToFile(
+        "<manifest:manifest xmlns:manifest=\"urn:oasis:names:tc:opendocument:xmlns:manifest:1.0\"><manifest:file-entry "
+        "manifest:full-path=\"content.xml\">"
+        "<manifest:encryption-data/></manifest:file-entry></manifest:manifest>",
+        "META-INF/manifest.xml");
     store->finalize();
     return buffer.data();
 }
@@ -109,7 +112,9 @@ void VyFilterManagerTest::typesOfFiles_data()
     QTest::addColumn<QByteArray>("type");
 
     QTest::newRow("the content knows better than the name") << "a.doc" << packageWithTitle("x") << QByteArray(odt);
-    QTest::newRow("the name knows what is in a zip") << "a.docx" << QByteArray("PK\x03\x04...................................") << QByteArray("application/vnd.openxmlformats-officedocument.wordprocessingml.document");
+    QTest::newRow("the name knows what is in a zip")
+        << "a.docx" << QByteArray("PK\x03\x04...................................")
+        << QByteArray("application/vnd.openxmlformats-officedocument.wordprocessingml.document");
     QTest::newRow("the name knows what a text is") << "a.csv" << QByteArray("a,b\n") << QByteArray("text/csv");
     QTest::newRow("nobody knows") << "a" << QByteArray("a,b\n") << QByteArray("text/plain");
 }
@@ -175,7 +180,8 @@ void VyFilterManagerTest::damagedDocuments()
     write("b.odt", "old");
     QTEST(int(m_manager->convert(path("a.odt"), path("b.odt"))), "status");
     QVERIFY(!m_manager->errorMessage().isEmpty());
-    QCOMPARE(QDir(m_folder->path()).entryList(QDir::AllEntries | QDir::Hidden | QDir::NoDotAndDotDot), QStringList({"a.odt", "b.odt"}));
+    QCOMPARE(QDir(m_folder->path()).entryList(QDir::AllEntries | QDir::Hidden | QDir::NoDotAndDotDot),
+        QStringList({"a.odt", "b.odt"}));
     QFile output(path("b.odt"));
     QVERIFY(output.open(QIODevice::ReadOnly));
     QCOMPARE(output.readAll(), QByteArray("old"));

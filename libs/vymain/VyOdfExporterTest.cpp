@@ -1,6 +1,6 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
-#include "VyFilterChain.h"
 #include "VyOdfExporter.h"
+#include "VyFilterChain.h"
 
 #include <QtTest>
 #include <VyGenStyles.h>
@@ -23,7 +23,10 @@ public:
 
 protected:
     bool acceptsSourceMimeType(const QByteArray &type) const override { return type == "a/b"; }
-    bool acceptsDestinationMimeType(const QByteArray &type) const override { return type == "application/vnd.oasis.opendocument.text"; }
+    bool acceptsDestinationMimeType(const QByteArray &type) const override
+    {
+        return type == "application/vnd.oasis.opendocument.text";
+    }
 
     ConversionStatus createDocument(VyStore *output, VyOdfWriters *writers) override
     {
@@ -64,13 +67,19 @@ void VyOdfExporterTest::package()
     QCOMPARE(exporter.convert("a/b", "application/vnd.oasis.opendocument.text"), VyFilter::StatusOk);
 
     const std::unique_ptr<VyStore> store(VyStore::createStore(chain.outputFile(), VyStore::Read));
-    const struct { const char *entry; const char *part; } expected[] = {
+    const struct
+    {
+        const char *entry;
+        const char *part;
+    } expected[] = {
         {"mimetype", "application/vnd.oasis.opendocument.text"},
-        {"content.xml", "<office:body><office:text text:use-soft-page-breaks=\"true\"><text:p text:style-name=\"P1\">text</text:p></office:text></office:body>"},
+        {"content.xml", "<office:body><office:text text:use-soft-page-breaks=\"true\"><text:p "
+                        "text:style-name=\"P1\">text</text:p></office:text></office:body>"},
         {"content.xml", "fo:text-align=\"center\""},
         {"styles.xml", "office:document-styles"},
         {"meta.xml", "<office:meta><dc:title>title</dc:title></office:meta>"},
-        {"settings.xml", "<config:config-item-set config:name=\"ooo:configuration-settings\"><config:config-item config:name=\"Item\" config:type=\"boolean\">true</config:config-item>"},
+        {"settings.xml", "<config:config-item-set config:name=\"ooo:configuration-settings\"><config:config-item "
+                         "config:name=\"Item\" config:type=\"boolean\">true</config:config-item>"},
         {"META-INF/manifest.xml", "manifest:full-path=\"Pictures/a.png\""},
         {"META-INF/manifest.xml", "manifest:full-path=\"settings.xml\""},
     };

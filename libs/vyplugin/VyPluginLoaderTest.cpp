@@ -46,7 +46,9 @@ void VyPluginLoaderTest::firstFolderWins()
 void VyPluginLoaderTest::filter()
 {
     install(m_second, "test/filter");
-    const auto named = [](const QString &name) { return [name](const KPluginMetaData &plugin) { return plugin.pluginId() == name; }; };
+    const auto named = [](const QString &name) {
+        return [name](const KPluginMetaData &plugin) { return plugin.pluginId() == name; };
+    };
     QCOMPARE(VyPluginLoader::instance()->find("Test/Filter", named("probe")).size(), 1);
     QCOMPARE(VyPluginLoader::instance()->find("Test/Filter", named("other")).size(), 0);
 }

@@ -34,7 +34,8 @@ public:
     {
         QBuffer buffer;
         std::unique_ptr<VyXmlWriter> writer(VyOdfWriteStore::createOasisXmlWriter(&buffer, "office:document-content"));
-        writer->addCompleteElement("<office:automatic-styles>" + styles + "</office:automatic-styles><office:body>" + body + "</office:body>");
+        writer->addCompleteElement(
+            "<office:automatic-styles>" + styles + "</office:automatic-styles><office:body>" + body + "</office:body>");
         writer->endElement();
         writer->endDocument();
         writer.reset();
@@ -119,7 +120,8 @@ void VyTextTest::whiteSpace_data()
     QTest::newRow("runs of all kinds") << "a \t\r\n b" << false << "a b";
     QTest::newRow("blank at the start stays") << " a" << false << " a";
     QTest::newRow("blank after a blank goes") << "  a " << true << "a ";
-    QTest::newRow("non-breaking is no white space") << QString("a\u00a0 \u00a0b") << false << QString("a\u00a0 \u00a0b");
+    QTest::newRow("non-breaking is no white space")
+        << QString("a\u00a0 \u00a0b") << false << QString("a\u00a0 \u00a0b");
 }
 
 void VyTextTest::whiteSpace()
@@ -135,12 +137,18 @@ void VyTextTest::plainText_data()
     QTest::addColumn<QString>("text");
 
     QTest::newRow("paragraphs") << QByteArray("<text:p>a</text:p><text:p/><text:h>b</text:h>") << "a\n\nb";
-    QTest::newRow("blanks, tab, line break") << QByteArray("<text:p>a<text:s text:c=\"3\"/>b<text:tab/>c<text:line-break/>d</text:p>") << "a   b\tc\nd";
+    QTest::newRow("blanks, tab, line break")
+        << QByteArray("<text:p>a<text:s text:c=\"3\"/>b<text:tab/>c<text:line-break/>d</text:p>") << "a   b\tc\nd";
     QTest::newRow("blank before an element counts") << QByteArray("<text:p>a <text:s/>b</text:p>") << "a  b";
-    QTest::newRow("white space over the border of a span") << QByteArray("<text:p> a <text:span> b</text:span></text:p>") << "a b";
+    QTest::newRow("white space over the border of a span")
+        << QByteArray("<text:p> a <text:span> b</text:span></text:p>") << "a b";
     QTest::newRow("field") << QByteArray("<text:p>on <text:date>1 May</text:date></text:p>") << "on 1 May";
-    QTest::newRow("comments and drawings are no text") << QByteArray("<office:annotation><text:p>x</text:p></office:annotation><text:p>a<draw:frame><draw:text-box><text:p>x</text:p></draw:text-box></draw:frame></text:p>") << "a";
-    QTest::newRow("two billion blanks") << QByteArray("<text:p><text:s text:c=\"2000000000\"/></text:p>") << QString(10000, ' ');
+    QTest::newRow("comments and drawings are no text") << QByteArray(
+        "<office:annotation><text:p>x</text:p></office:annotation><text:p>a<draw:frame><draw:text-box><text:p>x</"
+        "text:p></draw:text-box></draw:frame></text:p>")
+                                                       << "a";
+    QTest::newRow("two billion blanks") << QByteArray("<text:p><text:s text:c=\"2000000000\"/></text:p>")
+                                        << QString(10000, ' ');
 }
 
 void VyTextTest::plainText()
@@ -160,20 +168,27 @@ void VyTextTest::characterProperties_data()
     QTest::newRow("colours") << QByteArray("fo:color=\"#12ab00\" fo:background-color=\"#ffff00\"");
     QTest::newRow("no background") << QByteArray("fo:background-color=\"transparent\"");
     QTest::newRow("superscript") << QByteArray("style:text-position=\"super 58%\"");
-    QTest::newRow("double wave under the line") << QByteArray("style:text-underline-type=\"double\" style:text-underline-style=\"wave\" style:text-underline-color=\"#ff0000\"");
-    QTest::newRow("long dashes") << QByteArray("style:text-underline-type=\"single\" style:text-underline-style=\"long-dash\" style:text-underline-width=\"bold\" style:text-underline-mode=\"skip-white-space\"");
-    QTest::newRow("struck out") << QByteArray("style:text-line-through-type=\"single\" style:text-line-through-style=\"solid\"");
+    QTest::newRow("double wave under the line")
+        << QByteArray("style:text-underline-type=\"double\" style:text-underline-style=\"wave\" "
+                      "style:text-underline-color=\"#ff0000\"");
+    QTest::newRow("long dashes") << QByteArray(
+        "style:text-underline-type=\"single\" style:text-underline-style=\"long-dash\" "
+        "style:text-underline-width=\"bold\" style:text-underline-mode=\"skip-white-space\"");
+    QTest::newRow("struck out") << QByteArray(
+        "style:text-line-through-type=\"single\" style:text-line-through-style=\"solid\"");
     QTest::newRow("small capitals") << QByteArray("fo:font-variant=\"small-caps\" fo:text-transform=\"none\"");
     QTest::newRow("capitals") << QByteArray("fo:font-variant=\"normal\" fo:text-transform=\"uppercase\"");
-    QTest::newRow("what Qt does not know") << QByteArray("fo:letter-spacing=\"0.1cm\" fo:language=\"de\" fo:country=\"AT\"");
+    QTest::newRow("what Qt does not know")
+        << QByteArray("fo:letter-spacing=\"0.1cm\" fo:language=\"de\" fo:country=\"AT\"");
 }
 
 /// Each property has to come out as it went in, through styles and through text.
 void VyTextTest::characterProperties()
 {
     QFETCH(QByteArray, properties);
-    Loaded first("<style:style style:name=\"T1\" style:family=\"text\"><style:text-properties " + properties + "/></style:style>",
-                 "<text:p>a<text:span text:style-name=\"T1\">b</text:span></text:p>");
+    Loaded first("<style:style style:name=\"T1\" style:family=\"text\"><style:text-properties " + properties
+                     + "/></style:style>",
+        "<text:p>a<text:span text:style-name=\"T1\">b</text:span></text:p>");
     const auto result = written(first.document);
     for (const QByteArray &property : properties.split('"')) {
         if (!property.trimmed().isEmpty())
@@ -209,12 +224,14 @@ void VyTextTest::runsSurviveSavingAndLoading()
 
 void VyTextTest::paragraphsAndListsSurvive()
 {
-    Loaded first("<style:style style:name=\"P9\" style:family=\"paragraph\"><style:paragraph-properties fo:text-align=\"center\" fo:margin-top=\"1cm\" fo:keep-with-next=\"always\"/></style:style>"
-                 "<text:list-style style:name=\"L9\"><text:list-level-style-number text:level=\"2\" style:num-format=\"a\"/></text:list-style>",
-                 "<text:h text:style-name=\"P9\" text:outline-level=\"2\">title</text:h>"
-                 "<text:list text:style-name=\"L9\"><text:list-item><text:p>one</text:p>"
-                 "<text:list><text:list-item><text:p>deep</text:p></text:list-item></text:list></text:list-item>"
-                 "<text:list-item><text:p>two</text:p></text:list-item></text:list><text:p>end</text:p>");
+    Loaded first("<style:style style:name=\"P9\" style:family=\"paragraph\"><style:paragraph-properties "
+                 "fo:text-align=\"center\" fo:margin-top=\"1cm\" fo:keep-with-next=\"always\"/></style:style>"
+                 "<text:list-style style:name=\"L9\"><text:list-level-style-number text:level=\"2\" "
+                 "style:num-format=\"a\"/></text:list-style>",
+        "<text:h text:style-name=\"P9\" text:outline-level=\"2\">title</text:h>"
+        "<text:list text:style-name=\"L9\"><text:list-item><text:p>one</text:p>"
+        "<text:list><text:list-item><text:p>deep</text:p></text:list-item></text:list></text:list-item>"
+        "<text:list-item><text:p>two</text:p></text:list-item></text:list><text:p>end</text:p>");
     const auto result = written(first.document);
     QVERIFY(result.first.contains("fo:text-align=\"center\""));
     QVERIFY(result.first.contains("fo:keep-with-next=\"always\""));
