@@ -1,6 +1,7 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #include "VyDocument.h"
 
+#include "EncryptedPackage.h"
 #include "VyAsk.h"
 #include "VyDocumentInfo.h"
 #include "VyProgressUpdater.h"
@@ -216,6 +217,10 @@ bool VyDocument::load(const QString &path)
 
 bool VyDocument::loadOdfPackage(VyStore *store)
 {
+    if (isEncryptedPackage(*store)) {
+        setErrorMessage(i18n("The file is protected by a password."));
+        return false;
+    }
     QString message;
     VyXmlDocument meta;
     if (store->hasFile("meta.xml") && VyOdfReadStore::loadAndParse(store, "meta.xml", meta, message))

@@ -2,6 +2,7 @@
 #include "VyFilterManager.h"
 
 #include "ConversionOutput.h"
+#include "EncryptedPackage.h"
 #include "VyDocument.h"
 #include "VyFilterChain.h"
 #include "VyProgressUpdater.h"
@@ -11,12 +12,8 @@
 #include <QFileInfo>
 #include <QMimeDatabase>
 #include <QTemporaryDir>
-#include <QUrl>
 #include <VyPluginLoader.h>
 #include <VyStore.h>
-#include <VyXml.h>
-#include <VyXmlDocument.h>
-#include <VyXmlNS.h>
 
 namespace
 {
@@ -51,20 +48,10 @@ QByteArray spelling(const KPluginMetaData &plugin, const QString &key, const QBy
     return QByteArray();
 }
 
-/// Whether a document package says that its parts can be read only with a password.
-bool isEncryptedPackage(const QString &path)
+bool needsPassword(const QString &path)
 {
-    const std::unique_ptr<VyStore> store(VyStore::createStore(path, VyStore::Read, QByteArray(), VyStore::Zip));
-    QByteArray manifest;
-    VyXmlDocument document;
-    if (store->bad() || !store->extractFile("META-INF/manifest.xml", manifest) || !document.setContent(manifest))
-        return false;
-    for (VyXmlElement entry = document.documentElement().firstChildElement(); !entry.isNull();
-         entry = entry.nextSiblingElement()) {
-        if (!VyXml::namedItemNS(entry, VyXmlNS::manifest, "encryption-data").isNull())
-            return true;
-    }
-    return false;
+    const std::unique_ptr<VyStore> store(VyStore::createStore(path, VyStore::Read));
+    return !store->bad() && isEncryptedPackage(*store);
 }
 
 QString nameOfTypes(const QList<QByteArray> &types)
@@ -186,7 +173,7 @@ VyFilter::ConversionStatus VyFilterManager::guarded(const QString &input,
     m_progress = 0;
     if (!QFileInfo(input).isFile())
         return ended(VyFilter::StatusFileNotFound, i18n("There is no such file."));
-    if (isEncryptedPackage(input))
+    if (needsPassword(input))
         return ended(VyFilter::StatusPasswordProtected);
     try {
         return conversion();

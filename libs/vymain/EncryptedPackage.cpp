@@ -1,0 +1,22 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#include "EncryptedPackage.h"
+
+#include <VyStore.h>
+#include <VyXml.h>
+#include <VyXmlDocument.h>
+#include <VyXmlNS.h>
+
+bool isEncryptedPackage(VyStore &store)
+{
+    QByteArray manifest;
+    VyXmlDocument document;
+    if (!store.hasFile("META-INF/manifest.xml") || !store.extractFile("META-INF/manifest.xml", manifest)
+        || !document.setContent(manifest))
+        return false;
+    for (VyXmlElement entry = document.documentElement().firstChildElement(); !entry.isNull();
+         entry = entry.nextSiblingElement()) {
+        if (!VyXml::namedItemNS(entry, VyXmlNS::manifest, "encryption-data").isNull())
+            return true;
+    }
+    return false;
+}
