@@ -5,6 +5,7 @@
 #include "CellStorage.h"
 #include "DependencyManager.h"
 #include "DocBase.h"
+#include "Global.h"
 #include "KeptElements.h"
 #include "LoadingInfo.h"
 #include "NamedAreaManager.h"
@@ -197,12 +198,8 @@ bool Map::saveOdf(VyXmlWriter &xmlWriter, VyShapeSavingContext &savingContext)
     keptElements().write(xmlWriter, {"tracked-changes"});
     calculationSettings()->saveOdf(xmlWriter);
     for (const Sheet *sheet : sheetList()) {
-        const ValidityStorage *validities = sheet->validityStorage();
-        for (int i = 0; i < validities->count(); ++i) {
-            const Validity validity = validities->data(i).second;
-            if (!validity.isEmpty())
-                tableContext.validationStyles.insert(GenValidationStyle(&validity, converter(), sheet));
-        }
+        for (const auto &validity : sheet->validityStorage()->intersectingPairs(Region(wholeSheet())))
+            tableContext.validationStyles.insert(GenValidationStyle(&validity.second, converter(), sheet));
     }
     tableContext.validationStyles.writeStyle(xmlWriter);
     keptElements().write(xmlWriter, {"label-ranges"});

@@ -1,6 +1,8 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #pragma once
 
+#include "abaconodf_export.h"
+
 #include <QRegion>
 #include <QVector>
 
@@ -12,7 +14,7 @@ namespace Orvanta::Abacon
  *
  * Uniting them one by one into a QRegion would copy it each time.
  */
-class RegionBuilder
+class ABACONODF_EXPORT RegionBuilder
 {
 public:
     void add(const QRect &rect);

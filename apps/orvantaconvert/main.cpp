@@ -1,5 +1,7 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
+#include <DocBase.h>
 #include <VyFilterManager.h>
+#include <VyOdf.h>
 
 #include <clocale>
 #include <cstdio>
@@ -32,7 +34,7 @@ void keepQuiet(QtMsgType type, const QMessageLogContext &, const QString &messag
 
 void addDocuments(VyFilterManager &manager)
 {
-    Q_UNUSED(manager)
+    manager.setDocumentCreator(VyOdf::mimeType(VyOdf::Spreadsheet), [] { return new Orvanta::Abacon::DocBase; });
 }
 
 void showProgress(int percent)
