@@ -152,10 +152,13 @@ void DependencyManager::namedAreaModified(const QString &name)
         cell.sheet()->map()->addDamage(new CellDamage(cell, CellDamage::Formula | CellDamage::Value));
 }
 
-void DependencyManager::addSheet(Sheet *)
+// The graph holds the sheets that are in the workbook, not those that may come back by undo.
+
+void DependencyManager::addSheet(Sheet *sheet)
 {
     if (d->map->isLoading())
         return;
+    regionChanged(Region(QRect(1, 1, lastColumn, lastRow), sheet));
     const QSet<Cell> formulas = d->graph.dependingOnSheets();
     for (const Cell &cell : formulas)
         d->rebuild(cell);
@@ -163,8 +166,13 @@ void DependencyManager::addSheet(Sheet *)
 
 void DependencyManager::removeSheet(Sheet *sheet)
 {
+    if (d->map->sheetList().contains(sheet))
+        return; // it is only not calculated automatically any more
+    const SheetRange all{sheet, QRect(1, 1, lastColumn, lastRow)};
+    for (const Cell &cell : d->graph.formulasIn(all))
+        d->graph.remove(cell);
     QSet<Cell> formulas = d->graph.dependingOnSheets();
-    d->graph.visitReaders({sheet, QRect(1, 1, lastColumn, lastRow)}, [&](const Cell &reader) { formulas.insert(reader); });
+    d->graph.visitReaders(all, [&](const Cell &reader) { formulas.insert(reader); });
     for (const Cell &cell : qAsConst(formulas))
         d->rebuild(cell);
 }

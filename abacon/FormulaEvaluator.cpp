@@ -7,6 +7,7 @@
 #include "Function.h"
 #include "FunctionRepository.h"
 #include "Map.h"
+#include "NamedAreaManager.h"
 #include "RangeCache.h"
 #include "RecalcManager.h"
 #include "Sheet.h"
@@ -219,7 +220,9 @@ Region FormulaEvaluator::cellRegion(const QString &text) const
 
 Region FormulaEvaluator::rangeRegion(const QString &text) const
 {
-    if (text.contains('!') || !text.contains(':'))
+    if (!text.contains(':'))
+        return m_map->namedAreaManager()->namedArea(text.mid(text.lastIndexOf('!') + 1));
+    if (text.contains('!'))
         return Region(text, m_map, m_formula.sheet());
     Region region;
     region.add(Region::Range(text).rect(), m_formula.sheet());
@@ -240,7 +243,7 @@ void FormulaEvaluator::pushRange(const QString &text)
     if (region.isValid() && region.firstSheet())
         m_stack.append({Value(), region, false});
     else
-        m_stack.append({text.contains(':') || text.contains('!') ? Value::errorREF() : Value::errorNAME()});
+        m_stack.append({text.contains(':') ? Value::errorREF() : Value::errorNAME()});
 }
 
 void FormulaEvaluator::combineRegions(Opcode::Type type)
@@ -474,8 +477,8 @@ void FormulaEvaluator::addSource(const Opcode &code, FormulaSources &sources) co
 {
     const QString text = m_program.constants.at(code.index).asString();
     const bool namesSheet = text.contains('!');
-    if (code.type == Opcode::Range && !namesSheet && !text.contains(':'))
-        sources.names.append(text);
+    if (code.type == Opcode::Range && !text.contains(':'))
+        sources.names.append(text.mid(text.lastIndexOf('!') + 1));
     if (readsOnlyPosition(code))
         return;
 

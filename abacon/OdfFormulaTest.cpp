@@ -1,0 +1,123 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#include "Localization.h"
+#include "OdfFormula.h"
+
+#include <QTest>
+
+using namespace Orvanta::Abacon;
+
+class OdfFormulaTest : public QObject
+{
+    Q_OBJECT
+private Q_SLOTS:
+    void initTestCase();
+    void roundTrip_data();
+    void roundTrip();
+    void decode_data();
+    void decode();
+    void encode_data();
+    void encode();
+    void ooxml_data();
+    void ooxml();
+
+private:
+    Localization m_comma; // writes 1.234,5
+};
+
+void OdfFormulaTest::initTestCase()
+{
+    m_comma.setDecimalSymbol(",");
+    m_comma.setThousandsSeparator(".");
+}
+
+void OdfFormulaTest::roundTrip_data()
+{
+    QTest::addColumn<QString>("odf");
+    QTest::addColumn<QString>("engine");
+
+    QTest::newRow("decimal point") << "=SUM([.A1:.B2];[Sheet2.C3])*1.5" << "=SUM(A1:B2;Sheet2!C3)*1,5";
+    QTest::newRow("fraction alone") << "=.5+2E-3" << "=,5+2E-3";
+    QTest::newRow("equality") << "=[.A1]=[.B1]" << "=A1==B1";
+    QTest::newRow("comparisons") << "=[.A1]<=[.B1]<>[.C1]" << "=A1<=B1<>C1";
+    QTest::newRow("function with a dot") << "=LEGACY.CHIDIST(1.5;2)" << "=LEGACY.CHIDIST(1,5;2)";
+    QTest::newRow("function that begins with NEG") << "=NEGBINOMDIST(1;2;3)" << "=NEGBINOMDIST(1;2;3)";
+    QTest::newRow("signs within a text") << "=\"[a]=1.5 \"\"b\"\"\"" << "=\"[a]=1.5 \"\"b\"\"\"";
+    QTest::newRow("sheet with operator") << "=['P&L'.A1]+['It''s'.B2]" << "='P&L'!A1+'It''s'!B2";
+    QTest::newRow("bracket in a sheet name") << "=['a]b'.A1]" << "='a]b'!A1";
+    QTest::newRow("from sheet to sheet") << "=SUM([Jan.B5:Dec.B5])" << "=SUM(Jan!B5:Dec!B5)";
+    QTest::newRow("intersection and union") << "=SUM([.A1:.B9]![.A2:.C2]~[.D1])" << "=SUM(A1:B9 A2:C2~D1)";
+    QTest::newRow("array") << "={1.5;2|3;4}" << "={1,5;2|3;4}";
+    QTest::newRow("name") << "=SUM(Prices)" << "=SUM(Prices)";
+    QTest::newRow("blanks stay") << "=IF([.A1] ; 1 ; 2)" << "=IF(A1 ; 1 ; 2)";
+    QTest::newRow("error") << "=IF([.A1];#N/A;#REF!)" << "=IF(A1;#N/A;#REF!)";
+}
+
+void OdfFormulaTest::roundTrip()
+{
+    QFETCH(QString, odf);
+    QFETCH(QString, engine);
+    QCOMPARE(Odf::decodeFormula(odf, &m_comma, "of:"), engine);
+    QCOMPARE(Odf::encodeFormula(engine, &m_comma), odf);
+}
+
+void OdfFormulaTest::decode_data()
+{
+    QTest::addColumn<QString>("odf");
+    QTest::addColumn<QString>("prefix");
+    QTest::addColumn<QString>("engine");
+
+    QTest::newRow("absolute sheet") << "=[$Sheet1.$B$2]" << "of:" << "=Sheet1!$B$2";
+    QTest::newRow("reference without a dot") << "=[$A$1:$B$2]" << "of:" << "=$A$1:$B$2";
+    QTest::newRow("marked name") << "=SUM($$Prices)" << "of:" << "=SUM(Prices)";
+    QTest::newRow("negation") << "=NEG([.A1])" << "oooc:" << "=-(A1)";
+    QTest::newRow("old name") << "=TABLE(1)" << "oooc:" << "=MULTIPLE.OPERATIONS(1)";
+    QTest::newRow("old name in a new file") << "=TABLE(1)" << "of:" << "=TABLE(1)";
+    QTest::newRow("whole column") << "=SUM([.A:.A])" << "of:" << "=SUM(A1:A1048576)";
+    QTest::newRow("bracket without end") << "=1+[.A1" << "of:" << "=1+[.A1";
+    QTest::newRow("office format") << "=IF(A1=1,\"x,y\",1.5)" << "msoxl:" << "=IF(A1==1;\"x,y\";1,5)";
+}
+
+void OdfFormulaTest::decode()
+{
+    QFETCH(QString, odf);
+    QFETCH(QString, prefix);
+    QTEST(Odf::decodeFormula(odf, &m_comma, prefix), "engine");
+}
+
+void OdfFormulaTest::encode_data()
+{
+    QTest::addColumn<QString>("engine");
+    QTest::addColumn<QString>("odf");
+
+    QTest::newRow("truth values") << "=IF(true;FALSE;1)" << "=IF(TRUE();FALSE();1)";
+    QTest::newRow("typed signs") << QString("=6%1(2%2 3)!=4").arg(QChar(0xD7), QChar(0x2212)) << "=6*(2- 3)<>4";
+    QTest::newRow("no formula") << "text" << "text";
+    QTest::newRow("unreadable: nothing is lost") << "=1+\"abc" << "=1+\"abc";
+}
+
+void OdfFormulaTest::encode()
+{
+    QFETCH(QString, engine);
+    QTEST(Odf::encodeFormula(engine, &m_comma), "odf");
+}
+
+void OdfFormulaTest::ooxml_data()
+{
+    QTest::addColumn<QString>("ooxml");
+    QTest::addColumn<QString>("converted");
+
+    QTest::newRow("no equals sign") << "A1+B1" << "=A1+B1";
+    QTest::newRow("arguments") << "=IF(A1=1,\"x,y\",B1)" << "=IF(A1=1;\"x,y\";B1)";
+    QTest::newRow("union") << "=SUM((A1,B2),C3)" << "=SUM((A1~B2);C3)";
+    QTest::newRow("array") << "=SUM({1,2;3,4})" << "=SUM({1;2|3;4})";
+    QTest::newRow("comma in a sheet name") << "=SUM('a,b'!A1,1)" << "=SUM('a,b'!A1;1)";
+}
+
+void OdfFormulaTest::ooxml()
+{
+    QFETCH(QString, ooxml);
+    QTEST(REVAZIV::convertFormula(ooxml), "converted");
+}
+
+QTEST_MAIN(OdfFormulaTest)
+#include "OdfFormulaTest.moc"

@@ -1,0 +1,267 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#include "Cell.h"
+#include "CellStorage.h"
+#include "DependencyManager.h"
+#include "Formula.h"
+#include "Function.h"
+#include "FunctionRepository.h"
+#include "Map.h"
+#include "NamedAreaManager.h"
+#include "RecalcManager.h"
+#include "Region.h"
+#include "Sheet.h"
+#include "Value.h"
+#include "ValueCalc.h"
+
+#include <QTest>
+
+using namespace Orvanta::Abacon;
+
+namespace
+{
+int calls = 0;
+
+Value counted(QVector<Value> args, ValueCalc *, FuncExtra *)
+{
+    ++calls;
+    return args.first();
+}
+
+/// The value of the cell above the formula: nobody can know from the formula that it is read.
+Value above(QVector<Value>, ValueCalc *, FuncExtra *extra)
+{
+    return Cell(extra->sheet, extra->column, extra->row - 1).value();
+}
+
+Value rowOf(QVector<Value>, ValueCalc *, FuncExtra *extra)
+{
+    return Value(extra->ranges.first().row1);
+}
+
+Value total(QVector<Value> args, ValueCalc *calc, FuncExtra *)
+{
+    return calc->sum(args, false);
+}
+}
+
+class RecalcManagerTest : public QObject
+{
+    Q_OBJECT
+private Q_SLOTS:
+    void initTestCase();
+    void init();
+    void cleanup();
+    void edits_data();
+    void edits();
+    void onlyDependents();
+    void volatileFormulas();
+    void arrayFormula();
+    void namedArea();
+    void sheets();
+    void manualSheet();
+    void moveCells();
+    void loading();
+    void readParts();
+
+private:
+    void enter(const QString &input); // "A1=5;B1==A1"
+    QString value(const QString &cell) const;
+    Cell cell(const QString &name) const;
+
+    Map *m_map = nullptr;
+    Sheet *m_sheet = nullptr;
+};
+
+void RecalcManagerTest::initTestCase()
+{
+    const auto add = [](const char *name, FunctionPtr pointer) {
+        const auto function = QSharedPointer<Function>::create(name, pointer);
+        FunctionRepository::self()->add(function);
+        return function;
+    };
+    add("ROW", rowOf);
+    add("TESTCOUNTED", counted);
+    const auto dynamic = add("TESTABOVE", above);
+    dynamic->setParamCount(0);
+    dynamic->setVolatile();
+    const auto sum = add("TESTTOTAL", total);
+    sum->setParamCount(1, -1);
+    sum->setAcceptArray();
+}
+
+void RecalcManagerTest::init()
+{
+    m_map = new Map(nullptr, 1);
+    m_sheet = m_map->addNewSheet("Sheet1");
+}
+
+void RecalcManagerTest::cleanup()
+{
+    delete m_map;
+}
+
+Cell RecalcManagerTest::cell(const QString &name) const
+{
+    const Region region(name, m_map, m_sheet);
+    return Cell(region.firstSheet(), region.firstRange().topLeft());
+}
+
+void RecalcManagerTest::enter(const QString &input)
+{
+    for (const QString &entry : input.split(' ')) {
+        const int end = entry.indexOf('=');
+        cell(entry.left(end)).parseUserInput(entry.mid(end + 1));
+    }
+    m_map->flushDamages();
+}
+
+QString RecalcManagerTest::value(const QString &name) const
+{
+    const Value value = cell(name).value();
+    return value.isError() ? value.errorMessage() : value.asVariant().toString();
+}
+
+void RecalcManagerTest::edits_data()
+{
+    QTest::addColumn<QStringList>("edits"); // each is one step
+    QTest::addColumn<QString>("results");
+
+    QTest::newRow("chain, entered backwards") << QStringList{"C1==B1+1 B1==A1*2 A1=1", "A1=5"} << "B1=10 C1=11";
+    QTest::newRow("order after a constant became a formula")
+        << QStringList{"B1==A1+C1 C1==A1*2 A1=1", "A1==D1 D1=5", "A1=2", "A1==D1+1"} << "A1=6 B1=18 C1=12";
+    QTest::newRow("blank result") << QStringList{"A1==B1"} << "A1=0";
+    QTest::newRow("circle") << QStringList{"A1==B1 B1==A1"} << "A1=#CIRCLE! B1=#CIRCLE!";
+    QTest::newRow("circle resolved") << QStringList{"A1==B1 B1==A1", "B1=5"} << "A1=5 B1=5";
+    QTest::newRow("no circle after the formula went") << QStringList{"B1==A1*A1", "B1=5", "A1==B1"} << "A1=5 B1=5";
+    QTest::newRow("cell that reads itself") << QStringList{"A1==A1+1"} << "A1=#CIRCLE!";
+    QTest::newRow("behind a circle, not in it") << QStringList{"A1==B1 B1==A1 C1==A1 D1==TESTTOTAL(C1;C1)", "B1=2"} << "C1=2 D1=4";
+    QTest::newRow("two circles with a common cell") << QStringList{"A1==B1+C1 B1==A1 C1==A1"} << "A1=#CIRCLE! B1=#CIRCLE! C1=#CIRCLE!";
+    QTest::newRow("circle through a range") << QStringList{"A1==TESTTOTAL(B1:B9) B5==A1"} << "A1=#CIRCLE! B5=#CIRCLE!";
+    QTest::newRow("growing ranges") << QStringList{"A1=1 A2==A1+1 A3==A2+1 B1==TESTTOTAL(A$1:A1) B2==TESTTOTAL(A$1:A2) B3==TESTTOTAL(A$1:A3)", "A1=2"}
+                                    << "B1=2 B2=5 B3=9";
+    QTest::newRow("range behind the formula") << QStringList{"A1==TESTTOTAL(B1:B3) B3==C1 C1=4", "C1=6"} << "A1=6";
+    QTest::newRow("unreadable") << QStringList{"A1==1+"} << "A1=#PARSE!";
+    QTest::newRow("own position") << QStringList{"A7==ROW(A7)"} << "A7=7";
+}
+
+void RecalcManagerTest::edits()
+{
+    QFETCH(QStringList, edits);
+    QFETCH(QString, results);
+    for (const QString &edit : edits)
+        enter(edit);
+    for (const QString &result : results.split(' '))
+        QCOMPARE(result.section('=', 0, 0) + '=' + value(result.section('=', 0, 0)), result);
+}
+
+void RecalcManagerTest::onlyDependents()
+{
+    enter("A1=1 A2=1 B1==TESTCOUNTED(A1) B2==TESTCOUNTED(A2) C1==TESTCOUNTED(B1) C2==TESTTOTAL(A:A)");
+    calls = 0;
+    enter("A1=2");
+    QCOMPARE(calls, 2);
+    QCOMPARE(value("C2"), QString("3"));
+}
+
+void RecalcManagerTest::volatileFormulas()
+{
+    // A3 comes before A2 is known in any order that the references allow.
+    enter("B1=1 A3==TESTABOVE()+0 A2==C9*1 C9==B1+1 D3==A3*10");
+    QCOMPARE(value("D3"), QString("20"));
+    enter("B1=5");
+    QCOMPARE(value("D3"), QString("60"));
+}
+
+void RecalcManagerTest::arrayFormula()
+{
+    enter("A1=1 A2=2 A3=3");
+    m_sheet->cellStorage()->lockCells(QRect(3, 1, 1, 4));
+    enter("C1==A1:A3*2");
+    QCOMPARE(value("C3"), QString("6"));
+    QCOMPARE(value("C4"), QString("#N/A"));
+    enter("A3=5");
+    QCOMPARE(value("C3"), QString("10"));
+    QCOMPARE(m_sheet->cellStorage()->lockedCells(3, 1), QRect(3, 1, 1, 4));
+}
+
+void RecalcManagerTest::namedArea()
+{
+    enter("A1=1 A2=2 A3=3 C1==TESTTOTAL(Prices)");
+    QCOMPARE(value("C1"), QString("#NAME?"));
+    m_map->namedAreaManager()->insert(Region("A1:A2", m_map, m_sheet), "Prices");
+    m_map->flushDamages();
+    QCOMPARE(value("C1"), QString("3"));
+    enter("A2=5");
+    QCOMPARE(value("C1"), QString("6"));
+}
+
+void RecalcManagerTest::sheets()
+{
+    enter("A1==Other!A1");
+    QCOMPARE(value("A1"), QString("#REF!"));
+    Sheet *const other = m_map->addNewSheet("Other");
+    enter("Other!A1=7");
+    QCOMPARE(value("A1"), QString("7"));
+    m_map->removeSheet(other);
+    m_map->flushDamages();
+    QCOMPARE(value("A1"), QString("#REF!"));
+    m_map->reviveSheet(other);
+    enter("Other!A1=8");
+    QCOMPARE(value("A1"), QString("8"));
+}
+
+void RecalcManagerTest::manualSheet()
+{
+    enter("A1=1 B1==A1");
+    m_sheet->setAutoCalculationEnabled(false);
+    enter("A1=2");
+    QCOMPARE(value("B1"), QString("1"));
+    m_map->recalcManager()->recalcSheet(m_sheet);
+    QCOMPARE(value("B1"), QString("2"));
+}
+
+void RecalcManagerTest::moveCells()
+{
+    enter("D1==TESTTOTAL(A1:A3) D2==$A$1*2 D3==TESTTOTAL(A1:A4)");
+    m_map->dependencyManager()->regionMoved(Region("A1:A3", m_map, m_sheet), Cell(m_sheet, 3, 1));
+    QCOMPARE(cell("D1").formula().expression(), QString("=TESTTOTAL(C1:C3)"));
+    QCOMPARE(cell("D2").formula().expression(), QString("=$C$1*2"));
+    QCOMPARE(cell("D3").formula().expression(), QString("=TESTTOTAL(A1:A4)"));
+}
+
+void RecalcManagerTest::loading()
+{
+    m_map->setLoading(true);
+    const auto store = [&](const QString &name, const char *expression, const Value &value) {
+        Cell target = cell(name);
+        Formula formula(m_sheet, target);
+        formula.setExpression(expression);
+        target.setFormula(formula);
+        if (!value.isEmpty())
+            target.setValue(value);
+    };
+    store("A1", "=NOSUCH(1)", Value(42));
+    store("A2", "=1+1", Value(99));
+    store("A3", "=1+1", Value());
+    store("A4", "=A3*10", Value(99));
+    m_map->dependencyManager()->updateAllDependencies(m_map);
+    m_map->recalcManager()->recalcLoaded();
+    QCOMPARE(value("A2"), QString("99")); // as the file has it
+    QCOMPARE(value("A3"), QString("2"));
+    QCOMPARE(value("A4"), QString("20"));
+    m_map->recalcManager()->recalcMap();
+    QCOMPARE(value("A1"), QString("42")); // an error doesn't destroy a result
+    QCOMPARE(value("A2"), QString("2"));
+}
+
+void RecalcManagerTest::readParts()
+{
+    enter("D1==TESTTOTAL(A2:B3) D2==A5");
+    const DependencyManager *const manager = m_map->dependencyManager();
+    QCOMPARE(manager->reduceToProvidingRegion(Region("A1:A9", m_map, m_sheet)).name(m_sheet), QString("A2:A3;A5"));
+    QVERIFY(manager->reduceToProvidingRegion(Region("C1:C9", m_map, m_sheet)).isEmpty());
+    QCOMPARE(manager->consumingRegion(Cell(m_sheet, 2, 2)).name(m_sheet), QString("D1"));
+}
+
+QTEST_MAIN(RecalcManagerTest)
+#include "RecalcManagerTest.moc"
