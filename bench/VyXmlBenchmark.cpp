@@ -9,8 +9,8 @@
 #include <QFile>
 #include <QTemporaryDir>
 
-#include <malloc.h>
 #include <memory>
+#include <unistd.h>
 
 namespace
 {
@@ -64,8 +64,9 @@ public:
 
 double megabytesInUse()
 {
-    const struct mallinfo2 info = mallinfo2();
-    return double(info.uordblks + info.hblkhd) / (1 << 20);
+    QFile status("/proc/self/statm"); // in pages: all, resident
+    status.open(QIODevice::ReadOnly);
+    return status.readAll().split(' ').value(1).toDouble() * double(sysconf(_SC_PAGESIZE)) / (1 << 20);
 }
 
 void parseTree(benchmark::State &state)

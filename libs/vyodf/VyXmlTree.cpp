@@ -2,14 +2,50 @@
 #include "VyXmlTree.h"
 
 #include <cstring>
+#include <new>
+#include <sys/mman.h>
+
+namespace
+{
+constexpr std::size_t regionSize = 32 << 20; // of addresses; memory comes with the first touch
+constexpr std::size_t mostSmallBlocks = 32;
+}
+
+BlockMemory::~BlockMemory()
+{
+    for (char *region : m_regions)
+        munmap(region, regionSize);
+}
+
+char *BlockMemory::takeBlock()
+{
+    if (m_blocks.size() < mostSmallBlocks)
+        return takeBlocks(1);
+    if (m_regions.empty() || m_usedOfRegion == regionSize) {
+        void *region = mmap(nullptr, regionSize, PROT_READ | PROT_WRITE, MAP_PRIVATE | MAP_ANONYMOUS, -1, 0);
+        if (region == MAP_FAILED)
+            throw std::bad_alloc();
+        madvise(region, regionSize, MADV_HUGEPAGE); // small pages do as well
+        m_regions.push_back(static_cast<char *>(region));
+        m_usedOfRegion = 0;
+    }
+    char *block = m_regions.back() + m_usedOfRegion;
+    m_usedOfRegion += blockSize;
+    return block;
+}
+
+char *BlockMemory::takeBlocks(std::size_t count)
+{
+    m_blocks.emplace_back(new char[count * blockSize]);
+    return m_blocks.back().get();
+}
 
 quint32 TextPool::append(std::string_view text)
 {
     const std::size_t needed = text.size() + 1;
     if (needed > m_left) {
         const std::size_t blocks = (needed + blockSize - 1) / blockSize;
-        m_memory.emplace_back(new char[blocks * blockSize]);
-        m_free = m_memory.back().get();
+        m_free = blocks == 1 ? m_memory.takeBlock() : m_memory.takeBlocks(blocks);
         m_left = quint32(blocks * blockSize);
         for (std::size_t i = 0; i < blocks; ++i)
             m_blocks.push_back(m_free + i * blockSize);

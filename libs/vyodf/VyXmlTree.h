@@ -7,13 +7,45 @@
 #include <memory>
 #include <string>
 #include <string_view>
+#include <type_traits>
 #include <vector>
+
+/**
+ * The memory of one tree, in blocks.
+ *
+ * Most of the time that a large document needs beyond its parsing goes into
+ * first touches of small memory pages, so from a certain size on it asks for
+ * large ones.
+ */
+class BlockMemory
+{
+public:
+    static constexpr std::size_t blockSize = 64 * 1024;
+
+    BlockMemory() = default;
+    ~BlockMemory();
+    BlockMemory(const BlockMemory &) = delete;
+    BlockMemory &operator=(const BlockMemory &) = delete;
+
+    char *takeBlock();
+    char *takeBlocks(std::size_t count); ///< In a row.
+
+private:
+    std::vector<std::unique_ptr<char[]>> m_blocks;
+    std::vector<char *> m_regions;
+    std::size_t m_usedOfRegion = 0;
+};
 
 /// A list that grows without ever moving what it holds.
 template<class T>
 class BlockList
 {
 public:
+    explicit BlockList(BlockMemory &memory)
+        : m_memory(memory)
+    {
+    }
+
     T &operator[](quint32 index) { return m_blocks[index / perBlock][index % perBlock]; }
     const T &operator[](quint32 index) const { return m_blocks[index / perBlock][index % perBlock]; }
     quint32 size() const { return m_size; }
@@ -21,13 +53,15 @@ public:
     void append(const T &value)
     {
         if (m_size % perBlock == 0)
-            m_blocks.emplace_back(new T[perBlock]);
+            m_blocks.push_back(reinterpret_cast<T *>(m_memory.takeBlock()));
         (*this)[m_size++] = value;
     }
 
 private:
-    static constexpr quint32 perBlock = 64 * 1024 / sizeof(T);
-    std::vector<std::unique_ptr<T[]>> m_blocks;
+    static_assert(std::is_trivial_v<T>);
+    static constexpr quint32 perBlock = BlockMemory::blockSize / sizeof(T);
+    BlockMemory &m_memory;
+    std::vector<T *> m_blocks;
     quint32 m_size = 0;
 };
 
@@ -35,14 +69,19 @@ private:
 class TextPool
 {
 public:
+    explicit TextPool(BlockMemory &memory)
+        : m_memory(memory)
+    {
+    }
+
     const char *operator[](quint32 offset) const { return m_blocks[offset / blockSize] + offset % blockSize; }
 
     quint32 append(std::string_view text);
     quint64 size() const { return quint64(m_blocks.size()) * blockSize; }
 
 private:
-    static constexpr quint32 blockSize = 64 * 1024;
-    std::vector<std::unique_ptr<char[]>> m_memory;
+    static constexpr quint32 blockSize = BlockMemory::blockSize;
+    BlockMemory &m_memory;
     std::vector<const char *> m_blocks; // a text longer than a block takes several in a row
     char *m_free = nullptr;
     quint32 m_left = 0;
@@ -113,9 +152,10 @@ public:
     quint32 addName(std::string_view qualified, std::size_t localStart, const QString &uri);
     quint64 bytes() const;
 
-    BlockList<Node> nodes;
-    BlockList<Attribute> attributes;
-    TextPool texts;
+    BlockMemory memory; // of the next three
+    BlockList<Node> nodes{memory};
+    BlockList<Attribute> attributes{memory};
+    TextPool texts{memory};
     std::vector<Name> names;
 };
 
