@@ -31,6 +31,8 @@ CellStorage::CellStorage(const CellStorage &other, Sheet *sheet)
         pair.second.setName(sheet->map()->databaseManager()->createUniqueName());
         d->databases.insert(pair.first.toRect(), pair.second);
     }
+    if (d->formulas.count() > 0)
+        sheet->map()->addDamage(new CellDamage(sheet, Region(wholeSheet(), sheet), CellDamage::Formula | CellDamage::Value));
 }
 
 std::unique_ptr<CellStorage> CellStorage::subStorage(const Region &region) const

@@ -1,10 +1,15 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
-#include "PointStorage.h"
+#include "Cell.h"
+#include "CellStorage.h"
+#include "Map.h"
 #include "RTree.h"
+#include "Sheet.h"
+#include "Value.h"
+#include "ValueStorage.h"
 
 #include <benchmark/benchmark.h>
 
-#include <QString>
+#include <QApplication>
 
 #include <random>
 
@@ -12,25 +17,15 @@ using namespace Orvanta::Abacon;
 
 namespace
 {
-/// As large as a cell's value.
-struct Datum {
-    qint64 number = 0;
-    int type = 0;
-};
-}
-Q_DECLARE_TYPEINFO(Datum, Q_MOVABLE_TYPE);
-
-namespace
-{
 constexpr int columns = 10;
 constexpr int rows = 100000;
 
-PointStorage<Datum> fullSheet()
+ValueStorage fullSheet()
 {
-    PointStorage<Datum> storage;
+    ValueStorage storage;
     for (int row = 1; row <= rows; ++row) {
         for (int column = 1; column <= columns; ++column)
-            storage.insert(column, row, {row, column});
+            storage.insert(column, row, Value(row));
     }
     return storage;
 }
@@ -51,22 +46,22 @@ void insertInAnyOrder(benchmark::State &state)
     }
     std::shuffle(cells.begin(), cells.end(), std::mt19937(1));
     for (auto _ : state) {
-        PointStorage<Datum> storage;
+        ValueStorage storage;
         for (const QPoint &cell : cells)
-            storage.insert(cell.x(), cell.y(), {1, 1});
+            storage.insert(cell.x(), cell.y(), Value(1));
         benchmark::DoNotOptimize(storage);
     }
 }
 
 void walkAllRows(benchmark::State &state)
 {
-    const PointStorage<Datum> storage = fullSheet();
+    const ValueStorage storage = fullSheet();
     for (auto _ : state) {
         qint64 sum = 0;
         for (int row = 1; row <= rows; ++row) {
             int column = 0;
-            for (Datum datum = storage.firstInRow(row, &column); column; datum = storage.nextInRow(column, row, &column))
-                sum += datum.number;
+            for (Value value = storage.firstInRow(row, &column); column; value = storage.nextInRow(column, row, &column))
+                sum += value.asInteger();
         }
         benchmark::DoNotOptimize(sum);
     }
@@ -74,18 +69,18 @@ void walkAllRows(benchmark::State &state)
 
 void walkByIndex(benchmark::State &state)
 {
-    const PointStorage<Datum> storage = fullSheet();
+    const ValueStorage storage = fullSheet();
     for (auto _ : state) {
         qint64 sum = 0;
         for (int i = 0; i < storage.count(); ++i)
-            sum += storage.data(i).number + storage.row(i) + storage.col(i);
+            sum += storage.data(i).asInteger() + storage.row(i) + storage.col(i);
         benchmark::DoNotOptimize(sum);
     }
 }
 
 void lookUpAtRandom(benchmark::State &state)
 {
-    const PointStorage<Datum> storage = fullSheet();
+    const ValueStorage storage = fullSheet();
     std::mt19937 random(2);
     for (auto _ : state)
         benchmark::DoNotOptimize(storage.lookup(1 + random() % columns, 1 + random() % rows));
@@ -93,7 +88,7 @@ void lookUpAtRandom(benchmark::State &state)
 
 void insertRow(benchmark::State &state)
 {
-    PointStorage<Datum> storage = fullSheet();
+    ValueStorage storage = fullSheet();
     for (auto _ : state) {
         storage.insertRows(rows / 2);
         storage.removeRows(rows / 2);
@@ -119,6 +114,41 @@ void findRectangle(benchmark::State &state)
     for (auto _ : state)
         benchmark::DoNotOptimize(tree.topmost(QPoint(1 + random() % columns, 1 + random() % rows)));
 }
+
+/// A sheet as loaders fill it, and as the writer reads it.
+void loadSheet(benchmark::State &state)
+{
+    for (auto _ : state) {
+        Map map(nullptr, 1);
+        map.setLoading(true);
+        CellStorage *const storage = map.sheetList().first()->cellStorage();
+        for (int row = 1; row <= rows; ++row) {
+            for (int column = 1; column <= columns; ++column)
+                storage->setValue(column, row, Value(row));
+        }
+    }
+}
+
+void readSheet(benchmark::State &state)
+{
+    Map map(nullptr, 1);
+    map.setLoading(true);
+    CellStorage *const storage = map.sheetList().first()->cellStorage();
+    for (int row = 1; row <= rows; ++row) {
+        for (int column = 1; column <= columns; ++column)
+            storage->setValue(column, row, Value(row));
+        storage->setComment(Region(QPoint(1, row)), "comment");
+    }
+    for (auto _ : state) {
+        qint64 sum = 0;
+        for (int row = 1; row <= rows; ++row) {
+            for (Cell cell = storage->firstInRow(row, CellStorage::VisitAll); !cell.isNull();
+                 cell = storage->nextInRow(cell.column(), row, CellStorage::VisitAll))
+                sum += storage->value(cell.column(), row).asInteger() + storage->comment(cell.column(), row).size();
+        }
+        benchmark::DoNotOptimize(sum);
+    }
+}
 }
 
 BENCHMARK(insertRowByRow)->Unit(benchmark::kMillisecond);
@@ -129,4 +159,13 @@ BENCHMARK(lookUpAtRandom);
 BENCHMARK(insertRow)->Unit(benchmark::kMillisecond);
 BENCHMARK(insertRectangles)->Unit(benchmark::kMillisecond);
 BENCHMARK(findRectangle);
-BENCHMARK_MAIN();
+BENCHMARK(loadSheet)->Unit(benchmark::kMillisecond);
+BENCHMARK(readSheet)->Unit(benchmark::kMillisecond);
+
+int main(int argc, char **argv)
+{
+    qputenv("QT_QPA_PLATFORM", "offscreen");
+    QApplication app(argc, argv);
+    benchmark::Initialize(&argc, argv);
+    benchmark::RunSpecifiedBenchmarks();
+}
