@@ -56,7 +56,7 @@ private:
 void CellStorageTest::init()
 {
     map.reset(new Map(nullptr, 1));
-    sheet = map->sheetList().first();
+    sheet = map->addNewSheet();
     storage = sheet->cellStorage();
 }
 
@@ -74,7 +74,8 @@ QString CellStorageTest::content() const
             const QSharedPointer<QTextDocument> richText = storage->richText(column, row);
             const Cell master = storage->masterCell(column, row);
             const QRect locked = storage->lockedCells(column, row);
-            add("value", storage->value(column, row).asVariant().toString());
+            const Value value = storage->value(column, row);
+            add("value", value.isEmpty() ? QString() : value.asVariant().toString());
             add("formula", storage->formula(column, row).expression());
             add("input", storage->userInput(column, row));
             add("link", storage->link(column, row));

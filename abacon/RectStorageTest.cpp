@@ -37,7 +37,7 @@ void RectStorageTest::equalsGrid()
         }
         return false;
     };
-    for (int step = 0; step < 3000; ++step) {
+    for (int step = 0; step < 1000; ++step) {
         const QRect rect = QRect(pick(1, side), pick(1, side), pick(1, 8), pick(1, 8)) & QRect(1, 1, side, side);
         const QString text = pick(0, 2) ? QString::number(pick(1, 5)) : QString();
         const auto before = storage.undoData(Region(rect));

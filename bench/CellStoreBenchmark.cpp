@@ -121,7 +121,7 @@ void loadSheet(benchmark::State &state)
     for (auto _ : state) {
         Map map(nullptr, 1);
         map.setLoading(true);
-        CellStorage *const storage = map.sheetList().first()->cellStorage();
+        CellStorage *const storage = map.addNewSheet()->cellStorage();
         for (int row = 1; row <= rows; ++row) {
             for (int column = 1; column <= columns; ++column)
                 storage->setValue(column, row, Value(row));
@@ -133,7 +133,7 @@ void readSheet(benchmark::State &state)
 {
     Map map(nullptr, 1);
     map.setLoading(true);
-    CellStorage *const storage = map.sheetList().first()->cellStorage();
+    CellStorage *const storage = map.addNewSheet()->cellStorage();
     for (int row = 1; row <= rows; ++row) {
         for (int column = 1; column <= columns; ++column)
             storage->setValue(column, row, Value(row));
