@@ -3,6 +3,7 @@
 #include "CellStorage.h"
 #include "Map.h"
 #include "RTree.h"
+#include "Region.h"
 #include "Sheet.h"
 #include "Value.h"
 #include "ValueStorage.h"
@@ -86,7 +87,7 @@ void lookUpAtRandom(benchmark::State &state)
         benchmark::DoNotOptimize(storage.lookup(1 + random() % columns, 1 + random() % rows));
 }
 
-void insertRow(benchmark::State &state)
+void insertAndRemoveRow(benchmark::State &state)
 {
     ValueStorage storage = fullSheet();
     for (auto _ : state) {
@@ -156,7 +157,7 @@ BENCHMARK(insertInAnyOrder)->Unit(benchmark::kMillisecond);
 BENCHMARK(walkAllRows)->Unit(benchmark::kMillisecond);
 BENCHMARK(walkByIndex)->Unit(benchmark::kMillisecond);
 BENCHMARK(lookUpAtRandom);
-BENCHMARK(insertRow)->Unit(benchmark::kMillisecond);
+BENCHMARK(insertAndRemoveRow)->Unit(benchmark::kMillisecond);
 BENCHMARK(insertRectangles)->Unit(benchmark::kMillisecond);
 BENCHMARK(findRectangle);
 BENCHMARK(loadSheet)->Unit(benchmark::kMillisecond);
