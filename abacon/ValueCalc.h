@@ -197,6 +197,10 @@ public:
 
     // Conditions
     void getCond(Condition &condition, const Value &criterion);
+    /// The condition that a text is `text`, where the workbook wants it by wildcards or as a regular expression.
+    Condition textCondition(const QString &text);
+    /// A searched text as a regular expression, by what the workbook says of wildcards.
+    QString searchExpression(const QString &text) const;
     bool matches(const Condition &condition, const Value &value);
     int countIf(const Value &range, const Condition &condition);
     Value sumIf(const Value &range, const Condition &condition);

@@ -28,21 +28,24 @@ static QString wildcardsToPattern(const QString &text)
     return pattern;
 }
 
-/// What a criterion's text stands for; an empty expression where it is just itself.
-static QRegularExpression searchPattern(const QString &text, const CalculationSettings &settings)
+QString ValueCalc::searchExpression(const QString &text) const
 {
-    using SearchPattern = CalculationSettings::SearchPattern;
-    static const QRegularExpression wildcards("[*?~]");
-    static const QRegularExpression specials("[][\\\\^$.|?*+(){}]");
+    switch (settings()->searchPattern()) {
+    case CalculationSettings::SearchPattern::Wildcards:
+        return wildcardsToPattern(text);
+    case CalculationSettings::SearchPattern::RegularExpressions:
+        return text;
+    default:
+        return QRegularExpression::escape(text);
+    }
+}
 
-    QString pattern;
-    if (settings.searchPattern() == SearchPattern::Wildcards && text.contains(wildcards))
-        pattern = wildcardsToPattern(text);
-    else if (settings.searchPattern() == SearchPattern::RegularExpressions && text.contains(specials))
-        pattern = text;
-    else if (!settings.searchMatchesWholeCell() && !text.isEmpty())
-        pattern = QRegularExpression::escape(text);
-    if (pattern.isEmpty())
+/// What a criterion's text stands for; an empty expression where it is just itself.
+static QRegularExpression searchPattern(const QString &text, const ValueCalc &calc)
+{
+    const CalculationSettings &settings = *calc.settings();
+    const QString pattern = calc.searchExpression(text);
+    if (text.isEmpty() || (settings.searchMatchesWholeCell() && pattern == text))
         return QRegularExpression();
 
     QRegularExpression::PatternOptions options = QRegularExpression::DotMatchesEverythingOption | QRegularExpression::UseUnicodePropertiesOption;
@@ -82,10 +85,18 @@ void ValueCalc::getCond(Condition &condition, const Value &criterion)
         condition.number = value.asFloat();
         return;
     }
+    const Condition::Comparison comparison = condition.comparison;
+    condition = textCondition(operand);
+    condition.comparison = comparison;
+}
+
+Condition ValueCalc::textCondition(const QString &text)
+{
+    Condition condition;
     condition.kind = Condition::Text;
-    condition.text = operand;
-    if (condition.comparison == Condition::Equal || condition.comparison == Condition::NotEqual)
-        condition.pattern = searchPattern(operand, *settings());
+    condition.text = text;
+    condition.pattern = searchPattern(text, *this);
+    return condition;
 }
 
 static bool holds(Condition::Comparison comparison, int order)
@@ -116,11 +127,12 @@ bool ValueCalc::matches(const Condition &condition, const Value &value)
         return holds(condition.comparison, Value::compare(value.asFloat(), condition.number));
     }
 
-    const bool asksForBlank = condition.text.isEmpty() && (condition.comparison == Condition::Equal || condition.comparison == Condition::NotEqual);
+    const bool isEquality = condition.comparison == Condition::Equal || condition.comparison == Condition::NotEqual;
+    const bool asksForBlank = condition.text.isEmpty() && isEquality;
     if (!value.isString() && !value.isBoolean() && !(value.isEmpty() && asksForBlank))
         return condition.comparison == Condition::NotEqual;
     const QString text = m_converter->toString(value);
-    if (!condition.pattern.pattern().isEmpty())
+    if (isEquality && !condition.pattern.pattern().isEmpty())
         return condition.pattern.match(text).hasMatch() == (condition.comparison == Condition::Equal);
     const Qt::CaseSensitivity sensitivity = value.isBoolean() ? Qt::CaseInsensitive : settings()->caseSensitiveComparisons();
     return holds(condition.comparison, text.compare(condition.text, sensitivity));

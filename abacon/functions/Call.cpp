@@ -1,0 +1,129 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#include "Call.h"
+
+#include "ValueStorage.h"
+
+#include <QSize>
+
+#include <cmath>
+
+namespace Orvanta::Abacon::Functions
+{
+void ArgumentReader::read(Number &result)
+{
+    bool ok = true;
+    const Value argument = m_call.args.value(m_next++);
+    result = m_call.converter().asFloat(argument, &ok).asFloat();
+    if (argument.isError())
+        m_error = argument;
+    else if (!ok)
+        m_error = Value::errorVALUE();
+}
+
+void ArgumentReader::read(int &result)
+{
+    // A calculated 3 may lack its last bits.
+    const Number number = next<Number>();
+    const Number nearest = std::round(number);
+    const Number integer = Value::compare(number, nearest) == 0 ? nearest : std::trunc(number);
+    constexpr Number least = std::numeric_limits<int>::min();
+    constexpr Number greatest = std::numeric_limits<int>::max();
+    result = std::isnan(integer) ? 0 : int(qBound(least, integer, greatest));
+}
+
+void ArgumentReader::read(bool &result)
+{
+    bool ok = true;
+    const Value argument = m_call.args.value(m_next++);
+    result = m_call.converter().asBoolean(argument, &ok).asBoolean();
+    if (argument.isError())
+        m_error = argument;
+    else if (!ok)
+        m_error = Value::errorVALUE();
+}
+
+void ArgumentReader::read(QString &result)
+{
+    const Value argument = m_call.args.value(m_next++);
+    result = m_call.converter().toPlainText(argument);
+    if (argument.isError())
+        m_error = argument;
+}
+
+void ArgumentReader::read(QDate &result)
+{
+    const Number day = std::floor(next<Number>());
+    constexpr Number furthest = 1e8;
+    if (std::abs(day) < furthest)
+        result = m_call.settings()->referenceDate().addDays(qint64(day));
+    else
+        m_error = Value::errorVALUE();
+}
+
+void ArgumentReader::read(std::complex<Number> &result)
+{
+    bool ok = true;
+    const Value argument = m_call.args.value(m_next++);
+    result = m_call.converter().asComplex(argument, &ok).asComplex();
+    if (argument.isError())
+        m_error = argument;
+    else if (!ok)
+        m_error = Value::errorVALUE();
+}
+
+void ArgumentReader::read(Numbers &result)
+{
+    const int index = m_next++;
+    const Value argument = m_call.args.value(index);
+    if (!argument.isArray() && !m_call.isReference(index) && !argument.isNumber()) {
+        m_next = index;
+        result.push_back(next<Number>());
+        return;
+    }
+    collect(argument, result);
+}
+
+void ArgumentReader::collect(const Value &value, Numbers &result)
+{
+    if (value.isError()) {
+        m_error = value;
+    } else if (value.isNumber()) {
+        result.push_back(value.asFloat());
+    } else if (value.isArray()) {
+        result.reserve(result.size() + value.count());
+        for (unsigned i = 0; i < value.count(); ++i)
+            collect(value.element(i), result);
+    }
+}
+
+void ArgumentReader::read(Matrix &result)
+{
+    const Value argument = m_call.args.value(m_next++);
+    constexpr quint64 mostElements = 1 << 24;
+    if (quint64(argument.rows()) * argument.columns() > mostElements) {
+        m_error = Value::errorVALUE();
+        return;
+    }
+    result = Matrix(int(argument.rows()), int(argument.columns()));
+    for (int row = 0; row < result.rows; ++row) {
+        for (int column = 0; column < result.columns; ++column) {
+            const Value element = argument.element(unsigned(column), unsigned(row));
+            if (element.isError())
+                m_error = element;
+            else if (!element.isNumber() && !element.isBoolean())
+                m_error = Value::errorVALUE();
+            result(row, column) = m_call.converter().toFloat(element);
+        }
+    }
+}
+
+Value Matrix::toValue() const
+{
+    ValueStorage elements;
+    for (int row = 0; row < rows; ++row) {
+        for (int column = 0; column < columns; ++column)
+            elements.insert(column + 1, row + 1, Value((*this)(row, column)));
+    }
+    return Value(elements, QSize(columns, rows));
+}
+}

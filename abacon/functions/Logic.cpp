@@ -1,0 +1,111 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#include "Tables.h"
+
+#include <numeric>
+
+namespace Orvanta::Abacon::Functions
+{
+/// One of the arguments as result; a reference stays one.
+static Value argument(const Call &call, int index)
+{
+    if (call.isReference(index))
+        call.extra->result = call.region(index);
+    return call.args.at(index).isNull() ? Value(0) : call.args.at(index);
+}
+
+static Value ifFunction(const Call &call, bool condition, std::optional<Value>, std::optional<Value>)
+{
+    const int index = condition ? 1 : 2;
+    return index < call.args.count() ? argument(call, index) : Value(condition);
+}
+
+static Value choose(const Call &call, int index, QVector<Value> choices)
+{
+    return index >= 1 && index <= choices.count() ? argument(call, index) : Value::errorVALUE();
+}
+
+static Value ifError(const Call &call, Value value, Value)
+{
+    return argument(call, value.isError() ? 1 : 0);
+}
+
+static Value ifNa(const Call &call, Value value, Value)
+{
+    return argument(call, value == Value::errorNA() ? 1 : 0);
+}
+
+/// Truth values and numbers; texts count only when they stand in the formula itself.
+static void collectTruths(const Call &call, const Value &value, bool isLiteral, QVector<bool> &truths, Value &error)
+{
+    bool ok = true;
+    if (value.isArray()) {
+        for (unsigned i = 0; i < value.count(); ++i)
+            collectTruths(call, value.element(i), false, truths, error);
+    } else if (value.isError()) {
+        error = value;
+    } else if (value.isBoolean() || value.isNumber() || isLiteral) {
+        truths.append(call.converter().asBoolean(value, &ok).asBoolean());
+        if (!ok)
+            error = Value::errorVALUE();
+    }
+}
+
+static Value fold(const Call &call, const QVector<Range> &ranges, bool (*join)(bool, bool))
+{
+    QVector<bool> truths;
+    Value error;
+    for (int i = 0; i < ranges.count(); ++i)
+        collectTruths(call, ranges.at(i).value, !call.isReference(i), truths, error);
+    if (error.isError())
+        return error;
+    if (truths.isEmpty())
+        return Value::errorVALUE();
+    return Value(std::accumulate(truths.cbegin() + 1, truths.cend(), truths.first(), join));
+}
+
+static Value andFunction(const Call &call, QVector<Range> values)
+{
+    return fold(call, values, [](bool a, bool b) { return a && b; });
+}
+
+static Value orFunction(const Call &call, QVector<Range> values)
+{
+    return fold(call, values, [](bool a, bool b) { return a || b; });
+}
+
+static Value xorFunction(const Call &call, QVector<Range> values)
+{
+    return fold(call, values, [](bool a, bool b) { return a != b; });
+}
+
+static bool notFunction(bool value)
+{
+    return !value;
+}
+
+static bool trueFunction()
+{
+    return true;
+}
+
+static bool falseFunction()
+{
+    return false;
+}
+
+Table logicFunctions()
+{
+    return {
+        entry<andFunction>("AND"),
+        entry<choose>("CHOOSE", AcceptsErrors),
+        entry<falseFunction>("FALSE"),
+        entry<ifFunction>("IF", AcceptsErrors),
+        entry<ifError>("IFERROR", AcceptsErrors),
+        entry<ifNa>("IFNA", AcceptsErrors),
+        entry<notFunction>("NOT"),
+        entry<orFunction>("OR"),
+        entry<trueFunction>("TRUE"),
+        entry<xorFunction>("XOR"),
+    };
+}
+}

@@ -1,0 +1,349 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#include "Tables.h"
+
+#include "Cell.h"
+#include "CellStorage.h"
+#include "Formula.h"
+#include "Limits.h"
+#include "Map.h"
+#include "Sheet.h"
+#include "ValueStorage.h"
+
+namespace Orvanta::Abacon::Functions
+{
+// Searching
+
+namespace
+{
+/**
+ * A row or a column of an array, searched for a value.
+ */
+class Line
+{
+public:
+    Line(const Value &array, bool isRow, unsigned index = 0)
+        : m_array(array)
+        , m_isRow(isRow)
+        , m_index(index)
+        , m_length(int(isRow ? array.columns() : array.rows()))
+    {
+    }
+
+    /// A range of one row or column.
+    explicit Line(const Value &array) : Line(array, array.rows() < array.columns()) { }
+
+    int length() const { return m_length; }
+    Value at(int position) const { return m_isRow ? m_array.element(unsigned(position), m_index) : m_array.element(m_index, unsigned(position)); }
+
+    /// The first position that holds the value; −1 if there is none.
+    int find(const Call &call, const Value &wanted) const
+    {
+        const Qt::CaseSensitivity sensitivity = call.settings()->caseSensitiveComparisons();
+        const Condition condition = wanted.isString() ? call.calc->textCondition(wanted.asString()) : Condition();
+        const bool isPattern = !condition.pattern.pattern().isEmpty();
+        for (int i = 0; i < m_length; ++i) {
+            const Value value = at(i);
+            if (isPattern ? value.isString() && call.calc->matches(condition, value) : isSameKind(value, wanted) && value.compare(wanted, sensitivity) == 0)
+                return i;
+        }
+        return -1;
+    }
+
+    /// The last position of a sorted line whose value is not behind the wanted one; −1 if there is none.
+    int findSorted(const Call &call, const Value &wanted, bool descending = false) const
+    {
+        const Qt::CaseSensitivity sensitivity = call.settings()->caseSensitiveComparisons();
+        int first = 0;
+        int end = m_length;
+        while (first < end) {
+            const int middle = (first + end) / 2;
+            int filled = middle; // blanks take no part in the order
+            while (filled >= first && at(filled).isEmpty())
+                --filled;
+            if (filled < first) {
+                first = middle + 1;
+                continue;
+            }
+            const int order = at(filled).compare(wanted, sensitivity);
+            if (descending ? order >= 0 : order <= 0)
+                first = middle + 1;
+            else
+                end = filled;
+        }
+        int found = first - 1;
+        while (found >= 0 && !isSameKind(at(found), wanted))
+            --found;
+        return found;
+    }
+
+private:
+    static bool isSameKind(const Value &a, const Value &b) { return a.type() == b.type() || (a.isNumber() && b.isNumber()); }
+
+    const Value &m_array;
+    bool m_isRow;
+    unsigned m_index;
+    int m_length;
+};
+}
+
+/// A blank is searched as 0.
+static Value searched(const Value &value)
+{
+    return value.isEmpty() ? Value(0) : value;
+}
+
+/// VLOOKUP and HLOOKUP: searches the first column (or row) and answers from another one.
+template<bool isHorizontal>
+static Value lookUp(const Call &call, Value wanted, Range table, int index, std::optional<bool> isSorted)
+{
+    const int lines = int(isHorizontal ? table.value.rows() : table.value.columns());
+    if (index < 1)
+        return Value::errorVALUE();
+    if (index > lines)
+        return Value::errorREF();
+    const Line keys(table.value, isHorizontal);
+    const int position = isSorted.value_or(true) ? keys.findSorted(call, searched(wanted)) : keys.find(call, searched(wanted));
+    if (position < 0)
+        return Value::errorNA();
+    const Value found = Line(table.value, isHorizontal, unsigned(index - 1)).at(position);
+    return found.isEmpty() ? Value(0) : found;
+}
+
+static Value lookUpLine(const Call &call, Value wanted, Range keys, std::optional<Range> results)
+{
+    const Value &table = keys.value;
+    const bool isRow = table.rows() < table.columns();
+    const int position = Line(table, isRow).findSorted(call, searched(wanted));
+    if (position < 0)
+        return Value::errorNA();
+    if (results)
+        return Line(results->value).at(position);
+    return Line(table, isRow, (isRow ? table.rows() : table.columns()) - 1).at(position);
+}
+
+static Value match(const Call &call, Value wanted, Range range, std::optional<int> order)
+{
+    if (range.value.rows() > 1 && range.value.columns() > 1)
+        return Value::errorNA();
+    const Line line(range.value);
+    const int type = order.value_or(1);
+    const int position = type == 0 ? line.find(call, searched(wanted)) : line.findSorted(call, searched(wanted), type < 0);
+    return position < 0 ? Value::errorNA() : Value(position + 1);
+}
+
+// References
+
+/// What stands in some cells, and the reference to them as well.
+static Value cells(const Call &call, const QRect &rect, Sheet *sheet)
+{
+    if (!sheet || rect.left() < 1 || rect.top() < 1 || rect.right() > lastColumn || rect.bottom() > lastRow || rect.isEmpty())
+        return Value::errorREF();
+    const Region region(rect, sheet);
+    call.extra->result = region;
+    return rect.size() == QSize(1, 1) ? Cell(sheet, rect.topLeft()).value() : sheet->cellStorage()->valueRegion(region);
+}
+
+static Value arrayPart(const Value &array, const QRect &part)
+{
+    if (part.size() == QSize(1, 1))
+        return array.element(unsigned(part.left()), unsigned(part.top()));
+    ValueStorage elements;
+    for (int row = 0; row < part.height(); ++row) {
+        for (int column = 0; column < part.width(); ++column)
+            elements.insert(column + 1, row + 1, array.element(unsigned(part.left() + column), unsigned(part.top() + row)));
+    }
+    return Value(elements, part.size());
+}
+
+/// Row or column 0 stands for all of them.
+static Value index(const Call &call, Range range, std::optional<int> row, std::optional<int> column, std::optional<int> area)
+{
+    const Region region = call.region(0);
+    const QVector<QRect> areas = region.rects();
+    if (area.value_or(1) < 1 || area.value_or(1) > qMax(1, areas.count()))
+        return Value::errorREF();
+    const QRect cellRect = areas.value(area.value_or(1) - 1);
+    const int rows = areas.isEmpty() ? int(range.value.rows()) : cellRect.height();
+    const int columns = areas.isEmpty() ? int(range.value.columns()) : cellRect.width();
+
+    int wantedRow = row.value_or(0);
+    int wantedColumn = column.value_or(0);
+    if (rows == 1 && !column && call.args.count() < 3) // a single row is counted by columns
+        std::swap(wantedRow, wantedColumn);
+    if (wantedRow < 0 || wantedColumn < 0 || wantedRow > rows || wantedColumn > columns)
+        return Value::errorREF();
+    const QRect part(qMax(0, wantedColumn - 1), qMax(0, wantedRow - 1), wantedColumn == 0 ? columns : 1, wantedRow == 0 ? rows : 1);
+    return areas.isEmpty() ? arrayPart(range.value, part) : cells(call, part.translated(cellRect.topLeft()), region.firstSheet());
+}
+
+static Value offset(const Call &call, Range, int rows, int columns, std::optional<int> height, std::optional<int> width)
+{
+    const Region region = call.region(0);
+    if (region.isEmpty())
+        return Value::errorVALUE();
+    const QRect start = region.firstRange();
+    const QRect rect(start.left() + columns, start.top() + rows, width.value_or(start.width()), height.value_or(start.height()));
+    return cells(call, rect, region.firstSheet());
+}
+
+/// "R2C3", or "R[1]C[-1]" counted from the formula's cell.
+static QRect fromRowColumnText(const Call &call, const QString &text)
+{
+    static const QRegularExpression pattern("^R(\\[?)(-?\\d*)\\]?C(\\[?)(-?\\d*)\\]?$", QRegularExpression::CaseInsensitiveOption);
+    const QRegularExpressionMatch match = pattern.match(text);
+    if (!match.hasMatch())
+        return QRect();
+    const auto coordinate = [&](int group, int own) {
+        const QString number = match.captured(group + 1);
+        return number.isEmpty() ? own : number.toInt() + (match.captured(group).isEmpty() ? 0 : own);
+    };
+    return QRect(coordinate(3, call.extra->column), coordinate(1, call.extra->row), 1, 1);
+}
+
+static Value indirect(const Call &call, QString text, std::optional<bool> isUsualStyle)
+{
+    Sheet *sheet = call.extra ? call.extra->sheet : nullptr;
+    if (!sheet)
+        return Value::errorREF();
+    if (!isUsualStyle.value_or(true))
+        return cells(call, fromRowColumnText(call, text), sheet);
+    const Region region(text, sheet->map(), sheet);
+    return region.isValid() && region.isContiguous() ? cells(call, region.firstRange(), region.firstSheet()) : Value::errorREF();
+}
+
+static Value address(const Call &call, int row, int column, std::optional<int> kind, std::optional<bool> isUsualStyle, std::optional<QString> sheet)
+{
+    Q_UNUSED(call)
+    const int fixed = kind.value_or(1);
+    if (row < 1 || column < 1 || row > lastRow || column > lastColumn || fixed < 1 || fixed > 4)
+        return Value::errorVALUE();
+    const bool isRowFixed = fixed <= 2;
+    const bool isColumnFixed = fixed % 2 == 1;
+    const QString prefix = sheet && !sheet->isEmpty() ? Region::quotedSheetName(*sheet) + '!' : QString();
+    if (isUsualStyle.value_or(true)) {
+        return Value(QString(prefix + (isColumnFixed ? "$" : "") + Cell::columnName(uint(column)) + (isRowFixed ? "$" : "") + QString::number(row)));
+    }
+    const auto coordinate = [](int number, bool isFixed) { return isFixed ? QString::number(number) : '[' + QString::number(number) + ']'; };
+    return Value(QString(prefix + 'R' + coordinate(row, isRowFixed) + 'C' + coordinate(column, isColumnFixed)));
+}
+
+/// The numbers of the rows or columns of a reference, or that of the formula's cell.
+static Value positions(const Call &call, bool rows)
+{
+    if (call.args.isEmpty())
+        return Value(rows ? call.extra->row : call.extra->column);
+    const QRect rect = call.region(0).firstRange();
+    if (rect.isNull())
+        return Value::errorVALUE();
+    const int count = rows ? rect.height() : rect.width();
+    const int first = rows ? rect.top() : rect.left();
+    if (count == 1)
+        return Value(first);
+    ValueStorage numbers;
+    for (int i = 0; i < count; ++i)
+        numbers.insert(rows ? 1 : i + 1, rows ? i + 1 : 1, Value(first + i));
+    return Value(numbers, rows ? QSize(1, count) : QSize(count, 1));
+}
+
+static Value row(const Call &call, std::optional<Range>)
+{
+    return positions(call, true);
+}
+
+static Value column(const Call &call, std::optional<Range>)
+{
+    return positions(call, false);
+}
+
+static int rows(const Call &call, Range range)
+{
+    return call.isReference(0) ? call.region(0).firstRange().height() : int(range.value.rows());
+}
+
+static int columns(const Call &call, Range range)
+{
+    return call.isReference(0) ? call.region(0).firstRange().width() : int(range.value.columns());
+}
+
+static Value areas(const Call &call, Range)
+{
+    const int count = call.region(0).rects().count();
+    return count == 0 ? Value::errorVALUE() : Value(count);
+}
+
+static Value sheet(const Call &call, std::optional<Range>)
+{
+    Sheet *const sheet = call.isReference(0) ? call.region(0).firstSheet() : call.extra->sheet;
+    return sheet ? Value(sheet->map()->sheetList().indexOf(sheet) + 1) : Value::errorNA();
+}
+
+static Value sheets(const Call &call, std::optional<Range>)
+{
+    if (call.isReference(0))
+        return Value(call.region(0).rects().count());
+    return call.extra->sheet ? Value(call.extra->sheet->map()->count()) : Value::errorNA();
+}
+
+static Value transpose(Range range)
+{
+    ValueStorage elements;
+    const int rows = int(range.value.columns());
+    const int columns = int(range.value.rows());
+    for (int row = 0; row < rows; ++row) {
+        for (int column = 0; column < columns; ++column)
+            elements.insert(column + 1, row + 1, range.value.element(unsigned(row), unsigned(column)));
+    }
+    return Value(elements, QSize(columns, rows));
+}
+
+static Value hyperlink(Value address, std::optional<Value> text)
+{
+    return text ? *text : address;
+}
+
+/// The result of another formula, as if the replaced cells held what other cells hold.
+static Value multipleOperations(const Call &call, Range, Range, Range, std::optional<Range>, std::optional<Range>)
+{
+    const auto cell = [&](int argument) {
+        const Region region = call.region(argument);
+        return region.isEmpty() ? Cell() : Cell(region.firstSheet(), region.firstRange().topLeft());
+    };
+    CellIndirection replacements;
+    for (int i = 1; i + 1 < call.args.count(); i += 2)
+        replacements.insert(cell(i), cell(i + 1));
+    const Cell formula = cell(0);
+    if (formula.isNull() || replacements.contains(Cell()))
+        return Value::errorVALUE();
+    return formula.isFormula() ? formula.formula().eval(replacements) : replacements.value(formula, formula).value();
+}
+
+static Value noPivotData(QVector<Range>)
+{
+    return Value::errorREF();
+}
+
+Table lookupFunctions()
+{
+    return {
+        entry<address>("ADDRESS"),
+        entry<areas>("AREAS"),
+        entry<column>("COLUMN"),
+        entry<columns>("COLUMNS"),
+        entry<noPivotData>("GETPIVOTDATA"),
+        entry<lookUp<true>>("HLOOKUP"),
+        entry<hyperlink>("HYPERLINK"),
+        entry<index>("INDEX"),
+        entry<indirect>("INDIRECT", IsVolatile),
+        entry<lookUpLine>("LOOKUP"),
+        entry<match>("MATCH"),
+        entry<multipleOperations>("MULTIPLE.OPERATIONS", IsVolatile),
+        entry<offset>("OFFSET", IsVolatile),
+        entry<row>("ROW"),
+        entry<rows>("ROWS"),
+        entry<sheet>("SHEET"),
+        entry<sheets>("SHEETS"),
+        entry<transpose>("TRANSPOSE"),
+        entry<lookUp<false>>("VLOOKUP"),
+    };
+}
+}

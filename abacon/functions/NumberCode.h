@@ -1,0 +1,48 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#pragma once
+
+#include "Value.h"
+
+#include <QVector>
+
+namespace Orvanta::Abacon
+{
+class CalculationSettings;
+class ValueConverter;
+}
+
+namespace Orvanta::Abacon::Functions
+{
+/**
+ * A number format as people write it for TEXT: "#,##0.00 €;[Red]-0", "dd/mm/yyyy", "[h]:mm".
+ */
+class NumberCode
+{
+public:
+    NumberCode(const QString &code, const CalculationSettings *settings);
+
+    QString text(const Value &value, const ValueConverter &converter) const;
+
+private:
+    struct Token {
+        enum Kind { Literal, Digit, Point, Separator, Exponent, Fraction, Percent, Text, General, DatePart, Elapsed, HalfDay };
+        Kind kind;
+        QString text; ///< the letters that stand in the code, of a literal what it shows
+    };
+    /// One of the parts between semicolons.
+    struct Section {
+        QVector<Token> tokens;
+        QString condition; ///< ">=100"
+        bool has(Token::Kind kind) const;
+    };
+
+    static Section parse(const QString &code);
+    static void markMinutes(Section &section);
+    const Section &sectionFor(Number &number) const;
+    QString numberText(Number number, const Section &section, const ValueConverter &converter) const;
+    QString dateText(Number number, const Section &section) const;
+
+    const CalculationSettings *m_settings;
+    QVector<Section> m_sections;
+};
+}

@@ -1,0 +1,359 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#include "Tables.h"
+
+#include "NumberCode.h"
+#include "Rounding.h"
+#include "ValueParser.h"
+
+#include <QTextCodec>
+
+#include <cmath>
+#include <functional>
+
+namespace Orvanta::Abacon::Functions
+{
+/// Longer texts are refused: REPT("x"; 10^9) would take all memory.
+constexpr int longestText = 1 << 20;
+
+// Parts of a text
+
+static Value left(QString text, std::optional<int> count)
+{
+    return count.value_or(1) < 0 ? Value::errorVALUE() : Value(text.left(count.value_or(1)));
+}
+
+static Value right(QString text, std::optional<int> count)
+{
+    return count.value_or(1) < 0 ? Value::errorVALUE() : Value(text.right(count.value_or(1)));
+}
+
+static Value middle(QString text, int start, int count)
+{
+    return start < 1 || count < 0 ? Value::errorVALUE() : Value(text.mid(start - 1, count));
+}
+
+static int length(QString text)
+{
+    return text.length();
+}
+
+// Searching and replacing
+
+static Value find(QString wanted, QString text, std::optional<int> start)
+{
+    const int from = start.value_or(1);
+    const int found = from < 1 || from > text.length() + 1 ? -1 : text.indexOf(wanted, from - 1);
+    return found < 0 ? Value::errorVALUE() : Value(found + 1);
+}
+
+/// Unlike FIND without regard to case, and with the workbook's wildcards.
+static Value search(const Call &call, QString wanted, QString text, std::optional<int> start)
+{
+    const int from = start.value_or(1);
+    if (from < 1 || from > text.length() + 1)
+        return Value::errorVALUE();
+    const QString pattern = call.calc->searchExpression(wanted);
+    const QRegularExpression expression(pattern, QRegularExpression::CaseInsensitiveOption | QRegularExpression::DotMatchesEverythingOption);
+    const int found = expression.isValid() ? text.indexOf(expression, from - 1) : -1;
+    return found < 0 ? Value::errorVALUE() : Value(found + 1);
+}
+
+static Value replace(QString text, int start, int count, QString with)
+{
+    return start < 1 || count < 0 ? Value::errorVALUE() : Value(QString(text.left(start - 1) + with + text.mid(start - 1 + count)));
+}
+
+static Value substitute(QString text, QString old, QString with, std::optional<int> which)
+{
+    if (which && *which < 1)
+        return Value::errorVALUE();
+    if (old.isEmpty())
+        return Value(text);
+    if (!which)
+        return Value(text.replace(old, with));
+    int found = -1;
+    for (int i = 0; i < *which; ++i) {
+        found = text.indexOf(old, found < 0 ? 0 : found + old.length());
+        if (found < 0)
+            return Value(text);
+    }
+    return Value(text.replace(found, old.length(), with));
+}
+
+static bool isExactly(QString a, QString b)
+{
+    return a == b;
+}
+
+// Changed texts
+
+static QString concatenate(const Call &call, QVector<Range> ranges)
+{
+    QString text;
+    for (const Range &range : ranges) {
+        for (unsigned i = 0; i < range.value.count(); ++i)
+            text += call.converter().toPlainText(range.value.element(i));
+    }
+    return text;
+}
+
+static Value join(const Call &call, QString separator, bool withoutEmpty, QVector<Range> ranges)
+{
+    QStringList texts;
+    for (const Range &range : ranges) {
+        for (unsigned row = 0; row < range.value.rows(); ++row) {
+            for (unsigned column = 0; column < range.value.columns(); ++column) {
+                const Value value = range.value.element(column, row);
+                if (value.isError())
+                    return value;
+                const QString text = call.converter().toPlainText(value);
+                if (!withoutEmpty || !text.isEmpty())
+                    texts.append(text);
+            }
+        }
+    }
+    return Value(texts.join(separator));
+}
+
+static Value repeat(QString text, int count)
+{
+    return count < 0 || qint64(text.length()) * count > longestText ? Value::errorVALUE() : Value(text.repeated(count));
+}
+
+/// Only blanks: other white space is part of the text.
+static QString trim(QString text)
+{
+    return text.split(' ', Qt::SkipEmptyParts).join(' ');
+}
+
+static QString clean(QString text)
+{
+    QString result;
+    for (QChar c : text) {
+        if (c.category() != QChar::Other_Control)
+            result += c;
+    }
+    return result;
+}
+
+static QString upper(QString text)
+{
+    return text.toUpper();
+}
+
+static QString lower(QString text)
+{
+    return text.toLower();
+}
+
+static QString proper(QString text)
+{
+    bool isInside = false;
+    for (QChar &c : text) {
+        c = isInside ? c.toLower() : c.toUpper();
+        isInside = c.isLetter();
+    }
+    return text;
+}
+
+/// The half and full width forms of Latin letters and signs in East Asian texts.
+static QString halfWidth(QString text)
+{
+    for (QChar &c : text) {
+        if (c.unicode() >= 0xff01 && c.unicode() <= 0xff5e)
+            c = QChar(c.unicode() - 0xfee0);
+        else if (c.unicode() == 0x3000)
+            c = ' ';
+    }
+    return text;
+}
+
+static QString fullWidth(QString text)
+{
+    for (QChar &c : text) {
+        if (c.unicode() >= 0x21 && c.unicode() <= 0x7e)
+            c = QChar(c.unicode() + 0xfee0);
+        else if (c == ' ')
+            c = QChar(0x3000);
+    }
+    return text;
+}
+
+// Characters
+
+/// By the code page that spreadsheets have always used for CHAR and CODE.
+static const QTextCodec *westernCodec()
+{
+    return QTextCodec::codecForName("windows-1252");
+}
+
+static Value character(int code)
+{
+    if (code < 1 || code > 255)
+        return Value::errorVALUE();
+    const char byte = char(code);
+    return Value(westernCodec()->toUnicode(&byte, 1));
+}
+
+static Value code(QString text)
+{
+    if (text.isEmpty())
+        return Value::errorVALUE();
+    return Value(int(uchar(westernCodec()->fromUnicode(text.left(1)).at(0))));
+}
+
+static Value unicodeCharacter(int code)
+{
+    if (code < 1 || code > 0x10ffff)
+        return Value::errorVALUE();
+    const uint character = uint(code);
+    return Value(QString::fromUcs4(&character, 1));
+}
+
+static Value unicodeCode(QString text)
+{
+    return text.isEmpty() ? Value::errorVALUE() : Value(int(text.toUcs4().first()));
+}
+
+// Numbers and texts
+
+static Value toNumber(const Call &call, Value value)
+{
+    bool ok = true;
+    const Value number = call.converter().asNumeric(value, &ok);
+    if (!ok)
+        return Value::errorVALUE();
+    return Value(number.asFloat());
+}
+
+static Value numberValue(QString text, QString decimalSymbol, std::optional<QString> separator)
+{
+    if (decimalSymbol.length() != 1)
+        return Value::errorVALUE();
+    if (separator && !separator->isEmpty())
+        text.remove(*separator);
+    text = text.simplified().remove(' ').replace(decimalSymbol, ".");
+    const int percents = text.count('%');
+    bool ok = false;
+    const Number number = text.remove('%').toDouble(&ok);
+    return ok && std::isfinite(number) ? Value(number / std::pow(100.0, percents)) : Value::errorVALUE();
+}
+
+static Value onlyText(Value value)
+{
+    return value.isString() ? value : Value(QString());
+}
+
+static QString grouped(const Call &call, Number number, int decimals, bool withSeparators)
+{
+    const KLocale &locale = *call.settings()->locale();
+    QString text = locale.formatNumber(roundDecimals(number, decimals, ::round) + 0.0, qBound(0, decimals, 30));
+    return withSeparators ? text : text.remove(locale.thousandsSeparator());
+}
+
+static QString fixed(const Call &call, Number number, std::optional<int> decimals, std::optional<bool> withoutSeparators)
+{
+    return grouped(call, number, decimals.value_or(2), !withoutSeparators.value_or(false));
+}
+
+static QString money(const Call &call, Number number, std::optional<int> decimals)
+{
+    const KLocale &locale = *call.settings()->locale();
+    const int places = decimals.value_or(locale.monetaryDecimalPlaces());
+    return locale.formatMoney(roundDecimals(number, places, ::round) + 0.0, locale.currencySymbol(), qBound(0, places, 30));
+}
+
+static QString dollars(Number number, std::optional<int> decimals)
+{
+    const int places = decimals.value_or(2);
+    const QString text = QLocale::c().toString(std::abs(roundDecimals(number, places, ::round)), 'f', qBound(0, places, 30));
+    return number < 0.0 ? "($" + text + ')' : '$' + text;
+}
+
+static Value text(const Call &call, Value value, QString format)
+{
+    return Value(NumberCode(format, call.settings()).text(value, call.converter()));
+}
+
+static Value bahtText(Number amount)
+{
+    static const char *const digits[] = {"ศูนย์", "หนึ่ง", "สอง", "สาม", "สี่", "ห้า", "หก", "เจ็ด", "แปด", "เก้า"};
+    static const char *const places[] = {"", "สิบ", "ร้อย", "พัน", "หมื่น", "แสน"};
+    if (std::abs(amount) >= 1e15)
+        return Value::errorVALUE();
+
+    const std::function<QString(qint64)> spelled = [&](qint64 number) {
+        QString text;
+        if (number >= 1000000)
+            text = spelled(number / 1000000) + QString::fromUtf8("ล้าน");
+        const QString rest = QString::number(number % 1000000);
+        for (int i = 0; i < rest.length(); ++i) {
+            const int digit = rest.at(i).digitValue();
+            const int place = rest.length() - 1 - i;
+            if (digit == 0)
+                continue;
+            if (place == 1 && digit <= 2)
+                text += QString::fromUtf8(digit == 2 ? "ยี่" : "");
+            else if (place == 0 && digit == 1 && number > 9)
+                text += QString::fromUtf8("เอ็ด");
+            else
+                text += QString::fromUtf8(digits[digit]);
+            text += QString::fromUtf8(places[place]);
+        }
+        return text;
+    };
+    const qint64 satang = std::llround(std::abs(amount) * 100.0);
+    QString text = amount < 0.0 ? QString::fromUtf8("ลบ") : QString();
+    if (satang >= 100)
+        text += spelled(satang / 100) + QString::fromUtf8("บาท");
+    else if (satang == 0)
+        text += QString::fromUtf8(digits[0]) + QString::fromUtf8("บาท");
+    text += satang % 100 == 0 ? QString::fromUtf8("ถ้วน") : spelled(satang % 100) + QString::fromUtf8("สตางค์");
+    return Value(text);
+}
+
+Table textFunctions()
+{
+    return {
+        entry<halfWidth>("ASC"),
+        entry<bahtText>("BAHTTEXT", "COM.MICROSOFT.BAHTTEXT"),
+        entry<character>("CHAR"),
+        entry<clean>("CLEAN"),
+        entry<code>("CODE"),
+        entry<concatenate>("CONCATENATE"),
+        entry<fullWidth>("DBCS", "JIS"),
+        entry<money>("DOLLAR"),
+        entry<isExactly>("EXACT"),
+        entry<find>("FIND"),
+        entry<find>("FINDB"),
+        entry<fixed>("FIXED"),
+        entry<fullWidth>("JIS"),
+        entry<left>("LEFT"),
+        entry<left>("LEFTB"),
+        entry<length>("LEN"),
+        entry<length>("LENB"),
+        entry<lower>("LOWER"),
+        entry<middle>("MID"),
+        entry<middle>("MIDB"),
+        entry<numberValue>("NUMBERVALUE"),
+        entry<proper>("PROPER"),
+        entry<replace>("REPLACE"),
+        entry<replace>("REPLACEB"),
+        entry<repeat>("REPT"),
+        entry<right>("RIGHT"),
+        entry<right>("RIGHTB"),
+        entry<search>("SEARCH"),
+        entry<search>("SEARCHB"),
+        entry<substitute>("SUBSTITUTE"),
+        entry<onlyText>("T"),
+        entry<text>("TEXT"),
+        entry<join>("TEXTJOIN", "COM.MICROSOFT.TEXTJOIN"),
+        entry<trim>("TRIM"),
+        entry<unicodeCharacter>("UNICHAR"),
+        entry<unicodeCode>("UNICODE"),
+        entry<upper>("UPPER"),
+        entry<dollars>("USDOLLAR", "COM.MICROSOFT.USDOLLAR"),
+        entry<toNumber>("VALUE"),
+    };
+}
+}
