@@ -28,7 +28,7 @@ public:
 bool isLink(const QDomAttr &attribute)
 {
     const QString name = Dom::name(attribute);
-    return name == "xlink:href" || name == "form:image-data";
+    return name == QLatin1String("xlink:href") || name == QLatin1String("form:image-data");
 }
 
 /// The path inside the package, or nothing for links that lead elsewhere.

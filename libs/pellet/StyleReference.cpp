@@ -54,28 +54,36 @@ constexpr NamingAttribute familiesOfElements[] = {
     {"text:section",              "section"},
 };
 
-template<std::size_t size> QString kindIn(const NamingAttribute (&table)[size], const QString &name)
+/// Every attribute of every drawing is looked up.
+template<std::size_t size> QHash<QString, QString> hashed(const NamingAttribute (&table)[size])
 {
-    for (const NamingAttribute &row : table) {
-        if (name == row.attribute)
-            return row.kind;
-    }
-    return QString();
+    QHash<QString, QString> kinds;
+    for (const NamingAttribute &row : table)
+        kinds.insert(row.attribute, row.kind);
+    return kinds;
 }
 
 QString kindOf(const QDomElement &owner, const QString &attribute)
 {
-    if (attribute == "text:style-name" || attribute == "table:style-name") {
-        const QString kind = kindIn(familiesOfElements, Dom::name(owner));
-        return kind.isEmpty() && attribute == "text:style-name" ? QString("text") : kind;
-    }
-    if (attribute == "style:parent-style-name")
+    static const QHash<QString, QString> kinds = hashed(namingAttributes);
+    static const QHash<QString, QString> families = hashed(familiesOfElements);
+    const auto kind = kinds.constFind(attribute);
+    if (kind != kinds.cend())
+        return *kind;
+    if (!attribute.endsWith(QLatin1String("style-name")))
+        return QString();
+
+    if (attribute == QLatin1String("text:style-name"))
+        return families.value(Dom::name(owner), "text");
+    if (attribute == QLatin1String("table:style-name"))
+        return families.value(Dom::name(owner));
+    if (attribute == QLatin1String("style:parent-style-name"))
         return Dom::attribute(owner, "style:family");
-    if (attribute == "style:apply-style-name") {
+    if (attribute == QLatin1String("style:apply-style-name")) {
         const QDomElement style = owner.parentNode().toElement();
         return Dom::name(style) == "style:style" ? Dom::attribute(style, "style:family") : QString(dataStyle);
     }
-    return kindIn(namingAttributes, attribute);
+    return QString();
 }
 
 const VyXmlElement *ifCalled(const VyXmlElement *style, const QString &localName)
