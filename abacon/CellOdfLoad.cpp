@@ -250,13 +250,12 @@ Value CellOdfReader::readTypedValue(const QByteArray &type, const VyXmlElement &
 
 QSharedPointer<QTextDocument> CellOdfReader::readRichText(const VyXmlElement &element, const QString &styleName) const
 {
-    Style style;
-    style.setDefault();
+    const StyleManager *styleManager = m_sheet->map()->styleManager();
     const auto autoStyle = m_autoStyles.find(styleName);
-    if (autoStyle != m_autoStyles.end())
+    const bool isAutomatic = autoStyle != m_autoStyles.end();
+    Style style = styleManager->inheritedStyle(isAutomatic ? autoStyle->parentName() : styleManager->openDocumentName(styleName));
+    if (isAutomatic)
         style.merge(*autoStyle);
-    else if (const CustomStyle *named = m_sheet->map()->styleManager()->style(styleName))
-        style.merge(*named);
 
     // The runs of the text say only in what they differ from the cell.
     VyStyleManager *textStyles = m_sheet->map()->textStyleManager();
