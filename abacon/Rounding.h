@@ -2,6 +2,7 @@
 #pragma once
 
 #include "Number.h"
+#include "abaconodf_export.h"
 
 namespace Orvanta::Abacon
 {
@@ -10,5 +11,5 @@ namespace Orvanta::Abacon
  *
  * The number counts as its first 15 digits: 0.285 is a little less in binary, but rounds to 0.29.
  */
-Number roundDecimals(Number number, int decimals, double (*round)(double));
+ABACONODF_EXPORT Number roundDecimals(Number number, int decimals, double (*round)(double));
 }
