@@ -114,7 +114,7 @@ private:
 struct CellOdfReader::Content {
     Value value;
     QString userInput;
-    QString formula;
+    Formula formula;
     QString link;
     QSharedPointer<QTextDocument> richText;
     bool isTyped = true; // else the user input decides the value
@@ -152,7 +152,7 @@ CellOdfReader::Content CellOdfReader::readContent(const VyXmlElement &element, c
     content.link = leadsToCells ? text.link.mid(1) : text.link;
     readFormula(content, element, cell);
     readValue(content, element);
-    if (text.isFormatted && content.formula.isEmpty() && content.value.isString()) {
+    if (text.isFormatted && content.formula.expression().isEmpty() && content.value.isString()) {
         const QSharedPointer<QTextDocument> document = readRichText(element, styleName);
         if (document->toPlainText() == text.text) // else it holds fields, which only count as text
             content.richText = document;
@@ -183,23 +183,24 @@ void CellOdfReader::readFormula(Content &content, const VyXmlElement &element, c
             break;
         }
     }
-    content.formula = Odf::decodeFormula(formula, cell.locale(), prefix);
-    Formula compiled(m_sheet, cell);
-    compiled.setExpression(content.formula);
-    if (!compiled.isValid())
-        content.formula = formula; // is written back as it came
+    content.formula = Formula(m_sheet, cell);
+    content.formula.setExpression(Odf::decodeFormula(formula, cell.locale(), prefix));
+    if (!content.formula.isValid())
+        content.formula.setExpression(formula); // is written back as it came
 }
 
 void CellOdfReader::readValue(Content &content, const VyXmlElement &element) const
 {
     const QByteArray type = element.rawAttributeNS(VyXmlNS::office, "value-type");
     content.value = readTypedValue(type, element, content.userInput);
-    if (!content.formula.isEmpty()) {
-        // Errors have no type of their own: programs write an empty text or 0 and show the error.
-        const Value error = OdfValue::error(content.userInput);
-        const bool isUnknownError = content.value.isString() && content.value.asString().isEmpty() && !content.userInput.isEmpty();
-        if (!error.isEmpty() || isUnknownError)
-            content.value = error; // without a value the formula is calculated again
+    if (!content.formula.expression().isEmpty()) {
+        // Errors have no type of their own: programs write an empty text or 0, and show the error.
+        const bool hidesError = content.value.isString() ? content.value.asString().isEmpty() : content.value.isEmpty() || content.value.isZero();
+        if (hidesError && !content.userInput.isEmpty()) {
+            const Value error = OdfValue::error(content.userInput);
+            if (!error.isEmpty())
+                content.value = error;
+        }
         content.userInput.clear();
     } else if (content.value.isEmpty()) {
         content.isTyped = false;
@@ -270,12 +271,12 @@ QSharedPointer<QTextDocument> CellOdfReader::readRichText(const VyXmlElement &el
 
 void CellOdfReader::store(const Content &content, const QRect &cells)
 {
-    if (content.value.isEmpty() && content.userInput.isEmpty() && content.formula.isEmpty() && content.link.isEmpty())
+    if (content.value.isEmpty() && content.userInput.isEmpty() && content.formula.expression().isEmpty() && content.link.isEmpty())
         return;
     for (int row = cells.top(); row <= cells.bottom(); ++row) {
         for (int column = cells.left(); column <= cells.right(); ++column) {
             const bool isCopy = row > cells.top() || column > cells.left();
-            if (isCopy && !m_context.mayRepeat(content.formula.isEmpty() ? 1 : 10))
+            if (isCopy && !m_context.mayRepeat(content.formula.expression().isEmpty() ? 1 : 10))
                 return;
             store(content, Cell(m_sheet, column, row));
         }
@@ -286,12 +287,15 @@ void CellOdfReader::store(const Content &content, Cell cell)
 {
     const int column = cell.column();
     const int row = cell.row();
+    const bool isFormula = !content.formula.expression().isEmpty();
     if (!content.isTyped) {
         cell.parseUserInput(content.userInput);
     } else {
-        if (!content.formula.isEmpty()) {
+        if (content.formula.cell() == cell) {
+            m_storage->setFormula(column, row, content.formula);
+        } else if (isFormula) {
             Formula formula(m_sheet, cell);
-            formula.setExpression(content.formula);
+            formula.setExpression(content.formula.expression());
             m_storage->setFormula(column, row, formula);
         }
         if (!content.userInput.isEmpty())

@@ -12,8 +12,10 @@
 namespace Orvanta::Abacon
 {
 Formula::Formula()
-    : Formula(nullptr, Cell())
 {
+    // Every cell without a formula answers with one of these.
+    static const QExplicitlySharedDataPointer<Private> nothing(new Private);
+    d = nothing;
 }
 
 Formula::Formula(Sheet *sheet)

@@ -141,14 +141,16 @@ QByteArray dateText(const Value &date, const CalculationSettings *settings)
 
 Value error(const QString &text)
 {
-    if (!text.startsWith('#'))
-        return Value();
-    for (const Value &error : {Value::errorDIV0(), Value::errorNA(), Value::errorNAME(), Value::errorNULL(), Value::errorNUM(), Value::errorREF(),
-                               Value::errorVALUE()}) {
-        if (error.errorMessage() == text)
-            return error;
+    for (const Value *known : {&Value::errorDIV0(), &Value::errorNA(), &Value::errorNAME(), &Value::errorNULL(), &Value::errorNUM(),
+                               &Value::errorREF(), &Value::errorVALUE()}) {
+        if (known->errorMessage() == text)
+            return *known;
     }
-    return Value();
+    const bool isForeign = text.startsWith("Err:") || (text.startsWith('#') && text.size() > 1 && text.at(1).isUpper() && !text.contains(' '));
+    Value value;
+    if (isForeign)
+        value.setError(text);
+    return value;
 }
 
 QString inputFor(const QString &text, const ValueParser *parser)

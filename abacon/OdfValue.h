@@ -28,7 +28,7 @@ ABACONODF_EXPORT Value date(const char *text, const CalculationSettings *setting
 /// With the time if there is one.
 ABACONODF_EXPORT QByteArray dateText(const Value &date, const CalculationSettings *settings);
 
-/// The error with this text
+/// The error that is shown like this, also those that only other programs know
 ABACONODF_EXPORT Value error(const QString &text);
 
 /// What to type to get this text: what would be read as anything else needs an apostrophe.
