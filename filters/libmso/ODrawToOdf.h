@@ -1,0 +1,114 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#pragma once
+
+#include <QColor>
+#include <QList>
+#include <QRectF>
+
+class QPainterPath;
+class QSizeF;
+class ShapeStyle;
+class VyGenStyle;
+class VyGenStyles;
+class Writer;
+struct Placement;
+
+namespace MSO
+{
+struct OfficeArtClientAnchor;
+struct OfficeArtClientData;
+struct OfficeArtClientTextBox;
+struct OfficeArtCOLORREF;
+struct OfficeArtDggContainer;
+struct OfficeArtSpContainer;
+}
+
+/**
+ * Writes the shapes of binary Office drawings as ODF drawing elements.
+ *
+ * Whatever depends on the document around them is asked of the client: where an anchor lies, what unit its
+ * lengths have, where pictures are, whose text a shape shows.
+ */
+class ODrawToOdf
+{
+public:
+    class Client
+    {
+    public:
+        virtual ~Client() = default;
+
+        virtual QRectF getRect(const MSO::OfficeArtClientAnchor &anchor) = 0;
+        /// For a shape whose anchor the client keeps elsewhere.
+        virtual QRectF getFallbackRect() = 0;
+        /// The file of a picture, and its natural size in points; empty when there is none.
+        virtual QString pictureStorePath(quint32 pib, QSizeF *size) = 0;
+
+        /// Whether the shape's text comes from its client data, not from its text box.
+        virtual bool onlyClientData(const MSO::OfficeArtClientData &data) = 0;
+        virtual void writeClientDataText(const MSO::OfficeArtClientTextBox *textBox,
+                                         const MSO::OfficeArtClientData &data, Writer &out) = 0;
+        virtual void processClientTextBox(const MSO::OfficeArtClientTextBox &textBox,
+                                          const MSO::OfficeArtClientData *data, Writer &out) = 0;
+        virtual bool rectangleIsTextBox(const MSO::OfficeArtClientData &data) = 0;
+
+        virtual VyGenStyle newGraphicStyle(const MSO::OfficeArtClientTextBox *textBox,
+                                           const MSO::OfficeArtClientData *data, const ShapeStyle &style,
+                                           Writer &out) = 0;
+        /// Inserts the finished style and names it on the open element.
+        virtual void insertGraphicStyle(const MSO::OfficeArtClientTextBox *textBox,
+                                        const MSO::OfficeArtClientData *data, VyGenStyle &style, Writer &out) = 0;
+
+        virtual QColor colorFromRef(const MSO::OfficeArtCOLORREF &color) = 0;
+        virtual QString formatLength(double length) = 0;
+
+        virtual const MSO::OfficeArtDggContainer *drawingGroupOf() = 0;
+        virtual const MSO::OfficeArtSpContainer *masterShapeOf(quint32 spid) = 0;
+
+        quint16 shapeType = 0; ///< Of the shape that is being written.
+    };
+
+    explicit ODrawToOdf(Client *client);
+
+    void processDrawingObject(const MSO::OfficeArtSpContainer &o, Writer &out);
+    void processText(const MSO::OfficeArtSpContainer &o, Writer &out);
+
+    /// For elements that a client writes itself.
+    void fillGraphicProperties(VyGenStyle &style, const ShapeStyle &shape, VyGenStyles &styles);
+    void writeFrameGeometry(const MSO::OfficeArtSpContainer &o, Writer &out);
+
+    QRectF shapeRect(const MSO::OfficeArtSpContainer &o);
+    QColor resolveColor(const MSO::OfficeArtCOLORREF &color, const ShapeStyle &shape);
+
+private:
+    // The kinds of elements
+    void convertRectangle(const MSO::OfficeArtSpContainer &o, Writer &out);
+    void convertFreeform(const MSO::OfficeArtSpContainer &o, Writer &out);
+    void convertPreset(const MSO::OfficeArtSpContainer &o, Writer &out);
+    void convertPictureFrame(const MSO::OfficeArtSpContainer &o, Writer &out);
+    void convertTextBox(const MSO::OfficeArtSpContainer &o, Writer &out);
+    void convertLine(const MSO::OfficeArtSpContainer &o, Writer &out);
+    void convertConnector(const MSO::OfficeArtSpContainer &o, Writer &out);
+
+    // What they share
+    void writeFrameStyleAndText(const MSO::OfficeArtSpContainer &o, Writer &out);
+    void writeFrameStyle(const MSO::OfficeArtSpContainer &o, Writer &out);
+    void applyGraphicStyle(const MSO::OfficeArtSpContainer &o, Writer &out);
+    void writeMirrorFlags(const MSO::OfficeArtSpContainer &o, Writer &out);
+    void writeModifierList(const MSO::OfficeArtSpContainer &o, Writer &out, const QList<int> &defaults);
+    void writeFreeformGeometry(const MSO::OfficeArtSpContainer &o, Writer &out);
+    Placement placementOf(const MSO::OfficeArtSpContainer &o, const Writer &out);
+
+    // Styles that graphic styles name
+    QString insertMarkerStyle(VyGenStyles &styles, int arrowhead);
+    QString insertDashStyle(VyGenStyles &styles, int dashing);
+    QString insertGradientStyle(VyGenStyles &styles, const ShapeStyle &shape);
+    QString insertFillImageStyle(VyGenStyles &styles, quint32 pib);
+
+    Client *m_client;
+};
+
+// What an import needs to place frames by itself.
+const char *horizontalPosName(quint32 posH);
+const char *horizontalRelName(quint32 posRelH);
+const char *verticalPosName(quint32 posV);
+const char *verticalRelName(quint32 posRelV);

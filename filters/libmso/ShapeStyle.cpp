@@ -1,0 +1,76 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#include "ShapeStyle.h"
+
+#include "LittleEndian.h"
+
+using namespace MSO;
+
+quint16 ShapeStyle::shapeType() const
+{
+    return m_shape ? m_shape->shapeProp.rh.recInstance : 0x0FFF;
+}
+
+bool ShapeStyle::fFilled() const
+{
+    const quint16 type = shapeType();
+    const bool open = type == 19 || type == 20 || (type >= 32 && type <= 40) || type == 75 || (type >= 85 && type <= 88)
+        || type == 185 || type == 186;
+    return flag(&FillStyleBooleanProperties::fFilled, &FillStyleBooleanProperties::fUsefFilled, !open);
+}
+
+bool ShapeStyle::fLine() const
+{
+    constexpr bool withDefaults = false;
+    return flag(&LineStyleBooleanProperties::fLine, &LineStyleBooleanProperties::fUsefLine, shapeType() != 75, withDefaults);
+}
+
+QString ShapeStyle::gtextUNICODE() const
+{
+    const QByteArray text = m_shape ? findComplexData(*m_shape, 0x00C0) : QByteArray();
+    QString result;
+    for (int i = 0; i + 1 < text.size() && Brantel::readU16(text.constData() + i); i += 2)
+        result += QChar(Brantel::readU16(text.constData() + i));
+    return result;
+}
+
+const StreamOffset *ShapeStyle::find(const std::type_info &kind) const
+{
+    for (const StreamOffset *property : findAll(kind, true)) {
+        if (property)
+            return property;
+    }
+    return nullptr;
+}
+
+ShapeStyle::Records ShapeStyle::findAll(const std::type_info &kind, bool withDefaults) const
+{
+    return {m_shape ? findProperty(*m_shape, kind) : nullptr, m_master ? findProperty(*m_master, kind) : nullptr,
+            m_drawingGroup && withDefaults ? findProperty(*m_drawingGroup, kind) : nullptr};
+}
+
+IMsoArray ShapeStyle::array(quint16 property) const
+{
+    constexpr int headerSize = 6;
+    const OfficeArtSpContainer *source = m_shape ? m_shape : m_master;
+    const QByteArray bytes = source ? findComplexData(*source, property) : QByteArray();
+    if (bytes.size() < headerSize)
+        return IMsoArray();
+    return {Brantel::readU16(bytes.constData()), Brantel::readU16(bytes.constData() + 2),
+            Brantel::readU16(bytes.constData() + 4), bytes.mid(headerSize)};
+}
+
+FixedPoint ShapeStyle::fixedPoint(qint16 number)
+{
+    FixedPoint result;
+    result.integral = number;
+    return result;
+}
+
+OfficeArtCOLORREF ShapeStyle::color(quint8 level, bool system, bool allFlags)
+{
+    OfficeArtCOLORREF result;
+    result.red = result.green = result.blue = level;
+    result.fSystemRGB = system;
+    result.fPaletteIndex = result.fPaletteRGB = result.fSchemeIndex = result.fSysIndex = allFlags;
+    return result;
+}

@@ -1,0 +1,64 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+// Turns the table that is included next into structures; EndRecords.h must follow it.
+
+#define RECORD(Name)                                                                                                   \
+    struct Name;                                                                                                       \
+    void parse##Name(LittleEndianInputStream &in, Name &_s);                                                           \
+    inline void parse(LittleEndianInputStream &in, Name &_s) { parse##Name(in, _s); }                                  \
+    struct Name : StreamOffset {
+#define END };
+
+// mismatch() gives the first condition that a header breaks: it recognises a record before it is read.
+#define HEADER_PARAMETERS                                                                                              \
+    [[maybe_unused]] quint32 recVer, [[maybe_unused]] quint32 recInstance, [[maybe_unused]] quint32 recType,           \
+        [[maybe_unused]] quint32 recLen
+#define HEADER_2(a, b) if (!(a)) return #a; if (!(b)) return #b;
+#define HEADER_3(a, b, c) HEADER_2(a, b) if (!(c)) return #c;
+#define HEADER_4(a, b, c, d) HEADER_3(a, b, c) if (!(d)) return #d;
+#define HEADER_5(a, b, c, d, e) HEADER_4(a, b, c, d) if (!(e)) return #e;
+#define HEADER_COUNT(a, b, c, d, e, count, ...) HEADER_##count
+#define HEADER(...)                                                                                                    \
+    RecordHeader rh;                                                                                                   \
+    static const char *mismatch(HEADER_PARAMETERS)                                                                     \
+    {                                                                                                                  \
+        HEADER_COUNT(__VA_ARGS__, 5, 4, 3, 2, 1)(__VA_ARGS__) return nullptr;                                          \
+    }
+
+#define U8(name) quint8 name = 0;
+#define U16(name) quint16 name = 0;
+#define U32(name) quint32 name = 0;
+#define I8(name) qint8 name = 0;
+#define I16(name) qint16 name = 0;
+#define I32(name) qint32 name = 0;
+#define FLAG(name) bool name = false;
+#define BITS(count, name) Bits<count> name = 0;
+#define CHECK(condition)
+#define BYTES(name, length) QByteArray name;
+#define MEMBER(Type, name) Type name;
+
+#define WHEN(condition, ...) __VA_ARGS__
+#define OPTIONAL(Type, name) QSharedPointer<Type> name;
+#define OPTIONAL_IF(condition, Type, name) QSharedPointer<Type> name;
+#define LIST(Type, name, count) QList<Type> name;
+#define LIST_WITHIN(Type, name, bytes) QList<Type> name;
+#define LIST_WHILE_VALID(Type, name) QList<Type> name;
+#define LIST_IN_RECORD(Type, name) QList<Type> name;
+#define NESTED
+#define IN_ANY_ORDER(...) __VA_ARGS__
+#define TO_RECORD_END
+
+#define CHOICE(Name, ...)                                                                                              \
+    RECORD(Name)                                                                                                       \
+    QSharedPointer<StreamOffset> anon;                                                                                 \
+    static const char *mismatch(HEADER_PARAMETERS);                                                                    \
+    END
+#define CHOICE_BY_TRIAL(Name, ...)                                                                                     \
+    RECORD(Name)                                                                                                       \
+    QSharedPointer<StreamOffset> anon;                                                                                 \
+    END
+
+#define PROPERTY(id, Name, ...) RECORD(Name) OfficeArtFOPTEOPID opid; __VA_ARGS__ END
+#define LONG_PROPERTY PROPERTY
+
+namespace MSO
+{

@@ -1,0 +1,169 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#pragma once
+
+#include "Record.h"
+
+#include "LittleEndianInputStream.h"
+#include "ParseErrors.h"
+
+/// How members, lists and choices are read, whatever record they belong to.
+namespace MSO
+{
+[[noreturn]] void throwBadHeader(LittleEndianInputStream &in, const char *condition);
+
+/// A length as the file means it: with the top bit set it is negative, and nothing follows.
+inline qint64 length(const RecordHeader &header)
+{
+    return qint32(header.recLen);
+}
+
+template<class Record> const char *mismatch(const RecordHeader &header)
+{
+    return Record::mismatch(header.recVer, header.recInstance, header.recType, header.recLen);
+}
+
+template<class Record> void readHeader(LittleEndianInputStream &in, Record &record)
+{
+    parseRecordHeader(in, record.rh);
+    if (const char *condition = mismatch<Record>(record.rh))
+        throwBadHeader(in, condition);
+}
+
+/// The header that comes next, without taking it.
+inline RecordHeader peekHeader(LittleEndianInputStream &in)
+{
+    const LittleEndianInputStream::Mark mark = in.mark();
+    RecordHeader next;
+    parseRecordHeader(in, next);
+    in.rewind(mark);
+    return next;
+}
+
+template<class Member> void readMember(LittleEndianInputStream &in, QSharedPointer<Member> &member)
+{
+    member = QSharedPointer<Member>::create();
+    parse(in, *member);
+}
+
+/// Takes the member if it comes next. A damaged one counts as absent, and the stream stays in front of it.
+template<class Member> void readOptional(LittleEndianInputStream &in, QSharedPointer<Member> &member)
+{
+    constexpr int headerSize = 8;
+    if (member || in.bytesLeft() < headerSize || mismatch<Member>(peekHeader(in)))
+        return;
+    const LittleEndianInputStream::Mark mark = in.mark();
+    try {
+        readMember(in, member);
+        return;
+    } catch (const IncorrectValueException &) {
+    } catch (const EOFException &) {
+    }
+    member.clear();
+    in.rewind(mark);
+}
+
+template<class Element> void readNext(LittleEndianInputStream &in, QList<Element> &list)
+{
+    list.append(Element());
+    parse(in, list.last());
+}
+
+template<class Element> void readList(LittleEndianInputStream &in, QList<Element> &list, qint64 count)
+{
+    for (qint64 i = 0; i < count; ++i)
+        readNext(in, list);
+}
+
+template<class Element> void readListWithin(LittleEndianInputStream &in, QList<Element> &list, qint64 bytes)
+{
+    const qint64 end = in.pos() + qMin(bytes, in.bytesLeft());
+    while (in.pos() < end)
+        readNext(in, list);
+}
+
+/// Elements up to the first that can't be read or would lie behind `end`; that one stays in the stream.
+template<class Element>
+void readListWhileValid(LittleEndianInputStream &in, QList<Element> &list, qint64 end = std::numeric_limits<qint64>::max())
+{
+    while (in.pos() < end && in.bytesLeft() > 0) {
+        const LittleEndianInputStream::Mark mark = in.mark();
+        try {
+            readNext(in, list);
+            continue;
+        } catch (const IncorrectValueException &) {
+        } catch (const EOFException &) {
+        }
+        list.removeLast();
+        in.rewind(mark);
+        return;
+    }
+}
+
+template<class First, class... Others>
+const char *mismatchOfAll(quint32 recVer, quint32 recInstance, quint32 recType, quint32 recLen)
+{
+    const char *condition = First::mismatch(recVer, recInstance, recType, recLen);
+    if constexpr (sizeof...(Others) > 0) {
+        if (condition)
+            return mismatchOfAll<Others...>(recVer, recInstance, recType, recLen);
+    }
+    return condition;
+}
+
+template<class Kind> void readAs(LittleEndianInputStream &in, QSharedPointer<StreamOffset> &anon)
+{
+    const auto chosen = QSharedPointer<Kind>::create();
+    anon = chosen;
+    parse(in, *chosen);
+}
+
+template<class First, class... Others>
+void chooseFor(const RecordHeader &next, LittleEndianInputStream &in, QSharedPointer<StreamOffset> &anon)
+{
+    if constexpr (sizeof...(Others) > 0) {
+        if (mismatch<First>(next))
+            return chooseFor<Others...>(next, in, anon);
+    }
+    readAs<First>(in, anon);
+}
+
+/// The first kind whose header comes next. The last is read without a look, so that its error tells what is wrong.
+template<class... Kinds> void choose(LittleEndianInputStream &in, QSharedPointer<StreamOffset> &anon)
+{
+    chooseFor<Kinds...>(peekHeader(in), in, anon);
+}
+
+template<class First, class... Others>
+void chooseByTrial(LittleEndianInputStream &in, QSharedPointer<StreamOffset> &anon)
+{
+    if constexpr (sizeof...(Others) > 0) {
+        const LittleEndianInputStream::Mark mark = in.mark();
+        try {
+            return readAs<First>(in, anon);
+        } catch (const IncorrectValueException &) {
+            anon.clear();
+            in.rewind(mark);
+        }
+        chooseByTrial<Others...>(in, anon);
+    } else {
+        readAs<First>(in, anon);
+    }
+}
+
+/// Where the record with this header ends, at most where the data does. Call it behind the header only.
+qint64 recordEnd(const LittleEndianInputStream &in, const RecordHeader &header);
+void skipTo(LittleEndianInputStream &in, qint64 end); ///< Never back: a record may hold more than its length says.
+void skipRecord(LittleEndianInputStream &in, qint64 end); ///< Over a record that nobody reads, at most to `end`.
+
+/// Stands in each record that can hold itself: a file must not decide how deep the stack grows.
+class Nesting
+{
+public:
+    explicit Nesting(LittleEndianInputStream &in);
+    ~Nesting() { --m_in.depth; }
+    Q_DISABLE_COPY(Nesting)
+
+private:
+    LittleEndianInputStream &m_in;
+};
+}
