@@ -207,7 +207,7 @@ bool VyDocument::load(const QString &path)
 
     const std::unique_ptr<VyStore> store(VyStore::createStore(&file, VyStore::Read));
     if (store->bad()) {
-        setErrorMessage(i18n("The file is damaged: %1", store->errorString()));
+        setErrorMessage(store->errorString());
         return false;
     }
     if (!(store->hasFile("content.xml") ? loadOdfPackage(store.get()) : loadNativePackage(store.get())))
@@ -292,8 +292,11 @@ bool VyDocument::save(const QString &path)
     if (saved && d->keepBackup && !d->autosaving && QFileInfo::exists(path))
         KBackup::simpleBackupFile(path);
     saved = saved && store->finalize();
-    if (!saved && d->errorMessage.isEmpty())
-        setErrorMessage(i18n("The file cannot be written: %1", store->errorString()));
+    if (!saved && d->errorMessage.isEmpty()) {
+        const QString reason = store->errorString();
+        setErrorMessage(reason.isEmpty() ? i18n("The file cannot be written. Is the disk full?")
+                                         : i18n("The file cannot be written: %1", reason));
+    }
     return saved;
 }
 
