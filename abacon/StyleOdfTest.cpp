@@ -1,0 +1,319 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#include "CalculationSettings.h"
+#include "Condition.h"
+#include "Currency.h"
+#include "Map.h"
+#include "StyleManager.h"
+#include "StyleStorage.h"
+
+#include <KLocale>
+#include <VyGenStyle.h>
+#include <VyGenStyles.h>
+#include <VyOdfStylesReader.h>
+#include <VyOdfWriteStore.h>
+#include <VyXmlDocument.h>
+#include <VyXmlWriter.h>
+
+#include <QBrush>
+#include <QBuffer>
+#include <QFont>
+#include <QPen>
+#include <QRegion>
+#include <QTest>
+
+#include <memory>
+
+using namespace Orvanta::Abacon;
+
+namespace
+{
+/// A workbook's named styles and the looks of cells in column A.
+class StyledColumn
+{
+public:
+    StyledColumn() : storage(&map) {}
+
+    /// Cell n wears the style names[n].
+    void load(const QByteArray &styles, const QStringList &names)
+    {
+        QByteArray text = "<office:document-content";
+        for (const char *ns : {"office", "style", "text", "table", "drawing draw", "xsl-fo-compatible fo", "datastyle number", "svg-compatible svg"}) {
+            const QList<QByteArray> words = QByteArray(ns).split(' ');
+            text += " xmlns:" + words.last() + "=\"urn:oasis:names:tc:opendocument:xmlns:" + words.first() + ":1.0\"";
+        }
+        read(text + " xmlns:orvanta=\"urn:orvanta:names:odf-extension:1.0\">" + styles + "</office:document-content>", names);
+    }
+
+    std::unique_ptr<StyledColumn> savedAndLoaded() const
+    {
+        VyGenStyles styles;
+        map.styleManager()->saveOdf(styles);
+        QStringList names;
+        for (int row = 1; row <= count; ++row) {
+            VyGenStyle target;
+            names += look(row).saveOdf(target, styles, map.styleManager());
+        }
+
+        QBuffer buffer;
+        buffer.open(QIODevice::ReadWrite);
+        std::unique_ptr<VyXmlWriter> writer(VyOdfWriteStore::createOasisXmlWriter(&buffer, "office:document-content"));
+        styles.saveOdfStyles(VyGenStyles::DocumentStyles, writer.get());
+        styles.saveOdfStyles(VyGenStyles::ContentAutomaticStyles, writer.get());
+        writer->endElement();
+        writer->endDocument();
+
+        auto result = std::make_unique<StyledColumn>();
+        result->read(buffer.data(), names);
+        return result;
+    }
+
+    Style look(int row) const { return storage.contains(QPoint(1, row)); }
+
+    Map map;
+    StyleStorage storage;
+    QHash<QString, Conditions> conditions;
+    int count = 0;
+
+private:
+    void read(const QByteArray &text, const QStringList &names)
+    {
+        VyXmlDocument document;
+        QString message;
+        QVERIFY2(document.setContent(text, &message), qPrintable(message));
+        VyOdfStylesReader reader;
+        reader.createStyleMap(document, false);
+        map.styleManager()->loadOdfStyleTemplate(reader, &map);
+        const QHash<QString, Style> autoStyles = map.styleManager()->loadOdfAutoStyles(reader, conditions, map.parser());
+
+        QList<QPair<QRegion, Style>> styles;
+        for (const QString &name : names) {
+            Style style;
+            style.setDefault();
+            if (autoStyles.contains(name))
+                style.merge(autoStyles[name]);
+            else
+                style.setParentName(map.styleManager()->openDocumentName(name));
+            styles.append({QRegion(1, ++count, 1, 1), style});
+        }
+        storage.load(styles);
+        map.styleManager()->releaseUnusedAutoStyles(autoStyles);
+    }
+};
+
+const char foreignStyles[] = R"(
+<office:styles>
+ <style:default-style style:family="table-cell"><style:text-properties fo:font-size="11pt"/></style:default-style>
+ <number:number-style style:name="N2"><number:number number:decimal-places="2" number:min-integer-digits="1"/></number:number-style>
+ <style:style style:name="Default" style:family="table-cell"/>
+ <style:style style:name="Base" style:family="table-cell" style:parent-style-name="Default" style:data-style-name="N2">
+  <style:paragraph-properties fo:margin-left="10pt"/>
+  <style:text-properties fo:color="#ff0000" fo:font-size="12pt"/></style:style>
+ <style:style style:name="My_20_Head" style:display-name="My Head" style:family="table-cell" style:parent-style-name="Base">
+  <style:table-cell-properties fo:border="1pt solid #000000" style:cell-protect="none"/>
+  <style:text-properties fo:font-weight="bold" fo:font-size="14pt"/></style:style>
+</office:styles>
+<office:automatic-styles>
+ <number:number-style style:name="N3"><number:number number:decimal-places="3" number:min-integer-digits="1"/></number:number-style>
+ <style:style style:name="ce1" style:family="table-cell" style:parent-style-name="My_20_Head" style:data-style-name="N3">
+  <style:table-cell-properties fo:border="none" style:cell-protect="protected"/>
+  <style:text-properties fo:font-weight="normal"/><style:paragraph-properties fo:margin-left="15pt"/></style:style>
+ <style:style style:name="ce2" style:family="table-cell" style:parent-style-name="Gone"><style:text-properties fo:font-style="italic"/></style:style>
+</office:automatic-styles>)";
+}
+
+class StyleOdfTest : public QObject
+{
+    Q_OBJECT
+
+private Q_SLOTS:
+    void foreignStylesStayAsTheyAre();
+    void formatTypes_data();
+    void formatTypes();
+    void foreignNumberFormats_data();
+    void foreignNumberFormats();
+    void attributes();
+    void damagedStyles();
+};
+
+void StyleOdfTest::foreignStylesStayAsTheyAre()
+{
+    auto column = std::make_unique<StyledColumn>();
+    column->load(foreignStyles, {"ce1", "My_20_Head", "ce2", "Default"});
+
+    for (int round = 0; round < 4; ++round) {
+        const Style cell = column->look(1);
+        QCOMPARE(cell.parentName(), QString("My Head"));
+        QCOMPARE(cell.precision(), 3);
+        QCOMPARE(cell.indentation(), 15.0);
+        QCOMPARE(cell.fontSize(), 14); // the nearest ancestor's
+        QCOMPARE(cell.fontColor(), QColor(Qt::red));
+        QVERIFY(!cell.bold());
+        QVERIFY(!cell.notProtected());
+        QCOMPARE(cell.leftBorderPen().style(), Qt::NoPen);
+
+        const Style named = column->look(2);
+        QVERIFY(named.bold());
+        QVERIFY(named.notProtected());
+        QCOMPARE(named.precision(), 2);
+        QCOMPARE(named.indentation(), 10.0);
+
+        QVERIFY(column->look(3).italic());
+        QCOMPARE(column->look(3).fontSize(), 11);
+        QVERIFY(column->look(4).isDefault());
+        QCOMPARE(column->map.styleManager()->styleNames(), QStringList({"Default", "Base", "My Head"}));
+        column = column->savedAndLoaded();
+    }
+}
+
+void StyleOdfTest::formatTypes_data()
+{
+    QTest::addColumn<int>("type");
+    QTest::addColumn<int>("expected");
+
+    // Types that look the same come back as one of them.
+    const QHash<int, int> twins{{Format::Time, Format::Time6}, {Format::Time1, Format::Time5}, {Format::Date16, Format::Date25},
+                                {Format::Date26, Format::Date14}, {Format::Date31, Format::Date4}};
+    QList<int> types{Format::Generic, Format::Number, Format::Text, Format::Money, Format::Percentage, Format::Scientific, Format::ShortDate, Format::LongDate};
+    for (int type = Format::Time; type <= Format::Time9; ++type)
+        types += type;
+    for (int type = Format::Fraction2; type <= Format::FractionThreeDigits; ++type)
+        types += type;
+    for (int type = Format::Date1; type <= Format::Date35; ++type)
+        types += type;
+    for (int type : qAsConst(types))
+        QTest::addRow("%d", type) << type << twins.value(type, type);
+}
+
+void StyleOdfTest::formatTypes()
+{
+    QFETCH(int, type);
+    QFETCH(int, expected);
+    StyledColumn column;
+    column.count = 1;
+    Style style;
+    style.setFormatType(Format::Type(type));
+    style.setPrefix("about");
+    column.storage.insert(QRect(1, 1, 1, 1), style.createSubStyle(Style::FormatTypeKey, type));
+
+    const Style loaded = column.savedAndLoaded()->look(1);
+    QCOMPARE(int(loaded.formatType()), expected);
+    QCOMPARE(loaded.customFormat(), QString());
+    QCOMPARE(loaded.precision(), -1);
+}
+
+void StyleOdfTest::foreignNumberFormats_data()
+{
+    QTest::addColumn<QByteArray>("dataStyle");
+    QTest::addColumn<int>("type");
+    QTest::addColumn<QString>("custom");
+    QTest::addColumn<int>("precision");
+
+    QTest::newRow("general") << QByteArray("<number:number-style style:name='N'><number:number number:min-integer-digits='1'/></number:number-style>")
+                             << int(Format::Generic) << QString() << -1;
+    QTest::newRow("no decimals") << QByteArray(
+        "<number:number-style style:name='N'><number:number number:decimal-places='0' number:min-integer-digits='1'/></number:number-style>")
+                                 << int(Format::Number) << QString() << 0;
+    QTest::newRow("postal code") << QByteArray(
+        "<number:number-style style:name='N'><number:number number:decimal-places='0' number:min-integer-digits='5'/></number:number-style>")
+                                 << int(Format::Number) << QString("00000.") << 0;
+    QTest::newRow("date and time") << QByteArray("<number:date-style style:name='N'><number:day number:style='long'/><number:text>.</number:text>"
+                                                 "<number:month number:style='long'/><number:text> </number:text><number:hours number:style='long'/>"
+                                                 "<number:text>:</number:text><number:minutes number:style='long'/></number:date-style>")
+                                   << int(Format::ShortDate) << QString("dd.MM hh:mm") << -1;
+    QTest::newRow("negative numbers in red")
+        << QByteArray("<number:currency-style style:name='P'><number:number number:decimal-places='2' number:min-integer-digits='1' number:grouping='true'/>"
+                      "<number:text> </number:text><number:currency-symbol>A$</number:currency-symbol></number:currency-style>"
+                      "<number:currency-style style:name='N'><style:text-properties fo:color='#ff0000'/><number:text>-</number:text>"
+                      "<number:number number:decimal-places='2' number:min-integer-digits='1' number:grouping='true'/><number:text> </number:text>"
+                      "<number:currency-symbol>A$</number:currency-symbol><style:map style:condition='value()&gt;=0' style:apply-style-name='P'/>"
+                      "</number:currency-style>")
+        << int(Format::Money) << QString() << 2;
+}
+
+void StyleOdfTest::foreignNumberFormats()
+{
+    QFETCH(QByteArray, dataStyle);
+    auto column = std::make_unique<StyledColumn>();
+    column->load("<office:automatic-styles>" + dataStyle
+                     + "<style:style style:name='ce1' style:family='table-cell' style:data-style-name='N'/></office:automatic-styles>",
+                 {"ce1"});
+    for (int round = 0; round < 3; ++round) {
+        const Style look = column->look(1);
+        QTEST(int(look.formatType()), "type");
+        QTEST(look.customFormat(), "custom");
+        QTEST(look.precision(), "precision");
+        QVERIFY(column->conditions.isEmpty());
+        if (look.formatType() == Format::Money) {
+            QCOMPARE(look.currency().code(), QString("A$"));
+            QCOMPARE(look.floatColor(), Style::NegativeRed);
+            QCOMPARE(look.prefix(), QString());
+            QVERIFY(look.thousandsSep());
+        }
+        column = column->savedAndLoaded();
+    }
+}
+
+void StyleOdfTest::attributes()
+{
+    Style style;
+    style.setHAlign(Style::Justified);
+    style.setVAlign(Style::VJustified);
+    style.setWrapText(true);
+    style.setShrinkToFit(true);
+    style.setAngle(30);
+    style.setHideFormula(true);
+    style.setDontPrintText(true);
+    style.setFallDiagonalPen(QPen(Qt::blue, 2));
+    style.setBackgroundColor(Qt::yellow);
+    style.setBackgroundBrush(QBrush(Qt::green, Qt::Dense4Pattern));
+    style.setFont(QFont("Courier", 9, QFont::Bold, true));
+    style.setFontUnderline(true);
+    style.setFontStrikeOut(true);
+    style.setFormatType(Format::Percentage);
+    style.setPrecision(1);
+    style.setThousandsSep(true);
+    style.setPrefix("about");
+    style.setPostfix("or so");
+
+    StyledColumn column;
+    column.count = 1;
+    column.storage.load({{QRegion(1, 1, 1, 1), style}});
+    const Style look = column.look(1);
+    QCOMPARE(look.changesTo(style).subStyles().size(), 0);
+
+    const Style loaded = column.savedAndLoaded()->look(1);
+    QStringList changed;
+    for (const SharedSubStyle &subStyle : look.changesTo(loaded).subStyles())
+        changed += subStyle->debugData();
+    for (const SharedSubStyle &subStyle : loaded.changesTo(look).subStyles())
+        changed += subStyle->debugData();
+    QCOMPARE(changed, QStringList());
+}
+
+void StyleOdfTest::damagedStyles()
+{
+    StyledColumn column;
+    column.load(R"(
+<office:styles>
+ <style:style style:name="A" style:family="table-cell" style:parent-style-name="B"><style:text-properties fo:font-weight="bold"/></style:style>
+ <style:style style:name="B" style:family="table-cell" style:parent-style-name="A"><style:text-properties fo:font-style="italic"/></style:style>
+</office:styles>
+<office:automatic-styles>
+ <number:number-style style:name="N1"><number:number/><style:map style:condition="value()&lt;1" style:apply-style-name="N2"/></number:number-style>
+ <number:number-style style:name="N2"><number:number/><style:map style:condition="value()&lt;1" style:apply-style-name="N1"/></number:number-style>
+ <number:number-style style:name="N3"><number:number/><style:map style:condition="value()>=0" style:apply-style-name="N3"/></number:number-style>
+ <style:style style:name="ce1" style:family="table-cell" style:parent-style-name="A" style:data-style-name="N1">
+  <style:table-cell-properties fo:border="x y z" style:rotation-angle="9999999999" fo:background-color="no colour"/>
+  <style:text-properties fo:font-size="1e300pt"/></style:style>
+ <style:style style:name="ce2" style:family="table-cell" style:data-style-name="N3"/>
+</office:automatic-styles>)",
+                {"ce1", "B", "ce2"});
+
+    QVERIFY(column.look(1).bold());
+    QVERIFY(column.look(1).italic());
+    QVERIFY(column.look(1).fontSize() <= 1000);
+    QVERIFY(column.savedAndLoaded()->look(1).bold());
+}
+
+QTEST_MAIN(StyleOdfTest)
+#include "StyleOdfTest.moc"

@@ -1,0 +1,188 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#include "Database.h"
+
+#include "Cell.h"
+#include "CellStorage.h"
+#include "DatabaseManager.h"
+#include "Filter.h"
+#include "Map.h"
+#include "Region.h"
+#include "Sheet.h"
+#include "Value.h"
+
+#include <VyXmlDocument.h>
+#include <VyXmlWriter.h>
+
+#include <QBuffer>
+#include <QTest>
+
+using namespace Orvanta::Abacon;
+
+class DatabaseTest : public QObject
+{
+    Q_OBJECT
+
+private Q_SLOTS:
+    void init();
+    void foreignFilters_data();
+    void foreignFilters();
+    void editing();
+    void onlyTheLatestRangeIsWritten();
+    void badRanges();
+
+private:
+    bool load(const QByteArray &ranges);
+    QByteArray save() const;
+    QString visibleCities() const;
+
+    std::unique_ptr<Map> map;
+    Sheet *sheet = nullptr;
+};
+
+void DatabaseTest::init()
+{
+    map = std::make_unique<Map>();
+    sheet = map->addNewSheet("Towns");
+    const struct { const char *city; int size; const char *status; } rows[] = {
+        {"Rome", 28, "open"}, {"Oslo", 7, "done"}, {"Bonn", 3, "open"}, {"Oslo", 8, "open"}, {"", 10, "Open"},
+    };
+    int row = 2;
+    for (const auto &content : rows) {
+        if (*content.city)
+            Cell(sheet, 3, row).setValue(Value(content.city));
+        Cell(sheet, 4, row).setValue(Value(content.size));
+        Cell(sheet, 5, row).setValue(Value(content.status));
+        ++row;
+    }
+}
+
+bool DatabaseTest::load(const QByteArray &ranges)
+{
+    VyXmlDocument document;
+    document.setContent("<body xmlns:table='urn:oasis:names:tc:opendocument:xmlns:table:1.0'><table:database-ranges>" + ranges
+                        + "</table:database-ranges></body>");
+    return map->databaseManager()->loadOdf(document.documentElement());
+}
+
+QByteArray DatabaseTest::save() const
+{
+    QBuffer buffer;
+    buffer.open(QIODevice::ReadWrite);
+    VyXmlWriter writer(&buffer);
+    map->databaseManager()->saveOdf(writer);
+    writer.device();
+    return buffer.data();
+}
+
+/// The sizes stand for the records, since the cities repeat.
+QString DatabaseTest::visibleCities() const
+{
+    const Database database = sheet->cellStorage()->database(3, 1);
+    QStringList sizes;
+    for (int row = 2; row <= 6; ++row) {
+        if (database.filter().evaluate(database, row))
+            sizes += QString::number(Cell(sheet, 4, row).value().asInteger());
+    }
+    return sizes.join(' ');
+}
+
+void DatabaseTest::foreignFilters_data()
+{
+    QTest::addColumn<QByteArray>("filter");
+    QTest::addColumn<QString>("visible");
+
+    const auto condition = [](int field, const char *value, const char *comparison, const char *rest = "/>") {
+        return "<table:filter-condition table:field-number='" + QByteArray::number(field) + "' table:value='" + value + "' table:operator='" + comparison + "'"
+            + rest;
+    };
+    QTest::newRow("nothing") << QByteArray() << "28 7 3 8 10";
+    QTest::newRow("one value, whatever the case") << condition(0, "oslo", "=") << "7 8";
+    QTest::newRow("case counts") << condition(2, "Open", "=", " table:case-sensitive='true'/>") << "10";
+    QTest::newRow("several values") << condition(0, "Rome", "=", "><table:filter-set-item table:value='Rome'/><table:filter-set-item table:value='Oslo'/>"
+                                                                 "</table:filter-condition>")
+                                    << "28 7 8";
+    QTest::newRow("both columns") << "<table:filter-and><table:filter-or>" + condition(0, "Rome", "=") + condition(0, "Oslo", "match") + "</table:filter-or>"
+            + condition(2, "done", "!=") + "</table:filter-and>"
+                                  << "28 8";
+    QTest::newRow("numbers") << condition(1, "8.0", ">=", " table:data-type='number'/>") << "28 8 10";
+    QTest::newRow("empty cells") << condition(0, "", "empty") << "10";
+    QTest::newRow("largest") << condition(1, "2", "top values", " table:data-type='number'/>") << "28 10";
+    QTest::newRow("smallest share") << condition(1, "40", "bottom percent", " table:data-type='number'/>") << "7 3";
+    QTest::newRow("unknown operator lets all pass") << condition(0, "x", "begins") << "28 7 3 8 10";
+    QTest::newRow("field beyond the sheet") << condition(2147483647, "x", "=") << "28 7 3 8 10";
+}
+
+void DatabaseTest::foreignFilters()
+{
+    QFETCH(QByteArray, filter);
+    QVERIFY(load("<table:database-range table:name='db' table:target-range-address='Towns.C1:Towns.E6' table:display-filter-buttons='true'>"
+                 "<table:filter>" + filter + "</table:filter><table:sort><table:sort-by table:field-number='1'/></table:sort></table:database-range>"));
+    QTEST(visibleCities(), "visible");
+
+    const Database before = sheet->cellStorage()->database(3, 1);
+    const QByteArray saved = save();
+    QVERIFY(saved.contains("table:sort-by"));
+    init();
+    QVERIFY(load(saved));
+    QTEST(visibleCities(), "visible");
+    QVERIFY(sheet->cellStorage()->database(3, 1).filter() == before.filter());
+    QCOMPARE(save(), saved);
+}
+
+void DatabaseTest::editing()
+{
+    Filter filter;
+    filter.addCondition(Filter::AndComposition, 1, Filter::Match, "a");
+    filter.addCondition(Filter::AndComposition, 2, Filter::Match, "b");
+    Filter choice;
+    choice.addCondition(Filter::OrComposition, 1, Filter::Match, "c");
+    choice.addCondition(Filter::OrComposition, 1, Filter::NotMatch, "a");
+    const Filter before = filter;
+    filter.addSubFilter(Filter::AndComposition, choice);
+    QCOMPARE(filter.conditions(1).size(), 3);
+    QCOMPARE(filter.conditions(1).values("a").size(), 2);
+    filter.removeConditions(1);
+    QCOMPARE(filter.conditions(1).size(), 0);
+    QCOMPARE(filter.conditions(2).size(), 1);
+    QVERIFY(filter != before);
+    filter.removeConditions(2);
+    QVERIFY(filter.isEmpty());
+}
+
+void DatabaseTest::onlyTheLatestRangeIsWritten()
+{
+    Database database(map->databaseManager()->createUniqueName());
+    const Region region(QRect(3, 1, 3, 6), sheet);
+    database.setRange(region);
+    for (const char *city : {"Rome", "Oslo", "Bonn"}) {
+        Filter filter;
+        filter.addCondition(Filter::AndComposition, 0, Filter::Match, city);
+        database.setFilter(filter);
+        sheet->cellStorage()->setDatabase(region, database);
+    }
+    const QByteArray saved = save();
+    QCOMPARE(saved.count("<table:database-range "), 1);
+    QVERIFY(saved.contains("Bonn"));
+    QVERIFY(map->databaseManager()->createUniqueName() != database.name());
+}
+
+void DatabaseTest::badRanges()
+{
+    QByteArray deep;
+    for (int i = 0; i < 250; ++i)
+        deep += "<table:filter-and><table:filter-or>";
+    deep += "<table:filter-condition table:field-number='0' table:value='x' table:operator='='/>";
+    for (int i = 0; i < 250; ++i)
+        deep += "</table:filter-or></table:filter-and>";
+    QVERIFY(!load("<table:database-range table:name='late' table:target-range-address='Towns.A1:Towns.A2' table:refresh-delay='-1'/>"
+                  "<table:database-range table:name='gone' table:target-range-address='Nowhere.A1:Nowhere.A2'/>"
+                  "<table:database-range table:name='deep' table:target-range-address='Towns.A1:Towns.B2'><table:filter>" + deep
+                  + "</table:filter></table:database-range>"
+                    "<table:database-range table:name='good' table:target-range-address='Towns.C1:Towns.E6'/>"));
+    QCOMPARE(sheet->cellStorage()->database(3, 1).name(), QString("good"));
+    QCOMPARE(sheet->cellStorage()->database(1, 1).name(), QString("deep"));
+    QVERIFY(!save().isEmpty());
+}
+
+QTEST_MAIN(DatabaseTest)
+#include "DatabaseTest.moc"
