@@ -156,8 +156,8 @@ private:
         if (!first || !second) {
             if (m_base.isNull())
                 return unreadable;
-            const QString within = "AND(" + m_base + ">=" + bounds[0] + ';' + m_base + "<=" + bounds[1] + ')';
-            return formula(type == Conditional::Between ? within : "NOT(" + within + ')', prefix);
+            const QString comparisons = type == Conditional::Between ? "(%1>=%2)*(%1<=%3)" : "(%1<%2)+(%1>%3)";
+            return formula(comparisons.arg(m_base, bounds[0], bounds[1]), prefix);
         }
         Conditional result;
         result.cond = type;

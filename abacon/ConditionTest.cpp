@@ -110,7 +110,7 @@ void ConditionTest::foreignConditions_data()
     QTest::newRow("compared with a cell") << "cell-content()>[.$F$1]" << Value(4) << Value(3);
     QTest::newRow("between cells") << "cell-content-is-between([.$F$1],[.$F$1]*1.5)" << Value(4) << Value(5);
     QTest::newRow("formula") << "is-true-formula([.A1]>2.5)" << Value(3) << Value(2);
-    QTest::newRow("errors meet nothing") << "is-true-formula(TRUE())" << Value(1) << Value::errorNA();
+    QTest::newRow("errors meet nothing") << "is-true-formula(1=1)" << Value(1) << Value::errorNA();
 }
 
 void ConditionTest::foreignConditions()

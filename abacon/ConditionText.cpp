@@ -124,6 +124,8 @@ QString takePrefix(QString &condition)
 
 QPoint baseCell(const QString &address)
 {
+    if (address.isEmpty())
+        return QPoint();
     const int sheetEnd = std::max(address.lastIndexOf('.'), address.lastIndexOf('!'));
     const QString label = address.mid(sheetEnd + 1).remove('$');
     const QPoint cell(Util::decodeColumnLabelText(label), Util::decodeRowLabelText(label));

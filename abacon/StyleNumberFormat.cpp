@@ -64,7 +64,6 @@ constexpr Pattern datePatterns[] = {
 constexpr Pattern otherDatePatterns[] = {
     {Format::Date1, "d-MMM-yy"},
     {Format::Date3, "d-MM"},
-    {Format::Date10, "X-yy"},
     {Format::Date16, "yyyy-MM-dd"},
 };
 
@@ -288,11 +287,13 @@ void loadNumberFormat(Style &style, const VyOdfNumberStyles::NumericStyleFormat 
     case VyOdfNumberStyles::Percentage:
         type = Format::Percentage;
         break;
-    case VyOdfNumberStyles::Date:
-        type = Style::dateType(pattern);
-        if (pattern != datePattern(type, QString()))
+    case VyOdfNumberStyles::Date: {
+        const QString letters = QString(pattern).replace('X', "MMMMM"); // the first letter of a month's name
+        type = Style::dateType(letters);
+        if (letters != datePattern(type, QString()))
             custom = pattern;
         break;
+    }
     case VyOdfNumberStyles::Time:
         type = format.elapsed ? elapsedType(pattern) : Style::timeType(pattern);
         if (!format.elapsed && (isElapsed(type) || pattern != patternOf(type, timePatterns))) {

@@ -92,7 +92,7 @@ private:
             if (autoStyles.contains(name))
                 style.merge(autoStyles[name]);
             else
-                style.setParentName(map.styleManager()->openDocumentName(name));
+                style.setParentName(map.styleManager()->style(name)->name());
             styles.append({QRegion(1, ++count, 1, 1), style});
         }
         storage.load(styles);

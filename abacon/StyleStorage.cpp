@@ -153,11 +153,13 @@ Style StyleStorage::Private::laidOver(const Style &own, const SharedSubStyle &su
     case Style::DefaultStyleKey:
         result.clear();
         break;
-    case Style::NamedStyleKey:
+    case Style::NamedStyleKey: {
+        const QString name = subStyle.value<QString>();
         result.clear();
-        if (subStyle.value<QString>() != "Default")
+        if (!name.isEmpty() && name != "Default")
             result.insertSubStyle(subStyle);
         break;
+    }
     case Style::Precision: {
         const int inherited = manager().inheritedStyle(own.parentName()).precision();
         const int precision = PrecisionStep::apply(compose(own).precision(), subStyle.value<int>());

@@ -30,6 +30,7 @@ class ValidityTest : public QObject
 
 private Q_SLOTS:
     void initTestCase();
+    void init();
     void cleanup() { VyAsk::setHandler({}); }
     void foreignRules_data();
     void foreignRules();
@@ -57,6 +58,11 @@ void ValidityTest::initTestCase()
     const char *cities[] = {"Rome", "Oslo", "Bonn"};
     for (int row = 1; row <= 3; ++row)
         Cell(sheet, 5, row).setValue(Value(cities[row - 1]));
+}
+
+void ValidityTest::init()
+{
+    VyAsk::setHandler([](const VyAsk::Question &) { return VyAsk::Answer{VyAsk::Ok, QString()}; });
 }
 
 Validity ValidityTest::read(const QByteArray &validations) const

@@ -59,8 +59,7 @@ void DatabaseTest::init()
 bool DatabaseTest::load(const QByteArray &ranges)
 {
     VyXmlDocument document;
-    document.setContent("<body xmlns:table='urn:oasis:names:tc:opendocument:xmlns:table:1.0'><table:database-ranges>" + ranges
-                        + "</table:database-ranges></body>");
+    document.setContent("<body xmlns:table='urn:oasis:names:tc:opendocument:xmlns:table:1.0'>" + ranges + "</body>");
     return map->databaseManager()->loadOdf(document.documentElement());
 }
 
@@ -115,8 +114,8 @@ void DatabaseTest::foreignFilters_data()
 void DatabaseTest::foreignFilters()
 {
     QFETCH(QByteArray, filter);
-    QVERIFY(load("<table:database-range table:name='db' table:target-range-address='Towns.C1:Towns.E6' table:display-filter-buttons='true'>"
-                 "<table:filter>" + filter + "</table:filter><table:sort><table:sort-by table:field-number='1'/></table:sort></table:database-range>"));
+    QVERIFY(load("<table:database-ranges><table:database-range table:name='db' table:target-range-address='Towns.C1:Towns.E6' table:display-filter-buttons='true'>"
+                 "<table:filter>" + filter + "</table:filter><table:sort><table:sort-by table:field-number='1'/></table:sort></table:database-range></table:database-ranges>"));
     QTEST(visibleCities(), "visible");
 
     const Database before = sheet->cellStorage()->database(3, 1);
@@ -174,11 +173,11 @@ void DatabaseTest::badRanges()
     deep += "<table:filter-condition table:field-number='0' table:value='x' table:operator='='/>";
     for (int i = 0; i < 250; ++i)
         deep += "</table:filter-or></table:filter-and>";
-    QVERIFY(!load("<table:database-range table:name='late' table:target-range-address='Towns.A1:Towns.A2' table:refresh-delay='-1'/>"
+    QVERIFY(!load("<table:database-ranges><table:database-range table:name='late' table:target-range-address='Towns.A1:Towns.A2' table:refresh-delay='-1'/>"
                   "<table:database-range table:name='gone' table:target-range-address='Nowhere.A1:Nowhere.A2'/>"
                   "<table:database-range table:name='deep' table:target-range-address='Towns.A1:Towns.B2'><table:filter>" + deep
                   + "</table:filter></table:database-range>"
-                    "<table:database-range table:name='good' table:target-range-address='Towns.C1:Towns.E6'/>"));
+                    "<table:database-range table:name='good' table:target-range-address='Towns.C1:Towns.E6'/></table:database-ranges>"));
     QCOMPARE(sheet->cellStorage()->database(3, 1).name(), QString("good"));
     QCOMPARE(sheet->cellStorage()->database(1, 1).name(), QString("deep"));
     QVERIFY(!save().isEmpty());
