@@ -287,7 +287,7 @@ void StyleOdfTest::attributes()
         changed += subStyle->debugData();
     for (const SharedSubStyle &subStyle : loaded.changesTo(look).subStyles())
         changed += subStyle->debugData();
-    QCOMPARE(changed, QStringList());
+    QCOMPARE(changed.join('\n'), QString());
 }
 
 void StyleOdfTest::damagedStyles()

@@ -1,6 +1,7 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #include "Currency.h"
 #include "StyleManager.h"
+#include "SubStyle.h"
 
 #include <VyXml.h>
 #include <VyXmlDocument.h>
@@ -50,7 +51,7 @@ void StyleXmlTest::cellStyles()
     style.setPrecision(0);
     style.setNotProtected(false);
     style.setHideFormula(true);
-    style.setFontBold(false);
+    style.setFont(QFont("Courier", 9)); // not bold
     style.setWrapText(false);
     style.setBackgroundColor(QColor());
     style.setThousandsSep(true);
@@ -66,7 +67,10 @@ void StyleXmlTest::cellStyles()
     QVERIFY(loaded.loadXML(parsed(VyXml::toXml(format))));
     Style look = manager.inheritedStyle("Parent");
     look.merge(loaded);
-    QVERIFY(look == style);
+    QStringList changed;
+    for (const SharedSubStyle &subStyle : style.changesTo(look).subStyles() + look.changesTo(style).subStyles())
+        changed += subStyle->debugData();
+    QCOMPARE(changed.join('\n'), QString());
 
     Style withoutBorders;
     QVERIFY(withoutBorders.loadXML(parsed(VyXml::toXml(format)), Paste::NoBorder));
