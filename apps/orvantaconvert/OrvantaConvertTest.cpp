@@ -1,6 +1,7 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #include <QProcess>
 #include <QtTest>
+#include <VyStore.h>
 
 /// Runs the program as it lies in the build tree, with an empty home and no session bus.
 class OrvantaConvertTest : public QObject
@@ -17,6 +18,7 @@ private Q_SLOTS:
     void inputIsOutput();
     void outputThatIsNoFile();
     void oldOutputKeepsItsPermissions();
+    void spreadsheetKeepsItsDrawings();
 
 private:
     struct Result
@@ -198,6 +200,59 @@ void OrvantaConvertTest::oldOutputKeepsItsPermissions()
     QCOMPARE(run({"a.wpd", "out.html"}).status, 0);
     QCOMPARE(QFile::permissions(m_folder->filePath("out.html")) & (QFile::ReadGroup | QFile::ReadOther),
         QFile::Permissions());
+}
+
+void OrvantaConvertTest::spreadsheetKeepsItsDrawings()
+{
+    const QByteArray namespaces = QByteArray(" xmlns:office='O:office:1.0' xmlns:table='O:table:1.0' xmlns:draw='O:drawing:1.0'"
+                                             " xmlns:svg='O:svg-compatible:1.0' xmlns:style='O:style:1.0'"
+                                             " xmlns:xlink='http://www.w3.org/1999/xlink'")
+                                      .replace("O:", "urn:oasis:names:tc:opendocument:xmlns:");
+    const QByteArray place = " svg:x='1cm' svg:y='1cm' svg:width='2cm' svg:height='2cm'";
+    const QMap<QString, QByteArray> parts{
+        {"styles.xml",
+         "<office:document-styles" + namespaces
+             + "><office:styles><draw:gradient draw:name='Blue' draw:style='linear' draw:start-color='#0000ff'/>"
+               "</office:styles></office:document-styles>"},
+        {"content.xml",
+         "<office:document-content" + namespaces
+             + "><office:automatic-styles><style:style style:name='gr1' style:family='graphic'>"
+               "<style:graphic-properties draw:fill='gradient' draw:fill-gradient-name='Blue'/></style:style>"
+               "</office:automatic-styles><office:body><office:spreadsheet><table:table table:name='One'>"
+               "<table:shapes><draw:g draw:style-name='gr1'><draw:rect draw:style-name='gr1'"
+             + place + "/><draw:ellipse" + place
+             + "/></draw:g></table:shapes><table:table-row><table:table-cell><draw:frame" + place
+             + "><draw:image xlink:href='Pictures/a.png'/></draw:frame></table:table-cell><table:table-cell>"
+               "<draw:a xlink:href='https://example.org/'><draw:frame"
+             + place
+             + "><draw:object xlink:href='./Object 1'/></draw:frame></draw:a></table:table-cell></table:table-row>"
+               "</table:table></office:spreadsheet></office:body></office:document-content>"},
+        {"Pictures/a.png", "picture"},
+        {"Object 1/content.xml", "<chart/>"},
+        {"Object 1/styles.xml", "<styles/>"},
+    };
+    std::unique_ptr<VyStore> store(VyStore::createStore(m_folder->filePath("a.ods"), VyStore::Write,
+                                                        "application/vnd.oasis.opendocument.spreadsheet"));
+    for (auto part = parts.cbegin(); part != parts.cend(); ++part)
+        QVERIFY(store->addDataToFile(part.value(), part.key()));
+    QVERIFY(store->finalize());
+
+    const auto convert = [this](const QString &from, const QString &to) {
+        const Result result = run({from, to});
+        QMap<QString, QByteArray> files;
+        const std::unique_ptr<VyStore> made(VyStore::createStore(m_folder->filePath(to), VyStore::Read));
+        const QStringList names = result.status == 0 ? made->fileNames() : QStringList();
+        for (const QString &name : names)
+            made->extractFile(name, files[name]);
+        return files;
+    };
+    const auto once = convert("a.ods", "b.ods");
+    for (const char *element : {"<draw:g ", "<draw:rect ", "<draw:ellipse ", "<draw:image ", "<draw:a ", "<draw:object "})
+        QVERIFY2(once["content.xml"].contains(element), element);
+    QVERIFY(once["styles.xml"].contains("<draw:gradient "));
+    for (const char *file : {"Pictures/a.png", "Object 1/content.xml", "Object 1/styles.xml"})
+        QCOMPARE(once[file], parts[file]);
+    QCOMPARE(convert("b.ods", "c.ods"), once);
 }
 
 QTEST_GUILESS_MAIN(OrvantaConvertTest)
