@@ -9,6 +9,8 @@
 
 #include <QtTest>
 
+Q_DECLARE_METATYPE(Orvanta::Abacon::Paste::Operation)
+
 using namespace Orvanta::Abacon;
 
 class CellCopyTest : public QObject

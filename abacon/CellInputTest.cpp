@@ -15,6 +15,8 @@
 #include <QTextDocument>
 #include <QtTest>
 
+Q_DECLARE_METATYPE(Orvanta::Abacon::Format::Type)
+
 using namespace Orvanta::Abacon;
 
 class CellInputTest : public QObject
@@ -62,7 +64,7 @@ void CellInputTest::values_data()
     QTest::newRow("apostrophe")             << Format::Generic << "'00123" << Value("00123");
     QTest::newRow("apostrophe in a text")   << Format::Text    << "'00123" << Value("00123");
     QTest::newRow("code, not complex")      << Format::Generic << "325i"   << Value("325i");
-    QTest::newRow("formula")                << Format::Generic << "=1+2"   << Value(3);
+    QTest::newRow("formula")                << Format::Generic << "=1&2"   << Value("12");
 }
 
 void CellInputTest::values()
@@ -103,6 +105,8 @@ void CellInputTest::editedTextMeansTheSame()
     CalculationSettings *const settings = map.calculationSettings();
     settings->locale()->setDecimalSymbol(decimal);
     settings->locale()->setThousandsSeparator(decimal == "," ? "." : ",");
+    settings->locale()->setMonetaryDecimalSymbol(decimal);
+    settings->locale()->setMonetaryThousandsSeparator(decimal == "," ? "." : ",");
     settings->locale()->setDateFormatShort(dates);
     const auto formatted = [](Value value, Value::Format format) {
         value.setFormat(format);
@@ -157,7 +161,7 @@ void CellInputTest::refusedInputChangesNothing()
 
     cell.parseUserInput("11");
     QCOMPARE(cell.userInput(), QString("=2+3"));
-    QCOMPARE(cell.value(), Value(5));
+    QCOMPARE(cell.displayText(), QString("5"));
     cell.parseUserInput("9");
     QCOMPARE(cell.value(), Value(9));
     VyAsk::setHandler({});

@@ -34,7 +34,8 @@ bool FormulaReference::parse(const QString &text, Corner *corner)
     if (!match.hasMatch())
         return false;
     corner->prefix = match.captured(1);
-    corner->column = Util::decodeColumnLabelText(match.captured(3));
+    if (match.capturedLength(3) > 0)
+        corner->column = Util::decodeColumnLabelText(match.captured(3));
     corner->row = match.captured(5).toInt();
     corner->columnFixed = match.capturedLength(2) > 0;
     corner->rowFixed = match.capturedLength(4) > 0;

@@ -53,8 +53,9 @@ static QString timeText(double days)
     return (days < 0 ? "-" : "") + QString("%1:%2:%3").arg(seconds / 3600).arg(twoDigits(seconds / 60 % 60), twoDigits(seconds % 60));
 }
 
-static QString moneyText(const QString &number, const KLocale *locale)
+static QString moneyText(QString number, const KLocale *locale)
 {
+    number.replace('.', locale->monetaryDecimalSymbol());
     return locale->positivePrefixCurrencySymbol() ? locale->currencySymbol() + number : number + ' ' + locale->currencySymbol();
 }
 
@@ -67,7 +68,7 @@ QString Orvanta::Abacon::inputText(const Value &value, const CalculationSettings
     case Value::Format::Percent:
         return localized(hundredfold(plainNumber(value))) + '%';
     case Value::Format::Money:
-        return moneyText(localized(plainNumber(value)), locale);
+        return moneyText(plainNumber(value), locale);
     case Value::Format::Date:
         return dateText(value.asDate(settings), locale);
     case Value::Format::Time:

@@ -171,7 +171,7 @@ void NamedAreaManager::saveOdf(VyXmlWriter &xmlWriter) const
     xmlWriter.startElement("table:named-expressions");
     for (auto area = d->areas.cbegin(); area != d->areas.cend(); ++area) {
         // Relative addresses would be taken from the cell that uses the name.
-        const QString sheetName = area->sheet->sheetName();
+        const QString sheetName = Region::quotedSheetName(area->sheet->sheetName());
         xmlWriter.startElement("table:named-range");
         xmlWriter.addAttribute("table:name", area.key());
         xmlWriter.addAttribute("table:base-cell-address", Odf::convertRefToBase(sheetName, QRect(1, 1, 1, 1)));

@@ -1,4 +1,5 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
+#include "Limits.h"
 #include "Map.h"
 #include "RowFormatStorage.h"
 #include "Sheet.h"

@@ -13,6 +13,7 @@
 #include "RowFormatStorage.h"
 #include "Sheet.h"
 #include "Style.h"
+#include "Util.h"
 #include "Validity.h"
 #include "Value.h"
 
@@ -236,8 +237,10 @@ static QStringList contents(const Map &map)
                 const Cell cell(sheet, column, row);
                 QStringList parts{cell.userInput(), cell.value().asVariant().toString(), cell.comment(), cell.link(),
                                   QString("%1x%2").arg(cell.mergedXCells()).arg(cell.mergedYCells()), cell.style().bold() ? "bold" : ""};
-                for (const Conditional &conditional : cell.conditions().conditionList())
-                    parts << conditional.value1.asString() << conditional.baseCellAddress;
+                for (const Conditional &conditional : cell.conditions().conditionList()) { // as it reads at this cell
+                    const QPoint base = Region(conditional.baseCellAddress).firstRange().topLeft();
+                    parts << Util::adjustFormulaReference('=' + conditional.value1.asString(), base.y(), base.x(), row, column);
+                }
                 if (parts.join("") != "0x0")
                     lines << cell.fullName() + ": " + parts.join(" | ");
             }
