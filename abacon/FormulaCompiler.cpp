@@ -2,6 +2,8 @@
 // From tokens to opcodes.
 #include "FormulaPrivate.h"
 
+#include <QVarLengthArray>
+
 #include <algorithm>
 
 namespace Orvanta::Abacon
@@ -41,12 +43,6 @@ constexpr int signPrecedence = 9; // a sign binds tighter than all of them: -2^2
 class Compiler
 {
 public:
-    Compiler(QVector<Opcode> &codes, QVector<Value> &constants)
-        : m_codes(codes)
-        , m_constants(constants)
-    {
-    }
-
     bool compile(const Tokens &tokens)
     {
         for (m_token = tokens.begin(); m_token != tokens.end(); ++m_token) {
@@ -57,6 +53,9 @@ public:
         reduce(0);
         return !m_expectsOperand && m_pending.isEmpty();
     }
+
+    QVector<Opcode> codes() const { return QVector<Opcode>(m_codes.begin(), m_codes.end()); }
+    QVector<Value> constants() const { return QVector<Value>(m_constants.begin(), m_constants.end()); }
 
 private:
     struct Pending {
@@ -195,12 +194,14 @@ private:
     void closeCall()
     {
         m_arguments.removeLast();
-        emitCode(Opcode::Function, m_pending.takeLast().count);
+        emitCode(Opcode::Function, m_pending.last().count);
+        m_pending.removeLast();
     }
 
     void closeArray()
     {
-        const Pending array = m_pending.takeLast();
+        const Pending array = m_pending.last();
+        m_pending.removeLast();
         if (array.ragged) {
             m_codes.resize(array.firstCode);
             load(Value::errorVALUE());
@@ -267,26 +268,21 @@ private:
         return error;
     }
 
-    QVector<Opcode> &m_codes;
-    QVector<Value> &m_constants;
+    QVarLengthArray<Opcode, 32> m_codes;
+    QVarLengthArray<Value, 16> m_constants;
     Tokens::const_iterator m_token;
-    QVector<Pending> m_pending;
-    QVector<quint16> m_arguments; // of every open call, the number of the argument being read
+    QVarLengthArray<Pending, 16> m_pending;
+    QVarLengthArray<quint16, 16> m_arguments; // of every open call, the number of the argument being read
     bool m_expectsOperand = true;
 };
 }
 
 void Formula::compile(const Tokens &tokens) const
 {
-    d->codes.clear();
-    d->constants.clear();
+    Compiler compiler;
     d->dirty = false;
-    d->valid = Compiler(d->codes, d->constants).compile(tokens);
-    if (!d->valid) {
-        d->codes.clear();
-        d->constants.clear();
-    }
-    d->codes.squeeze();
-    d->constants.squeeze();
+    d->valid = compiler.compile(tokens);
+    d->codes = d->valid ? compiler.codes() : QVector<Opcode>();
+    d->constants = d->valid ? compiler.constants() : QVector<Value>();
 }
 }

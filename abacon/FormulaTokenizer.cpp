@@ -31,7 +31,7 @@ public:
     {
         if (!m_text.startsWith('='))
             return m_tokens;
-        m_tokens.reserve(20); // much more is slow to get: thousands of formulas are scanned in a row
+        m_tokens.reserve(std::min(m_text.length(), 20)); // much more is slow to get
         for (m_next = 1; m_next < m_text.length();) {
             m_start = m_next;
             if (m_text.at(m_next).isSpace())

@@ -122,7 +122,10 @@ private:
             end = m_text.at(end) == '\'' ? behindQuotes(m_text, end) : end + 1;
         if (end >= m_text.length())
             return copyTo(end);
-        m_result += Region::loadOdf(m_text.mid(m_next + 1, end - m_next - 1));
+        const QString address = m_text.mid(m_next + 1, end - m_next - 1);
+        if (!address.contains('.') && !Region(address).isValid())
+            return copyTo(end + 1); // a column of a table, which the engine doesn't know
+        m_result += Region::loadOdf(address);
         m_next = end + 1;
     }
 
@@ -165,10 +168,11 @@ private:
         const QStringRef pair = m_text.midRef(m_next, 2);
         if (pair == "<=" || pair == ">=" || pair == "<>" || pair == "==")
             return copyTo(m_next + 2);
+        const bool followsReference = m_text.leftRef(m_next).trimmed().endsWith(']');
         const QChar c = m_text.at(m_next++);
         if (c == '=')
             m_result += "==";
-        else if (c == '!' && m_next > 1 && m_text.at(m_next - 2) == ']') // what two ranges have in common
+        else if (c == '!' && followsReference) // what two ranges have in common
             m_result += ' ';
         else
             m_result += c;
