@@ -24,20 +24,15 @@ bool isSame(const Value &a, const Value &b)
     return a.isFloat() ? a.asFloat() == b.asFloat() : a == b;
 }
 
-template<typename T>
-int nextColumn(const PointStorage<T> &storage, int column, int row)
+/// The walks answer 0 when they find nothing.
+int nearest(std::initializer_list<int> found)
 {
-    int found = 0;
-    storage.nextInRow(column, row, &found);
-    return found ? found : lastColumn + 1;
-}
-
-template<typename T>
-int nextRow(const PointStorage<T> &storage, int column, int row)
-{
-    int found = 0;
-    storage.nextInColumn(column, row, &found);
-    return found ? found : lastRow + 1;
+    int nearest = 0;
+    for (int position : found) {
+        if (position && (!nearest || position < nearest))
+            nearest = position;
+    }
+    return nearest;
 }
 }
 
@@ -57,8 +52,7 @@ void CellStorage::Private::contentChanged(int column, int row, int changes)
     Map *const map = sheet->map();
     map->addDamage(new CellDamage(Cell(sheet, column, row), CellDamage::Changes(changes)));
     // The text of the cell before may run on into this one, or no longer.
-    int before = 0;
-    values.prevInRow(column, row, &before);
+    const int before = values.previousColumn(column, row);
     if (before)
         map->addDamage(new CellDamage(Cell(sheet, before, row), CellDamage::Appearance));
     rowRepeats.setRowRepeat(row, 1);
@@ -356,24 +350,19 @@ Cell CellStorage::lastInRow(int row) const
 
 Cell CellStorage::nextInRow(int column, int row, Visiting visiting) const
 {
-    int next = std::min(nextColumn(d->formulas, column, row), nextColumn(d->values, column, row));
-    if (visiting == VisitAll) {
-        const int styled = d->styles.nextColumnIndexInRow(column, row);
-        next = std::min({next, nextColumn(d->links, column, row), nextColumn(d->userInputs, column, row),
-                         nextColumn(d->richTexts, column, row), d->comments.nextColumn(column, row),
-                         d->conditions.nextColumn(column, row), d->fusions.nextColumn(column, row),
-                         d->validities.nextColumn(column, row), styled ? styled : lastColumn + 1});
+    int next = nearest({d->formulas.nextColumn(column, row), d->values.nextColumn(column, row)});
+    if (visiting == VisitAll && next != column + 1) {
+        next = nearest({next, d->links.nextColumn(column, row), d->userInputs.nextColumn(column, row),
+                        d->richTexts.nextColumn(column, row), d->comments.nextColumn(column, row),
+                        d->conditions.nextColumn(column, row), d->fusions.nextColumn(column, row),
+                        d->validities.nextColumn(column, row), d->styles.nextColumnIndexInRow(column, row)});
     }
-    return next <= lastColumn ? Cell(d->sheet, next, row) : Cell();
+    return next ? Cell(d->sheet, next, row) : Cell();
 }
 
 Cell CellStorage::prevInRow(int column, int row) const
 {
-    int formula = 0;
-    int value = 0;
-    d->formulas.prevInRow(column, row, &formula);
-    d->values.prevInRow(column, row, &value);
-    const int previous = std::max(formula, value);
+    const int previous = std::max(d->formulas.previousColumn(column, row), d->values.previousColumn(column, row));
     return previous ? Cell(d->sheet, previous, row) : Cell();
 }
 
@@ -389,22 +378,18 @@ Cell CellStorage::lastInColumn(int column) const
 
 Cell CellStorage::nextInColumn(int column, int row, Visiting visiting) const
 {
-    int next = std::min(nextRow(d->formulas, column, row), nextRow(d->values, column, row));
-    if (visiting == VisitAll) {
-        next = std::min({next, nextRow(d->links, column, row), nextRow(d->userInputs, column, row),
-                         nextRow(d->richTexts, column, row), d->comments.nextRow(column, row),
-                         d->conditions.nextRow(column, row), d->fusions.nextRow(column, row), d->validities.nextRow(column, row)});
+    int next = nearest({d->formulas.nextRow(column, row), d->values.nextRow(column, row)});
+    if (visiting == VisitAll && next != row + 1) {
+        next = nearest({next, d->links.nextRow(column, row), d->userInputs.nextRow(column, row), d->richTexts.nextRow(column, row),
+                        d->comments.nextRow(column, row), d->conditions.nextRow(column, row), d->fusions.nextRow(column, row),
+                        d->validities.nextRow(column, row)});
     }
-    return next <= lastRow ? Cell(d->sheet, column, next) : Cell();
+    return next ? Cell(d->sheet, column, next) : Cell();
 }
 
 Cell CellStorage::prevInColumn(int column, int row) const
 {
-    int formula = 0;
-    int value = 0;
-    d->formulas.prevInColumn(column, row, &formula);
-    d->values.prevInColumn(column, row, &value);
-    const int previous = std::max(formula, value);
+    const int previous = std::max(d->formulas.previousRow(column, row), d->values.previousRow(column, row));
     return previous ? Cell(d->sheet, column, previous) : Cell();
 }
 
@@ -441,8 +426,9 @@ void CellStorage::setRowsRepeated(int row, int count)
 
 int CellStorage::nextRowEdge(int row) const
 {
-    return std::min({d->comments.nextRowEdge(row), d->conditions.nextRowEdge(row), d->fusions.nextRowEdge(row),
-                     d->validities.nextRowEdge(row), d->styles.nextRowEdge(row)});
+    const int edge = nearest({d->comments.nextRowEdge(row), d->conditions.nextRowEdge(row), d->fusions.nextRowEdge(row),
+                              d->validities.nextRowEdge(row), d->styles.nextRowEdge(row)});
+    return edge ? edge : lastRow + 1;
 }
 
 // Undo

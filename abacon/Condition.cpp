@@ -185,8 +185,10 @@ bool Conditional::operator==(const Conditional &other) const
 }
 
 Conditions::Conditions()
-    : d(new Private)
 {
+    // Most cells have none, and are asked for it all the same.
+    static const QSharedDataPointer<Private> empty(new Private);
+    d = empty;
 }
 
 Conditions::Conditions(const Conditions &other) = default;

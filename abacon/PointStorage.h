@@ -48,7 +48,9 @@ public:
     int row(int index) const;
     T data(int index) const;
 
-    T lookup(int column, int row, const T &defaultValue = T()) const;
+    bool contains(int column, int row) const { return find(column, row); }
+    T lookup(int column, int row) const; ///< T() if there is none
+    T lookup(int column, int row, const T &defaultValue) const;
     /// Returns the datum that was there before. T() is stored like any other datum.
     T insert(int column, int row, const T &datum);
     T take(int column, int row, const T &defaultValue = T());
@@ -63,15 +65,21 @@ public:
     UndoPairs insertShiftDown(const QRect &rect) { return moveVertically(rect, rect.height()); }
     UndoPairs removeShiftUp(const QRect &rect) { return moveVertically(rect, -rect.height()); }
 
-    // Walks: the datum found and where; T() and 0 if there is none.
+    // The nearest entry from a cell; 0 if there is none.
+    int nextColumn(int column, int row) const;
+    int previousColumn(int column, int row) const;
+    int nextRow(int column, int row) const;
+    int previousRow(int column, int row) const;
+
+    // The same with the datum found; T() if there is none.
     T firstInRow(int row, int *newColumn = nullptr) const { return nextInRow(0, row, newColumn); }
     T lastInRow(int row, int *newColumn = nullptr) const { return prevInRow(lastColumn + 1, row, newColumn); }
-    T nextInRow(int column, int row, int *newColumn = nullptr) const;
-    T prevInRow(int column, int row, int *newColumn = nullptr) const;
+    T nextInRow(int column, int row, int *newColumn = nullptr) const { return foundInRow(nextColumn(column, row), row, newColumn); }
+    T prevInRow(int column, int row, int *newColumn = nullptr) const { return foundInRow(previousColumn(column, row), row, newColumn); }
     T firstInColumn(int column, int *newRow = nullptr) const { return nextInColumn(column, 0, newRow); }
     T lastInColumn(int column, int *newRow = nullptr) const { return prevInColumn(column, lastRow + 1, newRow); }
-    T nextInColumn(int column, int row, int *newRow = nullptr) const;
-    T prevInColumn(int column, int row, int *newRow = nullptr) const;
+    T nextInColumn(int column, int row, int *newRow = nullptr) const { return foundInColumn(column, nextRow(column, row), newRow); }
+    T prevInColumn(int column, int row, int *newRow = nullptr) const { return foundInColumn(column, previousRow(column, row), newRow); }
 
     /// The entries inside the region. Without `keepOffset` the top left cell of its bounding rectangle becomes (1, 1).
     PointStorage subStorage(const Region &region, bool keepOffset = true) const { return subStorage(rectanglesOf(region), keepOffset); }
@@ -99,6 +107,9 @@ private:
         int size = 0;
     };
     Row rowAt(int row) const;
+    const T *find(int column, int row) const;
+    T foundInRow(int column, int row, int *newColumn) const;
+    T foundInColumn(int column, int row, int *newRow) const;
     int pageOf(int index) const { return int(std::upper_bound(m_starts.cbegin(), m_starts.cend(), index) - m_starts.cbegin()) - 1; }
     /// To be called after the row's number of entries has changed.
     void moveStarts(int page, int line, int by);
@@ -164,11 +175,41 @@ T PointStorage<T>::data(int index) const
 }
 
 template<typename T>
-T PointStorage<T>::lookup(int column, int row, const T &defaultValue) const
+const T *PointStorage<T>::find(int column, int row) const
 {
     const Row entries = rowAt(row);
     const int index = entries.lowerBound(column);
-    return index < entries.size && entries.columns[index] == column ? entries.data[index] : defaultValue;
+    return index < entries.size && entries.columns[index] == column ? entries.data + index : nullptr;
+}
+
+template<typename T>
+T PointStorage<T>::lookup(int column, int row) const
+{
+    const T *const datum = find(column, row);
+    return datum ? *datum : T();
+}
+
+template<typename T>
+T PointStorage<T>::lookup(int column, int row, const T &defaultValue) const
+{
+    const T *const datum = find(column, row);
+    return datum ? *datum : defaultValue;
+}
+
+template<typename T>
+T PointStorage<T>::foundInRow(int column, int row, int *newColumn) const
+{
+    if (newColumn)
+        *newColumn = column;
+    return lookup(column, row);
+}
+
+template<typename T>
+T PointStorage<T>::foundInColumn(int column, int row, int *newRow) const
+{
+    if (newRow)
+        *newRow = row;
+    return lookup(column, row);
 }
 
 template<typename T>
@@ -282,59 +323,38 @@ typename PointStorage<T>::UndoPairs PointStorage<T>::moveVertically(const QRect 
 }
 
 template<typename T>
-T PointStorage<T>::nextInRow(int column, int row, int *newColumn) const
+int PointStorage<T>::nextColumn(int column, int row) const
 {
     const Row entries = rowAt(row);
     const int index = entries.lowerBound(column + 1);
-    const bool found = index < entries.size;
-    if (newColumn)
-        *newColumn = found ? entries.columns[index] : 0;
-    return found ? entries.data[index] : T();
+    return index < entries.size ? entries.columns[index] : 0;
 }
 
 template<typename T>
-T PointStorage<T>::prevInRow(int column, int row, int *newColumn) const
+int PointStorage<T>::previousColumn(int column, int row) const
 {
     const Row entries = rowAt(row);
     const int index = entries.lowerBound(column) - 1;
-    if (newColumn)
-        *newColumn = index >= 0 ? entries.columns[index] : 0;
-    return index >= 0 ? entries.data[index] : T();
+    return index >= 0 ? entries.columns[index] : 0;
 }
 
 template<typename T>
-T PointStorage<T>::nextInColumn(int column, int row, int *newRow) const
+int PointStorage<T>::nextRow(int column, int row) const
 {
     const int last = rows();
-    for (int next = row + 1; next <= last; ++next) {
-        const Row entries = rowAt(next);
-        const int index = entries.lowerBound(column);
-        if (index < entries.size && entries.columns[index] == column) {
-            if (newRow)
-                *newRow = next;
-            return entries.data[index];
-        }
-    }
-    if (newRow)
-        *newRow = 0;
-    return T();
+    do {
+        ++row;
+    } while (row <= last && !contains(column, row));
+    return row <= last ? row : 0;
 }
 
 template<typename T>
-T PointStorage<T>::prevInColumn(int column, int row, int *newRow) const
+int PointStorage<T>::previousRow(int column, int row) const
 {
-    for (int previous = std::min(row - 1, rows()); previous > 0; --previous) {
-        const Row entries = rowAt(previous);
-        const int index = entries.lowerBound(column);
-        if (index < entries.size && entries.columns[index] == column) {
-            if (newRow)
-                *newRow = previous;
-            return entries.data[index];
-        }
-    }
-    if (newRow)
-        *newRow = 0;
-    return T();
+    row = std::min(row - 1, rows());
+    while (row > 0 && !contains(column, row))
+        --row;
+    return std::max(row, 0);
 }
 
 template<typename T>

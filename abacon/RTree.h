@@ -9,6 +9,8 @@
 #include <QPair>
 #include <QRegion>
 
+#include <climits>
+
 namespace Orvanta::Abacon
 {
 /**
@@ -43,11 +45,11 @@ public:
     /// Removes everything that lies inside the rectangle.
     void removeWithin(const QRect &rect);
 
-    // The nearest one behind the cell that an entry covers, or one past `end`.
-    int nextColumn(int column, int row, int end) const;
-    int nextRow(int column, int row, int end) const;
-    /// The nearest row below at which an entry begins or has just ended, or one past `end`.
-    int nextRowEdge(int row, int end) const;
+    // The nearest one behind the cell that an entry covers; 0 if there is none.
+    int nextColumn(int column, int row) const;
+    int nextRow(int column, int row) const;
+    /// The nearest row below at which an entry begins or has just ended; 0 if there is none.
+    int nextRowEdge(int row) const;
 
     /**
      * Moves the entries with their cells.
@@ -137,33 +139,33 @@ void RTree<T>::removeWithin(Node &node, const QRect &rect)
 }
 
 template<typename T>
-int RTree<T>::nextColumn(int column, int row, int end) const
+int RTree<T>::nextColumn(int column, int row) const
 {
-    int nearest = end + 1;
+    int nearest = INT_MAX;
     search(m_root,
            [&](const QRect &box) { return box.top() <= row && row <= box.bottom() && box.right() > column && box.left() < nearest; },
            [&](const Entry &entry) { nearest = std::max(entry.box.left(), column + 1); });
-    return nearest;
+    return nearest == INT_MAX ? 0 : nearest;
 }
 
 template<typename T>
-int RTree<T>::nextRow(int column, int row, int end) const
+int RTree<T>::nextRow(int column, int row) const
 {
-    int nearest = end + 1;
+    int nearest = INT_MAX;
     search(m_root,
            [&](const QRect &box) { return box.left() <= column && column <= box.right() && box.bottom() > row && box.top() < nearest; },
            [&](const Entry &entry) { nearest = std::max(entry.box.top(), row + 1); });
-    return nearest;
+    return nearest == INT_MAX ? 0 : nearest;
 }
 
 template<typename T>
-int RTree<T>::nextRowEdge(int row, int end) const
+int RTree<T>::nextRowEdge(int row) const
 {
-    int nearest = end + 1;
+    int nearest = INT_MAX;
     search(m_root,
            [&](const QRect &box) { return box.bottom() >= row && box.top() < nearest && nearest > row + 1; },
            [&](const Entry &entry) { nearest = std::min(nearest, entry.box.top() > row ? entry.box.top() : entry.box.bottom() + 1); });
-    return nearest;
+    return nearest == INT_MAX ? 0 : nearest;
 }
 
 template<typename T>

@@ -1,7 +1,6 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #pragma once
 
-#include "Limits.h"
 #include "PointStorage.h"
 #include "RTree.h"
 
@@ -39,11 +38,11 @@ public:
     QList<Pair> intersectingPairs(const Region &region) const;
     QRect usedArea() const { return m_tree.boundingBox(); }
 
-    // The nearest one behind the cell where there is something; one past the sheet if there is none.
-    int nextColumn(int column, int row) const { return m_tree.nextColumn(column, row, lastColumn); }
-    int nextRow(int column, int row) const { return m_tree.nextRow(column, row, lastRow); }
-    /// The next row below at which a rectangle begins or has just ended.
-    int nextRowEdge(int row) const { return m_tree.nextRowEdge(row, lastRow); }
+    // The nearest one behind the cell where there is something; 0 if there is none.
+    int nextColumn(int column, int row) const { return m_tree.nextColumn(column, row); }
+    int nextRow(int column, int row) const { return m_tree.nextRow(column, row); }
+    /// The next row below at which a rectangle begins or has just ended; 0 if there is none.
+    int nextRowEdge(int row) const { return m_tree.nextRowEdge(row); }
 
     /// Replaces everything. Where regions overlap, the later pair lies on top.
     void load(const QList<QPair<QRegion, T>> &data) { m_tree.load(data); }

@@ -106,13 +106,13 @@ void RectStorageTest::edgesAndNeighbours()
     QCOMPARE(comments.nextColumn(0, 3), 3);
     QCOMPARE(comments.nextColumn(3, 3), 4);
     QCOMPARE(comments.nextColumn(4, 3), 9);
-    QCOMPARE(comments.nextColumn(4, 4), lastColumn + 1);
+    QCOMPARE(comments.nextColumn(4, 4), 0);
     QCOMPARE(comments.nextRow(3, 0), 2);
-    QCOMPARE(comments.nextRow(3, 4), lastRow + 1);
+    QCOMPARE(comments.nextRow(3, 4), 0);
     QCOMPARE(comments.nextRowEdge(1), 2);
     QCOMPARE(comments.nextRowEdge(2), 3);
     QCOMPARE(comments.nextRowEdge(4), 5);
-    QCOMPARE(comments.nextRowEdge(5), lastRow + 1);
+    QCOMPARE(comments.nextRowEdge(5), 0);
 }
 
 QTEST_GUILESS_MAIN(RectStorageTest)

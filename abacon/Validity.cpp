@@ -55,8 +55,10 @@ public:
 };
 
 Validity::Validity()
-    : d(new Private)
 {
+    // Most cells have none, and are asked for it all the same.
+    static const QSharedDataPointer<Private> empty(new Private);
+    d = empty;
 }
 
 Validity::Validity(const Validity &other) = default;

@@ -49,8 +49,10 @@ const Database::Private::Flag Database::Private::flags[] = {
 };
 
 Database::Database()
-    : d(new Private)
 {
+    // Most cells have none, and are asked for it all the same.
+    static const QSharedDataPointer<Private> empty(new Private);
+    d = empty;
 }
 
 Database::Database(const QString &name)
