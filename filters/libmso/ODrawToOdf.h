@@ -2,10 +2,9 @@
 #pragma once
 
 #include <QColor>
-#include <QList>
 #include <QRectF>
 
-class QPainterPath;
+class QLineF;
 class QSizeF;
 class ShapeStyle;
 class VyGenStyle;
@@ -82,23 +81,28 @@ public:
 private:
     // The kinds of elements
     void convertRectangle(const MSO::OfficeArtSpContainer &o, Writer &out);
-    void convertFreeform(const MSO::OfficeArtSpContainer &o, Writer &out);
-    void convertPreset(const MSO::OfficeArtSpContainer &o, Writer &out);
+    void convertEllipse(const MSO::OfficeArtSpContainer &o, Writer &out);
     void convertPictureFrame(const MSO::OfficeArtSpContainer &o, Writer &out);
     void convertTextBox(const MSO::OfficeArtSpContainer &o, Writer &out);
     void convertLine(const MSO::OfficeArtSpContainer &o, Writer &out);
     void convertConnector(const MSO::OfficeArtSpContainer &o, Writer &out);
+    void writeCustomShape(const MSO::OfficeArtSpContainer &o, Writer &out);
 
     // What they share
     void writeFrameStyleAndText(const MSO::OfficeArtSpContainer &o, Writer &out);
-    void writeFrameStyle(const MSO::OfficeArtSpContainer &o, Writer &out);
-    void applyGraphicStyle(const MSO::OfficeArtSpContainer &o, Writer &out);
-    void writeMirrorFlags(const MSO::OfficeArtSpContainer &o, Writer &out);
-    void writeModifierList(const MSO::OfficeArtSpContainer &o, Writer &out, const QList<int> &defaults);
-    void writeFreeformGeometry(const MSO::OfficeArtSpContainer &o, Writer &out);
+    void writeFrameStyle(const MSO::OfficeArtSpContainer &o, Writer &out, const QString &clip = QString());
+    void applyGraphicStyle(const MSO::OfficeArtSpContainer &o, Writer &out, const QString &clip = QString());
+    void writeLine(const QLineF &line, Writer &out);
     Placement placementOf(const MSO::OfficeArtSpContainer &o, const Writer &out);
 
-    // Styles that graphic styles name
+    // The parts of a graphic style
+    void addFill(VyGenStyle &style, const ShapeStyle &shape, VyGenStyles &styles);
+    void addShadow(VyGenStyle &style, const ShapeStyle &shape);
+    void addLine(VyGenStyle &style, const ShapeStyle &shape, VyGenStyles &styles);
+    void addMarker(VyGenStyle &style, const QByteArray &end, quint32 arrowhead, quint32 size, double lineWidth,
+                   VyGenStyles &styles);
+
+    // Named styles that it refers to
     QString insertMarkerStyle(VyGenStyles &styles, int arrowhead);
     QString insertDashStyle(VyGenStyles &styles, int dashing);
     QString insertGradientStyle(VyGenStyles &styles, const ShapeStyle &shape);

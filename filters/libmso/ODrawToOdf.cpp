@@ -1,0 +1,307 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#include "ODrawToOdf.h"
+
+#include "EnhancedGeometry.h"
+#include "PresetShapes.h"
+#include "ShapeStyle.h"
+#include "VyXmlWriter.h"
+#include "Writer.h"
+
+#include <QDebug>
+#include <QLineF>
+#include <QRegularExpression>
+#include <QSizeF>
+#include <QTransform>
+#include <QtMath>
+#include <cmath>
+
+using namespace MSO;
+
+namespace
+{
+enum ShapeType {
+    NotPrimitive = 0,
+    Rectangle = 1,
+    Ellipse = 3,
+    Line = 20,
+    FirstTextShape = 24,
+    LastTextShape = 31,
+    StraightConnector = 32,
+    FirstCurvedConnector = 37,
+    LastConnector = 40,
+    PictureFrame = 75,
+    FirstWordArt = 136,
+    LastWordArt = 175,
+    HostControl = 201,
+    TextBox = 202
+};
+
+bool isWordArt(int type)
+{
+    return (type >= FirstTextShape && type <= LastTextShape) || (type >= FirstWordArt && type <= LastWordArt);
+}
+
+bool isConnector(int type)
+{
+    return type >= StraightConnector && type <= LastConnector;
+}
+
+/// Any drawn shape may carry a path of its own, whatever its type says.
+bool hasOwnPath(const ShapeStyle &shape)
+{
+    return !shape.pVerticesArray().data.isEmpty() && !shape.pSegmentInfoArray().data.isEmpty();
+}
+
+/// The shape without master and defaults.
+ShapeStyle ownStyle(const OfficeArtSpContainer &o)
+{
+    return ShapeStyle(nullptr, nullptr, &o);
+}
+
+/// What is cut off a picture of this size, as ODF gives it; empty when nothing is.
+QString clip(const ShapeStyle &shape, const QSizeF &size)
+{
+    const double top = toDouble(shape.cropFromTop()) * size.height();
+    const double right = toDouble(shape.cropFromRight()) * size.width();
+    const double bottom = toDouble(shape.cropFromBottom()) * size.height();
+    const double left = toDouble(shape.cropFromLeft()) * size.width();
+    if (size.isEmpty() || (top == 0 && right == 0 && bottom == 0 && left == 0))
+        return QString();
+    return QStringLiteral("rect(%1, %2, %3, %4)").arg(formatPt(top), formatPt(right), formatPt(bottom), formatPt(left));
+}
+}
+
+ODrawToOdf::ODrawToOdf(Client *client)
+    : m_client(client)
+{
+}
+
+void ODrawToOdf::processDrawingObject(const OfficeArtSpContainer &o, Writer &out)
+{
+    if (!m_client) {
+        qWarning() << "Warning: There's no Client!";
+        return;
+    }
+    const quint16 type = o.shapeProp.rh.recInstance;
+    m_client->shapeType = type;
+
+    if (type == Line)
+        convertLine(o, out);
+    else if (isConnector(type))
+        convertConnector(o, out);
+    else if (type == TextBox || isWordArt(type))
+        convertTextBox(o, out);
+    else if (type == HostControl && !ownStyle(o).pib())
+        convertTextBox(o, out);
+    else if (type == PictureFrame || type == HostControl)
+        convertPictureFrame(o, out);
+    else if (type == NotPrimitive || hasOwnPath(ownStyle(o)))
+        writeCustomShape(o, out);
+    else if (type == Rectangle)
+        convertRectangle(o, out);
+    else if (type == Ellipse)
+        convertEllipse(o, out);
+    else if (presetShape(type))
+        writeCustomShape(o, out);
+    else
+        qDebug().noquote() << "Cannot handle shape 0x" + QString::number(type, 16);
+}
+
+// The place of a shape
+
+QRectF ODrawToOdf::shapeRect(const OfficeArtSpContainer &o)
+{
+    if (o.childAnchor) {
+        const OfficeArtChildAnchor &anchor = *o.childAnchor;
+        return QRectF(QPointF(anchor.xLeft, anchor.yTop), QPointF(anchor.xRight, anchor.yBottom));
+    }
+    if (o.clientAnchor && m_client)
+        return m_client->getRect(*o.clientAnchor);
+    if (o.shapeProp.fHaveAnchor && m_client)
+        return m_client->getFallbackRect();
+    return QRectF(0, 0, 0, 0);
+}
+
+Placement ODrawToOdf::placementOf(const OfficeArtSpContainer &o, const Writer &out)
+{
+    return out.place(shapeRect(o), toDouble(ownStyle(o).rotation()), o.shapeProp.fFlipH, o.shapeProp.fFlipV);
+}
+
+void ODrawToOdf::writeFrameGeometry(const OfficeArtSpContainer &o, Writer &out)
+{
+    const Placement place = placementOf(o, out);
+    const QRectF &frame = place.frame;
+    VyXmlWriter &xml = *out.xmlOut;
+
+    xml.addAttribute("draw:layer", "layout");
+    if (std::fmod(place.rotation, 360) == 0) {
+        xml.addAttribute("svg:x", m_client->formatLength(frame.x()));
+        xml.addAttribute("svg:y", m_client->formatLength(frame.y()));
+    } else {
+        // Turned about its centre. ODF's angles count the other way round.
+        xml.addAttribute("draw:transform",
+                         QStringLiteral("translate(%1 %2) rotate(%3) translate(%4 %5)")
+                             .arg(m_client->formatLength(-frame.width() / 2), m_client->formatLength(-frame.height() / 2),
+                                  QString::number(-qDegreesToRadians(place.rotation)),
+                                  m_client->formatLength(frame.center().x()), m_client->formatLength(frame.center().y())));
+    }
+    xml.addAttribute("svg:height", m_client->formatLength(frame.height()));
+    xml.addAttribute("svg:width", m_client->formatLength(frame.width()));
+}
+
+// What all elements begin with
+
+void ODrawToOdf::writeFrameStyle(const OfficeArtSpContainer &o, Writer &out, const QString &clip)
+{
+    applyGraphicStyle(o, out, clip);
+    writeFrameGeometry(o, out);
+}
+
+void ODrawToOdf::writeFrameStyleAndText(const OfficeArtSpContainer &o, Writer &out)
+{
+    writeFrameStyle(o, out);
+    processText(o, out);
+}
+
+void ODrawToOdf::processText(const OfficeArtSpContainer &o, Writer &out)
+{
+    if (!m_client) {
+        qWarning() << "Warning: There's no Client!";
+        return;
+    }
+    if (o.clientData && m_client->onlyClientData(*o.clientData))
+        m_client->writeClientDataText(o.clientTextbox.data(), *o.clientData, out);
+    else if (o.clientTextbox)
+        m_client->processClientTextBox(*o.clientTextbox, o.clientData.data(), out);
+}
+
+// Frames
+
+void ODrawToOdf::convertTextBox(const OfficeArtSpContainer &o, Writer &out)
+{
+    VyXmlWriter &xml = *out.xmlOut;
+    xml.startElement("draw:frame");
+    writeFrameStyle(o, out);
+    xml.startElement("draw:text-box");
+    const QString wordArt = isWordArt(o.shapeProp.rh.recInstance) ? ownStyle(o).gtextUNICODE() : QString();
+    if (wordArt.isEmpty()) {
+        processText(o, out);
+    } else {
+        for (const QString &line : wordArt.split(QRegularExpression(QStringLiteral("\r\n|[\r\n\v]")))) {
+            xml.startElement("text:p", false);
+            xml.addTextNode(line);
+            xml.endElement();
+        }
+    }
+    xml.endElement();
+    xml.endElement();
+}
+
+void ODrawToOdf::convertPictureFrame(const OfficeArtSpContainer &o, Writer &out)
+{
+    const quint32 pib = ownStyle(o).pib();
+    if (!pib)
+        return;
+    QSizeF size;
+    const QString url = m_client->pictureStorePath(pib, &size);
+    VyXmlWriter &xml = *out.xmlOut;
+    xml.startElement("draw:frame");
+    writeFrameStyle(o, out, clip(ownStyle(o), size));
+    if (!url.isEmpty()) {
+        xml.startElement("draw:image");
+        xml.addAttribute("xlink:href", url);
+        xml.addAttribute("xlink:type", "simple");
+        xml.addAttribute("xlink:show", "embed");
+        xml.addAttribute("xlink:actuate", "onLoad");
+        xml.endElement();
+    }
+    xml.endElement();
+}
+
+// Drawn shapes
+
+void ODrawToOdf::convertRectangle(const OfficeArtSpContainer &o, Writer &out)
+{
+    if (o.clientData && m_client->rectangleIsTextBox(*o.clientData))
+        convertTextBox(o, out);
+    else if (ownStyle(o).pib())
+        convertPictureFrame(o, out);
+    else
+        writeCustomShape(o, out);
+}
+
+void ODrawToOdf::convertEllipse(const OfficeArtSpContainer &o, Writer &out)
+{
+    out.xmlOut->startElement("draw:ellipse");
+    writeFrameStyleAndText(o, out);
+    out.xmlOut->endElement();
+}
+
+void ODrawToOdf::writeCustomShape(const OfficeArtSpContainer &o, Writer &out)
+{
+    const Placement place = placementOf(o, out);
+    const ShapeStyle shape = ownStyle(o);
+    VyXmlWriter &xml = *out.xmlOut;
+    xml.startElement("draw:custom-shape");
+    writeFrameStyleAndText(o, out);
+    xml.startElement("draw:enhanced-geometry");
+    if (shape.shapeType() == NotPrimitive || hasOwnPath(shape))
+        writeFreeformGeometry(shape, place, xml);
+    else
+        writePresetGeometry(*presetShape(shape.shapeType()), o, place, xml);
+    xml.endElement();
+    xml.endElement();
+}
+
+// Lines and connectors run between two corners of their frame.
+
+namespace
+{
+QLineF lineOf(const Placement &place)
+{
+    const QRectF &frame = place.frame;
+    QLineF line(frame.topLeft(), frame.bottomRight());
+    if (place.flipH)
+        line = QLineF(line.x2(), line.y1(), line.x1(), line.y2());
+    if (place.flipV)
+        line = QLineF(line.x1(), line.y2(), line.x2(), line.y1());
+    const QPointF center = frame.center();
+    return QTransform().translate(center.x(), center.y()).rotate(place.rotation).translate(-center.x(), -center.y()).map(line);
+}
+}
+
+void ODrawToOdf::convertLine(const OfficeArtSpContainer &o, Writer &out)
+{
+    out.xmlOut->startElement("draw:line");
+    applyGraphicStyle(o, out);
+    writeLine(lineOf(placementOf(o, out)), out);
+    processText(o, out);
+    out.xmlOut->endElement();
+}
+
+void ODrawToOdf::convertConnector(const OfficeArtSpContainer &o, Writer &out)
+{
+    const int type = o.shapeProp.rh.recInstance;
+    const QLineF line = lineOf(placementOf(o, out));
+    const QRect box = QRectF(line.p1(), line.p2()).normalized().toRect();
+    VyXmlWriter &xml = *out.xmlOut;
+
+    xml.startElement("draw:connector");
+    applyGraphicStyle(o, out);
+    xml.addAttribute("draw:type", type == StraightConnector ? "line" : type < FirstCurvedConnector ? "standard" : "curve");
+    writeLine(line, out);
+    xml.addAttribute("svg:viewBox",
+                     QStringLiteral("%1 %2 %3 %4").arg(box.x()).arg(box.y()).arg(box.width()).arg(box.height()));
+    processText(o, out);
+    xml.endElement();
+}
+
+void ODrawToOdf::writeLine(const QLineF &line, Writer &out)
+{
+    VyXmlWriter &xml = *out.xmlOut;
+    xml.addAttribute("draw:layer", "layout");
+    xml.addAttribute("svg:x1", m_client->formatLength(line.x1()));
+    xml.addAttribute("svg:y1", m_client->formatLength(line.y1()));
+    xml.addAttribute("svg:x2", m_client->formatLength(line.x2()));
+    xml.addAttribute("svg:y2", m_client->formatLength(line.y2()));
+}
