@@ -18,7 +18,9 @@ public:
         : FunctionModule(parent)
     {
         using namespace Functions;
-        const auto groups = {logicFunctions, informationFunctions, lookupFunctions, totalFunctions, mathematicalFunctions, textFunctions, dateFunctions};
+        const auto groups = {logicFunctions, informationFunctions, lookupFunctions, totalFunctions, mathematicalFunctions, textFunctions, dateFunctions,
+                             statisticalFunctions, distributionFunctions, financialFunctions, bondFunctions,
+                             databaseFunctions, engineeringFunctions, complexFunctions};
         for (const auto &group : groups) {
             for (const Entry &entry : group())
                 add(function(entry));

@@ -1,0 +1,601 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#include "Tables.h"
+
+#include "MatrixSolver.h"
+#include "Samples.h"
+
+#include <algorithm>
+#include <cmath>
+#include <functional>
+#include <map>
+#include <numeric>
+
+namespace Orvanta::Abacon::Functions
+{
+static Numbers all(const QVector<Numbers> &ranges)
+{
+    Numbers numbers;
+    for (const Numbers &range : ranges)
+        numbers.insert(numbers.end(), range.begin(), range.end());
+    return numbers;
+}
+
+static Numbers sorted(Numbers numbers)
+{
+    std::sort(numbers.begin(), numbers.end());
+    return numbers;
+}
+
+/// Texts and booleans included, as STDEVA and VARA have them.
+static Numbers withTextsAsZero(const Call &call, const QVector<Range> &ranges)
+{
+    Numbers numbers;
+    const std::function<void(const Value &)> add = [&](const Value &value) {
+        if (value.isArray()) {
+            for (unsigned i = 0; i < value.count(); ++i)
+                add(value.element(i));
+        } else if (!value.isEmpty()) {
+            numbers.push_back(value.isString() ? 0.0 : call.converter().toFloat(value));
+        }
+    };
+    for (const Range &range : ranges)
+        add(range.value);
+    return numbers;
+}
+
+Number mean(const Numbers &numbers)
+{
+    return std::accumulate(numbers.begin(), numbers.end(), 0.0) / Number(numbers.size());
+}
+
+Number squaredDeviations(const Numbers &numbers)
+{
+    const Number average = mean(numbers);
+    Number sum = 0.0;
+    for (Number number : numbers)
+        sum += (number - average) * (number - average);
+    return sum;
+}
+
+/// The squared deviations over as many numbers as there are, less `missing`.
+static Value variance(const Numbers &numbers, int missing)
+{
+    const int count = int(numbers.size()) - missing;
+    return count <= 0 ? Value::errorDIV0() : Value(squaredDeviations(numbers) / count);
+}
+
+static Value deviation(const Call &call, const Numbers &numbers, int missing)
+{
+    return call.calc->sqrt(variance(numbers, missing));
+}
+
+static Value sampleVariance(QVector<Numbers> ranges)
+{
+    return variance(all(ranges), 1);
+}
+
+static Value populationVariance(QVector<Numbers> ranges)
+{
+    return variance(all(ranges), 0);
+}
+
+static Value sampleDeviation(const Call &call, QVector<Numbers> ranges)
+{
+    return deviation(call, all(ranges), 1);
+}
+
+static Value populationDeviation(const Call &call, QVector<Numbers> ranges)
+{
+    return deviation(call, all(ranges), 0);
+}
+
+template<int missing>
+static Value varianceOfAll(const Call &call, QVector<Range> ranges)
+{
+    return variance(withTextsAsZero(call, ranges), missing);
+}
+
+template<int missing>
+static Value deviationOfAll(const Call &call, QVector<Range> ranges)
+{
+    return deviation(call, withTextsAsZero(call, ranges), missing);
+}
+
+static Value squaredDeviationsFunction(QVector<Numbers> ranges)
+{
+    const Numbers numbers = all(ranges);
+    return numbers.empty() ? Value::errorNUM() : Value(squaredDeviations(numbers));
+}
+
+static Value meanDeviation(QVector<Numbers> ranges)
+{
+    const Numbers numbers = all(ranges);
+    const Number average = mean(numbers);
+    Number sum = 0.0;
+    for (Number number : numbers)
+        sum += std::abs(number - average);
+    return numbers.empty() ? Value::errorNUM() : Value(sum / Number(numbers.size()));
+}
+
+static Number geometricMean(QVector<Numbers> ranges)
+{
+    Numbers numbers = all(ranges);
+    for (Number &number : numbers)
+        number = number > 0.0 ? std::log(number) : notANumber;
+    return std::exp(mean(numbers));
+}
+
+static Number harmonicMean(QVector<Numbers> ranges)
+{
+    Numbers numbers = all(ranges);
+    for (Number &number : numbers)
+        number = number > 0.0 ? 1.0 / number : notANumber;
+    return 1.0 / mean(numbers);
+}
+
+/// The sum of the standardized numbers to a power.
+static Number moment(const Numbers &numbers, int power, int missing)
+{
+    const Number average = mean(numbers);
+    const Number deviation = std::sqrt(squaredDeviations(numbers) / (Number(numbers.size()) - missing));
+    Number sum = 0.0;
+    for (Number number : numbers)
+        sum += std::pow((number - average) / deviation, power);
+    return sum;
+}
+
+static Value skewness(QVector<Numbers> ranges)
+{
+    const Numbers numbers = all(ranges);
+    const Number n = Number(numbers.size());
+    return n < 3 || squaredDeviations(numbers) == 0.0 ? Value::errorDIV0() : Value(moment(numbers, 3, 1) * n / (n - 1.0) / (n - 2.0));
+}
+
+static Value populationSkewness(QVector<Numbers> ranges)
+{
+    const Numbers numbers = all(ranges);
+    return numbers.size() < 3 || squaredDeviations(numbers) == 0.0 ? Value::errorDIV0() : Value(moment(numbers, 3, 0) / Number(numbers.size()));
+}
+
+static Value kurtosis(QVector<Numbers> ranges)
+{
+    const Numbers numbers = all(ranges);
+    const Number n = Number(numbers.size());
+    if (n < 4 || squaredDeviations(numbers) == 0.0)
+        return Value::errorDIV0();
+    return Value(moment(numbers, 4, 1) * n * (n + 1.0) / (n - 1.0) / (n - 2.0) / (n - 3.0) - 3.0 * (n - 1.0) * (n - 1.0) / (n - 2.0) / (n - 3.0));
+}
+
+// Order
+
+/// The number at a place between 0 and 1; between two numbers the one that lies there.
+static Number quantile(const Numbers &sorted, Number place)
+{
+    if (sorted.empty() || !(place >= 0.0 && place <= 1.0))
+        return notANumber;
+    const Number position = place * Number(sorted.size() - 1);
+    const std::size_t below = std::size_t(position);
+    const Number next = sorted[std::min(below + 1, sorted.size() - 1)];
+    return sorted[below] + (position - Number(below)) * (next - sorted[below]);
+}
+
+static Number median(QVector<Numbers> ranges)
+{
+    return quantile(sorted(all(ranges)), 0.5);
+}
+
+static Number percentile(Numbers numbers, Number place)
+{
+    return quantile(sorted(numbers), place);
+}
+
+static Number quartile(Numbers numbers, int quarter)
+{
+    return quantile(sorted(numbers), quarter / 4.0);
+}
+
+static Number nthLargest(Numbers numbers, int place)
+{
+    return place < 1 || place > int(numbers.size()) ? notANumber : sorted(numbers)[numbers.size() - std::size_t(place)];
+}
+
+static Number nthSmallest(Numbers numbers, int place)
+{
+    return place < 1 || place > int(numbers.size()) ? notANumber : sorted(numbers)[std::size_t(place) - 1];
+}
+
+static Value mode(QVector<Numbers> ranges)
+{
+    std::map<Number, int> counts;
+    for (Number number : all(ranges))
+        ++counts[number];
+    const auto less = [](const auto &a, const auto &b) { return a.second < b.second; };
+    const auto most = std::max_element(counts.begin(), counts.end(), less);
+    return most == counts.end() || most->second < 2 ? Value::errorNA() : Value(most->first);
+}
+
+static Value rank(Number number, Numbers numbers, std::optional<bool> isAscending)
+{
+    if (std::find(numbers.begin(), numbers.end(), number) == numbers.end())
+        return Value::errorNA();
+    const bool ascending = isAscending.value_or(false);
+    return Value(1 + int(std::count_if(numbers.begin(), numbers.end(), [&](Number other) { return ascending ? other < number : other > number; })));
+}
+
+static Value percentRank(Numbers numbers, Number number, std::optional<int> digits)
+{
+    numbers = sorted(numbers);
+    if (numbers.empty() || number < numbers.front() || number > numbers.back())
+        return Value::errorNA();
+    if (numbers.size() == 1)
+        return Value(1.0);
+    const auto next = std::lower_bound(numbers.begin(), numbers.end(), number);
+    Number position = Number(next - numbers.begin());
+    if (*next != number)
+        position -= (*next - number) / (*next - *(next - 1));
+    const Number result = position / Number(numbers.size() - 1);
+    const Number scale = std::pow(10.0, digits.value_or(15));
+    return Value(digits ? std::floor(result * scale + 1e-9) / scale : result);
+}
+
+static Number trimmedMean(Numbers numbers, Number part)
+{
+    if (!(part >= 0.0 && part < 1.0))
+        return notANumber;
+    const std::size_t cut = std::size_t(part * Number(numbers.size()) / 2.0);
+    numbers = sorted(numbers);
+    return mean(Numbers(numbers.begin() + long(cut), numbers.end() - long(cut)));
+}
+
+/// How many numbers lie up to each of the limits, and how many beyond the last.
+static Matrix frequency(Numbers numbers, Numbers limits)
+{
+    numbers = sorted(numbers);
+    limits = sorted(limits);
+    Matrix counts(int(limits.size()) + 1, 1);
+    auto from = numbers.begin();
+    for (std::size_t i = 0; i < limits.size(); ++i) {
+        const auto to = std::upper_bound(from, numbers.end(), limits[i]);
+        counts(int(i), 0) = Number(to - from);
+        from = to;
+    }
+    counts(int(limits.size()), 0) = Number(numbers.end() - from);
+    return counts;
+}
+
+// Two samples
+
+Samples::Samples(const Range &first, const Range &second)
+{
+    const Value &a = first.value;
+    const Value &b = second.value;
+    if (a.rows() * a.columns() != b.rows() * b.columns()) {
+        error = Value::errorNA();
+        return;
+    }
+    for (unsigned i = 0; i < a.count() && !error.isError(); ++i) {
+        const QPoint position = a.elementPosition(i);
+        const unsigned index = unsigned(position.y()) * a.columns() + unsigned(position.x());
+        const Value left = a.element(i);
+        const Value right = b.element(index % b.columns(), index / b.columns());
+        if (left.isError() || right.isError())
+            error = left.isError() ? left : right;
+        if (left.isNumber() && right.isNumber()) {
+            x.push_back(left.asFloat());
+            y.push_back(right.asFloat());
+        }
+    }
+}
+
+Number Samples::covariation() const
+{
+    const Number meanX = mean(x);
+    const Number meanY = mean(y);
+    Number sum = 0.0;
+    for (std::size_t i = 0; i < x.size(); ++i)
+        sum += (x[i] - meanX) * (y[i] - meanY);
+    return sum;
+}
+
+/// What two samples come to; `result` sees at least `least` pairs.
+template<typename Result>
+static Value ofSamples(const Range &first, const Range &second, std::size_t least, Result result)
+{
+    const Samples samples(first, second);
+    if (samples.error.isError())
+        return samples.error;
+    return samples.x.size() < least ? Value::errorDIV0() : Value(Number(result(samples)));
+}
+
+static Value correlation(Range a, Range b)
+{
+    const Value result = ofSamples(a, b, 2, [](const Samples &s) { return s.covariation() / std::sqrt(squaredDeviations(s.x) * squaredDeviations(s.y)); });
+    return std::isnan(result.asFloat()) ? Value::errorDIV0() : result;
+}
+
+static Value determination(const Call &call, Range a, Range b)
+{
+    return call.calc->sqr(correlation(a, b));
+}
+
+static Value covariance(Range a, Range b)
+{
+    return ofSamples(a, b, 1, [](const Samples &s) { return s.covariation() / Number(s.x.size()); });
+}
+
+static Value sampleCovariance(Range a, Range b)
+{
+    return ofSamples(a, b, 2, [](const Samples &s) { return s.covariation() / Number(s.x.size() - 1); });
+}
+
+static Number slopeOf(const Samples &yx)
+{
+    return yx.covariation() / squaredDeviations(yx.y);
+}
+
+static Value slope(Range y, Range x)
+{
+    return ofSamples(y, x, 2, slopeOf);
+}
+
+static Value intercept(Range y, Range x)
+{
+    return ofSamples(y, x, 2, [](const Samples &s) { return mean(s.x) - slopeOf(s) * mean(s.y); });
+}
+
+static Value forecast(Number at, Range y, Range x)
+{
+    return ofSamples(y, x, 2, [at](const Samples &s) { return mean(s.x) + slopeOf(s) * (at - mean(s.y)); });
+}
+
+static Value standardError(Range y, Range x)
+{
+    return ofSamples(y, x, 3, [](const Samples &s) {
+        const Number covariation = s.covariation();
+        return std::sqrt((squaredDeviations(s.x) - covariation * covariation / squaredDeviations(s.y)) / Number(s.x.size() - 2));
+    });
+}
+
+static Value probability(Range values, Range probabilities, Number lower, std::optional<Number> upper)
+{
+    const Samples samples(values, probabilities);
+    if (samples.error.isError())
+        return samples.error;
+    Number sum = 0.0;
+    Number result = 0.0;
+    for (std::size_t i = 0; i < samples.x.size(); ++i) {
+        if (samples.y[i] < 0.0 || samples.y[i] > 1.0)
+            return Value::errorNUM();
+        sum += samples.y[i];
+        if (samples.x[i] >= lower && samples.x[i] <= upper.value_or(lower))
+            result += samples.y[i];
+    }
+    return std::abs(sum - 1.0) > 1e-7 ? Value::errorNUM() : Value(result);
+}
+
+// Regression
+
+namespace
+{
+/**
+ * The least squares fit of y = b + m1 x1 + m2 x2 + …
+ */
+class Regression
+{
+public:
+    Regression(const Matrix &y, const std::optional<Matrix> &x, bool hasConstant)
+        : m_hasConstant(hasConstant)
+        , m_count(int(y.numbers.size()))
+        , m_isByRows(y.rows == 1 && y.columns > 1)
+        , m_x(x ? variables(*x) : counted())
+    {
+        const int unknowns = m_variables + 1;
+        Matrix squares(unknowns, unknowns);
+        Matrix right(unknowns, 1);
+        for (int i = 0; i < m_count && m_isValid; ++i) {
+            for (int row = 0; row < unknowns; ++row) {
+                right(row, 0) += value(i, row) * y.numbers[std::size_t(i)];
+                for (int column = 0; column < unknowns; ++column)
+                    squares(row, column) += value(i, row) * value(i, column);
+            }
+        }
+        if (!hasConstant)
+            squares(0, 0) = 1.0;
+        m_inverse = Matrix(unknowns, unknowns);
+        for (int i = 0; i < unknowns; ++i)
+            m_inverse(i, i) = 1.0;
+        m_isValid = m_isValid && eliminate(squares, m_inverse) != 0.0;
+        m_coefficients = Matrix(unknowns, 1);
+        for (int row = 0; row < unknowns; ++row) {
+            for (int column = 0; column < unknowns; ++column)
+                m_coefficients(row, 0) += m_inverse(row, column) * right(column, 0);
+        }
+        for (int i = 0; i < m_count && m_isValid; ++i)
+            m_residuals += std::pow(y.numbers[std::size_t(i)] - predicted(i), 2);
+        const Number middle = hasConstant ? mean(y.numbers) : 0.0;
+        for (Number number : y.numbers)
+            m_total += (number - middle) * (number - middle);
+    }
+
+    bool isValid() const { return m_isValid; }
+    int variableCount() const { return m_variables; }
+    bool isByRows() const { return m_isByRows; }
+
+    /// The last variable's first, the constant at the end.
+    Number coefficient(int place) const { return m_coefficients(m_variables - place, 0); }
+    Number error(int place) const { return std::sqrt(m_residuals / degrees() * m_inverse(m_variables - place, m_variables - place)); }
+    int degrees() const { return m_count - m_variables - (m_hasConstant ? 1 : 0); }
+    Number residuals() const { return m_residuals; }
+    Number explained() const { return m_total - m_residuals; }
+    Number determination() const { return m_total == 0.0 ? 1.0 : explained() / m_total; }
+
+    /// The variables of new points, in the shape of those that the fit was made from.
+    Matrix predicted(const Matrix &x) const
+    {
+        const bool isSingle = m_variables == 1;
+        Matrix result(isSingle ? x.rows : m_isByRows ? 1 : x.rows, isSingle ? x.columns : m_isByRows ? x.columns : 1);
+        for (int i = 0; i < int(result.numbers.size()); ++i) {
+            Number &sum = result.numbers[std::size_t(i)] = m_coefficients(0, 0);
+            for (int variable = 0; variable < m_variables; ++variable)
+                sum += m_coefficients(variable + 1, 0) * (isSingle ? x.numbers[std::size_t(i)] : m_isByRows ? x(variable, i) : x(i, variable));
+        }
+        return result;
+    }
+
+private:
+    /// The variables of a point; the first is the constant.
+    Number value(int point, int variable) const { return variable == 0 ? (m_hasConstant ? 1.0 : 0.0) : m_x(point, variable - 1); }
+
+    Number predicted(int point) const
+    {
+        Number sum = 0.0;
+        for (int i = 0; i <= m_variables; ++i)
+            sum += m_coefficients(i, 0) * value(point, i);
+        return sum;
+    }
+
+    Matrix counted()
+    {
+        Matrix x(m_count, 1);
+        std::iota(x.numbers.begin(), x.numbers.end(), 1.0);
+        return x;
+    }
+
+    /// One row a point.
+    Matrix variables(const Matrix &x)
+    {
+        const int size = int(x.numbers.size());
+        m_variables = m_count > 0 ? size / m_count : 0;
+        m_isValid = m_variables > 0 && m_variables * m_count == size;
+        Matrix result(m_count, qMax(1, m_variables));
+        for (int point = 0; point < m_count && m_isValid; ++point) {
+            for (int variable = 0; variable < m_variables; ++variable)
+                result(point, variable) = m_variables == 1 ? x.numbers[std::size_t(point)] : m_isByRows ? x(variable, point) : x(point, variable);
+        }
+        return result;
+    }
+
+    bool m_hasConstant;
+    bool m_isValid = true;
+    int m_count;
+    bool m_isByRows;
+    int m_variables = 1;
+    Matrix m_x;
+    Matrix m_inverse;
+    Matrix m_coefficients;
+    Number m_residuals = 0.0;
+    Number m_total = 0.0;
+};
+
+// Exponential fits are linear ones of the logarithm.
+Matrix transformed(Matrix matrix, double (*function)(double))
+{
+    for (Number &number : matrix.numbers)
+        number = function(number);
+    return matrix;
+}
+}
+
+static Value regression(const Regression &fit, bool withStatistics, bool isExponential)
+{
+    if (!fit.isValid())
+        return Value::errorVALUE();
+    const int columns = fit.variableCount() + 1;
+    Matrix result(withStatistics ? 5 : 1, columns);
+    for (int i = 0; i < columns; ++i)
+        result(0, i) = isExponential ? std::exp(fit.coefficient(i)) : fit.coefficient(i);
+    Value value = result.toValue();
+    if (!withStatistics)
+        return value;
+
+    for (int i = 0; i < columns; ++i)
+        value.setElement(unsigned(i), 1, std::isfinite(fit.error(i)) ? Value(fit.error(i)) : Value::errorNA());
+    const Number statistics[3][2] = {{fit.determination(), std::sqrt(fit.residuals() / fit.degrees())},
+                                     {fit.explained() / fit.variableCount() / (fit.residuals() / fit.degrees()), Number(fit.degrees())},
+                                     {fit.explained(), fit.residuals()}};
+    for (unsigned row = 0; row < 3; ++row) {
+        for (unsigned column = 0; column < unsigned(columns); ++column)
+            value.setElement(column, row + 2, column < 2 && std::isfinite(statistics[row][column]) ? Value(statistics[row][column]) : Value::errorNA());
+    }
+    return value;
+}
+
+static Value linearRegression(Matrix y, std::optional<Matrix> x, std::optional<bool> hasConstant, std::optional<bool> withStatistics)
+{
+    return regression(Regression(y, x, hasConstant.value_or(true)), withStatistics.value_or(false), false);
+}
+
+static Value exponentialRegression(Matrix y, std::optional<Matrix> x, std::optional<bool> hasConstant, std::optional<bool> withStatistics)
+{
+    return regression(Regression(transformed(y, ::log), x, hasConstant.value_or(true)), withStatistics.value_or(false), true);
+}
+
+/// Without new points those of the fit; without these either, 1, 2, 3 …
+static Matrix newPoints(const Matrix &y, const std::optional<Matrix> &x, const std::optional<Matrix> &newX)
+{
+    if (newX || x)
+        return newX ? *newX : *x;
+    Matrix counted(y.rows, y.columns);
+    std::iota(counted.numbers.begin(), counted.numbers.end(), 1.0);
+    return counted;
+}
+
+static Value trend(Matrix y, std::optional<Matrix> x, std::optional<Matrix> newX, std::optional<bool> hasConstant)
+{
+    const Regression fit(y, x, hasConstant.value_or(true));
+    return fit.isValid() ? fit.predicted(newPoints(y, x, newX)).toValue() : Value::errorVALUE();
+}
+
+static Value growth(Matrix y, std::optional<Matrix> x, std::optional<Matrix> newX, std::optional<bool> hasConstant)
+{
+    const Regression fit(transformed(y, ::log), x, hasConstant.value_or(true));
+    return fit.isValid() ? transformed(fit.predicted(newPoints(y, x, newX)), ::exp).toValue() : Value::errorVALUE();
+}
+
+Table statisticalFunctions()
+{
+    return {
+        entry<meanDeviation>("AVEDEV"),
+        entry<correlation>("CORREL"),
+        entry<covariance>("COVAR"),
+        entry<covariance>("COVARIANCE.P", "COM.MICROSOFT.COVARIANCE.P"),
+        entry<sampleCovariance>("COVARIANCE.S", "COM.MICROSOFT.COVARIANCE.S"),
+        entry<squaredDeviationsFunction>("DEVSQ"),
+        entry<forecast>("FORECAST"),
+        entry<frequency>("FREQUENCY"),
+        entry<geometricMean>("GEOMEAN"),
+        entry<growth>("GROWTH"),
+        entry<harmonicMean>("HARMEAN"),
+        entry<intercept>("INTERCEPT"),
+        entry<kurtosis>("KURT"),
+        entry<nthLargest>("LARGE"),
+        entry<linearRegression>("LINEST"),
+        entry<exponentialRegression>("LOGEST"),
+        entry<median>("MEDIAN"),
+        entry<mode>("MODALVALUE", "MODE"),
+        entry<mode>("MODE"),
+        entry<correlation>("PEARSON"),
+        entry<percentile>("PERCENTILE"),
+        entry<percentRank>("PERCENTRANK"),
+        entry<probability>("PROB"),
+        entry<quartile>("QUARTILE"),
+        entry<rank>("RANK"),
+        entry<determination>("RSQ"),
+        entry<skewness>("SKEW"),
+        entry<populationSkewness>("SKEWP"),
+        entry<slope>("SLOPE"),
+        entry<nthSmallest>("SMALL"),
+        entry<sampleDeviation>("STDEV"),
+        entry<deviationOfAll<1>>("STDEVA"),
+        entry<populationDeviation>("STDEVP"),
+        entry<deviationOfAll<0>>("STDEVPA"),
+        entry<standardError>("STEYX"),
+        entry<trend>("TREND"),
+        entry<trimmedMean>("TRIMMEAN"),
+        entry<sampleVariance>("VAR"),
+        entry<varianceOfAll<1>>("VARA"),
+        entry<populationVariance>("VARP"),
+        entry<varianceOfAll<0>>("VARPA"),
+    };
+}
+}
