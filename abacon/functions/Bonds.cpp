@@ -8,6 +8,12 @@
 
 namespace Orvanta::Abacon::Functions
 {
+/// Payments of interest in a year.
+static bool isFrequency(int frequency)
+{
+    return frequency == 1 || frequency == 2 || frequency == 4;
+}
+
 namespace
 {
 /**
@@ -22,7 +28,7 @@ public:
         , m_maturity(maturity)
         , m_frequency(frequency)
     {
-        m_isValid = m_count.isValid() && (frequency == 1 || frequency == 2 || frequency == 4) && settlement < maturity;
+        m_isValid = m_count.isValid() && isFrequency(frequency) && settlement < maturity;
         if (!m_isValid)
             return;
         while (date(number) > settlement)
@@ -152,31 +158,51 @@ static Value modifiedDuration(const Call &call, QDate settlement, QDate maturity
 
 // An odd first or last period of interest
 
+namespace
+{
+/**
+ * An odd period is measured in usual ones, which are counted from its regular end: back from the first
+ * payment of interest, or on from the last.
+ */
+class OddPeriod
+{
+public:
+    OddPeriod(const QDate &regularEnd, int months, std::optional<int> basis) : m_count(basis.value_or(0)), m_regularEnd(regularEnd), m_months(months) { }
+
+    /// How many usual periods lie between two dates.
+    Number periods(const QDate &from, const QDate &to) const
+    {
+        Number sum = 0.0;
+        for (int i = 0;; ++i) {
+            const QDate near = m_regularEnd.addMonths(i * m_months);
+            const QDate far = m_regularEnd.addMonths((i + 1) * m_months);
+            const QDate start = qMax(from, qMin(near, far));
+            const QDate end = qMin(to, qMax(near, far));
+            const Number length = m_count.basis() == 1 ? Number(std::abs(near.daysTo(far))) : m_count.daysInYear(near) * std::abs(m_months) / 12.0;
+            if (start < end)
+                sum += m_count.days(start, end) / length;
+            if (m_months < 0 ? far <= from : far >= to)
+                return sum;
+        }
+    }
+
+private:
+    DayCount m_count;
+    QDate m_regularEnd;
+    int m_months;
+};
+}
+
 static Value oddFirstPrice(QDate settlement, QDate maturity, QDate issue, QDate first, Number rate, Number yield, Number redemption, int frequency, std::optional<int> basis)
 {
-    const DayCount count(basis.value_or(0));
     const Coupons later(first, maturity, frequency, basis);
     if (!later.isValid() || !(issue < settlement && settlement < first) || rate < 0.0 || yield < 0.0)
         return Value::errorNUM();
-
-    // The odd period is made of usual ones, counted back from its end.
-    const int months = 12 / frequency;
-    Number paidParts = 0.0;
-    Number accruedParts = 0.0;
-    Number untilFirst = 0.0;
-    for (int i = 0; first.addMonths(-i * months) > issue; ++i) {
-        const QDate end = first.addMonths(-i * months);
-        const QDate start = first.addMonths(-(i + 1) * months);
-        const Number length = count.basis() == 1 ? Number(start.daysTo(end)) : count.daysInYear(start) / frequency;
-        paidParts += count.days(qMax(issue, start), end) / length;
-        if (settlement > start)
-            accruedParts += count.days(qMax(issue, start), qMin(settlement, end)) / length;
-        if (settlement < end)
-            untilFirst += settlement > start ? count.days(settlement, end) / length : 1.0;
-    }
+    const OddPeriod odd(first, -12 / frequency, basis);
     const Number coupon = 100.0 * rate / frequency;
     const Number growth = 1.0 + yield / frequency;
-    Number price = coupon * paidParts / std::pow(growth, untilFirst) - coupon * accruedParts;
+    const Number untilFirst = odd.periods(settlement, first);
+    Number price = coupon * odd.periods(issue, first) / std::pow(growth, untilFirst) - coupon * odd.periods(issue, settlement);
     for (int i = 1; i <= later.number; ++i)
         price += coupon / std::pow(growth, untilFirst + i);
     return Value(price + redemption / std::pow(growth, untilFirst + later.number));
@@ -184,28 +210,31 @@ static Value oddFirstPrice(QDate settlement, QDate maturity, QDate issue, QDate 
 
 static Value oddFirstYield(QDate settlement, QDate maturity, QDate issue, QDate first, Number rate, Number price, Number redemption, int frequency, std::optional<int> basis)
 {
-    const auto difference = [&](Number yield) { return oddFirstPrice(settlement, maturity, issue, first, rate, qMax(0.0, yield), redemption, frequency, basis).asFloat() - price; };
-    const Value check = oddFirstPrice(settlement, maturity, issue, first, rate, 0.0, redemption, frequency, basis);
-    return check.isError() ? check : Value(root(difference, qMax(rate, 0.01)));
+    const auto priceFor = [&](Number yield) { return oddFirstPrice(settlement, maturity, issue, first, rate, yield, redemption, frequency, basis); };
+    if (priceFor(0.0).isError())
+        return priceFor(0.0);
+    return Value(root([&](Number yield) { return priceFor(qMax(0.0, yield)).asFloat() - price; }, qMax(rate, 0.01)));
 }
 
-static Value oddLastPrice(QDate settlement, QDate maturity, QDate last, Number rate, Number yield, Number redemption, int, std::optional<int> basis)
+static Value oddLastPrice(QDate settlement, QDate maturity, QDate last, Number rate, Number yield, Number redemption, int frequency, std::optional<int> basis)
 {
-    const DayCount count(basis.value_or(0));
-    if (!count.isValid() || !(last < settlement && settlement < maturity) || rate < 0.0 || yield < 0.0)
+    if (!isFrequency(frequency) || !(last < settlement && settlement < maturity) || rate < 0.0 || yield < 0.0)
         return Value::errorNUM();
-    const Number paid = redemption + 100.0 * rate * count.yearFraction(last, maturity);
-    return Value(paid / (1.0 + yield * count.yearFraction(settlement, maturity)) - 100.0 * rate * count.yearFraction(last, settlement));
+    const OddPeriod odd(last, 12 / frequency, basis);
+    const Number coupon = 100.0 * rate / frequency;
+    const Number paid = redemption + coupon * odd.periods(last, maturity);
+    return Value(paid / (1.0 + yield / frequency * odd.periods(settlement, maturity)) - coupon * odd.periods(last, settlement));
 }
 
-static Value oddLastYield(QDate settlement, QDate maturity, QDate last, Number rate, Number price, Number redemption, int, std::optional<int> basis)
+static Value oddLastYield(QDate settlement, QDate maturity, QDate last, Number rate, Number price, Number redemption, int frequency, std::optional<int> basis)
 {
-    const DayCount count(basis.value_or(0));
-    if (!count.isValid() || !(last < settlement && settlement < maturity) || rate < 0.0 || price <= 0.0)
+    if (!isFrequency(frequency) || !(last < settlement && settlement < maturity) || rate < 0.0 || price <= 0.0)
         return Value::errorNUM();
-    const Number paid = redemption + 100.0 * rate * count.yearFraction(last, maturity);
-    const Number invested = price + 100.0 * rate * count.yearFraction(last, settlement);
-    return Value((paid / invested - 1.0) / count.yearFraction(settlement, maturity));
+    const OddPeriod odd(last, 12 / frequency, basis);
+    const Number coupon = 100.0 * rate / frequency;
+    const Number paid = redemption + coupon * odd.periods(last, maturity);
+    const Number invested = price + coupon * odd.periods(last, settlement);
+    return Value((paid / invested - 1.0) * frequency / odd.periods(settlement, maturity));
 }
 
 // Interest paid at maturity, or none
@@ -214,7 +243,7 @@ static Value oddLastYield(QDate settlement, QDate maturity, QDate last, Number r
 static Number years(const QDate &start, const QDate &end, std::optional<int> basis)
 {
     const DayCount count(basis.value_or(0));
-    return count.isValid() && start < end ? count.yearFraction(start, end) : notANumber;
+    return count.isValid() && start <= end ? count.yearFraction(start, end) : notANumber;
 }
 
 static Number accruedInterest(QDate issue, QDate, QDate settlement, Number rate, std::optional<Number> nominal, int, std::optional<int> basis, std::optional<bool>)

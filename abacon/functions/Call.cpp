@@ -9,6 +9,14 @@
 
 namespace Orvanta::Abacon::Functions
 {
+void ArgumentReader::read(Range &result)
+{
+    const bool isReference = m_call.isReference(m_next);
+    read(result.value);
+    if (result.value.isError() && !isReference) // "#REF!" in place of a range
+        m_error = result.value;
+}
+
 void ArgumentReader::read(Number &result)
 {
     bool ok = true;

@@ -45,6 +45,11 @@ struct Range {
     Value value;
 };
 
+/// The same for functions that make something of an error, too.
+struct AnyRange {
+    Value value;
+};
+
 /// All numbers of an argument taken whole.
 using Numbers = std::vector<Number>;
 
@@ -97,7 +102,8 @@ private:
     }
 
     void read(Value &result) { result = m_call.args.value(m_next++); }
-    void read(Range &result) { read(result.value); }
+    void read(AnyRange &result) { read(result.value); }
+    void read(Range &result);
     void read(Number &result);
     void read(int &result);
     void read(bool &result);
@@ -120,7 +126,7 @@ template<typename T>
 struct Parameter {
     static constexpr bool isOptional = false;
     static constexpr bool isRest = false;
-    static constexpr bool isWhole = std::is_same_v<T, Range> || std::is_same_v<T, Numbers> || std::is_same_v<T, Matrix>;
+    static constexpr bool isWhole = std::is_same_v<T, Range> || std::is_same_v<T, AnyRange> || std::is_same_v<T, Numbers> || std::is_same_v<T, Matrix>;
 };
 template<typename T>
 struct Parameter<std::optional<T>> : Parameter<T> {

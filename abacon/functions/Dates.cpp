@@ -103,7 +103,8 @@ static Value weekday(QDate date, std::optional<int> type)
     return kind >= 11 && kind <= 17 ? Value((monday - (kind - 10) + 7) % 7 + 1) : Value::errorNUM();
 }
 
-static int isoWeek(QDate date)
+/// Weeks from Monday on, the first with most of its days in the year.
+static int isoWeek(const QDate &date)
 {
     return date.weekNumber();
 }
@@ -119,6 +120,12 @@ static Value week(QDate date, std::optional<int> type)
         return Value::errorNUM();
     const int offset = (QDate(date.year(), 1, 1).dayOfWeek() - firstDay + 7) % 7;
     return Value((date.dayOfYear() - 1 + offset) / 7 + 1);
+}
+
+/// Older workbooks ask for weeks from Sunday on by mode 1.
+static Value isoWeekFunction(QDate date, std::optional<int> mode)
+{
+    return mode.value_or(2) == 1 ? week(date, 1) : Value(isoWeek(date));
 }
 
 static int weeksInYear(QDate date)
@@ -336,7 +343,7 @@ Table dateFunctions()
         entry<endOfMonth>("EOMONTH"),
         entry<hour>("HOUR"),
         entry<isLeapYear>("ISLEAPYEAR", "ORG.OPENOFFICE.ISLEAPYEAR"),
-        entry<isoWeek>("ISOWEEKNUM"),
+        entry<isoWeekFunction>("ISOWEEKNUM"),
         entry<minute>("MINUTE"),
         entry<month>("MONTH"),
         entry<monthsBetween>("MONTHS", "ORG.OPENOFFICE.MONTHS"),

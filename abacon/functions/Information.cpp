@@ -64,7 +64,7 @@ static bool isOdd(Number number)
     return !isEven(number);
 }
 
-static bool isReference(const Call &call, Range)
+static bool isReference(const Call &call, AnyRange)
 {
     return call.isReference(0);
 }
@@ -98,7 +98,7 @@ static Value notAvailable()
     return Value::errorNA();
 }
 
-static int type(Range range)
+static int type(AnyRange range)
 {
     const Value &value = range.value;
     if (value.isArray())

@@ -11,6 +11,8 @@ static bool approach(const std::function<Number(Number)> &function, Number &rate
 {
     for (int i = 0; i < 100; ++i) {
         const Number value = function(rate);
+        if (value == 0.0)
+            return true;
         const Number step = std::max(std::abs(rate), 1e-3) * 1e-6;
         const Number slope = (function(rate + step) - function(rate - step)) / (2.0 * step);
         const Number next = rate - value / slope;

@@ -2,6 +2,7 @@
 #include "Tables.h"
 
 #include "MatrixSolver.h"
+#include "Rounding.h"
 #include "Samples.h"
 
 #include <algorithm>
@@ -234,8 +235,7 @@ static Value percentRank(Numbers numbers, Number number, std::optional<int> digi
     if (*next != number)
         position -= (*next - number) / (*next - *(next - 1));
     const Number result = position / Number(numbers.size() - 1);
-    const Number scale = std::pow(10.0, digits.value_or(15));
-    return Value(digits ? std::floor(result * scale + 1e-9) / scale : result);
+    return Value(roundDecimals(result, digits.value_or(3), ::floor));
 }
 
 static Number trimmedMean(Numbers numbers, Number part)

@@ -31,14 +31,6 @@ static QVector<Value> counted(const Call &call, const QVector<Range> &ranges)
     return values;
 }
 
-static QVector<Value> all(const QVector<Range> &ranges)
-{
-    QVector<Value> values;
-    for (const Range &range : ranges)
-        values.append(range.value);
-    return values;
-}
-
 /// MAX of nothing is 0.
 static Value orZero(const Value &value)
 {
@@ -92,7 +84,7 @@ static Number sumOfSquares(QVector<Numbers> ranges)
     return sum;
 }
 
-static int count(const Call &call, QVector<Range> ranges)
+static int count(const Call &call, QVector<AnyRange> ranges)
 {
     QVector<Value> values;
     for (int i = 0; i < ranges.count(); ++i) {
@@ -105,9 +97,9 @@ static int count(const Call &call, QVector<Range> ranges)
     return call.calc->count(values, false);
 }
 
-static int countAll(const Call &call, QVector<Range> ranges)
+static int countAll(const Call &call, QVector<AnyRange>)
 {
-    return call.calc->count(all(ranges), true);
+    return call.calc->count(call.args, true);
 }
 
 static Number countBlank(const Call &call, Range range)
