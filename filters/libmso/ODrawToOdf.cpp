@@ -129,7 +129,11 @@ Placement ODrawToOdf::placementOf(const OfficeArtSpContainer &o, const Writer &o
 
 void ODrawToOdf::writeFrameGeometry(const OfficeArtSpContainer &o, Writer &out)
 {
-    const Placement place = placementOf(o, out);
+    writeFrameGeometry(placementOf(o, out), out);
+}
+
+void ODrawToOdf::writeFrameGeometry(const Placement &place, Writer &out)
+{
     const QRectF &frame = place.frame;
     VyXmlWriter &xml = *out.xmlOut;
 
@@ -155,12 +159,6 @@ void ODrawToOdf::writeFrameStyle(const OfficeArtSpContainer &o, Writer &out, con
 {
     applyGraphicStyle(o, out, clip);
     writeFrameGeometry(o, out);
-}
-
-void ODrawToOdf::writeFrameStyleAndText(const OfficeArtSpContainer &o, Writer &out)
-{
-    writeFrameStyle(o, out);
-    processText(o, out);
 }
 
 void ODrawToOdf::processText(const OfficeArtSpContainer &o, Writer &out)
@@ -233,7 +231,8 @@ void ODrawToOdf::convertRectangle(const OfficeArtSpContainer &o, Writer &out)
 void ODrawToOdf::convertEllipse(const OfficeArtSpContainer &o, Writer &out)
 {
     out.xmlOut->startElement("draw:ellipse");
-    writeFrameStyleAndText(o, out);
+    writeFrameStyle(o, out);
+    processText(o, out);
     out.xmlOut->endElement();
 }
 
@@ -243,7 +242,14 @@ void ODrawToOdf::writeCustomShape(const OfficeArtSpContainer &o, Writer &out)
     const ShapeStyle shape = ownStyle(o);
     VyXmlWriter &xml = *out.xmlOut;
     xml.startElement("draw:custom-shape");
-    writeFrameStyleAndText(o, out);
+    applyGraphicStyle(o, out);
+    // Readers of ODF mirror such a shape after they have turned it, the format does it before.
+    Placement turned = place;
+    if (place.flipH != place.flipV)
+        turned.rotation = -place.rotation;
+    writeFrameGeometry(turned, out);
+    processText(o, out);
+
     xml.startElement("draw:enhanced-geometry");
     if (shape.shapeType() == NotPrimitive || hasOwnPath(shape))
         writeFreeformGeometry(shape, place, xml);

@@ -89,9 +89,9 @@ private:
     void writeCustomShape(const MSO::OfficeArtSpContainer &o, Writer &out);
 
     // What they share
-    void writeFrameStyleAndText(const MSO::OfficeArtSpContainer &o, Writer &out);
     void writeFrameStyle(const MSO::OfficeArtSpContainer &o, Writer &out, const QString &clip = QString());
     void applyGraphicStyle(const MSO::OfficeArtSpContainer &o, Writer &out, const QString &clip = QString());
+    void writeFrameGeometry(const Placement &place, Writer &out);
     void writeLine(const QLineF &line, Writer &out);
     Placement placementOf(const MSO::OfficeArtSpContainer &o, const Writer &out);
 
