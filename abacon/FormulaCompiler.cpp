@@ -1,6 +1,7 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 // From tokens to opcodes.
 #include "FormulaPrivate.h"
+#include "Region.h"
 
 #include <QVarLengthArray>
 
@@ -16,15 +17,16 @@ struct BinaryOperator {
     Opcode::Type code;
     bool negated;
 };
+constexpr int signPrecedence = 9; // a sign binds tighter than all that calculate: -2^2 is 4
 constexpr BinaryOperator binaryOperators[] = {
+    {Token::OpSpace, 10, Opcode::Intersect, false},
+    {Token::OpTilde, 10, Opcode::Union, false},
     {Token::OpPower, 7, Opcode::Pow, false},
     {Token::OpDivide, 6, Opcode::Div, false}, // binds tighter than "*"
     {Token::OpTimes, 5, Opcode::Mul, false},
     {Token::OpPlus, 3, Opcode::Add, false},
     {Token::OpMinus, 3, Opcode::Sub, false},
-    {Token::OpSpace, 2, Opcode::Intersect, false},
     {Token::OpAmpersand, 2, Opcode::Concat, false},
-    {Token::OpTilde, 2, Opcode::Union, false},
     {Token::OpEqual, 1, Opcode::Equal, false},
     {Token::OpNotEqual, 1, Opcode::Equal, true},
     {Token::OpLess, 1, Opcode::Less, false},
@@ -32,7 +34,6 @@ constexpr BinaryOperator binaryOperators[] = {
     {Token::OpGreater, 1, Opcode::Greater, false},
     {Token::OpLessEqual, 1, Opcode::Greater, true},
 };
-constexpr int signPrecedence = 9; // a sign binds tighter than all of them: -2^2 is 4
 
 /**
  * Reads the tokens once, from left to right, with operators and open parentheses on a stack of its own: neither long
@@ -86,7 +87,7 @@ private:
         case Token::Error:
             return load(errorValue(token.text()));
         case Token::Cell:
-            return emitCode(Opcode::Cell, constant(Value(token.source())));
+            return readCell(token.source());
         case Token::Range: {
             const bool isName = !token.text().contains('!') && !token.text().contains(':');
             return emitCode(Opcode::Range, constant(Value(isName ? token.text() : token.source())));
@@ -103,6 +104,17 @@ private:
         default:
             return false;
         }
+    }
+
+    /// On the formula's own sheet a cell is its column and row; with a sheet it is a text, since sheets come and go.
+    bool readCell(const QString &reference)
+    {
+        if (reference.contains('!'))
+            return emitCode(Opcode::Cell, constant(Value(reference)));
+        const QPoint position = Region::Point(reference).pos();
+        const int column = constant(Value(position.x()));
+        constant(Value(position.y()));
+        return emitCode(Opcode::Cell, column);
     }
 
     bool readOpeningSign(Token::Op op)

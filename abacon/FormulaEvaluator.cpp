@@ -54,14 +54,14 @@ private:
     };
 
     void run(const Opcode &code);
-    void pushCell(const QString &text);
+    void pushCell(const Opcode &code);
     void pushRange(const QString &text);
     void pushArray(int columns, int rows);
     void openCall(const Opcode &code);
     void callFunction(int count);
     void combineRegions(Opcode::Type type);
 
-    Region cellRegion(const QString &text) const;
+    Region cellRegion(const Opcode &code) const;
     Region rangeRegion(const QString &text) const;
     Region ownCell(const Region &region) const;
     Value cellValue(const Cell &cell) const;
@@ -88,6 +88,7 @@ private:
     Map *const m_map;
     ValueCalc *const m_calc;
     ValueConverter *const m_converter;
+    bool m_needsRegions = false; // of single cells, too
     QVector<Operand> m_stack;
     QVector<Call> m_calls;
 };
@@ -159,6 +160,8 @@ Value FormulaEvaluator::result()
 {
     if (!m_formula.isValid())
         return Value::errorPARSE();
+    m_needsRegions = std::any_of(m_program.codes.begin(), m_program.codes.end(),
+                                 [](const Opcode &code) { return code.type == Opcode::Intersect || code.type == Opcode::Union; });
     for (const Opcode &code : m_program.codes)
         run(code);
     return m_stack.count() == 1 ? valueOf(m_stack.first(), isArrayFormula()) : Value::errorVALUE();
@@ -174,7 +177,7 @@ void FormulaEvaluator::run(const Opcode &code)
     case Opcode::Ref:
         return openCall(code);
     case Opcode::Cell:
-        return pushCell(m_program.constants.at(code.index).asString());
+        return pushCell(code);
     case Opcode::Range:
         return pushRange(m_program.constants.at(code.index).asString());
     case Opcode::Function:
@@ -209,12 +212,13 @@ void FormulaEvaluator::run(const Opcode &code)
 
 // References. Those without a sheet name need no search through the workbook.
 
-Region FormulaEvaluator::cellRegion(const QString &text) const
+Region FormulaEvaluator::cellRegion(const Opcode &code) const
 {
-    if (text.contains('!'))
-        return Region(text, m_map, m_formula.sheet());
+    const Value &reference = m_program.constants.at(code.index);
+    if (reference.isString())
+        return Region(reference.asString(), m_map, m_formula.sheet());
     Region region;
-    region.add(Region::Point(text).pos(), m_formula.sheet());
+    region.add(QPoint(reference.asInteger(), m_program.constants.at(code.index + 1).asInteger()), m_formula.sheet());
     return region;
 }
 
@@ -229,12 +233,12 @@ Region FormulaEvaluator::rangeRegion(const QString &text) const
     return region;
 }
 
-void FormulaEvaluator::pushCell(const QString &text)
+void FormulaEvaluator::pushCell(const Opcode &code)
 {
-    const Region region = cellRegion(text);
+    const Region region = cellRegion(code);
     if (!region.isValid() || !region.firstSheet())
         return m_stack.append({Value::errorREF()});
-    m_stack.append({wholeValue(region), m_calls.isEmpty() ? Region() : region});
+    m_stack.append({wholeValue(region), m_needsRegions || !m_calls.isEmpty() ? region : Region()});
 }
 
 void FormulaEvaluator::pushRange(const QString &text)
@@ -476,17 +480,17 @@ FormulaSources FormulaEvaluator::sources()
 void FormulaEvaluator::addSource(const Opcode &code, FormulaSources &sources) const
 {
     const QString text = m_program.constants.at(code.index).asString();
-    const bool namesSheet = text.contains('!');
-    if (code.type == Opcode::Range && !text.contains(':'))
+    const bool isCell = code.type == Opcode::Cell;
+    if (!isCell && !text.contains(':'))
         sources.names.append(text.mid(text.lastIndexOf('!') + 1));
     if (readsOnlyPosition(code))
         return;
 
-    Region region = code.type == Opcode::Cell ? cellRegion(text) : rangeRegion(text);
-    sources.dependsOnSheets |= namesSheet && !region.isContiguous();
+    Region region = isCell ? cellRegion(code) : rangeRegion(text);
+    sources.dependsOnSheets |= text.contains('!') && !region.isContiguous();
     if (!region.isValid() || !region.firstSheet())
         return;
-    if (!calculatesArrays(code))
+    if (!isCell && !calculatesArrays(code))
         region = ownCell(region);
     for (const Region::Element *element : qAsConst(region))
         sources.ranges.append({element->sheet(), element->rect()});

@@ -7,12 +7,14 @@
 #include <VyComponentData.h>
 #include <VyPluginLoader.h>
 
-#include <QDebug>
+#include <QLoggingCategory>
 
 namespace Orvanta::Abacon
 {
 namespace
 {
+Q_LOGGING_CATEGORY(modules, "orvanta.abacon.functions", QtWarningMsg)
+
 constexpr int oldestPluginVersion = 0x20100;
 
 bool isFunctionModule(const KPluginMetaData &plugin)
@@ -41,12 +43,12 @@ void FunctionModuleRegistry::loadFunctionModules()
     const VyPluginLoader *const loader = VyPluginLoader::instance();
     const QVector<KPluginMetaData> plugins = loader->find("OrvantaAbacon/Plugin", isFunctionModule);
     const KConfigGroup choices = VyComponentData().config()->group("Plugins");
-    qDebug() << plugins.count() << "function modules found.";
+    qCDebug(modules) << plugins.count() << "function modules found.";
 
     for (const KPluginMetaData &plugin : plugins) {
         const int version = plugin.rawData().value("X-Vy-PluginVersion").toInt();
         if (version < oldestPluginVersion) {
-            qDebug() << plugin.name() << "was built against Orvana Abacon" << version << "; required version >=" << oldestPluginVersion;
+            qCDebug(modules) << plugin.name() << "was built against Orvana Abacon" << version << "; required version >=" << oldestPluginVersion;
             continue;
         }
         const QString id = plugin.pluginId();
@@ -55,7 +57,7 @@ void FunctionModuleRegistry::loadFunctionModules()
             QString error;
             FunctionModule *const module = loader->create<FunctionModule>(plugin, nullptr, &error);
             if (!module) {
-                qDebug() << "Unable to create function module for" << plugin.name() << error;
+                qCDebug(modules) << "Unable to create function module for" << plugin.name() << error;
                 continue;
             }
             add(id, module);
@@ -88,7 +90,7 @@ void FunctionModuleRegistry::registerFunctionModule(FunctionModule *module)
 
     const QString fileName = VyComponentData::findResource("functions", module->descriptionFileName());
     if (fileName.isEmpty())
-        qDebug() << module->descriptionFileName() << "not found.";
+        qCDebug(modules) << module->descriptionFileName() << "not found.";
     else
         repository->loadFunctionDescriptions(fileName);
 }

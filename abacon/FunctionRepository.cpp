@@ -7,15 +7,20 @@
 
 #include <KLocalizedString>
 
-#include <QDebug>
 #include <QDomDocument>
 #include <QFile>
 #include <QHash>
+#include <QLoggingCategory>
 
 #include <algorithm>
 
 namespace Orvanta::Abacon
 {
+namespace
+{
+Q_LOGGING_CATEGORY(descriptions, "orvanta.abacon.functions", QtWarningMsg)
+}
+
 class FunctionRepository::Private
 {
 public:
@@ -108,7 +113,7 @@ void FunctionRepository::loadFunctionDescriptions(const QString &fileName)
             if (d->functions.contains(description->name()))
                 d->descriptions.insert(description->name(), description);
             else
-                qDebug() << "Description for unknown function" << description->name() << "found.";
+                qCDebug(descriptions) << "Description for unknown function" << description->name() << "found.";
         }
     }
 }

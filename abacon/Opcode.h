@@ -14,7 +14,8 @@ struct Opcode {
     Type type = Nop;
     /// Which argument of the function call around it this step belongs to, counted from 0.
     quint16 argument = 0;
-    /// The constant to use or, for Function, the number of arguments.
+    /// The constant to use; the first of two for Array (columns, rows) and Cell (column, row, or one text with a sheet).
+    /// For Function, the number of arguments.
     quint32 index = 0;
 };
 }

@@ -3,8 +3,8 @@
 
 #include "Cell.h"
 
-#include <QDebug>
 #include <QHash>
+#include <QLoggingCategory>
 
 #include <algorithm>
 
@@ -12,6 +12,8 @@ namespace Orvanta::Abacon
 {
 namespace
 {
+Q_LOGGING_CATEGORY(regions, "orvanta.abacon.regions", QtWarningMsg)
+
 bool isNullShaped(const QRect &rect)
 {
     return rect.right() == rect.left() - 1 && rect.bottom() == rect.top() - 1;
@@ -50,7 +52,7 @@ Region::Region() = default;
 Region::Region(const QPoint &position, Sheet *sheet)
 {
     if (position.isNull())
-        qDebug() << "Region::Region(const QPoint&): QPoint is empty!";
+        qCDebug(regions) << "Region::Region(const QPoint&): QPoint is empty!";
     else
         add(position, sheet);
 }
@@ -58,7 +60,7 @@ Region::Region(const QPoint &position, Sheet *sheet)
 Region::Region(const QRect &rect, Sheet *sheet)
 {
     if (isNullShaped(rect))
-        qDebug() << "Region::Region(const QRect&): QRect is empty!";
+        qCDebug(regions) << "Region::Region(const QRect&): QRect is empty!";
     else
         add(rect, sheet);
 }
@@ -68,7 +70,7 @@ Region::Region(int x, int y, Sheet *sheet)
     if (isValid(QPoint(x, y)))
         add(QPoint(x, y), sheet);
     else
-        qDebug() << "Region::Region(" << x << ", " << y << "): Coordinates are invalid!";
+        qCDebug(regions) << "Region::Region(" << x << ", " << y << "): Coordinates are invalid!";
 }
 
 Region::Region(int x, int y, int width, int height, Sheet *sheet)
@@ -77,7 +79,7 @@ Region::Region(int x, int y, int width, int height, Sheet *sheet)
     if (isValid(rect))
         add(rect, sheet);
     else
-        qDebug() << "Region::Region(" << x << ", " << y << ", " << width << ", " << height << "): Dimensions are invalid!";
+        qCDebug(regions) << "Region::Region(" << x << ", " << y << ", " << width << ", " << height << "): Dimensions are invalid!";
 }
 
 Region::Region(const Region &other)

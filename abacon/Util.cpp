@@ -8,8 +8,8 @@
 #include <VyUnit.h>
 #include <VyXmlElement.h>
 
-#include <QDebug>
 #include <QDomDocument>
+#include <QLoggingCategory>
 #include <QRegularExpression>
 
 #include <algorithm>
@@ -18,6 +18,8 @@ namespace Orvanta::Abacon
 {
 namespace
 {
+Q_LOGGING_CATEGORY(labels, "orvanta.abacon.labels", QtWarningMsg)
+
 bool isLetter(QChar c)
 {
     return (c >= 'A' && c <= 'Z') || (c >= 'a' && c <= 'z');
@@ -36,7 +38,7 @@ int Util::decodeColumnLabelText(const QString &label)
     for (; end < label.length() && isLetter(label.at(end)); ++end)
         column = std::min<qint64>(column * 26 + (label.at(end).toUpper().unicode() - 'A' + 1), INT_MAX);
     if (end == 0)
-        qDebug() << "No column label text found for col:" << label;
+        qCDebug(labels) << "No column label text found for col:" << label;
     return column;
 }
 
@@ -213,7 +215,7 @@ QPen Odf::decodePen(const QString &text)
     if (word != std::end(penWords))
         pen.setStyle(word->style);
     else
-        qDebug() << " style undefined :" << sections.value(1);
+        qCDebug(labels) << " style undefined :" << sections.value(1);
     pen.setColor(QColor(sections.value(2)));
     return pen;
 }
