@@ -63,7 +63,6 @@ public:
     };
 
     explicit CellStorage(Sheet *sheet);
-    CellStorage(const CellStorage &other);
     /// A copy for a copied sheet: formulas calculate there, database ranges get names of their own.
     CellStorage(const CellStorage &other, Sheet *sheet);
     ~CellStorage() override;

@@ -12,18 +12,11 @@
 
 namespace Orvanta::Abacon
 {
-CellStorage::CellStorage(const CellStorage &other)
-    : CellStorage(other, other.sheet())
-{
-}
-
 CellStorage::CellStorage(const CellStorage &other, Sheet *sheet)
     : QObject(sheet)
     , d(new Private(*other.d))
 {
     d->undoData.reset();
-    if (sheet == other.sheet())
-        return;
     d->sheet = sheet;
     d->bindFormulas(wholeSheet());
     const auto databases = this->databases(Region(wholeSheet(), sheet));

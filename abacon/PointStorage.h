@@ -40,10 +40,10 @@ public:
     /// The largest column that holds an entry; 0 if there is none.
     int columns() const;
     /// The last row that holds an entry; 0 if there is none.
-    int rows() const { return row(m_count - 1); }
+    int rows() const { return row(count() - 1); }
 
     // All entries by index, row by row; an index out of range answers 0 and T().
-    int count() const { return m_count; }
+    int count() const { return m_pages.isEmpty() ? 0 : m_starts.constLast() + m_pages.constLast().columns.size(); }
     int col(int index) const;
     int row(int index) const;
     T data(int index) const;
@@ -85,7 +85,7 @@ public:
     PointStorage subStorage(const Region &region, bool keepOffset = true) const { return subStorage(rectanglesOf(region), keepOffset); }
     PointStorage subStorage(const QVector<QRect> &rects, bool keepOffset = true) const;
 
-    bool operator==(const PointStorage &other) const { return m_count == other.m_count && m_pages == other.m_pages; }
+    bool operator==(const PointStorage &other) const { return m_pages == other.m_pages; }
     bool operator!=(const PointStorage &other) const { return !(*this == other); }
 
 private:
@@ -120,7 +120,6 @@ private:
 
     QVector<Page> m_pages; // the last one isn't empty
     QVector<int> m_starts; // index of each page's first entry
-    int m_count = 0;
 };
 
 template<typename T>
@@ -159,7 +158,7 @@ int PointStorage<T>::col(int index) const
 template<typename T>
 int PointStorage<T>::row(int index) const
 {
-    index = std::min(index, m_count - 1);
+    index = std::min(index, count() - 1);
     if (index < 0)
         return 0;
     const int page = pageOf(index);
@@ -219,7 +218,6 @@ void PointStorage<T>::moveStarts(int page, int line, int by)
     QVector<int> &starts = m_pages[page].starts;
     std::for_each(starts.begin() + line + 1, starts.end(), move);
     std::for_each(m_starts.begin() + page + 1, m_starts.end(), move);
-    m_count += by;
 }
 
 template<typename T>
@@ -228,8 +226,8 @@ T PointStorage<T>::insert(int column, int row, const T &datum)
     const int number = (row - 1) / rowsPerPage;
     const int line = (row - 1) % rowsPerPage;
     while (m_pages.size() <= number) {
+        m_starts.append(count());
         m_pages.append(Page());
-        m_starts.append(m_count);
     }
     Page &page = m_pages[number];
     if (page.columns.isEmpty() && number > 0) {
@@ -279,8 +277,10 @@ template<typename T>
 typename PointStorage<T>::UndoPairs PointStorage<T>::moveSideways(const QRect &rect, int distance)
 {
     UndoPairs dropped;
-    PointStorage moved;
     const int last = rows();
+    if (rect.top() > last)
+        return dropped;
+    PointStorage moved;
     for (int row = 1; row <= last; ++row) {
         const Row entries = rowAt(row);
         for (int i = 0; i < entries.size; ++i) {
@@ -303,8 +303,10 @@ template<typename T>
 typename PointStorage<T>::UndoPairs PointStorage<T>::moveVertically(const QRect &rect, int distance)
 {
     UndoPairs dropped;
-    PointStorage moved;
     const int last = rows();
+    if (rect.top() > last)
+        return dropped;
+    PointStorage moved;
     for (int row = 1; row <= last; ++row) {
         const Row entries = rowAt(row);
         const int target = row + distance;
