@@ -161,6 +161,13 @@ QString groupedPattern(const Style &style)
     return (style.thousandsSep() ? "#,##" : "") + numberPattern(style);
 }
 
+/// Money may have a custom format that only says where the symbol stands: "¤0", "0 ¤".
+QString moneyPattern(const Style &style)
+{
+    const QString place = style.customFormat();
+    return place.contains(QChar(0xA4)) ? QString(place).replace('0', groupedPattern(style)) : groupedPattern(style);
+}
+
 QString currencySymbol(const Style &style)
 {
     const QString code = style.currency().code();
@@ -227,7 +234,7 @@ QString saveFormat(const Style &style, VyGenStyles &styles, const QString &prefi
     case Format::Text:
         return saveText(styles);
     case Format::Money:
-        return VyOdfNumberStyles::saveOdfCurrencyStyle(styles, groupedPattern(style), currencySymbol(style), prefix, postfix);
+        return VyOdfNumberStyles::saveOdfCurrencyStyle(styles, moneyPattern(style), currencySymbol(style), prefix, postfix);
     case Format::Percentage:
         return VyOdfNumberStyles::saveOdfPercentageStyle(styles, groupedPattern(style), prefix, postfix);
     case Format::Scientific:
@@ -248,8 +255,9 @@ QString saveRedNegatives(const Style &style, VyGenStyles &styles)
     const QString positive = saveFormat(style, styles, style.prefix());
 
     // Where a style is left for negative numbers alone they come without their sign.
+    const QString sign = style.floatFormat() == FloatFormat::NeverSigned ? "" : "-";
     VyGenStyles scratch;
-    const QString name = saveFormat(style, scratch, '-' + style.prefix());
+    const QString name = saveFormat(style, scratch, sign + style.prefix());
     VyGenStyle negative = *scratch.style(name);
     negative.addProperty("fo:color", "#ff0000", VyGenStyle::TextType);
     negative.addStyleMap({{"style:condition", "value()>=0"}, {"style:apply-style-name", positive}});
@@ -283,6 +291,7 @@ void loadNumberFormat(Style &style, const VyOdfNumberStyles::NumericStyleFormat 
         break;
     case VyOdfNumberStyles::Currency:
         type = Format::Money;
+        custom = format.symbolPlace;
         break;
     case VyOdfNumberStyles::Percentage:
         type = Format::Percentage;

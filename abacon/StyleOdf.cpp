@@ -59,7 +59,8 @@ constexpr Border diagonals[] = {
 
 /// All of them stand in one data style.
 constexpr Style::Key numberFormatKeys[] = {
-    Style::Prefix, Style::Postfix, Style::Precision, Style::ThousandsSeparator, Style::FormatTypeKey, Style::FloatColorKey, Style::CurrencyKey, Style::CustomFormat,
+    Style::Prefix, Style::Postfix, Style::Precision, Style::ThousandsSeparator, Style::FormatTypeKey, Style::FloatFormatKey, Style::FloatColorKey, Style::CurrencyKey,
+    Style::CustomFormat,
 };
 
 template<class T, std::size_t size>
@@ -389,7 +390,9 @@ void Style::loadOdfDataStyle(const VyOdfStylesReader &stylesReader, const QStrin
             loadTextProperties(*this, stylesReader, Properties(positive->second, "text"));
             loadNumberFormat(*this, positive->first, positive->second);
             const bool isColored = Properties(element, "text").stack().hasProperty(VyXmlNS::fo, "color");
+            const bool isSigned = element.text().contains('-') || element.text().contains('(');
             setFloatColor(isColored ? NegativeRed : AllBlack);
+            setFloatFormat(isColored && !isSigned ? FloatFormat::NeverSigned : FloatFormat::NegativeSigned);
             return;
         }
     }
@@ -403,9 +406,16 @@ void Style::loadOdfDataStyle(const VyOdfStylesReader &stylesReader, const QStrin
             style->loadOdfDataStyle(stylesReader, name, conditions, styleManager, parser);
         }
     }
-    loadTextProperties(*this, stylesReader, Properties(element, "text"));
+    if (format.styleMaps.isEmpty()) {
+        loadTextProperties(*this, stylesReader, Properties(element, "text"));
+    } else {
+        Style rest = conditions.defaultStyle(); // its colour is not for the values that a condition takes
+        loadTextProperties(rest, stylesReader, Properties(element, "text"));
+        conditions.setDefaultStyle(rest);
+    }
     loadNumberFormat(*this, format, element);
     setFloatColor(AllBlack);
+    setFloatFormat(FloatFormat::NegativeSigned);
 }
 
 void CustomStyle::loadOdf(const VyOdfStylesReader &stylesReader, const VyXmlElement &element, const QString &name, Conditions &conditions,

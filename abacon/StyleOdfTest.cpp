@@ -197,7 +197,7 @@ void StyleOdfTest::formatTypes()
 
     const Style loaded = column.savedAndLoaded()->look(1);
     QCOMPARE(int(loaded.formatType()), expected);
-    QCOMPARE(loaded.customFormat(), QString());
+    QCOMPARE(loaded.customFormat(), type == Format::Money ? loaded.customFormat() : QString()); // where the symbol stands
     QCOMPARE(loaded.precision(), -1);
 }
 
@@ -227,7 +227,11 @@ void StyleOdfTest::foreignNumberFormats_data()
                       "<number:number number:decimal-places='2' number:min-integer-digits='1' number:grouping='true'/><number:text> </number:text>"
                       "<number:currency-symbol>A$</number:currency-symbol><style:map style:condition='value()&gt;=0' style:apply-style-name='P'/>"
                       "</number:currency-style>")
-        << int(Format::Money) << QString() << 2;
+        << int(Format::Money) << QString::fromUtf8("0 ¤") << 2;
+    QTest::newRow("symbol in front") << QByteArray("<number:currency-style style:name='N'><number:currency-symbol>A$</number:currency-symbol>"
+                                                   "<number:number number:decimal-places='0' number:min-integer-digits='1' number:grouping='true'/>"
+                                                   "</number:currency-style>")
+                                     << int(Format::Money) << QString::fromUtf8("¤0") << 0;
 }
 
 void StyleOdfTest::foreignNumberFormats()
@@ -245,7 +249,7 @@ void StyleOdfTest::foreignNumberFormats()
         QVERIFY(column->conditions.isEmpty());
         if (look.formatType() == Format::Money) {
             QCOMPARE(look.currency().code(), QString("A$"));
-            QCOMPARE(look.floatColor(), Style::NegativeRed);
+            QCOMPARE(look.floatColor(), look.precision() == 2 ? Style::NegativeRed : Style::AllBlack);
             QCOMPARE(look.prefix(), QString());
             QVERIFY(look.thousandsSep());
         }

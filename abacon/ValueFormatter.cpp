@@ -143,8 +143,29 @@ static QString withLeadingZeros(QString text, int integerDigits)
     return text.insert(start, QString(qMax(0, integerDigits - (end - start)), '0'));
 }
 
+constexpr QChar currencySign = 0xA4;
+
+/// Money by a format such as "¤0" or "0 ¤", which says where the currency symbol stands whatever the locale.
+static QString placedMoney(Number number, NumberLook look, const CalculationSettings &settings)
+{
+    const QString symbol = look.currencySymbol.isEmpty() ? settings.locale()->currencySymbol() : look.currencySymbol;
+    const QString place = look.formatString;
+    look.type = Format::Number;
+    if (look.precision == -1)
+        look.precision = settings.locale()->monetaryDecimalPlaces();
+    QString text = numberText(number, look, settings);
+    QString sign;
+    if (text.startsWith('-') || text.startsWith('+')) {
+        sign = text.left(1);
+        text.remove(0, 1);
+    }
+    return sign + QString(place).replace('0', text).replace(currencySign, symbol);
+}
+
 static QString formattedNumber(Number number, NumberLook look, const CalculationSettings &settings)
 {
+    if (look.type == Format::Money && look.formatString.contains(currencySign))
+        return placedMoney(number, look, settings);
     if (look.formatString.isEmpty())
         return numberText(number, look, settings) + (look.type == Format::Percentage ? "%" : "");
 

@@ -137,17 +137,23 @@ void takePercentSignOff(Format &format)
         side.remove(sign, 1);
 }
 
+constexpr QChar currencySign = 0xA4;
+
 void readNumber(const VyXmlElement &dataStyle, Format &format)
 {
     bool isBehind = false;
+    QString between; // the currency symbol and the number
     for (VyXmlElement part = dataStyle.firstChildElement(); !part.isNull(); part = part.nextSiblingElement()) {
         if (part.namespaceURI() != VyXmlNS::number)
             continue;
         const QString &name = part.localName();
         if (name == "text") {
             (isBehind ? format.suffix : format.prefix) += part.text();
+            between = part.text();
         } else if (name == "currency-symbol") {
             format.currencySymbol = part.text();
+            format.symbolPlace = isBehind ? (between.isEmpty() ? "0" : "0 ") + QString(currencySign) : QString(currencySign);
+            between.clear();
         } else if (name == "number" || name == "scientific-number") {
             const NumberPattern pattern = NumberPattern::fromElement(part);
             format.formatStr = pattern.toString();
@@ -155,6 +161,9 @@ void readNumber(const VyXmlElement &dataStyle, Format &format)
             format.thousandsSep = pattern.grouping;
             if (pattern.exponentDigits > 0)
                 format.type = VyOdfNumberStyles::Scientific;
+            if (!format.symbolPlace.isEmpty())
+                format.symbolPlace += between.isEmpty() ? "0" : " 0";
+            between.clear();
             isBehind = true;
         } else if (name == "fraction") {
             format.formatStr = fractionPattern(part);
@@ -184,7 +193,7 @@ public:
         , m_writer(&m_buffer)
     {
         if (!prefix.isEmpty())
-            addText(prefix + ' ');
+            addText(prefix.endsWith('-') ? prefix : prefix + ' ');
     }
 
     /// Neighbouring texts become one: the document format allows no two in a row.
@@ -294,16 +303,18 @@ QString VyOdfNumberStyles::saveOdfCurrencyStyle(VyGenStyles &styles, const QStri
         part.addTextNode(symbol);
         part.endElement();
     };
-    // Other programs show the symbol where it stands; here the user's locale decides.
-    const bool isInFront = QLocale().toCurrencyString(1.0, "$").startsWith('$');
+    const bool isPlaced = pattern.contains(currencySign);
+    const bool isInFront = isPlaced ? pattern.startsWith(currencySign) : QLocale().toCurrencyString(1.0, "$").startsWith('$');
+    const bool hasBlank = isPlaced ? pattern.contains(' ') : !isInFront || (!symbol.isEmpty() && symbol.back().isLetter());
     if (!symbol.isEmpty() && isInFront) {
         writeSymbol();
-        if (symbol.back().isLetter())
+        if (hasBlank)
             writer.addText(" ");
     }
     NumberPattern::fromString(pattern).write(writer.beginPart());
     if (!symbol.isEmpty() && !isInFront) {
-        writer.addText(" ");
+        if (hasBlank)
+            writer.addText(" ");
         writeSymbol();
     }
     return writer.insertInto(styles, VyGenStyle(VyGenStyle::CurrencyStyle));

@@ -27,6 +27,7 @@ public:
         Format type = Text;
         int precision = -1; ///< Decimals; -1 when the style leaves them open.
         QString currencySymbol;
+        QString symbolPlace; ///< "¤0", "0 ¤": the symbol before or behind the number.
         bool thousandsSep = false;
         bool elapsed = false; ///< Hours or minutes go on past the day or hour.
         QList<QPair<QString, QString>> styleMaps; ///< Condition and name of the style that applies then.
@@ -37,6 +38,7 @@ public:
     // Each returns the name of the stored style.
     static QString saveOdfNumberStyle(VyGenStyles &styles, const QString &pattern, const QString &prefix, const QString &suffix, bool thousandsSep);
     static QString saveOdfScientificStyle(VyGenStyles &styles, const QString &pattern, const QString &prefix, const QString &suffix, bool thousandsSep);
+    /// The pattern may say where the symbol stands ("¤0.00"); else the locale decides.
     static QString saveOdfCurrencyStyle(VyGenStyles &styles, const QString &pattern, const QString &symbol, const QString &prefix, const QString &suffix);
     static QString saveOdfPercentageStyle(VyGenStyles &styles, const QString &pattern, const QString &prefix, const QString &suffix);
     /// With `localeFormat` the pattern has percent codes ("%d. %m. %Y").
