@@ -103,7 +103,10 @@ template<typename T>
 typename RTree<T>::Pair RTree<T>::topmost(const QPoint &cell) const
 {
     const Entry *latest = nullptr;
-    search(m_root, [&](const QRect &box) { return box.contains(cell); },
+    // Asked for every cell that is shown or saved; QRect::contains() would look after unsorted edges each time.
+    const int x = cell.x();
+    const int y = cell.y();
+    search(m_root, [=](const QRect &box) { return box.left() <= x && x <= box.right() && box.top() <= y && y <= box.bottom(); },
            [&](const Entry &entry) {
                if (!latest || latest->number < entry.number)
                    latest = &entry;
