@@ -138,9 +138,8 @@ private:
                 return true;
             }
             Q_FALLTHROUGH();
-        case Token::OpSemicolon:
-            // An argument left out. The first one can't be.
-            if (!isOpen(Pending::Call) || m_pending.last().count == 0)
+        case Token::OpSemicolon: // an argument left out
+            if (!isOpen(Pending::Call))
                 return false;
             load(Value::null());
             return readOperator();

@@ -308,23 +308,14 @@ Value FormulaEvaluator::wholeValue(const Region &region) const
     return Value(ranges, QSize(1, row));
 }
 
-/// The cell of a single column in the formula's row, or of a single row in its column.
+/// The cell in the formula's row and column; a single column or row needs only one of them.
 Region FormulaEvaluator::ownCell(const Region &region) const
 {
-    const Cell &cell = m_formula.cell();
     if (!region.isContiguous())
         return Region();
     const QRect rect = region.firstRange();
-    QPoint position;
-    if (rect.width() == 1 && rect.height() == 1)
-        position = rect.topLeft();
-    else if (rect.width() == 1 && rect.top() <= cell.row() && cell.row() <= rect.bottom())
-        position = QPoint(rect.left(), cell.row());
-    else if (rect.height() == 1 && rect.left() <= cell.column() && cell.column() <= rect.right())
-        position = QPoint(cell.column(), rect.top());
-    else
-        return Region();
-    return Region(position, region.firstSheet());
+    const QPoint position(rect.width() == 1 ? rect.left() : m_formula.cell().column(), rect.height() == 1 ? rect.top() : m_formula.cell().row());
+    return rect.contains(position) ? Region(position, region.firstSheet()) : Region();
 }
 
 Value FormulaEvaluator::valueOf(const Operand &operand, bool whole) const

@@ -115,6 +115,7 @@ void FormulaTest::initTestCase()
     enter("C3", Value::errorDIV0());
     enter("C4", Value(true));
     enter("'It''s'!A1", Value(100));
+    enter("'It''s'!E5", Value(7));
     enter("Last!A1", Value(1000));
     m_map.namedAreaManager()->insert(Region("B1:B9", &m_map, m_sheet), "Prices");
 }
@@ -196,6 +197,8 @@ void FormulaTest::result_data()
 
     QTest::newRow("range: the own row") << "=A1:A9*2" << "10";
     QTest::newRow("name: the own row") << "=Prices*2" << "100";
+    QTest::newRow("block on another sheet: the same cell") << "='It''s'!D4:F6+1" << "8";
+    QTest::newRow("first argument left out") << "=TESTTOTAL(;2;;3)" << "5";
     QTest::newRow("range elsewhere") << "=A6:A9*2" << "#VALUE!";
     QTest::newRow("range for a single parameter") << "=TESTHALF(B:B)" << "25";
     QTest::newRow("array within a whole argument") << "=TESTTOTAL((A1:A9>7)*B1:B9)" << "170";
@@ -257,7 +260,7 @@ void FormulaTest::decimalComma()
 void FormulaTest::refused_data()
 {
     QTest::addColumn<QString>("formula");
-    for (const char *formula : {"=", "=1+", "=)", "=(1", "=1 2", "=*1", "=SUM(1", "=SUM(;1)", "=1;2", "={1;2", "={}", "=\"abc", "=?", "='abc", "=%"})
+    for (const char *formula : {"=", "=1+", "=)", "=(1", "=1 2", "=*1", "=SUM(1", "=1;2", "={1;2", "={}", "=\"abc", "=?", "='abc", "=%"})
         QTest::newRow(formula) << formula;
 }
 

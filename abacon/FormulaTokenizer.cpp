@@ -137,7 +137,7 @@ private:
         if (peek() == '!')
             readCellOfSheet(name);
         else
-            append(m_isNamedArea(name) ? Token::Range : Token::Unknown, m_isNamedArea(name) ? name : source());
+            append(m_isNamedArea(name) ? Token::Range : Token::Identifier, name);
     }
 
     void readCellOfSheet(const QString &sheet)

@@ -6,6 +6,7 @@
 #include "Function.h"
 #include "FunctionRepository.h"
 #include "Region.h"
+#include "Util.h"
 
 #include <KLocale>
 
@@ -56,6 +57,12 @@ QString odfFunction(const QString &name)
     return function && !function->alternateName().isEmpty() ? function->alternateName() : name;
 }
 
+/// A name that could be a cell ("Rate1") stands in quotes in the engine, where references have no brackets.
+QString odfName(const Token &token)
+{
+    return Util::isCellReference(token.text()) ? token.text() : token.source();
+}
+
 QString odfText(const Token &token, const Token &next)
 {
     const bool isName = !token.source().contains('!') && !token.source().contains(':');
@@ -69,9 +76,9 @@ QString odfText(const Token &token, const Token &next)
     case Token::Cell:
         return '[' + Region::saveOdf(token.source()) + ']';
     case Token::Range:
-        return isName ? token.text() : '[' + Region::saveOdf(token.source()) + ']';
+        return isName ? odfName(token) : '[' + Region::saveOdf(token.source()) + ']';
     case Token::Identifier:
-        return next.asOperator() == Token::OpOpenParen ? odfFunction(token.text()) : token.text();
+        return next.asOperator() == Token::OpOpenParen ? odfFunction(token.text()) : odfName(token);
     default:
         return token.source();
     }
@@ -81,10 +88,10 @@ QString odfText(const Token &token, const Token &next)
 class OdfFormulaReader
 {
 public:
-    OdfFormulaReader(const QString &formula, const QString &decimal, bool isOldFormat)
+    OdfFormulaReader(const QString &formula, const QString &decimal, const QString &format)
         : m_text(formula)
         , m_decimal(decimal)
-        , m_isOldFormat(isOldFormat)
+        , m_format(format)
     {
     }
 
@@ -123,7 +130,7 @@ private:
         if (end >= m_text.length())
             return copyTo(end);
         const QString address = m_text.mid(m_next + 1, end - m_next - 1);
-        if (!address.contains('.') && !Region(address).isValid())
+        if (!address.contains('.') && address != "#REF!" && !Util::isCellReference(address.section(':', 0, 0)))
             return copyTo(end + 1); // a column of a table, which the engine doesn't know
         m_result += Region::loadOdf(address);
         m_next = end + 1;
@@ -156,8 +163,10 @@ private:
         const bool isFunction = at(end) == '(';
         if (isFunction && name == "NEG")
             m_result += '-';
-        else if (isFunction && m_isOldFormat && name == "TABLE")
+        else if (isFunction && m_format == "oooc:" && name == "TABLE")
             m_result += "MULTIPLE.OPERATIONS";
+        else if (!isFunction && m_format == "of:" && Util::isCellReference(name.toString()))
+            m_result += '\'' + name + '\''; // a name, since cells have brackets
         else
             m_result += name;
         m_next = end;
@@ -188,7 +197,7 @@ private:
 
     const QString m_text;
     const QString m_decimal;
-    const bool m_isOldFormat;
+    const QString m_format;
     int m_next = 0;
     QString m_result;
 };
@@ -214,7 +223,7 @@ QString Odf::decodeFormula(const QString &expression, const KLocale *locale, con
 {
     const QString decimal = locale && !locale->decimalSymbol().isEmpty() ? locale->decimalSymbol() : QString(".");
     const QString formula = namespacePrefix == "msoxl:" ? REVAZIV::convertFormula(expression) : expression;
-    return OdfFormulaReader(formula, decimal, namespacePrefix == "oooc:").read();
+    return OdfFormulaReader(formula, decimal, namespacePrefix).read();
 }
 
 QString Odf::convertRefToBase(const QString &sheetName, const QRect &rect)

@@ -48,6 +48,8 @@ void OdfFormulaTest::roundTrip_data()
     QTest::newRow("intersection and union") << "=SUM([.A1:.B9]![.A2:.C2]~[.D1])" << "=SUM(A1:B9 A2:C2~D1)";
     QTest::newRow("array") << "={1.5;2|3;4}" << "={1,5;2|3;4}";
     QTest::newRow("name") << "=SUM(Prices)" << "=SUM(Prices)";
+    QTest::newRow("name that looks like a cell") << "=PRA1+[.PRA1]" << "='PRA1'+PRA1";
+    QTest::newRow("label") << "='Net sales'*2" << "='Net sales'*2";
     QTest::newRow("blanks stay") << "=IF([.A1] ; 1 ; 2)" << "=IF(A1 ; 1 ; 2)";
     QTest::newRow("error") << "=IF([.A1];#N/A;#REF!)" << "=IF(A1;#N/A;#REF!)";
 }
@@ -74,6 +76,8 @@ void OdfFormulaTest::decode_data()
     QTest::newRow("old name in a new file") << "=TABLE(1)" << "of:" << "=TABLE(1)";
     QTest::newRow("whole column") << "=SUM([.A:.A])" << "of:" << "=SUM(A1:A1048576)";
     QTest::newRow("bracket without end") << "=1+[.A1" << "of:" << "=1+[.A1";
+    QTest::newRow("removed reference") << "=[#REF!]+[.#REF!]" << "of:" << "=#REF!+#REF!";
+    QTest::newRow("column of a table, unknown here") << "=SUM(Sales[price1])" << "of:" << "=SUM(Sales[price1])";
     QTest::newRow("office format") << "=IF(A1=1,\"x,y\",1.5)" << "msoxl:" << "=IF(A1==1;\"x,y\";1,5)";
 }
 
