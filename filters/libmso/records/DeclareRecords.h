@@ -24,6 +24,10 @@
         HEADER_COUNT(__VA_ARGS__, 5, 4, 3, 2, 1)(__VA_ARGS__) return nullptr;                                          \
     }
 
+// For a structure without a header of its own, whose first member has one.
+#define STARTS_WITH(Type)                                                                                              \
+    static const char *mismatch(HEADER_PARAMETERS) { return Type::mismatch(recVer, recInstance, recType, recLen); }
+
 #define U8(name) quint8 name = 0;
 #define U16(name) quint16 name = 0;
 #define U32(name) quint32 name = 0;
@@ -33,7 +37,11 @@
 #define FLAG(name) bool name = false;
 #define BITS(count, name) Bits<count> name = 0;
 #define CHECK(condition)
+#define CHECK_AS(condition, text)
 #define BYTES(name, length) QByteArray name;
+#define U16S(name, count) QVector<quint16> name;
+#define U32S(name, count) QVector<quint32> name;
+#define REST(name) QByteArray name;
 #define MEMBER(Type, name) Type name;
 
 #define WHEN(condition, ...) __VA_ARGS__
@@ -45,6 +53,7 @@
 #define LIST_IN_RECORD(Type, name) QList<Type> name;
 #define NESTED
 #define IN_ANY_ORDER(...) __VA_ARGS__
+#define SKIP_TO(position)
 #define TO_RECORD_END
 
 #define CHOICE(Name, ...)                                                                                              \

@@ -19,7 +19,12 @@
 #undef FLAG
 #undef BITS
 #undef CHECK
+#undef CHECK_AS
+#undef STARTS_WITH
 #undef BYTES
+#undef U16S
+#undef U32S
+#undef REST
 #undef MEMBER
 #undef WHEN
 #undef OPTIONAL
@@ -30,6 +35,7 @@
 #undef LIST_IN_RECORD
 #undef NESTED
 #undef IN_ANY_ORDER
+#undef SKIP_TO
 #undef TO_RECORD_END
 #undef CHOICE
 #undef CHOICE_BY_TRIAL

@@ -5,7 +5,6 @@
 
 // clang-format off
 #include "ReadRecords.h"
-#include "General.def"
 #include "OfficeArtRecords.def"
 #include "OfficeArtProperties.def"
 #include "OfficeArtContainers.def"

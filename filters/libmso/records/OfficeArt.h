@@ -1,11 +1,10 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #pragma once
 
-#include "Record.h"
+#include "General.h"
 
 // clang-format off
 #include "DeclareRecords.h"
-#include "General.def"
 #include "OfficeArtRecords.def"
 #include "OfficeArtProperties.def"
 
@@ -18,6 +17,7 @@ struct OfficeArtFOPTEChoice : StreamOffset {
 void parseOfficeArtFOPTEChoice(LittleEndianInputStream &in, OfficeArtFOPTEChoice &_s);
 inline void parse(LittleEndianInputStream &in, OfficeArtFOPTEChoice &_s) { parseOfficeArtFOPTEChoice(in, _s); }
 
+#include "OfficeArtClients.def"
 #include "OfficeArtContainers.def"
 #include "EndRecords.h"
 // clang-format on

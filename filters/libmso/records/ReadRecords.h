@@ -8,6 +8,7 @@
 #define END }
 
 #define HEADER(...) readHeader(in, _s);
+#define STARTS_WITH(Type)
 
 #define U8(name) _s.name = in.readUInt8();
 #define U16(name) _s.name = in.readUInt16();
@@ -18,7 +19,11 @@
 #define FLAG(name) _s.name = in.readBit();
 #define BITS(count, name) _s.name = in.readUInt##count();
 #define CHECK(condition) if (!(condition)) throw IncorrectValueException(in.pos(), #condition);
+#define CHECK_AS(condition, text) if (!(condition)) throw IncorrectValueException(in.pos(), text);
 #define BYTES(name, length) _s.name = in.readByteArray(length);
+#define U16S(name, count) _s.name = readNumbers<quint16>(in, count);
+#define U32S(name, count) _s.name = readNumbers<quint32>(in, count);
+#define REST(name) _s.name = in.readByteArray(in.bytesLeft());
 #define MEMBER(Type, name) parse(in, _s.name);
 
 #define WHEN(condition, ...) if (condition) { __VA_ARGS__ }
@@ -35,6 +40,7 @@
         __VA_ARGS__                                                                                                    \
         if (in.pos() == start) skipRecord(in, end);                                                                    \
     }
+#define SKIP_TO(position) skipTo(in, position);
 #define TO_RECORD_END skipTo(in, recordEnd(in, _s.rh));
 
 #define CHOICE(Name, ...)                                                                                              \

@@ -4,6 +4,7 @@
 #include <QByteArray>
 #include <QList>
 #include <QSharedPointer>
+#include <QVector>
 #include <type_traits>
 
 class LittleEndianInputStream;

@@ -39,6 +39,16 @@ inline RecordHeader peekHeader(LittleEndianInputStream &in)
     return next;
 }
 
+template<class Number> QVector<Number> readNumbers(LittleEndianInputStream &in, qint64 count)
+{
+    QVector<Number> numbers;
+    if (count * qint64(sizeof(Number)) > in.bytesLeft())
+        throw EOFException(QString());
+    for (qint64 i = 0; i < count; ++i)
+        numbers.append(sizeof(Number) == 2 ? in.readUInt16() : in.readUInt32());
+    return numbers;
+}
+
 template<class Member> void readMember(LittleEndianInputStream &in, QSharedPointer<Member> &member)
 {
     member = QSharedPointer<Member>::create();

@@ -1,0 +1,39 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#include "PropertySet.h"
+
+#include "RecordReader.h"
+
+namespace
+{
+/// Each value stands where the table says. Only that tells the length of a value of a kind that nobody reads.
+void readValues(LittleEndianInputStream &in, MSO::PropertySet &set)
+{
+    const qint64 start = set.streamOffset;
+    const qint64 first = in.pos();
+    const qint64 end = qMin(start + set.size, in.size());
+    qint64 furthest = first;
+    qint64 bytesRead = 0;
+    for (const MSO::PropertyIdentifierAndOffset &entry : qAsConst(set.propertyIdentifierAndOffset)) {
+        const qint64 position = start + entry.offset;
+        if (position >= first && position < end)
+            in.rewind({in.mark().device, position});
+        const qint64 before = in.pos();
+        readNext(in, set.property);
+        furthest = qMax(furthest, in.pos());
+
+        // A thousand entries may all name one long text.
+        bytesRead += in.pos() - before;
+        if (bytesRead > in.size())
+            throw IncorrectValueException(in.pos(), "values don't overlap");
+    }
+    in.rewind({in.mark().device, furthest});
+}
+}
+
+// clang-format off
+#include "ReadRecords.h"
+#define VALUES(Type, name) readValues(in, _s);
+#include "PropertySet.def"
+#undef VALUES
+#include "EndRecords.h"
+// clang-format on
