@@ -69,7 +69,7 @@ QSharedPointer<Function> FunctionRepository::function(const QString &name) const
 {
     // Programs mark functions that were new to a file format.
     static const QString prefixes[] = {"_XLFN.", "_XLWS.", "COM.MICROSOFT.", "ORG.LIBREOFFICE.", "ORG.OPENOFFICE.",
-                                       "COM.SUN.STAR.SHEET.ADDIN.ANALYSIS.GET"};
+                                       "COM.SUN.STAR.SHEET.ADDIN.ANALYSIS.GET", "COM.SUN.STAR.SHEET.ADDIN.DATEFUNCTIONS.GET"};
 
     QString key = name.toUpper();
     for (;;) {

@@ -329,7 +329,6 @@ static Value workdayWithWeekend(const Call &call, QDate start, int days, std::op
 Table dateFunctions()
 {
     return {
-        entry<today>("CURRENTDATE", "TODAY", IsVolatile),
         entry<date>("DATE"),
         entry<dateDifference>("DATEDIF"),
         entry<dateValue>("DATEVALUE"),

@@ -7,6 +7,17 @@
 
 namespace Orvanta::Abacon
 {
+/// Names under which other programs store some of them.
+struct Alias {
+    const char *name;
+    const char *meaning;
+};
+static const Alias aliases[] = {
+    {"CONVERT_ADD", "CONVERT"},   {"CUMIPMT_ADD", "CUMIPMT"}, {"CUMPRINC_ADD", "CUMPRINC"}, {"CURRENTDATE", "TODAY"}, {"DBCS", "JIS"},
+    {"DURATION_ADD", "DURATION"}, {"EFFECT_ADD", "EFFECT"},   {"GCD_ADD", "GCD"},           {"LCM_ADD", "LCM"},       {"MODALVALUE", "MODE"},
+    {"NOMINAL_ADD", "NOMINAL"},   {"SUMX2DY2", "SUMX2PY2"},   {"VBD", "VDB"},
+};
+
 /**
  * The functions that come with the spreadsheet.
  */
@@ -23,13 +34,27 @@ public:
                              databaseFunctions, engineeringFunctions, complexFunctions};
         for (const auto &group : groups) {
             for (const Entry &entry : group())
-                add(function(entry));
+                add(entry);
         }
     }
 
     QString descriptionFileName() const override { return "functions.xml"; }
 
 private:
+    using FunctionModule::add;
+
+    void add(Functions::Entry entry)
+    {
+        add(function(entry));
+        for (const Alias &alias : aliases) {
+            if (qstrcmp(alias.meaning, entry.name) == 0) {
+                entry.odfName = alias.meaning;
+                entry.name = alias.name;
+                add(function(entry));
+            }
+        }
+    }
+
     static Function *function(const Functions::Entry &entry)
     {
         auto *const function = new Function(entry.name, entry.function);

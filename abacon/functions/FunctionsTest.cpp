@@ -2,6 +2,10 @@
 #include "CalculationSettings.h"
 #include "Cell.h"
 #include "Formula.h"
+#include "Function.h"
+#include "FunctionDescription.h"
+#include "FunctionModule.h"
+#include "FunctionModuleRegistry.h"
 #include "FunctionRepository.h"
 #include "Map.h"
 #include "Sheet.h"
@@ -23,6 +27,7 @@ private Q_SLOTS:
     void initTestCase();
     void results_data();
     void results();
+    void descriptions();
 
 private:
     Map m_map{nullptr, 1};
@@ -210,6 +215,20 @@ void FunctionsTest::results()
     Formula compiled(m_sheet, Cell(m_sheet, 10, 20));
     compiled.setExpression('=' + formula);
     QTEST(m_map.converter()->toPlainText(compiled.eval()), "text");
+}
+
+void FunctionsTest::descriptions()
+{
+    FunctionRepository *const repository = FunctionRepository::self();
+    const FunctionModule *const module = FunctionModuleRegistry::instance()->value("abaconfunctions");
+    QVERIFY(module);
+    for (const QSharedPointer<Function> &function : module->functions()) {
+        if (repository->function(function->alternateName()) != function && !function->alternateName().isNull())
+            continue; // another name of a function that has its own description
+        FunctionDescription *const description = repository->functionInfo(function->name());
+        QVERIFY2(description && !description->helpText().isEmpty(), qPrintable(function->name()));
+        QVERIFY2(function->paramCountOkay(description->params()), qPrintable(function->name()));
+    }
 }
 
 QTEST_MAIN(FunctionsTest)

@@ -488,7 +488,6 @@ Table mathematicalFunctions()
         entry<ofOne<&ValueCalc::sinh>>("SINH"),
         entry<ofOne<&ValueCalc::sqrt>>("SQRT"),
         entry<squareRootOfPi>("SQRTPI"),
-        entry<sumOfSquareSums>("SUMX2DY2", "SUMX2PY2"),
         entry<sumOfSquareDifferences>("SUMX2MY2"),
         entry<sumOfSquareSums>("SUMX2PY2"),
         entry<sumOfDifferenceSquares>("SUMXMY2"),

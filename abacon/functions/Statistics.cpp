@@ -572,7 +572,6 @@ Table statisticalFunctions()
         entry<linearRegression>("LINEST"),
         entry<exponentialRegression>("LOGEST"),
         entry<median>("MEDIAN"),
-        entry<mode>("MODALVALUE", "MODE"),
         entry<mode>("MODE"),
         entry<correlation>("PEARSON"),
         entry<percentile>("PERCENTILE"),

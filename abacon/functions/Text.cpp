@@ -321,7 +321,6 @@ Table textFunctions()
         entry<clean>("CLEAN"),
         entry<code>("CODE"),
         entry<concatenate>("CONCATENATE"),
-        entry<fullWidth>("DBCS", "JIS"),
         entry<money>("DOLLAR"),
         entry<isExactly>("EXACT"),
         entry<find>("FIND"),
