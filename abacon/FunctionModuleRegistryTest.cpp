@@ -72,6 +72,7 @@ void FunctionModuleRegistryTest::names()
     QCOMPARE(result("=_xlfn.TESTSAME(5)"), Value(5));
     QCOMPARE(result("=TESTSAME(5;6)"), Value::errorVALUE());
     QCOMPARE(Odf::encodeFormula("=TestSame(5)"), QString("=TEST.SAME(5)"));
+    QCOMPARE(Odf::encodeFormula("=_xlfn.TESTSAME(5)"), QString("=_xlfn.TESTSAME(5)"));
 }
 
 void FunctionModuleRegistryTest::description()

@@ -54,7 +54,8 @@ QString odfOperator(const Token &token)
 QString odfFunction(const QString &name)
 {
     const QSharedPointer<Function> function = FunctionRepository::self()->function(name);
-    return function && !function->alternateName().isEmpty() ? function->alternateName() : name;
+    const bool hasOdfName = function && !function->alternateName().isEmpty() && function->name().compare(name, Qt::CaseInsensitive) == 0;
+    return hasOdfName ? function->alternateName() : name;
 }
 
 /// A name that could be a cell ("Rate1") stands in quotes in the engine, where references have no brackets.

@@ -119,7 +119,10 @@ void RecalcManager::Private::calculate(QSet<Cell> cells, bool onlyAutomatic, VyU
 bool RecalcManager::Private::calculate(const CalculationOrder::Step &step)
 {
     const Cell &cell = step.cell;
-    const Value result = step.isCircular ? Value::errorCIRCLE() : cell.formula().eval();
+    const Formula formula = cell.formula();
+    if (!formula.isValid() && !cell.value().isEmpty())
+        return false; // from a file: only the program that wrote it knows how to calculate it
+    const Value result = step.isCircular ? Value::errorCIRCLE() : formula.eval();
     const CellStorage *const storage = cell.sheet()->cellStorage();
     if (!storage->locksCells(cell.column(), cell.row()))
         return store(cell, result.element(0, 0));

@@ -54,6 +54,7 @@ private Q_SLOTS:
     void edits_data();
     void edits();
     void onlyDependents();
+    void sumsOfNeighbours();
     void volatileFormulas();
     void arrayFormula();
     void namedArea();
@@ -163,6 +164,17 @@ void RecalcManagerTest::onlyDependents()
     QCOMPARE(value("C2"), QString("3"));
 }
 
+/// The ways from the last cell to the first double with each row.
+void RecalcManagerTest::sumsOfNeighbours()
+{
+    QStringList input{"A1=1", "A2=0"};
+    for (int row = 3; row <= 60; ++row)
+        input.append(QString("A%1==A%2+A%3").arg(row).arg(row - 1).arg(row - 2));
+    enter(input.join(' '));
+    enter("A1=0 A2=1");
+    QCOMPARE(value("A60"), QString("956722026041"));
+}
+
 void RecalcManagerTest::volatileFormulas()
 {
     // A3 comes before A2 is known in any order that the references allow.
@@ -244,6 +256,7 @@ void RecalcManagerTest::loading()
     store("A2", "=1+1", Value(99));
     store("A3", "=1+1", Value());
     store("A4", "=A3*10", Value(99));
+    store("A5", "=[unknown]", Value(7));
     m_map->dependencyManager()->updateAllDependencies(m_map);
     m_map->recalcManager()->recalcLoaded();
     QCOMPARE(value("A2"), QString("99")); // as the file has it
@@ -252,6 +265,7 @@ void RecalcManagerTest::loading()
     m_map->recalcManager()->recalcMap();
     QCOMPARE(value("A1"), QString("42")); // an error doesn't destroy a result
     QCOMPARE(value("A2"), QString("2"));
+    QCOMPARE(value("A5"), QString("7")); // nor does a formula that nobody here can read
 }
 
 void RecalcManagerTest::readParts()
