@@ -45,7 +45,7 @@ static QRegularExpression searchPattern(const QString &text, const ValueCalc &ca
 {
     const CalculationSettings &settings = *calc.settings();
     const QString pattern = calc.searchExpression(text);
-    if (text.isEmpty() || (settings.searchMatchesWholeCell() && pattern == text))
+    if (text.isEmpty() || (settings.searchMatchesWholeCell() && pattern == QRegularExpression::escape(text)))
         return QRegularExpression();
 
     QRegularExpression::PatternOptions options = QRegularExpression::DotMatchesEverythingOption | QRegularExpression::UseUnicodePropertiesOption;

@@ -177,8 +177,8 @@ static QString formattedNumber(Number number, NumberLook look, const Calculation
     if (pattern.isScientific)
         look.type = Format::Scientific;
 
-    if (pattern.hasThousandsSeparator)
-        look.thousandsSeparator = true;
+    if (pattern.hasThousandsSeparator || pattern.integerDigits > 1)
+        look.thousandsSeparator = pattern.hasThousandsSeparator;
 
     QString text = numberText(number, look, settings);
     if (pattern.integerDigits > 1 && !pattern.hasThousandsSeparator)

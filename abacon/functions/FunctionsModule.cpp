@@ -7,15 +7,25 @@
 
 namespace Orvanta::Abacon
 {
-/// Names under which other programs store some of them.
+/// Other names that files have for some of them.
 struct Alias {
     const char *name;
     const char *meaning;
 };
 static const Alias aliases[] = {
-    {"CONVERT_ADD", "CONVERT"},   {"CUMIPMT_ADD", "CUMIPMT"}, {"CUMPRINC_ADD", "CUMPRINC"}, {"CURRENTDATE", "TODAY"}, {"DBCS", "JIS"},
-    {"DURATION_ADD", "DURATION"}, {"EFFECT_ADD", "EFFECT"},   {"GCD_ADD", "GCD"},           {"LCM_ADD", "LCM"},       {"MODALVALUE", "MODE"},
-    {"NOMINAL_ADD", "NOMINAL"},   {"SUMX2DY2", "SUMX2PY2"},   {"VBD", "VDB"},
+    {"BETA.INV", "BETAINV"}, {"BINOM.DIST", "BINOMDIST"}, {"BINOM.DIST.RANGE", "B"}, {"BINOM.INV", "CRITBINOM"},
+    {"CHISQ.DIST", "CHISQDIST"}, {"CHISQ.DIST.RT", "CHIDIST"}, {"CHISQ.INV", "CHISQINV"}, {"CHISQ.INV.RT", "CHIINV"},
+    {"CHISQ.TEST", "CHITEST"}, {"CONFIDENCE.NORM", "CONFIDENCE"}, {"CONVERT_ADD", "CONVERT"}, {"CUMIPMT_ADD", "CUMIPMT"},
+    {"CUMPRINC_ADD", "CUMPRINC"}, {"CURRENTDATE", "TODAY"}, {"DBCS", "JIS"}, {"DURATION_ADD", "DURATION"},
+    {"EFFECT_ADD", "EFFECT"}, {"ERF.PRECISE", "ERF"}, {"ERFC.PRECISE", "ERFC"}, {"EXPON.DIST", "EXPONDIST"},
+    {"F.DIST.RT", "FDIST"}, {"F.INV.RT", "FINV"}, {"F.TEST", "FTEST"}, {"FORECAST.LINEAR", "FORECAST"},
+    {"GAMMA.DIST", "GAMMADIST"}, {"GAMMA.INV", "GAMMAINV"}, {"GAMMALN.PRECISE", "GAMMALN"}, {"GCD_ADD", "GCD"},
+    {"HYPGEOM.DIST", "HYPGEOMDIST"}, {"LCM_ADD", "LCM"}, {"LOGNORM.DIST", "LOGNORMDIST"}, {"LOGNORM.INV", "LOGINV"},
+    {"MODALVALUE", "MODE"}, {"MODE.SNGL", "MODE"}, {"NOMINAL_ADD", "NOMINAL"}, {"NORM.DIST", "NORMDIST"}, {"NORM.INV", "NORMINV"},
+    {"NORM.S.INV", "NORMSINV"}, {"PERCENTILE.INC", "PERCENTILE"}, {"PERCENTRANK.INC", "PERCENTRANK"}, {"POISSON.DIST", "POISSON"},
+    {"QUARTILE.INC", "QUARTILE"}, {"RANK.EQ", "RANK"}, {"SKEW.P", "SKEWP"}, {"STDEV.P", "STDEVP"}, {"STDEV.S", "STDEV"},
+    {"SUMX2DY2", "SUMX2PY2"}, {"T.INV.2T", "TINV"}, {"T.TEST", "TTEST"}, {"VAR.P", "VARP"}, {"VAR.S", "VAR"}, {"VBD", "VDB"},
+    {"WEIBULL.DIST", "WEIBULL"}, {"Z.TEST", "ZTEST"},
 };
 
 /**
