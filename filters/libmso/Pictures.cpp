@@ -216,6 +216,30 @@ QByteArray pictureIdOfPib(const OfficeArtDggContainer &drawingGroup, quint32 pib
     return fbse->rgbUid;
 }
 
+/// Whether so many pixels can come out of so few bytes; an image is allocated before it is read.
+static bool isPlausibleDib(const char *dib, int length)
+{
+    constexpr int coreHeaderSize = 12, infoHeaderSize = 40;
+    if (length < coreHeaderSize)
+        return false;
+    qint64 width, height;
+    int bits, compression = 0;
+    if (Brantel::readU32(dib) == coreHeaderSize) {
+        width = Brantel::readU16(dib + 4);
+        height = Brantel::readU16(dib + 6);
+        bits = Brantel::readU16(dib + 10);
+    } else if (length >= infoHeaderSize) {
+        width = qAbs(qint64(qint32(Brantel::readU32(dib + 4))));
+        height = qAbs(qint64(qint32(Brantel::readU32(dib + 8))));
+        bits = Brantel::readU16(dib + 14);
+        compression = int(Brantel::readU32(dib + 16));
+    } else {
+        return false;
+    }
+    const bool hasRuns = compression == 1 || compression == 2; // of up to 255 pixels in two bytes
+    return width < 0x10000 && height < 0x10000 && width * height * bits / 8 <= length * qint64(hasRuns ? 128 : 1);
+}
+
 bool dibToBmp(QImage &image, const char *dib, int length)
 {
     constexpr int fileHeaderSize = 14;
@@ -224,7 +248,7 @@ bool dibToBmp(QImage &image, const char *dib, int length)
     bmp[1] = 'M';
     qToLittleEndian(quint32(length + fileHeaderSize), bmp.data() + 2);
     bmp.append(dib, length);
-    if (image.loadFromData(bmp, "BMP"))
+    if (isPlausibleDib(dib, length) && image.loadFromData(bmp, "BMP"))
         return true;
     qWarning() << "dibToBmp: invalid bitmap";
     return false;
