@@ -136,7 +136,8 @@ void GenValidationStyles::writeStyle(VyXmlWriter &writer) const
         writer.startElement("table:content-validation");
         writer.addAttribute("table:name", entry.value());
         writer.addAttribute("table:allow-empty-cell", style.allowEmptyCell);
-        writer.addAttribute("table:condition", style.condition);
+        if (!style.condition.isEmpty())
+            writer.addAttribute("table:condition", style.condition);
         if (!style.baseCellAddress.isEmpty())
             writer.addAttribute("table:base-cell-address", style.baseCellAddress);
 

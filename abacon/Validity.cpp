@@ -67,7 +67,7 @@ Validity &Validity::operator=(const Validity &other) = default;
 
 bool Validity::isEmpty() const
 {
-    return d->restriction == None && d->formula.isEmpty();
+    return d->restriction == None && d->formula.isEmpty() && d->titleInfo.isEmpty() && d->messageInfo.isEmpty();
 }
 
 bool Validity::operator==(const Validity &other) const
@@ -177,7 +177,7 @@ QStringList Validity::entries(const Cell &cell) const
 
 bool Validity::accepts(const Cell &cell) const
 {
-    if (isEmpty() || (d->allowEmptyCell && cell.userInput().isEmpty()))
+    if (d->restriction == None || (d->allowEmptyCell && cell.userInput().isEmpty()))
         return true;
 
     const Map *map = cell.sheet()->map();

@@ -23,7 +23,7 @@ public:
     ~Validity();
     Validity &operator=(const Validity &other);
 
-    bool isEmpty() const;
+    bool isEmpty() const; ///< neither limits nor explains anything
     bool operator==(const Validity &other) const;
     bool operator!=(const Validity &other) const { return !operator==(other); }
     bool operator<(const Validity &other) const;

@@ -34,6 +34,7 @@ private Q_SLOTS:
     void cleanup() { VyAsk::setHandler({}); }
     void foreignRules_data();
     void foreignRules();
+    void helpAlone();
     void actions_data();
     void actions();
 
@@ -153,6 +154,16 @@ void ValidityTest::foreignRules()
     const Cell cell(sheet, 1, 1);
     QVERIFY(pasted.loadXML(&cell, native.documentElement()));
     QVERIFY(pasted == validity);
+}
+
+void ValidityTest::helpAlone()
+{
+    Validity validity = read("<table:content-validations><table:content-validation table:name='val1'><table:help-message table:title='Size' table:display='true'>"
+                             "<text:p>in cm</text:p></table:help-message></table:content-validation></table:content-validations>");
+    QVERIFY(!validity.isEmpty());
+    QVERIFY(savedAndLoaded(validity) == validity);
+    const Cell cell(sheet, 1, 1);
+    QVERIFY(validity.testValidity(&cell));
 }
 
 void ValidityTest::actions_data()
