@@ -7,41 +7,61 @@
 #include "Token.h"
 #include "Util.h"
 
-#include <QRegularExpression>
+#include <utility>
 
 using namespace Orvanta::Abacon;
 
+/// Where `sign` stands outside quotes; -1 if it doesn't.
+static int indexOutsideQuotes(const QString &text, QChar sign)
+{
+    bool isQuoted = false;
+    for (int i = 0; i < text.size(); ++i) {
+        if (text.at(i) == '\'')
+            isQuoted = !isQuoted; // a doubled quote does so twice
+        else if (text.at(i) == sign && !isQuoted)
+            return i;
+    }
+    return -1;
+}
+
 FormulaReference::FormulaReference(const Token &token)
 {
-    // Both corners may name a sheet; the colon between them stands outside all quotes.
-    static const QRegularExpression corners("^((?:'(?:[^']|'')*'|[^':])+)(?::(.+))?$", QRegularExpression::DotMatchesEverythingOption);
-    const QRegularExpressionMatch match = corners.match(token.source());
-    const bool isRange = match.capturedLength(2) > 0;
+    const QString &source = token.source();
+    const int colon = indexOutsideQuotes(source, ':');
     Corner first;
     Corner last;
-    if (!match.hasMatch() || !parse(match.captured(1), &first) || (isRange && !parse(match.captured(2), &last)))
+    if (!parse(source.left(colon), &first) || (colon >= 0 && !parse(source.mid(colon + 1), &last)))
         return;
     m_corners.append(first);
-    if (isRange)
+    if (colon >= 0)
         m_corners.append(last);
 }
 
 bool FormulaReference::parse(const QString &text, Corner *corner)
 {
-    static const QRegularExpression label("^((?:'(?:[^']|'')*'|[^'!]+)!)?(\\$?)([A-Za-z]*)(\\$?)([0-9]*)$",
-                                          QRegularExpression::DotMatchesEverythingOption);
-    const QRegularExpressionMatch match = label.match(text);
-    if (!match.hasMatch())
-        return false;
-    corner->prefix = match.captured(1);
-    if (match.capturedLength(3) > 0)
-        corner->column = Util::decodeColumnLabelText(match.captured(3));
-    corner->row = match.captured(5).toInt();
-    corner->columnFixed = match.capturedLength(2) > 0;
-    corner->rowFixed = match.capturedLength(4) > 0;
-    if (!corner->column) // the dollar of "$5" is the row's
+    int i = indexOutsideQuotes(text, '!') + 1;
+    corner->prefix = text.left(i);
+    const auto takeDollar = [&] {
+        const bool isDollar = i < text.size() && text.at(i) == '$';
+        i += isDollar;
+        return isDollar;
+    };
+    const auto takeWhile = [&](auto isPart) {
+        const int start = i;
+        while (i < text.size() && isPart(text.at(i).unicode()))
+            ++i;
+        return text.mid(start, i - start);
+    };
+    corner->columnFixed = takeDollar();
+    const QString letters = takeWhile([](ushort c) { return (c >= 'A' && c <= 'Z') || (c >= 'a' && c <= 'z'); });
+    corner->rowFixed = takeDollar();
+    const QString digits = takeWhile([](ushort c) { return c >= '0' && c <= '9'; });
+    if (!letters.isEmpty())
+        corner->column = Util::decodeColumnLabelText(letters);
+    corner->row = digits.toInt();
+    if (letters.isEmpty()) // the dollar of "$5" is the row's
         corner->rowFixed |= std::exchange(corner->columnFixed, false);
-    return (corner->column || corner->row) && corner->column <= lastColumn && corner->row <= lastRow;
+    return i == text.size() && (corner->column || corner->row) && corner->column <= lastColumn && corner->row <= lastRow;
 }
 
 bool FormulaReference::names(const Corner &corner, const QString &sheetName)

@@ -254,7 +254,7 @@ void Map::removeSheet(Sheet *sheet)
             areas.append({name, d->namedAreaManager.namedArea(name)});
     }
     d->sheets.removeAll(sheet);
-    d->removedSheets.insert(sheet, areas);
+    d->removedSheets[sheet] += areas;
     d->namedAreaManager.remove(sheet);
     emit sheetRemoved(sheet);
 }

@@ -20,6 +20,7 @@
 #include <VyUndoCommand.h>
 
 #include <QRandomGenerator>
+#include <QTextDocument>
 #include <QtTest>
 
 using namespace Orvanta::Abacon;
@@ -235,7 +236,8 @@ static QStringList contents(const Map &map)
         for (int row = 1; row <= 16; ++row) {
             for (int column = 1; column <= 12; ++column) {
                 const Cell cell(sheet, column, row);
-                QStringList parts{cell.userInput(), cell.value().asVariant().toString(), cell.comment(), cell.link(),
+                const QString richText = cell.richText() ? cell.richText()->toPlainText() : QString();
+                QStringList parts{cell.userInput(), cell.value().asVariant().toString(), cell.comment(), cell.link(), richText,
                                   QString("%1x%2").arg(cell.mergedXCells()).arg(cell.mergedYCells()), cell.style().bold() ? "bold" : ""};
                 for (const Conditional &conditional : cell.conditions().conditionList()) { // as it reads at this cell
                     const QPoint base = Region(conditional.baseCellAddress).firstRange().topLeft();
@@ -262,15 +264,17 @@ void SheetEditsTest::undoRestoresTheWorkbook()
         Map map;
         Sheet *const sheets[] = {map.addNewSheet(), map.addNewSheet()};
         for (Sheet *sheet : sheets) {
-            for (int i = 0; i < 12; ++i) {
+            for (int i = 0; i < 18; ++i) {
                 Cell cell(sheet, line(8), line(10));
                 const QString reference = Cell::name(line(8), line(10));
                 const QString other = Cell::name(line(8), line(10));
-                switch (i % 4) {
+                switch (i % 6) {
                 case 0: cell.parseUserInput(QString::number(i)); break;
                 case 1: cell.parseUserInput("=" + reference + "+Sheet1!$" + other); break;
                 case 2: cell.parseUserInput("=SUM(Sheet2!" + reference + ":" + other + ")"); break;
                 case 3: cell.setComment("about " + reference); break;
+                case 4: cell.setRichText(QSharedPointer<QTextDocument>::create(reference)); break;
+                case 5: cell.setLink("#" + reference); break;
                 }
             }
             CellStorage *const cells = sheet->cellStorage();
