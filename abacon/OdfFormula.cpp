@@ -162,12 +162,13 @@ private:
             ++end;
         const QStringRef name = m_text.midRef(m_next, end - m_next);
         const bool isFunction = at(end) == '(';
+        const bool hasBrackets = m_format != "oooc:" && m_format != "msoxl:"; // around every reference
         if (isFunction && name == "NEG")
             m_result += '-';
         else if (isFunction && m_format == "oooc:" && name == "TABLE")
             m_result += "MULTIPLE.OPERATIONS";
-        else if (!isFunction && m_format == "of:" && Util::isCellReference(name.toString()))
-            m_result += '\'' + name + '\''; // a name, since cells have brackets
+        else if (!isFunction && hasBrackets && Util::isCellReference(name.toString()))
+            m_result += '\'' + name + '\''; // no cell
         else
             m_result += name;
         m_next = end;

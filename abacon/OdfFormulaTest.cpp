@@ -76,6 +76,7 @@ void OdfFormulaTest::decode_data()
     QTest::newRow("old name in a new file") << "=TABLE(1)" << "of:" << "=TABLE(1)";
     QTest::newRow("whole column") << "=SUM([.A:.A])" << "of:" << "=SUM(A1:A1048576)";
     QTest::newRow("bracket without end") << "=1+[.A1" << "of:" << "=1+[.A1";
+    QTest::newRow("name that looks like a cell, no prefix") << "=PRA1" << "" << "='PRA1'";
     QTest::newRow("removed reference") << "=[#REF!]+[.#REF!]" << "of:" << "=#REF!+#REF!";
     QTest::newRow("column of a table, unknown here") << "=SUM(Sales[price1])" << "of:" << "=SUM(Sales[price1])";
     QTest::newRow("office format") << "=IF(A1=1,\"x,y\",1.5)" << "msoxl:" << "=IF(A1==1;\"x,y\";1,5)";
