@@ -49,7 +49,7 @@ CellShift::Span CellShift::moved(Span span, RectData data) const
             span.last < position && !follows ? span.last : std::min(span.last + number, m_end)};
 }
 
-QVarLengthArray<QRect, 3> CellShift::moved(const QRect &rect, RectData data) const
+Pieces CellShift::moved(const QRect &rect, RectData data) const
 {
     const QRect all = turned(rect);
     const int top = std::max(all.top(), m_cells.top());
@@ -61,7 +61,7 @@ QVarLengthArray<QRect, 3> CellShift::moved(const QRect &rect, RectData data) con
     if (top > bottom || unchanged || (isWhole(data) && !inRows))
         return {rect};
 
-    QVarLengthArray<QRect, 3> pieces;
+    Pieces pieces;
     const auto add = [&](int left, int top, int right, int bottom) {
         if (left <= right && top <= bottom)
             pieces.append(turned(QRect(QPoint(left, top), QPoint(right, bottom))));
@@ -72,31 +72,11 @@ QVarLengthArray<QRect, 3> CellShift::moved(const QRect &rect, RectData data) con
     return pieces;
 }
 
-QRect CellShift::lost(const QRect &rect, RectData data) const
+QRect CellShift::lost() const
 {
-    const QRect all = turned(rect);
-    const int top = std::max(all.top(), m_cells.top());
-    const int bottom = std::min(all.bottom(), m_cells.bottom());
-    if (top > bottom || (isWhole(data) && (top != all.top() || bottom != all.bottom())))
-        return QRect();
-
-    CellShift back = *this;
-    back.m_type = m_type == Insert ? Remove : Insert;
-    const Span before = {all.left(), all.right()};
-    const Span there = moved(before, data);
-    const Span after = there.first <= there.last ? back.moved(there, data) : there;
-
-    QRect lost;
-    const auto add = [&](int left, int right) {
-        if (left <= right)
-            lost |= QRect(QPoint(left, top), QPoint(right, bottom));
-    };
-    if (after.first > after.last) {
-        add(before.first, before.last);
-    } else {
-        add(std::min(before.first, after.first), std::max(before.first, after.first) - 1);
-        add(std::min(before.last, after.last) + 1, std::max(before.last, after.last));
-    }
-    return turned(lost);
+    if (m_cells.isNull() || m_type == Remove)
+        return turned(m_cells);
+    const int first = std::max(m_cells.left(), m_end - m_cells.width() + 1);
+    return turned(QRect(QPoint(first, m_cells.top()), QPoint(m_end, m_cells.bottom())));
 }
 }

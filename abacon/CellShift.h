@@ -20,6 +20,9 @@ constexpr bool isWhole(RectData data)
     return data == RectData::Area || data == RectData::Range;
 }
 
+/// What is left of a rectangle.
+using Pieces = QVarLengthArray<QRect, 4>;
+
 /**
  * Cells that are inserted or removed, while those beside or below them move.
  *
@@ -40,10 +43,10 @@ public:
     QRect area() const;
 
     /// What becomes of the rectangle: nothing, or one or several pieces.
-    QVarLengthArray<QRect, 3> moved(const QRect &rect, RectData data) const;
+    Pieces moved(const QRect &rect, RectData data) const;
 
-    /// The cells at which the rectangle is another one after this shift and the opposite one.
-    QRect lost(const QRect &rect, RectData data) const;
+    /// The cells whose data the shift destroys: removed ones, or those pushed off the sheet.
+    QRect lost() const;
 
 private:
     struct Span {

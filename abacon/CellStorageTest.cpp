@@ -21,6 +21,7 @@
 #include <QTextDocument>
 
 #include <functional>
+#include <random>
 
 using namespace Orvanta::Abacon;
 
@@ -37,6 +38,7 @@ private Q_SLOTS:
     void undoOfStructure();
     void undoOfChanges_data();
     void undoOfChanges();
+    void undoOfManySteps();
     void namesFollowTheirCells();
     void formulasBelongToTheirCells();
     void arrayResultsAreLocked();
@@ -219,6 +221,96 @@ void CellStorageTest::undoOfChanges()
     QVERIFY(content() != before);
     command.undo();
     QCOMPARE(content(), before);
+}
+
+void CellStorageTest::undoOfManySteps()
+{
+    struct Step {
+        QString before;
+        Operation opposite; // only of a structural change
+        std::unique_ptr<VyUndoCommand> command;
+    };
+    std::mt19937 random(7);
+    const auto pick = [&](int first, int last) { return std::uniform_int_distribution<int>(first, last)(random); };
+    for (int round = 0; round < 60; ++round) {
+        std::vector<Step> steps;
+        for (int i = 0; i < 25; ++i) {
+            const QRect rect(pick(1, 8), pick(1, 10), pick(1, 3), pick(1, 3));
+            const Region cells(rect, sheet);
+            const int column = rect.left();
+            const int row = rect.top();
+            const int number = rect.width();
+            const bool on = pick(0, 2);
+            Step step{content(), {}, std::make_unique<VyUndoCommand>()};
+            storage->startUndoRecording();
+            switch (pick(0, 14)) {
+            case 0:
+                storage->insertColumns(column, number);
+                step.opposite = [=](CellStorage &s) { s.removeColumns(column, number); };
+                break;
+            case 1:
+                storage->removeColumns(column, number);
+                step.opposite = [=](CellStorage &s) { s.insertColumns(column, number); };
+                break;
+            case 2:
+                storage->insertRows(row, number);
+                step.opposite = [=](CellStorage &s) { s.removeRows(row, number); };
+                break;
+            case 3:
+                storage->removeRows(row, number);
+                step.opposite = [=](CellStorage &s) { s.insertRows(row, number); };
+                break;
+            case 4:
+                storage->insertShiftRight(rect);
+                step.opposite = [=](CellStorage &s) { s.removeShiftLeft(rect); };
+                break;
+            case 5:
+                storage->removeShiftLeft(rect);
+                step.opposite = [=](CellStorage &s) { s.insertShiftRight(rect); };
+                break;
+            case 6:
+                storage->insertShiftDown(rect);
+                step.opposite = [=](CellStorage &s) { s.removeShiftUp(rect); };
+                break;
+            case 7:
+                storage->removeShiftUp(rect);
+                step.opposite = [=](CellStorage &s) { s.insertShiftDown(rect); };
+                break;
+            case 8:
+                storage->setComment(cells, on ? QString::number(i) : QString());
+                break;
+            case 9: {
+                Validity rule;
+                if (on) {
+                    rule.setRestriction(Validity::Integer);
+                    rule.setTitle(QString::number(i));
+                }
+                storage->setValidity(cells, rule);
+                break;
+            }
+            case 10: {
+                Style style;
+                style.setFontBold(on);
+                storage->setStyle(cells, style);
+                break;
+            }
+            case 11:
+                storage->take(column, row);
+                break;
+            default:
+                storage->setValue(column, row, Value(i));
+                storage->setUserInput(column, row, QString::number(i));
+            }
+            storage->stopUndoRecording(step.command.get());
+            steps.push_back(std::move(step));
+        }
+        for (; !steps.empty(); steps.pop_back()) {
+            if (steps.back().opposite)
+                steps.back().opposite(*storage);
+            steps.back().command->undo();
+            QCOMPARE(content(), steps.back().before);
+        }
+    }
 }
 
 void CellStorageTest::namesFollowTheirCells()

@@ -42,8 +42,8 @@ public:
     /// The latest entry at the cell; a null rectangle if there is none.
     Pair topmost(const QPoint &cell) const;
 
-    /// Removes everything that lies inside the rectangle.
-    void removeWithin(const QRect &rect);
+    /// Leaves nothing on the cells of the rectangle: entries lose that part.
+    void cutOut(const QRect &rect);
 
     // The nearest one behind the cell that an entry covers; 0 if there is none.
     int nextColumn(int column, int row) const;
@@ -51,14 +51,8 @@ public:
     /// The nearest row below at which an entry begins or has just ended; 0 if there is none.
     int nextRowEdge(int row) const;
 
-    /**
-     * Moves the entries with their cells.
-     *
-     * Returns what to write back, in this order, after the opposite shift: the
-     * cells that it would leave otherwise than they were, cleared with T(), and
-     * then what was there. Areas and ranges come back whole, with nothing cleared.
-     */
-    QList<Pair> shift(const CellShift &shift, RectData data);
+    /// Moves the entries with their cells.
+    void shift(const CellShift &shift, RectData data);
 
 private:
     using typename VyRTree<T, QRect>::Entry;
@@ -67,10 +61,12 @@ private:
     using VyRTree<T, QRect>::m_nextNumber;
     using VyRTree<T, QRect>::search;
 
-    QList<Pair> lostBy(const CellShift &shift, RectData data) const;
-    /// Entries that fall into pieces keep the first one; the others are added to `pieces`.
-    static void moveBelow(Node &node, const CellShift &shift, RectData data, std::vector<Entry> &pieces);
-    static void removeWithin(Node &node, const QRect &rect);
+    /// Replaces the box of every entry that meets the area by `piecesOf(box)`.
+    template<typename PiecesOf>
+    void reshape(const QRect &area, const PiecesOf &piecesOf);
+    /// Entries keep their first piece; the others are added to `more`.
+    template<typename PiecesOf>
+    static void reshape(Node &node, const QRect &area, const PiecesOf &piecesOf, std::vector<Entry> &more);
 };
 
 template<typename T>
@@ -115,30 +111,21 @@ typename RTree<T>::Pair RTree<T>::topmost(const QPoint &cell) const
 }
 
 template<typename T>
-void RTree<T>::removeWithin(const QRect &rect)
+void RTree<T>::cutOut(const QRect &rect)
 {
-    removeWithin(m_root, rect);
-}
-
-template<typename T>
-void RTree<T>::removeWithin(Node &node, const QRect &rect)
-{
-    const auto inside = [&](const auto &slot) { return rect.contains(slot.box); };
-    node.entries.erase(std::remove_if(node.entries.begin(), node.entries.end(), inside), node.entries.end());
-    node.children.erase(std::remove_if(node.children.begin(), node.children.end(), inside), node.children.end());
-    for (auto child = node.children.begin(); child != node.children.end();) {
-        if (!child->box.intersects(rect)) {
-            ++child;
-            continue;
-        }
-        removeWithin(*child->node, rect);
-        if (child->node->isEmpty()) {
-            child = node.children.erase(child);
-        } else {
-            child->box = child->node->boundingBox();
-            ++child;
-        }
-    }
+    reshape(rect, [&](const QRect &box) {
+        Pieces pieces;
+        const auto add = [&](int left, int top, int right, int bottom) {
+            if (left <= right && top <= bottom)
+                pieces.append(QRect(QPoint(left, top), QPoint(right, bottom)));
+        };
+        const QRect hole = box & rect;
+        add(box.left(), box.top(), box.right(), hole.top() - 1);
+        add(box.left(), hole.top(), hole.left() - 1, hole.bottom());
+        add(hole.right() + 1, hole.top(), box.right(), hole.bottom());
+        add(box.left(), hole.bottom() + 1, box.right(), box.bottom());
+        return pieces;
+    });
 }
 
 template<typename T>
@@ -172,58 +159,42 @@ int RTree<T>::nextRowEdge(int row) const
 }
 
 template<typename T>
-QList<typename RTree<T>::Pair> RTree<T>::shift(const CellShift &shift, RectData data)
+void RTree<T>::shift(const CellShift &shift, RectData data)
 {
-    const QList<Pair> lost = lostBy(shift, data);
-    std::vector<Entry> pieces;
-    moveBelow(m_root, shift, data, pieces);
-    for (Entry &piece : pieces)
+    reshape(shift.area(), [&](const QRect &box) { return shift.moved(box, data); });
+}
+
+template<typename T>
+template<typename PiecesOf>
+void RTree<T>::reshape(const QRect &area, const PiecesOf &piecesOf)
+{
+    std::vector<Entry> more;
+    reshape(m_root, area, piecesOf, more);
+    for (Entry &piece : more)
         this->insertEntry(std::move(piece));
-    return lost;
 }
 
 template<typename T>
-QList<typename RTree<T>::Pair> RTree<T>::lostBy(const CellShift &shift, RectData data) const
-{
-    QRect cleared;
-    QMultiMap<int, Pair> areas;
-    search(m_root, [area = shift.area()](const QRect &box) { return box.intersects(area); },
-           [&](const Entry &entry) {
-               const QRect lost = shift.lost(entry.box, data);
-               if (lost.isNull())
-                   return;
-               cleared |= lost;
-               areas.insert(entry.number, {entry.box, entry.data});
-           });
-    if (isWhole(data))
-        return areas.values();
-    if (cleared.isNull())
-        return {};
-    QList<Pair> pairs = {{cleared, T()}};
-    const QMultiMap<int, Pair> former = intersectingPairs(cleared);
-    for (const Pair &pair : former)
-        pairs.append({pair.first & QRectF(cleared), pair.second});
-    return pairs;
-}
-
-template<typename T>
-void RTree<T>::moveBelow(Node &node, const CellShift &shift, RectData data, std::vector<Entry> &pieces)
+template<typename PiecesOf>
+void RTree<T>::reshape(Node &node, const QRect &area, const PiecesOf &piecesOf, std::vector<Entry> &more)
 {
     for (auto entry = node.entries.begin(); entry != node.entries.end();) {
-        const auto moved = shift.moved(entry->box, data);
-        for (int i = 1; i < moved.size(); ++i)
-            pieces.push_back({moved.at(i), entry->number, entry->data});
-        if (moved.isEmpty()) {
+        const Pieces pieces = entry->box.intersects(area) ? piecesOf(entry->box) : Pieces{entry->box};
+        for (int i = 1; i < pieces.size(); ++i)
+            more.push_back({pieces.at(i), entry->number, entry->data});
+        if (pieces.isEmpty()) {
             entry = node.entries.erase(entry);
         } else {
-            entry->box = moved.first();
+            entry->box = pieces.first();
             ++entry;
         }
     }
-    const QRect area = shift.area();
     for (auto child = node.children.begin(); child != node.children.end();) {
-        if (child->box.intersects(area))
-            moveBelow(*child->node, shift, data, pieces);
+        if (!child->box.intersects(area)) {
+            ++child;
+            continue;
+        }
+        reshape(*child->node, area, piecesOf, more);
         if (child->node->isEmpty()) {
             child = node.children.erase(child);
         } else {

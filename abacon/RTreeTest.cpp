@@ -20,7 +20,6 @@ private Q_SLOTS:
     void rectanglesFollow_data();
     void rectanglesFollow();
     void equalsGrid();
-    void undoIsExact();
 };
 
 namespace
@@ -230,47 +229,6 @@ void RTreeTest::equalsGrid()
                     if (!std::equal(found.begin(), found.end(), expected.begin(), expected.end()))
                         QFAIL(qPrintable(QString("round %1, step %2, column %3, row %4").arg(round).arg(step).arg(column).arg(row)));
                 }
-            }
-        }
-    }
-}
-
-void RTreeTest::undoIsExact()
-{
-    Random random(4);
-    const QRect corners[] = {QRect(1, 1, 20, 20), QRect(QPoint(lastColumn - 19, lastRow - 19), QPoint(lastColumn, lastRow))};
-    for (int round = 0; round < 3000; ++round) {
-        const QRect corner = corners[round % 2];
-        RTree<QString> tree;
-        for (int i = 0; i < 12; ++i) {
-            QRect rect = pickRect(random, corner, 8);
-            if (i == 3)
-                rect.setCoords(1, rect.top(), lastColumn, rect.bottom());
-            if (i == 4)
-                rect.setCoords(rect.left(), 1, rect.right(), lastRow - pick(random, 0, 2));
-            tree.insert(rect, i % 5 ? name(i) : QString());
-        }
-        const RTree<QString> before = tree;
-
-        const QRect cells = pickRect(random, corner, 4);
-        const auto direction = pick(random, 0, 1) ? Qt::Horizontal : Qt::Vertical;
-        const auto shift = [&](CellShift::Type type) {
-            if (round % 3)
-                return CellShift(type, direction, cells);
-            return direction == Qt::Horizontal ? CellShift(type, direction, cells.left(), cells.width())
-                                               : CellShift(type, direction, cells.top(), cells.height());
-        };
-        const auto type = pick(random, 0, 1) ? CellShift::Insert : CellShift::Remove;
-        const auto lost = tree.shift(shift(type), RectData::Format);
-        tree.shift(shift(type == CellShift::Insert ? CellShift::Remove : CellShift::Insert), RectData::Format);
-        for (const auto &pair : lost)
-            tree.insert(pair.first.toRect(), pair.second);
-
-        for (int row = corner.top(); row <= corner.bottom(); ++row) {
-            for (int column = corner.left(); column <= corner.right(); ++column) {
-                const QPoint cell(column, row);
-                if (tree.topmost(cell).second != before.topmost(cell).second)
-                    QFAIL(qPrintable(QString("round %1, column %2, row %3").arg(round).arg(column).arg(row)));
             }
         }
     }

@@ -19,9 +19,11 @@ bool isEmptyDatum(const T &datum)
 /**
  * Data that belong to rectangles of cells.
  *
- * What is written later lies on top. An empty datum means that there is none,
- * so writing it clears. Of ranges (see RectData) several may lie on a cell, but
- * each datum has only one place where it is.
+ * An empty datum means that there is none, so writing it clears. What belongs
+ * to each cell (see RectData) replaces what was there: no two rectangles overlap.
+ * Areas stay whole: clearing one of its cells removes an area, and a later one
+ * lies on top. Of ranges several may lie on a cell, but each datum has only one
+ * place where it is.
  */
 template<typename T>
 class RectStorage
@@ -45,7 +47,7 @@ public:
     int nextRowEdge(int row) const { return m_tree.nextRowEdge(row); }
 
     /// Replaces everything. Where regions overlap, the later pair lies on top.
-    void load(const QList<QPair<QRegion, T>> &data) { m_tree.load(data); }
+    void load(const QList<QPair<QRegion, T>> &data);
     void insert(const Region &region, const T &datum);
     void insert(const QRect &rect, const T &datum);
     /// Removes the datum from exactly these rectangles.
@@ -66,7 +68,6 @@ public:
 
 private:
     QList<Pair> shift(const CellShift &shift);
-    static void removeEmpty(QList<Pair> &pairs);
 
     RTree<T> m_tree;
     RectData m_kind;
@@ -82,6 +83,16 @@ QList<typename RectStorage<T>::Pair> RectStorage<T>::intersectingPairs(const Reg
 }
 
 template<typename T>
+void RectStorage<T>::load(const QList<QPair<QRegion, T>> &data)
+{
+    m_tree.clear();
+    for (const QPair<QRegion, T> &pair : data) {
+        for (const QRect &rect : pair.first)
+            insert(rect, pair.second);
+    }
+}
+
+template<typename T>
 void RectStorage<T>::insert(const Region &region, const T &datum)
 {
     for (const QRect &rect : rectanglesOf(region))
@@ -91,18 +102,19 @@ void RectStorage<T>::insert(const Region &region, const T &datum)
 template<typename T>
 void RectStorage<T>::insert(const QRect &rect, const T &datum)
 {
-    if (m_kind == RectData::Range && !isEmptyDatum(datum)) {
+    if (!isWhole(m_kind)) {
+        m_tree.cutOut(rect);
+    } else {
         const auto former = m_tree.intersectingPairs(rect);
         for (auto pair = former.begin(); pair != former.end(); ++pair) {
-            if (pair->second == datum)
-                m_tree.remove(pair->first.toRect(), datum, pair.key());
+            const QRect area = pair->first.toRect();
+            const bool replaced = m_kind == RectData::Area ? rect.contains(area) : pair->second == datum;
+            if (replaced || isEmptyDatum(datum))
+                m_tree.remove(area, pair->second, pair.key());
         }
-    } else {
-        m_tree.removeWithin(rect); // nobody would see it again
-        if (isEmptyDatum(datum) && (m_kind == RectData::Range || m_tree.intersects(rect).isEmpty()))
-            return;
     }
-    m_tree.insert(rect, datum);
+    if (!isEmptyDatum(datum))
+        m_tree.insert(rect, datum);
 }
 
 template<typename T>
@@ -115,33 +127,26 @@ void RectStorage<T>::remove(const Region &region, const T &datum)
 template<typename T>
 QList<typename RectStorage<T>::Pair> RectStorage<T>::undoData(const Region &region) const
 {
-    QList<Pair> all;
+    QList<Pair> pairs;
     for (const QRect &rect : rectanglesOf(region)) {
-        QList<Pair> pairs = m_tree.intersectingPairs(rect).values();
-        if (isWhole(m_kind)) {
-            removeEmpty(pairs);
-        } else {
-            for (Pair &pair : pairs)
-                pair.first &= rect;
-        }
-        all.append({rect, T()});
-        all += pairs;
+        pairs.append({rect, T()});
+        pairs += m_tree.intersectingPairs(rect).values();
     }
-    return all;
+    return pairs;
 }
 
 template<typename T>
 QList<typename RectStorage<T>::Pair> RectStorage<T>::shift(const CellShift &shift)
 {
-    QList<Pair> lost = m_tree.shift(shift, m_kind);
-    if (isWhole(m_kind))
-        removeEmpty(lost);
-    return lost;
-}
-
-template<typename T>
-void RectStorage<T>::removeEmpty(QList<Pair> &pairs)
-{
-    pairs.erase(std::remove_if(pairs.begin(), pairs.end(), [](const Pair &pair) { return isEmptyDatum(pair.second); }), pairs.end());
+    // Whole rectangles come back, so that they are one again and not the pieces that the shifts leave.
+    const QRect lost = shift.lost();
+    QList<Pair> pairs;
+    if (!m_tree.isEmpty() && !lost.isNull()) {
+        if (!isWhole(m_kind))
+            pairs.append({lost, T()});
+        pairs += m_tree.intersectingPairs(lost).values();
+    }
+    m_tree.shift(shift, m_kind);
+    return pairs;
 }
 }

@@ -72,8 +72,7 @@ void RectStorageTest::hiddenEntriesGo()
     FusionStorage fusions;
     fusions.insert(QRect(1, 1, 2, 2), true);
     fusions.insert(QRect(1, 1, 1, 1), false);
-    QVERIFY(!fusions.contains(QPoint(1, 1)));
-    QVERIFY(fusions.contains(QPoint(2, 2)));
+    QVERIFY(!fusions.contains(QPoint(2, 2)));
 }
 
 void RectStorageTest::rangesCoexist()
