@@ -217,6 +217,7 @@ void FormulaTest::result_data()
     QTest::newRow("sizes that don't fit") << "{=A1:A3+A1:A2}" << "{2|4|#N/A}";
     QTest::newRow("function for each element") << "{=TESTHALF(A2:B3)}" << "{1;10|1.5;15}";
     QTest::newRow("array constant") << "{={1;-2|3;4}}" << "{1;-2|3;4}";
+    QTest::newRow("array constant with commas") << "{={1,-2;3,4}}" << "{1;-2|3;4}";
     QTest::newRow("ragged array") << "={1;2|3}" << "#VALUE!";
 }
 
@@ -281,6 +282,7 @@ void FormulaTest::hugeFormula_data()
     QTest::newRow("nested parentheses") << '=' + QString(many, '(') + '1' + QString(many, ')') << "1";
     QTest::newRow("parentheses without end") << '=' + QString(many, '(') << "#PARSE!";
     QTest::newRow("nested calls") << '=' + QString("TESTHALF(").repeated(many) + '0' + QString(many, ')') << "0";
+    QTest::newRow("braces") << '=' + QString(many, '}') << "#PARSE!";
     QTest::newRow("signs") << '=' + QString(many, '-') + '1' << "1";
 }
 

@@ -200,6 +200,22 @@ private:
             append(Token::Operator, ";");
         else
             append(single.contains(c) ? Token::Operator : Token::Unknown);
+        if (c == '{')
+            m_array = m_tokens.count();
+        else if (c == '}')
+            separateRows(std::exchange(m_array, m_tokens.count()));
+    }
+
+    /// Where commas separate the columns of an array, semicolons separate its rows: {1,2;3,4}.
+    void separateRows(int firstToken)
+    {
+        const auto first = m_tokens.begin() + firstToken;
+        if (std::none_of(first, m_tokens.end(), [](const Token &token) { return token.source() == ","; }))
+            return;
+        for (auto token = first; token != m_tokens.end(); ++token) {
+            if (token->source() == ";")
+                *token = Token(Token::Operator, "|", token->pos(), ";");
+        }
     }
 
     QChar peek(int offset = 0) const { return m_next + offset < m_text.length() ? m_text.at(m_next + offset) : QChar(); }
@@ -252,6 +268,7 @@ private:
     const IsNamedArea &m_isNamedArea;
     int m_start = 0;
     int m_next = 0;
+    int m_array = 0; // the first token in the braces
     Tokens m_tokens;
 };
 }
