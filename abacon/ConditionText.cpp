@@ -144,7 +144,8 @@ QString formulaFor(const Cell &cell, const QString &formula, const QString &base
     const Map *map = cell.sheet()->map();
     return original.withReferences([&](const Token &token) {
         const Region region(token.source(), map, cell.sheet());
-        if (!region.isValid() || std::distance(region.begin(), region.end()) != 1)
+        const bool isName = token.isRange() && !token.source().contains(':');
+        if (isName || !region.isValid() || std::distance(region.begin(), region.end()) != 1)
             return QString();
         const Region::Element *reference = *region.begin();
         QRect rect = reference->rect();
