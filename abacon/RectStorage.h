@@ -85,11 +85,14 @@ QList<typename RectStorage<T>::Pair> RectStorage<T>::intersectingPairs(const Reg
 template<typename T>
 void RectStorage<T>::load(const QList<QPair<QRegion, T>> &data)
 {
-    m_tree.clear();
-    for (const QPair<QRegion, T> &pair : data) {
-        for (const QRect &rect : pair.first)
-            insert(rect, pair.second);
+    QList<QPair<QRegion, T>> visible;
+    QRegion covered;
+    for (auto pair = data.crbegin(); pair != data.crend(); ++pair) {
+        if (!isEmptyDatum(pair->second))
+            visible.append({pair->first - covered, pair->second});
+        covered += pair->first;
     }
+    m_tree.load(visible);
 }
 
 template<typename T>

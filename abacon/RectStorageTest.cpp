@@ -16,6 +16,7 @@ class RectStorageTest : public QObject
     Q_OBJECT
 private Q_SLOTS:
     void equalsGrid();
+    void loadEqualsInsertion();
     void hiddenEntriesGo();
     void rangesCoexist();
     void edgesAndNeighbours();
@@ -56,6 +57,29 @@ void RectStorageTest::equalsGrid()
     }
     storage.insert(QRect(1, 1, side, side), QString());
     QVERIFY(storage.usedArea().isNull());
+}
+
+void RectStorageTest::loadEqualsInsertion()
+{
+    std::mt19937 random(8);
+    const auto pick = [&](int first, int last) { return std::uniform_int_distribution<int>(first, last)(random); };
+    QList<QPair<QRegion, QString>> regions;
+    CommentStorage inserted;
+    for (int i = 0; i < 200; ++i) {
+        const QRect rects[] = {QRect(pick(1, 40), pick(1, 40), pick(1, 9), pick(1, 9)), QRect(pick(1, 40), pick(1, 40), pick(1, 9), pick(1, 9))};
+        const QString text = i % 7 ? QString::number(i) : QString();
+        regions.append({QRegion(rects[0]) + rects[1], text});
+        inserted.insert(rects[0], text);
+        inserted.insert(rects[1], text);
+    }
+    CommentStorage loaded;
+    loaded.load(regions);
+    for (CommentStorage *storage : {&inserted, &loaded})
+        storage->insert(QRect(5, 5, 9, 9), "afterwards");
+    for (int row = 1; row <= 50; ++row) {
+        for (int column = 1; column <= 50; ++column)
+            QCOMPARE(loaded.contains(QPoint(column, row)), inserted.contains(QPoint(column, row)));
+    }
 }
 
 void RectStorageTest::hiddenEntriesGo()
