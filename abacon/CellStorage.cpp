@@ -12,6 +12,10 @@
 #include "Sheet.h"
 #include "StyleStorageUndoCommand.h"
 
+#include <QSet>
+
+#include <algorithm>
+
 namespace Orvanta::Abacon
 {
 namespace
