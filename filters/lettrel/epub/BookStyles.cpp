@@ -1,0 +1,218 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#include "BookStyles.h"
+
+#include <VyXml.h>
+#include <VyXmlDocument.h>
+#include <VyXmlNS.h>
+
+namespace
+{
+/// Properties that CSS and the document call alike.
+constexpr const char *sharedProperties[] = {
+    "margin-right", "margin-left", "margin-bottom", "margin-top",
+    "padding", "padding-right", "padding-left", "padding-bottom", "padding-top",
+    "border", "border-right", "border-left", "border-bottom", "border-top",
+    "border-style", "border-right-style", "border-left-style", "border-bottom-style", "border-top-style",
+    "border-color", "border-right-color", "border-left-color", "border-bottom-color", "border-top-color",
+    "border-width", "border-right-width", "border-left-width", "border-bottom-width", "border-top-width",
+    "vertical-align", "line-height", "max-height", "min-height", "height", "max-width", "min-width", "width",
+    "background-color", "color", "white-space", "text-decoration", "text-align", "text-indent",
+    "font-size", "font-weight", "font-variant", "font-style",
+};
+
+/// Lines through and around text; CSS has room for one, the last wins.
+constexpr const char *textLines[][2] = {
+    {"text-underline-style", "underline"},
+    {"text-overline-style", "overline"},
+    {"text-line-through-style", "line-through"},
+};
+
+constexpr const char *numberFormats[][2] = {
+    {"1", "decimal"}, {"i", "lower-roman"}, {"I", "upper-roman"}, {"a", "lower-alpha"}, {"A", "upper-alpha"},
+};
+
+QString listStyleType(const QString &numberFormat)
+{
+    for (const auto &format : numberFormats) {
+        if (numberFormat == format[0])
+            return format[1];
+    }
+    return numberFormat.isEmpty() ? QString() : QStringLiteral("decimal");
+}
+
+QString defaultStyleName(const QString &family)
+{
+    return "default%" + family;
+}
+
+/// Names that are quoted, or several of them, are CSS already.
+QString quotedFamily(const QString &family)
+{
+    const bool isCss = family.isEmpty() || family.contains('\'') || family.contains('"') || family.contains(',');
+    return isCss ? family : '"' + family + '"';
+}
+}
+
+BookStyles::BookStyles(const VyXmlDocument &contentXml, const VyXmlDocument &stylesXml)
+{
+    const VyXmlElement content = contentXml.documentElement();
+    const VyXmlElement styles = stylesXml.documentElement();
+    collectFonts(VyXml::namedItemNS(styles, VyXmlNS::office, "font-face-decls"));
+    collectFonts(VyXml::namedItemNS(content, VyXmlNS::office, "font-face-decls"));
+    collectStyleSet(VyXml::namedItemNS(content, VyXmlNS::office, "automatic-styles"));
+    collectStyleSet(VyXml::namedItemNS(styles, VyXmlNS::office, "styles"));
+    flattenStyles();
+}
+
+void BookStyles::collectFonts(const VyXmlElement &declarations)
+{
+    for (VyXmlElement font = declarations.firstChildElement(); !font.isNull(); font = font.nextSiblingElement())
+        m_fonts.insert(font.attributeNS(VyXmlNS::style, "name"), font.attributeNS(VyXmlNS::svg, "font-family"));
+}
+
+void BookStyles::collectStyleSet(const VyXmlElement &styles)
+{
+    for (VyXmlElement style = styles.firstChildElement(); !style.isNull(); style = style.nextSiblingElement()) {
+        if (style.localName() == "style" || style.localName() == "default-style")
+            collectStyle(style);
+        else if (style.is(VyXmlNS::text, "list-style"))
+            collectListStyle(style);
+    }
+}
+
+void BookStyles::collectStyle(const VyXmlElement &element)
+{
+    StyleInfo info;
+    info.family = element.attributeAnyNS("family");
+    info.isDefaultStyle = element.localName() == "default-style";
+    info.parentName = cssClassName(element.attributeAnyNS("parent-style-name"));
+    if (info.parentName.isEmpty() && !info.isDefaultStyle)
+        info.parentName = defaultStyleName(info.family);
+    if (info.family == "graphic")
+        info.properties = {{"max-height", "99%"}, {"max-width", "99%"}, {"height", "auto"}, {"width", "auto"}};
+
+    bool isNumber = false;
+    const int outlineLevel = element.attributeAnyNS("default-outline-level").toInt(&isNumber);
+    if (isNumber)
+        info.defaultOutlineLevel = outlineLevel;
+
+    for (VyXmlElement part = element.firstChildElement(); !part.isNull(); part = part.nextSiblingElement())
+        collectProperties(part, info.properties);
+    m_styles.insert(info.isDefaultStyle ? defaultStyleName(info.family) : cssClassName(element.attributeAnyNS("name")),
+                    info);
+}
+
+void BookStyles::collectListStyle(const VyXmlElement &element)
+{
+    QMap<int, QString> &levels = m_numberedLevels[element.attributeNS(VyXmlNS::style, "name")];
+    for (VyXmlElement level = element.firstChildElement(); !level.isNull(); level = level.nextSiblingElement()) {
+        const QString type = listStyleType(level.attributeNS(VyXmlNS::style, "num-format"));
+        if (level.is(VyXmlNS::text, "list-level-style-number") && !type.isEmpty())
+            levels.insert(level.attributeNS(VyXmlNS::text, "level").toInt(), type);
+    }
+}
+
+void BookStyles::collectProperties(const VyXmlElement &element, QMap<QString, QString> &properties) const
+{
+    const auto set = [&properties](const char *name, const QString &value) {
+        if (!value.isEmpty())
+            properties.insert(name, value);
+    };
+    set("font-family", quotedFamily(fontFamily(element)));
+    for (const char *name : sharedProperties)
+        set(name, element.attributeAnyNS(name));
+    for (const auto &line : textLines) {
+        const QString style = element.attributeAnyNS(line[0]);
+        if (!style.isEmpty() && style != "none")
+            set("text-decoration", line[1]);
+    }
+
+    const QString writingMode = element.attributeAnyNS("writing-mode");
+    if (writingMode.startsWith("rl"))
+        set("direction", "rtl");
+    else if (writingMode.startsWith("lr"))
+        set("direction", "ltr");
+
+    const QString position = element.attributeAnyNS("horizontal-pos");
+    if (position == "right" || position == "from-left") {
+        set("float", "right");
+        set("margin", "5px 0 5px 15px");
+    } else if (position == "left") {
+        set("display", "inline");
+        set("float", "left");
+        set("margin", "5px 15px 5px 0");
+    }
+}
+
+QString BookStyles::fontFamily(const VyXmlElement &element) const
+{
+    const QString family = element.attributeAnyNS("font-family");
+    return family.isEmpty() ? m_fonts.value(element.attributeNS(VyXmlNS::style, "font-name")) : family;
+}
+
+void BookStyles::flattenStyles()
+{
+    QSet<QString> flattened;
+    const QList<QString> names = m_styles.keys();
+    for (const QString &name : names)
+        flatten(name, flattened);
+}
+
+/// Goes up to the first ancestor that is done or unknown, then hands the properties down from there.
+void BookStyles::flatten(const QString &className, QSet<QString> &flattened)
+{
+    QStringList line;
+    for (QString name = className; m_styles.contains(name) && !flattened.contains(name);
+         name = m_styles[name].parentName) {
+        line.append(name);
+        flattened.insert(name); // a line that bites its tail ends here
+    }
+    while (!line.isEmpty()) {
+        StyleInfo &style = m_styles[line.takeLast()];
+        const QMap<QString, QString> inherited = m_styles.value(style.parentName).properties;
+        for (auto property = inherited.begin(); property != inherited.end(); ++property) {
+            if (!style.properties.contains(property.key()))
+                style.properties.insert(property.key(), property.value());
+        }
+    }
+}
+
+const StyleInfo *BookStyles::find(const QString &styleName) const
+{
+    const auto style = m_styles.find(cssClassName(styleName));
+    return style == m_styles.end() ? nullptr : &style.value();
+}
+
+QByteArray BookStyles::buildCss() const
+{
+    QString css;
+    for (auto style = m_styles.begin(); style != m_styles.end(); ++style) {
+        if (style->isDefaultStyle)
+            continue; // every style has its properties already
+        css += '.' + style.key() + "{\n";
+        for (auto property = style->properties.begin(); property != style->properties.end(); ++property)
+            css += property.key() + ':' + property.value() + ";\n";
+        css += "}\n";
+    }
+    return css.toUtf8();
+}
+
+QString BookStyles::listNumbers(const QString &listStyleName, int level) const
+{
+    return m_numberedLevels.value(listStyleName).value(level);
+}
+
+QString BookStyles::cssClassName(const QString &styleName)
+{
+    QString name;
+    for (const QChar letter : styleName) {
+        const ushort code = letter.unicode();
+        const bool isDigit = code >= '0' && code <= '9';
+        const bool isPlain = isDigit || (code >= 'a' && code <= 'z') || (code >= 'A' && code <= 'Z') || code == '_';
+        if (!isPlain || (isDigit && name.isEmpty())) // no class starts with a digit
+            name += "_sc_";
+        if (isPlain)
+            name += letter;
+    }
+    return name;
+}

@@ -1,0 +1,87 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#include "Metafile.h"
+
+#include <EmfParser.h>
+#include <QBuffer>
+#include <QImage>
+#include <QPainter>
+#include <QSvgGenerator>
+#include <QtEndian>
+#include <SvmParser.h>
+#include <WmfPainterBackend.h>
+
+namespace
+{
+const char *nameOf(Metafile::Kind kind)
+{
+    return kind == Metafile::Svm ? "svm" : kind == Metafile::Emf ? "EMF" : "WMF";
+}
+
+bool play(const QByteArray &data, QPainter &painter, QSize size)
+{
+    switch (Metafile::kindOf(data)) {
+    case Metafile::Svm: {
+        Libsvm::SvmPainterBackend output(&painter, size);
+        Libsvm::SvmParser parser;
+        parser.setBackend(&output);
+        return parser.parse(data);
+    }
+    case Metafile::Emf: {
+        Libemf::OutputPainterStrategy output(painter, size, true);
+        Libemf::Parser parser;
+        parser.setOutput(&output);
+        return parser.load(data);
+    }
+    case Metafile::Wmf: {
+        Libwmf::WmfPainterBackend player(&painter, size);
+        return player.load(data) && player.play();
+    }
+    case Metafile::None:
+        break;
+    }
+    return false;
+}
+}
+
+Metafile::Kind Metafile::kindOf(const QByteArray &data)
+{
+    if (data.startsWith("VCLMTF"))
+        return Svm;
+    if (data.size() > 44 && qFromLittleEndian<quint32>(data.constData()) == 1 && data.mid(40, 4) == " EMF")
+        return Emf;
+    const QByteArray start = data.left(4);
+    const bool isWmf = start == QByteArray("\xD7\xCD\xC6\x9A", 4) || start == QByteArray("\1\0\x09\0", 4)
+        || start == QByteArray("\2\0\x09\0", 4);
+    return data.size() > 9 && isWmf ? Wmf : None;
+}
+
+QByteArray Metafile::toSvg(const QByteArray &data, const QSize &size)
+{
+    QByteArray svg;
+    QBuffer buffer(&svg);
+    QSvgGenerator generator;
+    generator.setOutputDevice(&buffer);
+    generator.setResolution(96);
+    generator.setSize(size);
+    generator.setViewBox(QRect(QPoint(0, 0), size));
+    generator.setTitle("Svg image");
+    generator.setDescription(
+        QString("This is an svg image that is converted from %1 by Orvanta").arg(nameOf(kindOf(data))));
+    QPainter painter;
+    if (!painter.begin(&generator) || !play(data, painter, size))
+        return QByteArray();
+    painter.end();
+    // Qt announces SVG 1.2, which books may not hold, and uses nothing of it but this attribute.
+    return svg
+        .replace("version=\"1.2\" baseProfile=\"tiny\"", "version=\"1.1\"")
+        .replace(" vector-effect=\"none\"", "")
+        .replace(" vector-effect=\"non-scaling-stroke\"", "");
+}
+
+QImage Metafile::toImage(const QByteArray &data, const QSize &size)
+{
+    QImage image(size, QImage::Format_RGB32);
+    image.fill(Qt::white);
+    QPainter painter(&image);
+    return play(data, painter, size) ? image : QImage();
+}

@@ -1,0 +1,64 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#include "OdfParser.h"
+
+#include <KLocalizedString>
+#include <QFileInfo>
+#include <VyXml.h>
+#include <VyXmlDocument.h>
+#include <VyXmlNS.h>
+
+VyFilter::ConversionStatus OdfParser::open(const QString &path)
+{
+    m_fileName = QFileInfo(path).fileName();
+    m_store.reset(VyStore::createStore(path, VyStore::Read));
+    if (m_store->bad() || !m_store->hasFile("mimetype")) {
+        m_errorMessage = i18n("This is no text document.");
+        return VyFilter::StatusFileNotFound;
+    }
+    const VyFilter::ConversionStatus status = parseMetadata();
+    return status == VyFilter::StatusOk ? parseManifest() : status;
+}
+
+VyFilter::ConversionStatus OdfParser::parse(const QString &entry, VyXmlDocument &document)
+{
+    if (!m_store->open(entry)) {
+        m_errorMessage = i18n("The document is damaged: it has no %1.", entry);
+        return VyFilter::StatusFileNotFound;
+    }
+    QString message;
+    int line = 0;
+    int column = 0;
+    const bool parsed = document.setContent(m_store->device(), true, &message, &line, &column);
+    const bool whole = m_store->close();
+    if (parsed && whole)
+        return VyFilter::StatusOk;
+    m_errorMessage = parsed
+        ? i18n("The document is damaged: %1 cannot be unpacked.", entry)
+        : i18n("The document is damaged: %1, line %2, column %3: %4", entry, line, column, message);
+    return VyFilter::StatusMalformed;
+}
+
+VyFilter::ConversionStatus OdfParser::parseIfThere(const QString &entry, VyXmlDocument &document)
+{
+    return m_store->hasFile(entry) ? parse(entry, document) : VyFilter::StatusOk;
+}
+
+VyFilter::ConversionStatus OdfParser::parseMetadata()
+{
+    VyXmlDocument document;
+    const VyFilter::ConversionStatus status = parseIfThere("meta.xml", document);
+    const VyXmlElement meta = VyXml::namedItemNS(document.documentElement(), VyXmlNS::office, "meta");
+    for (VyXmlElement item = meta.firstChildElement(); !item.isNull(); item = item.nextSiblingElement())
+        m_metadata.insert(item.localName(), item.text());
+    return status;
+}
+
+VyFilter::ConversionStatus OdfParser::parseManifest()
+{
+    VyXmlDocument document;
+    const VyFilter::ConversionStatus status = parse("META-INF/manifest.xml", document);
+    const VyXmlElement manifest = document.documentElement();
+    for (VyXmlElement file = manifest.firstChildElement(); !file.isNull(); file = file.nextSiblingElement())
+        m_manifest.insert(file.attributeAnyNS("full-path"), file.attributeAnyNS("media-type"));
+    return status;
+}

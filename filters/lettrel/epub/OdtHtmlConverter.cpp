@@ -1,0 +1,406 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#include "OdtHtmlConverter.h"
+
+#include "BookStyles.h"
+#include "FileCollector.h"
+#include "OdfParser.h"
+#include "PictureCollector.h"
+
+#include <algorithm>
+#include <KLocalizedString>
+#include <QRegularExpression>
+#include <QUrl>
+#include <VyXml.h>
+#include <VyXmlDocument.h>
+#include <VyXmlNS.h>
+
+namespace
+{
+const QChar noBreakSpace(0xA0);
+
+bool isXmlName(const QString &name)
+{
+    const auto isPart = [](QChar letter) {
+        return letter.isLetterOrNumber() || letter == '_' || letter == '-' || letter == '.';
+    };
+    return !name.isEmpty() && (name[0].isLetter() || name[0] == '_') && std::all_of(name.begin(), name.end(), isPart);
+}
+}
+
+VyFilter::ConversionStatus OdtHtmlConverter::convertContent(OdfParser &document, const ConversionOptions &options,
+                                                            FileCollector &collector, PictureCollector &pictures)
+{
+    VyXmlDocument contentXml;
+    VyXmlDocument stylesXml;
+    VyFilter::ConversionStatus status = document.parse("content.xml", contentXml);
+    if (status == VyFilter::StatusOk)
+        status = document.parseIfThere("styles.xml", stylesXml);
+    if (status != VyFilter::StatusOk)
+        return status;
+
+    const BookStyles styles(contentXml, stylesXml);
+    const VyXmlElement body = VyXml::namedItemNS(contentXml.documentElement(), VyXmlNS::office, "body");
+    OdtHtmlConverter(document, styles, options, collector, pictures)
+        .convertBody(VyXml::namedItemNS(body, VyXmlNS::office, "text"));
+    return VyFilter::StatusOk;
+}
+
+OdtHtmlConverter::OdtHtmlConverter(const OdfParser &document, const BookStyles &styles, const ConversionOptions &options,
+                                   FileCollector &collector, PictureCollector &pictures)
+    : OdtTextWalker(styles)
+    , m_document(document)
+    , m_options(options)
+    , m_collector(collector)
+    , m_pictures(pictures)
+    , m_css(styles.buildCss())
+{
+}
+
+void OdtHtmlConverter::convertBody(const VyXmlElement &body)
+{
+    if (m_options.cssToFile)
+        m_collector.addFile("stylesheet", m_collector.storePrefix() + "styles.css", "text/css", m_css);
+    collectLinkTargets(body);
+
+    QString title;
+    startPage(chapterId());
+    for (VyXmlElement element = body.firstChildElement(); !element.isNull(); element = element.nextSiblingElement()) {
+        if (startsChapter(element)) {
+            writeFootnotes();
+            finishPage(title);
+            ++m_chapter;
+            title = element.is(VyXmlNS::text, "h") ? titleText(element) : QString();
+            startPage(chapterId());
+        }
+        const bool isBlock = element.is(VyXmlNS::text, "p") || element.is(VyXmlNS::text, "h")
+            || element.is(VyXmlNS::text, "list") || element.is(VyXmlNS::table, "table");
+        if (isBlock) {
+            handleElement(element);
+        } else if (element.hasChildNodes() && !isHidden(element)) {
+            const HtmlElement wrapper(writer(), "div");
+            handleElement(element);
+        }
+    }
+    writeFootnotes();
+    finishPage(title);
+    writeEndnotes();
+}
+
+// --- Chapters and links ---
+
+bool OdtHtmlConverter::startsChapter(const VyXmlElement &element) const
+{
+    if (!m_options.splitChapters || !(element.is(VyXmlNS::text, "h") || element.is(VyXmlNS::text, "p")))
+        return false;
+    const QString level = element.attributeNS(VyXmlNS::text, "outline-level");
+    if (!level.isEmpty())
+        return level == "1";
+    const StyleInfo *style = m_styles.find(element.attributeNS(VyXmlNS::text, "style-name"));
+    return style && style->defaultOutlineLevel == 1;
+}
+
+/// Finds out where each bookmark will stand, before the first link is written.
+void OdtHtmlConverter::collectLinkTargets(const VyXmlElement &body)
+{
+    bool isEmpty = true;
+    for (VyXmlElement element = body.firstChildElement(); !element.isNull(); element = element.nextSiblingElement()) {
+        if (startsChapter(element)) {
+            if (m_chapter == 1 && isEmpty) {
+                m_firstChapterIsEmpty = true;
+                m_linkTargets.clear();
+            }
+            ++m_chapter;
+        }
+        isEmpty = isEmpty && (isHidden(element) || !hasContent(element));
+        collectLinkTargets(element, chapterId() + m_collector.nameSuffix());
+    }
+    m_chapter = 1;
+}
+
+void OdtHtmlConverter::collectLinkTargets(const VyXmlElement &element, const QString &fileName)
+{
+    if (element.is(VyXmlNS::text, "bookmark") || element.is(VyXmlNS::text, "bookmark-start")) {
+        const QString name = element.attributeNS(VyXmlNS::text, "name");
+        static const QRegularExpression ownId("^(b|note)\\d");
+        const bool isId = isXmlName(name) && !ownId.match(name).hasMatch();
+        m_linkTargets.insert(name, {fileName, isId ? name : 'b' + QString::number(++m_oddNames)});
+    }
+    for (VyXmlElement child = element.firstChildElement(); !child.isNull(); child = child.nextSiblingElement())
+        collectLinkTargets(child, fileName);
+}
+
+QString OdtHtmlConverter::linkTo(const QString &fileName, const QString &id) const
+{
+    const bool isHere = fileName == m_pageId + m_collector.nameSuffix();
+    return (isHere ? QString() : QString::fromLatin1(QUrl::toPercentEncoding(fileName))) + '#' + id;
+}
+
+QString OdtHtmlConverter::chapterId() const
+{
+    return m_collector.namePrefix() + (m_options.splitChapters ? QString::number(m_chapter) : QString());
+}
+
+// --- Pages ---
+
+void OdtHtmlConverter::startPage(const QString &id)
+{
+    m_pageId = id;
+    m_anchors.clear();
+    m_page.setData(QByteArray());
+    m_page.open(QIODevice::WriteOnly);
+    m_writer = std::make_unique<VyXmlWriter>(&m_page);
+    m_html = std::make_unique<HtmlElement>(writer(), "html");
+    writer().addAttribute("xmlns", "http://www.w3.org/1999/xhtml");
+    writeHead();
+    m_body = std::make_unique<HtmlElement>(writer(), "body");
+}
+
+void OdtHtmlConverter::writeHead()
+{
+    const auto writeMeta = [this](const char *attribute, const QString &name, const QString &content) {
+        writer().startElement("meta", false);
+        writer().addAttribute(attribute, name);
+        writer().addAttribute("content", content);
+        writer().endElement();
+    };
+
+    const HtmlElement head(writer(), "head");
+    {
+        const HtmlElement title(writer(), "title");
+        writer().addTextNode(m_document.metadata().value("title"));
+    }
+    writeMeta("http-equiv", "Content-Type", "text/html; charset=utf-8");
+    QStringList keys = m_document.metadata().keys();
+    keys.sort();
+    keys.removeAll("title");
+    for (const QString &key : qAsConst(keys))
+        writeMeta("name", key, m_document.metadata().value(key));
+
+    if (m_options.cssToFile) {
+        writer().startElement("link", false);
+        writer().addAttribute("href", "styles.css");
+        writer().addAttribute("type", "text/css");
+        writer().addAttribute("rel", "stylesheet");
+        writer().endElement();
+    } else {
+        const HtmlElement style(writer(), "style");
+        writer().addAttribute("type", "text/css");
+        writer().addTextNode(m_css);
+    }
+}
+
+void OdtHtmlConverter::finishPage(const QString &label)
+{
+    m_body.reset();
+    m_html.reset();
+    m_writer.reset();
+    m_page.close();
+    if (m_firstChapterIsEmpty && m_pageId == m_collector.namePrefix() + '1')
+        return;
+    m_collector.addFile(m_pageId, m_collector.storePrefix() + m_pageId + m_collector.nameSuffix(),
+                        "application/xhtml+xml", m_page.data(), label);
+}
+
+void OdtHtmlConverter::writeFootnotes()
+{
+    if (m_footnotes.isEmpty())
+        return;
+    {
+        const HtmlElement line(writer(), "p");
+        writer().startElement("br", false);
+        writer().endElement();
+        writer().addTextNode(QString(43, '_'));
+    }
+    writeNotes(m_footnotes);
+    m_footnotes.clear();
+}
+
+void OdtHtmlConverter::writeEndnotes()
+{
+    if (m_endnotes.isEmpty())
+        return;
+    startPage(m_collector.namePrefix() + "-endnotes");
+    {
+        const HtmlElement heading(writer(), "h1");
+        writer().addTextNode("End Notes");
+        writer().startElement("br", false);
+        writer().endElement();
+    }
+    writeNotes(m_endnotes);
+    writeFootnotes();
+    finishPage(i18n("End notes"));
+}
+
+void OdtHtmlConverter::writeNotes(QVector<Note> &notes)
+{
+    const HtmlElement list(writer(), "ul");
+    for (int i = 0; i < notes.size(); ++i) { // notes in notes are added to the end meanwhile
+        const Note note = notes[i];
+        const HtmlElement item(writer(), "li");
+        writer().addAttribute("id", note.id + 'n');
+        {
+            const HtmlElement back(writer(), "a");
+            writer().addAttribute("href", linkTo(note.citedIn, note.id + 't'));
+            writer().addTextNode('[' + QString::number(i + 1) + ']');
+        }
+        handleInside(note.body);
+    }
+}
+
+// --- Elements ---
+
+void OdtHtmlConverter::addClass(const QString &styleName)
+{
+    if (m_styles.find(styleName))
+        writer().addAttribute("class", BookStyles::cssClassName(styleName));
+}
+
+void OdtHtmlConverter::writeStyled(const char *name, const QString &styleName, const VyXmlElement &element)
+{
+    const HtmlElement output(writer(), name);
+    addClass(styleName);
+    handleInside(element);
+}
+
+void OdtHtmlConverter::handleParagraph(const VyXmlElement &element)
+{
+    writeStyled("p", element.attributeNS(VyXmlNS::text, "style-name"), element);
+}
+
+void OdtHtmlConverter::handleHeading(const VyXmlElement &element)
+{
+    writeStyled("h1", element.attributeNS(VyXmlNS::text, "style-name"), element);
+}
+
+void OdtHtmlConverter::handleSpan(const VyXmlElement &element)
+{
+    writeStyled("span", element.attributeNS(VyXmlNS::text, "style-name"), element);
+}
+
+void OdtHtmlConverter::handleBlank()
+{
+    writer().addTextNode(QString(noBreakSpace));
+}
+
+void OdtHtmlConverter::handleTab()
+{
+    writer().addTextNode(QString(10, noBreakSpace));
+}
+
+void OdtHtmlConverter::handleLink(const VyXmlElement &element)
+{
+    if (m_inLink) { // no link can hold another
+        handleInside(element);
+        return;
+    }
+    const HtmlElement link(writer(), "a");
+    const QString href = element.attributeNS(VyXmlNS::xlink, "href");
+    if (!href.startsWith('#')) {
+        writer().addAttribute("href", href);
+    } else if (m_linkTargets.contains(href.mid(1))) {
+        const Target target = m_linkTargets.value(href.mid(1));
+        writer().addAttribute("href", linkTo(target.fileName, target.id));
+    }
+    m_inLink = true;
+    handleInside(element);
+    m_inLink = false;
+}
+
+void OdtHtmlConverter::handleBookmark(const VyXmlElement &element)
+{
+    const QString id = m_linkTargets.value(element.attributeNS(VyXmlNS::text, "name")).id;
+    if (id.isEmpty() || m_anchors.contains(id))
+        return;
+    m_anchors.insert(id);
+    const HtmlElement anchor(writer(), m_inLink ? "span" : "a");
+    writer().addAttribute("id", id);
+}
+
+void OdtHtmlConverter::handleNote(const VyXmlElement &element)
+{
+    const QString kind = element.attributeNS(VyXmlNS::text, "note-class");
+    if (kind != "footnote" && kind != "endnote")
+        return;
+    const QString id = "note" + QString::number(++m_noteCount);
+    const QString here = m_pageId + m_collector.nameSuffix();
+    const QString notesFile = m_collector.namePrefix() + "-endnotes" + m_collector.nameSuffix();
+    {
+        const HtmlElement raised(writer(), "sup");
+        const HtmlElement citation(writer(), m_inLink ? "span" : "a");
+        if (!m_inLink)
+            writer().addAttribute("href", linkTo(kind == "endnote" ? notesFile : here, id + 'n'));
+        writer().addAttribute("id", id + 't');
+        writer().addTextNode(VyXml::namedItemNS(element, VyXmlNS::text, "note-citation").text());
+    }
+    QVector<Note> &notes = kind == "endnote" ? m_endnotes : m_footnotes;
+    notes.append({id, VyXml::namedItemNS(element, VyXmlNS::text, "note-body"), here});
+}
+
+void OdtHtmlConverter::handleTable(const VyXmlElement &element)
+{
+    QVector<VyXmlElement> headRows;
+    QVector<VyXmlElement> rows;
+    collectRows(element, headRows, rows);
+    if (headRows.isEmpty() && rows.isEmpty())
+        return;
+
+    const HtmlElement table(writer(), "table");
+    addClass(element.attributeNS(VyXmlNS::table, "style-name"));
+    writer().addAttribute("style", "border-collapse: collapse");
+    if (headRows.isEmpty() || rows.isEmpty()) {
+        writeRows(headRows, "th");
+        writeRows(rows, "td");
+    } else {
+        {
+            const HtmlElement head(writer(), "thead");
+            writeRows(headRows, "th");
+        }
+        const HtmlElement body(writer(), "tbody");
+        writeRows(rows, "td");
+    }
+}
+
+void OdtHtmlConverter::writeRows(const QVector<VyXmlElement> &rows, const char *cellName)
+{
+    for (const VyXmlElement &row : rows) {
+        const HtmlElement outputRow(writer(), "tr");
+        bool isEmpty = true;
+        for (VyXmlElement cell = row.firstChildElement(); !cell.isNull(); cell = cell.nextSiblingElement()) {
+            if (!cell.is(VyXmlNS::table, "table-cell"))
+                continue;
+            isEmpty = false;
+            const HtmlElement outputCell(writer(), cellName);
+            addClass(cell.attributeNS(VyXmlNS::table, "style-name"));
+            const QString rowSpan = cell.attributeNS(VyXmlNS::table, "number-rows-spanned");
+            const QString columnSpan = cell.attributeNS(VyXmlNS::table, "number-columns-spanned");
+            if (!rowSpan.isEmpty())
+                writer().addAttribute("rowspan", rowSpan);
+            if (!columnSpan.isEmpty())
+                writer().addAttribute("colspan", columnSpan);
+            handleInside(cell);
+        }
+        if (isEmpty) { // cells from above cover it all, but a row without cells is no row
+            const HtmlElement placeholder(writer(), "td");
+            writer().addAttribute("style", "display: none");
+        }
+    }
+}
+
+void OdtHtmlConverter::handlePicture(const VyXmlElement &frame, const QStringList &paths)
+{
+    const StoredPicture picture = m_pictures.store(paths, pixelSize(frame));
+    if (picture.number == 0)
+        return;
+    writer().startElement("img", false);
+    addClass(frame.attributeNS(VyXmlNS::draw, "style-name"));
+    writer().addAttribute("src", QUrl::toPercentEncoding(picture.fileName));
+    writer().addAttribute("alt", "(No Description)");
+    writer().endElement();
+}
+
+void OdtHtmlConverter::addListAttributes(const VyXmlElement &list, const QString &numbers)
+{
+    addClass(list.attributeNS(VyXmlNS::text, "style-name"));
+    if (!numbers.isEmpty() && numbers != "decimal")
+        writer().addAttribute("style", "list-style-type: " + numbers);
+}

@@ -1,0 +1,97 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#pragma once
+
+#include "OdtTextWalker.h"
+
+#include <memory>
+#include <QBuffer>
+#include <QHash>
+#include <QSet>
+#include <VyFilter.h>
+
+class FileCollector;
+class OdfParser;
+class PictureCollector;
+
+/// Turns the text of a document into XHTML pages.
+class OdtHtmlConverter : private OdtTextWalker
+{
+public:
+    struct ConversionOptions
+    {
+        bool cssToFile = true; ///< Into "styles.css"; otherwise into each page.
+        bool splitChapters = true; ///< A page for each chapter; otherwise one for all.
+    };
+
+    static VyFilter::ConversionStatus convertContent(OdfParser &document, const ConversionOptions &options,
+                                                     FileCollector &collector, PictureCollector &pictures);
+
+private:
+    struct Target
+    {
+        QString fileName;
+        QString id;
+    };
+    struct Note
+    {
+        QString id;
+        VyXmlElement body;
+        QString citedIn; // file name
+    };
+
+    OdtHtmlConverter(const OdfParser &document, const BookStyles &styles, const ConversionOptions &options,
+                     FileCollector &collector, PictureCollector &pictures);
+
+    void convertBody(const VyXmlElement &body);
+    bool startsChapter(const VyXmlElement &element) const;
+    void collectLinkTargets(const VyXmlElement &body);
+    void collectLinkTargets(const VyXmlElement &element, const QString &fileName);
+    QString linkTo(const QString &fileName, const QString &id) const;
+
+    QString chapterId() const;
+    void startPage(const QString &id);
+    void writeHead();
+    void finishPage(const QString &label);
+    void writeFootnotes();
+    void writeEndnotes();
+    void writeNotes(QVector<Note> &notes);
+
+    VyXmlWriter &writer() override { return *m_writer; }
+    void handleParagraph(const VyXmlElement &element) override;
+    void handleHeading(const VyXmlElement &element) override;
+    void handleSpan(const VyXmlElement &element) override;
+    void handleLink(const VyXmlElement &element) override;
+    void handleBookmark(const VyXmlElement &element) override;
+    void handleNote(const VyXmlElement &element) override;
+    void handleTable(const VyXmlElement &element) override;
+    void handleBlank() override;
+    void handleTab() override;
+    void handlePicture(const VyXmlElement &frame, const QStringList &paths) override;
+    void addListAttributes(const VyXmlElement &list, const QString &numbers) override;
+
+    void writeStyled(const char *name, const QString &styleName, const VyXmlElement &element);
+    void addClass(const QString &styleName);
+    void writeRows(const QVector<VyXmlElement> &rows, const char *cellName);
+
+    const OdfParser &m_document;
+    const ConversionOptions m_options;
+    FileCollector &m_collector;
+    PictureCollector &m_pictures;
+    const QByteArray m_css;
+
+    QHash<QString, Target> m_linkTargets; // by the name of the bookmark
+    int m_oddNames = 0; // of bookmarks, that can't be ids
+    int m_chapter = 1;
+    bool m_firstChapterIsEmpty = false;
+
+    QString m_pageId;
+    QBuffer m_page;
+    std::unique_ptr<VyXmlWriter> m_writer;
+    std::unique_ptr<HtmlElement> m_html, m_body;
+    QSet<QString> m_anchors; // in this page
+    bool m_inLink = false;
+
+    int m_noteCount = 0;
+    QVector<Note> m_footnotes; // of this chapter
+    QVector<Note> m_endnotes;
+};

@@ -1,0 +1,94 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#pragma once
+
+#include <QSize>
+#include <QVector>
+#include <VyXmlElement.h>
+#include <VyXmlWriter.h>
+
+class BookStyles;
+
+/// An element of the output, open as long as this object lives.
+class HtmlElement
+{
+public:
+    HtmlElement(VyXmlWriter &writer, const char *name)
+        : m_writer(writer)
+    {
+        m_writer.startElement(name, false);
+    }
+    ~HtmlElement()
+    {
+        m_writer.addTextNode(""); // browsers take a tag that closes itself for one that stays open
+        m_writer.endElement();
+    }
+    HtmlElement(const HtmlElement &) = delete;
+    HtmlElement &operator=(const HtmlElement &) = delete;
+
+private:
+    VyXmlWriter &m_writer;
+};
+
+/**
+ * Walks through a text document and hands each thing that means something in a book to a handler.
+ *
+ * An element without a handler is passed over, its content is not. Text boxes and
+ * the texts of shapes wait until the paragraph around them has ended, since a
+ * paragraph can't hold another.
+ */
+class OdtTextWalker
+{
+protected:
+    explicit OdtTextWalker(const BookStyles &styles);
+    virtual ~OdtTextWalker();
+
+    void handleInside(const VyXmlElement &element);
+    void handleElement(const VyXmlElement &element);
+
+    virtual VyXmlWriter &writer() = 0;
+    virtual void handleParagraph(const VyXmlElement &element) = 0;
+    virtual void handleHeading(const VyXmlElement &element) = 0;
+    virtual void handleSpan(const VyXmlElement &element) = 0;
+    virtual void handleLink(const VyXmlElement &element) = 0;
+    virtual void handleBookmark(const VyXmlElement &element) = 0;
+    virtual void handleNote(const VyXmlElement &element) = 0;
+    virtual void handleTable(const VyXmlElement &element) = 0;
+    virtual void handleBlank() = 0;
+    virtual void handleTab() = 0;
+    /// `paths` lead to different forms of the same picture, the best one first.
+    virtual void handlePicture(const VyXmlElement &frame, const QStringList &paths) = 0;
+    /// The start tag is open.
+    virtual void addListAttributes(const VyXmlElement &list, const QString &numbers);
+
+    /// What only editors see: deleted text, comments, forms, the recipes of indexes.
+    static bool isHidden(const VyXmlElement &element);
+    /// The text as a title, in one line and without notes.
+    static QString titleText(const VyXmlElement &element);
+    static bool hasContent(const VyXmlElement &element);
+    /// The rows in and below `element`, those that stand on each page apart.
+    static void collectRows(const VyXmlElement &element, QVector<VyXmlElement> &headRows, QVector<VyXmlElement> &rows);
+    static QSize pixelSize(const VyXmlElement &frame);
+
+    const BookStyles &m_styles;
+
+private:
+    using Handler = void (OdtTextWalker::*)(const VyXmlElement &);
+    struct HandlerOfElement;
+    static const HandlerOfElement *findHandler(const VyXmlElement &element);
+
+    void handleBlock(const VyXmlElement &element, Handler handler);
+    void handleAnyParagraph(const VyXmlElement &element);
+    void handleAnyHeading(const VyXmlElement &element);
+    void handleList(const VyXmlElement &list);
+    void handleFrame(const VyXmlElement &frame);
+    void handleShape(const VyXmlElement &shape);
+    void handleSpaces(const VyXmlElement &element);
+    void handleTabulator(const VyXmlElement &element);
+    void handleLineBreak(const VyXmlElement &element);
+    void writeBox(const VyXmlElement &box);
+    static void collectTitleText(const VyXmlElement &element, QString &title);
+
+    bool m_inParagraph = false;
+    QVector<VyXmlElement> m_waitingBoxes;
+    QVector<QString> m_listStyles; // of the lists around
+};

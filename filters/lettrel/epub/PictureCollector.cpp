@@ -1,0 +1,106 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#include "PictureCollector.h"
+
+#include "FileCollector.h"
+#include "Metafile.h"
+#include "OdfParser.h"
+
+#include <QBuffer>
+#include <QFileInfo>
+#include <QImage>
+#include <QMimeDatabase>
+#include <QPainter>
+#include <QSvgRenderer>
+#include <QUrl>
+
+namespace
+{
+constexpr QSize sizeWithoutFrame(200, 200);
+constexpr int largestSide = 2000; // of a drawing that becomes pixels
+
+QByteArray toPng(const QImage &image)
+{
+    QBuffer png;
+    return image.save(&png, "PNG") ? png.data() : QByteArray();
+}
+
+QImage paintSvg(const QByteArray &data, const QSize &size)
+{
+    QSvgRenderer renderer(data);
+    if (!renderer.isValid())
+        return QImage();
+    QImage image(size, QImage::Format_RGB32);
+    image.fill(Qt::white);
+    QPainter painter(&image);
+    renderer.render(&painter);
+    return image;
+}
+}
+
+PictureCollector::PictureCollector(OdfParser &document, FileCollector &collector, Drawings drawings)
+    : m_document(document)
+    , m_collector(collector)
+    , m_drawings(drawings)
+{
+}
+
+StoredPicture PictureCollector::store(const QStringList &paths, const QSize &frame)
+{
+    for (const QString &path : paths) {
+        if (!m_stored.contains(path))
+            m_stored.insert(path, storeOne(path, frame.isEmpty() ? sizeWithoutFrame : frame));
+        if (m_stored[path].number > 0)
+            return m_stored[path];
+    }
+    return StoredPicture();
+}
+
+StoredPicture PictureCollector::storeOne(const QString &path, const QSize &frame)
+{
+    VyStore &package = m_document.store();
+    const QString entry = package.hasFile(path) ? path : QUrl::fromPercentEncoding(path.toUtf8());
+    QByteArray data;
+    if (!package.hasFile(entry) || !package.extractFile(entry, data))
+        return StoredPicture(); // somewhere outside, or lost
+    const Converted picture = convert(data, frame);
+    if (picture.data.isEmpty())
+        return StoredPicture();
+
+    const StoredPicture stored{++m_count, freeName(entry, picture.mimeType)};
+    m_collector.addFile("image" + QString::number(stored.number), m_collector.storePrefix() + stored.fileName,
+                        picture.mimeType, picture.data);
+    return stored;
+}
+
+PictureCollector::Converted PictureCollector::convert(const QByteArray &data, const QSize &frame) const
+{
+    const QSize pixels = frame.boundedTo(frame.scaled(largestSide, largestSide, Qt::KeepAspectRatio))
+                             .expandedTo(QSize(1, 1));
+    if (Metafile::kindOf(data) != Metafile::None) {
+        if (m_drawings == DrawingsAsSvg)
+            return {Metafile::toSvg(data, frame), "image/svg+xml"};
+        return {toPng(Metafile::toImage(data, pixels)), "image/png"};
+    }
+    const QByteArray type = QMimeDatabase().mimeTypeForData(data).name().toLatin1();
+    const bool isSvg = type == "image/svg+xml";
+    if (type == "image/png" || type == "image/jpeg" || type == "image/gif" || (isSvg && m_drawings == DrawingsAsSvg))
+        return {data, type};
+    return {toPng(isSvg ? paintSvg(data, pixels) : QImage::fromData(data)), "image/png"};
+}
+
+/// The name in the document's package, with nothing in it that a link would have to write otherwise.
+QString PictureCollector::freeName(const QString &path, const QByteArray &mimeType)
+{
+    const QFileInfo file(path);
+    QString base = m_collector.namePrefix();
+    for (const QChar letter : file.completeBaseName())
+        base += letter.unicode() < 128 && (letter.isLetterOrNumber() || letter == '-') ? letter : QChar('_');
+    const QStringList usual = QMimeDatabase().mimeTypeForName(mimeType).suffixes();
+    const QString suffix = '.' + (usual.contains(file.suffix().toLower()) ? file.suffix() : usual.value(0));
+
+    QString name = base + suffix;
+    for (int i = 2; m_names.contains(name.toLower()); ++i)
+        name = base + '-' + QString::number(i) + suffix;
+    m_names.insert(name.toLower());
+    return name;
+}

@@ -1,0 +1,46 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#pragma once
+
+#include <QHash>
+#include <QSet>
+#include <QSize>
+#include <QStringList>
+
+class FileCollector;
+class OdfParser;
+
+/// A picture as the pages refer to it; number 0 stands for none.
+struct StoredPicture
+{
+    int number = 0; ///< From 1, in the order stored.
+    QString fileName; ///< Beside the pages.
+};
+
+/// Takes pictures out of the document into the book, each once, in a form that book readers show.
+class PictureCollector
+{
+public:
+    /// Old readers know no drawings, only pixels.
+    enum Drawings { DrawingsAsSvg, DrawingsAsPng };
+    PictureCollector(OdfParser &document, FileCollector &collector, Drawings drawings);
+
+    /// Stores the first one that can be read. `frame` is the size in pixels at which it stands in the text.
+    StoredPicture store(const QStringList &paths, const QSize &frame);
+
+private:
+    struct Converted
+    {
+        QByteArray data;
+        QByteArray mimeType;
+    };
+    StoredPicture storeOne(const QString &path, const QSize &frame);
+    Converted convert(const QByteArray &data, const QSize &frame) const;
+    QString freeName(const QString &path, const QByteArray &mimeType);
+
+    OdfParser &m_document;
+    FileCollector &m_collector;
+    Drawings m_drawings;
+    QHash<QString, StoredPicture> m_stored;
+    QSet<QString> m_names;
+    int m_count = 0;
+};

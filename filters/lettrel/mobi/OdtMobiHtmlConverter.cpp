@@ -1,0 +1,268 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#include "OdtMobiHtmlConverter.h"
+
+#include <BookStyles.h>
+#include <OdfParser.h>
+#include <PictureCollector.h>
+#include <VyXml.h>
+#include <VyXmlDocument.h>
+#include <VyXmlNS.h>
+
+/// The elements that give a text its look, open as long as this object lives.
+class OdtMobiHtmlConverter::Formatting
+{
+public:
+    Formatting(VyXmlWriter &writer, const StyleInfo *style)
+        : m_writer(writer)
+    {
+        if (!style)
+            return;
+        const QString background = style->properties.value("background-color");
+        const QString color = style->properties.value("color");
+        if (style->properties.value("text-decoration") == "underline")
+            start("u");
+        if (style->properties.value("font-style") == "italic")
+            start("i");
+        if (style->properties.value("font-weight") == "bold") {
+            start("font", "size", "4");
+            start("b");
+        }
+        if (!background.isEmpty())
+            start("span", "bgcolor", background);
+        if (!color.isEmpty() || !background.isEmpty())
+            start("font", "color", color.isEmpty() ? QStringLiteral("#000") : color);
+    }
+    ~Formatting()
+    {
+        for (int i = 0; i < m_open; ++i) {
+            m_writer.addTextNode("");
+            m_writer.endElement();
+        }
+    }
+    Formatting(const Formatting &) = delete;
+    Formatting &operator=(const Formatting &) = delete;
+
+private:
+    void start(const char *name, const char *attribute = nullptr, const QString &value = QString())
+    {
+        m_writer.startElement(name);
+        if (attribute)
+            m_writer.addAttribute(attribute, value);
+        ++m_open;
+    }
+
+    VyXmlWriter &m_writer;
+    int m_open = 0;
+};
+
+namespace
+{
+/// The first browsers know no other words.
+QString alignment(const StyleInfo &style)
+{
+    const QString align = style.properties.value("text-align", "left");
+    return align == "start" ? QStringLiteral("left") : align == "end" ? QStringLiteral("right") : align;
+}
+}
+
+VyFilter::ConversionStatus OdtMobiHtmlConverter::convertContent(OdfParser &document, PictureCollector &pictures,
+                                                                QByteArray &html)
+{
+    VyXmlDocument contentXml;
+    VyXmlDocument stylesXml;
+    VyFilter::ConversionStatus status = document.parse("content.xml", contentXml);
+    if (status == VyFilter::StatusOk)
+        status = document.parseIfThere("styles.xml", stylesXml);
+    if (status != VyFilter::StatusOk)
+        return status;
+
+    const BookStyles styles(contentXml, stylesXml);
+    const VyXmlElement body = VyXml::namedItemNS(contentXml.documentElement(), VyXmlNS::office, "body");
+    html = OdtMobiHtmlConverter(styles, pictures).convertBody(VyXml::namedItemNS(body, VyXmlNS::office, "text"));
+    return VyFilter::StatusOk;
+}
+
+OdtMobiHtmlConverter::OdtMobiHtmlConverter(const BookStyles &styles, PictureCollector &pictures)
+    : OdtTextWalker(styles)
+    , m_pictures(pictures)
+    , m_writer(&m_html)
+{
+}
+
+QByteArray OdtMobiHtmlConverter::convertBody(const VyXmlElement &body)
+{
+    {
+        const HtmlElement html(m_writer, "html");
+        {
+            const HtmlElement head(m_writer, "head");
+            const HtmlElement guide(m_writer, "guide");
+        }
+        const HtmlElement output(m_writer, "body");
+        for (VyXmlElement element = body.firstChildElement(); !element.isNull(); element = element.nextSiblingElement()) {
+            const bool isParagraph = element.is(VyXmlNS::text, "p");
+            if (isParagraph || element.is(VyXmlNS::text, "h") || element.is(VyXmlNS::text, "list")
+                || element.is(VyXmlNS::table, "table")) {
+                handleElement(element);
+                if (isParagraph)
+                    writeEmpty("br");
+            } else if (element.hasChildNodes() && !isHidden(element)) {
+                const HtmlElement wrapper(m_writer, "div");
+                handleElement(element);
+            }
+        }
+        if (!m_footnotes.isEmpty()) {
+            writeEmpty("mbp:pagebreak");
+            writeNotes(m_footnotes);
+            m_footnotes.clear();
+        }
+        if (!m_endnotes.isEmpty()) {
+            writeEmpty("mbp:pagebreak");
+            {
+                const HtmlElement heading(m_writer, "h1");
+                m_writer.addTextNode("End Notes");
+                writeEmpty("br");
+            }
+            writeNotes(m_endnotes);
+        }
+        if (!m_footnotes.isEmpty()) // those in end notes
+            writeNotes(m_footnotes);
+        writeEmpty("mbp:pagebreak");
+        writeEmpty("mbp:pagebreak");
+    }
+    return m_links.insertInto(m_html.data());
+}
+
+void OdtMobiHtmlConverter::writeNotes(QVector<Note> &notes)
+{
+    const HtmlElement list(m_writer, "ul");
+    for (int i = 0; i < notes.size(); ++i) { // notes in notes are added to the end meanwhile
+        const Note note = notes[i];
+        const HtmlElement item(m_writer, "li");
+        addAnchor(note.anchor);
+        m_writer.addTextNode('[' + QString::number(i + 1) + ']');
+        handleInside(note.content);
+    }
+}
+
+void OdtMobiHtmlConverter::writeEmpty(const char *name)
+{
+    m_writer.startElement(name);
+    m_writer.endElement();
+}
+
+/// In the text so far.
+int OdtMobiHtmlConverter::position()
+{
+    return int(m_writer.device()->pos());
+}
+
+void OdtMobiHtmlConverter::addAnchor(const QString &anchor)
+{
+    m_writer.addTextNode(""); // ends the start tag, so that nobody jumps into it
+    m_links.addAnchor(position(), anchor);
+}
+
+void OdtMobiHtmlConverter::writeBlock(const char *name, const VyXmlElement &element)
+{
+    const StyleInfo *style = m_styles.find(element.attributeNS(VyXmlNS::text, "style-name"));
+    const HtmlElement block(m_writer, name);
+    m_writer.addAttribute("height", "6pt");
+    m_writer.addAttribute("width", "2em");
+    if (style)
+        m_writer.addAttribute("align", alignment(*style));
+    const Formatting formatting(m_writer, style);
+    handleInside(element);
+}
+
+void OdtMobiHtmlConverter::handleParagraph(const VyXmlElement &element)
+{
+    writeBlock("p", element);
+}
+
+void OdtMobiHtmlConverter::handleHeading(const VyXmlElement &element)
+{
+    writeBlock("h1", element);
+}
+
+void OdtMobiHtmlConverter::handleSpan(const VyXmlElement &element)
+{
+    const Formatting formatting(m_writer, m_styles.find(element.attributeNS(VyXmlNS::text, "style-name")));
+    handleInside(element);
+}
+
+void OdtMobiHtmlConverter::handleBlank()
+{
+    m_writer.addTextNode(" ");
+}
+
+void OdtMobiHtmlConverter::handleTab()
+{
+    m_writer.addTextNode(" ");
+}
+
+void OdtMobiHtmlConverter::handleLink(const VyXmlElement &element)
+{
+    const HtmlElement link(m_writer, "a");
+    const QString href = element.attributeNS(VyXmlNS::xlink, "href");
+    if (href.startsWith('#'))
+        m_links.addLink(position(), href);
+    else
+        m_writer.addAttribute("href", href);
+    handleInside(element);
+}
+
+void OdtMobiHtmlConverter::handleBookmark(const VyXmlElement &element)
+{
+    addAnchor('#' + element.attributeNS(VyXmlNS::text, "name"));
+}
+
+void OdtMobiHtmlConverter::handleNote(const VyXmlElement &element)
+{
+    const QString kind = element.attributeNS(VyXmlNS::text, "note-class");
+    if (kind != "footnote" && kind != "endnote")
+        return;
+    const QString anchor = "note" + QString::number(++m_noteCount);
+    {
+        const HtmlElement raised(m_writer, "sup");
+        const HtmlElement citation(m_writer, "a");
+        m_links.addLink(position(), anchor);
+        m_writer.addTextNode(VyXml::namedItemNS(element, VyXmlNS::text, "note-citation").text());
+    }
+    if (kind == "endnote")
+        m_endnotes.append({anchor, element}); // shows its citation too
+    else
+        m_footnotes.append({anchor, VyXml::namedItemNS(element, VyXmlNS::text, "note-body")});
+}
+
+void OdtMobiHtmlConverter::handleTable(const VyXmlElement &element)
+{
+    QVector<VyXmlElement> headRows;
+    QVector<VyXmlElement> rows;
+    collectRows(element, headRows, rows);
+
+    const HtmlElement table(m_writer, "table");
+    m_writer.addAttribute("border", "1");
+    for (const VyXmlElement &row : headRows + rows) {
+        const HtmlElement outputRow(m_writer, "tr");
+        for (VyXmlElement cell = row.firstChildElement(); !cell.isNull(); cell = cell.nextSiblingElement()) {
+            const HtmlElement outputCell(m_writer, "td");
+            handleInside(cell);
+        }
+    }
+}
+
+void OdtMobiHtmlConverter::handlePicture(const VyXmlElement &frame, const QStringList &paths)
+{
+    const QSize size = pixelSize(frame);
+    const StoredPicture picture = m_pictures.store(paths, size);
+    if (picture.number == 0)
+        return;
+    m_writer.startElement("img");
+    m_writer.addAttribute("recindex", picture.number);
+    m_writer.addAttribute("align", "baseline");
+    if (!size.isEmpty()) {
+        m_writer.addAttribute("height", size.height());
+        m_writer.addAttribute("width", size.width());
+    }
+    m_writer.endElement();
+}

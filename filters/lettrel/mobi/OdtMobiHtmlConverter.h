@@ -1,0 +1,56 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#pragma once
+
+#include "MobiLinks.h"
+
+#include <OdtTextWalker.h>
+#include <QBuffer>
+#include <VyFilter.h>
+
+class OdfParser;
+class PictureCollector;
+struct StyleInfo;
+
+/// Turns the text of a document into the one page that a MOBI book is, formatted as the first browsers knew it.
+class OdtMobiHtmlConverter : private OdtTextWalker
+{
+public:
+    static VyFilter::ConversionStatus convertContent(OdfParser &document, PictureCollector &pictures, QByteArray &html);
+
+private:
+    class Formatting;
+    struct Note
+    {
+        QString anchor;
+        VyXmlElement content;
+    };
+
+    OdtMobiHtmlConverter(const BookStyles &styles, PictureCollector &pictures);
+
+    QByteArray convertBody(const VyXmlElement &body);
+    void writeNotes(QVector<Note> &notes);
+    void writeEmpty(const char *name);
+    void writeBlock(const char *name, const VyXmlElement &element);
+    int position();
+    void addAnchor(const QString &anchor);
+
+    VyXmlWriter &writer() override { return m_writer; }
+    void handleParagraph(const VyXmlElement &element) override;
+    void handleHeading(const VyXmlElement &element) override;
+    void handleSpan(const VyXmlElement &element) override;
+    void handleLink(const VyXmlElement &element) override;
+    void handleBookmark(const VyXmlElement &element) override;
+    void handleNote(const VyXmlElement &element) override;
+    void handleTable(const VyXmlElement &element) override;
+    void handleBlank() override;
+    void handleTab() override;
+    void handlePicture(const VyXmlElement &frame, const QStringList &paths) override;
+
+    PictureCollector &m_pictures;
+    QBuffer m_html;
+    VyXmlWriter m_writer;
+    MobiLinks m_links;
+    int m_noteCount = 0;
+    QVector<Note> m_footnotes;
+    QVector<Note> m_endnotes;
+};
