@@ -3,6 +3,7 @@
 
 #include <VyXmlElement.h>
 
+#include <QDate>
 #include <QDomDocument>
 #include <QLocale>
 #include <QRegularExpression>

@@ -7,6 +7,7 @@
 #include "ValueFormatter.h"
 
 #include <QDateTime>
+#include <QHash>
 #include <QLocale>
 
 #include <algorithm>
@@ -167,127 +168,132 @@ QString NumberCode::text(const Value &value, const ValueConverter &converter) co
     return isDate ? dateText(number, section) : numberText(number, section, converter);
 }
 
-/// "1 3/4"
-static QString fraction(Number number, const QString &denominator, const ValueConverter &converter)
+/// "1 3/4", by what stands below the line in the code.
+static QString fraction(Number number, const QVector<NumberCode::Token> &denominator, const ValueConverter &converter)
 {
-    const std::pair<const char *, Format::Type> types[] = {{"2", Format::Fraction2},   {"4", Format::Fraction4},   {"8", Format::Fraction8},
-                                                           {"16", Format::Fraction16}, {"10", Format::Fraction10}, {"100", Format::Fraction100},
-                                                           {"?", Format::FractionOneDigit}, {"??", Format::FractionTwoDigits}};
-    for (const auto &[text, type] : types) {
-        if (denominator == text)
-            return ValueFormatter(&converter).formatText(Value(number), type).asString();
+    static const QHash<QString, Format::Type> types{{"2", Format::Fraction2},     {"4", Format::Fraction4},        {"8", Format::Fraction8},
+                                                    {"16", Format::Fraction16},   {"10", Format::Fraction10},      {"100", Format::Fraction100},
+                                                    {"?", Format::FractionOneDigit}, {"??", Format::FractionTwoDigits}};
+    QString text;
+    for (const NumberCode::Token &token : denominator)
+        text += token.text.trimmed();
+    return ValueFormatter(&converter).formatText(Value(number), types.value(text, Format::FractionThreeDigits)).asString();
+}
+
+/// The text of a number among what else the code has.
+static QString withLiterals(Number number, const QString &digits, const QVector<NumberCode::Token> &tokens)
+{
+    QString text = number < 0.0 ? "-" : "";
+    for (const NumberCode::Token &token : tokens)
+        text += token.kind == NumberCode::Token::General ? digits : token.text;
+    return text;
+}
+
+static int digitCount(const QVector<NumberCode::Token> &tokens)
+{
+    return int(std::count_if(tokens.cbegin(), tokens.cend(), [](const auto &token) { return token.kind == NumberCode::Token::Digit; }));
+}
+
+/// The digits before the point, written from their end: where the code has more places they stay empty or become 0.
+static QString integerText(const QVector<NumberCode::Token> &tokens, QString digits, const QString &separator)
+{
+    using Token = NumberCode::Token;
+    QString text;
+    int written = 0;
+    const auto addDigit = [&](QChar digit) {
+        if (written > 0 && written % 3 == 0)
+            text.prepend(separator);
+        text.prepend(digit);
+        ++written;
+    };
+    int places = digitCount(tokens);
+    for (int i = tokens.count() - 1; i >= 0; --i) {
+        const Token &token = tokens.at(i);
+        if (token.kind == Token::Separator)
+            continue;
+        if (token.kind != Token::Digit) {
+            text.prepend(token.text);
+            continue;
+        }
+        if (digits.isEmpty() && token.text == "?")
+            text.prepend(' ');
+        else if (!digits.isEmpty() || token.text == "0")
+            addDigit(digits.isEmpty() ? QChar('0') : digits.back());
+        digits.chop(1);
+        for (--places; places == 0 && !digits.isEmpty(); digits.chop(1)) // the first place takes all that is left
+            addDigit(digits.back());
     }
-    return ValueFormatter(&converter).formatText(Value(number), Format::FractionThreeDigits).asString();
+    return text;
+}
+
+/// The digits behind the point. Zeros at the end show only where the code has them.
+static QString fractionText(const QVector<NumberCode::Token> &tokens, const QString &digits)
+{
+    using Token = NumberCode::Token;
+    int needed = digits.length();
+    while (needed > 0 && digits.at(needed - 1) == '0')
+        --needed;
+    QString text;
+    int place = 0;
+    for (const Token &token : tokens) {
+        if (token.kind != Token::Digit)
+            text += token.kind == Token::Separator ? QString() : token.text;
+        else if (place++ < needed || token.text == "0")
+            text += digits.mid(place - 1, 1);
+    }
+    return text;
 }
 
 QString NumberCode::numberText(Number number, const Section &section, const ValueConverter &converter) const
 {
-    const KLocale &locale = *m_settings->locale();
     const QVector<Token> &tokens = section.tokens;
+    const auto position = [&](Token::Kind kind) {
+        const auto found = std::find_if(tokens.cbegin(), tokens.cend(), [kind](const Token &token) { return token.kind == kind; });
+        return int(found - tokens.cbegin());
+    };
+    const int exponentAt = position(Token::Exponent);
+    const int pointAt = qMin(position(Token::Point), exponentAt);
+    const QVector<Token> before = tokens.mid(0, pointAt);
+    const QVector<Token> behind = tokens.mid(pointAt + 1, exponentAt - pointAt - 1);
 
-    int integerDigits = 0;
-    int decimals = 0;
-    int pointAt = -1;
-    int exponentAt = -1;
-    int lastDigitAt = -1;
+    if (section.has(Token::General))
+        return withLiterals(number, converter.toPlainText(Value(std::abs(number))), tokens);
+    if (section.has(Token::Fraction))
+        return fraction(number, tokens.mid(position(Token::Fraction) + 1), converter);
+
+    // Separators between digits group them, those behind divide by a thousand.
+    int lastDigit = tokens.count() - 1;
+    while (lastDigit >= 0 && tokens.at(lastDigit).kind != Token::Digit)
+        --lastDigit;
     bool isGrouped = false;
-    bool isFraction = false;
-    QString denominator;
     for (int i = 0; i < tokens.count(); ++i) {
-        const Token &token = tokens.at(i);
-        if (token.kind == Token::Percent)
+        if (tokens.at(i).kind == Token::Percent)
             number *= 100.0;
-        else if (token.kind == Token::Point && pointAt < 0)
-            pointAt = i;
-        else if (token.kind == Token::Exponent)
-            exponentAt = i;
-        else if (token.kind == Token::Fraction)
-            isFraction = true;
-        else if (isFraction && (token.kind == Token::Digit || token.kind == Token::Literal) && !token.text.trimmed().isEmpty())
-            denominator += token.text;
-        else if (token.kind == Token::Digit && exponentAt < 0) {
-            ++(pointAt < 0 ? integerDigits : decimals);
-            lastDigitAt = i;
-        }
-    }
-    if (isFraction && !denominator.isEmpty())
-        return fraction(number, denominator, converter);
-    for (int i = 0; i < tokens.count(); ++i) {
-        if (tokens.at(i).kind != Token::Separator)
-            continue;
-        if (i < lastDigitAt)
-            isGrouped = true;
-        else
+        else if (tokens.at(i).kind == Token::Separator && i > lastDigit)
             number /= 1000.0;
+        else if (tokens.at(i).kind == Token::Separator)
+            isGrouped = true;
     }
 
     QString exponent;
-    if (exponentAt >= 0) {
-        const int power = number == 0.0 ? 0 : int(std::floor(std::log10(std::abs(number)))) - qMax(0, integerDigits - 1);
+    if (exponentAt < tokens.count()) {
+        const int power = number == 0.0 ? 0 : int(std::floor(std::log10(std::abs(number)))) - qMax(0, digitCount(before) - 1);
         number /= std::pow(10.0, power);
-        const int digits = int(std::count_if(tokens.cbegin() + exponentAt, tokens.cend(), [](const Token &t) { return t.kind == Token::Digit; }));
-        exponent = QString::number(std::abs(power)).rightJustified(digits, '0');
-        exponent.prepend(power < 0 ? "-" : tokens.at(exponentAt).text.endsWith('+') ? "+" : "");
-        exponent.prepend(tokens.at(exponentAt).text.front());
+        const QString sign = power < 0 ? "-" : tokens.at(exponentAt).text.endsWith('+') ? "+" : "";
+        exponent = tokens.at(exponentAt).text.left(1) + sign + QString::number(std::abs(power)).rightJustified(digitCount(tokens.mid(exponentAt)), '0');
+        for (const Token &token : tokens.mid(exponentAt + 1))
+            exponent += token.kind == Token::Digit ? QString() : token.text;
     }
 
-    const QString all = QString::number(std::abs(roundDecimals(number, decimals, ::round)), 'f', qMin(decimals, 30));
-    QString integer = all.section('.', 0, 0);
-    const QString fractionDigits = all.section('.', 1);
-    if (integer == "0")
-        integer.clear();
-
-    // The integer part is written from its end: where the code has more places they stay empty or become 0.
-    QString text;
-    int position = integer.length();
-    int written = 0;
-    const auto addDigit = [&](QChar digit) {
-        if (isGrouped && written > 0 && written % 3 == 0)
-            text.prepend(locale.thousandsSeparator());
-        text.prepend(digit);
-        ++written;
-    };
-    int placesLeft = integerDigits;
-    for (int i = (pointAt < 0 ? (exponentAt < 0 ? tokens.count() : exponentAt) : pointAt) - 1; i >= 0; --i) {
-        const Token &token = tokens.at(i);
-        if (token.kind == Token::Digit) {
-            if (position > 0)
-                addDigit(integer.at(--position));
-            else if (token.text == "0")
-                addDigit('0');
-            else if (token.text == "?")
-                text.prepend(' ');
-            for (--placesLeft; placesLeft == 0 && position > 0;)
-                addDigit(integer.at(--position));
-        } else if (token.kind == Token::General) {
-            text.prepend(converter.toPlainText(Value(std::abs(number))));
-        } else if (token.kind != Token::Separator) {
-            text.prepend(token.text);
-        }
-    }
-    if (integerDigits == 0 && decimals > 0)
-        text += integer;
-
-    int place = 0;
-    QString digits;
-    QString end;
-    for (int i = pointAt < 0 ? exponentAt : pointAt; i >= 0 && i < tokens.count(); ++i) {
-        const Token &token = tokens.at(i);
-        if (token.kind == Token::Digit && place < fractionDigits.length() && (exponentAt < 0 || i < exponentAt)) {
-            const bool isNeeded = token.text == "0" || fractionDigits.midRef(place).count('0') < fractionDigits.length() - place;
-            if (isNeeded)
-                digits += fractionDigits.at(place);
-            ++place;
-        } else if (token.kind == Token::Exponent) {
-            end += exponent;
-        } else if (token.kind != Token::Digit && token.kind != Token::Point && token.kind != Token::Separator) {
-            end += token.text;
-        }
-    }
-    if (pointAt >= 0)
-        text += locale.decimalSymbol() + digits;
-    text += end;
-    return number < 0.0 && all.count('0') + all.count('.') < all.length() ? '-' + text : text;
+    const int decimals = qMin(digitCount(behind), 30);
+    const Number rounded = roundDecimals(number, decimals, ::round);
+    const QString digits = QString::number(std::abs(rounded), 'f', decimals);
+    const QString integer = digits.section('.', 0, 0);
+    const KLocale &locale = *m_settings->locale();
+    QString text = integerText(before, integer == "0" ? QString() : integer, isGrouped ? locale.thousandsSeparator() : QString());
+    if (pointAt < exponentAt)
+        text += locale.decimalSymbol() + fractionText(behind, digits.section('.', 1));
+    return (rounded < 0.0 ? "-" : "") + text + exponent;
 }
 
 QString NumberCode::dateText(Number number, const Section &section) const

@@ -19,16 +19,18 @@ namespace Orvanta::Abacon::Functions
 class NumberCode
 {
 public:
+    /// The code in pieces, each with its letters; a literal has what it shows.
+    struct Token {
+        enum Kind { Literal, Digit, Point, Separator, Exponent, Fraction, Percent, Text, General, DatePart, Elapsed, HalfDay };
+        Kind kind;
+        QString text;
+    };
+
     NumberCode(const QString &code, const CalculationSettings *settings);
 
     QString text(const Value &value, const ValueConverter &converter) const;
 
 private:
-    struct Token {
-        enum Kind { Literal, Digit, Point, Separator, Exponent, Fraction, Percent, Text, General, DatePart, Elapsed, HalfDay };
-        Kind kind;
-        QString text; ///< the letters that stand in the code, of a literal what it shows
-    };
     /// One of the parts between semicolons.
     struct Section {
         QVector<Token> tokens;
