@@ -249,8 +249,8 @@ bool showsNumbers(Format::Type type)
     return type == Format::Generic || type == Format::Number || type == Format::Money || type == Format::Percentage || type == Format::Scientific;
 }
 
-/// A data style for negative numbers in red which hands the others on to the plain one.
-QString saveRedNegatives(const Style &style, VyGenStyles &styles)
+/// A data style for negative numbers, in red or without their sign, which hands the others on to the plain one.
+QString saveNegatives(const Style &style, VyGenStyles &styles)
 {
     const QString positive = saveFormat(style, styles, style.prefix());
 
@@ -259,7 +259,8 @@ QString saveRedNegatives(const Style &style, VyGenStyles &styles)
     VyGenStyles scratch;
     const QString name = saveFormat(style, scratch, sign + style.prefix());
     VyGenStyle negative = *scratch.style(name);
-    negative.addProperty("fo:color", "#ff0000", VyGenStyle::TextType);
+    if (style.floatColor() == Style::NegativeRed)
+        negative.addProperty("fo:color", "#ff0000", VyGenStyle::TextType);
     negative.addStyleMap({{"style:condition", "value()>=0"}, {"style:apply-style-name", positive}});
     return styles.insert(negative, "N");
 }
@@ -268,8 +269,9 @@ QString saveRedNegatives(const Style &style, VyGenStyles &styles)
 
 QString saveNumberFormat(const Style &style, VyGenStyles &mainStyles)
 {
-    if (style.floatColor() == Style::NegativeRed && showsNumbers(style.formatType()))
-        return saveRedNegatives(style, mainStyles);
+    const bool areNegativesSpecial = style.floatColor() == Style::NegativeRed || style.floatFormat() == FloatFormat::NeverSigned;
+    if (areNegativesSpecial && showsNumbers(style.formatType()))
+        return saveNegatives(style, mainStyles);
     return saveFormat(style, mainStyles, style.prefix());
 }
 

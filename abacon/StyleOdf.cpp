@@ -212,6 +212,16 @@ void loadParagraphProperties(Style &style, const Properties &properties)
     properties.read(VyXmlNS::fo, "margin-left", [&](const QString &text) { style.setIndentation(VyUnit::parseValue(text, 0.0)); });
 }
 
+/// A section for negative numbers alone brings their sign itself: "-5", "(5)".
+void useForNegativeNumbers(Style &style)
+{
+    const QString prefix = style.prefix();
+    if (prefix.startsWith('-'))
+        style.setPrefix(prefix.mid(1).trimmed());
+    else if (prefix.contains('('))
+        style.setFloatFormat(FloatFormat::NeverSigned);
+}
+
 // Writing
 
 /// Writes those attributes of a style that are its own, also where they switch off what a parent sets.
@@ -390,9 +400,9 @@ void Style::loadOdfDataStyle(const VyOdfStylesReader &stylesReader, const QStrin
             loadTextProperties(*this, stylesReader, Properties(positive->second, "text"));
             loadNumberFormat(*this, positive->first, positive->second);
             const bool isColored = Properties(element, "text").stack().hasProperty(VyXmlNS::fo, "color");
-            const bool isSigned = element.text().contains('-') || element.text().contains('(');
+            const bool isSigned = element.text() != positive->second.text();
             setFloatColor(isColored ? NegativeRed : AllBlack);
-            setFloatFormat(isColored && !isSigned ? FloatFormat::NeverSigned : FloatFormat::NegativeSigned);
+            setFloatFormat(isSigned ? FloatFormat::NegativeSigned : FloatFormat::NeverSigned);
             return;
         }
     }
@@ -404,6 +414,8 @@ void Style::loadOdfDataStyle(const VyOdfStylesReader &stylesReader, const QStrin
             auto *style = new CustomStyle(name);
             styleManager->insertStyle(style);
             style->loadOdfDataStyle(stylesReader, name, conditions, styleManager, parser);
+            if (QString(condition).remove(' ') == "value()<0")
+                useForNegativeNumbers(*style);
         }
     }
     if (format.styleMaps.isEmpty()) {

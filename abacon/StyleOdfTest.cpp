@@ -1,8 +1,10 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #include "CalculationSettings.h"
+#include "Cell.h"
 #include "Condition.h"
 #include "Currency.h"
 #include "Map.h"
+#include "Sheet.h"
 #include "StyleManager.h"
 #include "StyleStorage.h"
 
@@ -131,6 +133,7 @@ private Q_SLOTS:
     void formatTypes();
     void foreignNumberFormats_data();
     void foreignNumberFormats();
+    void sectionsOfNumbers();
     void attributes();
     void damagedStyles();
 };
@@ -257,6 +260,28 @@ void StyleOdfTest::foreignNumberFormats()
     }
 }
 
+void StyleOdfTest::sectionsOfNumbers()
+{
+    StyledColumn column;
+    column.load(R"(<office:automatic-styles>
+ <number:number-style style:name="P"><number:number number:decimal-places="2"/></number:number-style>
+ <number:number-style style:name="M"><number:text>(</number:text><number:number number:decimal-places="2"/><number:text>)</number:text></number:number-style>
+ <number:text-style style:name="N"><style:text-properties fo:color="#ff0000"/><number:text-content/>
+  <style:map style:condition="value()&gt;0" style:apply-style-name="P"/><style:map style:condition="value()&lt;0" style:apply-style-name="M"/></number:text-style>
+ <style:style style:name="ce1" style:family="table-cell" style:data-style-name="N"/></office:automatic-styles>)",
+                {"ce1"});
+    Sheet *sheet = column.map.addNewSheet();
+    const auto shown = [&](const Value &value) {
+        Cell cell(sheet, 1, 1);
+        cell.setValue(value);
+        Style look = column.look(1);
+        look.merge(column.conditions["ce1"].testConditions(cell));
+        return cell.displayText(look) + (look.fontColor() == QColor(Qt::red) ? " in red" : "");
+    };
+    QCOMPARE(shown(Value(5)), QString("5.00"));
+    QCOMPARE(shown(Value(-5)), QString("( 5.00 )"));
+}
+
 void StyleOdfTest::attributes()
 {
     Style style;
@@ -278,6 +303,7 @@ void StyleOdfTest::attributes()
     style.setThousandsSep(true);
     style.setPrefix("about");
     style.setPostfix("or so");
+    style.setFloatFormat(FloatFormat::NeverSigned);
 
     StyledColumn column;
     column.count = 1;

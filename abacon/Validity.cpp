@@ -518,6 +518,8 @@ bool Validity::loadXML(const Cell *cell, const VyXmlElement &validity)
     int restriction = d->restriction;
     if (!readNumber("cond", condition) || !readNumber("action", action) || !readNumber("allow", restriction))
         return false;
+    if (restriction < None || restriction > List)
+        return false; // it would refuse everything
     setCondition(Conditional::Type(condition));
     setAction(Action(action));
     setRestriction(Restriction(restriction));
