@@ -202,8 +202,9 @@ QString Cell::displayText(const Style &givenStyle, Value *value, bool *showFormu
     if (isEmpty())
         return QString();
 
+    const QString currency = style.hasAttribute(Style::CurrencyKey) ? style.currency().symbol() : QString();
     const Value text = m_sheet->map()->formatter()->formatText(this->value(), style.formatType(), style.precision(),
-        FloatFormat(style.floatFormat()), style.prefix(), style.postfix(), style.currency().symbol(), style.customFormat(),
+        FloatFormat(style.floatFormat()), style.prefix(), style.postfix(), currency, style.customFormat(),
         style.thousandsSep());
     if (value)
         *value = text;

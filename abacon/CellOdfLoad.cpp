@@ -6,6 +6,7 @@
 #include "CellStorage.h"
 #include "Formula.h"
 #include "Map.h"
+#include "InputText.h"
 #include "OdfFormula.h"
 #include "OdfLoadingContext.h"
 #include "OdfValue.h"
@@ -15,7 +16,6 @@
 #include "SheetOdfExtras.h"
 #include "StyleManager.h"
 #include "Validity.h"
-#include "ValueConverter.h"
 #include "ValueParser.h"
 
 #include <VyMarkupShape.h>
@@ -35,6 +35,7 @@
 #include <QTextDocument>
 
 #include <algorithm>
+#include <cstring>
 
 namespace Orvanta::Abacon
 {
@@ -42,6 +43,18 @@ namespace
 {
 /// A longer run of blanks in a cell is an attack on the memory.
 constexpr int mostBlanks = 1000;
+
+bool isNumber(const Value &value)
+{
+    return value.isNumber() && value.format() == Value::Format::Number && !value.isZero(); // 0 may hide an error
+}
+
+/// At most one paragraph, without any element in it
+bool holdsNothingButText(const VyXmlElement &cell)
+{
+    const VyXmlElement paragraph = cell.firstChildElement();
+    return paragraph.isNull() || (paragraph.nextSiblingElement().isNull() && paragraph.firstChildElement().isNull());
+}
 
 int count(const VyXmlElement &element, const QString &ns, const char *attribute, int most)
 {
@@ -119,6 +132,8 @@ struct CellOdfReader::Content {
     QSharedPointer<QTextDocument> richText;
     bool isTyped = true; // else the user input decides the value
     int lines = 0;
+
+    bool isFormula() const { return !formula.expression().isEmpty(); }
 };
 
 CellOdfReader::CellOdfReader(Sheet *sheet, OdfLoadingContext &context, const QHash<QString, Style> &autoStyles)
@@ -145,17 +160,31 @@ bool CellOdfReader::load(const VyXmlElement &element, const QRect &cells, const 
 CellOdfReader::Content CellOdfReader::readContent(const VyXmlElement &element, const Cell &cell, const QString &styleName) const
 {
     Content content;
+    const char *type = element.rawAttributeNS(VyXmlNS::office, "value-type");
+    readFormula(content, element, cell);
+    content.value = readTypedValue(type ? type : "", element);
+    if (isNumber(content.value) && holdsNothingButText(element)) {
+        // The text only shows the number in its format.
+        if (!content.isFormula())
+            content.userInput = QString(OdfValue::numberText(content.value)).replace('.', m_decimalSymbol);
+        return content;
+    }
+
     const Text text = readText(element);
-    content.userInput = text.text;
     content.lines = text.lines;
     const bool leadsToCells = text.link.startsWith('#') && Region(Region::loadOdf(text.link.mid(1)), m_sheet->map(), m_sheet).isValid();
     content.link = leadsToCells ? text.link.mid(1) : text.link;
-    readFormula(content, element, cell);
-    readValue(content, element);
-    if (text.isFormatted && content.formula.expression().isEmpty() && content.value.isString()) {
-        const QSharedPointer<QTextDocument> document = readRichText(element, styleName);
-        if (document->toPlainText() == text.text) // else it holds fields, which only count as text
-            content.richText = document;
+    if (content.value.isEmpty() && qstrcmp(type, "string") == 0)
+        content.value = Value(text.text);
+    if (content.isFormula()) {
+        readResult(content, text.text);
+    } else {
+        readConstant(content, text.text);
+        if (text.isFormatted && content.value.isString()) {
+            const QSharedPointer<QTextDocument> document = readRichText(element, styleName);
+            if (document->toPlainText() == text.text) // else it holds fields, which only count as text
+                content.richText = document;
+        }
     }
     return content;
 }
@@ -176,7 +205,7 @@ void CellOdfReader::readFormula(Content &content, const VyXmlElement &element, c
     if (formula.isEmpty())
         return;
     QString prefix;
-    for (const char *known : {"msoxl:", "of:", "tbrx:", "oooc:"}) {
+    for (const QLatin1String known : {QLatin1String("msoxl:"), QLatin1String("of:"), QLatin1String("tbrx:"), QLatin1String("oooc:")}) {
         if (formula.startsWith(known)) {
             prefix = known;
             formula.remove(0, prefix.size());
@@ -189,34 +218,31 @@ void CellOdfReader::readFormula(Content &content, const VyXmlElement &element, c
         content.formula.setExpression(formula); // is written back as it came
 }
 
-void CellOdfReader::readValue(Content &content, const VyXmlElement &element) const
+/// Corrects the value of a formula by what the cell shows.
+void CellOdfReader::readResult(Content &content, const QString &text) const
 {
-    const QByteArray type = element.rawAttributeNS(VyXmlNS::office, "value-type");
-    content.value = readTypedValue(type, element, content.userInput);
-    if (!content.formula.expression().isEmpty()) {
-        // Errors have no type of their own: programs write an empty text or 0, and show the error.
-        const bool hidesError = content.value.isString() ? content.value.asString().isEmpty() : content.value.isEmpty() || content.value.isZero();
-        if (hidesError && !content.userInput.isEmpty()) {
-            const Value error = OdfValue::error(content.userInput);
-            if (!error.isEmpty())
-                content.value = error;
-        }
-        content.userInput.clear();
-    } else if (content.value.isEmpty()) {
-        content.isTyped = false;
-    } else if (content.value.isString()) {
-        content.userInput = OdfValue::inputFor(content.userInput, m_sheet->map()->parser());
-    } else if (type == "float") {
-        // The text of the cell shows the number rounded.
-        content.userInput = QString(OdfValue::numberText(content.value)).replace('.', m_decimalSymbol);
-    } else if (content.userInput.isEmpty()) {
-        content.userInput = m_sheet->map()->converter()->asString(content.value).asString();
-    }
+    // Errors have no type of their own: programs write an empty text or 0, and show the error.
+    const bool hidesError = content.value.isString() ? content.value.asString().isEmpty() : content.value.isEmpty() || content.value.isZero();
+    const Value error = hidesError ? OdfValue::error(text) : Value();
+    if (!error.isEmpty())
+        content.value = error;
+}
+
+void CellOdfReader::readConstant(Content &content, const QString &text) const
+{
+    content.isTyped = !content.value.isEmpty();
+    if (content.value.isString())
+        content.userInput = OdfValue::inputFor(text, m_sheet->map()->parser());
+    else if (content.isTyped && text.isEmpty())
+        content.userInput = inputText(content.value, m_sheet->map()->calculationSettings());
+    else
+        content.userInput = text;
 }
 
 /// An empty value for what can't be read.
-Value CellOdfReader::readTypedValue(const QByteArray &type, const VyXmlElement &element, const QString &text) const
+Value CellOdfReader::readTypedValue(const char *type, const VyXmlElement &element) const
 {
+    const auto is = [type](const char *name) { return std::strcmp(type, name) == 0; };
     const auto attribute = [&](const char *name) {
         const char *value = element.rawAttributeNS(VyXmlNS::office, name);
         return value ? value : "";
@@ -227,21 +253,21 @@ Value CellOdfReader::readTypedValue(const QByteArray &type, const VyXmlElement &
             value.setFormat(format);
         return value;
     };
-    if (type == "float")
+    if (is("float"))
         return number(Value::Format::Number);
-    if (type == "string") {
+    if (is("string")) {
         const QString value = element.attributeNS(VyXmlNS::office, "string-value");
-        return Value(value.isNull() ? text : value);
+        return value.isNull() ? Value() : Value(value); // then the text is the value
     }
-    if (type == "percentage")
+    if (is("percentage"))
         return number(Value::Format::Percent);
-    if (type == "currency")
+    if (is("currency"))
         return number(Value::Format::Money);
-    if (type == "date")
+    if (is("date"))
         return OdfValue::date(attribute("date-value"), m_sheet->map()->calculationSettings());
-    if (type == "time")
+    if (is("time"))
         return OdfValue::duration(attribute("time-value"));
-    if (type == "boolean") {
+    if (is("boolean")) {
         const QByteArray value = QByteArray(attribute("boolean-value")).toLower();
         if (value == "true" || value == "false")
             return Value(value == "true");
@@ -271,12 +297,12 @@ QSharedPointer<QTextDocument> CellOdfReader::readRichText(const VyXmlElement &el
 
 void CellOdfReader::store(const Content &content, const QRect &cells)
 {
-    if (content.value.isEmpty() && content.userInput.isEmpty() && content.formula.expression().isEmpty() && content.link.isEmpty())
+    if (content.value.isEmpty() && content.userInput.isEmpty() && !content.isFormula() && content.link.isEmpty())
         return;
     for (int row = cells.top(); row <= cells.bottom(); ++row) {
         for (int column = cells.left(); column <= cells.right(); ++column) {
             const bool isCopy = row > cells.top() || column > cells.left();
-            if (isCopy && !m_context.mayRepeat(content.formula.expression().isEmpty() ? 1 : 10))
+            if (isCopy && !m_context.mayRepeat(content.isFormula() ? 10 : 1))
                 return;
             store(content, Cell(m_sheet, column, row));
         }
@@ -287,13 +313,12 @@ void CellOdfReader::store(const Content &content, Cell cell)
 {
     const int column = cell.column();
     const int row = cell.row();
-    const bool isFormula = !content.formula.expression().isEmpty();
     if (!content.isTyped) {
         cell.parseUserInput(content.userInput);
     } else {
         if (content.formula.cell() == cell) {
             m_storage->setFormula(column, row, content.formula);
-        } else if (isFormula) {
+        } else if (content.isFormula()) {
             Formula formula(m_sheet, cell);
             formula.setExpression(content.formula.expression());
             m_storage->setFormula(column, row, formula);

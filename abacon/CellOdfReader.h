@@ -37,8 +37,9 @@ private:
     Content readContent(const VyXmlElement &element, const Cell &cell, const QString &styleName) const;
     Text readText(const VyXmlElement &element) const;
     void readFormula(Content &content, const VyXmlElement &element, const Cell &cell) const;
-    void readValue(Content &content, const VyXmlElement &element) const;
-    Value readTypedValue(const QByteArray &type, const VyXmlElement &element, const QString &text) const;
+    Value readTypedValue(const char *type, const VyXmlElement &element) const;
+    void readResult(Content &content, const QString &text) const;
+    void readConstant(Content &content, const QString &text) const;
     QSharedPointer<QTextDocument> readRichText(const VyXmlElement &element, const QString &styleName) const;
 
     void store(const Content &content, const QRect &cells);

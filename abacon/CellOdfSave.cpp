@@ -158,6 +158,13 @@ void CellOdfWriter::saveOdfValue(const Data &data)
 {
     const CalculationSettings *settings = m_sheet->map()->calculationSettings();
     const Value value = data.value.isArray() ? data.value.element(0, 0) : data.value;
+    const auto writeNumber = [&](const char *type) {
+        m_writer.addAttribute("office:value-type", type);
+        if (value.isInteger())
+            m_writer.addAttribute("office:value", value.asInteger());
+        else
+            m_writer.addAttribute("office:value", double(value.asFloat()));
+    };
     const auto write = [&](const char *type, const char *attribute, const auto &text) {
         m_writer.addAttribute("office:value-type", type);
         m_writer.addAttribute(attribute, text);
@@ -177,19 +184,18 @@ void CellOdfWriter::saveOdfValue(const Data &data)
         const auto writeDate = [&] {
             const QByteArray date = OdfValue::dateText(value, settings);
             if (date.isEmpty()) // a year that dates don't have
-                write("float", "office:value", OdfValue::numberText(value));
+                writeNumber("float");
             else
                 write("date", "office:date-value", date);
         };
         switch (value.format()) {
         case Value::Format::Percent:
-            write("percentage", "office:value", OdfValue::numberText(value));
+            writeNumber("percentage");
             break;
         case Value::Format::Money:
-            m_writer.addAttribute("office:value-type", "currency");
+            writeNumber("currency");
             if (data.style.hasAttribute(Style::CurrencyKey))
                 m_writer.addAttribute("office:currency", data.style.currency().code());
-            m_writer.addAttribute("office:value", OdfValue::numberText(value));
             break;
         case Value::Format::Time:
             write("time", "office:time-value", OdfValue::durationText(value));
@@ -205,7 +211,7 @@ void CellOdfWriter::saveOdfValue(const Data &data)
             if (Format::isDate(format))
                 writeDate();
             else
-                write("float", "office:value", OdfValue::numberText(value));
+                writeNumber("float");
         }
     }
 }

@@ -272,6 +272,12 @@ struct OdfCell {
     }
 };
 
+/// "$A$1", as nearly all references in formulas are: cells of the same sheet, which need no closer look
+bool isPlainLabel(const QStringRef &text)
+{
+    return std::all_of(text.begin(), text.end(), [](QChar sign) { return sign.isLetterOrNumber() || sign == '$'; });
+}
+
 /// "'file:///budget.ods'#$Sheet1", a sheet of another document, has quotes and signs of its own.
 bool isExternal(const QString &sheetName)
 {
@@ -281,6 +287,8 @@ bool isExternal(const QString &sheetName)
 
 QString Region::loadOdf(const QString &address)
 {
+    if (address.startsWith('.') && isPlainLabel(address.midRef(1)))
+        return address.mid(1);
     QStringList references;
     for (const QString &reference : split(address, ' ')) {
         if (reference.contains("#REF!")) {
@@ -304,6 +312,8 @@ QString Region::loadOdf(const QString &address)
 
 QString Region::saveOdf(const QString &text)
 {
+    if (!text.isEmpty() && isPlainLabel(QStringRef(&text)))
+        return '.' + text;
     QStringList references;
     for (const QString &reference : split(text, ';')) {
         QString sheet;

@@ -91,6 +91,13 @@ static QString withoutTrailingZeros(QString text, const QString &decimalSymbol)
     return text.remove(keep, end - keep);
 }
 
+/// Whether the number is shown by its digits alone.
+static bool isPlainInteger(Number number, const NumberLook &look, const KLocale &locale)
+{
+    return number == std::floor(number) && std::abs(number) < 1e15 && !look.thousandsSeparator && look.floatFormat != FloatFormat::AlwaysSigned
+        && locale.digitSet() == KLocale::ArabicDigits && locale.positiveSign().isEmpty() && locale.negativeSign() == "-";
+}
+
 static QString numberText(Number number, const NumberLook &look, const CalculationSettings &settings)
 {
     const KLocale &locale = *settings.locale();
@@ -119,6 +126,8 @@ static QString numberText(Number number, const NumberLook &look, const Calculati
         number = Value::isZero(number) ? 0.0 : roundDecimals(number, decimals, ::round) + 0.0; // no negative zero
         if (isMoney)
             text = locale.formatMoney(number, look.currencySymbol.isEmpty() ? locale.currencySymbol() : look.currencySymbol, decimals);
+        else if (automatic && isPlainInteger(number, look, locale))
+            return QString::number(qint64(number)); // the short way for most numbers of a workbook
         else
             text = locale.formatNumber(number, decimals);
     }
@@ -166,8 +175,10 @@ static QString formattedNumber(Number number, NumberLook look, const Calculation
 {
     if (look.type == Format::Money && look.formatString.contains(currencySign))
         return placedMoney(number, look, settings);
-    if (look.formatString.isEmpty())
-        return numberText(number, look, settings) + (look.type == Format::Percentage ? "%" : "");
+    if (look.formatString.isEmpty()) {
+        const QString text = numberText(number, look, settings);
+        return look.type == Format::Percentage ? text + '%' : text;
+    }
 
     const NumberPattern pattern(look.formatString);
     if (!pattern.hasNumber)

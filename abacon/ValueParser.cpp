@@ -8,6 +8,7 @@
 #include <QRegularExpression>
 
 #include <algorithm>
+#include <array>
 #include <cmath>
 #include <optional>
 
@@ -346,12 +347,22 @@ Value ValueParser::parse(const QString &text) const
     return ok ? value : Value(text);
 }
 
+/// Loaders ask for every text of a workbook, so these are translated once.
+static const std::array<QString, 2> &booleanWords(const KLocale &locale)
+{
+    static QHash<QString, std::array<QString, 2>> wordsByLanguage;
+    std::array<QString, 2> &words = wordsByLanguage[locale.language()];
+    if (words[0].isEmpty())
+        words = {translated(ki18n("false"), locale), translated(ki18n("true"), locale)};
+    return words;
+}
+
 Value ValueParser::tryParseBool(const QString &text, bool *ok) const
 {
-    const QString word = text.toLower();
-    const KLocale &locale = *m_settings->locale();
-    const bool isTrue = word == "true" || word == translated(ki18n("true"), locale);
-    const bool isFalse = !isTrue && (word == "false" || word == translated(ki18n("false"), locale));
+    const auto &words = booleanWords(*m_settings->locale());
+    const auto is = [&](const QString &word) { return text.compare(word, Qt::CaseInsensitive) == 0; };
+    const bool isTrue = is("true") || is(words[true]);
+    const bool isFalse = !isTrue && (is("false") || is(words[false]));
     setOk(ok, isTrue || isFalse);
     return isTrue || isFalse ? Value(isTrue) : Value();
 }

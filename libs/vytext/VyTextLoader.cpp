@@ -7,6 +7,7 @@
 #include "VyTextDocument.h"
 #include "VyTextSharedLoadingData.h"
 
+#include <algorithm>
 #include <map>
 #include <QTextBlock>
 #include <QTextCursor>
@@ -76,6 +77,14 @@ VyTextLoader::~VyTextLoader() = default;
 
 QString VyTextLoader::normalizeWhitespace(const QString &text, bool leadingSpace)
 {
+    // Most texts are in order: every white space is one blank between words.
+    const auto isDouble = [](QChar a, QChar b) { return isWhiteSpace(b) && (b != ' ' || isWhiteSpace(a)); };
+    const bool isNormal = text.isEmpty()
+        || ((text.at(0) == ' ' ? !leadingSpace : !isWhiteSpace(text.at(0)))
+            && std::adjacent_find(text.begin(), text.end(), isDouble) == text.end());
+    if (isNormal)
+        return text;
+
     QString result;
     result.reserve(text.size());
     bool afterBlank = leadingSpace;
