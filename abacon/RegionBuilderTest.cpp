@@ -40,7 +40,7 @@ void RegionBuilderTest::region()
         builder.add(rect);
         united += rect;
     }
-    QCOMPARE(builder.region(), united);
+    QVERIFY(builder.region().xored(united).isEmpty());
     QTEST(builder.region().rectCount(), "parts");
 }
 
