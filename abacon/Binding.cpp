@@ -81,6 +81,13 @@ void Binding::update(const Region &region)
     emit d->model.changed(changed);
 }
 
+void BindingModel::setRegion(const Region &region)
+{
+    beginResetModel();
+    m_region = region;
+    endResetModel();
+}
+
 int BindingModel::rowCount(const QModelIndex &) const
 {
     return m_region.isEmpty() ? 0 : m_region.firstRange().height();

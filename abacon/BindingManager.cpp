@@ -56,12 +56,20 @@ bool BindingManager::removeModel(const QAbstractItemModel *model)
     return false;
 }
 
+/// The storage moves a binding along with its cells; the model must read them at their new place.
+static void update(Binding binding, const QRect &place, const Region &changed)
+{
+    if (binding.region().isContiguous() && binding.region().firstRange() != place)
+        binding.setRegion(Region(place, binding.region().firstSheet()));
+    binding.update(changed);
+}
+
 void BindingManager::regionChanged(const Region &region)
 {
     for (const Region::Element *element : region) {
         const Region changed(element->rect(), element->sheet());
         for (const auto &pair : bindings(element->sheet(), element->rect()))
-            Binding(pair.second).update(changed);
+            update(pair.second, pair.first.toRect(), changed);
     }
 }
 
@@ -69,6 +77,6 @@ void BindingManager::updateAllBindings()
 {
     for (Sheet *sheet : m_map->sheetList()) {
         for (const auto &pair : bindings(sheet, wholeSheet()))
-            Binding(pair.second).update(Region(pair.first.toRect(), sheet));
+            update(pair.second, pair.first.toRect(), Region(pair.first.toRect(), sheet));
     }
 }

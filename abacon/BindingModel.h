@@ -31,7 +31,7 @@ public:
     bool isCellRegionValid(const QString &regionName) const override;
 
     const Region &region() const { return m_region; }
-    void setRegion(const Region &region) { m_region = region; }
+    void setRegion(const Region &region);
 
 Q_SIGNALS:
     void changed(const Region &region);

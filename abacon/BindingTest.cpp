@@ -25,6 +25,7 @@ private Q_SLOTS:
     void cellsOfTheRange();
     void onlyBoundChangesAreTold();
     void anotherRange();
+    void followsItsCells();
     void usableRegions_data();
     void usableRegions();
 
@@ -84,6 +85,17 @@ void BindingTest::anotherRange()
     QVERIFY(manager->removeModel(model));
     QVERIFY(!manager->removeModel(nullptr));
     QVERIFY(m_sheet->cellStorage()->binding(3, 5).isEmpty());
+}
+
+void BindingTest::followsItsCells()
+{
+    Cell(m_sheet, 2, 2).parseUserInput("Oslo");
+    const QAbstractItemModel *const model = m_map->bindingManager()->createModel("Data!B2:D5");
+    m_sheet->cellStorage()->insertColumns(1, 3);
+    m_sheet->cellStorage()->insertRows(4);
+    m_map->flushDamages();
+    QCOMPARE(model->rowCount(), 5);
+    QCOMPARE(model->index(0, 0).data().toString(), QString("Oslo"));
 }
 
 void BindingTest::usableRegions_data()

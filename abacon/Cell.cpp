@@ -17,6 +17,7 @@
 #include <QBrush>
 #include <QPixmap>
 
+#include <algorithm>
 #include <functional>
 
 using namespace Orvanta::Abacon;
@@ -171,11 +172,10 @@ bool Cell::needsPrinting() const
     if (!userInput().trimmed().isEmpty() || !comment().trimmed().isEmpty())
         return true;
     const Style style = effectiveStyle();
-    for (const Style::Key border : {Style::TopPen, Style::LeftPen, Style::RightPen, Style::BottomPen, Style::FallDiagonalPen, Style::GoUpDiagonalPen}) {
-        if (style.hasAttribute(border))
-            return true;
-    }
-    return showsBackground(style);
+    const Style::Key borders[]
+        = {Style::TopPen, Style::LeftPen, Style::RightPen, Style::BottomPen, Style::FallDiagonalPen, Style::GoUpDiagonalPen};
+    const auto isSet = [&style](Style::Key key) { return style.hasAttribute(key); };
+    return std::any_of(std::begin(borders), std::end(borders), isSet) || showsBackground(style);
 }
 
 double Cell::width() const

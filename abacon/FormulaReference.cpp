@@ -83,13 +83,16 @@ bool FormulaReference::isOnSheet(const QString &name, const QString &formulaShee
 void FormulaReference::renameSheet(const QString &oldName, const QString &newName)
 {
     for (Corner &corner : m_corners) {
-        if (!corner.prefix.isEmpty() && names(corner, oldName))
-            corner.prefix = Region::quotedSheetName(newName) + '!';
+        if (corner.prefix.isEmpty() || !names(corner, oldName))
+            continue;
+        corner.prefix = Region::quotedSheetName(newName) + '!';
+        m_hasChanged = true;
     }
 }
 
 bool FormulaReference::moveBy(const QPoint &distance)
 {
+    m_hasChanged = true;
     for (Corner &corner : m_corners) {
         if (corner.column && !corner.columnFixed)
             corner.column += distance.x();
@@ -123,6 +126,7 @@ bool FormulaReference::apply(const LineChange &change, const QPair<int, int> &cr
     int begin = from;
     int end = to;
     const bool isLeft = change.apply(begin, end);
+    m_hasChanged |= begin != from || end != to;
     from = begin;
     to = end;
     return isLeft;

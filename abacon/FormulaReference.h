@@ -31,6 +31,7 @@ public:
     /// Follows the cells; `cross` are the rows (or columns) in which the change takes place. False when no cell is left.
     bool apply(const LineChange &change, const QPair<int, int> &cross);
 
+    bool hasChanged() const { return m_hasChanged; }
     QString text() const;
     /// As Cell::encodeFormula() writes it for a formula at `origin`.
     QString encoded(const QPoint &origin, bool keepPositions) const;
@@ -47,5 +48,6 @@ private:
     static bool names(const Corner &corner, const QString &sheetName);
 
     QVector<Corner> m_corners; // one for a cell, two for a range
+    bool m_hasChanged = false;
 };
 }

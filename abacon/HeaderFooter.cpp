@@ -12,7 +12,7 @@
 #include <KUser>
 
 #include <QDate>
-#include <QHostInfo>
+#include <QSysInfo>
 #include <QTime>
 #include <QUrl>
 
@@ -89,7 +89,7 @@ QString HeaderFooter::completeHeading(const QString &text, int pageNumber, const
         QTime::currentTime().toString(Qt::TextDate),
         QDate::currentDate().toString(Qt::TextDate),
         orElse(author("creator"), user.property(KUser::FullName).toString()),
-        orElse(author("email"), QString("%1@%2").arg(user.loginName(), QHostInfo::localHostName())),
+        orElse(author("email"), QString("%1@%2").arg(user.loginName(), QSysInfo::machineHostName())),
         author("company"),
         sheetName,
     };

@@ -322,12 +322,10 @@ QList<Sheet *> Map::sheetList() const
 
 Sheet *Map::findSheet(const QString &name) const
 {
-    const QString lowerName = name.toLower();
-    for (Sheet *sheet : qAsConst(d->sheets)) {
-        if (sheet->sheetName().toLower() == lowerName)
-            return sheet;
-    }
-    return nullptr;
+    const auto found = std::find_if(d->sheets.cbegin(), d->sheets.cend(), [&name](const Sheet *sheet) {
+        return sheet->sheetName().compare(name, Qt::CaseInsensitive) == 0;
+    });
+    return found == d->sheets.cend() ? nullptr : *found;
 }
 
 static QStringList sheetNames(const QList<Sheet *> &sheets, bool hidden)

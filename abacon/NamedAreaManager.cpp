@@ -185,7 +185,8 @@ void NamedAreaManager::saveOdf(VyXmlWriter &xmlWriter) const
 
 void NamedAreaManager::loadXML(const VyXmlElement &parent)
 {
-    for (VyXmlElement reference = parent.firstChildElement("reference"); !reference.isNull(); reference = reference.nextSiblingElement("reference")) {
+    for (VyXmlElement reference = parent.firstChildElement("reference"); !reference.isNull();
+         reference = reference.nextSiblingElement("reference")) {
         Sheet *const sheet = d->map->findSheet(reference.firstChildElement("tabname").text());
         const VyXmlElement rect = reference.firstChildElement("rect");
         const auto side = [&rect](const char *name) { return rect.attribute(name).toInt(); };

@@ -2,6 +2,8 @@
 #include "ProtectableObject.h"
 
 #include <VyAsk.h>
+#include <VyXmlDocument.h>
+#include <VyXmlElement.h>
 
 #include <QtTest>
 
@@ -14,6 +16,8 @@ class ProtectableObjectTest : public QObject
 private Q_SLOTS:
     void lockAndUnlock();
     void cancelChangesNothing();
+    void storedKey_data();
+    void storedKey();
     void cleanup() { VyAsk::setHandler({}); }
 };
 
@@ -52,6 +56,35 @@ void ProtectableObjectTest::cancelChangesNothing()
     QVERIFY(!object.showPasswordDialog(nullptr, ProtectableObject::Unlock, "Unprotect"));
     QVERIFY(!object.showPasswordDialog(nullptr, ProtectableObject::Lock, "Protect"));
     QVERIFY(object.checkPassword("x"));
+}
+
+void ProtectableObjectTest::storedKey_data()
+{
+    QTest::addColumn<QByteArray>("attribute");
+    QTest::addColumn<bool>("isProtected");
+    QTest::addColumn<QString>("password");
+
+    const QByteArray key = ProtectableObject::digest("Ab").toBase64();
+    QTest::newRow("password Ab") << QByteArray("table:protection-key=\"" + key + "\"") << true  << "Ab";
+    QTest::newRow("empty key")   << QByteArray("table:protection-key=\"\"")            << true  << "";
+    QTest::newRow("no key")      << QByteArray()                                       << false << "";
+}
+
+void ProtectableObjectTest::storedKey()
+{
+    QFETCH(QByteArray, attribute);
+    QFETCH(QString, password);
+    VyXmlDocument document;
+    QVERIFY(document.setContent("<table:table xmlns:table=\"urn:oasis:names:tc:opendocument:xmlns:table:1.0\" " + attribute + "/>"));
+    ProtectableObject object;
+    object.loadOdfProtection(document.documentElement());
+    QTEST(object.isProtected(), "isProtected");
+    if (!object.isProtected())
+        return;
+    answer(password + 'x');
+    QVERIFY(!object.showPasswordDialog(nullptr, ProtectableObject::Unlock, "Unprotect"));
+    answer(password);
+    QVERIFY(object.showPasswordDialog(nullptr, ProtectableObject::Unlock, "Unprotect"));
 }
 
 QTEST_GUILESS_MAIN(ProtectableObjectTest)

@@ -47,14 +47,12 @@ QString ReferenceEdit::edited(const Token &token, const Sheet *sheet, const QPoi
     FormulaReference reference(token);
     if (!reference.isValid())
         return QString();
-
-    const QString before = reference.text();
     if (!m_newName.isNull())
         reference.renameSheet(m_sheetName, m_newName);
     else if ((!distance.isNull() && !reference.moveBy(distance))
              || (reference.isOnSheet(m_sheetName, sheet->sheetName()) && !reference.apply(m_change, m_cross)))
         return Value::errorDEPEND().errorMessage();
-    return reference.text() == before ? QString() : reference.text();
+    return reference.hasChanged() ? reference.text() : QString();
 }
 
 void ReferenceEdit::editFormulas(Sheet *sheet) const
@@ -74,7 +72,8 @@ void ReferenceEdit::editFormulas(Sheet *sheet) const
     }
 }
 
-/// Moves the cell for which a rule is written. If it goes, the rule is first taken to the next cell that stays: that distance is the result.
+/// Moves the cell for which a rule is written. If it goes, the rule is first taken to the next cell that stays;
+/// that distance is the result.
 QPoint ReferenceEdit::moveBaseCell(const Sheet *sheet, QString *baseCell) const
 {
     const int label = std::max(baseCell->lastIndexOf('!'), baseCell->lastIndexOf('.')) + 1;

@@ -100,7 +100,7 @@ ColumnFormat *ColumnFormat::next() const
 
 void ColumnFormat::setWidth(double width)
 {
-    if (width == m_size)
+    if (width == m_size || width < 0 || !std::isfinite(width))
         return;
     const double before = visibleWidth();
     m_size = width;

@@ -172,14 +172,16 @@ const std::vector<RowFormatStorage::Band> &RowFormatStorage::bands() const
 
 double RowFormatStorage::top(int row) const
 {
-    const auto behind = std::upper_bound(bands().begin(), bands().end(), row, [](int row, const Band &band) { return row < band.firstRow; });
+    const auto beginsBehind = [](int row, const Band &band) { return row < band.firstRow; };
+    const auto behind = std::upper_bound(bands().begin(), bands().end(), row, beginsBehind);
     const Band &band = *(behind - 1);
     return band.top + band.height * (row - band.firstRow);
 }
 
 int RowFormatStorage::rowForPosition(double y, double *topOfRow) const
 {
-    const auto behind = std::upper_bound(bands().begin(), bands().end(), y, [](double y, const Band &band) { return y < band.top; });
+    const auto beginsBehind = [](double y, const Band &band) { return y < band.top; };
+    const auto behind = std::upper_bound(bands().begin(), bands().end(), y, beginsBehind);
     if (behind == bands().end())
         return lastRow;
 

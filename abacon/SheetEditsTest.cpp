@@ -297,7 +297,8 @@ void SheetEditsTest::undoRestoresTheWorkbook()
             const QString columns = Cell::columnName(cells.left()) + ':' + Cell::columnName(cells.right());
             const QString rows = QString("%1:%2").arg(cells.top()).arg(cells.bottom());
             const QString block = Region(cells).name();
-            const QString texts[] = {"+" + columns, "-" + columns, "+" + rows, "-" + rows, ">" + block, "<" + block, "v" + block, "^" + block};
+            const QString texts[] = {"+" + columns, "-" + columns, "+" + rows, "-" + rows,
+                                     ">" + block, "<" + block, "v" + block, "^" + block};
             edits << texts[random.bounded(8)];
 
             auto command = std::make_unique<VyUndoCommand>();

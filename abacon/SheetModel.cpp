@@ -6,7 +6,6 @@
 #include "CellDataRole.h"
 #include "CellStorage.h"
 #include "Condition.h"
-#include "Currency.h"
 #include "Formula.h"
 #include "Limits.h"
 #include "Map.h"
@@ -15,7 +14,6 @@
 #include "Style.h"
 #include "Validity.h"
 #include "Value.h"
-#include "ValueFormatter.h"
 #include "database/Database.h"
 
 #include <QBrush>
@@ -71,15 +69,13 @@ Qt::ItemFlags SheetModel::flags(const QModelIndex &index) const
 
 static QVariant displayData(const Cell &cell)
 {
-    const Sheet *const sheet = cell.sheet();
-    const Style style = cell.effectiveStyle();
-    if (cell.isFormula() && sheet->getShowFormula() && !(sheet->isProtected() && style.hideFormula()))
-        return cell.userInput();
-    const Value value = cell.value();
-    if (cell.isEmpty() || (sheet->getHideZero() && value.isNumber() && value.isZero()))
+    if (cell.isEmpty())
         return QVariant();
-    return sheet->map()->formatter()->formatText(value, style.formatType(), style.precision(), FloatFormat(style.floatFormat()),
-                                                 style.prefix(), style.postfix(), style.currency().symbol()).asString();
+    bool showsFormula = cell.sheet()->getShowFormula();
+    const QString text = cell.displayText(Style(), nullptr, &showsFormula);
+    const Value value = cell.value();
+    const bool isHidden = cell.sheet()->getHideZero() && !showsFormula && value.isNumber() && value.isZero();
+    return isHidden ? QVariant() : text;
 }
 
 QVariant SheetModel::data(const QModelIndex &index, int role) const
