@@ -62,6 +62,27 @@ bool RevaZivReader::readBooleanAttr(const char *name, bool defaultValue) const
     return value != "0" && value != "false" && value != "off";
 }
 
+VyFilter::ConversionStatus RevaZivReader::readEmptyElement(const QByteArray &qualifiedName)
+{
+    if (!expectEl(qualifiedName.constData()))
+        return VyFilter::StatusWrongElement;
+    readNext();
+    return expectElEnd(qualifiedName.constData()) ? VyFilter::StatusOk : VyFilter::StatusWrongElement;
+}
+
+VyFilter::ConversionStatus RevaZivReader::skipElement(const QByteArray &qualifiedName)
+{
+    if (!expectEl(qualifiedName.constData()))
+        return VyFilter::StatusWrongElement;
+    skipCurrentElement();
+    return expectElEnd(qualifiedName.constData()) ? VyFilter::StatusOk : VyFilter::StatusWrongElement;
+}
+
+QString RevaZivReader::unexpectedChild(const QByteArray &parent) const
+{
+    return i18n("\"%1\" found, which has no place in \"%2\"", qualifiedName().toString(), QString::fromLatin1(parent));
+}
+
 RevaZivCommonReader::RevaZivCommonReader(VyOdfWriters *writers)
     : RevaZivReader(writers)
     , m_bodyWriter(bodyWriter)

@@ -54,7 +54,46 @@ protected:
     void raiseNSNotFoundError(const char *uri);
 
     bool readBooleanAttr(const char *name, bool defaultValue = false) const;
+
+    enum UnknownChildren { SkipUnknown, RefuseUnknown };
+    /**
+     * Reads the element that the parser stands on, to its end. `readChild` is called at the start of every
+     * child and gives a status; a child that it leaves unread is skipped, or refused.
+     */
+    template<class ReadChild>
+    VyFilter::ConversionStatus readElement(const QByteArray &qualifiedName, ReadChild readChild, UnknownChildren unknown = SkipUnknown);
+    VyFilter::ConversionStatus readEmptyElement(const QByteArray &qualifiedName);
+    VyFilter::ConversionStatus skipElement(const QByteArray &qualifiedName);
+    bool isElement(const char *qualified) const { return qualifiedName() == QLatin1String(qualified); }
+
+private:
+    QString unexpectedChild(const QByteArray &parent) const;
 };
+
+template<class ReadChild>
+VyFilter::ConversionStatus RevaZivReader::readElement(const QByteArray &qualifiedName, ReadChild readChild, UnknownChildren unknown)
+{
+    if (!expectEl(qualifiedName.constData()))
+        return VyFilter::StatusWrongElement;
+    while (!atEnd()) {
+        readNext();
+        if (isEndElement())
+            break;
+        if (!isStartElement())
+            continue;
+        const VyFilter::ConversionStatus status = readChild();
+        if (status != VyFilter::StatusOk)
+            return status;
+        if (!isStartElement())
+            continue; // whoever reads an element leaves the parser at its end
+        if (unknown == RefuseUnknown) {
+            raiseError(unexpectedChild(qualifiedName));
+            return VyFilter::StatusWrongElement;
+        }
+        skipCurrentElement();
+    }
+    return expectElEnd(qualifiedName.constData()) ? VyFilter::StatusOk : VyFilter::StatusWrongElement;
+}
 
 /// What all readers that write text and drawings have in common: the styles they are just putting together.
 class RevaZivCommonReader : public RevaZivReader

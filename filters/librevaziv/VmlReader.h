@@ -1,0 +1,67 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#pragma once
+
+#include "DrawingMLReader.h"
+#include "VmlShapePropertySet.h"
+
+#include <QStack>
+
+namespace REVAZIV
+{
+/**
+ * Reads VML, the older way to draw in text documents: w:pict and the shapes in it.
+ *
+ * `m_currentVmlProperties` collects what is known about the shape; when all its children are read, its
+ * frame is written and the output of the children put into it.
+ */
+class VmlReader : public DrawingMLReader
+{
+public:
+    using DrawingMLReader::DrawingMLReader;
+
+protected:
+    virtual Status read_textbox(); ///< v:textbox, with text in the words of the host. Skipped.
+    virtual Status read_wrap(); ///< w10:wrap. Skipped.
+
+    Status read_pict();
+    Status read_rect();
+    Status read_oval();
+    Status read_roundrect();
+    Status read_line();
+    Status read_shape();
+    Status read_group();
+    Status read_shapetype();
+    Status read_fill();
+    Status read_stroke();
+    Status read_shadow();
+    Status read_imagedata();
+    Status read_path();
+    Status read_formulas();
+    /// Leaves one style:background-image in `m_backgroundImage`, or nothing.
+    Status read_VML_background();
+
+    void parseVmlStyle(const QString &style);
+
+    VmlShapePropertySet m_currentVmlProperties;
+    QMap<QString, VmlShapePropertySet> m_vmlShapeTypes; ///< By id.
+    QString m_vmlImagePath; ///< The last picture, in the output.
+    QString m_backgroundImage;
+    bool m_outputFrames = true; ///< False: a v:shape writes only what is in it.
+    bool m_hasHeader = false, m_hasFooter = false; ///< The host keeps these: positions are then relative to the frame.
+
+private:
+    enum FrameStartElement { Frame = 0, Ellipse, Rect, Line, CustomShape, Group };
+
+    Status readVmlShape(const QByteArray &element, FrameStartElement kind);
+    Status readVmlChild();
+    void createFrameStart(FrameStartElement kind);
+    void writeSizeAndPosition(FrameStartElement kind);
+    void writeAnchor();
+    void addFrameProperties();
+    void writeVmlGeometry();
+    void handleStrokeAndFill(const QXmlStreamAttributes &attributes);
+    void handlePathValues(const QXmlStreamAttributes &attributes);
+    QString convertVmlColor(const QString &color) const;
+    void addVmlGradient(const QXmlStreamAttributes &attributes);
+};
+}
