@@ -81,8 +81,9 @@ void ValueCalc::getCond(Condition &condition, const Value &criterion)
     }
 
     const Value value = m_converter->parser()->parse(operand);
-    if (value.isNumber()) {
-        condition.number = value.asFloat();
+    if (value.isNumber() || value.isBoolean()) {
+        condition.kind = value.isBoolean() ? Condition::Truth : Condition::Numeric;
+        condition.number = m_converter->toFloat(value);
         return;
     }
     const Condition::Comparison comparison = condition.comparison;
@@ -120,22 +121,21 @@ static bool holds(Condition::Comparison comparison, int order)
 
 bool ValueCalc::matches(const Condition &condition, const Value &value)
 {
-    // Numbers meet criteria for numbers and texts those for texts; all else is just not equal.
-    if (condition.kind == Condition::Numeric) {
-        if (!value.isNumber())
+    // Each kind of value meets criteria of its own kind; all else is just not equal.
+    if (condition.kind != Condition::Text) {
+        if (condition.kind == Condition::Numeric ? !value.isNumber() : !value.isBoolean())
             return condition.comparison == Condition::NotEqual;
-        return holds(condition.comparison, Value::compare(value.asFloat(), condition.number));
+        return holds(condition.comparison, Value::compare(m_converter->toFloat(value), condition.number));
     }
 
     const bool isEquality = condition.comparison == Condition::Equal || condition.comparison == Condition::NotEqual;
     const bool asksForBlank = condition.text.isEmpty() && isEquality;
-    if (!value.isString() && !value.isBoolean() && !(value.isEmpty() && asksForBlank))
+    if (!value.isString() && !(value.isEmpty() && asksForBlank))
         return condition.comparison == Condition::NotEqual;
     const QString text = m_converter->toString(value);
     if (isEquality && !condition.pattern.pattern().isEmpty())
         return condition.pattern.match(text).hasMatch() == (condition.comparison == Condition::Equal);
-    const Qt::CaseSensitivity sensitivity = value.isBoolean() ? Qt::CaseInsensitive : settings()->caseSensitiveComparisons();
-    return holds(condition.comparison, text.compare(condition.text, sensitivity));
+    return holds(condition.comparison, text.compare(condition.text, settings()->caseSensitiveComparisons()));
 }
 
 int ValueCalc::countIf(const Value &range, const Condition &condition)
