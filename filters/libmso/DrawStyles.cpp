@@ -104,22 +104,27 @@ QString ODrawToOdf::insertGradientStyle(VyGenStyles &styles, const ShapeStyle &s
 {
     auto [first, last] = gradientColors(shape);
     const int focus = shape.fillFocus();
-    if (focus == 100)
+    int angle = int(toDouble(shape.fillAngle()));
+
+    // With the focus in the middle, ODF begins there, the format at the edges: for a negative angle or focus,
+    // though not for both, it is the other way round.
+    const bool isAxial = qAbs(focus) == 50;
+    if (focus == 100 || (isAxial && (focus < 0) == (angle < 0)))
         std::swap(first, last);
 
-    int angle = int(toDouble(shape.fillAngle()));
+    // The format's gradients run upwards at 0 degrees, those of ODF downwards.
     if (angle < 0)
         angle += 180;
-    // The format's gradients run upwards at 0 degrees, those of ODF downwards.
     angle = (angle + 180) % 360;
 
     VyGenStyle style(VyGenStyle::GradientStyle);
-    style.addAttribute("draw:style", qAbs(focus) == 50 ? "axial" : "linear");
+    style.addAttribute("draw:style", isAxial ? "axial" : "linear");
     style.addAttribute("draw:start-color", resolveColor(first, shape).name());
     style.addAttribute("draw:end-color", resolveColor(last, shape).name());
     style.addAttribute("draw:start-intensity", "100%");
     style.addAttribute("draw:end-intensity", "100%");
-    style.addAttribute("draw:angle", 10 * angle);
+    // With the unit: some readers take plain numbers for degrees, others for tenths.
+    style.addAttribute("draw:angle", QStringLiteral("%1deg").arg(angle));
     style.addAttribute("draw:border", "0%");
     return styles.insert(style, QStringLiteral("gradient"));
 }

@@ -32,6 +32,8 @@ private Q_SLOTS:
     void presetsAreComplete();
     void writesStyles_data();
     void writesStyles();
+    void writesGradients_data();
+    void writesGradients();
     void keepsTheAlignmentOfTheText();
 
 private:
@@ -341,6 +343,37 @@ void ODrawToOdfTest::writesStyles()
     QTEST(value, "value");
     if (name.endsWith("-dash") || name.endsWith("-end") || name.endsWith("-name"))
         QVERIFY2(m_styles->style(value), "the style that it names");
+}
+
+void ODrawToOdfTest::writesGradients_data()
+{
+    QTest::addColumn<int>("degrees");
+    QTest::addColumn<int>("focus");
+    QTest::addColumn<QString>("gradient");
+
+    QTest::newRow("upwards") << 0 << 0 << "linear #ff0000 180deg";
+    QTest::newRow("reversed") << 0 << 100 << "linear #0000ff 180deg";
+    QTest::newRow("to the left") << 90 << 0 << "linear #ff0000 270deg";
+    QTest::newRow("negative angle") << -90 << 0 << "linear #ff0000 270deg";
+    QTest::newRow("first colour at both edges") << 0 << 50 << "axial #0000ff 180deg";
+    QTest::newRow("first colour in the middle") << 0 << -50 << "axial #ff0000 180deg";
+    QTest::newRow("negative angle and focus") << -90 << -50 << "axial #0000ff 270deg";
+}
+
+void ODrawToOdfTest::writesGradients()
+{
+    QFETCH(int, degrees);
+    QFETCH(int, focus);
+    const QDomElement element = convert(shapeRecord(1) + properties({{0x0180, 7},
+                                                                     {0x0181, 0x0000FF},
+                                                                     {0x0183, 0xFF0000},
+                                                                     {0x018B, degrees * 65536},
+                                                                     {0x018C, focus}}));
+    const VyGenStyle *gradient = m_styles->style(style(element, "draw:fill-gradient-name"));
+    QVERIFY(gradient);
+    const QStringList parts{gradient->attribute("draw:style"), gradient->attribute("draw:start-color"),
+                            gradient->attribute("draw:angle")};
+    QTEST(parts.join(' '), "gradient");
 }
 
 void ODrawToOdfTest::keepsTheAlignmentOfTheText()

@@ -158,7 +158,9 @@ QBrush loadGradient(const QString &name, const VyOdfStylesReader &reader)
     const QColor end(drawing->attributeNS(VyXmlNS::draw, "end-color", "#ffffff"));
     const QString style = drawing->attributeNS(VyXmlNS::draw, "style");
     if (style == "linear" || style == "axial") {
-        const qreal angle = drawing->attributeNS(VyXmlNS::draw, "angle").toDouble() / 10 * M_PI / 180;
+        const QString text = drawing->attributeNS(VyXmlNS::draw, "angle"); // "90deg", or in tenths "900"
+        const qreal degrees = text.endsWith("deg") ? text.chopped(3).toDouble() : text.toDouble() / 10;
+        const qreal angle = degrees * M_PI / 180;
         const QPointF half(std::sin(angle) / 2, std::cos(angle) / 2);
         const QPointF center(0.5, 0.5);
         const QGradientStops stops = style == "linear" ? QGradientStops{{0, start}, {1, end}} : QGradientStops{{0, end}, {0.5, start}, {1, end}};
