@@ -189,6 +189,61 @@ static const Result results[] = {
     {"DAY(WORKDAY(DATE(2012;3;2);1;DATE(2012;3;5)))", "6"},
     {"YEARFRAC(DATE(2012;1;1);DATE(2012;7;1))", "0.5"},
     {"DAY(EASTERSUNDAY(2012))", "8"},
+
+    // Statistics, finance and engineering; numbers to nine decimals
+    {"ROUND(SERIESSUM(2;0;1;{1;2;3});9)", "17"},
+    {"ROUND(MODE(1;2;2;3);9)", "2"},
+    {"ROUND(PROB({1;2;3};{0.2;0.3;0.5};2;3);9)", "0.8"},
+    {"ROUND(NORMDIST(1;2;3;1);9)", "0.36944134"},
+    {"ROUND(NORMINV(0.3;2;3);9)", "0.426798462"},
+    {"ROUND(LEGACY.NORMSINV(0.9);9)", "1.281551566"},
+    {"ROUND(GAMMAINV(0.4;3;2);9)", "4.570153808"},
+    {"ROUND(BETAINV(0.4;2;3);9)", "0.329166503"},
+    {"ROUND(LEGACY.CHIDIST(5;3);9)", "0.171797144"},
+    {"ROUND(LEGACY.FINV(0.1;3;8);9)", "2.923796288"},
+    {"ROUND(TINV(0.1;10);9)", "1.812461123"},
+    {"ROUND(BINOMDIST(3;10;0.4;1);9)", "0.382280602"},
+    {"ROUND(HYPGEOMDIST(1;4;8;20);9)", "0.363261094"},
+    {"ROUND(POISSON(3;2.5;1);9)", "0.757576133"},
+    {"ROUND(WEIBULL(2;1.5;3;1);9)", "0.419770204"},
+    {"ROUND(BESSELJ(1.5;1);9)", "0.557936508"},
+    {"ROUND(PMT(0.01;12;1000;0;1);9)", "-87.969097701"},
+    {"ROUND(IPMT(0.01;3;12;1000);9)", "-8.415139348"},
+    {"ROUND(NPER(0.01;-100;1000);9)", "10.588644459"},
+    {"ROUND(RATE(48;-200;8000);9)", "0.007701472"},
+    {"ROUND(NPV(0.1;-100;50;60;70);9)", "43.30305307"},
+    {"ROUND(IRR({-100;30;40;50;60});9)", "0.248883357"},
+    {"ROUND(MIRR({-100;30;40;50;60};0.1;0.12);9)", "0.20139202"},
+    {"ROUND(XIRR({-100;60;70};{40000;40200;40500});9)", "0.31144416"},
+    {"ROUND(DB(1000;100;5;1;6);9)", "184.5"},
+    {"ROUND(VDB(1000;100;5;0.5;2.5);9)", "512"},
+    {"ROUND(EFFECT(0.1;4);9)", "0.103812891"},
+    {"ROUND(CUMPRINC(0.01;12;1000;2;5;0);9)", "-323.359277402"},
+    {"ROUND(COUPDAYBS(DATE(2011;1;25);DATE(2011;11;15);2;1);9)", "71"},
+    {"ROUND(PRICE(DATE(2008;2;15);DATE(2017;11;15);0.0575;0.065;100;2;0);9)", "94.634361621"},
+    {"ROUND(YIELD(DATE(2008;2;15);DATE(2016;11;15);0.0575;95.04287;100;2;0);9)", "0.065000007"},
+    {"ROUND(TBILLEQ(DATE(2008;3;31);DATE(2008;6;1);0.0914);9)", "0.094151494"},
+    {"ROUND(AMORDEGRC(2400;DATE(2008;8;19);DATE(2008;12;31);300;1;0.15;1);9)", "776"},
+    {"ROUND(ODDLPRICE(DATE(2008;2;7);DATE(2008;6;15);DATE(2007;10;15);0.0375;0.0405;100;2;0);9)", "99.878286015"},
+    {"ROUND(DEC2BIN(-9);9)", "1111110111"},
+    {"DEC2BIN(600)", "#NUM!"},
+    {"ROUND(HEX2DEC(\"FFFFFFFF5B\");9)", "-165"},
+    {"COMPLEX(3;-1;\"j\")", "3-j"},
+    {"IMDIV(\"3+4i\";\"1-i\")", "-0.5+3.5i"},
+    {"IMPOWER(\"3+4i\";2)", "-7+24i"},
+    {"MEDIAN(A1:A4)", "2.5"},
+    {"LARGE(A1:A5;2)", "4"},
+    {"RANK(4;A1:A5)", "2"},
+    {"PERCENTILE(A1:A5;0.3)", "2.2"},
+    {"SUM(FREQUENCY(A1:A5;{2;4}))", "5"},
+    {"FORECAST(6;{2;4;6};{1;2;3})", "12"},
+    {"INDEX(LINEST({3;5;7};{1;2;3});1;2)", "1"},
+    {"CORREL(A1:A5;A1:A4)", "#N/A"},
+    {"DSUM(E1:F4;\"Age\";H1:H2)", "25"},
+    {"DGET(E1:F4;\"Name\";H1:H3)", "#NUM!"},
+    {"CONVERT(1;\"km\";\"m\")", "1000"},
+    {"CONVERT(212;\"F\";\"C\")", "100"},
+    {"CONVERT(1;\"km\";\"kg\")", "#N/A"},
 };
 
 void FunctionsTest::initTestCase()
@@ -198,6 +253,12 @@ void FunctionsTest::initTestCase()
     for (int i = 0; i < 5; ++i) {
         Cell(m_sheet, 1, i + 1).setValue(Value(i + 1));
         Cell(m_sheet, 2, i + 1).setValue(Value(fruits[i]));
+    }
+
+    const char *const records[][4] = {{"Name", "Age", "", "Age"}, {"Ann", "12", "", ">11"}, {"Bob", "13", "", "<11"}, {"Cid", "10", "", ""}};
+    for (int row = 0; row < 4; ++row) {
+        for (int column = 0; column < 4; ++column)
+            Cell(m_sheet, column + 5, row + 1).parseUserInput(records[row][column]);
     }
 }
 
