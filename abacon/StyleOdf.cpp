@@ -400,7 +400,7 @@ void Style::loadOdfDataStyle(const VyOdfStylesReader &stylesReader, const QStrin
             loadTextProperties(*this, stylesReader, Properties(positive->second, "text"));
             loadNumberFormat(*this, positive->first, positive->second);
             const bool isColored = Properties(element, "text").stack().hasProperty(VyXmlNS::fo, "color");
-            const bool isSigned = element.text() != positive->second.text();
+            const bool isSigned = element.text().remove(' ') != positive->second.text().remove(' ');
             setFloatColor(isColored ? NegativeRed : AllBlack);
             setFloatFormat(isSigned ? FloatFormat::NegativeSigned : FloatFormat::NeverSigned);
             return;
