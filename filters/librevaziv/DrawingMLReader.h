@@ -3,16 +3,22 @@
 
 #include "RevaZivReader.h"
 
-#include <memory>
+#include <functional>
 #include <QColor>
+#include <QRectF>
 #include <QSize>
 #include <QVector>
-#include <VyCharacterStyle.h>
+
+class QImage;
 
 namespace REVAZIV
 {
 struct DrawingMLTheme;
 class RevaZivImport;
+namespace Utils
+{
+class XmlWriteBuffer;
+}
 
 /// What drawings need to know about the part they stand in.
 class DrawingReaderContext : public RevaZivReaderContext
@@ -50,7 +56,6 @@ public:
 
 protected:
     enum cNvPrCaller { CNvPrFromShape = 0, CNvPrFromPicture, CNvPrFromConnector };
-    enum blipFillCaller { BlipFillFromDrawingML = 'a', BlipFillFromPicture = 'p' };
     enum txBodyCaller { TxBodyPlain = 0, TxBodyFromTxSp, TxBodyFromSp }; ///< All but the first put a text box around the text.
 
     DrawingReaderContext *m_context = nullptr; ///< The host sets it before it reads anything.
@@ -88,6 +93,7 @@ protected:
     virtual void inheritTextStyle(VyGenStyle &) {} ///< For `m_currentListLevel`; the shape's and the run's properties follow.
     virtual qreal defaultFontSize() const { return 0; } ///< Points; 0: none is written. Slides: 18.
     virtual qreal percentageSpacing(qreal percent) const; ///< In points, for the paragraph just read.
+    virtual void finishParagraphStyle(VyGenStyle &) {}
 
     // Graphic frames
     Status read_graphic();
@@ -111,17 +117,15 @@ protected:
     Status read_cNvSpPr();
     Status read_spPr();
     Status read_grpSpPr();
-    Status read_xfrm();
+    Status read_xfrm(const char *element = "a:xfrm"); ///< Graphic frames on slides have "p:xfrm".
     Status read_off();
     Status read_ext();
-    Status read_chOff();
-    Status read_chExt();
     Status read_style();
     Status read_hlinkClick();
 
     /// Opens the element that the shape becomes, with style and position. The caller fills and ends it.
     void generateFrameSp();
-    void writeFrameGeometry(); ///< Position, size and rotation of anything but a line.
+    void writeFrameGeometry(int rotation); ///< Position and size, if they are known; for anything but a line.
     QString mirrorValue() const; ///< For style:mirror.
 
     // Geometry
@@ -135,79 +139,46 @@ protected:
     void writeEnhancedGeometryElement();
 
     // Pictures
-    Status read_blipFill(blipFillCaller caller);
+    Status read_blipFill(); ///< Leaves the picture in `m_imagePath`.
     Status read_blip();
     Status read_stretch();
-    Status read_fillRect();
     Status read_tile();
     Status read_srcRect();
-    Status read_biLevel();
-    Status read_grayscl();
-    Status read_lum();
     Status read_duotone();
-    Status read_extLst();
 
     // Colours: each leaves its result in `m_currentColor` and `m_currentAlpha`.
     bool isColorElement() const; ///< Of the element that the parser stands on.
-    Status read_color(); ///< Whichever colour element the parser stands on.
-    Status read_srgbClr();
-    Status read_sysClr();
-    Status read_prstClr();
-    Status read_scrgbClr();
-    Status read_hslClr();
+    Status read_color(); ///< Any of a:srgbClr, a:schemeClr and so on; leaves other elements unread.
     Status read_masterClrMapping();
 
     // Fills, lines, effects, and what a shape takes from the theme
-    /// Any kind of fill, with its properties put into `style`; leaves other elements unread.
-    Status readFill(VyGenStyle &style);
-    Status read_solidFill();
-    Status read_noFill();
-    Status read_gradFill();
-    Status read_runGradFill();
-    Status read_gsLst();
-    Status read_gs();
-    Status read_lin();
+    Status readFill(); ///< Any kind of fill, into `m_currentDrawStyle`; leaves other elements unread.
+    Status read_solidFill(); ///< Leaves the colour in `m_currentColor`.
+    Status read_gradFill(); ///< Leaves an ODF gradient in `m_currentGradientStyle`.
+    Status read_runGradFill(); ///< Text has no gradients: leaves the colour at its middle.
     Status read_ln(const char *element = "a:ln"); ///< Table cells have lines of other names.
-    Status read_headEnd();
-    Status read_tailEnd();
     Status read_effectLst();
     Status read_outerShdw();
     Status read_lnRef();
     Status read_fillRef();
     Status read_fontRef();
-    Status read_DrawingML_highlight();
+    Status read_DrawingML_highlight(); ///< Into `m_currentTextStyle`.
 
     // Text
     Status read_DrawingML_txBody(txBodyCaller caller);
     Status read_bodyPr();
-    Status read_spAutoFit();
-    Status read_normAutofit();
     Status read_lstStyle();
     Status read_lvlpPr(); ///< Any of a:lvl1pPr to a:lvl9pPr; leaves other elements unread.
     Status read_DrawingML_p();
     Status read_DrawingML_pPr();
     Status read_DrawingML_r();
     Status read_DrawingML_br();
-    Status read_DrawingML_t();
     Status read_fld();
     Status read_DrawingML_rPr();
     Status read_endParaRPr();
-    Status read_defRPr();
-    Status read_latin();
-    Status read_spcBef();
-    Status read_spcAft();
-    Status read_lnSpc();
-    Status read_spcPts();
-    Status read_spcPct();
-    Status read_buNone();
-    Status read_buChar();
-    Status read_buAutoNum();
-    Status read_buFont();
-    Status read_buSzPct();
-    Status read_buSzPts();
-    Status read_buClr();
-    Status read_buClrTx();
-    Status read_buBlip();
+    virtual Status read_defRPr();
+    virtual Status read_latin();
+    virtual Status read_buClr();
 
     void resetTextBody(); ///< No list is open and none can be continued.
     void closeLists(); ///< All that the last paragraph left open.
@@ -237,9 +208,7 @@ protected:
     qreal m_bodyFontScale = 1;
 
     // The paragraph, its runs and its list
-    std::unique_ptr<VyCharacterStyle> m_currentTextStyleProperties; ///< Only while a run's properties are read.
     int m_currentListLevel = 0; ///< From 1; 0: no list.
-    bool m_listPropertiesSet = false;
     QMap<int, Utils::ParagraphBulletProperties> m_levelBulletProperties;
     QMap<int, VyGenStyle> m_levelParagraphStyles, m_levelTextStyles;
     qreal m_minParagraphFontSize = 0, m_maxParagraphFontSize = 0; ///< Points; 0: none was given.
@@ -252,6 +221,7 @@ protected:
     bool isShapeElement(const char *localName) const; ///< With the prefix that shapes have here.
     QByteArray shapeElement(const char *localName) const;
 
+    bool requireAttribute(const QXmlStreamAttributes &attributes, const char *name); ///< False after a message.
     static QString attributeValueString(const QXmlStreamAttributes &attributes, const char *name);
     /// Each is false after a message when the text is no number; an empty text changes nothing.
     bool toInt(const QString &text, int &value, const char *attribute);
@@ -268,43 +238,61 @@ private:
     /// How the children of a group are laid out in the space around it.
     struct GroupTransform {
         bool maps = false; ///< A group without a position of its own leaves its children where they are.
-        double x = 0, y = 0, width = 0, height = 0;
-        double childX = 0, childY = 0, childWidth = 0, childHeight = 0;
+        QRectF box, childBox; ///< The same area in the coordinates outside and inside.
         int rot = 0;
         bool flipH = false, flipV = false;
     };
 
     QString customShapeName() const;
+    struct ColorStop {
+        int position; ///< Percent.
+        QColor color;
+    };
+
+    Status readShape(const char *localName, const std::function<Status()> &readChild);
+    Status readPair(const QByteArray &element, const char *first, int &a, const char *second, int &b);
     void applyGroups();
-    void applyBodyPropertiesDefaults();
-    Status readShape(const char *localName, bool isConnector);
+    void addMissingFillAndStroke();
+    void writeLineEnds();
     void writePicture();
-    void readRunAttributes(const QXmlStreamAttributes &attributes);
-    Status readRunProperties(const QByteArray &element);
-    Status readParagraphProperties(const QXmlStreamAttributes &attributes);
-    Status readParagraphChild();
+    QString connectorType() const; ///< Empty for straight lines and everything that is no line.
+    QString adjusted(QString equations) const;
+    Status storeDerivedPicture(const QImage &image, const QString &key, const QString &suffix);
+
+    Status readThemeColor();
+    Status readColorChild(const QByteArray &element);
+    Status read_gsLst(QVector<ColorStop> &stops);
+    static QColor colorAtMiddle(const QVector<ColorStop> &stops);
+    Status read_lineEnd(const QByteArray &element, const QByteArray &marker, qreal lineWidth);
+    void setDash(const QString &kind, qreal lineWidth);
+
+    void clearBodyProperties();
+    void applyBodyPropertiesDefaults();
+    void startParagraphStyle();
+    Status readParagraphProperties(const QByteArray &element, const QXmlStreamAttributes &attributes);
     Status readSpacing(const QByteArray &element, const char *property);
-    Status readModifiedColor(const QByteArray &element, const QColor &base);
-    Status readLineEnd(const QByteArray &element, const char *marker, const char *center, const char *width);
-    Status readThemeReference(const QByteArray &element);
+    Status readBullet();
+    Status read_buBlip();
+    void setNumbering(const QString &scheme);
+    void writeParagraph(Utils::XmlWriteBuffer &content);
+    void forgetEndedLists();
+    QString storeListStyle(const QString &fontSize);
+    void openList(const QString &firstFontSize);
+    void writeListAttributes(const QString &style);
+    void closeListsDownTo(int level);
     void startTextStyle();
-    void finishTextStyle();
-    void noteFontSize(const QString &size);
-    void openLists(const QString &listStyle);
-    QString storeListStyle(const QString &runFontSize);
-    QString derivedPictureName(const QString &suffix) const;
+    void finishTextStyle(bool counts);
+    void writeSpan(const QString &text, const char *field = nullptr);
+    Status readRunProperties(const QByteArray &element);
+    void readRunAttributes(const QXmlStreamAttributes &attributes);
 
     QVector<GroupTransform> m_groupStack; ///< The innermost last.
     bool m_inGroupProperties = false;
     int m_childOffsetX = 0, m_childOffsetY = 0, m_childExtentWidth = 0, m_childExtentHeight = 0;
     QMap<QString, QString> m_adjustValues;
-    QString m_imageSourceName; ///< In the package.
+    QString m_imageSourceName; ///< The last picture, in the package.
     QSize m_pictureSize;
     QString m_referredFontName;
-    qreal m_currentLineWidth = 0;
-    int m_gradPosition = 0;
-    QString m_gradAngle;
-    const char *m_spacingProperty = nullptr;
 
     int m_openListLevels = 0;
     QString m_previousListStyleName;

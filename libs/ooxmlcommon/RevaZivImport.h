@@ -53,6 +53,8 @@ public:
     /// A name in the output for what `key` stands for: always the same, and nobody else's.
     QString freeName(const QString &key, const QString &wanted);
 
+    int nextNumber() { return ++m_lastNumber; } ///< Never the same in one document, for ids.
+
     VyStore *outputStore() const { return m_output; }
     void reportProgress(int percent);
 
@@ -73,5 +75,6 @@ private:
     QHash<QByteArray, QList<QByteArray>> m_partsByType;
     QHash<QString, QString> m_written; // by name in the output: where it came from
     QHash<QString, QString> m_names; // by key
+    int m_lastNumber = 0;
 };
 }

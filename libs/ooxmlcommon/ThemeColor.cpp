@@ -26,7 +26,29 @@ qreal share(const QStringRef &text)
 
 bool ThemeColor::isColorElement(const QStringRef &localName)
 {
-    return localName == "srgbClr" || localName == "schemeClr" || localName == "sysClr" || localName == "prstClr" || localName == "scrgbClr";
+    return localName == "srgbClr" || localName == "schemeClr" || localName == "sysClr" || localName == "prstClr" || localName == "scrgbClr"
+        || localName == "hslClr";
+}
+
+namespace
+{
+/// The names of the presets are those of SVG, some of them shortened: "dkBlue", "ltGray", "medPurple".
+QColor presetColor(QString name)
+{
+    for (const auto &[brief, whole] : {std::pair("dk", "dark"), std::pair("lt", "light"), std::pair("med", "medium")}) {
+        const int length = int(qstrlen(brief));
+        if (name.startsWith(QLatin1String(brief)) && name.size() > length && name[length].isUpper())
+            name.replace(0, length, QLatin1String(whole));
+    }
+    return !name.startsWith('#') && QColor::isValidColor(name) ? QColor(name) : QColor();
+}
+
+QColor fromHsl(const QXmlStreamAttributes &attributes)
+{
+    const double hue = attributes.value("hue").toDouble() / 60000 / 360;
+    return QColor::fromHslF(qBound(0.0, hue, 1.0), qBound(0.0, share(attributes.value("sat")), 1.0),
+                            qBound(0.0, share(attributes.value("lum")), 1.0));
+}
 }
 
 ThemeColor ThemeColor::read(QXmlStreamReader &reader, const QMap<QString, QString> &colorMap)
@@ -42,9 +64,9 @@ ThemeColor ThemeColor::read(QXmlStreamReader &reader, const QMap<QString, QStrin
         if (!color.m_color.isValid())
             color.m_color = attributes.value("val") == "window" ? Qt::white : Qt::black;
     } else if (kind == "prstClr") {
-        const QString name = attributes.value("val").toString();
-        if (QColor::isValidColor(name))
-            color.m_color = QColor(name);
+        color.m_color = presetColor(attributes.value("val").toString());
+    } else if (kind == "hslClr") {
+        color.m_color = fromHsl(attributes);
     } else if (kind == "scrgbClr") {
         color.m_color = QColor::fromRgbF(qBound(0.0, share(attributes.value("r")), 1.0), qBound(0.0, share(attributes.value("g")), 1.0),
                                          qBound(0.0, share(attributes.value("b")), 1.0));

@@ -1,0 +1,341 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#include "XlsxXmlChartReader.h"
+
+using namespace Charting;
+
+namespace
+{
+constexpr int mostPoints = 32000; // that a series can have
+
+struct ChartType {
+    const char *element;
+    ChartImpl *(*create)();
+    bool is3d;
+};
+
+template<class Impl>
+ChartImpl *create()
+{
+    return new Impl;
+}
+
+constexpr ChartType chartTypes[] = {
+    {"c:areaChart", create<AreaImpl>, false},      {"c:area3DChart", create<AreaImpl>, true},
+    {"c:barChart", create<BarImpl>, false},        {"c:bar3DChart", create<BarImpl>, true},
+    {"c:bubbleChart", create<BubbleImpl>, false},  {"c:doughnutChart", create<RingImpl>, false},
+    {"c:lineChart", create<LineImpl>, false},      {"c:line3DChart", create<LineImpl>, true},
+    {"c:ofPieChart", create<PieImpl>, false},      {"c:pieChart", create<PieImpl>, false},
+    {"c:pie3DChart", create<PieImpl>, true},       {"c:radarChart", create<RadarImpl>, false},
+    {"c:scatterChart", create<ScatterImpl>, false}, {"c:stockChart", create<StockImpl>, false},
+    {"c:surfaceChart", create<SurfaceImpl>, false}, {"c:surface3DChart", create<SurfaceImpl>, true},
+};
+
+int markerType(const QString &name)
+{
+    static const QHash<QString, int> kinds{{"star", StarMarker},       {"dash", DashMarker},       {"dot", DotMarker},
+                                           {"plus", PlusMarker},       {"circle", CircleMarker},   {"x", SymbolXMarker},
+                                           {"triangle", TriangleMarker}, {"square", SquareMarker}, {"diamond", DiamondMarker}};
+    return kinds.value(name.toLower(), name == "auto" ? AutoMarker : NoMarker);
+}
+}
+
+XlsxXmlChartReader::Status XlsxXmlChartReader::read_plotArea()
+{
+    if (!m_chart->plotArea)
+        m_chart->plotArea = new PlotArea;
+    const auto readChild = [this] {
+        if (isElement("c:spPr"))
+            return readAreaFormat(*m_chart->plotArea, m_chart->plotAreaFillGradient);
+        if (isElement("c:catAx") || isElement("c:dateAx"))
+            return read_axis(Axis::Category);
+        if (isElement("c:valAx")) {
+            // Of the two value axes of a scatter chart the first is the x axis.
+            const bool hasX = std::any_of(m_chart->axes.cbegin(), m_chart->axes.cend(), [](const Axis *axis) { return axis->kind == Axis::Category; });
+            return read_axis(hasX || !m_chart->categoriesRange.isEmpty() ? Axis::Value : Axis::Category);
+        }
+        return read_chartType();
+    };
+    return readElement("c:plotArea", readChild);
+}
+
+XlsxXmlChartReader::Status XlsxXmlChartReader::read_chartType()
+{
+    const ChartType *type = nullptr;
+    for (const ChartType &known : chartTypes) {
+        if (isElement(known.element))
+            type = &known;
+    }
+    if (!type)
+        return VyFilter::StatusOk;
+
+    std::unique_ptr<ChartImpl> impl(type->create());
+    const int firstSeries = m_chart->series.size();
+    Labels labels;
+    const auto readChild = [&] {
+        if (isElement("c:ser"))
+            return read_ser(impl->name());
+        if (isElement("c:dLbls"))
+            return read_dLbls(labels);
+        readTypeOption(*impl);
+        return VyFilter::StatusOk;
+    };
+    const Status status = readElement(type->element, readChild);
+    for (int i = firstSeries; labels.given && i < m_chart->series.size(); ++i) {
+        if (!m_seriesWithLabels.contains(m_chart->series[i]))
+            setLabels(*m_chart->series[i], labels);
+    }
+
+    // Where charts are combined, the first gives the whole its type, unless one needs axes of its own.
+    const bool needsOwnAxes = dynamic_cast<ScatterImpl *>(impl.get()) || dynamic_cast<RadarImpl *>(impl.get());
+    if (!m_chart->impl) {
+        m_chart->is3d = m_chart->is3d || type->is3d;
+        m_chart->impl = impl.release();
+    } else if (needsOwnAxes && impl->name() != m_chart->impl->name()) {
+        delete m_chart->impl;
+        m_chart->impl = impl.release();
+    }
+    return status;
+}
+
+void XlsxXmlChartReader::readTypeOption(ChartImpl &impl)
+{
+    const QString value = this->value();
+    if (isElement("c:barDir")) {
+        m_chart->transposed = value == "bar";
+    } else if (isElement("c:grouping")) {
+        m_chart->percentStacked = m_chart->percentStacked || value == "percentStacked";
+        m_chart->stacked = m_chart->stacked || value == "stacked" || value == "percentStacked";
+    } else if (isElement("c:marker")) {
+        m_chart->defaultMarkerKind = flag() ? AutoMarker : NoMarker;
+    } else if (isElement("c:bubble3D")) {
+        m_chart->is3d = flag();
+    } else if (auto *ring = dynamic_cast<RingImpl *>(&impl); ring && isElement("c:holeSize")) {
+        ring->holeSize = value.toInt();
+    } else if (auto *pie = dynamic_cast<PieImpl *>(&impl); pie && isElement("c:firstSliceAng")) {
+        pie->startAngle = value.toInt();
+    } else if (auto *radar = dynamic_cast<RadarImpl *>(&impl); radar && isElement("c:radarStyle")) {
+        radar->filled = value == "filled";
+    } else if (auto *scatter = dynamic_cast<ScatterImpl *>(&impl); scatter && isElement("c:scatterStyle")) {
+        static const QStringList styles{"none", "line", "lineMarker", "marker", "smooth", "smoothMarker"};
+        const int style = styles.indexOf(value);
+        scatter->style = style < 0 ? scatter->style : style;
+    } else if (auto *bubble = dynamic_cast<BubbleImpl *>(&impl); bubble && isElement("c:bubbleScale")) {
+        bool isNumber = false;
+        const int ratio = value.toInt(&isNumber);
+        bubble->sizeRatio = isNumber ? ratio : bubble->sizeRatio;
+    }
+}
+
+XlsxXmlChartReader::Status XlsxXmlChartReader::read_ser(const QByteArray &chartClass)
+{
+    auto *series = new Series;
+    m_chart->series << series;
+    series->chartClass = chartClass;
+    ChartData name, categories, values, xValues, yValues, sizes;
+    Labels labels;
+    int explosion = 0;
+    const auto readChild = [&] {
+        if (isElement("c:tx"))
+            return read_data(name);
+        if (isElement("c:cat"))
+            return read_data(categories);
+        if (isElement("c:val"))
+            return read_data(values);
+        if (isElement("c:xVal"))
+            return read_data(xValues);
+        if (isElement("c:yVal"))
+            return read_data(yValues);
+        if (isElement("c:bubbleSize"))
+            return read_data(sizes);
+        if (isElement("c:marker"))
+            return read_marker(series->markerKind);
+        if (isElement("c:dLbls"))
+            return read_dLbls(labels);
+        if (isElement("c:dPt"))
+            return read_dPt(*series);
+        if (isElement("c:spPr")) {
+            ShapeFill fill;
+            const Status status = read_spPr(fill);
+            if (!series->shapeProperties)
+                series->shapeProperties = new ShapeProperties;
+            series->shapeProperties->area = fill.area;
+            series->shapeProperties->line = fill.line;
+            return status;
+        }
+        if (isElement("c:explosion"))
+            explosion = value().toInt();
+        return VyFilter::StatusOk;
+    };
+    const Status status = readElement("c:ser", readChild);
+    if (labels.given) {
+        setLabels(*series, labels);
+        m_seriesWithLabels << series;
+    }
+    if (explosion != 0)
+        series->formats << new PieFormat(explosion);
+    if (m_chart->series.size() == 1)
+        m_firstSeriesName = name.firstValue();
+
+    DataTable &table = m_chart->dataTable;
+    if (m_chart->categoriesRange.isEmpty())
+        m_chart->categoriesRange = categories.writeDataTable(table, 1);
+    const QString xRange = xValues.points.isEmpty() ? QString() : xValues.writeDataTable(table, m_nextColumn++);
+    if (chartClass == "bubble") {
+        series->domainRanges << yValues.writeDataTable(table, m_nextColumn++);
+        if (!xRange.isEmpty())
+            series->domainRanges << xRange;
+        values = sizes;
+    } else if (!xRange.isEmpty()) {
+        series->xValueCount = xValues.count;
+        series->domainRanges << xRange;
+    }
+    if (values.points.isEmpty())
+        values = yValues;
+    const int column = m_nextColumn++;
+    series->yValueCount = qBound(0, values.count, mostPoints);
+    series->valuesRange = values.writeDataTable(table, column);
+    if (DataTableCell *cell = name.points.isEmpty() ? nullptr : table.cell(column, 1, true)) {
+        cell->value = name.firstValue();
+        series->nameRange = "local!$" + columnNumberToName(column) + "$1";
+    }
+    return status;
+}
+
+/// c:cat, c:val and the like, and what is in them, down to the points.
+XlsxXmlChartReader::Status XlsxXmlChartReader::read_data(ChartData &data)
+{
+    bool hasLevel = false;
+    const auto readChild = [&] {
+        if (isElement("c:numRef") || isElement("c:numLit"))
+            data.isNumeric = true;
+        if (isElement("c:pt"))
+            return read_pt(data);
+        if (isElement("c:lvl") && hasLevel) // only the one next to the values
+            return VyFilter::StatusOk;
+        hasLevel = hasLevel || isElement("c:lvl");
+        if (isElement("c:formatCode"))
+            data.format = readElementText(SkipChildElements);
+        else if (isElement("c:ptCount"))
+            data.count = value().toInt();
+        else if (isElement("c:v"))
+            data.points.append({0, readElementText(SkipChildElements)});
+        else if (!isElement("c:f") && !isElement("c:extLst"))
+            return read_data(data);
+        return VyFilter::StatusOk;
+    };
+    return readElement(qualifiedName().toLatin1(), readChild);
+}
+
+XlsxXmlChartReader::Status XlsxXmlChartReader::read_pt(ChartData &data)
+{
+    ChartData::Point point{attributes().value("idx").toInt(), QString()};
+    const auto readChild = [&] {
+        if (isElement("c:v"))
+            point.value = readElementText(SkipChildElements);
+        return VyFilter::StatusOk;
+    };
+    const Status status = readElement("c:pt", readChild);
+    data.points << point;
+    return status;
+}
+
+XlsxXmlChartReader::Status XlsxXmlChartReader::read_dPt(Series &series)
+{
+    int index = -1;
+    ShapeFill fill;
+    const auto readChild = [&] {
+        if (isElement("c:spPr"))
+            return read_spPr(fill);
+        if (isElement("c:idx"))
+            index = value().toInt();
+        return VyFilter::StatusOk;
+    };
+    const Status status = readElement("c:dPt", readChild);
+    if (index < 0 || index >= mostPoints || !fill.area.color.isValid())
+        return status;
+    while (series.dataPoints.size() <= index)
+        series.dataPoints << new DataPoint;
+    DataPoint &point = *series.dataPoints[index];
+    delete point.areaFormat;
+    point.areaFormat = new AreaFormat(fill.area.color, QColor(), true);
+    return status;
+}
+
+XlsxXmlChartReader::Status XlsxXmlChartReader::read_marker(int &kind)
+{
+    kind = AutoMarker;
+    const auto readChild = [&] {
+        if (isElement("c:symbol"))
+            kind = markerType(value());
+        return VyFilter::StatusOk;
+    };
+    return readElement("c:marker", readChild);
+}
+
+XlsxXmlChartReader::Status XlsxXmlChartReader::read_dLbls(Labels &labels)
+{
+    labels.given = true;
+    const auto readChild = [&] {
+        if (isElement("c:numFmt"))
+            labels.numberFormat = attributes().value("formatCode").toString();
+        else if (isElement("c:showVal"))
+            labels.value = flag();
+        else if (isElement("c:showPercent"))
+            labels.percent = flag();
+        else if (isElement("c:showCatName"))
+            labels.category = flag();
+        else if (isElement("c:showSerName"))
+            labels.seriesName = flag();
+        return VyFilter::StatusOk;
+    };
+    return readElement("c:dLbls", readChild);
+}
+
+void XlsxXmlChartReader::setLabels(Series &series, const Labels &labels)
+{
+    series.labelShowsValue = labels.value;
+    series.labelShowsPercent = labels.percent;
+    series.labelShowsCategory = labels.category;
+    series.labelShowsSeriesName = labels.seriesName;
+    series.numberFormat = labels.numberFormat;
+}
+
+XlsxXmlChartReader::Status XlsxXmlChartReader::read_axis(int kind)
+{
+    auto *axis = new Axis(kind);
+    m_chart->axes << axis;
+    const auto readChild = [&] {
+        if (isElement("c:title"))
+            return read_title(axis->title);
+        if (isElement("c:scaling"))
+            return read_scaling(*axis);
+        if (isElement("c:majorGridlines"))
+            axis->majorGridLines.style = 0;
+        else if (isElement("c:delete"))
+            axis->hidden = flag();
+        else if (isElement("c:numFmt") && kind == Axis::Value)
+            axis->numberFormat = attributes().value("formatCode").toString();
+        return VyFilter::StatusOk;
+    };
+    return readElement(qualifiedName().toLatin1(), readChild);
+}
+
+XlsxXmlChartReader::Status XlsxXmlChartReader::read_scaling(Axis &axis)
+{
+    const auto readChild = [&] {
+        const QString value = this->value();
+        if (isElement("c:orientation")) {
+            axis.reversed = value == "maxMin";
+        } else if (isElement("c:logBase")) {
+            axis.logarithmic = value.toDouble() >= 2;
+        } else if (isElement("c:max")) {
+            axis.maximum = value.toDouble();
+            axis.autoMaximum = false;
+        } else if (isElement("c:min")) {
+            axis.minimum = value.toDouble();
+            axis.autoMinimum = false;
+        }
+        return VyFilter::StatusOk;
+    };
+    return readElement("c:scaling", readChild);
+}

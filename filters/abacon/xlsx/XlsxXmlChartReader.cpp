@@ -1,0 +1,203 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#include "XlsxXmlChartReader.h"
+
+#include <DrawingMLTheme.h>
+#include <OdfChartWriter.h>
+#include <RevaZivImport.h>
+#include <ThemeColor.h>
+#include <Utils.h>
+
+using namespace Charting;
+
+XlsxXmlChartReaderContext::XlsxXmlChartReaderContext(VyStore *storage, OdfChartWriter *chartWriter, const REVAZIV::DrawingMLTheme *theme)
+    : m_storage(storage)
+    , m_chartWriter(chartWriter)
+    , m_chart(chartWriter->chart())
+    , m_theme(theme)
+{
+}
+
+XlsxXmlChartReader::XlsxXmlChartReader(VyOdfWriters *writers)
+    : RevaZivReader(writers)
+{
+}
+
+XlsxXmlChartReader::~XlsxXmlChartReader() = default;
+
+bool XlsxXmlChartReader::flag() const
+{
+    return REVAZIV::Utils::convertBooleanAttr(value(), true);
+}
+
+XlsxXmlChartReader::Status XlsxXmlChartReader::read(REVAZIV::RevaZivReaderContext *context)
+{
+    m_context = static_cast<XlsxXmlChartReaderContext *>(context);
+    m_chart = m_context->m_chart;
+    readNextStartElement();
+    const Status status = readElement("c:chartSpace", [this] { return read_chartSpaceChild(); });
+    if (status != VyFilter::StatusOk)
+        return status;
+    chooseTitle();
+
+    OdfChartWriter &writer = *m_context->m_chartWriter;
+    const int number = context->loader ? context->loader->nextNumber() : 1;
+    writer.objectName = QStringLiteral("Chart%1").arg(number);
+    if (!writer.writeObject(m_context->m_storage, manifestWriter))
+        writer.objectName.clear(); // so that no frame points to it
+    return VyFilter::StatusOk;
+}
+
+XlsxXmlChartReader::Status XlsxXmlChartReader::read_chartSpaceChild()
+{
+    // The style number of newer programs comes with one for all others.
+    if (isElement("c:chart"))
+        return readElement("c:chart", [this] { return read_chartChild(); });
+    if (isElement("mc:AlternateContent") || isElement("mc:Fallback"))
+        return readElement(qualifiedName().toLatin1(), [this] { return read_chartSpaceChild(); });
+    if (isElement("c:spPr"))
+        return readAreaFormat(*m_chart, m_chart->fillGradient);
+    if (isElement("c:txPr"))
+        return read_txPr();
+    if (isElement("c:style"))
+        m_chart->style = value().toInt();
+    return VyFilter::StatusOk;
+}
+
+XlsxXmlChartReader::Status XlsxXmlChartReader::read_chartChild()
+{
+    if (isElement("c:plotArea"))
+        return read_plotArea();
+    if (isElement("c:title")) {
+        m_hasTitle = true;
+        return read_title(m_chart->title);
+    }
+    if (isElement("c:legend") && !m_chart->legend)
+        m_chart->legend = new Legend;
+    else if (isElement("c:autoTitleDeleted"))
+        m_autoTitleDeleted = flag();
+    return VyFilter::StatusOk;
+}
+
+/// The text of a title, or what the cell said that it is taken from.
+XlsxXmlChartReader::Status XlsxXmlChartReader::read_title(QString &title)
+{
+    QStringList paragraphs;
+    const auto readParagraph = [&] {
+        QString text;
+        const auto readRun = [&] {
+            if (isElement("a:t"))
+                text += readElementText(SkipChildElements);
+            return VyFilter::StatusOk;
+        };
+        const auto readChild = [&] {
+            return isElement("a:r") || isElement("a:fld") ? readElement(qualifiedName().toLatin1(), readRun) : VyFilter::StatusOk;
+        };
+        const Status status = readElement("a:p", readChild);
+        if (!text.isEmpty())
+            paragraphs << text;
+        return status;
+    };
+    const auto readText = [&] {
+        if (isElement("c:rich"))
+            return readElement("c:rich", [&] { return isElement("a:p") ? readParagraph() : VyFilter::StatusOk; });
+        if (!isElement("c:strRef"))
+            return VyFilter::StatusOk;
+        ChartData data;
+        const Status status = read_data(data);
+        for (const ChartData::Point &point : qAsConst(data.points))
+            paragraphs << point.value;
+        return status;
+    };
+    const auto readChild = [&] { return isElement("c:tx") ? readElement("c:tx", readText) : VyFilter::StatusOk; };
+    const Status status = readElement("c:title", readChild);
+    title = paragraphs.join(' ');
+    return status;
+}
+
+void XlsxXmlChartReader::chooseTitle()
+{
+    if (m_autoTitleDeleted || !m_chart->title.isEmpty())
+        return;
+    if (m_chart->series.size() == 1)
+        m_chart->title = m_firstSeriesName;
+    else if (m_hasTitle)
+        m_chart->title = QStringLiteral("Chart Title");
+}
+
+XlsxXmlChartReader::Status XlsxXmlChartReader::read_txPr()
+{
+    const auto readChild = [this] {
+        if (isElement("a:p") || isElement("a:pPr"))
+            return read_txPr();
+        const double size = isElement("a:defRPr") ? attributes().value("sz").toDouble() / 100 : 0;
+        if (size > 0)
+            m_chart->textSize = size;
+        return VyFilter::StatusOk;
+    };
+    return readElement(qualifiedName().toLatin1(), readChild);
+}
+
+/// The first colour inside the present element, which is read to its end.
+QColor XlsxXmlChartReader::readColor()
+{
+    static const REVAZIV::DrawingMLColorScheme noScheme;
+    QColor color;
+    while (readNextStartElement()) {
+        const QColor found = REVAZIV::ThemeColor::isColorElement(name())
+            ? REVAZIV::ThemeColor::read(*this, m_context->colorMap).resolve(m_context->m_theme ? m_context->m_theme->colorScheme : noScheme)
+            : readColor();
+        if (!color.isValid())
+            color = found;
+    }
+    return color;
+}
+
+/// Reads any fill; leaves other elements unread.
+XlsxXmlChartReader::Status XlsxXmlChartReader::readFill(Fill &fill, Gradient &gradient)
+{
+    if (isElement("a:noFill")) {
+        fill.setType(Fill::None);
+    } else if (isElement("a:solidFill") || isElement("a:pattFill")) {
+        const QColor color = readColor();
+        if (color.isValid())
+            fill.setColor(color);
+    } else if (isElement("a:gradFill")) {
+        const auto readStop = [&] {
+            GradientStop stop;
+            stop.position = attributes().value("pos").toDouble() / 1000;
+            stop.color = readColor();
+            gradient.stops << stop;
+            return VyFilter::StatusOk;
+        };
+        const auto readChild = [&] {
+            if (isElement("a:gsLst"))
+                return readElement("a:gsLst", readStop);
+            if (isElement("a:lin"))
+                gradient.angle = attributes().value("ang").toDouble() / 60000;
+            return VyFilter::StatusOk;
+        };
+        const Status status = readElement("a:gradFill", readChild);
+        if (!gradient.stops.isEmpty() && gradient.stops.first().color.isValid())
+            fill.setColor(gradient.stops.first().color);
+        return status;
+    }
+    return VyFilter::StatusOk;
+}
+
+XlsxXmlChartReader::Status XlsxXmlChartReader::read_spPr(ShapeFill &fill)
+{
+    Gradient lineGradient;
+    const auto readLine = [&] { return readFill(fill.line, lineGradient); };
+    return readElement("c:spPr", [&] { return isElement("a:ln") ? readElement("a:ln", readLine) : readFill(fill.area, fill.gradient); });
+}
+
+XlsxXmlChartReader::Status XlsxXmlChartReader::readAreaFormat(Obj &area, Gradient *&gradient)
+{
+    ShapeFill fill;
+    const Status status = read_spPr(fill);
+    if (!fill.gradient.stops.isEmpty() && !gradient)
+        gradient = new Gradient(fill.gradient);
+    else if (fill.area.isSet && !area.areaFormat)
+        area.areaFormat = new AreaFormat(fill.area.color, QColor(), fill.area.type == Fill::Solid);
+    return status;
+}

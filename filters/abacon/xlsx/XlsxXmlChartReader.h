@@ -1,0 +1,88 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#pragma once
+
+#include "ChartData.h"
+
+#include <Charting.h>
+#include <memory>
+#include <RevaZivReader.h>
+
+class OdfChartWriter;
+class VyStore;
+namespace REVAZIV
+{
+struct DrawingMLTheme;
+}
+
+class XlsxXmlChartReaderContext : public REVAZIV::RevaZivReaderContext
+{
+public:
+    /// The chart is the writer's. Neither is owned; the theme may be null.
+    XlsxXmlChartReaderContext(VyStore *storage, OdfChartWriter *chartWriter, const REVAZIV::DrawingMLTheme *theme);
+
+    VyStore *m_storage;
+    OdfChartWriter *m_chartWriter;
+    Charting::Chart *m_chart;
+    const REVAZIV::DrawingMLTheme *m_theme;
+};
+
+/**
+ * Reads one chart part into a chart and has it written as an object of the document.
+ *
+ * The workbook behind the chart is not there any more: the values that the part keeps beside its formulas
+ * go into a table of the chart's own, categories first, then a column for each series.
+ */
+class XlsxXmlChartReader : public REVAZIV::RevaZivReader
+{
+public:
+    explicit XlsxXmlChartReader(VyOdfWriters *writers);
+    ~XlsxXmlChartReader() override;
+
+    /// Without a chart in the part the writer gets no object name.
+    VyFilter::ConversionStatus read(REVAZIV::RevaZivReaderContext *context) override;
+
+private:
+    using Status = VyFilter::ConversionStatus;
+    struct ShapeFill {
+        Charting::Fill area, line;
+        Charting::Gradient gradient;
+    };
+    struct Labels {
+        bool given = false;
+        bool value = false, percent = false, category = false, seriesName = false;
+        QString numberFormat;
+    };
+
+    Status read_chartSpaceChild();
+    Status read_chartChild();
+    Status read_title(QString &title);
+    Status read_txPr();
+    void chooseTitle();
+
+    Status read_plotArea();
+    Status read_chartType();
+    void readTypeOption(Charting::ChartImpl &impl);
+    Status read_ser(const QByteArray &chartClass);
+    Status read_data(ChartData &data);
+    Status read_pt(ChartData &data);
+    Status read_dPt(Charting::Series &series);
+    Status read_marker(int &kind);
+    Status read_dLbls(Labels &labels);
+    static void setLabels(Charting::Series &series, const Labels &labels);
+    Status read_axis(int kind);
+    Status read_scaling(Charting::Axis &axis);
+    Status read_spPr(ShapeFill &fill);
+    Status readFill(Charting::Fill &fill, Charting::Gradient &gradient);
+    Status readAreaFormat(Charting::Obj &area, Charting::Gradient *&gradient);
+    QColor readColor(); ///< The first one inside the present element, which is read to its end.
+
+    QString value() const { return attributes().value(QLatin1String("val")).toString(); }
+    bool flag() const;
+
+    XlsxXmlChartReaderContext *m_context = nullptr;
+    Charting::Chart *m_chart = nullptr;
+    bool m_autoTitleDeleted = true, m_hasTitle = false;
+    QString m_firstSeriesName;
+    QSet<const Charting::Series *> m_seriesWithLabels;
+    int m_nextColumn = 2; ///< Of the chart's table; the first is for the categories.
+};

@@ -1,0 +1,115 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#include "DrawingMLReader.h"
+
+#include "ComplexShapeHandler.h"
+#include "RevaZivImport.h"
+
+#include <QSet>
+#include <VyXmlWriter.h>
+
+namespace REVAZIV
+{
+DrawingMLReader::Status DrawingMLReader::read_prstGeom()
+{
+    m_presetShape = attributeValueString(attributes(), "prst");
+    m_adjustValues.clear();
+    return readElement("a:prstGeom", [this] { return isElement("a:avLst") ? read_avLst() : VyFilter::StatusOk; }, RefuseUnknown);
+}
+
+DrawingMLReader::Status DrawingMLReader::read_avLst()
+{
+    return readElement("a:avLst", [this] { return isElement("a:gd") ? read_gd() : VyFilter::StatusOk; }, RefuseUnknown);
+}
+
+DrawingMLReader::Status DrawingMLReader::read_gd()
+{
+    const QString formula = attributeValueString(attributes(), "fmla");
+    m_adjustValues.insert(attributeValueString(attributes(), "name"), formula.startsWith("val ") ? formula.mid(4) : formula);
+    return readEmptyElement("a:gd");
+}
+
+DrawingMLReader::Status DrawingMLReader::read_custGeom()
+{
+    ComplexShapeHandler handler;
+    m_customEquations = handler.defaultEquations();
+    m_customPath.clear();
+    m_customTextAreas.clear();
+    const auto readChild = [&] {
+        if (isElement("a:avLst")) {
+            m_customEquations += handler.handle_avLst(this);
+        } else if (isElement("a:gdLst")) {
+            m_customEquations += handler.handle_gdLst(this);
+        } else if (isElement("a:pathLst")) {
+            m_customPath = handler.handle_pathLst(this);
+        } else if (isElement("a:rect")) {
+            m_customTextAreas = handler.handle_rect(this);
+        }
+        return VyFilter::StatusOk;
+    };
+    const Status status = readElement("a:custGeom", readChild);
+    m_customEquations += handler.pathEquationsCreated();
+    if (status == VyFilter::StatusOk)
+        m_presetShape = QStringLiteral("custom");
+    return status;
+}
+
+bool DrawingMLReader::isLine() const
+{
+    // Flow charts have "connectors" that are circles.
+    return m_presetShape == "line" || m_presetShape.startsWith("straightConnector") || !connectorType().isEmpty();
+}
+
+QString DrawingMLReader::connectorType() const
+{
+    return m_presetShape.startsWith("bentConnector") ? QStringLiteral("standard")
+        : m_presetShape.startsWith("curvedConnector") ? QStringLiteral("curve")
+                                                      : QString();
+}
+
+bool DrawingMLReader::isUnsupportedPresetGeometry() const
+{
+    static const QSet<QString> unsupported{"circularArrow",    "curvedDownArrow", "curvedLeftArrow", "curvedUpArrow",
+                                           "curvedRightArrow", "gear6",           "gear9"};
+    return unsupported.contains(m_presetShape);
+}
+
+bool DrawingMLReader::hasConvertiblePresetGeometry() const
+{
+    return !m_presetShape.isEmpty() && m_presetShape != "rect" && !isLine() && !isUnsupportedPresetGeometry();
+}
+
+void DrawingMLReader::writeEnhancedGeometryElement()
+{
+    const bool isCustom = m_presetShape == "custom";
+    const RevaZivImport &shapes = *m_context->import;
+    const QString path = isCustom ? m_customPath : shapes.presetShapePaths().value(m_presetShape);
+    const QString textAreas = isCustom ? m_customTextAreas : shapes.presetShapeTextAreas().value(m_presetShape);
+    const QString equations = isCustom ? m_customEquations : adjusted(shapes.presetShapeEquations().value(m_presetShape));
+
+    m_bodyWriter->startElement("draw:enhanced-geometry");
+    m_bodyWriter->addAttribute("svg:viewBox", QStringLiteral("0 0 %1 %2").arg(m_svgWidth).arg(m_svgHeight));
+    if (m_flipV)
+        m_bodyWriter->addAttribute("draw:mirror-vertical", "true");
+    if (m_flipH)
+        m_bodyWriter->addAttribute("draw:mirror-horizontal", "true");
+    m_bodyWriter->addAttribute("draw:enhanced-path", path);
+    if (!textAreas.isEmpty())
+        m_bodyWriter->addAttribute("draw:text-areas", textAreas);
+    m_bodyWriter->addCompleteElement(equations);
+    m_bodyWriter->endElement();
+}
+
+/// Puts the shape's own values into the equations that it may change.
+QString DrawingMLReader::adjusted(QString equations) const
+{
+    for (auto value = m_adjustValues.begin(); value != m_adjustValues.end(); ++value) {
+        bool isNumber = false;
+        value->toDouble(&isNumber);
+        const QString start = "draw:name=\"" + value.key() + "\" draw:formula=\"";
+        const int found = equations.indexOf(start), formula = found + start.size(), end = equations.indexOf('"', formula);
+        if (isNumber && found >= 0 && end > 0)
+            equations.replace(formula, end - formula, *value);
+    }
+    return equations;
+}
+}

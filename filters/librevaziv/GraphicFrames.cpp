@@ -1,0 +1,146 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#include "DrawingMLReader.h"
+
+#include "Charting.h"
+#include "DrawingMLTheme.h"
+#include "OdfChartWriter.h"
+#include "RevaZivDiagramReader.h"
+#include "RevaZivImport.h"
+#include "XlsxXmlChartReader.h"
+
+namespace REVAZIV
+{
+namespace
+{
+constexpr double emuPerPoint = 12700, emuPerCm = 360000;
+constexpr double unknownSize = 100;
+}
+
+DrawingMLReader::Status DrawingMLReader::read_graphic()
+{
+    return readElement("a:graphic", [this] { return isElement("a:graphicData") ? read_graphicData() : VyFilter::StatusOk; }, RefuseUnknown);
+}
+
+DrawingMLReader::Status DrawingMLReader::read_graphicData()
+{
+    m_context->isGroupGraphic = false;
+    const auto readChild = [this] {
+        if (isElement("pic:pic") || isShapeElement("pic"))
+            return read_pic();
+        if (isElement("c:chart"))
+            return read_chart();
+        if (isElement("dgm:relIds"))
+            return read_relIds();
+        if (isElement("lc:lockedCanvas"))
+            return read_lockedCanvas();
+        if (isElement("mc:AlternateContent"))
+            return read_AlternateContent();
+        return read_otherGraphic();
+    };
+    return readElement("a:graphicData", readChild);
+}
+
+DrawingMLReader::Status DrawingMLReader::read_otherGraphic()
+{
+    return VyFilter::StatusOk;
+}
+
+DrawingMLReader::Status DrawingMLReader::read_lockedCanvas()
+{
+    const auto readChild = [this] {
+        if (isElement("a:cxnSp"))
+            return read_cxnSp();
+        if (isElement("a:grpSp"))
+            return read_grpSp();
+        if (isElement("a:grpSpPr"))
+            return read_grpSpPr();
+        if (isElement("a:pic"))
+            return read_pic();
+        if (isElement("a:sp"))
+            return read_sp();
+        if (isElement("a:txSp"))
+            return read_txSp();
+        return VyFilter::StatusOk;
+    };
+    const int groupsOutside = m_groupStack.size();
+    m_inLockedCanvas = true;
+    m_context->isGroupGraphic = true;
+    const Status status = readElement("lc:lockedCanvas", readChild);
+    m_groupStack.resize(groupsOutside);
+    m_inLockedCanvas = false;
+    return status;
+}
+
+DrawingMLReader::Status DrawingMLReader::read_AlternateContent()
+{
+    const bool takenOutside = m_choiceTaken;
+    m_choiceTaken = false;
+    const auto readChild = [this] {
+        if (m_choiceTaken) // one branch only
+            return VyFilter::StatusOk;
+        return name() == "Choice" ? read_Choice() : name() == "Fallback" ? read_Fallback() : VyFilter::StatusOk;
+    };
+    const Status status = readElement(qualifiedName().toLatin1(), readChild);
+    m_choiceTaken = takenOutside;
+    return status;
+}
+
+DrawingMLReader::Status DrawingMLReader::read_Choice()
+{
+    return VyFilter::StatusOk;
+}
+
+DrawingMLReader::Status DrawingMLReader::read_Fallback()
+{
+    return VyFilter::StatusOk;
+}
+
+DrawingMLReader::Status DrawingMLReader::read_chart()
+{
+    const QString part = relationshipTarget(attributeValueString(attributes(), "r:id"));
+    if (!m_context->import->hasPart(part))
+        return skipElement("c:chart");
+
+    Charting::Chart chart;
+    OdfChartWriter writer(&chart, &theme());
+    writer.withoutFrame = true;
+    writer.x = qMax<double>(0, m_svgX) / emuPerPoint;
+    writer.y = qMax<double>(0, m_svgY) / emuPerPoint;
+    writer.width = m_svgWidth > 0 ? m_svgWidth / emuPerPoint : unknownSize;
+    writer.height = m_svgHeight > 0 ? m_svgHeight / emuPerPoint : unknownSize;
+
+    XlsxXmlChartReaderContext context(m_context->import->outputStore(), &writer, &theme());
+    context.colorMap = m_context->colorMap;
+    XlsxXmlChartReader reader(this);
+    const Status status = m_context->import->loadAndParseDocument(&reader, part, &context);
+    if (status != VyFilter::StatusOk) {
+        raiseError(reader.errorString());
+        return status;
+    }
+    writer.writeFrame(m_bodyWriter);
+    return skipElement("c:chart");
+}
+
+DrawingMLReader::Status DrawingMLReader::read_relIds()
+{
+    const QString data = relationshipTarget(attributeValueString(attributes(), "r:dm"));
+    const Status status = skipElement("dgm:relIds");
+    if (status != VyFilter::StatusOk || !m_context->import->hasPart(data))
+        return status;
+
+    RevaZivDiagramReaderContext context(m_mainStyles);
+    context.theme = &theme();
+    context.colorMap = m_context->colorMap;
+    RevaZivDiagramReader reader(this);
+    const Status loaded = m_context->import->loadAndParseDocument(&reader, data, &context);
+    if (loaded != VyFilter::StatusOk) {
+        raiseError(reader.errorString());
+        return loaded;
+    }
+    if (context.shapeListSize() > 0)
+        m_context->isGroupGraphic = true;
+    const auto centimetres = [](int emu) { return emu > 0 ? emu / emuPerCm : unknownSize; };
+    context.saveIndex(m_bodyWriter, QRectF(m_svgX / emuPerCm, m_svgY / emuPerCm, centimetres(m_svgWidth), centimetres(m_svgHeight)));
+    return status;
+}
+}

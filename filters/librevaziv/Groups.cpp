@@ -1,0 +1,196 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#include "DrawingMLReader.h"
+
+#include "Utils.h"
+#include "XmlWriteBuffer.h"
+
+#include <cmath>
+#include <VyGenStyles.h>
+#include <VyXmlWriter.h>
+
+namespace REVAZIV
+{
+namespace
+{
+constexpr int fullTurn = 360 * 60000;
+
+/// Toward zero; what doesn't fit becomes the largest or smallest number.
+template<class Integer>
+Integer truncated(double value)
+{
+    constexpr double limit = double(std::numeric_limits<Integer>::max() / 2);
+    return std::isnan(value) ? 0 : Integer(qBound(-limit, value, limit));
+}
+}
+
+DrawingMLReader::Status DrawingMLReader::read_graphicFrame()
+{
+    return skipElement(qualifiedName().toLatin1());
+}
+
+DrawingMLReader::Status DrawingMLReader::read_grpSp()
+{
+    const auto readChild = [this] {
+        if (isShapeElement("grpSp"))
+            return read_grpSp();
+        if (isShapeElement("grpSpPr"))
+            return read_grpSpPr();
+        if (isShapeElement("pic"))
+            return read_pic();
+        if (isShapeElement("sp"))
+            return read_sp();
+        if (isShapeElement("cxnSp"))
+            return read_cxnSp();
+        if (isShapeElement("graphicFrame"))
+            return read_graphicFrame();
+        if (m_inLockedCanvas && isElement("a:txSp"))
+            return read_txSp();
+        if (isElement("mc:AlternateContent"))
+            return read_AlternateContent();
+        return VyFilter::StatusOk;
+    };
+    const int groupsOutside = m_groupStack.size();
+    pushCurrentDrawStyle(new VyGenStyle(VyGenStyle::GraphicAutoStyle, "graphic"));
+    Utils::XmlWriteBuffer content;
+    Status status;
+    {
+        Utils::BodyWriterScope scope(content, m_bodyWriter);
+        status = readElement(shapeElement("grpSp"), readChild);
+    }
+    if (status == VyFilter::StatusOk) {
+        m_bodyWriter->startElement("draw:g");
+        if (m_moveToStylesXml)
+            m_currentDrawStyle->setAutoStyleInStylesDotXml(true);
+        m_bodyWriter->addAttribute("draw:style-name", m_mainStyles->insert(*m_currentDrawStyle, "gr"));
+        content.releaseWriter();
+        m_bodyWriter->endElement();
+    }
+    m_groupStack.resize(groupsOutside);
+    popCurrentDrawStyle();
+    return status;
+}
+
+DrawingMLReader::Status DrawingMLReader::read_grpSpPr()
+{
+    GroupTransform group;
+    const auto readChild = [&] {
+        Status status = VyFilter::StatusOk;
+        if (isElement("a:xfrm")) {
+            m_inGroupProperties = true;
+            m_childOffsetX = m_childOffsetY = m_childExtentWidth = m_childExtentHeight = 0;
+            status = read_xfrm();
+            m_inGroupProperties = false;
+            group.maps = m_svgWidth >= 0 && m_svgHeight >= 0;
+        } else if (isElement("a:effectLst")) {
+            status = read_effectLst();
+        } else if (isElement("a:ln")) {
+            status = read_ln();
+        } else {
+            status = readFill();
+        }
+        return status;
+    };
+    const Status status = readElement(shapeElement("grpSpPr"), readChild);
+    if (group.maps) {
+        group.box = QRectF(m_svgX, m_svgY, m_svgWidth, m_svgHeight);
+        // Without an extent of their own the children are as large as they say.
+        group.childBox = QRectF(m_childOffsetX, m_childOffsetY, m_childExtentWidth > 0 ? m_childExtentWidth : m_svgWidth,
+                                m_childExtentHeight > 0 ? m_childExtentHeight : m_svgHeight);
+        group.rot = m_rot;
+        group.flipH = m_flipH;
+        group.flipV = m_flipV;
+    }
+    m_groupStack.append(group);
+    return status;
+}
+
+DrawingMLReader::Status DrawingMLReader::read_xfrm(const char *element)
+{
+    const QXmlStreamAttributes attributes = this->attributes();
+    m_flipH = Utils::convertBooleanAttr(attributeValueString(attributes, "flipH"));
+    m_flipV = Utils::convertBooleanAttr(attributeValueString(attributes, "flipV"));
+    m_rot = 0;
+    if (!toInt(attributeValueString(attributes, "rot"), m_rot, "xfrm@rot"))
+        return VyFilter::StatusWrongElement;
+    const auto readChild = [this] {
+        if (isElement("a:off"))
+            return read_off();
+        if (isElement("a:ext"))
+            return read_ext();
+        if (isElement("a:chOff"))
+            return readPair("a:chOff", "x", m_childOffsetX, "y", m_childOffsetY);
+        if (isElement("a:chExt"))
+            return readPair("a:chExt", "cx", m_childExtentWidth, "cy", m_childExtentHeight);
+        return VyFilter::StatusOk;
+    };
+    const Status status = readElement(element, readChild, RefuseUnknown);
+    if (!m_inGroupProperties)
+        applyGroups();
+    return status;
+}
+
+DrawingMLReader::Status DrawingMLReader::readPair(const QByteArray &element, const char *first, int &a, const char *second, int &b)
+{
+    const QXmlStreamAttributes attributes = this->attributes();
+    for (const char *name : {first, second}) {
+        if (!requireAttribute(attributes, name))
+            return VyFilter::StatusWrongElement;
+    }
+    if (!toInt(attributeValueString(attributes, first), a, first) || !toInt(attributeValueString(attributes, second), b, second))
+        return VyFilter::StatusWrongElement;
+    return readEmptyElement(element);
+}
+
+DrawingMLReader::Status DrawingMLReader::read_off()
+{
+    const QXmlStreamAttributes attributes = this->attributes();
+    if (!requireAttribute(attributes, "x") || !requireAttribute(attributes, "y")
+        || !toLong(attributeValueString(attributes, "x"), m_svgX, "off@x") || !toLong(attributeValueString(attributes, "y"), m_svgY, "off@y"))
+        return VyFilter::StatusWrongElement;
+    return readEmptyElement("a:off");
+}
+
+DrawingMLReader::Status DrawingMLReader::read_ext()
+{
+    return readPair("a:ext", "cx", m_svgWidth, "cy", m_svgHeight);
+}
+
+/// Takes the shape from the coordinates of its group to those of the drawing, one group after the other.
+void DrawingMLReader::applyGroups()
+{
+    if (m_groupStack.isEmpty())
+        return;
+    QRectF box(m_svgX, m_svgY, qMax(0, m_svgWidth), qMax(0, m_svgHeight));
+    for (auto group = m_groupStack.crbegin(); group != m_groupStack.crend(); ++group) {
+        if (!group->maps)
+            continue;
+        const double xScale = group->childBox.width() > 0 ? group->box.width() / group->childBox.width() : 1;
+        const double yScale = group->childBox.height() > 0 ? group->box.height() / group->childBox.height() : 1;
+        const QPointF offset = box.topLeft() - group->childBox.topLeft();
+        box = QRectF(group->box.x() + offset.x() * xScale, group->box.y() + offset.y() * yScale, box.width() * xScale, box.height() * yScale);
+
+        // The group is mirrored, then turned, about its own middle; its children go round with it.
+        QPointF arm = box.center() - group->box.center();
+        if (group->flipH)
+            arm.rx() = -arm.x();
+        if (group->flipV)
+            arm.ry() = -arm.y();
+        if (group->flipH != group->flipV)
+            m_rot = -m_rot;
+        m_flipH = m_flipH != group->flipH;
+        m_flipV = m_flipV != group->flipV;
+        if (group->rot != 0) {
+            const double turn = group->rot / 60000.0 * M_PI / 180, cosine = std::cos(turn), sine = std::sin(turn);
+            arm = QPointF(arm.x() * cosine - arm.y() * sine, arm.x() * sine + arm.y() * cosine);
+        }
+        m_rot = (m_rot % fullTurn + group->rot % fullTurn) % fullTurn;
+        box.moveCenter(group->box.center() + arm);
+    }
+    m_svgX = truncated<qint64>(box.x());
+    m_svgY = truncated<qint64>(box.y());
+    if (m_svgWidth >= 0)
+        m_svgWidth = truncated<int>(box.width());
+    if (m_svgHeight >= 0)
+        m_svgHeight = truncated<int>(box.height());
+}
+}

@@ -1,0 +1,80 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#include "DrawingMLReader.h"
+
+#include "Utils.h"
+
+#include <VyGenStyles.h>
+
+namespace REVAZIV
+{
+namespace
+{
+constexpr qreal emuPerPoint = 12700;
+constexpr qreal defaultLineWidth = 0.75;
+}
+
+DrawingMLReader::Status DrawingMLReader::read_ln(const char *element)
+{
+    const QXmlStreamAttributes attributes = this->attributes();
+    const QString cap = attributeValueString(attributes, "cap"), widthText = attributeValueString(attributes, "w");
+    if (cap.isEmpty() || cap == "sq")
+        m_currentDrawStyle->addProperty("svg:stroke-linecap", "square");
+    else if (cap == "rnd")
+        m_currentDrawStyle->addProperty("svg:stroke-linecap", "round");
+    else if (cap == "flat")
+        m_currentDrawStyle->addProperty("svg:stroke-linecap", "butt");
+    qreal width = defaultLineWidth;
+    if (!widthText.isEmpty()) {
+        width = qMax(0.0, widthText.toDouble() / emuPerPoint);
+        m_currentDrawStyle->addPropertyPt("svg:stroke-width", width);
+        m_currentDrawStyle->addProperty("draw:stroke", "solid");
+    }
+    const auto readChild = [&] {
+        Status status = VyFilter::StatusOk;
+        if (isElement("a:headEnd")) {
+            status = read_lineEnd("a:headEnd", "draw:marker-start", width);
+        } else if (isElement("a:tailEnd")) {
+            status = read_lineEnd("a:tailEnd", "draw:marker-end", width);
+        } else if (isElement("a:bevel") || isElement("a:miter") || isElement("a:round")) {
+            m_currentDrawStyle->addProperty("draw:stroke-linejoin", name().toString());
+        } else if (isElement("a:solidFill")) {
+            m_currentColor = QColor();
+            status = read_solidFill();
+            if (m_currentColor.isValid())
+                m_currentDrawStyle->addProperty("svg:stroke-color", m_currentColor.name());
+            m_currentColor = QColor();
+        } else if (isElement("a:noFill")) {
+            m_currentDrawStyle->addProperty("draw:stroke", "none");
+        } else if (isElement("a:prstDash")) {
+            setDash(attributeValueString(this->attributes(), "val"), width);
+        }
+        return status;
+    };
+    return readElement(element, readChild);
+}
+
+void DrawingMLReader::setDash(const QString &kind, qreal lineWidth)
+{
+    if (kind != "dash")
+        return;
+    VyGenStyle dash(VyGenStyle::StrokeDashStyle);
+    dash.addAttribute("draw:style", "rect");
+    dash.addAttribute("draw:dots1", 1);
+    dash.addAttributePt("draw:dots1-length", 4 * lineWidth);
+    dash.addAttributePt("draw:distance", 2 * lineWidth);
+    m_currentDrawStyle->addProperty("draw:stroke", "dash");
+    m_currentDrawStyle->addProperty("draw:stroke-dash", m_mainStyles->insert(dash, "dash"));
+    m_currentDrawStyle->removeProperty("svg:stroke-linecap");
+}
+
+DrawingMLReader::Status DrawingMLReader::read_lineEnd(const QByteArray &element, const QByteArray &marker, qreal lineWidth)
+{
+    const QString type = attributeValueString(attributes(), "type"), width = attributeValueString(attributes(), "w");
+    if (!type.isEmpty() && type != "none") {
+        m_currentDrawStyle->addProperty(marker, Utils::defineMarkerStyle(*m_mainStyles, type));
+        m_currentDrawStyle->addProperty(marker + "-center", "false");
+        m_currentDrawStyle->addPropertyPt(marker + "-width", Utils::defineMarkerWidth(width, lineWidth));
+    }
+    return readEmptyElement(element);
+}
+}

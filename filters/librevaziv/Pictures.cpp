@@ -1,0 +1,157 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#include "DrawingMLReader.h"
+
+#include "RevaZivImport.h"
+
+#include <QImage>
+
+namespace REVAZIV
+{
+DrawingMLReader::Status DrawingMLReader::read_blipFill()
+{
+    const auto readChild = [this] {
+        if (isElement("a:blip"))
+            return read_blip();
+        if (isElement("a:stretch"))
+            return read_stretch();
+        if (isElement("a:tile"))
+            return read_tile();
+        if (isElement("a:srcRect"))
+            return read_srcRect();
+        return VyFilter::StatusOk;
+    };
+    return readElement(qualifiedName().toLatin1(), readChild, RefuseUnknown);
+}
+
+DrawingMLReader::Status DrawingMLReader::read_blip()
+{
+    m_imageSourceName.clear();
+    m_pictureSize = QSize();
+    const QString source = relationshipTarget(attributeValueString(attributes(), "r:embed"));
+    QString stored;
+    const Status status = storePicture(source, stored);
+    if (status != VyFilter::StatusOk)
+        return status;
+    if (stored.isEmpty())
+        return skipElement("a:blip");
+    m_context->import->imageSize(source, m_pictureSize);
+    m_imageSourceName = source;
+    m_imagePath = stored;
+
+    const auto addPercent = [this](const char *property, const char *attribute) {
+        const QString value = attributeValueString(attributes(), attribute);
+        if (!value.isEmpty())
+            m_currentDrawStyle->addProperty(property, QString::number(value.toInt() / 1000) + '%');
+    };
+    const auto readChild = [&] {
+        if (isElement("a:duotone"))
+            return read_duotone();
+        if (isElement("a:biLevel")) {
+            m_currentDrawStyle->addProperty("draw:color-mode", "mono");
+        } else if (isElement("a:grayscl")) {
+            m_currentDrawStyle->addProperty("draw:color-mode", "greyscale");
+        } else if (isElement("a:lum")) {
+            addPercent("draw:luminance", "bright");
+            addPercent("draw:contrast", "contrast");
+        }
+        return VyFilter::StatusOk;
+    };
+    return readElement("a:blip", readChild);
+}
+
+DrawingMLReader::Status DrawingMLReader::read_stretch()
+{
+    m_currentDrawStyle->addProperty("style:repeat", "stretch");
+    return skipElement("a:stretch");
+}
+
+DrawingMLReader::Status DrawingMLReader::read_tile()
+{
+    m_currentDrawStyle->addProperty("style:repeat", "repeat");
+    m_currentDrawStyle->addProperty("draw:fill-image-ref-point", "top-left");
+    return skipElement("a:tile");
+}
+
+/// A picture made from the last one, which it replaces. Equal keys are equal pictures.
+DrawingMLReader::Status DrawingMLReader::storeDerivedPicture(const QImage &image, const QString &key, const QString &suffix)
+{
+    const QString file = m_imageSourceName.section('/', -1);
+    const QString wanted = "Pictures/" + file.left(file.lastIndexOf('.')) + suffix + ".png";
+    const QString name = m_context->import->freeName(m_imageSourceName + key, wanted);
+    const Status status = m_context->import->createImage(image, name);
+    if (status == VyFilter::StatusFailed) // a picture that can't be made: the whole one will do
+        return VyFilter::StatusOk;
+    if (status == VyFilter::StatusOk) {
+        addManifestEntryForFile(name);
+        m_imagePath = name;
+    }
+    return status;
+}
+
+DrawingMLReader::Status DrawingMLReader::read_srcRect()
+{
+    const auto share = [this](const char *side) { return attributes().value(QLatin1String(side)).toDouble() / 100000; };
+    const double left = share("l"), top = share("t"), right = share("r"), bottom = share("b");
+    const Status status = skipElement("a:srcRect");
+    if (status != VyFilter::StatusOk || m_imageSourceName.endsWith("wmf") || m_imageSourceName.endsWith("emf"))
+        return status;
+
+    // Negative shares put an empty border around the picture; more than the picture again on each side is no border.
+    const double width = m_pictureSize.width(), height = m_pictureSize.height();
+    const bool isSensible = qMin(qMin(left, right), qMin(top, bottom)) >= -1 && left + right < 1 && top + bottom < 1;
+    if (!isSensible || m_pictureSize.isEmpty())
+        return status;
+    const int x = int(left * width), y = int(top * height);
+    const QRect part(x, y, int(width - right * width - x), int(height - bottom * height - y));
+    if (part.isEmpty() || part == QRect(QPoint(), m_pictureSize))
+        return status;
+    QImage image;
+    if (m_context->import->imageFromFile(m_imageSourceName, image) != VyFilter::StatusOk)
+        return status;
+    const QString key = QStringLiteral(" cropped %1 %2 %3 %4").arg(part.x()).arg(part.y()).arg(part.width()).arg(part.height());
+    return storeDerivedPicture(image.convertToFormat(QImage::Format_ARGB32).copy(part), key,
+                               QStringLiteral("_cropped_%1_%2").arg(part.width()).arg(part.height()));
+}
+
+namespace
+{
+/// Dark pixels take the first colour, light ones the second.
+void recolor(QImage &image, const QColor &dark, const QColor &light)
+{
+    for (int y = 0; y < image.height(); ++y) {
+        QRgb *line = reinterpret_cast<QRgb *>(image.scanLine(y));
+        for (int x = 0; x < image.width(); ++x) {
+            const QRgb pixel = line[x];
+            // Weights of the eye, in 24 bits after the point.
+            const quint32 gray = (qRed(pixel) * 5036060u + qGreen(pixel) * 9886846u + qBlue(pixel) * 1920103u) >> 24;
+            const double darkness = (255 - gray) / 255.0;
+            const auto mixed = [&](int a, int b) { return int(a * darkness + b * (1 - darkness)); };
+            line[x] = qRgba(mixed(dark.red(), light.red()), mixed(dark.green(), light.green()), mixed(dark.blue(), light.blue()),
+                            qAlpha(pixel));
+        }
+    }
+}
+}
+
+DrawingMLReader::Status DrawingMLReader::read_duotone()
+{
+    QVector<QColor> colors;
+    const auto readChild = [&] {
+        m_currentColor = QColor();
+        const Status status = read_color();
+        colors << m_currentColor;
+        return status;
+    };
+    const Status status = readElement("a:duotone", readChild);
+    m_currentColor = QColor();
+    QImage image;
+    if (status != VyFilter::StatusOk || m_context->import->imageFromFile(m_imageSourceName, image) != VyFilter::StatusOk)
+        return status;
+    const QColor first = colors.value(0), last = colors.size() > 1 ? colors.last() : QColor();
+    const QColor dark = first.isValid() ? first : QColor(Qt::black), light = last.isValid() ? last : QColor(Qt::white);
+    image = image.convertToFormat(QImage::Format_ARGB32);
+    recolor(image, dark, light);
+    const QString suffix = "_duotoned_" + dark.name().mid(1) + '_' + light.name().mid(1);
+    return storeDerivedPicture(image, suffix, suffix);
+}
+}

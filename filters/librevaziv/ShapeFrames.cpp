@@ -1,0 +1,121 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#include "DrawingMLReader.h"
+
+#include "Utils.h"
+
+#include <QTransform>
+#include <VyGenStyles.h>
+#include <VyXmlWriter.h>
+
+namespace REVAZIV
+{
+namespace
+{
+constexpr int halfTurn = 180 * 60000;
+constexpr double emuPerCm = 360000;
+}
+
+void DrawingMLReader::generateFrameSp()
+{
+    inheritBodyProperties();
+    applyBodyPropertiesDefaults();
+    addMissingFillAndStroke();
+    const bool isCustomShape = hasConvertiblePresetGeometry(), isElbow = isLine() && !connectorType().isEmpty();
+    m_bodyWriter->startElement(isCustomShape ? "draw:custom-shape" : isElbow ? "draw:connector" : isLine() ? "draw:line" : frameElement());
+    if (!m_shapeName.isEmpty())
+        m_bodyWriter->addAttribute("draw:name", m_shapeName);
+
+    m_currentDrawStyle->addProperty("draw:textarea-vertical-align", m_bodyAnchor);
+    const auto addPadding = [this](const char *property, const QString &inset) {
+        m_currentDrawStyle->addProperty(property, emuToCmString(inset.toInt()));
+    };
+    addPadding("fo:padding-left", m_bodyInsetLeft);
+    addPadding("fo:padding-right", m_bodyInsetRight);
+    addPadding("fo:padding-top", m_bodyInsetTop);
+    addPadding("fo:padding-bottom", m_bodyInsetBottom);
+
+    inheritShapePosition();
+    writeFrameStyle();
+    if (isLine()) {
+        writeLineEnds();
+    } else if (isCustomShape) {
+        // Readers of ODF mirror the outline after they have turned it.
+        writeFrameGeometry(m_flipH != m_flipV ? -m_rot : m_rot);
+    } else {
+        writeFrameGeometry(m_rot != 0 && m_flipV ? m_rot + halfTurn : m_rot);
+    }
+}
+
+/// Readers have defaults of their own for what is not there.
+void DrawingMLReader::addMissingFillAndStroke()
+{
+    if (m_currentDrawStyle->property("draw:fill").isEmpty())
+        m_currentDrawStyle->addProperty("draw:fill", "none");
+    if (!m_currentDrawStyle->property("draw:stroke").isEmpty())
+        return;
+    const bool hasLine = !m_currentDrawStyle->property("svg:stroke-color").isEmpty();
+    m_currentDrawStyle->addProperty("draw:stroke", hasLine ? "solid" : "none");
+    if (hasLine && m_currentDrawStyle->property("svg:stroke-width").isEmpty())
+        m_currentDrawStyle->addPropertyPt("svg:stroke-width", 0.75);
+}
+
+void DrawingMLReader::writeFrameStyle()
+{
+    if (m_moveToStylesXml)
+        m_currentDrawStyle->setAutoStyleInStylesDotXml(true);
+    m_bodyWriter->addAttribute("draw:style-name", m_mainStyles->insert(*m_currentDrawStyle, "gr"));
+}
+
+void DrawingMLReader::writeFrameGeometry(int rotation)
+{
+    if (m_svgWidth < 0 || m_svgHeight < 0)
+        return;
+    if (rotation != 0) {
+        qreal angle, xDiff, yDiff;
+        Utils::rotateString(rotation, m_svgWidth, m_svgHeight, angle, xDiff, yDiff);
+        m_bodyWriter->addAttribute("draw:transform", QStringLiteral("rotate(%1) translate(%2cm %3cm)")
+                                       .arg(angle)
+                                       .arg((m_svgX + xDiff) / emuPerCm, 0, 'f', 6)
+                                       .arg((m_svgY + yDiff) / emuPerCm, 0, 'f', 6));
+    } else {
+        m_bodyWriter->addAttribute("svg:x", emuToCmString(m_svgX));
+        m_bodyWriter->addAttribute("svg:y", emuToCmString(m_svgY));
+    }
+    m_bodyWriter->addAttribute("svg:width", emuToCmString(m_svgWidth));
+    m_bodyWriter->addAttribute("svg:height", emuToCmString(m_svgHeight));
+}
+
+void DrawingMLReader::writeLineEnds()
+{
+    if (m_svgWidth < 0 || m_svgHeight < 0)
+        return;
+    const QRectF box(m_svgX, m_svgY, m_svgWidth, m_svgHeight);
+    QLineF line(m_flipH ? box.right() : box.left(), m_flipV ? box.bottom() : box.top(), m_flipH ? box.left() : box.right(),
+                m_flipV ? box.top() : box.bottom());
+    if (m_rot != 0) {
+        const QPointF center = box.center();
+        line = QTransform().translate(center.x(), center.y()).rotate(m_rot / 60000.0).translate(-center.x(), -center.y()).map(line);
+    }
+    const auto write = [this](const char *name, double emu) { m_bodyWriter->addAttribute(name, emuToCmString(qint64(emu))); };
+    write("svg:x1", line.x1());
+    write("svg:y1", line.y1());
+    write("svg:x2", line.x2());
+    write("svg:y2", line.y2());
+    const QString type = connectorType();
+    if (type.isEmpty())
+        return;
+    m_bodyWriter->addAttribute("draw:type", type);
+    m_bodyWriter->addAttribute("svg:viewBox", QStringLiteral("%1 %2 %3 %4")
+                                   .arg(qint64(qMin(line.x1(), line.x2())))
+                                   .arg(qint64(qMin(line.y1(), line.y2())))
+                                   .arg(qint64(qAbs(line.dx())))
+                                   .arg(qint64(qAbs(line.dy()))));
+}
+
+QString DrawingMLReader::mirrorValue() const
+{
+    if (m_flipH && m_flipV)
+        return QStringLiteral("horizontal vertical");
+    return m_flipH ? QStringLiteral("horizontal") : m_flipV ? QStringLiteral("vertical") : QString();
+}
+}

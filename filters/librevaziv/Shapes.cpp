@@ -1,0 +1,309 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#include "DrawingMLReader.h"
+
+#include "RevaZivImport.h"
+#include "Utils.h"
+#include "XmlWriteBuffer.h"
+
+#include <VyGenStyles.h>
+#include <VyXmlWriter.h>
+
+namespace REVAZIV
+{
+void DrawingMLReader::resetShapeState()
+{
+    m_svgX = m_svgY = 0;
+    m_svgWidth = m_svgHeight = -1;
+    m_rot = 0;
+    m_flipH = m_flipV = m_xfrmRead = false;
+    m_shapeId.clear();
+    m_shapeName.clear();
+    m_shapeDescription.clear();
+    m_presetShape.clear();
+    m_customPath.clear();
+    m_customEquations.clear();
+    m_customTextAreas.clear();
+    m_adjustValues.clear();
+    m_imagePath.clear();
+    m_shapeTextStyle = VyGenStyle(VyGenStyle::TextAutoStyle, "text");
+    clearBodyProperties();
+}
+
+DrawingMLReader::Status DrawingMLReader::read_sp()
+{
+    const auto readChild = [this] {
+        if (isShapeElement("nvSpPr"))
+            return read_nvSpPr();
+        if (isShapeElement("spPr"))
+            return read_spPr();
+        if (isShapeElement("style"))
+            return read_style();
+        if (m_inLockedCanvas && isElement("a:txSp"))
+            return read_txSp();
+        if (!m_inLockedCanvas && isShapeElement("txBody"))
+            return read_txBody();
+        return VyFilter::StatusOk;
+    };
+    return readShape("sp", readChild);
+}
+
+DrawingMLReader::Status DrawingMLReader::read_cxnSp()
+{
+    const auto readChild = [this] {
+        if (isShapeElement("nvCxnSpPr"))
+            return read_nvCxnSpPr();
+        if (isShapeElement("spPr"))
+            return read_spPr();
+        if (isShapeElement("style"))
+            return read_style();
+        return VyFilter::StatusOk;
+    };
+    return readShape("cxnSp", readChild);
+}
+
+/// What the shape becomes is known only after its children: their output waits in a buffer.
+DrawingMLReader::Status DrawingMLReader::readShape(const char *localName, const std::function<Status()> &readChild)
+{
+    resetShapeState();
+    pushCurrentDrawStyle(new VyGenStyle(VyGenStyle::GraphicAutoStyle, "graphic"));
+    Utils::XmlWriteBuffer content;
+    Status status;
+    {
+        Utils::BodyWriterScope scope(content, m_bodyWriter);
+        status = readElement(shapeElement(localName), readChild);
+    }
+    if (status == VyFilter::StatusOk) {
+        const bool isCustomShape = hasConvertiblePresetGeometry(), isFrame = !isCustomShape && !isLine();
+        generateFrameSp();
+        if (isFrame && content.isEmpty() && qstrcmp(frameElement(), "draw:frame") == 0) {
+            m_bodyWriter->startElement("draw:text-box"); // a frame without content is dropped by those who read it
+            m_bodyWriter->endElement();
+        }
+        content.releaseWriter();
+        if (isCustomShape)
+            writeEnhancedGeometryElement();
+        m_bodyWriter->endElement();
+        shapeWritten();
+    }
+    popCurrentDrawStyle();
+    return status;
+}
+
+DrawingMLReader::Status DrawingMLReader::read_txBody()
+{
+    return read_DrawingML_txBody(TxBodyFromSp);
+}
+
+DrawingMLReader::Status DrawingMLReader::read_txSp()
+{
+    const auto readChild = [this] {
+        if (isElement("a:txBody"))
+            return read_DrawingML_txBody(TxBodyFromTxSp);
+        if (isElement("a:xfrm") && !m_xfrmRead) // else it places the text only
+            return read_xfrm();
+        return VyFilter::StatusOk;
+    };
+    return readElement("a:txSp", readChild);
+}
+
+DrawingMLReader::Status DrawingMLReader::read_nvPr()
+{
+    return skipElement(shapeElement("nvPr"));
+}
+
+DrawingMLReader::Status DrawingMLReader::read_nvSpPr()
+{
+    const auto readChild = [this] {
+        if (isShapeElement("cNvPr"))
+            return read_cNvPr(CNvPrFromShape);
+        if (isShapeElement("cNvSpPr"))
+            return read_cNvSpPr();
+        if (isShapeElement("nvPr"))
+            return read_nvPr();
+        return VyFilter::StatusOk;
+    };
+    const Status status = readElement(shapeElement("nvSpPr"), readChild, RefuseUnknown);
+    inheritShapeGeometry();
+    return status;
+}
+
+DrawingMLReader::Status DrawingMLReader::read_nvPicPr()
+{
+    const auto readChild = [this] {
+        if (isShapeElement("cNvPr"))
+            return read_cNvPr(CNvPrFromPicture);
+        if (isShapeElement("cNvPicPr"))
+            return read_cNvPicPr();
+        if (isShapeElement("nvPr"))
+            return read_nvPr();
+        return VyFilter::StatusOk;
+    };
+    return readElement(shapeElement("nvPicPr"), readChild, RefuseUnknown);
+}
+
+DrawingMLReader::Status DrawingMLReader::read_nvCxnSpPr()
+{
+    const auto readChild = [this] {
+        if (isShapeElement("cNvPr"))
+            return read_cNvPr(CNvPrFromConnector);
+        if (isShapeElement("nvPr"))
+            return read_nvPr();
+        return VyFilter::StatusOk;
+    };
+    return readElement(shapeElement("nvCxnSpPr"), readChild);
+}
+
+DrawingMLReader::Status DrawingMLReader::read_cNvPr(cNvPrCaller caller)
+{
+    const QXmlStreamAttributes attributes = this->attributes();
+    m_shapeId.clear();
+    m_shapeName.clear();
+    m_shapeDescription.clear();
+    if (caller != CNvPrFromConnector) {
+        m_shapeId = attributeValueString(attributes, "id");
+        m_shapeName = attributeValueString(attributes, "name");
+        m_shapeDescription = attributeValueString(attributes, "descr");
+    }
+    return skipElement(shapeElement("cNvPr"));
+}
+
+DrawingMLReader::Status DrawingMLReader::read_cNvPicPr()
+{
+    return skipElement(shapeElement("cNvPicPr"));
+}
+
+DrawingMLReader::Status DrawingMLReader::read_cNvSpPr()
+{
+    return skipElement(shapeElement("cNvSpPr"));
+}
+
+DrawingMLReader::Status DrawingMLReader::read_spPr()
+{
+    const auto readChild = [this] {
+        Status status = VyFilter::StatusOk;
+        if (isElement("a:xfrm")) {
+            status = read_xfrm();
+            m_xfrmRead = true;
+        } else if (isElement("a:custGeom")) {
+            status = read_custGeom();
+        } else if (isElement("a:prstGeom")) {
+            status = read_prstGeom();
+        } else if (isElement("a:ln")) {
+            status = read_ln();
+        } else if (isElement("a:effectLst")) {
+            status = read_effectLst();
+        } else {
+            status = readFill();
+        }
+        return status;
+    };
+    const Status status = readElement(qualifiedName().toLatin1(), readChild);
+    saveGraphicStyle();
+    return status;
+}
+
+DrawingMLReader::Status DrawingMLReader::read_style()
+{
+    const auto readChild = [this] {
+        if (isElement("a:fillRef"))
+            return read_fillRef();
+        if (isElement("a:lnRef"))
+            return read_lnRef();
+        if (!isElement("a:fontRef"))
+            return VyFilter::StatusOk;
+        m_currentColor = QColor();
+        m_referredFontName.clear();
+        const Status status = read_fontRef();
+        if (m_currentColor.isValid())
+            m_shapeTextStyle.addProperty("fo:color", m_currentColor.name());
+        if (!m_referredFontName.isEmpty())
+            m_shapeTextStyle.addProperty("fo:font-family", m_referredFontName);
+        m_currentColor = QColor();
+        return status;
+    };
+    return readElement(qualifiedName().toLatin1(), readChild);
+}
+
+DrawingMLReader::Status DrawingMLReader::read_hlinkClick()
+{
+    const QString target = relationshipTarget(attributeValueString(attributes(), "r:id"));
+    const QString folder = m_context->path + '/';
+    if (!target.isEmpty() && target != folder + "NULL") {
+        m_hyperlinkSet = true;
+        m_hyperlinkTarget = linkTarget(target.startsWith(folder) ? target.mid(folder.size()) : target);
+    }
+    return skipElement("a:hlinkClick");
+}
+
+bool DrawingMLReader::pictureNeedsFrame() const
+{
+    return m_inLockedCanvas || !m_groupStack.isEmpty();
+}
+
+DrawingMLReader::Status DrawingMLReader::read_pic()
+{
+    const auto readChild = [this] {
+        if (isShapeElement("spPr"))
+            return read_spPr();
+        if (isShapeElement("blipFill"))
+            return read_blipFill();
+        if (isShapeElement("nvPicPr"))
+            return read_nvPicPr();
+        if (isShapeElement("style"))
+            return read_style();
+        return VyFilter::StatusOk;
+    };
+    if (pictureNeedsFrame()) {
+        resetShapeState();
+        pushCurrentDrawStyle(new VyGenStyle(VyGenStyle::GraphicAutoStyle, "graphic"));
+        const Status status = readElement(shapeElement("pic"), readChild);
+        if (status == VyFilter::StatusOk) {
+            inheritShapePosition();
+            if (!mirrorValue().isEmpty())
+                m_currentDrawStyle->addProperty("style:mirror", mirrorValue());
+            addMissingFillAndStroke();
+            m_bodyWriter->startElement("draw:frame");
+            if (!m_shapeName.isEmpty())
+                m_bodyWriter->addAttribute("draw:name", m_shapeName);
+            writeFrameStyle();
+            writeFrameGeometry(m_rot);
+            writePicture();
+            m_bodyWriter->endElement();
+        }
+        popCurrentDrawStyle();
+        return status;
+    }
+
+    // The frame around it is the host's: it keeps its size and its style.
+    const qint64 x = m_svgX, y = m_svgY;
+    const int width = m_svgWidth, height = m_svgHeight;
+    resetShapeState();
+    m_svgX = x;
+    m_svgY = y;
+    m_svgWidth = width;
+    m_svgHeight = height;
+    const Status status = readElement(shapeElement("pic"), readChild);
+    if (status == VyFilter::StatusOk)
+        writePicture();
+    return status;
+}
+
+void DrawingMLReader::writePicture()
+{
+    if (m_imagePath.isEmpty())
+        return;
+    m_bodyWriter->startElement("draw:image");
+    m_bodyWriter->addAttribute("xlink:href", m_imagePath);
+    m_bodyWriter->addAttribute("xlink:type", "simple");
+    m_bodyWriter->addAttribute("xlink:show", "embed");
+    m_bodyWriter->addAttribute("xlink:actuate", "onLoad");
+    m_bodyWriter->endElement();
+    m_imagePath.clear();
+    const QString title = m_shapeDescription.isEmpty() ? m_shapeName : m_shapeDescription;
+    if (!title.isEmpty()) {
+        m_bodyWriter->startElement("svg:title");
+        m_bodyWriter->addTextNode(title);
+        m_bodyWriter->endElement();
+    }
+}
+}

@@ -1,0 +1,128 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#include "DrawingMLReader.h"
+
+#include "Utils.h"
+
+#include <QScopedValueRollback>
+#include <VyXmlWriter.h>
+
+namespace REVAZIV
+{
+void DrawingMLReader::resetTextBody()
+{
+    m_openListLevels = 0;
+    m_currentListLevel = 0;
+    m_previousListStyleName.clear();
+    m_levelListIds.clear();
+}
+
+/// Between two paragraphs the innermost list is open, and a list and its item for each level around it.
+void DrawingMLReader::closeLists()
+{
+    closeListsDownTo(0);
+}
+
+void DrawingMLReader::closeListsDownTo(int level)
+{
+    for (; m_openListLevels > level; --m_openListLevels) {
+        m_bodyWriter->endElement(); // text:list
+        if (m_openListLevels > 1)
+            m_bodyWriter->endElement(); // text:list-item
+    }
+}
+
+DrawingMLReader::Status DrawingMLReader::read_DrawingML_txBody(txBodyCaller caller)
+{
+    // The shape may stand in the middle of a paragraph of the host.
+    const QScopedValueRollback<VyGenStyle> paragraphStyle(m_currentParagraphStyle), textStyle(m_currentTextStyle),
+        listStyle(m_currentListStyle);
+    const QScopedValueRollback<Utils::ParagraphBulletProperties> bullet(m_currentBulletProperties);
+    const QScopedValueRollback<int> level(m_currentListLevel);
+
+    resetTextBody();
+    const bool isBoxed = caller != TxBodyPlain && !hasConvertiblePresetGeometry() && !isLine();
+    if (isBoxed)
+        m_bodyWriter->startElement("draw:text-box");
+    const auto readChild = [this] {
+        if (isElement("a:bodyPr"))
+            return read_bodyPr();
+        if (isElement("a:lstStyle"))
+            return read_lstStyle();
+        if (isElement("a:p"))
+            return read_DrawingML_p();
+        return VyFilter::StatusOk;
+    };
+    const Status status = readElement(qualifiedName().toLatin1(), readChild);
+    closeLists();
+    if (isBoxed)
+        m_bodyWriter->endElement();
+    return status;
+}
+
+void DrawingMLReader::clearBodyProperties()
+{
+    m_bodyAnchor.clear();
+    m_bodyInsetTop.clear();
+    m_bodyInsetBottom.clear();
+    m_bodyInsetLeft.clear();
+    m_bodyInsetRight.clear();
+    m_bodyWrap.clear();
+    m_bodyAutoFit = m_bodyShapeFitsText = false;
+    m_bodyFontScale = 1;
+}
+
+void DrawingMLReader::applyBodyPropertiesDefaults()
+{
+    const auto setMissing = [](QString &value, const char *otherwise) {
+        if (value.isEmpty())
+            value = QLatin1String(otherwise);
+    };
+    setMissing(m_bodyAnchor, "top");
+    setMissing(m_bodyInsetTop, "45720");
+    setMissing(m_bodyInsetBottom, "45720");
+    setMissing(m_bodyInsetLeft, "91440");
+    setMissing(m_bodyInsetRight, "91440");
+}
+
+DrawingMLReader::Status DrawingMLReader::read_bodyPr()
+{
+    static const QHash<QString, QString> anchors{{"t", "top"}, {"b", "bottom"}, {"ctr", "middle"}, {"just", "justify"}};
+    const QXmlStreamAttributes attributes = this->attributes();
+    clearBodyProperties();
+    m_bodyAnchor = anchors.value(attributeValueString(attributes, "anchor"));
+    m_bodyInsetTop = attributeValueString(attributes, "tIns");
+    m_bodyInsetBottom = attributeValueString(attributes, "bIns");
+    m_bodyInsetLeft = attributeValueString(attributes, "lIns");
+    m_bodyInsetRight = attributeValueString(attributes, "rIns");
+    m_bodyWrap = attributeValueString(attributes, "wrap");
+    const auto readChild = [this] {
+        if (isElement("a:spAutoFit")) {
+            m_bodyAutoFit = m_bodyShapeFitsText = true;
+        } else if (isElement("a:normAutofit")) {
+            bool isNumber = false;
+            const QString text = attributeValueString(this->attributes(), "fontScale");
+            const qreal scale = Utils::ST_Percentage_withOoxmlcommonFix_to_double(text, isNumber);
+            m_bodyAutoFit = true;
+            m_bodyFontScale = isNumber && scale > 0 ? qMin(scale, 1.0) : 1;
+        }
+        return VyFilter::StatusOk;
+    };
+    const Status status = readElement("a:bodyPr", readChild);
+    bodyPropertiesRead();
+    return status;
+}
+
+DrawingMLReader::Status DrawingMLReader::read_lstStyle()
+{
+    m_currentListStyle = VyGenStyle(VyGenStyle::ListAutoStyle);
+    m_currentBulletProperties.clear();
+    m_levelBulletProperties.clear();
+    m_levelParagraphStyles.clear();
+    m_levelTextStyles.clear();
+    startListStyle();
+    const Status status = readElement("a:lstStyle", [this] { return read_lvlpPr(); });
+    finishListStyle();
+    m_currentListLevel = 0;
+    return status;
+}
+}
