@@ -171,7 +171,7 @@ bool Map::loadOdf(const VyXmlElement &body, VyOdfLoadingContext &odfContext)
         table.second->loadOdf(table.first, tableContext, autoStyles, conditionalStyles);
     if (count() == 0)
         addNewSheet();
-    styleManager()->releaseUnusedAutoStyles(autoStyles);
+    styleManager()->releaseUnusedAutoStyles();
 
     databaseManager()->loadOdf(body);
     namedAreaManager()->loadOdf(body);

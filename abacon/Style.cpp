@@ -8,7 +8,6 @@
 
 #include <QBrush>
 #include <QColor>
-#include <QDebug>
 #include <QFont>
 #include <QPen>
 #include <QTextCharFormat>
@@ -116,15 +115,8 @@ void Style::clear()
 
 void Style::clearAttribute(Key key)
 {
-    releaseSubStyle(key);
-}
-
-bool Style::releaseSubStyle(Key key)
-{
-    if (!hasAttribute(key))
-        return false;
-    d->remove(key);
-    return true;
+    if (hasAttribute(key))
+        d->remove(key);
 }
 
 QSet<Style::Key> Style::difference(const Style &other) const
@@ -187,13 +179,6 @@ bool Style::operator==(const Style &other) const
 QList<SharedSubStyle> Style::subStyles() const
 {
     return d->subStyles.toList();
-}
-
-void Style::loadAttributes(const QList<SharedSubStyle> &subStyles)
-{
-    clear();
-    for (const SharedSubStyle &subStyle : subStyles)
-        d->insert(subStyle);
 }
 
 void Style::insertSubStyle(const SharedSubStyle &subStyle)
@@ -327,12 +312,6 @@ QTextCharFormat Style::asCharFormat() const
     if (fontColor().isValid())
         format.setForeground(fontColor());
     return format;
-}
-
-void Style::dump() const
-{
-    for (const SharedSubStyle &subStyle : qAsConst(d->subStyles))
-        qDebug().noquote() << subStyle->debugData();
 }
 
 uint qHash(const Style &style, uint seed)

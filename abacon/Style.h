@@ -94,7 +94,6 @@ public:
     bool operator!=(const Style &other) const { return !operator==(other); }
 
     QList<SharedSubStyle> subStyles() const; ///< in ascending order of their keys
-    void loadAttributes(const QList<SharedSubStyle> &subStyles);
     void insertSubStyle(const SharedSubStyle &subStyle);
     static SharedSubStyle createSubStyle(Key key, const QVariant &value);
 
@@ -196,11 +195,8 @@ public:
     static Format::Type timeType(const QString &pattern);
     static Format::Type fractionType(const QString &pattern);
 
-    void dump() const;
-
 protected:
     virtual void insertSubStyle(Key key, const QVariant &value);
-    bool releaseSubStyle(Key key);
 
 private:
     friend ABACONODF_EXPORT uint qHash(const Style &style, uint seed);

@@ -275,7 +275,7 @@ QHash<QString, Style> StyleManager::loadOdfAutoStyles(const VyOdfStylesReader &s
     return result;
 }
 
-void StyleManager::releaseUnusedAutoStyles(QHash<QString, Style>)
+void StyleManager::releaseUnusedAutoStyles()
 {
     m_loadedNames.clear();
 }

@@ -45,7 +45,7 @@ public:
 
     void loadOdfStyleTemplate(const VyOdfStylesReader &stylesReader, Map *map);
     QHash<QString, Style> loadOdfAutoStyles(const VyOdfStylesReader &stylesReader, QHash<QString, Conditions> &conditionalStyles, const ValueParser *parser);
-    void releaseUnusedAutoStyles(QHash<QString, Style> autoStyles);
+    void releaseUnusedAutoStyles(); ///< The document is loaded: its own names of styles count no more.
     void saveOdf(VyGenStyles &mainStyles);
 
     /// The name under which the same style was already written into this document, empty if it was not.

@@ -73,7 +73,8 @@ T valueOf(const QString &text, const Word<T> (&words)[size], T otherwise)
 template<class T, std::size_t size>
 const char *wordOf(T value, const Word<T> (&words)[size])
 {
-    return std::find_if(std::begin(words), std::end(words), [value](const Word<T> &w) { return w.value == value; })->odf;
+    const auto word = std::find_if(std::begin(words), std::end(words), [value](const Word<T> &w) { return w.value == value; });
+    return word == std::end(words) ? "" : word->odf;
 }
 
 // Reading

@@ -98,7 +98,7 @@ private:
             styles.append({QRegion(1, ++count, 1, 1), style});
         }
         storage.load(styles);
-        map.styleManager()->releaseUnusedAutoStyles(autoStyles);
+        map.styleManager()->releaseUnusedAutoStyles();
     }
 };
 

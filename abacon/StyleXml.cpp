@@ -20,13 +20,13 @@ namespace
 {
 // The attributes and children of a "format" element, both ways
 
-struct NumberAttribute { const char *name; Style::Key key; int largest; };
+struct NumberAttribute { const char *name; Style::Key key; int smallest, largest; };
 constexpr NumberAttribute numbers[] = {
-    {"alignY", Style::VertAlignment, Style::VJustified},
-    {"float", Style::FloatFormatKey, int(FloatFormat::NeverSigned)},
-    {"floatcolor", Style::FloatColorKey, Style::NegativeRed},
-    {"format", Style::FormatTypeKey, 400},
-    {"angle", Style::Angle, 360},
+    {"alignY", Style::VertAlignment, 0, Style::VJustified},
+    {"float", Style::FloatFormatKey, 0, int(FloatFormat::NeverSigned)},
+    {"floatcolor", Style::FloatColorKey, 0, Style::NegativeRed},
+    {"format", Style::FormatTypeKey, 0, 400},
+    {"angle", Style::Angle, -360, 360},
 };
 
 struct Flag { const char *name; Style::Key key; };
@@ -165,7 +165,7 @@ bool Style::loadXML(const VyXmlElement &format, Paste::Mode mode)
     bool ok = readNumber(format, alignmentName(type()), [this](int align) { setHAlign(HAlign(qBound(0, align, int(Justified)))); });
     for (const NumberAttribute &attribute : numbers) {
         ok = ok && readNumber(format, attribute.name, [&](int number) {
-            if (qAbs(number) <= attribute.largest)
+            if (number >= attribute.smallest && number <= attribute.largest)
                 insertSubStyle(attribute.key, number);
         });
     }

@@ -112,7 +112,7 @@ void StyleXmlTest::olderFiles_data()
     QTest::newRow("no decimals") << QByteArray("<format precision='-11'/>") << true << 0;
     QTest::newRow("no number") << QByteArray("<format precision='many'/>") << false << -1;
     QTest::newRow("parent alone") << QByteArray("<format style-name='Header' precision='3'/>") << true << -1;
-    QTest::newRow("unknown alignment and format") << QByteArray("<format align='77' alignY='-9' format='99999999' precision='2'/>") << true << 2;
+    QTest::newRow("unknown alignment and format") << QByteArray("<format align='77' alignY='-2' format='99999999' precision='2'/>") << true << 2;
 }
 
 void StyleXmlTest::olderFiles()
