@@ -91,8 +91,8 @@ void ODrawToOdf::processDrawingObject(const OfficeArtSpContainer &o, Writer &out
         convertConnector(o, out);
     else if (type == TextBox || isWordArt(type))
         convertTextBox(o, out);
-    else if (type == HostControl && !ownStyle(o).pib())
-        convertTextBox(o, out);
+    else if (type == HostControl && !ownStyle(o).pib() && hasText(o))
+        convertTextBox(o, out); // the caption; a control without one, as the arrow of a filter, shows nothing
     else if (type == PictureFrame || type == HostControl)
         convertPictureFrame(o, out);
     else if (type == NotPrimitive || hasOwnPath(ownStyle(o)))
@@ -159,6 +159,11 @@ void ODrawToOdf::writeFrameStyle(const OfficeArtSpContainer &o, Writer &out, con
 {
     applyGraphicStyle(o, out, clip);
     writeFrameGeometry(o, out);
+}
+
+bool ODrawToOdf::hasText(const OfficeArtSpContainer &o)
+{
+    return o.clientTextbox || (o.clientData && m_client->onlyClientData(*o.clientData));
 }
 
 void ODrawToOdf::processText(const OfficeArtSpContainer &o, Writer &out)

@@ -93,6 +93,7 @@ private:
     void applyGraphicStyle(const MSO::OfficeArtSpContainer &o, Writer &out, const QString &clip = QString());
     void writeFrameGeometry(const Placement &place, Writer &out);
     void writeLine(const QLineF &line, Writer &out);
+    bool hasText(const MSO::OfficeArtSpContainer &o);
     Placement placementOf(const MSO::OfficeArtSpContainer &o, const Writer &out);
 
     // The parts of a graphic style

@@ -84,6 +84,7 @@ void ODrawToOdfTest::writesElements_data()
     QTest::newRow("picture without one") << shapeRecord(75) + anchor << "" << "";
     QTest::newRow("WordArt") << shapeRecord(136) + wordArt + anchor << "draw:frame" << "draw:text-box";
     QTest::newRow("caption of a control") << shapeRecord(201) + anchor + textBox << "draw:frame" << "draw:text-box";
+    QTest::newRow("control without caption") << shapeRecord(201) + anchor << "" << "";
     QTest::newRow("text box") << shapeRecord(202) + anchor + textBox << "draw:frame" << "draw:text-box";
     QTest::newRow("unknown") << shapeRecord(17) + anchor << "" << "";
 }
