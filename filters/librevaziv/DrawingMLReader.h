@@ -243,7 +243,6 @@ private:
         bool flipH = false, flipV = false;
     };
 
-    QString customShapeName() const;
     struct ColorStop {
         int position; ///< Percent.
         QColor color;

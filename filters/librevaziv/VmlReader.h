@@ -4,8 +4,6 @@
 #include "DrawingMLReader.h"
 #include "VmlShapePropertySet.h"
 
-#include <QStack>
-
 namespace REVAZIV
 {
 /**
@@ -37,31 +35,38 @@ protected:
     Status read_imagedata();
     Status read_path();
     Status read_formulas();
-    /// Leaves one style:background-image in `m_backgroundImage`, or nothing.
     Status read_VML_background();
 
-    void parseVmlStyle(const QString &style);
+    void parseVmlStyle(const QString &style); ///< Into `m_currentVmlProperties.vmlStyle`.
 
     VmlShapePropertySet m_currentVmlProperties;
     QMap<QString, VmlShapePropertySet> m_vmlShapeTypes; ///< By id.
     QString m_vmlImagePath; ///< The last picture, in the output.
-    QString m_backgroundImage;
-    bool m_outputFrames = true; ///< False: a v:shape writes only what is in it.
-    bool m_hasHeader = false, m_hasFooter = false; ///< The host keeps these: positions are then relative to the frame.
+    QString m_backgroundImage; ///< The page's, as one style:background-image; empty for none.
+    bool m_outputFrames = true; ///< False: shapes write only what is in them.
 
 private:
     enum FrameStartElement { Frame = 0, Ellipse, Rect, Line, CustomShape, Group };
 
-    Status readVmlShape(const QByteArray &element, FrameStartElement kind);
-    Status readVmlChild();
+    void startShape(const QXmlStreamAttributes &attributes);
+    Status readVmlShape(FrameStartElement kind);
+    bool isGroupMember() const;
+    Status readGroupMember();
+    Status readShapeChild();
+    VmlGroup groupInside(const QXmlStreamAttributes &attributes) const;
+
     void createFrameStart(FrameStartElement kind);
-    void writeSizeAndPosition(FrameStartElement kind);
+    void writeLineEnds(const QRectF &box);
     void writeAnchor();
-    void addFrameProperties();
     void writeVmlGeometry();
+    void addPaint();
+    void addTextProperties();
+    QRectF vmlBox() const;
+    QString vmlStyle(const char *name) const { return m_currentVmlProperties.vmlStyle.value(name); }
+
     void handleStrokeAndFill(const QXmlStreamAttributes &attributes);
     void handlePathValues(const QXmlStreamAttributes &attributes);
     QString convertVmlColor(const QString &color) const;
-    void addVmlGradient(const QXmlStreamAttributes &attributes);
+    QString storeGradient(const QXmlStreamAttributes &fill);
 };
 }

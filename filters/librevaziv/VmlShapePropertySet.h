@@ -18,42 +18,42 @@ struct VmlGroup {
     double mappedHeight(double value) const { return value * height / coordHeight; }
 };
 
-/// All that is known about a VML shape or shape type. Lengths have their unit, colours are "#rrggbb".
+/// All that is known about a VML shape or shape type, beginning with what holds for one that says nothing.
+/// Lengths have their unit, colours are "#rrggbb".
 struct VmlShapePropertySet {
     QMap<QByteArray, QString> vmlStyle; ///< The properties of the style attribute.
     QString shapeId, title, description;
 
-    QString strokeColor, strokeWidth, lineCapStyle, joinStyle;
+    QString strokeColor = QStringLiteral("#000000"), strokeWidth = QStringLiteral("1pt");
+    QString lineCapStyle = QStringLiteral("square"), joinStyle = QStringLiteral("middle");
     QString strokeDashStyle; ///< Name of the style of a dashed line.
-    bool stroked = false;
+    bool stroked = true;
 
-    QString fillType; ///< solid, gradient, gradientRadial, picture or pattern
-    QString fillColor, fillColor2, gradientStyleName;
-    QString fillRelation; ///< Relationship id of a picture that fills the shape.
+    QString fillType = QStringLiteral("solid"); ///< solid, gradient, picture or pattern
+    QString fillColor = QStringLiteral("#ffffff"), fillColor2 = QStringLiteral("#ffffff");
+    QString gradientStyleName;
     double opacity = -1; ///< Percent; -1: not given.
-    bool filled = false;
+    bool filled = true;
     QString imageFile; ///< In the output.
 
-    QString shadowColor, shadowOffsetX, shadowOffsetY;
+    QString shadowColor = QStringLiteral("#101010");
+    QString shadowOffsetX = QStringLiteral("2pt"), shadowOffsetY = QStringLiteral("2pt");
     double shadowOpacity = -1;
     bool shadowed = false;
 
     bool wrapRead = false; ///< A w10:wrap was read, which has set `anchorType`.
     QString anchorType;
-    QString wrapDistanceLeft, wrapDistanceTop, wrapDistanceRight, wrapDistanceBottom;
 
     QString modifiers, viewBox, enhancedPath;
     QString extraEquations; ///< Those that the path needs.
     QString equations; ///< Those of the shape's formulas.
 
-    QString insetLeft, insetRight, insetTop, insetBottom;
+    QString insetLeft = QStringLiteral("0.1in"), insetRight = QStringLiteral("0.1in");
+    QString insetTop = QStringLiteral("0.05in"), insetBottom = QStringLiteral("0.05in");
     bool fitTextToShape = false, fitShapeToText = false;
     bool textHoldsTable = false; ///< Set by whoever reads the text: such a shape has to become a text box.
 
     bool insideGroup = false;
     VmlGroup group;
-
-    /// What holds for a shape that says nothing else.
-    void takeDefaultValues();
 };
 }

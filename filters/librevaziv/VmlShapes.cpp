@@ -1,0 +1,240 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#include "VmlReader.h"
+#include "VmlValues.h"
+
+#include "XmlWriteBuffer.h"
+
+#include <VyXmlWriter.h>
+
+namespace REVAZIV
+{
+namespace
+{
+/// The outline that shape types for pictures have.
+const QString pictureFrame = QStringLiteral(" M ?f4 ?f5 L ?f4 ?f11 ?f9 ?f11 ?f9 ?f5 Z N");
+}
+
+DrawingMLReader::Status VmlReader::read_textbox()
+{
+    return VyFilter::StatusOk;
+}
+
+DrawingMLReader::Status VmlReader::read_wrap()
+{
+    return VyFilter::StatusOk;
+}
+
+void VmlReader::parseVmlStyle(const QString &style)
+{
+    m_currentVmlProperties.vmlStyle.clear();
+    for (const QString &piece : style.split(';', Qt::SkipEmptyParts)) {
+        const int colon = piece.indexOf(':');
+        const QByteArray name = piece.left(qMax(0, colon)).trimmed().toLatin1();
+        QString value = piece.mid(colon + 1).trimmed();
+        if (value.startsWith('\'') && value.endsWith('\''))
+            value = value.mid(1, value.size() - 2);
+        if (!name.isEmpty())
+            m_currentVmlProperties.vmlStyle.insert(name, value);
+    }
+}
+
+/// Nothing of the shape before is left, only the group stays around them.
+void VmlReader::startShape(const QXmlStreamAttributes &attributes)
+{
+    const bool insideGroup = m_currentVmlProperties.insideGroup;
+    const VmlGroup group = m_currentVmlProperties.group;
+    const QString type = attributeValueString(attributes, "type").mid(1);
+    m_currentVmlProperties = m_vmlShapeTypes.value(type);
+    m_currentVmlProperties.insideGroup = insideGroup;
+    m_currentVmlProperties.group = group;
+    m_currentVmlProperties.wrapRead = false;
+
+    const QString id = attributeValueString(attributes, "o:spid");
+    m_currentVmlProperties.shapeId = id.isEmpty() ? attributeValueString(attributes, "id") : id;
+    m_currentVmlProperties.description = attributeValueString(attributes, "alt");
+    m_currentVmlProperties.title = attributeValueString(attributes, "title");
+    parseVmlStyle(attributeValueString(attributes, "style"));
+    handleStrokeAndFill(attributes);
+    handlePathValues(attributes);
+}
+
+DrawingMLReader::Status VmlReader::read_pict()
+{
+    return readElement("w:pict", [this] { return isGroupMember() ? readGroupMember() : VyFilter::StatusOk; });
+}
+
+bool VmlReader::isGroupMember() const
+{
+    static const QStringList members{"shapetype", "shape", "rect", "roundrect", "oval", "line", "group"};
+    return prefix() == "v" && members.contains(name());
+}
+
+DrawingMLReader::Status VmlReader::readGroupMember()
+{
+    const QStringRef kind = name();
+    if (kind == "shapetype")
+        return read_shapetype();
+    if (kind == "shape")
+        return read_shape();
+    if (kind == "rect")
+        return read_rect();
+    if (kind == "roundrect")
+        return read_roundrect();
+    if (kind == "oval")
+        return read_oval();
+    return kind == "line" ? read_line() : read_group();
+}
+
+DrawingMLReader::Status VmlReader::readShapeChild()
+{
+    if (isElement("v:fill"))
+        return read_fill();
+    if (isElement("v:stroke"))
+        return read_stroke();
+    if (isElement("v:shadow"))
+        return read_shadow();
+    if (isElement("v:imagedata"))
+        return read_imagedata();
+    if (isElement("v:formulas"))
+        return read_formulas();
+    if (isElement("v:path"))
+        return read_path();
+    if (isElement("v:textbox"))
+        return read_textbox();
+    if (isElement("w10:wrap")) {
+        m_currentVmlProperties.wrapRead = true;
+        return read_wrap();
+    }
+    return VyFilter::StatusOk;
+}
+
+DrawingMLReader::Status VmlReader::read_rect()
+{
+    startShape(attributes());
+    return readVmlShape(Rect);
+}
+
+DrawingMLReader::Status VmlReader::read_roundrect()
+{
+    startShape(attributes());
+    return readVmlShape(Rect);
+}
+
+DrawingMLReader::Status VmlReader::read_oval()
+{
+    startShape(attributes());
+    return readVmlShape(Ellipse);
+}
+
+DrawingMLReader::Status VmlReader::read_shape()
+{
+    startShape(attributes());
+    return readVmlShape(CustomShape);
+}
+
+/// The ends stand in attributes of their own, in the units of the group or with their unit.
+DrawingMLReader::Status VmlReader::read_line()
+{
+    const QXmlStreamAttributes attributes = this->attributes();
+    startShape(attributes);
+    const QStringList from = attributeValueString(attributes, "from").split(','), to = attributeValueString(attributes, "to").split(',');
+    const double x = Vml::points(from.value(0)), y = Vml::points(from.value(1));
+    const auto length = [this](double value) { return QString::number(value, 'g', 12) + (m_currentVmlProperties.insideGroup ? "" : "pt"); };
+    QMap<QByteArray, QString> &style = m_currentVmlProperties.vmlStyle;
+    style.remove("margin-left");
+    style.remove("margin-top");
+    style["left"] = length(x);
+    style["top"] = length(y);
+    style["width"] = length(Vml::points(to.value(0)) - x);
+    style["height"] = length(Vml::points(to.value(1)) - y);
+    return readVmlShape(Line);
+}
+
+VmlGroup VmlReader::groupInside(const QXmlStreamAttributes &attributes) const
+{
+    VmlGroup group;
+    const QRectF box = vmlBox();
+    group.x = box.x();
+    group.y = box.y();
+    group.width = box.width();
+    group.height = box.height();
+    const QStringList size = attributeValueString(attributes, "coordsize").split(',');
+    const QStringList origin = attributeValueString(attributes, "coordorigin").split(',');
+    if (size.value(0).toInt() > 0)
+        group.coordWidth = size[0].toInt();
+    if (size.value(1).toInt() > 0)
+        group.coordHeight = size[1].toInt();
+    group.coordOriginX = origin.value(0).toInt();
+    group.coordOriginY = origin.value(1).toInt();
+    return group;
+}
+
+DrawingMLReader::Status VmlReader::read_group()
+{
+    startShape(attributes());
+    return readVmlShape(Group);
+}
+
+DrawingMLReader::Status VmlReader::read_shapetype()
+{
+    const QXmlStreamAttributes attributes = this->attributes();
+    startShape(attributes);
+    const Status status = readElement("v:shapetype", [this] { return readShapeChild(); });
+    m_currentVmlProperties.vmlStyle.clear();
+    m_vmlShapeTypes.insert(attributeValueString(attributes, "id"), m_currentVmlProperties);
+    return status;
+}
+
+DrawingMLReader::Status VmlReader::readVmlShape(FrameStartElement kind)
+{
+    const VmlGroup inside = kind == Group ? groupInside(attributes()) : VmlGroup();
+    const auto readChild = [&] {
+        if (kind != Group || !isGroupMember())
+            return readShapeChild();
+        const VmlShapePropertySet group = m_currentVmlProperties;
+        m_currentVmlProperties.insideGroup = true;
+        m_currentVmlProperties.group = inside;
+        const Status status = readGroupMember();
+        m_currentVmlProperties = group;
+        return status;
+    };
+    pushCurrentDrawStyle(new VyGenStyle(VyGenStyle::GraphicAutoStyle, "graphic"));
+    Utils::XmlWriteBuffer content;
+    Status status;
+    {
+        Utils::BodyWriterScope scope(content, m_bodyWriter);
+        status = readElement(qualifiedName().toLatin1(), readChild);
+    }
+    if (status == VyFilter::StatusOk && !m_outputFrames) {
+        content.releaseWriter();
+    } else if (status == VyFilter::StatusOk) {
+        const QString &path = m_currentVmlProperties.enhancedPath;
+        const bool isPicture = kind == CustomShape && !m_currentVmlProperties.imageFile.isEmpty() && (path.isEmpty() || path == pictureFrame);
+        const bool isTextBox = m_currentVmlProperties.textHoldsTable; // other shapes hold no tables
+        if (isPicture)
+            m_currentVmlProperties.filled = false;
+        if (isPicture || isTextBox)
+            kind = Frame;
+        createFrameStart(kind);
+        if (isPicture) {
+            m_bodyWriter->startElement("draw:image");
+            m_bodyWriter->addAttribute("xlink:href", m_currentVmlProperties.imageFile);
+            m_bodyWriter->addAttribute("xlink:type", "simple");
+            m_bodyWriter->addAttribute("xlink:show", "embed");
+            m_bodyWriter->addAttribute("xlink:actuate", "onLoad");
+            m_bodyWriter->endElement();
+        } else if (isTextBox) {
+            m_bodyWriter->startElement("draw:text-box");
+            content.releaseWriter();
+            m_bodyWriter->endElement();
+        } else {
+            content.releaseWriter();
+        }
+        if (kind == CustomShape)
+            writeVmlGeometry();
+        m_bodyWriter->endElement();
+    }
+    popCurrentDrawStyle();
+    return status;
+}
+}

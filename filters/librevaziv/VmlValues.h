@@ -1,0 +1,21 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#pragma once
+
+#include <QString>
+
+/// What the texts in the attributes of VML mean. Text that is no number counts as 0.
+namespace REVAZIV::Vml
+{
+QString withLeadingZero(const QString &number); ///< ".5" is 0.5.
+double points(const QString &length);
+bool isLength(const QString &length); ///< Neither empty nor "auto" nor a share of something else.
+double percentOf(const QString &fraction); ///< ".5" and "32768f" are 50.
+double degrees(const QString &angle); ///< "90" and "5898240fd" are 90.
+inline bool isFalse(const QString &flag) { return flag == "f" || flag == "false"; }
+
+/// A path in the words of ODF; the equations it needs are appended to `equations`.
+QString enhancedPath(const QString &path, QString &equations);
+/// The formula of a v:f in the words of ODF, empty for one that nobody knows.
+QString formula(const QString &equation);
+QString equation(const QString &name, const QString &formula); ///< As markup.
+}
