@@ -1,0 +1,181 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#include "PptxXmlSlideReader.h"
+
+#include <Constants.h>
+#include <RevaZivImport.h>
+#include <RevaZivRelationships.h>
+#include <Utils.h>
+#include <VmlDrawingReader.h>
+#include <VyGenStyles.h>
+#include <VyXmlWriter.h>
+#include <XmlWriteBuffer.h>
+
+using namespace REVAZIV;
+
+/// The frame is known only after what it holds: diagrams and canvases are groups.
+PptxXmlSlideReader::Status PptxXmlSlideReader::read_graphicFrame()
+{
+    resetShapeState();
+    pushCurrentDrawStyle(new VyGenStyle(VyGenStyle::GraphicAutoStyle, "graphic"));
+    QString name;
+    Utils::XmlWriteBuffer content;
+    Status status;
+    {
+        Utils::BodyWriterScope scope(content, m_bodyWriter);
+        const auto readChild = [&] {
+            Status status = VyFilter::StatusOk;
+            if (isElement("p:nvGraphicFramePr")) {
+                status = read_nvGraphicFramePr();
+                name = m_shapeName; // shapes inside have names of their own
+            } else if (isElement("p:xfrm")) {
+                status = read_xfrm("p:xfrm");
+            } else if (isElement("a:graphic")) {
+                const qint64 x = m_svgX, y = m_svgY;
+                const int width = m_svgWidth, height = m_svgHeight;
+                status = read_graphic();
+                m_svgX = x;
+                m_svgY = y;
+                m_svgWidth = width;
+                m_svgHeight = height;
+            }
+            return status;
+        };
+        status = readElement("p:graphicFrame", readChild);
+    }
+    if (status == VyFilter::StatusOk && !content.isEmpty()) {
+        const bool isGroup = m_slide->isGroupGraphic;
+        m_bodyWriter->startElement(isGroup ? "draw:g" : "draw:frame");
+        m_currentDrawStyle->setAutoStyleInStylesDotXml(m_moveToStylesXml);
+        m_bodyWriter->addAttribute("draw:style-name", m_mainStyles->insert(*m_currentDrawStyle, "gr"));
+        if (!name.isEmpty())
+            m_bodyWriter->addAttribute("draw:name", name);
+        if (isGroup) {
+            m_bodyWriter->addAttribute("svg:y", emuToCmString(m_svgY));
+        } else {
+            m_bodyWriter->addAttribute("draw:layer", isMaster() ? "backgroundobjects" : "layout");
+            writeFrameGeometry(0);
+        }
+        content.releaseWriter();
+        m_bodyWriter->endElement();
+    }
+    popCurrentDrawStyle();
+    return status;
+}
+
+PptxXmlSlideReader::Status PptxXmlSlideReader::read_otherGraphic()
+{
+    if (isElement("p:oleObj"))
+        return read_oleObj();
+    if (isElement("a:tbl"))
+        return read_tbl();
+    return VyFilter::StatusOk;
+}
+
+/// Newer files bring the object's picture along, older ones have it in their VML drawing.
+PptxXmlSlideReader::Status PptxXmlSlideReader::read_oleObj()
+{
+    const QString source = relationshipTarget(attributeValueString(attributes(), "r:id"));
+    const QString shape = attributeValueString(attributes(), "spid");
+    m_imagePath.clear();
+    const auto readPicture = [this] { return isElement("p:blipFill") ? read_blipFill() : VyFilter::StatusOk; };
+    const Status status = readElement("p:oleObj", [&] { return isElement("p:pic") ? readElement("p:pic", readPicture) : VyFilter::StatusOk; });
+    const QString picture = m_imagePath.isEmpty() ? vmlDrawing().content().value(shape) : m_imagePath;
+    m_imagePath.clear();
+    if (status != VyFilter::StatusOk || !m_slide->import->hasPart(source))
+        return status;
+
+    const QString object = m_slide->import->freeName(source, source.section('/', -1));
+    if (m_slide->import->copyFile(source, object) == VyFilter::StatusOk) {
+        addManifestEntryForFile(object);
+        m_bodyWriter->startElement("draw:object-ole");
+        m_bodyWriter->addAttribute("xlink:href", object);
+        m_bodyWriter->addAttribute("xlink:type", "simple");
+        m_bodyWriter->endElement();
+    }
+    writeImage(picture);
+    return status;
+}
+
+void PptxXmlSlideReader::writeImage(const QString &picture)
+{
+    if (picture.isEmpty())
+        return;
+    m_bodyWriter->startElement("draw:image");
+    m_bodyWriter->addAttribute("xlink:type", "simple");
+    m_bodyWriter->addAttribute("xlink:show", "embed");
+    m_bodyWriter->addAttribute("xlink:actuate", "onLoad");
+    m_bodyWriter->addAttribute("xlink:href", picture);
+    m_bodyWriter->endElement();
+}
+
+PptxXmlSlideReader::Status PptxXmlSlideReader::read_controls()
+{
+    const auto readChild = [this] {
+        if (isElement("p:control"))
+            return read_control();
+        if (isElement("mc:AlternateContent"))
+            return read_AlternateContent();
+        return VyFilter::StatusOk;
+    };
+    return readElement("p:controls", readChild);
+}
+
+PptxXmlSlideReader::Status PptxXmlSlideReader::read_control()
+{
+    const QString spid = attributeValueString(attributes(), "spid");
+    const QString shape = spid.startsWith("_x0000_s") ? spid : "_x0000_s" + spid;
+    const QString frame = vmlDrawing().frames().value(shape), picture = vmlDrawing().content().value(shape);
+    if (!frame.isEmpty() && !picture.isEmpty()) {
+        m_bodyWriter->addCompleteElement(frame);
+        writeImage(picture);
+        m_bodyWriter->addCompleteElement("</draw:frame>");
+    }
+    return skipElement("p:control");
+}
+
+PptxXmlSlideReader::Status PptxXmlSlideReader::read_Choice()
+{
+    // Formulas are a picture in the other branch, and nothing that we know in this one.
+    return attributeValueString(attributes(), "Requires") == "a14" ? VyFilter::StatusOk : readBranch();
+}
+
+PptxXmlSlideReader::Status PptxXmlSlideReader::read_Fallback()
+{
+    return readBranch();
+}
+
+/// The first branch that gives anything is taken: what a file asks for may be more than it needs.
+PptxXmlSlideReader::Status PptxXmlSlideReader::readBranch()
+{
+    Utils::XmlWriteBuffer content;
+    Status status;
+    {
+        Utils::BodyWriterScope scope(content, m_bodyWriter);
+        const auto readChild = [this] {
+            if (isElement("p:control"))
+                return read_control();
+            const Status status = read_otherGraphic();
+            return status == VyFilter::StatusOk && isStartElement() ? readShapeTreeChild() : status;
+        };
+        status = readElement(qualifiedName().toLatin1(), readChild);
+    }
+    if (status == VyFilter::StatusOk && !content.isEmpty()) {
+        content.releaseWriter();
+        m_choiceTaken = true;
+    }
+    return status;
+}
+
+const VmlDrawingReaderContext &PptxXmlSlideReader::vmlDrawing()
+{
+    if (m_vmlDrawing)
+        return *m_vmlDrawing;
+    const QString part = m_slide->relationships->targetForType(m_slide->path, m_slide->file,
+                                                               QLatin1String(Schemas::officeDocument::relationships) + "/vmlDrawing");
+    QString path, file;
+    Utils::splitPathAndFile(part, &path, &file);
+    m_vmlDrawing = std::make_unique<VmlDrawingReaderContext>(*m_slide->import, path, file, *m_slide->relationships);
+    VmlDrawingReader reader(this);
+    m_slide->import->loadAndParseDocument(&reader, part, m_vmlDrawing.get()); // often damaged: what was read of it counts
+    return *m_vmlDrawing;
+}

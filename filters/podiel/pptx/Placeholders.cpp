@@ -1,0 +1,181 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#include "PptxXmlSlideReader.h"
+
+#include <Utils.h>
+#include <VyGenStyles.h>
+#include <VyXmlWriter.h>
+
+using namespace REVAZIV;
+
+const char *PptxXmlSlideReader::frameElement() const
+{
+    return m_phType == "sldImg" ? "draw:page-thumbnail" : "draw:frame";
+}
+
+void PptxXmlSlideReader::resetShapeState()
+{
+    DrawingMLReader::resetShapeState();
+    m_isPlaceholder = false;
+    m_phType.clear();
+    m_phIdx.clear();
+    m_layoutPlaceholder = m_masterPlaceholder = nullptr;
+    m_ownPlaceholder = PptxPlaceholder();
+    m_hasText = false;
+}
+
+PptxXmlSlideReader::Status PptxXmlSlideReader::read_nvPr()
+{
+    return readElement("p:nvPr", [this] { return isElement("p:ph") ? read_ph() : VyFilter::StatusOk; });
+}
+
+PptxXmlSlideReader::Status PptxXmlSlideReader::read_ph()
+{
+    m_isPlaceholder = true;
+    m_phIdx = attributeValueString(attributes(), "idx");
+    m_phType = attributeValueString(attributes(), "type");
+    if (m_phType == "ctrTitle")
+        m_phType = QStringLiteral("title");
+    else if (m_phType == "subTitle" || (m_phType.isEmpty() && !isMaster()))
+        m_phType = QStringLiteral("body");
+
+    const auto placeholderOn = [this](const PptxSlideProperties *base) {
+        const PptxPlaceholder *placeholder = base->placeholder(m_phType, m_phIdx);
+        // Masters have one placeholder for all kinds of content.
+        return placeholder || textKind() != "body" ? placeholder : base->placeholder("body", QString());
+    };
+    if (m_slide->type == Type::Slide)
+        m_layoutPlaceholder = m_slide->slideLayoutProperties->placeholder(m_phType, m_phIdx);
+    if (m_slide->type == Type::Slide || m_slide->type == Type::SlideLayout)
+        m_masterPlaceholder = placeholderOn(m_slide->slideMasterProperties);
+    else if (m_slide->type == Type::Notes)
+        m_masterPlaceholder = placeholderOn(m_slide->notesMasterProperties);
+    return skipElement("p:ph");
+}
+
+/// A placeholder that holds a frame is one no longer: nothing of it is inherited.
+PptxXmlSlideReader::Status PptxXmlSlideReader::read_nvGraphicFramePr()
+{
+    return readElement("p:nvGraphicFramePr", [this] { return isElement("p:cNvPr") ? read_cNvPr(CNvPrFromShape) : VyFilter::StatusOk; });
+}
+
+void PptxXmlSlideReader::inheritShapeGeometry()
+{
+    for (const PptxPlaceholder *placeholder : {m_layoutPlaceholder, m_masterPlaceholder}) {
+        if (!placeholder || placeholder->presetShape.isEmpty())
+            continue;
+        m_presetShape = placeholder->presetShape;
+        m_customPath = placeholder->customPath;
+        m_customEquations = placeholder->customEquations;
+        m_customTextAreas = placeholder->customTextAreas;
+        break;
+    }
+    for (const PptxPlaceholder *placeholder : {m_layoutPlaceholder, m_masterPlaceholder}) {
+        if (!placeholder || placeholder->graphicStyle.isEmpty())
+            continue;
+        VyGenStyle::copyPropertiesFromStyle(placeholder->graphicStyle, *m_currentDrawStyle, VyGenStyle::GraphicType);
+        break;
+    }
+}
+
+void PptxXmlSlideReader::saveGraphicStyle()
+{
+    m_ownPlaceholder.graphicStyle = *m_currentDrawStyle;
+}
+
+void PptxXmlSlideReader::inheritShapePosition()
+{
+    if (m_xfrmRead)
+        return;
+    for (const PptxPlaceholder *placeholder : {m_layoutPlaceholder, m_masterPlaceholder}) {
+        if (!placeholder || !placeholder->position)
+            continue;
+        m_svgX = placeholder->position->x;
+        m_svgY = placeholder->position->y;
+        m_svgWidth = placeholder->position->width;
+        m_svgHeight = placeholder->position->height;
+        m_rot = placeholder->position->rot;
+        return;
+    }
+}
+
+QString PptxXmlSlideReader::presentationClass() const
+{
+    return m_phType == "body" && isNotes() ? QStringLiteral("notes") : Utils::ST_PlaceholderType_to_ODF(m_phType);
+}
+
+void PptxXmlSlideReader::writeFrameStyle()
+{
+    m_bodyWriter->addAttribute("draw:layer", isMaster() ? "backgroundobjects" : "layout");
+    if (m_slide->type == Type::Slide)
+        writeShapeId();
+
+    // Only frames can be placeholders in ODF.
+    const bool isFrame = !isLine() && !hasConvertiblePresetGeometry();
+    const QString placeholderClass = isFrame ? presentationClass() : QString();
+    if (!placeholderClass.isEmpty()) {
+        m_bodyWriter->addAttribute("presentation:class", placeholderClass);
+        if (isMaster())
+            m_bodyWriter->addAttribute("presentation:placeholder", true);
+        if (m_svgWidth >= 0 && m_svgHeight >= 0)
+            m_bodyWriter->addAttribute("presentation:user-transformed", true);
+    }
+
+    if (!m_hasText) {
+        m_currentDrawStyle->setAutoStyleInStylesDotXml(m_moveToStylesXml);
+        m_bodyWriter->addAttribute("draw:style-name", m_mainStyles->insert(*m_currentDrawStyle, "gr"));
+        return;
+    }
+    VyGenStyle style(VyGenStyle::PresentationAutoStyle, "presentation");
+    for (const auto kind : {VyGenStyle::GraphicType, VyGenStyle::TextType, VyGenStyle::ParagraphType})
+        VyGenStyle::copyPropertiesFromStyle(*m_currentDrawStyle, style, kind);
+    style.addProperty("draw:auto-grow-height", m_bodyShapeFitsText);
+    style.addProperty("draw:auto-grow-width", m_bodyShapeFitsText && !m_bodyWrap.isEmpty() && m_bodyWrap != "square");
+    style.addProperty("fo:wrap-option", m_bodyWrap == "none" ? "no-wrap" : "wrap");
+    style.setAutoStyleInStylesDotXml(m_moveToStylesXml);
+    m_bodyWriter->addAttribute("presentation:style-name", m_mainStyles->insert(style, "pr"));
+}
+
+/// Animations and the like refer to it; files repeat ids all the same.
+void PptxXmlSlideReader::writeShapeId()
+{
+    if (m_shapeId.isEmpty() || m_usedIds.contains(m_shapeId))
+        return;
+    m_usedIds.insert(m_shapeId);
+    const QString id = QStringLiteral("slide%1item%2").arg(m_slide->slideNumber).arg(m_shapeId);
+    m_bodyWriter->addAttribute("draw:id", id);
+    m_bodyWriter->addAttribute("xml:id", id);
+}
+
+void PptxXmlSlideReader::shapeWritten()
+{
+    PptxSlideProperties *properties = ownProperties();
+    if (!m_isPlaceholder || !properties)
+        return;
+    if (m_svgWidth >= 0 && m_svgHeight >= 0)
+        m_ownPlaceholder.position = PptxShapeProperties{m_svgX, m_svgY, m_svgWidth, m_svgHeight, m_rot};
+    m_ownPlaceholder.presetShape = m_presetShape;
+    m_ownPlaceholder.customPath = m_customPath;
+    m_ownPlaceholder.customEquations = m_customEquations;
+    m_ownPlaceholder.customTextAreas = m_customTextAreas;
+    properties->addPlaceholder(m_phType, m_phIdx, m_ownPlaceholder);
+    if (m_placeholderWriter && m_ownPlaceholder.position)
+        writeLayoutPlaceholder();
+}
+
+void PptxXmlSlideReader::writeLayoutPlaceholder()
+{
+    m_placeholderWriter->startElement("presentation:placeholder");
+    m_placeholderWriter->addAttribute("presentation:object", presentationClass());
+    m_placeholderWriter->addAttribute("svg:x", emuToCmString(m_svgX));
+    m_placeholderWriter->addAttribute("svg:y", emuToCmString(m_svgY));
+    m_placeholderWriter->addAttribute("svg:width", emuToCmString(m_svgWidth));
+    m_placeholderWriter->addAttribute("svg:height", emuToCmString(m_svgHeight));
+    m_placeholderWriter->endElement();
+}
+
+/// Links between slides go by the names of the pages.
+QString PptxXmlSlideReader::linkTarget(const QString &target) const
+{
+    const int slide = m_slide->presentation.slides.indexOf(m_slide->path + '/' + target);
+    return slide < 0 ? target : QStringLiteral("#Slide %1").arg(slide + 1);
+}

@@ -1,0 +1,82 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#include "PptxReader.h"
+
+#include "PptxXmlDocumentReader.h"
+
+#include <Constants.h>
+#include <KLocalizedString>
+#include <RevaZivDocPropertiesReader.h>
+#include <Utils.h>
+#include <VyGenStyles.h>
+
+using namespace REVAZIV;
+
+namespace
+{
+struct SourceType {
+    const char *mimeType, *mainContentType;
+};
+constexpr SourceType sourceTypes[] = {
+    {"application/vnd.openxmlformats-officedocument.presentationml.presentation", ContentTypes::presentationDocument},
+    {"application/vnd.openxmlformats-officedocument.presentationml.template", ContentTypes::presentationTemplate},
+    {"application/vnd.openxmlformats-officedocument.presentationml.slideshow", ContentTypes::presentationSlideShow},
+    {"application/vnd.ms-powerpoint.presentation.macroEnabled.12", ContentTypes::presentationDocument},
+    {"application/vnd.ms-powerpoint.template.macroEnabled.12", ContentTypes::presentationTemplate},
+    {"application/vnd.ms-powerpoint.slideshow.macroEnabled.12", ContentTypes::presentationSlideShow},
+};
+
+constexpr char layers[] = R"(    <!-- COPIED -->
+    <draw:layer-set>
+      <draw:layer draw:name="layout"/>
+      <draw:layer draw:name="background"/>
+      <draw:layer draw:name="backgroundobjects"/>
+      <draw:layer draw:name="controls"/>
+      <draw:layer draw:name="measurelines"/>
+    </draw:layer-set>
+    <!-- /COPIED -->)";
+}
+
+PptxReader::PptxReader(QObject *parent, const QVariantList &)
+    : RevaZivImport("presentation", parent)
+{
+}
+
+bool PptxReader::acceptsSourceMimeType(const QByteArray &type) const
+{
+    for (const SourceType &source : sourceTypes) {
+        if (type == source.mimeType) {
+            m_mainContentType = source.mainContentType;
+            return true;
+        }
+    }
+    return false;
+}
+
+bool PptxReader::acceptsDestinationMimeType(const QByteArray &type) const
+{
+    return type == "application/vnd.oasis.opendocument.presentation";
+}
+
+PptxReader::Status PptxReader::parseParts(VyOdfWriters *writers, RevaZivRelationships *relationships, QString &error)
+{
+    RevaZivDocPropertiesReader propertiesReader(writers);
+    const Status status = loadAndParseDocumentIfExists(ContentTypes::coreProps, &propertiesReader, writers, error);
+    if (status != StatusOk)
+        return status;
+    writers->mainStyles->insertRawOdfStyles(VyGenStyles::MasterStyles, layers);
+
+    const QList<QByteArray> parts = partNames(m_mainContentType);
+    if (parts.size() != 1) {
+        error = i18n("Unable to find part for type %1", QString::fromLatin1(m_mainContentType));
+        return StatusWrongElement;
+    }
+    QString path, file;
+    Utils::splitPathAndFile(QString::fromUtf8(parts.first()), &path, &file);
+    PptxXmlDocumentReaderContext context(this, path, file, relationships);
+    PptxXmlDocumentReader reader(writers);
+    const Status firstPass = loadAndParseDocument(m_mainContentType, &reader, writers, error, &context);
+    if (firstPass != StatusOk)
+        return firstPass;
+    context.firstReadingPass = false;
+    return loadAndParseDocument(m_mainContentType, &reader, writers, error, &context);
+}

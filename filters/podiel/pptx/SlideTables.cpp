@@ -1,0 +1,237 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#include "PptxSlideTable.h"
+#include "PptxXmlSlideReader.h"
+
+#include <QBuffer>
+#include <RevaZivDrawingTableStyleReader.h>
+#include <RevaZivImport.h>
+#include <Utils.h>
+#include <VyCellStyle.h>
+#include <VyRawCellChild.h>
+#include <VyUnit.h>
+#include <VyXmlWriter.h>
+#include <XmlWriteBuffer.h>
+
+using namespace REVAZIV;
+
+namespace
+{
+constexpr qreal emuPerPoint = 12700;
+constexpr int widestSpan = 1000; // a slide has room for no more
+using Roles = DrawingTableStyleConverterProperties;
+}
+
+bool PptxXmlSlideReader::insideStyledTable() const
+{
+    return m_table && m_table->style;
+}
+
+PptxXmlSlideReader::Status PptxXmlSlideReader::read_tbl()
+{
+    loadTableStyles();
+    m_table = std::make_unique<PptxSlideTable>(QStringLiteral("Table%1").arg(++m_tableCount));
+    const auto readChild = [this] {
+        if (isElement("a:tblPr"))
+            return read_tblPr();
+        if (isElement("a:tblGrid"))
+            return read_tblGrid();
+        if (isElement("a:tr"))
+            return read_tr();
+        return VyFilter::StatusOk;
+    };
+    const Status status = readElement("a:tbl", readChild);
+    if (status == VyFilter::StatusOk) {
+        applyTableStyle();
+        m_table->table.saveOdf(*m_bodyWriter, *m_mainStyles);
+    }
+    m_table.reset();
+    return status;
+}
+
+/// Without them tables have only what their cells say.
+void PptxXmlSlideReader::loadTableStyles()
+{
+    if (m_tableStylesLoaded)
+        return;
+    m_tableStylesLoaded = true;
+    const QString part = m_slide->presentation.tableStylesFilePath;
+    QString path, file;
+    Utils::splitPathAndFile(part, &path, &file);
+    DrawingMLTheme colors = theme();
+    RevaZivDrawingTableStyleReaderContext context(m_slide->import, path, file, &colors, &m_tableStyles, m_slide->colorMap);
+    RevaZivDrawingTableStyleReader reader(this);
+    m_slide->import->loadAndParseDocument(&reader, part, &context);
+}
+
+PptxXmlSlideReader::Status PptxXmlSlideReader::read_tblPr()
+{
+    struct Flag {
+        const char *attribute;
+        Roles::Role role;
+    };
+    constexpr Flag flags[] = {{"bandCol", Roles::ColumnBanded}, {"bandRow", Roles::RowBanded}, {"firstCol", Roles::FirstCol},
+                              {"firstRow", Roles::FirstRow},    {"lastCol", Roles::LastCol},   {"lastRow", Roles::LastRow}};
+    for (const Flag &flag : flags)
+        m_table->roles.setFlag(flag.role, Utils::convertBooleanAttr(attributeValueString(attributes(), flag.attribute)));
+    return readElement("a:tblPr", [this] { return isElement("a:tableStyleId") ? read_tableStyleId() : VyFilter::StatusOk; });
+}
+
+PptxXmlSlideReader::Status PptxXmlSlideReader::read_tableStyleId()
+{
+    m_table->style = m_tableStyles.value(readElementText(SkipChildElements).trimmed());
+    return VyFilter::StatusOk;
+}
+
+PptxXmlSlideReader::Status PptxXmlSlideReader::read_tblGrid()
+{
+    return readElement("a:tblGrid", [this] { return isElement("a:gridCol") ? read_gridCol() : VyFilter::StatusOk; }, RefuseUnknown);
+}
+
+PptxXmlSlideReader::Status PptxXmlSlideReader::read_gridCol()
+{
+    const auto style = VyColumnStyle::create();
+    style->setWidth(attributes().value("w").toDouble() / emuPerPoint);
+    m_table->table.columnAt(m_table->column++)->setStyle(style);
+    return skipElement("a:gridCol");
+}
+
+PptxXmlSlideReader::Status PptxXmlSlideReader::read_tr()
+{
+    if (!requireAttribute(attributes(), "h"))
+        return VyFilter::StatusWrongElement;
+    const auto style = VyRowStyle::create();
+    style->setHeight(attributes().value("h").toDouble() / emuPerPoint);
+    style->setHeightType(VyRowStyle::MinimumHeight);
+    m_table->table.rowAt(m_table->row)->setStyle(style);
+    m_table->column = 0;
+    const Status status = readElement("a:tr", [this] { return isElement("a:tc") ? read_tc() : VyFilter::StatusOk; });
+    ++m_table->row;
+    return status;
+}
+
+PptxXmlSlideReader::Status PptxXmlSlideReader::read_tc()
+{
+    VyCell *cell = m_table->table.cellAt(m_table->row, m_table->column);
+    const QXmlStreamAttributes attributes = this->attributes();
+    if (attributes.hasAttribute("gridSpan"))
+        cell->setColumnSpan(qBound(1, attributes.value("gridSpan").toInt(), widestSpan));
+    if (attributes.hasAttribute("rowSpan"))
+        cell->setRowSpan(qBound(1, attributes.value("rowSpan").toInt(), widestSpan));
+    cell->setCovered(readBooleanAttr("vMerge") || readBooleanAttr("hMerge"));
+
+    const auto readChild = [&] {
+        if (isElement("a:tcPr"))
+            return read_tcPr();
+        if (!isElement("a:txBody"))
+            return VyFilter::StatusOk;
+        Utils::XmlWriteBuffer text;
+        Status status;
+        {
+            Utils::BodyWriterScope scope(text, m_bodyWriter);
+            status = read_DrawingML_txBody(TxBodyPlain);
+        }
+        QString markup;
+        text.releaseWriter(markup);
+        cell->appendChild(new VyRawCellChild(markup.toUtf8()));
+        return status;
+    };
+    const Status status = readElement("a:tc", readChild);
+    ++m_table->column;
+    return status;
+}
+
+PptxXmlSlideReader::Status PptxXmlSlideReader::read_tcPr()
+{
+    using P = TableStyleProperties;
+    auto properties = std::make_unique<P>();
+    properties->target = P::Cell;
+    const QXmlStreamAttributes attributes = this->attributes();
+
+    struct Margin {
+        const char *attribute;
+        P::Property property;
+        qreal P::*value;
+        int usual; // EMU
+    };
+    constexpr Margin margins[] = {{"marL", P::LeftMargin, &P::leftMargin, 91440},
+                                  {"marR", P::RightMargin, &P::rightMargin, 91440},
+                                  {"marT", P::TopMargin, &P::topMargin, 45720},
+                                  {"marB", P::BottomMargin, &P::bottomMargin, 45720}};
+    for (const Margin &margin : margins) {
+        int emu = margin.usual;
+        if (!toInt(attributeValueString(attributes, margin.attribute), emu, margin.attribute))
+            return VyFilter::StatusWrongElement;
+        (*properties).*margin.value = emu / emuPerPoint;
+        properties->setProperties |= margin.property;
+    }
+    static const QHash<QString, QString> anchors{{"t", "top"}, {"ctr", "middle"}, {"b", "bottom"}};
+    properties->verticalAlign = anchors.value(attributeValueString(attributes, "anchor"), "top");
+    properties->setProperties |= P::VerticalAlign;
+
+    struct Border {
+        const char *element;
+        P::Property property;
+        VyBorder::BorderData P::*data;
+    };
+    static constexpr Border borders[] = {{"a:lnL", P::LeftBorder, &P::left},
+                                         {"a:lnR", P::RightBorder, &P::right},
+                                         {"a:lnT", P::TopBorder, &P::top},
+                                         {"a:lnB", P::BottomBorder, &P::bottom}};
+    const auto readChild = [&] {
+        for (const Border &border : borders) {
+            if (isElement(border.element)) {
+                properties->setProperties |= border.property;
+                return readCellBorder(border.element, (*properties).*border.data);
+            }
+        }
+        if (!isElement("a:solidFill"))
+            return VyFilter::StatusOk;
+        m_currentColor = QColor();
+        const Status status = read_solidFill();
+        if (m_currentColor.isValid()) {
+            properties->backgroundColor = m_currentColor;
+            properties->setProperties |= P::BackgroundColor;
+            if (m_currentAlpha >= 0) {
+                properties->backgroundOpacity = m_currentAlpha;
+                properties->setProperties |= P::BackgroundOpacity;
+            }
+        }
+        m_currentColor = QColor();
+        return status;
+    };
+    const Status status = readElement("a:tcPr", readChild);
+    m_table->localStyles.setLocalStyle(properties.release(), m_table->row, m_table->column);
+    return status;
+}
+
+PptxXmlSlideReader::Status PptxXmlSlideReader::readCellBorder(const QByteArray &element, VyBorder::BorderData &border)
+{
+    pushCurrentDrawStyle(new VyGenStyle(VyGenStyle::GraphicAutoStyle, "graphic"));
+    const Status status = read_ln(element.constData());
+    const QString stroke = m_currentDrawStyle->property("draw:stroke"), color = m_currentDrawStyle->property("svg:stroke-color");
+    if (stroke != "none" && !color.isEmpty()) {
+        const qreal width = VyUnit::parseValue(m_currentDrawStyle->property("svg:stroke-width"));
+        border.style = stroke == "dash" ? VyBorder::Dashed : VyBorder::Solid;
+        border.outerPen = border.innerPen = QPen(QColor(color), width > 0 ? width : 1);
+    }
+    popCurrentDrawStyle();
+    return status;
+}
+
+void PptxXmlSlideReader::applyTableStyle()
+{
+    VyTable &table = m_table->table;
+    DrawingTableStyleConverterProperties properties;
+    properties.setRowCount(table.rowCount());
+    properties.setColumnCount(table.columnCount());
+    properties.setRoles(m_table->roles);
+    properties.setLocalStyles(m_table->localStyles);
+    const DrawingTableStyleConverter converter(properties, m_table->style);
+    for (int row = 0; row < table.rowCount(); ++row) {
+        for (int column = 0; column < table.columnCount(); ++column) {
+            VyCell *cell = table.cellAt(row, column);
+            if (const auto style = converter.style(row, column, {cell->rowSpan(), cell->columnSpan()}))
+                cell->setStyle(style);
+        }
+    }
+}
