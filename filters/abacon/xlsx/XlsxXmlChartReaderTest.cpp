@@ -1,0 +1,115 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#include "TestDrawing.h"
+
+#include <QtTest>
+
+using namespace TestDrawing;
+
+class XlsxXmlChartReaderTest : public QObject
+{
+    Q_OBJECT
+private Q_SLOTS:
+    void barChart();
+    void titles_data();
+    void titles();
+    void damagedPart();
+};
+
+namespace
+{
+Result convertChart(const QByteArray &chart)
+{
+    const QByteArray graphic = "<a:graphic><a:graphicData><c:chart r:id=\"rId1\"/></a:graphicData></a:graphic>";
+    return convert(Package{graphic, "w:document", {{"charts/chart1.xml", "<c:chartSpace><c:chart>" + chart + "</c:chart></c:chartSpace>"}}});
+}
+
+QByteArray cache(const QByteArray &kind, const QStringList &values, const QByteArray &format = "General")
+{
+    QByteArray points;
+    for (int i = 0; i < values.size(); ++i) {
+        if (!values[i].isEmpty())
+            points += "<c:pt idx=\"" + QByteArray::number(i) + "\"><c:v>" + values[i].toHtmlEscaped().toUtf8() + "</c:v></c:pt>";
+    }
+    return "<c:" + kind + "Ref><c:f>Sheet1!$A$2000000000</c:f><c:" + kind + "Cache><c:formatCode>" + format + "</c:formatCode><c:ptCount val=\""
+        + QByteArray::number(values.size()) + "\"/>" + points + "</c:" + kind + "Cache></c:" + kind + "Ref>";
+}
+
+QByteArray series(const QByteArray &name, const QStringList &values, const QByteArray &more = "")
+{
+    return "<c:ser><c:tx>" + cache("str", {name}) + "</c:tx>" + more + "<c:cat>" + cache("num", {"40179", "40210", "40238"}, "mmm yy") + "</c:cat><c:val>"
+        + cache("num", values) + "</c:val></c:ser>";
+}
+
+QStringList row(const QDomDocument &chart, int number)
+{
+    QStringList cells;
+    const QDomNodeList all = chart.elementsByTagName("table:table-row").at(number).childNodes();
+    for (int i = 0; i < all.size(); ++i)
+        cells << all.at(i).toElement().text();
+    return cells;
+}
+}
+
+void XlsxXmlChartReaderTest::barChart()
+{
+    const QByteArray red = "<c:spPr><a:solidFill><a:srgbClr val=\"FF0000\"/></a:solidFill></c:spPr>";
+    const Result result = convertChart("<c:plotArea><c:barChart><c:barDir val=\"bar\"/>" + series("North", {"1", "", "3"}, red)
+                                       + series("South & \"Co\"", {"4", "5", "6"}) + "<c:dLbls><c:showVal val=\"1\"/></c:dLbls></c:barChart>"
+                                       "<c:catAx><c:scaling><c:orientation val=\"maxMin\"/></c:scaling></c:catAx><c:valAx/></c:plotArea><c:legend/>");
+    QCOMPARE(result.error, QString());
+    const QString object = result.first("draw:object").attribute("xlink:href").mid(2);
+    QDomDocument chart;
+    QVERIFY(chart.setContent(result.files.value(object + "/content.xml")));
+    QCOMPARE(chart.elementsByTagName("chart:chart").at(0).toElement().attribute("chart:class"), QString("chart:bar"));
+
+    // An empty cell leaves its row, not its series.
+    QCOMPARE(row(chart, 0), QStringList({"", "North", "South & \"Co\""}));
+    QCOMPARE(row(chart, 1), QStringList({"Jan 10", "1", "4"}));
+    QCOMPARE(row(chart, 2), QStringList({"Feb 10", "", "5"}));
+    QCOMPARE(row(chart, 3), QStringList({"Mar 10", "3", "6"}));
+    const QDomElement first = chart.elementsByTagName("chart:series").at(0).toElement();
+    QCOMPARE(first.attribute("chart:values-cell-range-address"), QString("local.B2:.B4"));
+    QCOMPARE(first.attribute("chart:label-cell-address"), QString("local.B1"));
+    const QString text = chart.toString();
+    QVERIFY(text.contains("draw:fill-color=\"#ff0000\""));
+    QVERIFY(text.contains("chart:data-label-number=\"value\""));
+    QVERIFY(text.contains("chart:reverse-direction=\"true\""));
+}
+
+void XlsxXmlChartReaderTest::titles_data()
+{
+    QTest::addColumn<QByteArray>("before");
+    QTest::addColumn<QByteArray>("series");
+    QTest::addColumn<QString>("title");
+
+    const QByteArray one = series("Revenue", {"1"}), two = one + series("Cost", {"2"}), wanted = "<c:autoTitleDeleted val=\"0\"/>";
+    const QByteArray runs = "<c:title><c:tx><c:rich><a:p><a:r><a:t>Sales </a:t></a:r><a:r><a:t>2010</a:t></a:r></a:p></c:rich></c:tx></c:title>";
+    QTest::newRow("all runs") << runs << one << "Sales 2010";
+    QTest::newRow("from a cell") << "<c:title><c:tx>" + cache("str", {"Cell"}) + "</c:tx></c:title>" << one << "Cell";
+    QTest::newRow("name of the only series") << wanted << one << "Revenue";
+    QTest::newRow("none for several series") << wanted << two << "";
+    QTest::newRow("title without text") << "<c:title/>" + wanted << two << "Chart Title";
+    QTest::newRow("not wanted") << QByteArray() << one << "";
+}
+
+void XlsxXmlChartReaderTest::titles()
+{
+    QFETCH(QByteArray, before);
+    QFETCH(QByteArray, series);
+    QFETCH(QString, title);
+    const Result result = convertChart(before + "<c:plotArea><c:lineChart>" + series + "</c:lineChart></c:plotArea>");
+    QDomDocument chart;
+    QVERIFY(chart.setContent(result.files.value("Chart1/content.xml")));
+    QCOMPARE(chart.elementsByTagName("chart:title").at(0).toElement().text(), title);
+}
+
+void XlsxXmlChartReaderTest::damagedPart()
+{
+    QCOMPARE(convertChart("<c:plotArea><c:barChart>").status, int(VyFilter::StatusWrongElement));
+    const Result withoutType = convertChart("<c:plotArea/>");
+    QCOMPARE(withoutType.status, int(VyFilter::StatusOk));
+    QVERIFY(withoutType.all("draw:object").isEmpty()); // nothing to point to
+}
+
+QTEST_MAIN(XlsxXmlChartReaderTest)
+#include "XlsxXmlChartReaderTest.moc"

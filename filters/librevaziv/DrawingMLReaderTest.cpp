@@ -1,0 +1,265 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#include "TestDrawing.h"
+
+#include <QBuffer>
+#include <QImage>
+#include <QtTest>
+#include <Utils.h>
+
+using namespace TestDrawing;
+
+class DrawingMLReaderTest : public QObject
+{
+    Q_OBJECT
+private Q_SLOTS:
+    void shapes_data();
+    void shapes();
+    void geometry();
+    void theme();
+    void pictures();
+    void text();
+    void lists();
+    void refusesOrSurvives_data();
+    void refusesOrSurvives();
+};
+
+namespace
+{
+QByteArray xfrm(const QByteArray &off, const QByteArray &ext, const QByteArray &attributes = "", const QByteArray &children = "")
+{
+    const auto pair = [](const char *a, const char *b, const QByteArray &values) {
+        const QList<QByteArray> both = values.split(' ');
+        return QByteArray(a) + "=\"" + both[0] + "\" " + b + "=\"" + both.value(1) + "\"/>";
+    };
+    return "<a:xfrm " + attributes + "><a:off " + pair("x", "y", off) + "<a:ext " + pair("cx", "cy", ext) + children + "</a:xfrm>";
+}
+
+QByteArray shape(const QByteArray &preset, const QByteArray &transform, const QByteArray &more = "")
+{
+    return "<p:sp><p:nvSpPr><p:cNvPr id=\"2\" name=\"S\"/><p:cNvSpPr/></p:nvSpPr><p:spPr>" + transform + "<a:prstGeom prst=\"" + preset
+        + "\"/></p:spPr>" + more + "</p:sp>";
+}
+
+QByteArray group(const QByteArray &transform, const QByteArray &children)
+{
+    return "<p:grpSp><p:grpSpPr>" + transform + "</p:grpSpPr>" + children + "</p:grpSp>";
+}
+
+QByteArray picture(const char *format = "PNG")
+{
+    QImage image(100, 50, QImage::Format_RGB32);
+    for (int x = 0; x < 100; ++x) {
+        for (int y = 0; y < 50; ++y)
+            image.setPixel(x, y, qRgb(x, y, 0));
+    }
+    QBuffer buffer;
+    image.save(&buffer, format);
+    return buffer.data();
+}
+
+QByteArray pic(const QByteArray &blip, const QByteArray &more = "")
+{
+    return "<p:pic><p:nvPicPr><p:cNvPr id=\"1\" name=\"N\" descr=\"D\"/><p:cNvPicPr/></p:nvPicPr><p:blipFill>" + blip + more
+        + "</p:blipFill><p:spPr>" + xfrm("0 0", "360000 360000") + "</p:spPr></p:pic>";
+}
+}
+
+void DrawingMLReaderTest::shapes_data()
+{
+    QTest::addColumn<QByteArray>("markup");
+    QTest::addColumn<QString>("element");
+    QTest::addColumn<QStringList>("attributes");
+
+    const QByteArray square = xfrm("360000 720000", "720000 720000");
+    QTest::newRow("rectangle is a frame") << shape("rect", square) << "draw:frame"
+                                          << QStringList{"svg:x=1.000cm", "svg:y=2.000cm", "svg:width=2.000cm", "draw:name=S"};
+    QTest::newRow("circle of flow charts is no line") << shape("flowChartConnector", square) << "draw:custom-shape" << QStringList{"svg:x=1.000cm"};
+    QTest::newRow("flipped line") << shape("line", xfrm("0 0", "720000 360000", "flipV=\"1\"")) << "draw:line"
+                                  << QStringList{"svg:x1=0.000cm", "svg:y1=1.000cm", "svg:x2=2.000cm", "svg:y2=0.000cm"};
+    QTest::newRow("turned line") << shape("line", xfrm("0 0", "720000 0", "rot=\"5400000\"")) << "draw:line"
+                                 << QStringList{"svg:x1=1.000cm", "svg:y1=-1.000cm", "svg:x2=1.000cm", "svg:y2=1.000cm"};
+    QTest::newRow("elbow") << shape("bentConnector3", square) << "draw:connector" << QStringList{"draw:type=standard", "svg:x2=3.000cm"};
+    // The middle stays where it is.
+    QTest::newRow("turned shape") << shape("ellipse", xfrm("0 0", "720000 360000", "rot=\"5400000\"")) << "draw:custom-shape"
+                                  << QStringList{"draw:transform=rotate(-1.5708) translate(1.500000cm -0.500000cm)"};
+
+    const QByteArray half = "<a:chOff x=\"0\" y=\"0\"/><a:chExt cx=\"1440000\" cy=\"1440000\"/>";
+    const QByteArray leaf = shape("rect", xfrm("720000 0", "720000 720000"));
+    QTest::newRow("groups scale from the inside out")
+        << group(xfrm("360000 0", "720000 720000", "", half), group(xfrm("0 0", "720000 720000", "", half), leaf)) << "draw:frame"
+        << QStringList{"svg:x=1.500cm", "svg:y=0.000cm", "svg:width=0.500cm"};
+    QTest::newRow("mirrored group") << group(xfrm("0 0", "1440000 1440000", "flipH=\"1\"", half), leaf) << "draw:frame"
+                                    << QStringList{"svg:x=0.000cm", "svg:y=0.000cm"};
+    QTest::newRow("turned group") << group(xfrm("0 0", "1440000 1440000", "rot=\"10800000\"", half), leaf) << "draw:frame"
+                                  << QStringList{"draw:transform=rotate(-3.14159) translate(2.000000cm 4.000000cm)"};
+    QTest::newRow("group without extent inside")
+        << group(xfrm("0 0", "360000 360000", "", "<a:chOff x=\"0\" y=\"0\"/><a:chExt cx=\"0\" cy=\"0\"/>"), leaf) << "draw:frame"
+        << QStringList{"svg:x=2.000cm", "svg:width=2.000cm"};
+    QTest::newRow("group without position") << group("", leaf) << "draw:frame" << QStringList{"svg:x=2.000cm"};
+}
+
+void DrawingMLReaderTest::shapes()
+{
+    QFETCH(QByteArray, markup);
+    QFETCH(QString, element);
+    QFETCH(QStringList, attributes);
+    const Result result = convert(markup, "p:sld");
+    QCOMPARE(result.error, QString());
+    const QDomElement found = result.first(element);
+    for (const QString &attribute : attributes)
+        QCOMPARE(found.attribute(attribute.section('=', 0, 0)), attribute.section('=', 1));
+    QVERIFY(found.tagName() != "draw:frame" || !found.firstChildElement("draw:text-box").isNull());
+    QCOMPARE(result.property(found, "draw:fill"), QString("none"));
+}
+
+void DrawingMLReaderTest::geometry()
+{
+    const QByteArray adjusted = shape("roundRect\"><a:avLst><a:gd name=\"adj\" fmla=\"val 25000\"/></a:avLst></a:prstGeom><a:foo bar=\"",
+                                      xfrm("0 0", "360000 360000"));
+    const Result preset = convert(adjusted, "p:sld");
+    const QDomElement equation = preset.first("draw:equation");
+    QCOMPARE(equation.attribute("draw:name"), QString("adj"));
+    QCOMPARE(equation.attribute("draw:formula"), QString("25000"));
+    QVERIFY(!preset.first("draw:enhanced-geometry").attribute("draw:enhanced-path").isEmpty());
+
+    const Result custom = convert("<p:sp><p:spPr>" + xfrm("0 0", "200 100") +
+                                      "<a:custGeom><a:pathLst><a:path w=\"20\" h=\"10\"><a:moveTo><a:pt x=\"0\" y=\"0\"/></a:moveTo>"
+                                      "<a:lnTo><a:pt x=\"20\" y=\"10\"/></a:lnTo></a:path></a:pathLst></a:custGeom></p:spPr></p:sp>",
+                                  "p:sld");
+    QCOMPARE(custom.first("draw:enhanced-geometry").attribute("svg:viewBox"), QString("0 0 200 100"));
+    QVERIFY(custom.first("draw:enhanced-geometry").attribute("draw:enhanced-path").contains('L'));
+}
+
+void DrawingMLReaderTest::theme()
+{
+    const QByteArray theme =
+        "<a:theme xmlns:a=\"a\"><a:themeElements><a:clrScheme><a:dk2><a:srgbClr val=\"204060\"/></a:dk2></a:clrScheme><a:fmtScheme>"
+        "<a:fillStyleLst><a:solidFill><a:schemeClr val=\"phClr\"/></a:solidFill></a:fillStyleLst><a:lnStyleLst>"
+        "<a:ln w=\"12700\"/><a:ln w=\"25400\"/></a:lnStyleLst></a:fmtScheme></a:themeElements></a:theme>";
+    const auto styled = [&](const QByteArray &own, const QByteArray &line) {
+        const QByteArray body = "<p:sp><p:spPr>" + own + "</p:spPr><p:style><a:lnRef idx=\"" + line
+            + "\"><a:srgbClr val=\"00FF00\"/></a:lnRef><a:fillRef idx=\"1\"><a:schemeClr val=\"tx1\"/></a:fillRef></p:style></p:sp>";
+        return convert(Package{body, "p:sld", {{"theme.xml", theme}}});
+    };
+    const Result themed = styled("", "2");
+    const QDomElement frame = themed.first("draw:frame");
+    QCOMPARE(themed.property(frame, "draw:fill-color"), QString("#204060"));
+    QCOMPARE(themed.property(frame, "svg:stroke-color"), QString("#00ff00"));
+    QCOMPARE(themed.property(frame, "svg:stroke-width"), REVAZIV::Utils::EMU_to_ODF("25400"));
+
+    const Result own = styled("<a:solidFill><a:srgbClr val=\"FF0000\"><a:alpha val=\"40000\"/></a:srgbClr></a:solidFill>", "0");
+    const QDomElement ownFrame = own.first("draw:frame");
+    QCOMPARE(own.property(ownFrame, "draw:fill-color"), QString("#ff0000"));
+    QCOMPARE(own.property(ownFrame, "draw:opacity"), QString("40%"));
+    QCOMPARE(own.property(ownFrame, "draw:stroke"), QString("none"));
+}
+
+void DrawingMLReaderTest::pictures()
+{
+    const QByteArray blip = "<a:blip r:embed=\"rId1\"/>", crop = "<a:srcRect l=\"10000\" r=\"10000\"/>";
+    const QByteArray linked = "<a:blip r:link=\"rId9\"/>", broken = "<a:blip r:embed=\"rId2\"/>", missing = "<a:blip r:embed=\"rId7\"/>";
+    const Result result = convert(Package{pic(blip, crop) + pic(blip, crop) + pic(linked, crop) + pic(broken, crop) + pic(missing),
+                                          "p:sld", {{"media/image1.png", picture()}, {"media/image2.png", "no picture"}}});
+    QCOMPARE(result.error, QString());
+    QStringList shown;
+    for (const QDomElement &image : result.all("draw:image"))
+        shown << image.attribute("xlink:href");
+    const QString cropped = "Pictures/image1_cropped_80_50.png";
+    QCOMPARE(shown, QStringList({cropped, cropped, "Pictures/image2.png"}));
+    const QImage image = QImage::fromData(result.files.value(cropped));
+    QCOMPARE(image.size(), QSize(80, 50));
+    QCOMPARE(image.pixel(0, 7), qRgb(10, 7, 0));
+    QCOMPARE(result.first("svg:title").text(), QString("D"));
+    QVERIFY(result.files.value("META-INF/manifest.xml").contains(cropped.toLatin1()));
+
+    const Result toned = convert(Package{pic("<a:blip r:embed=\"rId1\"><a:duotone><a:prstClr val=\"black\"/><a:srgbClr val=\"FF0000\"/></a:duotone></a:blip>"),
+                                         "p:sld", {{"media/image1.png", picture()}}});
+    const QImage red = QImage::fromData(toned.files.value(toned.first("draw:image").attribute("xlink:href")));
+    QCOMPARE(qGreen(red.pixel(99, 49)), 0);
+    QVERIFY(qRed(red.pixel(99, 49)) > qRed(red.pixel(0, 0)));
+}
+
+void DrawingMLReaderTest::text()
+{
+    const QByteArray body = "<p:txBody><a:bodyPr anchor=\"ctr\" lIns=\"0\"><a:normAutofit fontScale=\"50000\"/></a:bodyPr><a:p>"
+                            "<a:pPr algn=\"ctr\"><a:spcBef><a:spcPct val=\"50000\"/></a:spcBef></a:pPr>"
+                            "<a:r><a:rPr sz=\"2000\" b=\"1\"><a:solidFill><a:srgbClr val=\"FF0000\"/></a:solidFill><a:hlinkClick r:id=\"rId9\"/></a:rPr>"
+                            "<a:t>one </a:t><a:extLst/></a:r><mc:AlternateContent/><a:r><a:t>two</a:t></a:r><a:br/>"
+                            "<a:fld type=\"slidenum\"><a:t>3</a:t></a:fld></a:p></p:txBody>";
+    const Result result = convert(shape("rect", xfrm("0 0", "360000 360000"), body), "p:sld");
+    QCOMPARE(result.error, QString());
+    const QDomElement paragraph = result.first("text:p");
+    QCOMPARE(paragraph.text(), QString("one two3"));
+    QCOMPARE(result.property(paragraph, "fo:text-align"), QString("center"));
+    QCOMPARE(result.property(paragraph, "fo:margin-top"), QString("5pt")); // half of what is left of 20
+    const QDomElement link = result.first("text:a");
+    QCOMPARE(link.text(), QString("one "));
+    QCOMPARE(link.attribute("xlink:href"), QString("http://example.org/a%20b"));
+    const QDomElement span = link.firstChildElement();
+    QCOMPARE(result.property(span, "fo:font-size"), QString("10pt"));
+    QCOMPARE(result.property(span, "fo:color"), QString("#ff0000"));
+    QCOMPARE(result.all("text:page-number").size(), 1);
+    const QDomElement frame = result.first("draw:frame");
+    QCOMPARE(result.property(frame, "draw:textarea-vertical-align"), QString("middle"));
+    QCOMPARE(result.property(frame, "fo:padding-left"), QString("0.000cm"));
+    QCOMPARE(result.property(frame, "fo:padding-right"), QString("0.254cm"));
+}
+
+void DrawingMLReaderTest::lists()
+{
+    const auto paragraph = [](const char *properties, const char *text) {
+        return QByteArray("<a:p><a:pPr ") + properties + "</a:pPr><a:r><a:t>" + text + "</a:t></a:r></a:p>";
+    };
+    const QByteArray number = "lvl=\"0\"><a:buAutoNum type=\"arabicPeriod\"/>", bullet = "lvl=\"1\"><a:buChar char=\"-\"/>";
+    const QByteArray body = "<p:txBody><a:bodyPr/>" + paragraph(number, "1") + paragraph(number, "2") + paragraph(bullet, "a") + "<a:p/>"
+        + paragraph(number, "3") + "</p:txBody>";
+    const Result result = convert(shape("rect", "", body), "p:sld");
+    QCOMPARE(result.error, QString());
+
+    // One list for the first two, a nested one, one for the empty line, and one that goes on counting.
+    QList<QDomElement> outer;
+    for (QDomElement list = result.first("draw:text-box").firstChildElement(); !list.isNull(); list = list.nextSiblingElement())
+        outer << list;
+    QCOMPARE(outer.size(), 4);
+    QCOMPARE(outer[0].elementsByTagName("text:p").size(), 2);
+    QCOMPARE(outer[1].elementsByTagName("text:list").size(), 1);
+    QCOMPARE(outer[3].attribute("text:continue-list"), outer[0].attribute("xml:id"));
+    QVERIFY(!outer[0].attribute("xml:id").isEmpty());
+    QVERIFY(!outer[0].attribute("text:style-name").isEmpty());
+}
+
+void DrawingMLReaderTest::refusesOrSurvives_data()
+{
+    QTest::addColumn<QByteArray>("markup");
+    QTest::addColumn<int>("status");
+
+    const auto leveled = [](const char *level) {
+        return shape("rect", "", QByteArray("<p:txBody><a:bodyPr/><a:p><a:pPr lvl=\"") + level + "\"/><a:r><a:t>x</a:t></a:r></a:p></p:txBody>");
+    };
+    QTest::newRow("endless level") << leveled("2000000000") << int(VyFilter::StatusOk);
+    QTest::newRow("negative level") << leveled("-5") << int(VyFilter::StatusOk);
+    QTest::newRow("nested groups") << QByteArray("<p:grpSp>").repeated(100000) << int(VyFilter::StatusWrongElement);
+    QTest::newRow("huge crop") << pic("<a:blip r:embed=\"rId1\"/>", "<a:srcRect l=\"-1000000000\"/>") << int(VyFilter::StatusOk);
+    QTest::newRow("markup in an adjust value")
+        << shape("roundRect\"><a:avLst><a:gd name=\"adj\" fmla=\"&quot;/&gt;&lt;x&gt;%1\"/></a:avLst></a:prstGeom><a:foo bar=\"", "")
+        << int(VyFilter::StatusOk);
+    QTest::newRow("far away") << shape("ellipse", xfrm("9223372036854775807 0", "2147483647 99999999999", "rot=\"7\"")) << int(VyFilter::StatusOk);
+    QTest::newRow("no number") << shape("rect", xfrm("1.5 0", "1 1")) << int(VyFilter::StatusWrongElement);
+    QTest::newRow("cut off") << QByteArray("<p:sp><p:spPr>") << int(VyFilter::StatusWrongElement);
+    QTest::newRow("gradient without stops")
+        << QByteArray("<p:sp><p:spPr><a:gradFill><a:gsLst/></a:gradFill></p:spPr></p:sp>") << int(VyFilter::StatusOk);
+}
+
+void DrawingMLReaderTest::refusesOrSurvives()
+{
+    QFETCH(QByteArray, markup);
+    QFETCH(int, status);
+    const Result result = convert(Package{markup, "p:sld", {{"media/image1.png", picture()}}});
+    QCOMPARE(result.status, status);
+    QCOMPARE(result.error.isEmpty(), status == VyFilter::StatusOk); // also when the document is not well-formed
+    QVERIFY(result.all("x").isEmpty());
+    QVERIFY(result.all("text:list").size() < 100);
+}
+
+QTEST_MAIN(DrawingMLReaderTest)
+#include "DrawingMLReaderTest.moc"

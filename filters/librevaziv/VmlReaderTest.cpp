@@ -1,0 +1,130 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#include "TestDrawing.h"
+#include "VmlValues.h"
+
+#include <QtTest>
+
+using namespace TestDrawing;
+using namespace REVAZIV;
+
+class VmlReaderTest : public QObject
+{
+    Q_OBJECT
+private Q_SLOTS:
+    void path_data();
+    void path();
+    void formula_data();
+    void formula();
+    void shapes_data();
+    void shapes();
+    void textInShapeOfType();
+    void hostileTexts();
+};
+
+void VmlReaderTest::path_data()
+{
+    QTest::addColumn<QString>("vml");
+    QTest::addColumn<QString>("odf");
+
+    QTest::newRow("several points") << "m0,0l21600,0,21600,21600,0,21600xe" << " M 0 0 L 21600 0 21600 21600 0 21600 Z N";
+    QTest::newRow("left out is 0") << "m,l,21600r21600,l21600,xe" << " M 0 0 L 0 21600 L 21600 21600 L 21600 0 Z N";
+    QTest::newRow("references") << "m@4@5l#0@11@9-5" << " M ?f4 ?f5 L $0 ?f11 ?f9 -5";
+    QTest::newRow("relative to a reference") << "m@1,5r10,5" << " M ?f1 5 L ?extraFormula1 10";
+    QTest::newRow("blanks separate") << "m 10 20 nf ns" << " M 10 20 F S";
+    QTest::newRow("ends early") << "m0,0 q" << " M 0 0";
+    QTest::newRow("arc") << "ar0,0,10,10,0,5,5,0" << " B 0 0 10 10 0 5 5 0";
+    QTest::newRow("nothing") << "" << "";
+}
+
+void VmlReaderTest::path()
+{
+    QFETCH(QString, vml);
+    QFETCH(QString, odf);
+    QString equations;
+    QCOMPARE(Vml::enhancedPath(vml, equations), odf);
+    QCOMPARE(equations.count("<draw:equation "), odf.count("extraFormula"));
+}
+
+void VmlReaderTest::formula_data()
+{
+    QTest::addColumn<QString>("vml");
+    QTest::addColumn<QString>("odf");
+
+    QTest::newRow("sum") << "sum @0 0 10800" << "?f0+0-10800";
+    QTest::newRow("adjust value") << "prod #0 2 1" << "$0*2/1";
+    QTest::newRow("divisor left out") << "prod #0 2" << "$0*2/1";
+    QTest::newRow("names") << "val emuWidth2" << "(width/2)";
+    QTest::newRow("order of arguments") << "atan2 @1 @2" << "3754936*atan2(?f2,?f1)";
+    QTest::newRow("unknown") << "frobnicate 1 2" << "";
+}
+
+void VmlReaderTest::formula()
+{
+    QFETCH(QString, vml);
+    QFETCH(QString, odf);
+    QCOMPARE(Vml::formula(vml), odf);
+}
+
+void VmlReaderTest::shapes_data()
+{
+    QTest::addColumn<QByteArray>("markup");
+    QTest::addColumn<QString>("element");
+    QTest::addColumn<QStringList>("attributes");
+
+    const QByteArray box = "position:absolute;margin-left:20pt;margin-top:10pt;width:100pt;height:50pt";
+    QTest::newRow("rectangle") << "<v:rect style=\"" + box + "\"/>" << "draw:rect" << QStringList{"svg:x=20pt", "svg:width=100pt", "text:anchor-type=char"};
+    QTest::newRow("ends of lines are decimals") << QByteArray("<v:line style=\"position:absolute\" from=\"-5.4pt,14.7pt\" to=\"460.8pt,14.7pt\"/>") << "draw:line"
+                                                << QStringList{"svg:x1=-5.4pt", "svg:y1=14.7pt", "svg:x2=460.8pt", "svg:y2=14.7pt"};
+    QTest::newRow("mirrored line") << QByteArray("<v:line style=\"flip:x\" from=\"0,0\" to=\"10pt,20pt\"/>") << "draw:line"
+                                   << QStringList{"svg:x1=10pt", "svg:y1=0pt", "svg:x2=0pt", "text:anchor-type=as-char"};
+    QTest::newRow("inside a group") << "<v:group coordsize=\"1000,1000\" style=\"" + box + "\"><v:oval style=\"left:500;top:0;width:250;height:1000\"/></v:group>"
+                                    << "draw:ellipse" << QStringList{"svg:x=70pt", "svg:y=10pt", "svg:width=25pt", "svg:height=50pt"};
+    QTest::newRow("group without size inside") << "<v:group coordsize=\"0,0\" style=\"" + box + "\"><v:rect style=\"left:500;width:1000\"/></v:group>"
+                                               << "draw:rect" << QStringList{"svg:x=70pt", "svg:width=100pt"};
+    QTest::newRow("turned") << "<v:rect style=\"" + box + ";rotation:90\"/>" << "draw:rect"
+                            << QStringList{"draw:transform=rotate(-1.5708) translate(95pt -15pt)", "svg:x="};
+}
+
+void VmlReaderTest::shapes()
+{
+    QFETCH(QByteArray, markup);
+    QFETCH(QString, element);
+    QFETCH(QStringList, attributes);
+    const Result result = convert("<w:pict>" + markup + "</w:pict>");
+    QCOMPARE(result.error, QString());
+    const QDomElement found = result.first(element);
+    for (const QString &attribute : attributes)
+        QCOMPARE(found.attribute(attribute.section('=', 0, 0)), attribute.section('=', 1));
+}
+
+void VmlReaderTest::textInShapeOfType()
+{
+    const Result result = convert("<w:pict><v:shapetype id=\"t1\" coordsize=\"21600,21600\" adj=\"5400,,10800\" path=\"m,l@0,21600xe\"><v:formulas>"
+                                  "<v:f eqn=\"val #0\"/></v:formulas></v:shapetype><v:shape type=\"#t1\" fillcolor=\"red\" stroked=\"f\" "
+                                  "style=\"width:1in;height:36pt\"><v:fill type=\"gradient\" color2=\"fill darken(128)\"/>"
+                                  "<v:textbox><w:txbxContent>inside</w:txbxContent></v:textbox></v:shape></w:pict>");
+    QCOMPARE(result.error, QString());
+    const QDomElement shape = result.first("draw:custom-shape"), geometry = shape.firstChildElement("draw:enhanced-geometry");
+    QCOMPARE(shape.text(), QString("inside"));
+    QCOMPARE(shape.attribute("svg:width"), QString("72pt"));
+    QCOMPARE(geometry.attribute("draw:modifiers"), QString("5400 0 10800"));
+    QCOMPARE(geometry.attribute("draw:enhanced-path"), QString("M 0 0 L ?f0 21600 Z N"));
+    QCOMPARE(result.first("draw:equation").attribute("draw:formula"), QString("$0"));
+    QCOMPARE(result.property(shape, "draw:fill"), QString("gradient"));
+    QCOMPARE(result.property(shape, "draw:stroke"), QString("none"));
+    QVERIFY(result.files.value("styles.xml").contains("draw:end-color=\"#800000\""));
+}
+
+void VmlReaderTest::hostileTexts()
+{
+    const QByteArray evil = "&quot;/&gt;&lt;evil/&gt;&amp;%1%2";
+    const Result result = convert("<w:pict><v:shape adj=\"" + evil + "\" path=\"m" + evil + "\" coordsize=\"" + evil + "\" fillcolor=\"" + evil
+                                  + "\" style=\"width:" + evil + ";v-text-anchor:" + evil + "\"><v:formulas><v:f eqn=\"val " + evil
+                                  + "\"/></v:formulas><v:stroke joinstyle=\"" + evil + "\"/></v:shape></w:pict>");
+    QCOMPARE(result.error, QString());
+    QCOMPARE(result.all("draw:custom-shape").size(), 1);
+    QVERIFY(result.all("evil").isEmpty());
+}
+
+QTEST_MAIN(VmlReaderTest)
+#include "VmlReaderTest.moc"
