@@ -149,7 +149,8 @@ QString CellOdfWriter::styleName(const Style &style)
     QString &name = m_styleNames[style];
     if (name.isEmpty()) {
         VyGenStyle automatic(VyGenStyle::TableCellAutoStyle, "table-cell");
-        name = style.saveOdf(automatic, m_mainStyles, m_sheet->map()->styleManager());
+        // The default style has no name, but a cell needs one to escape the style of its column.
+        name = style.isDefault() ? m_mainStyles.insert(automatic, "ce") : style.saveOdf(automatic, m_mainStyles, m_sheet->map()->styleManager());
     }
     return name;
 }
