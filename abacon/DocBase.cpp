@@ -12,6 +12,7 @@
 #include <VyDocumentResourceManager.h>
 #include <VyGenStyles.h>
 #include <VyOasisSettings.h>
+#include <VyOdf.h>
 #include <VyOdfLoadingContext.h>
 #include <VyOdfReadStore.h>
 #include <VyOdfStylesReader.h>
@@ -52,6 +53,7 @@ DocBase::DocBase(VyPart *part)
     : VyDocument(part, new VyUndoStack)
     , d(std::make_unique<Private>())
 {
+    setNativeMimeType(VyOdf::mimeType(VyOdf::Spreadsheet));
     d->map = std::make_unique<Map>(this, 1);
     for (VyShapeFactoryBase *factory : VyShapeRegistry::instance()->values())
         factory->newDocumentResourceManager(d->resourceManager.get());

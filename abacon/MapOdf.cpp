@@ -183,7 +183,7 @@ bool Map::loadOdf(const VyXmlElement &body, VyOdfLoadingContext &odfContext)
 bool Map::saveOdf(VyXmlWriter &xmlWriter, VyShapeSavingContext &savingContext)
 {
     VyGenStyles &mainStyles = savingContext.mainStyles();
-    styleManager()->saveOdf(mainStyles);
+    styleManager()->saveOdf(mainStyles, calculationSettings()->defaultDecimalPrecision());
     saveDefaultSize(mainStyles, VyGenStyle::TableColumnStyle, "table-column", "style:column-width", defaultColumnFormat()->width());
     saveDefaultSize(mainStyles, VyGenStyle::TableRowStyle, "table-row", "style:row-height", defaultRowFormat()->height());
 

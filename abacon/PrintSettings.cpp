@@ -105,7 +105,7 @@ static const char *centering(const PrintSettings &settings)
     return settings.centerVertically() ? "vertical" : "none";
 }
 
-QString PrintSettings::saveOdfPageLayout(VyGenStyles &mainStyles, bool formulas, bool zeroValues) const
+VyGenStyle PrintSettings::odfPageLayout(bool formulas, bool zeroValues) const
 {
     VyGenStyle style = m_pageLayout.saveOdf();
     const QString parts = printedParts(*this, formulas, zeroValues);
@@ -119,5 +119,10 @@ QString PrintSettings::saveOdfPageLayout(VyGenStyles &mainStyles, bool formulas,
     if (m_pageLimits.width() <= 0 && m_pageLimits.height() <= 0 && m_zoom != 1.0)
         style.addProperty("style:scale-to", QString("%1%").arg(int(std::floor(m_zoom * 100 + 0.5))));
     style.addProperty("style:table-centering", centering(*this));
-    return mainStyles.insert(style, "pm");
+    return style;
+}
+
+QString PrintSettings::saveOdfPageLayout(VyGenStyles &mainStyles, bool formulas, bool zeroValues) const
+{
+    return mainStyles.insert(odfPageLayout(formulas, zeroValues), "pm");
 }

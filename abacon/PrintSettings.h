@@ -9,6 +9,7 @@
 #include <QPair>
 #include <QSize>
 
+class VyGenStyle;
 class VyGenStyles;
 
 namespace Orvanta::Abacon
@@ -75,6 +76,7 @@ public:
     bool operator==(const PrintSettings &other) const;
     bool operator!=(const PrintSettings &other) const { return !(*this == other); }
 
+    VyGenStyle odfPageLayout(bool formulas, bool zeroValues) const;
     /// The name of the page layout style.
     QString saveOdfPageLayout(VyGenStyles &mainStyles, bool formulas, bool zeroValues) const;
 

@@ -9,6 +9,7 @@
 #include <QString>
 
 #include <memory>
+#include <optional>
 #include <vector>
 
 namespace Orvanta::Abacon
@@ -17,6 +18,15 @@ namespace Orvanta::Abacon
 struct SheetOdfExtras {
     KeptElements elements;
     std::unique_ptr<VyShape> forms; ///< the controls behind the buttons among the shapes
+
+    /// How pages are printed, as far as no setting tells it
+    struct Page {
+        QMap<QByteArray, QString> properties;
+        QMap<QString, QString> headerAndFooterStyles; ///< markup of their heights and margins
+        std::optional<bool> isHeaderShown; ///< even if it is empty: it takes its room
+        std::optional<bool> isFooterShown;
+        bool hidesZeros = false;
+    } page;
 
     /// The frames of comments, with author, date and looks, by the text of the comment and in reading order.
     QHash<QString, std::vector<std::shared_ptr<VyShape>>> comments;

@@ -6,6 +6,7 @@
 #include "Map.h"
 #include "PrintSettings.h"
 #include "Sheet.h"
+#include "SheetOdfExtras.h"
 
 #include <VyDocumentInfo.h>
 #include <VyGenStyles.h>
@@ -43,6 +44,9 @@ constexpr Field fields[] = {
     {"<time>", "text:time", nullptr},
     {"<date>", "text:date", nullptr},
 };
+
+/// Properties of the page layout that nobody here edits
+constexpr const char *keptPageProperties[] = {"style:first-page-number", "style:num-format", "style:paper-tray-name"};
 
 /// Texts that are filled in when the document is saved
 constexpr struct {
@@ -104,6 +108,14 @@ void loadSheetStyleFormat(Sheet *sheet, const VyXmlElement &masterPage)
 {
     const ThreeTexts header = readTexts(masterPage, "header");
     const ThreeTexts footer = readTexts(masterPage, "footer");
+    const auto isShown = [&](const char *name) -> std::optional<bool> {
+        const VyXmlElement element = VyXml::namedItemNS(masterPage, VyXmlNS::style, name);
+        if (element.isNull())
+            return {};
+        return element.attributeNS(VyXmlNS::style, "display") != "false";
+    };
+    sheet->odfExtras().page.isHeaderShown = isShown("header");
+    sheet->odfExtras().page.isFooterShown = isShown("footer");
     sheet->headerFooter()->setHeadFootLine(header.left, header.middle, header.right, footer.left, footer.middle, footer.right);
 }
 
@@ -135,9 +147,9 @@ void loadOdfMasterLayoutPage(Sheet *sheet, const VyXmlElement &pageLayout)
         settings.setPrintCharts(printed.contains("charts"));
         if (printed.contains("formulas"))
             sheet->setShowFormula(true);
+        sheet->odfExtras().page.hidesZeros = !printed.contains("zero-values");
     }
-    if (stack.hasProperty(VyXmlNS::style, "print-page-order"))
-        settings.setPageOrder(property("print-page-order") == "ltr" ? PrintSettings::LeftToRight : PrintSettings::TopToBottom);
+    settings.setPageOrder(property("print-page-order") == "ltr" ? PrintSettings::LeftToRight : PrintSettings::TopToBottom);
     const QString centering = property("table-centering");
     settings.setCenterHorizontally(centering == "both" || centering == "horizontal");
     settings.setCenterVertically(centering == "both" || centering == "vertical");
@@ -151,6 +163,30 @@ void loadOdfMasterLayoutPage(Sheet *sheet, const VyXmlElement &pageLayout)
     if (!limits.isNull())
         settings.setPageLimits(limits);
     sheet->setPrintSettings(settings);
+
+    for (const char *name : keptPageProperties) {
+        if (stack.hasProperty(VyXmlNS::style, name + strlen("style:")))
+            sheet->odfExtras().page.properties.insert(name, property(name + strlen("style:")));
+    }
+    for (const char *name : {"header-style", "footer-style"}) {
+        const VyXmlElement style = VyXml::namedItemNS(pageLayout, VyXmlNS::style, name);
+        if (!style.isNull())
+            sheet->odfExtras().page.headerAndFooterStyles.insert(name, QString::fromUtf8(VyXml::toXml(style)));
+    }
+}
+
+QString savePageLayout(const Sheet *sheet, VyGenStyles &mainStyles)
+{
+    const SheetOdfExtras::Page &page = sheet->odfExtras().page;
+    VyGenStyle layout = sheet->printSettings()->odfPageLayout(sheet->getShowFormula(), !sheet->getHideZero() && !page.hidesZeros);
+    for (auto property = page.properties.begin(); property != page.properties.end(); ++property)
+        layout.addProperty(property.key(), *property);
+    // "1" and "2" put the header first
+    for (const auto &[key, name] : {std::pair("1", "header-style"), std::pair("2", "footer-style")}) {
+        if (page.headerAndFooterStyles.contains(name))
+            layout.addStyleChildElement(key, page.headerAndFooterStyles.value(name));
+    }
+    return mainStyles.insert(layout, "pm");
 }
 
 void loadBackgroundImage(Sheet *sheet, const VyXmlElement &element, VyStore *store)
@@ -197,11 +233,17 @@ QString backgroundImageMarkup(const Sheet *sheet, VyShapeSavingContext &context)
     return QString::fromUtf8(buffer.data());
 }
 
-void saveTexts(const Sheet *sheet, const char *element, const ThreeTexts &texts, VyXmlWriter &writer)
+void saveTexts(const Sheet *sheet, const char *element, const ThreeTexts &texts, std::optional<bool> wasShown, VyXmlWriter &writer)
 {
-    if (texts.left.isEmpty() && texts.middle.isEmpty() && texts.right.isEmpty())
+    const bool isEmpty = texts.left.isEmpty() && texts.middle.isEmpty() && texts.right.isEmpty();
+    if (isEmpty && !wasShown.has_value())
         return;
     writer.startElement(element);
+    if (isEmpty) {
+        if (!*wasShown)
+            writer.addAttribute("style:display", false);
+        return writer.endElement();
+    }
     for (const auto &[region, text] : {std::pair("style:region-left", texts.left), std::pair("style:region-center", texts.middle),
                                        std::pair("style:region-right", texts.right)}) {
         writer.startElement(region);
@@ -220,8 +262,8 @@ QString headerFooterMarkup(const Sheet *sheet)
     const HeaderFooter *texts = sheet->headerFooter();
     QBuffer buffer;
     VyXmlWriter writer(&buffer);
-    saveTexts(sheet, "style:header", {texts->headLeft(), texts->headMid(), texts->headRight()}, writer);
-    saveTexts(sheet, "style:footer", {texts->footLeft(), texts->footMid(), texts->footRight()}, writer);
+    saveTexts(sheet, "style:header", {texts->headLeft(), texts->headMid(), texts->headRight()}, sheet->odfExtras().page.isHeaderShown, writer);
+    saveTexts(sheet, "style:footer", {texts->footLeft(), texts->footMid(), texts->footRight()}, sheet->odfExtras().page.isFooterShown, writer);
     return QString::fromUtf8(buffer.data());
 }
 
@@ -251,19 +293,24 @@ void load(Sheet *sheet, const VyXmlElement &tableStyle, const VyOdfStylesReader 
     loadSheetStyleFormat(sheet, *masterPage);
     if (const VyXmlElement *pageLayout = styles.findStyle(masterPage->attributeNS(VyXmlNS::style, "page-layout-name")))
         loadOdfMasterLayoutPage(sheet, *pageLayout);
+    // Most programs say of the table, not of the page, which way it runs.
+    const QString writingMode = properties.attributeNS(VyXmlNS::style, "writing-mode");
+    if (!writingMode.isEmpty())
+        sheet->setLayoutDirection(writingMode.startsWith("rl") ? Qt::RightToLeft : Qt::LeftToRight);
 }
 
 QString save(const Sheet *sheet, VyShapeSavingContext &context)
 {
     VyGenStyles &mainStyles = context.mainStyles();
     VyGenStyle masterPage(VyGenStyle::MasterPageStyle);
-    masterPage.addAttribute("style:page-layout-name",
-                            sheet->printSettings()->saveOdfPageLayout(mainStyles, sheet->getShowFormula(), !sheet->getHideZero()));
+    masterPage.addAttribute("style:page-layout-name", savePageLayout(sheet, mainStyles));
     masterPage.addChildElement("headerfooter", headerFooterMarkup(sheet));
 
     VyGenStyle table(VyGenStyle::TableAutoStyle, "table");
     table.addAttribute("style:master-page-name", mainStyles.insert(masterPage, "Standard"));
     table.addProperty("table:display", !sheet->isHidden());
+    if (sheet->layoutDirection() == Qt::RightToLeft)
+        table.addProperty("style:writing-mode", "rl-tb");
     if (!sheet->backgroundImage().isNull())
         table.addChildElement("backgroundImage", backgroundImageMarkup(sheet, context));
     return mainStyles.insert(table, "ta");

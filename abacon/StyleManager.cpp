@@ -280,13 +280,15 @@ void StyleManager::releaseUnusedAutoStyles()
     m_loadedNames.clear();
 }
 
-void StyleManager::saveOdf(VyGenStyles &mainStyles)
+void StyleManager::saveOdf(VyGenStyles &mainStyles, int defaultDecimals)
 {
     m_loadedNames.clear();
     m_savedNames.clear();
     m_savedStyles = {&mainStyles, {}};
 
     VyGenStyle defaultCell(VyGenStyle::TableCellStyle, "table-cell");
+    if (defaultDecimals >= 0)
+        defaultCell.addProperty("style:decimal-places", defaultDecimals);
     m_defaultStyle->saveOdf(defaultCell, mainStyles, this);
 
     // A style names its parent, which therefore comes first.

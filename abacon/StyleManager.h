@@ -46,7 +46,7 @@ public:
     void loadOdfStyleTemplate(const VyOdfStylesReader &stylesReader, Map *map);
     QHash<QString, Style> loadOdfAutoStyles(const VyOdfStylesReader &stylesReader, QHash<QString, Conditions> &conditionalStyles, const ValueParser *parser);
     void releaseUnusedAutoStyles(); ///< The document is loaded: its own names of styles count no more.
-    void saveOdf(VyGenStyles &mainStyles);
+    void saveOdf(VyGenStyles &mainStyles, int defaultDecimals = -1); ///< -1: as many decimals as a number has
 
     /// The name under which the same style was already written into this document, empty if it was not.
     QString savedName(const Style &style, const VyGenStyles &mainStyles) const;

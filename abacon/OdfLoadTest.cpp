@@ -1,0 +1,170 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#include "Cell.h"
+#include "Condition.h"
+#include "LineGroups.h"
+#include "OdfTestDocument.h"
+#include "PrintSettings.h"
+#include "Value.h"
+
+#include <QTest>
+
+using namespace Orvanta::Abacon;
+
+class OdfLoadTest : public QObject
+{
+    Q_OBJECT
+
+private Q_SLOTS:
+    void cells_data();
+    void cells();
+    void rows();
+    void sheetsWithOneName();
+    void conditionsOfColumns();
+    void refused_data();
+    void refused();
+    void hostile_data();
+    void hostile();
+
+private:
+    OdfTestDocument m_files;
+};
+
+void OdfLoadTest::cells_data()
+{
+    QTest::addColumn<QByteArray>("cell");
+    QTest::addColumn<QString>("input");
+    QTest::addColumn<QString>("value");
+
+    const auto typed = [](const char *type, const char *value, const char *text) {
+        return QByteArray("<table:table-cell office:value-type='") + type + "' office:" + value + "><text:p>" + text + "</text:p></table:table-cell>";
+    };
+    const auto text = [](const char *paragraphs) {
+        return QByteArray("<table:table-cell office:value-type='string'>") + paragraphs + "</table:table-cell>";
+    };
+    const auto formula = [](const char *formula, const char *value, const char *text) {
+        return QByteArray("<table:table-cell table:formula='") + formula + "' " + value + "><text:p>" + text + "</text:p></table:table-cell>";
+    };
+
+    QTest::newRow("number shown rounded") << typed("float", "value='1.23456789'", "1.23") << "1.23456789" << "1.23456789";
+    QTest::newRow("number that can't be read") << typed("float", "value='x'", "7") << "7" << "7";
+    QTest::newRow("text like a number") << text("<text:p>00123</text:p>") << "'00123" << "00123";
+    QTest::newRow("text like a formula") << text("<text:p>=1+2</text:p>") << "'=1+2" << "=1+2";
+    QTest::newRow("lines") << text("<text:p>a</text:p><text:p/><text:p>b</text:p>") << "a\n\nb" << "a\n\nb";
+    QTest::newRow("blanks") << text("<text:p>a <text:s text:c='2'/>b<text:tab/>c</text:p>") << "a   b\tc" << "a   b\tc";
+    QTest::newRow("text around a link") << text("<text:p>see <text:a xlink:href='http://x/'>there</text:a>.</text:p>") << "see there." << "see there.";
+    QTest::newRow("field") << text("<text:p>on <text:sheet-name>Sheet1</text:sheet-name></text:p>") << "on Sheet1" << "on Sheet1";
+    QTest::newRow("comment is no text") << text("<office:annotation><text:p>no</text:p></office:annotation><text:p>yes</text:p>") << "yes" << "yes";
+    QTest::newRow("formula") << formula("of:=[.B1]*2", "office:value-type='float' office:value='6'", "6") << "=B1*2" << "6";
+    QTest::newRow("formula with a text") << formula("of:=[.B1]", "office:value-type='string'", "a b") << "=B1" << "a b";
+    QTest::newRow("formula with an error") << formula("of:=1/0", "office:value-type='float' office:value='0'", "#DIV/0!") << "=1/0" << "#DIV/0!";
+    QTest::newRow("formula nobody can read") << formula("of:=[.B1", "office:value-type='float' office:value='6'", "6") << "=[.B1" << "6";
+}
+
+void OdfLoadTest::cells()
+{
+    QFETCH(QByteArray, cell);
+    DocBase doc;
+    QVERIFY(doc.openFile(m_files.writeRows("<table:table-row>" + cell + "</table:table-row>")));
+    const Cell first(doc.map()->sheet(0), 1, 1);
+    QTEST(first.userInput(), "input");
+    const Value value = first.value();
+    QTEST(value.isError() ? value.errorMessage() : value.asVariant().toString(), "value");
+}
+
+/// Every way in which programs nest rows
+void OdfLoadTest::rows()
+{
+    const QByteArray row = "<table:table-row><table:table-cell office:value-type='float' office:value='5'/></table:table-row>";
+    DocBase doc;
+    QVERIFY(doc.openFile(m_files.writeRows("<table:table-header-rows>" + row + "</table:table-header-rows><table:table-rows>" + row + "</table:table-rows>"
+                                           + "<table:table-row-group table:display='false'>" + row + "<table:table-row-group>" + row
+                                           + "</table:table-row-group></table:table-row-group>" + row)));
+    Sheet *sheet = doc.map()->sheet(0);
+    for (int i = 1; i <= 5; ++i)
+        QCOMPARE(Cell(sheet, 1, i).value(), Value(5));
+    QCOMPARE(sheet->printSettings()->repeatedRows(), qMakePair(1, 1));
+    const QVector<LineGroup> &groups = sheet->rowGroups().groups();
+    QCOMPARE(groups.size(), 2);
+    QVERIFY(groups[0].first == 3 && groups[0].last == 4 && !groups[0].isOpen);
+    QVERIFY(groups[1].first == 4 && groups[1].last == 4 && groups[1].isOpen);
+}
+
+void OdfLoadTest::sheetsWithOneName()
+{
+    const auto table = [](const char *name, const char *value) {
+        return QByteArray("<table:table table:name='") + name + "'><table:table-row><table:table-cell office:value-type='float' office:value='" + value
+            + "'/></table:table-row></table:table>";
+    };
+    DocBase doc;
+    QVERIFY(doc.openFile(m_files.write("<office:spreadsheet>" + table("Data", "1") + table("data", "2") + "</office:spreadsheet>")));
+    QCOMPARE(doc.map()->count(), 2);
+    QCOMPARE(Cell(doc.map()->sheet(0), 1, 1).value(), Value(1));
+    QCOMPARE(Cell(doc.map()->sheet(1), 1, 1).value(), Value(2));
+    QVERIFY(doc.map()->sheet(0)->sheetName() != doc.map()->sheet(1)->sheetName());
+}
+
+/// A cell with a style of its own is free of its column's conditional style.
+void OdfLoadTest::conditionsOfColumns()
+{
+    DocBase doc;
+    QVERIFY(doc.openFile(m_files.writeRows("<table:table-column table:default-cell-style-name='conditional'/>"
+                                           "<table:table-row><table:table-cell table:style-name='plain'/></table:table-row>"
+                                           "<table:table-row><table:table-cell/></table:table-row>",
+                                           "<style:style style:name='plain' style:family='table-cell'/>"
+                                           "<style:style style:name='conditional' style:family='table-cell'>"
+                                           "<style:map style:condition='cell-content()>5' style:apply-style-name='Default'/></style:style>")));
+    QVERIFY(Cell(doc.map()->sheet(0), 1, 1).conditions().isEmpty());
+    QVERIFY(!Cell(doc.map()->sheet(0), 1, 2).conditions().isEmpty());
+}
+
+void OdfLoadTest::refused_data()
+{
+    QTest::addColumn<QByteArray>("body");
+    QTest::addColumn<QString>("message");
+
+    QTest::newRow("text document") << QByteArray("<office:text/>")
+                                   << "This document is not a spreadsheet, but a text document. Please try opening it with the appropriate application.";
+    QTest::newRow("empty body") << QByteArray() << "Invalid OASIS OpenDocument file. No tag found inside office:body.";
+    QTest::newRow("no table") << QByteArray("<office:spreadsheet/>") << "This document has no sheets (tables).";
+}
+
+void OdfLoadTest::refused()
+{
+    QFETCH(QByteArray, body);
+    DocBase doc;
+    QVERIFY(!doc.openFile(m_files.write(body)));
+    QTEST(doc.errorMessage(), "message");
+}
+
+void OdfLoadTest::hostile_data()
+{
+    QTest::addColumn<QByteArray>("rows");
+
+    const QByteArray all = " table:number-columns-repeated='2147483647'";
+    const QByteArray full = " office:value-type='string'><text:p>x<text:s text:c='2000000000'/></text:p></table:table-cell>";
+    QTest::newRow("one cell everywhere") << "<table:table-row table:number-rows-repeated='1048576'><table:table-cell" + all + full + "</table:table-row>";
+    QTest::newRow("one formula everywhere") << "<table:table-row table:number-rows-repeated='1048576'><table:table-cell table:formula='=1'" + all + full
+            + "</table:table-row>";
+    QTest::newRow("negative repeats") << "<table:table-row table:number-rows-repeated='-5'><table:table-cell table:number-columns-repeated='-1'" + full
+            + "</table:table-row>";
+    QTest::newRow("endless spans") << "<table:table-row><table:table-cell table:number-columns-spanned='2147483647' table:number-rows-spanned='2147483647'"
+            + full + "</table:table-row>";
+    QTest::newRow("endless matrix") << "<table:table-row><table:table-cell table:formula='=1' table:number-matrix-columns-spanned='2147483647' "
+                                       "table:number-matrix-rows-spanned='2147483647'"
+            + full + "</table:table-row>";
+    QTest::newRow("nested groups") << QByteArray("<table:table-row-group>").repeated(100000) + QByteArray("</table:table-row-group>").repeated(100000);
+}
+
+/// Whether such a file opens or not: it ends soon, and what opened can be saved.
+void OdfLoadTest::hostile()
+{
+    QFETCH(QByteArray, rows);
+    DocBase doc;
+    if (doc.openFile(m_files.writeRows(rows)))
+        QVERIFY(doc.saveNativeFormat(m_files.path("saved.ods")));
+    else
+        QVERIFY(!doc.errorMessage().isEmpty());
+}
+
+QTEST_MAIN(OdfLoadTest)
+#include "OdfLoadTest.moc"

@@ -1,0 +1,243 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#include "Cell.h"
+#include "CellStorage.h"
+#include "Condition.h"
+#include "Global.h"
+#include "HeaderFooter.h"
+#include "NamedAreaManager.h"
+#include "OdfTestDocument.h"
+#include "PrintSettings.h"
+#include "Region.h"
+#include "RowFormatStorage.h"
+#include "Style.h"
+#include "StyleManager.h"
+#include "Validity.h"
+#include "Value.h"
+
+#include <VyXmlDocument.h>
+
+#include <QDomDocument>
+#include <QTest>
+
+using namespace Orvanta::Abacon;
+
+class OdfRoundTripTest : public QObject
+{
+    Q_OBJECT
+
+private Q_SLOTS:
+    void cells_data();
+    void cells();
+    void nativeCells_data() { cells_data(); }
+    void nativeCells();
+    void workbook();
+    void otherPrograms();
+    void failedSave();
+
+private:
+    OdfTestDocument m_files;
+};
+
+namespace
+{
+Value withFormat(Value value, Value::Format format)
+{
+    value.setFormat(format);
+    return value;
+}
+
+}
+
+void OdfRoundTripTest::cells_data()
+{
+    QTest::addColumn<Value>("value");
+    QTest::addColumn<QString>("input");
+    QTest::addColumn<int>("format");
+
+    QTest::newRow("integer with 16 digits") << Value(qint64(1234567890123456)) << "1234567890123456" << int(Format::Generic);
+    QTest::newRow("third") << Value(1.0 / 3) << "0.3333333333333333" << int(Format::Generic);
+    QTest::newRow("small number") << Value(0.00001) << "0.00001" << int(Format::Generic);
+    QTest::newRow("money") << withFormat(Value(1234567.89), Value::Format::Money) << "$1234567.89" << int(Format::Money);
+    QTest::newRow("percent") << withFormat(Value(0.123456789), Value::Format::Percent) << "12.3456789%" << int(Format::Percentage);
+    QTest::newRow("date with a hidden time") << withFormat(Value(40980.75), Value::Format::DateTime) << "x" << int(Format::ShortDate);
+    QTest::newRow("more than a day") << withFormat(Value(25.5 / 24), Value::Format::Time) << "25:30:00" << int(Format::Time);
+    QTest::newRow("boolean") << Value(true) << "true" << int(Format::Generic);
+    QTest::newRow("text like a number") << Value("00123") << "'00123" << int(Format::Generic);
+    QTest::newRow("blanks, tab and lines") << Value(" a  b\tc\n\nd ") << " a  b\tc\n\nd " << int(Format::Generic);
+    QTest::newRow("number in a text cell") << Value(5) << "5" << int(Format::Text);
+}
+
+void OdfRoundTripTest::cells()
+{
+    QFETCH(Value, value);
+    QFETCH(QString, input);
+    QFETCH(int, format);
+    DocBase saved;
+    saved.setLoading(true); // nobody types here
+    Cell cell(saved.map()->addNewSheet(), 2, 3);
+    Style style;
+    style.setFormatType(Format::Type(format));
+    cell.setStyle(style);
+    cell.setUserInput(input);
+    cell.setValue(value);
+    QVERIFY(saved.saveNativeFormat(m_files.path("cells.ods")));
+
+    DocBase loaded;
+    QVERIFY2(loaded.openFile(m_files.path("cells.ods")), qPrintable(loaded.errorMessage()));
+    const Cell again(loaded.map()->sheet(0), 2, 3);
+    QCOMPARE(again.value().type(), value.type());
+    QCOMPARE(again.value().asVariant(), value.asVariant());
+    if (value.isString())
+        QCOMPARE(again.userInput(), input);
+
+    QVERIFY(loaded.saveNativeFormat(m_files.path("again.ods")));
+    QCOMPARE(m_files.read(m_files.path("again.ods")), m_files.read(m_files.path("cells.ods")));
+}
+
+/// The same by the native format, as the clipboard uses it
+void OdfRoundTripTest::nativeCells()
+{
+    QFETCH(Value, value);
+    QFETCH(QString, input);
+    QFETCH(int, format);
+    Map map;
+    Sheet *sheet = map.addNewSheet();
+    Cell cell(sheet, 2, 3);
+    Style style;
+    style.setFormatType(Format::Type(format));
+    cell.setStyle(style);
+    cell.setUserInput(input);
+    cell.setValue(value);
+
+    QDomDocument document;
+    document.appendChild(cell.save(document, 1, 1, false));
+    VyXmlDocument read;
+    QVERIFY(read.setContent(document));
+    Cell pasted(sheet, 1, 1);
+    QVERIFY(pasted.load(read.documentElement(), 4, 4, Paste::Everything, Paste::Overwrite, true));
+    QCOMPARE(pasted.cellPosition(), QPoint(5, 6));
+    QCOMPARE(pasted.value().type(), value.type());
+    QCOMPARE(pasted.value().format(), value.format());
+    QCOMPARE(pasted.value().asVariant(), value.asVariant());
+}
+
+void OdfRoundTripTest::workbook()
+{
+    DocBase saved;
+    saved.setLoading(true);
+    Map *map = saved.map();
+    Sheet *sheet = map->addNewSheet("Q1/Q2 'net'");
+    Sheet *other = map->addNewSheet("Other");
+
+    Cell(sheet, 1, 1).setValue(Value(7));
+    Cell formula(other, 1, 1);
+    formula.setUserInput("='Q1/Q2 ''net'''!A1*2");
+    formula.setValue(Value(14));
+    Cell(sheet, 5, 20).setComment("first\n\nthird");
+    sheet->cellStorage()->mergeCells(2, 30, 2, 1);
+    Style bold;
+    bold.setFontBold(true);
+    sheet->cellStorage()->setStyle(Region(QRect(3, 1, 1, lastRow), sheet), bold);
+    Validity rule;
+    rule.setRestriction(Validity::Integer);
+    rule.setCondition(Conditional::Greater);
+    rule.setMinimumValue(Value(3));
+    sheet->cellStorage()->setValidity(Region(QRect(1, 40, 2, 3), sheet), rule);
+    map->styleManager()->insertStyle(new CustomStyle("Alert"));
+    Conditional alert;
+    alert.cond = Conditional::Less;
+    alert.value1 = Value(1.5);
+    alert.styleName = "Alert";
+    Conditions conditions;
+    conditions.setConditionList({alert});
+    sheet->cellStorage()->setConditions(Region(QRect(3, 50, 1, 2), sheet), conditions);
+    sheet->rowFormats()->setRowHeight(60, 60, 33);
+    sheet->rowFormats()->setHidden(61, 62, true);
+    map->namedAreaManager()->insert(Region(QRect(1, 1, 2, 9), sheet), "Sales");
+    sheet->headerFooter()->setHeadFootLine("", "Page <page> of <pages>", "", "1 < 2", "", "<sheet>");
+    PrintSettings print = *sheet->printSettings();
+    print.setPrintRegion(Region(QRect(1, 1, 4, 70), sheet));
+    print.setRepeatedRows({1, 2});
+    print.setPageLimits(QSize(1, 0));
+    sheet->setPrintSettings(print);
+    other->setProtected(ProtectableObject::digest("secret"));
+    QVERIFY(saved.saveNativeFormat(m_files.path("workbook.ods")));
+
+    DocBase loaded;
+    QVERIFY2(loaded.openFile(m_files.path("workbook.ods")), qPrintable(loaded.errorMessage()));
+    Sheet *again = loaded.map()->sheet(0);
+    QCOMPARE(again->sheetName(), sheet->sheetName());
+    const Cell loadedFormula(loaded.map()->sheet(1), 1, 1);
+    QCOMPARE(loadedFormula.userInput(), formula.userInput());
+    QCOMPARE(loadedFormula.value(), Value(14));
+    QCOMPARE(Cell(again, 5, 20).comment(), QString("first\n\nthird"));
+    QCOMPARE(Cell(again, 2, 30).mergedXCells(), 2);
+    QCOMPARE(Cell(again, 2, 30).mergedYCells(), 1);
+    QVERIFY(Cell(again, 3, 1000).style().bold());
+    QVERIFY(!Cell(again, 4, 1).style().bold());
+    QCOMPARE(Cell(again, 2, 42).validity(), rule);
+    QVERIFY(Cell(again, 3, 42).validity().isEmpty());
+    QCOMPARE(Cell(again, 3, 51).conditions(), conditions);
+    QVERIFY(Cell(again, 3, 51).style().bold());
+    QVERIFY(Cell(again, 3, 52).conditions().isEmpty());
+    QCOMPARE(again->rowFormats()->rowHeight(60), 33.0);
+    QVERIFY(again->rowFormats()->isHidden(62) && !again->rowFormats()->isHidden(63));
+    QCOMPARE(loaded.map()->namedAreaManager()->namedArea("Sales").lastRange(), QRect(1, 1, 2, 9));
+    QCOMPARE(again->headerFooter()->headMid(), QString("Page <page> of <pages>"));
+    QCOMPARE(again->headerFooter()->footLeft(), QString("1 < 2"));
+    QCOMPARE(again->printSettings()->printRegion().lastRange(), QRect(1, 1, 4, 70));
+    QCOMPARE(again->printSettings()->repeatedRows(), qMakePair(1, 2));
+    QCOMPARE(again->printSettings()->pageLimits(), QSize(1, 0));
+    QVERIFY(loaded.map()->sheet(1)->checkPassword(ProtectableObject::digest("secret")));
+
+    QVERIFY(loaded.saveNativeFormat(m_files.path("again.ods")));
+    QCOMPARE(m_files.read(m_files.path("again.ods")), m_files.read(m_files.path("workbook.ods")));
+}
+
+/// What the engine doesn't know is still there after saving.
+void OdfRoundTripTest::otherPrograms()
+{
+    const QString made = m_files.write(
+        "<office:spreadsheet><table:table table:name='A'><office:forms><form:form form:name='f'/></office:forms>"
+        "<table:table-row><table:table-cell><office:annotation draw:style-name='x' office:display='true'><dc:creator>Ann</dc:creator><text:p>why</text:p>"
+        "</office:annotation></table:table-cell><table:table-cell/><table:table-cell>"
+        "<draw:frame table:end-cell-address='A.D2' table:end-x='2pt' table:end-y='3pt' svg:x='1pt' svg:y='1pt' svg:width='80pt' svg:height='20pt'>"
+        "<draw:text-box><text:p>box</text:p></draw:text-box></draw:frame></table:table-cell></table:table-row></table:table>"
+        "<table:named-expressions><table:named-expression table:name='VAT' table:expression='0.2'/></table:named-expressions>"
+        "<table:data-pilot-tables><table:data-pilot-table table:name='P' table:target-range-address='A.F1:A.G3'/></table:data-pilot-tables>"
+        "</office:spreadsheet>",
+        QByteArray(),
+        "<config:config-item-set config:name='ooo:view-settings'><config:config-item-map-indexed config:name='Views'><config:config-item-map-entry>"
+        "<config:config-item-map-named config:name='Tables'><config:config-item-map-entry config:name='A'>"
+        "<config:config-item config:name='HorizontalSplitMode' config:type='short'>2</config:config-item>"
+        "<config:config-item config:name='ShowGrid' config:type='boolean'>false</config:config-item>"
+        "</config:config-item-map-entry></config:config-item-map-named></config:config-item-map-entry></config:config-item-map-indexed>"
+        "</config:config-item-set>");
+    DocBase doc;
+    QVERIFY2(doc.openFile(made), qPrintable(doc.errorMessage()));
+    QVERIFY(!doc.map()->sheet(0)->getShowGrid());
+    QVERIFY(doc.map()->sheet(0)->isAutoCalculationEnabled()); // the file doesn't speak of it
+    QVERIFY(doc.saveNativeFormat(m_files.path("kept.ods")));
+
+    const QByteArray content = m_files.read(m_files.path("kept.ods"));
+    for (const char *kept : {"form:name=\"f\"", "<dc:creator>Ann</dc:creator>", "table:end-cell-address=\"A.D2\"", "svg:width=\"80pt\"",
+                             "table:name=\"VAT\"", "<table:data-pilot-table "})
+        QVERIFY2(content.contains(kept), kept);
+    QVERIFY(content.indexOf("draw:frame") > content.indexOf("table:number-columns-repeated") || content.count("<table:table-cell") == 3);
+    const QByteArray settings = m_files.read(m_files.path("kept.ods"), "settings.xml");
+    QVERIFY(settings.contains("HorizontalSplitMode"));
+    QCOMPARE(settings.count("\"ShowGrid\""), 1);
+}
+
+void OdfRoundTripTest::failedSave()
+{
+    DocBase doc;
+    doc.map()->addNewSheet();
+    doc.setModified(true);
+    QVERIFY(!doc.saveNativeFormat(m_files.path("no/such/folder/file.ods")));
+    QVERIFY(doc.isModified());
+    QVERIFY(!doc.errorMessage().isEmpty());
+}
+
+QTEST_MAIN(OdfRoundTripTest)
+#include "OdfRoundTripTest.moc"
