@@ -24,6 +24,7 @@ VyFilter::ConversionStatus HtmlWriter::convert(const QByteArray &from, const QBy
     OdtHtmlConverter::ConversionOptions options;
     options.cssToFile = false;
     options.splitChapters = false;
+    options.keepNeighbours = true;
     ConversionStatus status = document.open(m_chain->inputFile());
     if (status == StatusOk)
         status = OdtHtmlConverter::convertContent(document, options, pages, pictures);

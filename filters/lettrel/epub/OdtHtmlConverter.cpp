@@ -135,6 +135,19 @@ QString OdtHtmlConverter::linkTo(const QString &fileName, const QString &id) con
     return (isHere ? QString() : QString::fromLatin1(QUrl::toPercentEncoding(fileName))) + '#' + id;
 }
 
+/// Where a link of the document leads from the page; empty if that is nowhere.
+QString OdtHtmlConverter::resolved(const QString &href) const
+{
+    if (href.startsWith('#')) {
+        const Target target = m_linkTargets.value(href.mid(1));
+        return target.id.isEmpty() ? QString() : linkTo(target.fileName, target.id);
+    }
+    if (!QUrl(href).isRelative())
+        return href;
+    // Documents count from inside their package.
+    return !m_options.keepNeighbours ? QString() : href.startsWith("../") ? href.mid(3) : href;
+}
+
 QString OdtHtmlConverter::chapterId() const
 {
     return m_collector.namePrefix() + (m_options.splitChapters ? QString::number(m_chapter) : QString());
@@ -294,13 +307,9 @@ void OdtHtmlConverter::handleLink(const VyXmlElement &element)
         return;
     }
     const HtmlElement link(writer(), "a");
-    const QString href = element.attributeNS(VyXmlNS::xlink, "href");
-    if (!href.startsWith('#')) {
+    const QString href = resolved(element.attributeNS(VyXmlNS::xlink, "href"));
+    if (!href.isEmpty())
         writer().addAttribute("href", href);
-    } else if (m_linkTargets.contains(href.mid(1))) {
-        const Target target = m_linkTargets.value(href.mid(1));
-        writer().addAttribute("href", linkTo(target.fileName, target.id));
-    }
     m_inLink = true;
     handleInside(element);
     m_inLink = false;

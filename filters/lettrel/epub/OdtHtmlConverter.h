@@ -21,6 +21,7 @@ public:
     {
         bool cssToFile = true; ///< Into "styles.css"; otherwise into each page.
         bool splitChapters = true; ///< A page for each chapter; otherwise one for all.
+        bool keepNeighbours = false; ///< Links to files beside the document, which a book on its way loses.
     };
 
     static VyFilter::ConversionStatus convertContent(OdfParser &document, const ConversionOptions &options,
@@ -47,6 +48,7 @@ private:
     void collectLinkTargets(const VyXmlElement &body);
     void collectLinkTargets(const VyXmlElement &element, const QString &fileName);
     QString linkTo(const QString &fileName, const QString &id) const;
+    QString resolved(const QString &href) const;
 
     QString chapterId() const;
     void startPage(const QString &id);

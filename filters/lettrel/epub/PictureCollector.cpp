@@ -6,6 +6,7 @@
 #include "OdfParser.h"
 
 #include <QBuffer>
+#include <QDir>
 #include <QFileInfo>
 #include <QImage>
 #include <QMimeDatabase>
@@ -46,7 +47,8 @@ PictureCollector::PictureCollector(OdfParser &document, FileCollector &collector
 
 StoredPicture PictureCollector::store(const QStringList &paths, const QSize &frame)
 {
-    for (const QString &path : paths) {
+    for (const QString &reference : paths) {
+        const QString path = QDir::cleanPath(reference);
         if (!m_stored.contains(path))
             m_stored.insert(path, storeOne(path, frame.isEmpty() ? sizeWithoutFrame : frame));
         if (m_stored[path].number > 0)

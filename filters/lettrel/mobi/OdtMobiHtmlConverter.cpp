@@ -4,6 +4,7 @@
 #include <BookStyles.h>
 #include <OdfParser.h>
 #include <PictureCollector.h>
+#include <QUrl>
 #include <VyXml.h>
 #include <VyXmlDocument.h>
 #include <VyXmlNS.h>
@@ -206,7 +207,7 @@ void OdtMobiHtmlConverter::handleLink(const VyXmlElement &element)
     const QString href = element.attributeNS(VyXmlNS::xlink, "href");
     if (href.startsWith('#'))
         m_links.addLink(position(), href);
-    else
+    else if (!QUrl(href).isRelative()) // a book on its way loses the neighbours of the document
         m_writer.addAttribute("href", href);
     handleInside(element);
 }

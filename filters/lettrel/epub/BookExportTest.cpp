@@ -1,0 +1,323 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#include "EpubWriter.h"
+#include "FullDisk.h"
+#include "HtmlWriter.h"
+#include "OdtFixture.h"
+
+#include <QBuffer>
+#include <QImage>
+#include <QtTest>
+
+namespace
+{
+constexpr const char *epub = "application/epub+zip";
+
+QByteArray picture()
+{
+    QImage image(2, 2, QImage::Format_RGB32);
+    image.fill(Qt::red);
+    QBuffer png;
+    image.save(&png, "PNG");
+    return png.data();
+}
+
+/// A rectangle from (0, 0) to (50, 50).
+QByteArray windowsMetafile()
+{
+    return QByteArray::fromHex("0100 0900 0003 17000000 0000 07000000 0000"
+                               "07000000 1b04 3200 3200 0000 0000"
+                               "03000000 0000");
+}
+
+QByteArray frame(const QByteArray &paths)
+{
+    QByteArray images;
+    for (const QByteArray &path : paths.split(' '))
+        images += "<draw:image xlink:href=\"" + path + "\"/>";
+    return "<draw:frame svg:width=\"2in\" svg:height=\"1in\">" + images + "</draw:frame>";
+}
+}
+
+class BookExportTest : public QObject
+{
+    Q_OBJECT
+private Q_SLOTS:
+    void init() { m_odt = std::make_unique<OdtFixture>(); }
+
+    void text_data();
+    void text();
+    void styles_data();
+    void styles();
+    void chapters();
+    void linksBetweenChapters();
+    void notes();
+    void pictures();
+    void identity();
+    void htmlStandsBesideItsPictures();
+    void badDocuments_data();
+    void badDocuments();
+    void fullDisk();
+
+private:
+    QByteArray entry(const QString &name) const
+    {
+        const std::unique_ptr<VyStore> store(VyStore::createStore(m_odt->path("book.epub"), VyStore::Read));
+        QByteArray data;
+        store->extractFile("OEBPS/" + name, data);
+        return data;
+    }
+    QStringList entries() const
+    {
+        const std::unique_ptr<VyStore> store(VyStore::createStore(m_odt->path("book.epub"), VyStore::Read));
+        return store->fileNames("OEBPS").replaceInStrings("OEBPS/", "");
+    }
+    QByteArray page(const QString &name) const
+    {
+        const QByteArray html = entry(name);
+        const int start = html.indexOf("<body>") + 6;
+        return html.mid(start, html.lastIndexOf("</body>") - start);
+    }
+    QByteArray firstPage(const QByteArray &body)
+    {
+        m_odt->body = body;
+        return m_odt->convert<EpubWriter>(epub, "book.epub") == VyFilter::StatusOk ? page("chapter1.xhtml") : "failed";
+    }
+
+    std::unique_ptr<OdtFixture> m_odt;
+};
+
+void BookExportTest::text_data()
+{
+    QTest::addColumn<QByteArray>("odt");
+    QTest::addColumn<QByteArray>("html");
+    const auto row = [](const char *name, const char *odt, const char *html) {
+        QTest::newRow(name) << QByteArray(odt) << QByteArray(html);
+    };
+    row("white space between spans stays",
+        "<text:p><text:span>a</text:span> <text:span>b</text:span></text:p>", "<p><span>a</span> <span>b</span></p>");
+    row("blanks and tabs don't break", "<text:p>a<text:s text:c=\"5\"/>b<text:tab/>c<text:line-break/></text:p>",
+        "<p>a\xC2\xA0" "b\xC2\xA0\xC2\xA0\xC2\xA0\xC2\xA0\xC2\xA0\xC2\xA0\xC2\xA0\xC2\xA0\xC2\xA0\xC2\xA0" "c<br/></p>");
+    row("an empty paragraph doesn't swallow the rest", "<text:p/>", "<p></p>");
+    row("a soft page break is no break", "<text:p>a<text:soft-page-break/>b</text:p>", "<p>ab</p>");
+    row("deleted text stays deleted",
+        "<text:tracked-changes><text:changed-region><text:deletion><text:p>x</text:p></text:deletion>"
+        "</text:changed-region></text:tracked-changes><text:p>a</text:p>", "<p>a</p>");
+    row("comments are for editors", "<text:p>a<office:annotation><text:p>x</text:p></office:annotation>b</text:p>",
+        "<p>ab</p>");
+    row("contents without their recipe",
+        "<text:table-of-content><text:table-of-content-source><text:index-title-template>x</text:index-title-template>"
+        "</text:table-of-content-source><text:index-body><text:index-title><text:p>Contents</text:p></text:index-title>"
+        "<text:p>One</text:p></text:index-body></text:table-of-content>",
+        "<div><p>Contents</p><p>One</p></div>");
+    row("a list in a list keeps its numbers",
+        "<text:list text:style-name=\"N\"><text:list-item><text:p>a</text:p>"
+        "<text:list><text:list-item><text:p>b</text:p></text:list-item></text:list></text:list-item></text:list>",
+        "<ol><li><p>a</p><ol style=\"list-style-type: lower-alpha\"><li><p>b</p></li></ol></li></ol>");
+    row("bullets", "<text:list><text:list-item><text:p>a</text:p></text:list-item></text:list>",
+        "<ul><li><p>a</p></li></ul>");
+    row("rows after a head stand in a body",
+        "<table:table><table:table-column/><table:table-header-rows><table:table-row><table:table-cell><text:p>h</text:p>"
+        "</table:table-cell></table:table-row></table:table-header-rows><table:table-row><table:table-cell/></table:table-row>"
+        "</table:table>",
+        "<table style=\"border-collapse: collapse\"><thead><tr><th><p>h</p></th></tr></thead>"
+        "<tbody><tr><td></td></tr></tbody></table>");
+    row("a covered cell gives way, a covered row stays",
+        "<table:table><table:table-row><table:table-cell table:number-columns-spanned=\"2\" table:number-rows-spanned=\"2\"/>"
+        "<table:covered-table-cell/></table:table-row><table:table-row><table:covered-table-cell/></table:table-row></table:table>",
+        "<table style=\"border-collapse: collapse\"><tr><td rowspan=\"2\" colspan=\"2\"></td></tr>"
+        "<tr><td style=\"display: none\"></td></tr></table>");
+    row("a caption follows the paragraph that holds it",
+        "<text:p>a<draw:frame><draw:text-box><text:p>Figure 1</text:p></draw:text-box></draw:frame>b</text:p>",
+        "<p>ab</p><div><p>Figure 1</p></div>");
+    row("text in a shape, but not its description",
+        "<text:p><draw:rect><svg:title>x</svg:title><text:p>a</text:p></draw:rect></text:p>", "<p></p><div><p>a</p></div>");
+    row("a bookmark holds nothing, so that a note can follow",
+        "<text:p><text:bookmark-start text:name=\"here\"/>a<text:bookmark-end text:name=\"here\"/></text:p>",
+        "<p><a id=\"here\"></a>a</p>");
+    row("a name that can't be an id", "<text:p><text:bookmark text:name=\"1.Kapitel\"/><text:a xlink:href=\"#1.Kapitel\">a</text:a></text:p>",
+        "<p><a id=\"b1\"></a><a href=\"#b1\">a</a></p>");
+    row("a link to nowhere", "<text:p><text:a xlink:href=\"#gone\">a</text:a></text:p>", "<p><a>a</a></p>");
+    row("a neighbour of the document is none of the book", "<text:p><text:a xlink:href=\"../b.pdf\">a</text:a></text:p>", "<p><a>a</a></p>");
+    row("no link in a link", "<text:p><text:a xlink:href=\"https://example.org\"><text:bookmark text:name=\"x\"/>a</text:a></text:p>",
+        "<p><a href=\"https://example.org\"><span id=\"x\"></span>a</a></p>");
+}
+
+void BookExportTest::text()
+{
+    QFETCH(QByteArray, odt);
+    m_odt->automaticStyles = "<text:list-style style:name=\"N\"><text:list-level-style-number text:level=\"1\" style:num-format=\"1\"/>"
+                             "<text:list-level-style-number text:level=\"2\" style:num-format=\"a\"/></text:list-style>";
+    QTEST(firstPage(odt), "html");
+}
+
+void BookExportTest::styles_data()
+{
+    QTest::addColumn<QByteArray>("style");
+    QTest::addColumn<QByteArray>("css");
+    const auto row = [](const char *name, const char *style, const char *css) {
+        QTest::newRow(name) << QByteArray(style) << QByteArray(css);
+    };
+    row("characters that no class has", "<style:style style:name=\"Table1.A1\" style:family=\"x\"/>", ".Table1_sc_A1{\n}\n");
+    row("a default style gives its properties and has no rule",
+        "<style:default-style style:family=\"x\"><style:text-properties fo:color=\"#ff0000\" fo:font-size=\"9pt\"/></style:default-style>"
+        "<style:style style:name=\"P\" style:family=\"x\"><style:text-properties fo:font-size=\"12pt\"/></style:style>",
+        ".P{\ncolor:#ff0000;\nfont-size:12pt;\n}\n");
+    row("styles that inherit from each other",
+        "<style:style style:name=\"A\" style:family=\"x\" style:parent-style-name=\"B\"/>"
+        "<style:style style:name=\"B\" style:family=\"x\" style:parent-style-name=\"A\"/>", ".A{\n}\n.B{\n}\n");
+    row("a font that is quoted already",
+        "<style:style style:name=\"P\" style:family=\"x\"><style:text-properties fo:font-family=\"'My Font'\"/></style:style>",
+        ".P{\nfont-family:'My Font';\n}\n");
+    row("a font by its bare name",
+        "<style:style style:name=\"P\" style:family=\"x\"><style:text-properties fo:font-family=\"My Font\"/></style:style>",
+        ".P{\nfont-family:\"My Font\";\n}\n");
+    row("the last line wins",
+        "<style:style style:name=\"P\" style:family=\"x\"><style:text-properties style:text-underline-style=\"solid\" "
+        "style:text-line-through-style=\"solid\"/></style:style>", ".P{\ntext-decoration:line-through;\n}\n");
+    row("text from right to left",
+        "<style:style style:name=\"P\" style:family=\"x\"><style:paragraph-properties style:writing-mode=\"rl-tb\"/></style:style>",
+        ".P{\ndirection:rtl;\n}\n");
+}
+
+void BookExportTest::styles()
+{
+    QFETCH(QByteArray, style);
+    m_odt->styles = style;
+    firstPage("<text:p/>");
+    QTEST(entry("styles.css"), "css");
+}
+
+void BookExportTest::chapters()
+{
+    m_odt->body = "<text:sequence-decls><text:sequence-decl/></text:sequence-decls><text:p/>"
+                  "<text:h text:outline-level=\"1\">One<text:note text:note-class=\"footnote\"><text:note-citation>1"
+                  "</text:note-citation><text:note-body><text:p>n</text:p></text:note-body></text:note></text:h>"
+                  "<text:h text:outline-level=\"2\">deeper</text:h>"
+                  "<text:p text:style-name=\"Title\">Two</text:p>";
+    m_odt->styles = "<style:style style:name=\"Title\" style:family=\"paragraph\" style:default-outline-level=\"1\"/>";
+    QCOMPARE(m_odt->convert<EpubWriter>(epub, "book.epub"), VyFilter::StatusOk);
+    // The empty first one is left out.
+    QCOMPARE(entries().filter("chapter"), QStringList({"chapter2.xhtml", "chapter3.xhtml"}));
+    const QByteArray contents = entry("toc.ncx");
+    QVERIFY(contents.contains("<text>One</text></navLabel><content src=\"chapter2.xhtml\"/>"));
+    QCOMPARE(contents.count("<navPoint "), 1);
+}
+
+void BookExportTest::linksBetweenChapters()
+{
+    m_odt->body = "<text:p><text:a xlink:href=\"#My Mark\">a</text:a></text:p><text:h text:outline-level=\"1\">"
+                  "<text:bookmark text:name=\"My Mark\"/>b</text:h>";
+    QCOMPARE(m_odt->convert<EpubWriter>(epub, "book.epub"), VyFilter::StatusOk);
+    QCOMPARE(page("chapter1.xhtml"), QByteArray("<p><a href=\"chapter2.xhtml#b1\">a</a></p>"));
+    QCOMPARE(page("chapter2.xhtml"), QByteArray("<h1><a id=\"b1\"></a>b</h1>"));
+}
+
+void BookExportTest::notes()
+{
+    const auto note = [](const QByteArray &kind, const QByteArray &text) {
+        return "<text:note text:note-class=\"" + kind + "\"><text:note-citation>*</text:note-citation><text:note-body><text:p>"
+            + text + "</text:p></text:note-body></text:note>";
+    };
+    // None has an id of its own.
+    m_odt->body = "<text:p>" + note("footnote", "x") + note("endnote", "y") + note("footnote", "z") + "</text:p>";
+    QCOMPARE(m_odt->convert<EpubWriter>(epub, "book.epub"), VyFilter::StatusOk);
+    QCOMPARE(page("chapter1.xhtml"),
+             "<p><sup><a href=\"#note1n\" id=\"note1t\">*</a></sup><sup><a href=\"chapter-endnotes.xhtml#note2n\" id=\"note2t\">*</a>"
+             "</sup><sup><a href=\"#note3n\" id=\"note3t\">*</a></sup></p><p><br/>" + QByteArray(43, '_') + "</p>"
+             "<ul><li id=\"note1n\"><a href=\"#note1t\">[1]</a><p>x</p></li><li id=\"note3n\"><a href=\"#note3t\">[2]</a><p>z</p></li></ul>");
+    QCOMPARE(page("chapter-endnotes.xhtml"),
+             QByteArray("<h1>End Notes<br/></h1><ul><li id=\"note2n\"><a href=\"chapter1.xhtml#note2t\">[1]</a><p>y</p></li></ul>"));
+}
+
+void BookExportTest::pictures()
+{
+    m_odt->files = {{"Pictures/a.png", picture()}, {"Pictures/b.wmf", windowsMetafile()}, {"Object 1/a.png", picture()},
+                    {"broken.emf", QByteArray("nothing")}};
+    const QByteArray html = firstPage("<text:p>" + frame("Pictures/a.png") + frame("broken.emf missing.png Pictures/b.wmf")
+                                      + frame("./Pictures/a.png") + frame("Object%201/a.png") + frame("https://example.org/x.png")
+                                      + "</text:p>");
+    QCOMPARE(html.count("<img"), 4);
+    QCOMPARE(html.count("src=\"chaptera.png\""), 2);
+    QVERIFY(html.contains("src=\"chapterb.svg\"") && html.contains("src=\"chaptera-2.png\""));
+    QCOMPARE(entry("chaptera.png"), picture());
+    QVERIFY(entry("chapterb.svg").contains("version=\"1.1\""));
+
+    const QByteArray package = entry("content.opf");
+    QVERIFY(package.contains("href=\"chapterb.svg\" media-type=\"image/svg+xml\""));
+    QCOMPARE(package.count("<itemref"), 1); // a picture is no page
+}
+
+void BookExportTest::identity()
+{
+    m_odt->metadata = "<dc:title>R&amp;D</dc:title><dc:creator>Editor</dc:creator>"
+                      "<meta:initial-creator>Author</meta:initial-creator><dc:language>de-CH</dc:language>";
+    firstPage("<text:p>a</text:p>");
+    const QByteArray first = entry("content.opf");
+    QVERIFY(first.contains("<dc:title>R&amp;D</dc:title><dc:creator>Author</dc:creator><dc:language>de-CH</dc:language>"));
+    QVERIFY(entry("toc.ncx").contains("<navLabel><text>R&amp;D</text></navLabel><content src=\"chapter1.xhtml\"/>"));
+
+    firstPage("<text:p>a</text:p>");
+    QCOMPARE(entry("content.opf"), first);
+    m_odt->metadata.clear();
+    firstPage("<text:p>a</text:p>");
+    const auto identifier = [](const QByteArray &package) { return package.mid(package.indexOf("urn:uuid:"), 45); };
+    QVERIFY(identifier(entry("content.opf")) != identifier(first));
+}
+
+void BookExportTest::htmlStandsBesideItsPictures()
+{
+    m_odt->files = {{"Pictures/a.png", picture()}};
+    m_odt->body = "<text:p><text:a xlink:href=\"../b.pdf\"/>" + frame("Pictures/a.png") + "<text:note text:note-class=\"endnote\"><text:note-body/></text:note></text:p>"
+                  "<text:h text:outline-level=\"1\">b</text:h>";
+    m_odt->styles = "<style:style style:name=\"P\" style:family=\"x\"><style:text-properties fo:font-family=\"My Font\"/></style:style>";
+    QCOMPARE(m_odt->convert<HtmlWriter>("text/html", "my book.html"), VyFilter::StatusOk);
+    QCOMPARE(QDir(m_odt->path("")).entryList({"my*"}, QDir::Files, QDir::Name),
+             QStringList({"my book-endnotes.html", "my book.html", "my booka.png"}));
+    QFile file(m_odt->path("my book.html"));
+    QVERIFY(file.open(QIODevice::ReadOnly));
+    const QByteArray html = file.readAll();
+    QVERIFY(html.contains("src=\"my%20booka.png\"") && html.contains("href=\"my%20book-endnotes.html#note1n\""));
+    QVERIFY(html.contains("<a href=\"b.pdf\">"));
+    QVERIFY(html.contains("<title></title>")); // closing itself it would swallow the page
+    QVERIFY(html.contains("font-family:\"My Font\""));
+}
+
+void BookExportTest::badDocuments_data()
+{
+    QTest::addColumn<QString>("entry");
+    QTest::addColumn<QByteArray>("data");
+    QTest::addColumn<int>("status");
+
+    QTest::newRow("no text") << "content.xml" << QByteArray() << 4;
+    QTest::newRow("half a text") << "content.xml" << QByteArray("<office:document-content><office:body>") << 11;
+    QTest::newRow("a hundred thousand spans in each other") << "content.xml" << QByteArray("<x>").repeated(100000) << 11;
+    QTest::newRow("broken styles") << "styles.xml" << QByteArray("<a></b>") << 11;
+    QTest::newRow("broken metadata") << "meta.xml" << QByteArray("<a></b>") << 11;
+    QTest::newRow("no styles") << "styles.xml" << QByteArray() << 0;
+    QTest::newRow("no metadata") << "meta.xml" << QByteArray() << 0;
+}
+
+void BookExportTest::badDocuments()
+{
+    QFETCH(QString, entry);
+    QFETCH(QByteArray, data);
+    m_odt->files = {{entry, data}};
+    QTEST(int(m_odt->convert<EpubWriter>(epub, "book.epub")), "status");
+    QFETCH(int, status);
+    QCOMPARE(QFile::exists(m_odt->path("book.epub")), status == 0);
+}
+
+void BookExportTest::fullDisk()
+{
+    m_odt->body = "<text:p>a</text:p>";
+    m_odt->convert<EpubWriter>(epub, "book.epub"); // writes the document
+    VyFilterChain chain(m_odt->path("book.odt"), m_odt->path("full.epub"));
+    EpubWriter writer;
+    writer.setChain(&chain);
+    const FullDisk disk;
+    QCOMPARE(writer.convert("application/vnd.oasis.opendocument.text", epub), VyFilter::StatusWriteFailed);
+    QVERIFY(!QFile::exists(m_odt->path("full.epub")));
+}
+
+QTEST_MAIN(BookExportTest)
+#include "BookExportTest.moc"

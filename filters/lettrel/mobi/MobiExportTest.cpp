@@ -1,0 +1,250 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#include "MobiTextCompressor.h"
+#include "MobiWriter.h"
+
+#include <FullDisk.h>
+#include <OdtFixture.h>
+#include <QBuffer>
+#include <QImage>
+#include <QRegularExpression>
+#include <QtEndian>
+#include <QtTest>
+
+namespace
+{
+constexpr const char *mobi = "application/x-mobipocket-ebook";
+
+template<class T> T number(const QByteArray &data, int offset)
+{
+    return data.size() < offset + int(sizeof(T)) ? T(0) : qFromBigEndian<T>(data.constData() + offset);
+}
+
+QByteArray unpacked(const QByteArray &packed)
+{
+    QByteArray text;
+    for (int i = 0; i < packed.size(); ++i) {
+        const int code = uchar(packed[i]);
+        if (code >= 1 && code <= 8) {
+            text += packed.mid(i + 1, code);
+            i += code;
+        } else if (code < 0x80) {
+            text += char(code);
+        } else if (code >= 0xC0) {
+            text += ' ';
+            text += char(code ^ 0x80);
+        } else {
+            const int pair = (code << 8 | uchar(packed[++i])) & 0x3FFF;
+            for (int left = (pair & 7) + 3; left > 0; --left)
+                text += text[text.size() - (pair >> 3)];
+        }
+    }
+    return text;
+}
+
+/// A book as a reader takes it apart: by its record table and headers only.
+struct Book
+{
+    explicit Book(const QByteArray &file)
+    {
+        const int count = number<quint16>(file, 76);
+        for (int i = 0; i < count; ++i) {
+            const int start = int(number<quint32>(file, 78 + 8 * i));
+            const int end = i + 1 < count ? int(number<quint32>(file, 86 + 8 * i)) : file.size();
+            records.append(file.mid(start, end - start));
+        }
+        const QByteArray header = records.value(0);
+        const int textRecords = number<quint16>(header, 8);
+        const bool hasTrailingByte = number<quint32>(header, 240) & 1;
+        for (int i = 1; i <= textRecords; ++i) {
+            QByteArray record = records.value(i);
+            if (hasTrailingByte)
+                record.chop((record.back() & 3) + 1);
+            text += unpacked(record);
+        }
+        title = header.mid(int(number<quint32>(header, 84)), int(number<quint32>(header, 88)));
+        firstPicture = int(number<quint32>(header, 108));
+    }
+
+    QVector<QByteArray> records;
+    QByteArray text;
+    QByteArray title;
+    int firstPicture = 0;
+};
+
+QByteArray picture(QRgb color)
+{
+    QImage image(2, 2, QImage::Format_RGB32);
+    image.fill(color);
+    QBuffer png;
+    image.save(&png, "PNG");
+    return png.data();
+}
+}
+
+class MobiExportTest : public QObject
+{
+    Q_OBJECT
+private Q_SLOTS:
+    void init() { m_odt = std::make_unique<OdtFixture>(); }
+
+    void compress_data();
+    void compress();
+    void text_data();
+    void text();
+    void linksLandOnTheirTargets();
+    void picturesByNumber();
+    void titles_data();
+    void titles();
+    void fullDisk();
+
+private:
+    Book convert()
+    {
+        if (m_odt->convert<MobiWriter>(mobi, "book.mobi") != VyFilter::StatusOk)
+            return Book(QByteArray());
+        QFile file(m_odt->path("book.mobi"));
+        file.open(QIODevice::ReadOnly);
+        return Book(file.readAll());
+    }
+    std::unique_ptr<OdtFixture> m_odt;
+};
+
+void MobiExportTest::compress_data()
+{
+    QTest::addColumn<QByteArray>("text");
+    QTest::addColumn<QVector<QByteArray>>("records");
+    const auto row = [](const char *name, const QByteArray &text, const QVector<QByteArray> &records) {
+        QTest::newRow(name) << text << records;
+    };
+    row("a blank joins its letter", "a b", {"a\xE2"});
+    row("nine bytes that need an escape", QByteArray(9, '\xC3'), {"\x08" + QByteArray(8, '\xC3') + "\x01\xC3"});
+    row("a repeated word", "abcd-abcd", {QByteArray("abcd-\x80\x29", 7)});
+    row("too far to repeat", "wxyz" + QByteArray(2046, '.') + "wxyz", {});
+    row("nothing reaches into the record before", QByteArray(4096, 'x') + "xxx", {});
+    row("a full record", QByteArray(4096, 'x'), {});
+}
+
+void MobiExportTest::compress()
+{
+    QFETCH(QByteArray, text);
+    QFETCH(QVector<QByteArray>, records);
+    const QVector<QByteArray> packed = MobiTextCompressor::compress(text);
+    if (!records.isEmpty())
+        QCOMPARE(packed, records);
+    QCOMPARE(packed.size(), (text.size() + 4095) / 4096);
+    QByteArray result;
+    for (const QByteArray &record : packed)
+        result += unpacked(record);
+    QCOMPARE(result, text);
+}
+
+void MobiExportTest::text_data()
+{
+    QTest::addColumn<QByteArray>("odt");
+    QTest::addColumn<QByteArray>("html");
+    const QByteArray paragraph = "<p height=\"6pt\" width=\"2em\"";
+
+    QTest::newRow("blanks, tabs and soft page breaks")
+        << QByteArray("<text:p>a<text:s/>b<text:tab/>c<text:soft-page-break/>d</text:p>")
+        << paragraph + ">a b cd</p><br/>";
+    QTest::newRow("a span, note or bookmark ends only its own look")
+        << QByteArray("<text:p text:style-name=\"B\">a<text:span text:style-name=\"I\">b</text:span><text:bookmark text:name=\"x\"/>c</text:p>")
+        << paragraph + " align=\"left\"><font size=\"4\"><b>a<i>b</i>c</b></font></p><br/>";
+    QTest::newRow("text on a colour")
+        << QByteArray("<text:p><text:span text:style-name=\"M\">a</text:span></text:p>")
+        << paragraph + "><span bgcolor=\"#ffff00\"><font color=\"#000\">a</font></span></p><br/>";
+    QTest::newRow("each row of a table")
+        << QByteArray("<table:table><table:table-header-rows><table:table-row><table:table-cell/></table:table-row>"
+                      "</table:table-header-rows><table:table-row><table:table-cell/><table:table-cell/></table:table-row></table:table>")
+        << QByteArray("<table border=\"1\"><tr><td></td></tr><tr><td></td><td></td></tr></table>");
+}
+
+void MobiExportTest::text()
+{
+    QFETCH(QByteArray, odt);
+    m_odt->body = odt;
+    m_odt->automaticStyles
+        = "<style:style style:name=\"B\" style:family=\"paragraph\"><style:text-properties fo:font-weight=\"bold\"/></style:style>"
+          "<style:style style:name=\"I\" style:family=\"text\"><style:text-properties fo:font-style=\"italic\"/></style:style>"
+          "<style:style style:name=\"M\" style:family=\"text\"><style:text-properties fo:background-color=\"#ffff00\"/></style:style>";
+    QByteArray html = convert().text;
+    html.replace("<html><head><guide></guide></head><body>", "").replace("<mbp:pagebreak/><mbp:pagebreak/></body></html>", "");
+    QTEST(html, "html");
+}
+
+void MobiExportTest::linksLandOnTheirTargets()
+{
+    // So many that the numbers grow by a digit while they are inserted, with letters of two bytes at the edges of records.
+    for (int i = 0; i < 300; ++i) {
+        const QByteArray name = QByteArray::number(i);
+        const QByteArray target = QByteArray::number(299 - i);
+        m_odt->body += "<text:p><text:a xlink:href=\"#" + target + "\">to-" + target + "</text:a> \xC3\xA9\xC3\xA9\xC3\xA9"
+            "<text:bookmark text:name=\"" + name + "\"/>at-" + name + ";"
+            "<text:note text:note-class=\"footnote\"><text:note-citation>n</text:note-citation><text:note-body><text:p>note-"
+            + name + ";</text:p></text:note-body></text:note></text:p>";
+    }
+    const QString text = QString::fromLatin1(convert().text); // one character a byte
+    QRegularExpression link("<a filepos=\"(\\d+)\">(to-(\\d+)|n)</a>");
+    int notes = 0;
+    int links = 0;
+    for (auto match = link.globalMatch(text); match.hasNext(); ++links) {
+        const QRegularExpressionMatch found = match.next();
+        const QString expected = found.captured(3).isNull()
+            ? QString("[%1]<p height=\"6pt\" width=\"2em\">note-%2;").arg(notes + 1).arg(notes)
+            : "at-" + found.captured(3) + ';';
+        notes += found.captured(3).isNull();
+        QCOMPARE(text.mid(found.captured(1).toInt(), expected.size()), expected);
+    }
+    QCOMPARE(links, 600);
+    QVERIFY(!QString::fromUtf8(text.toLatin1()).contains(QChar::ReplacementCharacter));
+}
+
+void MobiExportTest::picturesByNumber()
+{
+    const QByteArray red = picture(0xFF0000);
+    const QByteArray blue = picture(0x0000FF);
+    m_odt->files = {{"Pictures/a.png", red}, {"Pictures/b.png", blue}};
+    for (const char *name : {"b", "missing", "a", "b"})
+        m_odt->body += QByteArray("<text:p><draw:frame svg:width=\"2in\" svg:height=\"25.4mm\"><draw:image xlink:href=\"Pictures/") + name
+            + ".png\"/></draw:frame></text:p>";
+    const Book book = convert();
+    QCOMPARE(book.text.count("<img recindex=\"1\" align=\"baseline\" height=\"96\" width=\"192\"/>"), 2);
+    QCOMPARE(book.text.count("<img "), 3);
+    QCOMPARE(book.records.value(book.firstPicture), blue);
+    QCOMPARE(book.records.value(book.firstPicture + 1), red);
+    QCOMPARE(book.records.value(book.firstPicture + 2).left(4), QByteArray("FLIS"));
+}
+
+void MobiExportTest::titles_data()
+{
+    QTest::addColumn<QByteArray>("title");
+    QTest::addColumn<QByteArray>("shown");
+    QTest::newRow("none") << QByteArray() << QByteArray("Unknown");
+    QTest::newRow("a multiple of four") << QByteArray("Book") << QByteArray("Book");
+    QTest::newRow("longer than the name of a file") << QByteArray(50, 'x') << QByteArray(50, 'x');
+}
+
+void MobiExportTest::titles()
+{
+    QFETCH(QByteArray, title);
+    m_odt->metadata = "<dc:title>" + title + "</dc:title>";
+    m_odt->body = "<text:p>a</text:p>";
+    const Book book = convert();
+    QTEST(book.title, "shown");
+    QCOMPARE(book.records.value(book.firstPicture).left(4), QByteArray("FLIS"));
+    QCOMPARE(book.records.last(), QByteArray("\xE9\x8E\x0D\x0A"));
+}
+
+void MobiExportTest::fullDisk()
+{
+    convert(); // writes the document
+    VyFilterChain chain(m_odt->path("book.odt"), m_odt->path("full.mobi"));
+    MobiWriter writer;
+    writer.setChain(&chain);
+    const FullDisk disk;
+    QCOMPARE(writer.convert("application/vnd.oasis.opendocument.text", mobi), VyFilter::StatusWriteFailed);
+    QVERIFY(!QFile::exists(m_odt->path("full.mobi")));
+}
+
+QTEST_MAIN(MobiExportTest)
+#include "MobiExportTest.moc"
