@@ -294,15 +294,15 @@ void ODrawToOdf::convertConnector(const OfficeArtSpContainer &o, Writer &out)
 {
     const int type = o.shapeProp.rh.recInstance;
     const QLineF line = lineOf(placementOf(o, out));
-    const QRect box = QRectF(line.p1(), line.p2()).normalized().toRect();
+    const QRectF box = QRectF(line.p1(), line.p2()).normalized();
+    const auto whole = [](double number) { return QString::number(number, 'f', 0); };
     VyXmlWriter &xml = *out.xmlOut;
 
     xml.startElement("draw:connector");
     applyGraphicStyle(o, out);
     xml.addAttribute("draw:type", type == StraightConnector ? "line" : type < FirstCurvedConnector ? "standard" : "curve");
     writeLine(line, out);
-    xml.addAttribute("svg:viewBox",
-                     QStringLiteral("%1 %2 %3 %4").arg(box.x()).arg(box.y()).arg(box.width()).arg(box.height()));
+    xml.addAttribute("svg:viewBox", QStringLiteral("%1 %2 %3 %4").arg(whole(box.x()), whole(box.y()), whole(box.width()), whole(box.height())));
     processText(o, out);
     xml.endElement();
 }
