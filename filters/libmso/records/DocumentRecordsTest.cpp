@@ -18,6 +18,8 @@ class DocumentRecordsTest : public QObject
 
 private Q_SLOTS:
     void findsPropertiesBehindUnknownOnes();
+    void readsTextsInTheirCodePage_data();
+    void readsTextsInTheirCodePage();
     void propertiesMayNotShareOneLongText();
     void readsTheHeaderOfWordFiles_data();
     void readsTheHeaderOfWordFiles();
@@ -56,6 +58,28 @@ void DocumentRecordsTest::findsPropertiesBehindUnknownOnes()
     QCOMPARE(set.property[3].vtLpstr->characters.constData(), "Subject");
     QCOMPARE(set.property[4].vtLpstr->characters.constData(), "Author");
     QCOMPARE(stream.propertySet.padding, QByteArray("rest"));
+}
+
+void DocumentRecordsTest::readsTextsInTheirCodePage_data()
+{
+    QTest::addColumn<int>("codePage");
+    QTest::addColumn<QByteArray>("characters");
+    QTest::addColumn<QString>("title");
+
+    QTest::newRow("Western") << 1252 << QByteArray("5 \x80") << QString::fromUtf8("5 €");
+    QTest::newRow("Cyrillic") << 1251 << QByteArray("\xcc\xe8\xf0") << QString::fromUtf8("Мир");
+    QTest::newRow("UTF-8, a negative number") << 65001 << QByteArray("\xc3\xa9t\xc3\xa9") << QString::fromUtf8("été");
+    QTest::newRow("unknown") << 4711 << QByteArray("plain") << "plain";
+}
+
+void DocumentRecordsTest::readsTextsInTheirCodePage()
+{
+    QFETCH(int, codePage);
+    QFETCH(QByteArray, characters);
+    const auto stream = parsed<SummaryInformationPropertySetStream>(
+        summary({{2, text(characters)}, {1, le(2) + le(codePage, 2) + le(0, 2)}}));
+    QTEST(propertyText(stream.propertySet.propertySet0, 2), "title");
+    QCOMPARE(propertyText(stream.propertySet.propertySet0, 3), QString());
 }
 
 void DocumentRecordsTest::propertiesMayNotShareOneLongText()

@@ -1,7 +1,10 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #include "PropertySet.h"
 
+#include "CodePage.h"
 #include "RecordReader.h"
+
+#include <QTextCodec>
 
 namespace
 {
@@ -28,6 +31,28 @@ void readValues(LittleEndianInputStream &in, MSO::PropertySet &set)
     }
     in.rewind({in.mark().device, furthest});
 }
+}
+
+static const MSO::TypedPropertyValue *findValue(const MSO::PropertySet &set, quint32 identifier)
+{
+    const int count = qMin(set.property.size(), set.propertyIdentifierAndOffset.size());
+    for (int i = 0; i < count; ++i) {
+        if (set.propertyIdentifierAndOffset[i].propertyIdentifier == identifier)
+            return &set.property[i];
+    }
+    return nullptr;
+}
+
+QString propertyText(const MSO::PropertySet &set, quint32 identifier)
+{
+    constexpr quint32 codePage = 1;
+    const MSO::TypedPropertyValue *value = findValue(set, identifier);
+    if (!value || !value->vtLpstr)
+        return QString();
+    const MSO::TypedPropertyValue *number = findValue(set, codePage);
+    const QTextCodec *codec = codecForCodePage(number ? quint16(number->vtI2) : 1252);
+    const QString text = codec->toUnicode(value->vtLpstr->characters);
+    return text.left(text.indexOf(QChar(0))); // padding follows
 }
 
 // clang-format off

@@ -10,3 +10,6 @@
 #undef VALUES
 #include "EndRecords.h"
 // clang-format on
+
+/// A text of a property set, as 2 for the title or 4 for the author; empty when it has none.
+QString propertyText(const MSO::PropertySet &set, quint32 identifier);

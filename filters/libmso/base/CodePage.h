@@ -1,0 +1,7 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#pragma once
+
+class QTextCodec;
+
+/// The codec for a code page, which older files name by its number. Never null: unknown ones count as Western.
+QTextCodec *codecForCodePage(int codePage);
