@@ -56,6 +56,15 @@ bool holdsNothingButText(const VyXmlElement &cell)
     return paragraph.isNull() || (paragraph.nextSiblingElement().isNull() && paragraph.firstChildElement().isNull());
 }
 
+bool holdsOnlyText(const VyXmlElement &annotation)
+{
+    for (VyXmlElement paragraph = annotation.firstChildElement(); !paragraph.isNull(); paragraph = paragraph.nextSiblingElement()) {
+        if (!paragraph.is(VyXmlNS::text, "p") || !paragraph.firstChildElement().isNull())
+            return false;
+    }
+    return true;
+}
+
 int count(const VyXmlElement &element, const QString &ns, const char *attribute, int most)
 {
     const char *text = element.rawAttributeNS(ns, attribute);
@@ -377,6 +386,10 @@ void CellOdfReader::loadComment(const VyXmlElement &element, const QRect &cells)
     if (comment.isEmpty())
         return;
     m_storage->setComment(Region(cells, m_sheet), comment);
+    const bool isPlain = annotation.attributeAnyNS("display").isNull() && annotation.attributeAnyNS("style-name").isNull()
+        && holdsOnlyText(annotation);
+    if (isPlain)
+        return;
     auto frame = std::make_shared<VyMarkupShape>();
     if (frame->loadOdf(annotation, *m_context.shapeContext))
         m_sheet->odfExtras().comments[comment].push_back(frame);
