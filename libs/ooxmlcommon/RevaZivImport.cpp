@@ -97,6 +97,7 @@ void RevaZivImport::readContentTypes(const QByteArray &data)
             byExtension.insert(attributes.value("Extension").toString().toLower(), type);
         }
     }
+    named << "[content_types].xml"; // which is no part itself
     for (const QString &part : m_package->fileNames()) {
         const QByteArray type = byExtension.value(part.section('.', -1).toLower());
         if (!type.isEmpty() && !named.contains(part.toLower()))

@@ -53,6 +53,16 @@ void RevaZivReader::raiseNSNotFoundError(const char *uri)
     raiseError(i18n("Namespace \"%1\" not found", QString::fromLatin1(uri)));
 }
 
+bool RevaZivReader::startPart(const char *qualifiedName, const char *uri)
+{
+    if (readNext() != StartDocument)
+        return false;
+    do {
+        readNext(); // comments may stand before the root
+    } while (!atEnd() && !isStartElement());
+    return expectEl(qualifiedName) && expectNS(uri);
+}
+
 bool RevaZivReader::readBooleanAttr(const char *name, bool defaultValue) const
 {
     const QXmlStreamAttributes all = attributes();

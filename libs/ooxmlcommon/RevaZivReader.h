@@ -53,6 +53,9 @@ protected:
     bool expectNS(const char *uri);
     void raiseNSNotFoundError(const char *uri);
 
+    /// The start of a part, up to its root element, which must have this name and namespace.
+    bool startPart(const char *qualifiedName, const char *uri);
+
     bool readBooleanAttr(const char *name, bool defaultValue = false) const;
 
     enum UnknownChildren { SkipUnknown, RefuseUnknown };

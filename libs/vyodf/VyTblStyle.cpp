@@ -16,6 +16,8 @@ VyGenStyle VyTblStyle::toGenStyle() const
     // Without its width a table fills the page whatever its alignment.
     if (m_width > 0 && m_align != AlignMargins)
         style.addPropertyPt("style:width", m_width);
+    if (!m_breakBefore.isEmpty())
+        style.addProperty("fo:break-before", m_breakBefore);
     if (!m_masterPage.isEmpty())
         style.addAttribute("style:master-page-name", m_masterPage);
     return style;

@@ -16,6 +16,7 @@ public:
     HorizontalAlign horizontalAlign() const { return m_align; }
     void setHorizontalAlign(HorizontalAlign align) { m_align = align; }
     void setMasterPageName(const QString &name) { m_masterPage = name; }
+    void setBreakBefore(const QString &word) { m_breakBefore = word; } ///< page or column
     void setWidth(qreal points) { m_width = points; } ///< The table sets it when it is saved.
 
 protected:
@@ -27,4 +28,5 @@ private:
     HorizontalAlign m_align = AlignLeft;
     qreal m_width = 0;
     QString m_masterPage;
+    QString m_breakBefore;
 };

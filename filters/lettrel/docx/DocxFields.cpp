@@ -1,0 +1,410 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#include "DocxXmlDocumentReader.h"
+
+#include <QUrl>
+#include <VyGenStyles.h>
+#include <VyXmlWriter.h>
+#include <XmlWriteBuffer.h>
+
+using namespace REVAZIV;
+using Status = VyFilter::ConversionStatus;
+
+namespace
+{
+enum Change { Inserted = 0, Deleted };
+
+/// The words of a field instruction; one in quotes is one word.
+QStringList splitInstruction(const QString &instruction)
+{
+    QStringList words;
+    QString word;
+    bool isQuoted = false, isWord = false;
+    for (int i = 0; i < instruction.size(); ++i) {
+        const QChar c = instruction[i];
+        if (isQuoted && c == '\\' && i + 1 < instruction.size() && (instruction[i + 1] == '"' || instruction[i + 1] == '\\')) {
+            word += instruction[++i];
+        } else if (c == '"' || c == QChar(0x201C) || c == QChar(0x201D)) {
+            isQuoted = !isQuoted;
+            isWord = true;
+        } else if (c.isSpace() && !isQuoted) {
+            if (isWord)
+                words << word;
+            word.clear();
+            isWord = false;
+        } else {
+            word += c;
+            isWord = true;
+        }
+    }
+    return isWord ? words << word : words;
+}
+
+QString encodedUrl(const QString &address)
+{
+    const QByteArray encoded = QUrl(address).toEncoded();
+    return QString::fromLatin1(encoded.isEmpty() ? QUrl::toPercentEncoding(address, "/:?#@&=+,;%") : encoded);
+}
+
+/// Where a link field leads to: `"address" \l "place" \o "tip"`.
+QString linkOf(const QStringList &words)
+{
+    QString address, place;
+    for (int i = 1; i < words.size(); ++i) {
+        if (!words[i].startsWith('\\')) {
+            address = address.isEmpty() ? words[i] : address;
+            continue;
+        }
+        if (words[i] == "\\l" && i + 1 < words.size())
+            place = words[i + 1];
+        i += words[i] == "\\l" || words[i] == "\\o" || words[i] == "\\t"; // these have a word of their own
+    }
+    return (address.isEmpty() ? QString() : encodedUrl(address)) + (place.isEmpty() ? QString() : '#' + place);
+}
+
+/// What a reference shows of its bookmark.
+const char *referenceFormat(const QStringList &words)
+{
+    if (words.first() == "PAGEREF")
+        return "page";
+    if (words.contains("\\r") || words.contains("\\n") || words.contains("\\w"))
+        return "number";
+    return words.contains("\\p") ? "direction" : "text";
+}
+}
+
+Status DocxXmlDocumentReader::read_fldChar()
+{
+    const QString type = attribute("w:fldCharType");
+    if (type == "begin") {
+        m_fields.append(Field());
+    } else if (type == "separate" && !m_fields.isEmpty()) {
+        separateField(m_fields.last());
+        m_fields.last().isSeparatedInRun = true;
+    } else if (type == "end" && !m_fields.isEmpty()) {
+        endField();
+    }
+    return skipElement("w:fldChar"); // form fields are described in it
+}
+
+Status DocxXmlDocumentReader::read_instrText()
+{
+    const QString text = readElementText(SkipChildElements);
+    if (!m_fields.isEmpty() && !m_fields.last().hasResult)
+        m_fields.last().instruction += text;
+    return VyFilter::StatusOk;
+}
+
+/// The instruction is complete: decides what the field becomes.
+void DocxXmlDocumentReader::separateField(Field &field)
+{
+    struct Element {
+        const char *instruction, *element;
+    };
+    static constexpr Element elements[] = {
+        {"AUTHOR", "text:author-name"},
+        {"CREATEDATE", "text:creation-date"},
+        {"DATE", "text:date"},
+        {"EDITIME", "text:modification-time"},
+        {"FILENAME", "text:file-name"},
+        {"NUMPAGES", "text:page-count"},
+        {"NUMWORDS", "text:word-count"},
+        {"PAGE", "text:page-number"},
+        {"PAGEREF", "text:bookmark-ref"},
+        {"PRINTDATE", "text:print-date"},
+        {"REF", "text:bookmark-ref"},
+        {"SAVEDATE", "text:modification-date"},
+        {"TIME", "text:time"},
+    };
+    field.hasResult = true;
+    const QStringList words = splitInstruction(field.instruction);
+    const QString keyword = words.value(0);
+    if (keyword == "HYPERLINK") {
+        field.kind = Field::Hyperlink;
+        field.target = linkOf(words);
+    } else if (keyword == "GOTOBUTTON" || keyword == "MACROBUTTON") {
+        field.kind = Field::Button;
+        if (keyword == "GOTOBUTTON")
+            field.target = '#' + words.value(1);
+        field.text = field.instruction.trimmed().section(' ', 2, -1, QString::SectionSkipEmpty);
+    }
+    // A plain reference to a text is as good as the text.
+    constexpr int leastReference = 4;
+    if (keyword == "REF" && (words.size() < leastReference || !words.contains("\\h")))
+        return;
+    for (const Element &each : elements) {
+        if (keyword != each.instruction)
+            continue;
+        field.kind = Field::Computed;
+        field.element = each.element;
+        if (keyword.endsWith("REF")) {
+            field.target = words.value(1);
+            field.format = referenceFormat(words);
+        }
+    }
+}
+
+void DocxXmlDocumentReader::endField()
+{
+    Field field = m_fields.takeLast();
+    if (!field.hasResult)
+        separateField(field);
+    writeField(field);
+}
+
+void DocxXmlDocumentReader::writeField(const Field &field)
+{
+    if ((field.kind != Field::Computed && field.kind != Field::Button) || takeFieldText(field.text))
+        return;
+    if (!field.textStyle.isEmpty()) {
+        m_bodyWriter->startElement("text:span", false);
+        m_bodyWriter->addAttribute("text:style-name", field.textStyle);
+    }
+    if (field.kind == Field::Computed) {
+        m_bodyWriter->startElement(field.element, false);
+        if (field.format) {
+            m_bodyWriter->addAttribute("text:reference-format", field.format);
+            m_bodyWriter->addAttribute("text:ref-name", field.target);
+        } else if (qstrcmp(field.element, "text:page-number") == 0) {
+            m_bodyWriter->addAttribute("text:select-page", "current");
+        }
+        m_bodyWriter->addTextNode(field.text);
+        m_bodyWriter->endElement();
+    } else {
+        const bool isLink = !field.target.isEmpty() && m_openLinks == 0;
+        if (isLink)
+            startLink(field.target);
+        m_bodyWriter->addTextSpan(field.text);
+        if (isLink)
+            m_bodyWriter->endElement();
+    }
+    if (!field.textStyle.isEmpty())
+        m_bodyWriter->endElement();
+}
+
+/// A field whose end mark is missing must not swallow the paragraphs that follow.
+void DocxXmlDocumentReader::closeParagraphFields()
+{
+    for (Field &field : m_fields) {
+        const bool isWaiting = !field.hasResult;
+        if (!isWaiting && (field.kind != Field::Computed || field.text.isEmpty()))
+            continue;
+        const Field finished = field;
+        field = Field();
+        field.hasResult = true;
+        if (!isWaiting)
+            writeField(finished);
+    }
+}
+
+/// Text inside a computed field belongs to its element; that in the instruction of another one is never shown.
+bool DocxXmlDocumentReader::takeFieldText(const QString &text)
+{
+    for (int i = 0; i < m_fields.size(); ++i) {
+        Field &field = m_fields[i];
+        if (field.hasResult && field.kind == Field::Computed) {
+            field.text += text;
+            return true;
+        }
+        if (!field.hasResult && i + 1 < m_fields.size()) {
+            field.instruction += text;
+            return true;
+        }
+    }
+    return false;
+}
+
+bool DocxXmlDocumentReader::finishFieldRun()
+{
+    for (Field &field : m_fields)
+        field.isSeparatedInRun = false;
+    return !m_fields.isEmpty() && m_fields.last().kind == Field::Computed && !m_fields.last().text.isEmpty() && m_fields.last().textStyle.isEmpty();
+}
+
+QString DocxXmlDocumentReader::fieldLink() const
+{
+    for (auto field = m_fields.crbegin(); field != m_fields.crend(); ++field) {
+        if (field->kind == Field::Hyperlink)
+            return field->target;
+    }
+    return QString();
+}
+
+void DocxXmlDocumentReader::startLink(const QString &target)
+{
+    m_bodyWriter->startElement("text:a", false);
+    m_bodyWriter->addAttribute("xlink:type", "simple");
+    m_bodyWriter->addAttribute("xlink:href", target);
+}
+
+Status DocxXmlDocumentReader::read_fldSimple()
+{
+    Field field;
+    field.instruction = attribute("w:instr");
+    separateField(field);
+    m_fields.append(field);
+    const int depth = m_fields.size();
+    const Status status = readContainer();
+    if (status == VyFilter::StatusOk && m_fields.size() >= depth) {
+        m_fields.resize(depth);
+        endField();
+    }
+    return status;
+}
+
+Status DocxXmlDocumentReader::read_hyperlink()
+{
+    const QString target = relationshipTarget(attribute("r:id")).mid(m_context->path.size() + 1);
+    const QString anchor = attribute("w:anchor");
+    QString link = target.isEmpty() || target == "NULL" ? QString() : encodedUrl(target);
+    if (!anchor.isEmpty())
+        link += '#' + anchor;
+
+    const bool isLink = !link.isEmpty() && m_openLinks == 0;
+    Utils::XmlWriteBuffer content;
+    {
+        Utils::BodyWriterScope scope(content, m_bodyWriter);
+        m_openLinks += isLink;
+        const Status status = readContainer();
+        m_openLinks -= isLink;
+        if (status != VyFilter::StatusOk)
+            return status;
+    }
+    if (content.isEmpty())
+        return VyFilter::StatusOk;
+    if (isLink)
+        startLink(link);
+    content.releaseWriter();
+    if (isLink)
+        m_bodyWriter->endElement();
+    return VyFilter::StatusOk;
+}
+
+Status DocxXmlDocumentReader::read_bookmarkStart()
+{
+    const QString id = attribute("w:id"), name = attribute("w:name");
+    if (!id.isEmpty() && !name.isEmpty()) {
+        m_bookmarkNames[id] = name;
+        writeMark("text:bookmark-start", name);
+    }
+    return endOfLeaf("w:bookmarkStart");
+}
+
+Status DocxXmlDocumentReader::read_bookmarkEnd()
+{
+    const QString name = m_bookmarkNames.take(attribute("w:id"));
+    if (!name.isEmpty())
+        writeMark("text:bookmark-end", name);
+    return endOfLeaf("w:bookmarkEnd");
+}
+
+/// Between paragraphs there is no place for it: the next one takes it.
+void DocxXmlDocumentReader::writeMark(const char *element, const QString &name)
+{
+    Utils::XmlWriteBuffer buffer;
+    VyXmlWriter *writer = m_paragraph ? m_bodyWriter : buffer.setWriter(m_bodyWriter);
+    writer->startElement(element);
+    writer->addAttribute("text:name", name);
+    writer->endElement();
+    if (!m_paragraph)
+        buffer.releaseWriter(m_pendingMarkup);
+}
+
+Status DocxXmlDocumentReader::read_commentRangeStart()
+{
+    QString id;
+    if (!requireAttribute("w:id", id))
+        return VyFilter::StatusWrongElement;
+    writeComment(id);
+    return endOfLeaf("w:commentRangeStart");
+}
+
+Status DocxXmlDocumentReader::read_commentReference()
+{
+    writeComment(attribute("w:id"));
+    return endOfLeaf("w:commentReference");
+}
+
+/// A comment stands where its range starts, or at its mark when it has no range.
+void DocxXmlDocumentReader::writeComment(const QString &id)
+{
+    if (m_isNote || m_writtenComments.contains(id))
+        return;
+    m_writtenComments.insert(id);
+    const QString markup = "<office:annotation>" + context().data.comments.value(id) + "</office:annotation>";
+    if (m_paragraph)
+        m_bodyWriter->addCompleteElement(markup);
+    else
+        m_pendingMarkup += markup;
+}
+
+Status DocxXmlDocumentReader::read_footnoteReference()
+{
+    return readNoteReference("w:footnoteReference", "footnote", "ftn", context().data.footnotes);
+}
+
+Status DocxXmlDocumentReader::read_endnoteReference()
+{
+    return readNoteReference("w:endnoteReference", "endnote", "endn", context().data.endnotes);
+}
+
+Status DocxXmlDocumentReader::readNoteReference(const char *element, const char *noteClass, const char *idPrefix,
+                                                const QMap<QString, QString> &bodies)
+{
+    QString id;
+    if (!requireAttribute("w:id", id))
+        return VyFilter::StatusWrongElement;
+    if (!m_isNote) { // notes that held each other's text would grow without end
+        m_bodyWriter->startElement("text:note", false);
+        m_bodyWriter->addAttribute("text:id", idPrefix + id);
+        m_bodyWriter->addAttribute("text:note-class", noteClass);
+        m_bodyWriter->startElement("text:note-citation", false);
+        m_bodyWriter->addTextNode(id);
+        m_bodyWriter->endElement();
+        m_bodyWriter->startElement("text:note-body", false);
+        m_bodyWriter->addCompleteElement(bodies.value(id));
+        m_bodyWriter->endElement();
+        m_bodyWriter->endElement();
+    }
+    return endOfLeaf(element);
+}
+
+Status DocxXmlDocumentReader::read_ins()
+{
+    return readRevision(Inserted);
+}
+
+Status DocxXmlDocumentReader::read_del()
+{
+    return readRevision(Deleted);
+}
+
+Status DocxXmlDocumentReader::readRevision(int change)
+{
+    m_changeTrackingStack.append(change);
+    const Status status = readContainer();
+    m_changeTrackingStack.removeLast();
+    return status;
+}
+
+/// Changes are shown, not tracked.
+void DocxXmlDocumentReader::addRevisionFormatting()
+{
+    if (m_changeTrackingStack.isEmpty())
+        return;
+    const QByteArray line = m_changeTrackingStack.last() == Deleted ? "style:text-line-through-" : "style:text-underline-";
+    const auto add = [&](const char *property, const char *value) {
+        m_currentTextStyle.addProperty((line + property).constData(), value, VyGenStyle::TextType);
+    };
+    add("mode", "continuous");
+    add("style", "solid");
+    add("type", "single");
+    add("width", "auto");
+    constexpr char color[] = "#800080";
+    m_currentTextStyle.addProperty("style:text-underline-color", color, VyGenStyle::TextType);
+    m_currentTextStyle.addProperty("fo:color", color, VyGenStyle::TextType);
+}
+
+Status DocxXmlDocumentReader::read_sdt()
+{
+    return readElement("w:sdt", [this] { return isElement("w:sdtContent") ? readContainer() : VyFilter::StatusOk; });
+}

@@ -1,0 +1,180 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#include "DocxXmlDocumentReader.h"
+
+#include <QScopedValueRollback>
+#include <RevaZivImport.h>
+#include <Utils.h>
+#include <VyXmlWriter.h>
+
+using namespace REVAZIV;
+using Status = VyFilter::ConversionStatus;
+
+/// An object of another program: its data, and the picture of it that the shape holds.
+Status DocxXmlDocumentReader::read_object()
+{
+    m_objectWidth = Utils::ST_TwipsMeasure_to_cm(attribute("w:dxaOrig"));
+    m_objectHeight = Utils::ST_TwipsMeasure_to_cm(attribute("w:dyaOrig"));
+    m_vmlImagePath.clear();
+    const QScopedValueRollback<VmlShapePropertySet> properties(m_currentVmlProperties);
+    return readElement("w:object", [this] {
+        if (isElement("v:shapetype"))
+            return read_shapetype();
+        if (name() == QLatin1String("shape")) {
+            const QScopedValueRollback<bool> frames(m_outputFrames, false);
+            const Status status = read_shape();
+            takeObjectSize();
+            return status;
+        }
+        if (isElement("o:OLEObject"))
+            return read_OLEObject();
+        return isElement("w:control") ? read_control() : VyFilter::StatusOk;
+    });
+}
+
+/// The shape has the size that the object is shown in.
+void DocxXmlDocumentReader::takeObjectSize()
+{
+    const QString width = m_currentVmlProperties.vmlStyle.value("width"), height = m_currentVmlProperties.vmlStyle.value("height");
+    const auto isLength = [](const QString &text) { return text.size() > 2 && text.at(0).isDigit() && text.at(text.size() - 1).isLetter(); };
+    if (isLength(width) && isLength(height)) {
+        m_objectWidth = width;
+        m_objectHeight = height;
+    }
+}
+
+void DocxXmlDocumentReader::startObjectFrame()
+{
+    m_bodyWriter->startElement("draw:frame");
+    if (!m_objectWidth.isEmpty())
+        m_bodyWriter->addAttribute("svg:width", m_objectWidth);
+    if (!m_objectHeight.isEmpty())
+        m_bodyWriter->addAttribute("svg:height", m_objectHeight);
+    m_bodyWriter->addAttribute("text:anchor-type", "as-char");
+}
+
+void DocxXmlDocumentReader::endObjectFrame()
+{
+    if (!m_vmlImagePath.isEmpty()) {
+        m_bodyWriter->startElement("draw:image");
+        m_bodyWriter->addAttribute("xlink:type", "simple");
+        m_bodyWriter->addAttribute("xlink:show", "embed");
+        m_bodyWriter->addAttribute("xlink:actuate", "onLoad");
+        m_bodyWriter->addAttribute("xlink:href", m_vmlImagePath);
+        m_bodyWriter->endElement();
+    }
+    m_bodyWriter->endElement();
+}
+
+Status DocxXmlDocumentReader::read_OLEObject()
+{
+    const QString source = relationshipTarget(attribute("r:id"));
+    const QString name = m_context->import->hasPart(source) ? m_context->import->freeName(source, source.section('/', -1)) : QString();
+    const bool isStored = !name.isEmpty() && m_context->import->copyFile(source, name) == VyFilter::StatusOk;
+    if (isStored || !m_vmlImagePath.isEmpty()) {
+        startObjectFrame();
+        if (isStored) {
+            m_bodyWriter->startElement("draw:object-ole");
+            m_bodyWriter->addAttribute("xlink:href", name);
+            m_bodyWriter->addAttribute("xlink:type", "simple");
+            m_bodyWriter->endElement();
+            addManifestEntryForFile(name);
+        }
+        endObjectFrame();
+    }
+    return skipElement("o:OLEObject");
+}
+
+Status DocxXmlDocumentReader::read_control()
+{
+    if (!m_vmlImagePath.isEmpty()) {
+        startObjectFrame();
+        endObjectFrame();
+    }
+    return endOfLeaf("w:control");
+}
+
+Status DocxXmlDocumentReader::read_wrap()
+{
+    struct Word {
+        const char *word, *meaning;
+    };
+    static constexpr Word sides[] = {{"left", "left"}, {"largest", "biggest"}, {"right", "right"}, {"both", "parallel"}};
+    VyGenStyle &style = *m_currentDrawStyle;
+    const QString type = attribute("type"), side = attribute("side");
+    const auto addSide = [&](const char *whenEmpty) {
+        if (side.isEmpty())
+            style.addProperty("style:wrap", whenEmpty);
+        for (const Word &each : sides) {
+            if (side == each.word)
+                style.addProperty("style:wrap", each.meaning);
+        }
+    };
+    if (type.isEmpty()) {
+        const QString zIndex = m_currentVmlProperties.vmlStyle.value("z-index");
+        style.addProperty("style:wrap", "run-through");
+        style.addProperty("style:run-through", zIndex.isEmpty() || zIndex.toInt() > 0 ? "foreground" : "background");
+    } else if (type == "square" || type == "tight" || type == "through") {
+        const bool isThrough = type == "through";
+        style.addProperty("style:wrap-contour-mode", isThrough ? "full" : "outside");
+        style.addProperty("style:wrap-contour", isThrough);
+        addSide("parallel");
+    } else if (type == "topAndBottom") {
+        style.addProperty("style:wrap", "none");
+    } else {
+        addSide("biggest");
+    }
+    m_currentVmlProperties.wrapRead = true;
+    return endOfLeaf("w10:wrap");
+}
+
+Status DocxXmlDocumentReader::read_textbox()
+{
+    VmlShapePropertySet shape = m_currentVmlProperties;
+    parseVmlStyle(attribute("style"));
+    const auto &style = m_currentVmlProperties.vmlStyle;
+    shape.fitShapeToText = shape.fitShapeToText || style.value("mso-fit-shape-to-text") == "t";
+    shape.fitTextToShape = shape.fitTextToShape || style.value("mso-fit-text-to-shape") == "t";
+
+    QString *const insets[] = {&shape.insetLeft, &shape.insetTop, &shape.insetRight, &shape.insetBottom};
+    const QStringList given = attribute("inset").split(',');
+    for (int i = 0; i < qMin(given.size(), 4); ++i) {
+        const QString inset = given[i].trimmed();
+        if (!inset.isEmpty() && inset != "d") // the default
+            *insets[i] = inset == "0" ? QStringLiteral("0in") : inset.startsWith('.') ? '0' + inset : inset;
+    }
+
+    const int tablesBefore = m_tableCount;
+    const Status status = readElement("v:textbox", [this] { return isElement("w:txbxContent") ? read_txbxContent() : VyFilter::StatusOk; });
+    shape.textHoldsTable = m_tableCount > tablesBefore;
+    m_currentVmlProperties = shape;
+    return status;
+}
+
+/// Its paragraphs, lists and fields have nothing to do with those around the box.
+Status DocxXmlDocumentReader::read_txbxContent()
+{
+    const QScopedValueRollback<Paragraph *> paragraph(m_paragraph, nullptr);
+    const QScopedValueRollback<Table *> table(m_table, nullptr);
+    const QScopedValueRollback<bool> flow(m_isInFlow, false);
+    const QScopedValueRollback<int> links(m_openLinks, 0);
+    const QScopedValueRollback<QVector<Field>> fields(m_fields, QVector<Field>());
+    const QScopedValueRollback<VyGenStyle> textStyle(m_currentTextStyle);
+    const QScopedValueRollback<Borders> borders(m_borders);
+    const QScopedValueRollback<Paddings> paddings(m_paddings);
+    const QScopedValueRollback<Drawing> drawing(m_drawing);
+    const Status status = readContainer();
+    if (status == VyFilter::StatusOk)
+        writePending();
+    return status;
+}
+
+/// What programs that know less than the author's get to see: the same drawing in older words.
+Status DocxXmlDocumentReader::read_Fallback()
+{
+    return readElement(qualifiedName().toUtf8(), [this] {
+        Status status = readDrawingChild();
+        if (status == VyFilter::StatusOk && isStartElement() && m_paragraph)
+            status = readRunChild();
+        return status == VyFilter::StatusOk && isStartElement() ? readContent() : status;
+    });
+}

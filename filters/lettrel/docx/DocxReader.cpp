@@ -1,0 +1,198 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#include "DocxReader.h"
+
+#include "DocxXmlCommentReader.h"
+#include "DocxXmlFontTableReader.h"
+#include "DocxXmlNoteReaders.h"
+#include "DocxXmlNumberingReader.h"
+#include "DocxXmlSettingsReader.h"
+#include "DocxXmlStylesReader.h"
+
+#include <Constants.h>
+#include <DrawingMLTheme.h>
+#include <KLocalizedString>
+#include <RevaZivDocPropertiesReader.h>
+#include <RevaZivRelationships.h>
+#include <RevaZivThemesReader.h>
+#include <Utils.h>
+#include <VyXmlWriter.h>
+
+using namespace REVAZIV;
+
+namespace
+{
+struct SourceType {
+    const char *name;
+    bool isTemplate;
+};
+constexpr SourceType sourceTypes[] = {
+    {"application/vnd.openxmlformats-officedocument.wordprocessingml.document", false},
+    {"application/vnd.openxmlformats-officedocument.wordprocessingml.template", true},
+    {"application/vnd.ms-word.document.macroEnabled.12", false},
+    {"application/vnd.ms-word.template.macroEnabled.12", true},
+};
+
+/// The parts that hang on the main one.
+class PartLoader
+{
+public:
+    PartLoader(DocxReader *filter, VyOdfWriters *writers, RevaZivRelationships *relationships, const QString &mainPart, QString &error)
+        : m_filter(filter)
+        , m_writers(writers)
+        , m_relationships(relationships)
+        , m_error(error)
+    {
+        Utils::splitPathAndFile(mainPart, &m_path, &m_file);
+    }
+
+    /// A theme that can't be read leaves the document without one.
+    void loadTheme(DrawingMLTheme &theme)
+    {
+        const QString part = partOfType("/theme");
+        if (part.isEmpty())
+            return;
+        QString path, file, error;
+        Utils::splitPathAndFile(part, &path, &file);
+        RevaZivThemesReader reader(m_writers);
+        RevaZivThemesReaderContext context(theme, m_relationships, m_filter, path, file);
+        m_filter->loadAndParseDocument(&reader, part, error, &context);
+    }
+
+    /// Gives the part what is known so far, and adds what it says. A document without it is none the worse.
+    VyFilter::ConversionStatus load(const char *type, RevaZivReader &reader, DocxXmlDocumentReaderContext &document)
+    {
+        const QString part = partOfType(type);
+        if (part.isEmpty())
+            return VyFilter::StatusOk;
+        QString path, file;
+        Utils::splitPathAndFile(part, &path, &file);
+        DocxXmlDocumentReaderContext context(m_filter, path, file, m_relationships, document.theme);
+        context.data = document.data;
+        const auto status = m_filter->loadAndParseDocumentFromFileIfExists(part, &reader, m_writers, m_error, &context);
+        document.data = context.data;
+        return status;
+    }
+
+    QString path() const { return m_path; }
+    QString file() const { return m_file; }
+
+private:
+    QString partOfType(const char *type) const
+    {
+        return m_relationships->targetForType(m_path, m_file, QLatin1String(Schemas::officeDocument::relationships) + QLatin1String(type));
+    }
+
+    DocxReader *m_filter;
+    VyOdfWriters *m_writers;
+    RevaZivRelationships *m_relationships;
+    QString &m_error;
+    QString m_path, m_file;
+};
+}
+
+DocxXmlDocumentReaderContext::DocxXmlDocumentReaderContext(DocxReader *filter, const QString &path, const QString &file,
+                                                           RevaZivRelationships *relationships, const DrawingMLTheme *theme)
+    : DrawingReaderContext(filter, path, file, relationships, theme)
+    , filter(filter)
+{
+    colorMap = filter->colorMap();
+}
+
+DocxReader::DocxReader(QObject *parent, const QVariantList &)
+    : RevaZivImport("text", parent)
+{
+}
+
+bool DocxReader::acceptsSourceMimeType(const QByteArray &type) const
+{
+    for (const SourceType &source : sourceTypes) {
+        if (type == source.name) {
+            m_isTemplate = source.isTemplate;
+            return true;
+        }
+    }
+    return false;
+}
+
+bool DocxReader::acceptsDestinationMimeType(const QByteArray &type) const
+{
+    return type == "application/vnd.oasis.opendocument.text";
+}
+
+void DocxReader::writeConfigurationSettings(VyXmlWriter *settings) const
+{
+    RevaZivImport::writeConfigurationSettings(settings);
+    settings->addConfigItem("AddParaTableSpacingAtStart", true);
+    settings->addConfigItem("IgnoreFirstLineIndentInNumbering", false);
+}
+
+bool DocxReader::isSettingOn(const QString &name) const
+{
+    const QString value = m_settings.value(name).toString();
+    return m_settings.contains(name) && value != "off" && value != "0" && value != "false";
+}
+
+DocxReader::Status DocxReader::parseParts(VyOdfWriters *writers, RevaZivRelationships *relationships, QString &error)
+{
+    RevaZivDocPropertiesReader properties(writers);
+    Status status = loadAndParseDocumentIfExists(ContentTypes::coreProps, &properties, writers, error);
+    if (status != StatusOk)
+        return status;
+    writers->bodyWriter->addAttribute("text:use-soft-page-breaks", "true");
+
+    DocxXmlSettingsReader settings(writers);
+    DocxXmlSettingsReaderContext settingsContext(m_settings, m_colorMap);
+    status = loadAndParseDocumentIfExists(ContentTypes::wordSettings, &settings, writers, error, &settingsContext);
+    if (status != StatusOk)
+        return status;
+    reportProgress(5);
+
+    DocxXmlFontTableReader fonts(writers);
+    DocxXmlFontTableReaderContext fontsContext(*writers->mainStyles);
+    status = loadAndParseDocumentIfExists(ContentTypes::wordFontTable, &fonts, writers, error, &fontsContext);
+    if (status != StatusOk)
+        return status;
+
+    const QByteArray mainType = m_isTemplate ? ContentTypes::wordTemplate : ContentTypes::wordDocument;
+    QList<QByteArray> mainParts = partNames(mainType);
+    if (mainParts.isEmpty()) // a template that was given the name of a document, or the other way round
+        mainParts = partNames(m_isTemplate ? ContentTypes::wordDocument : ContentTypes::wordTemplate);
+    if (mainParts.size() != 1) {
+        error = i18n("Unable to find part for type %1", QString::fromLatin1(mainType));
+        return StatusWrongElement;
+    }
+    const QString mainPart = QString::fromUtf8(mainParts.first());
+    PartLoader parts(this, writers, relationships, mainPart, error);
+    DrawingMLTheme theme;
+    parts.loadTheme(theme);
+    reportProgress(15);
+
+    DocxXmlDocumentReaderContext document(this, parts.path(), parts.file(), relationships, &theme);
+    DocxXmlStylesReader styles(writers);
+    DocxXmlNumberingReader numbering(writers);
+    DocxXmlFootnoteReader footnotes(writers);
+    DocxXmlCommentReader comments(writers);
+    DocxXmlEndnoteReader endnotes(writers);
+    const struct {
+        const char *type;
+        RevaZivReader &reader;
+        int progress;
+    } steps[] = {{"/styles", styles, 25},
+                 {"/numbering", numbering, 30},
+                 {"/footnotes", footnotes, 35},
+                 {"/comments", comments, 40},
+                 {"/endnotes", endnotes, 45}};
+    for (const auto &step : steps) {
+        status = parts.load(step.type, step.reader, document);
+        if (status != StatusOk)
+            return status;
+        reportProgress(step.progress);
+    }
+
+    DocxXmlDocumentReader reader(writers);
+    reader.takeShapeTypes(numbering);
+    status = loadAndParseDocument(&reader, mainPart, error, &document);
+    if (status == StatusOk)
+        reportProgress(100);
+    return status;
+}

@@ -1,0 +1,31 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#pragma once
+
+#include <QVariantMap>
+#include <RevaZivImport.h>
+
+/// Turns word-processing documents and templates of Office Open XML into ODF text.
+class DocxReader : public REVAZIV::RevaZivImport
+{
+    Q_OBJECT
+public:
+    explicit DocxReader(QObject *parent = nullptr, const QVariantList &arguments = QVariantList());
+
+    QVariant documentSettingValue(const QString &name) const { return m_settings.value(name); }
+    QVariantMap documentSettingMap() const { return m_settings; }
+    /// Whether the document has the setting and does not switch it off.
+    bool isSettingOn(const QString &name) const;
+    /// Which colours of the theme text and background take.
+    const QMap<QString, QString> &colorMap() const { return m_colorMap; }
+
+protected:
+    bool acceptsSourceMimeType(const QByteArray &type) const override;
+    bool acceptsDestinationMimeType(const QByteArray &type) const override;
+    void writeConfigurationSettings(VyXmlWriter *settings) const override;
+    Status parseParts(VyOdfWriters *writers, REVAZIV::RevaZivRelationships *relationships, QString &error) override;
+
+private:
+    mutable bool m_isTemplate = false;
+    QVariantMap m_settings;
+    QMap<QString, QString> m_colorMap;
+};

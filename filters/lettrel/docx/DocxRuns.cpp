@@ -1,0 +1,231 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#include "DocxXmlDocumentReader.h"
+
+#include <QScopedValueRollback>
+#include <VyFontFace.h>
+#include <VyGenStyles.h>
+#include <VyXmlWriter.h>
+#include <XmlWriteBuffer.h>
+
+using namespace REVAZIV;
+using Status = VyFilter::ConversionStatus;
+
+Status DocxXmlDocumentReader::read_r()
+{
+    m_currentTextStyle = automaticStyle(VyGenStyle::TextAutoStyle, "text");
+    m_borders.clear();
+    m_paddings.clear();
+    const QString link = m_openLinks > 0 ? QString() : fieldLink();
+
+    Utils::XmlWriteBuffer content;
+    {
+        Utils::BodyWriterScope scope(content, m_bodyWriter);
+        const Status status = readElement("w:r", [this] { return readRunChild(); });
+        if (status != VyFilter::StatusOk)
+            return status;
+    }
+    const bool isHidden = m_currentTextStyle.property("text:display") == "none";
+    const bool isFieldText = finishFieldRun();
+    if (isHidden || (content.isEmpty() && !isFieldText))
+        return VyFilter::StatusOk;
+
+    const QString styleName = insertRunStyle();
+    if (isFieldText)
+        m_fields.last().textStyle = styleName;
+    if (content.isEmpty())
+        return VyFilter::StatusOk;
+    if (!link.isEmpty())
+        startLink(link);
+    if (!styleName.isEmpty()) {
+        m_bodyWriter->startElement("text:span", false);
+        m_bodyWriter->addAttribute("text:style-name", styleName);
+    }
+    content.releaseWriter();
+    if (!styleName.isEmpty())
+        m_bodyWriter->endElement();
+    if (!link.isEmpty())
+        m_bodyWriter->endElement();
+    return VyFilter::StatusOk;
+}
+
+Status DocxXmlDocumentReader::readRunChild()
+{
+    using This = DocxXmlDocumentReader;
+    static constexpr ElementReader output[] = {
+        {"w:t", &This::read_t},
+        {"w:tab", &This::read_tabCharacter},
+        {"w:delText", &This::read_delText},
+        {"w:drawing", &This::read_drawing},
+        {"w:object", &This::read_object},
+        {"w:footnoteReference", &This::read_footnoteReference},
+        {"w:endnoteReference", &This::read_endnoteReference},
+        {"w:cr", &This::read_cr},
+        {"w:noBreakHyphen", &This::read_noBreakHyphen},
+        {"w:softHyphen", &This::read_softHyphen},
+        {"w:sym", &This::read_sym},
+        {"w:ptab", &This::read_ptab},
+        {"w:ruby", &This::read_ruby},
+        {"mc:AlternateContent", &This::read_AlternateContent},
+    };
+    static constexpr ElementReader others[] = {
+        {"w:rPr", &This::read_rPr},
+        {"w:fldChar", &This::read_fldChar},
+        {"w:instrText", &This::read_instrText},
+        {"w:br", &This::read_br},
+        {"w:lastRenderedPageBreak", &This::read_lastRenderedPageBreak},
+        {"w:commentReference", &This::read_commentReference},
+    };
+    for (const ElementReader &reader : others) {
+        if (isElement(reader.element))
+            return (this->*reader.read)();
+    }
+    for (const ElementReader &reader : output) {
+        if (isElement(reader.element)) {
+            m_paragraph->hasOutput = true;
+            return (this->*reader.read)();
+        }
+    }
+    if (name() == QLatin1String("pict")) {
+        m_paragraph->hasOutput = true;
+        const QScopedValueRollback<VmlShapePropertySet> properties(m_currentVmlProperties);
+        return read_pict();
+    }
+    return VyFilter::StatusOk;
+}
+
+QString DocxXmlDocumentReader::insertRunStyle()
+{
+    VyGenStyle &style = m_currentTextStyle;
+    if (style.parentName().isEmpty())
+        style.setParentName(context().data.defaultStyles.value("text"));
+    inheritTableStyle(style, VyGenStyle::TextType);
+    addRevisionFormatting();
+    return style.isEmpty() && style.parentName().isEmpty() ? QString() : m_mainStyles->insert(style);
+}
+
+Status DocxXmlDocumentReader::read_t()
+{
+    const bool isDeleted = isElement("w:delText");
+    QString text;
+    while (!atEnd() && readNext() != EndElement) {
+        if (isCharacters())
+            text += this->text();
+        else if (isStartElement())
+            break;
+    }
+    writeText(text);
+    return expectElEnd(isDeleted ? "w:delText" : "w:t") ? VyFilter::StatusOk : VyFilter::StatusWrongElement;
+}
+
+void DocxXmlDocumentReader::writeText(const QString &text)
+{
+    if (takeFieldText(text))
+        return;
+    const bool isLink = m_openLinks == 0 && !m_fields.isEmpty() && m_fields.last().isSeparatedInRun && m_fields.last().kind == Field::Hyperlink;
+    if (isLink)
+        startLink(m_fields.last().target);
+    m_bodyWriter->addTextSpan(text);
+    if (isLink)
+        m_bodyWriter->endElement();
+}
+
+Status DocxXmlDocumentReader::read_br()
+{
+    const QString type = attribute("w:type");
+    if (type != "page" && type != "column") {
+        m_paragraph->hasOutput = true;
+        writeText("\n");
+    } else if (m_paragraph->hasOutput && m_paragraph->isInFlow) {
+        m_pendingBreak = type; // what stands before the break stays where it is
+    } else {
+        m_currentParagraphStyle.addProperty("fo:break-before", type, VyGenStyle::ParagraphType);
+    }
+    return endOfLeaf("w:br");
+}
+
+Status DocxXmlDocumentReader::read_cr()
+{
+    writeText("\n");
+    return endOfLeaf("w:cr");
+}
+
+Status DocxXmlDocumentReader::read_tabCharacter()
+{
+    writeText("\t");
+    return endOfLeaf("w:tab");
+}
+
+Status DocxXmlDocumentReader::read_ptab()
+{
+    writeText("\t");
+    return endOfLeaf("w:ptab");
+}
+
+Status DocxXmlDocumentReader::read_noBreakHyphen()
+{
+    writeText(QChar(0x2011));
+    return endOfLeaf("w:noBreakHyphen");
+}
+
+Status DocxXmlDocumentReader::read_softHyphen()
+{
+    writeText(QChar(0xAD));
+    return endOfLeaf("w:softHyphen");
+}
+
+Status DocxXmlDocumentReader::read_sym()
+{
+    const QString font = attribute("w:font");
+    const uint code = attribute("w:char").toUInt(nullptr, 16);
+    if (code > 0 && code <= 0xFFFF) {
+        VyGenStyle style = automaticStyle(VyGenStyle::TextAutoStyle, "text");
+        if (!font.isEmpty()) {
+            m_mainStyles->insertFontFace(VyFontFace(font));
+            style.addProperty("style:font-name", font);
+            style.addProperty("style:font-name-asian", font);
+            style.addProperty("style:font-name-complex", font);
+        }
+        m_bodyWriter->startElement("text:span", false);
+        m_bodyWriter->addAttribute("text:style-name", m_mainStyles->insert(style));
+        m_bodyWriter->addTextSpan(QChar(ushort(code)));
+        m_bodyWriter->endElement();
+    }
+    return endOfLeaf("w:sym");
+}
+
+Status DocxXmlDocumentReader::read_lastRenderedPageBreak()
+{
+    m_bodyWriter->startElement("text:soft-page-break");
+    m_bodyWriter->endElement();
+    return endOfLeaf("w:lastRenderedPageBreak");
+}
+
+/// A text with its pronunciation above it.
+Status DocxXmlDocumentReader::read_ruby()
+{
+    const QScopedValueRollback<VyGenStyle> runStyle(m_currentTextStyle);
+    QString base, pronunciation;
+    const Status status = readElement("w:ruby", [&] {
+        if (isElement("w:rubyBase"))
+            return readText(base);
+        if (!isElement("w:rt"))
+            return VyFilter::StatusOk;
+        // It has no formatting in ODF: only its characters are collected, like those of a field.
+        Field text;
+        text.kind = Field::Computed;
+        text.hasResult = true;
+        const QScopedValueRollback<QVector<Field>> fields(m_fields, {text});
+        const Status result = readContainer();
+        pronunciation = m_fields.value(0).text;
+        return result;
+    });
+    m_bodyWriter->startElement("text:ruby", false);
+    m_bodyWriter->startElement("text:ruby-base", false);
+    m_bodyWriter->addCompleteElement(base);
+    m_bodyWriter->endElement();
+    m_bodyWriter->startElement("text:ruby-text", false);
+    m_bodyWriter->addTextNode(pronunciation);
+    m_bodyWriter->endElement();
+    m_bodyWriter->endElement();
+    return status;
+}

@@ -1,0 +1,26 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#pragma once
+
+#include "DocxXmlDocumentReader.h"
+
+#include <VyTable.h>
+
+/// The table being read. Its cells are styled when all of them are known.
+struct DocxXmlDocumentReader::Table {
+    VyTable table;
+    int row = 0, column = 0; ///< Of the current cell, from 0.
+
+    QString styleName;
+    QSharedPointer<REVAZIV::DrawingTableStyle> style; ///< Null when there is none.
+    REVAZIV::DrawingTableStyleConverterProperties::Roles roles;
+    REVAZIV::TableStyleProperties defaults;
+    REVAZIV::LocalTableStyles localStyles;
+
+    QVector<QPair<int, int>> cells; ///< Row and column of those that the file has.
+    QHash<int, int> topRows; ///< By column: where the cell begins that the next rows may continue.
+    bool isCellContinued = false;
+
+    int gridWidth = 0; ///< Twips.
+    QString frameStyle; ///< Of a floating table.
+    int frameX = 0, frameY = 0; ///< Twips.
+};

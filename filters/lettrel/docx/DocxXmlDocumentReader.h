@@ -1,0 +1,377 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#pragma once
+
+#include "DocxXmlDocumentReaderContext.h"
+
+#include <Constants.h>
+#include <functional>
+#include <VmlReader.h>
+#include <VyCharacterStyle.h>
+
+/**
+ * Reads the main part of a word-processing document and writes it as ODF text.
+ *
+ * The readers of all other parts with paragraphs derive from it. Each `read_…` is named after its element,
+ * starts on it and leaves the parser at its end; each group of them has a source file of its own.
+ */
+class DocxXmlDocumentReader : public REVAZIV::VmlReader
+{
+public:
+    explicit DocxXmlDocumentReader(VyOdfWriters *writers);
+    ~DocxXmlDocumentReader() override;
+
+    Status read(REVAZIV::RevaZivReaderContext *context = nullptr) override;
+
+    /// Shapes of this part may refer to those that another part defines.
+    void takeShapeTypes(const DocxXmlDocumentReader &other) { m_vmlShapeTypes = other.m_vmlShapeTypes; }
+
+    enum BorderSide { TopSide = 0, BottomSide, LeftSide, RightSide };
+    using Borders = QMap<BorderSide, QString>; ///< ODF border values.
+    using Paddings = QMap<BorderSide, qreal>; ///< Points.
+
+protected:
+    using Reader = Status (DocxXmlDocumentReader::*)();
+    struct ElementReader {
+        const char *element;
+        Reader read;
+    };
+
+    enum jcCaller { tableJc = 0, paragraphJc };
+    enum shdCaller { runShd = 0, paragraphShd, tableCellShd };
+
+    // The document
+
+    DocxXmlDocumentReaderContext &context() const { return *static_cast<DocxXmlDocumentReaderContext *>(m_context); }
+    /// The root element of any part; `readChild` as for `readElement`.
+    template<class ReadChild>
+    Status readRoot(REVAZIV::RevaZivReaderContext *context, const char *element, ReadChild readChild, UnknownChildren unknown = SkipUnknown);
+    /// A part whose root holds text: a header or footer.
+    Status readTextPart(REVAZIV::RevaZivReaderContext *context, const char *element, QString &markup);
+    /// A part with many notes.
+    Status readNotes(REVAZIV::RevaZivReaderContext *context, const char *element, const char *noteElement,
+                     QMap<QString, QString> DocxDocumentData::*bodies);
+    Status read_body();
+    /// Whatever can stand in a text, block or inline: containers differ less in practice than in the standard.
+    Status readContent();
+    /// All content of the element that the parser stands on, without the element.
+    Status readContainer();
+    /// The same as markup of its own, for a place that is written later.
+    Status readText(QString &markup);
+    /// What was waiting for a paragraph gets one when no more come.
+    void writePending();
+
+    QString attribute(const char *qualifiedName) const { return attributes().value(QLatin1String(qualifiedName)).toString(); }
+    QString value() const { return attribute("w:val"); }
+    bool requireAttribute(const char *qualifiedName, QString &value); ///< False after a message.
+    Status endOfLeaf(const char *element); ///< Of an element without children.
+    static QColor hexColorToColor(const QString &text); ///< Six digits; anything else is no colour.
+    VyGenStyle automaticStyle(VyGenStyle::Type type, const char *family) const;
+
+    // Paragraphs
+
+    /// A letter that hangs into the paragraph after its own.
+    struct DropCap {
+        QString text; ///< Markup; empty: there is none.
+        int lines = 0;
+        qreal distance = 0; ///< Points.
+    };
+    /// The paragraph being read; text boxes inside it have paragraphs of their own.
+    struct Paragraph {
+        bool isInFlow = false;
+        QString pendingMarkup; ///< What was waiting for a paragraph.
+        DropCap dropCap;
+        bool isListItem = false;
+        bool hasNumbering = false; ///< Its own, if only to say that it has none.
+        QString numId;
+        int listLevel = 0; ///< From 0.
+        int outlineLevel = -1;
+        bool opensSection = false, endsSection = false;
+        QString masterPage; ///< Of a section that has no other block; null as long as it is not known.
+        bool hasOutput = false;
+        bool isDropCap = false; ///< It is that letter.
+    };
+    Status read_p();
+    Status readParagraph(const std::function<Status()> &readIt);
+    Status read_pPr();
+    Status read_pStyle();
+    Status read_jc(jcCaller caller);
+    Status read_tabs();
+    Status read_tab();
+    Status read_spacing();
+    Status read_ind();
+    Status read_numPr();
+    Status read_numId();
+    Status read_ilvl();
+    Status read_outlineLvl();
+    Status read_pBdr();
+    Status read_framePr();
+    Status read_suppressLineNumbers();
+    void writeParagraph(REVAZIV::Utils::XmlWriteBuffer &content);
+    void inheritNumbering();
+    /// Opens the list around a paragraph and gives the number of elements to close.
+    int startList(VyGenStyle &paragraphStyle, const VyGenStyle &markStyle);
+    QString listStyle(const VyGenStyle &markStyle);
+
+    // Runs
+
+    Status read_r();
+    Status readRunChild();
+    Status read_rPr();
+    Status read_t();
+    Status read_delText() { return read_t(); }
+    Status read_ptab();
+    Status read_tabCharacter();
+    Status read_lastRenderedPageBreak();
+    Status read_br();
+    Status read_cr();
+    Status read_sym();
+    Status read_noBreakHyphen();
+    Status read_softHyphen();
+    Status read_b();
+    Status read_bCs();
+    Status read_i();
+    Status read_iCs();
+    Status read_u();
+    Status read_sz();
+    Status read_szCs();
+    Status read_strike();
+    Status read_dstrike();
+    Status read_rStyle();
+    Status read_color();
+    Status read_highlight();
+    Status read_lang();
+    Status read_vertAlign();
+    Status read_rFonts();
+    Status read_outline();
+    Status read_caps();
+    Status read_smallCaps();
+    Status read_w();
+    Status read_bdr();
+    Status read_vanish();
+    Status readStrikeVal(const char *element, VyCharacterStyle::LineType type);
+    VyCharacterStyle &characterStyle(); ///< Made when a property first needs it.
+    void writeText(const QString &text);
+    QString insertRunStyle(); ///< Empty when there is nothing to say.
+    void addFont(const char *property, const QString &name);
+    void buildBorderEntry(BorderSide side, const QString &size, const QString &color, const QString &style, Borders &borders) const;
+
+    // Fields, links, notes, revisions
+
+    /// One pair of field marks. What a field shows is either text of the document or computed by the reader.
+    struct Field {
+        enum Kind { Plain = 0, Hyperlink, Computed, Button };
+        bool hasResult = false; ///< The instruction is complete.
+        bool isSeparatedInRun = false; ///< By the run being read.
+        QString instruction;
+        Kind kind = Plain;
+        QString target; ///< Of a link or reference.
+        const char *element = nullptr, *format = nullptr;
+        QString text, textStyle;
+    };
+    Status read_fldChar();
+    Status read_instrText();
+    Status read_fldSimple();
+    Status read_hyperlink();
+    Status read_bookmarkStart();
+    Status read_bookmarkEnd();
+    Status read_commentRangeStart();
+    Status read_commentReference();
+    Status read_footnoteReference();
+    Status read_endnoteReference();
+    Status read_ins();
+    Status read_del();
+    Status read_sdt();
+    Status read_ruby();
+    Status readRevision(int change);
+    Status readNoteReference(const char *element, const char *noteClass, const char *idPrefix, const QMap<QString, QString> &bodies);
+    void writeComment(const QString &id);
+    void separateField(Field &field);
+    void endField();
+    void writeField(const Field &field);
+    void closeParagraphFields();
+    bool takeFieldText(const QString &text);
+    bool finishFieldRun(); ///< True when its style is that of a field's text.
+    void writeMark(const char *element, const QString &name);
+    QString fieldLink() const; ///< Of the result that a run belongs to; empty when there is none.
+    void startLink(const QString &target);
+    void addRevisionFormatting();
+
+    Status read_oMathPara();
+    Status read_oMathParaPr();
+    Status read_jc_m();
+    Status read_oMath();
+    Status read_r_m();
+    Status read_t_m();
+
+    // Tables
+
+    struct Table;
+    Status read_tbl();
+    Status read_tblPr();
+    Status read_tblPrEx();
+    Status read_tblGrid();
+    Status read_gridCol();
+    Status read_tblStyle();
+    Status read_tblLook();
+    Status read_tr();
+    Status read_trPr();
+    Status read_trHeight();
+    Status read_gridBefore();
+    Status read_tc();
+    Status read_tcPr();
+    Status read_gridSpan();
+    Status read_vMerge();
+    Status read_cnfStyle();
+    Status read_vAlign();
+    Status read_cellTextDirection();
+    Status read_tblBorders();
+    Status read_tcBorders();
+    Status read_tcMar();
+    Status read_tblCellMar();
+    Status read_tblpPr();
+    Status read_shd(shdCaller caller);
+    Status readCellProperties();
+    Status readTableBorders(const char *element);
+    VyBorder::BorderData tableBorder() const; ///< From the attributes of the current element.
+    Status readMargins(const char *element);
+    void setTableStyle(const QString &name);
+    void applyTableStyle();
+    void writeFloatingTable();
+    /// Puts what the table's style says about text under what the paragraph's or run's own styles say.
+    void inheritTableStyle(VyGenStyle &style, VyGenStyle::PropertyType type);
+    void copyNamedStyle(const QString &name, VyGenStyle &target, VyGenStyle::PropertyType type) const;
+    static QString odfBorderLineStyle(const QString &style);
+
+    // Sections
+
+    using PageTexts = QMap<QString, QString>; ///< Markup by type: default, even, first.
+    /// What one w:sectPr says.
+    struct Section {
+        Section();
+        VyGenStyle pageLayout{VyGenStyle::PageLayoutStyle};
+        QString pageSize;
+        bool isContinuous = false, hasTitlePage = false;
+        bool hasMargins = false;
+        qreal top = 0, bottom = 0, left = 0, right = 0, header = 0, footer = 0; ///< Points.
+        Borders borders;
+        Paddings paddings;
+        QString borderOffset;
+    };
+    Status read_sectPr();
+    Status read_pgSz();
+    Status read_pgMar();
+    Status read_pgBorders();
+    Status read_textDirection();
+    Status read_cols();
+    Status read_lnNumType();
+    Status read_footnotePr();
+    Status read_endnotePr();
+    Status read_headerReference();
+    Status read_footerReference();
+    Status read_background();
+    Status readNoteConfiguration(const char *element, const char *noteClass);
+    template<class PartReader>
+    void readPageText(PageTexts &texts);
+    Status readBorderElement(BorderSide side, const char *element, Borders &borders, Paddings &paddings);
+    static void applyBorders(VyGenStyle &style, const Borders &borders, const Paddings &paddings);
+    VyGenStyle pageLayout(bool hasHeader, bool hasFooter) const;
+    QString insertMasterPage(const QString &header, const QString &footer, const QString &leftHeader, const QString &leftFooter,
+                             const QString &nextPage);
+    QString insertMasterPages(); ///< The one that the section begins with.
+    void closeSection();
+
+    // Drawings and objects
+
+    /// Where a w:drawing stands. Lengths are EMU.
+    struct Drawing {
+        bool isInline = false;
+        QString name;
+        int zIndex = 0;
+        QString relativeX, relativeY, alignX, alignY;
+        int offsetX = 0, offsetY = 0;
+    };
+    Status read_drawing();
+    Status read_anchor();
+    Status read_inline();
+    Status readDrawingChild();
+    Status read_extent();
+    Status read_docPr();
+    Status read_positionH();
+    Status read_positionV();
+    Status readPosition(const char *element, QString &relativeTo, QString &align, int &offset);
+    Status read_wrapSquare();
+    Status read_wrapTight();
+    Status read_wrapThrough();
+    Status readWrapMode(const char *element, const char *contour);
+    void writeDrawing(REVAZIV::Utils::XmlWriteBuffer &content);
+    void writeDrawingGeometry();
+    void writeAnchorPosition();
+
+    Status read_object();
+    Status read_OLEObject();
+    Status read_control();
+    Status read_txbxContent();
+    void takeObjectSize();
+    void startObjectFrame();
+    void endObjectFrame();
+
+    Status read_wrap() override;
+    Status read_textbox() override;
+    Status read_Fallback() override;
+    bool pictureNeedsFrame() const override { return false; }
+
+    // State
+
+    Paragraph *m_paragraph = nullptr; ///< Null between paragraphs.
+    Table *m_table = nullptr; ///< Null outside tables.
+    QSharedPointer<VyTblStyle> m_tableFormat; ///< These two are of a table or of a table style.
+    REVAZIV::TableStyleProperties *m_tableProperties = nullptr; ///< What w:tblPr, w:tcPr and the like fill.
+    Section *m_section = nullptr;
+
+    bool m_isInFlow = true; ///< Not in a table or text box.
+    bool m_isMainPart = false; ///< Only this one has sections.
+    bool m_isNote = false; ///< Notes and comments have none of their own.
+    bool m_isComment = false; ///< A comment holds nothing but paragraphs and lists.
+
+    std::unique_ptr<VyCharacterStyle> m_characterStyle; ///< Only while run properties are read.
+    QVector<Field> m_fields; ///< The innermost last.
+    QVector<int> m_changeTrackingStack;
+    int m_openLinks = 0; ///< A link can't stand in another one.
+    QMap<QString, QString> m_bookmarkNames; ///< By id.
+    QSet<QString> m_writtenComments;
+
+private:
+    struct ListState {
+        QString lastListId;
+        QSet<int> startedLevels;
+    };
+
+    QString m_pendingMarkup; ///< Bookmarks, floating tables and the like, for the start of the next paragraph.
+    QString m_pendingBreak; ///< Before the next block: page or column.
+    DropCap m_dropCap;
+
+    QMap<QString, ListState> m_lists; ///< By numbering id.
+    QHash<QString, QString> m_listStyleNames; ///< By numbering id, level and look of the label.
+
+    bool m_masterPagePending = false; ///< The next block opens a section.
+    QString m_firstStyleOfSection; ///< It gets the master page when that is known.
+    PageTexts m_headerTexts, m_footerTexts; ///< They hold until a later section replaces them.
+    QString m_lastPageSize; ///< Of the section before.
+    bool m_hasLineNumbering = false;
+    QColor m_backgroundColor;
+
+    Borders m_borders; ///< Of the paragraph or run being read: they frame its drawings.
+    Paddings m_paddings;
+    int m_tableCount = 0;
+
+    Drawing m_drawing;
+    QString m_objectWidth, m_objectHeight;
+};
+
+template<class ReadChild>
+DocxXmlDocumentReader::Status DocxXmlDocumentReader::readRoot(REVAZIV::RevaZivReaderContext *context, const char *element,
+                                                              ReadChild readChild, UnknownChildren unknown)
+{
+    m_context = static_cast<DocxXmlDocumentReaderContext *>(context);
+    return startPart(element, REVAZIV::Schemas::wordprocessingml) ? readElement(element, readChild, unknown) : VyFilter::StatusWrongElement;
+}

@@ -1,0 +1,39 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#pragma once
+
+#include <DrawingMLReader.h>
+#include <DrawingTableStyle.h>
+
+class DocxReader;
+
+/// What a paragraph style says beyond the properties that its ODF style can hold.
+struct DocxParagraphStyle {
+    bool hasNumbering = false; ///< If only to say that there is none.
+    QString numId; ///< Empty: no list.
+    int listLevel = 0;
+    QString marginLeft, textIndent; ///< They go before those of the list when the style has set both.
+    int outlineLevel = -1;
+};
+
+/// What the parts of a document tell those that are read after them. Copies are cheap.
+struct DocxDocumentData {
+    QMap<QByteArray, QString> defaultStyles; ///< By family.
+    QString defaultFontSize;
+    QMap<QString, DocxParagraphStyle> paragraphStyles;
+    QMap<QString, QSharedPointer<REVAZIV::DrawingTableStyle>> tableStyles;
+
+    QMap<QString, QList<REVAZIV::Utils::ParagraphBulletProperties>> listLevels; ///< By numbering id.
+    QMap<QString, QString> abstractNumIds; ///< Numbering ids with the same one continue each other's list.
+
+    QMap<QString, QString> footnotes, endnotes, comments; ///< Finished markup by id.
+};
+
+class DocxXmlDocumentReaderContext : public REVAZIV::DrawingReaderContext
+{
+public:
+    DocxXmlDocumentReaderContext(DocxReader *filter, const QString &path, const QString &file, REVAZIV::RevaZivRelationships *relationships,
+                                 const REVAZIV::DrawingMLTheme *theme);
+
+    DocxReader *filter;
+    DocxDocumentData data;
+};

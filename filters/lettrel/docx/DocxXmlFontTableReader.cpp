@@ -1,0 +1,55 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#include "DocxXmlFontTableReader.h"
+
+#include <Constants.h>
+#include <VyGenStyles.h>
+
+using namespace REVAZIV;
+using Status = VyFilter::ConversionStatus;
+
+namespace
+{
+/// ODF has other words for what kind of font it is.
+QString genericFamily(const QString &word)
+{
+    struct Family {
+        const char *word, *meaning;
+    };
+    static constexpr Family families[] = {{"roman", "roman"},       {"swiss", "swiss"},   {"modern", "modern"},
+                                          {"decorative", "decorative"}, {"script", "script"}, {"auto", "system"}};
+    for (const Family &family : families) {
+        if (word == family.word)
+            return family.meaning;
+    }
+    return QString();
+}
+}
+
+Status DocxXmlFontTableReader::read(RevaZivReaderContext *context)
+{
+    VyGenStyles &styles = static_cast<DocxXmlFontTableReaderContext *>(context)->styles;
+    if (!startPart("w:fonts", Schemas::wordprocessingml))
+        return VyFilter::StatusWrongElement;
+    return readElement("w:fonts", [&] {
+        if (!isElement("w:font"))
+            return VyFilter::StatusOk;
+        VyFontFace face;
+        const Status status = read_font(face);
+        styles.insertFontFace(face);
+        return status;
+    }, RefuseUnknown);
+}
+
+Status DocxXmlFontTableReader::read_font(VyFontFace &face)
+{
+    const auto attribute = [this](const char *name) { return attributes().value(QLatin1String(name)).toString(); };
+    face.setName(attribute("w:name"));
+    face.setFamily(face.name());
+    return readElement("w:font", [&] {
+        if (isElement("w:family"))
+            face.setFamilyGeneric(genericFamily(attribute("w:val")));
+        else if (isElement("w:pitch"))
+            face.setPitch(attribute("w:val") == "fixed" ? VyFontFace::FixedPitch : VyFontFace::VariablePitch);
+        return VyFilter::StatusOk;
+    });
+}

@@ -1,0 +1,185 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#include "DocxXmlNumberingReader.h"
+
+#include <QRegularExpression>
+
+using namespace REVAZIV;
+using Status = VyFilter::ConversionStatus;
+
+namespace
+{
+constexpr qreal pointsPerTwip = 0.05;
+constexpr int deepestLevel = 9;
+
+/// What stands before and after the numbers of a label such as "(%1.%2)".
+void setLabel(Utils::ParagraphBulletProperties &level, const QString &text)
+{
+    static const QRegularExpression number("%[1-9]");
+    int count = 0;
+    QRegularExpressionMatch first, last;
+    for (auto match = number.globalMatch(text); match.hasNext(); ++count) {
+        last = match.next();
+        first = count == 0 ? last : first;
+    }
+    if (count == 0) { // a label without a number is the same for every paragraph
+        level.setBulletChar(text);
+        return;
+    }
+    level.setPrefix(text.left(first.capturedStart()));
+    level.setSuffix(text.mid(last.capturedEnd()));
+    level.setDisplayLevels(count);
+}
+}
+
+DocxXmlNumberingReader::DocxXmlNumberingReader(VyOdfWriters *writers)
+    : DocxXmlDocumentReader(writers)
+{
+    m_outputFrames = false; // of a picture bullet only the picture counts
+}
+
+Status DocxXmlNumberingReader::read(RevaZivReaderContext *context)
+{
+    return readRoot(context, "w:numbering", [this] {
+        if (isElement("w:abstractNum"))
+            return read_abstractNum();
+        if (isElement("w:num"))
+            return read_num();
+        return isElement("w:numPicBullet") ? read_numPicBullet() : VyFilter::StatusOk;
+    });
+}
+
+Status DocxXmlNumberingReader::read_numPicBullet()
+{
+    QString id;
+    if (!requireAttribute("w:numPicBulletId", id))
+        return VyFilter::StatusWrongElement;
+    m_vmlImagePath.clear();
+    const Status status = readElement("w:numPicBullet", [this] { return isElement("w:pict") ? read_pict() : VyFilter::StatusOk; });
+    m_pictureBullets[id] = m_vmlImagePath;
+    return status;
+}
+
+Status DocxXmlNumberingReader::read_abstractNum()
+{
+    const QString id = attribute("w:abstractNumId");
+    Definition &definition = m_definitions[id];
+    return readElement("w:abstractNum", [&] {
+        if (isElement("w:styleLink"))
+            m_styles[value()] = id;
+        else if (isElement("w:numStyleLink"))
+            definition.styleLink = value();
+        if (!isElement("w:lvl"))
+            return VyFilter::StatusOk;
+        definition.levels.append(Level());
+        return read_lvl(definition.levels.last());
+    });
+}
+
+Status DocxXmlNumberingReader::read_lvl(Level &level)
+{
+    struct Format {
+        const char *word, *format;
+    };
+    static constexpr Format formats[] = {{"decimal", "1"},    {"decimalZero", "1"}, {"ordinal", "1"},     {"lowerRoman", "i"},
+                                         {"upperRoman", "I"}, {"lowerLetter", "a"}, {"upperLetter", "A"}, {"none", ""}};
+    level.m_level = qBound(0, attribute("w:ilvl").toInt(), deepestLevel - 1) + 1;
+    m_currentTextStyle = VyGenStyle(VyGenStyle::TextStyle, "text");
+    bool isBullet = false, isPicture = false;
+    QString text;
+    const Status status = readElement("w:lvl", [&] {
+        const QString word = value();
+        if (name() == QLatin1String("rPr"))
+            return read_rPr();
+        if (name() == QLatin1String("pPr"))
+            return readLevelIndent(level);
+        if (name() == QLatin1String("lvlPicBulletId") && !m_pictureBullets.value(word).isEmpty()) {
+            isPicture = true;
+            level.setPicturePath(m_pictureBullets.value(word));
+        }
+        if (word.isEmpty())
+            return VyFilter::StatusOk;
+        if (isElement("w:start"))
+            level.setStartValue(word);
+        else if (isElement("w:lvlText"))
+            text = word;
+        else if (isElement("w:lvlJc"))
+            level.setAlign(word);
+        else if (isElement("w:suff"))
+            level.setFollowingChar(word);
+        else if (isElement("w:numFmt"))
+            isBullet = word == "bullet";
+        for (const Format &format : formats) {
+            if (isElement("w:numFmt") && word == format.word)
+                level.setNumFormat(format.format);
+        }
+        return VyFilter::StatusOk;
+    });
+    if (isBullet && !isPicture) {
+        level.setBulletFont(m_currentTextStyle.property("style:font-name"));
+        level.setBulletChar(text);
+    } else if (!isPicture) {
+        setLabel(level, text);
+    }
+    level.setTextStyle(m_currentTextStyle);
+    return status;
+}
+
+Status DocxXmlNumberingReader::readLevelIndent(Level &level)
+{
+    return readElement(qualifiedName().toUtf8(), [&] {
+        if (!isElement("w:ind"))
+            return VyFilter::StatusOk;
+        const QString left = attribute("w:left").isEmpty() ? attribute("w:start") : attribute("w:left");
+        const QString hanging = attribute("w:hanging"), firstLine = attribute("w:firstLine");
+        level.setMargin(left.toDouble() * pointsPerTwip);
+        level.setIndent((hanging.isEmpty() ? firstLine.toDouble() : -hanging.toDouble()) * pointsPerTwip);
+        return VyFilter::StatusOk;
+    });
+}
+
+Status DocxXmlNumberingReader::read_num()
+{
+    const QString id = attribute("w:numId");
+    QList<Level> levels;
+    const Status status = readElement("w:num", [&] {
+        if (isElement("w:lvlOverride"))
+            return read_lvlOverride(levels);
+        if (!isElement("w:abstractNumId"))
+            return VyFilter::StatusOk;
+        const QString abstractId = value();
+        context().data.abstractNumIds[id] = abstractId;
+        const Definition definition = m_definitions.value(abstractId);
+        levels = definition.levels.isEmpty() ? m_definitions.value(m_styles.value(definition.styleLink)).levels : definition.levels;
+        return VyFilter::StatusOk;
+    });
+    context().data.listLevels[id] = levels;
+    return status;
+}
+
+Status DocxXmlNumberingReader::read_lvlOverride(QList<Level> &levels)
+{
+    int index = 0;
+    if (!toInt(attribute("w:ilvl"), index, "lvlOverride@ilvl"))
+        return VyFilter::StatusWrongElement;
+    const auto levelWith = [&](int number) {
+        return std::find_if(levels.begin(), levels.end(), [number](const Level &level) { return level.m_level == number; });
+    };
+    return readElement("w:lvlOverride", [&] {
+        if (isElement("w:startOverride")) {
+            const auto level = levelWith(index + 1);
+            if (level != levels.end()) {
+                level->setStartOverride(true);
+                if (!value().isEmpty())
+                    level->setStartValue(value());
+            }
+        }
+        if (!isElement("w:lvl"))
+            return VyFilter::StatusOk;
+        Level replacement;
+        const Status status = read_lvl(replacement);
+        const auto level = levelWith(replacement.m_level);
+        if (level != levels.end())
+            *level = replacement;
+        return status;
+    });
+}

@@ -1,0 +1,44 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#include "DocxXmlSettingsReader.h"
+
+#include <Constants.h>
+
+using namespace REVAZIV;
+using Status = VyFilter::ConversionStatus;
+
+namespace
+{
+constexpr const char *settingNames[] = {"defaultTabStop", "displayBackgroundShape", "evenAndOddHeaders"};
+
+struct Slot {
+    const char *attribute, *name, *color;
+};
+constexpr Slot colorSlots[] = {{"w:t1", "tx1", "dk1"}, {"w:bg1", "bg1", "lt1"}, {"w:t2", "tx2", "dk2"}, {"w:bg2", "bg2", "lt2"}};
+
+/// "dark1" is the theme's "dk1".
+QString themeColor(QString word)
+{
+    return word.replace("dark", "dk").replace("light", "lt");
+}
+}
+
+Status DocxXmlSettingsReader::read(RevaZivReaderContext *context)
+{
+    auto &target = *static_cast<DocxXmlSettingsReaderContext *>(context);
+    if (!startPart("w:settings", Schemas::wordprocessingml))
+        return VyFilter::StatusWrongElement;
+    return readElement("w:settings", [&] {
+        for (const char *setting : settingNames) {
+            if (name() == QLatin1String(setting))
+                target.settings[setting] = attributes().value(QLatin1String("w:val")).toString();
+        }
+        if (isElement("w:clrSchemeMapping")) {
+            for (const Slot &slot : colorSlots) {
+                const QString word = attributes().value(QLatin1String(slot.attribute)).toString();
+                if (!word.isEmpty())
+                    target.themeColors[slot.name] = themeColor(word);
+            }
+        }
+        return VyFilter::StatusOk;
+    });
+}
