@@ -187,6 +187,9 @@ void OdfChartWriter::writeChart(Object &object)
 
     if (!m_chart->title.isEmpty()) {
         body.startElement("chart:title");
+        VyGenStyle title = chartStyle();
+        title.addPropertyPt("fo:font-size", 1.2 * m_chart->textSize, VyGenStyle::TextType);
+        object.addStyle(title);
         body.startElement("text:p", false);
         body.addTextSpan(m_chart->title);
         body.endElement();
@@ -196,6 +199,9 @@ void OdfChartWriter::writeChart(Object &object)
         body.startElement("chart:legend");
         body.addAttribute("chart:legend-position", "end");
         VyGenStyle legend = chartStyle();
+        legend.addPropertyPt("fo:font-size", m_chart->textSize, VyGenStyle::TextType);
+        if (!object.colors.hasPalette())
+            ChartColors::setStroke(legend, QColor());
         if (object.colors.text().isValid())
             legend.addProperty("fo:color", object.colors.text().name(), VyGenStyle::TextType);
         body.addAttribute("chart:style-name", object.contentStyles.insert(legend, "lg"));
@@ -249,10 +255,14 @@ void OdfChartWriter::writePlotArea(Object &object)
     for (int i = 0; i < m_chart->series.size(); ++i)
         writeSeries(object, *m_chart->series[i], i);
 
-    for (const char *part : {"chart:wall", "chart:floor"}) {
-        body.startElement(part);
-        body.endElement();
-    }
+    // Some readers fill the area behind the series as the wall says, others as the plot area does.
+    VyGenStyle wall = chartStyle();
+    object.colors.fillPlotArea(wall, object.commonStyles);
+    body.startElement("chart:wall");
+    object.addStyle(wall);
+    body.endElement();
+    body.startElement("chart:floor");
+    body.endElement();
     body.endElement();
 }
 
@@ -386,6 +396,9 @@ void OdfChartWriter::addSeriesFormat(Object &object, const Series &series, const
         ChartColors::setStroke(style, QColor());
     else if (colors.hasPalette())
         ChartColors::setStroke(style, colors.seriesLine(index));
+
+    if (!colors.hasPalette() && !isRound(chartClass) && takesMarkers(chartClass))
+        style.addPropertyPt("svg:stroke-width", 2.25, VyGenStyle::GraphicType);
 
     if (area.isSet && area.type == Fill::None)
         style.addProperty("draw:fill", "none", VyGenStyle::GraphicType);

@@ -48,11 +48,8 @@ XlsxXmlChartReader::Status XlsxXmlChartReader::read_plotArea()
             return readAreaFormat(*m_chart->plotArea, m_chart->plotAreaFillGradient);
         if (isElement("c:catAx") || isElement("c:dateAx"))
             return read_axis(Axis::Category);
-        if (isElement("c:valAx")) {
-            // Of the two value axes of a scatter chart the first is the x axis.
-            const bool hasX = std::any_of(m_chart->axes.cbegin(), m_chart->axes.cend(), [](const Axis *axis) { return axis->kind == Axis::Category; });
-            return read_axis(hasX || !m_chart->categoriesRange.isEmpty() ? Axis::Value : Axis::Category);
-        }
+        if (isElement("c:valAx"))
+            return read_axis(Axis::Value);
         return read_chartType();
     };
     return readElement("c:plotArea", readChild);
@@ -179,6 +176,11 @@ XlsxXmlChartReader::Status XlsxXmlChartReader::read_ser(const QByteArray &chartC
     DataTable &table = m_chart->dataTable;
     if (m_chart->categoriesRange.isEmpty())
         m_chart->categoriesRange = categories.writeDataTable(table, 1);
+    for (ChartData::Point &point : xValues.points) {
+        if (!xValues.isNumeric) // texts stand side by side
+            point.value = QString::number(point.index + 1);
+    }
+    xValues.isNumeric = true;
     const QString xRange = xValues.points.isEmpty() ? QString() : xValues.writeDataTable(table, m_nextColumn++);
     if (chartClass == "bubble") {
         series->domainRanges << yValues.writeDataTable(table, m_nextColumn++);
@@ -304,6 +306,7 @@ XlsxXmlChartReader::Status XlsxXmlChartReader::read_axis(int kind)
 {
     auto *axis = new Axis(kind);
     m_chart->axes << axis;
+    const bool hasTwoValueAxes = m_chart->impl && (m_chart->impl->name() == "scatter" || m_chart->impl->name() == "bubble");
     const auto readChild = [&] {
         if (isElement("c:title"))
             return read_title(axis->title);
@@ -311,6 +314,8 @@ XlsxXmlChartReader::Status XlsxXmlChartReader::read_axis(int kind)
             return read_scaling(*axis);
         if (isElement("c:majorGridlines"))
             axis->majorGridLines.style = 0;
+        else if (isElement("c:axPos") && hasTwoValueAxes)
+            axis->kind = value() == "b" || value() == "t" ? Axis::Category : Axis::Value;
         else if (isElement("c:delete"))
             axis->hidden = flag();
         else if (isElement("c:numFmt") && kind == Axis::Value)
