@@ -1,0 +1,229 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#include "DrawingConverter.h"
+
+#include "MemoryXml.h"
+#include "ODrawClient.h"
+
+#include <Cell.h>
+#include <DocBase.h>
+#include <FormulaDecoder.h>
+#include <LittleEndianInputStream.h>
+#include <Map.h>
+#include <OdfChartWriter.h>
+#include <ParseErrors.h>
+#include <PropertyLookup.h>
+#include <QDebug>
+#include <records/OfficeArt.h>
+#include <Sheet.h>
+#include <ShapeLoadingData.h>
+#include <ShapeStyle.h>
+#include <VyGenStyles.h>
+#include <VyOdf.h>
+#include <VyOdfLoadingContext.h>
+#include <VyOdfStylesReader.h>
+#include <VyShapeLoadingContext.h>
+#include <VyStore.h>
+#include <VyXmlNS.h>
+#include <Workbook.h>
+#include <Writer.h>
+
+using namespace Orvanta::Abacon;
+
+namespace
+{
+constexpr int deepestGroup = 32;
+
+/// Null when the bytes are none.
+template<class Container> std::unique_ptr<Container> parseContainer(QByteArray &bytes)
+{
+    if (bytes.isEmpty())
+        return nullptr;
+    QBuffer buffer(&bytes);
+    buffer.open(QIODevice::ReadOnly);
+    LittleEndianInputStream in(&buffer);
+    auto container = std::make_unique<Container>();
+    try {
+        MSO::parse(in, *container);
+    } catch (const IOException &error) {
+        qWarning() << "A drawing can't be read:" << error.msg;
+        return nullptr;
+    }
+    return container;
+}
+
+const MSO::XlsOfficeArtClientAnchor *cellsOf(const MSO::OfficeArtSpContainer &shape)
+{
+    const auto *cells = shape.clientAnchor ? MSO::as<MSO::XlsOfficeArtClientAnchor>(shape.clientAnchor->anon) : nullptr;
+    return cells && cells->rh.recLen == 0x12 ? cells : nullptr;
+}
+
+const MSO::OfficeArtSpContainer *groupShapeOf(const MSO::OfficeArtSpgrContainer &group)
+{
+    return group.rgfb.isEmpty() ? nullptr : MSO::as<MSO::OfficeArtSpContainer>(group.rgfb.first().anon);
+}
+}
+
+DrawingConverter::DrawingConverter(Brantel::Workbook &workbook, DocBase &document)
+    : m_workbook(workbook)
+    , m_document(document)
+    , m_styles(new VyGenStyles)
+{
+}
+
+DrawingConverter::~DrawingConverter() = default;
+
+void DrawingConverter::convert(const QVector<Sheet *> &sheets)
+{
+    m_package.open(QIODevice::ReadWrite);
+    m_store.reset(VyStore::createStore(&m_package, VyStore::Write));
+    storePictures();
+
+    MemoryXml drawings("table:shapes");
+    m_xml = &drawings.writer();
+    for (int i = 0; i < sheets.size(); ++i)
+        writeSheet(i);
+    if (m_places.isEmpty())
+        return;
+    writeChartObjects();
+    m_store->finalize();
+    m_package.close();
+    m_store.reset(VyStore::createStore(&m_package, VyStore::Read));
+    load(sheets, drawings.finish());
+}
+
+void DrawingConverter::storePictures()
+{
+    m_drawingGroup = parseContainer<MSO::OfficeArtDggContainer>(m_workbook.drawingGroup);
+    if (!m_drawingGroup || !m_drawingGroup->blipStore)
+        return;
+    m_store->enterDirectory("Pictures");
+    m_pictures = storeBlipPictures(m_store.get(), nullptr, &m_drawingGroup->blipStore->rgfb);
+    m_store->leaveDirectory();
+}
+
+void DrawingConverter::writeSheet(int index)
+{
+    Brantel::Sheet &sheet = *m_workbook.sheets[index];
+    const auto drawing = parseContainer<MSO::OfficeArtDgContainer>(sheet.drawing);
+    if (!drawing || !drawing->groupShape)
+        return;
+    ODrawClient client(m_workbook, sheet, m_drawingGroup.get(), m_pictures);
+    m_client = &client;
+    m_sheet = &sheet;
+    m_nextObject = 0;
+    Writer out(*m_xml, *m_styles, false);
+    for (const MSO::OfficeArtSpgrContainerFileBlock &block : qAsConst(drawing->groupShape->rgfb)) {
+        const auto *shape = MSO::as<MSO::OfficeArtSpContainer>(block.anon);
+        const auto *group = MSO::as<MSO::OfficeArtSpgrContainer>(block.anon);
+        const MSO::OfficeArtSpContainer *const anchored = group ? groupShapeOf(*group) : shape;
+        if (!anchored || anchored->shapeProp.fPatriarch)
+            continue;
+        const MSO::XlsOfficeArtClientAnchor *const cells = cellsOf(*anchored);
+        m_places.append({index, cells ? QPoint(cells->colL + 1, cells->rwT + 1) : QPoint(1, 1)});
+        m_xml->startElement("table:table-cell");
+        if (group)
+            writeGroup(*group, out, 0);
+        else
+            writeShape(*shape, nextObject(*shape), out);
+        m_xml->endElement();
+    }
+}
+
+/// Shapes with client data stand in the order of the sheet's objects.
+const Brantel::DrawingObject *DrawingConverter::nextObject(const MSO::OfficeArtSpContainer &shape)
+{
+    return shape.clientData && m_nextObject < m_sheet->objects.size() ? &m_sheet->objects[m_nextObject++] : nullptr;
+}
+
+void DrawingConverter::writeShape(const MSO::OfficeArtSpContainer &shape, const Brantel::DrawingObject *object, Writer &out)
+{
+    using Brantel::DrawingObject;
+    if (object && object->kind == DrawingObject::Note)
+        return; // a cell's comment by now
+    if (object && object->kind == DrawingObject::Chart)
+        return writeChart(shape, *object);
+    m_client->setObject(object);
+    ODrawToOdf(m_client).processDrawingObject(shape, out);
+}
+
+void DrawingConverter::writeGroup(const MSO::OfficeArtSpgrContainer &group, Writer &out, int depth)
+{
+    const MSO::OfficeArtSpContainer *const own = groupShapeOf(group);
+    if (!own || depth > deepestGroup)
+        return;
+    nextObject(*own);
+    QRectF outer;
+    if (own->clientAnchor)
+        outer = m_client->getRect(*own->clientAnchor);
+    else if (own->childAnchor)
+        outer = QRectF(QPointF(own->childAnchor->xLeft, own->childAnchor->yTop), QPointF(own->childAnchor->xRight, own->childAnchor->yBottom));
+    const QRectF inner = own->shapeGroup ? QRectF(QPointF(own->shapeGroup->xLeft, own->shapeGroup->yTop), QPointF(own->shapeGroup->xRight, own->shapeGroup->yBottom)) : outer;
+    const double rotation = toDouble(ShapeStyle(nullptr, nullptr, own).rotation());
+    Writer members = out.mappedInto(outer, inner, rotation, own->shapeProp.fFlipH, own->shapeProp.fFlipV);
+
+    m_xml->startElement("draw:g");
+    for (int i = 1; i < group.rgfb.size(); ++i) {
+        if (const auto *shape = MSO::as<MSO::OfficeArtSpContainer>(group.rgfb[i].anon))
+            writeShape(*shape, nextObject(*shape), members);
+        else if (const auto *inside = MSO::as<MSO::OfficeArtSpgrContainer>(group.rgfb[i].anon))
+            writeGroup(*inside, members, depth + 1);
+    }
+    m_xml->endElement();
+}
+
+void DrawingConverter::writeChart(const MSO::OfficeArtSpContainer &shape, const Brantel::DrawingObject &object)
+{
+    const MSO::XlsOfficeArtClientAnchor *const cells = cellsOf(shape);
+    if (!object.chart || !object.chart->impl || !cells) {
+        qDebug() << "Invalid chart to be created, no implementation.";
+        return;
+    }
+    auto chart = std::make_unique<OdfChartWriter>(object.chart.get(), nullptr);
+    const QRectF rect = m_client->getRect(*shape.clientAnchor);
+    chart->setUseLocalTable(false);
+    chart->setPalette(m_workbook.palette.toList());
+    chart->objectName = QString("Chart%1").arg(m_charts.size() + 1);
+    chart->x = rect.x();
+    chart->y = rect.y();
+    chart->width = rect.width();
+    chart->height = rect.height();
+    chart->endCellAddress = Brantel::quotedSheetName(m_sheet->name) + '.' + Brantel::columnName(cells->colR) + QString::number(cells->rwB + 1);
+    chart->endX = m_client->columnWidth(cells->colR) * cells->dxR / 1024;
+    chart->endY = m_client->rowHeight(cells->rwB) * cells->dyB / 256;
+    chart->writeFrame(m_xml);
+    m_charts.push_back(std::move(chart));
+}
+
+void DrawingConverter::writeChartObjects()
+{
+    QBuffer buffer;
+    buffer.open(QIODevice::WriteOnly);
+    VyXmlWriter manifest(&buffer);
+    manifest.startDocument("manifest:manifest");
+    manifest.startElement("manifest:manifest");
+    manifest.addAttribute("xmlns:manifest", VyXmlNS::manifest);
+    manifest.addManifestEntry("/", VyOdf::mimeType(VyOdf::Spreadsheet));
+    for (const auto &chart : m_charts)
+        chart->writeObject(m_store.get(), &manifest);
+    manifest.endElement();
+    manifest.endDocument();
+    m_store->addDataToFile(buffer.data(), "META-INF/manifest.xml");
+}
+
+void DrawingConverter::load(const QVector<Sheet *> &sheets, const VyXmlDocument &drawings)
+{
+    // Dashes, markers and gradients have names; the styles of the shapes refer to them.
+    MemoryXml styles("office:styles");
+    m_styles->saveOdfStyles(VyGenStyles::DocumentStyles, &styles.writer());
+    m_styles->saveOdfStyles(VyGenStyles::ContentAutomaticStyles, &styles.writer());
+    VyOdfStylesReader reader;
+    reader.createStyleMap(styles.finish(), false);
+    VyOdfLoadingContext odfContext(reader, m_store.get());
+    VyShapeLoadingContext context(odfContext, m_document.resourceManager());
+
+    auto place = m_places.cbegin();
+    for (VyXmlElement cell = drawings.documentElement().firstChildElement(); !cell.isNull() && place != m_places.cend(); cell = cell.nextSiblingElement(), ++place) {
+        for (VyXmlElement shape = cell.firstChildElement(); !shape.isNull(); shape = shape.nextSiblingElement())
+            Cell(sheets[place->sheet], place->cell).loadOdfObject(shape, context);
+    }
+}

@@ -1,0 +1,81 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#pragma once
+
+#include <memory>
+#include <QBuffer>
+#include <QPoint>
+#include <QVector>
+#include <Pictures.h>
+
+class ODrawClient;
+class OdfChartWriter;
+class ODrawToOdf;
+class VyGenStyles;
+class VyStore;
+class VyXmlDocument;
+class VyXmlWriter;
+class Writer;
+
+namespace Brantel
+{
+struct DrawingObject;
+struct Sheet;
+class Workbook;
+}
+namespace MSO
+{
+struct OfficeArtDggContainer;
+struct OfficeArtSpContainer;
+struct OfficeArtSpgrContainer;
+}
+namespace Orvanta::Abacon
+{
+class DocBase;
+class Sheet;
+}
+
+/**
+ * Brings the drawings, pictures and charts of all sheets into the document.
+ *
+ * The document loads shapes from ODF. So they are written as ODF into a package in memory, and loaded from there.
+ */
+class DrawingConverter
+{
+public:
+    DrawingConverter(Brantel::Workbook &workbook, Orvanta::Abacon::DocBase &document);
+    ~DrawingConverter();
+
+    void convert(const QVector<Orvanta::Abacon::Sheet *> &sheets);
+
+private:
+    /// Where each drawing belongs, in the order in which they are written.
+    struct Place {
+        int sheet;
+        QPoint cell;
+    };
+
+    void storePictures();
+    void writeSheet(int index);
+    void writeShape(const MSO::OfficeArtSpContainer &shape, const Brantel::DrawingObject *object, Writer &out);
+    void writeGroup(const MSO::OfficeArtSpgrContainer &group, Writer &out, int depth);
+    void writeChart(const MSO::OfficeArtSpContainer &shape, const Brantel::DrawingObject &object);
+    const Brantel::DrawingObject *nextObject(const MSO::OfficeArtSpContainer &shape);
+    void writeChartObjects();
+    void load(const QVector<Orvanta::Abacon::Sheet *> &sheets, const VyXmlDocument &drawings);
+
+    Brantel::Workbook &m_workbook;
+    Orvanta::Abacon::DocBase &m_document;
+    QBuffer m_package;
+    std::unique_ptr<VyStore> m_store;
+    std::unique_ptr<MSO::OfficeArtDggContainer> m_drawingGroup;
+    StoredPictures m_pictures;
+    std::unique_ptr<VyGenStyles> m_styles;
+    std::vector<std::unique_ptr<OdfChartWriter>> m_charts;
+    QVector<Place> m_places;
+
+    // Of the sheet whose drawings are being written
+    const Brantel::Sheet *m_sheet = nullptr;
+    ODrawClient *m_client = nullptr;
+    VyXmlWriter *m_xml = nullptr;
+    size_t m_nextObject = 0;
+};

@@ -1,0 +1,134 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#include "ExcelImport.h"
+
+#include "DrawingConverter.h"
+#include "SheetConverter.h"
+#include "StyleConverter.h"
+
+#include <CalculationSettings.h>
+#include <DocBase.h>
+#include <ExcelReader.h>
+#include <LoadingInfo.h>
+#include <Map.h>
+#include <NamedAreaManager.h>
+#include <Region.h>
+#include <Sheet.h>
+#include <VyDocumentInfo.h>
+#include <VyFilterChain.h>
+#include <Workbook.h>
+
+#include <KLocalizedString>
+#include <QDebug>
+
+using namespace Orvanta::Abacon;
+
+namespace
+{
+const QByteArray xlsType = "application/vnd.ms-excel";
+const QByteArray odsType = "application/vnd.oasis.opendocument.spreadsheet";
+
+// How much of the work is done after each stage, in percent
+constexpr int readShare = 40, sheetsShare = 40;
+
+constexpr const char *generators[] = {"Excel 95", "Excel 97", "Excel 2000", "Excel 2002", "Excel 2003", "Excel 2007", "Excel 2010"};
+
+void fillDocumentInfo(VyDocumentInfo &info, const Brantel::Workbook &workbook)
+{
+    using Brantel::Workbook;
+    constexpr std::pair<int, const char *> keys[] = {
+        {Workbook::Title, "title"},     {Workbook::Subject, "subject"},          {Workbook::Keywords, "keyword"},
+        {Workbook::Comments, "comments"}, {Workbook::Revision, "editing-cycles"}, {Workbook::Printed, "print-date"},
+        {Workbook::Created, "creation-date"}, {Workbook::Saved, "date"},
+    };
+    for (const auto &[property, key] : keys) {
+        if (workbook.properties.contains(property))
+            info.setAboutInfo(key, workbook.properties[property]);
+    }
+    if (workbook.properties.contains(Workbook::Author))
+        info.setAuthorInfo("creator", workbook.properties[Workbook::Author]);
+    const int generation = workbook.generation;
+    info.setOriginalGenerator(QString("Orvanta xls Filter/") + (generation < 0 ? "Unknown" : generators[generation]));
+}
+
+void addNamedAreas(Map &map, const Brantel::Workbook &workbook)
+{
+    for (const Brantel::NamedArea &area : workbook.namedAreas) {
+        const Region region(Region::loadOdf(area.address), &map);
+        if (region.isValid() && region.lastSheet())
+            map.namedAreaManager()->insert(region, area.name);
+        else
+            qDebug() << "invalid area" << area.address;
+    }
+}
+
+void warnOfLosses(const Brantel::Workbook &workbook)
+{
+    if (!workbook.isComplete)
+        qWarning() << "The file ends too early: what stood behind is missing.";
+    if (workbook.lostFormulas > 0)
+        qWarning() << workbook.lostFormulas << "formulas could not be read; their results stay.";
+}
+}
+
+ExcelImport::ExcelImport(QObject *parent, const QVariantList &)
+    : VyFilter(parent)
+{
+}
+
+VyFilter::ConversionStatus ExcelImport::convert(const QByteArray &from, const QByteArray &to)
+{
+    if (from != xlsType || to != odsType)
+        return StatusNotHandled;
+    VyDocument *const target = m_chain->outputDocument();
+    if (!target)
+        return StatusFailed;
+    auto *const document = qobject_cast<DocBase *>(target);
+    if (!document) {
+        qWarning() << "document isn't a Orvanta::Abacon::Doc but a" << target->metaObject()->className();
+        return StatusWrongElement;
+    }
+    document->setOutputMimeType(to);
+    Q_EMIT sigProgress(0);
+
+    Brantel::Workbook workbook;
+    const auto showReading = [this](int percent) { Q_EMIT sigProgress(percent * readShare / 100); };
+    switch (Brantel::loadWorkbook(m_chain->inputFile(), workbook, showReading)) {
+    case Brantel::LoadResult::Unreadable:
+        return StatusUnreadable;
+    case Brantel::LoadResult::PasswordNeeded:
+        return StatusPasswordProtected;
+    case Brantel::LoadResult::Ok:
+        break;
+    }
+    warnOfLosses(workbook);
+
+    Map &map = *document->map();
+    if (workbook.is1904)
+        map.calculationSettings()->setReferenceDate(QDate(1904, 1, 1));
+    fillDocumentInfo(*document->documentInfo(), workbook);
+    if (!workbook.sheets.empty()) {
+        map.setDefaultColumnWidth(workbook.sheets.front()->defaultColumnWidth);
+        map.setDefaultRowHeight(workbook.sheets.front()->defaultRowHeight);
+    }
+
+    // All sheets and names are there before a formula asks for them.
+    QVector<Sheet *> sheets;
+    for (const auto &sheet : workbook.sheets)
+        sheets.append(map.addNewSheet(sheet->name));
+    addNamedAreas(map, workbook);
+
+    StyleConverter styles(workbook, map);
+    for (int i = 0; i < sheets.size(); ++i) {
+        SheetConverter(workbook, *workbook.sheets[i], *sheets[i], styles).convert();
+        Q_EMIT sigProgress(readShare + sheetsShare * (i + 1) / sheets.size());
+    }
+    DrawingConverter(workbook, *document).convert(sheets);
+
+    if (map.count() == 0)
+        map.addNewSheet();
+    map.completeLoading(nullptr);
+    map.loadingInfo()->setInitialActiveSheet(map.sheet(workbook.activeSheet));
+    document->setModified(false);
+    Q_EMIT sigProgress(100);
+    return StatusOk;
+}

@@ -1,0 +1,132 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#include "ODrawClient.h"
+
+#include "StyleConverter.h"
+
+#include <algorithm>
+#include <QTextCursor>
+#include <QTextDocument>
+#include <records/OfficeArt.h>
+#include <VyEmbeddedDocumentSaver.h>
+#include <VyGenStyles.h>
+#include <VyShapeSavingContext.h>
+#include <VyTextWriter.h>
+#include <VyXmlWriter.h>
+#include <Workbook.h>
+#include <Writer.h>
+
+namespace
+{
+// Anchors count in fractions of the cell.
+constexpr double columnFractions = 1024, rowFractions = 256;
+
+template<class Size> double distance(int first, double inFirst, int last, double inLast, Size size)
+{
+    double length = size(last) * inLast - size(first) * inFirst;
+    for (int line = first; line < last; ++line)
+        length += size(line);
+    return std::max(length, 0.0);
+}
+}
+
+ODrawClient::ODrawClient(const Brantel::Workbook &workbook, const Brantel::Sheet &sheet, const MSO::OfficeArtDggContainer *drawingGroup,
+                         const StoredPictures &pictures)
+    : m_workbook(workbook)
+    , m_sheet(sheet)
+    , m_drawingGroup(drawingGroup)
+    , m_pictures(pictures)
+{
+}
+
+double ODrawClient::columnWidth(int column) const
+{
+    for (const Brantel::Columns &columns : m_sheet.columns) {
+        if (column >= columns.first && column <= columns.last)
+            return columns.isHidden ? 0 : columns.width;
+    }
+    return m_sheet.defaultColumnWidth;
+}
+
+double ODrawClient::rowHeight(int row) const
+{
+    const auto found = std::lower_bound(m_sheet.rows.begin(), m_sheet.rows.end(), row, [](const Brantel::Row &a, int b) { return a.row < b; });
+    if (found != m_sheet.rows.end() && found->row == row)
+        return found->isHidden ? 0 : found->height;
+    return m_sheet.defaultRowHeight;
+}
+
+QRectF ODrawClient::getRect(const MSO::OfficeArtClientAnchor &anchor)
+{
+    const auto *cells = MSO::as<MSO::XlsOfficeArtClientAnchor>(anchor.anon);
+    if (!cells || cells->rh.recLen != 0x12)
+        return QRectF();
+    const auto width = [this](int column) { return columnWidth(column); };
+    const auto height = [this](int row) { return rowHeight(row); };
+    const double left = cells->dxL / columnFractions, top = cells->dyT / rowFractions;
+    return QRectF(columnWidth(cells->colL) * left, rowHeight(cells->rwT) * top,
+                  distance(cells->colL, left, std::min<int>(cells->colR, 0xFF), cells->dxR / columnFractions, width),
+                  distance(cells->rwT, top, cells->rwB, cells->dyB / rowFractions, height));
+}
+
+QString ODrawClient::pictureStorePath(quint32 pib, QSizeF *size)
+{
+    if (!m_drawingGroup)
+        return QString();
+    const StoredPicture picture = m_pictures.value(pictureIdOfPib(*m_drawingGroup, pib));
+    if (size)
+        *size = picture.size;
+    return picture.name.isEmpty() ? QString() : "Pictures/" + picture.name;
+}
+
+bool ODrawClient::onlyClientData(const MSO::OfficeArtClientData &)
+{
+    return m_object && !m_object->text.text.isEmpty();
+}
+
+void ODrawClient::writeClientDataText(const MSO::OfficeArtClientTextBox *, const MSO::OfficeArtClientData &, Writer &out)
+{
+    const Brantel::Text &text = m_object->text;
+    QTextDocument document(text.text);
+    QTextCursor cursor(&document);
+    for (int i = 0; i < text.runs.size(); ++i) {
+        const int end = i + 1 < text.runs.size() ? text.runs[i + 1].first : text.text.size();
+        if (text.runs[i].first >= end || end > text.text.size())
+            continue;
+        cursor.setPosition(text.runs[i].first);
+        cursor.setPosition(end, QTextCursor::KeepAnchor);
+        cursor.mergeCharFormat(charFormat(m_workbook.font(text.runs[i].second)));
+    }
+    VyEmbeddedDocumentSaver embedded;
+    VyShapeSavingContext context(*out.xmlOut, *out.stylesOut, embedded);
+    VyTextWriter(context).write(&document, 0);
+}
+
+VyGenStyle ODrawClient::newGraphicStyle(const MSO::OfficeArtClientTextBox *, const MSO::OfficeArtClientData *, const ShapeStyle &, Writer &out)
+{
+    VyGenStyle style(VyGenStyle::GraphicAutoStyle, "graphic");
+    style.setAutoStyleInStylesDotXml(out.toStylesXml);
+    if (!m_object || m_object->text.text.isEmpty())
+        return style;
+    constexpr const char *horizontal[] = {"", "left", "center", "right"}, *vertical[] = {"", "top", "middle", "bottom"};
+    if (m_object->horizontalAlignment >= 1 && m_object->horizontalAlignment <= 3)
+        style.addProperty("draw:textarea-horizontal-align", horizontal[m_object->horizontalAlignment], VyGenStyle::GraphicType);
+    if (m_object->verticalAlignment >= 1 && m_object->verticalAlignment <= 3)
+        style.addProperty("draw:textarea-vertical-align", vertical[m_object->verticalAlignment], VyGenStyle::GraphicType);
+    return style;
+}
+
+void ODrawClient::insertGraphicStyle(const MSO::OfficeArtClientTextBox *, const MSO::OfficeArtClientData *, VyGenStyle &style, Writer &out)
+{
+    out.xmlOut->addAttribute("draw:style-name", out.stylesOut->insert(style));
+    out.xmlOut->addAttribute("draw:z-index", m_zIndex++);
+}
+
+QColor ODrawClient::colorFromRef(const MSO::OfficeArtCOLORREF &color)
+{
+    return color.fSchemeIndex ? m_workbook.color(color.red) : QColor(color.red, color.green, color.blue);
+}
+
+QString ODrawClient::formatLength(double length)
+{
+    return formatPt(length);
+}

@@ -1,0 +1,48 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#pragma once
+
+#include <ODrawToOdf.h>
+#include <Pictures.h>
+
+namespace Brantel
+{
+struct DrawingObject;
+struct Sheet;
+class Workbook;
+}
+
+/// What the drawings of sheets need to know of them. Lengths are points from the cell under the top left corner.
+class ODrawClient : public ODrawToOdf::Client
+{
+public:
+    ODrawClient(const Brantel::Workbook &workbook, const Brantel::Sheet &sheet, const MSO::OfficeArtDggContainer *drawingGroup,
+                const StoredPictures &pictures);
+
+    /// The object whose shape is written next; may be null.
+    void setObject(const Brantel::DrawingObject *object) { m_object = object; }
+
+    QRectF getRect(const MSO::OfficeArtClientAnchor &anchor) override;
+    QRectF getFallbackRect() override { return QRectF(); }
+    QString pictureStorePath(quint32 pib, QSizeF *size) override;
+    bool onlyClientData(const MSO::OfficeArtClientData &) override;
+    void writeClientDataText(const MSO::OfficeArtClientTextBox *, const MSO::OfficeArtClientData &, Writer &out) override;
+    void processClientTextBox(const MSO::OfficeArtClientTextBox &, const MSO::OfficeArtClientData *, Writer &) override { }
+    bool rectangleIsTextBox(const MSO::OfficeArtClientData &) override { return false; }
+    VyGenStyle newGraphicStyle(const MSO::OfficeArtClientTextBox *, const MSO::OfficeArtClientData *, const ShapeStyle &, Writer &out) override;
+    void insertGraphicStyle(const MSO::OfficeArtClientTextBox *, const MSO::OfficeArtClientData *, VyGenStyle &style, Writer &out) override;
+    QColor colorFromRef(const MSO::OfficeArtCOLORREF &color) override;
+    QString formatLength(double length) override;
+    const MSO::OfficeArtDggContainer *drawingGroupOf() override { return m_drawingGroup; }
+    const MSO::OfficeArtSpContainer *masterShapeOf(quint32) override { return nullptr; }
+
+    double columnWidth(int column) const; ///< 0 for hidden ones.
+    double rowHeight(int row) const;
+
+private:
+    const Brantel::Workbook &m_workbook;
+    const Brantel::Sheet &m_sheet;
+    const MSO::OfficeArtDggContainer *m_drawingGroup;
+    const StoredPictures &m_pictures;
+    const Brantel::DrawingObject *m_object = nullptr;
+    int m_zIndex = 0;
+};

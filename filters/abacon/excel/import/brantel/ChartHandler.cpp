@@ -1,0 +1,535 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#include "ChartHandler.h"
+
+#include "GlobalsHandler.h"
+#include "Records.h"
+
+#include <cmath>
+
+using namespace Charting;
+
+namespace Brantel
+{
+namespace
+{
+// Where the automatic colours begin in the palette
+constexpr int areaColors = 16, lineColors = 24;
+constexpr int automaticColors = 8;
+constexpr int mostPoints = 32000;
+constexpr quint32 wholeSeries = 0xFFFF, groupDefault = 0xFFFD;
+
+constexpr MarkerKind markerKinds[] = {NoMarker, SquareMarker, DiamondMarker, TriangleMarker, SymbolXMarker, StarMarker, DashMarker, DashMarker, CircleMarker, PlusMarker};
+constexpr MarkerKind automaticMarkers[] = {DiamondMarker, SquareMarker, TriangleMarker, SymbolXMarker, StarMarker, CircleMarker, PlusMarker, DashMarker};
+
+QByteArray kindName(const ChartImpl *kind)
+{
+    return kind ? kind->name() : QByteArray();
+}
+
+/// Cells that ODF can name: one range, no names and no calculation.
+bool isCellRange(const QString &formula)
+{
+    return formula.startsWith('[') && formula.endsWith(']') && formula.count('[') == 1;
+}
+
+QString localRange(int column, int firstRow, int lastRow)
+{
+    const QString name = columnName(column - 1);
+    return QString("local.%1%2:%1%3").arg(name).arg(firstRow).arg(lastRow);
+}
+}
+
+ChartHandler::ChartHandler(const Workbook &workbook, const GlobalsHandler &globals, Charting::Chart &chart)
+    : m_workbook(workbook)
+    , m_globals(globals)
+    , m_chart(chart)
+{
+    m_current.object = &chart;
+}
+
+ChartHandler::~ChartHandler()
+{
+    finishKind();
+    finishData();
+    finishTitle();
+}
+
+void ChartHandler::handleRecord(const Record &record)
+{
+    switch (record.type) {
+    case Records::Begin:
+        m_stack.push_back(m_current);
+        break;
+    case Records::End:
+        if (!m_stack.empty()) {
+            m_current = m_stack.back();
+            m_stack.pop_back();
+        }
+        break;
+    case Records::Chart::type: {
+        const Records::Chart stored(record);
+        m_chart.x1 = int(stored.x);
+        m_chart.y1 = int(stored.y);
+        m_chart.x2 = int(stored.width);
+        m_chart.y2 = int(stored.height);
+        break;
+    }
+    case Records::Series::type:
+        return handleSeries(record);
+    case Records::SerToCrt:
+        if (const int series = positionOfSeries(); series >= 0)
+            m_groupOfSeries[series] = Records::Identifier(record).id;
+        break;
+    case Records::DataFormat::type:
+        return handleDataFormat(record);
+    case Records::DataLink::type:
+        return handleDataLink(record);
+    case Records::SIIndex:
+        m_storedKind = Records::Identifier(record).id;
+        break;
+    case Records::Number::type:
+    case Records::Label:
+        return handleStoredValue(record);
+    case Records::SeriesText:
+        return handleSeriesText(record);
+    case Records::AttachedLabel::type:
+        return handleLabels(record);
+    case Records::AxisParent:
+        m_isSecondaryAxis = Records::Identifier(record).id == 1;
+        break;
+    case Records::ChartFormat:
+        m_group = RecordReader(record, 18).u16();
+        m_current = {&m_chart, nullptr, false};
+        break;
+    case Records::Bar::type:
+    case Records::LineChart:
+    case Records::AreaChart:
+    case Records::Pie::type:
+    case Records::Scatter::type:
+    case Records::Radar:
+    case Records::RadarArea:
+    case Records::Surface::type:
+        return handleKind(record);
+    case Records::CrtLine: {
+        enum { HighLowLines = 1 };
+        if (Records::Identifier(record).id == HighLowLines && dynamic_cast<LineImpl *>(m_chart.impl)) {
+            delete m_chart.impl;
+            m_chart.impl = new StockImpl;
+        }
+        break;
+    }
+    case Records::Chart3d:
+        m_chart.is3d = true;
+        break;
+    case Records::LineFormat::type:
+        return handleLineFormat(record);
+    case Records::AreaFormat::type:
+        return handleAreaFormat(record);
+    case Records::MarkerFormat::type:
+        return handleMarkerFormat(record);
+    case Records::PieFormat::type:
+        return handlePieFormat(record);
+    case Records::Axis:
+    case Records::AxisLine:
+    case Records::Tick::type:
+    case Records::CatSerRange::type:
+    case Records::IFmt:
+        return handleAxis(record);
+    case Records::ValueRange::type:
+        return handleValueRange(record);
+    case Records::ChartLegend:
+        if (m_chart.legend)
+            m_loose.emplace_back(m_chart.legend);
+        setCurrent(m_chart.legend = new Legend);
+        break;
+    case Records::PlotArea:
+        if (m_chart.plotArea)
+            m_loose.emplace_back(m_chart.plotArea);
+        setCurrent(m_chart.plotArea = new PlotArea);
+        break;
+    case Records::Text::type:
+        return handleText(record);
+    case Records::ObjectLink:
+        return handleObjectLink(record);
+    }
+}
+
+// Series and their data
+
+void ChartHandler::handleSeries(const Record &record)
+{
+    const Records::Series stored(record);
+    auto *series = new Series;
+    series->xDataType = stored.xType;
+    series->xValueCount = stored.xCount;
+    series->yValueCount = stored.yCount;
+    series->bubbleSizeCount = stored.bubbleSizeCount;
+    m_chart.series.append(series);
+    m_groupOfSeries.push_back(0);
+    m_current = {series, series, false};
+}
+
+void ChartHandler::handleDataFormat(const Record &record)
+{
+    const Records::DataFormat format(record);
+    if (format.order == groupDefault) {
+        m_current = {nullptr, nullptr, true};
+        return;
+    }
+    Series *const series = m_chart.series.value(format.series);
+    m_current = {series, series, false};
+    if (!series || format.point == wholeSeries)
+        return;
+    while (quint32(series->dataPoints.size()) <= format.point && series->dataPoints.size() < mostPoints)
+        series->dataPoints.append(new DataPoint);
+    m_current.object = series->dataPoints.value(format.point);
+}
+
+void ChartHandler::handleDataLink(const Record &record)
+{
+    const Records::DataLink stored(record);
+    Series *const series = current<Series>();
+    if (!series || series->valuesById.contains(stored.dataId))
+        return;
+    RecordReader in(record, Records::DataLink::tokens);
+    const quint32 tokenBytes = in.u16();
+    const QByteArray tokens = in.bytes(tokenBytes);
+    auto *value = new Charting::Value;
+    value->dataId = stored.dataId;
+    value->sourceType = stored.sourceType;
+    value->unlinkedFormat = stored.hasOwnFormat;
+    value->numberFormatIndex = stored.numberFormat;
+    value->formula = FormulaDecoder(m_globals.references(), record.version, m_globals.codec()).decode(tokens, QByteArray(), nowhere);
+    series->valuesById.insert(stored.dataId, value);
+}
+
+/// Series stand side by side with their names above them, categories before them, and scattered x values behind.
+void ChartHandler::handleStoredValue(const Record &record)
+{
+    const Records::Cell place(record);
+    const int seriesCount = m_chart.series.size();
+    const int series = place.column;
+    int column = series + 2;
+    if (m_storedKind == Charting::Value::Categories)
+        column = series == 0 ? 1 : column + seriesCount;
+    else if (m_storedKind == Charting::Value::BubbleSizes)
+        column += 2 * seriesCount;
+    if (series >= seriesCount || int(place.row) >= mostPoints)
+        return;
+    DataTableCell *cell = m_chart.dataTable.cell(column, place.row + 2, true);
+    if (!cell)
+        return;
+    if (record.type == Records::Label) {
+        cell->value = RecordReader(record, 6).text16();
+        cell->valueType = "string";
+    } else {
+        cell->value = QString::number(Records::Number(record).number, 'g', 17);
+        cell->valueType = "float";
+    }
+}
+
+void ChartHandler::handleSeriesText(const Record &record)
+{
+    const QString text = RecordReader(record, 2).text8();
+    if (auto *object = current<Charting::Text>())
+        object->text = text;
+    else if (auto *series = current<Series>())
+        series->texts.append(new Charting::Text(text));
+}
+
+void ChartHandler::handleLabels(const Record &record)
+{
+    const Records::AttachedLabel label(record);
+    Series *const series = m_current.series;
+    if (!series || m_current.object != series)
+        return;
+    series->labelShowsValue = label.value;
+    series->labelShowsPercent = label.percent || label.categoryAndPercent;
+    series->labelShowsCategory = label.category || label.categoryAndPercent;
+    series->labelShowsSeriesName = label.seriesName;
+}
+
+// Kinds of charts. A chart may combine several: the first is its own, series of others name theirs.
+
+void ChartHandler::handleKind(const Record &record)
+{
+    switch (record.type) {
+    case Records::Bar::type: {
+        const Records::Bar bar(record);
+        if (!m_chart.impl)
+            m_chart.transposed = bar.isTransposed;
+        setStacking(bar.isStacked, bar.isPercent);
+        return setKind(new BarImpl);
+    }
+    case Records::LineChart:
+    case Records::AreaChart: {
+        const Records::LineOrArea line(record);
+        setStacking(line.isStacked, line.isPercent);
+        return setKind(record.type == Records::LineChart ? static_cast<ChartImpl *>(new LineImpl) : new AreaImpl);
+    }
+    case Records::Pie::type: {
+        const Records::Pie pie(record);
+        return setKind(pie.holeSize ? new RingImpl(pie.startAngle, pie.holeSize) : new PieImpl(pie.startAngle));
+    }
+    case Records::Scatter::type: {
+        const Records::Scatter scatter(record);
+        if (!scatter.hasBubbles)
+            return setKind(new ScatterImpl);
+        auto *bubbles = new BubbleImpl;
+        bubbles->sizeKind = scatter.sizeKind;
+        bubbles->sizeRatio = scatter.sizeRatio;
+        bubbles->showNegative = scatter.showsNegative;
+        return setKind(bubbles);
+    }
+    case Records::Surface::type:
+        return setKind(new SurfaceImpl(Records::Surface(record).isFilled));
+    default:
+        return setKind(new RadarImpl(record.type == Records::RadarArea));
+    }
+}
+
+void ChartHandler::setStacking(bool isStacked, bool isPercent)
+{
+    if (m_chart.impl)
+        return;
+    m_chart.stacked = isStacked;
+    m_chart.percentStacked = isPercent;
+}
+
+void ChartHandler::setKind(ChartImpl *kind)
+{
+    const QByteArray name = kindName(kind);
+    for (int i = 0; i < m_chart.series.size(); ++i) {
+        if (m_groupOfSeries[i] != m_group)
+            continue;
+        m_chart.series[i]->secondaryAxis = m_isSecondaryAxis;
+        if (m_chart.impl && name != kindName(m_chart.impl))
+            m_chart.series[i]->chartClass = name;
+    }
+    if (m_chart.impl)
+        delete kind;
+    else
+        m_chart.impl = kind;
+}
+
+// Formats
+
+QColor ChartHandler::automaticColor(int first, int position) const
+{
+    return m_workbook.palette.value(first + qMax(position, 0) % automaticColors);
+}
+
+ShapeProperties &ChartHandler::seriesProperties() const
+{
+    if (!m_current.series->shapeProperties)
+        m_current.series->shapeProperties = new ShapeProperties;
+    return *m_current.series->shapeProperties;
+}
+
+void ChartHandler::handleLineFormat(const Record &record)
+{
+    const Records::LineFormat format(record);
+    if (auto *axis = current<Axis>()) {
+        Charting::LineFormat *const lines[] = {&axis->axisLine, &axis->majorGridLines, &axis->minorGridLines};
+        if (m_axisLine >= 0 && m_axisLine < 3) {
+            lines[m_axisLine]->style = format.style;
+            lines[m_axisLine]->weight = format.weight;
+        }
+        m_axisLine = -1;
+    } else if (m_current.isGroupDefault) {
+        m_hasLines = format.style != Charting::LineFormat::None;
+    } else if (current<Series>()) {
+        Fill &line = seriesProperties().line;
+        line.setColor(format.isAutomatic ? automaticColor(lineColors, positionOfSeries()) : QColor(format.red, format.green, format.blue));
+        if (format.style == Charting::LineFormat::None)
+            line.setType(Fill::None);
+    }
+}
+
+void ChartHandler::handleAreaFormat(const Record &record)
+{
+    const Records::AreaFormat format(record);
+    Obj *const object = m_current.object;
+    if (!object || object->areaFormat)
+        return;
+    bool isFilled = format.pattern != 0;
+    QColor foreground(format.red, format.green, format.blue), background(format.backRed, format.backGreen, format.backBlue);
+    if (format.isAutomatic) {
+        background = QColor();
+        if (current<Series>()) {
+            foreground = automaticColor(areaColors, positionOfSeries());
+        } else if (auto *point = current<DataPoint>()) {
+            foreground = automaticColor(areaColors, m_current.series->dataPoints.indexOf(point));
+        } else {
+            foreground = QColor();
+            isFilled = false;
+        }
+    }
+    object->areaFormat = new Charting::AreaFormat(foreground, background, isFilled);
+    if (current<Series>()) {
+        Fill &area = seriesProperties().area;
+        area.setColor(foreground);
+        if (!isFilled)
+            area.setType(Fill::None);
+    }
+}
+
+void ChartHandler::handleMarkerFormat(const Record &record)
+{
+    const Records::MarkerFormat format(record);
+    const MarkerKind kind = format.kind < std::size(markerKinds) ? markerKinds[format.kind] : SquareMarker;
+    if (m_current.isGroupDefault)
+        m_hasMarkers = format.isAutomatic || kind != NoMarker;
+    if (!current<Series>())
+        return;
+    const int position = positionOfSeries();
+    m_current.series->markerKind = format.isAutomatic ? automaticMarkers[position % automaticColors] : kind;
+}
+
+void ChartHandler::handlePieFormat(const Record &record)
+{
+    const int explosion = Records::PieFormat(record).explosion;
+    if (auto *point = current<DataPoint>())
+        point->explosion = explosion;
+    else if (auto *series = current<Series>())
+        series->formats.append(new Charting::PieFormat(explosion));
+}
+
+// Axes and texts
+
+void ChartHandler::handleAxis(const Record &record)
+{
+    const int number = Records::Identifier(record).id;
+    if (record.type == Records::Axis) {
+        auto *axis = new Axis(number);
+        m_chart.axes.append(axis);
+        return setCurrent(axis);
+    }
+    auto *axis = current<Axis>();
+    if (!axis)
+        return;
+    if (record.type == Records::AxisLine)
+        m_axisLine = number;
+    else if (record.type == Records::Tick::type)
+        axis->hidden = Records::Tick(record).labels == 0;
+    else if (record.type == Records::CatSerRange::type)
+        axis->reversed = Records::CatSerRange(record).isReversed;
+    else if (record.type == Records::IFmt)
+        axis->numberFormat = m_globals.numberFormat(number);
+}
+
+void ChartHandler::handleValueRange(const Record &record)
+{
+    const Records::ValueRange range(record);
+    auto *axis = current<Axis>();
+    if (!axis || !range.isValid())
+        return;
+    const auto limit = [&](double stored) { return range.isLogarithmic ? std::pow(10, stored) : stored; };
+    axis->reversed = range.isReversed;
+    axis->logarithmic = range.isLogarithmic;
+    axis->autoMinimum = range.autoMinimum;
+    axis->autoMaximum = range.autoMaximum;
+    axis->minimum = range.autoMinimum ? 0 : limit(range.minimum);
+    axis->maximum = range.autoMaximum ? 0 : limit(range.maximum);
+}
+
+void ChartHandler::handleText(const Record &record)
+{
+    auto text = std::make_unique<Charting::Text>();
+    text->topLeftMode = Records::Text(record).isDeleted ? -1 : 0;
+    setCurrent(text.get());
+    m_loose.push_back(std::move(text));
+}
+
+void ChartHandler::handleObjectLink(const Record &record)
+{
+    enum Target { Title = 1, ValueAxis = 2, CategoryAxis = 3 };
+    const auto *text = current<Charting::Text>();
+    const int target = Records::Identifier(record).id;
+    if (!text)
+        return;
+    const bool isDeleted = text->topLeftMode < 0;
+    if (target == Title) {
+        m_titleIsDeleted = isDeleted;
+        if (!isDeleted)
+            m_chart.title = text->text;
+    } else if ((target == ValueAxis || target == CategoryAxis) && !isDeleted) {
+        const int kind = target == ValueAxis ? Axis::Value : Axis::Category;
+        for (int i = m_chart.axes.size() - 1; i >= 0; --i) {
+            if (m_chart.axes[i]->kind == kind) {
+                m_chart.axes[i]->title = text->text;
+                break;
+            }
+        }
+    }
+}
+
+// When all is read
+
+void ChartHandler::finishKind()
+{
+    if (auto *scatter = dynamic_cast<ScatterImpl *>(m_chart.impl))
+        scatter->style = !m_hasLines ? ScatterImpl::Marker : m_hasMarkers ? ScatterImpl::LineMarker : ScatterImpl::Line;
+    m_chart.showLines = m_hasLines;
+    const QByteArray name = kindName(m_chart.impl);
+    const bool mayHaveMarkers = name == "line" || name == "scatter" || name == "radar";
+    m_chart.defaultMarkerKind = mayHaveMarkers && m_hasMarkers ? AutoMarker : NoMarker;
+}
+
+/// Where one series has no cells, or a name that was typed, the whole chart shows the stored values.
+void ChartHandler::finishData()
+{
+    using Charting::Value;
+    const bool isScatter = dynamic_cast<ScatterImpl *>(m_chart.impl), isBubble = dynamic_cast<BubbleImpl *>(m_chart.impl);
+    const auto formula = [](const Series *series, int id) {
+        const Value *value = series->valuesById.value(id);
+        return value && isCellRange(value->formula) ? value->formula : QString();
+    };
+    bool needsTable = false;
+    for (const Series *series : qAsConst(m_chart.series)) {
+        const bool hasTypedName = !series->texts.isEmpty() && formula(series, Value::Name).isEmpty();
+        needsTable |= hasTypedName || formula(series, Value::Values).isEmpty();
+    }
+    needsTable &= m_chart.dataTable.maxRow() > 1;
+
+    const int seriesCount = m_chart.series.size();
+    const DataTable &table = m_chart.dataTable;
+    const int lastRow = table.maxRow();
+    const auto stored = [&](int column) {
+        return table.cell(column, 2) || table.cell(column, lastRow) ? localRange(column, 2, lastRow) : QString();
+    };
+    for (int i = 0; i < seriesCount; ++i) {
+        Series *const series = m_chart.series[i];
+        QString name = formula(series, Value::Name), values = formula(series, Value::Values);
+        QString categories = formula(series, Value::Categories), sizes = formula(series, Value::BubbleSizes);
+        if (needsTable) {
+            values = stored(i + 2);
+            categories = stored(i == 0 ? 1 : i + 2 + seriesCount);
+            sizes = stored(i + 2 + 2 * seriesCount);
+            name.clear();
+            if (!series->texts.isEmpty()) {
+                if (DataTableCell *cell = m_chart.dataTable.cell(i + 2, 1, true))
+                    *cell = {i + 2, 1, series->texts.first()->text, "string"};
+                name = "local." + columnName(i + 1) + '1';
+            }
+        }
+        series->nameRange = name;
+        if (isBubble) {
+            series->valuesRange = sizes;
+            series->domainRanges = QStringList{values, categories};
+        } else {
+            series->valuesRange = values;
+            if (isScatter && !categories.isEmpty())
+                series->domainRanges = QStringList{categories};
+        }
+        if (!isScatter && !isBubble && m_chart.categoriesRange.isEmpty())
+            m_chart.categoriesRange = categories;
+    }
+}
+
+void ChartHandler::finishTitle()
+{
+    if (m_chart.title.isEmpty() && !m_titleIsDeleted && m_chart.series.size() == 1 && !m_chart.series.first()->texts.isEmpty())
+        m_chart.title = m_chart.series.first()->texts.first()->text;
+}
+}

@@ -1,0 +1,82 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#pragma once
+
+#include "SubstreamHandler.h"
+
+#include <Charting.h>
+
+#include <memory>
+#include <vector>
+
+namespace Brantel
+{
+class GlobalsHandler;
+class Workbook;
+
+/**
+ * Reads a chart.
+ *
+ * Records between Begin and End say more about the object before them: a stack keeps whose turn it is.
+ * What a series shows stands twice in the file, as cells and as their last values. The values are of use
+ * only where there are no cells.
+ */
+class ChartHandler : public SubstreamHandler
+{
+public:
+    ChartHandler(const Workbook &workbook, const GlobalsHandler &globals, Charting::Chart &chart);
+    ~ChartHandler() override;
+
+    void handleRecord(const Record &record) override;
+
+private:
+    struct Place {
+        Charting::Obj *object = nullptr;
+        Charting::Series *series = nullptr;
+        bool isGroupDefault = false; ///< Formats count for all series of a kind.
+    };
+
+    void handleSeries(const Record &record);
+    void handleDataFormat(const Record &record);
+    void handleDataLink(const Record &record);
+    void handleStoredValue(const Record &record);
+    void handleLabels(const Record &record);
+    void handleSeriesText(const Record &record);
+
+    void handleKind(const Record &record);
+    void setKind(Charting::ChartImpl *kind);
+    void setStacking(bool isStacked, bool isPercent);
+
+    void handleLineFormat(const Record &record);
+    void handleAreaFormat(const Record &record);
+    void handleMarkerFormat(const Record &record);
+    void handlePieFormat(const Record &record);
+
+    void handleAxis(const Record &record);
+    void handleValueRange(const Record &record);
+    void handleText(const Record &record);
+    void handleObjectLink(const Record &record);
+
+    template<class T> T *current() const { return dynamic_cast<T *>(m_current.object); }
+    void setCurrent(Charting::Obj *object) { m_current = {object, m_current.series, false}; }
+    QColor automaticColor(int first, int position) const;
+    int positionOfSeries() const { return m_chart.series.indexOf(m_current.series); }
+    Charting::ShapeProperties &seriesProperties() const;
+
+    void finishKind();
+    void finishData();
+    void finishTitle();
+
+    const Workbook &m_workbook;
+    const GlobalsHandler &m_globals;
+    Charting::Chart &m_chart;
+    Place m_current;
+    std::vector<Place> m_stack;
+    std::vector<std::unique_ptr<Charting::Obj>> m_loose; ///< Texts that name nothing, and what was replaced.
+    std::vector<int> m_groupOfSeries; ///< The number of each series' group of one kind.
+    int m_group = -1;
+    int m_storedKind = 0; ///< What the stored values are: 1 values, 2 categories, 3 sizes.
+    int m_axisLine = -1;
+    bool m_isSecondaryAxis = false, m_titleIsDeleted = false;
+    bool m_hasLines = true, m_hasMarkers = true;
+};
+}

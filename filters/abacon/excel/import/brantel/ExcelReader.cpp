@@ -1,0 +1,218 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#include "ExcelReader.h"
+
+#include "ChartHandler.h"
+#include "Decryption.h"
+#include "GlobalsHandler.h"
+#include "Records.h"
+#include "SummaryInfo.h"
+#include "Workbook.h"
+#include "WorksheetHandler.h"
+
+#include <Ole2.h>
+
+#include <memory>
+
+namespace Brantel
+{
+namespace
+{
+/// Whether these bytes begin a record of a drawing. Such a CONTINUE record has nothing to do with the one before it.
+bool startsDrawing(const uchar *data, quint32 size)
+{
+    if (size < 8)
+        return false;
+    const quint16 first = readU16(data), type = readU16(data + 2);
+    const int version = first & 0xF, instance = first >> 4;
+    const quint32 length = readU32(data + 4);
+    switch (type) {
+    case 0xF002:
+    case 0xF003:
+    case 0xF004:
+        return version == 0xF && instance == 0;
+    case 0xF00A:
+        return version == 0x2 && instance <= 202 && length == 8;
+    case 0xF009:
+        return version == 0x1 && instance == 0 && length == 16;
+    case 0xF00D:
+    case 0xF011:
+        return version == 0x0 && instance == 0 && length == 0;
+    case 0xF010:
+        return version == 0x0 && instance == 0 && (length == 8 || length == 18);
+    default:
+        return false;
+    }
+}
+
+/// Splits a workbook stream into records.
+class RecordStream
+{
+public:
+    RecordStream(const QByteArray &stream, Version version)
+        : m_data(reinterpret_cast<const uchar *>(stream.constData()))
+        , m_size(stream.size())
+    {
+        m_record.version = version;
+    }
+
+    bool next()
+    {
+        if (quint64(m_position) + 4 > m_size)
+            return false;
+        m_record.position = m_position;
+        m_record.type = readU16(m_data + m_position);
+        if (m_isDrawingNext)
+            m_record.type = Records::MsoDrawing;
+        m_isDrawingNext = false;
+        m_record.breaks.clear();
+        m_record.size = readU16(m_data + m_position + 2);
+        m_record.data = m_data + m_position + 4;
+        m_position += 4 + m_record.size;
+        if (m_position > m_size) {
+            m_record.size -= m_position - m_size;
+            m_position = m_size;
+            m_isCut = true;
+        }
+        if (continues())
+            join();
+        return true;
+    }
+
+    Record &record() { return m_record; }
+    quint32 position() const { return m_position; }
+    bool isCut() const { return m_isCut; }
+
+private:
+    bool continues()
+    {
+        if (quint64(m_position) + 4 > m_size)
+            return false;
+        const quint16 type = readU16(m_data + m_position);
+        if (type == Records::MsoDrawingGroup)
+            return m_record.type == type;
+        if (type != Records::Continue)
+            return false;
+        const quint32 size = std::min<quint32>(readU16(m_data + m_position + 2), m_size - m_position - 4);
+        const bool isObject = m_record.type == Records::Obj::type || m_record.type == Records::TxO::type;
+        m_isDrawingNext = isObject && startsDrawing(m_data + m_position + 4, size);
+        return !m_isDrawingNext;
+    }
+
+    void join()
+    {
+        m_joined.assign(m_record.data, m_record.data + m_record.size);
+        while (continues()) {
+            const quint32 size = std::min<quint32>(readU16(m_data + m_position + 2), m_size - m_position - 4);
+            m_record.breaks.push_back(m_joined.size());
+            m_joined.insert(m_joined.end(), m_data + m_position + 4, m_data + m_position + 4 + size);
+            m_position += 4 + size;
+        }
+        m_record.data = m_joined.data();
+        m_record.size = m_joined.size();
+    }
+
+    const uchar *const m_data;
+    const quint32 m_size;
+    quint32 m_position = 0;
+    Record m_record;
+    std::vector<uchar> m_joined;
+    bool m_isDrawingNext = false;
+    bool m_isCut = false;
+};
+
+/// Hands each record to the substream that it stands in. They nest: charts lie within sheets.
+class Reader
+{
+public:
+    Reader(Workbook &workbook, Version version)
+        : m_workbook(workbook)
+        , m_globals(workbook, version)
+    {
+    }
+
+    void read(const QByteArray &stream, Version version, const std::function<void(int)> &progress)
+    {
+        RecordStream records(stream, version);
+        int percent = -1;
+        while (records.next()) {
+            const int done = records.position() * 100.0 / stream.size();
+            if (progress && done != percent)
+                progress(percent = done);
+            Record &record = records.record();
+            record.codec = m_globals.codec();
+            if (record.type == Records::BOF::type)
+                open(record);
+            else if (record.type == Records::EndOfFile)
+                close();
+            else if (!m_open.empty() && m_open.back())
+                m_open.back()->handleRecord(record);
+        }
+        m_workbook.isComplete = !records.isCut() && m_open.empty();
+        while (!m_open.empty()) // inner ones first: they lean on the outer ones
+            close();
+    }
+
+private:
+    void open(const Record &record)
+    {
+        const Records::BOF bof(record);
+        std::unique_ptr<SubstreamHandler> handler;
+        if (bof.kind == Records::BOF::Globals) {
+            m_workbook.generation = bof.version == 0x0500 ? 0 : bof.version == 0x0600 ? int(std::min(bof.lastSavedBy, 5u)) + 1 : -1;
+            handler = std::make_unique<GlobalsSubstream>(m_globals);
+        } else if (bof.kind == Records::BOF::Worksheet) {
+            if (Sheet *sheet = m_globals.sheetAt(record.position))
+                handler = std::make_unique<WorksheetHandler>(m_workbook, m_globals, *sheet);
+        } else if (bof.kind == Records::BOF::Chart && !m_open.empty()) {
+            auto *worksheet = dynamic_cast<WorksheetHandler *>(m_open.back().get());
+            if (Charting::Chart *chart = worksheet ? worksheet->startChart() : nullptr)
+                handler = std::make_unique<ChartHandler>(m_workbook, m_globals, *chart);
+        }
+        m_open.push_back(std::move(handler)); // what nobody reads has its end, too
+    }
+
+    void close()
+    {
+        if (!m_open.empty())
+            m_open.pop_back();
+    }
+
+    /// The globals are asked for until the last sheet is read.
+    struct GlobalsSubstream : SubstreamHandler {
+        explicit GlobalsSubstream(GlobalsHandler &globals)
+            : globals(globals)
+        {
+        }
+        ~GlobalsSubstream() override { globals.finish(); }
+        void handleRecord(const Record &record) override { globals.handleRecord(record); }
+        GlobalsHandler &globals;
+    };
+
+    Workbook &m_workbook;
+    GlobalsHandler m_globals;
+    std::vector<std::unique_ptr<SubstreamHandler>> m_open;
+};
+}
+
+LoadResult loadWorkbook(const QString &path, Workbook &workbook, const std::function<void(int)> &progress)
+{
+    Ole2::Storage storage(path);
+    if (!storage.open())
+        return LoadResult::Unreadable;
+
+    for (const auto &[name, version] : {std::pair("/Workbook", Biff8), std::pair("/Book", Biff5)}) {
+        Ole2::Stream file(&storage, name);
+        if (file.fail())
+            continue;
+        QByteArray stream = file.readAll();
+        if (decryptWorkbook(stream) == Decryption::PasswordNeeded)
+            return LoadResult::PasswordNeeded;
+        readSummaryInfo(storage, workbook);
+        const bool isCut = quint64(stream.size()) < file.size();
+        Reader(workbook, version).read(stream, version, progress);
+        workbook.isComplete &= !isCut;
+        return LoadResult::Ok;
+    }
+    return LoadResult::Unreadable;
+}
+}

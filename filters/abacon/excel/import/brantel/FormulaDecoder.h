@@ -1,0 +1,74 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#pragma once
+
+#include "Record.h"
+
+#include <QPoint>
+#include <QStringList>
+#include <QVector>
+
+namespace Brantel
+{
+/// What formulas refer to by numbers: other sheets and names.
+class References
+{
+public:
+    struct Book {
+        enum Kind { Own, AddIn, Other };
+        Kind kind = Other;
+        QStringList names;
+    };
+    struct SheetRange {
+        int book = -1;
+        int first = -1, last = -1; ///< Negative for deleted sheets.
+    };
+    struct DefinedName {
+        QString name;
+        int sheet = 0; ///< 0 for the whole workbook, else the sheet's number from 1.
+        bool isBuiltIn = false, isFunction = false;
+        QByteArray tokens, arrays;
+        QString text; ///< What stands for it in formulas; null when it can't be told.
+    };
+
+    QStringList sheets; ///< As the file counts them; null for those that are no sheets of cells.
+    QVector<Book> books;
+    QVector<SheetRange> sheetRanges;
+    QVector<DefinedName> names;
+
+    const SheetRange *ownSheets(int index) const; ///< Null for other workbooks.
+};
+
+/// "Data" or "'My Sheet'", as references in ODF have it.
+QString quotedSheetName(const QString &name);
+QString columnName(int column); ///< From 0: "A".
+
+/// The cell of formulas that belong to none, such as those of names: they can't have relative references.
+constexpr QPoint nowhere(-1, -1);
+
+/**
+ * Turns a formula's stored tokens, operands before operators, into the text of an ODF formula without "=".
+ *
+ * A formula that can't be told whole is none: the cell then keeps the value it has.
+ */
+class FormulaDecoder
+{
+public:
+    FormulaDecoder(const References &references, Version version, const QTextCodec *codec);
+
+    /// `arrays` are the bytes behind the tokens. Relative references count from `cell`, its column being x.
+    QString decode(const QByteArray &tokens, const QByteArray &arrays, const QPoint &cell) const;
+
+    /// The only reference that the formula consists of, as "Sheet1.$A$1:.$B$2"; null for any other.
+    QString wholeReference(const QByteArray &tokens) const;
+
+    /// Whether the formula only points to one shared by several cells; `master` is where that one starts.
+    static bool isPointer(const QByteArray &tokens, Version version, QPoint *master);
+
+private:
+    class Run;
+
+    const References &m_references;
+    Version m_version;
+    const QTextCodec *m_codec;
+};
+}

@@ -1,0 +1,401 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#include "GlobalsHandler.h"
+
+#include "Records.h"
+
+#include <algorithm>
+#include <iterator>
+#include <QRegularExpression>
+#include <QTextCodec>
+
+namespace Brantel
+{
+namespace
+{
+// Those with "" have no fixed meaning, or one that depends on the country.
+constexpr const char *builtInFormats[] = {
+    "General", "0", "0.00", "#,##0", "#,##0.00",
+    "\"$\"#,##0_);(\"$\"#,##0)", "\"$\"#,##0_);[Red](\"$\"#,##0)",
+    "\"$\"#,##0.00_);(\"$\"#,##0.00)", "\"$\"#,##0.00_);[Red](\"$\"#,##0.00)",
+    "0%", "0.00%", "0.00E+00", "# ?/?", "# ?\?/?\?", "M/D/YY", "D-MMM-YY", "D-MMM", "MMM-YY",
+    "h:mm AM/PM", "h:mm:ss AM/PM", "h:mm", "h:mm:ss", "M/D/YY h:mm",
+    "", "", "", "", "", "", "", "", "", "", "", "", "", "",
+    "#,##0_);(#,##0)", "#,##0_);[Red](#,##0)", "#,##0.00_);(#,##0.00)", "#,##0.00_);[Red](#,##0.00)",
+    "_(* #,##0_);_(* (#,##0);_(* \"-\"_);_(@_)", "_(\"$\"* #,##0_);_(\"$\"* (#,##0);_(\"$\"* \"-\"_);_(@_)",
+    "_(* #,##0.00_);_(* (#,##0.00);_(* \"-\"?\?_);_(@_)", "_(\"$\"* #,##0.00_);_(\"$\"* (#,##0.00);_(\"$\"* \"-\"?\?_);_(@_)",
+    "mm:ss", "[h]:mm:ss", "mm:ss.0", "##0.0E+0", "@",
+};
+
+constexpr const char *builtInNames[] = {
+    "Consolidate_Area", "Auto_Open", "Auto_Close", "Extract", "Database", "Criteria", "Print_Area", "Print_Titles",
+    "Recorder", "Data_Form", "Auto_Activate", "Auto_Deactivate", "Sheet_Title", "_FilterDatabase",
+};
+
+struct BorderStyle {
+    Qt::PenStyle style;
+    double width;
+};
+constexpr BorderStyle borderStyles[] = {
+    {Qt::NoPen, 0}, {Qt::SolidLine, 0.5}, {Qt::SolidLine, 1}, {Qt::DashLine, 0.5}, {Qt::DotLine, 0.5}, {Qt::SolidLine, 2},
+    {Qt::SolidLine, 1.5} /* double */, {Qt::DotLine, 0.1}, {Qt::DashLine, 1}, {Qt::DashDotLine, 0.5}, {Qt::DashDotLine, 1},
+    {Qt::DashDotDotLine, 0.5}, {Qt::DashDotDotLine, 1}, {Qt::DashDotLine, 1},
+};
+
+constexpr Qt::BrushStyle patterns[] = {
+    Qt::NoBrush, Qt::SolidPattern, Qt::Dense4Pattern, Qt::Dense3Pattern, Qt::Dense5Pattern, Qt::HorPattern, Qt::VerPattern,
+    Qt::FDiagPattern, Qt::BDiagPattern, Qt::DiagCrossPattern, Qt::Dense2Pattern, Qt::HorPattern, Qt::VerPattern,
+    Qt::FDiagPattern, Qt::BDiagPattern, Qt::CrossPattern, Qt::DiagCrossPattern, Qt::Dense6Pattern, Qt::Dense7Pattern,
+};
+
+constexpr int boldFrom = 501; // of the weight of fonts
+
+QPen borderPen(int style, const QColor &color)
+{
+    const BorderStyle &known = borderStyles[style < int(std::size(borderStyles)) ? style : 1];
+    return known.style == Qt::NoPen ? QPen(Qt::NoPen) : QPen(color, known.width, known.style);
+}
+
+Record recordOf(const QByteArray &bytes, Version version)
+{
+    Record record;
+    record.data = reinterpret_cast<const uchar *>(bytes.constData());
+    record.size = bytes.size();
+    record.version = version;
+    return record;
+}
+
+QRect rectOf(const QString &reference)
+{
+    static const QRegularExpression pattern("\\$([A-Z]+)\\$(\\d+)(?::\\.\\$([A-Z]+)\\$(\\d+))?$");
+    const QRegularExpressionMatch match = pattern.match(reference);
+    if (!match.hasMatch())
+        return QRect();
+    const auto column = [&](int capture) {
+        int number = 0;
+        for (const QChar c : match.captured(capture))
+            number = 26 * number + c.unicode() - 'A' + 1;
+        return number - 1;
+    };
+    const QPoint first(column(1), match.captured(2).toInt() - 1);
+    return QRect(first, match.capturedLength(3) > 0 ? QPoint(column(3), match.captured(4).toInt() - 1) : first);
+}
+}
+
+FontRuns fontRuns(const QByteArray &stored, int recordSize)
+{
+    FontRuns runs;
+    for (int i = 0; i + recordSize <= stored.size(); i += recordSize)
+        runs.append({readU16(stored.constData() + i), readU16(stored.constData() + i + 2)});
+    return runs;
+}
+
+GlobalsHandler::GlobalsHandler(Workbook &workbook, Version version)
+    : m_workbook(workbook)
+    , m_version(version)
+    , m_codec(QTextCodec::codecForName("CP1252"))
+{
+}
+
+void GlobalsHandler::handleRecord(const Record &record)
+{
+    switch (record.type) {
+    case Records::BoundSheet:
+        return handleBoundSheet(record);
+    case Records::Font::type:
+        return handleFont(record);
+    case Records::FormatText:
+        return handleNumberFormat(record);
+    case Records::XF::type:
+        return m_xfs.append(QByteArray(reinterpret_cast<const char *>(record.data), record.size));
+    case Records::Palette:
+        return handlePalette(record);
+    case Records::SST:
+        return handleSharedStrings(record);
+    case Records::ExternBook:
+        return handleExternBook(record);
+    case Records::ExternName:
+        return handleExternName(record);
+    case Records::ExternSheet:
+        return handleExternSheet(record);
+    case Records::Name:
+        return handleName(record);
+    case Records::DateMode::type:
+        m_workbook.is1904 = Records::DateMode(record).is1904;
+        break;
+    case Records::CodePage::type: {
+        const quint32 page = Records::CodePage(record).codePage;
+        const QByteArray name = page == 0x8000 ? QByteArray("macintosh") : "CP" + QByteArray::number(page);
+        if (const QTextCodec *codec = QTextCodec::codecForName(name))
+            m_codec = codec;
+        break;
+    }
+    case Records::Window1::type:
+        m_workbook.activeSheet = Records::Window1(record).activeTab;
+        break;
+    case Records::MsoDrawingGroup:
+        m_workbook.drawingGroup.append(reinterpret_cast<const char *>(record.data), record.size);
+        break;
+    }
+}
+
+void GlobalsHandler::handleBoundSheet(const Record &record)
+{
+    enum Kind { Worksheet = 0, Chart = 2 };
+    RecordReader in(record);
+    const quint32 position = in.u32();
+    const bool isVisible = (in.u8() & 3) == 0;
+    const quint8 kind = in.u8();
+    const QString name = in.text8();
+    const bool isKnown = kind == Worksheet || kind == Chart;
+    m_references.sheets.append(isKnown ? name : QString());
+    m_sheetsByNumber.append(nullptr);
+    if (!isKnown)
+        return;
+    auto sheet = std::make_unique<Sheet>();
+    sheet->name = name;
+    sheet->isVisible = isVisible;
+    sheet->isWorksheet = kind == Worksheet;
+    m_sheetsByNumber.last() = sheet.get();
+    m_sheetsByPosition.insert(position, sheet.get());
+    m_workbook.sheets.push_back(std::move(sheet));
+}
+
+void GlobalsHandler::handleFont(const Record &record)
+{
+    enum Escapement { Superscript = 1, Subscript = 2 };
+    const Records::Font stored(record);
+    FontFormat font;
+    font.family = RecordReader(record, Records::Font::name).text8();
+    font.size = stored.height / 20.0;
+    font.bold = stored.weight >= boldFrom;
+    font.italic = stored.isItalic;
+    font.underline = stored.underline;
+    font.strikeout = stored.isStruckOut;
+    font.superscript = stored.escapement == Superscript;
+    font.subscript = stored.escapement == Subscript;
+    m_workbook.fonts.append(font);
+    m_fontColors.append(stored.color); // the palette comes later
+}
+
+void GlobalsHandler::handleNumberFormat(const Record &record)
+{
+    RecordReader in(record);
+    const int index = in.u16();
+    m_numberFormats[index] = m_version == Biff8 ? in.text16() : in.text8();
+}
+
+QString GlobalsHandler::numberFormat(int index) const
+{
+    const QString own = m_numberFormats.value(index);
+    if (!own.isEmpty())
+        return own;
+    const char *known = index >= 0 && index < int(std::size(builtInFormats)) ? builtInFormats[index] : "";
+    return QString::fromLatin1(*known ? known : "General");
+}
+
+void GlobalsHandler::handlePalette(const Record &record)
+{
+    RecordReader in(record);
+    const int count = in.u16();
+    for (int i = 0; i < count && i < m_workbook.palette.size() && !in.atEnd(); ++i) {
+        const quint32 color = in.u32();
+        m_workbook.palette[i] = QColor(color & 0xFF, color >> 8 & 0xFF, color >> 16 & 0xFF);
+    }
+}
+
+void GlobalsHandler::handleSharedStrings(const Record &record)
+{
+    RecordReader in(record, 4);
+    quint32 count = in.u32();
+    m_workbook.strings.reserve(std::min(count, record.size / 3));
+    for (; count > 0 && !in.atEnd(); --count) {
+        QByteArray runs;
+        const QString text = in.text16(&runs);
+        m_workbook.strings.append({text, fontRuns(runs, 4)});
+    }
+}
+
+void GlobalsHandler::handleExternBook(const Record &record)
+{
+    constexpr quint16 ownBook = 0x0401, addIn = 0x3A01;
+    const quint16 kind = RecordReader(record, 2).u16();
+    using Book = References::Book;
+    m_references.books.append(Book{kind == ownBook ? Book::Own : kind == addIn ? Book::AddIn : Book::Other, {}});
+}
+
+void GlobalsHandler::handleExternName(const Record &record)
+{
+    if (m_references.books.isEmpty())
+        return;
+    QString name = RecordReader(record, 6).text8();
+    if (name.startsWith("_xlfn."))
+        name.remove(0, 6);
+    m_references.books.last().names.append(name);
+}
+
+void GlobalsHandler::handleExternSheet(const Record &record)
+{
+    RecordReader in(record);
+    if (m_version == Biff5) { // each is a book of its own, and names follow it
+        m_references.books.append(References::Book{References::Book::AddIn, {}});
+        return;
+    }
+    for (int count = in.u16(); count > 0 && in.bytesLeft() >= 6; --count) {
+        References::SheetRange range;
+        range.book = in.u16();
+        range.first = qint16(in.u16());
+        range.last = qint16(in.u16());
+        m_references.sheetRanges.append(range);
+    }
+}
+
+void GlobalsHandler::handleName(const Record &record)
+{
+    enum Option { Function = 0x02, Macro = 0x08, BuiltIn = 0x20 };
+    RecordReader in(record);
+    References::DefinedName name;
+    const quint16 options = in.u16();
+    in.skip(1);
+    const int length = in.u8();
+    const int tokenBytes = in.u16();
+    in.skip(2);
+    name.sheet = in.u16();
+    in.skip(4);
+    name.name = m_version == Biff8 ? in.unicodeText(length) : in.byteText(length);
+    name.tokens = in.bytes(tokenBytes);
+    name.arrays = in.bytes(in.bytesLeft());
+    name.isBuiltIn = options & BuiltIn;
+    name.isFunction = options & (Function | Macro);
+    if (name.isBuiltIn) {
+        const int index = name.name.isEmpty() ? -1 : name.name.at(0).unicode();
+        name.name = index >= 0 && index < int(std::size(builtInNames)) ? builtInNames[index] : "";
+    } else if (name.name.startsWith("_xlfn.")) {
+        name.name.remove(0, 6);
+    }
+    m_references.names.append(name);
+}
+
+void GlobalsHandler::finish()
+{
+    for (int i = 0; i < m_workbook.fonts.size(); ++i)
+        m_workbook.fonts[i].color = m_workbook.color(m_fontColors[i]);
+    for (const QByteArray &xf : qAsConst(m_xfs))
+        m_workbook.formats.append(convertXF(recordOf(xf, m_version)));
+    m_xfs.clear();
+    resolveNames();
+}
+
+Format GlobalsHandler::convertXF(const Record &record) const
+{
+    constexpr quint32 stackedLetters = 255;
+    const Records::XF xf(record);
+    const auto pen = [this](int style, int color) { return borderPen(style, m_workbook.color(color)); };
+    Format format;
+    format.valueFormat = numberFormat(xf.numberFormat);
+    format.font = m_workbook.font(xf.font);
+    format.isLocked = xf.isLocked;
+    format.hidesFormula = xf.hidesFormula;
+    format.horizontal = xf.horizontal;
+    format.vertical = xf.vertical;
+    format.wraps = xf.wrapsText;
+    format.shrinks = xf.shrinks;
+    format.indentation = xf.indentation;
+    if (m_version == Biff8) {
+        format.isStacked = xf.rotation == stackedLetters;
+        format.angle = format.isStacked ? 0 : xf.rotation <= 90 ? int(xf.rotation) : 90 - int(xf.rotation);
+    } else {
+        format.isStacked = xf.rotation == 1;
+        format.angle = xf.rotation == 2 ? 90 : xf.rotation == 3 ? -90 : 0;
+    }
+    format.borders[Format::LeftBorder] = pen(xf.leftStyle, xf.leftColor);
+    format.borders[Format::RightBorder] = pen(xf.rightStyle, xf.rightColor);
+    format.borders[Format::TopBorder] = pen(xf.topStyle, xf.topColor);
+    format.borders[Format::BottomBorder] = pen(xf.bottomStyle, xf.bottomColor);
+    format.borders[Format::FallingDiagonal] = pen(xf.hasFalling ? xf.diagonalStyle : 0, xf.diagonalColor);
+    format.borders[Format::RisingDiagonal] = pen(xf.hasRising ? xf.diagonalStyle : 0, xf.diagonalColor);
+
+    const Qt::BrushStyle pattern = xf.pattern < std::size(patterns) ? patterns[xf.pattern] : Qt::NoBrush;
+    if (pattern == Qt::SolidPattern) {
+        format.backgroundColor = m_workbook.color(xf.foreColor);
+    } else if (pattern != Qt::NoBrush) {
+        format.backgroundColor = m_workbook.color(xf.backColor);
+        format.background = QBrush(m_workbook.color(xf.foreColor), pattern);
+    }
+    return format;
+}
+
+Sheet *GlobalsHandler::sheetAt(quint32 position) const
+{
+    return m_sheetsByPosition.value(position);
+}
+
+/// Names for cells become named areas. Formulas get whatever else a name stands for in its place.
+void GlobalsHandler::resolveNames()
+{
+    constexpr char errorToken = 0x1C;
+    const FormulaDecoder decoder(m_references, m_version, m_codec);
+    for (References::DefinedName &name : m_references.names) {
+        const QString area = decoder.wholeReference(name.tokens);
+        if (name.isBuiltIn) {
+            applyBuiltInName(name, decoder);
+        } else if (name.isFunction || name.tokens.isEmpty() || name.tokens.at(0) == errorToken) {
+            name.text = name.name;
+        } else if (!area.isNull() && !area.startsWith('#')) {
+            name.text = freeName(name.name);
+            m_workbook.namedAreas.append({name.text, area});
+        }
+    }
+
+    // Names may contain each other, in any order.
+    for (bool isNew = true; isNew;) {
+        isNew = false;
+        for (References::DefinedName &name : m_references.names) {
+            if (!name.text.isNull())
+                continue;
+            const QString text = decoder.decode(name.tokens, name.arrays, nowhere);
+            if (text.isNull())
+                continue;
+            name.text = '(' + text + ')';
+            isNew = true;
+        }
+    }
+}
+
+void GlobalsHandler::applyBuiltInName(const References::DefinedName &name, const FormulaDecoder &decoder)
+{
+    Sheet *sheet = m_sheetsByNumber.value(name.sheet - 1);
+    const QString text = decoder.decode(name.tokens, name.arrays, nowhere);
+    if (!sheet || text.isNull())
+        return;
+    for (QString part : text.split('~')) {
+        part.remove('(').remove(')').remove('[').remove(']');
+        const QRect cells = rectOf(part);
+        if (!cells.isValid())
+            continue;
+        const bool isWholeRows = cells.left() == 0 && cells.right() == 255;
+        if (name.name == "Print_Area")
+            sheet->page.areas.append(cells);
+        else if (name.name == "_FilterDatabase")
+            sheet->filterRanges.append(cells);
+        else if (name.name == "Print_Titles" && isWholeRows)
+            sheet->page.repeatedRows = {cells.top(), cells.bottom()};
+        else if (name.name == "Print_Titles")
+            sheet->page.repeatedColumns = {cells.left(), cells.right()};
+    }
+}
+
+/// Each sheet may have the same name for cells of its own, and names may look like cells of larger sheets.
+QString GlobalsHandler::freeName(const QString &name) const
+{
+    static const QRegularExpression cell("^[A-Za-z]{1,3}\\d+$");
+    const QString wanted = cell.match(name).hasMatch() ? '_' + name : name;
+    const auto isTaken = [this](const QString &candidate) {
+        return std::any_of(m_workbook.namedAreas.begin(), m_workbook.namedAreas.end(),
+                           [&](const NamedArea &area) { return area.name.compare(candidate, Qt::CaseInsensitive) == 0; });
+    };
+    QString free = wanted;
+    for (int number = 2; isTaken(free); ++number)
+        free = wanted + '_' + QString::number(number);
+    return free;
+}
+}

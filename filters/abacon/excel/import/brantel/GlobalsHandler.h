@@ -1,0 +1,57 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#pragma once
+
+#include "FormulaDecoder.h"
+#include "SubstreamHandler.h"
+#include "Workbook.h"
+
+#include <QHash>
+
+class QTextCodec;
+
+namespace Brantel
+{
+/// Reads what all sheets share, and keeps what only their records refer to.
+class GlobalsHandler : public SubstreamHandler
+{
+public:
+    GlobalsHandler(Workbook &workbook, Version version);
+
+    void handleRecord(const Record &record) override;
+    void finish(); ///< The globals have ended: resolves what points forward.
+
+    Sheet *sheetAt(quint32 position) const; ///< Whose substream begins there.
+    const QTextCodec *codec() const { return m_codec; }
+    const References &references() const { return m_references; }
+    QString numberFormat(int index) const;
+
+private:
+    void handleBoundSheet(const Record &record);
+    void handleFont(const Record &record);
+    void handleNumberFormat(const Record &record);
+    void handlePalette(const Record &record);
+    void handleSharedStrings(const Record &record);
+    void handleExternBook(const Record &record);
+    void handleExternName(const Record &record);
+    void handleExternSheet(const Record &record);
+    void handleName(const Record &record);
+
+    Format convertXF(const Record &record) const;
+
+    void resolveNames();
+    void applyBuiltInName(const References::DefinedName &name, const FormulaDecoder &decoder);
+    QString freeName(const QString &name) const;
+
+    Workbook &m_workbook;
+    const Version m_version;
+    const QTextCodec *m_codec;
+    References m_references;
+    QVector<Sheet *> m_sheetsByNumber; ///< As the file counts them; null for macros.
+    QHash<quint32, Sheet *> m_sheetsByPosition;
+    QHash<int, QString> m_numberFormats;
+    QVector<int> m_fontColors;
+    QVector<QByteArray> m_xfs;
+};
+
+FontRuns fontRuns(const QByteArray &stored, int recordSize);
+}

@@ -1,0 +1,112 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#pragma once
+
+#include <LittleEndian.h>
+
+#include <QString>
+#include <vector>
+
+class QTextCodec;
+
+namespace Brantel
+{
+enum Version { Biff5 = 1, Biff8 = 2 };
+
+/// One record of a workbook stream, joined with the CONTINUE records that belong to it.
+struct Record {
+    quint16 type = 0;
+    quint32 position = 0; ///< Of its header in the stream.
+    const uchar *data = nullptr;
+    quint32 size = 0;
+    std::vector<quint32> breaks; ///< Where in the data each CONTINUE record begins.
+    Version version = Biff8;
+    const QTextCodec *codec = nullptr; ///< Of texts with one byte a character.
+};
+
+/**
+ * The fields of a record at their places. What a short record lacks reads as zero.
+ *
+ * Records.h describes each record as a structure of such fields.
+ */
+class Fields
+{
+public:
+    Fields(const Record &record, quint32 minimum)
+        : m_data(record.data)
+        , m_size(record.size)
+        , m_isValid(record.size >= minimum)
+        , m_version(record.version)
+    {
+    }
+
+    bool isValid() const { return m_isValid; }
+    quint32 size() const { return m_size; }
+
+protected:
+    quint32 u8(quint32 offset) const { return has(offset, 1) ? m_data[offset] : 0; }
+    quint32 u16(quint32 offset) const { return has(offset, 2) ? readU16(m_data + offset) : 0; }
+    qint32 s16(quint32 offset) const { return qint16(u16(offset)); }
+    quint32 u32(quint32 offset) const { return has(offset, 4) ? readU32(m_data + offset) : 0; }
+    double f64(quint32 offset) const { return has(offset, 8) ? readFloat64(m_data + offset) : 0; }
+    bool flag(quint32 offset, int bit) const { return u8(offset + bit / 8) >> bit % 8 & 1; }
+    quint32 bits(quint32 offset, int first, int count) const
+    {
+        const quint32 unit = has(offset, 4) ? u32(offset) : u16(offset);
+        return unit >> first & ((1u << count) - 1);
+    }
+    bool isBiff8() const { return m_version == Biff8; }
+
+private:
+    bool has(quint32 offset, quint32 bytes) const { return quint64(offset) + bytes <= m_size; }
+
+    const uchar *m_data;
+    quint32 m_size;
+    bool m_isValid;
+    Version m_version;
+};
+
+/**
+ * Reads a record from front to back.
+ *
+ * Texts know that each CONTINUE record within them starts with a new option byte. Behind the end
+ * everything is zero or empty, and isGood() false.
+ */
+class RecordReader
+{
+public:
+    explicit RecordReader(const Record &record, quint32 position = 0);
+
+    bool isGood() const { return m_isGood; }
+    bool atEnd() const { return m_position >= m_record->size; }
+    quint32 position() const { return m_position; }
+    quint32 bytesLeft() const { return atEnd() ? 0 : m_record->size - m_position; }
+    void skip(quint64 bytes);
+    void skipToBreak(); ///< To where the next CONTINUE record begins, or to the end.
+
+    quint8 u8();
+    quint16 u16();
+    quint32 u32();
+    double f64();
+    QByteArray bytes(quint32 count);
+
+    /// `count` characters with an option byte before them; formatting runs, 4 bytes each, go to `runs`.
+    QString unicodeText(quint32 count, QByteArray *runs = nullptr);
+    /// The same without phonetic data or runs: only the width is given.
+    QString characters(quint32 count, bool isWide);
+    QString byteText(quint32 count);
+    /// A text of the record's version, whose length stands before it.
+    QString text8();
+    QString text16(QByteArray *runs = nullptr);
+
+private:
+    bool take(quint64 bytes);
+
+    const Record *m_record;
+    quint32 m_position;
+    size_t m_nextBreak = 0;
+    bool m_isGood = true;
+};
+
+QString errorText(quint8 code); ///< "#DIV/0!" and its like; empty for codes that stand for no error.
+double decodeRk(quint32 rk);
+}

@@ -1,0 +1,197 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#pragma once
+
+#include <Charting.h>
+
+#include <memory>
+#include <QBrush>
+#include <QColor>
+#include <QMap>
+#include <QPen>
+#include <QRect>
+#include <QStringList>
+#include <QVector>
+#include <vector>
+
+/// A workbook as the file has it. Rows and columns count from 0, lengths are in points.
+namespace Brantel
+{
+struct FontFormat {
+    QString family = QStringLiteral("Arial");
+    double size = 10;
+    QColor color;
+    bool bold = false, italic = false, underline = false, strikeout = false;
+    bool subscript = false, superscript = false;
+};
+
+struct Format {
+    enum Horizontal { General, Left, Center, Right, Fill, Justify, CenterAcross, Distributed };
+    enum Vertical { Top, Middle, Bottom, VJustify, VDistributed };
+    enum Border { LeftBorder, RightBorder, TopBorder, BottomBorder, FallingDiagonal, RisingDiagonal, BorderCount };
+
+    QString valueFormat = QStringLiteral("General");
+    FontFormat font;
+    int horizontal = General, vertical = Bottom;
+    int indentation = 0;
+    int angle = 0; ///< Degrees, counter-clockwise.
+    bool wraps = false, isStacked = false, shrinks = false;
+    bool isLocked = true, hidesFormula = false;
+    QPen borders[BorderCount];
+    QColor backgroundColor;
+    QBrush background;
+};
+
+/// Parts of a text with a font of their own: where each begins, and the font's number.
+using FontRuns = QVector<QPair<int, int>>;
+
+struct Text {
+    QString text;
+    FontRuns runs;
+};
+
+struct Value {
+    enum Type : quint8 { Empty, Boolean, Number, String, Error };
+    Type type = Empty;
+    double number = 0;
+    QString text;
+};
+
+struct Cell {
+    int row = 0;
+    quint16 column = 0, xf = 0;
+    int sharedString = -1; ///< Where the text has fonts of its own.
+    Value value;
+    QString formula; ///< In ODF's notation, without "=".
+};
+
+struct Row {
+    int row = 0;
+    double height = 0;
+    int xf = -1, outlineLevel = 0;
+    bool isHidden = false, isCollapsed = false;
+};
+
+struct Columns {
+    int first = 0, last = 0;
+    double width = 0;
+    int xf = 0, outlineLevel = 0;
+    bool isHidden = false, isCollapsed = false;
+};
+
+struct Hyperlink {
+    QRect cells;
+    QString text, location;
+};
+
+struct Condition {
+    enum Comparison { Formula = 0, Between, Outside, Equal, NotEqual, Greater, Less, GreaterOrEqual, LessOrEqual };
+    int comparison = Formula;
+    Value first, second; ///< Constants.
+    QString formula; ///< Of a formula rule.
+
+    // What it changes
+    QString valueFormat;
+    QColor fontColor, background;
+    int bold = -1, italic = -1, underline = -1, strikeout = -1; ///< -1: nothing.
+};
+
+struct ConditionalFormat {
+    QVector<QRect> cells;
+    QVector<Condition> conditions;
+};
+
+struct FilterCondition {
+    enum Comparison { Less = 1, Equal, LessOrEqual, Greater, NotEqual, GreaterOrEqual };
+    int field = 0;
+    int comparison = Equal;
+    bool isOr = false; ///< Joined with the one before it.
+    bool isNumber = false;
+    QString text;
+};
+
+struct Validation {
+    enum Kind { Any, Integer, Decimal, List, Date, Time, TextLength, Custom };
+    QVector<QRect> cells;
+    int kind = Any, comparison = 0, errorStyle = 0;
+    bool allowsEmpty = false, showsPrompt = false, showsError = false, isTextList = false;
+    QString promptTitle, prompt, errorTitle, error;
+    QString first, second; ///< Formulas; for a text list its entries, with a zero character between them.
+};
+
+/// What an OBJ record stands for, in the order of the shapes that have client data.
+struct DrawingObject {
+    enum Kind { Group = 0, Chart = 5, Picture = 8, Note = 25 };
+    int kind = Group, id = 0;
+    Text text;
+    int horizontalAlignment = 0, verticalAlignment = 0; ///< 1 to 3: from left or top.
+    std::unique_ptr<Charting::Chart> chart;
+};
+
+struct PageSetup {
+    double leftMargin = 54, rightMargin = 54, topMargin = 72, bottomMargin = 72;
+    QString header, footer;
+    bool isKnown = false, isPortrait = true, isLeftToRight = false, fitsToPages = false;
+    bool centersHorizontally = false, centersVertically = false, printsGrid = false, printsHeaders = false;
+    int paper = 0, scale = 100, pagesAcross = 1, pagesDown = 1;
+    QVector<int> rowBreaks, columnBreaks; ///< The first line of each new page.
+    QVector<QRect> areas;
+    QPair<int, int> repeatedRows{-1, -1}, repeatedColumns{-1, -1};
+};
+
+struct Sheet {
+    QString name;
+    bool isVisible = true, isWorksheet = true;
+    bool isRightToLeft = false, showsGrid = true, showsZeros = true, showsPageBreaks = false, showsFormulas = false;
+    bool isProtected = false;
+    QPoint firstVisibleCell;
+    double defaultRowHeight = 12.75, defaultColumnWidth = 48;
+    bool hidesEmptyRows = false;
+
+    std::vector<Cell> cells; ///< In the order of the file: by rows, mostly.
+    std::vector<Row> rows;
+    std::vector<Columns> columns;
+    QVector<QRect> mergedCells;
+    QVector<QRect> arrayFormulas;
+    QVector<Hyperlink> links;
+    QMap<QPair<int, int>, QString> notes; ///< By row and column.
+    std::vector<ConditionalFormat> conditionalFormats;
+    std::vector<Validation> validations;
+    QVector<QRect> filterRanges;
+    QVector<FilterCondition> filter;
+    PageSetup page;
+
+    QByteArray drawing; ///< The bytes of its OfficeArt container.
+    std::vector<DrawingObject> objects;
+    QByteArray background; ///< The picture behind the cells, as a bitmap file.
+};
+
+struct NamedArea {
+    QString name, address; ///< "Sheet1.$A$1:.$B$2"
+};
+
+class Workbook
+{
+public:
+    enum SummaryProperty { Title = 2, Subject = 3, Author = 4, Keywords = 5, Comments = 6, Revision = 9, Printed = 11, Created = 12, Saved = 13 };
+
+    Workbook();
+
+    /// The colour with a number of the format; invalid when there is none.
+    QColor color(int index) const;
+    const FontFormat &font(int index) const; ///< There is no font 4.
+
+    std::vector<std::unique_ptr<Sheet>> sheets;
+    QVector<QColor> palette; ///< From colour 8 on.
+    QVector<FontFormat> fonts;
+    QVector<Format> formats; ///< By the number that cells have.
+    QVector<Text> strings;
+    QVector<NamedArea> namedAreas;
+    QMap<int, QString> properties;
+    QByteArray drawingGroup; ///< The bytes of the OfficeArt container with all pictures.
+    int activeSheet = 0;
+    int generation = -1; ///< 0: the version of 1995 … 6: that of 2010.
+    bool is1904 = false;
+    bool isComplete = true; ///< False when the file ends too early.
+    int lostFormulas = 0; ///< That only left their results.
+};
+}

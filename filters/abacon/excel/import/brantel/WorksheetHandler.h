@@ -1,0 +1,87 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#pragma once
+
+#include "SubstreamHandler.h"
+#include "Workbook.h"
+
+#include <QHash>
+#include <QPoint>
+
+namespace Brantel
+{
+class GlobalsHandler;
+
+/// Reads one sheet. What records say about others is put together when the sheet ends.
+class WorksheetHandler : public SubstreamHandler
+{
+public:
+    WorksheetHandler(Workbook &workbook, const GlobalsHandler &globals, Sheet &sheet);
+    ~WorksheetHandler() override;
+
+    void handleRecord(const Record &record) override;
+
+    /// The chart of the object read last; null when that is none.
+    Charting::Chart *startChart();
+
+private:
+    // Cells
+    Cell &addCell(const Record &record);
+    void handleFormula(const Record &record);
+    void handleSharedFormula(const Record &record);
+    void handleArrayFormula(const Record &record);
+    void handleDataTable(const Record &record);
+    void handleRKs(const Record &record);
+    void handleBlanks(const Record &record);
+
+    // What surrounds them
+    void handleRow(const Record &record);
+    void handleColumns(const Record &record);
+    void handleMergedCells(const Record &record);
+    void handleWindow(const Record &record);
+    bool handlePage(const Record &record);
+    void handlePageBreaks(const Record &record, QVector<int> &breaks);
+
+    // Rules and links
+    void handleConditionalFormat(const Record &record);
+    void handleCondition(const Record &record);
+    void handleFilter(const Record &record);
+    void handleHyperlink(const Record &record);
+    void handleValidation(const Record &record);
+
+    // Objects
+    void handleObject(const Record &record);
+    void handleObjectText(const Record &record);
+    void handleNote(const Record &record);
+    void handleBackground(const Record &record);
+
+    QString decode(const QByteArray &tokens, const QByteArray &arrays, const QPoint &cell) const;
+    void resolvePointers();
+    void resolveNotes();
+
+    /// A formula that several cells share, in one way or another.
+    struct CommonFormula {
+        enum Kind { Shared, Array, Table } kind = Shared;
+        QRect cells;
+        QByteArray tokens, arrays;
+        QVector<int> tableInputs; ///< Options, then row and column of both input cells.
+    };
+    QString tableFormula(const CommonFormula &table, const QPoint &cell) const;
+
+    struct Pointer {
+        size_t cell;
+        QPoint master;
+    };
+    struct StoredNote {
+        int row, column, object;
+    };
+
+    Workbook &m_workbook;
+    const GlobalsHandler &m_globals;
+    Sheet &m_sheet;
+    bool m_awaitsText = false; ///< The last formula's result follows.
+    QPoint m_formulaCell; ///< Of the last formula.
+    QHash<quint32, CommonFormula> m_commonFormulas; ///< By the cell that the others point to.
+    std::vector<Pointer> m_pointers;
+    std::vector<StoredNote> m_notes;
+};
+}
