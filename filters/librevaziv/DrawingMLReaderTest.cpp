@@ -195,7 +195,7 @@ void DrawingMLReaderTest::text()
     const QDomElement link = result.first("text:a");
     QCOMPARE(link.text(), QString("one "));
     QCOMPARE(link.attribute("xlink:href"), QString("http://example.org/a%20b"));
-    const QDomElement span = link.firstChildElement();
+    const QDomElement span = link.parentNode().toElement();
     QCOMPARE(result.property(span, "fo:font-size"), QString("10pt"));
     QCOMPARE(result.property(span, "fo:color"), QString("#ff0000"));
     QCOMPARE(result.all("text:page-number").size(), 1);

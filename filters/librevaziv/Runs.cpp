@@ -52,6 +52,10 @@ void DrawingMLReader::writeSpan(const QString &text, const char *field)
         m_bodyWriter->startElement(field, false);
         if (qstrcmp(field, "text:page-number") == 0)
             m_bodyWriter->addAttribute("text:select-page", "current");
+        if (qstrcmp(field, "text:a") == 0) { // readers of presentations drop links around spans
+            m_bodyWriter->addAttribute("xlink:type", "simple");
+            m_bodyWriter->addAttribute("xlink:href", QString::fromLatin1(QUrl(m_hyperlinkTarget, QUrl::TolerantMode).toEncoded()));
+        }
     }
     if (!text.isEmpty())
         m_bodyWriter->addTextSpan(text);
@@ -78,14 +82,7 @@ DrawingMLReader::Status DrawingMLReader::read_DrawingML_r()
     if (status != VyFilter::StatusOk)
         return status;
     finishTextStyle(true);
-    if (m_hyperlinkSet) {
-        m_bodyWriter->startElement("text:a", false);
-        m_bodyWriter->addAttribute("xlink:type", "simple");
-        m_bodyWriter->addAttribute("xlink:href", QString::fromLatin1(QUrl(m_hyperlinkTarget, QUrl::TolerantMode).toEncoded()));
-    }
-    writeSpan(text);
-    if (m_hyperlinkSet)
-        m_bodyWriter->endElement();
+    writeSpan(text, m_hyperlinkSet ? "text:a" : nullptr);
     return status;
 }
 

@@ -130,26 +130,33 @@ QString ParagraphBulletProperties::convertToListProperties(VyGenStyles &styles, 
         writer.addAttribute("fo:width", size + "pt");
         writer.addAttribute("fo:height", size + "pt");
     }
-    writer.addAttribute("text:list-level-position-and-space-mode", "label-alignment");
-    writer.startElement("style:list-level-label-alignment");
-    const QString following = m_texts.value(FollowingChar, QStringLiteral("tab"));
-    writer.addAttribute("text:label-followed-by", hasLabel ? (following == "tab" ? "listtab" : following) : QStringLiteral("nothing"));
-    writer.addAttributePt("fo:text-indent", indent);
-    writer.addAttributePt("fo:margin-left", margin);
-    writer.endElement();
+    if (filterKind == TextDocument) {
+        writer.addAttribute("text:list-level-position-and-space-mode", "label-alignment");
+        writer.startElement("style:list-level-label-alignment");
+        const QString following = m_texts.value(FollowingChar, QStringLiteral("tab"));
+        writer.addAttribute("text:label-followed-by", hasLabel ? (following == "tab" ? "listtab" : following) : QStringLiteral("nothing"));
+        writer.addAttributePt("fo:text-indent", indent);
+        writer.addAttributePt("fo:margin-left", margin);
+        writer.endElement();
+    } else { // programs for presentations know only the older form
+        writer.addAttributePt("text:space-before", qMax(0.0, margin + indent));
+        writer.addAttributePt("text:min-label-width", qMax(0.0, -indent));
+    }
     writer.endElement();
 
     const QString color = m_texts.value(BulletColor, unused());
     const bool ownFont = isBullet && !font.isEmpty() && !isSymbolFont(font);
-    const bool ownSize = m_texts.contains(SizePt) && !isPicture;
-    if (!isPicture && hasLabel && (ownFont || ownSize || color != unused())) {
+    const QString size = m_texts.contains(SizePt)                           ? m_texts.value(SizePt) + "pt"
+        : filterKind != TextDocument && isBullet && m_texts.contains(RelativeSize) ? m_texts.value(RelativeSize) + '%'
+                                                                            : QString();
+    if (!isPicture && hasLabel && (ownFont || !size.isEmpty() || color != unused())) {
         writer.startElement("style:text-properties");
         if (color != unused() && !color.isEmpty())
             writer.addAttribute("fo:color", color);
         if (ownFont)
             writer.addAttribute("fo:font-family", font);
-        if (ownSize)
-            writer.addAttribute("fo:font-size", m_texts.value(SizePt) + "pt");
+        if (!size.isEmpty())
+            writer.addAttribute("fo:font-size", size);
         writer.endElement();
     }
     writer.endElement();

@@ -72,8 +72,10 @@ RevaZivImport::Status RevaZivImport::openPackage(const QString &path)
     file.close();
     m_package.reset(VyStore::createStore(path, VyStore::Read));
     QByteArray types;
-    if (m_package->bad() || !m_package->extractFile("[Content_Types].xml", types))
+    if (m_package->bad() || !m_package->extractFile("[Content_Types].xml", types)) {
+        setErrorMessage(i18n("The file is damaged, or no document of this format."));
         return StatusWrongElement;
+    }
     readContentTypes(types);
     return StatusOk;
 }

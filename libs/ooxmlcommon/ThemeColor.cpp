@@ -4,6 +4,7 @@
 #include "DrawingMLTheme.h"
 #include "Utils.h"
 
+#include <cmath>
 #include <QXmlStreamReader>
 
 namespace REVAZIV
@@ -80,6 +81,21 @@ ThemeColor ThemeColor::read(QXmlStreamReader &reader, const QMap<QString, QStrin
     return color;
 }
 
+namespace
+{
+/// Mixes the light of two colours, as it falls on the eye: half of white and black is #bcbcbc.
+QColor mixedLight(const QColor &color, qreal share, const QColor &other)
+{
+    const auto light = [](qreal value) { return value <= 0.04045 ? value / 12.92 : std::pow((value + 0.055) / 1.055, 2.4); };
+    const auto value = [](qreal light) { return light <= 0.0031308 ? light * 12.92 : 1.055 * std::pow(light, 1 / 2.4) - 0.055; };
+    const qreal part = qBound(0.0, share, 1.0);
+    const auto channel = [&](qreal (QColor::*get)() const) {
+        return qBound(0.0, value(light((color.*get)()) * part + light((other.*get)()) * (1 - part)), 1.0);
+    };
+    return QColor::fromRgbF(channel(&QColor::redF), channel(&QColor::greenF), channel(&QColor::blueF), color.alphaF());
+}
+}
+
 QColor ThemeColor::resolve(const DrawingMLColorScheme &scheme, const QColor &placeholder) const
 {
     QColor color = m_color;
@@ -93,9 +109,9 @@ QColor ThemeColor::resolve(const DrawingMLColorScheme &scheme, const QColor &pla
         return color;
     for (const Change &change : m_changes) {
         if (change.name == "tint")
-            Utils::modifyColor(color, change.value, 0, 0);
+            color = mixedLight(color, change.value, Qt::white);
         else if (change.name == "shade")
-            Utils::modifyColor(color, 0, change.value, 0);
+            color = mixedLight(color, change.value, Qt::black);
         else if (change.name == "satMod")
             Utils::modifyColor(color, 0, 0, change.value);
         else if (change.name == "lumMod")

@@ -63,7 +63,8 @@ VyFilter::ConversionStatus VmlDrawingReader::read(RevaZivReaderContext *context)
 
 void VmlDrawingReader::readShape(VmlDrawingReaderContext &context)
 {
-    const QString id = attributes().value("id").toString();
+    // A shape that has a name of its own as id has its number beside it.
+    const QString id = attributes().value(attributes().hasAttribute("o:spid") ? "o:spid" : "id").toString();
     context.m_frames.insert(id, frameTag(attributes().value("style").toString()));
     while (readNextStartElement()) {
         QString relation = attributes().value("o:relid").toString();

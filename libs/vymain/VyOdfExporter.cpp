@@ -81,15 +81,19 @@ VyFilter::ConversionStatus VyOdfExporter::writePackage(VyStore *output, const QB
     manifest->addManifestEntry("content.xml", "text/xml");
 
     const auto writeMeta = [&](VyXmlWriter &writer) { writer.addCompleteElement(meta.device()); };
-    const auto writeSettings = [this](VyXmlWriter &writer) {
+    QBuffer settings;
+    VyXmlWriter settingsWriter(&settings);
+    writeConfigurationSettings(&settingsWriter);
+    const bool hasSettings = settingsWriter.device()->size() > 0; // a set without items is none
+    const auto writeSettings = [&](VyXmlWriter &writer) {
         writer.startElement("config:config-item-set");
         writer.addAttribute("config:name", "ooo:configuration-settings");
-        writeConfigurationSettings(&writer);
+        writer.addCompleteElement(settings.data());
         writer.endElement();
     };
     const bool written = styles.saveOdfStylesDotXml(output, manifest)
         && addPart(output, manifest, "meta.xml", "office:document-meta", "office:meta", writeMeta)
-        && addPart(output, manifest, "settings.xml", "office:document-settings", "office:settings", writeSettings)
+        && (!hasSettings || addPart(output, manifest, "settings.xml", "office:document-settings", "office:settings", writeSettings))
         && odfStore.closeManifestWriter() && output->finalize();
     return written ? StatusOk : StatusWriteFailed;
 }

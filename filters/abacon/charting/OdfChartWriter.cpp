@@ -545,8 +545,9 @@ void OdfChartWriter::writeLocalTable(VyXmlWriter &body) const
     writeRow(1, 1);
     body.endElement();
     body.startElement("table:table-rows");
-    for (int row = 2; row <= table.maxRow();)
-        row += writeRow(row, table.maxRow() - row + 1);
+    const int lastRow = qMax(2, table.maxRow()); // a table without rows is none
+    for (int row = 2; row <= lastRow;)
+        row += writeRow(row, lastRow - row + 1);
     body.endElement();
     body.endElement();
 }
