@@ -1,6 +1,6 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
+#include "../FullDisk.h"
 #include "EpubWriter.h"
-#include "FullDisk.h"
 #include "HtmlWriter.h"
 #include "OdtFixture.h"
 
@@ -138,6 +138,8 @@ void BookExportTest::text_data()
         "<p><a id=\"b1\"></a><a href=\"#b1\">a</a></p>");
     row("a link to nowhere", "<text:p><text:a xlink:href=\"#gone\">a</text:a></text:p>", "<p><a>a</a></p>");
     row("a neighbour of the document is none of the book", "<text:p><text:a xlink:href=\"../b.pdf\">a</text:a></text:p>", "<p><a>a</a></p>");
+    row("an address with a blank", "<text:p><text:a xlink:href=\"http://example.org/a b\">a</text:a></text:p>",
+        "<p><a href=\"http://example.org/a%20b\">a</a></p>");
     row("no link in a link", "<text:p><text:a xlink:href=\"https://example.org\"><text:bookmark text:name=\"x\"/>a</text:a></text:p>",
         "<p><a href=\"https://example.org\"><span id=\"x\"></span>a</a></p>");
 }
@@ -171,6 +173,9 @@ void BookExportTest::styles_data()
     row("a font by its bare name",
         "<style:style style:name=\"P\" style:family=\"x\"><style:text-properties fo:font-family=\"My Font\"/></style:style>",
         ".P{\nfont-family:\"My Font\";\n}\n");
+    row("a value that would end the style",
+        "<style:style style:name=\"P\" style:family=\"x\"><style:text-properties fo:color=\"red}\" fo:font-size=\"9pt\"/></style:style>",
+        ".P{\nfont-size:9pt;\n}\n");
     row("the last line wins",
         "<style:style style:name=\"P\" style:family=\"x\"><style:text-properties style:text-underline-style=\"solid\" "
         "style:text-line-through-style=\"solid\"/></style:style>", ".P{\ntext-decoration:line-through;\n}\n");

@@ -45,6 +45,21 @@ QString defaultStyleName(const QString &family)
     return "default%" + family;
 }
 
+/// Whether the value ends where it seems to: one that doesn't takes all styles behind it along.
+bool isCssValue(const QString &value)
+{
+    QChar quote;
+    for (const QChar letter : value) {
+        if (letter == '\\' || letter == '\n' || (quote.isNull() && QString(";{}").contains(letter)))
+            return false;
+        if (letter == quote)
+            quote = QChar();
+        else if (quote.isNull() && (letter == '"' || letter == '\''))
+            quote = letter;
+    }
+    return quote.isNull();
+}
+
 /// Names that are quoted, or several of them, are CSS already.
 QString quotedFamily(const QString &family)
 {
@@ -115,7 +130,7 @@ void BookStyles::collectListStyle(const VyXmlElement &element)
 void BookStyles::collectProperties(const VyXmlElement &element, QMap<QString, QString> &properties) const
 {
     const auto set = [&properties](const char *name, const QString &value) {
-        if (!value.isEmpty())
+        if (!value.isEmpty() && isCssValue(value))
             properties.insert(name, value);
     };
     set("font-family", quotedFamily(fontFamily(element)));

@@ -142,10 +142,9 @@ QString OdtHtmlConverter::resolved(const QString &href) const
         const Target target = m_linkTargets.value(href.mid(1));
         return target.id.isEmpty() ? QString() : linkTo(target.fileName, target.id);
     }
-    if (!QUrl(href).isRelative())
-        return href;
-    // Documents count from inside their package.
-    return !m_options.keepNeighbours ? QString() : href.startsWith("../") ? href.mid(3) : href;
+    if (!m_options.keepNeighbours || !QUrl(href).isRelative())
+        return webAddress(href);
+    return href.startsWith("../") ? href.mid(3) : href; // documents count from inside their package
 }
 
 QString OdtHtmlConverter::chapterId() const
@@ -290,12 +289,12 @@ void OdtHtmlConverter::handleSpan(const VyXmlElement &element)
     writeStyled("span", element.attributeNS(VyXmlNS::text, "style-name"), element);
 }
 
-void OdtHtmlConverter::handleBlank()
+void OdtHtmlConverter::handleBlank(const VyXmlElement &)
 {
     writer().addTextNode(QString(noBreakSpace));
 }
 
-void OdtHtmlConverter::handleTab()
+void OdtHtmlConverter::handleTab(const VyXmlElement &)
 {
     writer().addTextNode(QString(10, noBreakSpace));
 }

@@ -3,6 +3,7 @@
 
 #include "BookStyles.h"
 
+#include <QUrl>
 #include <VyUnit.h>
 #include <VyXmlNS.h>
 
@@ -19,8 +20,8 @@ const OdtTextWalker::HandlerOfElement *OdtTextWalker::findHandler(const VyXmlEle
         {VyXmlNS::text, "span", &OdtTextWalker::handleSpan},
         {VyXmlNS::text, "p", &OdtTextWalker::handleAnyParagraph},
         {VyXmlNS::text, "h", &OdtTextWalker::handleAnyHeading},
-        {VyXmlNS::text, "s", &OdtTextWalker::handleSpaces},
-        {VyXmlNS::text, "tab", &OdtTextWalker::handleTabulator},
+        {VyXmlNS::text, "s", &OdtTextWalker::handleBlank},
+        {VyXmlNS::text, "tab", &OdtTextWalker::handleTab},
         {VyXmlNS::text, "line-break", &OdtTextWalker::handleLineBreak},
         {VyXmlNS::text, "a", &OdtTextWalker::handleLink},
         {VyXmlNS::text, "bookmark", &OdtTextWalker::handleBookmark},
@@ -144,16 +145,6 @@ void OdtTextWalker::writeBox(const VyXmlElement &box)
     m_listStyles.swap(listsAround);
 }
 
-void OdtTextWalker::handleSpaces(const VyXmlElement &)
-{
-    handleBlank();
-}
-
-void OdtTextWalker::handleTabulator(const VyXmlElement &)
-{
-    handleTab();
-}
-
 void OdtTextWalker::handleLineBreak(const VyXmlElement &)
 {
     writer().startElement("br", false);
@@ -219,4 +210,11 @@ QSize OdtTextWalker::pixelSize(const VyXmlElement &frame)
         return qRound(qBound(0.0, VyUnit::parseValue(length) * 96 / 72, 1e6));
     };
     return {toPixels(frame.attributeNS(VyXmlNS::svg, "width")), toPixels(frame.attributeNS(VyXmlNS::svg, "height"))};
+}
+
+QString OdtTextWalker::webAddress(const QString &href)
+{
+    const QUrl url(href); // mends blanks and the like
+    const bool needsHost = url.scheme().startsWith("http");
+    return url.isRelative() || (needsHost && url.host().isEmpty()) ? QString() : QString::fromLatin1(url.toEncoded());
 }

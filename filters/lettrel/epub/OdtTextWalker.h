@@ -53,8 +53,8 @@ protected:
     virtual void handleBookmark(const VyXmlElement &element) = 0;
     virtual void handleNote(const VyXmlElement &element) = 0;
     virtual void handleTable(const VyXmlElement &element) = 0;
-    virtual void handleBlank() = 0;
-    virtual void handleTab() = 0;
+    virtual void handleBlank(const VyXmlElement &element) = 0;
+    virtual void handleTab(const VyXmlElement &element) = 0;
     /// `paths` lead to different forms of the same picture, the best one first.
     virtual void handlePicture(const VyXmlElement &frame, const QStringList &paths) = 0;
     /// The start tag is open.
@@ -68,6 +68,8 @@ protected:
     /// The rows in and below `element`, those that stand on each page apart.
     static void collectRows(const VyXmlElement &element, QVector<VyXmlElement> &headRows, QVector<VyXmlElement> &rows);
     static QSize pixelSize(const VyXmlElement &frame);
+    /// An address that leads to the same place from everywhere; empty if `href` is none.
+    static QString webAddress(const QString &href);
 
     const BookStyles &m_styles;
 
@@ -82,8 +84,6 @@ private:
     void handleList(const VyXmlElement &list);
     void handleFrame(const VyXmlElement &frame);
     void handleShape(const VyXmlElement &shape);
-    void handleSpaces(const VyXmlElement &element);
-    void handleTabulator(const VyXmlElement &element);
     void handleLineBreak(const VyXmlElement &element);
     void writeBox(const VyXmlElement &box);
     static void collectTitleText(const VyXmlElement &element, QString &title);

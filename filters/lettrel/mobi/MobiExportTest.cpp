@@ -1,8 +1,8 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
+#include "../FullDisk.h"
 #include "MobiTextCompressor.h"
 #include "MobiWriter.h"
 
-#include <FullDisk.h>
 #include <OdtFixture.h>
 #include <QBuffer>
 #include <QImage>

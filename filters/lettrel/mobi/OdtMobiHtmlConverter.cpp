@@ -4,7 +4,6 @@
 #include <BookStyles.h>
 #include <OdfParser.h>
 #include <PictureCollector.h>
-#include <QUrl>
 #include <VyXml.h>
 #include <VyXmlDocument.h>
 #include <VyXmlNS.h>
@@ -191,12 +190,12 @@ void OdtMobiHtmlConverter::handleSpan(const VyXmlElement &element)
     handleInside(element);
 }
 
-void OdtMobiHtmlConverter::handleBlank()
+void OdtMobiHtmlConverter::handleBlank(const VyXmlElement &)
 {
     m_writer.addTextNode(" ");
 }
 
-void OdtMobiHtmlConverter::handleTab()
+void OdtMobiHtmlConverter::handleTab(const VyXmlElement &)
 {
     m_writer.addTextNode(" ");
 }
@@ -205,10 +204,11 @@ void OdtMobiHtmlConverter::handleLink(const VyXmlElement &element)
 {
     const HtmlElement link(m_writer, "a");
     const QString href = element.attributeNS(VyXmlNS::xlink, "href");
+    const QString address = webAddress(href);
     if (href.startsWith('#'))
         m_links.addLink(position(), href);
-    else if (!QUrl(href).isRelative()) // a book on its way loses the neighbours of the document
-        m_writer.addAttribute("href", href);
+    else if (!address.isEmpty())
+        m_writer.addAttribute("href", address);
     handleInside(element);
 }
 

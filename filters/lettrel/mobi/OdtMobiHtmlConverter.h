@@ -42,8 +42,8 @@ private:
     void handleBookmark(const VyXmlElement &element) override;
     void handleNote(const VyXmlElement &element) override;
     void handleTable(const VyXmlElement &element) override;
-    void handleBlank() override;
-    void handleTab() override;
+    void handleBlank(const VyXmlElement &element) override;
+    void handleTab(const VyXmlElement &element) override;
     void handlePicture(const VyXmlElement &frame, const QStringList &paths) override;
 
     PictureCollector &m_pictures;

@@ -1,4 +1,5 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
+#include "../../FullDisk.h"
 #include "OdgGenerator.h"
 #include "OdtGenerator.h"
 #include "PathGeometry.h"
@@ -75,6 +76,7 @@ private Q_SLOTS:
     void package();
     void badFiles_data();
     void badFiles();
+    void fullDisk();
     void text_data();
     void text();
     void pageSpans();
@@ -142,6 +144,14 @@ void WordPerfectImportTest::badFiles()
     QString message;
     QCOMPARE(convert(data, &message), VyFilter::StatusMalformed);
     QTEST(message, "message");
+    QVERIFY(!QFile::exists(m_folder.filePath("a.odt")));
+}
+
+void WordPerfectImportTest::fullDisk()
+{
+    QFile::remove(m_folder.filePath("a.odt"));
+    const FullDisk disk;
+    QCOMPARE(convert(wordPerfectFile("a")), VyFilter::StatusMalformed);
     QVERIFY(!QFile::exists(m_folder.filePath("a.odt")));
 }
 
