@@ -26,6 +26,7 @@ struct SheetOdfExtras {
         std::optional<bool> isHeaderShown; ///< even if it is empty: it takes its room
         std::optional<bool> isFooterShown;
         bool hidesZeros = false;
+        bool hasHeadings = false;
     } page;
 
     /// The frames of comments, with author, date and looks, by the text of the comment and in reading order.

@@ -141,13 +141,13 @@ void loadOdfMasterLayoutPage(Sheet *sheet, const VyXmlElement &pageLayout)
 
     if (stack.hasProperty(VyXmlNS::style, "print")) {
         const QStringList printed = property("print").split(' ', Qt::SkipEmptyParts);
-        settings.setPrintHeaders(printed.contains("headers"));
         settings.setPrintGrid(printed.contains("grid"));
         settings.setPrintObjects(printed.contains("objects"));
         settings.setPrintCharts(printed.contains("charts"));
         if (printed.contains("formulas"))
             sheet->setShowFormula(true);
         sheet->odfExtras().page.hidesZeros = !printed.contains("zero-values");
+        sheet->odfExtras().page.hasHeadings = printed.contains("headers");
     }
     settings.setPageOrder(property("print-page-order") == "ltr" ? PrintSettings::LeftToRight : PrintSettings::TopToBottom);
     const QString centering = property("table-centering");
@@ -178,7 +178,10 @@ void loadOdfMasterLayoutPage(Sheet *sheet, const VyXmlElement &pageLayout)
 QString savePageLayout(const Sheet *sheet, VyGenStyles &mainStyles)
 {
     const SheetOdfExtras::Page &page = sheet->odfExtras().page;
-    VyGenStyle layout = sheet->printSettings()->odfPageLayout(sheet->getShowFormula(), !sheet->getHideZero() && !page.hidesZeros);
+    // The headers that ODF means are the letters of columns and the numbers of rows, not those of pages.
+    PrintSettings settings = *sheet->printSettings();
+    settings.setPrintHeaders(page.hasHeadings);
+    VyGenStyle layout = settings.odfPageLayout(sheet->getShowFormula(), !sheet->getHideZero() && !page.hidesZeros);
     for (auto property = page.properties.begin(); property != page.properties.end(); ++property)
         layout.addProperty(property.key(), *property);
     // "1" and "2" put the header first
