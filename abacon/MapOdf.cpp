@@ -145,12 +145,14 @@ bool Map::loadOdf(const VyXmlElement &body, VyOdfLoadingContext &odfContext)
             loadOdfProtection(body);
     }
 
-    if (VyXml::namedItemNS(body, VyXmlNS::table, "table").isNull()) {
+    const auto fail = [this](const QString &message) {
         if (doc())
-            doc()->setErrorMessage(i18n("This document has no sheets (tables)."));
+            doc()->setErrorMessage(message);
         setLoading(false);
         return false;
-    }
+    };
+    if (VyXml::namedItemNS(body, VyXmlNS::table, "table").isNull())
+        return fail(i18n("This document has no sheets (tables)."));
 
     // All sheets exist before the first formula is read.
     QList<QPair<VyXmlElement, Sheet *>> tables;
@@ -169,6 +171,8 @@ bool Map::loadOdf(const VyXmlElement &body, VyOdfLoadingContext &odfContext)
     const QHash<QString, Style> autoStyles = styleManager()->loadOdfAutoStyles(stylesReader, conditionalStyles, parser());
     for (const auto &table : qAsConst(tables))
         table.second->loadOdf(table.first, tableContext, autoStyles, conditionalStyles);
+    if (tableContext.isTooLarge())
+        return fail(i18n("This document is too large: it repeats its cells many millions of times."));
     if (count() == 0)
         addNewSheet();
     styleManager()->releaseUnusedAutoStyles();

@@ -33,7 +33,7 @@ public:
     bool isTooLarge() const { return m_repetitions > mostRepetitions; }
 
 private:
-    static constexpr int mostRepetitions = 5000000;
+    static constexpr int mostRepetitions = 10000000;
     int m_repetitions = 0;
 };
 }
