@@ -351,7 +351,7 @@ void CellOdfReader::loadSpans(const VyXmlElement &element, const QRect &cells)
     const int rows = count(element, VyXmlNS::table, "number-rows-spanned", rowsLeft);
     if (columns > 1 || rows > 1) {
         for (int row = cells.top(); row <= cells.bottom(); row += rows) {
-            for (int column = cells.left(); column <= cells.right() && m_context.mayRepeat(1); column += columns)
+            for (int column = cells.left(); column <= cells.right() && m_context.mayRepeat(10); column += columns)
                 m_storage->mergeCells(column, row, columns - 1, rows - 1);
         }
     }

@@ -272,7 +272,7 @@ void SheetOdfLoader::loadColumnFormat(const VyXmlElement &element)
 
 void SheetOdfLoader::loadRowFormat(const VyXmlElement &element)
 {
-    if (m_row > lastRow)
+    if (m_row > lastRow || m_context.isTooLarge())
         return;
     const Lines rows = readLines(element, "number-rows-repeated", lastRow + 1 - m_row, "table-row", "row-height");
     const int last = m_row + rows.count - 1;
