@@ -1,0 +1,227 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#include "Document.h"
+
+#include "StoredValues.h"
+#include "StringTables.h"
+#include "SymbolFonts.h"
+
+namespace WordBin
+{
+namespace
+{
+constexpr quint16 characterStyle = 0x4A30;
+constexpr quint16 paragraphStyle = 0x4600;
+
+Plc fieldTable(const WordFile &file, Table table)
+{
+    return Plc(file.table(table), 2);
+}
+}
+
+std::unique_ptr<Document> Document::open(const QString &fileName)
+{
+    std::unique_ptr<WordFile> file = WordFile::open(fileName);
+    if (!file)
+        return nullptr;
+    std::unique_ptr<Document> document(new Document(std::move(file)));
+    return document->text().isEmpty() ? nullptr : std::move(document);
+}
+
+Document::Document(std::unique_ptr<WordFile> file)
+    : m_file(std::move(file))
+    , m_pieces(*m_file)
+    , m_characterPages(m_file->table(Table::CharacterBins), m_file->text(), FormattedPages::OfCharacters)
+    , m_paragraphPages(m_file->table(Table::ParagraphBins), m_file->text(), FormattedPages::OfParagraphs)
+    , m_lists(*m_file)
+    , m_styles(*m_file, m_lists)
+    , m_fonts(readFontNames(m_file->table(Table::Fonts)))
+    , m_sections(m_file->table(Table::Sections), 12)
+    , m_footnotes{{m_file->table(Table::FootnoteReferences), 2}, {m_file->table(Table::FootnoteTexts), 0}}
+    , m_endnotes{{m_file->table(Table::EndnoteReferences), 2}, {m_file->table(Table::EndnoteTexts), 0}}
+    , m_annotations{{m_file->table(Table::AnnotationReferences), 30}, {m_file->table(Table::AnnotationTexts), 0}}
+{
+    m_fields[Body] = fieldTable(*m_file, Table::BodyFields);
+    m_fields[Footnotes] = fieldTable(*m_file, Table::FootnoteFields);
+    m_fields[Headers] = fieldTable(*m_file, Table::HeaderFields);
+    m_fields[Annotations] = fieldTable(*m_file, Table::AnnotationFields);
+    m_fields[Endnotes] = fieldTable(*m_file, Table::EndnoteFields);
+    m_fields[TextBoxes] = fieldTable(*m_file, Table::TextBoxFields);
+    m_fields[HeaderTextBoxes] = fieldTable(*m_file, Table::HeaderTextBoxFields);
+    readBookmarks();
+    findNotesWithOwnMark();
+}
+
+void Document::findNotesWithOwnMark()
+{
+    constexpr char16_t numberedMark = 0x02;
+    const quint32 end = part(Body).end;
+    for (const Plc *notes : {&m_footnotes.references, &m_endnotes.references}) {
+        for (int i = 0; i < notes->count(); ++i) {
+            const quint32 cp = notes->position(i);
+            if (cp < end && text().at(int(cp)) != numberedMark)
+                m_notesWithOwnMark.push_back(cp);
+        }
+    }
+    std::sort(m_notesWithOwnMark.begin(), m_notesWithOwnMark.end());
+}
+
+Range Document::part(Part part) const
+{
+    const quint32 end = quint32(text().size());
+    return {std::min(m_file->partStart(part), end), std::min(m_file->partEnd(part), end)};
+}
+
+Range Document::textOf(Part part, const Plc &texts, int i) const
+{
+    if (i < 0 || i >= texts.count())
+        return {};
+    const Range all = this->part(part);
+    const quint32 length = all.end - all.start;
+    return {all.start + std::min(texts.position(i), length), all.start + std::min(texts.position(i + 1), length)};
+}
+
+void Document::readBookmarks()
+{
+    const QStringList names = readStrings(m_file->table(Table::BookmarkNames));
+    const Plc starts(m_file->table(Table::BookmarkStarts), 4), ends(m_file->table(Table::BookmarkEnds), 0);
+    const int count = std::min(names.size(), starts.count());
+    for (int i = 0; i < count; ++i) {
+        const int end = starts.record(i).u16(0);
+        if (end > ends.count())
+            continue;
+        const quint32 first = starts.position(i), last = std::max(ends.position(end), first);
+        const int bookmark = int(m_bookmarks.size());
+        m_bookmarks.push_back({first, last, names.at(i)});
+        m_bookmarkEvents.push_back({2 * qint64(first), bookmark, true});
+        m_bookmarkEvents.push_back({2 * qint64(last) - (last > first), bookmark, false});
+    }
+    std::stable_sort(m_bookmarkEvents.begin(), m_bookmarkEvents.end(), [](const BookmarkEvent &a, const BookmarkEvent &b) { return a.key < b.key; });
+}
+
+const BookmarkData *Document::findBookmark(const QString &name) const
+{
+    const auto found = std::find_if(m_bookmarks.begin(), m_bookmarks.end(), [&](const BookmarkData &bookmark) { return bookmark.name == name; });
+    return found == m_bookmarks.end() ? nullptr : &*found;
+}
+
+ParagraphState Document::paragraph(quint32 cp) const
+{
+    const PieceTable::Place place = m_pieces.place(cp);
+    const Bytes stored = m_paragraphPages.at(place.offset).properties;
+    const Bytes modifiers = stored.mid(2);
+
+    int istd = stored.u16(0);
+    for (const Bytes &list : {modifiers, place.modifiers}) {
+        const Bytes other = findModifier(list, paragraphStyle);
+        if (!other.isEmpty())
+            istd = other.u16(0);
+    }
+    ParagraphState state = m_styles.paragraphStyle(istd).paragraph;
+    state.istd = quint16(istd);
+    applyParagraphModifiers(state, modifiers, m_file->data(), m_lists);
+    applyParagraphModifiers(state, place.modifiers, m_file->data(), m_lists);
+    finishParagraph(state);
+    if (!m_lists.contains(state.ilfo))
+        state.ilfo = 0;
+    return state;
+}
+
+SharedPtr<ListInfo> Document::listInfo(const ParagraphState &paragraph, const CharacterState &mark, int *picture) const
+{
+    const ListTable::Level *level = m_lists.level(paragraph.ilfo, paragraph.ilvl);
+    if (!level)
+        return {};
+
+    CharacterState label = mark;
+    applyCharacterModifiers(label, level->characterModifiers, mark);
+    const auto info = SharedPtr<ListInfo>::create();
+    info->lsid = m_lists.listId(paragraph.ilfo);
+    info->startAt = m_lists.startAt(paragraph.ilfo, paragraph.ilvl);
+    info->nfc = level->nfc;
+    info->jc = level->jc;
+    info->follow = level->follow;
+    info->text = level->text.text(2, level->text.u16(0));
+
+    constexpr quint8 bulletFormat = 23;
+    info->type = level->nfc == bulletFormat ? ListInfo::Bullet : ListInfo::Number;
+    if (info->type == ListInfo::Bullet && info->text.size() == 1) {
+        const QChar known = lookAlike(info->text.at(0), m_fonts.value(label.ftcAscii));
+        if (!known.isNull()) {
+            info->text = known;
+            label.ftcAscii = mark.ftcAscii;
+        }
+    }
+    if (picture && label.hasPictureBullet)
+        *picture = label.pictureBullet;
+    info->chp = SharedPtr<Word97::CHP>::create(label);
+    return info;
+}
+
+Document::Run Document::characters(quint32 cp, int istd) const
+{
+    const PieceTable::Place place = m_pieces.place(cp);
+    const FormattedPages::Run stored = m_characterPages.at(place.offset);
+    const quint32 reach = stored.end > place.offset ? (stored.end - place.offset) / place.characterSize : 0;
+
+    const CharacterState &style = m_styles.paragraphStyle(istd).characters;
+    Run run{std::min(cp + std::max(std::min(reach, place.pieceEnd - cp), 1u), place.pieceEnd), style};
+    for (const Bytes &list : {stored.properties, place.modifiers}) {
+        const Bytes named = findModifier(list, characterStyle);
+        if (!named.isEmpty())
+            m_styles.applyCharacterStyle(run.properties, named.u16(0), style);
+        applyCharacterModifiers(run.properties, list, style);
+    }
+    return run;
+}
+
+Word97::TAP Document::row(quint32 cp, const RowPlace &place) const
+{
+    const Bytes stored = m_paragraphPages.at(m_pieces.place(cp).offset).properties;
+    return rowProperties(stored.mid(2), m_file->data(), place);
+}
+
+Range Document::section(int i) const
+{
+    const Range body = part(Body);
+    const bool isLast = i + 1 == sectionCount();
+    return {std::min(m_sections.position(i), body.end), isLast ? body.end : std::min(m_sections.position(i + 1), body.end)};
+}
+
+SectionState Document::sectionProperties(int i) const
+{
+    constexpr quint32 noProperties = 0xFFFFFFFF;
+    SectionState state;
+    const quint32 offset = i < sectionCount() ? m_sections.record(i).u32(2) : noProperties;
+    if (offset != noProperties)
+        applySectionModifiers(state, m_file->text().mid(qint64(offset) + 2, m_file->text().u16(offset)));
+    return state;
+}
+
+Word97::FLD Document::fieldMark(Part part, quint32 cp) const
+{
+    const Plc &fields = m_fields[part];
+    const int found = fields.findExactly(cp - m_file->partStart(part));
+    return {found < 0 ? quint8(0) : fields.record(found).u8(1)};
+}
+
+P<Word97::PICF> Document::picture(quint32 offset) const
+{
+    constexpr int headSize = 68;
+    const Bytes head = m_file->data().mid(offset, headSize);
+    if (head.size() < headSize || head.u16(4) < headSize || head.u32(0) < head.u16(4))
+        return {};
+    const auto picture = SharedPtr<Word97::PICF>::create();
+    picture->lcb = head.u32(0);
+    picture->cbHeader = head.u16(4);
+    picture->mfp.mm = head.u16(6);
+    picture->dxaGoal = head.u16(28);
+    picture->dyaGoal = head.u16(30);
+    picture->mx = head.u16(32);
+    picture->my = head.u16(34);
+    picture->brcTop = plainBorder(storedOldBorder(head.mid(46, 4)));
+    picture->brcLeft = plainBorder(storedOldBorder(head.mid(50, 4)));
+    picture->brcBottom = plainBorder(storedOldBorder(head.mid(54, 4)));
+    picture->brcRight = plainBorder(storedOldBorder(head.mid(58, 4)));
+    return picture;
+}
+}

@@ -1,0 +1,56 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#pragma once
+
+#include <QSet>
+#include "Parser.h"
+#include "Reading.h"
+
+namespace WordBin
+{
+/// Reads the files of Word 97 and later.
+class Parser9x : public Parser
+{
+public:
+    explicit Parser9x(std::unique_ptr<Document> document);
+
+    bool parse() override;
+    bool parseTextBox(uint index, bool header) override;
+
+    const StyleSheet &styleSheet() const override { return m_styleSheet; }
+    const Word97::DOP &dop() const override { return m_dop; }
+    const Word97::FIB &fib() const override { return m_fib; }
+    const AssociatedStrings &associatedStrings() const override { return m_strings; }
+    const Drawings *drawings() const override { return m_drawings.body || m_drawings.header ? &m_drawings : nullptr; }
+    UString fontName(int ftc) const override { return m_document->fonts().value(ftc); }
+
+private:
+    void useHandlers();
+    void readSection(int i);
+    void readHeaders(int section, const P<Word97::SEP> &properties);
+    Range headerText(int section, int place) const;
+
+    std::unique_ptr<Document> m_document;
+    StyleSheet m_styleSheet;
+    Word97::DOP m_dop;
+    Word97::FIB m_fib;
+    AssociatedStrings m_strings;
+    FspaTable m_bodyShapes, m_headerShapes;
+    Drawings m_drawings;
+    Plc m_headers;
+
+    Reading m_reading;
+    P<Word97::SEP> m_section; ///< The one being read.
+    SubDocumentHandler m_noSubDocument;
+    TextHandler m_noText;
+    TableHandler m_noTable;
+    GraphicsHandler m_noGraphics;
+    InlineReplacementHandler m_usualReplacements;
+
+    struct TextBoxes {
+        Part part;
+        Plc texts;
+        QSet<uint> open, done;
+    };
+    TextBoxes m_textBoxes[2]; ///< Those of the body and those of the headers.
+};
+}

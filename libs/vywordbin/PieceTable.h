@@ -1,0 +1,42 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#pragma once
+
+#include <vector>
+#include "WordFile.h"
+
+namespace WordBin
+{
+/**
+ * The text of all parts, put together from the pieces in which the file keeps it.
+ *
+ * Properties belong to places in the file, so every character can be traced back to its own.
+ */
+class PieceTable
+{
+public:
+    explicit PieceTable(const WordFile &file);
+
+    const QString &text() const { return m_text; }
+
+    struct Place {
+        quint32 offset; ///< In the text stream.
+        quint32 pieceEnd; ///< The first character that lies in another piece.
+        quint8 characterSize;
+        Bytes modifiers; ///< Laid over all other properties of the piece's text.
+    };
+    Place place(quint32 cp) const;
+
+private:
+    struct Piece {
+        quint32 cp, offset;
+        quint16 modifier;
+        bool narrow;
+    };
+    Bytes modifiersOf(const Piece &piece) const;
+
+    QString m_text;
+    std::vector<Piece> m_pieces;
+    std::vector<Bytes> m_modifierLists;
+    QByteArray m_shortModifiers; ///< Each piece's short modifier as a list of its own.
+};
+}

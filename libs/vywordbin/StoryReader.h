@@ -1,0 +1,37 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#pragma once
+
+#include "ParagraphReader.h"
+
+namespace WordBin
+{
+/// Hands over a text with its paragraphs and tables: a section, a note, a header, the text of a box.
+class StoryReader
+{
+public:
+    StoryReader(Reading &reading, Part part, const P<Word97::SEP> &section);
+
+    void read(const Range &story);
+
+private:
+    struct Row {
+        quint32 mark = 0;
+        quint32 bookmarksFrom = 0;
+        QVector<Range> cells;
+    };
+    quint32 paragraphEnd(quint32 cp, quint32 storyEnd) const;
+    ParagraphState propertiesOf(quint32 paragraphEnd) const { return m_reading.document.paragraph(paragraphEnd - 1); }
+    bool findRow(const Range &from, Row &row) const;
+    void handOverRow(const Row &row, quint32 storyEnd);
+    void readRow(const Row &row, const P<Word97::TAP> &tap);
+    void endTable();
+    void tellProgress(quint32 cp);
+
+    Reading &m_reading;
+    Part m_part;
+    P<Word97::SEP> m_section;
+    ParagraphReader m_paragraphs;
+    P<Word97::TAP> m_lastRow; ///< Null outside tables.
+    int m_progress = -1;
+};
+}

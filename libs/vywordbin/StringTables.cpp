@@ -1,0 +1,35 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#include "StringTables.h"
+
+namespace WordBin
+{
+QStringList readStrings(const Bytes &table)
+{
+    constexpr quint16 wideMark = 0xFFFF;
+    if (table.u16(0) != wideMark)
+        return {};
+    QStringList strings;
+    const int extra = table.u16(4);
+    int at = 6;
+    for (int left = table.u16(2); left > 0 && at + 2 <= table.size(); --left) {
+        const int length = table.u16(at);
+        strings += table.text(at + 2, length);
+        at += 2 + 2 * length + extra;
+    }
+    return strings;
+}
+
+QStringList readFontNames(const Bytes &table)
+{
+    constexpr int nameOffset = 39;
+    QStringList names;
+    int at = 4;
+    for (int left = table.u16(0); left > 0 && at < table.size(); --left) {
+        const int length = table.u8(at);
+        const QString name = table.mid(at + 1, length).text(nameOffset, length / 2);
+        names += name.left(name.indexOf(QChar(0)));
+        at += 1 + length;
+    }
+    return names;
+}
+}

@@ -1,0 +1,51 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#include "SymbolFonts.h"
+
+namespace WordBin
+{
+namespace
+{
+// The places from 20 and from A0 on; a blank where nothing else looks like it.
+constexpr char16_t symbolLower[] =
+    u" !∀#∃%&∋()∗+,−./0123456789:;<=>?≅ΑΒΧΔΕΦΓΗΙϑΚΛΜΝΟΠΘΡΣΤΥςΩΞΨΖ[∴]⊥_‾αβχδεφγηιϕκλμνοπθρστυϖωξψζ{|}∼ ";
+constexpr char16_t symbolUpper[] =
+    u"€ϒ′≤⁄∞ƒ♣♦♥♠↔←↑→↓°±″≥×∝∂•÷≠≡≈…⏐⎯↵ℵℑℜ℘⊗⊕∅∩∪⊃⊇⊄⊂⊆∈∉∠∇®©™∏√⋅¬∧∨⇔⇐⇑⇒⇓◊〈®©™∑⎛⎜⎝⎡⎢⎣⎧⎨⎩⎪ 〉∫⌠⎮⌡⎞⎟⎠⎤⎥⎦⎫⎬⎭ ";
+
+struct LookAlike { quint8 place; char16_t character; };
+constexpr LookAlike wingdings[] = {
+    {0x22, u'✂'}, {0x28, u'☎'}, {0x2A, u'✉'}, {0x3F, u'✍'}, {0x41, u'✌'}, {0x46, u'☞'}, {0x4A, u'☺'}, {0x4C, u'☹'},
+    {0x6C, u'●'}, {0x6E, u'■'}, {0x6F, u'□'}, {0x71, u'❑'}, {0x72, u'❒'}, {0x73, u'⬧'}, {0x74, u'⧫'}, {0x75, u'◆'},
+    {0x76, u'❖'}, {0x77, u'⬥'}, {0x9E, u'·'}, {0x9F, u'•'}, {0xA0, u'▪'}, {0xA1, u'○'}, {0xA7, u'▪'}, {0xA8, u'◻'},
+    {0xAB, u'★'}, {0xD8, u'➢'}, {0xDC, u'➲'}, {0xDF, u'←'}, {0xE0, u'→'}, {0xE1, u'↑'}, {0xE2, u'↓'}, {0xE8, u'➔'},
+    {0xEF, u'⇦'}, {0xF0, u'⇨'}, {0xFB, u'✗'}, {0xFC, u'✓'}, {0xFD, u'☒'}, {0xFE, u'☑'},
+};
+
+QChar inSymbol(int place)
+{
+    const char16_t found = place >= 0xA0 ? symbolUpper[place - 0xA0] : place >= 0x20 && place < 0x80 ? symbolLower[place - 0x20] : u' ';
+    return found == u' ' ? QChar() : QChar(found);
+}
+
+QChar inWingdings(int place)
+{
+    for (const LookAlike &known : wingdings) {
+        if (known.place == place)
+            return QChar(known.character);
+    }
+    return {};
+}
+}
+
+QChar lookAlike(QChar character, const QString &fontName)
+{
+    constexpr ushort firstPlace = 0xF000, lastPlace = 0xF0FF;
+    if (character.unicode() < firstPlace || character.unicode() > lastPlace)
+        return {};
+    const int place = character.unicode() - firstPlace;
+    if (fontName == QLatin1String("Symbol"))
+        return inSymbol(place);
+    if (fontName == QLatin1String("Wingdings"))
+        return inWingdings(place);
+    return {};
+}
+}

@@ -1,0 +1,14 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#pragma once
+
+#include <QString>
+
+namespace WordBin
+{
+/**
+ * A character of everybody's fonts that looks like `character` of a symbol font.
+ *
+ * Null when there is none, or when the font isn't one of those whose characters are only places in it.
+ */
+QChar lookAlike(QChar character, const QString &fontName);
+}

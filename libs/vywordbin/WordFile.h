@@ -1,0 +1,79 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#pragma once
+
+#include <memory>
+#include "Bytes.h"
+
+namespace WordBin
+{
+/// The texts of a document, which follow each other in one count of characters.
+enum Part { Body, Footnotes, Headers, Macros, Annotations, Endnotes, TextBoxes, HeaderTextBoxes, PartCount };
+
+/// The tables of a document by their place in the file information block.
+enum class Table {
+    Styles = 1,
+    FootnoteReferences = 2,
+    FootnoteTexts = 3,
+    AnnotationReferences = 4,
+    AnnotationTexts = 5,
+    Sections = 6,
+    HeaderTexts = 11,
+    CharacterBins = 12,
+    ParagraphBins = 13,
+    Fonts = 15,
+    BodyFields = 16,
+    HeaderFields = 17,
+    FootnoteFields = 18,
+    AnnotationFields = 19,
+    BookmarkNames = 21,
+    BookmarkStarts = 22,
+    BookmarkEnds = 23,
+    DocumentProperties = 31,
+    AssociatedStrings = 32,
+    Pieces = 33,
+    BodyShapes = 40,
+    HeaderShapes = 41,
+    EndnoteReferences = 46,
+    EndnoteTexts = 47,
+    EndnoteFields = 48,
+    Drawings = 50,
+    TextBoxTexts = 56,
+    TextBoxFields = 57,
+    HeaderTextBoxTexts = 58,
+    HeaderTextBoxFields = 59,
+    Lists = 73,
+    ListOverrides = 74,
+};
+
+/// The streams of a Word file and the block that says where everything lies in them.
+class WordFile
+{
+public:
+    /// Null when the file is not one that can be read.
+    static std::unique_ptr<WordFile> open(const QString &fileName);
+
+    Bytes text() const { return Bytes(m_text); }
+    Bytes data() const { return Bytes(m_data); }
+
+    /// Empty when the file doesn't have it.
+    Bytes table(Table table) const;
+    /// What lies behind a table, up to the end of the stream.
+    Bytes behind(Table table) const;
+    quint32 offsetOf(Table table) const;
+
+    quint16 version() const { return m_version; }
+    quint32 partStart(Part part) const { return m_partStarts[part]; }
+    quint32 partEnd(Part part) const { return m_partStarts[part + 1]; }
+
+private:
+    WordFile() = default;
+    bool readInformation();
+    struct Place { quint32 offset, length; };
+    Place place(Table table) const;
+
+    QByteArray m_text, m_tables, m_data;
+    quint16 m_version = 0;
+    quint16 m_tableCount = 0;
+    quint32 m_partStarts[PartCount + 1] = {};
+};
+}
