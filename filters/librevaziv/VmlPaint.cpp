@@ -197,7 +197,7 @@ void VmlReader::addPaint()
     style.addProperty("draw:stroke", isDashed ? "dash" : shape.stroked ? "solid" : "none");
     if (isDashed)
         style.addProperty("draw:stroke-dash", shape.strokeDashStyle);
-    if (shape.textHoldsTable) // text boxes have borders in place of lines
+    if (shape.isTextBox) // text boxes have borders in place of lines
         style.addProperty("fo:border", shape.stroked ? shape.strokeWidth + " solid " + shape.strokeColor : QStringLiteral("none"));
 
     if (!shape.filled) {

@@ -11,6 +11,7 @@ namespace REVAZIV
 namespace
 {
 /// The outline that shape types for pictures have.
+const QString textBoxFrame = QStringLiteral("M 0 0 L 0 21600 L 21600 21600 L 21600 0 Z N");
 const QString pictureFrame = QStringLiteral(" M ?f4 ?f5 L ?f4 ?f11 ?f9 ?f11 ?f9 ?f5 Z N");
 }
 
@@ -210,7 +211,10 @@ DrawingMLReader::Status VmlReader::readVmlShape(FrameStartElement kind)
     } else if (status == VyFilter::StatusOk) {
         const QString &path = m_currentVmlProperties.enhancedPath;
         const bool isPicture = kind == CustomShape && !m_currentVmlProperties.imageFile.isEmpty() && (path.isEmpty() || path == pictureFrame);
-        const bool isTextBox = m_currentVmlProperties.textHoldsTable; // other shapes hold no tables
+        // The text of shapes knows neither the styles nor the fields and notes of a text document.
+        const bool isRectangle = kind == Rect || (kind == CustomShape && (path.isEmpty() || path.trimmed() == textBoxFrame));
+        bool &isTextBox = m_currentVmlProperties.isTextBox;
+        isTextBox = isTextBox || (m_currentVmlProperties.hasText && isRectangle && !m_currentVmlProperties.insideGroup);
         if (isPicture)
             m_currentVmlProperties.filled = false;
         if (isPicture || isTextBox)
@@ -225,6 +229,7 @@ DrawingMLReader::Status VmlReader::readVmlShape(FrameStartElement kind)
             m_bodyWriter->endElement();
         } else if (isTextBox) {
             m_bodyWriter->startElement("draw:text-box");
+            m_bodyWriter->addAttributePt("fo:min-height", vmlBox().height());
             content.releaseWriter();
             m_bodyWriter->endElement();
         } else {

@@ -33,6 +33,9 @@ const QString of = QStringLiteral("urn:oasis:names:tc:opendocument:xmlns:of:1.2"
 
 namespace
 {
+/// Of properties that the standard lacks and other programs read.
+const QString extension = QStringLiteral("urn:org:documentfoundation:names:experimental:office:xmlns:loext:1.0");
+
 struct Prefix {
     const QString &uri;
     const char *prefix;
@@ -63,6 +66,7 @@ const Prefix prefixes[] = {
     {VyXmlNS::xlink, "xlink"},
     {VyXmlNS::manifest, "manifest"},
     {VyXmlNS::of, "of"},
+    {extension, "loext"},
 };
 }
 

@@ -234,6 +234,12 @@ void DocxXmlDocumentReader::startLink(const QString &target)
     m_bodyWriter->startElement("text:a", false);
     m_bodyWriter->addAttribute("xlink:type", "simple");
     m_bodyWriter->addAttribute("xlink:href", target);
+    // Without a style readers take their own for links; here the runs inside say how they look.
+    const QString style = context().data.defaultStyles.value("text");
+    if (!style.isEmpty()) {
+        m_bodyWriter->addAttribute("text:style-name", style);
+        m_bodyWriter->addAttribute("text:visited-style-name", style);
+    }
 }
 
 Status DocxXmlDocumentReader::read_fldSimple()

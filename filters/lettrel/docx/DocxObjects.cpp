@@ -145,7 +145,8 @@ Status DocxXmlDocumentReader::read_textbox()
 
     const int tablesBefore = m_tableCount;
     const Status status = readElement("v:textbox", [this] { return isElement("w:txbxContent") ? read_txbxContent() : VyFilter::StatusOk; });
-    shape.textHoldsTable = m_tableCount > tablesBefore;
+    shape.hasText = true;
+    shape.isTextBox = m_tableCount > tablesBefore;
     m_currentVmlProperties = shape;
     return status;
 }

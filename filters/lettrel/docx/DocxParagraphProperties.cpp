@@ -45,6 +45,7 @@ Status DocxXmlDocumentReader::read_pPr()
         {"w:keepNext", "fo:keep-with-next", "always", "auto"},
         {"w:keepLines", "fo:keep-together", "always", "auto"},
         {"w:pageBreakBefore", "fo:break-before", "page", "auto"},
+        {"w:contextualSpacing", "loext:contextual-spacing", "true", "false"},
     };
     return readElement("w:pPr", [this] {
         if (name() == QLatin1String("rPr")) { // the look of the paragraph's mark

@@ -81,6 +81,11 @@ void DocxXmlDocumentReader::writeParagraph(Utils::XmlWriteBuffer &content)
         style.addProperty("fo:break-before", m_pendingBreak, VyGenStyle::ParagraphType);
         m_pendingBreak.clear();
     }
+    // ODF has no breaks inside paragraphs. What stands before one stays where it is.
+    if (m_paragraph->hasOutputBeforeBreak || !m_paragraph->hasOutput)
+        m_pendingBreak = m_paragraph->breakWord.isEmpty() ? m_pendingBreak : m_paragraph->breakWord;
+    else if (!m_paragraph->breakWord.isEmpty())
+        style.addProperty("fo:break-before", m_paragraph->breakWord, VyGenStyle::ParagraphType);
     const DropCap &dropCap = m_paragraph->dropCap;
     if (!dropCap.text.isEmpty()) {
         style.addChildElement("style:drop-cap", QStringLiteral("<style:drop-cap style:lines=\"%1\" style:distance=\"%2pt\"/>")

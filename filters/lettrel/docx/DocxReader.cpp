@@ -58,8 +58,14 @@ public:
         m_filter->loadAndParseDocument(&reader, part, error, &context);
     }
 
-    /// Gives the part what is known so far, and adds what it says. A document without it is none the worse.
-    VyFilter::ConversionStatus load(const char *type, RevaZivReader &reader, DocxXmlDocumentReaderContext &document)
+    /// A document without the part is none the worse.
+    VyFilter::ConversionStatus load(const char *type, RevaZivReader &reader, RevaZivReaderContext &context)
+    {
+        return m_filter->loadAndParseDocumentFromFileIfExists(partOfType(type), &reader, m_writers, m_error, &context);
+    }
+
+    /// Gives the part what is known so far, and adds what it says.
+    VyFilter::ConversionStatus loadText(const char *type, RevaZivReader &reader, DocxXmlDocumentReaderContext &document)
     {
         const QString part = partOfType(type);
         if (part.isEmpty())
@@ -140,19 +146,6 @@ DocxReader::Status DocxReader::parseParts(VyOdfWriters *writers, RevaZivRelation
         return status;
     writers->bodyWriter->addAttribute("text:use-soft-page-breaks", "true");
 
-    DocxXmlSettingsReader settings(writers);
-    DocxXmlSettingsReaderContext settingsContext(m_settings, m_colorMap);
-    status = loadAndParseDocumentIfExists(ContentTypes::wordSettings, &settings, writers, error, &settingsContext);
-    if (status != StatusOk)
-        return status;
-    reportProgress(5);
-
-    DocxXmlFontTableReader fonts(writers);
-    DocxXmlFontTableReaderContext fontsContext(*writers->mainStyles);
-    status = loadAndParseDocumentIfExists(ContentTypes::wordFontTable, &fonts, writers, error, &fontsContext);
-    if (status != StatusOk)
-        return status;
-
     const QByteArray mainType = m_isTemplate ? ContentTypes::wordTemplate : ContentTypes::wordDocument;
     QList<QByteArray> mainParts = partNames(mainType);
     if (mainParts.isEmpty()) // a template that was given the name of a document, or the other way round
@@ -163,6 +156,20 @@ DocxReader::Status DocxReader::parseParts(VyOdfWriters *writers, RevaZivRelation
     }
     const QString mainPart = QString::fromUtf8(mainParts.first());
     PartLoader parts(this, writers, relationships, mainPart, error);
+
+    DocxXmlSettingsReader settings(writers);
+    DocxXmlSettingsReaderContext settingsContext(m_settings, m_colorMap);
+    status = parts.load("/settings", settings, settingsContext);
+    if (status != StatusOk)
+        return status;
+    reportProgress(5);
+
+    DocxXmlFontTableReader fonts(writers);
+    DocxXmlFontTableReaderContext fontsContext(*writers->mainStyles);
+    status = parts.load("/fontTable", fonts, fontsContext);
+    if (status != StatusOk)
+        return status;
+
     DrawingMLTheme theme;
     parts.loadTheme(theme);
     reportProgress(15);
@@ -183,7 +190,7 @@ DocxReader::Status DocxReader::parseParts(VyOdfWriters *writers, RevaZivRelation
                  {"/comments", comments, 40},
                  {"/endnotes", endnotes, 45}};
     for (const auto &step : steps) {
-        status = parts.load(step.type, step.reader, document);
+        status = parts.loadText(step.type, step.reader, document);
         if (status != StatusOk)
             return status;
         reportProgress(step.progress);

@@ -135,10 +135,10 @@ Status DocxXmlDocumentReader::read_br()
     if (type != "page" && type != "column") {
         m_paragraph->hasOutput = true;
         writeText("\n");
-    } else if (m_paragraph->hasOutput && m_paragraph->isInFlow) {
-        m_pendingBreak = type; // what stands before the break stays where it is
-    } else {
-        m_currentParagraphStyle.addProperty("fo:break-before", type, VyGenStyle::ParagraphType);
+    } else if (m_paragraph->isInFlow) {
+        m_paragraph->breakWord = type;
+        m_paragraph->hasOutputBeforeBreak = m_paragraph->hasOutputBeforeBreak || m_paragraph->hasOutput;
+        m_paragraph->hasOutput = false;
     }
     return endOfLeaf("w:br");
 }

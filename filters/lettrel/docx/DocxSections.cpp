@@ -99,6 +99,27 @@ void DocxXmlDocumentReader::closeSection()
     else if (VyGenStyle *style = m_firstStyleOfSection.isEmpty() ? nullptr : m_mainStyles->styleForModification(m_firstStyleOfSection))
         style->addAttribute("style:master-page-name", page);
     m_firstStyleOfSection.clear();
+    m_isSectionEnded = true;
+    m_sectionColumns = isSamePage ? m_section->columns : QString();
+}
+
+/// Columns that only a part of a page has need an element around their text.
+void DocxXmlDocumentReader::writeSection(Utils::XmlWriteBuffer &text)
+{
+    m_isSectionEnded = false;
+    VyXmlWriter *const body = text.originalWriter();
+    const bool hasColumns = !m_sectionColumns.isEmpty();
+    if (hasColumns) {
+        VyGenStyle style(VyGenStyle::SectionAutoStyle);
+        style.addChildElement("style:columns", m_sectionColumns);
+        body->startElement("text:section");
+        body->addAttribute("text:style-name", m_mainStyles->insert(style));
+        body->addAttribute("text:name", "Section" + QString::number(context().filter->nextNumber()));
+    }
+    m_bodyWriter = text.releaseWriter();
+    if (hasColumns)
+        body->endElement();
+    m_bodyWriter = text.setWriter(body);
 }
 
 QString DocxXmlDocumentReader::insertMasterPages()
@@ -145,6 +166,9 @@ VyGenStyle DocxXmlDocumentReader::pageLayout(bool hasHeader, bool hasFooter) con
         layout.addProperty("fo:background-color", m_backgroundColor.name());
     if (!m_backgroundImage.isEmpty())
         layout.addChildElement("0", m_backgroundImage);
+
+    if (!section.columns.isEmpty())
+        layout.addChildElement("style:columns", section.columns);
 
     if (section.hasMargins) {
         const QMap<BorderSide, qreal> margins{{TopSide, hasHeader ? section.header : section.top},
@@ -264,11 +288,11 @@ Status DocxXmlDocumentReader::read_textDirection()
 Status DocxXmlDocumentReader::read_cols()
 {
     const int count = attribute("w:num").toInt();
-    if (count > 0) {
+    if (count > 1) {
         bool hasSpace = false;
         const qreal space = attribute("w:space").toDouble(&hasSpace) * pointsPerTwip;
         const QString gap = hasSpace ? QStringLiteral(" fo:column-gap=\"%1pt\"").arg(space) : QString();
-        m_section->pageLayout.addChildElement("style:columns", QStringLiteral("<style:columns fo:column-count=\"%1\"%2/>").arg(count).arg(gap));
+        m_section->columns = QStringLiteral("<style:columns fo:column-count=\"%1\"%2/>").arg(count).arg(gap);
     }
     return skipElement("w:cols");
 }

@@ -16,6 +16,17 @@ namespace
 {
 constexpr qreal pointsPerTwip = 0.05;
 constexpr int mostColumns = 1024;
+
+/// What a table's style can say about the text in its cells.
+constexpr std::initializer_list<const char *> paragraphProperties = {
+    "fo:text-align",  "fo:margin-top",  "fo:margin-bottom", "fo:margin-left",        "fo:margin-right",
+    "fo:text-indent", "fo:line-height", "fo:keep-together", "fo:keep-with-next",     "style:line-height-at-least",
+};
+constexpr std::initializer_list<const char *> textProperties = {
+    "fo:color",           "fo:font-size",       "fo:font-weight",     "fo:font-style",           "style:font-name",
+    "fo:font-variant",    "fo:text-transform",  "fo:letter-spacing",  "fo:background-color",     "style:text-underline-style",
+    "style:font-size-asian", "style:font-weight-asian", "style:font-style-asian", "style:font-size-complex", "style:font-weight-complex",
+};
 }
 
 Status DocxXmlDocumentReader::read_tbl()
@@ -112,34 +123,36 @@ void DocxXmlDocumentReader::inheritTableStyle(VyGenStyle &style, VyGenStyle::Pro
     const struct {
         Part::Type part;
         bool isHere;
-    } parts[] = {{Part::WholeTbl, true},
+    } parts[] = {{Part::FirstRow, m_table->row == 0 && m_table->roles & Role::FirstRow},
                  {Part::FirstCol, m_table->column == 0 && m_table->roles & Role::FirstCol},
-                 {Part::FirstRow, m_table->row == 0 && m_table->roles & Role::FirstRow}};
+                 {Part::WholeTbl, true}};
     const bool isText = type == VyGenStyle::TextType;
-    VyGenStyle merged(isText ? VyGenStyle::TextAutoStyle : VyGenStyle::ParagraphAutoStyle);
     for (const auto &each : parts) {
         const TableStyleProperties *properties = each.isHere ? m_table->style->properties(each.part) : nullptr;
-        if (properties)
-            VyGenStyle::copyPropertiesFromStyle(isText ? properties->textStyle : properties->paragraphStyle, merged, type);
+        if (!properties)
+            continue;
+        const VyGenStyle &source = isText ? properties->textStyle : properties->paragraphStyle;
+        for (const char *property : isText ? textProperties : paragraphProperties) {
+            const QString value = source.property(property, type);
+            if (value.isEmpty() || !style.property(property, type).isEmpty() || hasNamedStyle(m_currentParagraphStyle.parentName(), property, type)
+                || (isText && hasNamedStyle(style.parentName(), property, type)))
+                continue;
+            style.addProperty(property, value, type);
+        }
     }
-    if (merged.isEmpty())
-        return;
-    copyNamedStyle(m_currentParagraphStyle.parentName(), merged, type);
-    if (isText)
-        copyNamedStyle(style.parentName(), merged, type);
-    VyGenStyle::copyPropertiesFromStyle(style, merged, type);
-    VyGenStyle::copyPropertiesFromStyle(merged, style, type);
 }
 
-/// With all that it inherits.
-void DocxXmlDocumentReader::copyNamedStyle(const QString &name, VyGenStyle &target, VyGenStyle::PropertyType type) const
+/// Whether the style or one that it descends from sets the property.
+bool DocxXmlDocumentReader::hasNamedStyle(const QString &name, const char *property, VyGenStyle::PropertyType type) const
 {
     constexpr int longestChain = 32;
-    QVector<const VyGenStyle *> chain;
-    for (const VyGenStyle *style = m_mainStyles->style(name); style && chain.size() < longestChain; style = m_mainStyles->style(style->parentName()))
-        chain.append(style);
-    for (auto style = chain.crbegin(); style != chain.crend(); ++style)
-        VyGenStyle::copyPropertiesFromStyle(**style, target, type);
+    const VyGenStyle *style = m_mainStyles->style(name);
+    for (int i = 0; style && i < longestChain; ++i) {
+        if (!style->property(property, type).isEmpty())
+            return true;
+        style = m_mainStyles->style(style->parentName());
+    }
+    return false;
 }
 
 Status DocxXmlDocumentReader::read_tblGrid()

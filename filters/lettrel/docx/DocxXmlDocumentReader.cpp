@@ -57,16 +57,20 @@ Status DocxXmlDocumentReader::read_body()
     constexpr int reportEvery = 40, firstPercent = 45;
     int children = 0;
     bool isLastSectionClosed = false;
+    Utils::XmlWriteBuffer text; // of one section
+    Utils::BodyWriterScope scope(text, m_bodyWriter);
     const Status status = readElement("w:body", [&] {
         if (++children > reportEvery) {
             context().filter->reportProgress(firstPercent + int(device()->pos() * (100 - firstPercent) / qMax<qint64>(1, device()->size())));
             children = 1;
         }
         isLastSectionClosed = isElement("w:sectPr");
-        if (!isLastSectionClosed)
-            return readContent();
-        writePending();
-        return read_sectPr();
+        if (isLastSectionClosed)
+            writePending();
+        const Status childStatus = isLastSectionClosed ? read_sectPr() : readContent();
+        if (m_isSectionEnded)
+            writeSection(text);
+        return childStatus;
     });
     if (status != VyFilter::StatusOk || isLastSectionClosed)
         return status;
@@ -74,6 +78,7 @@ Status DocxXmlDocumentReader::read_body()
     Section section;
     QScopedValueRollback<Section *> current(m_section, &section);
     closeSection();
+    writeSection(text);
     return status;
 }
 

@@ -87,7 +87,9 @@ protected:
         int outlineLevel = -1;
         bool opensSection = false, endsSection = false;
         QString masterPage; ///< Of a section that has no other block; null as long as it is not known.
-        bool hasOutput = false;
+        bool hasOutput = false; ///< Since the last break.
+        QString breakWord; ///< A break inside it: page or column.
+        bool hasOutputBeforeBreak = false;
         bool isDropCap = false; ///< It is that letter.
     };
     Status read_p();
@@ -239,7 +241,7 @@ protected:
     void writeFloatingTable();
     /// Puts what the table's style says about text under what the paragraph's or run's own styles say.
     void inheritTableStyle(VyGenStyle &style, VyGenStyle::PropertyType type);
-    void copyNamedStyle(const QString &name, VyGenStyle &target, VyGenStyle::PropertyType type) const;
+    bool hasNamedStyle(const QString &name, const char *property, VyGenStyle::PropertyType type) const;
     static QString odfBorderLineStyle(const QString &style);
 
     // Sections
@@ -250,6 +252,7 @@ protected:
         Section();
         VyGenStyle pageLayout{VyGenStyle::PageLayoutStyle};
         QString pageSize;
+        QString columns;
         bool isContinuous = false, hasTitlePage = false;
         bool hasMargins = false;
         qreal top = 0, bottom = 0, left = 0, right = 0, header = 0, footer = 0; ///< Points.
@@ -279,6 +282,7 @@ protected:
                              const QString &nextPage);
     QString insertMasterPages(); ///< The one that the section begins with.
     void closeSection();
+    void writeSection(REVAZIV::Utils::XmlWriteBuffer &text);
 
     // Drawings and objects
 
@@ -358,6 +362,8 @@ private:
     PageTexts m_headerTexts, m_footerTexts; ///< They hold until a later section replaces them.
     QString m_lastPageSize; ///< Of the section before.
     bool m_hasLineNumbering = false;
+    bool m_isSectionEnded = false;
+    QString m_sectionColumns; ///< Of a section that shares its page with the one before; empty for one column.
     QColor m_backgroundColor;
 
     Borders m_borders; ///< Of the paragraph or run being read: they frame its drawings.

@@ -106,6 +106,8 @@ Status DocxXmlStylesReader::read_docDefaults()
 
     if (textStyle.property("fo:color").isEmpty())
         textStyle.addProperty("style:use-window-font-color", true);
+    if (textStyle.property("fo:font-size").isEmpty())
+        textStyle.addPropertyPt("fo:font-size", 10);
     context().data.defaultFontSize = textStyle.property("fo:font-size");
     VyGenStyle &paragraphStyle = m_currentParagraphStyle;
     VyGenStyle::copyPropertiesFromStyle(textStyle, paragraphStyle, VyGenStyle::TextType);
