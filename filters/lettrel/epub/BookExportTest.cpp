@@ -98,6 +98,7 @@ void BookExportTest::text_data()
     row("blanks and tabs don't break", "<text:p>a<text:s text:c=\"5\"/>b<text:tab/>c<text:line-break/></text:p>",
         "<p>a\xC2\xA0" "b\xC2\xA0\xC2\xA0\xC2\xA0\xC2\xA0\xC2\xA0\xC2\xA0\xC2\xA0\xC2\xA0\xC2\xA0\xC2\xA0" "c<br/></p>");
     row("an empty paragraph doesn't swallow the rest", "<text:p/>", "<p></p>");
+    row("an empty document is a page", "", "<p></p>");
     row("a soft page break is no break", "<text:p>a<text:soft-page-break/>b</text:p>", "<p>ab</p>");
     row("deleted text stays deleted",
         "<text:tracked-changes><text:changed-region><text:deletion><text:p>x</text:p></text:deletion>"
@@ -294,6 +295,7 @@ void BookExportTest::badDocuments_data()
     QTest::addColumn<int>("status");
 
     QTest::newRow("no text") << "content.xml" << QByteArray() << 4;
+    QTest::newRow("a spreadsheet") << "content.xml" << QByteArray("<a/>") << 9;
     QTest::newRow("half a text") << "content.xml" << QByteArray("<office:document-content><office:body>") << 11;
     QTest::newRow("a hundred thousand spans in each other") << "content.xml" << QByteArray("<x>").repeated(100000) << 11;
     QTest::newRow("broken styles") << "styles.xml" << QByteArray("<a></b>") << 11;

@@ -68,7 +68,7 @@ QString quotedFamily(const QString &family)
 }
 }
 
-BookStyles::BookStyles(const VyXmlDocument &contentXml, const VyXmlDocument &stylesXml)
+void BookStyles::collectStyles(const VyXmlDocument &contentXml, const VyXmlDocument &stylesXml)
 {
     const VyXmlElement content = contentXml.documentElement();
     const VyXmlElement styles = stylesXml.documentElement();

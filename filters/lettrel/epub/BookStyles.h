@@ -23,7 +23,7 @@ class BookStyles
 {
 public:
     /// Each of the two may be null.
-    BookStyles(const VyXmlDocument &contentXml, const VyXmlDocument &stylesXml);
+    void collectStyles(const VyXmlDocument &contentXml, const VyXmlDocument &stylesXml);
 
     /// Null for a style that the document does not have.
     const StyleInfo *find(const QString &styleName) const;

@@ -21,8 +21,6 @@ struct CollectedFile
 class FileCollector
 {
 public:
-    virtual ~FileCollector() = default;
-
     QString namePrefix() const { return m_namePrefix; }
     void setNamePrefix(const QString &prefix) { m_namePrefix = prefix; }
     QString nameSuffix() const { return m_nameSuffix; }
@@ -34,7 +32,7 @@ public:
                  const QString &label = QString());
     const std::vector<CollectedFile> &files() const { return m_files; }
 
-    virtual VyFilter::ConversionStatus writeFiles(VyStore &store) const;
+    VyFilter::ConversionStatus writeFiles(VyStore &store) const;
 
 private:
     QString m_namePrefix = QStringLiteral("chapter");

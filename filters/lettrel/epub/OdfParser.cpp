@@ -1,6 +1,8 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #include "OdfParser.h"
 
+#include "BookStyles.h"
+
 #include <KLocalizedString>
 #include <QFileInfo>
 #include <VyXml.h>
@@ -17,6 +19,21 @@ VyFilter::ConversionStatus OdfParser::open(const QString &path)
     }
     const VyFilter::ConversionStatus status = parseMetadata();
     return status == VyFilter::StatusOk ? parseManifest() : status;
+}
+
+VyFilter::ConversionStatus OdfParser::parseText(VyXmlElement &text, BookStyles &styles)
+{
+    VyXmlDocument contentXml;
+    VyXmlDocument stylesXml;
+    VyFilter::ConversionStatus status = parse("content.xml", contentXml);
+    if (status == VyFilter::StatusOk)
+        status = parseIfThere("styles.xml", stylesXml);
+    if (status != VyFilter::StatusOk)
+        return status;
+    styles.collectStyles(contentXml, stylesXml);
+    const VyXmlElement body = VyXml::namedItemNS(contentXml.documentElement(), VyXmlNS::office, "body");
+    text = VyXml::namedItemNS(body, VyXmlNS::office, "text");
+    return text.isNull() ? VyFilter::StatusWrongElement : VyFilter::StatusOk;
 }
 
 VyFilter::ConversionStatus OdfParser::parse(const QString &entry, VyXmlDocument &document)

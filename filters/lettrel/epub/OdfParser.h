@@ -6,7 +6,9 @@
 #include <VyFilter.h>
 #include <VyStore.h>
 
+class BookStyles;
 class VyXmlDocument;
+class VyXmlElement;
 
 /**
  * The text document that becomes a book: its package and the two tables that tell about it.
@@ -19,9 +21,7 @@ public:
     /// Also reads both tables.
     VyFilter::ConversionStatus open(const QString &path);
 
-    VyFilter::ConversionStatus parse(const QString &entry, VyXmlDocument &document);
-    /// For entries that a package may lack: the document stays null then.
-    VyFilter::ConversionStatus parseIfThere(const QString &entry, VyXmlDocument &document);
+    VyFilter::ConversionStatus parseText(VyXmlElement &text, BookStyles &styles);
 
     VyStore &store() const { return *m_store; }
     QString fileName() const { return m_fileName; }
@@ -32,6 +32,9 @@ public:
     QString errorMessage() const { return m_errorMessage; }
 
 private:
+    VyFilter::ConversionStatus parse(const QString &entry, VyXmlDocument &document);
+    /// For entries that a package may lack: the document stays null then.
+    VyFilter::ConversionStatus parseIfThere(const QString &entry, VyXmlDocument &document);
     VyFilter::ConversionStatus parseMetadata();
     VyFilter::ConversionStatus parseManifest();
 

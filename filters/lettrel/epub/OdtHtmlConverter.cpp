@@ -11,7 +11,6 @@
 #include <QRegularExpression>
 #include <QUrl>
 #include <VyXml.h>
-#include <VyXmlDocument.h>
 #include <VyXmlNS.h>
 
 namespace
@@ -30,19 +29,12 @@ bool isXmlName(const QString &name)
 VyFilter::ConversionStatus OdtHtmlConverter::convertContent(OdfParser &document, const ConversionOptions &options,
                                                             FileCollector &collector, PictureCollector &pictures)
 {
-    VyXmlDocument contentXml;
-    VyXmlDocument stylesXml;
-    VyFilter::ConversionStatus status = document.parse("content.xml", contentXml);
+    VyXmlElement text;
+    BookStyles styles;
+    const VyFilter::ConversionStatus status = document.parseText(text, styles);
     if (status == VyFilter::StatusOk)
-        status = document.parseIfThere("styles.xml", stylesXml);
-    if (status != VyFilter::StatusOk)
-        return status;
-
-    const BookStyles styles(contentXml, stylesXml);
-    const VyXmlElement body = VyXml::namedItemNS(contentXml.documentElement(), VyXmlNS::office, "body");
-    OdtHtmlConverter(document, styles, options, collector, pictures)
-        .convertBody(VyXml::namedItemNS(body, VyXmlNS::office, "text"));
-    return VyFilter::StatusOk;
+        OdtHtmlConverter(document, styles, options, collector, pictures).convertBody(text);
+    return status;
 }
 
 OdtHtmlConverter::OdtHtmlConverter(const OdfParser &document, const BookStyles &styles, const ConversionOptions &options,
@@ -165,6 +157,7 @@ void OdtHtmlConverter::startPage(const QString &id)
     writer().addAttribute("xmlns", "http://www.w3.org/1999/xhtml");
     writeHead();
     m_body = std::make_unique<HtmlElement>(writer(), "body");
+    m_emptySize = writer().device()->pos();
 }
 
 void OdtHtmlConverter::writeHead()
@@ -203,6 +196,8 @@ void OdtHtmlConverter::writeHead()
 
 void OdtHtmlConverter::finishPage(const QString &label)
 {
+    if (writer().device()->pos() == m_emptySize)
+        const HtmlElement nothing(writer(), "p"); // a page has to hold something
     m_body.reset();
     m_html.reset();
     m_writer.reset();

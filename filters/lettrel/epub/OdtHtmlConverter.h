@@ -90,6 +90,7 @@ private:
     QBuffer m_page;
     std::unique_ptr<VyXmlWriter> m_writer;
     std::unique_ptr<HtmlElement> m_html, m_body;
+    qint64 m_emptySize = 0; // of the page, up to its text
     QSet<QString> m_anchors; // in this page
     bool m_inLink = false;
 

@@ -5,7 +5,6 @@
 #include <OdfParser.h>
 #include <PictureCollector.h>
 #include <VyXml.h>
-#include <VyXmlDocument.h>
 #include <VyXmlNS.h>
 
 /// The elements that give a text its look, open as long as this object lives.
@@ -68,18 +67,12 @@ QString alignment(const StyleInfo &style)
 VyFilter::ConversionStatus OdtMobiHtmlConverter::convertContent(OdfParser &document, PictureCollector &pictures,
                                                                 QByteArray &html)
 {
-    VyXmlDocument contentXml;
-    VyXmlDocument stylesXml;
-    VyFilter::ConversionStatus status = document.parse("content.xml", contentXml);
+    VyXmlElement text;
+    BookStyles styles;
+    const VyFilter::ConversionStatus status = document.parseText(text, styles);
     if (status == VyFilter::StatusOk)
-        status = document.parseIfThere("styles.xml", stylesXml);
-    if (status != VyFilter::StatusOk)
-        return status;
-
-    const BookStyles styles(contentXml, stylesXml);
-    const VyXmlElement body = VyXml::namedItemNS(contentXml.documentElement(), VyXmlNS::office, "body");
-    html = OdtMobiHtmlConverter(styles, pictures).convertBody(VyXml::namedItemNS(body, VyXmlNS::office, "text"));
-    return VyFilter::StatusOk;
+        html = OdtMobiHtmlConverter(styles, pictures).convertBody(text);
+    return status;
 }
 
 OdtMobiHtmlConverter::OdtMobiHtmlConverter(const BookStyles &styles, PictureCollector &pictures)

@@ -18,7 +18,6 @@ public:
     void text(const QString &text) { m_xml.addTextNode(text); }
     void add(const QByteArray &markup) { m_xml.addCompleteElement(markup); }
 
-    bool isEmpty() const { return m_buffer.size() == 0; }
     /// Ends what is still open.
     QByteArray take();
 
