@@ -111,10 +111,12 @@ void readSummary(const QByteArray &data)
 
 QByteArray sampleDrawing()
 {
-    const QByteArray points = le(3, 2) + le(3, 2) + le(8, 2) + QByteArray(24, 1);
+    const QByteArray points = le(3, 2) + le(3, 2) + le(8, 2) + QByteArray(20, 1) + le(0x80000001);
+    const QByteArray guides = le(2, 2) + le(2, 2) + le(8, 2) + le(0x2001, 2) + le(0x0147, 2) + le(7, 2) + le(2, 2) + le(0x2008, 2)
+        + le(0x0400, 2) + le(5, 2) + le(0, 2);
     const QByteArray segments = le(3, 2) + le(3, 2) + le(2, 2) + le(0x4000, 2) + le(2, 2) + le(0x8000, 2);
     const QByteArray stops = le(1, 2) + le(1, 2) + le(8, 2) + QByteArray(8, 1);
-    const QByteArray freeform = properties({{0x0004, 0x1E0000}, {0x0145, 0, points}, {0x0146, 0, segments}});
+    const QByteArray freeform = properties({{0x0004, 0x1E0000}, {0x0145, 0, points}, {0x0146, 0, segments}, {0x0156, 0, guides}});
     const QByteArray gradient = properties({{0x0180, 4}, {0x0197, 0, stops}, {0x01CE, 3}, {0x01D0, 1}});
     return drawing(group(shape(shapeRecord(0) + freeform + childAnchor(0, 0, 9, 9))
                          + group(shape(shapeRecord(13) + gradient + childAnchor(0, 0, 9, 9)))

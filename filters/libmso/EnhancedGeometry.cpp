@@ -9,6 +9,9 @@
 
 #include <QDebug>
 #include <QPoint>
+#include <QtMath>
+#include <algorithm>
+#include <cmath>
 #include <optional>
 
 using namespace MSO;
@@ -25,6 +28,68 @@ void writeMirrorFlags(const Placement &place, VyXmlWriter &xml)
 
 // Free-forms
 
+/**
+ * What the guides of a shape come to. Each is a formula of three operands, which may be numbers, adjustments,
+ * edges of the shape or guides before it.
+ */
+QVector<double> guideValues(const ShapeStyle &shape)
+{
+    enum Formula { Sum, Product, Middle, Absolute, Minimum, Maximum, If, Length, Angle, Sine, Cosine, CosineOfAngle,
+                   SineOfAngle, Root, SumOfAngles, Ellipse, Tangent };
+    enum Operand { Edges = 0x0140, Adjustments = 0x0147, Guides = 0x0400 };
+    const int edges[] = {shape.geoLeft(), shape.geoTop(), shape.geoRight(), shape.geoBottom()};
+    const int adjustments[] = {shape.adjustValue(),  shape.adjust2Value(), shape.adjust3Value(), shape.adjust4Value(),
+                               shape.adjust5Value(), shape.adjust6Value(), shape.adjust7Value(), shape.adjust8Value()};
+    const auto radians = [](double fixedDegrees) { return qDegreesToRadians(fixedDegrees / 65536); };
+
+    const IMsoArray array = shape.pGuidesArray();
+    constexpr int size = 8;
+    QVector<double> values;
+    for (int at = 0; at + size <= array.data.size() && values.size() < array.nElems; at += size) {
+        const char *guide = array.data.constData() + at;
+        const int formula = Brantel::readU16(guide);
+        const auto operand = [&](int n) -> double {
+            const int number = Brantel::readS16(guide + 2 * n);
+            if (!(formula >> (12 + n) & 1))
+                return number;
+            if (number >= Edges && number < Edges + 4)
+                return edges[number - Edges];
+            if (number >= Adjustments && number < Adjustments + 8)
+                return adjustments[number - Adjustments];
+            return values.value(number - Guides);
+        };
+        const double a = operand(1), b = operand(2), c = operand(3);
+        double value = 0;
+        switch (formula & 0x1FFF) {
+        case Sum: value = a + b - c; break;
+        case Product: value = c != 0 ? a * b / c : 0; break;
+        case Middle: value = (a + b) / 2; break;
+        case Absolute: value = std::abs(a); break;
+        case Minimum: value = std::min(a, b); break;
+        case Maximum: value = std::max(a, b); break;
+        case If: value = a > 0 ? b : c; break;
+        case Length: value = std::sqrt(a * a + b * b + c * c); break;
+        case Angle: value = qRadiansToDegrees(std::atan2(b, a)) * 65536; break;
+        case Sine: value = a * std::sin(radians(b)); break;
+        case Cosine: value = a * std::cos(radians(b)); break;
+        case CosineOfAngle: value = a * std::cos(std::atan2(c, b)); break;
+        case SineOfAngle: value = a * std::sin(std::atan2(c, b)); break;
+        case Root: value = std::sqrt(std::max(a, 0.0)); break;
+        case SumOfAngles: value = a + (b - c) * 65536; break;
+        case Ellipse: value = b != 0 ? c * std::sqrt(std::max(1 - a / b * a / b, 0.0)) : 0; break;
+        case Tangent: value = a * std::tan(radians(b)); break;
+        }
+        values.append(value);
+    }
+    return values;
+}
+
+/// A coordinate of 0x80000000 and more names a guide.
+bool namesGuide(qint32 coordinate)
+{
+    return (quint32(coordinate) & 0xFFFFFF80) == 0x80000000;
+}
+
 qint32 coordinate(const char *data, int size)
 {
     switch (size) {
@@ -38,8 +103,14 @@ qint32 coordinate(const char *data, int size)
     return 0;
 }
 
-QVector<QPoint> vertices(const IMsoArray &array)
+QVector<QPoint> vertices(const ShapeStyle &shape)
 {
+    const IMsoArray array = shape.pVerticesArray();
+    const QVector<double> guides = guideValues(shape);
+    const auto value = [&guides](qint32 number) {
+        const double guide = namesGuide(number) ? guides.value(number & 0x7F) : number;
+        return std::isfinite(guide) ? int(qBound(-2e9, guide, 2e9)) : 0;
+    };
     const int pointSize = array.cbElem == 0xFFF0 ? 4 : array.cbElem;
     if (pointSize != 2 && pointSize != 4 && pointSize != 8)
         return {};
@@ -48,7 +119,7 @@ QVector<QPoint> vertices(const IMsoArray &array)
     points.reserve(count);
     for (int i = 0; i < count; ++i) {
         const char *point = array.data.constData() + i * pointSize;
-        points.append(QPoint(coordinate(point, pointSize / 2), coordinate(point + pointSize / 2, pointSize / 2)));
+        points.append(QPoint(value(coordinate(point, pointSize / 2)), value(coordinate(point + pointSize / 2, pointSize / 2))));
     }
     return points;
 }
@@ -236,9 +307,24 @@ void addAttribute(VyXmlWriter &xml, const char *name, const QString &value)
 }
 }
 
+bool hasOwnPath(const ShapeStyle &shape)
+{
+    const IMsoArray points = shape.pVerticesArray();
+    if (points.data.isEmpty() || shape.pSegmentInfoArray().data.isEmpty())
+        return false;
+    if (!presetShape(shape.shapeType()) || points.cbElem != 8)
+        return true;
+    // Some programs spell out what the type says already. The preset can still be adjusted.
+    for (int at = 0; at + 4 <= points.data.size(); at += 4) {
+        if (namesGuide(coordinate(points.data.constData() + at, 4)))
+            return false;
+    }
+    return true;
+}
+
 void writeFreeformGeometry(const ShapeStyle &shape, const Placement &place, VyXmlWriter &xml)
 {
-    const QVector<QPoint> points = vertices(shape.pVerticesArray());
+    const QVector<QPoint> points = vertices(shape);
     const IMsoArray segments = shape.pSegmentInfoArray();
     if (points.isEmpty() || segments.data.isEmpty())
         return;

@@ -11,6 +11,9 @@ namespace MSO
 struct OfficeArtSpContainer;
 }
 
+/// Whether a shape brings its outline along, whatever its type says.
+bool hasOwnPath(const ShapeStyle &shape);
+
 // Both fill an open draw:enhanced-geometry.
 
 /// The outline that a shape carries itself, as vertices and segments.

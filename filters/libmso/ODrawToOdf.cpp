@@ -46,12 +46,6 @@ bool isConnector(int type)
     return type >= StraightConnector && type <= LastConnector;
 }
 
-/// Any drawn shape may carry a path of its own, whatever its type says.
-bool hasOwnPath(const ShapeStyle &shape)
-{
-    return !shape.pVerticesArray().data.isEmpty() && !shape.pSegmentInfoArray().data.isEmpty();
-}
-
 /// The shape without master and defaults.
 ShapeStyle ownStyle(const OfficeArtSpContainer &o)
 {
@@ -248,7 +242,7 @@ void ODrawToOdf::writeCustomShape(const OfficeArtSpContainer &o, Writer &out)
     VyXmlWriter &xml = *out.xmlOut;
     xml.startElement("draw:custom-shape");
     applyGraphicStyle(o, out);
-    // Readers of ODF mirror such a shape after they have turned it, the format does it before.
+    // Readers of ODF, too, turn such a shape before they mirror it.
     Placement turned = place;
     if (place.flipH != place.flipV)
         turned.rotation = -place.rotation;

@@ -111,7 +111,7 @@ void ODrawToOdfTest::placesTurnedShapes_data()
     QTest::newRow("a little") << 30.0 << 0 << "translate(-100mm -50mm) rotate(-0.523599) translate(100mm 50mm)" << "200mm";
     QTest::newRow("a quarter: stored lying") << 90.0 << 0 << "translate(-50mm -100mm) rotate(-1.5708) translate(100mm 50mm)" << "100mm";
     QTest::newRow("to the other side") << -90.0 << 0 << "translate(-50mm -100mm) rotate(1.5708) translate(100mm 50mm)" << "100mm";
-    QTest::newRow("mirrored: counted the other way") << 30.0 << int(FlipH) << "translate(-100mm -50mm) rotate(0.523599) translate(100mm 50mm)" << "200mm";
+    QTest::newRow("mirrored afterwards, as in ODF") << 30.0 << int(FlipH) << "translate(-100mm -50mm) rotate(-0.523599) translate(100mm 50mm)" << "200mm";
     QTest::newRow("mirrored twice") << 30.0 << int(FlipH | FlipV) << "translate(-100mm -50mm) rotate(-0.523599) translate(100mm 50mm)" << "200mm";
 }
 
@@ -140,7 +140,7 @@ void ODrawToOdfTest::turnsGroups_data()
     QTest::newRow("upright") << 0.0 << false << 0.0 << QPointF(20, 50) << 0.0;
     QTest::newRow("half a turn") << 180.0 << false << 10.0 << QPointF(180, 50) << 190.0;
     QTest::newRow("mirrored") << 0.0 << true << 10.0 << QPointF(180, 50) << -10.0;
-    QTest::newRow("mirrored and turned") << 180.0 << true << 10.0 << QPointF(20, 50) << 170.0;
+    QTest::newRow("mirrored and turned") << 180.0 << true << 10.0 << QPointF(20, 50) << -190.0;
 }
 
 void ODrawToOdfTest::turnsGroups()
@@ -174,6 +174,7 @@ void ODrawToOdfTest::linesRunBetweenTheRightCorners_data()
     QTest::newRow("line up") << 20 << int(FlipV) << 0 << "10mm 70mm 110mm 20mm";
     QTest::newRow("connector up") << 32 << int(FlipV) << 0 << "10mm 70mm 110mm 20mm";
     QTest::newRow("connector to the left") << 34 << int(FlipH) << 0 << "110mm 20mm 10mm 70mm";
+    QTest::newRow("line turned, then mirrored") << 20 << int(FlipH) << 90 << "10mm 20mm 110mm 70mm";
     QTest::newRow("connector turned round") << 34 << 0 << 180 << "110mm 70mm 10mm 20mm";
 }
 
@@ -215,6 +216,8 @@ void ODrawToOdfTest::writesFreeforms_data()
                                        << "M 1 2 L 65535 4 ";
     QTest::newRow("quarter of an ellipse, without fill") << corners << array({0x4000, 0xA701, 0xAA00}, 2, 2)
                                                          << "M 0 0 X 100 0 F ";
+    QTest::newRow("points that guides place") << array({0, 0, qint32(0x80000001), 30}, 8, 4) << array({0x4000, 1}, 2, 2)
+                                              << "M 0 0 L 65 30 ";
     QTest::newRow("more segments than points") << corners << array({0x4000, 9}, 2, 2)
                                                << "M 0 0 L 100 0 L 100 50 L 0 50 ";
     QTest::newRow("absurd size of points") << array({0, 0, 0, 0}, 100, 4) << array({0x4000, 1}, 2, 2) << "";
@@ -224,11 +227,16 @@ void ODrawToOdfTest::writesFreeforms()
 {
     QFETCH(QByteArray, vertices);
     QFETCH(QByteArray, segments);
+    // The middle between the first adjustment and 100, then that less the left edge and 5 more.
+    const QByteArray guides = le(2, 2) + le(2, 2) + le(8, 2) + le(0x2002, 2) + le(0x0147, 2) + le(100, 2) + le(0, 2)
+        + le(0xA000, 2) + le(0x0400, 2) + le(5, 2) + le(0x0140, 2);
     const QDomElement geometry = convert(shapeRecord(0) + properties({{0x0140, 10},
                                                                       {0x0142, 110},
                                                                       {0x0143, 50},
                                                                       {0x0145, 0, vertices},
-                                                                      {0x0146, 0, segments}}))
+                                                                      {0x0146, 0, segments},
+                                                                      {0x0147, 40},
+                                                                      {0x0156, 0, guides}}))
                                      .firstChildElement();
     QTEST(geometry.attribute("draw:enhanced-path"), "path");
     if (geometry.hasAttribute("draw:enhanced-path"))

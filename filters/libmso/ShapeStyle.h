@@ -201,6 +201,7 @@ public:
     IMsoArray fillShadeColorsArray() const { return array(0x0197); }
     IMsoArray pVerticesArray() const { return array(0x0145); }
     IMsoArray pSegmentInfoArray() const { return array(0x0146); }
+    IMsoArray pGuidesArray() const { return array(0x0156); }
     IMsoArray pWrapPolygonVerticesArray() const { return array(0x0383); }
     /// The text of a WordArt shape.
     QString gtextUNICODE() const;

@@ -16,6 +16,12 @@ QRectF Writer::scaled(const QRectF &rect) const
     return QRectF(scaledX(rect.x()), scaledY(rect.y()), scaledWidth(rect.width()), scaledHeight(rect.height()));
 }
 
+/// The format turns a shape before it mirrors it: what is mirrored once turns the other way.
+static double visibleRotation(double rotation, bool flipH, bool flipV)
+{
+    return flipH != flipV ? -rotation : rotation;
+}
+
 Writer Writer::mappedInto(const QRectF &outer, const QRectF &inner, double rotation, bool flipH, bool flipV) const
 {
     const QRectF frame = scaled(rotatedFrameRect(rotation, outer));
@@ -33,12 +39,12 @@ Writer Writer::mappedInto(const QRectF &outer, const QRectF &inner, double rotat
 void Writer::turnGroup(const QRectF &frame, double rotation, bool flipH, bool flipV)
 {
     if (rotation != 0 || flipH || flipV)
-        m_groups.append({frame, rotation, flipH, flipV});
+        m_groups.append({frame, visibleRotation(rotation, flipH, flipV), flipH, flipV});
 }
 
 Placement Writer::place(const QRectF &anchor, double rotation, bool flipH, bool flipV) const
 {
-    Placement result{scaled(rotatedFrameRect(rotation, anchor)), rotation, flipH, flipV};
+    Placement result{scaled(rotatedFrameRect(rotation, anchor)), visibleRotation(rotation, flipH, flipV), flipH, flipV};
     for (auto group = m_groups.crbegin(); group != m_groups.crend(); ++group) {
         const QPointF groupCenter = group->frame.center();
         QPointF center = result.frame.center() - groupCenter;

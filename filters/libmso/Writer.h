@@ -8,7 +8,7 @@
 class VyGenStyles;
 class VyXmlWriter;
 
-/// Where a shape lies on its page: the frame as it is before `rotation` (degrees, clockwise) turns it.
+/// Where a shape lies on its page: it is mirrored within its frame, then turned with it, clockwise by degrees.
 struct Placement {
     QRectF frame;
     double rotation = 0;
@@ -38,7 +38,7 @@ public:
     /// Says how the group with this frame is turned, for an import that maps coordinates by itself.
     void turnGroup(const QRectF &frame, double rotation, bool flipH, bool flipV);
 
-    /// The shape with this anchor after everything that the groups around it do to it.
+    /// The shape with this anchor, rotation and flips, as stored, after all that the groups around it do to it.
     Placement place(const QRectF &anchor, double rotation, bool flipH, bool flipV) const;
 
     double xOffset = 0, yOffset = 0;
