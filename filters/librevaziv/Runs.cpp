@@ -140,16 +140,20 @@ DrawingMLReader::Status DrawingMLReader::read_defRPr()
 DrawingMLReader::Status DrawingMLReader::readRunProperties(const QByteArray &element)
 {
     const QXmlStreamAttributes attributes = this->attributes();
+    bool isLink = false;
     m_currentColor = QColor();
-    const auto readChild = [this] {
+    const auto readChild = [&] {
         if (isElement("a:latin"))
             return read_latin();
         if (isElement("a:solidFill"))
             return read_solidFill();
         if (isElement("a:gradFill"))
             return read_runGradFill();
-        if (isElement("a:hlinkClick"))
-            return read_hlinkClick();
+        if (isElement("a:hlinkClick")) {
+            const Status status = read_hlinkClick();
+            isLink = m_hyperlinkSet;
+            return status;
+        }
         if (isElement("a:highlight")) {
             const QScopedValueRollback<QColor> color(m_currentColor);
             return read_DrawingML_highlight();
@@ -163,6 +167,14 @@ DrawingMLReader::Status DrawingMLReader::readRunProperties(const QByteArray &ele
         m_currentTextStyle.addProperty("fo:color", m_currentColor.name());
     m_currentColor = QColor();
     readRunAttributes(attributes);
+    if (isLink) { // links look like links, whatever the text around them
+        const DrawingMLColorSchemeItemBase *color = theme().colorScheme.value(m_context->colorMap.value("hlink", "hlink"));
+        if (color)
+            m_currentTextStyle.addProperty("fo:color", color->value().name());
+        VyCharacterStyle style;
+        Utils::setupUnderLineStyle("sng", &style);
+        style.saveOdf(m_currentTextStyle);
+    }
     return status;
 }
 

@@ -146,9 +146,11 @@ QString ParagraphBulletProperties::convertToListProperties(VyGenStyles &styles, 
 
     const QString color = m_texts.value(BulletColor, unused());
     const bool ownFont = isBullet && !font.isEmpty() && !isSymbolFont(font);
-    const QString size = m_texts.contains(SizePt)                           ? m_texts.value(SizePt) + "pt"
-        : filterKind != TextDocument && isBullet && m_texts.contains(RelativeSize) ? m_texts.value(RelativeSize) + '%'
-                                                                            : QString();
+    QString size;
+    if (m_texts.contains(SizePt))
+        size = m_texts.value(SizePt) + "pt";
+    else if (filterKind != TextDocument) // where labels without a size are tiny
+        size = m_texts.value(RelativeSize, QStringLiteral("100")) + '%';
     if (!isPicture && hasLabel && (ownFont || !size.isEmpty() || color != unused())) {
         writer.startElement("style:text-properties");
         if (color != unused() && !color.isEmpty())

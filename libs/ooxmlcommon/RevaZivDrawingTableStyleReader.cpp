@@ -164,7 +164,7 @@ QColor RevaZivDrawingTableStyleReader::readColor()
     while (readNextStartElement()) {
         if (ThemeColor::isColorElement(name())) {
             const QColor found = ThemeColor::read(*this, m_context->colorMap).resolve(m_context->theme->colorScheme);
-            if (!color.isValid())
+            if (found.isValid())
                 color = found;
         } else if (name() == "solidFill" || name() == "fontRef") {
             const QColor found = readColor();

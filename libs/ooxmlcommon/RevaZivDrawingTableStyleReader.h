@@ -35,7 +35,7 @@ private:
     void readCell(TableStyleProperties &properties);
     void readBorders(TableStyleProperties &properties);
     VyBorder::BorderData readBorder();
-    QColor readColor(); ///< Of the element's first colour, to the end of the element.
+    QColor readColor(); ///< Of the element, to its end; what a reference brings along is weaker.
 
     RevaZivDrawingTableStyleReaderContext *m_context = nullptr;
 };

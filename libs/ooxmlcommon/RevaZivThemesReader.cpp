@@ -86,7 +86,8 @@ public:
         gradient.addAttribute("draw:style", "linear");
         gradient.addAttribute("draw:start-color", start.name());
         gradient.addAttribute("draw:end-color", end.name());
-        gradient.addAttribute("draw:angle", (900 - int(m_angle / 6000) % 3600 + 3600) % 3600);
+        const int tenths = (900 - int(m_angle / 6000) % 3600 + 3600) % 3600;
+        gradient.addAttribute("draw:angle", QString::number(tenths / 10.0) + "deg"); // without the unit readers differ
         setFill(target, "gradient", "draw:fill-gradient-name", styles.insert(gradient, "gradient"));
     }
 

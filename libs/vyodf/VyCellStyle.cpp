@@ -124,7 +124,30 @@ VyGenStyle VyCellStyle::toGenStyle() const
     VyGenStyle::copyPropertiesFromStyle(m_paragraphStyle, style, VyGenStyle::ParagraphType);
     VyGenStyle::copyPropertiesFromStyle(m_paragraphStyle, style, VyGenStyle::TextType);
     VyGenStyle::copyPropertiesFromStyle(m_textStyle, style, VyGenStyle::TextType);
+    if (m_onSlide)
+        addSlideProperties(style);
     return style;
+}
+
+/// The frame is that of the paragraphs, all else that of a shape, which the standard leaves to extensions.
+void VyCellStyle::addSlideProperties(VyGenStyle &style) const
+{
+    const QString background = style.property("fo:background-color");
+    const bool isFilled = background.startsWith('#');
+    QString shape = QStringLiteral("<loext:graphic-properties xmlns:loext=\"urn:org:documentfoundation:names:experimental:office:xmlns:loext:1.0\"");
+    const auto add = [&](const char *name, const QString &value) {
+        if (!value.isEmpty())
+            shape += QStringLiteral(" %1=\"%2\"").arg(QLatin1String(name), value);
+    };
+    add("draw:fill", isFilled ? "solid" : "none");
+    add("draw:fill-color", isFilled ? background : QString());
+    add("draw:textarea-vertical-align", m_verticalAlign);
+    for (int side = Left; side <= Bottom; ++side) {
+        add(sides[side].padding, style.property(sides[side].padding));
+        if (m_borders[side])
+            style.addProperty(sides[side].border, style.property(sides[side].border), VyGenStyle::ParagraphType);
+    }
+    style.addStyleChildElement("graphic-properties", shape + "/>");
 }
 
 QString VyCellStyle::baseName() const

@@ -26,6 +26,8 @@ public:
     void setGlyphOrientation(bool on) { m_glyphOrientation = on; }
     void setTextStyle(const VyGenStyle &style) { m_textStyle = style; }
     void setParagraphStyle(const VyGenStyle &style) { m_paragraphStyle = style; }
+    /// Programs for presentations look for what a cell looks like in other places than those for text.
+    void setOnSlide(bool on) { m_onSlide = on; }
 
 protected:
     VyCellStyle();
@@ -33,12 +35,15 @@ protected:
     QString baseName() const override;
 
 private:
+    void addSlideProperties(VyGenStyle &style) const;
+
     std::optional<VyBorder::BorderData> m_borders[6];
     std::optional<qreal> m_padding[4];
     QColor m_background;
     qreal m_opacity = 1;
     QString m_verticalAlign;
     bool m_glyphOrientation = false;
+    bool m_onSlide = false;
     VyGenStyle m_textStyle;
     VyGenStyle m_paragraphStyle;
 };

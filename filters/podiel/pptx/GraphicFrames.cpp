@@ -81,10 +81,11 @@ PptxXmlSlideReader::Status PptxXmlSlideReader::read_oleObj()
     const Status status = readElement("p:oleObj", [&] { return isElement("p:pic") ? readElement("p:pic", readPicture) : VyFilter::StatusOk; });
     const QString picture = m_imagePath.isEmpty() ? vmlDrawing().content().value(shape) : m_imagePath;
     m_imagePath.clear();
-    if (status != VyFilter::StatusOk || !m_slide->import->hasPart(source))
+    if (status != VyFilter::StatusOk)
         return status;
 
-    const QString object = m_slide->import->freeName(source, source.section('/', -1));
+    // Linked objects lie outside the package: only their picture is here.
+    const QString object = m_slide->import->hasPart(source) ? m_slide->import->freeName(source, source.section('/', -1)) : QString();
     if (m_slide->import->copyFile(source, object) == VyFilter::StatusOk) {
         addManifestEntryForFile(object);
         m_bodyWriter->startElement("draw:object-ole");

@@ -230,8 +230,11 @@ void PptxXmlSlideReader::applyTableStyle()
     for (int row = 0; row < table.rowCount(); ++row) {
         for (int column = 0; column < table.columnCount(); ++column) {
             VyCell *cell = table.cellAt(row, column);
-            if (const auto style = converter.style(row, column, {cell->rowSpan(), cell->columnSpan()}))
-                cell->setStyle(style);
+            auto style = converter.style(row, column, {cell->rowSpan(), cell->columnSpan()});
+            if (!style)
+                style = VyCellStyle::create(); // cells without a style are painted by those who read them
+            style->setOnSlide(true);
+            cell->setStyle(style);
         }
     }
 }
