@@ -211,11 +211,11 @@ void BookExportTest::chapters()
 
 void BookExportTest::linksBetweenChapters()
 {
-    m_odt->body = "<text:p><text:a xlink:href=\"#My Mark\">a</text:a></text:p><text:h text:outline-level=\"1\">"
-                  "<text:bookmark text:name=\"My Mark\"/>b</text:h>";
+    m_odt->body = "<text:p><text:a xlink:href=\"#My Mark\">a</text:a><text:a xlink:href=\"#7.1.2020 &amp;  b|outline\">b</text:a></text:p>"
+                  "<text:h text:outline-level=\"1\"><text:bookmark text:name=\"My Mark\"/>2020 &amp; b</text:h>";
     QCOMPARE(m_odt->convert<EpubWriter>(epub, "book.epub"), VyFilter::StatusOk);
-    QCOMPARE(page("chapter1.xhtml"), QByteArray("<p><a href=\"chapter2.xhtml#b1\">a</a></p>"));
-    QCOMPARE(page("chapter2.xhtml"), QByteArray("<h1><a id=\"b1\"></a>b</h1>"));
+    QCOMPARE(page("chapter1.xhtml"), QByteArray("<p><a href=\"chapter2.xhtml#b2\">a</a><a href=\"chapter2.xhtml#b1\">b</a></p>"));
+    QCOMPARE(page("chapter2.xhtml"), QByteArray("<h1><a id=\"b1\"></a><a id=\"b2\"></a>2020 &amp; b</h1>"));
 }
 
 void BookExportTest::notes()

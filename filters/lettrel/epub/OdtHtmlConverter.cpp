@@ -111,14 +111,21 @@ void OdtHtmlConverter::collectLinkTargets(const VyXmlElement &body)
 
 void OdtHtmlConverter::collectLinkTargets(const VyXmlElement &element, const QString &fileName)
 {
-    if (element.is(VyXmlNS::text, "bookmark") || element.is(VyXmlNS::text, "bookmark-start")) {
-        const QString name = element.attributeNS(VyXmlNS::text, "name");
-        static const QRegularExpression ownId("^(b|note)\\d");
-        const bool isId = isXmlName(name) && !ownId.match(name).hasMatch();
-        m_linkTargets.insert(name, {fileName, isId ? name : 'b' + QString::number(++m_oddNames)});
-    }
+    if (element.is(VyXmlNS::text, "bookmark") || element.is(VyXmlNS::text, "bookmark-start"))
+        addLinkTarget(element.attributeNS(VyXmlNS::text, "name"), fileName);
+    else if (element.is(VyXmlNS::text, "h"))
+        addLinkTarget(headingName(element), fileName);
+    else if (element.is(VyXmlNS::text, "a"))
+        m_linkedNames.insert(linkedName(element.attributeNS(VyXmlNS::xlink, "href")));
     for (VyXmlElement child = element.firstChildElement(); !child.isNull(); child = child.nextSiblingElement())
         collectLinkTargets(child, fileName);
+}
+
+void OdtHtmlConverter::addLinkTarget(const QString &name, const QString &fileName)
+{
+    static const QRegularExpression ownId("^(b|note)\\d");
+    const bool isId = isXmlName(name) && !ownId.match(name).hasMatch();
+    m_linkTargets.insert(name, {fileName, isId ? name : 'b' + QString::number(++m_oddNames)});
 }
 
 QString OdtHtmlConverter::linkTo(const QString &fileName, const QString &id) const
@@ -131,7 +138,7 @@ QString OdtHtmlConverter::linkTo(const QString &fileName, const QString &id) con
 QString OdtHtmlConverter::resolved(const QString &href) const
 {
     if (href.startsWith('#')) {
-        const Target target = m_linkTargets.value(href.mid(1));
+        const Target target = m_linkTargets.value(linkedName(href));
         return target.id.isEmpty() ? QString() : linkTo(target.fileName, target.id);
     }
     if (!m_options.keepNeighbours || !QUrl(href).isRelative())
@@ -276,7 +283,12 @@ void OdtHtmlConverter::handleParagraph(const VyXmlElement &element)
 
 void OdtHtmlConverter::handleHeading(const VyXmlElement &element)
 {
-    writeStyled("h1", element.attributeNS(VyXmlNS::text, "style-name"), element);
+    const HtmlElement output(writer(), "h1");
+    addClass(element.attributeNS(VyXmlNS::text, "style-name"));
+    const QString name = headingName(element);
+    if (m_linkedNames.contains(name))
+        writeAnchor(name);
+    handleInside(element);
 }
 
 void OdtHtmlConverter::handleSpan(const VyXmlElement &element)
@@ -311,7 +323,12 @@ void OdtHtmlConverter::handleLink(const VyXmlElement &element)
 
 void OdtHtmlConverter::handleBookmark(const VyXmlElement &element)
 {
-    const QString id = m_linkTargets.value(element.attributeNS(VyXmlNS::text, "name")).id;
+    writeAnchor(element.attributeNS(VyXmlNS::text, "name"));
+}
+
+void OdtHtmlConverter::writeAnchor(const QString &name)
+{
+    const QString id = m_linkTargets.value(name).id;
     if (id.isEmpty() || m_anchors.contains(id))
         return;
     m_anchors.insert(id);

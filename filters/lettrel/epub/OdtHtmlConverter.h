@@ -47,6 +47,7 @@ private:
     bool startsChapter(const VyXmlElement &element) const;
     void collectLinkTargets(const VyXmlElement &body);
     void collectLinkTargets(const VyXmlElement &element, const QString &fileName);
+    void addLinkTarget(const QString &name, const QString &fileName);
     QString linkTo(const QString &fileName, const QString &id) const;
     QString resolved(const QString &href) const;
 
@@ -71,6 +72,7 @@ private:
     void handlePicture(const VyXmlElement &frame, const QStringList &paths) override;
     void addListAttributes(const VyXmlElement &list, const QString &numbers) override;
 
+    void writeAnchor(const QString &name);
     void writeStyled(const char *name, const QString &styleName, const VyXmlElement &element);
     void addClass(const QString &styleName);
     void writeRows(const QVector<VyXmlElement> &rows, const char *cellName);
@@ -81,8 +83,9 @@ private:
     PictureCollector &m_pictures;
     const QByteArray m_css;
 
-    QHash<QString, Target> m_linkTargets; // by the name of the bookmark
-    int m_oddNames = 0; // of bookmarks, that can't be ids
+    QHash<QString, Target> m_linkTargets; // bookmarks and headings by name
+    QSet<QString> m_linkedNames;
+    int m_oddNames = 0; // that can't be ids
     int m_chapter = 1;
     bool m_firstChapterIsEmpty = false;
 

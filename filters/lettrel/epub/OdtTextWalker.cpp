@@ -3,9 +3,15 @@
 
 #include "BookStyles.h"
 
+#include <QRegularExpression>
 #include <QUrl>
 #include <VyUnit.h>
 #include <VyXmlNS.h>
+
+namespace
+{
+const QLatin1String headingMark("|outline");
+}
 
 struct OdtTextWalker::HandlerOfElement
 {
@@ -210,6 +216,19 @@ QSize OdtTextWalker::pixelSize(const VyXmlElement &frame)
         return qRound(qBound(0.0, VyUnit::parseValue(length) * 96 / 72, 1e6));
     };
     return {toPixels(frame.attributeNS(VyXmlNS::svg, "width")), toPixels(frame.attributeNS(VyXmlNS::svg, "height"))};
+}
+
+/// Links to headings look like "#1.2.Text|outline"; the numbers need not be right any more.
+QString OdtTextWalker::linkedName(const QString &href)
+{
+    const QString name = href.mid(1);
+    static const QRegularExpression numbers("^(\\d+\\.)*");
+    return name.endsWith(headingMark) ? QString(name).remove(numbers).simplified() : name;
+}
+
+QString OdtTextWalker::headingName(const VyXmlElement &heading)
+{
+    return titleText(heading) + headingMark;
 }
 
 QString OdtTextWalker::webAddress(const QString &href)

@@ -68,6 +68,9 @@ protected:
     /// The rows in and below `element`, those that stand on each page apart.
     static void collectRows(const VyXmlElement &element, QVector<VyXmlElement> &headRows, QVector<VyXmlElement> &rows);
     static QSize pixelSize(const VyXmlElement &frame);
+    /// What an internal link calls its target: a bookmark, or a heading by its text.
+    static QString linkedName(const QString &href);
+    static QString headingName(const VyXmlElement &heading);
     /// An address that leads to the same place from everywhere; empty if `href` is none.
     static QString webAddress(const QString &href);
 

@@ -174,6 +174,7 @@ void OdtMobiHtmlConverter::handleParagraph(const VyXmlElement &element)
 
 void OdtMobiHtmlConverter::handleHeading(const VyXmlElement &element)
 {
+    addAnchor(headingName(element));
     writeBlock("h1", element);
 }
 
@@ -199,7 +200,7 @@ void OdtMobiHtmlConverter::handleLink(const VyXmlElement &element)
     const QString href = element.attributeNS(VyXmlNS::xlink, "href");
     const QString address = webAddress(href);
     if (href.startsWith('#'))
-        m_links.addLink(position(), href);
+        m_links.addLink(position(), linkedName(href));
     else if (!address.isEmpty())
         m_writer.addAttribute("href", address);
     handleInside(element);
@@ -207,7 +208,7 @@ void OdtMobiHtmlConverter::handleLink(const VyXmlElement &element)
 
 void OdtMobiHtmlConverter::handleBookmark(const VyXmlElement &element)
 {
-    addAnchor('#' + element.attributeNS(VyXmlNS::text, "name"));
+    addAnchor(element.attributeNS(VyXmlNS::text, "name"));
 }
 
 void OdtMobiHtmlConverter::handleNote(const VyXmlElement &element)
@@ -215,7 +216,7 @@ void OdtMobiHtmlConverter::handleNote(const VyXmlElement &element)
     const QString kind = element.attributeNS(VyXmlNS::text, "note-class");
     if (kind != "footnote" && kind != "endnote")
         return;
-    const QString anchor = "note" + QString::number(++m_noteCount);
+    const QString anchor = "|note" + QString::number(++m_noteCount); // no bookmark is called so
     {
         const HtmlElement raised(m_writer, "sup");
         const HtmlElement citation(m_writer, "a");
