@@ -46,7 +46,7 @@ constexpr int mostBlanks = 1000;
 
 bool isNumber(const Value &value)
 {
-    return value.isNumber() && value.format() == Value::Format::Number && !value.isZero(); // 0 may hide an error
+    return value.isNumber() && value.format() == Value::Format::Number;
 }
 
 /// At most one paragraph, without any element in it
@@ -139,7 +139,6 @@ struct CellOdfReader::Content {
     Formula formula;
     QString link;
     QSharedPointer<QTextDocument> richText;
-    bool isTyped = true; // else the user input decides the value
     int lines = 0;
 
     bool isFormula() const { return !formula.expression().isEmpty(); }
@@ -172,10 +171,10 @@ CellOdfReader::Content CellOdfReader::readContent(const VyXmlElement &element, c
     const char *type = element.rawAttributeNS(VyXmlNS::office, "value-type");
     readFormula(content, element, cell);
     content.value = readTypedValue(type ? type : "", element);
-    if (isNumber(content.value) && holdsNothingButText(element)) {
-        // The text only shows the number in its format.
+    if (isNumber(content.value) && !content.value.isZero() && holdsNothingButText(element)) {
+        // The text only shows the number in its format; with 0 it may be an error.
         if (!content.isFormula())
-            content.userInput = QString(OdfValue::numberText(content.value)).replace('.', m_decimalSymbol);
+            content.userInput = numberInput(content.value);
         return content;
     }
 
@@ -196,6 +195,12 @@ CellOdfReader::Content CellOdfReader::readContent(const VyXmlElement &element, c
         }
     }
     return content;
+}
+
+/// All its digits, as somebody would type them
+QString CellOdfReader::numberInput(const Value &number) const
+{
+    return QString(OdfValue::numberText(number)).replace('.', m_decimalSymbol);
 }
 
 CellOdfReader::Text CellOdfReader::readText(const VyXmlElement &element) const
@@ -239,13 +244,19 @@ void CellOdfReader::readResult(Content &content, const QString &text) const
 
 void CellOdfReader::readConstant(Content &content, const QString &text) const
 {
-    content.isTyped = !content.value.isEmpty();
-    if (content.value.isString())
-        content.userInput = OdfValue::inputFor(text, m_sheet->map()->parser());
-    else if (content.isTyped && text.isEmpty())
+    const ValueParser *parser = m_sheet->map()->parser();
+    content.userInput = text;
+    if (content.value.isString()) {
+        content.userInput = OdfValue::inputFor(text, parser);
+    } else if (content.value.isEmpty() && !text.isEmpty()) { // as if it were typed
+        content.value = parser->parse(text);
+        if (content.value.isComplex())
+            content.value = Value(text);
+    } else if (isNumber(content.value)) {
+        content.userInput = numberInput(content.value);
+    } else if (text.isEmpty() && !content.value.isEmpty()) {
         content.userInput = inputText(content.value, m_sheet->map()->calculationSettings());
-    else
-        content.userInput = text;
+    }
 }
 
 /// An empty value for what can't be read.
@@ -318,25 +329,21 @@ void CellOdfReader::store(const Content &content, const QRect &cells)
     }
 }
 
-void CellOdfReader::store(const Content &content, Cell cell)
+void CellOdfReader::store(const Content &content, const Cell &cell)
 {
     const int column = cell.column();
     const int row = cell.row();
-    if (!content.isTyped) {
-        cell.parseUserInput(content.userInput);
-    } else {
-        if (content.formula.cell() == cell) {
-            m_storage->setFormula(column, row, content.formula);
-        } else if (content.isFormula()) {
-            Formula formula(m_sheet, cell);
-            formula.setExpression(content.formula.expression());
-            m_storage->setFormula(column, row, formula);
-        }
-        if (!content.userInput.isEmpty())
-            m_storage->setUserInput(column, row, content.userInput);
-        if (!content.value.isEmpty())
-            m_storage->setValue(column, row, content.value);
+    if (content.formula.cell() == cell) {
+        m_storage->setFormula(column, row, content.formula);
+    } else if (content.isFormula()) {
+        Formula formula(m_sheet, cell);
+        formula.setExpression(content.formula.expression());
+        m_storage->setFormula(column, row, formula);
     }
+    if (!content.userInput.isEmpty())
+        m_storage->setUserInput(column, row, content.userInput);
+    if (!content.value.isEmpty())
+        m_storage->setValue(column, row, content.value);
     if (!content.link.isEmpty())
         m_storage->setLink(column, row, content.link);
     if (content.richText)

@@ -35,6 +35,7 @@ private:
     struct Content;
 
     Content readContent(const VyXmlElement &element, const Cell &cell, const QString &styleName) const;
+    QString numberInput(const Value &number) const;
     Text readText(const VyXmlElement &element) const;
     void readFormula(Content &content, const VyXmlElement &element, const Cell &cell) const;
     Value readTypedValue(const char *type, const VyXmlElement &element) const;
@@ -43,7 +44,7 @@ private:
     QSharedPointer<QTextDocument> readRichText(const VyXmlElement &element, const QString &styleName) const;
 
     void store(const Content &content, const QRect &cells);
-    void store(const Content &content, Cell cell);
+    void store(const Content &content, const Cell &cell);
     void loadSpans(const VyXmlElement &element, const QRect &cells);
     void loadValidity(const VyXmlElement &element, const QRect &cells);
     void loadComment(const VyXmlElement &element, const QRect &cells);
