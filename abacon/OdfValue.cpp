@@ -159,7 +159,7 @@ QString inputFor(const QString &text, const ValueParser *parser)
     bool isOther = text.startsWith('=') || text.startsWith('\'');
     if (!isOther && std::none_of(text.begin(), text.end(), isDigit)) {
         parser->tryParseBool(text, &isOther); // the only values without digits
-    } else if (!isOther && text.size() < 100) { // longer than any value
+    } else if (!isOther) {
         const Value::Type type = parser->parse(text).type();
         isOther = type != Value::String && type != Value::Complex; // cells take complex numbers for texts
     }

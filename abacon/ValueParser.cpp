@@ -322,6 +322,9 @@ Value ValueParser::parse(const QString &text) const
 {
     if (text.startsWith('\'')) // typed before what shall stay a text
         return Value(text.mid(1));
+    constexpr int longestValue = 400; // the digits of the largest number
+    if (text.size() > longestValue)
+        return Value(text);
 
     const QString trimmed = text.trimmed();
     bool ok = false;
