@@ -37,6 +37,8 @@ protected:
     Status read_formulas();
     Status read_VML_background();
 
+    /// Without a parent style readers take a text box for a drawing, whose text can't hold lists and tables.
+    void makeTextFrame(VyGenStyle &style);
     void parseVmlStyle(const QString &style); ///< Into `m_currentVmlProperties.vmlStyle`.
 
     VmlShapePropertySet m_currentVmlProperties;

@@ -4,6 +4,7 @@
 
 #include "XmlWriteBuffer.h"
 
+#include <VyGenStyles.h>
 #include <VyXmlWriter.h>
 
 namespace REVAZIV
@@ -107,6 +108,11 @@ DrawingMLReader::Status VmlReader::readShapeChild()
         return read_wrap();
     }
     return VyFilter::StatusOk;
+}
+
+void VmlReader::makeTextFrame(VyGenStyle &style)
+{
+    style.setParentName(m_mainStyles->insert(VyGenStyle(VyGenStyle::GraphicStyle, "graphic"), "Frame", VyGenStyles::KeepName));
 }
 
 DrawingMLReader::Status VmlReader::read_rect()
@@ -219,6 +225,8 @@ DrawingMLReader::Status VmlReader::readVmlShape(FrameStartElement kind)
             m_currentVmlProperties.filled = false;
         if (isPicture || isTextBox)
             kind = Frame;
+        if (isTextBox)
+            makeTextFrame(*m_currentDrawStyle);
         createFrameStart(kind);
         if (isPicture) {
             m_bodyWriter->startElement("draw:image");
@@ -229,7 +237,7 @@ DrawingMLReader::Status VmlReader::readVmlShape(FrameStartElement kind)
             m_bodyWriter->endElement();
         } else if (isTextBox) {
             m_bodyWriter->startElement("draw:text-box");
-            m_bodyWriter->addAttributePt("fo:min-height", vmlBox().height());
+            m_bodyWriter->addAttributePt("fo:min-height", m_currentVmlProperties.fitShapeToText ? 0 : vmlBox().height());
             content.releaseWriter();
             m_bodyWriter->endElement();
         } else {

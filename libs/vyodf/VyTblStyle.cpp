@@ -13,9 +13,12 @@ VyGenStyle VyTblStyle::toGenStyle() const
     static constexpr const char *aligns[] = {"center", "left", "margins", "right"};
     VyGenStyle style(VyGenStyle::TableAutoStyle);
     style.addProperty("table:align", aligns[m_align]);
+    style.addProperty("table:border-model", "collapsing"); // cells share the lines between them
     // Without its width a table fills the page whatever its alignment.
     if (m_width > 0 && m_align != AlignMargins)
         style.addPropertyPt("style:width", m_width);
+    if (m_leftMargin != 0 && m_align == AlignLeft)
+        style.addPropertyPt("fo:margin-left", m_leftMargin);
     if (!m_breakBefore.isEmpty())
         style.addProperty("fo:break-before", m_breakBefore);
     if (!m_masterPage.isEmpty())

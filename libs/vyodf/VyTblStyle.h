@@ -17,6 +17,7 @@ public:
     void setHorizontalAlign(HorizontalAlign align) { m_align = align; }
     void setMasterPageName(const QString &name) { m_masterPage = name; }
     void setBreakBefore(const QString &word) { m_breakBefore = word; } ///< page or column
+    void setLeftMargin(qreal points) { m_leftMargin = points; } ///< Counts for tables on the left.
     void setWidth(qreal points) { m_width = points; } ///< The table sets it when it is saved.
 
 protected:
@@ -27,6 +28,7 @@ protected:
 private:
     HorizontalAlign m_align = AlignLeft;
     qreal m_width = 0;
+    qreal m_leftMargin = 0;
     QString m_masterPage;
     QString m_breakBefore;
 };

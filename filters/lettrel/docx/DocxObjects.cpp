@@ -157,6 +157,7 @@ Status DocxXmlDocumentReader::read_txbxContent()
     const QScopedValueRollback<Paragraph *> paragraph(m_paragraph, nullptr);
     const QScopedValueRollback<Table *> table(m_table, nullptr);
     const QScopedValueRollback<bool> flow(m_isInFlow, false);
+    const QScopedValueRollback<bool> shape(m_isInShape, m_currentVmlProperties.insideGroup);
     const QScopedValueRollback<int> links(m_openLinks, 0);
     const QScopedValueRollback<QVector<Field>> fields(m_fields, QVector<Field>());
     const QScopedValueRollback<VyGenStyle> textStyle(m_currentTextStyle);

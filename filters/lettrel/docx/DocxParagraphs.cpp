@@ -72,6 +72,8 @@ void DocxXmlDocumentReader::writeParagraph(Utils::XmlWriteBuffer &content)
     if (!content.isEmpty())
         style.removeAllProperties(VyGenStyle::TextType); // they are those of the mark, which nobody sees
     inheritTableStyle(style, VyGenStyle::ParagraphType);
+    if (m_isInShape)
+        addNamedStyle(style.parentName(), style, VyGenStyle::ParagraphType);
 
     if (m_paragraph->opensSection) {
         style.addAttribute("style:master-page-name", m_paragraph->masterPage.isNull() ? QStringLiteral("placeholder") : m_paragraph->masterPage);

@@ -99,6 +99,10 @@ QString DocxXmlDocumentReader::insertRunStyle()
     if (style.parentName().isEmpty())
         style.setParentName(context().data.defaultStyles.value("text"));
     inheritTableStyle(style, VyGenStyle::TextType);
+    if (m_isInShape) {
+        addNamedStyle(style.parentName(), style, VyGenStyle::TextType);
+        addNamedStyle(m_currentParagraphStyle.parentName(), style, VyGenStyle::TextType);
+    }
     addRevisionFormatting();
     return style.isEmpty() && style.parentName().isEmpty() ? QString() : m_mainStyles->insert(style);
 }

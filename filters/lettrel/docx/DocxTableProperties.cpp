@@ -93,8 +93,17 @@ Status DocxXmlDocumentReader::read_tblPr()
             return read_tblLook();
         if (isElement("w:jc"))
             return read_jc(tableJc);
+        if (isElement("w:tblInd"))
+            return read_tblInd();
         return VyFilter::StatusOk;
     });
+}
+
+Status DocxXmlDocumentReader::read_tblInd()
+{
+    if (attribute("w:type") == "dxa")
+        m_tableFormat->setLeftMargin(attribute("w:w").toDouble() * pointsPerTwip);
+    return endOfLeaf("w:tblInd");
 }
 
 Status DocxXmlDocumentReader::read_tblStyle()
@@ -302,6 +311,7 @@ Status DocxXmlDocumentReader::read_tblpPr()
     add("style:wrap", meaningOf(xSpec, wraps));
     style.addProperty("style:number-wrapped-paragraphs", "no-limit");
     style.addProperty("draw:auto-grow-height", true);
+    makeTextFrame(style);
     m_table->frameStyle = m_mainStyles->insert(style);
     return endOfLeaf("w:tblpPr");
 }

@@ -142,6 +142,19 @@ void DocxXmlDocumentReader::inheritTableStyle(VyGenStyle &style, VyGenStyle::Pro
     }
 }
 
+/// What the style and those that it descends from say, where `style` says nothing.
+void DocxXmlDocumentReader::addNamedStyle(const QString &name, VyGenStyle &style, VyGenStyle::PropertyType type) const
+{
+    constexpr int longestChain = 32;
+    const VyGenStyle *named = m_mainStyles->style(name);
+    for (int i = 0; named && i < longestChain; ++i) {
+        VyGenStyle merged = *named;
+        VyGenStyle::copyPropertiesFromStyle(style, merged, type);
+        VyGenStyle::copyPropertiesFromStyle(merged, style, type);
+        named = m_mainStyles->style(named->parentName());
+    }
+}
+
 /// Whether the style or one that it descends from sets the property.
 bool DocxXmlDocumentReader::hasNamedStyle(const QString &name, const char *property, VyGenStyle::PropertyType type) const
 {

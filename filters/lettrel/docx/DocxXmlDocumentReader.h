@@ -214,6 +214,7 @@ protected:
     Status read_tblGrid();
     Status read_gridCol();
     Status read_tblStyle();
+    Status read_tblInd();
     Status read_tblLook();
     Status read_tr();
     Status read_trPr();
@@ -241,6 +242,7 @@ protected:
     void writeFloatingTable();
     /// Puts what the table's style says about text under what the paragraph's or run's own styles say.
     void inheritTableStyle(VyGenStyle &style, VyGenStyle::PropertyType type);
+    void addNamedStyle(const QString &name, VyGenStyle &style, VyGenStyle::PropertyType type) const;
     bool hasNamedStyle(const QString &name, const char *property, VyGenStyle::PropertyType type) const;
     static QString odfBorderLineStyle(const QString &style);
 
@@ -333,6 +335,7 @@ protected:
     Section *m_section = nullptr;
 
     bool m_isInFlow = true; ///< Not in a table or text box.
+    bool m_isInShape = false; ///< Text there knows no named styles: it must say all by itself.
     bool m_isMainPart = false; ///< Only this one has sections.
     bool m_isNote = false; ///< Notes and comments have none of their own.
     bool m_isComment = false; ///< A comment holds nothing but paragraphs and lists.

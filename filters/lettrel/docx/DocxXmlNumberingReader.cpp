@@ -86,8 +86,10 @@ Status DocxXmlNumberingReader::read_lvl(Level &level)
     m_currentTextStyle = VyGenStyle(VyGenStyle::TextStyle, "text");
     bool isBullet = false, isPicture = false;
     QString text;
-    const Status status = readElement("w:lvl", [&] {
+    const std::function<Status()> readChild = [&] {
         const QString word = value();
+        if (isElement("mc:AlternateContent") || isElement("mc:Fallback")) // formats that older programs don't know
+            return readElement(qualifiedName().toUtf8(), readChild);
         if (name() == QLatin1String("rPr"))
             return read_rPr();
         if (name() == QLatin1String("pPr"))
@@ -113,7 +115,8 @@ Status DocxXmlNumberingReader::read_lvl(Level &level)
                 level.setNumFormat(format.format);
         }
         return VyFilter::StatusOk;
-    });
+    };
+    const Status status = readElement("w:lvl", readChild);
     if (isBullet && !isPicture) {
         level.setBulletFont(m_currentTextStyle.property("style:font-name"));
         level.setBulletChar(text);
