@@ -212,8 +212,15 @@ void StorageIO::collect(quint32 first, const std::string &root, std::vector<bool
 
 const DirectoryEntry *StorageIO::find(const std::string &path) const
 {
-    const auto found = m_byPath.find(path.empty() || path[0] != '/' ? '/' + path : path);
-    return found == m_byPath.end() ? nullptr : &m_entries[found->second];
+    const std::string absolute = path.empty() || path[0] != '/' ? '/' + path : path;
+    const auto found = m_byPath.find(absolute);
+    if (found != m_byPath.end())
+        return &m_entries[found->second];
+    // Names differ by more than case; some programs write them in their own.
+    const auto alike = std::find_if(paths.begin(), paths.end(), [&](const auto &known) {
+        return qstricmp(known.first.c_str(), absolute.c_str()) == 0;
+    });
+    return alike == paths.end() ? nullptr : &m_entries[alike->second];
 }
 
 Blocks StorageIO::blocksOf(const DirectoryEntry &entry) const

@@ -139,6 +139,7 @@ void Ole2Test::streams()
     QCOMPARE(book.read(buffer, 10), quint64(4));
     QCOMPARE(book.getch(), -1);
     QVERIFY(Ole2::Stream(&storage, "Missing").fail());
+    QVERIFY2(!Ole2::Stream(&storage, "WORKBOOK").fail(), "names are the same in any case");
 }
 
 void Ole2Test::damaged_data()
