@@ -179,9 +179,9 @@ void OdtGenerator::openParagraph(const RVNGPropertyList &list)
     const QString masterPage = masterPageToStart();
     if (!masterPage.isEmpty())
         properties.set("style:master-page-name", masterPage);
-    properties.set("style:parent-style-name", !context().inCell ? "Standard"
-                       : context().inHeaderRow                  ? "Table_Heading"
-                                                                : "Table_Contents");
+    const bool isInTable = context().place == Cell && !m_tables.empty();
+    const char *parent = !isInTable ? "Standard" : m_tables.back().inHeaderRow ? "Table_Heading" : "Table_Contents";
+    properties.set("style:parent-style-name", parent);
     const QString style = m_textStyles.paragraph(properties, Properties::children(list, "style:tab-stops"));
     m_current->start("text:p", {{"text:style-name", style}});
 }
@@ -388,8 +388,8 @@ void OdtGenerator::openTableRow(const RVNGPropertyList &list)
     m_styles.empty("style:table-row-properties", properties.only({height}).with({{"fo:keep-together", "auto"}}));
     m_styles.end();
 
-    context().inHeaderRow = properties.flag("librevenge:is-header-row");
-    if (context().inHeaderRow)
+    m_tables.back().inHeaderRow = properties.flag("librevenge:is-header-row");
+    if (m_tables.back().inHeaderRow)
         m_current->start("table:table-header-rows");
     m_current->start("table:table-row", {{"table:style-name", name}});
 }
@@ -399,9 +399,8 @@ void OdtGenerator::closeTableRow()
     if (ignoresTables())
         return;
     m_current->end();
-    if (context().inHeaderRow)
+    if (m_tables.back().inHeaderRow)
         m_current->end();
-    context().inHeaderRow = false;
 }
 
 void OdtGenerator::openTableCell(const RVNGPropertyList &list)
@@ -423,15 +422,15 @@ void OdtGenerator::openTableCell(const RVNGPropertyList &list)
 
     m_current->start("table:table-cell", properties.only({"table:number-columns-spanned", "table:number-rows-spanned"})
                                              .with({{"table:style-name", name}}));
-    context().inCell = true;
+    enter(Cell);
 }
 
 void OdtGenerator::closeTableCell()
 {
     if (ignoresTables())
         return;
+    leave(Cell);
     m_current->end();
-    context().inCell = false;
 }
 
 void OdtGenerator::insertCoveredTableCell(const RVNGPropertyList &)

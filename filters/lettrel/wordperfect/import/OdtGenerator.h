@@ -98,8 +98,8 @@ public:
     void drawConnector(const librevenge::RVNGPropertyList &) override { }
 
 private:
-    enum Place { Body, Note, Frame, TextBox };
-    /// Text inside text starts afresh: its lists and tables are not those around it.
+    enum Place { Body, Cell, Note, Frame, TextBox };
+    /// Text inside text starts afresh: its lists are not those around it.
     struct Context
     {
         explicit Context(Place place)
@@ -112,14 +112,13 @@ private:
         bool continuesNumbering = false;
         bool listParagraphIsOpen = false;
         QVector<bool> listItemIsOpen; // for each open level
-        bool inCell = false;
-        bool inHeaderRow = false;
     };
     struct Table
     {
         QString name;
         int rows = 0;
         int cells = 0;
+        bool inHeaderRow = false;
     };
 
     Context &context() { return m_contexts.back(); }

@@ -176,6 +176,23 @@ void WordPerfectImportTest::text_data()
        "<table:covered-table-cell/></table:table-row></table:table-header-rows>"
        "<table:table-row table:style-name=\"Table0.Row1\"><table:table-cell table:style-name=\"Table0.Cell1\"/>"
        "<table:covered-table-cell/></table:table-row></table:table>");
+    row("a table in the head of another", [](OdtGenerator &odt) {
+        const RVNGPropertyList header = list({{"librevenge:is-header-row", "true"}});
+        for (const RVNGPropertyList &row : {header, RVNGPropertyList()}) {
+            odt.openTable(RVNGPropertyList());
+            odt.openTableRow(row);
+            odt.openTableCell(RVNGPropertyList());
+        }
+        for (int i = 0; i < 2; ++i) {
+            odt.closeTableCell();
+            odt.closeTableRow();
+            odt.closeTable();
+        }
+        writeParagraph(odt, "a");
+    }, "<table:table table:name=\"Table0\" table:style-name=\"Table0\"><table:table-header-rows><table:table-row table:style-name=\"Table0.Row0\">"
+       "<table:table-cell table:style-name=\"Table0.Cell0\"><table:table table:name=\"Table1\" table:style-name=\"Table1\">"
+       "<table:table-row table:style-name=\"Table1.Row0\"><table:table-cell table:style-name=\"Table1.Cell0\"/></table:table-row></table:table>"
+       "</table:table-cell></table:table-row></table:table-header-rows></table:table><text:p>a</text:p>");
     row("a note holds the text of its table", [](OdtGenerator &odt) {
         odt.openParagraph(RVNGPropertyList());
         odt.openFootnote(list({{"librevenge:number", "3"}}));
