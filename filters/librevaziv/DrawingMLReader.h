@@ -278,6 +278,7 @@ private:
     QString storeListStyle(const QString &fontSize);
     void openList(const QString &firstFontSize);
     void writeListAttributes(const QString &style);
+    void writeNumber(bool isFirstOfList);
     void closeListsDownTo(int level);
     void startTextStyle();
     void finishTextStyle(bool counts);
@@ -295,6 +296,10 @@ private:
 
     int m_openListLevels = 0;
     QString m_previousListStyleName;
-    QMap<int, QString> m_levelListIds; ///< Of the numbered lists that can be continued.
+    struct NumberedList {
+        QString id;
+        int lastNumber = 0;
+    };
+    QMap<int, NumberedList> m_numberedLists; ///< Those that can be continued, by their level.
 };
 }

@@ -55,13 +55,27 @@ DrawingMLReader::Status DrawingMLReader::read_ln(const char *element)
 
 void DrawingMLReader::setDash(const QString &kind, qreal lineWidth)
 {
-    if (kind != "dash")
+    struct Dash {
+        const char *kind;
+        int count1, length1, count2, length2, distance; // lengths in line widths
+    };
+    constexpr Dash dashes[] = {
+        {"dash", 1, 4, 0, 0, 2},       {"dot", 1, 1, 0, 0, 3},        {"lgDash", 1, 8, 0, 0, 3},     {"dashDot", 1, 4, 1, 1, 3},
+        {"lgDashDot", 1, 8, 1, 1, 3},  {"lgDashDotDot", 1, 8, 2, 1, 3}, {"sysDash", 1, 3, 0, 0, 1},    {"sysDot", 1, 1, 0, 0, 1},
+        {"sysDashDot", 1, 3, 1, 1, 1}, {"sysDashDotDot", 1, 3, 2, 1, 1},
+    };
+    const auto found = std::find_if(std::begin(dashes), std::end(dashes), [&](const Dash &dash) { return kind == QLatin1String(dash.kind); });
+    if (found == std::end(dashes))
         return;
     VyGenStyle dash(VyGenStyle::StrokeDashStyle);
     dash.addAttribute("draw:style", "rect");
-    dash.addAttribute("draw:dots1", 1);
-    dash.addAttributePt("draw:dots1-length", 4 * lineWidth);
-    dash.addAttributePt("draw:distance", 2 * lineWidth);
+    dash.addAttribute("draw:dots1", found->count1);
+    dash.addAttributePt("draw:dots1-length", found->length1 * lineWidth);
+    if (found->count2 > 0) {
+        dash.addAttribute("draw:dots2", found->count2);
+        dash.addAttributePt("draw:dots2-length", found->length2 * lineWidth);
+    }
+    dash.addAttributePt("draw:distance", found->distance * lineWidth);
     m_currentDrawStyle->addProperty("draw:stroke", "dash");
     m_currentDrawStyle->addProperty("draw:stroke-dash", m_mainStyles->insert(dash, "dash"));
     m_currentDrawStyle->removeProperty("svg:stroke-linecap");

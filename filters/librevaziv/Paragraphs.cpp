@@ -114,8 +114,8 @@ void DrawingMLReader::forgetEndedLists()
     if (isNumbered && m_openListLevels <= m_currentListLevel)
         return;
     const int firstEnded = isNumbered ? m_currentListLevel + 1 : m_currentListLevel;
-    while (!m_levelListIds.isEmpty() && m_levelListIds.lastKey() >= firstEnded)
-        m_levelListIds.remove(m_levelListIds.lastKey());
+    while (!m_numberedLists.isEmpty() && m_numberedLists.lastKey() >= firstEnded)
+        m_numberedLists.remove(m_numberedLists.lastKey());
 }
 
 /// The style knows all levels, so that paragraphs of different levels can share a list.
@@ -149,6 +149,7 @@ void DrawingMLReader::openList(const QString &firstFontSize)
     closeListsDownTo(m_currentListLevel);
     if (m_currentListLevel < 1)
         return;
+    const bool isFirstOfList = m_openListLevels < m_currentListLevel;
     for (; m_openListLevels < m_currentListLevel; ++m_openListLevels) {
         if (m_openListLevels > 0)
             m_bodyWriter->startElement("text:list-item");
@@ -157,6 +158,8 @@ void DrawingMLReader::openList(const QString &firstFontSize)
             writeListAttributes(style);
     }
     m_bodyWriter->startElement("text:list-item");
+    if (m_currentBulletProperties.m_type == Utils::ParagraphBulletProperties::NumberType)
+        writeNumber(isFirstOfList);
 }
 
 void DrawingMLReader::writeListAttributes(const QString &style)
@@ -164,11 +167,21 @@ void DrawingMLReader::writeListAttributes(const QString &style)
     m_bodyWriter->addAttribute("text:style-name", style);
     if (m_currentBulletProperties.m_type != Utils::ParagraphBulletProperties::NumberType)
         return;
-    QString &id = m_levelListIds[m_currentListLevel];
+    QString &id = m_numberedLists[m_currentListLevel].id;
     const QString previous = id;
     id = QStringLiteral("lvl%1_%2").arg(m_currentListLevel).arg(m_context->import->nextNumber());
     m_bodyWriter->addAttribute("xml:id", id);
     if (!previous.isEmpty())
         m_bodyWriter->addAttribute("text:continue-list", previous);
+}
+
+/// Programs for presentations don't continue lists: there the item has to say its number.
+void DrawingMLReader::writeNumber(bool isFirstOfList)
+{
+    int &number = m_numberedLists[m_currentListLevel].lastNumber;
+    const bool isContinued = number > 0;
+    number = isContinued ? number + 1 : m_currentBulletProperties.startValue().toInt();
+    if (isContinued && isFirstOfList)
+        m_bodyWriter->addAttribute("text:start-value", number);
 }
 }

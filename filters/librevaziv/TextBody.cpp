@@ -13,7 +13,7 @@ void DrawingMLReader::resetTextBody()
     m_openListLevels = 0;
     m_currentListLevel = 0;
     m_previousListStyleName.clear();
-    m_levelListIds.clear();
+    m_numberedLists.clear();
 }
 
 /// Between two paragraphs the innermost list is open, and a list and its item for each level around it.
