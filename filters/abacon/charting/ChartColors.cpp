@@ -147,8 +147,9 @@ bool ChartColors::fillWithGradient(const Gradient *gradient, VyGenStyle &style, 
     definition.addAttribute("draw:style", "linear");
     definition.addAttribute("draw:start-color", stopColor(gradient->stops.first()).name());
     definition.addAttribute("draw:end-color", stopColor(gradient->stops.last()).name());
-    // Clockwise degrees there, tenths counter-clockwise from another start here.
-    definition.addAttribute("draw:angle", ((900 - qRound(std::fmod(gradient->angle, 360.0) * 10)) % 3600 + 3600) % 3600);
+    // Clockwise there, counter-clockwise from another start here; without the unit readers differ.
+    const double angle = std::fmod(450 - std::fmod(gradient->angle, 360.0), 360.0);
+    definition.addAttribute("draw:angle", QString::number(angle) + "deg");
     style.addProperty("draw:fill", "gradient", VyGenStyle::GraphicType);
     style.addProperty("draw:fill-gradient-name", gradients.insert(definition, "ms_chart_gradient"), VyGenStyle::GraphicType);
     return true;

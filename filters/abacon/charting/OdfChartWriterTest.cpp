@@ -205,7 +205,7 @@ void OdfChartWriterTest::themeColors()
     QVERIFY(written.content.contains("#4f81bd"));
     QVERIFY(!written.content.contains("#c0504d")); // the series has a colour of its own
     QVERIFY(written.content.contains("#123456"));
-    QVERIFY(written.styles.contains("draw:end-color=\"#7f7ffe\"") && written.styles.contains("draw:angle=\"0\""));
+    QVERIFY(written.styles.contains("draw:end-color=\"#7f7ffe\"") && written.styles.contains("draw:angle=\"0deg\""));
 }
 
 void OdfChartWriterTest::nothingToWrite()
