@@ -164,13 +164,15 @@ Document::Run Document::characters(quint32 cp, int istd) const
     const quint32 reach = stored.end > place.offset ? (stored.end - place.offset) / place.characterSize : 0;
 
     const CharacterState &style = m_styles.paragraphStyle(istd).characters;
-    Run run{std::min(cp + std::max(std::min(reach, place.pieceEnd - cp), 1u), place.pieceEnd), style};
+    CharacterState named = style;
     for (const Bytes &list : {stored.properties, place.modifiers}) {
-        const Bytes named = findModifier(list, characterStyle);
-        if (!named.isEmpty())
-            m_styles.applyCharacterStyle(run.properties, named.u16(0), style);
-        applyCharacterModifiers(run.properties, list, style);
+        const Bytes istd = findModifier(list, characterStyle);
+        if (!istd.isEmpty())
+            m_styles.applyCharacterStyle(named = style, istd.u16(0), style);
     }
+    Run run{std::min(cp + std::max(std::min(reach, place.pieceEnd - cp), 1u), place.pieceEnd), named};
+    for (const Bytes &list : {stored.properties, place.modifiers})
+        applyCharacterModifiers(run.properties, list, named);
     return run;
 }
 

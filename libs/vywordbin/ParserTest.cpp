@@ -217,6 +217,7 @@ void ParserTest::boldness_data()
     QTest::newRow("other than the style") << 1 << modifier(0x0835, 0x81) << false;
     QTest::newRow("by a character style") << 0 << strong << true;
     QTest::newRow("in both styles: the word stands out") << 1 << strong << false;
+    QTest::newRow("other than the character style") << 0 << strong + modifier(0x0835, 0x81) << false;
     QTest::newRow("by hand over both styles") << 1 << strong + bold << true;
     QTest::newRow("back to the style") << 1 << notBold + modifier(0x2A33, 0) << true;
     QTest::newRow("a style that rests on itself") << 3 << QByteArray() << true;

@@ -46,6 +46,7 @@ enum class Switches {
     Toggling, ///< "On" turns the paragraph style's switch over: bold in bold stands out as plain.
 };
 
+/// `style` is what the text looks like without them.
 void applyCharacterModifiers(CharacterState &state, const Bytes &list, const CharacterState &style,
                              Switches switches = Switches::AsTheyAre);
 /// `data` is the data stream, where very long lists stand.
