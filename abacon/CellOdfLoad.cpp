@@ -5,8 +5,8 @@
 #include "Cell.h"
 #include "CellStorage.h"
 #include "Formula.h"
-#include "Map.h"
 #include "InputText.h"
+#include "Map.h"
 #include "OdfFormula.h"
 #include "OdfLoadingContext.h"
 #include "OdfValue.h"
@@ -49,16 +49,10 @@ bool isNumber(const Value &value)
     return value.isNumber() && value.format() == Value::Format::Number;
 }
 
-/// At most one paragraph, without any element in it
-bool holdsNothingButText(const VyXmlElement &cell)
+/// Paragraphs without any element in them, and nothing else
+bool holdsPlainText(const VyXmlElement &parent)
 {
-    const VyXmlElement paragraph = cell.firstChildElement();
-    return paragraph.isNull() || (paragraph.nextSiblingElement().isNull() && paragraph.firstChildElement().isNull());
-}
-
-bool holdsOnlyText(const VyXmlElement &annotation)
-{
-    for (VyXmlElement paragraph = annotation.firstChildElement(); !paragraph.isNull(); paragraph = paragraph.nextSiblingElement()) {
+    for (VyXmlElement paragraph = parent.firstChildElement(); !paragraph.isNull(); paragraph = paragraph.nextSiblingElement()) {
         if (!paragraph.is(VyXmlNS::text, "p") || !paragraph.firstChildElement().isNull())
             return false;
     }
@@ -171,7 +165,7 @@ CellOdfReader::Content CellOdfReader::readContent(const VyXmlElement &element, c
     const char *type = element.rawAttributeNS(VyXmlNS::office, "value-type");
     readFormula(content, element, cell);
     content.value = readTypedValue(type ? type : "", element);
-    if (isNumber(content.value) && !content.value.isZero() && holdsNothingButText(element)) {
+    if (isNumber(content.value) && !content.value.isZero() && holdsPlainText(element)) {
         // The text only shows the number in its format; with 0 it may be an error.
         if (!content.isFormula())
             content.userInput = numberInput(content.value);
@@ -190,7 +184,8 @@ CellOdfReader::Content CellOdfReader::readContent(const VyXmlElement &element, c
         readConstant(content, text.text);
         if (text.isFormatted && content.value.isString()) {
             const QSharedPointer<QTextDocument> document = readRichText(element, styleName);
-            if (document->toPlainText() == text.text) // else it holds fields, which only count as text
+            const QString shown = QString(text.text).replace(QChar::Nbsp, ' '); // as QTextDocument has it
+            if (document->toPlainText() == shown) // else it holds fields, which only count as text
                 content.richText = document;
         }
     }
@@ -394,7 +389,7 @@ void CellOdfReader::loadComment(const VyXmlElement &element, const QRect &cells)
         return;
     m_storage->setComment(Region(cells, m_sheet), comment);
     const bool isPlain = annotation.attributeAnyNS("display").isNull() && annotation.attributeAnyNS("style-name").isNull()
-        && holdsOnlyText(annotation);
+        && holdsPlainText(annotation);
     if (isPlain)
         return;
     auto frame = std::make_shared<VyMarkupShape>();

@@ -146,13 +146,9 @@ QString CellOdfWriter::cellStyleName(const Data &data, const Cell &cell)
 
 QString CellOdfWriter::styleName(const Style &style)
 {
-    QString &name = m_styleNames[style];
-    if (name.isEmpty()) {
-        VyGenStyle automatic(VyGenStyle::TableCellAutoStyle, "table-cell");
-        // The default style has no name, but a cell needs one to escape the style of its column.
-        name = style.isDefault() ? m_mainStyles.insert(automatic, "ce") : style.saveOdf(automatic, m_mainStyles, m_sheet->map()->styleManager());
-    }
-    return name;
+    VyGenStyle automatic(VyGenStyle::TableCellAutoStyle, "table-cell");
+    // The default style has no name, but a cell needs one to escape the style of its column.
+    return style.isDefault() ? m_mainStyles.insert(automatic, "ce") : style.saveOdf(automatic, m_mainStyles, m_sheet->map()->styleManager());
 }
 
 void CellOdfWriter::saveOdfValue(const Data &data)

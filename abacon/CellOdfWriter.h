@@ -48,7 +48,6 @@ private:
     OdfSavingContext &m_context;
     VyXmlWriter &m_writer;
     VyGenStyles &m_mainStyles;
-    QHash<Style, QString> m_styleNames;
     QHash<QString, int> m_writtenComments; // how many frames of each text
 };
 }

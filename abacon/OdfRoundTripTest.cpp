@@ -210,13 +210,15 @@ void OdfRoundTripTest::otherPrograms()
     const QString made = m_files.write(
         "<office:spreadsheet><table:table table:name='A'><office:forms><form:form form:name='f'/></office:forms>"
         "<table:table-row><table:table-cell><office:annotation draw:style-name='x' office:display='true'><dc:creator>Ann</dc:creator><text:p>why</text:p>"
-        "</office:annotation></table:table-cell><table:table-cell/><table:table-cell>"
+        "</office:annotation></table:table-cell>"
+        "<table:table-cell office:value-type='string'><text:p>not <text:span text:style-name='T1'>bold</text:span></text:p></table:table-cell>"
+        "<table:table-cell>"
         "<draw:frame table:end-cell-address='A.D2' table:end-x='2pt' table:end-y='3pt' svg:x='1pt' svg:y='1pt' svg:width='80pt' svg:height='20pt'>"
         "<draw:text-box><text:p>box</text:p></draw:text-box></draw:frame></table:table-cell></table:table-row></table:table>"
         "<table:named-expressions><table:named-expression table:name='VAT' table:expression='0.2'/></table:named-expressions>"
         "<table:data-pilot-tables><table:data-pilot-table table:name='P' table:target-range-address='A.F1:A.G3'/></table:data-pilot-tables>"
         "</office:spreadsheet>",
-        QByteArray(),
+        "<style:style style:name='T1' style:family='text'><style:text-properties fo:font-weight='bold'/></style:style>",
         "<config:config-item-set config:name='ooo:view-settings'><config:config-item-map-indexed config:name='Views'><config:config-item-map-entry>"
         "<config:config-item-map-named config:name='Tables'><config:config-item-map-entry config:name='A'>"
         "<config:config-item config:name='HorizontalSplitMode' config:type='short'>2</config:config-item>"
@@ -230,10 +232,10 @@ void OdfRoundTripTest::otherPrograms()
     QVERIFY(doc.saveNativeFormat(m_files.path("kept.ods")));
 
     const QByteArray content = m_files.read(m_files.path("kept.ods"));
-    for (const char *kept : {"form:name=\"f\"", "<dc:creator>Ann</dc:creator>", "table:end-cell-address=\"A.D2\"", "svg:width=\"80pt\"",
+    for (const char *kept : {"fo:font-weight=\"bold\"", ">bold</text:span>", "form:name=\"f\"", "<dc:creator>Ann</dc:creator>", "table:end-cell-address=\"A.D2\"", "svg:width=\"80pt\"",
                              "table:name=\"VAT\"", "<table:data-pilot-table "})
         QVERIFY2(content.contains(kept), kept);
-    QVERIFY(content.indexOf("draw:frame") > content.indexOf("table:number-columns-repeated") || content.count("<table:table-cell") == 3);
+    QCOMPARE(content.left(content.indexOf("<draw:frame")).count("<table:table-cell"), 3); // the drawing is still in the third cell
     const QByteArray settings = m_files.read(m_files.path("kept.ods"), "settings.xml");
     QVERIFY(settings.contains("HorizontalSplitMode"));
     QCOMPARE(settings.count("\"ShowGrid\""), 1);
