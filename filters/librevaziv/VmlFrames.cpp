@@ -55,7 +55,8 @@ void VmlReader::createFrameStart(FrameStartElement kind)
             m_bodyWriter->addAttribute("svg:y", inPoints(box.y()));
         }
         m_bodyWriter->addAttribute("svg:width", inPoints(box.width()));
-        m_bodyWriter->addAttribute("svg:height", inPoints(box.height()));
+        if (!m_currentVmlProperties.isTextBox) // those are as high as their text needs
+            m_bodyWriter->addAttribute("svg:height", inPoints(box.height()));
     }
     if (!m_currentVmlProperties.insideGroup)
         writeAnchor();
@@ -129,8 +130,10 @@ void VmlReader::writeAnchor()
 
     const QString x = vmlStyle("mso-position-horizontal"), y = vmlStyle("mso-position-vertical");
     m_currentDrawStyle->addProperty("style:horizontal-pos", x.isEmpty() || x == "absolute" ? QStringLiteral("from-left") : x);
-    if (y.isEmpty() || y == "absolute")
-        m_currentDrawStyle->addProperty("style:vertical-pos", vertical == "bottom-margin-area" ? "bottom" : "from-top");
+    if (vertical == "bottom-margin-area") // ODF knows no such area, but the edge of the page beside it
+        m_currentDrawStyle->addProperty("style:vertical-pos", "bottom");
+    else if (y.isEmpty() || y == "absolute")
+        m_currentDrawStyle->addProperty("style:vertical-pos", "from-top");
     else
         m_currentDrawStyle->addProperty("style:vertical-pos", y == "center" ? QStringLiteral("middle") : y);
 }
@@ -143,6 +146,10 @@ void VmlReader::addTextProperties()
             m_currentDrawStyle->addProperty(name, value);
     };
     add("draw:textarea-vertical-align", vmlStyle("v-text-anchor"));
+    if (shape.hasText && !shape.isTextBox) {
+        add("fo:wrap-option", vmlStyle("mso-wrap-style") == "none" ? "no-wrap" : "wrap");
+        add("draw:textarea-horizontal-align", "justify");
+    }
     if (shape.fitTextToShape)
         add("draw:fit-to-size", "true");
     if (shape.fitShapeToText)
@@ -173,12 +180,19 @@ void VmlReader::writeVmlGeometry()
         m_bodyWriter->addAttribute("draw:mirror-vertical", "true");
     if (!shape.modifiers.isEmpty())
         m_bodyWriter->addAttribute("draw:modifiers", shape.modifiers);
+    if (shape.isTextOnPath) {
+        m_bodyWriter->addAttribute("draw:text-path", "true");
+        m_bodyWriter->addAttribute("draw:text-path-mode", "shape");
+    }
     if (shape.enhancedPath.isEmpty()) { // a rectangle, which is what text boxes of an unknown type should be
         m_bodyWriter->addAttribute("svg:viewBox", "0 0 1 1");
         m_bodyWriter->addAttribute("draw:enhanced-path", "M 0 0 L 1 0 1 1 0 1 Z N");
     } else {
         m_bodyWriter->addAttribute("svg:viewBox", shape.viewBox.isEmpty() ? QStringLiteral("0 0 1000 1000") : shape.viewBox);
-        m_bodyWriter->addAttribute("draw:enhanced-path", shape.enhancedPath.trimmed());
+        QString path = shape.enhancedPath.trimmed();
+        if (shape.isTextOnPath) // each line that the letters touch is a path of its own
+            path.replace(" M ", " N M ").replace(" N N ", " N ");
+        m_bodyWriter->addAttribute("draw:enhanced-path", path);
         m_bodyWriter->addCompleteElement(shape.extraEquations + shape.equations);
     }
     m_bodyWriter->endElement();

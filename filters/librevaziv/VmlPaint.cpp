@@ -39,7 +39,7 @@ void VmlReader::handleStrokeAndFill(const QXmlStreamAttributes &attributes)
     VmlShapePropertySet &shape = m_currentVmlProperties;
     const auto given = [&](const char *name) { return attributeValueString(attributes, name); };
     if (!given("strokeweight").isEmpty())
-        shape.strokeWidth = Vml::withLeadingZero(given("strokeweight"));
+        shape.strokeWidth = given("strokeweight") == "0" ? QStringLiteral("0pt") : Vml::withLeadingZero(given("strokeweight"));
     if (!given("filled").isEmpty())
         shape.filled = !Vml::isFalse(given("filled"));
     if (!given("fillcolor").isEmpty())

@@ -35,6 +35,7 @@ protected:
     Status read_imagedata();
     Status read_path();
     Status read_formulas();
+    Status read_textpath();
     Status read_VML_background();
 
     /// Without a parent style readers take a text box for a drawing, whose text can't hold lists and tables.

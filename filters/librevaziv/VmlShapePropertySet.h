@@ -51,7 +51,8 @@ struct VmlShapePropertySet {
     QString insetLeft = QStringLiteral("0.1in"), insetRight = QStringLiteral("0.1in");
     QString insetTop = QStringLiteral("0.05in"), insetBottom = QStringLiteral("0.05in");
     bool fitTextToShape = false, fitShapeToText = false;
-    bool hasText = false; ///< These two are set by whoever reads the text.
+    bool hasText = false; ///< This and `isTextBox` are set by whoever reads the text.
+    bool isTextOnPath = false; ///< The text itself is the drawing and follows the path.
     bool isTextBox = false; ///< The text holds what shapes can't, such as a table.
 
     bool insideGroup = false;

@@ -103,11 +103,43 @@ DrawingMLReader::Status VmlReader::readShapeChild()
         return read_path();
     if (isElement("v:textbox"))
         return read_textbox();
+    if (isElement("v:textpath"))
+        return read_textpath();
     if (isElement("w10:wrap")) {
         m_currentVmlProperties.wrapRead = true;
         return read_wrap();
     }
     return VyFilter::StatusOk;
+}
+
+/// Letters as large as the shape, bent along its path.
+DrawingMLReader::Status VmlReader::read_textpath()
+{
+    const QString text = attributeValueString(attributes(), "string");
+    if (!text.isEmpty()) {
+        m_currentVmlProperties.isTextOnPath = true;
+        const QMap<QByteArray, QString> shapeStyle = m_currentVmlProperties.vmlStyle;
+        parseVmlStyle(attributeValueString(attributes(), "style"));
+        VyGenStyle style(VyGenStyle::TextAutoStyle, "text");
+        style.setAutoStyleInStylesDotXml(m_moveToStylesXml);
+        const auto add = [&](const char *property, const char *name) {
+            const QString value = vmlStyle(name).remove('"');
+            if (!value.isEmpty())
+                style.addProperty(property, value);
+        };
+        add("fo:font-family", "font-family");
+        add("fo:font-weight", "font-weight");
+        add("fo:font-style", "font-style");
+        m_currentVmlProperties.vmlStyle = shapeStyle;
+
+        m_bodyWriter->startElement("text:p", false);
+        m_bodyWriter->startElement("text:span", false);
+        m_bodyWriter->addAttribute("text:style-name", m_mainStyles->insert(style));
+        m_bodyWriter->addTextSpan(text);
+        m_bodyWriter->endElement();
+        m_bodyWriter->endElement();
+    }
+    return skipElement("v:textpath");
 }
 
 void VmlReader::makeTextFrame(VyGenStyle &style)
@@ -237,7 +269,8 @@ DrawingMLReader::Status VmlReader::readVmlShape(FrameStartElement kind)
             m_bodyWriter->endElement();
         } else if (isTextBox) {
             m_bodyWriter->startElement("draw:text-box");
-            m_bodyWriter->addAttributePt("fo:min-height", m_currentVmlProperties.fitShapeToText ? 0 : vmlBox().height());
+            if (!m_currentVmlProperties.fitShapeToText)
+                m_bodyWriter->addAttributePt("fo:min-height", vmlBox().height());
             content.releaseWriter();
             m_bodyWriter->endElement();
         } else {

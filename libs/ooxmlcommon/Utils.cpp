@@ -92,7 +92,7 @@ bool ST_Lang_to_languageAndCountry(const QString &value, QString &language, QStr
         return false;
     language = parts[0];
     // "sr-Latn-RS": what stands between is the script.
-    country = parts.size() > 1 ? parts.last() : QString();
+    country = parts.size() > 1 ? parts.last().section('_', 0, 0) : QString(); // "ES_tradnl" is a way to sort
     return true;
 }
 

@@ -153,7 +153,8 @@ void DocxXmlDocumentReader::endField()
 
 void DocxXmlDocumentReader::writeField(const Field &field)
 {
-    if ((field.kind != Field::Computed && field.kind != Field::Button) || takeFieldText(field.text))
+    const bool isShown = std::all_of(m_fields.begin(), m_fields.end(), [](const Field &outer) { return outer.hasResult; });
+    if (!isShown || (field.kind != Field::Computed && field.kind != Field::Button) || takeFieldText(field.text))
         return;
     if (!field.textStyle.isEmpty()) {
         m_bodyWriter->startElement("text:span", false);

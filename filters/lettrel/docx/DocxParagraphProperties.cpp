@@ -125,7 +125,8 @@ Status DocxXmlDocumentReader::read_ind()
 
 Status DocxXmlDocumentReader::read_spacing()
 {
-    constexpr qreal automaticBefore = 5, automaticAfter = 10;
+    const bool isListItem = m_paragraph && !m_paragraph->numId.isEmpty(); // between those automatic spacing is none
+    const qreal automaticBefore = isListItem ? 0 : 5, automaticAfter = isListItem ? 0 : 10;
     const auto add = [this](const char *property, qreal points) {
         m_currentParagraphStyle.addPropertyPt(property, points, VyGenStyle::ParagraphType);
     };

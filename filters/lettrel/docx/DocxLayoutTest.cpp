@@ -1,0 +1,176 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#include "TestDocument.h"
+
+#include <QTest>
+
+using namespace TestDocument;
+
+/// Where things stand: on pages, in tables, around the text.
+class DocxLayoutTest : public QObject
+{
+    Q_OBJECT
+private Q_SLOTS:
+    void sections();
+    void titlePage();
+    void columnsOnOnePage();
+    void mergedCells();
+    void nestedTables();
+    void tableStyles();
+    void picture();
+    void embeddedObject();
+};
+
+static QByteArray section(const QByteArray &width, const QByteArray &more = QByteArray())
+{
+    return "<w:sectPr>" + more + "<w:pgSz w:w=\"" + width + "\" w:h=\"15000\"/><w:pgMar w:top=\"1440\" w:left=\"720\" w:right=\"720\" w:bottom=\"1440\" w:header=\"720\" w:footer=\"720\"/></w:sectPr>";
+}
+
+/// The master page that the paragraph with this text begins, in styles.xml.
+static QDomElement masterPage(const Result &result, const QString &text)
+{
+    for (const QDomElement &paragraph : result.all("text:p")) {
+        const QDomNodeList pages = result.styles.elementsByTagName("style:master-page");
+        for (int i = 0; paragraph.text() == text && i < pages.size(); ++i) {
+            if (pages.at(i).toElement().attribute("style:name") == result.property(paragraph, "style:master-page-name"))
+                return pages.at(i).toElement();
+        }
+    }
+    return QDomElement();
+}
+
+static QString pageWidth(const Result &result, const QDomElement &page)
+{
+    const QDomNodeList layouts = result.styles.elementsByTagName("style:page-layout");
+    for (int i = 0; i < layouts.size(); ++i) {
+        const QDomElement layout = layouts.at(i).toElement();
+        if (layout.attribute("style:name") == page.attribute("style:page-layout-name"))
+            return layout.firstChildElement("style:page-layout-properties").attribute("fo:page-width");
+    }
+    return QString();
+}
+
+void DocxLayoutTest::sections()
+{
+    Document document;
+    document.parts["header.xml"] = element("w:hdr", paragraph("top", section("1000", "<w:headerReference r:id=\"header\"/>")));
+    document.body = paragraph("a") + paragraph("b", section("10000", "<w:headerReference w:type=\"default\" r:id=\"header\"/>"))
+        + paragraph("c", section("20000")) + paragraph("d") + section("10000");
+    const Result result = convert(document);
+    QCOMPARE(result.error, QString());
+    QCOMPARE(result.text(), "a|b|c|d|");
+    QCOMPARE(pageWidth(result, masterPage(result, "a")), "500pt");
+    QCOMPARE(pageWidth(result, masterPage(result, "c")), "1000pt"); // a section of one paragraph
+    QCOMPARE(pageWidth(result, masterPage(result, "d")), "500pt");
+    QVERIFY(masterPage(result, "b").isNull());
+    QCOMPARE(masterPage(result, "d").firstChildElement("style:header").text(), "top"); // kept from section to section
+}
+
+void DocxLayoutTest::titlePage()
+{
+    Document document;
+    document.parts["header.xml"] = element("w:hdr", paragraph("usual"));
+    document.parts["header1.xml"] = element("w:hdr", paragraph("first"));
+    document.body = paragraph("a")
+        + section("10000", "<w:headerReference w:type=\"default\" r:id=\"header\"/><w:headerReference w:type=\"first\" r:id=\"header1\"/><w:titlePg/>");
+    const Result result = convert(document);
+    const QDomElement first = masterPage(result, "a");
+    QCOMPARE(first.firstChildElement("style:header").text(), "first");
+    QCOMPARE(first.attribute("style:next-style-name"), "Standard");
+}
+
+void DocxLayoutTest::columnsOnOnePage()
+{
+    const Result result = convert(paragraph("a", section("10000")) + paragraph("b")
+                                  + section("10000", "<w:type w:val=\"continuous\"/><w:cols w:num=\"2\" w:space=\"720\"/>"));
+    QCOMPARE(result.all("text:section").size(), 1);
+    QCOMPARE(result.all("text:section").first().text(), "b");
+    QCOMPARE(result.all("style:columns").first().attribute("fo:column-gap"), "36pt");
+    QVERIFY(masterPage(result, "b").isNull()); // which would begin a page
+}
+
+void DocxLayoutTest::mergedCells()
+{
+    const auto cell = [](const QByteArray &text, const QByteArray &properties) {
+        return "<w:tc><w:tcPr>" + properties + "</w:tcPr>" + paragraph(text) + "</w:tc>";
+    };
+    const Result result =
+        convert("<w:tbl><w:tblGrid><w:gridCol w:w=\"1000\"/><w:gridCol w:w=\"1000\"/><w:gridCol w:w=\"1000\"/></w:tblGrid>"
+                "<w:tr>" + cell("a", "<w:vMerge w:val=\"restart\"/>") + cell("b", "<w:gridSpan w:val=\"2\"/>") + "</w:tr>"
+                "<w:tr>" + cell("", "<w:vMerge w:val=\"continue\"/>") + cell("c", "") + cell("d", "") + "</w:tr>"
+                "<w:tr>" + cell("", "<w:vMerge/>") + cell("e", "") + cell("f", "") + "</w:tr>"
+                "<w:tr><w:trPr><w:gridBefore w:val=\"2\"/></w:trPr>" + cell("g", "") + "</w:tr></w:tbl>");
+    QCOMPARE(result.text(), "{table:{table-row:{table-cell:a|}{table-cell:b|}{covered-table-cell:}}"
+                            "{table-row:{covered-table-cell:|}{table-cell:c|}{table-cell:d|}}"
+                            "{table-row:{covered-table-cell:|}{table-cell:e|}{table-cell:f|}}"
+                            "{table-row:{table-cell:|}{table-cell:g|}}}");
+    const QList<QDomElement> cells = result.all("table:table-cell");
+    QCOMPARE(cells[0].attribute("table:number-rows-spanned"), "3");
+    QCOMPARE(cells[1].attribute("table:number-columns-spanned"), "2");
+}
+
+void DocxLayoutTest::nestedTables()
+{
+    const auto table = [](const QByteArray &properties, const QByteArray &content) {
+        return "<w:tbl><w:tblPr>" + properties + "</w:tblPr><w:tr><w:tc>" + content + "</w:tc></w:tr></w:tbl>";
+    };
+    const QByteArray floating = "<w:tblpPr w:tblpX=\"1440\" w:horzAnchor=\"page\" w:vertAnchor=\"text\"/>";
+    const Result result = convert(table("", table(floating, paragraph("a")) + paragraph("b")) + table(floating, table("", paragraph("c"))));
+    QCOMPARE(result.text(), "{table:{table-row:{table-cell:{frame:{text-box:{table:{table-row:{table-cell:a|}}}}}b|}}}"
+                            "{frame:{text-box:{table:{table-row:{table-cell:{table:{table-row:{table-cell:c|}}}}}}}}|");
+    QCOMPARE(result.all("draw:frame").first().attribute("svg:x"), "72pt");
+}
+
+void DocxLayoutTest::tableStyles()
+{
+    Document document;
+    document.parts["styles.xml"] = element("w:styles",
+        "<w:style w:type=\"table\" w:styleId=\"Base\"><w:tblPr><w:tblCellMar><w:left w:w=\"200\"/></w:tblCellMar></w:tblPr></w:style>"
+        "<w:style w:type=\"table\" w:styleId=\"Grid\"><w:basedOn w:val=\"Base\"/><w:tblStylePr w:type=\"firstRow\"><w:rPr><w:b/></w:rPr>"
+        "<w:tcPr><w:shd w:val=\"clear\" w:fill=\"FF0000\"/></w:tcPr></w:tblStylePr></w:style>");
+    const QByteArray row = "<w:tr><w:tc>" + paragraph("x") + "</w:tc></w:tr>";
+    document.body = "<w:tbl><w:tblPr><w:tblStyle w:val=\"Grid\"/><w:tblLook w:val=\"0020\"/></w:tblPr>" + row + row + "</w:tbl>";
+    const Result result = convert(document);
+    const QList<QDomElement> cells = result.all("table:table-cell"), runs = result.all("text:span");
+    QCOMPARE(result.property(cells[0], "fo:background-color"), "#ff0000");
+    QCOMPARE(result.property(cells[1], "fo:background-color"), QString());
+    QCOMPARE(result.property(cells[1], "fo:padding-left"), "10pt");
+    QCOMPARE(runs.size(), 1);
+    QCOMPARE(result.property(runs[0], "fo:font-weight"), "bold");
+}
+
+void DocxLayoutTest::picture()
+{
+    Document document;
+    document.parts["image1.png"] = "not really a picture";
+    const QByteArray graphic = "<a:graphic><a:graphicData><pic:pic><pic:blipFill><a:blip r:embed=\"image1\"/></pic:blipFill></pic:pic></a:graphicData></a:graphic>";
+    document.body = "<w:p><w:r><w:drawing><wp:inline><wp:extent cx=\"914400\" cy=\"457200\"/>" + graphic + "</wp:inline></w:drawing></w:r></w:p>"
+        "<w:p><w:r><w:drawing><wp:anchor distT=\"0\" distB=\"0\" distL=\"0\" distR=\"0\" allowOverlap=\"1\" behindDoc=\"1\"><wp:positionH relativeFrom=\"page\">"
+        "<wp:posOffset>360000</wp:posOffset></wp:positionH><wp:positionV relativeFrom=\"margin\"><wp:align>bottom</wp:align></wp:positionV>"
+        "<wp:extent cx=\"360000\" cy=\"360000\"/><wp:wrapNone/>" + graphic + "</wp:anchor></w:drawing></w:r></w:p>";
+    const Result result = convert(document);
+    QCOMPARE(result.error, QString());
+    const QList<QDomElement> frames = result.all("draw:frame");
+    QCOMPARE(frames.size(), 2);
+    QCOMPARE(frames[0].attribute("svg:width") + ' ' + frames[0].attribute("svg:height"), "2.540cm 1.270cm");
+    QCOMPARE(frames[0].attribute("text:anchor-type"), "as-char");
+    QCOMPARE(frames[1].attribute("svg:x"), "1.000cm");
+    QCOMPARE(result.property(frames[1], "style:horizontal-rel"), "page");
+    QCOMPARE(result.property(frames[1], "style:vertical-pos"), "bottom");
+    QCOMPARE(result.property(frames[1], "style:run-through"), "background");
+    QCOMPARE(result.files.value(result.all("draw:image").first().attribute("xlink:href")), document.parts["image1.png"]);
+}
+
+void DocxLayoutTest::embeddedObject()
+{
+    Document document;
+    document.parts["content.xml"] = "data of another program"; // which must not become the text of this document
+    document.body = "<w:p><w:r><w:object w:dxaOrig=\"1440\" w:dyaOrig=\"720\"><o:OLEObject r:id=\"content\"/></w:object></w:r></w:p>";
+    const Result result = convert(document);
+    QCOMPARE(result.error, QString());
+    const QDomElement object = result.all("draw:object-ole").value(0);
+    QCOMPARE(result.files.value(object.attribute("xlink:href")), document.parts["content.xml"]);
+    QCOMPARE(object.parentNode().toElement().attribute("svg:width"), "2.54cm");
+}
+
+QTEST_GUILESS_MAIN(DocxLayoutTest)
+#include "DocxLayoutTest.moc"

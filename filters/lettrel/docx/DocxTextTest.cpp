@@ -1,0 +1,189 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#include "TestDocument.h"
+
+#include <QTest>
+
+using namespace TestDocument;
+
+/// What text says, and in which order, whatever is wrapped around it.
+class DocxTextTest : public QObject
+{
+    Q_OBJECT
+private Q_SLOTS:
+    void text_data();
+    void text();
+    void notesAndComments();
+    void listNumbers();
+    void headings();
+    void breaks();
+    void textBoxInList();
+};
+
+void DocxTextTest::text_data()
+{
+    QTest::addColumn<QByteArray>("body");
+    QTest::addColumn<QString>("text");
+
+    const QByteArray begin = "<w:fldChar w:fldCharType=\"begin\"/>", separate = "<w:fldChar w:fldCharType=\"separate\"/>",
+                     end = "<w:fldChar w:fldCharType=\"end\"/>";
+    const auto instruction = [](const QByteArray &text) { return "<w:instrText>" + text + "</w:instrText>"; };
+    const auto inParagraph = [](const QByteArray &content) { return "<w:p>" + content + "</w:p>"; };
+    const auto inRun = [](const QByteArray &content) { return "<w:r>" + content + "</w:r>"; };
+    const auto field = [&](const QByteArray &text, const QByteArray &result) {
+        return inRun(begin) + inRun(instruction(text)) + inRun(separate) + result + inRun(end);
+    };
+
+    QTest::newRow("moved and inserted text inside a content control")
+        << inParagraph("<w:sdt><w:sdtContent><w:ins>" + run("a") + "</w:ins><w:moveTo>" + run("b") + "</w:moveTo></w:sdtContent></w:sdt>") << "ab|";
+    QTest::newRow("paragraphs inside custom XML") << "<w:customXml>" + paragraph("a") + "</w:customXml>" + paragraph("b") << "a|b|";
+    QTest::newRow("special characters")
+        << inParagraph(inRun("<w:t>1</w:t><w:noBreakHyphen/><w:t>2</w:t><w:tab/><w:t>3</w:t><w:cr/><w:sym w:font=\"Wingdings\" w:char=\"F028\"/>"))
+        << QStringLiteral("1\u20112\t3\n\uF028|");
+    QTest::newRow("blanks between runs")
+        << inParagraph("<w:r><w:t xml:space=\"preserve\">a </w:t></w:r><w:r><w:t xml:space=\"preserve\"> b</w:t></w:r>") << "a  b|";
+    QTest::newRow("hidden, and visible by name")
+        << inParagraph("<w:r><w:rPr><w:vanish/></w:rPr><w:t>a</w:t></w:r><w:r><w:rPr><w:vanish w:val=\"0\"/></w:rPr><w:t>b</w:t></w:r>") << "b|";
+
+    QTest::newRow("page number in one run") << inParagraph(inRun(begin + instruction(" PAGE ") + separate + "<w:t>7</w:t>" + end)) << "{page-number:7}|";
+    QTest::newRow("page number in pieces") << inParagraph(field("PAGE", run("1") + run("2")) + run("x")) << "{page-number:12}x|";
+    QTest::newRow("page number without result") << inParagraph("<w:fldSimple w:instr=\" PAGE \"/>" + run("x")) << "{page-number:}x|";
+    QTest::newRow("link with place and tip, instruction in pieces")
+        << inParagraph(inRun(begin) + inRun(instruction("HYPERLINK \"http://a.b/c")) + inRun(instruction(" d\" \\l \"e\" \\o \"f\"")) + inRun(separate)
+                       + run("g") + inRun(end))
+        << "<http://a.b/c%20d#e:g>|";
+    QTest::newRow("reference inside the instruction of another field")
+        << inParagraph(inRun(begin) + inRun(instruction("IF ")) + field("PAGE", run("1")) + inRun(instruction("= 1 a b")) + inRun(separate) + run("a")
+                       + inRun(end))
+        << "a|";
+    QTest::newRow("field that never ends") << inParagraph(inRun(begin) + inRun(instruction("PAGE"))) + paragraph("a") << "|a|";
+    QTest::newRow("table of contents over paragraphs")
+        << inParagraph(inRun(begin) + inRun(instruction("TOC")) + inRun(separate) + run("a") + field("PAGEREF _b \\h", run("3"))) + inParagraph(inRun(end))
+        << "a{bookmark-ref:3}||";
+
+    QTest::newRow("link out") << inParagraph("<w:hyperlink r:id=\"web\">" + run("a") + "</w:hyperlink>") << "<http://example.org/a%20b:a>|";
+    QTest::newRow("link inside") << inParagraph("<w:hyperlink w:anchor=\"b\">" + run("a") + "</w:hyperlink>") << "<#b:a>|";
+    QTest::newRow("drop cap and its paragraph") << paragraph("O", "<w:framePr w:dropCap=\"drop\" w:lines=\"3\"/>") + paragraph("nce") << "Once|";
+    QTest::newRow("frame that is no drop cap") << paragraph("O", "<w:framePr w:dropCap=\"none\"/>") + paragraph("nce") << "O|nce|";
+    QTest::newRow("fallback of a newer drawing")
+        << inParagraph(inRun("<mc:AlternateContent><mc:Choice Requires=\"new\">" + run("a") + "</mc:Choice><mc:Fallback>" + run("b")
+                             + "</mc:Fallback></mc:AlternateContent>"))
+        << "b|";
+}
+
+void DocxTextTest::text()
+{
+    QFETCH(QByteArray, body);
+    QFETCH(QString, text);
+    const Result result = convert(body);
+    QCOMPARE(result.error, QString());
+    QCOMPARE(result.text(), text);
+}
+
+void DocxTextTest::notesAndComments()
+{
+    Document document;
+    const QByteArray noteTwo = "<w:r><w:footnoteReference w:id=\"2\"/></w:r>";
+    document.parts["footnotes.xml"] = element("w:footnotes", "<w:footnote w:id=\"1\">" + paragraph("one") + "</w:footnote><w:footnote w:id=\"2\"><w:p>"
+                                                                 + noteTwo + run("two") + "</w:p></w:footnote>");
+    document.parts["comments.xml"] =
+        element("w:comments", "<w:comment w:id=\"5\" w:author=\"A &amp; B\" w:date=\"2012-01-15T10:20:00Z\">" + paragraph("why") + "</w:comment>");
+    document.body = "<w:p><w:commentRangeStart w:id=\"5\"/>" + run("a") + noteTwo + "<w:r><w:commentReference w:id=\"5\"/></w:r></w:p>";
+    const Result result = convert(document);
+    QCOMPARE(result.error, QString());
+    QCOMPARE(result.text(), "{annotation:{creator:A & B}{date:2012-01-15T10:20:00}why|}a{note:{note-body:two|}}|");
+}
+
+/// What a reader of ODF puts before each paragraph: the numbers of all levels that the list has counted.
+static QStringList numbers(const Result &result)
+{
+    QMap<QString, QVector<int>> counts; // by the id of the last list
+    QStringList labels;
+    for (const QDomElement &paragraph : result.all("text:p")) {
+        QDomElement list = paragraph.parentNode().parentNode().toElement();
+        int level = 0;
+        for (; list.parentNode().nodeName() == "text:list-item"; ++level)
+            list = list.parentNode().parentNode().toElement();
+        if (list.tagName() != "text:list") {
+            labels << "-";
+            continue;
+        }
+        QVector<int> count = counts.value(list.attribute("text:continue-list"));
+        count.resize(level + 1);
+        ++count[level];
+        counts[list.attribute("xml:id")] = count;
+        QStringList label;
+        for (const int number : count)
+            label << QString::number(number);
+        labels << label.join('.');
+    }
+    return labels;
+}
+
+void DocxTextTest::listNumbers()
+{
+    Document document;
+    QByteArray levels;
+    for (int i = 0; i < 3; ++i)
+        levels += "<w:lvl w:ilvl=\"" + QByteArray::number(i) + "\"><w:start w:val=\"1\"/><w:numFmt w:val=\"decimal\"/><w:lvlText w:val=\"(%1.%2\"/></w:lvl>";
+    document.parts["numbering.xml"] = element("w:numbering", "<w:abstractNum w:abstractNumId=\"0\">" + levels + "</w:abstractNum>"
+                                                                 "<w:num w:numId=\"1\"><w:abstractNumId w:val=\"0\"/></w:num>"
+                                                                 "<w:num w:numId=\"2\"><w:abstractNumId w:val=\"0\"/></w:num>"
+                                                                 "<w:num w:numId=\"3\"><w:abstractNumId w:val=\"0\"/><w:lvlOverride w:ilvl=\"0\">"
+                                                                 "<w:startOverride w:val=\"1\"/></w:lvlOverride></w:num>");
+    document.parts["styles.xml"] =
+        element("w:styles", "<w:style w:type=\"paragraph\" w:styleId=\"Child\"><w:basedOn w:val=\"Item\"/></w:style><w:style w:type=\"paragraph\""
+                            " w:styleId=\"Item\"><w:pPr><w:numPr><w:numId w:val=\"1\"/></w:numPr></w:pPr></w:style>");
+    const auto item = [](const QByteArray &level, const QByteArray &id) {
+        return paragraph("x", "<w:numPr><w:ilvl w:val=\"" + level + "\"/><w:numId w:val=\"" + id + "\"/></w:numPr>");
+    };
+    document.body = item("0", "1") + item("1", "1") + item("1", "1") + paragraph("plain") + "<w:tbl><w:tr><w:tc>" + item("0", "1") + "</w:tc></w:tr></w:tbl>"
+        + item("0", "2") + item("2000000000", "1") + item("0", "3") + paragraph("x", "<w:pStyle w:val=\"Child\"/>")
+        + paragraph("x", "<w:pStyle w:val=\"Child\"/><w:numPr><w:numId w:val=\"0\"/></w:numPr>");
+    const Result result = convert(document);
+    QCOMPARE(result.error, QString());
+    QCOMPARE(numbers(result).join(' '), "1 1.1 1.2 - 1 2 0.0.0.0.0.0.0.0.1 1 3 -");
+    const QDomElement level = result.all("text:list-level-style-number").value(1);
+    QCOMPARE(level.attribute("style:num-prefix"), "(");
+    QCOMPARE(level.attribute("style:num-suffix"), QString());
+    QCOMPARE(level.attribute("text:display-levels"), "2");
+}
+
+void DocxTextTest::headings()
+{
+    Document document;
+    document.parts["styles.xml"] = element("w:styles", "<w:style w:type=\"paragraph\" w:styleId=\"Chapter\"><w:pPr><w:outlineLvl w:val=\"1\"/></w:pPr></w:style>");
+    document.body = paragraph("a", "<w:pStyle w:val=\"Chapter\"/>") + paragraph("b", "<w:pStyle w:val=\"Chapter\"/><w:outlineLvl w:val=\"9\"/>");
+    const Result result = convert(document);
+    QCOMPARE(result.all("text:h").size(), 1);
+    QCOMPARE(result.all("text:h").first().attribute("text:outline-level"), "2");
+    QCOMPARE(result.all("text:p").size(), 1);
+}
+
+void DocxTextTest::breaks()
+{
+    const QByteArray page = "<w:r><w:br w:type=\"page\"/></w:r>";
+    const Result result = convert("<w:p>" + run("a") + page + "</w:p>" + paragraph("b") + "<w:p>" + page + run("c") + "</w:p>");
+    QStringList breaks;
+    for (const QDomElement &paragraph : result.all("text:p"))
+        breaks << paragraph.text() + result.property(paragraph, "fo:break-before");
+    QCOMPARE(breaks.join(' '), "a bpage cpage");
+}
+
+void DocxTextTest::textBoxInList()
+{
+    Document document;
+    document.parts["numbering.xml"] =
+        element("w:numbering", "<w:abstractNum w:abstractNumId=\"0\"><w:lvl w:ilvl=\"0\"><w:numFmt w:val=\"decimal\"/><w:lvlText w:val=\"%1\"/></w:lvl>"
+                               "</w:abstractNum><w:num w:numId=\"1\"><w:abstractNumId w:val=\"0\"/></w:num>");
+    document.body = "<w:p><w:pPr><w:numPr><w:numId w:val=\"1\"/></w:numPr></w:pPr><w:r><w:rPr><w:b/></w:rPr><w:pict><v:rect><v:textbox><w:txbxContent><w:p>"
+                    "<w:r><w:rPr><w:vanish/></w:rPr><w:t>no</w:t></w:r></w:p><w:tbl><w:tr><w:tc>"
+        + paragraph("cell") + "</w:tc></w:tr></w:tbl></w:txbxContent></v:textbox></v:rect></w:pict><w:t>outside</w:t></w:r></w:p>";
+    const Result result = convert(document);
+    QCOMPARE(result.error, QString());
+    QCOMPARE(result.text(), "{frame:{text-box:|{table:{table-row:{table-cell:cell|}}}}}outside|");
+    QCOMPARE(result.all("text:list").size(), 1);
+    QCOMPARE(result.property(result.all("text:span").first(), "fo:font-weight"), "bold");
+}
+
+QTEST_GUILESS_MAIN(DocxTextTest)
+#include "DocxTextTest.moc"
