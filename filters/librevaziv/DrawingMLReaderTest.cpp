@@ -224,6 +224,7 @@ void DrawingMLReaderTest::lists()
     QCOMPARE(outer[0].elementsByTagName("text:p").size(), 2);
     QCOMPARE(outer[1].elementsByTagName("text:list").size(), 1);
     QCOMPARE(outer[3].attribute("text:continue-list"), outer[0].attribute("xml:id"));
+    QCOMPARE(outer[3].firstChildElement().attribute("text:start-value"), QString("3"));
     QVERIFY(!outer[0].attribute("xml:id").isEmpty());
     QVERIFY(!outer[0].attribute("text:style-name").isEmpty());
 }

@@ -84,6 +84,10 @@ void ChartColors::fillChart(VyGenStyle &style, VyGenStyles &gradients) const
     if (fillWithGradient(m_chart.fillGradient, style, gradients))
         return;
     const AreaFormat *format = m_chart.areaFormat;
+    if (format && !format->filled && !m_palette) {
+        style.addProperty("draw:fill", "none", VyGenStyle::GraphicType);
+        return;
+    }
     QColor color = followsStyle() ? schemeColor(m_chart.style <= 40 ? "lt1" : "dk1") : QColor();
     if (format && format->filled)
         color = format->foreground;
@@ -98,6 +102,10 @@ void ChartColors::fillPlotArea(VyGenStyle &style, VyGenStyles &gradients) const
     if (fillWithGradient(m_chart.plotAreaFillGradient, style, gradients))
         return;
     const AreaFormat *own = m_chart.plotArea ? m_chart.plotArea->areaFormat : nullptr;
+    if (!m_palette && (own ? !own->filled : m_chart.areaFormat && !m_chart.areaFormat->filled)) {
+        style.addProperty("draw:fill", "none", VyGenStyle::GraphicType);
+        return;
+    }
     const AreaFormat *format = own && own->filled ? own : m_chart.areaFormat;
     QColor color;
     if (format)

@@ -168,6 +168,8 @@ XlsxXmlChartReader::Status XlsxXmlChartReader::read_ser(const QByteArray &chartC
         setLabels(*series, labels);
         m_seriesWithLabels << series;
     }
+    if (series->numberFormat.isEmpty() && values.format != "General")
+        series->numberFormat = values.format;
     if (explosion != 0)
         series->formats << new PieFormat(explosion);
     if (m_chart->series.size() == 1)
@@ -299,7 +301,8 @@ void XlsxXmlChartReader::setLabels(Series &series, const Labels &labels)
     series.labelShowsPercent = labels.percent;
     series.labelShowsCategory = labels.category;
     series.labelShowsSeriesName = labels.seriesName;
-    series.numberFormat = labels.numberFormat;
+    if (!labels.numberFormat.isEmpty())
+        series.numberFormat = labels.numberFormat;
 }
 
 XlsxXmlChartReader::Status XlsxXmlChartReader::read_axis(int kind)

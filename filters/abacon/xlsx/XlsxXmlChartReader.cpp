@@ -38,6 +38,9 @@ XlsxXmlChartReader::Status XlsxXmlChartReader::read(REVAZIV::RevaZivReaderContex
     if (status != VyFilter::StatusOk)
         return status;
     chooseTitle();
+    constexpr int firstStyleWithArea = 33;
+    if (!m_chart->areaFormat && m_chart->style < firstStyleWithArea) // the page shows through
+        m_chart->areaFormat = new AreaFormat(QColor(), QColor(), false);
 
     OdfChartWriter &writer = *m_context->m_chartWriter;
     const int number = context->loader ? context->loader->nextNumber() : 1;
