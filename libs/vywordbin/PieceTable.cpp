@@ -76,16 +76,14 @@ PieceTable::PieceTable(const WordFile &file)
             continue;
         m_pieces.push_back({first, offset, record.u16(6), narrow});
         m_shortModifiers += shortModifier(record.u16(6));
-        if (narrow) {
-            for (quint32 c = 0; c < length; ++c)
-                m_text += westernCharacter(text.u8(qint64(offset) + c));
-        } else {
-            for (quint32 c = 0; c < length; ++c)
-                m_text += QChar(text.u16(qint64(offset) + 2 * qint64(c)));
-        }
+        m_text.resize(int(first + length));
+        QChar *out = m_text.data() + first;
+        const Bytes stored = text.mid(offset, qint64(length) * (narrow ? 1 : 2));
+        for (quint32 c = 0; c < length; ++c)
+            out[c] = narrow ? westernCharacter(stored.u8(c)) : QChar(stored.u16(2 * qint64(c)));
     }
-
 }
+
 
 Bytes PieceTable::modifiersOf(const Piece &piece) const
 {
