@@ -1,0 +1,145 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#include "DocBinImport.h"
+
+#include "Document.h"
+#include "MarkupBuffer.h"
+#include "Table.h"
+
+#include <LittleEndianInputStream.h>
+#include <memory>
+#include <Ole2.h>
+#include <ParseErrors.h>
+#include <QFile>
+#include <records/WordFile.h>
+#include <VyFilterChain.h>
+#include <VyGenStyles.h>
+#include <VyOdfWriteStore.h>
+#include <VyStore.h>
+#include <VyStoreDevice.h>
+
+namespace
+{
+constexpr char odfText[] = "application/vnd.oasis.opendocument.text";
+constexpr int firstWithTableStream = 0xC1;
+
+VyFilter::ConversionStatus readStreams(const QString &path, WordStreams &streams)
+{
+    Ole2::Storage storage(path);
+    if (!storage.open())
+        return VyFilter::StatusUnreadable;
+    const auto read = [&storage](const char *name) {
+        Ole2::Stream stream(&storage, name);
+        return stream.fail() ? QByteArray() : stream.readAll();
+    };
+    streams.document = read("WordDocument");
+
+    MSO::FibBase fib;
+    try {
+        QBuffer buffer(&streams.document);
+        buffer.open(QIODevice::ReadOnly);
+        LittleEndianInputStream in(&buffer);
+        MSO::parse(in, fib);
+    } catch (const IOException &) {
+        return VyFilter::StatusUnreadable;
+    }
+    if (fib.fEncrypted)
+        return VyFilter::StatusPasswordProtected;
+    streams.tables = read(fib.fWhichTblStm ? "1Table" : "0Table");
+    if (streams.tables.isEmpty() && fib.nFib >= firstWithTableStream)
+        return VyFilter::StatusUnreadable;
+    streams.data = read("Data");
+    streams.summary = read("SummaryInformation");
+    return VyFilter::StatusOk;
+}
+
+bool writePart(VyStore &store, VyXmlWriter &manifest, const char *name, const char *root, const QByteArray &content)
+{
+    if (!store.open(name))
+        return false;
+    VyStoreDevice device(&store);
+    const std::unique_ptr<VyXmlWriter> writer(VyOdfWriteStore::createOasisXmlWriter(&device, root));
+    writer->addCompleteElement(content);
+    writer->endElement();
+    writer->endDocument();
+    manifest.addManifestEntry(QString::fromLatin1(name), QStringLiteral("text/xml"));
+    return !writer->hasError() && store.close();
+}
+
+/// How Word breaks lines and pages, where ODF programs would do otherwise.
+QByteArray settings()
+{
+    MarkupBuffer markup;
+    VyXmlWriter &writer = *markup.writer();
+    writer.startElement("office:settings");
+    writer.startElement("config:config-item-set");
+    writer.addAttribute("config:name", "ooo:configuration-settings");
+    writer.addConfigItem(QStringLiteral("UseFormerLineSpacing"), false);
+    writer.addConfigItem(QStringLiteral("TabsRelativeToIndent"), false);
+    writer.addConfigItem(QStringLiteral("AddParaTableSpacingAtStart"), true);
+    writer.addConfigItem(QStringLiteral("IgnoreFirstLineIndentInNumbering"), false);
+    writer.endElement();
+    writer.endElement();
+    return markup.bytes();
+}
+}
+
+DocBinImport::DocBinImport(QObject *parent, const QVariantList &)
+    : VyFilter(parent)
+{
+}
+
+VyFilter::ConversionStatus DocBinImport::convert(const QByteArray &from, const QByteArray &to)
+{
+    if (to != odfText || from != "application/msword")
+        return StatusNotHandled;
+    WordStreams streams;
+    if (const ConversionStatus status = readStreams(m_chain->inputFile(), streams))
+        return status;
+    const auto parser = WordBin::ParserFactory::createParser(QFile::encodeName(m_chain->inputFile()).toStdString());
+    if (!parser)
+        return StatusWrongElement;
+
+    const std::unique_ptr<VyStore> store(VyStore::createStore(m_chain->outputFile(), VyStore::Write, odfText, VyStore::Zip));
+    if (store->bad())
+        return StatusFileNotFound;
+    VyGenStyles styles;
+    VyOdfWriteStore package(store.get());
+    VyXmlWriter *body = package.bodyWriter();
+    VyXmlWriter *manifest = package.manifestWriter(odfText);
+    if (!body || !manifest)
+        return StatusWriteFailed;
+
+    body->startElement("office:body");
+    body->startElement("office:text");
+    MarkupBuffer metaData;
+    try {
+        Document document(parser, streams, {*store, styles, *body, *manifest}, [this](int percent) { Q_EMIT sigProgress(percent); });
+        if (!document.parse())
+            return StatusWriteFailed;
+        if (!document.bodyFound())
+            return StatusWrongElement;
+        metaData.writer()->startElement("office:meta");
+        document.writeMetaData(*metaData.writer());
+        metaData.writer()->endElement();
+    } catch (const InvalidFormatException &) {
+        return StatusUnreadable;
+    } catch (const std::exception &error) {
+        setErrorMessage(QString::fromLocal8Bit(error.what()));
+        return StatusFailed;
+    }
+    body->endElement();
+    body->endElement();
+
+    VyXmlWriter *content = package.contentWriter();
+    if (!content)
+        return StatusWriteFailed;
+    styles.saveOdfStyles(VyGenStyles::FontFaceDecls, content);
+    styles.saveOdfStyles(VyGenStyles::ContentAutomaticStyles, content);
+    manifest->addManifestEntry(QStringLiteral("content.xml"), QStringLiteral("text/xml"));
+    const bool isWritten = package.closeContentWriter() //
+        && writePart(*store, *manifest, "settings.xml", "office:document-settings", settings()) //
+        && styles.saveOdfStylesDotXml(store.get(), manifest) //
+        && writePart(*store, *manifest, "meta.xml", "office:document-meta", metaData.bytes()) //
+        && package.closeManifestWriter() && store->finalize();
+    return isWritten ? StatusOk : StatusWriteFailed;
+}

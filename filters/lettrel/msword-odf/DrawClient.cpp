@@ -1,0 +1,152 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#include "DrawClient.h"
+
+#include "LettrelGraphicsHandler.h"
+
+#include <records/OfficeArt.h>
+#include <ShapeStyle.h>
+#include <VyGenStyles.h>
+#include <VyXmlWriter.h>
+#include <Writer.h>
+
+namespace
+{
+constexpr auto graphic = VyGenStyle::GraphicType;
+constexpr int textBoxShape = 202;
+
+enum Wrapping { AroundBox = 0, AboveAndBelow = 1, AroundAbsolute = 2, NoWrapping = 3, Tight = 4, Through = 5 };
+constexpr const char *wrapSides[] = {"parallel", "left", "right", "biggest"};
+
+const char *relation(int number)
+{
+    constexpr const char *relations[] = {"page-content", "page", "paragraph", "char"};
+    return number >= 0 && number < int(std::size(relations)) ? relations[number] : "page-content";
+}
+}
+
+DrawClient::DrawClient(LettrelGraphicsHandler &handler, const PlacedDrawing &drawing)
+    : m_handler(handler)
+    , m_drawing(drawing)
+{
+}
+
+QRectF DrawClient::getRect(const MSO::OfficeArtClientAnchor &)
+{
+    return m_drawing.rect; // the anchor is an index that not all programs write
+}
+
+QRectF DrawClient::getFallbackRect()
+{
+    return m_drawing.rect;
+}
+
+QString DrawClient::pictureStorePath(quint32 pib, QSizeF *size)
+{
+    if (!m_drawing.inlinePicture.isEmpty())
+        return m_handler.picturePath(m_drawing.inlinePicture, size);
+    return m_handler.picturePath(pib, size);
+}
+
+bool DrawClient::onlyClientData(const MSO::OfficeArtClientData &)
+{
+    return false;
+}
+
+void DrawClient::writeClientDataText(const MSO::OfficeArtClientTextBox *, const MSO::OfficeArtClientData &, Writer &) {}
+
+void DrawClient::processClientTextBox(const MSO::OfficeArtClientTextBox &textBox, const MSO::OfficeArtClientData *, Writer &out)
+{
+    if (const auto *box = MSO::as<MSO::DocOfficeArtClientTextBox>(textBox.anon))
+        m_handler.writeTextBox(*out.xmlOut, box->clientdata);
+}
+
+bool DrawClient::rectangleIsTextBox(const MSO::OfficeArtClientData &)
+{
+    return false;
+}
+
+VyGenStyle DrawClient::newGraphicStyle(const MSO::OfficeArtClientTextBox *, const MSO::OfficeArtClientData *, const ShapeStyle &shape, Writer &out)
+{
+    VyGenStyle style(VyGenStyle::GraphicAutoStyle, "graphic");
+    style.setAutoStyleInStylesDotXml(out.toStylesXml);
+    if (shapeType == textBoxShape) {
+        // The frames of text documents have borders where drawings have lines.
+        constexpr double emuPerPoint = 12700;
+        style.addProperty("fo:border", shape.fLine() ? QStringLiteral("%1pt solid %2").arg(shape.lineWidth() / emuPerPoint).arg(colorFromRef(shape.lineColor()).name())
+                                                     : QStringLiteral("none"), graphic);
+    }
+    if (m_drawing.isInGroup)
+        return style;
+    addPosition(style, shape);
+    addWrap(style, shape);
+    return style;
+}
+
+void DrawClient::addPosition(VyGenStyle &style, const ShapeStyle &shape) const
+{
+    if (!m_drawing.floating) {
+        style.addProperty("style:vertical-pos", "top", graphic);
+        style.addProperty("style:vertical-rel", "baseline", graphic);
+        return;
+    }
+    constexpr const char *horizontal[] = {"from-left", "left", "center", "right", "inside", "outside"};
+    constexpr const char *vertical[] = {"from-top", "top", "middle", "bottom", "top", "bottom"};
+    style.addProperty("style:horizontal-pos", shape.posH() < std::size(horizontal) ? horizontal[shape.posH()] : "from-left", graphic);
+    style.addProperty("style:vertical-pos", shape.posV() < std::size(vertical) ? vertical[shape.posV()] : "from-top", graphic);
+    // Word 97 told only in the anchor what the position counts from.
+    const LettrelGraphicsHandler::Relations relations = m_handler.relations();
+    style.addProperty("style:horizontal-rel", relation(relations.horizontal >= 0 ? relations.horizontal : m_drawing.floating->bx), graphic);
+    style.addProperty("style:vertical-rel", relation(relations.vertical >= 0 ? relations.vertical : m_drawing.floating->by), graphic);
+    style.addProperty("style:flow-with-text", "false", graphic);
+}
+
+void DrawClient::addWrap(VyGenStyle &style, const ShapeStyle &shape) const
+{
+    if (!m_drawing.floating)
+        return;
+    const int wrapping = m_drawing.floating->wr;
+    if (wrapping == AboveAndBelow) {
+        style.addProperty("style:wrap", "none", graphic);
+        return;
+    }
+    if (wrapping == NoWrapping || wrapping > Through) {
+        style.addProperty("style:wrap", "run-through", graphic);
+        style.addProperty("style:run-through", m_drawing.floating->fBelowText || shape.fBehindDocument() ? "background" : "foreground", graphic);
+        return;
+    }
+    style.addProperty("style:wrap", wrapSides[m_drawing.floating->wrk & 3], graphic);
+    style.addProperty("style:number-wrapped-paragraphs", "no-limit", graphic);
+    if (wrapping == Tight || wrapping == Through) {
+        style.addProperty("style:wrap-contour", "true", graphic);
+        style.addProperty("style:wrap-contour-mode", wrapping == Tight ? "outside" : "full", graphic);
+    }
+}
+
+void DrawClient::insertGraphicStyle(const MSO::OfficeArtClientTextBox *, const MSO::OfficeArtClientData *, VyGenStyle &style, Writer &out)
+{
+    out.xmlOut->addAttribute("draw:style-name", out.stylesOut->insert(style, QStringLiteral("gr")));
+    if (m_drawing.isInGroup)
+        return;
+    out.xmlOut->addAttribute("text:anchor-type", m_drawing.floating ? "char" : "as-char");
+    out.xmlOut->addAttribute("draw:z-index", m_drawing.zIndex);
+}
+
+QColor DrawClient::colorFromRef(const MSO::OfficeArtCOLORREF &color)
+{
+    return QColor(color.red, color.green, color.blue);
+}
+
+QString DrawClient::formatLength(double length)
+{
+    return formatMillimetres(length);
+}
+
+const MSO::OfficeArtDggContainer *DrawClient::drawingGroupOf()
+{
+    return nullptr;
+}
+
+const MSO::OfficeArtSpContainer *DrawClient::masterShapeOf(quint32)
+{
+    return nullptr;
+}

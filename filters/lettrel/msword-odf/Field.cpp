@@ -1,0 +1,145 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#include "Field.h"
+
+#include "MarkupBuffer.h"
+
+#include <NumberFormatConverter.h>
+#include <QRegularExpression>
+#include <QUrl>
+#include <VyGenStyles.h>
+
+namespace
+{
+enum Type {
+    Reference = 3, TableOfContents = 13, Title = 15, Subject = 16, LastSavedBy = 20, CreationDate = 21, SaveDate = 22, PageCount = 26,
+    Date = 31, Time = 32, Page = 33, PageReference = 37, Equation = 49, MacroButton = 51, Symbol = 57, Hyperlink = 88,
+};
+
+/// Fields that ODF knows too.
+struct OdfField { int type; const char *element; bool hasDataStyle; };
+constexpr OdfField odfFields[] = {
+    {Reference, "text:bookmark-ref", false},
+    {PageReference, "text:bookmark-ref", false},
+    {Title, "text:title", false},
+    {Subject, "text:subject", false},
+    {LastSavedBy, "text:creator", false},
+    {PageCount, "text:page-count", false},
+    {Page, "text:page-number", false},
+    {CreationDate, "text:creation-date", true},
+    {SaveDate, "text:modification-date", true},
+    {Date, "text:date", true},
+    {Time, "text:time", true},
+};
+
+const OdfField *odfField(int type)
+{
+    for (const OdfField &field : odfFields) {
+        if (field.type == type)
+            return &field;
+    }
+    return nullptr;
+}
+
+QString captured(const QString &pattern, const QString &text)
+{
+    return QRegularExpression(pattern, QRegularExpression::CaseInsensitiveOption).match(text).captured(1);
+}
+
+/// What a reader would take for the structure of the address stays; what no address can hold is encoded.
+QString encoded(const QString &target)
+{
+    return QString::fromLatin1(QUrl::toPercentEncoding(target, "/:#?&=+%,;@~!$'()*[]"));
+}
+}
+
+void Field::startResult()
+{
+    m_isInResult = true;
+    if (m_type == TableOfContents)
+        m_result = Contents;
+    else if (m_type == Hyperlink)
+        readHyperlink();
+    else if (m_type == Reference || m_type == PageReference)
+        readReference();
+    else if (odfField(m_type))
+        m_result = Element;
+}
+
+void Field::readHyperlink()
+{
+    m_target = encoded(captured(QStringLiteral("HYPERLINK\\s+\"([^\"]+)\""), m_instructions));
+    const QString anchor = captured(QStringLiteral("\\\\l\\s+\"([^\"]+)\""), m_instructions);
+    if (!anchor.isEmpty() && anchor != QLatin1String("#"))
+        m_target += '#' + encoded(anchor);
+    m_result = m_target.isEmpty() ? Plain : Link;
+}
+
+void Field::readReference()
+{
+    m_target = captured(QStringLiteral("REF\\s+(\\S+)"), m_instructions);
+    if (m_target.isEmpty())
+        return;
+    const bool isLink = m_instructions.contains(QRegularExpression(QStringLiteral("\\s\\\\h(\\s|$)")));
+    if (isLink)
+        m_target = '#' + encoded(m_target);
+    m_result = isLink ? Link : Element;
+}
+
+QString Field::linkStart() const
+{
+    return QStringLiteral("<text:a xlink:type=\"simple\" xlink:href=\"%1\">").arg(m_target.toHtmlEscaped());
+}
+
+void Field::addText(const QString &text, const WordBin::P<WordBin::Word97::CHP> &properties)
+{
+    if (!m_properties)
+        m_properties = properties;
+    m_text += text;
+}
+
+QString Field::element(VyGenStyles &styles) const
+{
+    const OdfField *field = odfField(m_type);
+    if (!field)
+        return QString();
+    MarkupBuffer markup;
+    VyXmlWriter &writer = *markup.writer();
+    writer.startElement(field->element, false);
+    if (m_type == Reference || m_type == PageReference) {
+        writer.addAttribute("text:reference-format", m_type == Reference ? "text" : "page");
+        writer.addAttribute("text:ref-name", m_target);
+    } else if (m_type == Page) {
+        writer.addAttribute("text:select-page", "current");
+    } else if (field->hasDataStyle) {
+        const QString picture = captured(QStringLiteral("\"(.*)\""), m_instructions);
+        const VyGenStyle style = picture.isEmpty() ? VyGenStyle(NumberFormatConverter::noNumberStyle) : NumberFormatConverter::convert(picture, &styles, VyGenStyle::DateStyle);
+        if (style.type() == VyGenStyle::DateStyle || style.type() == VyGenStyle::TimeStyle)
+            writer.addAttribute("style:data-style-name", styles.insert(style, QStringLiteral("N")));
+    }
+    writer.addTextNode(m_text);
+    writer.endElement();
+    return markup.text();
+}
+
+QString Field::replacementText() const
+{
+    if (m_type == MacroButton)
+        return captured(QStringLiteral("MACROBUTTON\\s+\\w+\\s+(.+)$"), m_instructions);
+    if (m_type != Symbol)
+        return QString();
+    const QString code = captured(QStringLiteral("SYMBOL\\s+(\\S+)"), m_instructions);
+    const bool isHexadecimal = code.startsWith(QLatin1String("0x"), Qt::CaseInsensitive);
+    bool isNumber = false;
+    const uint character = isHexadecimal ? code.midRef(2).toUInt(&isNumber, 16) : code.toUInt(&isNumber);
+    return isNumber && character >= 0x20 && character < 0xFFFE ? QString(QChar(character)) : QStringLiteral("###");
+}
+
+QString Field::combinedCharacters() const
+{
+    if (m_type != Equation)
+        return QString();
+    static const QRegularExpression pattern(QStringLiteral("eq \\\\o\\(\\\\s\\\\up \\d+\\(([^)]*)\\),\\\\s\\\\do \\d+\\(([^)]*)\\)\\)"),
+                                            QRegularExpression::CaseInsensitiveOption);
+    const QRegularExpressionMatch match = pattern.match(m_instructions);
+    return match.captured(1) + match.captured(2);
+}

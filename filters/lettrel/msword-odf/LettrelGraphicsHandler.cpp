@@ -1,0 +1,341 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#include "LettrelGraphicsHandler.h"
+
+#include "Conversion.h"
+#include "LettrelTextHandler.h"
+
+#include <LittleEndianInputStream.h>
+#include <ParseErrors.h>
+#include <QBuffer>
+#include <QDebug>
+#include <ShapeStyle.h>
+#include <VyGenStyles.h>
+#include <VyStore.h>
+#include <VyXmlWriter.h>
+#include <Writer.h>
+
+using namespace WordBin;
+
+namespace
+{
+constexpr double millimetresPerTwip = 25.4 / 1440;
+constexpr int deepestNesting = 100; // of groups and of text boxes in text boxes
+constexpr int rectangle = 1, hostControl = 201, textBox = 202;
+constexpr quint16 linkedPicture = 0x66;
+constexpr quint32 noDelay = 0xFFFFFFFF;
+
+/// The part of a stream from `offset` on, as a reader of records wants it.
+class StreamPart
+{
+public:
+    StreamPart(const QByteArray &stream, qint64 offset, qint64 length)
+        : m_data(offset < stream.size() ? QByteArray::fromRawData(stream.constData() + offset, int(qMin(length, stream.size() - offset))) : QByteArray())
+        , m_buffer(&m_data)
+    {
+        m_buffer.open(QIODevice::ReadOnly);
+    }
+    QIODevice *device() { return &m_buffer; }
+
+private:
+    QByteArray m_data;
+    QBuffer m_buffer;
+};
+
+QRectF rectOf(const Word97::FSPA &place)
+{
+    return QRectF(QPointF(place.xaLeft, place.yaTop), QPointF(place.xaRight, place.yaBottom));
+}
+
+const MSO::OfficeArtSpContainer *ownShape(const MSO::OfficeArtSpgrContainer &group)
+{
+    return group.rgfb.isEmpty() ? nullptr : MSO::as<MSO::OfficeArtSpContainer>(group.rgfb.first().anon);
+}
+}
+
+LettrelGraphicsHandler::LettrelGraphicsHandler(Document &document, const WordStreams &streams, const OdfOutput &output)
+    : m_document(document)
+    , m_streams(streams)
+    , m_output(output)
+{
+    readDrawings();
+    storePictures();
+}
+
+LettrelGraphicsHandler::~LettrelGraphicsHandler() = default;
+
+void LettrelGraphicsHandler::readDrawings()
+{
+    const Word97::FIB &fib = m_document.parser().fib();
+    if (fib.lcbDggInfo == 0)
+        return;
+    StreamPart part(m_streams.tables, fib.fcDggInfo, fib.lcbDggInfo);
+    LittleEndianInputStream in(part.device());
+    try {
+        MSO::parse(in, m_drawingGroup);
+        while (in.bytesLeft() > 0) {
+            const bool isHeader = in.readUInt8() != 0;
+            auto &drawing = isHeader ? m_headerDrawing : m_bodyDrawing;
+            drawing = QSharedPointer<MSO::OfficeArtDgContainer>::create();
+            MSO::parse(in, *drawing);
+        }
+    } catch (const IOException &error) {
+        qWarning().noquote() << "Some drawings of the document can't be read:" << error.msg;
+    }
+}
+
+void LettrelGraphicsHandler::storePictures()
+{
+    if (!m_drawingGroup.blipStore)
+        return;
+    // Most pictures lie in the stream of the text, the drawings tell only where.
+    for (MSO::OfficeArtBStoreContainerFileBlock &block : m_drawingGroup.blipStore->rgfb) {
+        auto *entry = MSO::as<MSO::OfficeArtFBSE>(block.anon);
+        if (!entry || entry->embeddedBlip || entry->foDelay == noDelay || entry->cRef == 0)
+            continue;
+        StreamPart part(m_streams.document, entry->foDelay, m_streams.document.size());
+        LittleEndianInputStream in(part.device());
+        const auto picture = QSharedPointer<MSO::OfficeArtBlip>::create();
+        try {
+            MSO::parse(in, *picture);
+            entry->embeddedBlip = picture;
+        } catch (const IOException &error) {
+            qWarning().noquote() << "A picture of the document can't be read:" << error.msg;
+        }
+    }
+    m_output.store.enterDirectory(QStringLiteral("Pictures"));
+    m_pictures = storeBlipPictures(&m_output.store, &m_output.manifest, &m_drawingGroup.blipStore->rgfb);
+    m_output.store.leaveDirectory();
+}
+
+QString LettrelGraphicsHandler::pageColor() const
+{
+    if (!m_bodyDrawing || !m_bodyDrawing->shape)
+        return QString();
+    constexpr quint32 solid = 0;
+    const ShapeStyle style(&m_drawingGroup, nullptr, m_bodyDrawing->shape.data());
+    const MSO::OfficeArtCOLORREF color = style.fillColor();
+    const QColor rgb(color.red, color.green, color.blue);
+    const bool isColored = style.fBackground() && style.fFilled() && style.fillType() == solid && rgb != Qt::white;
+    return isColored ? rgb.name() : QString();
+}
+
+QString LettrelGraphicsHandler::picturePath(quint32 pib, QSizeF *size) const
+{
+    const StoredPicture picture = m_pictures.value(pictureIdOfPib(m_drawingGroup, pib));
+    if (size)
+        *size = picture.size;
+    return picture.name.isEmpty() ? QString() : "Pictures/" + picture.name;
+}
+
+QString LettrelGraphicsHandler::picturePath(const QString &name, QSizeF *size) const
+{
+    if (size)
+        *size = m_pictureSizes.value(name);
+    return "Pictures/" + name;
+}
+
+void LettrelGraphicsHandler::write(VyXmlWriter &writer, unsigned globalCP, const PictureData *picture)
+{
+    if (picture)
+        writeInline(writer, *picture);
+    else
+        writeFloating(writer, globalCP);
+}
+
+// Pictures in the line
+
+QString LettrelGraphicsHandler::storeInlinePictures(const MSO::OfficeArtInlineSpContainer &container)
+{
+    QString name;
+    m_output.store.enterDirectory(QStringLiteral("Pictures"));
+    for (const MSO::OfficeArtBStoreContainerFileBlock &block : container.rgfb) {
+        identifyPicture(block);
+        const auto *entry = MSO::as<MSO::OfficeArtFBSE>(block.anon);
+        StoredPicture picture = entry ? m_pictures.value(entry->rgbUid) : StoredPicture();
+        if (picture.name.isEmpty()) {
+            picture = writePicture(block, &m_output.store);
+            if (picture.name.isEmpty())
+                continue;
+            m_output.manifest.addManifestEntry("Pictures/" + picture.name, picture.mimetype);
+            m_pictures.insert(picture.uid, picture);
+        }
+        name = picture.name;
+        m_pictureSizes.insert(name, picture.size);
+    }
+    m_output.store.leaveDirectory();
+    return name;
+}
+
+namespace
+{
+bool readInlineShape(const QByteArray &data, const PictureData &picture, MSO::OfficeArtInlineSpContainer &container)
+{
+    const Word97::PICF &head = *picture.picf;
+    StreamPart part(data, picture.fcPic, qint64(head.lcb) - head.cbHeader);
+    LittleEndianInputStream in(part.device());
+    try {
+        if (head.mfp.mm == linkedPicture)
+            in.skip(in.readUInt8()); // the name of the linked file; many hold the picture as well
+        MSO::parse(in, container);
+        return true;
+    } catch (const IOException &) {
+        return false;
+    }
+}
+}
+
+QString LettrelGraphicsHandler::handleInlineObject(const PictureData &data, bool)
+{
+    MSO::OfficeArtInlineSpContainer container;
+    return readInlineShape(m_streams.data, data, container) ? storeInlinePictures(container) : QString();
+}
+
+void LettrelGraphicsHandler::writeInline(VyXmlWriter &xml, const PictureData &data)
+{
+    MSO::OfficeArtInlineSpContainer container;
+    if (!readInlineShape(m_streams.data, data, container))
+        return;
+    const Word97::PICF &head = *data.picf;
+    PlacedDrawing drawing;
+    drawing.rect = QRectF(0, 0, head.dxaGoal * head.mx / 1000.0, head.dyaGoal * head.my / 1000.0);
+    drawing.inlinePicture = storeInlinePictures(container);
+
+    Writer out(xml, m_output.styles, m_document.text().isInStylesDotXml());
+    out.xScale = out.yScale = millimetresPerTwip;
+    writeShape(container.shape, drawing, out);
+}
+
+// Floating drawings
+
+void LettrelGraphicsHandler::writeFloating(VyXmlWriter &xml, unsigned globalCP)
+{
+    const Drawings *places = m_document.parser().drawings();
+    const Word97::FIB &fib = m_document.parser().fib();
+    const bool isHeader = m_document.text().isInStylesDotXml();
+    const FspaTable *table = !places ? nullptr : isHeader ? places->header : places->body;
+    const auto &container = isHeader ? m_headerDrawing : m_bodyDrawing;
+    const quint32 base = isHeader ? fib.ccpText + fib.ccpFtn : 0;
+    const int index = table ? table->startCP.indexOf(globalCP - base) : -1;
+    if (index < 0 || index >= table->fspa.size() || !container || !container->groupShape)
+        return;
+
+    const Word97::FSPA &place = table->fspa[index];
+    PlacedDrawing drawing;
+    drawing.floating = &place;
+    drawing.rect = rectOf(place);
+    drawing.zIndex = 1;
+    Writer out(xml, m_output.styles, isHeader);
+    out.xScale = out.yScale = millimetresPerTwip;
+    writeShapeWithId(*container->groupShape, drawing, out, 0);
+}
+
+bool LettrelGraphicsHandler::writeShapeWithId(const MSO::OfficeArtSpgrContainer &group, PlacedDrawing &drawing, Writer &out, int depth)
+{
+    const quint32 spid = drawing.floating->spid;
+    for (int i = 1; i < group.rgfb.size() && depth < deepestNesting; ++i) {
+        const auto &member = group.rgfb[i].anon;
+        if (const auto *shape = MSO::as<MSO::OfficeArtSpContainer>(member)) {
+            if (shape->shapeProp.spid == spid) {
+                writeShape(*shape, drawing, out);
+                return true;
+            }
+            ++drawing.zIndex;
+        } else if (const auto *inner = MSO::as<MSO::OfficeArtSpgrContainer>(member)) {
+            const MSO::OfficeArtSpContainer *own = ownShape(*inner);
+            if (own && own->shapeProp.spid == spid) {
+                writeGroup(*inner, drawing, out, depth);
+                return true;
+            }
+            drawing.zIndex += inner->rgfb.size();
+        }
+    }
+    return false;
+}
+
+void LettrelGraphicsHandler::writeShape(const MSO::OfficeArtSpContainer &shape, const PlacedDrawing &drawing, Writer &out)
+{
+    const auto *horizontal = findProperty<MSO::PosRelH>(shape);
+    const auto *vertical = findProperty<MSO::PosRelV>(shape);
+    m_relations = {horizontal ? int(horizontal->posRelH) : -1, vertical ? int(vertical->posRelV) : -1};
+    if (shape.shapeProp.rh.recInstance == rectangle && ShapeStyle(nullptr, nullptr, &shape).fHorizRule()) {
+        writeHorizontalRule(shape, drawing, out);
+        return;
+    }
+    DrawClient client(*this, drawing);
+    ODrawToOdf(&client).processDrawingObject(shape, out);
+}
+
+void LettrelGraphicsHandler::writeGroup(const MSO::OfficeArtSpgrContainer &group, PlacedDrawing drawing, Writer &out, int depth)
+{
+    const MSO::OfficeArtSpContainer *own = ownShape(group);
+    if (!own || group.rgfb.size() < 2 || depth >= deepestNesting)
+        return;
+    const ShapeStyle style(nullptr, nullptr, own);
+    DrawClient client(*this, drawing);
+    const QRectF outer = ODrawToOdf(&client).shapeRect(*own);
+    Writer inner = out;
+    if (const auto &coordinates = own->shapeGroup) {
+        const QRectF area(QPointF(coordinates->xLeft, coordinates->yTop), QPointF(coordinates->xRight, coordinates->yBottom));
+        if (!area.isEmpty())
+            inner = out.mappedInto(outer, area, toDouble(style.rotation()), own->shapeProp.fFlipH, own->shapeProp.fFlipV);
+    }
+
+    out.xmlOut->startElement("draw:g");
+    VyGenStyle groupStyle = client.newGraphicStyle(nullptr, nullptr, style, out);
+    client.insertGraphicStyle(nullptr, nullptr, groupStyle, out);
+    drawing.isInGroup = true;
+    for (int i = 1; i < group.rgfb.size(); ++i) {
+        const auto &member = group.rgfb[i].anon;
+        if (const auto *shape = MSO::as<MSO::OfficeArtSpContainer>(member))
+            writeShape(*shape, drawing, inner);
+        else if (const auto *nested = MSO::as<MSO::OfficeArtSpgrContainer>(member))
+            writeGroup(*nested, drawing, inner, depth + 1);
+    }
+    out.xmlOut->endElement();
+}
+
+void LettrelGraphicsHandler::writeHorizontalRule(const MSO::OfficeArtSpContainer &shape, const PlacedDrawing &drawing, Writer &out)
+{
+    constexpr double lineWidth = 6.1378; // of a page with usual margins, in inches
+    constexpr const char *alignments[] = {"left", "center", "right"};
+    const ShapeStyle rule(nullptr, nullptr, &shape);
+    const double width = lineWidth * rule.pctHR() / 1000.0;
+    const quint32 alignment = rule.alignHR();
+    const auto inches = [](double length) { return QString::number(length, 'f', 6) + "in"; };
+
+    DrawClient client(*this, drawing);
+    VyGenStyle style = client.newGraphicStyle(nullptr, nullptr, rule, out);
+    ODrawToOdf(&client).fillGraphicProperties(style, rule, *out.stylesOut);
+    style.addProperty("draw:textarea-horizontal-align", alignment < std::size(alignments) ? alignments[alignment] : "left");
+    style.addProperty("draw:textarea-vertical-align", "top");
+    style.addProperty("draw:shadow", rule.fNoshadeHR() ? "hidden" : "visible");
+
+    VyXmlWriter &xml = *out.xmlOut;
+    xml.startElement("draw:custom-shape");
+    client.insertGraphicStyle(nullptr, nullptr, style, out);
+    xml.addAttribute("svg:height", inches(rule.dxHeightHR() / 1440.0));
+    xml.addAttribute("svg:width", inches(width));
+    xml.addAttribute("svg:x", inches(alignment == 1 ? (lineWidth - width) / 2 : alignment == 2 ? lineWidth - width : 0));
+    xml.startElement("draw:enhanced-geometry");
+    xml.addAttribute("svg:viewBox", "0 0 21600 21600");
+    xml.addAttribute("draw:type", "rectangle");
+    xml.addAttribute("draw:enhanced-path", "M 0 0 L 21600 0 21600 21600 0 21600 0 0 Z N");
+    xml.endElement();
+    xml.endElement();
+}
+
+void LettrelGraphicsHandler::writeTextBox(VyXmlWriter &writer, quint32 identifier)
+{
+    const int index = int(identifier >> 16) - 1; // the lower half counts linked boxes
+    if (index < 0 || m_openTextBoxes >= deepestNesting)
+        return;
+    const bool isHeader = m_document.text().isInStylesDotXml();
+    const Relations relations = m_relations;
+    ++m_openTextBoxes;
+    {
+        const NestedText nested(m_document.text(), writer, NestedText::Box);
+        m_document.parser().parseTextBox(uint(index), isHeader);
+    }
+    --m_openTextBoxes;
+    m_relations = relations;
+}

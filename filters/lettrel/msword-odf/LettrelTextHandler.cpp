@@ -1,0 +1,519 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#include "LettrelTextHandler.h"
+
+#include "Conversion.h"
+#include "Document.h"
+#include "Field.h"
+#include "LettrelGraphicsHandler.h"
+#include "LettrelTableHandler.h"
+#include "MasterPages.h"
+#include "NoteNumber.h"
+#include "Paragraph.h"
+#include "Table.h"
+#include "TableOfContents.h"
+
+#include <VyGenStyles.h>
+
+using namespace WordBin;
+using namespace WordBin::Word97;
+
+namespace
+{
+constexpr int columnBreak = 1; // a section that begins in the next column
+constexpr int lastHeadingStyle = 9; // the first styles of a sheet are Normal and the headings
+constexpr int outlineList = 1, noNumber = 255;
+constexpr int endnote = 1;
+}
+
+struct LettrelTextHandler::Text {
+    Text(VyXmlWriter &target, bool isInStyles, const QString &color)
+        : writer(target)
+        , inStylesDotXml(isInStyles)
+        , background(color)
+    {
+    }
+
+    VyXmlWriter &writer;
+    bool inStylesDotXml;
+    bool isAnnotation = false; // which can hold plain paragraphs only
+    QString background;
+
+    std::unique_ptr<Paragraph> paragraph;
+    P<ParagraphProperties> properties; // of the paragraph
+    std::unique_ptr<Paragraph> dropCap; // a large letter that waits for its paragraph
+    P<ParagraphProperties> dropCapProperties;
+    std::vector<Field> fields; // the innermost last
+    std::unique_ptr<TableOfContents> contents;
+    std::unique_ptr<Lettrel::Table> table; // whose rows are being collected
+    QString floatingTables; // wait for a paragraph that holds them
+};
+
+NestedText::NestedText(LettrelTextHandler &handler, VyXmlWriter &writer, Kind kind, const QString &background)
+    : m_handler(handler)
+{
+    handler.m_texts.push_back(std::make_unique<LettrelTextHandler::Text>(writer, kind == Header || handler.isInStylesDotXml(), background));
+    handler.text().isAnnotation = kind == Annotation;
+}
+
+NestedText::~NestedText()
+{
+    m_handler.finishText();
+    m_handler.m_texts.pop_back();
+}
+
+LettrelTextHandler::LettrelTextHandler(Document &document, VyXmlWriter &body)
+    : m_document(document)
+    , m_lists(document.parser(), document.styles())
+{
+    m_texts.push_back(std::make_unique<Text>(body, false, QString()));
+    m_footnoteNumber = qMax(document.parser().dop().nFtn - 1, 0);
+    m_endnoteNumber = qMax(document.parser().dop().nEdn - 1, 0);
+}
+
+LettrelTextHandler::~LettrelTextHandler() = default;
+
+bool LettrelTextHandler::isInStylesDotXml() const
+{
+    return text().inStylesDotXml;
+}
+
+QString LettrelTextHandler::background() const
+{
+    return text().background;
+}
+
+VyXmlWriter &LettrelTextHandler::writer() const
+{
+    return text().contents ? text().contents->entries() : text().writer;
+}
+
+void LettrelTextHandler::startPage(VyGenStyle &style)
+{
+    if (!isBody())
+        return;
+    if (const QString name = m_document.masterPages().takePendingName(); !name.isEmpty())
+        style.addAttribute("style:master-page-name", name);
+    else if (m_hasPageBreak)
+        style.addProperty("fo:break-before", "page");
+    m_hasPageBreak = false;
+}
+
+void LettrelTextHandler::finishText()
+{
+    if (text().paragraph)
+        paragraphEnd();
+    if (text().table)
+        tableEndFound();
+    writeHeldDropCap();
+    writeFloatingTables();
+    text().fields.clear();
+    finishContents();
+}
+
+// Sections
+
+void LettrelTextHandler::sectionStart(P<SEP> section)
+{
+    ++m_sectionNumber;
+    m_section = section;
+    if (section->bkc != columnBreak || m_sectionNumber == 1)
+        m_document.masterPages().startSection(*section, m_sectionNumber);
+    if (section->ccolM1 > 0)
+        openColumns(*section);
+    if (section->nLnnMod != 0)
+        numberLines(section->nLnnMod);
+}
+
+void LettrelTextHandler::openColumns(const SEP &section)
+{
+    constexpr int mostColumns = 64;
+    const int count = qMin(section.ccolM1 + 1, mostColumns);
+    MarkupBuffer columns;
+    VyXmlWriter &markup = *columns.writer();
+    markup.startElement("style:columns");
+    markup.addAttribute("fo:column-count", count);
+    markup.addAttributePt("fo:column-gap", Conversion::twipsToPoints(section.dxaColumns));
+    if (section.fLBetween) {
+        markup.startElement("style:column-sep");
+        markup.addAttribute("style:width", "0.0693in");
+        markup.endElement();
+    }
+    for (int i = 0; i < count; ++i) {
+        markup.startElement("style:column");
+        markup.addAttribute("style:rel-width", "1*");
+        markup.endElement();
+    }
+    markup.endElement();
+
+    VyGenStyle style(VyGenStyle::SectionAutoStyle, "section");
+    style.addChildElement(QStringLiteral("style:columns"), columns.text());
+    VyXmlWriter &body = text().writer;
+    body.startElement("text:section");
+    body.addAttribute("text:name", QStringLiteral("Section%1").arg(m_sectionNumber));
+    body.addAttribute("text:style-name", m_document.styles().insert(style, QStringLiteral("Sect%1").arg(m_sectionNumber), VyGenStyles::KeepName));
+    m_hasColumns = true;
+}
+
+void LettrelTextHandler::numberLines(int interval)
+{
+    const QString &name = m_document.convertedStyles().lineNumbers;
+    MarkupBuffer markup;
+    markup.writer()->startElement("text:linenumbering-configuration");
+    if (!name.isEmpty())
+        markup.writer()->addAttribute("text:style-name", name);
+    markup.writer()->addAttribute("style:num-format", "1");
+    markup.writer()->addAttribute("text:number-position", "left");
+    markup.writer()->addAttribute("text:increment", interval);
+    markup.writer()->endElement();
+    m_document.styles().insertRawOdfStyles(VyGenStyles::DocumentStyles, markup.bytes());
+
+    const Style *normal = m_document.parser().styleSheet().styleByID(0);
+    if (VyGenStyle *style = normal ? m_document.styles().styleForModification(Conversion::escapeStyleName(normal->name())) : nullptr) {
+        style->addProperty("text:number-lines", "true", VyGenStyle::ParagraphType);
+        style->addProperty("text:line-number", "0", VyGenStyle::ParagraphType);
+    }
+}
+
+void LettrelTextHandler::sectionEnd()
+{
+    finishText();
+    m_document.masterPages().endSection(*m_section);
+    if (m_hasColumns)
+        text().writer.endElement();
+    m_hasColumns = false;
+}
+
+void LettrelTextHandler::pageBreakFound()
+{
+    m_hasPageBreak = true;
+}
+
+void LettrelTextHandler::headersFound(const HeaderFunctor &headers)
+{
+    if (m_document.masterPages().takesHeaders())
+        headers();
+}
+
+// Paragraphs
+
+int LettrelTextHandler::outlineLevel(const ParagraphProperties &properties) const
+{
+    if (text().isAnnotation)
+        return 0;
+    const ListInfo *list = properties.listInfo();
+    if (list && list->lsid == outlineList && list->nfc == noNumber)
+        return properties.pap().ilvl + 1;
+    const StyleSheet &sheet = m_document.parser().styleSheet();
+    int style = properties.pap().istd;
+    for (int steps = 0; steps <= sheet.size(); ++steps) { // damaged sheets go round in circles
+        if (style >= 1 && style <= lastHeadingStyle)
+            return style;
+        const Style *base = sheet.styleByIndex(style);
+        if (!base)
+            break;
+        style = base->baseStyle();
+    }
+    return 0;
+}
+
+void LettrelTextHandler::paragraphStart(P<ParagraphProperties> properties, P<CHP> markProperties)
+{
+    if (text().paragraph)
+        paragraphEnd();
+    text().properties = properties;
+    text().paragraph = std::make_unique<Paragraph>(m_document.parser(), m_document.styles(), text().background, isInStylesDotXml());
+    text().paragraph->setProperties(properties, markProperties);
+    text().paragraph->setOutlineLevel(outlineLevel(*properties));
+    if (const Field *link = openLink())
+        text().paragraph->addMarkup(link->linkStart());
+    text().paragraph->addMarkup(std::exchange(text().floatingTables, QString()));
+}
+
+void LettrelTextHandler::paragraphEnd()
+{
+    if (!text().paragraph)
+        return;
+    for (Field &field : text().fields) {
+        if (field.isInResult() && field.result() == Field::Element) {
+            if (!field.text().isEmpty())
+                text().paragraph->addText(field.text(), *field.properties());
+            field.makePlain(); // no ODF field goes over several paragraphs
+        }
+    }
+    if (openLink())
+        text().paragraph->addMarkup(QStringLiteral("</text:a>"));
+
+    std::unique_ptr<Paragraph> paragraph = std::move(text().paragraph);
+    const P<ParagraphProperties> properties = text().properties;
+    if (paragraph->isDropCap() && isBody() && !text().contents && !properties->listInfo()) {
+        writeHeldDropCap();
+        text().dropCap = std::move(paragraph);
+        text().dropCapProperties = properties;
+        return;
+    }
+    if (text().dropCap) {
+        paragraph->takeDropCap(*text().dropCap);
+        text().dropCap.reset();
+    }
+    writeParagraph(*paragraph, *properties);
+    if (text().contents && text().contents->endsWithParagraph())
+        finishContents();
+}
+
+void LettrelTextHandler::writeParagraph(Paragraph &paragraph, const ParagraphProperties &properties)
+{
+    const ListInfo *list = properties.listInfo();
+    const bool isInList = list && !(list->lsid == outlineList && list->nfc == noNumber);
+    startPage(paragraph.style());
+    if (isInList)
+        m_lists.open(writer(), properties, isInStylesDotXml());
+    paragraph.write(writer());
+    if (isInList)
+        m_lists.close(writer(), properties);
+}
+
+void LettrelTextHandler::writeHeldDropCap()
+{
+    if (const std::unique_ptr<Paragraph> letter = std::move(text().dropCap))
+        writeParagraph(*letter, *text().dropCapProperties);
+}
+
+void LettrelTextHandler::writeFloatingTables()
+{
+    if (text().floatingTables.isEmpty())
+        return;
+    writer().startElement("text:p", false);
+    writer().addCompleteElement(std::exchange(text().floatingTables, QString()));
+    writer().endElement();
+}
+
+void LettrelTextHandler::runOfText(const UString &run, P<CHP> properties)
+{
+    for (auto field = text().fields.rbegin(); field != text().fields.rend(); ++field) {
+        if (!field->isInResult()) {
+            field->addInstructions(run);
+            return;
+        }
+        if (field->result() == Field::Element) {
+            field->addText(run, properties);
+            return;
+        }
+    }
+    if (text().paragraph && !properties->fVanish)
+        text().paragraph->addText(run, *properties);
+}
+
+// Fields
+
+bool LettrelTextHandler::isInInstructions() const
+{
+    for (const Field &field : text().fields) {
+        if (!field.isInResult())
+            return true;
+    }
+    return false;
+}
+
+const Field *LettrelTextHandler::openLink() const
+{
+    for (const Field &field : text().fields) {
+        if (field.isInResult() && field.result() == Field::Link)
+            return &field;
+    }
+    return nullptr;
+}
+
+void LettrelTextHandler::fieldStart(const FLD *field, P<CHP>)
+{
+    text().fields.emplace_back(field ? field->flt : 0);
+}
+
+void LettrelTextHandler::fieldSeparator(const FLD *, P<CHP>)
+{
+    if (text().fields.empty() || !text().paragraph)
+        return;
+    Field &field = text().fields.back();
+    const bool isInLink = openLink();
+    field.startResult();
+    if (field.result() == Field::Link) {
+        if (isInLink || isInInstructions())
+            field.makePlain(); // links can't hold links
+        else
+            text().paragraph->addMarkup(field.linkStart());
+    } else if (field.result() == Field::Contents) {
+        if (text().contents || isInInstructions() || text().isAnnotation) {
+            field.makePlain();
+        } else {
+            writeHeldDropCap();
+            text().contents = std::make_unique<TableOfContents>(++m_contentsNumber, field.instructions(), m_document.convertedStyles().contents);
+        }
+    }
+}
+
+void LettrelTextHandler::fieldEnd(const FLD *, P<CHP> properties)
+{
+    if (text().fields.empty())
+        return;
+    Field field = std::move(text().fields.back());
+    text().fields.pop_back();
+    if (!text().paragraph || isInInstructions())
+        return;
+    if (!field.isInResult()) {
+        field.startResult();
+        field.addText(field.replacementText(), properties);
+        if (const QString combined = field.combinedCharacters(); !combined.isEmpty())
+            text().paragraph->addText(combined, *properties, true);
+        else if (field.result() != Field::Element && !field.text().isEmpty())
+            text().paragraph->addText(field.text(), *properties);
+        if (field.result() != Field::Element)
+            return;
+    }
+    finishField(field);
+}
+
+void LettrelTextHandler::finishField(const Field &field)
+{
+    switch (field.result()) {
+    case Field::Plain:
+        break;
+    case Field::Link:
+        text().paragraph->addMarkup(QStringLiteral("</text:a>"));
+        break;
+    case Field::Element:
+        text().paragraph->addMarkup(field.element(m_document.styles()), field.properties().data());
+        break;
+    case Field::Contents:
+        if (text().contents && !text().paragraph->isEmpty())
+            text().contents->endWithParagraph();
+        else
+            finishContents();
+        break;
+    }
+}
+
+void LettrelTextHandler::finishContents()
+{
+    if (const std::unique_ptr<TableOfContents> contents = std::move(text().contents))
+        contents->write(text().writer);
+}
+
+// Notes
+
+QString LettrelTextHandler::noteCitation(int type)
+{
+    const DOP &dop = m_document.parser().dop();
+    return type == endnote ? noteNumber(++m_endnoteNumber, dop.nfcEdnRef) : noteNumber(++m_footnoteNumber, dop.nfcFtnRef);
+}
+
+void LettrelTextHandler::footnoteFound(FootnoteData data, UString characters, P<SEP>, P<CHP>, const FootnoteFunctor &note)
+{
+    if (!text().paragraph || isInInstructions())
+        return;
+    MarkupBuffer markup;
+    VyXmlWriter &target = *markup.writer();
+    target.startElement("text:note", false);
+    target.addAttribute("text:note-class", data.type == endnote ? "endnote" : "footnote");
+    target.startElement("text:note-citation", false);
+    if (!data.autoNumbered)
+        target.addAttribute("text:label", characters);
+    target.addTextNode(data.autoNumbered ? noteCitation(data.type) : characters);
+    target.endElement();
+    target.startElement("text:note-body");
+    {
+        const NestedText nested(*this, target, NestedText::Note);
+        note();
+    }
+    target.endElement();
+    target.endElement();
+    text().paragraph->addMarkup(markup.text());
+}
+
+void LettrelTextHandler::annotationFound(UString, P<CHP>, const AnnotationFunctor &annotation)
+{
+    if (!text().paragraph || isInInstructions())
+        return;
+    MarkupBuffer markup;
+    VyXmlWriter &target = *markup.writer();
+    target.startElement("office:annotation");
+    target.startElement("dc:creator");
+    target.endElement();
+    {
+        const NestedText nested(*this, target, NestedText::Annotation);
+        annotation();
+    }
+    target.endElement();
+    text().paragraph->addMarkup(markup.text());
+}
+
+// Objects and marks
+
+void LettrelTextHandler::msodrawObjectFound(unsigned globalCP, const PictureData *picture)
+{
+    if (!text().paragraph || isInInstructions())
+        return;
+    MarkupBuffer markup;
+    const Field *link = openLink();
+    if (link) {
+        markup.writer()->startElement("draw:a", false);
+        markup.writer()->addAttribute("xlink:type", "simple");
+        markup.writer()->addAttribute("xlink:href", link->target());
+    }
+    const QByteArray empty = markup.bytes();
+    m_document.graphics().write(*markup.writer(), globalCP, picture);
+    if (markup.bytes() == empty)
+        return;
+    if (link)
+        markup.writer()->endElement();
+    text().paragraph->addMarkup(markup.text());
+}
+
+void LettrelTextHandler::bookmarkStart(const BookmarkData &bookmark)
+{
+    addBookmark(bookmark.startCP == bookmark.endCP ? "text:bookmark" : "text:bookmark-start", bookmark);
+}
+
+void LettrelTextHandler::bookmarkEnd(const BookmarkData &bookmark)
+{
+    if (bookmark.startCP != bookmark.endCP)
+        addBookmark("text:bookmark-end", bookmark);
+}
+
+void LettrelTextHandler::addBookmark(const char *element, const BookmarkData &bookmark)
+{
+    if (!text().paragraph || isInInstructions())
+        return;
+    MarkupBuffer markup;
+    markup.writer()->startElement(element, false);
+    markup.writer()->addAttribute("text:name", bookmark.name);
+    markup.writer()->endElement();
+    text().paragraph->addMarkup(markup.text());
+}
+
+// Tables
+
+void LettrelTextHandler::tableRowFound(const TableRowFunctor &row, P<TAP> properties)
+{
+    if (text().isAnnotation) {
+        m_document.tables().writeTextOnly(row);
+        return;
+    }
+    if (!text().table)
+        text().table = std::make_unique<Lettrel::Table>();
+    text().table->addRow(row, properties);
+}
+
+void LettrelTextHandler::tableEndFound()
+{
+    const std::unique_ptr<Lettrel::Table> table = std::move(text().table);
+    if (!table)
+        return;
+    writeHeldDropCap();
+    if (table->isFloating()) {
+        MarkupBuffer markup;
+        m_document.tables().write(*table, *markup.writer());
+        text().floatingTables += markup.text();
+    } else {
+        writeFloatingTables();
+        m_document.tables().write(*table, writer());
+    }
+}

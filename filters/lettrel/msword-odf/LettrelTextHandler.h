@@ -1,0 +1,104 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#pragma once
+
+#include "ListWriter.h"
+
+#include <memory>
+#include <Parser.h>
+#include <vector>
+
+class Document;
+class Field;
+class LettrelTextHandler;
+class Paragraph;
+class VyGenStyle;
+class VyXmlWriter;
+
+/**
+ * Text within text: a cell, a note, a header.
+ *
+ * As long as it lives, whatever the parser tells is written there. In the end everything is closed that was
+ * left open, so that no damaged file can spoil the text around.
+ */
+class NestedText
+{
+public:
+    enum Kind { Cell, Note, Annotation, Box, Header };
+
+    /// An empty background is that of the page.
+    NestedText(LettrelTextHandler &handler, VyXmlWriter &writer, Kind kind, const QString &background = QString());
+    ~NestedText();
+    NestedText(const NestedText &) = delete;
+    NestedText &operator=(const NestedText &) = delete;
+
+private:
+    LettrelTextHandler &m_handler;
+};
+
+/// Turns the text that the parser tells into paragraphs, lists, fields and notes of ODF.
+class LettrelTextHandler : public WordBin::TextHandler
+{
+public:
+    LettrelTextHandler(Document &document, VyXmlWriter &body);
+    ~LettrelTextHandler() override;
+
+    bool isInStylesDotXml() const;
+    QString background() const; ///< The colour behind the present text; empty for that of the page.
+    /// Lets a paragraph or table of the body begin a page, where one is due.
+    void startPage(VyGenStyle &style);
+    /// Closes what is open in the present text.
+    void finishText();
+
+    void sectionStart(WordBin::P<WordBin::Word97::SEP> section) override;
+    void sectionEnd() override;
+    void pageBreakFound() override;
+    void headersFound(const WordBin::HeaderFunctor &headers) override;
+    void paragraphStart(WordBin::P<WordBin::ParagraphProperties> properties, WordBin::P<WordBin::Word97::CHP> markProperties) override;
+    void paragraphEnd() override;
+    void runOfText(const WordBin::UString &text, WordBin::P<WordBin::Word97::CHP> properties) override;
+    void footnoteFound(WordBin::FootnoteData data, WordBin::UString characters, WordBin::P<WordBin::Word97::SEP> section,
+                       WordBin::P<WordBin::Word97::CHP> properties, const WordBin::FootnoteFunctor &note) override;
+    void annotationFound(WordBin::UString characters, WordBin::P<WordBin::Word97::CHP> properties, const WordBin::AnnotationFunctor &annotation) override;
+    void fieldStart(const WordBin::Word97::FLD *field, WordBin::P<WordBin::Word97::CHP> properties) override;
+    void fieldSeparator(const WordBin::Word97::FLD *field, WordBin::P<WordBin::Word97::CHP> properties) override;
+    void fieldEnd(const WordBin::Word97::FLD *field, WordBin::P<WordBin::Word97::CHP> properties) override;
+    void msodrawObjectFound(unsigned globalCP, const WordBin::PictureData *picture) override;
+    void bookmarkStart(const WordBin::BookmarkData &bookmark) override;
+    void bookmarkEnd(const WordBin::BookmarkData &bookmark) override;
+    void tableRowFound(const WordBin::TableRowFunctor &row, WordBin::P<WordBin::Word97::TAP> properties) override;
+    void tableEndFound() override;
+
+private:
+    friend class NestedText;
+    struct Text;
+
+    Text &text() const { return *m_texts.back(); }
+    bool isBody() const { return m_texts.size() == 1; }
+    VyXmlWriter &writer() const; ///< Where finished paragraphs go.
+
+    int outlineLevel(const WordBin::ParagraphProperties &properties) const;
+    void writeParagraph(Paragraph &paragraph, const WordBin::ParagraphProperties &properties);
+    void writeHeldDropCap();
+    void writeFloatingTables();
+
+    void addBookmark(const char *element, const WordBin::BookmarkData &bookmark);
+    bool isInInstructions() const;
+    const Field *openLink() const;
+    void finishField(const Field &field);
+    void finishContents();
+
+    void openColumns(const WordBin::Word97::SEP &section);
+    void numberLines(int interval);
+    QString noteCitation(int type);
+
+    Document &m_document;
+    ListWriter m_lists;
+    std::vector<std::unique_ptr<Text>> m_texts; // the body, and what is nested in it
+    WordBin::P<WordBin::Word97::SEP> m_section;
+    int m_sectionNumber = 0;
+    int m_contentsNumber = 0;
+    int m_footnoteNumber = 0;
+    int m_endnoteNumber = 0;
+    bool m_hasPageBreak = false; // due before the next paragraph of the body
+    bool m_hasColumns = false;
+};

@@ -1,0 +1,185 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#include "ListWriter.h"
+
+#include "Conversion.h"
+#include "MarkupBuffer.h"
+#include "Paragraph.h"
+
+#include <VyGenStyles.h>
+
+using namespace WordBin;
+
+namespace
+{
+constexpr int deepestLevel = 8;
+constexpr int noNumber = 255, ordinalNumber = 5;
+
+int levelOf(const ParagraphProperties &properties)
+{
+    return qMin<int>(properties.pap().ilvl, deepestLevel);
+}
+
+void writeLevelProperties(VyXmlWriter &writer, const Word97::PAP &pap, const ListInfo &info, const QString &fontSize)
+{
+    constexpr const char *alignments[] = {"start", "center", "end", "justify"};
+    constexpr const char *followers[] = {"listtab", "space", "nothing"};
+
+    writer.startElement("style:list-level-properties");
+    if (info.jc < std::size(alignments))
+        writer.addAttribute("fo:text-align", alignments[info.jc]);
+    if (info.type == ListInfo::Picture && !fontSize.isEmpty()) {
+        writer.addAttribute("fo:width", fontSize);
+        writer.addAttribute("fo:height", fontSize);
+    }
+    writer.addAttribute("text:list-level-position-and-space-mode", "label-alignment");
+    writer.startElement("style:list-level-label-alignment");
+    writer.addAttribute("text:label-followed-by", info.follow < std::size(followers) ? followers[info.follow] : "nothing");
+    writer.addAttributePt("fo:margin-left", Conversion::twipsToPoints(pap.dxaLeft));
+    writer.addAttributePt("fo:text-indent", Conversion::twipsToPoints(pap.dxaLeft1));
+    writer.endElement();
+    writer.endElement();
+}
+
+/// A number's text, taken apart: "Section 2.1:" at the second level shows two levels before a colon.
+struct NumberText {
+    QString prefix, suffix;
+    int shownLevels = 1;
+    bool hasOwnLevel = false;
+};
+
+NumberText parseNumberText(const QString &text, int level)
+{
+    NumberText result;
+    bool hasNumber = false;
+    for (const QChar c : text) {
+        if (c.unicode() > deepestLevel + 1) {
+            if (result.hasOwnLevel)
+                result.suffix += c;
+            else if (!hasNumber)
+                result.prefix += c;
+            continue;
+        }
+        hasNumber = true;
+        if (c.unicode() == level) {
+            result.hasOwnLevel = true;
+            result.suffix.clear();
+        } else if (c.unicode() < level) {
+            ++result.shownLevels;
+        }
+    }
+    return result;
+}
+}
+
+ListWriter::ListWriter(const Parser &parser, VyGenStyles &styles)
+    : m_parser(parser)
+    , m_styles(styles)
+{
+}
+
+bool ListWriter::open(VyXmlWriter &writer, const ParagraphProperties &properties, bool inStylesDotXml)
+{
+    const ListInfo &info = *properties.listInfo();
+    const int level = levelOf(properties);
+    List &list = m_lists[info.lsid];
+
+    VyGenStyle style(VyGenStyle::ListAutoStyle);
+    style.setAutoStyleInStylesDotXml(inStylesDotXml);
+    list.levels[level] = levelMarkup(list, properties);
+    for (auto it = list.levels.cbegin(); it != list.levels.cend() && it.key() <= level; ++it)
+        style.addStyleChildElement(QStringLiteral("level%1").arg(it.key()), it.value());
+
+    const bool isNumbered = info.type == ListInfo::Number;
+    const bool continues = !list.id.isEmpty();
+    writer.startElement("text:list");
+    writer.addAttribute("text:style-name", m_styles.insert(style, QStringLiteral("L")));
+    if (isNumbered) {
+        const QString id = QStringLiteral("lst%1").arg(++m_lastId);
+        writer.addAttribute("xml:id", id);
+        if (continues)
+            writer.addAttribute("text:continue-list", list.id);
+        list.id = id;
+    }
+    writer.startElement("text:list-item");
+    for (int i = 0; i < level; ++i) {
+        writer.startElement("text:list");
+        writer.startElement("text:list-item");
+    }
+    if (isNumbered) {
+        if (!continues || level > list.lastLevel)
+            writer.addAttribute("text:start-value", qMax(info.startAt, 0));
+        list.lastLevel = level;
+    }
+    return true;
+}
+
+void ListWriter::close(VyXmlWriter &writer, const ParagraphProperties &properties)
+{
+    for (int i = 0; i <= levelOf(properties); ++i) {
+        writer.endElement(); // the item
+        writer.endElement(); // the list
+    }
+}
+
+QString ListWriter::levelMarkup(List &list, const ParagraphProperties &properties)
+{
+    const ListInfo &info = *properties.listInfo();
+    const int level = levelOf(properties);
+
+    VyGenStyle label(VyGenStyle::TextStyle, "text");
+    if (info.chp) {
+        Paragraph::applyFont(info.chp->ftcAscii, label, m_styles, m_parser);
+        Paragraph::applyCharacterProperties(*info.chp, label, nullptr, QString());
+    }
+
+    MarkupBuffer markup;
+    VyXmlWriter &writer = *markup.writer();
+    constexpr const char *elements[] = {"text:list-level-style-bullet", "text:list-level-style-number", "text:list-level-style-image"};
+    writer.startElement(elements[info.type == ListInfo::Bullet ? 0 : info.type == ListInfo::Picture ? 2 : 1]);
+    writer.addAttribute("text:level", level + 1);
+    if (info.type == ListInfo::Picture) {
+        writer.addAttribute("xlink:href", "Pictures/" + info.bulletPicture);
+        writer.addAttribute("xlink:type", "simple");
+        writer.addAttribute("xlink:show", "embed");
+        writer.addAttribute("xlink:actuate", "onLoad");
+    } else {
+        writer.addAttribute("text:style-name", m_styles.insert(label, QStringLiteral("Label")));
+        if (info.type == ListInfo::Bullet)
+            writeBullet(writer, info);
+        else
+            writeNumber(writer, list, info, level);
+    }
+    writeLevelProperties(writer, properties.pap(), info, label.property("fo:font-size"));
+    writer.endElement();
+    return markup.text();
+}
+
+void ListWriter::writeBullet(VyXmlWriter &writer, const ListInfo &info)
+{
+    constexpr QChar noBreakSpace(0xA0);
+    writer.addAttribute("text:bullet-char", QString(info.text.isEmpty() ? noBreakSpace : info.text.at(0)));
+}
+
+void ListWriter::writeNumber(VyXmlWriter &writer, List &list, const ListInfo &info, int level)
+{
+    NumberText number = parseNumberText(info.text, level);
+    if (!number.hasOwnLevel || info.nfc == noNumber) {
+        writer.addAttribute("style:num-format", "");
+        if (const QString text = number.prefix + number.suffix; !text.isEmpty())
+            writer.addAttribute("style:num-suffix", text);
+        return;
+    }
+    // A separator that the level above shows already would stand there twice.
+    if (number.shownLevels > 1 && number.prefix == list.suffixes.value(level - 1))
+        number.prefix.clear();
+    if (info.nfc == ordinalNumber && number.suffix.isEmpty())
+        number.suffix = QStringLiteral(".");
+    writer.addAttribute("style:num-format", Conversion::numberFormatCode(info.nfc));
+    if (!number.prefix.isEmpty())
+        writer.addAttribute("style:num-prefix", number.prefix);
+    if (!number.suffix.isEmpty())
+        writer.addAttribute("style:num-suffix", number.suffix);
+    if (number.shownLevels > 1)
+        writer.addAttribute("text:display-levels", qMin(number.shownLevels, level + 1));
+    list.suffixes[level] = number.suffix;
+}

@@ -1,0 +1,42 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#pragma once
+
+#include <QHash>
+#include <QMap>
+#include <Parser.h>
+
+class VyGenStyles;
+class VyXmlWriter;
+
+/**
+ * Writes each list paragraph as a list of its own.
+ *
+ * Word numbers paragraphs wherever they stand, ODF numbers the items of a list: so each list of a numbered
+ * paragraph continues the one before, and its style repeats the levels above that the number may show.
+ */
+class ListWriter
+{
+public:
+    ListWriter(const WordBin::Parser &parser, VyGenStyles &styles);
+
+    /// Opens the elements around a paragraph; false when it has neither number nor bullet.
+    bool open(VyXmlWriter &writer, const WordBin::ParagraphProperties &properties, bool inStylesDotXml);
+    void close(VyXmlWriter &writer, const WordBin::ParagraphProperties &properties);
+
+private:
+    struct List {
+        QString id; ///< Of the element written last; empty before the first number.
+        int lastLevel = -1;
+        QMap<int, QString> levels; ///< Markup, as last written.
+        QMap<int, QString> suffixes; ///< What followed the number of each level.
+    };
+
+    QString levelMarkup(List &list, const WordBin::ParagraphProperties &properties);
+    void writeBullet(VyXmlWriter &writer, const WordBin::ListInfo &info);
+    void writeNumber(VyXmlWriter &writer, List &list, const WordBin::ListInfo &info, int level);
+
+    const WordBin::Parser &m_parser;
+    VyGenStyles &m_styles;
+    QHash<qint32, List> m_lists;
+    int m_lastId = 0;
+};

@@ -1,0 +1,158 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#include "MasterPages.h"
+
+#include "Conversion.h"
+
+#include <VyGenStyles.h>
+
+using namespace WordBin;
+using namespace WordBin::Word97;
+using Conversion::twipsToPoints;
+
+namespace
+{
+constexpr int continuous = 0;
+constexpr int allPages = 0, firstPageOnly = 1, allButFirstPage = 2; // where page borders apply
+constexpr int fromPageEdge = 1;
+constexpr int landscape = 2;
+
+struct PageSide { BRC SEP::*border; qint32 SEP::*margin; const char *name, *special, *marginName, *padding; };
+constexpr PageSide pageSides[] = {
+    {&SEP::brcLeft, &SEP::dxaLeft, "fo:border-left", "orvanta:specialborder-left", "fo:margin-left", "fo:padding-left"},
+    {&SEP::brcTop, &SEP::dyaTop, "fo:border-top", "orvanta:specialborder-top", "fo:margin-top", "fo:padding-top"},
+    {&SEP::brcRight, &SEP::dxaRight, "fo:border-right", "orvanta:specialborder-right", "fo:margin-right", "fo:padding-right"},
+    {&SEP::brcBottom, &SEP::dyaBottom, "fo:border-bottom", "orvanta:specialborder-bottom", "fo:margin-bottom", "fo:padding-bottom"},
+};
+
+bool samePaper(const SEP &a, const SEP &b)
+{
+    return a.xaPage == b.xaPage && a.yaPage == b.yaPage && a.dmOrientPage == b.dmOrientPage;
+}
+
+/// The space between the page's edge and its text holds the header; a negative margin means exactly there.
+QString headerStyle(const char *element, const char *margin, int textMargin, int headerMargin, double leastHeight)
+{
+    MarkupBuffer markup;
+    VyXmlWriter &writer = *markup.writer();
+    writer.startElement(element);
+    writer.startElement("style:header-footer-properties");
+    writer.addAttributePt("fo:min-height", qMax(twipsToPoints(std::abs(textMargin) - headerMargin), leastHeight));
+    writer.addAttributePt(margin, 0);
+    writer.addAttribute("style:dynamic-spacing", textMargin >= 0 ? "true" : "false");
+    writer.endElement();
+    writer.endElement();
+    return markup.text();
+}
+}
+
+MasterPages::MasterPages(VyGenStyles &styles)
+    : m_styles(styles)
+{
+}
+
+MasterPages::~MasterPages() = default;
+
+void MasterPages::startSection(const SEP &section, int number)
+{
+    m_pages.clear();
+    const bool isFirstSection = number <= 1;
+    if (!isFirstSection && section.bkc == continuous && samePaper(section, m_lastSection))
+        return;
+    m_lastSection = section;
+
+    const QString name = isFirstSection ? QStringLiteral("Standard") : QStringLiteral("MP%1").arg(number);
+    addPage(section, name, QString(), false);
+    if (section.fTitlePage || section.pgbApplyTo != allPages) {
+        const QString first = isFirstSection ? QStringLiteral("First_Page") : QStringLiteral("First_Page%1").arg(number);
+        addPage(section, first, name, true);
+    }
+    m_pendingName = m_pages.back().name;
+}
+
+void MasterPages::addPage(const SEP &section, const QString &name, const QString &next, bool isFirst)
+{
+    Page page{name, pageLayout(section, isFirst), VyGenStyle(VyGenStyle::MasterPageStyle)};
+    page.master.addAttribute("style:display-name", name);
+    if (!next.isEmpty())
+        page.master.addAttribute("style:next-style-name", next);
+    m_pages.push_back(page);
+}
+
+VyGenStyle MasterPages::pageLayout(const SEP &section, bool isFirst) const
+{
+    VyGenStyle layout(VyGenStyle::PageLayoutStyle);
+    layout.addPropertyPt("fo:page-width", twipsToPoints(section.xaPage));
+    layout.addPropertyPt("fo:page-height", twipsToPoints(section.yaPage));
+    layout.addProperty("style:footnote-max-height", "0in");
+    layout.addProperty("style:writing-mode", "lr-tb");
+    layout.addProperty("style:print-orientation", section.dmOrientPage == landscape ? "landscape" : "portrait");
+    layout.addProperty("style:num-format", "1");
+    if (!m_background.isEmpty())
+        layout.addProperty("fo:background-color", m_background);
+
+    const bool hasBorders = section.pgbApplyTo == allPages || section.pgbApplyTo == (isFirst ? firstPageOnly : allButFirstPage);
+    for (const PageSide &side : pageSides) {
+        const BRC &border = section.*side.border;
+        const int margin = std::abs(section.*side.margin);
+        layout.addPropertyPt(side.marginName, twipsToPoints(margin));
+        if (!hasBorders || border.brcType == 0)
+            continue;
+        layout.addProperty(side.name, Conversion::setBorderAttributes(border));
+        if (const QString special = Conversion::borderOrvantaAttributes(border); !special.isEmpty())
+            layout.addProperty(side.special, special);
+        // The text stays where it is: what lies between page and text is split at the border.
+        const double whole = twipsToPoints(margin);
+        const double outside = qBound(0.0, section.pgbOffsetFrom == fromPageEdge ? border.dptSpace : whole - border.dptSpace, whole);
+        layout.addPropertyPt(side.marginName, outside);
+        layout.addPropertyPt(side.padding, whole - outside);
+    }
+    return layout;
+}
+
+void MasterPages::endSection(const SEP &section)
+{
+    for (Page &page : m_pages) {
+        if (page.hasHeader) {
+            page.layout.addPropertyPt("fo:margin-top", twipsToPoints(section.dyaHdrTop));
+            page.layout.addStyleChildElement(QStringLiteral("1"), headerStyle("style:header-style", "fo:margin-bottom", section.dyaTop, section.dyaHdrTop, 14));
+        }
+        if (page.hasFooter) {
+            page.layout.addPropertyPt("fo:margin-bottom", twipsToPoints(section.dyaHdrBottom));
+            page.layout.addStyleChildElement(QStringLiteral("2"), headerStyle("style:footer-style", "fo:margin-top", section.dyaBottom, section.dyaHdrBottom, 10));
+        }
+        page.master.addAttribute("style:page-layout-name", m_styles.insert(page.layout, QStringLiteral("Mpm")));
+        m_styles.insert(page.master, page.name, VyGenStyles::KeepName);
+    }
+    m_pages.clear();
+}
+
+VyXmlWriter &MasterPages::startHeader(HeaderData::Type type)
+{
+    m_headerType = type;
+    m_header = std::make_unique<MarkupBuffer>();
+    const bool isHeader = type & (HeaderData::HeaderEven | HeaderData::HeaderOdd | HeaderData::HeaderFirst);
+    const bool isEven = type & (HeaderData::HeaderEven | HeaderData::FooterEven);
+    m_header->writer()->startElement(isHeader ? isEven ? "style:header-left" : "style:header" : isEven ? "style:footer-left" : "style:footer");
+    return *m_header->writer();
+}
+
+void MasterPages::endHeader()
+{
+    m_header->writer()->endElement();
+    const QString markup = m_header->text();
+    m_header.reset();
+    if (m_headerType & (HeaderData::HeaderEven | HeaderData::FooterEven)) {
+        m_evenHeader = markup;
+        return;
+    }
+    const bool isFirst = m_headerType & (HeaderData::HeaderFirst | HeaderData::FooterFirst);
+    Page &page = isFirst ? m_pages.back() : m_pages.front();
+    page.master.addStyleChildElement(QString::number(++m_headerCount), markup + m_evenHeader);
+    m_evenHeader.clear();
+    (m_headerType & (HeaderData::HeaderOdd | HeaderData::HeaderFirst) ? page.hasHeader : page.hasFooter) = true;
+}
+
+QString MasterPages::takePendingName()
+{
+    return std::exchange(m_pendingName, QString());
+}

@@ -1,0 +1,56 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#pragma once
+
+#include "MarkupBuffer.h"
+
+#include <memory>
+#include <Parser.h>
+#include <vector>
+#include <VyGenStyle.h>
+
+class VyGenStyles;
+
+/**
+ * Turns sections into master pages with their page layouts, headers and footers.
+ *
+ * A section that goes on in the middle of a page stays on the master page that is there.
+ */
+class MasterPages
+{
+public:
+    explicit MasterPages(VyGenStyles &styles);
+    ~MasterPages();
+
+    void setBackground(const QString &color) { m_background = color; }
+
+    void startSection(const WordBin::Word97::SEP &section, int number);
+    void endSection(const WordBin::Word97::SEP &section);
+
+    /// Whether the present section has pages of its own to put headers on.
+    bool takesHeaders() const { return !m_pages.empty(); }
+    VyXmlWriter &startHeader(WordBin::HeaderData::Type type);
+    void endHeader();
+
+    /// The master page that the next paragraph of the body has to name; empty when it stays on the last one.
+    QString takePendingName();
+
+private:
+    struct Page {
+        QString name;
+        VyGenStyle layout, master;
+        bool hasHeader = false, hasFooter = false;
+    };
+
+    void addPage(const WordBin::Word97::SEP &section, const QString &name, const QString &next, bool isFirst);
+    VyGenStyle pageLayout(const WordBin::Word97::SEP &section, bool isFirst) const;
+
+    VyGenStyles &m_styles;
+    QString m_background;
+    std::vector<Page> m_pages; // the one of all pages, then that of the first page if it differs
+    WordBin::Word97::SEP m_lastSection;
+    QString m_pendingName;
+    std::unique_ptr<MarkupBuffer> m_header;
+    WordBin::HeaderData::Type m_headerType = WordBin::HeaderData::HeaderOdd;
+    QString m_evenHeader; // waits for that of the odd pages, behind which it belongs
+    int m_headerCount = 0;
+};

@@ -1,0 +1,450 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#include "Paragraph.h"
+
+#include "Conversion.h"
+#include "MarkupBuffer.h"
+
+#include <cmath>
+#include <VyFontFace.h>
+#include <VyGenStyles.h>
+
+namespace WordBin::Word97
+{
+static bool operator==(const BRC &a, const BRC &b)
+{
+    return a.brcType == b.brcType && a.dptLineWidth == b.dptLineWidth && a.cv == b.cv;
+}
+
+static bool operator==(const SHD &a, const SHD &b)
+{
+    return a.cvBack == b.cvBack && a.cvFore == b.cvFore && a.ipat == b.ipat;
+}
+
+static bool operator==(const TBD &a, const TBD &b)
+{
+    return a.dxaTab == b.dxaTab && a.jc == b.jc && a.tlc == b.tlc;
+}
+}
+
+using namespace WordBin;
+using namespace WordBin::Word97;
+using Conversion::twipsToPoints;
+
+namespace
+{
+constexpr auto text = VyGenStyle::TextType;
+constexpr auto paragraph = VyGenStyle::ParagraphType;
+constexpr double automaticSpacing = 14; // points
+
+constexpr int normalStyle = 0, defaultFontStyle = 65; // as the program itself numbers its styles
+constexpr QChar columnBreak(14);
+
+struct BorderSide { BRC PAP::*border; const char *name, *padding; };
+constexpr BorderSide borderSides[] = {
+    {&PAP::brcTop, "fo:border-top", "fo:padding-top"},
+    {&PAP::brcBottom, "fo:border-bottom", "fo:padding-bottom"},
+    {&PAP::brcLeft, "fo:border-left", "fo:padding-left"},
+    {&PAP::brcRight, "fo:border-right", "fo:padding-right"},
+};
+
+struct Underline { int kul; const char *style, *type, *width; };
+constexpr Underline underlines[] = {
+    {0, "none", "none", "auto"},
+    {1, "solid", "single", "auto"},
+    {2, "solid", "single", "auto"},
+    {3, "solid", "double", "auto"},
+    {4, "dotted", "single", "auto"},
+    {6, "solid", "single", "thick"},
+    {7, "dash", "single", "auto"},
+    {9, "dot-dash", "single", "auto"},
+    {10, "dot-dot-dash", "single", "auto"},
+    {11, "wave", "single", "auto"},
+    {20, "dotted", "single", "bold"},
+    {23, "dash", "single", "bold"},
+    {25, "dot-dash", "single", "bold"},
+    {26, "dot-dot-dash", "single", "bold"},
+    {27, "wave", "single", "bold"},
+    {39, "long-dash", "single", "auto"},
+    {43, "wave", "double", "auto"},
+    {55, "long-dash", "single", "bold"},
+};
+
+void applyUnderline(const CHP &chp, VyGenStyle &style)
+{
+    constexpr int wordsOnly = 2;
+    Underline underline = {chp.kul, "solid", "single", "auto"};
+    for (const Underline &known : underlines) {
+        if (known.kul == chp.kul)
+            underline = known;
+    }
+    style.addProperty("style:text-underline-style", underline.style, text);
+    style.addProperty("style:text-underline-type", underline.type, text);
+    if (chp.kul == 0)
+        return;
+    style.addProperty("style:text-underline-width", underline.width, text);
+    style.addProperty("style:text-underline-mode", chp.kul == wordsOnly ? "skip-white-space" : "continuous", text);
+    style.addProperty("style:text-underline-color", chp.cvUl == automaticColor ? QStringLiteral("font-color") : Conversion::colorText(chp.cvUl), text);
+}
+
+/// What a run of a character style inherits: what the style changes, and the paragraph's look for the rest.
+CHP inheritedProperties(const CHP &paragraph, const CHP &character, const CHP &plain)
+{
+    CHP result = paragraph;
+    const auto take = [&](auto field) {
+        if (!(character.*field == plain.*field))
+            result.*field = character.*field;
+    };
+    take(&CHP::ftcAscii);
+    take(&CHP::hps);
+    take(&CHP::wCharScale);
+    take(&CHP::kul);
+    take(&CHP::iss);
+    take(&CHP::icoHighlight);
+    take(&CHP::dxaSpace);
+    take(&CHP::cv);
+    take(&CHP::cvUl);
+    take(&CHP::shd);
+    for (bool CHP::*flag : {&CHP::fHighlight, &CHP::fBold, &CHP::fItalic, &CHP::fStrike, &CHP::fDStrike, &CHP::fCaps, &CHP::fSmallCaps,
+                            &CHP::fShadow, &CHP::fImprint, &CHP::fOutline, &CHP::fTNY, &CHP::fTNYCompress})
+        take(flag);
+    return result;
+}
+
+QString tabStops(const QVector<TBD> &tabs)
+{
+    constexpr const char *types[] = {nullptr, "center", "right", "char", nullptr, nullptr, nullptr, nullptr};
+    constexpr const char *leaders[] = {nullptr, ".", "-", "_", "_", ".", nullptr, nullptr};
+    constexpr const char *leaderStyles[] = {nullptr, "dotted", "dash", "solid", "solid", "dotted", nullptr, nullptr};
+    constexpr int bar = 4;
+
+    MarkupBuffer markup;
+    VyXmlWriter &writer = *markup.writer();
+    writer.startElement("style:tab-stops");
+    for (const TBD &tab : tabs) {
+        if (tab.jc == bar)
+            continue; // a line down the page, where no tab ever stops
+        writer.startElement("style:tab-stop");
+        writer.addAttributePt("style:position", twipsToPoints(tab.dxaTab));
+        if (const char *type = types[tab.jc & 7]) {
+            writer.addAttribute("style:type", type);
+            if (tab.jc == 3)
+                writer.addAttribute("style:char", ".");
+        }
+        if (const char *leader = leaders[tab.tlc & 7]) {
+            writer.addAttribute("style:leader-style", leaderStyles[tab.tlc & 7]);
+            writer.addAttribute("style:leader-text", leader);
+        }
+        writer.endElement();
+    }
+    writer.endElement();
+    return markup.text();
+}
+
+void applyLineSpacing(const PAP &pap, VyGenStyle &style)
+{
+    const LSPD &spacing = pap.lspd;
+    if (spacing.fMultLinespace == 1)
+        style.addProperty("fo:line-height", QStringLiteral("%1%").arg(std::ceil(float(spacing.dyaLine) / 2.4f)), paragraph);
+    else if (spacing.dyaLine > 0)
+        style.addPropertyPt("style:line-height-at-least", twipsToPoints(spacing.dyaLine), paragraph);
+    else if (spacing.dyaLine < 0 && pap.dcs.fdct == 0)
+        style.addPropertyPt("fo:line-height", twipsToPoints(-spacing.dyaLine), paragraph);
+}
+}
+
+Paragraph::Paragraph(const Parser &parser, VyGenStyles &styles, const QString &background, bool inStylesDotXml)
+    : m_parser(parser)
+    , m_styles(styles)
+    , m_background(background)
+    , m_inStylesDotXml(inStylesDotXml)
+    , m_style(VyGenStyle::ParagraphAutoStyle, "paragraph")
+{
+    m_style.setAutoStyleInStylesDotXml(inStylesDotXml);
+}
+
+void Paragraph::setProperties(const P<ParagraphProperties> &properties, const P<CHP> &markProperties)
+{
+    m_properties = properties;
+    m_markProperties = markProperties;
+    m_wordStyle = m_parser.styleSheet().styleByIndex(properties->pap().istd);
+    if (!m_wordStyle || m_wordStyle->type() != Style::Paragraph)
+        m_wordStyle = m_parser.styleSheet().styleByID(normalStyle);
+    if (m_wordStyle)
+        m_style.setParentName(Conversion::escapeStyleName(m_wordStyle->name()));
+    const QString shading = Conversion::shadingColor(properties->pap().shd, m_background);
+    if (!shading.isEmpty())
+        m_background = shading;
+}
+
+void Paragraph::applyParagraphProperties(const PAP &pap, VyGenStyle &style, const PAP *parent, const QString &background)
+{
+    const auto differs = [&](auto field) { return !parent || !(pap.*field == parent->*field); };
+
+    if (differs(&PAP::jc)) {
+        constexpr const char *alignments[] = {"start", "center", "end", "justify", "justify"};
+        style.addProperty("fo:text-align", pap.jc < std::size(alignments) ? alignments[pap.jc] : "start", paragraph);
+    }
+    if (differs(&PAP::fBiDi))
+        style.addProperty("style:writing-mode", pap.fBiDi ? "rl-tb" : "lr-tb", paragraph);
+    if (differs(&PAP::shd)) {
+        const QString color = Conversion::shadingColor(pap.shd, background);
+        style.addProperty("fo:background-color", color.isEmpty() ? QStringLiteral("transparent") : color, paragraph);
+    }
+    if (pap.ilfo == 0) { // else the list says it
+        if (differs(&PAP::dxaLeft))
+            style.addPropertyPt("fo:margin-left", twipsToPoints(pap.dxaLeft), paragraph);
+        if (differs(&PAP::dxaLeft1))
+            style.addPropertyPt("fo:text-indent", twipsToPoints(pap.dxaLeft1), paragraph);
+    }
+    if (differs(&PAP::dxaRight))
+        style.addPropertyPt("fo:margin-right", twipsToPoints(pap.dxaRight), paragraph);
+    if (differs(&PAP::dyaBefore) || differs(&PAP::fDyaBeforeAuto))
+        style.addPropertyPt("fo:margin-top", pap.fDyaBeforeAuto ? automaticSpacing : twipsToPoints(quint16(pap.dyaBefore)), paragraph);
+    if (differs(&PAP::dyaAfter) || differs(&PAP::fDyaAfterAuto))
+        style.addPropertyPt("fo:margin-bottom", pap.fDyaAfterAuto ? automaticSpacing : twipsToPoints(quint16(pap.dyaAfter)), paragraph);
+    if (!parent || pap.lspd.dyaLine != parent->lspd.dyaLine || pap.lspd.fMultLinespace != parent->lspd.fMultLinespace)
+        applyLineSpacing(pap, style);
+    if (differs(&PAP::fKeep))
+        style.addProperty("fo:keep-together", pap.fKeep ? "always" : "auto", paragraph);
+    if (differs(&PAP::fKeepFollow))
+        style.addProperty("fo:keep-with-next", pap.fKeepFollow ? "always" : "auto", paragraph);
+    if (differs(&PAP::fPageBreakBefore))
+        style.addProperty("fo:break-before", pap.fPageBreakBefore ? "page" : "auto", paragraph);
+    for (const BorderSide &side : borderSides) {
+        const BRC &border = pap.*side.border;
+        if (differs(side.border))
+            style.addProperty(side.name, Conversion::setBorderAttributes(border), paragraph);
+        if (!parent || border.dptSpace != (parent->*side.border).dptSpace)
+            style.addPropertyPt(side.padding, border.dptSpace, paragraph);
+    }
+    if (parent ? differs(&PAP::rgtbd) : !pap.rgtbd.isEmpty())
+        style.addChildElement(QStringLiteral("style:tab-stops"), tabStops(pap.rgtbd));
+}
+
+void Paragraph::applyCharacterProperties(const CHP &chp, VyGenStyle &style, const CHP *parent, const QString &background, bool suppressFontSize)
+{
+    const auto differs = [&](auto field) { return !parent || !(chp.*field == parent->*field); };
+
+    QString behind = background;
+    if (differs(&CHP::fHighlight) || differs(&CHP::icoHighlight)) {
+        if (chp.fHighlight)
+            behind = Conversion::color(chp.icoHighlight);
+        style.addProperty("fo:background-color", chp.fHighlight ? behind : QStringLiteral("transparent"), text);
+    }
+    if (differs(&CHP::shd)) {
+        const QString color = Conversion::shadingColor(chp.shd, behind);
+        if (!color.isEmpty())
+            behind = color;
+        if (!color.isEmpty() || !chp.fHighlight)
+            style.addProperty("fo:background-color", color.isEmpty() ? QStringLiteral("transparent") : color, text);
+    }
+    if (chp.cv != automaticColor) {
+        if (differs(&CHP::cv))
+            style.addProperty("fo:color", Conversion::colorText(chp.cv), text);
+    } else {
+        // The colour that the style has got already was chosen for the white page.
+        const QString color = Conversion::automaticFontColor(chp.shd, behind);
+        if (differs(&CHP::cv) || color != Conversion::automaticFontColor(parent->shd, QString()))
+            style.addProperty("fo:color", color, text);
+    }
+    if (differs(&CHP::hps) && !suppressFontSize)
+        style.addPropertyPt("fo:font-size", chp.hps / 2.0, text);
+    if (differs(&CHP::fBold))
+        style.addProperty("fo:font-weight", chp.fBold ? "bold" : "normal", text);
+    if (differs(&CHP::fItalic))
+        style.addProperty("fo:font-style", chp.fItalic ? "italic" : "normal", text);
+    if (differs(&CHP::kul) || (chp.kul != 0 && differs(&CHP::cvUl)))
+        applyUnderline(chp, style);
+    if (differs(&CHP::fStrike) || differs(&CHP::fDStrike)) {
+        style.addProperty("style:text-line-through-style", chp.fStrike || chp.fDStrike ? "solid" : "none", text);
+        style.addProperty("style:text-line-through-type", chp.fStrike ? "single" : chp.fDStrike ? "double" : "none", text);
+    }
+    if (differs(&CHP::fCaps))
+        style.addProperty("fo:text-transform", chp.fCaps ? "uppercase" : "none", text);
+    if (differs(&CHP::fSmallCaps))
+        style.addProperty("fo:font-variant", chp.fSmallCaps ? "small-caps" : "normal", text);
+    if (differs(&CHP::iss))
+        style.addProperty("style:text-position", chp.iss == 1 ? "super" : chp.iss == 2 ? "sub" : "0% 100%", text);
+    if (differs(&CHP::fShadow))
+        style.addProperty("fo:text-shadow", chp.fShadow ? "1pt 1pt" : "none", text);
+    if (differs(&CHP::fImprint))
+        style.addProperty("style:font-relief", chp.fImprint ? "engraved" : "none", text);
+    if (differs(&CHP::fOutline))
+        style.addProperty("style:text-outline", chp.fOutline ? "true" : "false", text);
+    if (differs(&CHP::dxaSpace))
+        style.addPropertyPt("fo:letter-spacing", twipsToPoints(chp.dxaSpace), text);
+    if (chp.fTNY && differs(&CHP::fTNY)) {
+        style.addProperty("style:text-rotation-angle", 90, text);
+        style.addProperty("style:text-rotation-scale", chp.fTNYCompress ? "fixed" : "line-height", text);
+    }
+    if (chp.wCharScale != 0 && differs(&CHP::wCharScale))
+        style.addProperty("style:text-scale", QStringLiteral("%1%").arg(chp.wCharScale), text);
+}
+
+void Paragraph::applyFont(int font, VyGenStyle &style, VyGenStyles &styles, const Parser &parser)
+{
+    const QString name = parser.fontName(font);
+    if (name.isEmpty())
+        return;
+    styles.insertFontFace(VyFontFace(name));
+    style.addProperty("style:font-name", name, text);
+}
+
+QString Paragraph::textStyle(const CHP &properties, bool combineCharacters)
+{
+    const StyleSheet &sheet = m_parser.styleSheet();
+    const Style *character = sheet.styleByIndex(properties.istd);
+    if (character && (character->type() != Style::Character || character->sti() == defaultFontStyle))
+        character = nullptr;
+
+    VyGenStyle style(VyGenStyle::TextAutoStyle, "text", character ? Conversion::escapeStyleName(character->name()) : QString());
+    style.setAutoStyleInStylesDotXml(m_inStylesDotXml);
+    CHP inherited = m_wordStyle ? m_wordStyle->chp() : CHP();
+    if (const Style *plain = character ? sheet.styleByID(defaultFontStyle) : nullptr)
+        inherited = inheritedProperties(inherited, character->chp(), plain->chp());
+    if (inherited.ftcAscii != properties.ftcAscii)
+        applyFont(properties.ftcAscii, style, m_styles, m_parser);
+    const bool isDropCapLetter = m_runs.isEmpty() && isDropCap(); // its size follows from the lines that it takes
+    applyCharacterProperties(properties, style, &inherited, m_background, isDropCapLetter);
+    if (combineCharacters)
+        style.addProperty("style:text-combine", "letters", text);
+    return style.isEmpty() && !character ? QString() : m_styles.insert(style, QStringLiteral("T"));
+}
+
+void Paragraph::addText(QString text, const CHP &properties, bool combineCharacters)
+{
+    if (text.startsWith(columnBreak)) {
+        m_style.addProperty("fo:break-before", "column", paragraph);
+        text.remove(0, 1);
+    }
+    if (!text.isEmpty())
+        m_runs.append({text, textStyle(properties, combineCharacters), false});
+}
+
+void Paragraph::addMarkup(const QString &markup, const CHP *properties)
+{
+    if (!markup.isEmpty())
+        m_runs.append({markup, properties ? textStyle(*properties, false) : QString(), true});
+}
+
+bool Paragraph::isDropCap() const
+{
+    return m_properties && m_properties->pap().dcs.fdct != 0 && m_properties->pap().dcs.lines > 1;
+}
+
+void Paragraph::takeDropCap(const Paragraph &letter)
+{
+    int length = 0;
+    QString letterStyle;
+    for (const Run &run : letter.m_runs) {
+        if (run.isMarkup)
+            continue;
+        length += run.text.size();
+        if (letterStyle.isEmpty())
+            letterStyle = run.style;
+    }
+    m_runs = letter.m_runs + m_runs;
+    if (length == 0)
+        return;
+    const PAP &pap = letter.m_properties->pap();
+    MarkupBuffer markup;
+    markup.writer()->startElement("style:drop-cap");
+    markup.writer()->addAttribute("style:lines", int(pap.dcs.lines));
+    markup.writer()->addAttribute("style:length", length);
+    markup.writer()->addAttributePt("style:distance", twipsToPoints(pap.dxaFromText));
+    if (!letterStyle.isEmpty())
+        markup.writer()->addAttribute("style:style-name", letterStyle);
+    markup.writer()->endElement();
+    m_style.addChildElement(QStringLiteral("style:drop-cap"), markup.text());
+}
+
+bool Paragraph::isFrame() const
+{
+    const PAP &pap = m_properties->pap();
+    return !pap.fInTable && pap.dcs.fdct == 0 && (pap.dxaAbs != 0 || pap.dyaAbs != 0);
+}
+
+QString Paragraph::insertFrameStyle()
+{
+    const PAP &pap = m_properties->pap();
+    VyGenStyle style(VyGenStyle::GraphicAutoStyle, "graphic");
+    style.setAutoStyleInStylesDotXml(m_inStylesDotXml);
+    style.addProperty("style:horizontal-pos", Conversion::horizontalPosition(pap.dxaAbs));
+    style.addProperty("style:vertical-pos", Conversion::verticalPosition(pap.dyaAbs));
+    if (const char *relation = Conversion::verticalRelation(pap.pcVert); *relation)
+        style.addProperty("style:vertical-rel", relation);
+    if (const char *relation = Conversion::horizontalRelation(pap.pcHorz); *relation)
+        style.addProperty("style:horizontal-rel", relation);
+    style.addProperty("fo:border", "none"); // the paragraph has its own
+    style.addProperty("fo:padding", "0pt");
+    return m_styles.insert(style, QStringLiteral("fr"));
+}
+
+void Paragraph::openFrame(VyXmlWriter &writer)
+{
+    constexpr int heightBits = 0x7FFF; // the highest bit tells whether the height is a minimum
+    const PAP &pap = m_properties->pap();
+    writer.startElement("text:p", false);
+    writer.startElement("draw:frame");
+    writer.addAttribute("draw:style-name", insertFrameStyle());
+    writer.addAttribute("text:anchor-type", "paragraph");
+    if (pap.dxaWidth != 0)
+        writer.addAttributePt("svg:width", twipsToPoints(pap.dxaWidth));
+    if (const int height = pap.dyaHeight & heightBits)
+        writer.addAttributePt("svg:height", twipsToPoints(height));
+    if (qstrcmp(Conversion::horizontalPosition(pap.dxaAbs), "from-left") == 0)
+        writer.addAttributePt("svg:x", twipsToPoints(pap.dxaAbs));
+    if (qstrcmp(Conversion::verticalPosition(pap.dyaAbs), "from-top") == 0)
+        writer.addAttributePt("svg:y", twipsToPoints(pap.dyaAbs));
+    writer.startElement("draw:text-box");
+}
+
+QString Paragraph::write(VyXmlWriter &writer)
+{
+    applyParagraphProperties(m_properties->pap(), m_style, m_wordStyle ? &m_wordStyle->paragraphProperties().pap() : nullptr, m_background);
+    if (m_isCentered && m_style.property("fo:text-align", paragraph).isEmpty())
+        m_style.addProperty("fo:text-align", "center", paragraph);
+    if (m_runs.isEmpty() && m_markProperties) // nothing else tells how high the empty line is
+        applyCharacterProperties(*m_markProperties, m_style, m_wordStyle ? &m_wordStyle->chp() : nullptr, m_background);
+
+    const bool inFrame = isFrame();
+    if (inFrame)
+        openFrame(writer);
+    const QString name = m_styles.insert(m_style, QStringLiteral("P"));
+    writer.startElement(m_outlineLevel > 0 ? "text:h" : "text:p", false);
+    writer.addAttribute("text:style-name", name);
+    if (m_outlineLevel > 0)
+        writer.addAttribute("text:outline-level", m_outlineLevel);
+    writeRuns(writer);
+    writer.endElement();
+    if (inFrame) {
+        writer.endElement(); // the text box
+        writer.endElement(); // the frame
+        writer.endElement();
+    }
+    return name;
+}
+
+void Paragraph::writeRuns(VyXmlWriter &writer) const
+{
+    QString openStyle;
+    const auto openSpan = [&](const QString &style) {
+        if (style == openStyle)
+            return;
+        if (!openStyle.isEmpty())
+            writer.endElement();
+        if (!style.isEmpty()) {
+            writer.startElement("text:span", false);
+            writer.addAttribute("text:style-name", style);
+        }
+        openStyle = style;
+    };
+    for (const Run &run : m_runs) {
+        openSpan(run.style);
+        if (run.isMarkup)
+            writer.addCompleteElement(run.text);
+        else
+            writer.addTextSpan(run.text);
+    }
+    openSpan(QString());
+}

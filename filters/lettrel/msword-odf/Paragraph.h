@@ -1,0 +1,69 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#pragma once
+
+#include <QVector>
+#include <Parser.h>
+#include <VyGenStyle.h>
+
+class VyGenStyles;
+class VyXmlWriter;
+
+/**
+ * One paragraph: collected while the parser tells it, written when it ends.
+ *
+ * Styles say only what differs from the style of Word that the text belongs to. A run that looks like its
+ * paragraph's style gets no span at all.
+ */
+class Paragraph
+{
+public:
+    /// `background` is the colour that the paragraph stands on.
+    Paragraph(const WordBin::Parser &parser, VyGenStyles &styles, const QString &background, bool inStylesDotXml);
+
+    void setProperties(const WordBin::P<WordBin::ParagraphProperties> &properties, const WordBin::P<WordBin::Word97::CHP> &markProperties);
+    void setOutlineLevel(int level) { m_outlineLevel = level; } ///< 0 = no heading.
+    void setCentered() { m_isCentered = true; }
+    VyGenStyle &style() { return m_style; }
+
+    void addText(QString text, const WordBin::Word97::CHP &properties, bool combineCharacters = false);
+    /// ODF elements, also unbalanced ones; with properties they stand in a span of their own.
+    void addMarkup(const QString &markup, const WordBin::Word97::CHP *properties = nullptr);
+    bool isEmpty() const { return m_runs.isEmpty(); }
+
+    /// Whether it holds nothing but the large letter of the next paragraph.
+    bool isDropCap() const;
+    void takeDropCap(const Paragraph &letter);
+
+    /// Gives the name of the paragraph's style.
+    QString write(VyXmlWriter &writer);
+
+    static void applyParagraphProperties(const WordBin::Word97::PAP &pap, VyGenStyle &style, const WordBin::Word97::PAP *parent, const QString &background);
+    static void applyCharacterProperties(const WordBin::Word97::CHP &chp, VyGenStyle &style, const WordBin::Word97::CHP *parent, const QString &background,
+                                         bool suppressFontSize = false);
+    static void applyFont(int font, VyGenStyle &style, VyGenStyles &styles, const WordBin::Parser &parser);
+
+private:
+    struct Run {
+        QString text;
+        QString style; ///< Empty: as the paragraph.
+        bool isMarkup;
+    };
+
+    QString textStyle(const WordBin::Word97::CHP &properties, bool combineCharacters);
+    bool isFrame() const;
+    QString insertFrameStyle();
+    void openFrame(VyXmlWriter &writer);
+    void writeRuns(VyXmlWriter &writer) const;
+
+    const WordBin::Parser &m_parser;
+    VyGenStyles &m_styles;
+    QString m_background;
+    bool m_inStylesDotXml;
+    bool m_isCentered = false;
+    int m_outlineLevel = 0;
+    VyGenStyle m_style;
+    const WordBin::Style *m_wordStyle = nullptr;
+    WordBin::P<WordBin::ParagraphProperties> m_properties;
+    WordBin::P<WordBin::Word97::CHP> m_markProperties;
+    QVector<Run> m_runs;
+};

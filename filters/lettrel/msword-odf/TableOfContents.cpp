@@ -1,0 +1,111 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#include "TableOfContents.h"
+
+#include "Conversion.h"
+
+#include <QRegularExpression>
+
+namespace
+{
+constexpr int mostLevels = 10;
+
+bool hasSwitch(const QString &instructions, char letter)
+{
+    return instructions.contains(QRegularExpression(QStringLiteral("\\\\%1(\\s|$)").arg(letter)));
+}
+
+QString switchValue(const QString &instructions, char letter)
+{
+    return QRegularExpression(QStringLiteral("\\\\%1\\s+\"([^\"]*)\"").arg(letter)).match(instructions).captured(1);
+}
+}
+
+TableOfContents::TableOfContents(int number, const QString &instructions, const QStringList &entryStyles)
+    : m_number(number)
+    , m_hasLinks(hasSwitch(instructions, 'h'))
+    , m_hasPageNumbers(!hasSwitch(instructions, 'n'))
+    , m_separator(switchValue(instructions, 'p'))
+    , m_entryStyles(entryStyles)
+{
+    m_levels = switchValue(instructions, 'o').section(QLatin1Char('-'), -1).toInt();
+    readSourceStyles(instructions);
+    if (m_levels <= 0)
+        m_levels = entryStyles.size();
+    m_levels = qBound(1, m_levels, mostLevels);
+}
+
+void TableOfContents::readSourceStyles(const QString &instructions)
+{
+    const QString value = switchValue(instructions, 't');
+    QStringList parts = value.split(QLatin1Char(';'));
+    if (parts.size() % 2 != 0)
+        parts = value.split(QLatin1Char(','));
+    for (int i = 0; i + 1 < parts.size(); i += 2) {
+        const int level = parts[i + 1].trimmed().toInt();
+        if (level < 1 || level > mostLevels)
+            continue;
+        m_sourceStyles[level] += Conversion::escapeStyleName(parts[i].trimmed());
+        m_levels = qMax(m_levels, level);
+    }
+}
+
+void TableOfContents::write(VyXmlWriter &writer) const
+{
+    const bool usesStyles = !m_sourceStyles.isEmpty();
+    writer.startElement("text:table-of-content");
+    writer.addAttribute("text:name", QStringLiteral("_TOC%1").arg(m_number));
+    writer.startElement("text:table-of-content-source");
+    writer.addAttribute("text:index-scope", "document");
+    writer.addAttribute("text:outline-level", m_levels);
+    writer.addAttribute("text:relative-tab-stop-position", "false");
+    writer.addAttribute("text:use-index-marks", "false");
+    writer.addAttribute("text:use-index-source-styles", usesStyles ? "true" : "false");
+    writer.addAttribute("text:use-outline-level", usesStyles ? "false" : "true");
+    for (int level = 1; level <= m_levels; ++level)
+        writeEntryTemplate(writer, level);
+    for (auto it = m_sourceStyles.cbegin(); it != m_sourceStyles.cend(); ++it) {
+        writer.startElement("text:index-source-styles");
+        writer.addAttribute("text:outline-level", it.key());
+        for (const QString &style : it.value()) {
+            writer.startElement("text:index-source-style");
+            writer.addAttribute("text:style-name", style);
+            writer.endElement();
+        }
+        writer.endElement();
+    }
+    writer.endElement();
+    writer.startElement("text:index-body");
+    writer.addCompleteElement(m_entries.bytes());
+    writer.endElement();
+    writer.endElement();
+}
+
+void TableOfContents::writeEntryTemplate(VyXmlWriter &writer, int level) const
+{
+    const auto part = [&writer](const char *name) {
+        writer.startElement(name);
+        writer.endElement();
+    };
+    writer.startElement("text:table-of-content-entry-template");
+    writer.addAttribute("text:outline-level", level);
+    writer.addAttribute("text:style-name", m_entryStyles.value(level - 1, QStringLiteral("Normal")));
+    if (m_hasLinks)
+        part("text:index-entry-link-start");
+    part("text:index-entry-chapter");
+    part("text:index-entry-text");
+    if (m_hasPageNumbers) {
+        if (m_separator.isEmpty()) {
+            writer.startElement("text:index-entry-tab-stop");
+            writer.addAttribute("style:type", "right");
+            writer.addAttribute("style:leader-char", ".");
+        } else {
+            writer.startElement("text:index-entry-span");
+            writer.addTextNode(m_separator);
+        }
+        writer.endElement();
+        part("text:index-entry-page-number");
+    }
+    if (m_hasLinks)
+        part("text:index-entry-link-end");
+    writer.endElement();
+}
