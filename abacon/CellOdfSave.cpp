@@ -175,7 +175,7 @@ void CellOdfWriter::saveOdfValue(const Data &data)
         if (!data.formula.isEmpty())
             m_writer.addAttribute("office:string-value", value.asString());
     } else if (value.isError() && value.errorMessage().startsWith('#')) {
-        write("float", "office:value", 0); // as spreadsheet programs do; the text shows the error
+        write("string", "office:string-value", ""); // as spreadsheet programs do; the text shows the error
     } else if (value.isInteger() || value.isFloat()) {
         const Format::Type format = data.style.formatType();
         const auto writeDate = [&] {

@@ -182,7 +182,9 @@ constexpr struct {
     {"solid", Qt::SolidLine},
     {"dashed", Qt::DashLine},
     {"dotted", Qt::DotLine},
-    {"dot-dash", Qt::DashDotLine},
+    {"dash-dot", Qt::DashDotLine},
+    {"dash-dot-dot", Qt::DashDotDotLine},
+    {"dot-dash", Qt::DashDotLine}, // as older files have it
     {"dot-dot-dash", Qt::DashDotDotLine},
     {"none", Qt::NoPen},
 };
@@ -194,10 +196,9 @@ QString Odf::encodePen(const QPen &pen)
     if (pen.style() == Qt::NoPen)
         return "none";
     QString text = QString("%1pt ").arg(pen.widthF() > 0 ? pen.widthF() : 1);
-    for (const auto &word : penWords) {
-        if (word.style == pen.style())
-            text += word.odf;
-    }
+    const auto word = std::find_if(std::begin(penWords), std::end(penWords), [&](const auto &word) { return word.style == pen.style(); });
+    if (word != std::end(penWords))
+        text += word->odf;
     if (pen.color().isValid())
         text += ' ' + pen.color().name();
     return text;

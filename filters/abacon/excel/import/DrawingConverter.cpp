@@ -12,6 +12,7 @@
 #include <OdfChartWriter.h>
 #include <ParseErrors.h>
 #include <PropertyLookup.h>
+#include <algorithm>
 #include <QDebug>
 #include <records/OfficeArt.h>
 #include <Sheet.h>
@@ -74,6 +75,9 @@ DrawingConverter::~DrawingConverter() = default;
 
 void DrawingConverter::convert(const QVector<Sheet *> &sheets)
 {
+    const auto hasDrawing = [](const auto &sheet) { return !sheet->drawing.isEmpty(); };
+    if (std::none_of(m_workbook.sheets.begin(), m_workbook.sheets.end(), hasDrawing))
+        return;
     m_package.open(QIODevice::ReadWrite);
     m_store.reset(VyStore::createStore(&m_package, VyStore::Write));
     storePictures();
@@ -82,8 +86,6 @@ void DrawingConverter::convert(const QVector<Sheet *> &sheets)
     m_xml = &drawings.writer();
     for (int i = 0; i < sheets.size(); ++i)
         writeSheet(i);
-    if (m_places.isEmpty())
-        return;
     writeChartObjects();
     m_store->finalize();
     m_package.close();

@@ -38,20 +38,20 @@ ODrawClient::ODrawClient(const Brantel::Workbook &workbook, const Brantel::Sheet
 {
 }
 
-double ODrawClient::columnWidth(int column) const
+double ODrawClient::columnWidth(int column, bool evenHidden) const
 {
     for (const Brantel::Columns &columns : m_sheet.columns) {
         if (column >= columns.first && column <= columns.last)
-            return columns.isHidden ? 0 : columns.width;
+            return columns.isHidden && !evenHidden ? 0 : columns.width;
     }
     return m_sheet.defaultColumnWidth;
 }
 
-double ODrawClient::rowHeight(int row) const
+double ODrawClient::rowHeight(int row, bool evenHidden) const
 {
     const auto found = std::lower_bound(m_sheet.rows.begin(), m_sheet.rows.end(), row, [](const Brantel::Row &a, int b) { return a.row < b; });
     if (found != m_sheet.rows.end() && found->row == row)
-        return found->isHidden ? 0 : found->height;
+        return found->isHidden && !evenHidden ? 0 : found->height;
     return m_sheet.defaultRowHeight;
 }
 
@@ -60,12 +60,17 @@ QRectF ODrawClient::getRect(const MSO::OfficeArtClientAnchor &anchor)
     const auto *cells = MSO::as<MSO::XlsOfficeArtClientAnchor>(anchor.anon);
     if (!cells || cells->rh.recLen != 0x12)
         return QRectF();
-    const auto width = [this](int column) { return columnWidth(column); };
-    const auto height = [this](int row) { return rowHeight(row); };
-    const double left = cells->dxL / columnFractions, top = cells->dyT / rowFractions;
-    return QRectF(columnWidth(cells->colL) * left, rowHeight(cells->rwT) * top,
-                  distance(cells->colL, left, std::min<int>(cells->colR, 0xFF), cells->dxR / columnFractions, width),
-                  distance(cells->rwT, top, cells->rwB, cells->dyB / rowFractions, height));
+    const auto rect = [&](bool evenHidden) {
+        const auto width = [=](int column) { return columnWidth(column, evenHidden); };
+        const auto height = [=](int row) { return rowHeight(row, evenHidden); };
+        const double left = cells->dxL / columnFractions, top = cells->dyT / rowFractions;
+        return QRectF(width(cells->colL) * left, height(cells->rwT) * top,
+                      distance(cells->colL, left, std::min<int>(cells->colR, 0xFF), cells->dxR / columnFractions, width),
+                      distance(cells->rwT, top, cells->rwB, cells->dyB / rowFractions, height));
+    };
+    // A shape that is hidden with its cells keeps the size that it has when they are shown.
+    const QRectF shown = rect(false);
+    return shown.width() > 0 || shown.height() > 0 ? shown : rect(true);
 }
 
 QString ODrawClient::pictureStorePath(quint32 pib, QSizeF *size)

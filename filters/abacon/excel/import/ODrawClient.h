@@ -35,8 +35,8 @@ public:
     const MSO::OfficeArtDggContainer *drawingGroupOf() override { return m_drawingGroup; }
     const MSO::OfficeArtSpContainer *masterShapeOf(quint32) override { return nullptr; }
 
-    double columnWidth(int column) const; ///< 0 for hidden ones.
-    double rowHeight(int row) const;
+    double columnWidth(int column, bool evenHidden = false) const; ///< Else 0 for hidden ones.
+    double rowHeight(int row, bool evenHidden = false) const;
 
 private:
     const Brantel::Workbook &m_workbook;

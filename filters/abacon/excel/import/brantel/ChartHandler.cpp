@@ -495,6 +495,10 @@ void ChartHandler::finishData()
     const int seriesCount = m_chart.series.size();
     const DataTable &table = m_chart.dataTable;
     const int lastRow = table.maxRow();
+    for (int row = 2; needsTable && !isScatter && !isBubble && row <= lastRow; ++row) {
+        if (!table.cell(1, row)) // unnamed categories are counted
+            *m_chart.dataTable.cell(1, row, true) = {1, row, QString::number(row - 1), "string"};
+    }
     const auto stored = [&](int column) {
         return table.cell(column, 2) || table.cell(column, lastRow) ? localRange(column, 2, lastRow) : QString();
     };

@@ -11,6 +11,7 @@
 
 #include <Ole2.h>
 
+#include <algorithm>
 #include <memory>
 
 namespace Brantel
@@ -200,8 +201,14 @@ LoadResult loadWorkbook(const QString &path, Workbook &workbook, const std::func
     if (!storage.open())
         return LoadResult::Unreadable;
 
-    for (const auto &[name, version] : {std::pair("/Workbook", Biff8), std::pair("/Book", Biff5)}) {
-        Ole2::Stream file(&storage, name);
+    for (const auto &[wanted, version] : {std::pair("/workbook", Biff8), std::pair("/book", Biff5)}) {
+        // Programs write the name in any case.
+        const std::vector<std::string> names = storage.streams();
+        const auto isWanted = [name = wanted](const std::string &candidate) { return qstricmp(candidate.c_str(), name) == 0; };
+        const auto name = std::find_if(names.begin(), names.end(), isWanted);
+        if (name == names.end())
+            continue;
+        Ole2::Stream file(&storage, *name);
         if (file.fail())
             continue;
         QByteArray stream = file.readAll();

@@ -21,7 +21,7 @@ enum Type : quint16 {
     MulRK = 0x00BD, MulBlank = 0x00BE, RString = 0x00D6, MergedCells = 0x00E5, BkHim = 0x00E9, MsoDrawingGroup = 0x00EB,
     MsoDrawing = 0x00EC, SST = 0x00FC, ExternBook = 0x01AE, CondFmt = 0x01B0, HLink = 0x01B8, DataValidation = 0x01BE,
     Blank = 0x0201, Label = 0x0204, String = 0x0207, ArrayFormula = 0x0221, DataTable = 0x0236, FormatText = 0x041E,
-    SharedFormula = 0x04BC,
+    OldFormula3 = 0x0206, OldFormula4 = 0x0406, SharedFormula = 0x04BC,
     // Charts
     SeriesText = 0x100D, ChartFormat = 0x1014, ChartLegend = 0x1015, LineChart = 0x1018, AreaChart = 0x101A, CrtLine = 0x101C, Axis = 0x101D,
     AxisLine = 0x1021, ObjectLink = 0x1027, Begin = 0x1033, End = 0x1034, PlotArea = 0x1035, Chart3d = 0x103A,

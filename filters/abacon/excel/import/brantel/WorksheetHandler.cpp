@@ -73,6 +73,8 @@ void WorksheetHandler::handleRecord(const Record &record)
     case Records::MulRK:
         return handleRKs(record);
     case Records::Formula::type:
+    case Records::OldFormula3:
+    case Records::OldFormula4: // some programs still use their numbers
         return handleFormula(record);
     case Records::String:
         if (m_awaitsText)
