@@ -144,6 +144,8 @@ void DrawingConverter::writeShape(const MSO::OfficeArtSpContainer &shape, const 
         return; // a cell's comment by now
     if (object && object->kind == DrawingObject::Chart)
         return writeChart(shape, *object);
+    if (shape.clientAnchor && m_client->getRect(*shape.clientAnchor).isNull())
+        return; // without any size it can't be seen, but would grow with its text
     m_client->setObject(object);
     ODrawToOdf(m_client).processDrawingObject(shape, out);
 }
