@@ -249,7 +249,7 @@ void CellOdfWriter::saveText(const Data &data, const Cell &cell)
         return;
     const QSharedPointer<QTextDocument> richText = data.link.isEmpty() ? m_storage->richText(cell.column(), cell.row()) : nullptr;
     if (!richText) {
-        saveLines(data.value.isString() && data.formula.isEmpty() ? data.value.asString() : cell.displayText(), data.link);
+        saveLines(data.value.isString() ? data.value.asString() : cell.displayText(), data.link);
         return;
     }
     // The runs of the text say only in what they differ from the cell.

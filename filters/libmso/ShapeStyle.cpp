@@ -10,10 +10,13 @@ quint16 ShapeStyle::shapeType() const
     return m_shape ? m_shape->shapeProp.rh.recInstance : 0x0FFF;
 }
 
+/// An embedded object or a control: it shows itself as a picture.
+constexpr quint16 hostControl = 201;
+
 bool ShapeStyle::fFilled() const
 {
     const quint16 type = shapeType();
-    const bool open = type == 19 || type == 20 || (type >= 32 && type <= 40) || type == 75 || (type >= 85 && type <= 88)
+    const bool open = type == 19 || type == 20 || (type >= 32 && type <= 40) || type == 75 || type == hostControl || (type >= 85 && type <= 88)
         || type == 185 || type == 186;
     return flag(&FillStyleBooleanProperties::fFilled, &FillStyleBooleanProperties::fUsefFilled, !open);
 }
@@ -21,7 +24,7 @@ bool ShapeStyle::fFilled() const
 bool ShapeStyle::fLine() const
 {
     constexpr bool withDefaults = false;
-    return flag(&LineStyleBooleanProperties::fLine, &LineStyleBooleanProperties::fUsefLine, shapeType() != 75, withDefaults);
+    return flag(&LineStyleBooleanProperties::fLine, &LineStyleBooleanProperties::fUsefLine, shapeType() != 75 && shapeType() != hostControl, withDefaults);
 }
 
 QString ShapeStyle::gtextUNICODE() const

@@ -6,6 +6,7 @@
 #include <RowColumnFormat.h>
 #include <RowFormatStorage.h>
 #include <Sheet.h>
+#include <SheetOdfExtras.h>
 #include <SheetPrint.h>
 
 #include <algorithm>
@@ -73,6 +74,16 @@ void SheetConverter::convertHeaderAndFooter()
     m_target.headerFooter()->setHeadFootLine(header.left, header.center, header.right, footer.left, footer.center, footer.right);
 }
 
+/// Cells begin behind the header: ODF gives it a height, XLS the place where the cells begin.
+double SheetConverter::makeRoom(const char *element, bool isNeeded, double cellMargin, double textMargin)
+{
+    if (!isNeeded || textMargin < 0 || textMargin >= cellMargin)
+        return cellMargin;
+    const QString markup = QString("<style:%1><style:header-footer-properties fo:min-height=\"%2pt\"/></style:%1>");
+    m_target.odfExtras().page.headerAndFooterStyles.insert(element, markup.arg(element).arg(cellMargin - textMargin));
+    return textMargin;
+}
+
 void SheetConverter::convertPage()
 {
     convertHeaderAndFooter();
@@ -85,20 +96,23 @@ void SheetConverter::convertPage()
     VyPageLayout layout = settings.pageLayout();
     layout.leftMargin = page.leftMargin;
     layout.rightMargin = page.rightMargin;
-    layout.topMargin = page.topMargin;
-    layout.bottomMargin = page.bottomMargin;
+    layout.topMargin = makeRoom("header-style", !page.header.isEmpty(), page.topMargin, page.headerMargin);
+    layout.bottomMargin = makeRoom("footer-style", !page.footer.isEmpty(), page.bottomMargin, page.footerMargin);
     settings.setPageLayout(layout);
     settings.setPageOrder(page.isLeftToRight ? PrintSettings::LeftToRight : PrintSettings::TopToBottom);
     settings.setPrintGrid(page.printsGrid);
-    settings.setPrintHeaders(page.printsHeaders);
+    m_target.odfExtras().page.hasHeadings = page.printsHeaders;
     settings.setCenterHorizontally(page.centersHorizontally);
     settings.setCenterVertically(page.centersVertically);
     if (page.fitsToPages)
         settings.setPageLimits(QSize(page.pagesAcross, page.pagesDown));
     else if (page.scale >= 10 && page.scale <= 400)
         settings.setZoom(page.scale / 100.0);
+    Region areas;
     for (const QRect &area : page.areas)
-        settings.addPrintRange(engineRect(area));
+        areas.add(engineRect(area), &m_target);
+    if (!areas.isEmpty())
+        settings.setPrintRegion(areas);
     const auto lines = [](const QPair<int, int> &stored) { return QPair<int, int>(stored.first + 1, stored.second + 1); };
     settings.setRepeatedRows(lines(page.repeatedRows));
     settings.setRepeatedColumns(lines(page.repeatedColumns));

@@ -94,21 +94,48 @@ private:
     int m_position;
 };
 
-void decryptFrom(QByteArray &stream, int position, const QByteArray &key)
+/// Hands each record's bytes from `position` on to `decrypt`: their range in the file, and from where on they are encrypted.
+template<class Decrypt> void decryptFrom(QByteArray &stream, int position, Decrypt decrypt)
 {
-    KeyStream keyStream(key, position);
-    char *const data = stream.data();
+    const char *const data = stream.constData();
     while (position + 4 <= stream.size()) {
         const quint16 type = readU16(data + position);
         const int end = std::min(position + 4 + readU16(data + position + 2), stream.size());
         const bool isPlain = std::find(std::begin(plainRecords), std::end(plainRecords), type) != std::end(plainRecords);
         const int start = isPlain ? end : position + 4 + (type == boundSheet ? 4 : 0); // where the sheet begins is plain
-        for (; position < end; ++position) {
-            const char byte = keyStream.next();
-            if (position >= start)
-                data[position] ^= byte;
-        }
+        decrypt(position, start, end);
+        position = end;
     }
+}
+
+void decryptRc4(QByteArray &stream, int position, const QByteArray &key)
+{
+    KeyStream keyStream(key, position);
+    char *const data = stream.data();
+    decryptFrom(stream, position, [&](int at, int start, int end) {
+        for (; at < end; ++at) {
+            const char byte = keyStream.next();
+            if (at >= start)
+                data[at] ^= byte;
+        }
+    });
+}
+
+/// The older way: sixteen bytes over and over. Its key and a checksum of the password stand in the file.
+constexpr quint16 knownPasswordChecksum = 0x9A0A;
+
+void decryptXor(QByteArray &stream, int position, quint16 key)
+{
+    const auto rotated = [](quint8 byte, int right) { return quint8(byte >> right | byte << (8 - right)); };
+    QByteArray mask = QByteArray(knownPasswords[0]) + '\xBB';
+    for (int i = 0; i < mask.size(); ++i)
+        mask[i] = char(rotated(quint8(mask[i]) ^ (i % 2 ? key >> 8 : key & 0xFF), 1));
+    char *const data = stream.data();
+    decryptFrom(stream, position, [&](int at, int start, int end) {
+        const int offset = end - at - 4; // where the mask begins depends on where the record ends
+        for (int i = start; i < end; ++i)
+            data[i] = char(rotated(quint8(data[i]) ^ quint8(mask[(i + offset) % mask.size()]), 5));
+    });
 }
 }
 
@@ -127,6 +154,13 @@ Decryption decryptWorkbook(QByteArray &stream)
         return Decryption::NotNeeded;
 
     const QByteArray body = stream.mid(position + 4, size);
+    const int next = position + 4 + size;
+    // The first version has no field for the kind.
+    const int keyOffset = body.size() == 6 && readU16(body.constData()) == 0 ? 2 : 0;
+    if (body.size() == keyOffset + 4 && readU16(body.constData() + keyOffset + 2) == knownPasswordChecksum) {
+        decryptXor(stream, next, readU16(body.constData() + keyOffset));
+        return Decryption::Done;
+    }
     const bool isKnown = body.size() >= 54 && readU16(body.constData()) == 1 && readU16(body.constData() + 2) == 1;
     if (!isKnown)
         return Decryption::PasswordNeeded;
@@ -135,7 +169,7 @@ Decryption decryptWorkbook(QByteArray &stream)
         const QByteArray key = keyFor(password, salt);
         const QByteArray verifier = Rc4(blockKey(key, 0)).decrypted(body.mid(22, 32));
         if (md5(verifier.left(16)) == verifier.mid(16)) {
-            decryptFrom(stream, position + 4 + size, key);
+            decryptRc4(stream, next, key);
             return Decryption::Done;
         }
     }

@@ -66,7 +66,7 @@ Record recordOf(const QByteArray &bytes, Version version)
 
 QRect rectOf(const QString &reference)
 {
-    static const QRegularExpression pattern("\\$([A-Z]+)\\$(\\d+)(?::\\.\\$([A-Z]+)\\$(\\d+))?$");
+    static const QRegularExpression pattern("\\.\\$?([A-Z]+)\\$?(\\d+)(?::\\.\\$?([A-Z]+)\\$?(\\d+))?$");
     const QRegularExpressionMatch match = pattern.match(reference);
     if (!match.hasMatch())
         return QRect();
@@ -364,7 +364,7 @@ void GlobalsHandler::resolveNames()
 void GlobalsHandler::applyBuiltInName(const References::DefinedName &name, const FormulaDecoder &decoder)
 {
     Sheet *sheet = m_sheetsByNumber.value(name.sheet - 1);
-    const QString text = decoder.decode(name.tokens, name.arrays, nowhere);
+    const QString text = decoder.decode(name.tokens, name.arrays, QPoint(0, 0));
     if (!sheet || text.isNull())
         return;
     for (QString part : text.split('~')) {

@@ -129,6 +129,7 @@ struct DrawingObject {
 
 struct PageSetup {
     double leftMargin = 54, rightMargin = 54, topMargin = 72, bottomMargin = 72;
+    double headerMargin = 36, footerMargin = 36; ///< The others are where the cells begin.
     QString header, footer;
     bool isKnown = false, isPortrait = true, isLeftToRight = false, fitsToPages = false;
     bool centersHorizontally = false, centersVertically = false, printsGrid = false, printsHeaders = false;

@@ -383,6 +383,10 @@ bool WorksheetHandler::handlePage(const Record &record)
         page.isPortrait = setup.isPortrait || setup.lacksOrientation || setup.lacksPaper;
         page.isLeftToRight = setup.isLeftToRight;
         page.paper = setup.paper;
+        if (setup.isValid()) {
+            page.headerMargin = setup.headerMargin * 72;
+            page.footerMargin = setup.footerMargin * 72;
+        }
         page.scale = setup.lacksPaper ? 100 : setup.scale;
         page.pagesAcross = setup.pagesAcross;
         page.pagesDown = setup.pagesDown;
