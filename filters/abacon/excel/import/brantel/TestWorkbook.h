@@ -1,0 +1,115 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#pragma once
+
+#include <QByteArray>
+#include <QTemporaryFile>
+#include <QVector>
+#include <QtEndian>
+
+#include <cstring>
+
+/// Builds small XLS files for tests, record by record.
+namespace TestWorkbook
+{
+/// The body of a record.
+class Bytes : public QByteArray
+{
+public:
+    Bytes() = default;
+    Bytes(const QByteArray &bytes) : QByteArray(bytes) { }
+    Bytes &u8(int value) { append(char(value)); return *this; }
+    Bytes &u16(int value) { return u8(value).u8(value >> 8); }
+    Bytes &u32(quint32 value) { return u16(int(value & 0xFFFF)).u16(int(value >> 16)); }
+    Bytes &f64(double value)
+    {
+        quint64 bits;
+        std::memcpy(&bits, &value, sizeof bits);
+        return u32(quint32(bits)).u32(quint32(bits >> 32));
+    }
+    Bytes &text(const char *text) { append(text); return *this; } ///< One byte a character.
+    Bytes &cell(int row, int column, int format = 0) { return u16(row).u16(column).u16(format); }
+};
+
+inline QByteArray record(int type, const QByteArray &body = QByteArray())
+{
+    return Bytes().u16(type).u16(body.size()) + body;
+}
+
+inline QByteArray begin(int kind)
+{
+    return record(0x0809, Bytes().u16(0x0600).u16(kind).u32(0).u32(0).u32(0));
+}
+
+const QByteArray end = record(0x000A);
+
+struct Sheet {
+    const char *name;
+    QByteArray records;
+    int kind = 0; // 1 is a macro
+};
+
+/// `globals` are the records that all sheets share.
+inline QByteArray stream(const QByteArray &globals, const QVector<Sheet> &sheets)
+{
+    int position = begin(5).size() + globals.size() + end.size();
+    for (const Sheet &sheet : sheets)
+        position += 4 + 8 + int(std::strlen(sheet.name));
+    QByteArray names, contents;
+    for (const Sheet &sheet : sheets) {
+        names += record(0x0085, Bytes().u32(quint32(position + contents.size())).u8(0).u8(sheet.kind).u8(int(std::strlen(sheet.name))).u8(0).text(sheet.name));
+        contents += begin(sheet.kind == 1 ? 0x40 : 0x10) + sheet.records + end;
+    }
+    return begin(5) + names + globals + end + contents;
+}
+
+/// A compound file with this one stream.
+inline QByteArray compound(QByteArray stream, const QString &name = "Workbook")
+{
+    constexpr int block = 512;
+    constexpr quint32 none = 0xFFFFFFFF, endOfChain = 0xFFFFFFFE;
+    const int size = std::max(stream.size(), 4096); // smaller ones would lie elsewhere
+    const int blocks = (size + block - 1) / block, tables = (blocks + 2) / 127 + 1;
+    stream.append(QByteArray(blocks * block - stream.size(), 0));
+
+    Bytes header(QByteArray("\xD0\xCF\x11\xE0\xA1\xB1\x1A\xE1", 8) + QByteArray(16, 0));
+    header.u16(0x3E).u16(3).u16(0xFFFE).u16(9).u16(6).u16(0).u32(0).u32(0).u32(quint32(tables)).u32(quint32(tables));
+    header.u32(0).u32(4096).u32(endOfChain).u32(0).u32(endOfChain).u32(0);
+    for (int i = 0; i < 109; ++i)
+        header.u32(i < tables ? quint32(i) : none);
+
+    Bytes table;
+    for (int i = 0; i < tables; ++i)
+        table.u32(0xFFFFFFFD);
+    table.u32(endOfChain); // the directory
+    for (int i = 1; i <= blocks; ++i)
+        table.u32(i < blocks ? quint32(tables + 1 + i) : endOfChain);
+    table.append(QByteArray(tables * block - table.size(), char(0xFF)));
+
+    const auto entry = [&](const QString &name, int type, quint32 child, quint32 start, quint32 size) {
+        Bytes raw;
+        for (const QChar c : name)
+            raw.u16(c.unicode());
+        raw.append(QByteArray(64 - raw.size(), 0));
+        raw.u16(2 * name.size() + 2).u8(type).u8(1).u32(none).u32(none).u32(child);
+        raw.append(QByteArray(36, 0));
+        return QByteArray(raw.u32(start).u32(size).u32(0));
+    };
+    const QByteArray directory = entry("Root Entry", 5, 1, endOfChain, 0) + entry(name, 2, none, quint32(tables + 1), quint32(size));
+    return header + table + directory + QByteArray(block - directory.size(), 0) + stream;
+}
+
+class File
+{
+public:
+    explicit File(const QByteArray &content)
+    {
+        m_file.open();
+        m_file.write(content);
+        m_file.close();
+    }
+    QString name() const { return m_file.fileName(); }
+
+private:
+    QTemporaryFile m_file;
+};
+}
