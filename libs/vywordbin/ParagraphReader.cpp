@@ -62,6 +62,9 @@ void ParagraphReader::read(const Range &paragraph, const ParagraphState &propert
     const quint32 end = endsParagraph(text.at(int(markAt))) ? markAt : paragraph.end;
     const CharacterState mark = m_reading.document.characters(markAt, properties.istd).properties;
 
+    if (mark.fDeleted && text.at(int(markAt)) == ParagraphEnd && isDeleted({paragraph.start, end}, properties.istd))
+        return;
+
     const ParagraphProperties whole(properties, listInfo(properties, mark));
     Word97::PAP plain = properties;
     plain.ilfo = 0;
@@ -85,6 +88,17 @@ void ParagraphReader::read(const Range &paragraph, const ParagraphState &propert
     }
     if (start < end || !isRest)
         readPiece({start, end}, paragraph.end, isRest ? rest : whole, mark);
+}
+
+bool ParagraphReader::isDeleted(const Range &text, int style) const
+{
+    for (quint32 cp = text.start; cp < text.end;) {
+        const Document::Run run = m_reading.document.characters(cp, style);
+        if (!run.properties.fDeleted)
+            return false;
+        cp = run.end;
+    }
+    return true;
 }
 
 void ParagraphReader::readPiece(const Range &piece, quint32 end, const ParagraphProperties &properties, const CharacterState &mark)

@@ -15,10 +15,11 @@ public:
     quint32 reportedUntil() const { return m_reportedUntil; }
     void setReportedUntil(quint32 cp) { m_reportedUntil = cp; }
 
-    /// `paragraph` includes the mark. Breaks inside split it.
+    /// `paragraph` includes the mark. Breaks inside split it; one that was deleted with its mark leaves nothing.
     void read(const Range &paragraph, const ParagraphState &properties);
 
 private:
+    bool isDeleted(const Range &text, int style) const;
     void readPiece(const Range &piece, quint32 end, const ParagraphProperties &properties, const CharacterState &mark);
     void readRun(const Range &run, const CharacterState &properties);
     void readSpecial(quint32 cp, const CharacterState &properties);

@@ -167,6 +167,13 @@ void ParserTest::text_data()
     marks.tables[Table::Fonts] = number(1, 2) + number(0, 2) + number(53, 1) + QByteArray(39, 0) + QByteArray("S\0y\0m\0b\0o\0l\0\0\0", 14);
     QTest::newRow("deleted text goes, a symbol becomes everybody's") << marks << lines("paragraph of style 0\ntext \"?\"\ntext \"\u2022\"\nend of paragraph");
 
+    WordFileWriter deleted;
+    deleted.text = QStringLiteral("a\rbc\r\rd\r");
+    deleted.characters = {{2, {}}, {3, modifier(0x0800, 1)}};
+    QTest::newRow("a paragraph deleted with its mark leaves no empty one")
+        << deleted << lines("paragraph of style 0\ntext \"a\"\nend of paragraph\nparagraph of style 0\nend of paragraph\n"
+                            "paragraph of style 0\ntext \"d\"\nend of paragraph");
+
     WordFileWriter notes;
     notes.text = QStringLiteral("a\u0002*\u0002\r\u0002one\r*two\rend\r");
     notes.partLengths = {{Body, 5}, {Footnotes, 10}, {Endnotes, 4}};
