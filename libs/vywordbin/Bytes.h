@@ -26,6 +26,8 @@ public:
 
     int size() const { return m_size; }
     bool isEmpty() const { return m_size == 0; }
+    /// Whether both are the same place of the file.
+    bool isSame(const Bytes &other) const { return m_data == other.m_data && m_size == other.m_size; }
 
     quint8 u8(qint64 at) const { return has(at, 1) ? m_data[at] : 0; }
     quint16 u16(qint64 at) const { return has(at, 2) ? Brantel::readU16(m_data + at) : 0; }

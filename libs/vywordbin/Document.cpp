@@ -35,10 +35,10 @@ Document::Document(std::unique_ptr<WordFile> file)
     , m_lists(*m_file)
     , m_styles(*m_file, m_lists)
     , m_fonts(readFontNames(m_file->table(Table::Fonts)))
-    , m_sections(m_file->table(Table::Sections), 12)
-    , m_footnotes{{m_file->table(Table::FootnoteReferences), 2}, {m_file->table(Table::FootnoteTexts), 0}}
-    , m_endnotes{{m_file->table(Table::EndnoteReferences), 2}, {m_file->table(Table::EndnoteTexts), 0}}
-    , m_annotations{{m_file->table(Table::AnnotationReferences), 30}, {m_file->table(Table::AnnotationTexts), 0}}
+    , m_sections(Plc::withoutOverlaps(m_file->table(Table::Sections), 12))
+    , m_footnotes{{m_file->table(Table::FootnoteReferences), 2}, Plc::withoutOverlaps(m_file->table(Table::FootnoteTexts), 0)}
+    , m_endnotes{{m_file->table(Table::EndnoteReferences), 2}, Plc::withoutOverlaps(m_file->table(Table::EndnoteTexts), 0)}
+    , m_annotations{{m_file->table(Table::AnnotationReferences), 30}, Plc::withoutOverlaps(m_file->table(Table::AnnotationTexts), 0)}
 {
     m_fields[Body] = fieldTable(*m_file, Table::BodyFields);
     m_fields[Footnotes] = fieldTable(*m_file, Table::FootnoteFields);
@@ -108,10 +108,18 @@ ParagraphState Document::paragraph(quint32 cp) const
 {
     const PieceTable::Place place = m_pieces.place(cp);
     const Bytes stored = m_paragraphPages.at(place.offset).properties;
-    const Bytes modifiers = stored.mid(2);
+    KnownParagraph &known = m_knownParagraph;
+    if (!m_knowsParagraph || !known.stored.isSame(stored) || !known.pieceModifiers.isSame(place.modifiers))
+        known = {stored, place.modifiers, resolveParagraph(stored, place.modifiers)};
+    m_knowsParagraph = true;
+    return known.state;
+}
 
+ParagraphState Document::resolveParagraph(const Bytes &stored, const Bytes &pieceModifiers) const
+{
+    const Bytes modifiers = stored.mid(2);
     int istd = stored.u16(0);
-    for (const Bytes &list : {modifiers, place.modifiers}) {
+    for (const Bytes &list : {modifiers, pieceModifiers}) {
         const Bytes other = findModifier(list, paragraphStyle);
         if (!other.isEmpty())
             istd = other.u16(0);
@@ -119,7 +127,7 @@ ParagraphState Document::paragraph(quint32 cp) const
     ParagraphState state = m_styles.paragraphStyle(istd).paragraph;
     state.istd = quint16(istd);
     applyParagraphModifiers(state, modifiers, m_file->data(), m_lists);
-    applyParagraphModifiers(state, place.modifiers, m_file->data(), m_lists);
+    applyParagraphModifiers(state, pieceModifiers, m_file->data(), m_lists);
     finishParagraph(state);
     if (!m_lists.contains(state.ilfo))
         state.ilfo = 0;

@@ -13,6 +13,7 @@ namespace WordBin
 struct Range {
     quint32 start = 0, end = 0;
     bool isEmpty() const { return start >= end; }
+    quint32 length() const { return isEmpty() ? 0 : end - start; }
 };
 
 /// An end or a start of a bookmark. They are sorted by `key`, twice the character they stand before, less 1 for ends.
@@ -76,6 +77,7 @@ public:
 
 private:
     explicit Document(std::unique_ptr<WordFile> file);
+    ParagraphState resolveParagraph(const Bytes &stored, const Bytes &pieceModifiers) const;
     void readBookmarks();
     void findNotesWithOwnMark();
 
@@ -87,6 +89,12 @@ private:
     StyleTable m_styles;
     QStringList m_fonts;
     Plc m_sections;
+
+    /// The last answer of `paragraph`: neighbours mostly share their properties, and several ask for the same one.
+    struct KnownParagraph { Bytes stored, pieceModifiers; ParagraphState state; };
+    mutable KnownParagraph m_knownParagraph;
+    mutable bool m_knowsParagraph = false;
+
     Plc m_fields[PartCount];
     NoteTable m_footnotes, m_endnotes, m_annotations;
     std::vector<quint32> m_notesWithOwnMark;

@@ -58,7 +58,8 @@ Bytes listElsewhere(const Bytes &list, quint16 code, const Bytes &data)
     const Bytes place = findModifier(list, code);
     if (place.isEmpty())
         return {};
+    constexpr quint16 longestList = 0x3FA2;
     const qint64 offset = place.u32(0);
-    return data.mid(offset + 2, data.u16(offset));
+    return data.mid(offset + 2, std::min(data.u16(offset), longestList));
 }
 }

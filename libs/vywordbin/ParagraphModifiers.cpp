@@ -18,7 +18,10 @@ void removeTab(ParagraphState &state, qint32 position, qint32 closeness)
 
 void addTab(ParagraphState &state, qint32 position, quint8 kind)
 {
+    constexpr int mostTabs = 64;
     removeTab(state, position, 0);
+    if (state.rgtbd.size() >= mostTabs)
+        return;
     const auto behind = std::find_if(state.rgtbd.begin(), state.rgtbd.end(), [=](const Word97::TBD &tab) { return tab.dxaTab > position; });
     state.rgtbd.insert(behind, {position, quint8(kind & 7), quint8(kind >> 3 & 7)});
 }

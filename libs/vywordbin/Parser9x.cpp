@@ -22,11 +22,11 @@ Parser9x::Parser9x(std::unique_ptr<Document> document)
     , m_strings(associatedStringsOf(m_document->file()))
     , m_bodyShapes(shapePlaces(m_document->file(), Table::BodyShapes))
     , m_headerShapes(shapePlaces(m_document->file(), Table::HeaderShapes))
-    , m_headers(m_document->file().table(Table::HeaderTexts), 0)
+    , m_headers(Plc::withoutOverlaps(m_document->file().table(Table::HeaderTexts), 0))
     , m_reading{*m_document}
     , m_section(SharedPtr<Word97::SEP>::create())
-    , m_textBoxes{{Part::TextBoxes, {m_document->file().table(Table::TextBoxTexts), 22}, {}, {}},
-                  {HeaderTextBoxes, {m_document->file().table(Table::HeaderTextBoxTexts), 22}, {}, {}}}
+    , m_textBoxes{{Part::TextBoxes, Plc::withoutOverlaps(m_document->file().table(Table::TextBoxTexts), 22), {}, {}},
+                  {HeaderTextBoxes, Plc::withoutOverlaps(m_document->file().table(Table::HeaderTextBoxTexts), 22), {}, {}}}
 {
     if (!m_bodyShapes.fspa.isEmpty())
         m_drawings.body = &m_bodyShapes;
@@ -49,6 +49,8 @@ bool Parser9x::parse()
     useHandlers();
     for (TextBoxes &boxes : m_textBoxes)
         boxes.done.clear();
+    constexpr qint64 mostRepetitions = 100;
+    m_headerRoom = mostRepetitions * m_document->text().size();
     m_reading.subDocument->bodyStart();
     for (int i = 0; i < std::max(m_document->sectionCount(), 1); ++i)
         readSection(i);
@@ -87,7 +89,7 @@ void Parser9x::readHeaders(int section, const P<Word97::SEP> &properties)
                                           HeaderData::FooterOdd, HeaderData::HeaderFirst, HeaderData::FooterFirst};
     Range texts[PlaceCount];
     QList<bool> present;
-    for (int place = EvenHeader; place < PlaceCount; ++place)
+    for (int place = EvenHeader; place < PlaceCount && m_headerRoom > 0; ++place)
         texts[place] = headerText(section, place);
     if (!properties->fTitlePage) {
         const bool firstPageStandsOut = properties->pgbApplyTo != 0;
@@ -110,6 +112,7 @@ void Parser9x::readHeaders(int section, const P<Word97::SEP> &properties)
     for (int place = EvenHeader; place < PlaceCount; ++place) {
         if (!present.at(place))
             continue;
+        m_headerRoom -= texts[place].length();
         m_reading.subDocument->headerStart(types[place]);
         StoryReader(m_reading, Headers, properties).read(texts[place]);
         m_reading.subDocument->headerEnd();

@@ -37,6 +37,7 @@ private:
     FspaTable m_bodyShapes, m_headerShapes;
     Drawings m_drawings;
     Plc m_headers;
+    qint64 m_headerRoom = 0; ///< Characters that sections may still take over from the headers of others.
 
     Reading m_reading;
     P<Word97::SEP> m_section; ///< The one being read.

@@ -8,6 +8,7 @@ namespace WordBin
 namespace
 {
 constexpr int oldFixedSize = 10;
+constexpr int mostStyles = 4095, deepestBase = 16;
 
 /// Hands out the property lists of a style one by one; each starts at an even place.
 Bytes takeList(const Bytes &style, int &at)
@@ -29,7 +30,7 @@ StyleTable::StyleTable(const WordFile &file, const ListTable &lists)
 
     const int fixedSize = std::max<int>(header.u16(2), oldFixedSize);
     int at = 2 + table.u16(0);
-    for (int left = header.u16(0); left > 0 && at + 2 <= table.size(); --left) {
+    for (int left = std::min<int>(header.u16(0), mostStyles); left > 0 && at + 2 <= table.size(); --left) {
         const int length = table.u16(at);
         m_entries.push_back(readEntry(table.mid(at + 2, length), fixedSize));
         at += 2 + length + (length & 1);
@@ -98,7 +99,7 @@ void StyleTable::applyCharacterStyle(CharacterState &state, int istd, const Char
 {
     QVarLengthArray<const Entry *, 8> chain;
     const Entry *next = entry(istd);
-    while (next && next->type == Style::Character && chain.size() < size()) {
+    while (next && next->type == Style::Character && chain.size() < deepestBase) {
         chain += next;
         next = entry(next->base);
     }
