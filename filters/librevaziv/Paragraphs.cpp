@@ -82,9 +82,10 @@ void DrawingMLReader::startParagraphStyle()
 
 void DrawingMLReader::writeParagraph(Utils::XmlWriteBuffer &content)
 {
-    if (m_currentListLevel > 0) { // the list has them
+    if (m_currentListLevel > 0) { // the list has them; where it has no label, the first line may still stand out
         m_currentParagraphStyle.removeProperty("fo:margin-left");
-        m_currentParagraphStyle.removeProperty("fo:text-indent");
+        if (m_currentBulletProperties.hasLabel())
+            m_currentParagraphStyle.removeProperty("fo:text-indent");
     }
     for (const char *margin : {"fo:margin-top", "fo:margin-bottom"}) {
         const QString value = m_currentParagraphStyle.property(margin);

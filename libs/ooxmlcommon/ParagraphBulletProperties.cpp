@@ -83,7 +83,7 @@ QString ParagraphBulletProperties::convertToListProperties(VyGenStyles &styles, 
     VyXmlWriter writer(&buffer);
     const bool isBullet = m_type == BulletType;
     const bool isPicture = m_type == PictureType;
-    const bool hasLabel = m_type == NumberType || isBullet || isPicture;
+    const bool hasLabel = this->hasLabel();
     const QString font = m_texts.value(BulletFont);
 
     writer.startElement(isBullet ? "text:list-level-style-bullet" : isPicture ? "text:list-level-style-image" : "text:list-level-style-number");
@@ -139,8 +139,8 @@ QString ParagraphBulletProperties::convertToListProperties(VyGenStyles &styles, 
         writer.addAttributePt("fo:margin-left", margin);
         writer.endElement();
     } else { // programs for presentations know only the older form
-        writer.addAttributePt("text:space-before", qMax(0.0, margin + indent));
-        writer.addAttributePt("text:min-label-width", qMax(0.0, -indent));
+        writer.addAttributePt("text:space-before", qMax(0.0, hasLabel ? margin + indent : margin));
+        writer.addAttributePt("text:min-label-width", hasLabel ? qMax(0.0, -indent) : 0.0);
     }
     writer.endElement();
 

@@ -26,6 +26,7 @@ public:
 
     void clear() { *this = ParagraphBulletProperties(); }
     bool isEmpty() const;
+    bool hasLabel() const { return m_type == NumberType || m_type == BulletType || m_type == PictureType; }
     /// What `properties` has set replaces what is here.
     void addInheritedValues(const ParagraphBulletProperties &properties);
 

@@ -131,6 +131,8 @@ void PptxXmlSlideReader::writeFrameStyle()
     style.addProperty("draw:auto-grow-height", m_bodyShapeFitsText);
     style.addProperty("draw:auto-grow-width", m_bodyShapeFitsText && !m_bodyWrap.isEmpty() && m_bodyWrap != "square");
     style.addProperty("fo:wrap-option", m_bodyWrap == "none" ? "no-wrap" : "wrap");
+    // Some programs know it only for the text of a shape as a whole.
+    style.addProperty("style:font-independent-line-spacing", true, VyGenStyle::ParagraphType);
     style.setAutoStyleInStylesDotXml(m_moveToStylesXml);
     m_bodyWriter->addAttribute("presentation:style-name", m_mainStyles->insert(style, "pr"));
 }

@@ -154,6 +154,11 @@ void PptxXmlSlideReader::inheritTextStyle(VyGenStyle &style)
 
 void PptxXmlSlideReader::finishParagraphStyle(VyGenStyle &style)
 {
+    // The indents of the presentation's default paragraph would add to those of the list.
+    for (const char *indent : {"fo:margin-left", "fo:text-indent"}) {
+        if (style.property(indent).isEmpty())
+            style.addPropertyPt(indent, 0);
+    }
     if (style.property("fo:line-height").endsWith('%'))
         style.addProperty("style:font-independent-line-spacing", true);
 }
