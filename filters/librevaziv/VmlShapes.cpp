@@ -5,6 +5,7 @@
 #include "XmlWriteBuffer.h"
 
 #include <VyGenStyles.h>
+#include <QScopedValueRollback>
 #include <VyXmlWriter.h>
 
 namespace REVAZIV
@@ -62,6 +63,8 @@ void VmlReader::startShape(const QXmlStreamAttributes &attributes)
 
 DrawingMLReader::Status VmlReader::read_pict()
 {
+    // In the text of a group's member the lengths are those of the page again.
+    const QScopedValueRollback<bool> insideGroup(m_currentVmlProperties.insideGroup, false);
     return readElement("w:pict", [this] { return isGroupMember() ? readGroupMember() : VyFilter::StatusOk; });
 }
 
