@@ -78,5 +78,8 @@ PptxReader::Status PptxReader::parseParts(VyOdfWriters *writers, RevaZivRelation
     if (firstPass != StatusOk)
         return firstPass;
     context.firstReadingPass = false;
-    return loadAndParseDocument(m_mainContentType, &reader, writers, error, &context);
+    const Status secondPass = loadAndParseDocument(m_mainContentType, &reader, writers, error, &context);
+    if (!reader.partError().isEmpty())
+        error = reader.partError();
+    return secondPass;
 }

@@ -218,12 +218,9 @@ PptxXmlDocumentReader::Status PptxXmlDocumentReader::read_sldMasterId()
     PptxXmlSlideReaderContext context(PptxXmlSlideReaderContext::SlideMaster, part, *m_document, m_presentation);
     context.theme = &master.theme;
     context.slideMasterProperties = &master;
-    QString error;
-    const Status status = PptxXmlSlideReader::readPart(context, this, error);
-    if (status != VyFilter::StatusOk) {
-        raiseError(error);
+    const Status status = PptxXmlSlideReader::readPart(context, this, m_partError);
+    if (status != VyFilter::StatusOk)
         return status;
-    }
     m_masterPages.append({part, context.pageDrawStyleName, context.pageFrames});
     return skipElement("p:sldMasterId");
 }
@@ -238,12 +235,9 @@ PptxXmlDocumentReader::Status PptxXmlDocumentReader::read_notesMasterId()
     PptxXmlSlideReaderContext context(PptxXmlSlideReaderContext::NotesMaster, part, *m_document, m_presentation);
     context.theme = &master.theme;
     context.notesMasterProperties = &master;
-    QString error;
-    const Status status = PptxXmlSlideReader::readPart(context, this, error);
-    if (status != VyFilter::StatusOk) {
-        raiseError(error);
+    const Status status = PptxXmlSlideReader::readPart(context, this, m_partError);
+    if (status != VyFilter::StatusOk)
         return status;
-    }
     return skipElement("p:notesMasterId");
 }
 
@@ -252,7 +246,8 @@ PptxXmlDocumentReader::Status PptxXmlDocumentReader::read_sldId()
     const QString part = partOfItem();
     PptxSlideProperties *layout = slideLayoutProperties(part);
     if (!layout) {
-        raiseError(i18n("Slide layout \"%1\" not found", part));
+        if (m_partError.isEmpty())
+            m_partError = i18n("Slide layout \"%1\" not found", part);
         return VyFilter::StatusWrongElement;
     }
     PptxSlideProperties &master = m_masters[layout->masterPath];
@@ -266,12 +261,9 @@ PptxXmlDocumentReader::Status PptxXmlDocumentReader::read_sldId()
     const auto notesMaster = m_notesMasters.find(partForType(m_document->loadedPart, "notesMaster"));
     if (notesMaster != m_notesMasters.end())
         context.notesMasterProperties = &*notesMaster;
-    QString error;
-    const Status status = PptxXmlSlideReader::readPart(context, this, error);
-    if (status != VyFilter::StatusOk) {
-        raiseError(error);
+    const Status status = PptxXmlSlideReader::readPart(context, this, m_partError);
+    if (status != VyFilter::StatusOk)
         return status;
-    }
     ++m_slideCount;
     return skipElement("p:sldId");
 }
@@ -294,8 +286,7 @@ PptxSlideProperties *PptxXmlDocumentReader::slideLayoutProperties(const QString 
     context.colorMap = master.schemeColorMap;
     context.slideLayoutProperties = &layout;
     context.slideMasterProperties = &master;
-    QString error;
-    if (PptxXmlSlideReader::readPart(context, this, error) != VyFilter::StatusOk)
+    if (PptxXmlSlideReader::readPart(context, this, m_partError) != VyFilter::StatusOk)
         return nullptr;
     return &*m_layouts.insert(part, layout);
 }

@@ -30,6 +30,8 @@ public:
     ~PptxXmlDocumentReader() override;
 
     Status read(REVAZIV::RevaZivReaderContext *context = nullptr) override;
+    /// What was wrong when another part than the presentation's own could not be read.
+    QString partError() const { return m_partError; }
 
 private:
     struct MasterPage {
@@ -61,6 +63,7 @@ private:
     void saveMasterPages();
 
     PptxXmlDocumentReaderContext *m_document = nullptr;
+    QString m_partError;
     PptxPresentation m_presentation;
     PptxDefaultLevel m_defaultLevel; ///< The one being read.
     bool m_insideBuClr = false;

@@ -1,0 +1,356 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#include "PptxReader.h"
+
+#include <QDomDocument>
+#include <QTemporaryDir>
+#include <QtTest>
+#include <VyFilterChain.h>
+#include <VyStore.h>
+
+namespace
+{
+const QByteArray odp = "application/vnd.oasis.opendocument.presentation";
+const QByteArray pptx = "application/vnd.openxmlformats-officedocument.presentationml.presentation";
+const QByteArray mainType = "application/vnd.openxmlformats-officedocument.presentationml.presentation.main+xml";
+
+using Parts = QMap<QString, QByteArray>;
+
+QByteArray element(const QByteArray &root, const QByteArray &content)
+{
+    return '<' + root + " xmlns:p=\"http://schemas.openxmlformats.org/presentationml/2006/main\""
+        " xmlns:a=\"http://schemas.openxmlformats.org/drawingml/2006/main\" xmlns:mc=\"http://schemas.openxmlformats.org/markup-compatibility/2006\""
+        " xmlns:r=\"http://schemas.openxmlformats.org/officeDocument/2006/relationships\">" + content + "</" + root.split(' ')[0] + '>';
+}
+
+/// "slideLayout=../slideLayouts/slideLayout1.xml"; the ids are r1, r2 and so on.
+QByteArray relations(const QList<QByteArray> &targets)
+{
+    QByteArray all = "<Relationships>";
+    int number = 0;
+    for (const QByteArray &target : targets) {
+        const int equals = target.indexOf('=');
+        all += "<Relationship Id=\"r" + QByteArray::number(++number) + "\" Type=\"http://schemas.openxmlformats.org/officeDocument/2006/relationships/"
+            + target.left(equals) + "\" Target=\"" + target.mid(equals + 1) + "\"/>";
+    }
+    return all + "</Relationships>";
+}
+
+QByteArray tree(const QByteArray &shapes)
+{
+    return "<p:cSld><p:spTree>" + shapes + "</p:spTree></p:cSld>";
+}
+
+QByteArray place(int x, int y)
+{
+    return "<a:xfrm><a:off x=\"" + QByteArray::number(x * 360000) + "\" y=\"" + QByteArray::number(y * 360000)
+        + "\"/><a:ext cx=\"3600000\" cy=\"720000\"/></a:xfrm>";
+}
+
+QByteArray shape(const QByteArray &placeholder, const QByteArray &properties, const QByteArray &text, const QByteArray &listStyle = "")
+{
+    static int id = 0;
+    return "<p:sp><p:nvSpPr><p:cNvPr id=\"" + QByteArray::number(++id) + "\" name=\"" + text + "\"/><p:cNvSpPr/><p:nvPr>" + placeholder
+        + "</p:nvPr></p:nvSpPr><p:spPr>" + properties + "</p:spPr><p:txBody><a:bodyPr/><a:lstStyle>" + listStyle
+        + "</a:lstStyle><a:p><a:r><a:t>" + text + "</a:t></a:r></a:p></p:txBody></p:sp>";
+}
+
+QByteArray theme(const QByteArray &accent)
+{
+    const auto color = [](const QByteArray &name, const QByteArray &value) {
+        return "<a:" + name + "><a:srgbClr val=\"" + value + "\"/></a:" + name + '>';
+    };
+    return element("a:theme", "<a:themeElements><a:clrScheme>" + color("dk1", "000000") + color("lt1", "FFFFFF") + color("accent1", accent)
+                                  + "</a:clrScheme></a:themeElements>");
+}
+
+const QByteArray colorMap = "<p:clrMap bg1=\"lt1\" tx1=\"dk1\" accent1=\"accent1\"/>";
+
+/// Two masters, listed the other way round than they are called, each with a layout and a slide.
+Parts presentation()
+{
+    Parts parts;
+    parts["[Content_Types].xml"] = "<Types><Override PartName=\"/ppt/presentation.xml\" ContentType=\"" + mainType + "\"/></Types>";
+    parts["ppt/presentation.xml"] = element("p:presentation",
+                                            "<p:sldMasterIdLst><p:sldMasterId r:id=\"r2\"/><p:sldMasterId r:id=\"r1\"/></p:sldMasterIdLst>"
+                                            "<p:sldIdLst><p:sldId r:id=\"r3\"/><p:sldId r:id=\"r4\"/></p:sldIdLst>"
+                                            "<p:sldSz cx=\"9144000\" cy=\"6858000\"/>");
+    parts["ppt/_rels/presentation.xml.rels"]
+        = relations({"slideMaster=slideMasters/slideMaster1.xml", "slideMaster=slideMasters/slideMaster2.xml", "slide=slides/slide1.xml",
+                     "slide=slides/slide2.xml", "commentAuthors=commentAuthors.xml"});
+    for (const QByteArray &n : {QByteArray("1"), QByteArray("2")}) {
+        const QByteArray size = n == "1" ? "4000" : "2000";
+        parts["ppt/theme/theme" + n + ".xml"] = theme(n == "1" ? "FF0000" : "0000FF");
+        parts["ppt/slideMasters/slideMaster" + n + ".xml"]
+            = element("p:sldMaster", tree(shape("<p:ph type=\"title\"/>", place(1, n.toInt()), "Prompt")) + colorMap
+                          + "<p:txStyles><p:titleStyle><a:lvl1pPr><a:defRPr sz=\"" + size
+                          + "\"><a:solidFill><a:schemeClr val=\"accent1\"/></a:solidFill></a:defRPr></a:lvl1pPr></p:titleStyle></p:txStyles>");
+        parts["ppt/slideMasters/_rels/slideMaster" + n + ".xml.rels"] = relations({"theme=../theme/theme" + n + ".xml"});
+        parts["ppt/slideLayouts/slideLayout" + n + ".xml"]
+            = element("p:sldLayout", tree(shape("<p:ph type=\"title\"/>", "", "Prompt") + shape("", place(5, 5), "Logo")));
+        parts["ppt/slideLayouts/_rels/slideLayout" + n + ".xml.rels"] = relations({"slideMaster=../slideMasters/slideMaster" + n + ".xml"});
+        parts["ppt/slides/slide" + n + ".xml"] = element("p:sld", tree(shape("<p:ph type=\"title\"/>", "", "Title" + n)));
+        parts["ppt/slides/_rels/slide" + n + ".xml.rels"] = relations({"slideLayout=../slideLayouts/slideLayout" + n + ".xml"});
+    }
+    return parts;
+}
+
+struct Result {
+    int status;
+    QString error;
+    QMap<QString, QByteArray> files;
+    QDomDocument content, styles;
+
+    QList<QDomElement> all(const QString &tag, const QDomElement &within = QDomElement()) const
+    {
+        const QDomNodeList nodes = (within.isNull() ? content.documentElement() : within).elementsByTagName(tag);
+        QList<QDomElement> elements;
+        for (int i = 0; i < nodes.size(); ++i)
+            elements << nodes.at(i).toElement();
+        return elements;
+    }
+    QDomElement named(const QString &tag, const QString &name) const
+    {
+        for (const QDomElement &candidate : all(tag)) {
+            if (candidate.attribute("draw:name") == name || candidate.attribute("style:name") == name)
+                return candidate;
+        }
+        return QDomElement();
+    }
+    /// A property of the first span's style.
+    QString textProperty(const QDomElement &within, const QString &property) const
+    {
+        const QDomElement style = named("style:style", all("text:span", within).value(0).attribute("text:style-name"));
+        return style.firstChildElement("style:text-properties").attribute(property);
+    }
+};
+
+Result convert(const Parts &parts, const QByteArray &from = pptx)
+{
+    QTemporaryDir folder;
+    const QString input = folder.filePath("in.pptx"), output = folder.filePath("out.odp");
+    {
+        const std::unique_ptr<VyStore> store(VyStore::createStore(input, VyStore::Write));
+        for (auto part = parts.begin(); part != parts.end(); ++part)
+            store->addDataToFile(part.value(), part.key());
+        store->finalize();
+    }
+    VyFilterChain chain(input, output);
+    PptxReader reader(nullptr);
+    reader.setChain(&chain);
+    Result result;
+    result.status = reader.convert(from, odp);
+    result.error = reader.errorMessage();
+    if (!QFile::exists(output))
+        return result;
+    const std::unique_ptr<VyStore> store(VyStore::createStore(output, VyStore::Read));
+    for (const QString &name : store->fileNames())
+        store->extractFile(name, result.files[name]);
+    result.content.setContent(result.files["content.xml"]);
+    result.styles.setContent(result.files["styles.xml"]);
+    return result;
+}
+}
+
+class PptxReaderTest : public QObject
+{
+    Q_OBJECT
+private Q_SLOTS:
+    void inheritance();
+    void layoutWithOtherColors();
+    void ownTextSettings();
+    void content();
+    void tables();
+    void sourceTypes_data();
+    void sourceTypes();
+    void refuses_data();
+    void refuses();
+};
+
+void PptxReaderTest::inheritance()
+{
+    const Result result = convert(presentation());
+    QCOMPARE(result.error, QString());
+    const QDomNodeList masters = result.styles.elementsByTagName("style:master-page");
+    QCOMPARE(masters.size(), 2);
+    QCOMPARE(masters.at(0).toElement().text().simplified(), QString("Prompt"));
+
+    const struct {
+        const char *slide, *master, *y, *size, *color;
+    } slides[] = {{"Slide 1", "slideMaster1", "1.000cm", "40pt", "#ff0000"}, {"Slide 2", "slideMaster2", "2.000cm", "20pt", "#0000ff"}};
+    for (const auto &expected : slides) {
+        const QDomElement slide = result.named("draw:page", expected.slide);
+        QCOMPARE(slide.attribute("draw:master-page-name"), QString(expected.master));
+        const QList<QDomElement> frames = result.all("draw:frame", slide);
+        QCOMPARE(frames.size(), 2);
+        QCOMPARE(frames[0].attribute("draw:name"), QString("Logo")); // of the layout, behind the slide's own
+        QCOMPARE(frames[1].attribute("svg:y"), QString(expected.y));
+        QCOMPARE(frames[1].attribute("presentation:class"), QString("title"));
+        QCOMPARE(result.textProperty(frames[1], "fo:font-size"), QString(expected.size));
+        QCOMPARE(result.textProperty(frames[1], "fo:color"), QString(expected.color));
+    }
+}
+
+void PptxReaderTest::layoutWithOtherColors()
+{
+    Parts parts = presentation();
+    parts["ppt/presentation.xml"].replace("</p:presentation>",
+                                          "<p:defaultTextStyle><a:lvl1pPr><a:defRPr><a:solidFill><a:schemeClr val=\"tx1\"/></a:solidFill>"
+                                          "</a:defRPr></a:lvl1pPr></p:defaultTextStyle></p:presentation>");
+    parts["ppt/slideLayouts/slideLayout1.xml"].replace(
+        "</p:sldLayout>", "<p:clrMapOvr><a:overrideClrMapping bg1=\"dk1\" tx1=\"lt1\"/></p:clrMapOvr></p:sldLayout>");
+    const Result result = convert(parts);
+    QCOMPARE(result.textProperty(result.named("draw:frame", "Title1"), "fo:color"), QString("#ffffff"));
+    QCOMPARE(result.textProperty(result.named("draw:frame", "Title2"), "fo:color"), QString("#0000ff"));
+}
+
+void PptxReaderTest::ownTextSettings()
+{
+    Parts parts = presentation();
+    parts["ppt/slideMasters/slideMaster1.xml"].replace("<a:bodyPr/>", "<a:bodyPr anchor=\"b\" lIns=\"360000\"/>");
+    QByteArray &slide = parts["ppt/slides/slide1.xml"];
+    slide.replace("<a:bodyPr/>", "<a:bodyPr anchor=\"ctr\"><a:normAutofit fontScale=\"50000\"/></a:bodyPr>");
+    slide.replace("</p:spTree>", shape("", place(1, 1), "Box", "<a:lvl1pPr><a:defRPr sz=\"1000\"/></a:lvl1pPr>") + "</p:spTree>");
+    const Result result = convert(parts);
+    const QDomElement title = result.named("draw:frame", "Title1");
+    const QDomElement look
+        = result.named("style:style", title.attribute("presentation:style-name")).firstChildElement("style:graphic-properties");
+    QCOMPARE(look.attribute("draw:textarea-vertical-align"), QString("middle")); // its own
+    QCOMPARE(look.attribute("fo:padding-left"), QString("1.000cm")); // the master's
+    QVERIFY(!look.hasAttribute("draw:fit-to-size")); // would blow up the text
+    QCOMPARE(result.textProperty(title, "fo:font-size"), QString("20pt"));
+    QCOMPARE(result.textProperty(result.named("draw:frame", "Box"), "fo:font-size"), QString("10pt"));
+}
+
+void PptxReaderTest::content()
+{
+    Parts parts = presentation();
+    const auto frame = [](const QByteArray &graphic) {
+        return "<p:graphicFrame><p:nvGraphicFramePr><p:cNvPr id=\"90\" name=\"F\"/></p:nvGraphicFramePr><p:xfrm><a:off x=\"0\" y=\"0\"/>"
+               "<a:ext cx=\"360000\" cy=\"360000\"/></p:xfrm><a:graphic><a:graphicData>"
+            + graphic + "</a:graphicData></a:graphic></p:graphicFrame>";
+    };
+    QByteArray &slide = parts["ppt/slides/slide1.xml"];
+    slide.replace("<p:sld ", "<p:sld show=\"false\" ");
+    slide.replace("</a:r>", "</a:r><a:r><a:rPr><a:hlinkClick r:id=\"r5\"/></a:rPr><a:t>link</a:t></a:r>");
+    slide.replace("</p:spTree>", frame("<p:oleObj r:id=\"r4\"/>") + "<mc:AlternateContent><mc:Choice Requires=\"new\">" + frame("<new/>")
+                      + "</mc:Choice><mc:Fallback>" + shape("", place(1, 1), "Instead") + "</mc:Fallback></mc:AlternateContent></p:spTree>");
+    parts["ppt/slides/_rels/slide1.xml.rels"]
+        = relations({"slideLayout=../slideLayouts/slideLayout1.xml", "notesSlide=../notesSlides/notesSlide1.xml",
+                     "comments=../comments/comment1.xml", "oleObject=../embeddings/content.xml", "slide=slide2.xml"});
+    parts["ppt/embeddings/content.xml"] = "object";
+    parts["ppt/notesSlides/notesSlide1.xml"] = element(
+        "p:notes", tree(shape("<p:ph type=\"sldImg\"/>", place(1, 1), "") + shape("<p:ph type=\"body\" idx=\"1\"/>", place(1, 5), "Spoken")));
+    parts["ppt/commentAuthors.xml"] = element("p:cmAuthorLst", "<p:cmAuthor id=\"7\" name=\"Ann\"/>");
+    parts["ppt/comments/comment1.xml"] = element(
+        "p:cmLst", "<p:cm authorId=\"7\" dt=\"2012-03-04T05:06:07\"><p:pos x=\"10\" y=\"20\"/><p:text>Well said</p:text></p:cm>");
+
+    const Result result = convert(parts);
+    QCOMPARE(result.error, QString());
+    const QDomElement page = result.named("draw:page", "Slide 1");
+    const QDomElement pageStyle
+        = result.named("style:style", page.attribute("draw:style-name")).firstChildElement("style:drawing-page-properties");
+    QCOMPARE(pageStyle.attribute("presentation:visibility"), QString("hidden"));
+    QCOMPARE(result.all("text:a", page).value(0).attribute("xlink:href"), QString("#Slide%202"));
+    QVERIFY(!result.named("draw:frame", "Instead").isNull());
+    const QString object = result.all("draw:object-ole", page).value(0).attribute("xlink:href");
+    QVERIFY(object != "content.xml");
+    QCOMPARE(result.files.value(object), QByteArray("object"));
+
+    const QDomElement notes = result.all("presentation:notes", page).value(0);
+    QCOMPARE(result.all("draw:page-thumbnail", notes).size(), 1);
+    const QDomElement spoken = result.all("draw:frame", notes).value(0);
+    QCOMPARE(spoken.text(), QString("Spoken"));
+    QCOMPARE(spoken.attribute("presentation:class"), QString("notes"));
+    QVERIFY(!spoken.hasAttribute("presentation:placeholder"));
+
+    const QDomElement comment = result.all("office:annotation", page).value(0);
+    QCOMPARE(comment.text(), QString("Ann2012-03-04T05:06:07Well said"));
+    QCOMPARE(comment.attribute("svg:x"), QString("0.042cm"));
+}
+
+void PptxReaderTest::tables()
+{
+    Parts parts = presentation();
+    const auto cell = [](const QByteArray &attributes, const QByteArray &text, const QByteArray &properties = "") {
+        return "<a:tc " + attributes + "><a:txBody><a:bodyPr/><a:p><a:r><a:t>" + text + "</a:t></a:r></a:p></a:txBody><a:tcPr>" + properties
+            + "</a:tcPr></a:tc>";
+    };
+    const QByteArray line = "<a:lnB w=\"25400\"><a:solidFill><a:srgbClr val=\"00FF00\"/></a:solidFill></a:lnB>";
+    parts["ppt/slides/slide1.xml"].replace(
+        "</p:spTree>",
+        "<p:graphicFrame><p:xfrm><a:off x=\"0\" y=\"0\"/><a:ext cx=\"720000\" cy=\"360000\"/></p:xfrm><a:graphic><a:graphicData><a:tbl><a:tblPr/>"
+        "<a:tblGrid><a:gridCol w=\"914400\"/><a:gridCol w=\"914400\"/></a:tblGrid><a:tr h=\"370840\">"
+            + cell("gridSpan=\"2\"", "wide", line) + cell("hMerge=\"true\"", "") + "</a:tr><a:tr h=\"370840\">"
+            + cell("", "left", "<a:solidFill><a:srgbClr val=\"ABCDEF\"/></a:solidFill>") + cell("", "right")
+            + "</a:tr></a:tbl></a:graphicData></a:graphic></p:graphicFrame></p:spTree>");
+    const Result result = convert(parts);
+    QCOMPARE(result.error, QString());
+    const QList<QDomElement> cells = result.all("table:table-cell");
+    QCOMPARE(cells.size(), 3);
+    QCOMPARE(result.all("table:covered-table-cell").size(), 1);
+    QCOMPARE(cells[0].attribute("table:number-columns-spanned"), QString("2"));
+    const auto look = [&](int cell) {
+        return result.named("style:style", cells[cell].attribute("table:style-name")).firstChildElement("style:table-cell-properties");
+    };
+    QCOMPARE(look(0).attribute("fo:border-bottom"), QString("2pt solid #00ff00"));
+    QCOMPARE(look(1).attribute("fo:background-color"), QString("#abcdef"));
+    QCOMPARE(look(2).attribute("fo:padding-left"), QString("7.2pt"));
+}
+
+void PptxReaderTest::sourceTypes_data()
+{
+    QTest::addColumn<QByteArray>("from");
+    QTest::addColumn<QByteArray>("partType");
+    QTest::addColumn<int>("status");
+
+    const QByteArray open = "application/vnd.openxmlformats-officedocument.presentationml.", macro = "application/vnd.ms-powerpoint.";
+    QTest::newRow("template") << open + "template" << open + "template.main+xml" << int(VyFilter::StatusOk);
+    QTest::newRow("show with macros") << macro + "slideshow.macroEnabled.12" << macro + "slideshow.macroEnabled.main+xml" << int(VyFilter::StatusOk);
+    QTest::newRow("other letters") << open + "Template" << open + "template.main+xml" << int(VyFilter::StatusNotHandled);
+}
+
+void PptxReaderTest::sourceTypes()
+{
+    QFETCH(QByteArray, from);
+    QFETCH(QByteArray, partType);
+    Parts parts = presentation();
+    parts["[Content_Types].xml"].replace(mainType, partType);
+    const Result result = convert(parts, from);
+    QTEST(result.status, "status");
+    QCOMPARE(result.files.contains("content.xml"), result.status == VyFilter::StatusOk);
+}
+
+void PptxReaderTest::refuses_data()
+{
+    QTest::addColumn<QString>("part");
+    QTest::addColumn<QByteArray>("before");
+    QTest::addColumn<QByteArray>("after");
+    QTest::addColumn<QString>("message");
+
+    const QString slide = "ppt/slides/slide2.xml";
+    QTest::newRow("no main part") << "[Content_Types].xml" << mainType << QByteArray("x") << QString("Unable to find part for type " + mainType);
+    QTest::newRow("broken slide") << slide << QByteArray("</p:spTree>") << QByteArray() << slide;
+    QTest::newRow("other vocabulary") << slide << QByteArray("/2006/main\" xmlns:a") << QByteArray("/main\" xmlns:a") << QString("Namespace");
+    QTest::newRow("slide without layout") << "ppt/slides/_rels/slide2.xml.rels" << QByteArray("slideLayout\"") << QByteArray("other\"")
+                                          << QString("Slide layout \"" + slide + "\" not found");
+    QTest::newRow("groups without end") << slide << QByteArray("</p:spTree>")
+                                        << QByteArray("<p:grpSp>").repeated(10000) + QByteArray("</p:grpSp>").repeated(10000) + "</p:spTree>" << slide;
+}
+
+void PptxReaderTest::refuses()
+{
+    QFETCH(QString, part);
+    QFETCH(QByteArray, before);
+    QFETCH(QByteArray, after);
+    QFETCH(QString, message);
+    Parts parts = presentation();
+    QVERIFY(parts[part].contains(before));
+    parts[part].replace(before, after);
+    const Result result = convert(parts);
+    QVERIFY(result.status != VyFilter::StatusOk);
+    QVERIFY2(result.error.contains(message), qPrintable(result.error));
+    QVERIFY(result.files.isEmpty());
+}
+
+QTEST_GUILESS_MAIN(PptxReaderTest)
+#include "PptxReaderTest.moc"
