@@ -108,11 +108,10 @@ ParagraphState Document::paragraph(quint32 cp) const
 {
     const PieceTable::Place place = m_pieces.place(cp);
     const Bytes stored = m_paragraphPages.at(place.offset).properties;
-    KnownParagraph &known = m_knownParagraph;
-    if (!m_knowsParagraph || !known.stored.isSame(stored) || !known.pieceModifiers.isSame(place.modifiers))
-        known = {stored, place.modifiers, resolveParagraph(stored, place.modifiers)};
-    m_knowsParagraph = true;
-    return known.state;
+    std::optional<KnownParagraph> &known = m_knownParagraph;
+    if (!known || !known->stored.isSame(stored) || !known->pieceModifiers.isSame(place.modifiers))
+        known = KnownParagraph{stored, place.modifiers, resolveParagraph(stored, place.modifiers)};
+    return known->state;
 }
 
 ParagraphState Document::resolveParagraph(const Bytes &stored, const Bytes &pieceModifiers) const
@@ -174,9 +173,9 @@ Document::Run Document::characters(quint32 cp, int istd) const
     const CharacterState &style = m_styles.paragraphStyle(istd).characters;
     CharacterState named = style;
     for (const Bytes &list : {stored.properties, place.modifiers}) {
-        const Bytes istd = findModifier(list, characterStyle);
-        if (!istd.isEmpty())
-            m_styles.applyCharacterStyle(named = style, istd.u16(0), style);
+        const Bytes name = findModifier(list, characterStyle);
+        if (!name.isEmpty())
+            m_styles.applyCharacterStyle(named = style, name.u16(0), style);
     }
     Run run{std::min(cp + std::max(std::min(reach, place.pieceEnd - cp), 1u), place.pieceEnd), named};
     for (const Bytes &list : {stored.properties, place.modifiers})

@@ -1,6 +1,7 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #pragma once
 
+#include <optional>
 #include <QStringList>
 #include "FormattedPages.h"
 #include "ListTable.h"
@@ -92,8 +93,7 @@ private:
 
     /// The last answer of `paragraph`: neighbours mostly share their properties, and several ask for the same one.
     struct KnownParagraph { Bytes stored, pieceModifiers; ParagraphState state; };
-    mutable KnownParagraph m_knownParagraph;
-    mutable bool m_knowsParagraph = false;
+    mutable std::optional<KnownParagraph> m_knownParagraph;
 
     Plc m_fields[PartCount];
     NoteTable m_footnotes, m_endnotes, m_annotations;

@@ -10,6 +10,15 @@ namespace
 constexpr int oldFixedSize = 10;
 constexpr int mostStyles = 4095, deepestBase = 16;
 
+/// Without the aliases that follow it. Tables of contents are known by one spelling, whatever the program that wrote the file made of it.
+QString styleName(const QString &stored, int sti)
+{
+    constexpr int firstContents = 19, lastContents = 27;
+    if (sti >= firstContents && sti <= lastContents)
+        return QStringLiteral("TOC %1").arg(sti - firstContents + 1);
+    return stored.section(QLatin1Char(','), 0, 0);
+}
+
 /// Hands out the property lists of a style one by one; each starts at an even place.
 Bytes takeList(const Bytes &style, int &at)
 {
@@ -60,7 +69,7 @@ std::unique_ptr<StyleTable::Entry> StyleTable::readEntry(const Bytes &stored, in
     entry->next = stored.u16(4) >> 4;
 
     const int nameLength = stored.u16(fixedSize);
-    entry->name = stored.text(fixedSize + 2, nameLength).section(QLatin1Char(','), 0, 0);
+    entry->name = styleName(stored.text(fixedSize + 2, nameLength), entry->sti);
 
     int at = fixedSize + 2 + 2 * nameLength + 2;
     if (entry->type == Style::Paragraph)
