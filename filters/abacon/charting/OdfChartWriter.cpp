@@ -52,8 +52,10 @@ void addNumberFormat(VyGenStyle &style, const QString &code, VyGenStyles &styles
     if (code.isEmpty())
         return;
     const VyGenStyle format = NumberFormatConverter::convert(code, &styles);
-    if (format.type() != NumberFormatConverter::noNumberStyle)
-        style.addAttribute("style:data-style-name", styles.insert(format, "ds"));
+    if (format.type() == NumberFormatConverter::noNumberStyle)
+        return;
+    style.addAttribute("style:data-style-name", styles.insert(format, "ds"));
+    style.addProperty("chart:link-data-style-to-source", "false", VyGenStyle::ChartType);
 }
 
 const char *markerSymbol(int kind, int series)
@@ -250,10 +252,12 @@ void OdfChartWriter::writePlotArea(Object &object)
         for (const DataPoint *point : series->dataPoints)
             object.longestExplosion = qMax(object.longestExplosion, point->explosion);
     }
-    if (object.chartClass == "area") // the first series stands in front there, the last one here
+    const bool isReversed = object.chartClass == "area"; // the first series stands in front there, the last one here
+    if (isReversed)
         std::reverse(m_chart->series.begin(), m_chart->series.end());
-    for (int i = 0; i < m_chart->series.size(); ++i)
-        writeSeries(object, *m_chart->series[i], i);
+    const int count = m_chart->series.size();
+    for (int i = 0; i < count; ++i) // each keeps its colour
+        writeSeries(object, *m_chart->series[i], isReversed ? count - 1 - i : i);
 
     // Some readers fill the area behind the series as the wall says, others as the plot area does.
     VyGenStyle wall = chartStyle();
@@ -350,8 +354,8 @@ void OdfChartWriter::writeSeries(Object &object, const Series &series, int index
     const QString name = seriesNameAddress(series);
     if (!name.isEmpty())
         body.addAttribute("chart:label-cell-address", name);
-    if (!chartClass.isEmpty())
-        body.addAttribute("chart:class", "chart:" + chartClass);
+    if (!chartClass.isEmpty()) // the series of a ring are circles: as rings some programs don't show them
+        body.addAttribute("chart:class", chartClass == "ring" ? QByteArray("chart:circle") : "chart:" + chartClass);
     if (series.secondaryAxis && hasSecondValueAxis())
         body.addAttribute("chart:attached-axis", "y2");
 

@@ -176,6 +176,9 @@ XlsxXmlChartReader::Status XlsxXmlChartReader::read_ser(const QByteArray &chartC
         m_firstSeriesName = name.firstValue();
 
     DataTable &table = m_chart->dataTable;
+    for (ChartData::Point &point : categories.points)
+        point.value = categories.text(point);
+    categories.isNumeric = false; // years would be taken for dates
     if (m_chart->categoriesRange.isEmpty())
         m_chart->categoriesRange = categories.writeDataTable(table, 1);
     for (ChartData::Point &point : xValues.points) {
