@@ -62,6 +62,10 @@ void RevaZivDiagramReaderContext::saveIndex(VyXmlWriter *writer, const QRectF &c
         bounds = bounds.united(shape.box);
     if (bounds.isEmpty() || centimetres.isEmpty())
         return;
+    // The finished drawing is made for its frame; only what doesn't fit in has to be scaled.
+    const QRectF frame(QPointF(), centimetres.size() * emuPerCm);
+    if (frame.contains(bounds))
+        bounds = frame;
     const qreal scale = qMin(centimetres.width() / bounds.width(), centimetres.height() / bounds.height());
     writer->startElement("draw:g");
     for (const DiagramShape &shape : all) {
@@ -78,6 +82,8 @@ void RevaZivDiagramReaderContext::saveShape(VyXmlWriter *writer, const DiagramSh
     style.addProperty("draw:fill", shape.fill.isValid() ? "solid" : "none");
     if (shape.fill.isValid())
         style.addProperty("draw:fill-color", shape.fill.name());
+    if (shape.fill.isValid() && shape.fill.alpha() < 255)
+        style.addProperty("draw:opacity", QString::number(qRound(shape.fill.alphaF() * 100)) + '%');
     style.addProperty("draw:stroke", shape.line.isValid() ? "solid" : "none");
     if (shape.line.isValid()) {
         style.addProperty("svg:stroke-color", shape.line.name());
