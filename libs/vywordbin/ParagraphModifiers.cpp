@@ -82,6 +82,7 @@ constexpr Effect<ParagraphState> effects[] = {
     {0x245B, [](T &p, Operand o) { p.fDyaBeforeAuto = o.u8(0); }},
     {0x245C, [](T &p, Operand o) { p.fDyaAfterAuto = o.u8(0); }},
     {0x2461, [](T &p, Operand o) { setAlignment(p, o.u8(0), false); }},
+    {0x246D, [](T &p, Operand o) { p.fContextualSpacing = o.u8(0); }},
     {0x261B, setPosition},
     {0x442B, [](T &p, Operand o) { p.dyaHeight = o.u16(0); }},
     {0x442C, [](T &p, Operand o) { p.dcs.fdct = o.u8(0) & 7; p.dcs.lines = o.u8(0) >> 3; }},

@@ -94,6 +94,7 @@ private Q_SLOTS:
     void boldness_data();
     void boldness();
     void paragraphProperties();
+    void spaceBetweenAlikes();
     void lists();
     void rows();
     void rowProperties();
@@ -270,6 +271,19 @@ void ParserTest::paragraphProperties()
     QCOMPARE(int(pap.brcTop.dptSpace), 5);
     QVERIFY2(properties.runs.first()->cv == 0xFF0000u, "red, not blue");
     QCOMPARE(int(properties.runs.first()->hps), 48);
+}
+
+void ParserTest::spaceBetweenAlikes()
+{
+    WordFileWriter file;
+    file.text = QStringLiteral("a\rb\rc\r");
+    const QByteArray spaced = modifier(0xA413, 100) + modifier(0xA414, 200) + modifier(0x246D, 1);
+    file.paragraphs = {{4, style(1, spaced)}, {2, style(2, spaced)}};
+    const Properties properties(file);
+    QVector<int> spaces;
+    for (const auto &paragraph : properties.paragraphs)
+        spaces << paragraph->pap().dyaBefore << paragraph->pap().dyaAfter;
+    QCOMPARE(spaces, QVector<int>({100, 0, 0, 200, 100, 200}));
 }
 
 void ParserTest::lists()

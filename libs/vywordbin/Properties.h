@@ -24,6 +24,7 @@ struct ParagraphState : Word97::PAP {
     bool fRowEnd = false;
     bool fInnerRowEnd = false;
     bool physicalAlignment = false;
+    bool fContextualSpacing = false; ///< No space between it and neighbours of its own style.
     bool keepsOwnIndents = false; ///< The list's indents don't count.
 
     int tableDepth() const { return depth >= 0 ? depth : fInTable; }

@@ -41,10 +41,26 @@ void StoryReader::read(const Range &story)
         endTable();
         tellProgress(cp);
         properties.fInTable = false;
-        m_paragraphs.read({cp, next}, properties);
+        readParagraph({cp, next}, properties, story);
         cp = next;
     }
     endTable();
+}
+
+/// Takes away the space between neighbours of one style where they ask for it, as lists mostly do.
+void StoryReader::readParagraph(const Range &paragraph, ParagraphState properties, const Range &story)
+{
+    if (properties.fContextualSpacing) {
+        if (paragraph.start > story.start && propertiesOf(paragraph.start).istd == properties.istd) {
+            properties.dyaBefore = 0;
+            properties.fDyaBeforeAuto = false;
+        }
+        if (paragraph.end < story.end && propertiesOf(paragraphEnd(paragraph.end, story.end)).istd == properties.istd) {
+            properties.dyaAfter = 0;
+            properties.fDyaAfterAuto = false;
+        }
+    }
+    m_paragraphs.read(paragraph, properties);
 }
 
 /// The place behind the paragraph's mark, or the story's end.
@@ -127,7 +143,7 @@ void StoryReader::readRow(const Row &row, const P<Word97::TAP> &tap)
             const ParagraphState properties = propertiesOf(next);
             const bool isInnerRowEnd = properties.fInnerRowEnd && next == cp + 1;
             if (!isInnerRowEnd)
-                m_paragraphs.read({cp, next}, properties);
+                readParagraph({cp, next}, properties, range);
             cp = next;
         }
         m_reading.table->tableCellEnd();

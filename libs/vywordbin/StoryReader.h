@@ -21,6 +21,7 @@ private:
     };
     quint32 paragraphEnd(quint32 cp, quint32 storyEnd) const;
     ParagraphState propertiesOf(quint32 paragraphEnd) const { return m_reading.document.paragraph(paragraphEnd - 1); }
+    void readParagraph(const Range &paragraph, ParagraphState properties, const Range &story);
     bool findRow(const Range &from, Row &row) const;
     void handOverRow(const Row &row, quint32 storyEnd);
     void readRow(const Row &row, const P<Word97::TAP> &tap);
