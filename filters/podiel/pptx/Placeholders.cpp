@@ -108,6 +108,8 @@ void PptxXmlSlideReader::writeFrameStyle()
     m_bodyWriter->addAttribute("draw:layer", isMaster() ? "backgroundobjects" : "layout");
     if (m_slide->type == Type::Slide)
         writeShapeId();
+    if (m_slide->type == Type::Notes && m_phType == "sldImg")
+        m_bodyWriter->addAttribute("draw:page-number", m_slide->slideNumber + 1); // which slide it shows
 
     // Only frames can be placeholders in ODF.
     const bool isFrame = !isLine() && !hasConvertiblePresetGeometry();

@@ -87,10 +87,10 @@ PptxXmlSlideReader::Status PptxXmlSlideReader::read_txBody()
 /// Which of a master's text styles the shape follows.
 QString PptxXmlSlideReader::textKind() const
 {
-    static const QStringList others{QString(), "dt", "ftr", "hdr", "sldNum", "sldImg"};
-    if (m_phType == "title")
-        return m_phType;
-    return others.contains(m_phType) && (!m_isPlaceholder || !m_phType.isEmpty()) ? QStringLiteral("other") : QStringLiteral("body");
+    static const QStringList others{"dt", "ftr", "hdr", "sldNum", "sldImg"};
+    if (!m_isPlaceholder || others.contains(m_phType))
+        return QStringLiteral("other");
+    return m_phType == "title" ? m_phType : QStringLiteral("body");
 }
 
 /// From the weakest to the strongest, up to the shape's placeholder on the master.
