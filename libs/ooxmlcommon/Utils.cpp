@@ -1,6 +1,7 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #include "Utils.h"
 
+#include <algorithm>
 #include <cmath>
 #include <QHash>
 #include <VyCharacterStyle.h>
@@ -88,7 +89,9 @@ bool ST_Lang_to_languageAndCountry(const QString &value, QString &language, QStr
     bool isId = false;
     const quint32 id = value.toUInt(&isId, 16);
     const QStringList parts = isId && value.size() == 4 ? localeForLangId(id).name().split('_') : value.split('-');
-    if (parts[0].isEmpty() || parts[0] == "C")
+    const auto isLetter = [](QChar c) { return c.isLetter() && c.unicode() < 0x80; };
+    constexpr int longestCode = 8;
+    if (parts[0].isEmpty() || parts[0] == "C" || parts[0].size() > longestCode || !std::all_of(parts[0].begin(), parts[0].end(), isLetter))
         return false;
     language = parts[0];
     // "sr-Latn-RS": what stands between is the script.

@@ -143,6 +143,8 @@ Status DocxXmlDocumentReader::read_spacing()
     const QString rule = attribute("w:lineRule");
     ifTwips(attribute("w:line"), [&](qreal points) {
         constexpr qreal singleLine = 12;
+        if (points <= 0)
+            return;
         if (rule == "atLeast")
             add("style:line-height-at-least", points);
         else if (rule == "exact")
@@ -176,6 +178,10 @@ Status DocxXmlDocumentReader::read_framePr()
         m_dropCap.lines = attribute("w:lines").toInt();
         m_dropCap.distance = attribute("w:hSpace").toDouble() * pointsPerTwip;
     }
+    // A frame of its own, such as that of a page number, becomes a line of its own; that keeps its side.
+    const QString side = attribute("w:xAlign");
+    if (side == "right" || side == "center")
+        m_currentParagraphStyle.addProperty("fo:text-align", side, VyGenStyle::ParagraphType);
     return endOfLeaf("w:framePr");
 }
 
