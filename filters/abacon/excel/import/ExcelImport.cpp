@@ -11,6 +11,7 @@
 #include <LoadingInfo.h>
 #include <Map.h>
 #include <NamedAreaManager.h>
+#include <RecalcManager.h>
 #include <Region.h>
 #include <Sheet.h>
 #include <VyDocumentInfo.h>
@@ -127,6 +128,11 @@ VyFilter::ConversionStatus ExcelImport::convert(const QByteArray &from, const QB
     if (map.count() == 0)
         map.addNewSheet();
     map.completeLoading(nullptr);
+    if (!workbook.isCalculated) {
+        map.recalcManager()->recalcMap();
+        for (int i = 0; i < sheets.size(); ++i)
+            SheetConverter(workbook, *workbook.sheets[i], *sheets[i], styles).restoreResults();
+    }
     map.loadingInfo()->setInitialActiveSheet(map.sheet(workbook.activeSheet));
     document->setModified(false);
     Q_EMIT sigProgress(100);

@@ -86,6 +86,7 @@ private Q_SLOTS:
     void cells();
     void stringsAcrossRecords();
     void formulas();
+    void results();
     void notes();
     void conditionalFormat();
     void page();
@@ -175,6 +176,19 @@ void ExcelImportTest::formulas()
         Cell cell = import.cell(name);
         QCOMPARE(cell.formula().eval(), cell.value()); // the formula says what the file says
     }
+}
+
+void ExcelImportTest::results()
+{
+    // Who writes files without calculating leaves zeros. What the engine can't calculate keeps its result.
+    const QByteArray function = record(0x0018, Bytes().u16(0x0A).u8(0).u8(4).u16(0).u32(0).u32(0).u8(0).text("Mine"));
+    const QByteArray cells = number(0, 0, 10) + formula(0, 1, "44000000C01E020005", 0) + formula(0, 2, "23010000001E01004202FF00", 5);
+    const Import uncalculated(sheetFile(cells, function));
+    QCOMPARE(uncalculated.cell("B1").value(), Value(20.0));
+    QCOMPARE(uncalculated.cell("C1").userInput(), QString("=Mine(1)"));
+    QCOMPARE(uncalculated.cell("C1").value(), Value(5.0));
+    const Import calculated(sheetFile(cells, function + record(0x01C1, Bytes().u32(0x01C1).u32(1))));
+    QCOMPARE(calculated.cell("B1").value(), Value(0.0));
 }
 
 void ExcelImportTest::notes()

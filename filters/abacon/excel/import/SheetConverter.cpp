@@ -97,6 +97,15 @@ void SheetConverter::convert()
     convertPage();
 }
 
+void SheetConverter::restoreResults()
+{
+    for (const Brantel::Cell &cell : m_source.cells) {
+        const bool hadResult = !cell.formula.isEmpty() && cell.value.type != Brantel::Value::Error;
+        if (hadResult && m_storage.value(cell.column + 1, cell.row + 1).isError())
+            m_storage.setValue(cell.column + 1, cell.row + 1, convertValue(cell));
+    }
+}
+
 void SheetConverter::convertView()
 {
     m_target.setHidden(!m_source.isVisible);

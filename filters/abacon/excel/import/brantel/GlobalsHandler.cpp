@@ -119,6 +119,9 @@ void GlobalsHandler::handleRecord(const Record &record)
         return handleExternSheet(record);
     case Records::Name:
         return handleName(record);
+    case Records::RecalcId:
+        m_workbook.isCalculated = true;
+        break;
     case Records::DateMode::type:
         m_workbook.is1904 = Records::DateMode(record).is1904;
         break;

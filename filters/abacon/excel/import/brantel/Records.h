@@ -19,7 +19,7 @@ enum Type : quint16 {
     RightMargin = 0x0027, TopMargin = 0x0028, BottomMargin = 0x0029, PrintHeaders = 0x002A, PrintGridlines = 0x002B,
     Continue = 0x003C, HCenter = 0x0083, VCenter = 0x0084, BoundSheet = 0x0085, Palette = 0x0092, AutoFilter = 0x009E,
     MulRK = 0x00BD, MulBlank = 0x00BE, RString = 0x00D6, MergedCells = 0x00E5, BkHim = 0x00E9, MsoDrawingGroup = 0x00EB,
-    MsoDrawing = 0x00EC, SST = 0x00FC, ExternBook = 0x01AE, CondFmt = 0x01B0, HLink = 0x01B8, DataValidation = 0x01BE,
+    MsoDrawing = 0x00EC, SST = 0x00FC, ExternBook = 0x01AE, RecalcId = 0x01C1, CondFmt = 0x01B0, HLink = 0x01B8, DataValidation = 0x01BE,
     Blank = 0x0201, Label = 0x0204, String = 0x0207, ArrayFormula = 0x0221, DataTable = 0x0236, FormatText = 0x041E,
     OldFormula3 = 0x0206, OldFormula4 = 0x0406, SharedFormula = 0x04BC,
     // Charts

@@ -192,6 +192,7 @@ public:
     int activeSheet = 0;
     int generation = -1; ///< 0: the version of 1995 … 6: that of 2010.
     bool is1904 = false;
+    bool isCalculated = false; ///< Else formulas may have any result: whoever wrote them never calculates.
     bool isComplete = true; ///< False when the file ends too early.
     int lostFormulas = 0; ///< That only left their results.
 };
