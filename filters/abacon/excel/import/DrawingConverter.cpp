@@ -7,6 +7,7 @@
 #include <Cell.h>
 #include <DocBase.h>
 #include <FormulaDecoder.h>
+#include <LittleEndian.h>
 #include <LittleEndianInputStream.h>
 #include <Map.h>
 #include <OdfChartWriter.h>
@@ -34,11 +35,25 @@ namespace
 {
 constexpr int deepestGroup = 32;
 
+/// Some programs don't mark the records that hold others.
+void markContainers(QByteArray &bytes)
+{
+    constexpr quint16 firstContainer = 0xF000, lastContainer = 0xF005;
+    for (qint64 offset = 0; offset + 8 <= bytes.size();) {
+        const quint16 type = Brantel::readU16(bytes.constData() + offset + 2);
+        const bool isContainer = type >= firstContainer && type <= lastContainer;
+        if (isContainer)
+            bytes[int(offset)] = char(bytes[int(offset)] | 0x0F);
+        offset += 8 + (isContainer ? 0 : qint64(Brantel::readU32(bytes.constData() + offset + 4)));
+    }
+}
+
 /// Null when the bytes are none.
 template<class Container> std::unique_ptr<Container> parseContainer(QByteArray &bytes)
 {
     if (bytes.isEmpty())
         return nullptr;
+    markContainers(bytes);
     QBuffer buffer(&bytes);
     buffer.open(QIODevice::ReadOnly);
     LittleEndianInputStream in(&buffer);

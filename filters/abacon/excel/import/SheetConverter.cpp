@@ -130,11 +130,9 @@ void SheetConverter::convertColumns()
         format->setWidth(width);
         format->setHidden(isHidden);
     };
-    // The engine has one usual width for all sheets.
-    if (m_source.defaultColumnWidth != m_workbook.sheets.front()->defaultColumnWidth) {
-        for (int column = 0; column <= lastFileColumn; ++column)
-            set(column, m_source.defaultColumnWidth, false);
-    }
+    // The engine has one usual width for all sheets, other programs have their own.
+    for (int column = 0; column <= lastFileColumn; ++column)
+        set(column, m_source.defaultColumnWidth, false);
     for (const Brantel::Columns &columns : m_source.columns) {
         for (int column = columns.first; column <= columns.last; ++column)
             set(column, columns.width, columns.isHidden);
@@ -146,7 +144,7 @@ void SheetConverter::convertColumns()
 void SheetConverter::convertRows()
 {
     RowFormatStorage &rows = *m_target.rowFormats();
-    if (m_source.defaultRowHeight != m_workbook.sheets.front()->defaultRowHeight && m_lastRow >= 0)
+    if (m_lastRow >= 0)
         rows.setRowHeight(1, m_lastRow + 1, m_source.defaultRowHeight);
     // Rows that are alike are set at once.
     for (auto first = m_source.rows.begin(); first != m_source.rows.end();) {
