@@ -397,11 +397,24 @@ void Style::loadOdfDataStyle(const VyOdfStylesReader &stylesReader, const QStrin
     // The usual format with a section of its own for negative numbers.
     if (format.styleMaps.size() == 1 && QString(format.styleMaps.first().first).remove(' ') == "value()>=0") {
         const auto positive = dataStyles.constFind(format.styleMaps.first().second);
+        const auto textOf = [](const VyXmlElement &section) { return section.text().remove(' '); };
         if (positive != dataStyles.constEnd()) {
             loadTextProperties(*this, stylesReader, Properties(positive->second, "text"));
             loadNumberFormat(*this, positive->first, positive->second);
+            const bool isUsual = textOf(element) == textOf(positive->second) || textOf(element) == '-' + textOf(positive->second);
+            if (!isUsual && styleManager) { // in parentheses, say: negative numbers have a style of their own
+                const QString name = conditions.loadOdfCondition("value()<0", styleName + "-negative", QString(), parser).styleName;
+                if (!styleManager->style(name)) {
+                    auto *negative = new CustomStyle(name);
+                    loadTextProperties(*negative, stylesReader, Properties(element, "text"));
+                    loadNumberFormat(*negative, format, element);
+                    useForNegativeNumbers(*negative);
+                    styleManager->insertStyle(negative);
+                }
+                return;
+            }
             const bool isColored = Properties(element, "text").stack().hasProperty(VyXmlNS::fo, "color");
-            const bool isSigned = element.text().remove(' ') != positive->second.text().remove(' ');
+            const bool isSigned = textOf(element) != textOf(positive->second);
             setFloatColor(isColored ? NegativeRed : AllBlack);
             setFloatFormat(isSigned ? FloatFormat::NegativeSigned : FloatFormat::NeverSigned);
             return;

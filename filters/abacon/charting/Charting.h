@@ -271,6 +271,7 @@ struct Chart : Obj {
     int leftMargin = 0, topMargin = 0, rightMargin = 0, bottomMargin = 0;
     int style = 2; // 1 to 48
     int defaultMarkerKind = NoMarker;
+    enum Border { UnknownBorder, NoBorder, BlackBorder } border = UnknownBorder;
     double textSize = 10.0;
     Gradient *fillGradient = nullptr, *plotAreaFillGradient = nullptr;
     ChartImpl *impl = nullptr;

@@ -185,6 +185,10 @@ void OdfChartWriter::writeChart(Object &object)
         body.addAttributePt("svg:height", height);
     VyGenStyle area = chartStyle();
     object.colors.fillChart(area, object.commonStyles);
+    if (m_chart->border != Chart::UnknownBorder)
+        area.addProperty("draw:stroke", m_chart->border == Chart::NoBorder ? "none" : "solid", VyGenStyle::GraphicType);
+    if (m_chart->border == Chart::BlackBorder)
+        area.addProperty("svg:stroke-color", "#000000", VyGenStyle::GraphicType);
     object.addStyle(area);
 
     if (!m_chart->title.isEmpty()) {
@@ -399,7 +403,7 @@ void OdfChartWriter::addSeriesFormat(Object &object, const Series &series, const
     else if (scatter && !hasLines)
         ChartColors::setStroke(style, QColor());
     else if (colors.hasPalette())
-        ChartColors::setStroke(style, colors.seriesLine(index));
+        ChartColors::setStroke(style, takesMarkers(chartClass) ? colors.seriesLine(index) : QColor(Qt::black));
 
     if (!colors.hasPalette() && !isRound(chartClass) && takesMarkers(chartClass))
         style.addPropertyPt("svg:stroke-width", 2.25, VyGenStyle::GraphicType);

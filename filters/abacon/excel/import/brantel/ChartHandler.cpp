@@ -99,7 +99,7 @@ void ChartHandler::handleRecord(const Record &record)
         break;
     case Records::ChartFormat:
         m_group = RecordReader(record, 18).u16();
-        m_current = {&m_chart, nullptr, false};
+        m_current = {};
         break;
     case Records::Bar::type:
     case Records::LineChart:
@@ -339,10 +339,14 @@ void ChartHandler::handleLineFormat(const Record &record)
     } else if (m_current.isGroupDefault) {
         m_hasLines = format.style != Charting::LineFormat::None;
     } else if (current<Series>()) {
+        if (format.isAutomatic)
+            m_automaticLines.insert(m_current.series);
         Fill &line = seriesProperties().line;
         line.setColor(format.isAutomatic ? automaticColor(lineColors, positionOfSeries()) : QColor(format.red, format.green, format.blue));
         if (format.style == Charting::LineFormat::None)
             line.setType(Fill::None);
+    } else if (m_current.object == &m_chart) {
+        m_chart.border = format.style == Charting::LineFormat::None ? Charting::Chart::NoBorder : Charting::Chart::BlackBorder;
     }
 }
 
@@ -474,6 +478,11 @@ void ChartHandler::finishKind()
     const QByteArray name = kindName(m_chart.impl);
     const bool mayHaveMarkers = name == "line" || name == "scatter" || name == "radar";
     m_chart.defaultMarkerKind = mayHaveMarkers && m_hasMarkers ? AutoMarker : NoMarker;
+    for (const Series *series : qAsConst(m_automaticLines)) {
+        const QByteArray own = series->chartClass.isEmpty() ? name : series->chartClass;
+        if (own != "line" && own != "scatter" && own != "radar") // the outline of an area
+            series->shapeProperties->line.color = Qt::black;
+    }
 }
 
 /// Where one series has no cells, or a name that was typed, the whole chart shows the stored values.

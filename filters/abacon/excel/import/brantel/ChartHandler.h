@@ -6,6 +6,7 @@
 #include <Charting.h>
 
 #include <memory>
+#include <QSet>
 #include <vector>
 
 namespace Brantel
@@ -73,6 +74,7 @@ private:
     std::vector<Place> m_stack;
     std::vector<std::unique_ptr<Charting::Obj>> m_loose; ///< Texts that name nothing, and what was replaced.
     std::vector<int> m_groupOfSeries; ///< The number of each series' group of one kind.
+    QSet<const Charting::Series *> m_automaticLines;
     int m_group = -1;
     int m_storedKind = 0; ///< What the stored values are: 1 values, 2 categories, 3 sizes.
     int m_axisLine = -1;
