@@ -11,17 +11,22 @@ namespace Brantel
 {
 namespace
 {
-// Widths count the digits of the workbook's usual font; on the screens they were made for one is 7 pixels wide.
-constexpr double digitWidth = 7, pointsPerPixel = 0.75, columnPadding = 5;
+constexpr double pointsPerPixel = 0.75, columnPadding = 5;
 
-double columnWidth(int characters256)
-{
-    return characters256 / 256.0 * digitWidth * pointsPerPixel;
-}
+/// Of a digit, in parts of the font's size. The fonts themselves may not be at hand.
+struct DigitWidth {
+    const char *family;
+    double width;
+};
+constexpr DigitWidth digitWidths[] = {{"Calibri", 0.507}, {"Courier New", 0.6}, {"Tahoma", 0.546}, {"Times New Roman", 0.5}, {"Verdana", 0.636}};
+constexpr double usualDigitWidth = 0.556;
 
-double defaultColumnWidth(int characters)
+/// Columns are as wide as so many digits of the workbook's usual font, in whole pixels.
+double digitPixels(const FontFormat &font)
 {
-    return std::ceil((characters * digitWidth + columnPadding) / 8) * 8 * pointsPerPixel;
+    const auto known = std::find_if(std::begin(digitWidths), std::end(digitWidths), [&](const DigitWidth &width) { return font.family == width.family; });
+    const double width = known == std::end(digitWidths) ? usualDigitWidth : known->width;
+    return std::clamp(std::round(font.size / pointsPerPixel * width), 1.0, 100.0);
 }
 
 quint32 keyOf(const QPoint &cell)
@@ -41,7 +46,14 @@ WorksheetHandler::WorksheetHandler(Workbook &workbook, const GlobalsHandler &glo
     : m_workbook(workbook)
     , m_globals(globals)
     , m_sheet(sheet)
+    , m_digitPixels(digitPixels(workbook.font(0)))
 {
+    m_sheet.defaultColumnWidth = defaultColumnWidth(8);
+}
+
+double WorksheetHandler::defaultColumnWidth(int characters) const
+{
+    return std::ceil((characters * m_digitPixels + columnPadding) / 8) * 8 * pointsPerPixel;
 }
 
 WorksheetHandler::~WorksheetHandler()
@@ -323,7 +335,7 @@ void WorksheetHandler::handleColumns(const Record &record)
     Columns columns;
     columns.first = stored.first;
     columns.last = std::min(stored.last, 0xFFu);
-    columns.width = stored.width > 0 ? columnWidth(stored.width) : m_sheet.defaultColumnWidth;
+    columns.width = stored.width > 0 ? stored.width / 256.0 * m_digitPixels * pointsPerPixel : m_sheet.defaultColumnWidth;
     columns.xf = stored.xf;
     columns.outlineLevel = stored.outlineLevel;
     columns.isHidden = stored.isHidden || stored.width == 0;

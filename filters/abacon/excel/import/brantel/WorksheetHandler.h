@@ -36,6 +36,7 @@ private:
     // What surrounds them
     void handleRow(const Record &record);
     void handleColumns(const Record &record);
+    double defaultColumnWidth(int characters) const;
     void handleMergedCells(const Record &record);
     void handleWindow(const Record &record);
     bool handlePage(const Record &record);
@@ -78,6 +79,7 @@ private:
     Workbook &m_workbook;
     const GlobalsHandler &m_globals;
     Sheet &m_sheet;
+    const double m_digitPixels;
     bool m_awaitsText = false; ///< The last formula's result follows.
     QPoint m_formulaCell; ///< Of the last formula.
     QHash<quint32, CommonFormula> m_commonFormulas; ///< By the cell that the others point to.
