@@ -77,7 +77,7 @@ QString escapeStyleName(QString name)
     for (const QChar c : qAsConst(name)) {
         if (c == QLatin1Char(' '))
             escaped += QLatin1String("_20_");
-        else if (c.isLetterOrNumber() || c == QLatin1Char('_'))
+        else if (c == QLatin1Char('_') || (c.unicode() < 0x80 || c.unicode() >= 0xC0 ? c.isLetter() || c.isDigit() : false))
             escaped += c;
     }
     if (escaped.isEmpty() || escaped.at(0).isDigit())

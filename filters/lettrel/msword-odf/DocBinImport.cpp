@@ -5,6 +5,7 @@
 #include "MarkupBuffer.h"
 #include "Table.h"
 
+#include <KLocalizedString>
 #include <LittleEndianInputStream.h>
 #include <memory>
 #include <Ole2.h>
@@ -96,8 +97,10 @@ VyFilter::ConversionStatus DocBinImport::convert(const QByteArray &from, const Q
     if (const ConversionStatus status = readStreams(m_chain->inputFile(), streams))
         return status;
     const auto parser = WordBin::ParserFactory::createParser(QFile::encodeName(m_chain->inputFile()).toStdString());
-    if (!parser)
+    if (!parser) {
+        setErrorMessage(i18n("The document was saved by a version of Word that is older than Word 97. Such files can't be read."));
         return StatusWrongElement;
+    }
 
     const std::unique_ptr<VyStore> store(VyStore::createStore(m_chain->outputFile(), VyStore::Write, odfText, VyStore::Zip));
     if (store->bad())

@@ -12,7 +12,7 @@
 namespace
 {
 constexpr auto graphic = VyGenStyle::GraphicType;
-constexpr int textBoxShape = 202;
+constexpr int pictureShape = 75, textBoxShape = 202;
 
 enum Wrapping { AroundBox = 0, AboveAndBelow = 1, AroundAbsolute = 2, NoWrapping = 3, Tight = 4, Through = 5 };
 constexpr const char *wrapSides[] = {"parallel", "left", "right", "biggest"};
@@ -97,7 +97,6 @@ void DrawClient::addPosition(VyGenStyle &style, const ShapeStyle &shape) const
     const LettrelGraphicsHandler::Relations relations = m_handler.relations();
     style.addProperty("style:horizontal-rel", relation(relations.horizontal >= 0 ? relations.horizontal : m_drawing.floating->bx), graphic);
     style.addProperty("style:vertical-rel", relation(relations.vertical >= 0 ? relations.vertical : m_drawing.floating->by), graphic);
-    style.addProperty("style:flow-with-text", "false", graphic);
 }
 
 void DrawClient::addWrap(VyGenStyle &style, const ShapeStyle &shape) const
@@ -124,6 +123,15 @@ void DrawClient::addWrap(VyGenStyle &style, const ShapeStyle &shape) const
 
 void DrawClient::insertGraphicStyle(const MSO::OfficeArtClientTextBox *, const MSO::OfficeArtClientData *, VyGenStyle &style, Writer &out)
 {
+    if (shapeType == pictureShape) {
+        for (const char *padding : {"fo:padding-left", "fo:padding-top", "fo:padding-right", "fo:padding-bottom"})
+            style.addProperty(padding, "0pt", graphic);
+    }
+    if (!m_drawing.floating) {
+        for (const char *margin : {"fo:margin-left", "fo:margin-top", "fo:margin-right", "fo:margin-bottom"})
+            style.addProperty(margin, "0pt", graphic);
+    }
+    style.addProperty("style:flow-with-text", m_drawing.isInCell ? "true" : "false", graphic);
     out.xmlOut->addAttribute("draw:style-name", out.stylesOut->insert(style, QStringLiteral("gr")));
     if (m_drawing.isInGroup)
         return;

@@ -12,6 +12,7 @@ struct PlacedDrawing {
     const WordBin::Word97::FSPA *floating = nullptr; ///< Null for one that stands in the line.
     QRectF rect; ///< In twips.
     int zIndex = 0;
+    bool isInCell = false;
     QString inlinePicture; ///< The file of a picture that stands in the line.
     bool isInGroup = false; ///< The group says where it stands.
 };

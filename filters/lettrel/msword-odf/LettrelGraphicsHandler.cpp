@@ -8,6 +8,7 @@
 #include <ParseErrors.h>
 #include <QBuffer>
 #include <QDebug>
+#include <QRegularExpression>
 #include <ShapeStyle.h>
 #include <VyGenStyles.h>
 #include <VyStore.h>
@@ -20,7 +21,8 @@ namespace
 {
 constexpr double millimetresPerTwip = 25.4 / 1440;
 constexpr int deepestNesting = 100; // of groups and of text boxes in text boxes
-constexpr int rectangle = 1, hostControl = 201, textBox = 202;
+constexpr int aboveFloating = 100000; // what stands in the line isn't covered by what lies behind the text
+constexpr int rectangle = 1;
 constexpr quint16 linkedPicture = 0x66;
 constexpr quint32 noDelay = 0xFFFFFFFF;
 
@@ -199,6 +201,7 @@ void LettrelGraphicsHandler::writeInline(VyXmlWriter &xml, const PictureData &da
     PlacedDrawing drawing;
     drawing.rect = QRectF(0, 0, head.dxaGoal * head.mx / 1000.0, head.dyaGoal * head.my / 1000.0);
     drawing.inlinePicture = storeInlinePictures(container);
+    drawing.zIndex = aboveFloating;
 
     Writer out(xml, m_output.styles, m_document.text().isInStylesDotXml());
     out.xScale = out.yScale = millimetresPerTwip;
@@ -224,6 +227,7 @@ void LettrelGraphicsHandler::writeFloating(VyXmlWriter &xml, unsigned globalCP)
     drawing.floating = &place;
     drawing.rect = rectOf(place);
     drawing.zIndex = 1;
+    drawing.isInCell = m_document.text().isInCell();
     Writer out(xml, m_output.styles, isHeader);
     out.xScale = out.yScale = millimetresPerTwip;
     writeShapeWithId(*container->groupShape, drawing, out, 0);
@@ -261,8 +265,39 @@ void LettrelGraphicsHandler::writeShape(const MSO::OfficeArtSpContainer &shape, 
         writeHorizontalRule(shape, drawing, out);
         return;
     }
+    if (const QString wordArt = ShapeStyle(nullptr, nullptr, &shape).gtextUNICODE(); !wordArt.isEmpty()) {
+        writeWordArt(shape, wordArt, drawing, out);
+        return;
+    }
     DrawClient client(*this, drawing);
     ODrawToOdf(&client).processDrawingObject(shape, out);
+}
+
+/// Text that fills its shape as large as it can; the fill is that of the letters.
+void LettrelGraphicsHandler::writeWordArt(const MSO::OfficeArtSpContainer &shape, const QString &text, const PlacedDrawing &drawing, Writer &out)
+{
+    const ShapeStyle properties(nullptr, nullptr, &shape);
+    DrawClient client(*this, drawing);
+    ODrawToOdf conversion(&client);
+    VyGenStyle style = client.newGraphicStyle(nullptr, nullptr, properties, out);
+    conversion.fillGraphicProperties(style, properties, *out.stylesOut);
+
+    VyXmlWriter &xml = *out.xmlOut;
+    xml.startElement("draw:custom-shape");
+    client.insertGraphicStyle(nullptr, nullptr, style, out);
+    conversion.writeFrameGeometry(shape, out);
+    for (const QString &line : text.split(QRegularExpression(QStringLiteral("\r\n|[\r\n\v]")))) {
+        xml.startElement("text:p", false);
+        xml.addTextNode(line);
+        xml.endElement();
+    }
+    xml.startElement("draw:enhanced-geometry");
+    xml.addAttribute("svg:viewBox", "0 0 21600 21600");
+    xml.addAttribute("draw:type", "fontwork-plain-text");
+    xml.addAttribute("draw:text-path", "true");
+    xml.addAttribute("draw:enhanced-path", "M 0 0 L 21600 0 N M 0 21600 L 21600 21600 N");
+    xml.endElement();
+    xml.endElement();
 }
 
 void LettrelGraphicsHandler::writeGroup(const MSO::OfficeArtSpgrContainer &group, PlacedDrawing drawing, Writer &out, int depth)

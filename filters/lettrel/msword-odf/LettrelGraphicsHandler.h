@@ -45,6 +45,7 @@ private:
     bool writeShapeWithId(const MSO::OfficeArtSpgrContainer &group, PlacedDrawing &drawing, Writer &out, int depth);
     void writeShape(const MSO::OfficeArtSpContainer &shape, const PlacedDrawing &drawing, Writer &out);
     void writeGroup(const MSO::OfficeArtSpgrContainer &group, PlacedDrawing drawing, Writer &out, int depth);
+    void writeWordArt(const MSO::OfficeArtSpContainer &shape, const QString &text, const PlacedDrawing &drawing, Writer &out);
     void writeHorizontalRule(const MSO::OfficeArtSpContainer &shape, const PlacedDrawing &drawing, Writer &out);
 
     Document &m_document;

@@ -11,6 +11,7 @@
 #include "Paragraph.h"
 #include "Table.h"
 #include "TableOfContents.h"
+#include "TextFrame.h"
 
 #include <VyGenStyles.h>
 
@@ -20,7 +21,6 @@ using namespace WordBin::Word97;
 namespace
 {
 constexpr int columnBreak = 1; // a section that begins in the next column
-constexpr int lastHeadingStyle = 9; // the first styles of a sheet are Normal and the headings
 constexpr int outlineList = 1, noNumber = 255;
 constexpr int endnote = 1;
 }
@@ -35,6 +35,7 @@ struct LettrelTextHandler::Text {
 
     VyXmlWriter &writer;
     bool inStylesDotXml;
+    bool isCell = false;
     bool isAnnotation = false; // which can hold plain paragraphs only
     QString background;
 
@@ -45,7 +46,8 @@ struct LettrelTextHandler::Text {
     std::vector<Field> fields; // the innermost last
     std::unique_ptr<TableOfContents> contents;
     std::unique_ptr<Lettrel::Table> table; // whose rows are being collected
-    QString floatingTables; // wait for a paragraph that holds them
+    std::unique_ptr<TextFrame> frame; // that the next paragraphs may join
+    QString floats; // tables and frames that wait for a paragraph to hold them
 };
 
 NestedText::NestedText(LettrelTextHandler &handler, VyXmlWriter &writer, Kind kind, const QString &background)
@@ -53,6 +55,7 @@ NestedText::NestedText(LettrelTextHandler &handler, VyXmlWriter &writer, Kind ki
 {
     handler.m_texts.push_back(std::make_unique<LettrelTextHandler::Text>(writer, kind == Header || handler.isInStylesDotXml(), background));
     handler.text().isAnnotation = kind == Annotation;
+    handler.text().isCell = kind == Cell;
 }
 
 NestedText::~NestedText()
@@ -75,6 +78,11 @@ LettrelTextHandler::~LettrelTextHandler() = default;
 bool LettrelTextHandler::isInStylesDotXml() const
 {
     return text().inStylesDotXml;
+}
+
+bool LettrelTextHandler::isInCell() const
+{
+    return text().isCell;
 }
 
 QString LettrelTextHandler::background() const
@@ -105,7 +113,7 @@ void LettrelTextHandler::finishText()
     if (text().table)
         tableEndFound();
     writeHeldDropCap();
-    writeFloatingTables();
+    writeFloats();
     text().fields.clear();
     finishContents();
 }
@@ -203,17 +211,7 @@ int LettrelTextHandler::outlineLevel(const ParagraphProperties &properties) cons
     const ListInfo *list = properties.listInfo();
     if (list && list->lsid == outlineList && list->nfc == noNumber)
         return properties.pap().ilvl + 1;
-    const StyleSheet &sheet = m_document.parser().styleSheet();
-    int style = properties.pap().istd;
-    for (int steps = 0; steps <= sheet.size(); ++steps) { // damaged sheets go round in circles
-        if (style >= 1 && style <= lastHeadingStyle)
-            return style;
-        const Style *base = sheet.styleByIndex(style);
-        if (!base)
-            break;
-        style = base->baseStyle();
-    }
-    return 0;
+    return ::outlineLevel(m_document.parser().styleSheet(), properties.pap().istd);
 }
 
 void LettrelTextHandler::paragraphStart(P<ParagraphProperties> properties, P<CHP> markProperties)
@@ -226,7 +224,10 @@ void LettrelTextHandler::paragraphStart(P<ParagraphProperties> properties, P<CHP
     text().paragraph->setOutlineLevel(outlineLevel(*properties));
     if (const Field *link = openLink())
         text().paragraph->addMarkup(link->linkStart());
-    text().paragraph->addMarkup(std::exchange(text().floatingTables, QString()));
+    if (text().frame && !text().frame->holds(properties->pap()))
+        finishFrame();
+    if (!TextFrame::isFramed(properties->pap()))
+        text().paragraph->addMarkup(std::exchange(text().floats, QString()));
 }
 
 void LettrelTextHandler::paragraphEnd()
@@ -264,12 +265,23 @@ void LettrelTextHandler::writeParagraph(Paragraph &paragraph, const ParagraphPro
 {
     const ListInfo *list = properties.listInfo();
     const bool isInList = list && !(list->lsid == outlineList && list->nfc == noNumber);
-    startPage(paragraph.style());
+    const bool isFramed = TextFrame::isFramed(properties.pap()) && !text().isAnnotation;
+    if (!isFramed)
+        startPage(paragraph.style());
+    else if (!text().frame)
+        text().frame = std::make_unique<TextFrame>(properties.pap(), m_document.styles(), isInStylesDotXml());
+    VyXmlWriter &target = isFramed ? text().frame->writer() : writer();
     if (isInList)
-        m_lists.open(writer(), properties, isInStylesDotXml());
-    paragraph.write(writer());
+        m_lists.open(target, properties, isInStylesDotXml());
+    paragraph.write(target);
     if (isInList)
-        m_lists.close(writer(), properties);
+        m_lists.close(target, properties);
+}
+
+void LettrelTextHandler::finishFrame()
+{
+    if (const std::unique_ptr<TextFrame> frame = std::move(text().frame))
+        text().floats += frame->finish();
 }
 
 void LettrelTextHandler::writeHeldDropCap()
@@ -278,12 +290,13 @@ void LettrelTextHandler::writeHeldDropCap()
         writeParagraph(*letter, *text().dropCapProperties);
 }
 
-void LettrelTextHandler::writeFloatingTables()
+void LettrelTextHandler::writeFloats()
 {
-    if (text().floatingTables.isEmpty())
+    finishFrame();
+    if (text().floats.isEmpty())
         return;
     writer().startElement("text:p", false);
-    writer().addCompleteElement(std::exchange(text().floatingTables, QString()));
+    writer().addCompleteElement(std::exchange(text().floats, QString()));
     writer().endElement();
 }
 
@@ -511,9 +524,9 @@ void LettrelTextHandler::tableEndFound()
     if (table->isFloating()) {
         MarkupBuffer markup;
         m_document.tables().write(*table, *markup.writer());
-        text().floatingTables += markup.text();
+        text().floats += markup.text();
     } else {
-        writeFloatingTables();
+        writeFloats();
         m_document.tables().write(*table, writer());
     }
 }

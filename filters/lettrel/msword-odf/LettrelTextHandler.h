@@ -43,6 +43,7 @@ public:
     ~LettrelTextHandler() override;
 
     bool isInStylesDotXml() const;
+    bool isInCell() const;
     QString background() const; ///< The colour behind the present text; empty for that of the page.
     /// Lets a paragraph or table of the body begin a page, where one is due.
     void startPage(VyGenStyle &style);
@@ -79,7 +80,8 @@ private:
     int outlineLevel(const WordBin::ParagraphProperties &properties) const;
     void writeParagraph(Paragraph &paragraph, const WordBin::ParagraphProperties &properties);
     void writeHeldDropCap();
-    void writeFloatingTables();
+    void finishFrame();
+    void writeFloats();
 
     void addBookmark(const char *element, const WordBin::BookmarkData &bookmark);
     bool isInInstructions() const;

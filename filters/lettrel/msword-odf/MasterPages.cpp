@@ -15,6 +15,7 @@ constexpr int continuous = 0;
 constexpr int allPages = 0, firstPageOnly = 1, allButFirstPage = 2; // where page borders apply
 constexpr int fromPageEdge = 1;
 constexpr int landscape = 2;
+constexpr double leastText = 2; // points of a header that aren't margin
 
 struct PageSide { BRC SEP::*border; qint32 SEP::*margin; const char *name, *special, *marginName, *padding; };
 constexpr PageSide pageSides[] = {
@@ -29,15 +30,17 @@ bool samePaper(const SEP &a, const SEP &b)
     return a.xaPage == b.xaPage && a.yaPage == b.yaPage && a.dmOrientPage == b.dmOrientPage;
 }
 
-/// The space between the page's edge and its text holds the header; a negative margin means exactly there.
+/// The header lies at the page's edge, and what it leaves of the space up to the text is its margin: only so do
+/// footers stand at the bottom. A negative margin means that the text stays where it is, however high the header.
 QString headerStyle(const char *element, const char *margin, int textMargin, int headerMargin, double leastHeight)
 {
     MarkupBuffer markup;
     VyXmlWriter &writer = *markup.writer();
     writer.startElement(element);
     writer.startElement("style:header-footer-properties");
-    writer.addAttributePt("fo:min-height", qMax(twipsToPoints(std::abs(textMargin) - headerMargin), leastHeight));
-    writer.addAttributePt(margin, 0);
+    const double height = qMax(twipsToPoints(std::abs(textMargin) - headerMargin), leastHeight);
+    writer.addAttributePt("fo:min-height", height);
+    writer.addAttributePt(margin, height - leastText);
     writer.addAttribute("style:dynamic-spacing", textMargin >= 0 ? "true" : "false");
     writer.endElement();
     writer.endElement();

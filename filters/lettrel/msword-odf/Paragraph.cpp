@@ -202,7 +202,8 @@ void Paragraph::applyParagraphProperties(const PAP &pap, VyGenStyle &style, cons
         style.addPropertyPt("fo:margin-top", pap.fDyaBeforeAuto ? automaticSpacing : twipsToPoints(quint16(pap.dyaBefore)), paragraph);
     if (differs(&PAP::dyaAfter) || differs(&PAP::fDyaAfterAuto))
         style.addPropertyPt("fo:margin-bottom", pap.fDyaAfterAuto ? automaticSpacing : twipsToPoints(quint16(pap.dyaAfter)), paragraph);
-    if (!parent || pap.lspd.dyaLine != parent->lspd.dyaLine || pap.lspd.fMultLinespace != parent->lspd.fMultLinespace)
+    const LSPD usual = parent ? parent->lspd : LSPD();
+    if (pap.lspd.dyaLine != usual.dyaLine || pap.lspd.fMultLinespace != usual.fMultLinespace)
         applyLineSpacing(pap, style);
     if (differs(&PAP::fKeep))
         style.addProperty("fo:keep-together", pap.fKeep ? "always" : "auto", paragraph);
@@ -358,71 +359,18 @@ void Paragraph::takeDropCap(const Paragraph &letter)
     m_style.addChildElement(QStringLiteral("style:drop-cap"), markup.text());
 }
 
-bool Paragraph::isFrame() const
-{
-    const PAP &pap = m_properties->pap();
-    return !pap.fInTable && pap.dcs.fdct == 0 && (pap.dxaAbs != 0 || pap.dyaAbs != 0);
-}
-
-QString Paragraph::insertFrameStyle()
-{
-    const PAP &pap = m_properties->pap();
-    VyGenStyle style(VyGenStyle::GraphicAutoStyle, "graphic");
-    style.setAutoStyleInStylesDotXml(m_inStylesDotXml);
-    style.addProperty("style:horizontal-pos", Conversion::horizontalPosition(pap.dxaAbs));
-    style.addProperty("style:vertical-pos", Conversion::verticalPosition(pap.dyaAbs));
-    if (const char *relation = Conversion::verticalRelation(pap.pcVert); *relation)
-        style.addProperty("style:vertical-rel", relation);
-    if (const char *relation = Conversion::horizontalRelation(pap.pcHorz); *relation)
-        style.addProperty("style:horizontal-rel", relation);
-    style.addProperty("fo:border", "none"); // the paragraph has its own
-    style.addProperty("fo:padding", "0pt");
-    return m_styles.insert(style, QStringLiteral("fr"));
-}
-
-void Paragraph::openFrame(VyXmlWriter &writer)
-{
-    constexpr int heightBits = 0x7FFF; // the highest bit tells whether the height is a minimum
-    const PAP &pap = m_properties->pap();
-    writer.startElement("text:p", false);
-    writer.startElement("draw:frame");
-    writer.addAttribute("draw:style-name", insertFrameStyle());
-    writer.addAttribute("text:anchor-type", "paragraph");
-    if (pap.dxaWidth != 0)
-        writer.addAttributePt("svg:width", twipsToPoints(pap.dxaWidth));
-    if (const int height = pap.dyaHeight & heightBits)
-        writer.addAttributePt("svg:height", twipsToPoints(height));
-    if (qstrcmp(Conversion::horizontalPosition(pap.dxaAbs), "from-left") == 0)
-        writer.addAttributePt("svg:x", twipsToPoints(pap.dxaAbs));
-    if (qstrcmp(Conversion::verticalPosition(pap.dyaAbs), "from-top") == 0)
-        writer.addAttributePt("svg:y", twipsToPoints(pap.dyaAbs));
-    writer.startElement("draw:text-box");
-}
-
-QString Paragraph::write(VyXmlWriter &writer)
+void Paragraph::write(VyXmlWriter &writer)
 {
     applyParagraphProperties(m_properties->pap(), m_style, m_wordStyle ? &m_wordStyle->paragraphProperties().pap() : nullptr, m_background);
-    if (m_isCentered && m_style.property("fo:text-align", paragraph).isEmpty())
-        m_style.addProperty("fo:text-align", "center", paragraph);
     if (m_runs.isEmpty() && m_markProperties) // nothing else tells how high the empty line is
         applyCharacterProperties(*m_markProperties, m_style, m_wordStyle ? &m_wordStyle->chp() : nullptr, m_background);
 
-    const bool inFrame = isFrame();
-    if (inFrame)
-        openFrame(writer);
-    const QString name = m_styles.insert(m_style, QStringLiteral("P"));
     writer.startElement(m_outlineLevel > 0 ? "text:h" : "text:p", false);
-    writer.addAttribute("text:style-name", name);
+    writer.addAttribute("text:style-name", m_styles.insert(m_style, QStringLiteral("P")));
     if (m_outlineLevel > 0)
         writer.addAttribute("text:outline-level", m_outlineLevel);
     writeRuns(writer);
     writer.endElement();
-    if (inFrame) {
-        writer.endElement(); // the text box
-        writer.endElement(); // the frame
-        writer.endElement();
-    }
-    return name;
 }
 
 void Paragraph::writeRuns(VyXmlWriter &writer) const

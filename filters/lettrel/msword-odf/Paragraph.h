@@ -22,7 +22,6 @@ public:
 
     void setProperties(const WordBin::P<WordBin::ParagraphProperties> &properties, const WordBin::P<WordBin::Word97::CHP> &markProperties);
     void setOutlineLevel(int level) { m_outlineLevel = level; } ///< 0 = no heading.
-    void setCentered() { m_isCentered = true; }
     VyGenStyle &style() { return m_style; }
 
     void addText(QString text, const WordBin::Word97::CHP &properties, bool combineCharacters = false);
@@ -34,8 +33,7 @@ public:
     bool isDropCap() const;
     void takeDropCap(const Paragraph &letter);
 
-    /// Gives the name of the paragraph's style.
-    QString write(VyXmlWriter &writer);
+    void write(VyXmlWriter &writer);
 
     static void applyParagraphProperties(const WordBin::Word97::PAP &pap, VyGenStyle &style, const WordBin::Word97::PAP *parent, const QString &background);
     static void applyCharacterProperties(const WordBin::Word97::CHP &chp, VyGenStyle &style, const WordBin::Word97::CHP *parent, const QString &background,
@@ -50,16 +48,12 @@ private:
     };
 
     QString textStyle(const WordBin::Word97::CHP &properties, bool combineCharacters);
-    bool isFrame() const;
-    QString insertFrameStyle();
-    void openFrame(VyXmlWriter &writer);
     void writeRuns(VyXmlWriter &writer) const;
 
     const WordBin::Parser &m_parser;
     VyGenStyles &m_styles;
     QString m_background;
     bool m_inStylesDotXml;
-    bool m_isCentered = false;
     int m_outlineLevel = 0;
     VyGenStyle m_style;
     const WordBin::Style *m_wordStyle = nullptr;

@@ -10,10 +10,13 @@ using namespace WordBin;
 
 namespace
 {
+constexpr int lastHeadingStyle = 9; // the first styles of a sheet are Normal and the headings
 constexpr int lineNumberStyle = 40, defaultFontStyle = 65; // as the program itself numbers its styles
 
-VyGenStyle convertStyle(const Style &style, const StyleSheet &sheet, const Parser &parser, VyGenStyles &styles)
+VyGenStyle convertStyle(int index, const Parser &parser, VyGenStyles &styles)
 {
+    const StyleSheet &sheet = parser.styleSheet();
+    const Style &style = *sheet.styleByIndex(index);
     const bool isParagraph = style.type() == Style::Paragraph;
     const Style *base = sheet.styleByIndex(style.baseStyle());
     if (base && base->type() != style.type())
@@ -27,6 +30,8 @@ VyGenStyle convertStyle(const Style &style, const StyleSheet &sheet, const Parse
         const Style *next = sheet.styleByIndex(style.followingStyle());
         if (next && next != &style && next->type() == Style::Paragraph)
             result.addAttribute("style:next-style-name", Conversion::escapeStyleName(next->name()));
+        if (const int level = outlineLevel(sheet, index)) // without it some readers take the numbers from headings
+            result.addAttribute("style:default-outline-level", level);
         Paragraph::applyParagraphProperties(style.paragraphProperties().pap(), result, base ? &base->paragraphProperties().pap() : nullptr, QString());
     }
     const Style *inherited = base || isParagraph ? base : sheet.styleByID(defaultFontStyle);
@@ -35,6 +40,19 @@ VyGenStyle convertStyle(const Style &style, const StyleSheet &sheet, const Parse
     Paragraph::applyCharacterProperties(style.chp(), result, inherited ? &inherited->chp() : nullptr, QString());
     return result;
 }
+}
+
+int outlineLevel(const StyleSheet &sheet, int style)
+{
+    for (int steps = 0; steps <= sheet.size(); ++steps) { // damaged sheets go round in circles
+        if (style >= 1 && style <= lastHeadingStyle)
+            return style;
+        const Style *base = sheet.styleByIndex(style);
+        if (!base)
+            break;
+        style = base->baseStyle();
+    }
+    return 0;
 }
 
 ConvertedStyles convertStyleSheet(const Parser &parser, VyGenStyles &styles)
@@ -50,7 +68,7 @@ ConvertedStyles convertStyleSheet(const Parser &parser, VyGenStyles &styles)
             result.lineNumbers = name;
         if (styles.style(name))
             continue; // two names that differ only in characters that style names can't hold
-        styles.insert(convertStyle(*style, sheet, parser, styles), name, VyGenStyles::KeepName);
+        styles.insert(convertStyle(i, parser, styles), name, VyGenStyles::KeepName);
         if (style->type() == Style::Paragraph && name.contains(QLatin1String("TOC")))
             result.contents += name;
     }
@@ -58,6 +76,15 @@ ConvertedStyles convertStyleSheet(const Parser &parser, VyGenStyles &styles)
     VyGenStyle standard(VyGenStyle::ParagraphStyle, "paragraph");
     standard.setDefaultStyle(true);
     standard.addPropertyPt("style:tab-stop-distance", Conversion::twipsToPoints(parser.dop().dxaTab));
+    standard.addProperty("fo:orphans", "2");
+    standard.addProperty("fo:widows", "2");
     styles.insert(standard, QStringLiteral("nevershown"));
+
+    // Links look as their text says, not as readers of ODF would show them by themselves.
+    for (const char *name : {"Internet link", "Visited Internet Link"}) {
+        VyGenStyle link(VyGenStyle::TextStyle, "text");
+        link.addAttribute("style:display-name", name);
+        styles.insert(link, Conversion::escapeStyleName(QString::fromLatin1(name)), VyGenStyles::KeepName);
+    }
     return result;
 }

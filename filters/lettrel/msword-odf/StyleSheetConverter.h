@@ -12,5 +12,8 @@ struct ConvertedStyles {
     QString lineNumbers;
 };
 
+/// 1 to 9 for headings and the styles made from them, 0 for all others.
+int outlineLevel(const WordBin::StyleSheet &sheet, int style);
+
 /// Makes the document's styles; texts refer to them by their escaped names.
 ConvertedStyles convertStyleSheet(const WordBin::Parser &parser, VyGenStyles &styles);
