@@ -347,6 +347,8 @@ void OdfChartWriter::writeSeries(Object &object, const Series &series, int index
     VyGenStyle style = chartStyle();
     addSeriesFormat(object, series, chartClass, index, style);
     addLabels(style, series);
+    if (!object.colors.hasPalette())
+        style.addPropertyPt("fo:font-size", m_chart->textSize, VyGenStyle::TextType);
     addNumberFormat(style, series.numberFormat, object.contentStyles);
     object.addStyle(style);
 
@@ -422,12 +424,13 @@ void OdfChartWriter::addSeriesFormat(Object &object, const Series &series, const
         style.addProperty("chart:symbol-type", "none", VyGenStyle::ChartType);
     }
 
-    const bool hasOwnColor = line.isSet || area.isSet;
-    const QColor themed = isRound(chartClass) || hasOwnColor ? QColor() : colors.themeFill(index, m_chart->series.size());
-    if (themed.isValid()) {
-        ChartColors::setFill(style, themed);
-        ChartColors::setStroke(style, hasLines ? themed : QColor());
-    }
+    // The theme colours what the series leaves open. Symbols are filled like their line.
+    const QColor themed = isRound(chartClass) ? QColor() : colors.themeFill(index, m_chart->series.size());
+    const bool hasOwnLine = line.isSet && !noLine && takesMarkers(chartClass);
+    if (themed.isValid() && !area.isSet)
+        ChartColors::setFill(style, hasOwnLine ? line.color : themed);
+    if (themed.isValid() && !line.isSet)
+        ChartColors::setStroke(style, !hasLines ? QColor() : area.isSet && area.type != Fill::None ? area.color : themed);
 
     for (const Format *format : series.formats) {
         const auto *pie = dynamic_cast<const PieFormat *>(format);
