@@ -16,11 +16,32 @@
 namespace
 {
 constexpr std::size_t blockSize = 64 * 1024;
+
+/// Importers make a writer for every paragraph and run: the blocks of those that are gone serve the next ones.
+thread_local std::vector<std::unique_ptr<char[]>> spareBlocks;
+
+std::unique_ptr<char[]> takeBlock()
+{
+    if (spareBlocks.empty())
+        return std::unique_ptr<char[]>(new char[blockSize]);
+    std::unique_ptr<char[]> block = std::move(spareBlocks.back());
+    spareBlocks.pop_back();
+    return block;
+}
+
+void returnBlock(std::unique_ptr<char[]> block)
+{
+    constexpr std::size_t mostSpareBlocks = 8;
+    if (spareBlocks.size() < mostSpareBlocks)
+        spareBlocks.push_back(std::move(block));
+}
 }
 
 class VyXmlWriter::Private
 {
 public:
+    ~Private() { returnBlock(std::move(block)); }
+
     void put(std::string_view text)
     {
         if (text.size() > blockSize - used)
@@ -81,7 +102,7 @@ public:
     int indentLevel = 0;
     bool error = false;
     bool startTagOpen = false;
-    std::unique_ptr<char[]> block{new char[blockSize]};
+    std::unique_ptr<char[]> block = takeBlock();
     std::size_t used = 0;
     std::vector<char> names; // of the open elements, one after the other
     std::vector<std::size_t> openElements; // where each name starts

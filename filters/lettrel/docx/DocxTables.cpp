@@ -280,11 +280,13 @@ Status DocxXmlDocumentReader::read_tc()
 
 Status DocxXmlDocumentReader::readCellProperties()
 {
-    auto *cell = new TableStyleProperties;
-    m_table->localStyles.setLocalStyle(cell, m_table->row, m_table->column);
-    QScopedValueRollback<TableStyleProperties *> properties(m_tableProperties, cell);
+    TableStyleProperties cell;
+    QScopedValueRollback<TableStyleProperties *> properties(m_tableProperties, &cell);
+    const int row = m_table->row, column = m_table->column;
     const Status status = read_tcPr();
-    cell->target = TableStyleProperties::Cell;
+    cell.target = TableStyleProperties::Cell;
+    if (cell.setProperties != 0) // most cells say only how wide they are
+        m_table->localStyles.setLocalStyle(new TableStyleProperties(cell), row, column);
     return status;
 }
 
