@@ -32,11 +32,12 @@ PptxXmlSlideReader::Status PptxXmlSlideReader::read_graphicFrame()
             } else if (isElement("a:graphic")) {
                 const qint64 x = m_svgX, y = m_svgY;
                 const int width = m_svgWidth, height = m_svgHeight;
+                m_tableHeight = 0;
                 status = read_graphic();
                 m_svgX = x;
                 m_svgY = y;
                 m_svgWidth = width;
-                m_svgHeight = height;
+                m_svgHeight = m_tableHeight > 0 ? m_tableHeight : height; // rows would be stretched to what the frame says
             }
             return status;
         };

@@ -168,6 +168,7 @@ private:
 
     std::unique_ptr<PptxSlideTable> m_table; ///< While one is read.
     int m_tableCount = 0;
+    int m_tableHeight = 0; ///< Of the last one's rows together, in EMU.
     QMap<QString, REVAZIV::DrawingTableStyle *> m_tableStyles; ///< Owned.
     bool m_tableStylesLoaded = false;
 };

@@ -18,6 +18,7 @@ namespace
 {
 constexpr qreal emuPerPoint = 12700;
 constexpr int widestSpan = 1000; // a slide has room for no more
+constexpr qint64 tallestTable = 1 << 30;
 using Roles = DrawingTableStyleConverterProperties;
 }
 
@@ -29,6 +30,7 @@ bool PptxXmlSlideReader::insideStyledTable() const
 PptxXmlSlideReader::Status PptxXmlSlideReader::read_tbl()
 {
     loadTableStyles();
+    m_tableHeight = 0;
     m_table = std::make_unique<PptxSlideTable>(QStringLiteral("Table%1").arg(++m_tableCount));
     const auto readChild = [this] {
         if (isElement("a:tblPr"))
@@ -99,8 +101,12 @@ PptxXmlSlideReader::Status PptxXmlSlideReader::read_tr()
 {
     if (!requireAttribute(attributes(), "h"))
         return VyFilter::StatusWrongElement;
+    int height = 0;
+    if (!toInt(attributeValueString(attributes(), "h"), height, "tr@h"))
+        return VyFilter::StatusWrongElement;
+    m_tableHeight = int(qMin(qint64(m_tableHeight) + qMax(0, height), tallestTable));
     const auto style = VyRowStyle::create();
-    style->setHeight(attributes().value("h").toDouble() / emuPerPoint);
+    style->setHeight(height / emuPerPoint);
     style->setHeightType(VyRowStyle::MinimumHeight);
     m_table->table.rowAt(m_table->row)->setStyle(style);
     m_table->column = 0;

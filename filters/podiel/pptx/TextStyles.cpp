@@ -148,8 +148,10 @@ void PptxXmlSlideReader::inheritTextStyle(VyGenStyle &style)
             style.addProperty("fo:color", color);
     }
     inheritFrom(localTextLevels());
-    if (insideStyledTable())
-        style.removeProperty("fo:color"); // the table's style has one for each cell
+    if (insideStyledTable()) { // its style says this for each cell
+        for (const char *property : {"fo:color", "fo:font-weight", "fo:font-style"})
+            style.removeProperty(property);
+    }
 }
 
 void PptxXmlSlideReader::finishParagraphStyle(VyGenStyle &style)
