@@ -87,6 +87,8 @@ private Q_SLOTS:
     void stringsAcrossRecords();
     void formulas();
     void results();
+    void numberFormats_data();
+    void numberFormats();
     void notes();
     void conditionalFormat();
     void page();
@@ -189,6 +191,32 @@ void ExcelImportTest::results()
     QCOMPARE(uncalculated.cell("C1").value(), Value(5.0));
     const Import calculated(sheetFile(cells, function + record(0x01C1, Bytes().u32(0x01C1).u32(1))));
     QCOMPARE(calculated.cell("B1").value(), Value(0.0));
+}
+
+void ExcelImportTest::numberFormats_data()
+{
+    QTest::addColumn<QString>("code");
+    QTest::addColumn<double>("number");
+    QTest::addColumn<QString>("shown");
+    QTest::newRow("currency behind") << QString::fromUtf8("#,##0.00 [$€-407]") << 1234.5 << QString::fromUtf8("1,234.50 €");
+    QTest::newRow("own sign for negative numbers") << "0;-0" << -5.0 << "-5";
+    QTest::newRow("percent") << "0%" << 0.125 << "13%";
+    QTest::newRow("date") << "dd/mm/yyyy" << 41000.0 << "01/04/2012";
+    QTest::newRow("date with a section for texts") << "yyyy-mm-dd;@" << 41000.0 << "2012-04-01";
+    QTest::newRow("time") << "h:mm:ss AM/PM" << 41000.545138888889 << "1:05:00 PM";
+}
+
+void ExcelImportTest::numberFormats()
+{
+    QFETCH(QString, code);
+    QFETCH(double, number);
+    Bytes format = Bytes().u16(200).u16(code.size()).u8(1);
+    for (const QChar c : qAsConst(code))
+        format.u16(c.unicode());
+    const QByteArray look = Bytes().u16(0).u16(200) + QByteArray(16, 0);
+    const Import import(sheetFile(::number(0, 0, number), record(0x041E, format) + record(0x00E0, look)));
+    QTEST(import.cell("A1").displayText(), "shown");
+    QCOMPARE(double(import.cell("A1").value().asFloat()), number);
 }
 
 void ExcelImportTest::notes()

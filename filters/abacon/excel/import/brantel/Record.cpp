@@ -30,7 +30,7 @@ void RecordReader::skip(quint64 bytes)
 
 void RecordReader::skipToBreak()
 {
-    const auto next = std::upper_bound(m_record->breaks.begin(), m_record->breaks.end(), m_position);
+    const auto next = std::lower_bound(m_record->breaks.begin(), m_record->breaks.end(), m_position);
     m_position = next == m_record->breaks.end() ? m_record->size : *next;
 }
 
