@@ -4,12 +4,14 @@
 #include "CalculationSettings.h"
 #include "CellStorage.h"
 #include "Condition.h"
+#include "FormatSections.h"
 #include "Formula.h"
 #include "Map.h"
 #include "RowColumnFormat.h"
 #include "RowFormatStorage.h"
 #include "Sheet.h"
 #include "Style.h"
+#include "StyleManager.h"
 #include "Validity.h"
 #include "Value.h"
 #include "database/Database.h"
@@ -110,6 +112,12 @@ Style Cell::effectiveStyle() const
         const Style conditional = conditions.testConditions(*this);
         if (!conditional.isEmpty())
             result.merge(conditional);
+    }
+    const QString sections = result.formatSections();
+    if (!sections.isEmpty()) {
+        const QColor color = m_sheet->map()->styleManager()->formatSections(sections).color(value());
+        if (color.isValid())
+            result.setFontColor(color);
     }
     return result;
 }

@@ -5,12 +5,14 @@
 #include "CellStorage.h"
 #include "Condition.h"
 #include "Currency.h"
+#include "FormatSections.h"
 #include "Formula.h"
 #include "InputText.h"
 #include "Map.h"
 #include "Region.h"
 #include "Sheet.h"
 #include "Style.h"
+#include "StyleManager.h"
 #include "Validity.h"
 #include "Value.h"
 #include "ValueConverter.h"
@@ -202,6 +204,16 @@ QString Cell::displayText(const Style &givenStyle, Value *value, bool *showFormu
     if (isEmpty())
         return QString();
 
+    const QString sections = style.formatSections();
+    if (!sections.isEmpty()) {
+        const Map *map = m_sheet->map();
+        const QString text = map->styleManager()->formatSections(sections).text(this->value(), *map->formatter());
+        if (value)
+            *value = Value(text);
+        if (showFormula)
+            *showFormula = false;
+        return text;
+    }
     const QString currency = style.hasAttribute(Style::CurrencyKey) ? style.currency().symbol() : QString();
     const Value text = m_sheet->map()->formatter()->formatText(this->value(), style.formatType(), style.precision(),
         FloatFormat(style.floatFormat()), style.prefix(), style.postfix(), currency, style.customFormat(),

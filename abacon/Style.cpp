@@ -27,6 +27,8 @@ public:
     void insert(const SharedSubStyle &subStyle)
     {
         const Key key = subStyle->type();
+        if (key >= Prefix && key <= CustomFormat && !value<QString>(Sections).isEmpty())
+            subStyles[index(Sections)] = createSubStyle(Sections, QString()); // also in place of a parent's
         if (has(key))
             subStyles[index(key)] = subStyle;
         else
@@ -159,6 +161,8 @@ Style Style::changesTo(const Style &inherited) const
         if (isChange && key != DefaultStyleKey && key != NamedStyleKey)
             result.insertSubStyle(subStyle);
     }
+    if (hasAttribute(FormatTypeKey) && !hasAttribute(Sections) && !inherited.formatSections().isEmpty())
+        result.setFormatSections(QString());
     return result;
 }
 
@@ -214,6 +218,7 @@ void Style::setFloatFormat(FloatFormat format) { insertSubStyle(FloatFormatKey, 
 void Style::setFloatColor(FloatColor color) { insertSubStyle(FloatColorKey, int(color)); }
 void Style::setCurrency(const Currency &currency) { insertSubStyle(CurrencyKey, QVariant::fromValue(currency)); }
 void Style::setCustomFormat(const QString &format) { insertSubStyle(CustomFormat, format); }
+void Style::setFormatSections(const QString &markup) { insertSubStyle(Sections, markup); }
 void Style::setBackgroundBrush(const QBrush &brush) { insertSubStyle(BackgroundBrush, brush); }
 void Style::setBackgroundColor(const QColor &color) { insertSubStyle(BackgroundColor, color); }
 void Style::setFontColor(const QColor &color) { insertSubStyle(FontColor, color); }
@@ -271,6 +276,7 @@ FloatFormat Style::floatFormat() const { return FloatFormat(d->value<int>(FloatF
 Style::FloatColor Style::floatColor() const { return FloatColor(d->value<int>(FloatColorKey)); }
 Currency Style::currency() const { return d->value<Currency>(CurrencyKey); }
 QString Style::customFormat() const { return d->value<QString>(CustomFormat); }
+QString Style::formatSections() const { return d->value<QString>(Sections); }
 QBrush Style::backgroundBrush() const { return d->value<QBrush>(BackgroundBrush); }
 QColor Style::backgroundColor() const { return d->value<QColor>(BackgroundColor); }
 QColor Style::fontColor() const { return d->value<QColor>(FontColor); }

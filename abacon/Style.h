@@ -55,7 +55,8 @@ public:
         BackgroundBrush = 24, BackgroundColor = 25,
         FontColor = 26, FontFamily = 27, FontSize = 28, FontBold = 29, FontItalic = 30, FontStrikeout = 31, FontUnderline = 32,
         DoNotPrintText = 33, NotProtected = 34, HideAll = 35, HideFormula = 36,
-        LastKey = HideFormula
+        Sections = 37, ///< a number format for which the other keys are not enough; it goes when one of them is set
+        LastKey = Sections
     };
 
     enum HAlign : int { HAlignUndefined = 0, Left = 1, Center = 2, Right = 3, Justified = 4 };
@@ -121,6 +122,7 @@ public:
     void setFloatColor(FloatColor color);
     void setCurrency(const Currency &currency);
     void setCustomFormat(const QString &format);
+    void setFormatSections(const QString &markup); ///< see FormatSections
     void setBackgroundBrush(const QBrush &brush);
     void setBackgroundColor(const QColor &color);
     void setFont(const QFont &font);
@@ -164,6 +166,7 @@ public:
     FloatColor floatColor() const;
     Currency currency() const;
     QString customFormat() const;
+    QString formatSections() const;
     QBrush backgroundBrush() const;
     QColor backgroundColor() const;
     QFont font() const;
@@ -183,8 +186,7 @@ public:
 
     void loadOdfStyle(const VyOdfStylesReader &stylesReader, const VyXmlElement &element, Conditions &conditions, StyleManager *styleManager,
                       const ValueParser *parser);
-    void loadOdfDataStyle(const VyOdfStylesReader &stylesReader, const QString &styleName, Conditions &conditions, StyleManager *styleManager,
-                          const ValueParser *parser);
+    void loadOdfDataStyle(const VyOdfStylesReader &stylesReader, const QString &styleName);
     /// Returns the name that the style has in the written document.
     virtual QString saveOdf(VyGenStyle &style, VyGenStyles &mainStyles, const StyleManager *manager) const;
 

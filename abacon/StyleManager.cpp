@@ -3,6 +3,7 @@
 
 #include "CalculationSettings.h"
 #include "Condition.h"
+#include "FormatSections.h"
 #include "Map.h"
 
 #include <VyGenStyle.h>
@@ -115,6 +116,12 @@ Style StyleManager::inheritedStyle(const QString &parentName) const
         result.clearAttribute(Style::DefaultStyleKey);
     }
     return result;
+}
+
+const FormatSections &StyleManager::formatSections(const QString &markup) const
+{
+    const auto known = m_formatSections.find(markup);
+    return known != m_formatSections.end() ? known->second : m_formatSections.emplace(markup, FormatSections(markup)).first->second;
 }
 
 void StyleManager::insertStyle(CustomStyle *style)

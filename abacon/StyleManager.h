@@ -11,6 +11,7 @@
 
 namespace Orvanta::Abacon
 {
+class FormatSections;
 class Map;
 
 /// The named cell styles of a workbook.
@@ -33,6 +34,9 @@ public:
     Style composedStyle(const QString &name) const;
     /// The look of a cell that has this parent and nothing of its own.
     Style inheritedStyle(const QString &parentName) const;
+
+    /// What the markup that a style keeps says; read once for all cells.
+    const FormatSections &formatSections(const QString &markup) const;
 
     void insertStyle(CustomStyle *style); ///< owned from now on; renamed when its name is taken
     void takeStyle(CustomStyle *style); ///< owned by the caller from now on
@@ -62,6 +66,8 @@ private:
     std::map<QString, std::unique_ptr<CustomStyle>> m_styles;
     QHash<QString, QString> m_loadedNames; ///< from the document's names, while it is loaded
     QHash<QString, QString> m_savedNames; ///< to the document's names, once saved
+
+    mutable std::map<QString, FormatSections> m_formatSections; ///< by their markup
 
     struct SavedStyles {
         const VyGenStyles *document = nullptr;

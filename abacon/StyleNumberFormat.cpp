@@ -2,6 +2,7 @@
 #include "StyleNumberFormat.h"
 
 #include "Currency.h"
+#include "FormatSections.h"
 #include "Style.h"
 
 #include <KLocale>
@@ -269,6 +270,8 @@ QString saveNegatives(const Style &style, VyGenStyles &styles)
 
 QString saveNumberFormat(const Style &style, VyGenStyles &mainStyles)
 {
+    if (!style.formatSections().isEmpty())
+        return FormatSections(style.formatSections()).saveOdf(mainStyles);
     const bool areNegativesSpecial = style.floatColor() == Style::NegativeRed || style.floatFormat() == FloatFormat::NeverSigned;
     if (areNegativesSpecial && showsNumbers(style.formatType()))
         return saveNegatives(style, mainStyles);

@@ -1,5 +1,6 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #include "Condition.h"
+#include "FormatSections.h"
 #include "StyleManager.h"
 #include "StyleNumberFormat.h"
 #include "Util.h"
@@ -60,7 +61,7 @@ constexpr Border diagonals[] = {
 /// All of them stand in one data style.
 constexpr Style::Key numberFormatKeys[] = {
     Style::Prefix, Style::Postfix, Style::Precision, Style::ThousandsSeparator, Style::FormatTypeKey, Style::FloatFormatKey, Style::FloatColorKey, Style::CurrencyKey,
-    Style::CustomFormat,
+    Style::CustomFormat, Style::Sections,
 };
 
 template<class T, std::size_t size>
@@ -211,16 +212,6 @@ void loadParagraphProperties(Style &style, const Properties &properties)
 {
     properties.read(VyXmlNS::fo, "text-align", [&](const QString &text) { style.setHAlign(valueOf(text, horizontalAligns, Style::HAlignUndefined)); });
     properties.read(VyXmlNS::fo, "margin-left", [&](const QString &text) { style.setIndentation(VyUnit::parseValue(text, 0.0)); });
-}
-
-/// A section for negative numbers alone brings their sign itself: "-5", "(5)".
-void useForNegativeNumbers(Style &style)
-{
-    const QString prefix = style.prefix();
-    if (prefix.startsWith('-'))
-        style.setPrefix(prefix.mid(1).trimmed());
-    else if (prefix.contains('('))
-        style.setFloatFormat(FloatFormat::NeverSigned);
 }
 
 // Writing
@@ -381,11 +372,10 @@ void Style::loadOdfStyle(const VyOdfStylesReader &stylesReader, const VyXmlEleme
     }
 
     if (element.hasAttributeNS(VyXmlNS::style, "data-style-name"))
-        loadOdfDataStyle(stylesReader, element.attributeNS(VyXmlNS::style, "data-style-name"), conditions, styleManager, parser);
+        loadOdfDataStyle(stylesReader, element.attributeNS(VyXmlNS::style, "data-style-name"));
 }
 
-void Style::loadOdfDataStyle(const VyOdfStylesReader &stylesReader, const QString &styleName, Conditions &conditions, StyleManager *styleManager,
-                             const ValueParser *parser)
+void Style::loadOdfDataStyle(const VyOdfStylesReader &stylesReader, const QString &styleName)
 {
     const auto &dataStyles = stylesReader.dataFormats();
     const auto dataStyle = dataStyles.constFind(styleName);
@@ -394,54 +384,27 @@ void Style::loadOdfDataStyle(const VyOdfStylesReader &stylesReader, const QStrin
     setWholeLook();
     const auto &[format, element] = *dataStyle;
 
-    // The usual format with a section of its own for negative numbers.
-    if (format.styleMaps.size() == 1 && QString(format.styleMaps.first().first).remove(' ') == "value()>=0") {
-        const auto positive = dataStyles.constFind(format.styleMaps.first().second);
-        const auto textOf = [](const VyXmlElement &section) { return section.text().remove(' '); };
-        if (positive != dataStyles.constEnd()) {
-            loadTextProperties(*this, stylesReader, Properties(positive->second, "text"));
-            loadNumberFormat(*this, positive->first, positive->second);
-            const bool isUsual = textOf(element) == textOf(positive->second) || textOf(element) == '-' + textOf(positive->second);
-            if (!isUsual && styleManager) { // in parentheses, say: negative numbers have a style of their own
-                const QString name = conditions.loadOdfCondition("value()<0", styleName + "-negative", QString(), parser).styleName;
-                if (!styleManager->style(name)) {
-                    auto *negative = new CustomStyle(name);
-                    loadTextProperties(*negative, stylesReader, Properties(element, "text"));
-                    loadNumberFormat(*negative, format, element);
-                    useForNegativeNumbers(*negative);
-                    styleManager->insertStyle(negative);
-                }
-                return;
-            }
-            const bool isColored = Properties(element, "text").stack().hasProperty(VyXmlNS::fo, "color");
-            const bool isSigned = textOf(element) != textOf(positive->second);
-            setFloatColor(isColored ? NegativeRed : AllBlack);
-            setFloatFormat(isSigned ? FloatFormat::NegativeSigned : FloatFormat::NeverSigned);
-            return;
-        }
-    }
-
-    for (const auto &[condition, appliedStyle] : format.styleMaps) {
-        const QString name = conditions.loadOdfCondition(condition, appliedStyle, QString(), parser).styleName;
-        if (styleManager && !name.isEmpty() && !styleManager->style(name)) {
-            // Known before it is read: data styles may refer to each other in a ring.
-            auto *style = new CustomStyle(name);
-            styleManager->insertStyle(style);
-            style->loadOdfDataStyle(stylesReader, name, conditions, styleManager, parser);
-            if (QString(condition).remove(' ') == "value()<0")
-                useForNegativeNumbers(*style);
-        }
-    }
-    if (format.styleMaps.isEmpty()) {
-        loadTextProperties(*this, stylesReader, Properties(element, "text"));
-    } else {
-        Style rest = conditions.defaultStyle(); // its colour is not for the values that a condition takes
-        loadTextProperties(rest, stylesReader, Properties(element, "text"));
-        conditions.setDefaultStyle(rest);
-    }
-    loadNumberFormat(*this, format, element);
+    // The format for positive numbers also stands for the whole once somebody changes it.
+    const auto positive = dataStyles.constFind(format.styleMaps.isEmpty() ? QString() : format.styleMaps.first().second);
+    const bool hasPositive = positive != dataStyles.constEnd();
+    loadNumberFormat(*this, hasPositive ? positive->first : format, hasPositive ? positive->second : element);
     setFloatColor(AllBlack);
     setFloatFormat(FloatFormat::NegativeSigned);
+
+    // The usual format with a section of its own for negative numbers.
+    bool hasMinus = false;
+    if (hasPositive && format.styleMaps.size() == 1 && QString(format.styleMaps.first().first).remove(' ') == "value()>=0"
+        && FormatSections::isNegativeOf(positive->second, element, &hasMinus)) {
+        const bool isColored = Properties(element, "text").stack().hasProperty(VyXmlNS::fo, "color");
+        setFloatColor(isColored ? NegativeRed : AllBlack);
+        setFloatFormat(hasMinus ? FloatFormat::NegativeSigned : FloatFormat::NeverSigned);
+        return;
+    }
+    const QString sections = FormatSections::markupOf(stylesReader, styleName);
+    if (!sections.isEmpty())
+        setFormatSections(sections);
+    else if (format.styleMaps.isEmpty())
+        loadTextProperties(*this, stylesReader, Properties(element, "text"));
 }
 
 void CustomStyle::loadOdf(const VyOdfStylesReader &stylesReader, const VyXmlElement &element, const QString &name, Conditions &conditions,

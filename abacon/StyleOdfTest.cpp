@@ -3,6 +3,7 @@
 #include "Cell.h"
 #include "Condition.h"
 #include "Currency.h"
+#include "Localization.h"
 #include "Map.h"
 #include "Sheet.h"
 #include "StyleManager.h"
@@ -43,7 +44,7 @@ public:
             const QList<QByteArray> words = QByteArray(ns).split(' ');
             text += " xmlns:" + words.last() + "=\"urn:oasis:names:tc:opendocument:xmlns:" + words.first() + ":1.0\"";
         }
-        read(text + " xmlns:orvanta=\"urn:orvanta:names:odf-extension:1.0\">" + styles + "</office:document-content>", names);
+        read(text + " xmlns:loext=\"urn:org:documentfoundation:names:experimental:office:xmlns:loext:1.0\" xmlns:orvanta=\"urn:orvanta:names:odf-extension:1.0\">" + styles + "</office:document-content>", names);
     }
 
     std::unique_ptr<StyledColumn> savedAndLoaded() const
@@ -133,7 +134,8 @@ private Q_SLOTS:
     void formatTypes();
     void foreignNumberFormats_data();
     void foreignNumberFormats();
-    void sectionsOfNumbers();
+    void formatsShowAndComeBackWhole_data();
+    void formatsShowAndComeBackWhole();
     void attributes();
     void damagedStyles();
 };
@@ -260,26 +262,64 @@ void StyleOdfTest::foreignNumberFormats()
     }
 }
 
-void StyleOdfTest::sectionsOfNumbers()
+void StyleOdfTest::formatsShowAndComeBackWhole_data()
 {
-    StyledColumn column;
-    column.load(R"(<office:automatic-styles>
- <number:number-style style:name="P"><number:number number:decimal-places="2"/></number:number-style>
- <number:number-style style:name="M"><number:text>(</number:text><number:number number:decimal-places="2"/><number:text>)</number:text></number:number-style>
- <number:text-style style:name="N"><style:text-properties fo:color="#ff0000"/><number:text-content/>
-  <style:map style:condition="value()&gt;0" style:apply-style-name="P"/><style:map style:condition="value()&lt;0" style:apply-style-name="M"/></number:text-style>
- <style:style style:name="ce1" style:family="table-cell" style:data-style-name="N"/></office:automatic-styles>)",
-                {"ce1"});
-    Sheet *sheet = column.map.addNewSheet();
-    const auto shown = [&](const Value &value) {
-        Cell cell(sheet, 1, 1);
-        cell.setValue(value);
-        Style look = column.look(1);
-        look.merge(column.conditions["ce1"].testConditions(cell));
-        return cell.displayText(look) + (look.fontColor() == QColor(Qt::red) ? " in red" : "");
+    QTest::addColumn<QByteArray>("format"); // N; the others are what it leads to
+    QTest::addColumn<QString>("shown"); // 1234.5, -5, 0, "text"
+
+    const QByteArray twoDecimals = "<number:number number:decimal-places='2' number:min-integer-digits='1'/>";
+    const QByteArray minus = "<number:text>-</number:text>";
+    const auto text = [](const char *words) { return QByteArray("<number:text>") + words + "</number:text>"; };
+    const auto style = [](const char *name, const QByteArray &parts) {
+        return QByteArray("<number:number-style style:name='") + name + "'>" + parts + "</number:number-style>";
     };
-    QCOMPARE(shown(Value(5)), QString("5.00"));
-    QCOMPARE(shown(Value(-5)), QString("( 5.00 )"));
+    const auto map = [](const char *condition, const char *name) {
+        return QByteArray("<style:map style:condition='value()") + condition + "' style:apply-style-name='" + name + "'/>";
+    };
+
+    QTest::newRow("parentheses stand for the minus sign")
+        << style("P", twoDecimals) + style("N", text("(") + twoDecimals + text(")") + map(">=0", "P")) << "1234.50|(5.00)|0.00|text";
+    QTest::newRow("own looks for zero and texts")
+        << style("P", twoDecimals) + style("M", "<style:text-properties fo:color='#0000ff'/>" + minus + twoDecimals) + style("Z", text("- "))
+            + "<number:text-style style:name='N'>" + text("ok ") + "<number:text-content/>" + map(">0", "P") + map("&lt;0", "M") + map("=0", "Z")
+            + "</number:text-style>"
+        << "1234.50|-5.00 in blue|- |ok text";
+    QTest::newRow("a condition that numbers of both signs meet")
+        << style("P", text("few: ") + twoDecimals) + style("N", twoDecimals + map("&lt;100", "P")) << "1234.50|-few: 5.00|few: 0.00|text";
+    QTest::newRow("words close to the number") << style("N", text("c") + twoDecimals + text("m")) << "c1234.50m|-c5.00m|c0.00m|text";
+    QTest::newRow("decimals only when needed")
+        << style("N", "<number:number number:decimal-places='3' loext:min-decimal-places='0' number:min-integer-digits='1'/>") << "1234.5|-5|0|text";
+    QTest::newRow("signs between the digits")
+        << style("N", "<number:number number:decimal-places='0' number:min-integer-digits='6'><number:embedded-text number:position='4'>/</number:embedded-text>"
+                      "<number:embedded-text number:position='2'>-</number:embedded-text></number:number>")
+        << "00/12-35|-00/00-05|00/00-00|text";
+}
+
+void StyleOdfTest::formatsShowAndComeBackWhole()
+{
+    QFETCH(QByteArray, format);
+    QFETCH(QString, shown);
+    auto column = std::make_unique<StyledColumn>();
+    column->load("<office:automatic-styles>" + format
+                     + "<style:style style:name='ce1' style:family='table-cell' style:data-style-name='N'/></office:automatic-styles>",
+                 {"ce1"});
+    for (int round = 0; round < 3; ++round) {
+        column->map.calculationSettings()->locale()->setDecimalSymbol(".");
+        Cell cell(column->map.addNewSheet(), 1, 1);
+        cell.setStyle(column->look(1));
+        QStringList texts;
+        for (const Value &value : {Value(1234.5), Value(-5), Value(0), Value("text")}) {
+            cell.setValue(value);
+            texts += cell.displayText() + (cell.effectiveStyle().fontColor() == QColor(Qt::blue) ? " in blue" : "");
+        }
+        QCOMPARE(texts.join('|'), shown);
+        QCOMPARE(column->map.styleManager()->styleNames(), QStringList("Default"));
+        column = column->savedAndLoaded();
+    }
+
+    Style changed = column->look(1);
+    changed.setFormatType(Format::Percentage);
+    QVERIFY(changed.formatSections().isEmpty());
 }
 
 void StyleOdfTest::attributes()

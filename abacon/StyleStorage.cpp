@@ -124,8 +124,11 @@ Style StyleStorage::Private::ownPartOf(const Style &wholeLook) const
     const QString parentName = wholeLook.parentName();
     const Style inherited = manager().inheritedStyle(parentName);
     Style own = wholeLook.changesTo(inherited);
+    const QString sections = own.formatSections();
     if (own.hasAttribute(Style::Precision))
         own.setPrecision(PrecisionStep::between(inherited.precision(), own.precision()));
+    if (!sections.isEmpty())
+        own.setFormatSections(sections); // the format has not changed
     if (own.hasAttribute(Style::Indentation))
         own.setIndentation(IndentationStep::between(int(inherited.indentation()), int(own.indentation())));
     if (!parentName.isEmpty() && parentName != "Default")

@@ -46,6 +46,7 @@ constexpr Text texts[] = {
     {"prefix", Style::Prefix},
     {"postfix", Style::Postfix},
     {"custom", Style::CustomFormat},
+    {"sections", Style::Sections},
 };
 
 struct Border { const char *name; Style::Key key; };

@@ -54,6 +54,7 @@ constexpr struct { const char *name; ValueKind kind; } attributes[] = {
     {"Not protected", ValueKind::Flag},
     {"Hide all", ValueKind::Flag},
     {"Hide formula", ValueKind::Flag},
+    {"Format sections", ValueKind::Text},
 };
 static_assert(std::size(attributes) == Style::LastKey + 1);
 

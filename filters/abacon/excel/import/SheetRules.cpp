@@ -121,12 +121,6 @@ void SheetConverter::convertConditions()
         if (!cells.isEmpty() && !format.conditions.isEmpty())
             add(cells, convertRules(format));
     }
-    QList<int> formats = m_cellsOfFormat.keys();
-    std::sort(formats.begin(), formats.end());
-    for (const int format : qAsConst(formats)) {
-        if (!m_styles.conditions(format).isEmpty())
-            add(m_cellsOfFormat[format], m_styles.conditions(format));
-    }
     m_storage.loadConditions(parts);
 }
 

@@ -119,7 +119,6 @@ StyleConverter::StyleConverter(const Brantel::Workbook &workbook, Map &map)
             style.setFontColor(format.font.color);
         m_styles.append(style);
         m_valueFormats.append(numberFormat.valueFormat);
-        m_conditions.append(numberFormat.conditions);
     }
 }
 
@@ -145,7 +144,7 @@ QHash<QString, StyleConverter::NumberFormat> StyleConverter::convertNumberFormat
     reader.createStyleMap(xml.finish(), false);
     for (auto name = names.cbegin(); name != names.cend(); ++name) {
         NumberFormat &format = result[name.key()];
-        format.style.loadOdfDataStyle(reader, *name, format.conditions, m_map.styleManager(), m_map.parser());
+        format.style.loadOdfDataStyle(reader, *name);
     }
     return result;
 }

@@ -1,7 +1,6 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #pragma once
 
-#include <Condition.h>
 #include <QHash>
 #include <QVector>
 #include <Style.h>
@@ -22,8 +21,6 @@ public:
     const Orvanta::Abacon::Style &style(int xf) const { return m_styles[indexOf(xf)]; }
     /// What numbers in this format are: dates, times, percentages or money.
     Orvanta::Abacon::Value::Format valueFormat(int xf) const { return m_valueFormats[indexOf(xf)]; }
-    /// The sections of the number format that only hold for some numbers.
-    const Orvanta::Abacon::Conditions &conditions(int xf) const { return m_conditions[indexOf(xf)]; }
 
     /// The look that a rule gives to cells; the style's name.
     QString addConditionStyle(const Brantel::Condition &condition);
@@ -31,7 +28,6 @@ public:
 private:
     struct NumberFormat {
         Orvanta::Abacon::Style style;
-        Orvanta::Abacon::Conditions conditions;
         Orvanta::Abacon::Value::Format valueFormat = Orvanta::Abacon::Value::Format::None;
     };
 
@@ -42,7 +38,6 @@ private:
     // By the number of the format; the last one is for numbers that the workbook doesn't have.
     QVector<Orvanta::Abacon::Style> m_styles;
     QVector<Orvanta::Abacon::Value::Format> m_valueFormats;
-    QVector<Orvanta::Abacon::Conditions> m_conditions;
     int m_conditionStyles = 0;
 };
 

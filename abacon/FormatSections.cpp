@@ -1,0 +1,310 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#include "FormatSections.h"
+
+#include "CalculationSettings.h"
+#include "ConditionText.h"
+#include "Localization.h"
+#include "Style.h"
+#include "StyleNumberFormat.h"
+#include "Value.h"
+#include "ValueFormatter.h"
+
+#include <VyGenStyle.h>
+#include <VyGenStyles.h>
+#include <VyOdfStylesReader.h>
+#include <VyXml.h>
+#include <VyXmlDocument.h>
+#include <VyXmlNS.h>
+
+#include <QMap>
+
+#include <algorithm>
+#include <cmath>
+
+namespace Orvanta::Abacon
+{
+namespace
+{
+constexpr struct { const char *element; VyGenStyle::Type type; } dataStyles[] = {
+    {"number-style", VyGenStyle::NumberStyle},         {"currency-style", VyGenStyle::CurrencyStyle}, {"date-style", VyGenStyle::DateStyle},
+    {"percentage-style", VyGenStyle::PercentageStyle}, {"time-style", VyGenStyle::TimeStyle},         {"text-style", VyGenStyle::TextDataStyle},
+    {"boolean-style", VyGenStyle::BooleanStyle},
+};
+
+template<class Visit>
+void forEachPart(const VyXmlElement &style, Visit visit)
+{
+    for (VyXmlElement part = style.firstChildElement(); !part.isNull(); part = part.nextSiblingElement()) {
+        if (!part.is(VyXmlNS::style, "map"))
+            visit(part);
+    }
+}
+
+int intOf(const VyXmlElement &element, const char *attribute, int otherwise)
+{
+    bool isNumber = false;
+    const int number = element.attributeAnyNS(attribute).toInt(&isNumber);
+    return isNumber ? number : otherwise;
+}
+
+bool showsDate(const VyXmlElement &style)
+{
+    return style.is(VyXmlNS::number, "date-style") || style.is(VyXmlNS::number, "time-style");
+}
+
+/// Whether the attributes of a style say all of a format without sections.
+bool isPlain(const VyXmlElement &style)
+{
+    if (showsDate(style) || style.hasAttributeNS(VyXmlNS::orvanta, "prefix") || style.hasAttributeNS(VyXmlNS::orvanta, "suffix"))
+        return true;
+    const bool isMoney = style.is(VyXmlNS::number, "currency-style");
+    const bool isPercentage = style.is(VyXmlNS::number, "percentage-style");
+    bool result = true;
+    bool isBehindPart = false;
+    bool endsWithBlank = false;
+    forEachPart(style, [&](const VyXmlElement &part) {
+        endsWithBlank = part.text() == " ";
+        if (part.localName() == "text")
+            result &= part.text().isEmpty() || (isMoney && isBehindPart && endsWithBlank) || (isPercentage && part.text() == "%");
+        else if (part.localName() == "scientific-number")
+            result &= intOf(part, "min-exponent-digits", 2) == 2;
+        else if (part.localName() == "fill-character")
+            result = false;
+        else if (part.is(VyXmlNS::number, "number")) {
+            const int decimals = intOf(part, "decimal-places", 0);
+            result &= part.firstChildElement().isNull() && !part.hasAttributeNS(VyXmlNS::number, "display-factor")
+                && !part.hasAttributeNS(VyXmlNS::number, "decimal-replacement") && intOf(part, "min-decimal-places", decimals) == decimals;
+        }
+        isBehindPart = true;
+    });
+    return result && !endsWithBlank;
+}
+
+QColor textColor(const VyXmlElement &style)
+{
+    return QColor(VyXml::namedItemNS(style, VyXmlNS::style, "text-properties").attributeNS(VyXmlNS::fo, "color"));
+}
+
+/// Shows the magnitude of numbers; signs are seen to by the format as a whole.
+class SectionText
+{
+public:
+    SectionText(const VyXmlElement &style, const ValueFormatter &formatter) : m_style(style), m_formatter(formatter) {}
+
+    QString write(const Value &value)
+    {
+        if (showsDate(m_style))
+            return date(value);
+        forEachPart(m_style, [&](const VyXmlElement &part) {
+            const QString &name = part.localName();
+            if (name == "text" || name == "currency-symbol")
+                m_text += part.text();
+            else if (name == "number" && !value.isString())
+                m_text += number(part, value.asFloat());
+            else if (name == "scientific-number" && !value.isString())
+                m_text += scientific(part, value.asFloat());
+            else if (name == "fraction" && !value.isString())
+                m_text += fraction(value);
+            else if (name == "text-content" || name == "boolean" || name == "number" || name == "scientific-number" || name == "fraction")
+                m_text += plain(value.isString() || value.isBoolean() ? value : Value(std::abs(value.asFloat())), Format::Generic, -1);
+        });
+        return m_text;
+    }
+
+    /// "-0" is no number.
+    bool isZero() const { return m_isZero; }
+
+private:
+    QString plain(const Value &value, Format::Type type, int decimals, const QString &pattern = QString(), bool grouping = false) const
+    {
+        return m_formatter.formatText(value, type, decimals, FloatFormat::NegativeSigned, QString(), QString(), QString(), pattern, grouping).asString();
+    }
+
+    QString date(const Value &value) const
+    {
+        Style style;
+        loadNumberFormat(style, VyOdfNumberStyles::loadOdfNumberStyle(m_style), m_style);
+        return plain(value, style.formatType(), style.precision(), style.customFormat());
+    }
+
+    QString fraction(const Value &value) const
+    {
+        const QString pattern = VyOdfNumberStyles::loadOdfNumberStyle(m_style).formatStr;
+        return plain(Value(std::abs(value.asFloat())), Style::fractionType(pattern), -1);
+    }
+
+    QString scientific(const VyXmlElement &part, double value) const
+    {
+        QString text = plain(Value(std::abs(value)), Format::Scientific, intOf(part, "decimal-places", -1));
+        const int exponentAt = text.indexOf('E') + 2;
+        const int digits = qBound(1, intOf(part, "min-exponent-digits", 2), 9);
+        while (text.size() - exponentAt > digits && text.at(exponentAt) == '0')
+            text.remove(exponentAt, 1);
+        return text.insert(exponentAt, QString(std::max(0, digits - (text.size() - exponentAt)), '0'));
+    }
+
+    QString number(const VyXmlElement &part, double value)
+    {
+        const int decimals = std::min(intOf(part, "decimal-places", -1), 30);
+        const int integers = qBound(1, intOf(part, "min-integer-digits", 1), 30);
+        const double factor = part.attributeNS(VyXmlNS::number, "display-factor", "1").toDouble();
+        value = std::abs(value) * (m_style.is(VyXmlNS::number, "percentage-style") ? 100 : 1) / (factor > 0 ? factor : 1);
+
+        const QString pattern = integers > 1 ? QString(integers, '0') + (decimals > 0 ? '.' + QString(decimals, '0') : QString()) : QString();
+        QString text = plain(Value(value), Format::Number, decimals, pattern, part.attributeNS(VyXmlNS::number, "grouping") == "true");
+        m_isZero = std::none_of(text.cbegin(), text.cend(), [](QChar c) { return c.isDigit() && c != '0'; });
+
+        const QString point = m_formatter.settings()->locale()->decimalSymbol();
+        int pointAt = text.indexOf(point);
+        if (pointAt >= 0) {
+            for (int optional = decimals - intOf(part, "min-decimal-places", decimals); optional > 0 && text.endsWith('0'); --optional)
+                text.chop(1);
+            if (text.endsWith(point))
+                text.chop(point.size());
+        } else {
+            pointAt = text.size();
+        }
+
+        QMultiMap<int, QString> embedded; // by their distance from the decimal point
+        for (VyXmlElement sign = part.firstChildElement(); !sign.isNull(); sign = sign.nextSiblingElement())
+            embedded.insert(intOf(sign, "position", 0), sign.text());
+        for (auto sign = embedded.cbegin(); sign != embedded.cend(); ++sign) {
+            if (sign.key() >= 0 && sign.key() <= pointAt)
+                text.insert(pointAt - sign.key(), sign.value());
+        }
+        return text;
+    }
+
+    const VyXmlElement m_style;
+    const ValueFormatter &m_formatter;
+    QString m_text;
+    bool m_isZero = false;
+};
+
+bool holds(QString condition, double number)
+{
+    condition.remove(' ').remove("value()");
+    const Conditional::Type comparison = ConditionText::takeSign(condition);
+    const double bound = condition.toDouble();
+    switch (comparison) {
+    case Conditional::Equal: return number == bound;
+    case Conditional::NotEqual: return number != bound;
+    case Conditional::Greater: return number > bound;
+    case Conditional::Less: return number < bound;
+    case Conditional::GreaterOrEqual: return number >= bound;
+    case Conditional::LessOrEqual: return number <= bound;
+    default: return false;
+    }
+}
+}
+
+FormatSections::FormatSections(const QString &markup)
+{
+    VyXmlDocument document;
+    if (!document.setContent(markup))
+        return;
+    const VyXmlElement sections = document.documentElement();
+    const VyXmlElement last = sections.firstChildElement();
+    VyXmlElement applied = last.nextSiblingElement();
+    for (VyXmlElement map = last.firstChildElement(); !map.isNull(); map = map.nextSiblingElement()) {
+        if (!map.is(VyXmlNS::style, "map") || applied.isNull())
+            continue;
+        m_sections.append({map.attributeNS(VyXmlNS::style, "condition"), applied});
+        applied = applied.nextSiblingElement();
+    }
+    if (!last.isNull())
+        m_sections.append({QString(), last});
+}
+
+QString FormatSections::markupOf(const VyOdfStylesReader &reader, const QString &dataStyle)
+{
+    const auto &formats = reader.dataFormats();
+    const auto &[format, element] = *formats.constFind(dataStyle);
+    if (format.styleMaps.isEmpty() && isPlain(element))
+        return QString();
+
+    QByteArray markup = VyXml::toXml(element);
+    for (const auto &map : format.styleMaps) {
+        const auto applied = formats.constFind(map.second);
+        if (applied == formats.constEnd() || !applied->first.styleMaps.isEmpty())
+            return QString(); // no format that anybody could show
+        markup += VyXml::toXml(applied->second);
+    }
+    return "<sections>" + QString::fromUtf8(markup) + "</sections>";
+}
+
+bool FormatSections::isNegativeOf(const VyXmlElement &positive, const VyXmlElement &negative, bool *hasMinus)
+{
+    const auto partsOf = [](const VyXmlElement &style) {
+        QList<QByteArray> parts;
+        forEachPart(style, [&](const VyXmlElement &part) {
+            if (part.namespaceURI() != VyXmlNS::style)
+                parts += part.localName() == "text" ? part.text().toUtf8() : VyXml::toXml(part);
+        });
+        return parts;
+    };
+    QList<QByteArray> parts = partsOf(negative);
+    *hasMinus = !parts.isEmpty() && parts.first() == "-";
+    if (*hasMinus)
+        parts.removeFirst();
+    const QColor color = textColor(negative);
+    return parts == partsOf(positive) && isPlain(positive) && !textColor(positive).isValid() && (!color.isValid() || color == QColor(Qt::red));
+}
+
+int FormatSections::sectionFor(double number) const
+{
+    const auto section = std::find_if(m_sections.cbegin(), m_sections.cend() - 1, [number](const Section &s) { return holds(s.condition, number); });
+    return int(section - m_sections.cbegin());
+}
+
+const VyXmlElement &FormatSections::styleFor(const Value &value) const
+{
+    return m_sections[value.isNumber() ? sectionFor(value.asFloat()) : m_sections.size() - 1].style;
+}
+
+QString FormatSections::text(const Value &value, const ValueFormatter &formatter) const
+{
+    if (value.isArray())
+        return text(value.element(0, 0), formatter);
+    const bool isForTexts = !m_sections.isEmpty() && m_sections.last().style.is(VyXmlNS::number, "text-style");
+    if (m_sections.isEmpty() || value.isComplex() || !(value.isNumber() || (value.isString() && isForTexts)))
+        return formatter.formatText(value, Format::Generic).asString();
+
+    SectionText section(styleFor(value), formatter);
+    const QString text = section.write(value);
+    if (value.isString() || value.asFloat() >= 0 || section.isZero() || showsDate(styleFor(value)))
+        return text;
+    // A section for negative numbers alone brings their sign itself: "-5", "(5)".
+    const int chosen = sectionFor(value.asFloat());
+    const bool isForNegatives = chosen != sectionFor(-value.asFloat()) && chosen != sectionFor(0);
+    return isForNegatives ? text : '-' + text;
+}
+
+QColor FormatSections::color(const Value &value) const
+{
+    return m_sections.isEmpty() || !(value.isNumber() || value.isString()) ? QColor() : textColor(styleFor(value));
+}
+
+QString FormatSections::saveOdf(VyGenStyles &styles) const
+{
+    QString name;
+    QList<QMap<QString, QString>> maps;
+    for (const Section &section : m_sections) {
+        const auto kind = std::find_if(std::begin(dataStyles), std::end(dataStyles), [&](const auto &k) { return section.style.localName() == k.element; });
+        VyGenStyle style(kind == std::end(dataStyles) ? VyGenStyle::NumberStyle : kind->type);
+        for (const char *attribute : {"language", "country", "title", "automatic-order", "format-source", "truncate-on-overflow"}) {
+            if (section.style.hasAttributeNS(VyXmlNS::number, attribute))
+                style.addAttribute(QByteArray("number:") + attribute, section.style.attributeNS(VyXmlNS::number, attribute));
+        }
+        int place = 0;
+        forEachPart(section.style, [&](const VyXmlElement &part) { style.addChildElement(QString::number(++place), QString::fromUtf8(VyXml::toXml(part))); });
+        if (section.condition.isEmpty()) {
+            for (const auto &map : qAsConst(maps))
+                style.addStyleMap(map);
+        }
+        name = styles.insert(style, "N");
+        maps.append({{"style:condition", section.condition}, {"style:apply-style-name", name}});
+    }
+    return name;
+}
+}
