@@ -14,6 +14,7 @@
 #include "ValueCalc.h"
 #include "ValueConverter.h"
 #include "ValueStorage.h"
+#include "database/DatabaseManager.h"
 
 #include <QSize>
 
@@ -63,6 +64,9 @@ private:
 
     Region cellRegion(const Opcode &code) const;
     Region rangeRegion(const QString &text) const;
+    Region nameRegion(const QString &name) const;
+    Formula namedFormula(const QString &name) const;
+    Value namedValue(const QString &name) const;
     Region ownCell(const Region &region) const;
     Value cellValue(const Cell &cell) const;
     Value rangeValue(Sheet *sheet, QRect rect) const;
@@ -89,6 +93,7 @@ private:
     ValueCalc *const m_calc;
     ValueConverter *const m_converter;
     bool m_needsRegions = false; // of single cells, too
+    int m_nameDepth = 0; // of names that stand for formulas with names
     QVector<Operand> m_stack;
     QVector<Call> m_calls;
 };
@@ -97,6 +102,9 @@ namespace
 {
 /// More elements than any sheet has use for: "=A:A*1:1".
 constexpr qint64 largestArray = 1 << 24;
+
+/// Names may stand for each other in a ring.
+constexpr int deepestName = 20;
 
 Value finite(const Value &value)
 {
@@ -225,12 +233,45 @@ Region FormulaEvaluator::cellRegion(const Opcode &code) const
 Region FormulaEvaluator::rangeRegion(const QString &text) const
 {
     if (!text.contains(':'))
-        return m_map->namedAreaManager()->namedArea(text.mid(text.lastIndexOf('!') + 1));
+        return nameRegion(text.mid(text.lastIndexOf('!') + 1));
     if (text.contains('!'))
         return Region(text, m_map, m_formula.sheet());
     Region region;
     region.add(Region::Range(text).rect(), m_formula.sheet());
     return region;
+}
+
+/// A named area, a database range, or a name for a single reference.
+Region FormulaEvaluator::nameRegion(const QString &name) const
+{
+    const Formula formula = namedFormula(name);
+    const Region area = m_map->namedAreaManager()->namedArea(name);
+    if (formula.expression().isEmpty())
+        return area.isValid() ? area : m_map->databaseManager()->namedRange(name);
+    const Tokens tokens = formula.tokens();
+    const bool isReference = tokens.count() == 1 && (tokens.first().isCell() || tokens.first().isRange());
+    return isReference && tokens.first().source() != name ? Region(tokens.first().source(), m_map, m_formula.sheet()) : Region();
+}
+
+/// Empty for what is no named expression.
+Formula FormulaEvaluator::namedFormula(const QString &name) const
+{
+    Formula formula(m_formula.sheet(), m_formula.cell());
+    if (!m_formula.cell().isNull())
+        formula.setExpression(m_map->namedAreaManager()->expressionFor(name, m_formula.cell()));
+    return formula;
+}
+
+Value FormulaEvaluator::namedValue(const QString &name) const
+{
+    const Formula formula = namedFormula(name);
+    if (formula.expression().isEmpty())
+        return Value::errorNAME();
+    if (m_nameDepth == deepestName)
+        return Value::errorCIRCLE();
+    FormulaEvaluator evaluator(formula, m_indirections, m_values);
+    evaluator.m_nameDepth = m_nameDepth + 1;
+    return evaluator.result();
 }
 
 void FormulaEvaluator::pushCell(const Opcode &code)
@@ -247,7 +288,7 @@ void FormulaEvaluator::pushRange(const QString &text)
     if (region.isValid() && region.firstSheet())
         m_stack.append({Value(), region, false});
     else
-        m_stack.append({text.contains(':') ? Value::errorREF() : Value::errorNAME()});
+        m_stack.append({text.contains(':') ? Value::errorREF() : namedValue(text.mid(text.lastIndexOf('!') + 1))});
 }
 
 void FormulaEvaluator::combineRegions(Opcode::Type type)
@@ -458,7 +499,10 @@ FormulaSources FormulaEvaluator::sources()
     for (const Opcode &code : m_program.codes) {
         if (code.type == Opcode::Ref) {
             openCall(code);
-            sources.isVolatile |= m_calls.last().function && m_calls.last().function->isVolatile();
+            if (const auto &function = m_calls.last().function) {
+                sources.isVolatile |= function->isVolatile();
+                sources.readsUnnamedCells |= function->readsUnnamedCells();
+            }
         } else if (code.type == Opcode::Function) {
             m_calls.removeLast();
         } else if (code.type == Opcode::Cell || code.type == Opcode::Range) {
@@ -472,12 +516,24 @@ void FormulaEvaluator::addSource(const Opcode &code, FormulaSources &sources) co
 {
     const QString text = m_program.constants.at(code.index).asString();
     const bool isCell = code.type == Opcode::Cell;
-    if (!isCell && !text.contains(':'))
-        sources.names.append(text.mid(text.lastIndexOf('!') + 1));
+    const bool isName = !isCell && !text.contains(':');
+    const QString name = text.mid(text.lastIndexOf('!') + 1);
+    if (isName)
+        sources.names.append(name);
     if (readsOnlyPosition(code))
         return;
 
     Region region = isCell ? cellRegion(code) : rangeRegion(text);
+    if (isName && !region.isValid() && m_nameDepth < deepestName) {
+        FormulaEvaluator evaluator(namedFormula(name));
+        evaluator.m_nameDepth = m_nameDepth + 1;
+        const FormulaSources more = evaluator.sources();
+        sources.ranges += more.ranges;
+        sources.names += more.names;
+        sources.dependsOnSheets |= more.dependsOnSheets;
+        sources.isVolatile |= more.isVolatile;
+        sources.readsUnnamedCells |= more.readsUnnamedCells;
+    }
     sources.dependsOnSheets |= text.contains('!') && !region.isContiguous();
     if (!region.isValid() || !region.firstSheet())
         return;

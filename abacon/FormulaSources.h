@@ -31,6 +31,7 @@ struct FormulaSources {
     QStringList names; ///< whether there is an area of that name or not
     bool dependsOnSheets = false; ///< on which there are: one is missing, or a range spans several
     bool isVolatile = false; ///< and on what no cell tells
+    bool readsUnnamedCells = false; ///< volatile because of cells that no reference names
 };
 }
 

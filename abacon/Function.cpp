@@ -21,6 +21,7 @@ public:
     quint64 wholeArguments = 0;
     bool acceptError = false;
     bool isVolatile = false;
+    bool changesByItself = false;
     bool needsExtra = false;
 };
 
@@ -87,6 +88,17 @@ void Function::setVolatile(bool isVolatile)
 bool Function::isVolatile() const
 {
     return d->isVolatile;
+}
+
+void Function::setChangesByItself(bool changes)
+{
+    d->changesByItself = changes;
+    d->isVolatile |= changes;
+}
+
+bool Function::readsUnnamedCells() const
+{
+    return d->isVolatile && !d->changesByItself;
 }
 
 bool Function::needsExtra() const

@@ -73,6 +73,9 @@ public:
     /// The result may change although no argument did (NOW, OFFSET): computed anew with every change.
     void setVolatile(bool isVolatile = true);
     bool isVolatile() const;
+    /// Volatile by chance or time alone (RAND, NOW), not through cells that no argument names: computed once with every change.
+    void setChangesByItself(bool changes = true);
+    bool readsUnnamedCells() const;
 
     bool needsExtra() const;
     void setNeedsExtra(bool needs);

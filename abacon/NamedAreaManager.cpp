@@ -1,12 +1,17 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #include "NamedAreaManager.h"
 
+#include "CalculationSettings.h"
+#include "Cell.h"
 #include "CellStorage.h"
 #include "Global.h"
+#include "Localization.h"
 #include "Map.h"
+#include "NamedExpressions.h"
 #include "OdfFormula.h"
 #include "Region.h"
 #include "Sheet.h"
+#include "SheetOdfExtras.h"
 
 #include <VyXml.h>
 #include <VyXmlElement.h>
@@ -31,7 +36,7 @@ struct NamedAreaManager::Private {
 
     const Map *map;
     QMap<QString, Area> areas;
-    QMap<QString, QByteArray> otherNames; // those that stand for more than a range, as ODF markup
+    NamedExpressions expressions;
 };
 
 QVector<QRect> NamedAreaManager::Private::entries(const QString &name) const
@@ -80,6 +85,17 @@ bool NamedAreaManager::contains(const QString &name) const
 QList<QString> NamedAreaManager::areaNames() const
 {
     return d->areas.keys();
+}
+
+QString NamedAreaManager::expressionFor(const QString &name, const Cell &cell) const
+{
+    const QString local = cell.isNull() ? QString() : cell.sheet()->odfExtras().names.formulaFor(name, cell);
+    return local.isNull() ? d->expressions.formulaFor(name, cell) : local;
+}
+
+NamedExpressions &NamedAreaManager::expressions() const
+{
+    return d->expressions;
 }
 
 void NamedAreaManager::insert(const Region &region, const QString &name)
@@ -153,20 +169,20 @@ void NamedAreaManager::loadOdf(const VyXmlElement &body)
     for (VyXmlElement element = expressions.firstChildElement(); !element.isNull(); element = element.nextSiblingElement()) {
         const QString name = element.attributeNS(VyXmlNS::table, "name");
         // Whoever pastes a document must not redefine the names of the workbook.
-        if (name.isEmpty() || contains(name) || d->otherNames.contains(name))
+        if (name.isEmpty() || contains(name) || d->expressions.contains(name))
             continue;
         const Region base(Region::loadOdf(element.attributeNS(VyXmlNS::table, "base-cell-address")), d->map);
         const Region region(Region::loadOdf(element.attributeNS(VyXmlNS::table, "cell-range-address")), d->map, base.lastSheet());
         if (element.is(VyXmlNS::table, "named-range") && region.isContiguous() && region.isValid() && region.lastSheet())
             insert(region, name);
-        else if (element.namespaceURI() == VyXmlNS::table)
-            d->otherNames.insert(name, VyXml::toXml(element));
+        else
+            d->expressions.loadOdf(element, d->map->calculationSettings()->locale());
     }
 }
 
 void NamedAreaManager::saveOdf(VyXmlWriter &xmlWriter) const
 {
-    if (d->areas.isEmpty() && d->otherNames.isEmpty())
+    if (d->areas.isEmpty() && d->expressions.isEmpty())
         return;
     xmlWriter.startElement("table:named-expressions");
     for (auto area = d->areas.cbegin(); area != d->areas.cend(); ++area) {
@@ -178,8 +194,7 @@ void NamedAreaManager::saveOdf(VyXmlWriter &xmlWriter) const
         xmlWriter.addAttribute("table:cell-range-address", Odf::convertRefToRange(sheetName, area->range));
         xmlWriter.endElement();
     }
-    for (const QByteArray &markup : qAsConst(d->otherNames))
-        xmlWriter.addCompleteElement(markup);
+    d->expressions.saveOdf(xmlWriter, d->map->calculationSettings()->locale());
     xmlWriter.endElement();
 }
 

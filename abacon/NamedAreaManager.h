@@ -15,7 +15,9 @@ class VyXmlWriter;
 
 namespace Orvanta::Abacon
 {
+class Cell;
 class Map;
+class NamedExpressions;
 class Region;
 class Sheet;
 
@@ -37,6 +39,10 @@ public:
     Sheet *sheet(const QString &name) const;
     bool contains(const QString &name) const;
     QList<QString> areaNames() const; // in alphabetical order
+
+    /// What a name that is no area stands for in the cell, as a formula; null when unknown. The sheet's own names come first.
+    QString expressionFor(const QString &name, const Cell &cell) const;
+    NamedExpressions &expressions() const; // those of the whole workbook
 
     /// Drops all names of the sheet.
     void remove(Sheet *sheet);

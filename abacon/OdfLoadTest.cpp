@@ -1,5 +1,6 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #include "Cell.h"
+#include "CellStorage.h"
 #include "Condition.h"
 #include "LineGroups.h"
 #include "OdfTestDocument.h"
@@ -20,6 +21,7 @@ private Q_SLOTS:
     void rows();
     void sheetsWithOneName();
     void conditionsOfColumns();
+    void names();
     void refused_data();
     void refused();
     void hostile_data();
@@ -115,6 +117,49 @@ void OdfLoadTest::conditionsOfColumns()
                                            "<style:map style:condition='cell-content()>5' style:apply-style-name='Default'/></style:style>")));
     QVERIFY(Cell(doc.map()->sheet(0), 1, 1).conditions().isEmpty());
     QVERIFY(!Cell(doc.map()->sheet(0), 1, 2).conditions().isEmpty());
+}
+
+/// Constants, formulas, database ranges and what only one sheet knows
+void OdfLoadTest::names()
+{
+    const auto row = [](const char *value, const char *formula) {
+        return QByteArray("<table:table-row><table:table-cell office:value-type='float' office:value='") + value
+            + "'/><table:table-cell table:formula='of:=" + formula + "' office:value-type='float' office:value='99'/></table:table-row>";
+    };
+    DocBase doc;
+    QVERIFY(doc.openFile(m_files.write(
+        "<office:spreadsheet><table:table table:name='A'>" + row("1", "100*VAT+[.A1]") + row("2", "Data*10") + row("3", "Local+1") + row("4", "Left*2")
+        + row("5", "Ring+[.A5]")
+        + "<table:named-expressions><table:named-range table:name='Local' table:base-cell-address='$A.$A$1' table:cell-range-address='$A.$A$3'/>"
+          "</table:named-expressions></table:table><table:table table:name='B'>"
+        + row("1", "Local+[.A1]")
+        + "</table:table><table:named-expressions><table:named-expression table:name='VAT' table:expression='0.2'/>"
+          "<table:named-expression table:name='Left' table:base-cell-address='$A.$B$1' table:expression='[.A1]'/>"
+          "<table:named-expression table:name='Ring' table:expression='Ring'/></table:named-expressions>"
+          "<table:database-ranges><table:database-range table:name='Data' table:target-range-address='A.A1:A.A5'/></table:database-ranges>"
+          "</office:spreadsheet>")));
+    Sheet *const sheet = doc.map()->sheet(0);
+    const auto results = [&](int firstRow) {
+        QStringList texts;
+        for (int i = 0; i < 5; ++i)
+            texts += Cell(sheet, 2, firstRow + i).displayText();
+        return texts.join(' ') + " | " + Cell(doc.map()->sheet(1), 2, 1).displayText();
+    };
+    QCOMPARE(results(1), QString("99 99 99 99 99 | 99")); // as the file has them
+
+    for (int i = 1; i <= 5; ++i)
+        Cell(sheet, 1, i).setValue(Value(i * 10));
+    Cell(doc.map()->sheet(1), 1, 1).setValue(Value(7));
+    doc.map()->flushDamages();
+    QCOMPARE(results(1), QString("30 200 31 80 #CIRCLE! | #NAME?"));
+
+    sheet->cellStorage()->insertRows(2, 3);
+    sheet->insertRows(2, 3);
+    doc.map()->flushDamages();
+    Cell(sheet, 1, 6).setValue(Value(50));
+    doc.map()->flushDamages();
+    QCOMPARE(Cell(sheet, 2, 6).displayText(), QString("51"));
+    QCOMPARE(Cell(sheet, 2, 7).displayText(), QString("80"));
 }
 
 void OdfLoadTest::refused_data()

@@ -13,6 +13,7 @@
 #include "NamedAreaManager.h"
 #include "Region.h"
 #include "Sheet.h"
+#include "SheetOdfExtras.h"
 #include "Validity.h"
 #include "ValidityStorage.h"
 #include "Value.h"
@@ -37,6 +38,13 @@ void ReferenceEdit::apply(Sheet *sheet) const
     editFormulas(sheet);
     editConditions(sheet);
     editValidities(sheet);
+    editNames(sheet->odfExtras().names, sheet);
+}
+
+void ReferenceEdit::applyToNames(const Map *map) const
+{
+    if (map->count() > 0)
+        editNames(map->namedAreaManager()->expressions(), map->sheet(0));
 }
 
 /// The new text of a reference that has been moved by `distance` before; null when it stays as it is.
@@ -139,6 +147,13 @@ void ReferenceEdit::editConditions(Sheet *sheet) const
                    [&](const QRect &rect, const Conditions &conditions) {
                        sheet->cellStorage()->setConditions(Region(rect, sheet), conditions);
                    });
+}
+
+void ReferenceEdit::editNames(NamedExpressions &names, const Sheet *sheet) const
+{
+    const QStringList changed = names.edit([&](QString *formula, QString *baseCell) { editRule(sheet, formula, baseCell); });
+    for (const QString &name : changed)
+        emit sheet->map()->namedAreaManager()->namedAreaModified(name);
 }
 
 void ReferenceEdit::editValidities(Sheet *sheet) const

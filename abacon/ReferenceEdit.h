@@ -10,6 +10,8 @@
 namespace Orvanta::Abacon
 {
 class Conditions;
+class Map;
+class NamedExpressions;
 class Sheet;
 class Token;
 class Validity;
@@ -30,11 +32,14 @@ public:
 
     /// Edits what stands on this sheet.
     void apply(Sheet *sheet) const;
+    /// Edits what the names of the whole workbook stand for.
+    void applyToNames(const Map *map) const;
 
 private:
     void editFormulas(Sheet *sheet) const;
     void editConditions(Sheet *sheet) const;
     void editValidities(Sheet *sheet) const;
+    void editNames(NamedExpressions &names, const Sheet *sheet) const;
 
     QString edited(const Token &reference, const Sheet *sheet, const QPoint &distance = QPoint()) const;
     void editRule(const Sheet *sheet, QString *formula, QString *baseCell) const;

@@ -11,6 +11,7 @@
 #include "NamedAreaManager.h"
 #include "PrintSettings.h"
 #include "RecalcManager.h"
+#include "ReferenceEdit.h"
 #include "SheetAccessModel.h"
 #include "SheetModel.h"
 #include "SheetPrint.h"
@@ -85,6 +86,7 @@ Sheet::Sheet(const Sheet &other)
     d->print.reset(new SheetPrint(this));
     d->print->copySettings(*other.d->print);
     d->odfExtras.elements = other.d->odfExtras.elements;
+    d->odfExtras.names = other.d->odfExtras.names;
     d->odfExtras.comments = other.d->odfExtras.comments;
     connectParts();
     connect(this, &Sheet::statusMessage, map(), &Map::statusMessage);
@@ -118,6 +120,7 @@ bool Sheet::setSheetName(const QString &name, bool)
     const QString oldName = std::exchange(d->name, name);
     for (Sheet *sheet : d->map->sheetList())
         sheet->changeCellTabName(oldName, name);
+    ReferenceEdit(oldName, name).applyToNames(d->map);
     d->map->addDamage(new SheetDamage(this, SheetDamage::Name));
     setObjectName(name);
     return true;

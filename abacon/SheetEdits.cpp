@@ -22,6 +22,7 @@ void Sheet::changeReferences(const LineChange &change, const QPair<int, int> &cr
     const ReferenceEdit edit(this, change, cross);
     for (Sheet *sheet : d->map->sheetList())
         edit.apply(sheet);
+    edit.applyToNames(d->map);
 }
 
 void Sheet::changeCellTabName(const QString &oldName, const QString &newName)

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "KeptElements.h"
+#include "NamedExpressions.h"
 
 #include <VyShape.h>
 
@@ -17,6 +18,7 @@ namespace Orvanta::Abacon
 /// What the file of a sheet held beyond what the engine edits. It is written back where it stood.
 struct SheetOdfExtras {
     KeptElements elements;
+    NamedExpressions names; ///< known to this sheet alone
     std::unique_ptr<VyShape> forms; ///< the controls behind the buttons among the shapes
 
     /// How pages are printed, as far as no setting tells it

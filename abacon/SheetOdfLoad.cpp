@@ -1,12 +1,14 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #include "Sheet.h"
 
+#include "CalculationSettings.h"
 #include "Cell.h"
 #include "CellOdfReader.h"
 #include "CellStorage.h"
 #include "Condition.h"
 #include "DocBase.h"
 #include "LineGroups.h"
+#include "Localization.h"
 #include "Map.h"
 #include "OdfLoadingContext.h"
 #include "OdfValue.h"
@@ -153,6 +155,9 @@ void SheetOdfLoader::loadOther(const VyXmlElement &element)
     } else if (element.is(VyXmlNS::table, "shapes")) {
         for (VyXmlElement shape = element.firstChildElement(); !shape.isNull(); shape = shape.nextSiblingElement())
             m_sheet->loadOdfObject(shape, *m_context.shapeContext);
+    } else if (element.is(VyXmlNS::table, "named-expressions")) {
+        for (VyXmlElement name = element.firstChildElement(); !name.isNull(); name = name.nextSiblingElement())
+            m_sheet->odfExtras().names.loadOdf(name, m_sheet->map()->calculationSettings()->locale());
     } else {
         m_sheet->odfExtras().elements.keep(element);
     }

@@ -1,11 +1,13 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #include "Sheet.h"
 
+#include "CalculationSettings.h"
 #include "Cell.h"
 #include "CellOdfWriter.h"
 #include "CellStorage.h"
 #include "Global.h"
 #include "LineGroups.h"
+#include "Localization.h"
 #include "Map.h"
 #include "OdfSavingContext.h"
 #include "PrintSettings.h"
@@ -142,7 +144,11 @@ void SheetOdfWriter::save()
         extras.forms->saveOdf(m_context.shapeContext);
     saveShapes();
     saveOdfColRowCell();
-    extras.elements.write(m_writer, {"named-expressions"});
+    if (!extras.names.isEmpty()) {
+        m_writer.startElement("table:named-expressions");
+        extras.names.saveOdf(m_writer, m_sheet->map()->calculationSettings()->locale());
+        m_writer.endElement();
+    }
     m_writer.endElement();
 }
 

@@ -54,6 +54,14 @@ QString DatabaseManager::createUniqueName() const
     return name;
 }
 
+Region DatabaseManager::namedRange(const QString &name) const
+{
+    const QList<Database> databases = databasesOf(m_map);
+    const auto found = std::find_if(databases.cbegin(), databases.cend(),
+                                    [&](const Database &database) { return database.name().compare(name, Qt::CaseInsensitive) == 0; });
+    return found == databases.cend() ? Region() : found->range();
+}
+
 bool DatabaseManager::loadOdf(const VyXmlElement &body)
 {
     bool isComplete = true;

@@ -11,6 +11,7 @@ class VyXmlWriter;
 namespace Orvanta::Abacon
 {
 class Map;
+class Region;
 
 /// Names, reads and writes the database ranges of a workbook; the ranges themselves are cell data of its sheets.
 class ABACONODF_EXPORT DatabaseManager : public QObject
@@ -22,6 +23,8 @@ public:
     ~DatabaseManager() override;
 
     QString createUniqueName() const; ///< one that no range of the workbook has
+
+    Region namedRange(const QString &name) const; ///< empty when no range has the name
 
     bool loadOdf(const VyXmlElement &body); ///< false when some range could not be read
     void saveOdf(VyXmlWriter &writer) const;

@@ -4,6 +4,7 @@
 #include <QHash>
 #include <QVector>
 #include <Style.h>
+#include <Value.h>
 #include <Workbook.h>
 
 namespace Orvanta::Abacon

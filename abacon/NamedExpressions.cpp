@@ -1,0 +1,68 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#include "NamedExpressions.h"
+
+#include "ConditionText.h"
+#include "OdfFormula.h"
+
+#include <VyXml.h>
+#include <VyXmlElement.h>
+#include <VyXmlNS.h>
+#include <VyXmlWriter.h>
+
+#include <QStringList>
+
+using namespace Orvanta::Abacon;
+
+QString NamedExpressions::formulaFor(const QString &name, const Cell &cell) const
+{
+    const auto expression = m_expressions.constFind(name.toLower());
+    return expression == m_expressions.cend() ? QString() : ConditionText::formulaFor(cell, expression->formula, expression->baseCell);
+}
+
+QStringList NamedExpressions::edit(const std::function<void(QString *, QString *)> &edit)
+{
+    QStringList changed;
+    for (Expression &expression : m_expressions) {
+        const QString formula = expression.formula;
+        const QString baseCell = expression.baseCell;
+        edit(&expression.formula, &expression.baseCell);
+        if (expression.formula == formula && expression.baseCell == baseCell)
+            continue;
+        expression.markup.clear();
+        changed.append(expression.name);
+    }
+    return changed;
+}
+
+void NamedExpressions::loadOdf(const VyXmlElement &element, const KLocale *locale)
+{
+    const QString name = element.attributeNS(VyXmlNS::table, "name");
+    if (name.isEmpty() || contains(name) || element.namespaceURI() != VyXmlNS::table)
+        return;
+    QString formula = element.attributeNS(VyXmlNS::table, "expression");
+    QString prefix = ConditionText::takePrefix(formula);
+    if (element.is(VyXmlNS::table, "named-range")) {
+        formula = '[' + element.attributeNS(VyXmlNS::table, "cell-range-address") + ']';
+        prefix = "of:";
+    }
+    if (formula.startsWith('='))
+        formula.remove(0, 1);
+    m_expressions.insert(name.toLower(), {name, Odf::decodeFormula('=' + formula, locale, prefix).mid(1),
+                                          element.attributeNS(VyXmlNS::table, "base-cell-address"), VyXml::toXml(element)});
+}
+
+void NamedExpressions::saveOdf(VyXmlWriter &writer, const KLocale *locale) const
+{
+    for (const Expression &expression : m_expressions) {
+        if (!expression.markup.isEmpty()) {
+            writer.addCompleteElement(expression.markup);
+            continue;
+        }
+        writer.startElement("table:named-expression");
+        writer.addAttribute("table:name", expression.name);
+        if (!expression.baseCell.isEmpty())
+            writer.addAttribute("table:base-cell-address", expression.baseCell);
+        writer.addAttribute("table:expression", Odf::encodeFormula('=' + expression.formula, locale));
+        writer.endElement();
+    }
+}

@@ -1,0 +1,49 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#pragma once
+
+#include "abaconodf_export.h"
+
+#include <QByteArray>
+#include <QMap>
+#include <QString>
+
+#include <functional>
+
+class KLocale;
+class VyXmlElement;
+class VyXmlWriter;
+
+namespace Orvanta::Abacon
+{
+class Cell;
+
+/**
+ * Names that stand for constants and formulas, such as VAT for 0.2.
+ *
+ * What no edit has touched is written back as the file had it.
+ */
+class ABACONODF_EXPORT NamedExpressions
+{
+public:
+    bool contains(const QString &name) const { return m_expressions.contains(name.toLower()); }
+    bool isEmpty() const { return m_expressions.isEmpty(); }
+
+    /// The formula, with "=", as it reads for the cell; null without such a name.
+    QString formulaFor(const QString &name, const Cell &cell) const;
+
+    /// `edit` changes a formula, which has no "=", and the cell for which it is written. Returns the names that changed.
+    QStringList edit(const std::function<void(QString *formula, QString *baseCell)> &edit);
+
+    void loadOdf(const VyXmlElement &element, const KLocale *locale);
+    void saveOdf(VyXmlWriter &writer, const KLocale *locale) const;
+
+private:
+    struct Expression {
+        QString name;
+        QString formula;
+        QString baseCell;
+        QByteArray markup; ///< empty once it no longer tells the truth
+    };
+    QMap<QString, Expression> m_expressions; // by their names in small letters
+};
+}
