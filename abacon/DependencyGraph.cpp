@@ -49,6 +49,8 @@ void DependencyGraph::insert(const Cell &formula, const FormulaSources &sources)
         m_dependingOnSheets.insert(formula);
     if (sources.isVolatile)
         m_volatile.insert(formula);
+    if (sources.readsUnnamedCells)
+        m_readingUnnamed.insert(formula);
 }
 
 void DependencyGraph::remove(const Cell &formula)
@@ -84,6 +86,7 @@ void DependencyGraph::remove(const Cell &formula)
     }
     m_dependingOnSheets.remove(formula);
     m_volatile.remove(formula);
+    m_readingUnnamed.remove(formula);
 }
 
 const DependencyGraph::Links &DependencyGraph::links(const Cell &formula) const

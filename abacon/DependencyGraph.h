@@ -45,6 +45,7 @@ public:
     QSet<Cell> formulasNaming(const QString &name) const { return m_byName.value(name.toLower()); }
     const QSet<Cell> &dependingOnSheets() const { return m_dependingOnSheets; }
     const QSet<Cell> &volatileFormulas() const { return m_volatile; }
+    const QSet<Cell> &readingUnnamedCells() const { return m_readingUnnamed; }
 
 private:
     using Readers = QVarLengthArray<Cell, 1>;
@@ -68,5 +69,6 @@ private:
     QHash<Cell, QStringList> m_names;
     QSet<Cell> m_dependingOnSheets;
     QSet<Cell> m_volatile;
+    QSet<Cell> m_readingUnnamed;
 };
 }

@@ -19,7 +19,7 @@ namespace Orvanta::Abacon
 {
 namespace
 {
-/// Volatile formulas may read what others calculate after them, which no graph tells.
+/// Some formulas read what others calculate after them, which no graph tells.
 constexpr int mostRounds = 10;
 
 /// The cells as ranges, one below the other joined.
@@ -49,7 +49,7 @@ public:
 
     /// Adds the formulas that read the ranges, those that read their results, and so on.
     void addReaders(QVector<SheetRange> changed, QSet<Cell> &cells) const;
-    QSet<Cell> volatileCells() const;
+    QSet<Cell> withReaders(QSet<Cell> cells) const;
 
     /// One pass. With `onlyAutomatic`, sheets that are not calculated automatically keep their values.
     void calculate(QSet<Cell> cells, bool onlyAutomatic, VyUpdater *updater = nullptr);
@@ -76,9 +76,8 @@ void RecalcManager::Private::addReaders(QVector<SheetRange> changed, QSet<Cell> 
     }
 }
 
-QSet<Cell> RecalcManager::Private::volatileCells() const
+QSet<Cell> RecalcManager::Private::withReaders(QSet<Cell> cells) const
 {
-    QSet<Cell> cells = graph().volatileFormulas();
     addReaders(columnsOf(QVector<Cell>(cells.begin(), cells.end())), cells);
     return cells;
 }
@@ -94,7 +93,7 @@ void RecalcManager::Private::calculate(QSet<Cell> cells, bool onlyAutomatic, VyU
         return CalculationOrder(graph(), wanted);
     };
 
-    const QSet<Cell> last = volatileCells();
+    const QSet<Cell> last = withReaders(graph().volatileFormulas());
     const CalculationOrder calculation = order(cells.subtract(last));
     const qint64 count = calculation.steps().size();
     for (qint64 i = 0; i < count; ++i) {
@@ -103,12 +102,17 @@ void RecalcManager::Private::calculate(QSet<Cell> cells, bool onlyAutomatic, VyU
         calculate(calculation.steps()[i]);
     }
 
-    const CalculationOrder rounds = order(last);
-    bool changed = true;
-    for (int round = 0; changed && round < mostRounds; ++round) {
-        changed = false;
-        for (const CalculationOrder::Step &step : rounds.steps())
-            changed |= calculate(step);
+    bool changed = false;
+    const CalculationOrder firstRound = order(last);
+    for (const CalculationOrder::Step &step : firstRound.steps())
+        changed |= calculate(step);
+    if (changed && !graph().readingUnnamedCells().isEmpty()) {
+        const CalculationOrder rounds = order(withReaders(graph().readingUnnamedCells()));
+        for (int round = 1; changed && round < mostRounds; ++round) {
+            changed = false;
+            for (const CalculationOrder::Step &step : rounds.steps())
+                changed |= calculate(step);
+        }
     }
     if (updater)
         updater->setProgress(100);

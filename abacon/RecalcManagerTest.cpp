@@ -27,6 +27,11 @@ Value counted(QVector<Value> args, ValueCalc *, FuncExtra *)
     return args.first();
 }
 
+Value chance(QVector<Value>, ValueCalc *, FuncExtra *)
+{
+    return Value(++calls);
+}
+
 /// The value of the cell above the formula: nobody can know from the formula that it is read.
 Value above(QVector<Value>, ValueCalc *, FuncExtra *extra)
 {
@@ -85,6 +90,9 @@ void RecalcManagerTest::initTestCase()
     const auto dynamic = add("TESTABOVE", above);
     dynamic->setParamCount(0);
     dynamic->setVolatile();
+    const auto random = add("TESTCHANCE", chance);
+    random->setParamCount(0);
+    random->setChangesByItself();
     const auto sum = add("TESTTOTAL", total);
     sum->setParamCount(1, -1);
     sum->setAcceptArray();
@@ -182,6 +190,12 @@ void RecalcManagerTest::volatileFormulas()
     QCOMPARE(value("D3"), QString("20"));
     enter("B1=5");
     QCOMPARE(value("D3"), QString("60"));
+
+    enter("E1==TESTCHANCE() E2==TESTABOVE()");
+    calls = 0;
+    enter("F1=1");
+    QCOMPARE(calls, 1); // others may go round until they stay the same; this never does
+    QCOMPARE(value("E2"), QString("1"));
 }
 
 void RecalcManagerTest::arrayFormula()

@@ -140,6 +140,7 @@ struct Parameter<QVector<T>> : Parameter<T> {
 enum Option {
     AcceptsErrors = 1,
     IsVolatile = 2,
+    ChangesByItself = 4,
 };
 
 /// A line in the table of functions.

@@ -72,6 +72,7 @@ private:
         function->setWholeArguments(entry.whole);
         function->setAcceptError(entry.options & Functions::AcceptsErrors);
         function->setVolatile(entry.options & Functions::IsVolatile);
+        function->setChangesByItself(entry.options & Functions::ChangesByItself);
         if (entry.odfName)
             function->setAlternateName(entry.odfName);
         return function;

@@ -219,7 +219,7 @@ Table informationFunctions()
         entry<cellInformation>("CELL", IsVolatile),
         entry<errorType>("ERRORTYPE", "ERROR.TYPE", AcceptsErrors),
         entry<formulaText>("FORMULA"),
-        entry<information>("INFO", IsVolatile),
+        entry<information>("INFO", ChangesByItself),
         entry<isBlank>("ISBLANK", AcceptsErrors),
         entry<isErr>("ISERR", AcceptsErrors),
         entry<isError>("ISERROR", AcceptsErrors),
