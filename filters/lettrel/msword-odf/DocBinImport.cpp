@@ -66,6 +66,27 @@ bool writePart(VyStore &store, VyXmlWriter &manifest, const char *name, const ch
     return !writer->hasError() && store.close();
 }
 
+constexpr const char *wordRules[] = {
+    "AddExternalLeading",
+    "AddParaLineSpacingToTableCells",
+    "AddParaSpacingToTableCells",
+    "AddParaTableSpacing",
+    "AddParaTableSpacingAtStart",
+    "ClippedPictures",
+    "CollapseEmptyCellPara",
+    "ConsiderTextWrapOnObjPos",
+    "DoNotJustifyLinesWithManualBreak",
+    "HeaderSpacingBelowLastPara",
+    "IgnoreTabsAndBlanksForLineCalculation",
+    "InvertBorderSpacing",
+    "MsWordCompTrailingBlanks",
+    "PropLineSpacingShrinksFirstLine",
+    "SurroundTextWrapSmall",
+    "TabOverMargin",
+    "TableRowKeep",
+    "UnbreakableNumberings",
+};
+
 /// How Word breaks lines and pages, where ODF programs would do otherwise.
 QByteArray settings()
 {
@@ -76,8 +97,10 @@ QByteArray settings()
     writer.addAttribute("config:name", "ooo:configuration-settings");
     writer.addConfigItem(QStringLiteral("UseFormerLineSpacing"), false);
     writer.addConfigItem(QStringLiteral("TabsRelativeToIndent"), false);
-    writer.addConfigItem(QStringLiteral("AddParaTableSpacingAtStart"), true);
     writer.addConfigItem(QStringLiteral("IgnoreFirstLineIndentInNumbering"), false);
+    writer.addConfigItem(QStringLiteral("PrinterIndependentLayout"), "high-resolution");
+    for (const char *rule : wordRules)
+        writer.addConfigItem(QString::fromLatin1(rule), true);
     writer.endElement();
     writer.endElement();
     return markup.bytes();

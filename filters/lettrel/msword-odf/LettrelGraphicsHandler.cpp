@@ -277,7 +277,14 @@ void LettrelGraphicsHandler::writeShape(const MSO::OfficeArtSpContainer &shape, 
 void LettrelGraphicsHandler::writeWordArt(const MSO::OfficeArtSpContainer &shape, const QString &text, const PlacedDrawing &drawing, Writer &out)
 {
     const ShapeStyle properties(nullptr, nullptr, &shape);
-    DrawClient client(*this, drawing);
+    PlacedDrawing placed = drawing;
+    if (rotationDegrees(toDouble(properties.rotation())) % 90 != 0 && !text.isEmpty()) {
+        // Of a watermark across the page Word stores the square around it: the letters tell how high it is.
+        constexpr double letterWidth = 0.56; // in heights
+        const double height = qMin(placed.rect.height(), placed.rect.width() / (letterWidth * text.size()));
+        placed.rect = QRectF(placed.rect.x(), placed.rect.center().y() - height / 2, placed.rect.width(), height);
+    }
+    DrawClient client(*this, placed);
     ODrawToOdf conversion(&client);
     VyGenStyle style = client.newGraphicStyle(nullptr, nullptr, properties, out);
     conversion.fillGraphicProperties(style, properties, *out.stylesOut);

@@ -362,8 +362,12 @@ void Paragraph::takeDropCap(const Paragraph &letter)
 void Paragraph::write(VyXmlWriter &writer)
 {
     applyParagraphProperties(m_properties->pap(), m_style, m_wordStyle ? &m_wordStyle->paragraphProperties().pap() : nullptr, m_background);
-    if (m_runs.isEmpty() && m_markProperties) // nothing else tells how high the empty line is
-        applyCharacterProperties(*m_markProperties, m_style, m_wordStyle ? &m_wordStyle->chp() : nullptr, m_background);
+    if (m_runs.isEmpty() && m_markProperties) { // nothing else tells how high the empty line is
+        const CHP *parent = m_wordStyle ? &m_wordStyle->chp() : nullptr;
+        if (!parent || parent->ftcAscii != m_markProperties->ftcAscii)
+            applyFont(m_markProperties->ftcAscii, m_style, m_styles, m_parser);
+        applyCharacterProperties(*m_markProperties, m_style, parent, m_background);
+    }
 
     writer.startElement(m_outlineLevel > 0 ? "text:h" : "text:p", false);
     writer.addAttribute("text:style-name", m_styles.insert(m_style, QStringLiteral("P")));

@@ -1,0 +1,97 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#include "DocBinImport.h"
+
+#include <QtTest>
+#include <VyFilterChain.h>
+#include <VyStore.h>
+#include <WordFileWriter.h>
+
+/// Which files are converted, and what is said of the others.
+class DocBinImportTest : public QObject
+{
+    Q_OBJECT
+private Q_SLOTS:
+    void convert_data();
+    void convert();
+    void unwritableTarget();
+    void cutFile();
+
+private:
+    VyFilter::ConversionStatus convertFile(const QByteArray &content, const QString &target, const QByteArray &type = "application/msword");
+
+    QTemporaryDir m_folder;
+};
+
+namespace
+{
+QByteArray wordFile(quint16 version = 0xC1, quint16 flags = 0)
+{
+    WordBin::WordFileWriter file;
+    file.text = QStringLiteral("Hello\r");
+    file.version = version;
+    file.flags = flags;
+    return file.write();
+}
+}
+
+VyFilter::ConversionStatus DocBinImportTest::convertFile(const QByteArray &content, const QString &target, const QByteArray &type)
+{
+    QFile file(m_folder.filePath("source.doc"));
+    if (!file.open(QIODevice::WriteOnly) || file.write(content) != content.size())
+        return VyFilter::StatusNotHandled;
+    file.close();
+    VyFilterChain chain(file.fileName(), target);
+    DocBinImport filter;
+    filter.setChain(&chain);
+    return filter.convert(type, "application/vnd.oasis.opendocument.text");
+}
+
+void DocBinImportTest::convert_data()
+{
+    constexpr quint16 encrypted = 0x100;
+    QTest::addColumn<QByteArray>("content");
+    QTest::addColumn<QByteArray>("type");
+    QTest::addColumn<int>("status");
+
+    QTest::newRow("document") << wordFile() << QByteArray("application/msword") << int(VyFilter::StatusOk);
+    QTest::newRow("encrypted") << wordFile(0xC1, encrypted) << QByteArray("application/msword") << int(VyFilter::StatusPasswordProtected);
+    QTest::newRow("older than Word 97") << wordFile(0x65) << QByteArray("application/msword") << int(VyFilter::StatusWrongElement);
+    QTest::newRow("plain text") << QByteArray("Hello") << QByteArray("application/msword") << int(VyFilter::StatusUnreadable);
+    QTest::newRow("another type") << wordFile() << QByteArray("text/plain") << int(VyFilter::StatusNotHandled);
+}
+
+void DocBinImportTest::convert()
+{
+    QFETCH(QByteArray, content);
+    QFETCH(QByteArray, type);
+    QFETCH(int, status);
+    const QString target = m_folder.filePath("target.odt");
+    QFile::remove(target);
+    QCOMPARE(int(convertFile(content, target, type)), status);
+    QCOMPARE(QFile::exists(target), status == VyFilter::StatusOk);
+    if (status != VyFilter::StatusOk)
+        return;
+    const std::unique_ptr<VyStore> store(VyStore::createStore(target, VyStore::Read));
+    QByteArray text;
+    QVERIFY(store->extractFile("content.xml", text));
+    QVERIFY(text.contains(">Hello</text:p>"));
+}
+
+void DocBinImportTest::unwritableTarget()
+{
+    QCOMPARE(convertFile(wordFile(), m_folder.filePath("missing/target.odt")), VyFilter::StatusFileNotFound);
+}
+
+void DocBinImportTest::cutFile()
+{
+    const QByteArray whole = wordFile();
+    for (int size = 0; size < whole.size(); size += 512) {
+        const QString target = m_folder.filePath("cut.odt");
+        QFile::remove(target);
+        const bool isConverted = convertFile(whole.left(size), target) == VyFilter::StatusOk;
+        QCOMPARE(QFile::exists(target), isConverted);
+    }
+}
+
+QTEST_GUILESS_MAIN(DocBinImportTest)
+#include "DocBinImportTest.moc"

@@ -1,0 +1,156 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#include "Document.h"
+#include "MarkupBuffer.h"
+#include "ScriptedParser.h"
+
+#include <QRegularExpression>
+#include <QtTest>
+#include <VyGenStyles.h>
+#include <VyStore.h>
+
+using namespace WordBin;
+using Word97::PAP;
+using Word97::TC;
+
+Q_DECLARE_METATYPE(ScriptedParser::Script)
+
+/// What becomes of the text that a parser tells.
+class DocumentTest : public QObject
+{
+    Q_OBJECT
+private Q_SLOTS:
+    void body_data();
+    void body();
+    void pageBreakBeforeTable();
+};
+
+namespace
+{
+QString converted(const ScriptedParser::Script &script, VyGenStyles &styles)
+{
+    QBuffer package;
+    const std::unique_ptr<VyStore> store(VyStore::createStore(&package, VyStore::Write));
+    MarkupBuffer body, manifest;
+    Document document(SharedPtr<ScriptedParser>::create(script), {}, {*store, styles, *body.writer(), *manifest.writer()});
+    document.parse();
+    return body.text();
+}
+
+/// Names of styles depend on all others; what they say is tested elsewhere.
+QString withoutStyles(QString markup)
+{
+    return markup.remove(QRegularExpression(QStringLiteral(" (text|table|draw):style-name=\"[^\"]*\""))).remove(QStringLiteral("<table:table-column/>"));
+}
+
+TC merged(bool TC::*first, bool TC::*second = nullptr)
+{
+    TC cell;
+    cell.*first = true;
+    if (second)
+        cell.*second = true;
+    return cell;
+}
+}
+
+void DocumentTest::body_data()
+{
+    QTest::addColumn<ScriptedParser::Script>("script");
+    QTest::addColumn<QString>("markup");
+    const auto row = [](const char *name, const ScriptedParser::Script &script, const char *markup) { QTest::newRow(name) << script << QString::fromUtf8(markup); };
+    using P = ScriptedParser;
+
+    row("blanks and tabs survive", [](P &p) { p.paragraph("a\tb  c"); }, "<text:p>a<text:tab/>b <text:s/>c</text:p>");
+    row("headings are headings", [](P &p) { PAP pap; pap.istd = 1; p.paragraph("A", pap); }, "<text:h text:outline-level=\"1\">A</text:h>");
+
+    row("numbers go on after plain text",
+        [](P &p) { p.item("a", 0); p.paragraph("b"); p.item("c", 0); },
+        "<text:list xml:id=\"lst1\"><text:list-item text:start-value=\"1\"><text:p>a</text:p></text:list-item></text:list><text:p>b</text:p>"
+        "<text:list xml:id=\"lst2\" text:continue-list=\"lst1\"><text:list-item><text:p>c</text:p></text:list-item></text:list>");
+    row("a deeper level counts from its start",
+        [](P &p) { p.item("a", 0); p.item("b", 1); },
+        "<text:list xml:id=\"lst1\"><text:list-item text:start-value=\"1\"><text:p>a</text:p></text:list-item></text:list>"
+        "<text:list xml:id=\"lst2\" text:continue-list=\"lst1\"><text:list-item><text:list><text:list-item text:start-value=\"1\"><text:p>b</text:p>"
+        "</text:list-item></text:list></text:list-item></text:list>");
+
+    row("results of unknown fields stay", [](P &p) { p.start(); p.startField(70, "FORMTEXT"); p.write("a"); p.endField(); p.end(); }, "<text:p>a</text:p>");
+    row("a link goes over two paragraphs",
+        [](P &p) { p.start(); p.startField(88, "HYPERLINK \"http://a/?b&c\" \\l \"d\""); p.write("a"); p.end(); p.start(); p.write("b"); p.endField(); p.end(); },
+        "<text:p><text:a xlink:type=\"simple\" xlink:href=\"http://a/?b&amp;c#d\">a</text:a></text:p>"
+        "<text:p><text:a xlink:type=\"simple\" xlink:href=\"http://a/?b&amp;c#d\">b</text:a></text:p>");
+    row("references name bookmarks as they are called",
+        [](P &p) { p.start(); p.startField(3, " REF Größe "); p.write("a"); p.endField(); p.end(); },
+        "<text:p><text:bookmark-ref text:reference-format=\"text\" text:ref-name=\"Größe\">a</text:bookmark-ref></text:p>");
+    row("a note in a link stands once, in its own place",
+        [](P &p) {
+            p.start();
+            p.startField(88, "HYPERLINK \"b\"");
+            p.write("a");
+            p.note([](P &p) { p.paragraph("n"); });
+            p.endField();
+            p.end();
+        },
+        "<text:p><text:a xlink:type=\"simple\" xlink:href=\"b\">a<text:note text:note-class=\"footnote\"><text:note-citation>1</text:note-citation>"
+        "<text:note-body><text:p>n</text:p></text:note-body></text:note></text:a></text:p>");
+    row("a comment in a note isn't part of the note",
+        [](P &p) {
+            p.start();
+            p.note([](P &p) {
+                p.start();
+                p.write("n");
+                p.comment([](P &p) { p.paragraph("c"); });
+                p.end();
+            });
+            p.end();
+        },
+        "<text:p><text:note text:note-class=\"footnote\"><text:note-citation>1</text:note-citation><text:note-body><text:p>n<office:annotation><dc:creator/>"
+        "<text:p>c</text:p></office:annotation></text:p></text:note-body></text:note></text:p>");
+    row("a field that never ends takes nothing along",
+        [](P &p) { p.start(); p.note([](P &p) { p.start(); p.startField(31, "DATE"); p.write("d"); p.end(); }); p.write("a"); p.end(); },
+        "<text:p><text:note text:note-class=\"footnote\"><text:note-citation>1</text:note-citation><text:note-body><text:p>d</text:p></text:note-body>"
+        "</text:note>a</text:p>");
+
+    PAP dropCap;
+    dropCap.dcs = {1, 3};
+    row("a drop cap joins its paragraph", [dropCap](P &p) { p.paragraph("O", dropCap); p.paragraph("nce"); }, "<text:p>Once</text:p>");
+    row("a drop cap without a paragraph stays", [dropCap](P &p) { p.paragraph("O", dropCap); }, "<text:p>O</text:p>");
+
+    row("cells without common edges span columns",
+        [](P &p) { p.row({0, 100, 300}, {"a", "b"}); p.row({0, 200, 300}, {"c", "d"}); p.text().tableEndFound(); },
+        "<table:table><table:table-row><table:table-cell><text:p>a</text:p></table:table-cell><table:table-cell table:number-columns-spanned=\"2\">"
+        "<text:p>b</text:p></table:table-cell><table:covered-table-cell/></table:table-row><table:table-row>"
+        "<table:table-cell table:number-columns-spanned=\"2\"><text:p>c</text:p></table:table-cell><table:covered-table-cell/>"
+        "<table:table-cell><text:p>d</text:p></table:table-cell></table:table-row></table:table>");
+    const TC first = merged(&TC::fFirstMerged), second = merged(&TC::fMerged);
+    const TC top = merged(&TC::fVertMerge, &TC::fVertRestart), below = merged(&TC::fVertMerge);
+    row("merged cells span rows and columns",
+        [=](P &p) { p.row({0, 1, 2, 3}, {"a", "b", "c"}, {top, first, second}); p.row({0, 1, 2, 3}, {"", "e", "f"}, {below, {}, {}}); p.text().tableEndFound(); },
+        "<table:table><table:table-row><table:table-cell table:number-rows-spanned=\"2\"><text:p>a</text:p></table:table-cell>"
+        "<table:table-cell table:number-columns-spanned=\"2\"><text:p>b</text:p></table:table-cell><table:covered-table-cell><text:p>c</text:p>"
+        "</table:covered-table-cell></table:table-row><table:table-row><table:covered-table-cell><text:p/></table:covered-table-cell>"
+        "<table:table-cell><text:p>e</text:p></table:table-cell><table:table-cell><text:p>f</text:p></table:table-cell></table:table-row></table:table>");
+}
+
+void DocumentTest::body()
+{
+    QFETCH(ScriptedParser::Script, script);
+    QFETCH(QString, markup);
+    VyGenStyles styles;
+    QCOMPARE(withoutStyles(converted(script, styles)), markup);
+}
+
+void DocumentTest::pageBreakBeforeTable()
+{
+    VyGenStyles styles;
+    converted([](ScriptedParser &p) {
+        p.paragraph("a");
+        p.text().pageBreakFound();
+        p.row({0, 100}, {"b"});
+        p.text().tableEndFound();
+        p.paragraph("c");
+    }, styles);
+    QVERIFY(styles.style("Table1"));
+    QCOMPARE(styles.style("Table1")->property("fo:break-before"), QString("page"));
+}
+
+QTEST_GUILESS_MAIN(DocumentTest)
+#include "DocumentTest.moc"
