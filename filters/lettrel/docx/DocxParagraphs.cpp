@@ -21,6 +21,8 @@ constexpr const char *underlineProperties[] = {"style:text-underline-color", "st
 
 Status DocxXmlDocumentReader::read_p()
 {
+    if (m_paragraph)
+        return readContainer();
     return readParagraph([this] {
         return readElement("w:p", [this] { return isElement("w:pPr") ? read_pPr() : readContent(); });
     });

@@ -31,6 +31,8 @@ constexpr std::initializer_list<const char *> textProperties = {
 
 Status DocxXmlDocumentReader::read_tbl()
 {
+    if (!canHoldBlocks())
+        return readContainer();
     Table table;
     table.table.setName("Table" + QString::number(++m_tableCount));
     const bool isInFlow = m_isInFlow && !m_paragraph;

@@ -36,6 +36,8 @@ void DocxTextTest::text_data()
     QTest::newRow("moved and inserted text inside a content control")
         << inParagraph("<w:sdt><w:sdtContent><w:ins>" + run("a") + "</w:ins><w:moveTo>" + run("b") + "</w:moveTo></w:sdtContent></w:sdt>") << "ab|";
     QTest::newRow("paragraphs inside custom XML") << "<w:customXml>" + paragraph("a") + "</w:customXml>" + paragraph("b") << "a|b|";
+    QTest::newRow("table inside a paragraph")
+        << inParagraph(run("a") + "<w:tbl><w:tr><w:tc>" + paragraph("b") + "</w:tc></w:tr></w:tbl>") << "ab|";
     QTest::newRow("special characters")
         << inParagraph(inRun("<w:t>1</w:t><w:noBreakHyphen/><w:t>2</w:t><w:tab/><w:t>3</w:t><w:cr/><w:sym w:font=\"Wingdings\" w:char=\"F028\"/>"))
         << QStringLiteral("1\u20112\t3\n\uF028|");

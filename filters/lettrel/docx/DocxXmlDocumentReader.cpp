@@ -117,11 +117,12 @@ Status DocxXmlDocumentReader::readContent()
         if (isElement(reader.element))
             return (this->*reader.read)();
     }
-    if (m_table && isElement("w:tr"))
-        return read_tr();
-    if (m_table && isElement("w:tc"))
-        return read_tc();
-    return VyFilter::StatusOk;
+    const bool isRow = isElement("w:tr");
+    if (!isRow && !isElement("w:tc"))
+        return VyFilter::StatusOk;
+    if (!canHoldBlocks())
+        return readContainer();
+    return !m_table ? VyFilter::StatusOk : isRow ? read_tr() : read_tc();
 }
 
 Status DocxXmlDocumentReader::readContainer()

@@ -55,6 +55,8 @@ protected:
     Status readContent();
     /// All content of the element that the parser stands on, without the element.
     Status readContainer();
+    /// False in paragraphs and comments: of a table there only the text remains.
+    bool canHoldBlocks() const { return !m_paragraph && !m_isComment; }
     /// The same as markup of its own, for a place that is written later.
     Status readText(QString &markup);
     /// What was waiting for a paragraph gets one when no more come.
