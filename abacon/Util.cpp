@@ -162,15 +162,28 @@ QDomElement Util::penToXml(const QString &tag, const QPen &pen, QDomDocument &do
     return element;
 }
 
+/// Qt has no style for double lines. This one is drawn without gaps.
+static constexpr Qt::PenStyle doubleLine = Qt::CustomDashLine;
+
+static void setPenStyle(QPen &pen, Qt::PenStyle style)
+{
+    if (style == doubleLine)
+        pen.setDashPattern({1, 0});
+    else
+        pen.setStyle(style);
+}
+
 QPen Util::penFromXml(const VyXmlElement &element)
 {
     bool hasStyle;
     bool hasWidth;
     const int style = element.attribute("style").toInt(&hasStyle);
     const int width = element.attribute("width").toInt(&hasWidth);
-    if (!hasStyle || !hasWidth || style < Qt::NoPen || style > Qt::DashDotDotLine)
+    if (!hasStyle || !hasWidth || style < Qt::NoPen || style > doubleLine)
         return QPen();
-    return QPen(QColor(element.attribute("color")), std::max(width, 0), Qt::PenStyle(style));
+    QPen pen(QColor(element.attribute("color")), std::max(width, 0));
+    setPenStyle(pen, Qt::PenStyle(style));
+    return pen;
 }
 
 namespace
@@ -180,6 +193,7 @@ constexpr struct {
     Qt::PenStyle style;
 } penWords[] = {
     {"solid", Qt::SolidLine},
+    {"double", doubleLine},
     {"dashed", Qt::DashLine},
     {"dotted", Qt::DotLine},
     {"dash-dot", Qt::DashDotLine},
@@ -214,7 +228,7 @@ QPen Odf::decodePen(const QString &text)
     pen.setWidthF(qBound(0.0, VyUnit::parseValue(sections.value(0), 1.0), widestPen));
     const auto word = std::find_if(std::begin(penWords), std::end(penWords), [&](const auto &word) { return sections.value(1) == word.odf; });
     if (word != std::end(penWords))
-        pen.setStyle(word->style);
+        setPenStyle(pen, word->style);
     else
         qCDebug(labels) << " style undefined :" << sections.value(1);
     pen.setColor(QColor(sections.value(2)));
