@@ -92,6 +92,7 @@ void writeMessage(VyXmlWriter &writer, const QString &message)
 GenValidationStyle::GenValidationStyle(const Validity *validity, const ValueConverter *converter, const Sheet *sheet)
     : allowEmptyCell(boolText(validity->allowEmptyCell()))
     , condition(conditionText(*validity, converter->settings()->locale()))
+    , displayList(validity->displayList())
     , titleInfo(validity->titleInfo())
     , displayValidationInformation(boolText(validity->displayValidationInformation()))
     , messageInfo(validity->messageInfo())
@@ -111,7 +112,7 @@ GenValidationStyle::GenValidationStyle(const Validity *validity, const ValueConv
 bool GenValidationStyle::operator<(const GenValidationStyle &other) const
 {
     const auto texts = [](const GenValidationStyle &style) {
-        return std::tie(style.allowEmptyCell, style.condition, style.baseCellAddress, style.titleInfo, style.displayValidationInformation, style.messageInfo,
+        return std::tie(style.allowEmptyCell, style.condition, style.displayList, style.baseCellAddress, style.titleInfo, style.displayValidationInformation, style.messageInfo,
                         style.messageType, style.displayMessage, style.message, style.title);
     };
     return texts(*this) < texts(other);
@@ -138,6 +139,8 @@ void GenValidationStyles::writeStyle(VyXmlWriter &writer) const
         writer.addAttribute("table:allow-empty-cell", style.allowEmptyCell);
         if (!style.condition.isEmpty())
             writer.addAttribute("table:condition", style.condition);
+        if (!style.displayList.isEmpty())
+            writer.addAttribute("table:display-list", style.displayList);
         if (!style.baseCellAddress.isEmpty())
             writer.addAttribute("table:base-cell-address", style.baseCellAddress);
 

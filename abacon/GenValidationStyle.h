@@ -28,6 +28,7 @@ private:
 
     QString allowEmptyCell;
     QString condition;
+    QString displayList;
     QString baseCellAddress;
     QString titleInfo;
     QString displayValidationInformation;

@@ -35,6 +35,7 @@ public:
     Value minimumValue;
     Value maximumValue;
     QStringList validityList;
+    QString displayList;
     QString formula;
     QString baseCellAddress;
     bool allowEmptyCell = false;
@@ -49,7 +50,7 @@ public:
 
     auto fields() const
     {
-        return std::tie(restriction, condition, validityList, formula, baseCellAddress, allowEmptyCell, action, displayMessage, title, message,
+        return std::tie(restriction, condition, validityList, displayList, formula, baseCellAddress, allowEmptyCell, action, displayMessage, title, message,
                         displayValidationInformation, titleInfo, messageInfo);
     }
 };
@@ -114,6 +115,8 @@ bool Validity::displayValidationInformation() const { return d->displayValidatio
 void Validity::setDisplayValidationInformation(bool on) { d->displayValidationInformation = on; }
 const QString &Validity::titleInfo() const { return d->titleInfo; }
 void Validity::setTitleInfo(const QString &title) { d->titleInfo = title; }
+const QString &Validity::displayList() const { return d->displayList; }
+void Validity::setDisplayList(const QString &display) { d->displayList = display; }
 const QString &Validity::messageInfo() const { return d->messageInfo; }
 void Validity::setMessageInfo(const QString &message) { d->messageInfo = message; }
 
@@ -419,6 +422,7 @@ void Validity::loadOdfValidation(const Cell *cell, const QString &validationName
         OdfConditionReader(*this, baseName, cell->sheet()->map()->parser()).read(element.attributeNS(table, "condition"));
     }
     setAllowEmptyCell(element.attributeNS(table, "allow-empty-cell", "true") == "true");
+    setDisplayList(element.attributeNS(table, "display-list"));
 
     const VyXmlElement help = VyXml::namedItemNS(element, table, "help-message");
     if (!help.isNull()) {
@@ -489,6 +493,8 @@ QDomElement Validity::saveXML(QDomDocument &doc) const
     param.setAttribute("allowemptycell", int(d->allowEmptyCell));
     if (!d->validityList.isEmpty())
         param.setAttribute("listvalidity", joinedEntries(d->validityList));
+    if (!d->displayList.isEmpty())
+        param.setAttribute("displaylist", d->displayList);
     if (!d->formula.isEmpty()) {
         param.setAttribute("formula", d->formula);
         param.setAttribute("base", d->baseCellAddress);
@@ -541,6 +547,7 @@ bool Validity::loadXML(const Cell *cell, const VyXmlElement &validity)
     setAllowEmptyCell(flag("allowemptycell", d->allowEmptyCell));
     if (param.hasAttribute("listvalidity"))
         setValidityList(splitEntries(param.attribute("listvalidity")));
+    setDisplayList(param.attribute("displaylist"));
     if (param.hasAttribute("formula"))
         setFormula(param.attribute("formula"), param.attribute("base"));
 

@@ -38,6 +38,9 @@ public:
     void setMaximumValue(const Value &value);
     const QStringList &validityList() const;
     void setValidityList(const QStringList &list);
+    /// How a cell offers the entries, in ODF's words: "none", "unsorted", "sort-ascending"; empty when nothing is said.
+    const QString &displayList() const;
+    void setDisplayList(const QString &display);
     bool allowEmptyCell() const;
     void setAllowEmptyCell(bool on);
 
