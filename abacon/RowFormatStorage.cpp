@@ -56,6 +56,7 @@ private:
 RowFormatStorage::RowFormatStorage(Sheet *sheet)
     : m_sheet(sheet)
     , m_heights(lastRow, noHeight)
+    , m_optimal(lastRow, false)
     , m_hidden(lastRow, false)
     , m_filtered(lastRow, false)
     , m_pageBreaks(lastRow, false)
@@ -65,6 +66,7 @@ RowFormatStorage::RowFormatStorage(Sheet *sheet)
 RowFormatStorage &RowFormatStorage::operator=(const RowFormatStorage &other)
 {
     m_heights = other.m_heights;
+    m_optimal = other.m_optimal;
     m_hidden = other.m_hidden;
     m_filtered = other.m_filtered;
     m_pageBreaks = other.m_pageBreaks;
@@ -107,10 +109,15 @@ bool RowFormatStorage::hasPageBreak(int row, int *lastRow, int *firstRow) const
     return valueWithBounds(m_pageBreaks, row, lastRow, firstRow);
 }
 
+bool RowFormatStorage::hasOptimalHeight(int row, int *lastRow, int *firstRow) const
+{
+    return valueWithBounds(m_optimal, row, lastRow, firstRow);
+}
+
 bool RowFormatStorage::isDefaultRow(int row, int *lastRow, int *firstRow) const
 {
     CommonRun run;
-    const bool hasHeight = run.value(m_heights, row) != noHeight;
+    const bool hasHeight = run.value(m_heights, row) != noHeight || run.value(m_optimal, row);
     const bool hidden = run.value(m_hidden, row);
     const bool filtered = run.value(m_filtered, row);
     const bool pageBreak = run.value(m_pageBreaks, row);
@@ -212,7 +219,7 @@ int RowFormatStorage::lastNonDefaultRow() const
 bool RowFormatStorage::rowsAreEqual(int row1, int row2) const
 {
     return rowHeight(row1) == rowHeight(row2) && isHidden(row1) == isHidden(row2) && isFiltered(row1) == isFiltered(row2)
-        && hasPageBreak(row1) == hasPageBreak(row2);
+        && hasPageBreak(row1) == hasPageBreak(row2) && hasOptimalHeight(row1) == hasOptimalHeight(row2);
 }
 
 template<typename Change>
@@ -236,6 +243,12 @@ void RowFormatStorage::setRowHeight(int firstRow, int lastRow, double height)
 {
     const double accepted = height >= 0 && std::isfinite(height) ? height : noHeight;
     changeHeights(firstRow, lastRow, [&] { m_heights.set(firstRow, lastRow, accepted); });
+    setOptimalHeight(firstRow, lastRow, false);
+}
+
+void RowFormatStorage::setOptimalHeight(int firstRow, int lastRow, bool optimal)
+{
+    m_optimal.set(firstRow, lastRow, optimal);
 }
 
 void RowFormatStorage::setHidden(int firstRow, int lastRow, bool hidden)
@@ -266,6 +279,7 @@ void RowFormatStorage::insertRows(int row, int count)
 {
     const double before = totalVisibleRowHeight(1, lastRow);
     m_heights.insert(row, count, m_heights.value(row - 1));
+    m_optimal.insert(row, count, m_optimal.value(row - 1));
     m_hidden.insert(row, count, false);
     m_filtered.insert(row, count, false);
     m_pageBreaks.insert(row, count, false);
@@ -277,6 +291,7 @@ void RowFormatStorage::removeRows(int row, int count)
 {
     const double before = totalVisibleRowHeight(1, lastRow);
     m_heights.remove(row, count);
+    m_optimal.remove(row, count);
     m_hidden.remove(row, count);
     m_filtered.remove(row, count);
     m_pageBreaks.remove(row, count);

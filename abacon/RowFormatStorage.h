@@ -29,6 +29,8 @@ public:
     bool isFiltered(int row, int *lastRow = nullptr, int *firstRow = nullptr) const;
     bool isHiddenOrFiltered(int row, int *lastRow = nullptr, int *firstRow = nullptr) const;
     bool hasPageBreak(int row, int *lastRow = nullptr, int *firstRow = nullptr) const;
+    /// Whether the row keeps as high as what it holds.
+    bool hasOptimalHeight(int row, int *lastRow = nullptr, int *firstRow = nullptr) const;
     bool isDefaultRow(int row, int *lastRow = nullptr, int *firstRow = nullptr) const;
     double visibleHeight(int row, int *lastRow = nullptr, int *firstRow = nullptr) const;
 
@@ -40,6 +42,7 @@ public:
     bool rowsAreEqual(int row1, int row2) const;
 
     void setRowHeight(int firstRow, int lastRow, double height); // -1: the default height
+    void setOptimalHeight(int firstRow, int lastRow, bool optimal); // until it gets another height
     void setHidden(int firstRow, int lastRow, bool hidden);
     void setFiltered(int firstRow, int lastRow, bool filtered);
     void setPageBreak(int firstRow, int lastRow, bool pageBreak);
@@ -64,6 +67,7 @@ private:
 
     Sheet *m_sheet;
     RunMap<double> m_heights; // -1: the default height
+    RunMap<bool> m_optimal;
     RunMap<bool> m_hidden;
     RunMap<bool> m_filtered;
     RunMap<bool> m_pageBreaks;

@@ -45,6 +45,7 @@ struct Lines {
     int count = 1;
     QString cellStyle;
     double size = -1;
+    bool hasOptimalHeight = false;
     bool isHidden = false;
     bool isFiltered = false;
     bool hasPageBreak = false;
@@ -246,6 +247,7 @@ Lines SheetOdfLoader::readLines(const VyXmlElement &element, const char *repeatA
         stack.push(*style);
         stack.setTypeProperties(family);
         lines.size = VyUnit::parseValue(stack.property(VyXmlNS::style, sizeProperty), -1);
+        lines.hasOptimalHeight = stack.property(VyXmlNS::style, "use-optimal-row-height") == "true";
         lines.hasPageBreak = stack.property(VyXmlNS::fo, "break-before") == "page";
     }
     return lines;
@@ -287,6 +289,8 @@ void SheetOdfLoader::loadRowFormat(const VyXmlElement &element)
     RowFormatStorage *formats = m_sheet->rowFormats();
     if (rows.size >= 0)
         formats->setRowHeight(m_row, last, rows.size);
+    if (rows.hasOptimalHeight)
+        formats->setOptimalHeight(m_row, last, true);
     if (rows.isHidden)
         formats->setHidden(m_row, last, true);
     if (rows.isFiltered)

@@ -109,7 +109,7 @@ private:
     void saveEmptyCells(int count);
 
     template<typename Format>
-    void saveLineFormat(const Format &format, double size, const char *family, const char *sizeProperty, const char *baseName);
+    void saveLineFormat(const Format &format, double size, const char *family, const char *sizeProperty, const char *baseName, bool hasOptimalHeight = false);
     void saveVisibility(bool isHidden, bool isFiltered);
 
     int lastRowLike(int row) const;
@@ -235,10 +235,12 @@ void SheetOdfWriter::saveOdfColRowCell()
 }
 
 template<typename Format>
-void SheetOdfWriter::saveLineFormat(const Format &format, double size, const char *family, const char *sizeProperty, const char *baseName)
+void SheetOdfWriter::saveLineFormat(const Format &format, double size, const char *family, const char *sizeProperty, const char *baseName, bool hasOptimalHeight)
 {
     VyGenStyle style(qstrcmp(family, "table-row") == 0 ? VyGenStyle::TableRowAutoStyle : VyGenStyle::TableColumnAutoStyle, family);
     style.addPropertyPt(sizeProperty, size);
+    if (hasOptimalHeight)
+        style.addProperty("style:use-optimal-row-height", true);
     if (format.hasPageBreak())
         style.addProperty("fo:break-before", "page");
     m_writer.addAttribute("table:style-name", m_context.shapeContext.mainStyles().insert(style, baseName));
@@ -288,7 +290,7 @@ void SheetOdfWriter::saveRows(int rows, int columns)
 
         m_writer.startElement("table:table-row");
         if (!m_rows->isDefaultRow(row))
-            saveLineFormat(format, format.height(), "table-row", "style:row-height", "ro");
+            saveLineFormat(format, format.height(), "table-row", "style:row-height", "ro", m_rows->hasOptimalHeight(row));
         if (!style.isDefault())
             m_writer.addAttribute("table:default-cell-style-name", m_cellWriter.styleName(style));
         saveVisibility(format.isHidden(), format.isFiltered());
@@ -316,6 +318,8 @@ int SheetOdfWriter::lastFormattedLike(int row) const
     m_rows->isHiddenOrFiltered(row, &end);
     last = std::min(last, end);
     m_rows->hasPageBreak(row, &end);
+    last = std::min(last, end);
+    m_rows->hasOptimalHeight(row, &end);
     last = std::min(last, end);
 
     const auto &styles = m_context.rowDefaultStyles;
