@@ -71,6 +71,7 @@ struct CellOdfReader::Text {
     QString text;
     int lines = 0;
     QString link;
+    bool hasSeveralLinks = false;
     bool isFormatted = false;
 
     void addParagraph(const VyXmlElement &paragraph)
@@ -115,10 +116,13 @@ private:
             text += '\n';
             ++lines;
         } else {
-            if (name == "a" && link.isEmpty())
-                link = element.attributeNS(VyXmlNS::xlink, "href");
-            else if (name == "span" && element.hasAttributeNS(VyXmlNS::text, "style-name"))
+            if (name == "a") {
+                const QString target = element.attributeNS(VyXmlNS::xlink, "href");
+                hasSeveralLinks |= !link.isEmpty() && link != target;
+                link = link.isEmpty() ? target : link;
+            } else if (name == "span" && element.hasAttributeNS(VyXmlNS::text, "style-name")) {
                 isFormatted = true;
+            }
             addContent(element); // a field shows what it holds
         }
     }
@@ -182,11 +186,13 @@ CellOdfReader::Content CellOdfReader::readContent(const VyXmlElement &element, c
         readResult(content, text.text);
     } else {
         readConstant(content, text.text);
-        if (text.isFormatted && content.value.isString()) {
+        if ((text.isFormatted || text.hasSeveralLinks) && content.value.isString()) {
             const QSharedPointer<QTextDocument> document = readRichText(element, styleName);
             const QString shown = QString(text.text).replace(QChar::Nbsp, ' '); // as QTextDocument has it
             if (document->toPlainText() == shown) // else it holds fields, which only count as text
                 content.richText = document;
+            if (text.hasSeveralLinks && content.richText)
+                content.link.clear(); // each stands in the text
         }
     }
     return content;

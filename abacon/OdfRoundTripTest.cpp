@@ -208,16 +208,23 @@ void OdfRoundTripTest::workbook()
 void OdfRoundTripTest::otherPrograms()
 {
     const QString made = m_files.write(
-        "<office:spreadsheet><table:table table:name='A'><office:forms><form:form form:name='f'/></office:forms>"
+        "<office:spreadsheet><table:content-validations><table:content-validation table:name='v' table:display-list='sort-ascending'"
+        " table:condition='of:cell-content-is-in-list(&quot;a&quot;;&quot;b&quot;)'/></table:content-validations>"
+        "<table:table table:name='A'><office:forms><form:form form:name='f'/></office:forms>"
         "<table:table-row><table:table-cell><office:annotation draw:style-name='x' office:display='true'><dc:creator>Ann</dc:creator><text:p>why</text:p>"
         "</office:annotation></table:table-cell>"
         "<table:table-cell office:value-type='string'><text:p>not <text:span text:style-name='T1'>bold</text:span></text:p></table:table-cell>"
         "<table:table-cell>"
         "<draw:frame table:end-cell-address='A.D2' table:end-x='2pt' table:end-y='3pt' svg:x='1pt' svg:y='1pt' svg:width='80pt' svg:height='20pt'>"
-        "<draw:text-box><text:p>box</text:p></draw:text-box></draw:frame></table:table-cell></table:table-row></table:table>"
+        "<draw:text-box><text:p>box</text:p></draw:text-box></draw:frame></table:table-cell></table:table-row>"
+        "<table:table-row table:style-name='high'><table:table-cell table:style-name='framed' table:content-validation-name='v' office:value-type='string'>"
+        "<text:p><text:a xlink:href='http://a/'>one</text:a> or <text:a xlink:href='http://b/'>two</text:a></text:p></table:table-cell></table:table-row>"
+        "</table:table>"
         "<table:named-expressions><table:named-expression table:name='VAT' table:expression='0.2'/></table:named-expressions>"
         "<table:data-pilot-tables><table:data-pilot-table table:name='P' table:target-range-address='A.F1:A.G3'/></table:data-pilot-tables>"
         "</office:spreadsheet>",
+        "<style:style style:name='high' style:family='table-row'><style:table-row-properties style:row-height='30pt' style:use-optimal-row-height='true'/>"
+        "</style:style><style:style style:name='framed' style:family='table-cell'><style:table-cell-properties fo:border='2pt double #ff0000'/></style:style>"
         "<style:style style:name='T1' style:family='text'><style:text-properties fo:font-weight='bold'/></style:style>",
         "<config:config-item-set config:name='ooo:view-settings'><config:config-item-map-indexed config:name='Views'><config:config-item-map-entry>"
         "<config:config-item-map-named config:name='Tables'><config:config-item-map-entry config:name='A'>"
@@ -233,7 +240,8 @@ void OdfRoundTripTest::otherPrograms()
 
     const QByteArray content = m_files.read(m_files.path("kept.ods"));
     for (const char *kept : {"fo:font-weight=\"bold\"", ">bold</text:span>", "form:name=\"f\"", "<dc:creator>Ann</dc:creator>", "table:end-cell-address=\"A.D2\"", "svg:width=\"80pt\"",
-                             "table:name=\"VAT\"", "<table:data-pilot-table "})
+                             "http://a/", "http://b/", "fo:border=\"2pt double #ff0000\"", "style:use-optimal-row-height=\"true\"",
+                             "table:display-list=\"sort-ascending\"", "table:name=\"VAT\"", "<table:data-pilot-table "})
         QVERIFY2(content.contains(kept), kept);
     QCOMPARE(content.left(content.indexOf("<draw:frame")).count("<table:table-cell"), 3); // the drawing is still in the third cell
     const QByteArray settings = m_files.read(m_files.path("kept.ods"), "settings.xml");
