@@ -112,9 +112,12 @@ VyGenStyle PrintSettings::odfPageLayout(bool formulas, bool zeroValues) const
     if (!parts.isEmpty())
         style.addProperty("style:print", parts);
     style.addProperty("style:print-page-order", m_pageOrder == LeftToRight ? "ltr" : "ttb");
-    if (m_pageLimits.width() > 0)
+    const bool isOnePage = m_pageLimits == QSize(1, 1); // other limits only stand in later versions of the format
+    if (isOnePage)
+        style.addProperty("style:scale-to-pages", 1);
+    if (m_pageLimits.width() > 0 && !isOnePage)
         style.addProperty("style:scale-to-X", m_pageLimits.width());
-    if (m_pageLimits.height() > 0)
+    if (m_pageLimits.height() > 0 && !isOnePage)
         style.addProperty("style:scale-to-Y", m_pageLimits.height());
     if (m_pageLimits.width() <= 0 && m_pageLimits.height() <= 0 && m_zoom != 1.0)
         style.addProperty("style:scale-to", QString("%1%").arg(int(std::floor(m_zoom * 100 + 0.5))));

@@ -146,6 +146,8 @@ void SheetConverter::convertRows()
     RowFormatStorage &rows = *m_target.rowFormats();
     if (m_lastRow >= 0)
         rows.setRowHeight(1, m_lastRow + 1, m_source.defaultRowHeight);
+    if (m_source.hidesEmptyRows)
+        rows.setHidden(1, lastRow, true);
     // Rows that are alike are set at once.
     for (auto first = m_source.rows.begin(); first != m_source.rows.end();) {
         auto next = first + 1;
@@ -153,8 +155,8 @@ void SheetConverter::convertRows()
             ++next;
         const int top = first->row + 1, bottom = (next - 1)->row + 1;
         rows.setRowHeight(top, bottom, first->height);
-        if (first->isHidden)
-            rows.setHidden(top, bottom, true);
+        if (first->isHidden || m_source.hidesEmptyRows)
+            rows.setHidden(top, bottom, first->isHidden);
         first = next;
     }
     const auto row = [](const Brantel::Row &row) { return row.row; };

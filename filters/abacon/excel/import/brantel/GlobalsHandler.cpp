@@ -157,7 +157,6 @@ void GlobalsHandler::handleBoundSheet(const Record &record)
     auto sheet = std::make_unique<Sheet>();
     sheet->name = name;
     sheet->isVisible = isVisible;
-    sheet->isWorksheet = kind == Worksheet;
     m_sheetsByNumber.last() = sheet.get();
     m_sheetsByPosition.insert(position, sheet.get());
     m_workbook.sheets.push_back(std::move(sheet));

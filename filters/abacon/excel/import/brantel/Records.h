@@ -14,7 +14,7 @@ namespace Brantel::Records
 
 /// Those that are read from front to back.
 enum Type : quint16 {
-    EndOfFile = 0x000A, Protect = 0x0012, Header = 0x0014, Footer = 0x0015, ExternSheet = 0x0017, Name = 0x0018,
+    EndOfFile = 0x000A, Header = 0x0014, Footer = 0x0015, ExternSheet = 0x0017, Name = 0x0018,
     VerticalPageBreaks = 0x001A, HorizontalPageBreaks = 0x001B, ExternName = 0x0023, LeftMargin = 0x0026,
     RightMargin = 0x0027, TopMargin = 0x0028, BottomMargin = 0x0029, PrintHeaders = 0x002A, PrintGridlines = 0x002B,
     Continue = 0x003C, HCenter = 0x0083, VCenter = 0x0084, BoundSheet = 0x0085, Palette = 0x0092, AutoFilter = 0x009E,
@@ -90,7 +90,7 @@ RECORD(Window2, 0x023E, 6)
     quint32 topRow = u16(2), leftColumn = u16(4);
 END
 RECORD(Note, 0x001C, 8) quint32 row = u16(0), column = u16(2), object = u16(6); END
-RECORD(Obj, 0x005D, 8) quint32 first = u16(0), kind = u16(4), id = u16(6); END
+RECORD(Obj, 0x005D, 8) quint32 kind = u16(4), id = u16(6); END
 RECORD(TxO, 0x01B6, 18)
     quint32 horizontal = bits(0, 1, 3), vertical = bits(0, 4, 3), length = u16(10), runBytes = u16(12);
 END

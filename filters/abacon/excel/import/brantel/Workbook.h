@@ -141,12 +141,11 @@ struct PageSetup {
 
 struct Sheet {
     QString name;
-    bool isVisible = true, isWorksheet = true;
+    bool isVisible = true;
     bool isRightToLeft = false, showsGrid = true, showsZeros = true, showsPageBreaks = false, showsFormulas = false;
-    bool isProtected = false;
     QPoint firstVisibleCell;
     double defaultRowHeight = 12.75, defaultColumnWidth = 48;
-    bool hidesEmptyRows = false;
+    bool hidesEmptyRows = false; ///< Those that `rows` lacks.
 
     std::vector<Cell> cells; ///< In the order of the file: by rows, mostly.
     std::vector<Row> rows;

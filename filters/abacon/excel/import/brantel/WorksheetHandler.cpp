@@ -129,9 +129,6 @@ void WorksheetHandler::handleRecord(const Record &record)
         return;
     case Records::Window2::type:
         return handleWindow(record);
-    case Records::Protect:
-        m_sheet.isProtected = Records::Switch(record).isOn;
-        return;
     case Records::CondFmt:
         return handleConditionalFormat(record);
     case Records::CF::type:
