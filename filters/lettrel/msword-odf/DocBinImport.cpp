@@ -76,6 +76,7 @@ constexpr const char *wordRules[] = {
     "CollapseEmptyCellPara",
     "ConsiderTextWrapOnObjPos",
     "DoNotJustifyLinesWithManualBreak",
+    "FrameAutowidthWithMorePara",
     "HeaderSpacingBelowLastPara",
     "IgnoreTabsAndBlanksForLineCalculation",
     "InvertBorderSpacing",
@@ -99,6 +100,7 @@ QByteArray settings()
     writer.addConfigItem(QStringLiteral("TabsRelativeToIndent"), false);
     writer.addConfigItem(QStringLiteral("IgnoreFirstLineIndentInNumbering"), false);
     writer.addConfigItem(QStringLiteral("PrinterIndependentLayout"), "high-resolution");
+    writer.addConfigItem(QStringLiteral("UnxForceZeroExtLeading"), false);
     for (const char *rule : wordRules)
         writer.addConfigItem(QString::fromLatin1(rule), true);
     writer.endElement();

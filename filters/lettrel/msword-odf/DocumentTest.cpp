@@ -39,7 +39,7 @@ QString converted(const ScriptedParser::Script &script, VyGenStyles &styles)
 /// Names of styles depend on all others; what they say is tested elsewhere.
 QString withoutStyles(QString markup)
 {
-    return markup.remove(QRegularExpression(QStringLiteral(" (text|table|draw):style-name=\"[^\"]*\""))).remove(QStringLiteral("<table:table-column/>"));
+    return markup.remove(QRegularExpression(QStringLiteral(" (text|table|draw):(visited-)?style-name=\"[^\"]*\""))).remove(QStringLiteral("<table:table-column/>"));
 }
 
 TC merged(bool TC::*first, bool TC::*second = nullptr)

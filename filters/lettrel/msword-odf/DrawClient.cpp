@@ -2,6 +2,7 @@
 #include "DrawClient.h"
 
 #include "LettrelGraphicsHandler.h"
+#include "StyleSheetConverter.h"
 
 #include <records/OfficeArt.h>
 #include <ShapeStyle.h>
@@ -67,7 +68,8 @@ bool DrawClient::rectangleIsTextBox(const MSO::OfficeArtClientData &)
 
 VyGenStyle DrawClient::newGraphicStyle(const MSO::OfficeArtClientTextBox *, const MSO::OfficeArtClientData *, const ShapeStyle &shape, Writer &out)
 {
-    VyGenStyle style(VyGenStyle::GraphicAutoStyle, "graphic");
+    const bool isTextFrame = shapeType == textBoxShape && !m_drawing.isInGroup;
+    VyGenStyle style(VyGenStyle::GraphicAutoStyle, "graphic", isTextFrame ? QString::fromLatin1(frameStyle) : QString());
     style.setAutoStyleInStylesDotXml(out.toStylesXml);
     if (shapeType == textBoxShape) {
         // The frames of text documents have borders where drawings have lines.

@@ -2,6 +2,7 @@
 #include "Field.h"
 
 #include "MarkupBuffer.h"
+#include "StyleSheetConverter.h"
 
 #include <NumberFormatConverter.h>
 #include <QRegularExpression>
@@ -87,7 +88,8 @@ void Field::readReference()
 
 QString Field::linkStart() const
 {
-    return QStringLiteral("<text:a xlink:type=\"simple\" xlink:href=\"%1\">").arg(m_target.toHtmlEscaped());
+    return QStringLiteral("<text:a xlink:type=\"simple\" xlink:href=\"%1\" text:style-name=\"%2\" text:visited-style-name=\"%2\">")
+        .arg(m_target.toHtmlEscaped(), QLatin1String(linkStyle));
 }
 
 void Field::addText(const QString &text, const WordBin::P<WordBin::Word97::CHP> &properties)

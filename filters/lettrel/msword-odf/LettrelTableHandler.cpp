@@ -91,7 +91,7 @@ void LettrelTableHandler::writeTextOnly(const TableRowFunctor &row)
 void LettrelTableHandler::openFrame(const Lettrel::Table &table, VyXmlWriter &writer)
 {
     const TAP &tap = table.properties();
-    VyGenStyle style(VyGenStyle::GraphicAutoStyle, "graphic");
+    VyGenStyle style(VyGenStyle::GraphicAutoStyle, "graphic", QString::fromLatin1(frameStyle));
     style.setAutoStyleInStylesDotXml(m_document.text().isInStylesDotXml());
     style.addProperty("style:wrap", !tap.fWrap ? "none" : tap.dxaAbs == -8 ? "left" : tap.dxaAbs != 0 ? "parallel" : "right");
     if (tap.fWrap)

@@ -80,11 +80,13 @@ ConvertedStyles convertStyleSheet(const Parser &parser, VyGenStyles &styles)
     standard.addProperty("fo:widows", "2");
     styles.insert(standard, QStringLiteral("nevershown"));
 
-    // Links look as their text says, not as readers of ODF would show them by themselves.
-    for (const char *name : {"Internet link", "Visited Internet Link"}) {
-        VyGenStyle link(VyGenStyle::TextStyle, "text");
-        link.addAttribute("style:display-name", name);
-        styles.insert(link, Conversion::escapeStyleName(QString::fromLatin1(name)), VyGenStyles::KeepName);
-    }
+    VyGenStyle link(VyGenStyle::TextStyle, "text");
+    link.addAttribute("style:display-name", "Unmarked Link");
+    link.addProperty("style:use-window-font-color", "true");
+    link.addProperty("style:text-underline-style", "none");
+    styles.insert(link, QString::fromLatin1(linkStyle), VyGenStyles::KeepName);
+    VyGenStyle frame(VyGenStyle::GraphicStyle, "graphic");
+    frame.addProperty("fo:border", "none");
+    styles.insert(frame, QString::fromLatin1(frameStyle), VyGenStyles::KeepName);
     return result;
 }

@@ -12,6 +12,11 @@ struct ConvertedStyles {
     QString lineNumbers;
 };
 
+/// Links look as their text says, not as readers of ODF would show them by themselves.
+constexpr char linkStyle[] = "Unmarked_20_Link";
+/// What frames with text descend from: others count as drawings, whose text knows no paragraph styles.
+constexpr char frameStyle[] = "Frame";
+
 /// 1 to 9 for headings and the styles made from them, 0 for all others.
 int outlineLevel(const WordBin::StyleSheet &sheet, int style);
 

@@ -2,6 +2,7 @@
 #include "TextFrame.h"
 
 #include "Conversion.h"
+#include "StyleSheetConverter.h"
 
 #include <VyGenStyles.h>
 
@@ -21,12 +22,12 @@ bool TextFrame::isFramed(const PAP &paragraph)
 TextFrame::TextFrame(const PAP &paragraph, VyGenStyles &styles, bool inStylesDotXml)
     : m_place(paragraph)
 {
-    VyGenStyle frameStyle = style();
-    frameStyle.setAutoStyleInStylesDotXml(inStylesDotXml);
+    VyGenStyle ownStyle = style();
+    ownStyle.setAutoStyleInStylesDotXml(inStylesDotXml);
 
     VyXmlWriter &xml = writer();
     xml.startElement("draw:frame");
-    xml.addAttribute("draw:style-name", styles.insert(frameStyle, QStringLiteral("fr")));
+    xml.addAttribute("draw:style-name", styles.insert(ownStyle, QStringLiteral("fr")));
     xml.addAttribute("text:anchor-type", "paragraph");
     if (m_place.dxaWidth != 0)
         xml.addAttributePt("svg:width", twipsToPoints(m_place.dxaWidth));
@@ -37,12 +38,12 @@ TextFrame::TextFrame(const PAP &paragraph, VyGenStyles &styles, bool inStylesDot
     xml.startElement("draw:text-box");
     xml.addAttributePt("fo:min-height", twipsToPoints(m_place.dyaHeight & heightBits));
     if (m_place.dxaWidth == 0)
-        xml.addAttributePt("fo:min-width", 1); // as wide as what it holds
+        xml.addAttributePt("fo:min-width", 0); // as wide as what it holds
 }
 
 VyGenStyle TextFrame::style() const
 {
-    VyGenStyle style(VyGenStyle::GraphicAutoStyle, "graphic");
+    VyGenStyle style(VyGenStyle::GraphicAutoStyle, "graphic", QString::fromLatin1(frameStyle));
     style.addProperty("style:horizontal-pos", Conversion::horizontalPosition(m_place.dxaAbs));
     style.addProperty("style:vertical-pos", Conversion::verticalPosition(m_place.dyaAbs));
     if (const char *relation = Conversion::verticalRelation(m_place.pcVert); *relation)
