@@ -46,6 +46,14 @@ int mix(int fore, int back, double share)
     return int((fore - back) * share + back);
 }
 
+/// Letters and digits, but for those that XML doesn't allow in names.
+bool isNameCharacter(QChar c)
+{
+    constexpr ushort firstLetter = 0xC0, firstCompatibilityForm = 0xF900;
+    const bool isAllowed = c.unicode() < 0x80 || (c.unicode() >= firstLetter && c.unicode() < firstCompatibilityForm);
+    return c == QLatin1Char('_') || (isAllowed && (c.isLetter() || c.isDigit()));
+}
+
 /// A line by its number: how it looks in ODF, and its width as a multiple of the stored one.
 struct Line { int type; const char *style; double factor; };
 constexpr Line lines[] = {
@@ -77,7 +85,7 @@ QString escapeStyleName(QString name)
     for (const QChar c : qAsConst(name)) {
         if (c == QLatin1Char(' '))
             escaped += QLatin1String("_20_");
-        else if (c == QLatin1Char('_') || (c.unicode() < 0x80 || c.unicode() >= 0xC0 ? c.isLetter() || c.isDigit() : false))
+        else if (isNameCharacter(c))
             escaped += c;
     }
     if (escaped.isEmpty() || escaped.at(0).isDigit())

@@ -113,8 +113,7 @@ void Document::configureNotes()
         for (const QByteArray &styleName : {symbol, anchor}) {
             VyGenStyle style(VyGenStyle::TextStyle, "text");
             style.addAttribute("style:display-name", QString::fromLatin1(styleName).replace(QLatin1String("_20_"), QLatin1String(" ")));
-            if (styleName == anchor)
-                style.addProperty("style:text-position", "super 58%");
+            style.addProperty("style:text-position", "super 58%");
             m_output.styles.insert(style, QString::fromLatin1(styleName), VyGenStyles::KeepName);
         }
         MarkupBuffer markup;

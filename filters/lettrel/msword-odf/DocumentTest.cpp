@@ -75,8 +75,8 @@ void DocumentTest::body_data()
     row("results of unknown fields stay", [](P &p) { p.start(); p.startField(70, "FORMTEXT"); p.write("a"); p.endField(); p.end(); }, "<text:p>a</text:p>");
     row("a link goes over two paragraphs",
         [](P &p) { p.start(); p.startField(88, "HYPERLINK \"http://a/?b&c\" \\l \"d\""); p.write("a"); p.end(); p.start(); p.write("b"); p.endField(); p.end(); },
-        "<text:p><text:a xlink:type=\"simple\" xlink:href=\"http://a/?b&amp;c#d\">a</text:a></text:p>"
-        "<text:p><text:a xlink:type=\"simple\" xlink:href=\"http://a/?b&amp;c#d\">b</text:a></text:p>");
+        "<text:p><text:a xlink:type=\"simple\" xlink:href=\"http://a/?b&amp;c#d\"><text:span>a</text:span></text:a></text:p>"
+        "<text:p><text:a xlink:type=\"simple\" xlink:href=\"http://a/?b&amp;c#d\"><text:span>b</text:span></text:a></text:p>");
     row("references name bookmarks as they are called",
         [](P &p) { p.start(); p.startField(3, " REF Größe "); p.write("a"); p.endField(); p.end(); },
         "<text:p><text:bookmark-ref text:reference-format=\"text\" text:ref-name=\"Größe\">a</text:bookmark-ref></text:p>");
@@ -89,7 +89,7 @@ void DocumentTest::body_data()
             p.endField();
             p.end();
         },
-        "<text:p><text:a xlink:type=\"simple\" xlink:href=\"b\">a<text:note text:note-class=\"footnote\"><text:note-citation>1</text:note-citation>"
+        "<text:p><text:a xlink:type=\"simple\" xlink:href=\"b\"><text:span>a</text:span><text:note text:note-class=\"footnote\"><text:note-citation>1</text:note-citation>"
         "<text:note-body><text:p>n</text:p></text:note-body></text:note></text:a></text:p>");
     row("a comment in a note isn't part of the note",
         [](P &p) {

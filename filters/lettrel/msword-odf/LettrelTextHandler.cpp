@@ -223,7 +223,7 @@ void LettrelTextHandler::paragraphStart(P<ParagraphProperties> properties, P<CHP
     text().paragraph->setProperties(properties, markProperties);
     text().paragraph->setOutlineLevel(outlineLevel(*properties));
     if (const Field *link = openLink())
-        text().paragraph->addMarkup(link->linkStart());
+        text().paragraph->startLink(link->linkStart());
     if (text().frame && !text().frame->holds(properties->pap()))
         finishFrame();
     if (!TextFrame::isFramed(properties->pap()))
@@ -242,7 +242,7 @@ void LettrelTextHandler::paragraphEnd()
         }
     }
     if (openLink())
-        text().paragraph->addMarkup(QStringLiteral("</text:a>"));
+        text().paragraph->endLink();
 
     std::unique_ptr<Paragraph> paragraph = std::move(text().paragraph);
     const P<ParagraphProperties> properties = text().properties;
@@ -352,7 +352,7 @@ void LettrelTextHandler::fieldSeparator(const FLD *, P<CHP>)
         if (isInLink || isInInstructions())
             field.makePlain(); // links can't hold links
         else
-            text().paragraph->addMarkup(field.linkStart());
+            text().paragraph->startLink(field.linkStart());
     } else if (field.result() == Field::Contents) {
         if (text().contents || isInInstructions() || text().isAnnotation) {
             field.makePlain();
@@ -390,7 +390,7 @@ void LettrelTextHandler::finishField(const Field &field)
     case Field::Plain:
         break;
     case Field::Link:
-        text().paragraph->addMarkup(QStringLiteral("</text:a>"));
+        text().paragraph->endLink();
         break;
     case Field::Element:
         text().paragraph->addMarkup(field.element(m_document.styles()), field.properties().data());

@@ -265,7 +265,7 @@ void Paragraph::applyCharacterProperties(const CHP &chp, VyGenStyle &style, cons
     if (differs(&CHP::fSmallCaps))
         style.addProperty("fo:font-variant", chp.fSmallCaps ? "small-caps" : "normal", text);
     if (differs(&CHP::iss))
-        style.addProperty("style:text-position", chp.iss == 1 ? "super" : chp.iss == 2 ? "sub" : "0% 100%", text);
+        style.addProperty("style:text-position", chp.iss == 1 ? "super 58%" : chp.iss == 2 ? "sub 58%" : "0% 100%", text);
     if (differs(&CHP::fShadow))
         style.addProperty("fo:text-shadow", chp.fShadow ? "1pt 1pt" : "none", text);
     if (differs(&CHP::fImprint))
@@ -309,6 +309,10 @@ QString Paragraph::textStyle(const CHP &properties, bool combineCharacters)
     applyCharacterProperties(properties, style, &inherited, m_background, isDropCapLetter);
     if (combineCharacters)
         style.addProperty("style:text-combine", "letters", text);
+    if (m_isInLink) {
+        style.addProperty("fo:color", properties.cv == automaticColor ? Conversion::automaticFontColor(properties.shd, m_background) : Conversion::colorText(properties.cv), text);
+        applyUnderline(properties, style);
+    }
     return style.isEmpty() && !character ? QString() : m_styles.insert(style, QStringLiteral("T"));
 }
 
@@ -326,6 +330,18 @@ void Paragraph::addMarkup(const QString &markup, const CHP *properties)
 {
     if (!markup.isEmpty())
         m_runs.append({markup, properties ? textStyle(*properties, false) : QString(), true});
+}
+
+void Paragraph::startLink(const QString &markup)
+{
+    addMarkup(markup);
+    m_isInLink = true;
+}
+
+void Paragraph::endLink()
+{
+    addMarkup(QStringLiteral("</text:a>"));
+    m_isInLink = false;
 }
 
 bool Paragraph::isDropCap() const

@@ -27,6 +27,9 @@ public:
     void addText(QString text, const WordBin::Word97::CHP &properties, bool combineCharacters = false);
     /// ODF elements, also unbalanced ones; with properties they stand in a span of their own.
     void addMarkup(const QString &markup, const WordBin::Word97::CHP *properties = nullptr);
+    /// Readers of ODF give links a look of their own, so the text of one says all about colour and underline.
+    void startLink(const QString &markup);
+    void endLink();
     bool isEmpty() const { return m_runs.isEmpty(); }
 
     /// Whether it holds nothing but the large letter of the next paragraph.
@@ -54,6 +57,7 @@ private:
     VyGenStyles &m_styles;
     QString m_background;
     bool m_inStylesDotXml;
+    bool m_isInLink = false;
     int m_outlineLevel = 0;
     VyGenStyle m_style;
     const WordBin::Style *m_wordStyle = nullptr;

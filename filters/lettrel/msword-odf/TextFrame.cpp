@@ -46,7 +46,8 @@ VyGenStyle TextFrame::style() const
     VyGenStyle style(VyGenStyle::GraphicAutoStyle, "graphic", QString::fromLatin1(frameStyle));
     style.addProperty("style:horizontal-pos", Conversion::horizontalPosition(m_place.dxaAbs));
     style.addProperty("style:vertical-pos", Conversion::verticalPosition(m_place.dyaAbs));
-    if (const char *relation = Conversion::verticalRelation(m_place.pcVert); *relation)
+    // Without a distance the frame stays between its neighbours.
+    if (const char *relation = m_place.dyaAbs == 0 ? "paragraph" : Conversion::verticalRelation(m_place.pcVert); *relation)
         style.addProperty("style:vertical-rel", relation);
     if (const char *relation = Conversion::horizontalRelation(m_place.pcHorz); *relation)
         style.addProperty("style:horizontal-rel", relation);
