@@ -238,9 +238,12 @@ void CellOdfReader::readResult(Content &content, const QString &text) const
 {
     // Errors have no type of their own: programs write an empty text or 0, and show the error.
     const bool hidesError = content.value.isString() ? content.value.asString().isEmpty() : content.value.isEmpty() || content.value.isZero();
-    const Value error = hidesError ? OdfValue::error(text) : Value();
-    if (!error.isEmpty())
-        content.value = error;
+    Value error = hidesError ? OdfValue::error(text) : Value();
+    if (error.isEmpty())
+        return;
+    if (content.value.isNumber())
+        error.setFormat(Value::Format::Number); // and is written back so
+    content.value = error;
 }
 
 void CellOdfReader::readConstant(Content &content, const QString &text) const

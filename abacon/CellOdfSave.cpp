@@ -175,7 +175,11 @@ void CellOdfWriter::saveOdfValue(const Data &data)
         if (!data.formula.isEmpty())
             m_writer.addAttribute("office:string-value", value.asString());
     } else if (value.isError() && value.errorMessage().startsWith('#')) {
-        write("string", "office:string-value", ""); // as spreadsheet programs do; the text shows the error
+        // Programs do either; the text shows the error.
+        if (value.format() == Value::Format::Number)
+            write("float", "office:value", 0);
+        else
+            write("string", "office:string-value", "");
     } else if (value.isInteger() || value.isFloat()) {
         const Format::Type format = data.style.formatType();
         const auto writeDate = [&] {
