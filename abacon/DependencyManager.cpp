@@ -18,18 +18,27 @@ class DependencyManager::Private
 public:
     void rebuild(const Cell &cell)
     {
-        graph.remove(cell);
+        graph().remove(cell);
         const Formula formula = cell.formula();
         if (!formula.expression().isEmpty())
-            graph.insert(cell, formula.sources());
+            graph().insert(cell, formula.sources());
     }
 
+    DependencyGraph &graph()
+    {
+        if (isOutdated)
+            build(nullptr);
+        return current;
+    }
+    void build(VyUpdater *updater);
+
     const Map *map;
-    DependencyGraph graph;
+    DependencyGraph current;
+    bool isOutdated = false;
 };
 
 DependencyManager::DependencyManager(const Map *map)
-    : d(new Private{map, {}})
+    : d(new Private{map, {}, false})
 {
 }
 
@@ -37,12 +46,18 @@ DependencyManager::~DependencyManager() = default;
 
 const DependencyGraph &DependencyManager::graph() const
 {
-    return d->graph;
+    return d->graph();
 }
 
 void DependencyManager::reset()
 {
-    d->graph.clear();
+    d->current.clear();
+    d->isOutdated = false;
+}
+
+void DependencyManager::setOutdated()
+{
+    d->isOutdated = true;
 }
 
 void DependencyManager::regionChanged(const Region &region)
@@ -50,8 +65,8 @@ void DependencyManager::regionChanged(const Region &region)
     for (const Region::Element *element : region) {
         Sheet *const sheet = element->sheet();
         const QRect rect = element->rect();
-        for (const Cell &former : d->graph.formulasIn({sheet, rect}))
-            d->graph.remove(former);
+        for (const Cell &former : d->graph().formulasIn({sheet, rect}))
+            d->graph().remove(former);
 
         const FormulaStorage *const formulas = sheet->formulaStorage();
         const int bottom = std::min(rect.bottom(), formulas->rows());
@@ -66,7 +81,14 @@ void DependencyManager::regionChanged(const Region &region)
 
 void DependencyManager::updateAllDependencies(const Map *map, VyUpdater *updater)
 {
-    d->graph.clear();
+    d->map = map;
+    d->build(updater);
+}
+
+void DependencyManager::Private::build(VyUpdater *updater)
+{
+    isOutdated = false;
+    current.clear();
     int total = 0;
     for (const Sheet *sheet : map->sheetList())
         total += sheet->formulaStorage()->count();
@@ -75,7 +97,7 @@ void DependencyManager::updateAllDependencies(const Map *map, VyUpdater *updater
     for (const Sheet *sheet : map->sheetList()) {
         const FormulaStorage *const formulas = sheet->formulaStorage();
         for (int i = 0; i < formulas->count(); ++i, ++done) {
-            d->graph.insert(Cell(sheet, formulas->col(i), formulas->row(i)), formulas->data(i).sources());
+            current.insert(Cell(sheet, formulas->col(i), formulas->row(i)), formulas->data(i).sources());
             if (updater && done % 1000 == 0)
                 updater->setProgress(qint64(done) * 100 / total);
         }
@@ -87,7 +109,7 @@ void DependencyManager::updateAllDependencies(const Map *map, VyUpdater *updater
 Region DependencyManager::consumingRegion(const Cell &cell) const
 {
     Region region;
-    d->graph.visitReaders({cell.sheet(), QRect(cell.cellPosition(), cell.cellPosition())},
+    d->graph().visitReaders({cell.sheet(), QRect(cell.cellPosition(), cell.cellPosition())},
                           [&](const Cell &reader) { region.add(reader.cellPosition(), reader.sheet()); });
     return region;
 }
@@ -96,7 +118,7 @@ Region DependencyManager::reduceToProvidingRegion(const Region &region) const
 {
     QVector<Region> parts;
     for (const Region::Element *element : region) {
-        for (const QRect &rect : d->graph.readParts({element->sheet(), element->rect()}))
+        for (const QRect &rect : d->graph().readParts({element->sheet(), element->rect()}))
             parts.append(Region(rect, element->sheet()));
     }
     return Region::united(parts);
@@ -128,7 +150,7 @@ void DependencyManager::regionMoved(const Region &movedRegion, const Cell &desti
     const QPoint offset = destination.cellPosition() - movedRegion.boundingRect().topLeft();
     for (const Region::Element *moved : movedRegion) {
         QSet<Cell> readers;
-        d->graph.visitReaders({moved->sheet(), moved->rect()}, [&](const Cell &reader) { readers.insert(reader); });
+        d->graph().visitReaders({moved->sheet(), moved->rect()}, [&](const Cell &reader) { readers.insert(reader); });
         for (Cell reader : qAsConst(readers)) {
             const Formula formula = reader.formula();
             const QString text = formula.withReferences([&](const Token &token) {
@@ -148,7 +170,7 @@ void DependencyManager::namedAreaModified(const QString &name)
 {
     if (d->map->isLoading())
         return;
-    for (const Cell &cell : d->graph.formulasNaming(name))
+    for (const Cell &cell : d->graph().formulasNaming(name))
         cell.sheet()->map()->addDamage(new CellDamage(cell, CellDamage::Formula | CellDamage::Value));
 }
 
@@ -159,7 +181,7 @@ void DependencyManager::addSheet(Sheet *sheet)
     if (d->map->isLoading())
         return;
     regionChanged(Region(QRect(1, 1, lastColumn, lastRow), sheet));
-    const QSet<Cell> formulas = d->graph.dependingOnSheets();
+    const QSet<Cell> formulas = d->graph().dependingOnSheets();
     for (const Cell &cell : formulas)
         d->rebuild(cell);
 }
@@ -169,10 +191,10 @@ void DependencyManager::removeSheet(Sheet *sheet)
     if (d->map->sheetList().contains(sheet))
         return; // it is only not calculated automatically any more
     const SheetRange all{sheet, QRect(1, 1, lastColumn, lastRow)};
-    for (const Cell &cell : d->graph.formulasIn(all))
-        d->graph.remove(cell);
-    QSet<Cell> formulas = d->graph.dependingOnSheets();
-    d->graph.visitReaders(all, [&](const Cell &reader) { formulas.insert(reader); });
+    for (const Cell &cell : d->graph().formulasIn(all))
+        d->graph().remove(cell);
+    QSet<Cell> formulas = d->graph().dependingOnSheets();
+    d->graph().visitReaders(all, [&](const Cell &reader) { formulas.insert(reader); });
     for (const Cell &cell : qAsConst(formulas))
         d->rebuild(cell);
 }

@@ -25,6 +25,8 @@ public:
     ~DependencyManager() override;
 
     void reset();
+    /// Works out everything anew, but not before somebody asks: a workbook may be opened only to be saved in another format.
+    void setOutdated();
     /// Formulas in the region were set, changed or removed.
     void regionChanged(const Region &region);
     void updateAllDependencies(const Map *map, VyUpdater *updater = nullptr);

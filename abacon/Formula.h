@@ -62,6 +62,7 @@ public:
     Value eval(const CellIndirection &indirections) const;
 
     FormulaSources sources() const;
+    bool isVolatile() const; ///< the same as in its sources, but costs less
 
     bool operator==(const Formula &other) const;
     bool operator!=(const Formula &other) const { return !(*this == other); }

@@ -558,6 +558,15 @@ FormulaSources Formula::sources() const
     return FormulaEvaluator(*this).sources();
 }
 
+bool Formula::isVolatile() const
+{
+    // What only reads cells and ranges needs no look at functions and names.
+    const auto mayBeVolatile = [this](const Opcode &code) {
+        return code.type == Opcode::Ref || (code.type == Opcode::Range && !d->constants.at(code.index).asString().contains(':'));
+    };
+    return isValid() && std::any_of(d->codes.begin(), d->codes.end(), mayBeVolatile) && sources().isVolatile;
+}
+
 Value Formula::eval() const
 {
     return FormulaEvaluator(*this).result();

@@ -232,13 +232,10 @@ void Map::loadOdfSettings(VyOasisSettings &settings)
 
 bool Map::completeLoading(VyStore *)
 {
-    QPointer<VyUpdater> dependencyUpdater;
     QPointer<VyUpdater> recalcUpdater;
-    if (doc() && doc()->progressUpdater()) {
-        dependencyUpdater = doc()->progressUpdater()->startSubtask(1, "Orvanta::Abacon::DependencyManager::updateAllDependencies");
+    if (doc() && doc()->progressUpdater())
         recalcUpdater = doc()->progressUpdater()->startSubtask(1, "Orvanta::Abacon::RecalcManager::recalc");
-    }
-    dependencyManager()->updateAllDependencies(this, dependencyUpdater);
+    dependencyManager()->setOutdated();
     recalcManager()->recalcLoaded(recalcUpdater);
     return true;
 }

@@ -229,8 +229,15 @@ void RecalcManager::recalcLoaded(VyUpdater *updater)
     if (isActive())
         return;
     QSet<Cell> cells;
-    for (const Sheet *sheet : d->map->sheetList())
+    bool hasVolatile = false;
+    for (const Sheet *sheet : d->map->sheetList()) {
         addFormulas(sheet, cells, true);
+        const FormulaStorage *const formulas = sheet->formulaStorage();
+        for (int i = 0; i < formulas->count() && !hasVolatile; ++i)
+            hasVolatile = formulas->data(i).isVolatile();
+    }
+    if (cells.isEmpty() && !hasVolatile)
+        return;
     d->addReaders(columnsOf(QVector<Cell>(cells.begin(), cells.end())), cells);
     d->calculate(cells, false, updater);
 }
