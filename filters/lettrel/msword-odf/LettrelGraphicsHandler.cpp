@@ -22,7 +22,7 @@ namespace
 constexpr double millimetresPerTwip = 25.4 / 1440;
 constexpr int deepestNesting = 100; // of groups and of text boxes in text boxes
 constexpr int aboveFloating = 100000; // what stands in the line isn't covered by what lies behind the text
-constexpr int rectangle = 1;
+constexpr int rectangle = 1, pictureFrame = 75;
 constexpr quint16 linkedPicture = 0x66;
 constexpr quint32 noDelay = 0xFFFFFFFF;
 
@@ -195,8 +195,7 @@ QString LettrelGraphicsHandler::handleInlineObject(const PictureData &data, bool
 void LettrelGraphicsHandler::writeInline(VyXmlWriter &xml, const PictureData &data)
 {
     MSO::OfficeArtInlineSpContainer container;
-    if (!readInlineShape(m_streams.data, data, container))
-        return;
+    const bool isRead = readInlineShape(m_streams.data, data, container);
     const Word97::PICF &head = *data.picf;
     PlacedDrawing drawing;
     drawing.rect = QRectF(0, 0, head.dxaGoal * head.mx / 1000.0, head.dyaGoal * head.my / 1000.0);
@@ -205,7 +204,24 @@ void LettrelGraphicsHandler::writeInline(VyXmlWriter &xml, const PictureData &da
 
     Writer out(xml, m_output.styles, m_document.text().isInStylesDotXml());
     out.xScale = out.yScale = millimetresPerTwip;
-    writeShape(container.shape, drawing, out);
+    if (drawing.inlinePicture.isEmpty() && (!isRead || container.shape.shapeProp.rh.recInstance == pictureFrame))
+        writeEmptyPicture(drawing, out);
+    else
+        writeShape(container.shape, drawing, out);
+}
+
+/// Keeps the space of a picture that is elsewhere, and that of a canvas whose shapes float above it.
+void LettrelGraphicsHandler::writeEmptyPicture(const PlacedDrawing &drawing, Writer &out)
+{
+    DrawClient client(*this, drawing);
+    VyGenStyle style = client.newGraphicStyle(nullptr, nullptr, ShapeStyle(nullptr, nullptr, nullptr), out);
+    style.addProperty("draw:stroke", "none");
+    style.addProperty("draw:fill", "none");
+    out.xmlOut->startElement("draw:rect");
+    client.insertGraphicStyle(nullptr, nullptr, style, out);
+    out.xmlOut->addAttribute("svg:width", formatMillimetres(out.scaledWidth(drawing.rect.width())));
+    out.xmlOut->addAttribute("svg:height", formatMillimetres(out.scaledHeight(drawing.rect.height())));
+    out.xmlOut->endElement();
 }
 
 // Floating drawings

@@ -41,6 +41,7 @@ private:
     QString storeInlinePictures(const MSO::OfficeArtInlineSpContainer &container);
 
     void writeInline(VyXmlWriter &writer, const WordBin::PictureData &data);
+    void writeEmptyPicture(const PlacedDrawing &drawing, Writer &out);
     void writeFloating(VyXmlWriter &writer, unsigned globalCP);
     bool writeShapeWithId(const MSO::OfficeArtSpgrContainer &group, PlacedDrawing &drawing, Writer &out, int depth);
     void writeShape(const MSO::OfficeArtSpContainer &shape, const PlacedDrawing &drawing, Writer &out);
