@@ -22,6 +22,7 @@ private Q_SLOTS:
     void body_data();
     void body();
     void pageBreakBeforeTable();
+    void sections();
 };
 
 namespace
@@ -150,6 +151,39 @@ void DocumentTest::pageBreakBeforeTable()
     }, styles);
     QVERIFY(styles.style("Table1"));
     QCOMPARE(styles.style("Table1")->property("fo:break-before"), QString("page"));
+}
+
+/// A second section with a title page gets both kinds of pages, a third one that goes on in the page none.
+void DocumentTest::sections()
+{
+    VyGenStyles styles;
+    converted([](ScriptedParser &p) {
+        p.paragraph("a");
+        p.text().sectionEnd();
+
+        Word97::SEP section;
+        section.fTitlePage = true;
+        p.text().sectionStart(WordBin::P<Word97::SEP>::create(section));
+        p.header(HeaderData::HeaderEven, "even");
+        p.header(HeaderData::HeaderOdd, "odd");
+        p.header(HeaderData::HeaderFirst, "first");
+        p.paragraph("b");
+        p.text().sectionEnd();
+
+        section.bkc = 0;
+        p.text().sectionStart(WordBin::P<Word97::SEP>::create(section));
+        p.paragraph("c");
+    }, styles);
+
+    MarkupBuffer pages;
+    styles.saveOdfStyles(VyGenStyles::MasterStyles, pages.writer());
+    const QString markup = pages.text();
+    const auto page = [&markup](const char *name) { // what the master page holds
+        return markup.section(QStringLiteral("style:name=\"%1\"").arg(name), 1).section("</style:master-page>", 0, 0).remove(QRegularExpression("<[^>]*>|^[^>]*>"));
+    };
+    QCOMPARE(markup.count("<style:master-page "), 3);
+    QCOMPARE(page("MP2"), QString("oddeven"));
+    QCOMPARE(page("First_Page2"), QString("first"));
 }
 
 QTEST_GUILESS_MAIN(DocumentTest)

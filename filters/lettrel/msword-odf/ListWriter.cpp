@@ -77,7 +77,7 @@ ListWriter::ListWriter(const Parser &parser, VyGenStyles &styles)
 {
 }
 
-bool ListWriter::open(VyXmlWriter &writer, const ParagraphProperties &properties, bool inStylesDotXml)
+void ListWriter::open(VyXmlWriter &writer, const ParagraphProperties &properties, bool inStylesDotXml)
 {
     const ListInfo &info = *properties.listInfo();
     const int level = levelOf(properties);
@@ -110,7 +110,6 @@ bool ListWriter::open(VyXmlWriter &writer, const ParagraphProperties &properties
             writer.addAttribute("text:start-value", qMax(info.startAt, 0));
         list.lastLevel = level;
     }
-    return true;
 }
 
 void ListWriter::close(VyXmlWriter &writer, const ParagraphProperties &properties)

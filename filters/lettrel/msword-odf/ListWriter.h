@@ -19,8 +19,8 @@ class ListWriter
 public:
     ListWriter(const WordBin::Parser &parser, VyGenStyles &styles);
 
-    /// Opens the elements around a paragraph; false when it has neither number nor bullet.
-    bool open(VyXmlWriter &writer, const WordBin::ParagraphProperties &properties, bool inStylesDotXml);
+    /// Opens the elements around a paragraph that has a number or bullet.
+    void open(VyXmlWriter &writer, const WordBin::ParagraphProperties &properties, bool inStylesDotXml);
     void close(VyXmlWriter &writer, const WordBin::ParagraphProperties &properties);
 
 private:

@@ -84,6 +84,12 @@ public:
     {
         text().annotationFound(QString(), plain, WordBin::AnnotationFunctor([this, content] { content(*this); }));
     }
+    void header(WordBin::HeaderData::Type type, const char *run)
+    {
+        m_subDocumentHandler->headerStart(type);
+        paragraph(run);
+        m_subDocumentHandler->headerEnd();
+    }
     /// A row of cells with one paragraph each.
     void row(const QVector<int> &edges, const QStringList &cells, const QVector<WordBin::Word97::TC> &properties = {})
     {
