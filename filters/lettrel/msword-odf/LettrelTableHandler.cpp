@@ -71,6 +71,8 @@ void LettrelTableHandler::write(Lettrel::Table &table, VyXmlWriter &writer)
     writeColumns(style);
     for (int row = 0; row < table.rowCount(); ++row)
         table.replayRow(row);
+    if (m_open.isInHeading)
+        writer.endElement();
     m_open = std::move(outer);
 
     writer.endElement();
@@ -161,6 +163,13 @@ void LettrelTableHandler::tableRowStart(P<TAP> properties)
     m_open.row = properties;
     ++m_open.rowNumber;
     m_open.cellNumber = -1;
+    if (m_open.rowNumber == 0 && m_open.row->fTableHeader) {
+        m_open.writer->startElement("table:table-header-rows");
+        m_open.isInHeading = true;
+    } else if (m_open.isInHeading && !m_open.row->fTableHeader) {
+        m_open.writer->endElement();
+        m_open.isInHeading = false;
+    }
     m_open.writer->startElement("table:table-row");
     m_open.writer->addAttribute("table:style-name", insertRowStyle());
     if (m_open.row->itcMac > 0)

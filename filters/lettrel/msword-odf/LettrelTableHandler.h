@@ -36,6 +36,7 @@ private:
         WordBin::P<WordBin::Word97::TAP> row;
         int rowNumber = -1;
         int cellNumber = -1;
+        bool isInHeading = false; ///< Among the first rows, which each page repeats.
         std::unique_ptr<NestedText> cellText;
     };
 

@@ -21,7 +21,8 @@ void Table::addRow(const TableRowFunctor &replay, const P<TAP> &properties)
 
 bool Table::isFloating() const
 {
-    return properties().dxaAbs != 0 || properties().dyaAbs != 0;
+    constexpr int mostRows = 30; // a frame ends with its page, and so would a longer table
+    return (properties().dxaAbs != 0 || properties().dyaAbs != 0) && rowCount() <= mostRows;
 }
 
 void Table::arrangeCells()
