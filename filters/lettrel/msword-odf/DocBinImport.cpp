@@ -75,6 +75,7 @@ constexpr const char *wordRules[] = {
     "ClippedPictures",
     "CollapseEmptyCellPara",
     "ConsiderTextWrapOnObjPos",
+    "ContinuousEndnotes",
     "DoNotJustifyLinesWithManualBreak",
     "FrameAutowidthWithMorePara",
     "HeaderSpacingBelowLastPara",

@@ -117,6 +117,8 @@ QString Field::element(VyGenStyles &styles) const
         const VyGenStyle style = picture.isEmpty() ? VyGenStyle(NumberFormatConverter::noNumberStyle) : NumberFormatConverter::convert(picture, &styles, VyGenStyle::DateStyle);
         if (style.type() == VyGenStyle::DateStyle || style.type() == VyGenStyle::TimeStyle)
             writer.addAttribute("style:data-style-name", styles.insert(style, QStringLiteral("N")));
+        if (m_type == CreationDate || m_type == SaveDate)
+            writer.addAttribute("text:fixed", "true"); // of the Word file, not of this one
     }
     writer.addTextNode(m_text);
     writer.endElement();
