@@ -63,6 +63,18 @@ QColor ChartColors::text() const
     return followsStyle() ? schemeColor(m_chart.style <= 40 ? "dk1" : "lt1") : QColor();
 }
 
+double ChartColors::themeLineWidth() const
+{
+    constexpr double widths[] = {2.25, 3.75, 3.75, 5.25, 3.75, 3.75}; // one for each row of styles
+    return widths[(qBound(1, m_chart.style, 48) - 1) / 8];
+}
+
+QColor ChartColors::line() const
+{
+    constexpr double grey = 0.47;
+    return tint(schemeColor("dk1"), grey);
+}
+
 QColor ChartColors::themeFill(int index, int count) const
 {
     if (!m_theme || m_chart.style < 1 || m_chart.style > 48)
@@ -135,6 +147,13 @@ void ChartColors::setStroke(VyGenStyle &style, const QColor &color)
     style.addProperty("draw:stroke", color.isValid() ? "solid" : "none", VyGenStyle::GraphicType);
     if (color.isValid())
         style.addProperty("svg:stroke-color", color.name(), VyGenStyle::GraphicType);
+}
+
+void ChartColors::setLine(VyGenStyle &style, const Fill &line)
+{
+    setStroke(style, line.type == Fill::None ? QColor() : line.color);
+    if (line.width > 0)
+        style.addPropertyPt("svg:stroke-width", line.width, VyGenStyle::GraphicType);
 }
 
 QColor ChartColors::stopColor(const GradientStop &stop) const

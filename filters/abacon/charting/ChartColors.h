@@ -30,6 +30,8 @@ public:
     QColor seriesLine(int index) const { return paletteColor(firstLine + index); }
     /// Item `index` of `count` series or slices, by the theme.
     QColor themeFill(int index, int count) const;
+    double themeLineWidth() const; ///< Of series that are lines, in points.
+    QColor line() const; ///< Of axes and grids; invalid where the reader's own colour is right.
     QColor text() const; ///< Invalid where the reader's own colour is right.
 
     void fillChart(VyGenStyle &style, VyGenStyles &gradients) const;
@@ -37,6 +39,7 @@ public:
 
     static void setFill(VyGenStyle &style, const QColor &color);
     static void setStroke(VyGenStyle &style, const QColor &color); ///< An invalid colour: no line.
+    static void setLine(VyGenStyle &style, const Charting::Fill &line);
 
 private:
     static constexpr int firstFill = 16, firstLine = 24;

@@ -31,6 +31,7 @@ Series::~Series()
 Chart::Chart()
 {
     x1 = y1 = x2 = y2 = -1;
+    font.size = 10;
 }
 
 Chart::~Chart()

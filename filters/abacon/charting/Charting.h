@@ -31,6 +31,14 @@ enum MarkerKind {
     TriangleMarker
 };
 
+/// How text looks. What is not given is as in the chart around it.
+struct Font {
+    QString family;
+    double size = 0;
+    int bold = -1;
+    QColor color;
+};
+
 struct Format {
     virtual ~Format() = default;
 };
@@ -39,6 +47,7 @@ struct LineFormat : Format {
     static constexpr int None = 5;
     int style = None; // 0 is a solid line
     int weight = 0xFFFF; // a hairline
+    QColor color; // invalid: the automatic one
 };
 
 struct PieFormat : Format {
@@ -66,6 +75,7 @@ struct Fill {
     QColor color;
     int type = None;
     bool isSet = false;
+    double width = 0; // of a line; 0: not given
 
     void setColor(const QColor &newColor)
     {
@@ -113,6 +123,8 @@ struct Obj {
     int topLeftMode = 0, bottomRightMode = 0;
     int x1 = 0, y1 = 0, x2 = 0, y2 = 0;
     AreaFormat *areaFormat = nullptr;
+    Fill border;
+    Font font;
 };
 
 struct Text : Obj {
@@ -124,6 +136,7 @@ struct Text : Obj {
 };
 
 struct Legend : Obj {
+    QByteArray position = "end"; // as ODF names it
 };
 
 struct PlotArea : Obj {
@@ -138,11 +151,15 @@ struct Axis : Obj {
     explicit Axis(int kind)
         : kind(kind)
     {
+        axisLine.style = 0;
     }
-    int kind;
+    enum TickMarks { NoTickMarks = 0, InnerTickMarks = 1, OuterTickMarks = 2 }; // both: crossing the line
+    int kind, tickMarks = OuterTickMarks;
     LineFormat majorGridLines, minorGridLines, axisLine;
     QString numberFormat, title;
+    Font titleFont;
     bool reversed = false, logarithmic = false, hidden = false;
+    bool mayBeDates = false; // categories that are dates stand as far apart as these
     bool autoMinimum = true, autoMaximum = true;
     double minimum = 0, maximum = 0;
 };
@@ -268,11 +285,11 @@ struct Chart : Obj {
     QString sheetName, title, categoriesRange;
     QRect usedRange;
     bool is3d = false, transposed = false, stacked = false, percentStacked = false, showLines = false;
+    int gapWidth = -1, overlap = 0; // between groups of bars, and inside one: percent of a bar
     int leftMargin = 0, topMargin = 0, rightMargin = 0, bottomMargin = 0;
     int style = 2; // 1 to 48
     int defaultMarkerKind = NoMarker;
-    enum Border { UnknownBorder, NoBorder, BlackBorder } border = UnknownBorder;
-    double textSize = 10.0;
+    Font titleFont;
     Gradient *fillGradient = nullptr, *plotAreaFillGradient = nullptr;
     ChartImpl *impl = nullptr;
     PlotArea *plotArea = nullptr;

@@ -6,6 +6,7 @@
 #include "ChartRanges.h"
 #include "NumberFormatConverter.h"
 
+#include <DrawingMLTheme.h>
 #include <memory>
 #include <VyGenStyles.h>
 #include <VyOdfWriteStore.h>
@@ -45,6 +46,15 @@ bool isRound(const QByteArray &chartClass)
 bool takesMarkers(const QByteArray &chartClass)
 {
     return chartClass == "line" || chartClass == "scatter" || chartClass.endsWith("radar");
+}
+
+void addLine(VyGenStyle &style, const LineFormat &line, const ChartColors &colors)
+{
+    const QColor color = line.color.isValid() ? line.color : colors.line();
+    if (line.style == LineFormat::None)
+        ChartColors::setStroke(style, QColor());
+    else if (color.isValid())
+        ChartColors::setStroke(style, color);
 }
 
 void addNumberFormat(VyGenStyle &style, const QString &code, VyGenStyles &styles)
@@ -185,31 +195,19 @@ void OdfChartWriter::writeChart(Object &object)
         body.addAttributePt("svg:height", height);
     VyGenStyle area = chartStyle();
     object.colors.fillChart(area, object.commonStyles);
-    if (m_chart->border != Chart::UnknownBorder)
-        area.addProperty("draw:stroke", m_chart->border == Chart::NoBorder ? "none" : "solid", VyGenStyle::GraphicType);
-    if (m_chart->border == Chart::BlackBorder)
-        area.addProperty("svg:stroke-color", "#000000", VyGenStyle::GraphicType);
+    if (m_chart->border.isSet)
+        ChartColors::setLine(area, m_chart->border);
     object.addStyle(area);
 
-    if (!m_chart->title.isEmpty()) {
-        body.startElement("chart:title");
-        VyGenStyle title = chartStyle();
-        title.addPropertyPt("fo:font-size", 1.2 * m_chart->textSize, VyGenStyle::TextType);
-        object.addStyle(title);
-        body.startElement("text:p", false);
-        body.addTextSpan(m_chart->title);
-        body.endElement();
-        body.endElement();
-    }
+    constexpr double titleScale = 1.2;
+    writeTitle(object, m_chart->title, m_chart->titleFont, titleScale * m_chart->font.size);
     if (m_chart->legend) {
         body.startElement("chart:legend");
-        body.addAttribute("chart:legend-position", "end");
+        body.addAttribute("chart:legend-position", m_chart->legend->position);
         VyGenStyle legend = chartStyle();
-        legend.addPropertyPt("fo:font-size", m_chart->textSize, VyGenStyle::TextType);
-        if (!object.colors.hasPalette())
-            ChartColors::setStroke(legend, QColor());
-        if (object.colors.text().isValid())
-            legend.addProperty("fo:color", object.colors.text().name(), VyGenStyle::TextType);
+        addFont(object, legend, m_chart->legend->font);
+        if (m_chart->legend->border.isSet || !object.colors.hasPalette()) // workbooks frame theirs unless told otherwise
+            ChartColors::setLine(legend, m_chart->legend->border);
         body.addAttribute("chart:style-name", object.contentStyles.insert(legend, "lg"));
         body.endElement();
     }
@@ -219,6 +217,39 @@ void OdfChartWriter::writeChart(Object &object)
     body.endElement();
     body.endElement();
     body.endElement();
+}
+
+/// The chart's own font counts where a part has none.
+void OdfChartWriter::addFont(const Object &object, VyGenStyle &style, const Font &font) const
+{
+    const Font &common = m_chart->font;
+    QString family = font.family.isEmpty() ? common.family : font.family;
+    if (family.isEmpty() && m_theme)
+        family = m_theme->fontScheme.minorLatin;
+    if (!family.isEmpty())
+        style.addProperty("fo:font-family", family, VyGenStyle::TextType);
+    style.addPropertyPt("fo:font-size", font.size > 0 ? font.size : common.size, VyGenStyle::TextType);
+    if (font.bold > 0 || (font.bold < 0 && common.bold > 0))
+        style.addProperty("fo:font-weight", "bold", VyGenStyle::TextType);
+    const QColor color = font.color.isValid() ? font.color : common.color.isValid() ? common.color : object.colors.text();
+    if (color.isValid())
+        style.addProperty("fo:color", color.name(), VyGenStyle::TextType);
+}
+
+void OdfChartWriter::writeTitle(Object &object, const QString &text, const Font &font, double size) const
+{
+    if (text.isEmpty())
+        return;
+    object.body.startElement("chart:title");
+    VyGenStyle style = chartStyle();
+    Font sized = font;
+    sized.size = font.size > 0 ? font.size : size;
+    addFont(object, style, sized);
+    object.addStyle(style);
+    object.body.startElement("text:p", false);
+    object.body.addTextSpan(text);
+    object.body.endElement();
+    object.body.endElement();
 }
 
 void OdfChartWriter::writePlotArea(Object &object)
@@ -256,7 +287,8 @@ void OdfChartWriter::writePlotArea(Object &object)
         for (const DataPoint *point : series->dataPoints)
             object.longestExplosion = qMax(object.longestExplosion, point->explosion);
     }
-    const bool isReversed = object.chartClass == "area"; // the first series stands in front there, the last one here
+    // The first series stands in front there, the last one here; on top of each other they keep their order.
+    const bool isReversed = object.chartClass == "area" && !m_chart->stacked && !m_chart->percentStacked;
     if (isReversed)
         std::reverse(m_chart->series.begin(), m_chart->series.end());
     const int count = m_chart->series.size();
@@ -266,6 +298,8 @@ void OdfChartWriter::writePlotArea(Object &object)
     // Some readers fill the area behind the series as the wall says, others as the plot area does.
     VyGenStyle wall = chartStyle();
     object.colors.fillPlotArea(wall, object.commonStyles);
+    if (m_chart->plotArea && m_chart->plotArea->border.isSet)
+        ChartColors::setLine(wall, m_chart->plotArea->border);
     body.startElement("chart:wall");
     object.addStyle(wall);
     body.endElement();
@@ -296,12 +330,18 @@ void OdfChartWriter::writeAxis(Object &object, const Axis &axis, const QString &
     body.startElement("chart:axis");
     body.addAttribute("chart:dimension", isX ? "x" : "y");
     body.addAttribute("chart:name", name);
+    if (axis.mayBeDates) {
+        body.addAttribute("xmlns:chartooo", "http://openoffice.org/2010/chart");
+        body.addAttribute("chartooo:axis-type", "auto");
+    }
 
     VyGenStyle style = chartStyle();
     const char *shown = axis.hidden ? "false" : "true";
     style.addProperty("chart:visible", shown, VyGenStyle::ChartType);
     style.addProperty("chart:display-label", shown, VyGenStyle::ChartType);
-    if (axis.reversed || (!isX && isRound(object.chartClass)))
+    // Angles grow counter-clockwise here, clockwise there.
+    const bool runsBackwards = isX ? object.chartClass.endsWith("radar") : isRound(object.chartClass);
+    if (axis.reversed || runsBackwards)
         style.addProperty("chart:reverse-direction", "true", VyGenStyle::ChartType);
     if (axis.logarithmic)
         style.addProperty("chart:logarithmic", "true", VyGenStyle::ChartType);
@@ -309,17 +349,22 @@ void OdfChartWriter::writeAxis(Object &object, const Axis &axis, const QString &
         style.addProperty("chart:minimum", axis.minimum, VyGenStyle::ChartType);
     if (!axis.autoMaximum)
         style.addProperty("chart:maximum", axis.maximum, VyGenStyle::ChartType);
-    style.addPropertyPt("fo:font-size", m_chart->textSize, VyGenStyle::TextType);
-    if (object.colors.text().isValid())
-        style.addProperty("fo:color", object.colors.text().name(), VyGenStyle::TextType);
+    if (!(axis.tickMarks & Axis::OuterTickMarks))
+        style.addProperty("chart:tick-marks-major-outer", "false", VyGenStyle::ChartType);
+    if (axis.tickMarks & Axis::InnerTickMarks)
+        style.addProperty("chart:tick-marks-major-inner", "true", VyGenStyle::ChartType);
+    if (!isX && m_chart->gapWidth >= 0) {
+        style.addProperty("chart:gap-width", m_chart->gapWidth, VyGenStyle::ChartType);
+        style.addProperty("chart:overlap", m_chart->overlap, VyGenStyle::ChartType);
+    }
+    addLine(style, axis.axisLine, object.colors);
+    addFont(object, style, axis.font);
     addNumberFormat(style, axis.numberFormat, object.contentStyles);
     object.addStyle(style);
 
-    if (!axis.title.isEmpty()) {
-        body.startElement("chart:title");
-        body.startElement("text:p", false);
-        body.addTextSpan(axis.title);
-        body.endElement();
+    writeTitle(object, axis.title, axis.titleFont, m_chart->font.size);
+    if (axis.mayBeDates) {
+        body.startElement("chartooo:date-scale"); // without it the type of the axis is not believed
         body.endElement();
     }
     if (isX && isFirst && object.chartClass != "scatter" && !m_chart->categoriesRange.isEmpty()) {
@@ -334,6 +379,10 @@ void OdfChartWriter::writeAxis(Object &object, const Axis &axis, const QString &
             continue;
         body.startElement("chart:grid");
         body.addAttribute("chart:class", grid.first);
+        VyGenStyle lines = chartStyle();
+        addLine(lines, *grid.second, object.colors);
+        if (!lines.isEmpty())
+            object.addStyle(lines);
         body.endElement();
     }
     body.endElement();
@@ -348,7 +397,7 @@ void OdfChartWriter::writeSeries(Object &object, const Series &series, int index
     addSeriesFormat(object, series, chartClass, index, style);
     addLabels(style, series);
     if (!object.colors.hasPalette())
-        style.addPropertyPt("fo:font-size", m_chart->textSize, VyGenStyle::TextType);
+        addFont(object, style, series.font);
     addNumberFormat(style, series.numberFormat, object.contentStyles);
     object.addStyle(style);
 
@@ -408,7 +457,10 @@ void OdfChartWriter::addSeriesFormat(Object &object, const Series &series, const
         ChartColors::setStroke(style, takesMarkers(chartClass) ? colors.seriesLine(index) : QColor(Qt::black));
 
     if (!colors.hasPalette() && !isRound(chartClass) && takesMarkers(chartClass))
-        style.addPropertyPt("svg:stroke-width", 2.25, VyGenStyle::GraphicType);
+        style.addPropertyPt("svg:stroke-width", colors.themeLineWidth(), VyGenStyle::GraphicType);
+
+    if (line.width > 0)
+        style.addPropertyPt("svg:stroke-width", line.width, VyGenStyle::GraphicType);
 
     if (area.isSet && area.type == Fill::None)
         style.addProperty("draw:fill", "none", VyGenStyle::GraphicType);
@@ -463,6 +515,11 @@ void OdfChartWriter::writeDataPoints(Object &object, const Series &series, const
         else if (round)
             ChartColors::setFill(style, object.colors.hasPalette() ? object.colors.seriesFill(i)
                                                                    : object.colors.themeFill(i, count));
+        const bool hasSeriesBorder = series.shapeProperties && series.shapeProperties->line.isSet;
+        if (point && point->border.isSet && !takesMarkers(chartClass))
+            ChartColors::setLine(style, point->border);
+        else if (round && !object.colors.hasPalette() && !hasSeriesBorder)
+            ChartColors::setStroke(style, QColor());
         if (point && point->explosion > 0)
             style.addProperty("chart:pie-offset", 100 * point->explosion / object.longestExplosion, VyGenStyle::ChartType);
         const QString name = style.isEmpty() ? QString() : object.contentStyles.insert(style, "ch");

@@ -14,6 +14,7 @@ namespace Charting
 {
 struct Axis;
 struct Chart;
+struct Font;
 struct Series;
 }
 namespace REVAZIV
@@ -59,6 +60,8 @@ private:
     void addSeriesFormat(Object &object, const Charting::Series &series, const QByteArray &chartClass, int index,
                          VyGenStyle &style) const;
     void writeDataPoints(Object &object, const Charting::Series &series, const QByteArray &chartClass) const;
+    void addFont(const Object &object, VyGenStyle &style, const Charting::Font &font) const;
+    void writeTitle(Object &object, const QString &text, const Charting::Font &font, double size) const;
     bool hasSecondValueAxis() const;
     void writeLocalTable(VyXmlWriter &body) const;
     QString address(const QString &range) const;

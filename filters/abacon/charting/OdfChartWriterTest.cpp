@@ -4,12 +4,15 @@
 #include "OdfChartWriter.h"
 
 #include <DrawingMLTheme.h>
+#include <functional>
 #include <QtTest>
 #include <VyStore.h>
 #include <VyXmlDocument.h>
 #include <VyXmlWriter.h>
 
 using namespace Charting;
+
+Q_DECLARE_METATYPE(std::function<void(Charting::Chart &)>)
 
 namespace
 {
@@ -85,6 +88,8 @@ private Q_SLOTS:
     void chartOfASheet();
     void chartWithItsOwnTable();
     void axes();
+    void looks_data();
+    void looks();
     void pieColorsAndExplosions();
     void themeColors();
     void nothingToWrite();
@@ -164,9 +169,47 @@ void OdfChartWriterTest::axes()
     QCOMPARE(written.count("<chart:axis "), 3);
     QVERIFY(written.content.contains("chart:maximum=\"50\""));
     QVERIFY(!written.content.contains("data-style-name"));
-    QVERIFY(written.content.contains("<chart:title><text:p>Euro</text:p></chart:title>"));
+    QVERIFY(QRegularExpression("<chart:axis [^>]*><chart:title [^>]*><text:p>Euro</text:p></chart:title>").match(written.content).hasMatch());
     QVERIFY(written.content.contains("chart:logarithmic=\"true\""));
     QVERIFY(written.content.contains("chart:class=\"chart:line\" chart:attached-axis=\"y2\""));
+}
+
+void OdfChartWriterTest::looks_data()
+{
+    using Change = std::function<void(Chart &)>;
+    QTest::addColumn<Change>("change");
+    QTest::addColumn<QString>("expected");
+
+    const auto row = [](const char *name, const Change &change, const char *expected) {
+        QTest::newRow(name) << change << QString(expected);
+    };
+    row("legend below", [](Chart &chart) { chart.legend = new Legend; chart.legend->position = "bottom"; }, "chart:legend-position=\"bottom\"");
+    row("colour of the grid", [](Chart &chart) { chart.axes[1]->majorGridLines.color = QColor(0xD9D9D9); }, "svg:stroke-color=\"#d9d9d9\"");
+    row("axis without a line", [](Chart &chart) { chart.axes[0]->axisLine.style = LineFormat::None; }, "draw:stroke=\"none\"");
+    row("no tick marks", [](Chart &chart) { chart.axes[0]->tickMarks = Axis::NoTickMarks; }, "chart:tick-marks-major-outer=\"false\"");
+    row("distance of columns", [](Chart &chart) { chart.gapWidth = 219; chart.overlap = -27; }, "chart:gap-width=\"219\" chart:overlap=\"-27\"");
+    row("font of the title", [](Chart &chart) { chart.titleFont = {"Serif", 14, 1, Qt::red}; },
+        "fo:color=\"#ff0000\" fo:font-family=\"Serif\" fo:font-size=\"14pt\" fo:font-weight=\"bold\"");
+    row("axis of dates", [](Chart &chart) { chart.axes[0]->mayBeDates = true; }, "<chartooo:date-scale/>");
+    row("frame", [](Chart &chart) { chart.border.setColor(Qt::green); }, "svg:stroke-color=\"#00ff00\"");
+    row("radar runs clockwise", [](Chart &chart) { delete chart.impl; chart.impl = new RadarImpl; }, "chart:reverse-direction=\"true\"");
+}
+
+void OdfChartWriterTest::looks()
+{
+    QFETCH(std::function<void(Chart &)>, change);
+    QFETCH(QString, expected);
+    const auto written = [](const std::function<void(Chart &)> &change) {
+        Columns columns;
+        columns.chart.axes << new Axis(Axis::Category) << new Axis(Axis::Value);
+        columns.chart.axes[1]->majorGridLines.style = 0;
+        change(columns.chart);
+        OdfChartWriter writer(&columns.chart, nullptr);
+        return Written(writer).content;
+    };
+    QVERIFY(!written([](Chart &) {}).contains(expected));
+    const QString content = written(change);
+    QVERIFY2(content.contains(expected), qPrintable(content));
 }
 
 void OdfChartWriterTest::pieColorsAndExplosions()

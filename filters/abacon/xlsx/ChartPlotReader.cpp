@@ -30,6 +30,12 @@ constexpr ChartType chartTypes[] = {
     {"c:surfaceChart", create<SurfaceImpl>, false}, {"c:surface3DChart", create<SurfaceImpl>, true},
 };
 
+int tickMarks(const QString &name)
+{
+    static const QHash<QString, int> places{{"none", Axis::NoTickMarks}, {"in", Axis::InnerTickMarks}, {"out", Axis::OuterTickMarks}};
+    return places.value(name, Axis::InnerTickMarks | Axis::OuterTickMarks);
+}
+
 int markerType(const QString &name)
 {
     static const QHash<QString, int> kinds{{"star", StarMarker},       {"dash", DashMarker},       {"dot", DotMarker},
@@ -96,7 +102,7 @@ XlsxXmlChartReader::Status XlsxXmlChartReader::read_chartType()
 
 void XlsxXmlChartReader::readTypeOption(ChartImpl &impl)
 {
-    const QString value = this->value();
+    QString value = this->value();
     if (isElement("c:barDir")) {
         m_chart->transposed = value == "bar";
     } else if (isElement("c:grouping")) {
@@ -104,6 +110,10 @@ void XlsxXmlChartReader::readTypeOption(ChartImpl &impl)
         m_chart->stacked = m_chart->stacked || value == "stacked" || value == "percentStacked";
     } else if (isElement("c:marker")) {
         m_chart->defaultMarkerKind = flag() ? AutoMarker : NoMarker;
+    } else if (isElement("c:gapWidth")) {
+        m_chart->gapWidth = value.remove('%').toInt();
+    } else if (isElement("c:overlap")) {
+        m_chart->overlap = value.remove('%').toInt();
     } else if (isElement("c:bubble3D")) {
         m_chart->is3d = flag();
     } else if (auto *ring = dynamic_cast<RingImpl *>(&impl); ring && isElement("c:holeSize")) {
@@ -258,11 +268,14 @@ XlsxXmlChartReader::Status XlsxXmlChartReader::read_dPt(Series &series)
         return VyFilter::StatusOk;
     };
     const Status status = readElement("c:dPt", readChild);
-    if (index < 0 || index >= mostPoints || !fill.area.color.isValid())
+    if (index < 0 || index >= mostPoints || (!fill.area.color.isValid() && !fill.line.isSet))
         return status;
     while (series.dataPoints.size() <= index)
         series.dataPoints << new DataPoint;
     DataPoint &point = *series.dataPoints[index];
+    point.border = fill.line;
+    if (!fill.area.color.isValid())
+        return status;
     delete point.areaFormat;
     point.areaFormat = new AreaFormat(fill.area.color, QColor(), true);
     return status;
@@ -283,6 +296,8 @@ XlsxXmlChartReader::Status XlsxXmlChartReader::read_dLbls(Labels &labels)
 {
     labels.given = true;
     const auto readChild = [&] {
+        if (isElement("c:txPr"))
+            return read_txPr(labels.font);
         if (isElement("c:numFmt"))
             labels.numberFormat = attributes().value("formatCode").toString();
         else if (isElement("c:showVal"))
@@ -304,6 +319,7 @@ void XlsxXmlChartReader::setLabels(Series &series, const Labels &labels)
     series.labelShowsPercent = labels.percent;
     series.labelShowsCategory = labels.category;
     series.labelShowsSeriesName = labels.seriesName;
+    series.font = labels.font;
     if (!labels.numberFormat.isEmpty())
         series.numberFormat = labels.numberFormat;
 }
@@ -315,13 +331,22 @@ XlsxXmlChartReader::Status XlsxXmlChartReader::read_axis(int kind)
     const bool hasTwoValueAxes = m_chart->impl && (m_chart->impl->name() == "scatter" || m_chart->impl->name() == "bubble");
     const auto readChild = [&] {
         if (isElement("c:title"))
-            return read_title(axis->title);
+            return read_title(axis->title, axis->titleFont);
+        if (isElement("c:txPr"))
+            return read_txPr(axis->font);
+        if (isElement("c:spPr"))
+            return readLine(axis->axisLine);
         if (isElement("c:scaling"))
             return read_scaling(*axis);
-        if (isElement("c:majorGridlines"))
+        if (isElement("c:majorGridlines")) {
             axis->majorGridLines.style = 0;
-        else if (isElement("c:axPos") && hasTwoValueAxes)
+            const auto readFormat = [&] { return isElement("c:spPr") ? readLine(axis->majorGridLines) : VyFilter::StatusOk; };
+            return readElement("c:majorGridlines", readFormat);
+        }
+        if (isElement("c:axPos") && hasTwoValueAxes)
             axis->kind = value() == "b" || value() == "t" ? Axis::Category : Axis::Value;
+        else if (isElement("c:majorTickMark"))
+            axis->tickMarks = tickMarks(value());
         else if (isElement("c:delete"))
             axis->hidden = flag();
         else if (isElement("c:numFmt") && kind == Axis::Value)

@@ -60,7 +60,7 @@ XlsxXmlChartReader::Status XlsxXmlChartReader::read_chartSpaceChild()
     if (isElement("c:spPr"))
         return readAreaFormat(*m_chart, m_chart->fillGradient);
     if (isElement("c:txPr"))
-        return read_txPr();
+        return read_txPr(m_chart->font);
     if (isElement("c:style"))
         m_chart->style = value().toInt();
     return VyFilter::StatusOk;
@@ -72,27 +72,31 @@ XlsxXmlChartReader::Status XlsxXmlChartReader::read_chartChild()
         return read_plotArea();
     if (isElement("c:title")) {
         m_hasTitle = true;
-        return read_title(m_chart->title);
+        return read_title(m_chart->title, m_chart->titleFont);
     }
     if (isElement("c:legend") && !m_chart->legend)
-        m_chart->legend = new Legend;
-    else if (isElement("c:autoTitleDeleted"))
+        return read_legend();
+    if (isElement("c:autoTitleDeleted"))
         m_autoTitleDeleted = flag();
     return VyFilter::StatusOk;
 }
 
 /// The text of a title, or what the cell said that it is taken from.
-XlsxXmlChartReader::Status XlsxXmlChartReader::read_title(QString &title)
+XlsxXmlChartReader::Status XlsxXmlChartReader::read_title(QString &title, Font &font)
 {
     QStringList paragraphs;
     const auto readParagraph = [&] {
         QString text;
         const auto readRun = [&] {
+            if (isElement("a:rPr") && text.isEmpty() && paragraphs.isEmpty())
+                return readRunProperties(font);
             if (isElement("a:t"))
                 text += readElementText(SkipChildElements);
             return VyFilter::StatusOk;
         };
         const auto readChild = [&] {
+            if (isElement("a:pPr"))
+                return read_txPr(font);
             return isElement("a:r") || isElement("a:fld") ? readElement(qualifiedName().toLatin1(), readRun) : VyFilter::StatusOk;
         };
         const Status status = readElement("a:p", readChild);
@@ -111,7 +115,12 @@ XlsxXmlChartReader::Status XlsxXmlChartReader::read_title(QString &title)
             paragraphs << point.value;
         return status;
     };
-    const auto readChild = [&] { return isElement("c:tx") ? readElement("c:tx", readText) : VyFilter::StatusOk; };
+    font.bold = 1; // unless it says otherwise
+    const auto readChild = [&] {
+        if (isElement("c:txPr"))
+            return read_txPr(font);
+        return isElement("c:tx") ? readElement("c:tx", readText) : VyFilter::StatusOk;
+    };
     const Status status = readElement("c:title", readChild);
     title = paragraphs.join(' ');
     return status;
@@ -127,14 +136,52 @@ void XlsxXmlChartReader::chooseTitle()
         m_chart->title = QStringLiteral("Chart Title");
 }
 
-XlsxXmlChartReader::Status XlsxXmlChartReader::read_txPr()
+XlsxXmlChartReader::Status XlsxXmlChartReader::read_legend()
 {
-    const auto readChild = [this] {
+    static const QHash<QString, QByteArray> positions{{"b", "bottom"}, {"t", "top"}, {"l", "start"}, {"r", "end"}, {"tr", "top-end"}};
+    Legend *const legend = m_chart->legend = new Legend;
+    const auto readChild = [&] {
+        if (isElement("c:txPr"))
+            return read_txPr(legend->font);
+        if (isElement("c:spPr")) {
+            ShapeFill fill;
+            const Status status = read_spPr(fill);
+            legend->border = fill.line;
+            return status;
+        }
+        if (isElement("c:legendPos"))
+            legend->position = positions.value(value(), legend->position);
+        return VyFilter::StatusOk;
+    };
+    return readElement("c:legend", readChild);
+}
+
+XlsxXmlChartReader::Status XlsxXmlChartReader::read_txPr(Font &font)
+{
+    const auto readChild = [&] {
         if (isElement("a:p") || isElement("a:pPr"))
-            return read_txPr();
-        const double size = isElement("a:defRPr") ? attributes().value("sz").toDouble() / 100 : 0;
-        if (size > 0)
-            m_chart->textSize = size;
+            return read_txPr(font);
+        return isElement("a:defRPr") ? readRunProperties(font) : VyFilter::StatusOk;
+    };
+    return readElement(qualifiedName().toLatin1(), readChild);
+}
+
+XlsxXmlChartReader::Status XlsxXmlChartReader::readRunProperties(Font &font)
+{
+    const QXmlStreamAttributes given = attributes();
+    if (const double size = given.value("sz").toDouble() / 100; size > 0)
+        font.size = size;
+    if (given.hasAttribute("b"))
+        font.bold = REVAZIV::Utils::convertBooleanAttr(given.value("b").toString());
+    const auto readChild = [&] {
+        if (isElement("a:solidFill")) {
+            const QColor color = readColor();
+            font.color = color.isValid() ? color : font.color;
+        } else if (isElement("a:latin")) {
+            const QString family = attributes().value("typeface").toString();
+            if (!family.startsWith('+')) // the theme's
+                font.family = family;
+        }
         return VyFilter::StatusOk;
     };
     return readElement(qualifiedName().toLatin1(), readChild);
@@ -190,14 +237,33 @@ XlsxXmlChartReader::Status XlsxXmlChartReader::readFill(Fill &fill, Gradient &gr
 XlsxXmlChartReader::Status XlsxXmlChartReader::read_spPr(ShapeFill &fill)
 {
     Gradient lineGradient;
-    const auto readLine = [&] { return readFill(fill.line, lineGradient); };
-    return readElement("c:spPr", [&] { return isElement("a:ln") ? readElement("a:ln", readLine) : readFill(fill.area, fill.gradient); });
+    const auto readLineFill = [&] { return readFill(fill.line, lineGradient); };
+    const auto readChild = [&] {
+        if (!isElement("a:ln"))
+            return readFill(fill.area, fill.gradient);
+        constexpr double emuPerPoint = 12700;
+        fill.line.width = attributes().value("w").toDouble() / emuPerPoint;
+        return readElement("a:ln", readLineFill);
+    };
+    return readElement("c:spPr", readChild);
+}
+
+XlsxXmlChartReader::Status XlsxXmlChartReader::readLine(LineFormat &line)
+{
+    ShapeFill fill;
+    const Status status = read_spPr(fill);
+    if (fill.line.isSet) {
+        line.style = fill.line.type == Fill::None ? LineFormat::None : 0;
+        line.color = fill.line.color;
+    }
+    return status;
 }
 
 XlsxXmlChartReader::Status XlsxXmlChartReader::readAreaFormat(Obj &area, Gradient *&gradient)
 {
     ShapeFill fill;
     const Status status = read_spPr(fill);
+    area.border = fill.line;
     if (!fill.gradient.stops.isEmpty() && !gradient)
         gradient = new Gradient(fill.gradient);
     else if (fill.area.isSet && !area.areaFormat)

@@ -51,12 +51,15 @@ private:
         bool given = false;
         bool value = false, percent = false, category = false, seriesName = false;
         QString numberFormat;
+        Charting::Font font;
     };
 
     Status read_chartSpaceChild();
     Status read_chartChild();
-    Status read_title(QString &title);
-    Status read_txPr();
+    Status read_title(QString &title, Charting::Font &font);
+    Status read_legend();
+    Status read_txPr(Charting::Font &font); ///< And what it holds, down to a:defRPr.
+    Status readRunProperties(Charting::Font &font);
     void chooseTitle();
 
     Status read_plotArea();
@@ -71,6 +74,7 @@ private:
     static void setLabels(Charting::Series &series, const Labels &labels);
     Status read_axis(int kind);
     Status read_scaling(Charting::Axis &axis);
+    Status readLine(Charting::LineFormat &line); ///< Of an axis or a grid, from the c:spPr inside.
     Status read_spPr(ShapeFill &fill);
     Status readFill(Charting::Fill &fill, Charting::Gradient &gradient);
     Status readAreaFormat(Charting::Obj &area, Charting::Gradient *&gradient);

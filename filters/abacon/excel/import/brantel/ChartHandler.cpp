@@ -26,6 +26,13 @@ QByteArray kindName(const ChartImpl *kind)
     return kind ? kind->name() : QByteArray();
 }
 
+/// In points. The thinnest have none: they are as thin as the device can draw them.
+double lineWidth(quint32 weight)
+{
+    constexpr quint32 thickest = 2;
+    return weight <= thickest ? weight + 1 : 0;
+}
+
 /// Cells that ODF can name: one range, no names and no calculation.
 bool isCellRange(const QString &formula)
 {
@@ -133,15 +140,22 @@ void ChartHandler::handleRecord(const Record &record)
     case Records::AxisLine:
     case Records::Tick::type:
     case Records::CatSerRange::type:
+    case Records::AxcExt::type:
     case Records::IFmt:
         return handleAxis(record);
     case Records::ValueRange::type:
         return handleValueRange(record);
-    case Records::ChartLegend:
-        if (m_chart.legend)
-            m_loose.emplace_back(m_chart.legend);
-        setCurrent(m_chart.legend = new Legend);
+    case Records::ChartLegend::type:
+        return handleLegend(record);
+    case Records::Frame::type: // stands inside its object, but behind the plot area
+        if (!current<PlotArea>() && !m_stack.empty())
+            m_current = m_stack.back();
         break;
+    case Records::DefaultText:
+        m_isDefaultText = true;
+        break;
+    case Records::FontX:
+        return handleFont(record);
     case Records::PlotArea:
         if (m_chart.plotArea)
             m_loose.emplace_back(m_chart.plotArea);
@@ -258,6 +272,8 @@ void ChartHandler::handleKind(const Record &record)
         const Records::Bar bar(record);
         if (!m_chart.impl)
             m_chart.transposed = bar.isTransposed;
+        m_chart.gapWidth = bar.gapWidth;
+        m_chart.overlap = -bar.distance;
         setStacking(bar.isStacked, bar.isPercent);
         return setKind(new BarImpl);
     }
@@ -334,6 +350,8 @@ void ChartHandler::handleLineFormat(const Record &record)
         if (m_axisLine >= 0 && m_axisLine < 3) {
             lines[m_axisLine]->style = format.style;
             lines[m_axisLine]->weight = format.weight;
+            if (!format.isAutomatic)
+                lines[m_axisLine]->color = QColor(format.red, format.green, format.blue);
         }
         m_axisLine = -1;
     } else if (m_current.isGroupDefault) {
@@ -345,8 +363,13 @@ void ChartHandler::handleLineFormat(const Record &record)
         line.setColor(format.isAutomatic ? automaticColor(lineColors, positionOfSeries()) : QColor(format.red, format.green, format.blue));
         if (format.style == Charting::LineFormat::None)
             line.setType(Fill::None);
-    } else if (m_current.object == &m_chart) {
-        m_chart.border = format.style == Charting::LineFormat::None ? Charting::Chart::NoBorder : Charting::Chart::BlackBorder;
+        line.width = lineWidth(format.weight);
+    } else if (m_current.object) {
+        Fill &border = m_current.object->border;
+        border.setColor(format.isAutomatic ? QColor(Qt::black) : QColor(format.red, format.green, format.blue));
+        if (format.style == Charting::LineFormat::None)
+            border.setType(Fill::None);
+        border.width = lineWidth(format.weight);
     }
 }
 
@@ -412,14 +435,20 @@ void ChartHandler::handleAxis(const Record &record)
     auto *axis = current<Axis>();
     if (!axis)
         return;
-    if (record.type == Records::AxisLine)
+    if (record.type == Records::AxisLine) {
         m_axisLine = number;
-    else if (record.type == Records::Tick::type)
-        axis->hidden = Records::Tick(record).labels == 0;
-    else if (record.type == Records::CatSerRange::type)
+    } else if (record.type == Records::Tick::type) {
+        const Records::Tick tick(record);
+        axis->tickMarks = int(tick.majorMarks);
+        axis->hidden = tick.labels == 0;
+    } else if (record.type == Records::CatSerRange::type) {
         axis->reversed = Records::CatSerRange(record).isReversed;
-    else if (record.type == Records::IFmt)
+    } else if (record.type == Records::AxcExt::type) {
+        const Records::AxcExt categories(record);
+        axis->mayBeDates = categories.isDateAxis || categories.findsDates;
+    } else if (record.type == Records::IFmt) {
         axis->numberFormat = m_globals.numberFormat(number);
+    }
 }
 
 void ChartHandler::handleValueRange(const Record &record)
@@ -435,6 +464,34 @@ void ChartHandler::handleValueRange(const Record &record)
     axis->autoMaximum = range.autoMaximum;
     axis->minimum = range.autoMinimum ? 0 : limit(range.minimum);
     axis->maximum = range.autoMaximum ? 0 : limit(range.maximum);
+}
+
+void ChartHandler::handleLegend(const Record &record)
+{
+    constexpr const char *places[] = {"bottom", "top-end", "top", "end", "start"};
+    if (m_chart.legend)
+        m_loose.emplace_back(m_chart.legend);
+    m_chart.legend = new Legend;
+    if (const quint32 place = Records::ChartLegend(record).place; place < std::size(places))
+        m_chart.legend->position = places[place];
+    setCurrent(m_chart.legend);
+}
+
+void ChartHandler::handleFont(const Record &record)
+{
+    const FontFormat &stored = m_workbook.font(Records::Identifier(record).id);
+    const Charting::Font font{stored.family, stored.size, stored.bold, stored.color};
+    if (m_current.object && (current<Axis>() || current<Charting::Text>()))
+        m_current.object->font = font;
+    if (!current<Charting::Text>())
+        return;
+    if (m_isDefaultText)
+        m_chart.font = font;
+    m_isDefaultText = false;
+    if (m_stack.size() > 1) { // the text of a legend stands inside it
+        if (auto *legend = dynamic_cast<Legend *>(m_stack[m_stack.size() - 2].object))
+            legend->font = font;
+    }
 }
 
 void ChartHandler::handleText(const Record &record)
@@ -455,13 +512,16 @@ void ChartHandler::handleObjectLink(const Record &record)
     const bool isDeleted = text->topLeftMode < 0;
     if (target == Title) {
         m_titleIsDeleted = isDeleted;
-        if (!isDeleted)
+        if (!isDeleted) {
             m_chart.title = text->text;
+            m_chart.titleFont = text->font;
+        }
     } else if ((target == ValueAxis || target == CategoryAxis) && !isDeleted) {
         const int kind = target == ValueAxis ? Axis::Value : Axis::Category;
         for (int i = m_chart.axes.size() - 1; i >= 0; --i) {
             if (m_chart.axes[i]->kind == kind) {
                 m_chart.axes[i]->title = text->text;
+                m_chart.axes[i]->titleFont = text->font;
                 break;
             }
         }

@@ -55,6 +55,8 @@ private:
     void handleAxis(const Record &record);
     void handleValueRange(const Record &record);
     void handleText(const Record &record);
+    void handleFont(const Record &record);
+    void handleLegend(const Record &record);
     void handleObjectLink(const Record &record);
 
     template<class T> T *current() const { return dynamic_cast<T *>(m_current.object); }
@@ -78,6 +80,7 @@ private:
     int m_group = -1;
     int m_storedKind = 0; ///< What the stored values are: 1 values, 2 categories, 3 sizes.
     int m_axisLine = -1;
+    bool m_isDefaultText = false; ///< The next text stands for all others.
     bool m_isSecondaryAxis = false, m_titleIsDeleted = false;
     bool m_hasLines = true, m_hasMarkers = true;
 };

@@ -23,8 +23,8 @@ enum Type : quint16 {
     Blank = 0x0201, Label = 0x0204, String = 0x0207, ArrayFormula = 0x0221, DataTable = 0x0236, FormatText = 0x041E,
     OldFormula3 = 0x0206, OldFormula4 = 0x0406, SharedFormula = 0x04BC,
     // Charts
-    SeriesText = 0x100D, ChartFormat = 0x1014, ChartLegend = 0x1015, LineChart = 0x1018, AreaChart = 0x101A, CrtLine = 0x101C, Axis = 0x101D,
-    AxisLine = 0x1021, ObjectLink = 0x1027, Begin = 0x1033, End = 0x1034, PlotArea = 0x1035, Chart3d = 0x103A,
+    SeriesText = 0x100D, ChartFormat = 0x1014, LineChart = 0x1018, AreaChart = 0x101A, CrtLine = 0x101C, Axis = 0x101D,
+    AxisLine = 0x1021, DefaultText = 0x1024, FontX = 0x1026, ObjectLink = 0x1027, Begin = 0x1033, End = 0x1034, PlotArea = 0x1035, Chart3d = 0x103A,
     Radar = 0x103E, RadarArea = 0x1040, AxisParent = 0x1041, SerToCrt = 0x1045, IFmt = 0x104E, SIIndex = 0x1065
 };
 
@@ -147,7 +147,10 @@ RECORD(PieFormat, 0x100B, 2) qint32 explosion = s16(0); END
 RECORD(AttachedLabel, 0x100C, 2)
     bool value = flag(0, 0), percent = flag(0, 1), categoryAndPercent = flag(0, 2), category = flag(0, 4), seriesName = flag(0, 6);
 END
-RECORD(Bar, 0x1017, 6) bool isTransposed = flag(4, 0), isStacked = flag(4, 1), isPercent = flag(4, 2); END
+RECORD(Bar, 0x1017, 6)
+    qint32 distance = s16(0), gapWidth = s16(2); // percent of a bar; overlapping bars have a negative distance
+    bool isTransposed = flag(4, 0), isStacked = flag(4, 1), isPercent = flag(4, 2);
+END
 RECORD(LineOrArea, 0, 2) bool isStacked = flag(0, 0), isPercent = flag(0, 1); END
 RECORD(Pie, 0x1019, 4) quint32 startAngle = u16(0), holeSize = u16(2); END
 RECORD(Scatter, 0x101B, 6)
@@ -161,7 +164,9 @@ RECORD(ValueRange, 0x101F, 41)
     bool autoMinimum = flag(40, 0), autoMaximum = flag(40, 1), isLogarithmic = flag(40, 5), isReversed = flag(40, 6);
 END
 RECORD(CatSerRange, 0x1020, 8) bool isReversed = flag(6, 2); END
-RECORD(Tick, 0x101E, 3) quint32 labels = u8(2); END
+RECORD(ChartLegend, 0x1015, 20) quint32 place = u8(16); END
+RECORD(AxcExt, 0x1062, 18) bool isDateAxis = flag(16, 4), findsDates = flag(16, 7); END
+RECORD(Tick, 0x101E, 3) quint32 majorMarks = u8(0), labels = u8(2); END
 RECORD(Text, 0x1025, 26) bool isDeleted = flag(24, 6); END
 RECORD(Frame, 0x1032, 4) bool autoSize = flag(2, 0), autoPosition = flag(2, 1); END
 RECORD(Pos, 0x104F, 20)
