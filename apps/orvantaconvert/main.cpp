@@ -1,4 +1,6 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
+#include "LargePages.h"
+
 #include <DocBase.h>
 #include <VyFilterManager.h>
 #include <VyOdf.h>
@@ -50,6 +52,7 @@ void clearProgress()
 
 int main(int argc, char *argv[])
 {
+    useLargePages();
     leaveDesktop();
     const QtMessageHandler talkative = qInstallMessageHandler(keepQuiet);
     QGuiApplication application(argc, argv);
