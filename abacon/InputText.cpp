@@ -46,11 +46,14 @@ static QString dateText(const QDate &date, const KLocale *locale)
     return locale->calendar()->formatDate(date, format);
 }
 
-static QString timeText(double days)
+static QString timeText(double days, const KLocale *locale)
 {
-    const qint64 seconds = std::llround(std::abs(days) * 86400);
-    const auto twoDigits = [](qint64 number) { return QString::number(number).rightJustified(2, '0'); };
-    return (days < 0 ? "-" : "") + QString("%1:%2:%3").arg(seconds / 3600).arg(twoDigits(seconds / 60 % 60), twoDigits(seconds % 60));
+    const qint64 milliseconds = std::llround(std::abs(days) * 86400000);
+    const qint64 seconds = milliseconds / 1000;
+    const auto digits = [](qint64 number, int count) { return QString::number(number).rightJustified(count, '0'); };
+    const QString text = QString("%1:%2:%3").arg(seconds / 3600).arg(digits(seconds / 60 % 60, 2), digits(seconds % 60, 2));
+    const QString fraction = milliseconds % 1000 ? locale->decimalSymbol() + digits(milliseconds % 1000, 3) : QString();
+    return (days < 0 ? "-" : "") + text + fraction;
 }
 
 static QString moneyText(QString number, const KLocale *locale)
@@ -72,9 +75,9 @@ QString Orvanta::Abacon::inputText(const Value &value, const CalculationSettings
     case Value::Format::Date:
         return dateText(value.asDate(settings), locale);
     case Value::Format::Time:
-        return timeText(days);
+        return timeText(days, locale);
     case Value::Format::DateTime:
-        return dateText(value.asDate(settings), locale) + ' ' + timeText(days - std::floor(days));
+        return dateText(value.asDate(settings), locale) + ' ' + timeText(days - std::floor(days), locale);
     default:
         return localized(plainNumber(value));
     }
