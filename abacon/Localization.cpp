@@ -14,6 +14,7 @@ namespace Orvanta::Abacon
 static QString shortDateFormat(const QLocale &locale)
 {
     QString format = locale.dateFormat(QLocale::ShortFormat);
+    format.remove(QRegularExpression("['\\x{200F}]")); // quotes around text, and marks of direction that nobody types
     format.replace(QRegularExpression("y+"), "%Y");
     format.replace(QRegularExpression("dd"), "%d").replace(QRegularExpression("(?<!%)d"), "%e");
     format.replace(QRegularExpression("MM"), "%m").replace(QRegularExpression("M"), "%n");

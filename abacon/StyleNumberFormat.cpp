@@ -3,9 +3,9 @@
 
 #include "Currency.h"
 #include "FormatSections.h"
+#include "Localization.h"
 #include "Style.h"
 
-#include <KLocale>
 #include <VyGenStyle.h>
 #include <VyGenStyles.h>
 #include <VyXmlElement.h>
@@ -172,7 +172,7 @@ QString moneyPattern(const Style &style)
 QString currencySymbol(const Style &style)
 {
     const QString code = style.currency().code();
-    return code.isEmpty() ? KLocale::global()->currencySymbol() : code;
+    return code.isEmpty() ? Localization().currencySymbol() : code;
 }
 
 QString datePattern(Format::Type type, const QString &customFormat)
@@ -180,9 +180,9 @@ QString datePattern(Format::Type type, const QString &customFormat)
     if (!customFormat.isEmpty())
         return customFormat;
     switch (type) {
-    case Format::ShortDate: return lettersOf(KLocale::global()->dateFormatShort());
-    case Format::LongDate: return lettersOf(KLocale::global()->dateFormat());
-    case Format::DateTime: return lettersOf(KLocale::global()->dateFormatShort()) + " hh:mm:ss";
+    case Format::ShortDate: return lettersOf(Localization().dateFormatShort());
+    case Format::LongDate: return lettersOf(Localization().dateFormat());
+    case Format::DateTime: return lettersOf(Localization().dateFormatShort()) + " hh:mm:ss";
     default: return patternOf(type, datePatterns);
     }
 }
@@ -344,9 +344,9 @@ Format::Type Style::dateType(const QString &pattern)
     const Format::Type written = typeOf(pattern, datePatterns, none);
     if (written != none)
         return written;
-    if (pattern == lettersOf(KLocale::global()->dateFormat()))
+    if (pattern == lettersOf(Localization().dateFormat()))
         return Format::LongDate;
-    if (pattern == lettersOf(KLocale::global()->dateFormatShort()))
+    if (pattern == lettersOf(Localization().dateFormatShort()))
         return Format::ShortDate;
 
     const QString dashed = QString(pattern).replace(' ', '-');
