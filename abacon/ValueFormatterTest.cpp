@@ -129,6 +129,7 @@ void ValueFormatterTest::times_data()
     QTest::newRow("elapsed minutes") << 1.5 << int(Format::Time7) << "2160:00";
     QTest::newRow("time of day") << 1.5 << int(Format::Time5) << "12:00";
     QTest::newRow("negative") << -0.0625 << int(Format::Time8) << "-1:30:00";
+    QTest::newRow("negative hours") << -0.0625 << int(Format::Time9) << "-1:30";
     QTest::newRow("negative minutes") << -0.0625 << int(Format::Time7) << "-90:00";
 }
 

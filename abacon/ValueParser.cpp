@@ -53,7 +53,8 @@ static std::optional<Number> readMixedFraction(const QString &text)
     const Number denominator = match.captured(3).toDouble();
     if (denominator == 0.0)
         return std::nullopt;
-    return match.captured(1).toDouble() + match.captured(2).toDouble() / denominator;
+    const Number number = match.captured(1).toDouble() + match.captured(2).toDouble() / denominator;
+    return std::isfinite(number) ? std::optional(number) : std::nullopt;
 }
 
 /// A real number; an integer as long as it has neither a fraction nor an exponent and fits.
@@ -139,7 +140,7 @@ static std::optional<Value> readMoney(const QString &text, const KLocale &locale
     const QString symbol = locale.currencySymbol();
     const bool isMarked = (!symbol.isEmpty() && text.contains(symbol)) || text.startsWith('(');
     bool isMoney = false;
-    Value amount(isMarked ? locale.readMoney(Localization::typeable(text), &isMoney) : 0.0);
+    Value amount(isMarked ? locale.readMoney(text, &isMoney) : 0.0);
     amount.setFormat(Value::Format::Money);
     return isMoney ? std::optional(amount) : std::nullopt;
 }
@@ -185,7 +186,9 @@ public:
         m_hour = m_minute = m_second = m_millisecond = 0;
         m_negative = m_halfDays = m_afternoon = false;
         for (int i = 0; i < format.length(); ++i) {
-            const bool isDirective = format.at(i) == '%' && i + 1 < format.length();
+            const bool isDirective = format.at(i) == '%';
+            if (isDirective && i + 1 == format.length())
+                return std::nullopt;
             if (!(isDirective ? readDirective(format.at(++i)) : readLiteral(format.at(i))))
                 return std::nullopt;
         }
@@ -326,7 +329,7 @@ Value ValueParser::parse(const QString &text) const
     if (text.size() > longestValue)
         return Value(text);
 
-    const QString trimmed = text.trimmed();
+    const QString trimmed = Localization::typeable(text).trimmed();
     bool ok = false;
     Value value = tryParseNumber(trimmed, &ok);
     if (ok)

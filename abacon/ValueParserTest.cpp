@@ -66,6 +66,7 @@ void ValueParserTest::parse_data()
     QTest::newRow("beyond 64 bits") << "" << "99999999999999999999" << "Float: 1e+20";
     QTest::newRow("exponent") << "" << "-1.5E3" << "Float: -1500";
     QTest::newRow("not finite") << "" << "nan" << text;
+    QTest::newRow("endless number") << "" << QString(100000, '9') << text;
     QTest::newRow("German number") << "de" << "1.234,5" << "Float: 1234.5";
     QTest::newRow("French separator") << "fr" << QString::fromUtf8("1\u202f234,5") << "Float: 1234.5";
     QTest::newRow("percent") << "" << "5%" << "Float: 0.05 %";
@@ -75,6 +76,7 @@ void ValueParserTest::parse_data()
     QTest::newRow("speed is no fraction") << "" << "5 km/2" << text;
     QTest::newRow("no numerator") << "" << "24 / 7" << text;
     QTest::newRow("no denominator") << "" << "1 1/0" << text;
+    QTest::newRow("endless numerator") << "" << "1 " + QString(350, '9') + "/2" << text;
     QTest::newRow("complex") << "" << "3-4j" << "Complex: 3-4i";
     QTest::newRow("imaginary unit") << "" << "-i" << "Complex: 0-1i";
     QTest::newRow("lone letter") << "" << "i" << text;
@@ -104,6 +106,8 @@ void ValueParserTest::parse_data()
     QTest::newRow("61 minutes") << "" << "1:61" << text;
     QTest::newRow("endless digits") << "" << QString(1000, '9') + ":00" << text;
     QTest::newRow("date and time") << "de" << "12.3.2012 14:30" << "Float: 40980.6041666667 date and time";
+    QTest::newRow("date and time from a web page") << "de" << QString::fromUtf8("12.3.2012\u00a014:30") << "Float: 40980.6041666667 date and time";
+    QTest::newRow("unfinished time format") << "broken" << "13:%" << text;
 }
 
 void ValueParserTest::parse()
@@ -119,6 +123,8 @@ void ValueParserTest::parse()
         settings.locale()->setThousandsSeparator(" ");
     if (country == "us")
         setAmerican(settings.locale());
+    if (country == "broken")
+        settings.locale()->setTimeFormat("%H:%");
     QCOMPARE(described(ValueParser(&settings).parse(text)), value.isNull() ? "String: " + text : value);
 }
 
