@@ -152,6 +152,16 @@ static QDate withCentury(const QDate &date, const QString &text)
     return isGuessed ? date.addYears(-100) : date;
 }
 
+/// A text in the locale's short date format. Blanks in it, and what stands behind the date, are not always typed: "4. 3. 2014."
+static QDate readShortDate(QString text, QString format, const KLocale &locale, bool *ok)
+{
+    const int end = format.lastIndexOf('%') + 2;
+    const QString ending = format.mid(end);
+    if (text.endsWith(ending))
+        text = text.chopped(ending.length()).trimmed();
+    return locale.readDate(text, format.left(end).replace(". ", "."), ok);
+}
+
 /// The date format without its year and the separator beside it; empty if it has no year.
 static QString withoutYear(QString format)
 {
@@ -399,10 +409,10 @@ Value ValueParser::tryParseDate(const QString &text, bool *ok) const
     bool isDate = false;
     QString format = locale.dateFormatShort();
     format.replace("%Y", "%y"); // reads years of both lengths
-    QDate date = locale.readDate(text, format, &isDate);
+    QDate date = readShortDate(text, format, locale, &isDate);
     const QString yearless = isDate ? QString() : withoutYear(format);
     if (!yearless.isEmpty())
-        date = locale.readDate(text, yearless, &isDate);
+        date = readShortDate(text, yearless, locale, &isDate);
 
     if (isDate) {
         date = withCentury(date, text);

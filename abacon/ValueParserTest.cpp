@@ -92,6 +92,8 @@ void ValueParserTest::parse_data()
     QTest::newRow("turn of the century") << "de" << "1.2.00" << "Integer: " + day(2000, 2, 1) + " date";
     QTest::newRow("full year") << "de" << "1.2.2045" << "Integer: " + day(2045, 2, 1) + " date";
     QTest::newRow("day and month") << "us" << "12/24" << "Integer: " + day(QDate::currentDate().year(), 12, 24) + " date";
+    QTest::newRow("Croatian date") << "hr" << "04. 03. 2014." << "Integer: " + day(2014, 3, 4) + " date";
+    QTest::newRow("Croatian date in short") << "hr" << "4.3.2014" << "Integer: " + day(2014, 3, 4) + " date";
     QTest::newRow("house number") << "de" << "12-14" << text;
     QTest::newRow("phone number") << "" << "555-123" << text;
 
@@ -117,8 +119,10 @@ void ValueParserTest::parse()
     QFETCH(QString, value);
 
     CalculationSettings settings;
-    if (country == "de" || country == "fr")
+    if (country == "de" || country == "fr" || country == "hr")
         setGerman(settings.locale());
+    if (country == "hr")
+        settings.locale()->setDateFormatShort("%d. %m. %Y.");
     if (country == "fr")
         settings.locale()->setThousandsSeparator(" ");
     if (country == "us")
