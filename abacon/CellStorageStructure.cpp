@@ -19,7 +19,8 @@ CellStorage::CellStorage(const CellStorage &other, Sheet *sheet)
     d->undoData.reset();
     d->sheet = sheet;
     d->bindFormulas(wholeSheet());
-    const auto databases = this->databases(Region(wholeSheet(), sheet));
+    d->databases = DatabaseStorage();
+    const auto databases = other.databases(Region(wholeSheet(), sheet));
     for (DatabaseStorage::Pair pair : databases) {
         pair.second.setName(sheet->map()->databaseManager()->createUniqueName());
         d->databases.insert(pair.first.toRect(), pair.second);

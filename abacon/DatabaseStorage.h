@@ -6,10 +6,16 @@
 
 namespace Orvanta::Abacon
 {
+/// A range stays the same one when its filter changes.
+inline bool isSameRange(const Database &a, const Database &b)
+{
+    return a.name() == b.name();
+}
+
 /// The database ranges of a sheet.
 class DatabaseStorage : public RectStorage<Database>
 {
 public:
-    DatabaseStorage() : RectStorage(RectData::Area) { }
+    DatabaseStorage() : RectStorage(RectData::Range) { }
 };
 }

@@ -16,6 +16,13 @@ bool isEmptyDatum(const T &datum)
     return datum.isEmpty();
 }
 
+/// Whether one takes the other's place when several may lie on a cell.
+template<typename T>
+bool isSameRange(const T &a, const T &b)
+{
+    return a == b;
+}
+
 /**
  * Data that belong to rectangles of cells.
  *
@@ -111,7 +118,7 @@ void RectStorage<T>::insert(const QRect &rect, const T &datum)
         const auto former = m_tree.intersectingPairs(rect);
         for (auto pair = former.begin(); pair != former.end(); ++pair) {
             const QRect area = pair->first.toRect();
-            const bool replaced = m_kind == RectData::Area ? rect.contains(area) : pair->second == datum;
+            const bool replaced = m_kind == RectData::Area ? rect.contains(area) : isSameRange(pair->second, datum);
             if (replaced || isEmptyDatum(datum))
                 m_tree.remove(area, pair->second, pair.key());
         }

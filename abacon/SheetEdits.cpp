@@ -150,7 +150,6 @@ void Sheet::applyDatabaseFilter(const Database &database)
     }
     d->map->addDamage(new SheetDamage(sheet, recordsAreRows ? SheetDamage::Rows : SheetDamage::Columns));
 
-    d->cellStorage->setDatabase(database.range(), Database());
     d->cellStorage->setDatabase(database.range(), database);
     d->map->addDamage(new CellDamage(this, database.range(), CellDamage::Appearance));
 }

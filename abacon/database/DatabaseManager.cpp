@@ -25,11 +25,8 @@ QList<Database> databasesOf(const Map *map)
     for (Sheet *sheet : sheets) {
         const auto databases = sheet->cellStorage()->databases(Region(1, 1, lastColumn, lastRow));
         for (const auto &[rect, stored] : databases) {
-            const QRect cells = rect.toRect();
-            if (stored.isEmpty() || !(sheet->cellStorage()->database(cells.left(), cells.top()) == stored))
-                continue; // a newer one lies over it
             Database database = stored;
-            database.setRange(Region(cells, sheet));
+            database.setRange(Region(rect.toRect(), sheet));
             result.append(database);
         }
     }

@@ -7,9 +7,11 @@
 #include "Filter.h"
 #include "Map.h"
 #include "Region.h"
+#include "RowFormatStorage.h"
 #include "Sheet.h"
 #include "Value.h"
 
+#include <VyUndoCommand.h>
 #include <VyXmlDocument.h>
 #include <VyXmlWriter.h>
 
@@ -28,6 +30,7 @@ private Q_SLOTS:
     void foreignFilters();
     void editing();
     void onlyTheLatestRangeIsWritten();
+    void rangesShareCells();
     void badRanges();
 
 private:
@@ -163,6 +166,45 @@ void DatabaseTest::onlyTheLatestRangeIsWritten()
     QCOMPARE(saved.count("<table:database-range "), 1);
     QVERIFY(saved.contains("Bonn"));
     QVERIFY(map->databaseManager()->createUniqueName() != database.name());
+}
+
+/// Filtering one range, undoing and copying the sheet keep the other one, too.
+void DatabaseTest::rangesShareCells()
+{
+    QVERIFY(load("<table:database-ranges><table:database-range table:name='all' table:target-range-address='Towns.C1:Towns.E6'/>"
+                 "<table:database-range table:name='part' table:target-range-address='Towns.C1:Towns.D3'/></table:database-ranges>"));
+    CellStorage *const cells = sheet->cellStorage();
+    Database all = cells->database(5, 6);
+    for (const char *city : {"Bonn", "Rome", "Oslo"}) {
+        Filter filter;
+        filter.addCondition(Filter::OrComposition, 0, Filter::Match, city);
+        filter.addCondition(Filter::OrComposition, 0, Filter::Match, "Rome");
+        filter.addCondition(Filter::AndComposition, 2, Filter::NotMatch, "done");
+        all.setFilter(filter);
+        sheet->applyDatabaseFilter(all);
+    }
+    QString filtered;
+    for (int row = 1; row <= 6; ++row)
+        filtered += sheet->rowFormats()->isFiltered(row) ? '-' : '+';
+    QCOMPARE(filtered, QString("++--+-"));
+    const QByteArray saved = save();
+    QCOMPARE(saved.count("<table:database-range "), 2);
+
+    VyUndoCommand command;
+    cells->startUndoRecording();
+    cells->removeRows(5);
+    cells->stopUndoRecording(&command);
+    cells->insertRows(5);
+    command.undo();
+    QCOMPARE(save().size(), saved.size());
+
+    auto *const copy = new Sheet(*sheet);
+    map->addSheet(copy);
+    QCOMPARE(save().count("<table:database-range "), 4);
+    const Database copied = copy->cellStorage()->database(5, 6);
+    QVERIFY(copied.filter() == all.filter());
+    QVERIFY(copied.name() != all.name());
+    QCOMPARE(copied.range().lastSheet(), copy);
 }
 
 void DatabaseTest::badRanges()
