@@ -393,6 +393,12 @@ void CellStorageTest::walks()
     storage->setLink(5, 2, "link");
     storage->setComment(region(7, 2, 1, 1), "comment");
     storage->mergeCells(9, 2, 1, 0);
+    // What lies over wide areas makes no cell worth a visit.
+    const Region all(wholeSheet(), sheet);
+    storage->setBinding(all, Binding(all));
+    storage->setNamedArea(all, "all");
+    storage->setDatabase(all, Database("records"));
+    storage->lockCells(QRect(12, 2, 3, 1));
     const auto columnsInRow = [&](CellStorage::Visiting visiting) {
         QVector<int> columns;
         for (Cell cell = storage->firstInRow(2, visiting); !cell.isNull(); cell = storage->nextInRow(cell.column(), 2, visiting))

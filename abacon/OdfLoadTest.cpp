@@ -5,7 +5,10 @@
 #include "LineGroups.h"
 #include "OdfTestDocument.h"
 #include "PrintSettings.h"
+#include "Style.h"
 #include "Value.h"
+
+#include <VyAsk.h>
 
 #include <QTest>
 
@@ -21,6 +24,7 @@ private Q_SLOTS:
     void rows();
     void sheetsWithOneName();
     void conditionsOfColumns();
+    void unreadableRules();
     void names();
     void refused_data();
     void refused();
@@ -117,6 +121,30 @@ void OdfLoadTest::conditionsOfColumns()
                                            "<style:map style:condition='cell-content()>5' style:apply-style-name='Default'/></style:style>")));
     QVERIFY(Cell(doc.map()->sheet(0), 1, 1).conditions().isEmpty());
     QVERIFY(!Cell(doc.map()->sheet(0), 1, 2).conditions().isEmpty());
+}
+
+/// A rule or condition that makes no sense refuses no input and no saving.
+void OdfLoadTest::unreadableRules()
+{
+    const auto rule = [](const char *name, const char *condition) {
+        return QByteArray("<table:content-validation table:name='") + name + "' table:condition='" + condition + "'/>";
+    };
+    const auto cell = [](const char *rule) { return QByteArray("<table:table-cell table:style-name='c' table:content-validation-name='") + rule + "'/>"; };
+    VyAsk::setHandler([](const VyAsk::Question &) { return VyAsk::Answer{VyAsk::Ok, QString()}; });
+    DocBase doc;
+    QVERIFY(doc.openFile(m_files.write("<office:spreadsheet><table:content-validations>" + rule("half", "cell-content-is-between(5)") + rule("empty", "")
+                                           + rule("new", "of:cell-content-is-prime()")
+                                           + "</table:content-validations><table:table table:name='A'><table:table-row>" + cell("half") + cell("empty")
+                                           + cell("new") + cell("missing") + "</table:table-row></table:table></office:spreadsheet>",
+                                       "<style:style style:name='c' style:family='table-cell'>"
+                                       "<style:map style:condition='is-true-formula([.A1)' style:apply-style-name='Default'/></style:style>")));
+    for (int column = 1; column <= 4; ++column) {
+        Cell each(doc.map()->sheet(0), column, 1);
+        each.parseUserInput("x");
+        QCOMPARE(each.displayText(), QString("x"));
+        QVERIFY(!each.effectiveStyle().bold());
+    }
+    QVERIFY(doc.saveNativeFormat(m_files.path("rules.ods")));
 }
 
 /// Constants, formulas, database ranges and what only one sheet knows

@@ -14,6 +14,7 @@
 #include "Validity.h"
 #include "Value.h"
 
+#include <VyUndoCommand.h>
 #include <VyXmlDocument.h>
 
 #include <QDomDocument>
@@ -31,6 +32,9 @@ private Q_SLOTS:
     void nativeCells_data() { cells_data(); }
     void nativeCells();
     void workbook();
+    void dataFollowTheirRow();
+    void formulaConditionsKeepTheirBase();
+    void equalRows();
     void otherPrograms();
     void failedSave();
 
@@ -202,6 +206,90 @@ void OdfRoundTripTest::workbook()
 
     QVERIFY(loaded.saveNativeFormat(m_files.path("again.ods")));
     QCOMPARE(m_files.read(m_files.path("again.ods")), m_files.read(m_files.path("workbook.ods")));
+}
+
+void OdfRoundTripTest::dataFollowTheirRow()
+{
+    DocBase doc;
+    QVERIFY(doc.openFile(m_files.write(
+        "<office:spreadsheet><table:content-validations><table:content-validation table:name='v' table:condition='of:cell-content-is-whole-number()'/>"
+        "</table:content-validations><table:table table:name='A'><table:table-row table:number-rows-repeated='4'><table:table-cell/></table:table-row>"
+        "<table:table-row><table:table-cell table:style-name='c' table:content-validation-name='v' table:number-columns-spanned='2' office:value-type='float'"
+        " office:value='7'><office:annotation><text:p>why</text:p></office:annotation><text:p>7</text:p></table:table-cell><table:covered-table-cell/>"
+        "</table:table-row></table:table></office:spreadsheet>",
+        "<style:style style:name='c' style:family='table-cell'><style:map style:condition='cell-content()>5' style:apply-style-name='Default'/></style:style>")));
+    QVERIFY(doc.saveNativeFormat(m_files.path("before.ods")));
+
+    Sheet *const sheet = doc.map()->sheet(0);
+    VyUndoCommand command;
+    sheet->cellStorage()->startUndoRecording();
+    sheet->insertRows(5, 2);
+    sheet->cellStorage()->insertRows(5, 2);
+    sheet->cellStorage()->stopUndoRecording(&command);
+    QVERIFY(doc.saveNativeFormat(m_files.path("moved.ods")));
+
+    DocBase moved;
+    QVERIFY(moved.openFile(m_files.path("moved.ods")));
+    const auto found = [&](int row) {
+        const Cell cell(moved.map()->sheet(0), 1, row);
+        return QString("%1 %2 %3 %4 %5").arg(cell.displayText(), cell.comment()).arg(cell.mergedXCells()).arg(cell.validity().restriction())
+            .arg(cell.conditions().conditionList().size());
+    };
+    QCOMPARE(found(7), QString("7 why 1 %1 1").arg(Validity::Integer));
+    QCOMPARE(found(5), QString("  0 0 0"));
+
+    sheet->removeRows(5, 2);
+    sheet->cellStorage()->removeRows(5, 2);
+    command.undo();
+    QVERIFY(doc.saveNativeFormat(m_files.path("undone.ods")));
+    QCOMPARE(m_files.read(m_files.path("undone.ods")), m_files.read(m_files.path("before.ods")));
+}
+
+/// One formula, written for different cells
+void OdfRoundTripTest::formulaConditionsKeepTheirBase()
+{
+    DocBase doc;
+    Sheet *const sheet = doc.map()->addNewSheet("A");
+    Cell(sheet, 1, 1).parseUserInput("9");
+    Cell(sheet, 1, 2).parseUserInput("1");
+    auto *const alert = new CustomStyle("Alert");
+    alert->setFontItalic(true);
+    doc.map()->styleManager()->insertStyle(alert);
+    for (const char *base : {"B1", "C2"}) {
+        Conditional condition;
+        condition.cond = Conditional::IsTrueFormula;
+        condition.value1 = Value("$A1>5");
+        condition.styleName = "Alert";
+        condition.baseCellAddress = base;
+        Conditions conditions;
+        conditions.setConditionList({condition});
+        const QPoint first = Region(base).firstRange().topLeft();
+        sheet->cellStorage()->setConditions(Region(QRect(first, QSize(1, 2)), sheet), conditions);
+    }
+    QVERIFY(doc.saveNativeFormat(m_files.path("conditions.ods")));
+    DocBase loaded;
+    QVERIFY(loaded.openFile(m_files.path("conditions.ods")));
+    for (const Sheet *each : {sheet, loaded.map()->sheet(0)}) {
+        QString coloured;
+        for (const QPoint &cell : {QPoint(2, 1), QPoint(2, 2), QPoint(3, 2), QPoint(3, 3)})
+            coloured += Cell(each, cell).effectiveStyle().italic() ? '+' : '-';
+        QCOMPARE(coloured, QString("+-+-"));
+    }
+}
+
+void OdfRoundTripTest::equalRows()
+{
+    DocBase doc;
+    QVERIFY(doc.openFile(m_files.writeRows("<table:table-row table:number-rows-repeated='100000'><table:table-cell office:value-type='float' office:value='5'/>"
+                                           "</table:table-row>")));
+    const auto savedRows = [&] {
+        doc.saveNativeFormat(m_files.path("rows.ods"));
+        const QByteArray content = m_files.read(m_files.path("rows.ods"));
+        return content.count("<table:table-row ") + content.count("<table:table-row>");
+    };
+    QCOMPARE(savedRows(), 1);
+    Cell(doc.map()->sheet(0), 1, 50000).parseUserInput("6");
+    QCOMPARE(savedRows(), 3);
 }
 
 /// What the engine doesn't know is still there after saving.

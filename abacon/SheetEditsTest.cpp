@@ -197,8 +197,14 @@ void SheetEditsTest::rulesFollowTheirCells()
     Map map;
     Sheet *const sheet = map.addNewSheet();
     sheet->cellStorage()->setConditions(Region(QRect(1, 2, 1, 9), sheet), conditionsOf("A2>$F$1", "Sheet1.A2"));
+    Validity choice;
+    choice.setRestriction(Validity::List);
+    choice.setFormula("$F$1:$F$3", "B2");
+    sheet->cellStorage()->setValidity(Region(QRect(2, 2, 1, 9), sheet), choice);
 
     Edit("+1:1").run(sheet);
+    QCOMPARE(Cell(sheet, 2, 5).validity().formula(), QString("$F$2:$F$4"));
+    QCOMPARE(Cell(sheet, 2, 5).validity().baseCellAddress(), QString("B3"));
     Conditional conditional = Cell(sheet, 1, 5).conditions().conditionList().value(0);
     QCOMPARE(conditional.value1.asString(), QString("A3>$F$2"));
     QCOMPARE(conditional.baseCellAddress, QString("Sheet1.A3"));

@@ -34,6 +34,7 @@ private Q_SLOTS:
     void cleanup() { VyAsk::setHandler({}); }
     void foreignRules_data();
     void foreignRules();
+    void unreadableNativeRules();
     void helpAlone();
     void actions_data();
     void actions();
@@ -154,6 +155,17 @@ void ValidityTest::foreignRules()
     const Cell cell(sheet, 1, 1);
     QVERIFY(pasted.loadXML(&cell, native.documentElement()));
     QVERIFY(pasted == validity);
+}
+
+/// None of them may end up as a rule that refuses everything.
+void ValidityTest::unreadableNativeRules()
+{
+    const Cell cell(sheet, 1, 1);
+    for (const char *attribute : {"allow='9'", "allow='-1'", "cond='99999999999'", "action='x'", "valmin='x'"}) {
+        VyXmlDocument native;
+        QVERIFY(native.setContent("<validity><param " + QByteArray(attribute) + "/></validity>"));
+        QVERIFY2(!Validity().loadXML(&cell, native.documentElement()), attribute);
+    }
 }
 
 void ValidityTest::helpAlone()
