@@ -127,6 +127,11 @@ void CellInputTest::editedTextMeansTheSame()
         Value(qint64(9007199254740993)),
     };
     Cell cell(map.addNewSheet(), 1, 1);
+    for (const Value::Format format : {Value::Format::Date, Value::Format::Time, Value::Format::DateTime}) {
+        cell.setValue(formatted(Value(4912345678.0), format)); // after the last year
+        cell.parseUserInput(cell.editText());
+        QCOMPARE(cell.value(), Value(Q_INT64_C(4912345678)));
+    }
     for (const Value &value : values) {
         cell.setValue(value);
         const QString text = cell.editText();

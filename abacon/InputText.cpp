@@ -67,7 +67,11 @@ QString Orvanta::Abacon::inputText(const Value &value, const CalculationSettings
     const KLocale *const locale = settings->locale();
     const double days = double(value.asFloat());
     const auto localized = [locale](QString number) { return number.replace('.', locale->decimalSymbol()); };
-    switch (value.format()) {
+    Value::Format format = value.format();
+    const bool isMoment = format == Value::Format::Date || format == Value::Format::Time || format == Value::Format::DateTime;
+    if (isMoment && !locale->calendar()->isValid(value.asDate(settings)))
+        format = Value::Format::Number; // a phone number in a column of dates
+    switch (format) {
     case Value::Format::Percent:
         return localized(hundredfold(plainNumber(value))) + '%';
     case Value::Format::Money:
