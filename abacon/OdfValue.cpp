@@ -129,7 +129,7 @@ QByteArray dateText(const Value &date, const CalculationSettings *settings)
     const double number = date.asFloat();
     const double days = std::floor(number);
     const QByteArray day = settings->referenceDate().addDays(qint64(days)).toString(Qt::ISODate).toLatin1();
-    if (number == days)
+    if (number == days || day.isEmpty())
         return day;
     const auto write = [&](double hours, double minutes, double seconds, int decimals) {
         return day + 'T' + twoDigits(hours) + ':' + twoDigits(minutes) + ':' + twoDigits(seconds, decimals);

@@ -17,6 +17,7 @@ private Q_SLOTS:
     void number();
     void date_data();
     void date();
+    void yearWithoutDate();
     void duration_data();
     void duration();
     void unreadable_data();
@@ -74,6 +75,12 @@ void OdfValueTest::date()
     const Value value = OdfValue::date(read, &m_settings);
     QCOMPARE(double(value.asFloat()), days);
     QTEST(OdfValue::dateText(value, &m_settings), "written");
+}
+
+void OdfValueTest::yearWithoutDate()
+{
+    QCOMPARE(OdfValue::dateText(Value(4912345678.0), &m_settings), QByteArray());
+    QCOMPARE(OdfValue::dateText(Value(4912345678.5), &m_settings), QByteArray());
 }
 
 void OdfValueTest::duration_data()
