@@ -155,6 +155,7 @@ void CellStorageTest::undoOfStructure()
     storage->setStyle(region(2, 2, 2, 4), bold);
     storage->setDatabase(region(1, 3, 6, 8), Database("records"));
     storage->mergeCells(2, 5, 1, 1);
+    storage->setValue(3, 8, Value(80));
     storage->lockCells(QRect(3, 8, 3, 1));
     map->namedAreaManager()->insert(region(4, 6, 1, 1), "name");
     const QString before = content();

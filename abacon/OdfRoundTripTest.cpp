@@ -35,6 +35,7 @@ private Q_SLOTS:
     void dataFollowTheirRow();
     void formulaConditionsKeepTheirBase();
     void equalRows();
+    void arrayFormulas();
     void otherPrograms();
     void failedSave();
 
@@ -288,8 +289,59 @@ void OdfRoundTripTest::equalRows()
         return content.count("<table:table-row ") + content.count("<table:table-row>");
     };
     QCOMPARE(savedRows(), 1);
-    Cell(doc.map()->sheet(0), 1, 50000).parseUserInput("6");
+    Sheet *const sheet = doc.map()->sheet(0);
+    Cell(sheet, 1, 50000).parseUserInput("6");
     QCOMPARE(savedRows(), 3);
+
+    // Rows that come back by an undo are only alike if they were before.
+    Style bold;
+    bold.setFontBold(true);
+    sheet->cellStorage()->setStyle(Region(QRect(1, 6, 1, 1), sheet), bold);
+    sheet->cellStorage()->setComment(Region(QRect(1, 7, 1, 1), sheet), "seven");
+    QCOMPARE(savedRows(), 6);
+    VyUndoCommand command;
+    sheet->cellStorage()->startUndoRecording();
+    sheet->cellStorage()->removeRows(5, 3);
+    sheet->cellStorage()->stopUndoRecording(&command);
+    sheet->cellStorage()->insertRows(5, 3);
+    command.undo();
+    DocBase restored;
+    savedRows();
+    QVERIFY(restored.openFile(m_files.path("rows.ods")));
+    for (int row = 4; row <= 9; ++row) {
+        const Cell cell(restored.map()->sheet(0), 1, row);
+        QCOMPARE(cell.value(), Value(5));
+        QCOMPARE(cell.style().bold(), row == 6);
+        QCOMPARE(cell.comment(), row == 7 ? QString("seven") : QString());
+    }
+}
+
+void OdfRoundTripTest::arrayFormulas()
+{
+    DocBase doc;
+    Sheet *const sheet = doc.map()->addNewSheet("A");
+    for (int row = 1; row <= 3; ++row)
+        Cell(sheet, 1, row).parseUserInput(QString::number(row));
+    sheet->cellStorage()->lockCells(QRect(3, 1, 1, 3));
+    Cell(sheet, 3, 1).parseUserInput("=A1:A3*2");
+    sheet->cellStorage()->lockCells(QRect(5, 2, 1, 1)); // alone it would take A2 only
+    Cell(sheet, 5, 2).parseUserInput("=A1:A3*2");
+    doc.map()->flushDamages();
+    QVERIFY(doc.saveNativeFormat(m_files.path("arrays.ods")));
+
+    DocBase loaded;
+    QVERIFY(loaded.openFile(m_files.path("arrays.ods")));
+    Sheet *const again = loaded.map()->sheet(0);
+    const auto results = [&] {
+        return Cell(again, 3, 1).displayText() + ' ' + Cell(again, 3, 2).displayText() + ' ' + Cell(again, 3, 3).displayText() + " | "
+            + Cell(again, 5, 2).displayText();
+    };
+    QCOMPARE(results(), QString("2 4 6 | 2"));
+    QCOMPARE(again->cellStorage()->lockedCells(3, 1), QRect(3, 1, 1, 3));
+    Cell(again, 1, 1).parseUserInput("5");
+    Cell(again, 1, 3).parseUserInput("7");
+    loaded.map()->flushDamages();
+    QCOMPARE(results(), QString("10 4 14 | 10"));
 }
 
 /// What the engine doesn't know is still there after saving.
