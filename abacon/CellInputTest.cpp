@@ -128,9 +128,11 @@ void CellInputTest::editedTextMeansTheSame()
     };
     Cell cell(map.addNewSheet(), 1, 1);
     for (const Value::Format format : {Value::Format::Date, Value::Format::Time, Value::Format::DateTime}) {
-        cell.setValue(formatted(Value(4912345678.0), format)); // after the last year
-        cell.parseUserInput(cell.editText());
-        QCOMPARE(cell.value(), Value(Q_INT64_C(4912345678)));
+        for (const qint64 number : {Q_INT64_C(4912345678), Q_INT64_C(-684489)}) { // after the last year, and in the year 25
+            cell.setValue(formatted(Value(Number(number)), format));
+            cell.parseUserInput(cell.editText());
+            QCOMPARE(cell.value(), Value(number));
+        }
     }
     for (const Value &value : values) {
         cell.setValue(value);

@@ -69,7 +69,8 @@ QString Orvanta::Abacon::inputText(const Value &value, const CalculationSettings
     const auto localized = [locale](QString number) { return number.replace('.', locale->decimalSymbol()); };
     Value::Format format = value.format();
     const bool isMoment = format == Value::Format::Date || format == Value::Format::Time || format == Value::Format::DateTime;
-    if (isMoment && !locale->calendar()->isValid(value.asDate(settings)))
+    const QDate date = isMoment ? value.asDate(settings) : QDate();
+    if (isMoment && (date.year() < 100 || !locale->calendar()->isValid(date))) // short years are read as those of our time
         format = Value::Format::Number; // a phone number in a column of dates
     switch (format) {
     case Value::Format::Percent:
@@ -77,11 +78,11 @@ QString Orvanta::Abacon::inputText(const Value &value, const CalculationSettings
     case Value::Format::Money:
         return moneyText(plainNumber(value), locale);
     case Value::Format::Date:
-        return dateText(value.asDate(settings), locale);
+        return dateText(date, locale);
     case Value::Format::Time:
         return timeText(days, locale);
     case Value::Format::DateTime:
-        return dateText(value.asDate(settings), locale) + ' ' + timeText(days - std::floor(days), locale);
+        return dateText(date, locale) + ' ' + timeText(days - std::floor(days), locale);
     default:
         return localized(plainNumber(value));
     }
