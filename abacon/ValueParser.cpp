@@ -416,7 +416,7 @@ Value ValueParser::tryParseDate(const QString &text, bool *ok) const
 
     if (isDate) {
         date = withCentury(date, text);
-    } else if (text.length() == 10) { // Qt reads a date also before other text
+    } else if (text.length() == 10 && !text.contains(':')) { // Qt reads a date also before other text, and in 1575:07:12 hours
         date = QDate::fromString(text, Qt::ISODate);
         isDate = date.isValid();
     }

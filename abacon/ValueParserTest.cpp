@@ -104,6 +104,7 @@ void ValueParserTest::parse_data()
     QTest::newRow("13 pm") << "us" << "13:30 pm" << text;
     QTest::newRow("tenths of a second") << "" << "0:00:00.5" << "Float: 5.78703703703704e-06 time";
     QTest::newRow("more than a day") << "" << "36:00" << "Float: 1.5 time";
+    QTest::newRow("hours that look like a year") << "" << "1575:07:12" << "Float: 65.63 time";
     QTest::newRow("negative time") << "" << "-1:30" << "Float: -0.0625 time";
     QTest::newRow("61 minutes") << "" << "1:61" << text;
     QTest::newRow("endless digits") << "" << QString(1000, '9') + ":00" << text;
