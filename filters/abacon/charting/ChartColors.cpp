@@ -114,11 +114,14 @@ void ChartColors::fillPlotArea(VyGenStyle &style, VyGenStyles &gradients) const
     if (fillWithGradient(m_chart.plotAreaFillGradient, style, gradients))
         return;
     const AreaFormat *own = m_chart.plotArea ? m_chart.plotArea->areaFormat : nullptr;
-    if (!m_palette && (own ? !own->filled : m_chart.areaFormat && !m_chart.areaFormat->filled)) {
+    // In a workbook only a plot area with a format is filled, and one without a colour is automatic: grey.
+    const bool isEmpty = m_palette ? !own || (!own->filled && own->foreground.isValid())
+                                   : own ? !own->filled : m_chart.areaFormat && !m_chart.areaFormat->filled;
+    if (isEmpty) {
         style.addProperty("draw:fill", "none", VyGenStyle::GraphicType);
         return;
     }
-    const AreaFormat *format = own && own->filled ? own : m_chart.areaFormat;
+    const AreaFormat *format = m_palette || (own && own->filled) ? own : m_chart.areaFormat;
     QColor color;
     if (format)
         color = format->foreground;

@@ -226,11 +226,16 @@ void OdfChartWriter::addFont(const Object &object, VyGenStyle &style, const Font
     QString family = font.family.isEmpty() ? common.family : font.family;
     if (family.isEmpty() && m_theme)
         family = m_theme->fontScheme.minorLatin;
+    const double size = font.size > 0 ? font.size : common.size;
+    const bool isBold = font.bold > 0 || (font.bold < 0 && common.bold > 0);
     if (!family.isEmpty())
         style.addProperty("fo:font-family", family, VyGenStyle::TextType);
-    style.addPropertyPt("fo:font-size", font.size > 0 ? font.size : common.size, VyGenStyle::TextType);
-    if (font.bold > 0 || (font.bold < 0 && common.bold > 0))
-        style.addProperty("fo:font-weight", "bold", VyGenStyle::TextType);
+    for (const char *name : {"fo:font-size", "style:font-size-asian", "style:font-size-complex"}) // each script has its own
+        style.addPropertyPt(name, size, VyGenStyle::TextType);
+    for (const char *name : {"fo:font-weight", "style:font-weight-asian", "style:font-weight-complex"}) {
+        if (isBold)
+            style.addProperty(name, "bold", VyGenStyle::TextType);
+    }
     const QColor color = font.color.isValid() ? font.color : common.color.isValid() ? common.color : object.colors.text();
     if (color.isValid())
         style.addProperty("fo:color", color.name(), VyGenStyle::TextType);

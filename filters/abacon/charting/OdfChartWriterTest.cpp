@@ -90,6 +90,8 @@ private Q_SLOTS:
     void axes();
     void looks_data();
     void looks();
+    void wallsOfASheet_data();
+    void wallsOfASheet();
     void pieColorsAndExplosions();
     void themeColors();
     void nothingToWrite();
@@ -210,6 +212,32 @@ void OdfChartWriterTest::looks()
     QVERIFY(!written([](Chart &) {}).contains(expected));
     const QString content = written(change);
     QVERIFY2(content.contains(expected), qPrintable(content));
+}
+
+void OdfChartWriterTest::wallsOfASheet_data()
+{
+    QTest::addColumn<bool>("hasFormat");
+    QTest::addColumn<bool>("isFilled");
+    QTest::addColumn<QColor>("color");
+    QTest::addColumn<QString>("wall");
+    QTest::newRow("without a format nothing") << false << false << QColor() << "draw:fill=\"none\"";
+    QTest::newRow("emptied") << true << false << QColor(Qt::white) << "draw:fill=\"none\"";
+    QTest::newRow("automatic") << true << false << QColor() << "draw:fill-color=\"#c0c0c0\"";
+    QTest::newRow("coloured") << true << true << QColor(0x99CCFF) << "draw:fill-color=\"#99ccff\"";
+}
+
+void OdfChartWriterTest::wallsOfASheet()
+{
+    QFETCH(bool, hasFormat);
+    QFETCH(bool, isFilled);
+    QFETCH(QColor, color);
+    QFETCH(QString, wall);
+    Columns columns;
+    columns.chart.plotArea = new PlotArea;
+    columns.chart.plotArea->areaFormat = hasFormat ? new AreaFormat(color, QColor(), isFilled) : nullptr;
+    OdfChartWriter writer(&columns.chart, nullptr);
+    writer.setPalette({Qt::green});
+    QVERIFY(Written(writer).content.contains(wall));
 }
 
 void OdfChartWriterTest::pieColorsAndExplosions()

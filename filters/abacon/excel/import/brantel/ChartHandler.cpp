@@ -59,6 +59,7 @@ ChartHandler::~ChartHandler()
     finishKind();
     finishData();
     finishTitle();
+    finishWalls();
 }
 
 void ChartHandler::handleRecord(const Record &record)
@@ -597,6 +598,19 @@ void ChartHandler::finishData()
         }
         if (!isScatter && !isBubble && m_chart.categoriesRange.isEmpty())
             m_chart.categoriesRange = categories;
+    }
+}
+
+/// Charts in three dimensions keep the format of their walls with the axis that stands before them.
+void ChartHandler::finishWalls()
+{
+    for (Axis *axis : qAsConst(m_chart.axes)) {
+        if (!m_chart.is3d || axis->kind != Axis::Category || !axis->areaFormat)
+            continue;
+        if (!m_chart.plotArea)
+            m_chart.plotArea = new PlotArea;
+        std::swap(m_chart.plotArea->areaFormat, axis->areaFormat);
+        return;
     }
 }
 

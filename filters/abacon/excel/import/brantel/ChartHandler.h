@@ -68,6 +68,7 @@ private:
     void finishKind();
     void finishData();
     void finishTitle();
+    void finishWalls();
 
     const Workbook &m_workbook;
     const GlobalsHandler &m_globals;
