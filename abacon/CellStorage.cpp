@@ -6,10 +6,13 @@
 #include "Damages.h"
 #include "Global.h"
 #include "Map.h"
+#include "NamedAreaManager.h"
+#include "NamedExpressionsUndoCommand.h"
 #include "PointStorageUndoCommand.h"
 #include "RecalcManager.h"
 #include "RectStorageUndoCommand.h"
 #include "Sheet.h"
+#include "SheetOdfExtras.h"
 #include "StyleStorageUndoCommand.h"
 
 #include <QSet>
@@ -460,6 +463,8 @@ void makeCommand(CellStorage *storage, int, const StyleStorage::UndoData &pairs,
 void CellStorage::startUndoRecording()
 {
     d->undoData.emplace();
+    d->undoData->sheetNames = d->sheet->odfExtras().names;
+    d->undoData->workbookNames = d->sheet->map()->namedAreaManager()->expressions();
 }
 
 void CellStorage::stopUndoRecording(VyUndoCommand *parent)
@@ -474,6 +479,13 @@ void CellStorage::stopUndoRecording(VyUndoCommand *parent)
         if (!(undoData.*list).isEmpty())
             makeCommand(this, role, undoData.*list, parent);
     });
+    const Map *const map = d->sheet->map();
+    for (const auto &[names, former] : {std::pair(&d->sheet->odfExtras().names, &undoData.sheetNames),
+                                        std::pair(&map->namedAreaManager()->expressions(), &undoData.workbookNames)}) {
+        const NamedExpressions changed = names->changedSince(*former);
+        if (!changed.isEmpty())
+            new NamedExpressionsUndoCommand(map, *names, changed, parent);
+    }
 
     QSet<QString> left;
     const auto namedAreas = this->namedAreas(Region(wholeSheet(), d->sheet));

@@ -12,6 +12,7 @@
 #include "LinkStorage.h"
 #include "MatrixStorage.h"
 #include "NamedAreaStorage.h"
+#include "NamedExpressions.h"
 #include "RepeatedRowStorage.h"
 #include "RichTextStorage.h"
 #include "StyleStorage.h"
@@ -42,6 +43,8 @@ public:
         UserInputStorage::UndoPairs userInputs;
         QList<ValidityStorage::Pair> validities;
         ValueStorage::UndoPairs values;
+        NamedExpressions sheetNames; ///< as they were at the start, like the next
+        NamedExpressions workbookNames;
     };
 
     explicit Private(Sheet *sheet);

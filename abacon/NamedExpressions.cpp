@@ -34,6 +34,27 @@ QStringList NamedExpressions::edit(const std::function<void(QString *, QString *
     return changed;
 }
 
+NamedExpressions NamedExpressions::changedSince(const NamedExpressions &former) const
+{
+    NamedExpressions changed;
+    for (auto expression = former.m_expressions.cbegin(); expression != former.m_expressions.cend(); ++expression) {
+        const Expression now = m_expressions.value(expression.key());
+        if (now.formula != expression->formula || now.baseCell != expression->baseCell)
+            changed.m_expressions.insert(expression.key(), *expression);
+    }
+    return changed;
+}
+
+QStringList NamedExpressions::restore(const NamedExpressions &former)
+{
+    QStringList names;
+    for (auto expression = former.m_expressions.cbegin(); expression != former.m_expressions.cend(); ++expression) {
+        m_expressions.insert(expression.key(), *expression);
+        names.append(expression->name);
+    }
+    return names;
+}
+
 void NamedExpressions::loadOdf(const VyXmlElement &element, const KLocale *locale)
 {
     const QString name = element.attributeNS(VyXmlNS::table, "name");

@@ -34,6 +34,11 @@ public:
     /// `edit` changes a formula, which has no "=", and the cell for which it is written. Returns the names that changed.
     QStringList edit(const std::function<void(QString *formula, QString *baseCell)> &edit);
 
+    /// Those of `former` that read otherwise by now.
+    NamedExpressions changedSince(const NamedExpressions &former) const;
+    /// Gives names back what they stood for. Returns them.
+    QStringList restore(const NamedExpressions &former);
+
     void loadOdf(const VyXmlElement &element, const KLocale *locale);
     void saveOdf(VyXmlWriter &writer, const KLocale *locale) const;
 

@@ -12,12 +12,14 @@
 #include "RowColumnFormat.h"
 #include "RowFormatStorage.h"
 #include "Sheet.h"
+#include "SheetOdfExtras.h"
 #include "Style.h"
 #include "Util.h"
 #include "Validity.h"
 #include "Value.h"
 
 #include <VyUndoCommand.h>
+#include <VyXmlDocument.h>
 
 #include <QRandomGenerator>
 #include <QTextDocument>
@@ -38,6 +40,7 @@ private Q_SLOTS:
     void rulesFollowTheirCells();
     void printRangeFollows();
     void undoRestoresTheWorkbook();
+    void undoRestoresNamesOfExpressions();
     void documentSizeIsWhatIsVisible();
 };
 
@@ -332,6 +335,35 @@ void SheetEditsTest::undoRestoresTheWorkbook()
             }
             QFAIL(qPrintable(QString("round %1: %2").arg(round).arg(edits.join(' '))));
         }
+    }
+}
+
+/// Names of the workbook and of the sheet, whose only cell goes and comes back.
+void SheetEditsTest::undoRestoresNamesOfExpressions()
+{
+    Map map;
+    Sheet *const sheet = map.addNewSheet("Sheet1");
+    VyXmlDocument document;
+    QVERIFY(document.setContent("<table:named-expressions xmlns:table=\"urn:oasis:names:tc:opendocument:xmlns:table:1.0\">"
+                                "<table:named-expression table:name=\"Twice\" table:base-cell-address=\"$Sheet1.$A$1\""
+                                " table:expression=\"of:=[$Sheet1.$A$3]*2\"/></table:named-expressions>"));
+    const VyXmlElement element = document.documentElement().firstChildElement();
+    const KLocale *const locale = map.calculationSettings()->locale();
+    const Cell user(sheet, 2, 1);
+    for (NamedExpressions *names : {&sheet->odfExtras().names, &map.namedAreaManager()->expressions()}) {
+        names->loadOdf(element, locale);
+        const QString formula = names->formulaFor("Twice", user);
+        QVERIFY2(formula.contains("A3"), qPrintable(formula));
+
+        VyUndoCommand command;
+        sheet->cellStorage()->startUndoRecording();
+        const Edit edit("-3:4");
+        edit.run(sheet);
+        sheet->cellStorage()->stopUndoRecording(&command);
+        QVERIFY(names->formulaFor("Twice", user) != formula);
+        edit.runBack(sheet);
+        command.undo();
+        QCOMPARE(names->formulaFor("Twice", user), formula);
     }
 }
 
