@@ -10,6 +10,8 @@
 #include "Sheet.h"
 #include "database/DatabaseManager.h"
 
+#include <algorithm>
+
 namespace Orvanta::Abacon
 {
 CellStorage::CellStorage(const CellStorage &other, Sheet *sheet)
@@ -230,8 +232,10 @@ void CellStorage::unlockCells(int column, int row)
     if (d->undoData)
         d->record(d->undoData->matrices, {{area, true}});
     d->matrices.insert(area, false);
-    for (int r = area.top(); r <= area.bottom(); ++r) {
-        for (int c = area.left(); c <= area.right(); ++c) {
+    const int lastFilledRow = std::min(area.bottom(), d->values.rows());
+    const int lastFilledColumn = std::min(area.right(), d->values.columns());
+    for (int r = area.top(); r <= lastFilledRow; ++r) {
+        for (int c = area.left(); c <= lastFilledColumn; ++c) {
             if (r != row || c != column)
                 setValue(c, r, Value());
         }

@@ -225,6 +225,8 @@ void OdfLoadTest::hostile_data()
     QTest::newRow("endless matrix") << "<table:table-row><table:table-cell table:formula='=1' table:number-matrix-columns-spanned='2147483647' "
                                        "table:number-matrix-rows-spanned='2147483647'"
             + full + "</table:table-row>";
+    QTest::newRow("sizes that are none") << "<table:table-column table:style-name='odd'/><table:table-row table:style-name='odd'><table:table-cell"
+            + full + "</table:table-row>";
     QTest::newRow("nested groups") << QByteArray("<table:table-row-group>").repeated(100000) + QByteArray("</table:table-row-group>").repeated(100000);
 }
 
@@ -233,10 +235,16 @@ void OdfLoadTest::hostile()
 {
     QFETCH(QByteArray, rows);
     DocBase doc;
-    if (doc.openFile(m_files.writeRows(rows)))
+    const QByteArray styles = "<style:style style:name='odd' style:family='table-column'><style:table-column-properties style:column-width='nan'/></style:style>"
+                              "<style:style style:name='odd' style:family='table-row'><style:table-row-properties style:row-height='-5pt'/></style:style>";
+    if (doc.openFile(m_files.writeRows(rows, styles))) {
+        Sheet *const sheet = doc.map()->sheet(0);
+        QVERIFY(sheet->rowPosition(2) > 0 && sheet->columnPosition(2) > 0);
+        Cell(sheet, 1, 1).parseUserInput("1");
         QVERIFY(doc.saveNativeFormat(m_files.path("saved.ods")));
-    else
+    } else {
         QVERIFY(!doc.errorMessage().isEmpty());
+    }
 }
 
 QTEST_MAIN(OdfLoadTest)
