@@ -265,11 +265,13 @@ void CellOdfWriter::saveText(const Data &data, const Cell &cell)
 QString CellOdfWriter::linkTarget(const QString &link) const
 {
     const Map *map = m_sheet->map();
+    if (map->namedAreaManager()->contains(link))
+        return '#' + link; // also after the area has moved
     const Region typed(link, map, const_cast<Sheet *>(m_sheet));
     if (typed.isValid())
         return '#' + typed.saveOdf();
-    const bool isLocal = map->namedAreaManager()->contains(link) || Region(Region::loadOdf(link), map, const_cast<Sheet *>(m_sheet)).isValid();
-    return isLocal ? '#' + link : link;
+    const bool isStored = Region(Region::loadOdf(link), map, const_cast<Sheet *>(m_sheet)).isValid();
+    return isStored ? '#' + link : link;
 }
 
 /// A paragraph for each line, linked or not.
