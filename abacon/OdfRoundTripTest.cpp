@@ -18,6 +18,8 @@
 #include <VyXmlDocument.h>
 
 #include <QDomDocument>
+#include <QRegularExpression>
+#include <QSet>
 #include <QTest>
 
 using namespace Orvanta::Abacon;
@@ -36,7 +38,13 @@ private Q_SLOTS:
     void formulaConditionsKeepTheirBase();
     void equalRows();
     void arrayFormulas();
+    void writtenPackage();
+    void links_data();
+    void links();
+    void repeatedRowsDiffer();
+    void plainCellsInStyledColumns();
     void otherPrograms();
+    void headings();
     void failedSave();
 
 private:
@@ -344,6 +352,129 @@ void OdfRoundTripTest::arrayFormulas()
     QCOMPARE(results(), QString("10 4 14 | 10"));
 }
 
+/// Every file that the manifest lists is there, and every style that is named.
+void OdfRoundTripTest::writtenPackage()
+{
+    DocBase doc;
+    Map *const map = doc.map();
+    Sheet *const sheet = map->addNewSheet();
+    Cell(sheet, 1, 1).parseUserInput("5%");
+    Style style;
+    style.setFontFamily("Some Font");
+    style.setFormatType(Format::ShortDate);
+    style.setBackgroundColor(Qt::yellow);
+    sheet->cellStorage()->setStyle(Region(QRect(2, 1, 1, lastRow), sheet), style);
+    QImage image(2, 2, QImage::Format_RGB32);
+    image.fill(Qt::red);
+    sheet->setBackgroundImage(image);
+    const QString file = m_files.path("package.ods");
+    QVERIFY(doc.saveNativeFormat(file));
+
+    const auto all = [](const char *pattern, const QByteArray &text) {
+        QSet<QString> found;
+        for (auto matches = QRegularExpression(pattern).globalMatch(QString::fromUtf8(text)); matches.hasNext();)
+            found.insert(matches.next().captured(1));
+        return found;
+    };
+    for (const QString &path : all("full-path=\"([^\"]*[^/\"])\"", m_files.read(file, "META-INF/manifest.xml")))
+        QVERIFY2(!m_files.read(file, path).isEmpty(), qPrintable(path));
+    const QByteArray content = m_files.read(file);
+    const QByteArray styles = m_files.read(file, "styles.xml");
+    for (const QByteArray &part : {content, styles, m_files.read(file, "settings.xml")}) {
+        VyXmlDocument document;
+        QVERIFY(document.setContent(part));
+    }
+    const QSet<QString> named = all("(?:style-name|font-name|master-page-name|page-layout-name)=\"([^\"]+)\"", content + styles);
+    QVERIFY2(named.size() > 3, qPrintable(QStringList(named.values()).join(' ')));
+    QCOMPARE(named - all(" style:name=\"([^\"]+)\"", content + styles), QSet<QString>());
+}
+
+void OdfRoundTripTest::links_data()
+{
+    QTest::addColumn<QString>("link");
+    QTest::addColumn<QByteArray>("target");
+
+    QTest::newRow("file beside the document") << "docs/a.odt" << QByteArray("docs/a.odt");
+    QTest::newRow("telephone") << "tel:123" << QByteArray("tel:123");
+    QTest::newRow("web page") << "http://a.b/?c=d" << QByteArray("http://a.b/?c=d");
+    QTest::newRow("cells") << "Data!B2" << QByteArray("#Data.B2");
+    QTest::newRow("named area") << "Sales" << QByteArray("#Sales");
+}
+
+void OdfRoundTripTest::links()
+{
+    QFETCH(QString, link);
+    QFETCH(QByteArray, target);
+    DocBase doc;
+    Sheet *const sheet = doc.map()->addNewSheet("Data");
+    doc.map()->namedAreaManager()->insert(Region(QRect(5, 5, 1, 1), sheet), "Sales");
+    Cell(sheet, 1, 1).parseUserInput("there");
+    Cell(sheet, 1, 1).setLink(link);
+    QVERIFY(doc.saveNativeFormat(m_files.path("links.ods")));
+    const QByteArray content = m_files.read(m_files.path("links.ods"));
+    QVERIFY2(content.contains("xlink:href=\"" + target + '"'), content.mid(content.indexOf("<text:a"), 80));
+}
+
+/// Rows that were equal in the file, each changed in another way
+void OdfRoundTripTest::repeatedRowsDiffer()
+{
+    DocBase doc;
+    QVERIFY(doc.openFile(m_files.writeRows("<table:table-row table:number-rows-repeated='8'><table:table-cell office:value-type='float' office:value='7'/>"
+                                           "</table:table-row>")));
+    Sheet *sheet = doc.map()->sheet(0);
+    sheet->rowFormats()->setHidden(2, 2, true);
+    Cell(sheet, 1, 3).setComment("why");
+    Style bold;
+    bold.setFontBold(true);
+    Cell(sheet, 1, 4).setStyle(bold);
+    Cell(sheet, 3, 5).parseUserInput("5");
+    sheet->cellStorage()->mergeCells(2, 6, 1, 1);
+    QVERIFY(doc.saveNativeFormat(m_files.path("rows.ods")));
+
+    DocBase loaded;
+    QVERIFY(loaded.openFile(m_files.path("rows.ods")));
+    sheet = loaded.map()->sheet(0);
+    for (int row = 1; row <= 8; ++row) {
+        const Cell cell(sheet, 1, row);
+        QCOMPARE(cell.value(), Value(7));
+        QCOMPARE(sheet->rowFormats()->isHidden(row), row == 2);
+        QCOMPARE(cell.comment(), row == 3 ? QString("why") : QString());
+        QCOMPARE(cell.style().bold(), row == 4);
+        QCOMPARE(Cell(sheet, 3, row).value().isEmpty(), row != 5);
+        QCOMPARE(Cell(sheet, 2, row).doesMergeCells(), row == 6);
+    }
+    QVERIFY(Cell(sheet, 1, 9).value().isEmpty());
+}
+
+/// A cell without a style stays so in a column that has one, also below a condition.
+void OdfRoundTripTest::plainCellsInStyledColumns()
+{
+    DocBase doc;
+    Sheet *sheet = doc.map()->addNewSheet();
+    Style bold;
+    bold.setFontBold(true);
+    sheet->cellStorage()->setStyle(Region(QRect(2, 1, 1, lastRow), sheet), bold);
+    Style plain;
+    plain.setDefault();
+    sheet->cellStorage()->setStyle(Region(QRect(2, 5, 1, 2), sheet), plain);
+    Conditional low;
+    low.cond = Conditional::Less;
+    low.value1 = Value(3);
+    low.styleName = "Default";
+    Conditions conditions;
+    conditions.setConditionList({low});
+    sheet->cellStorage()->setConditions(Region(QRect(2, 6, 1, 2), sheet), conditions);
+    QVERIFY(doc.saveNativeFormat(m_files.path("plain.ods")));
+
+    DocBase loaded;
+    QVERIFY(loaded.openFile(m_files.path("plain.ods")));
+    sheet = loaded.map()->sheet(0);
+    for (int row = 4; row <= 8; ++row) {
+        QCOMPARE(Cell(sheet, 2, row).style().bold(), row != 5 && row != 6);
+        QCOMPARE(Cell(sheet, 2, row).conditions().isEmpty(), row != 6 && row != 7);
+    }
+}
+
 /// What the engine doesn't know is still there after saving.
 void OdfRoundTripTest::otherPrograms()
 {
@@ -387,6 +518,32 @@ void OdfRoundTripTest::otherPrograms()
     const QByteArray settings = m_files.read(m_files.path("kept.ods"), "settings.xml");
     QVERIFY(settings.contains("HorizontalSplitMode"));
     QCOMPARE(settings.count("\"ShowGrid\""), 1);
+}
+
+/// Headers keep their formats as long as nobody writes others.
+void OdfRoundTripTest::headings()
+{
+    const QString made = m_files.write(
+        "<office:spreadsheet><table:table table:name='A' table:style-name='ta'><table:table-row><table:table-cell/></table:table-row></table:table>"
+        "</office:spreadsheet>",
+        "<style:style style:name='ta' style:family='table' style:master-page-name='Page'/>", {},
+        "<office:automatic-styles><style:page-layout style:name='pm'/><style:style style:name='MT1' style:family='text'>"
+        "<style:text-properties fo:font-weight='bold'/></style:style></office:automatic-styles><office:master-styles>"
+        "<style:master-page style:name='Page' style:page-layout-name='pm'><style:header><text:p>Our <text:span text:style-name='MT1'>secret</text:span>"
+        "</text:p></style:header></style:master-page></office:master-styles>");
+    DocBase doc;
+    QVERIFY2(doc.openFile(made), qPrintable(doc.errorMessage()));
+    HeaderFooter *texts = doc.map()->sheet(0)->headerFooter();
+    QCOMPARE(texts->headMid(), QString("Our secret"));
+    QVERIFY(doc.saveNativeFormat(m_files.path("headings.ods")));
+    QByteArray styles = m_files.read(m_files.path("headings.ods"), "styles.xml");
+    QCOMPARE(styles.count(">secret</text:span>"), 1);
+    QVERIFY(styles.left(styles.indexOf("<office:master-styles")).contains("fo:font-weight=\"bold\""));
+
+    texts->setHeadFootLine("", "Ours", "", "", "", "");
+    QVERIFY(doc.saveNativeFormat(m_files.path("headings.ods")));
+    styles = m_files.read(m_files.path("headings.ods"), "styles.xml");
+    QVERIFY(styles.contains("Ours") && !styles.contains("secret"));
 }
 
 void OdfRoundTripTest::failedSave()

@@ -23,7 +23,8 @@ public:
     QString path(const QString &name) const { return m_folder.filePath(name); }
 
     /// A package whose body and automatic styles are these elements.
-    QString write(const QByteArray &body, const QByteArray &automaticStyles = QByteArray(), const QByteArray &settings = QByteArray()) const
+    QString write(const QByteArray &body, const QByteArray &automaticStyles = QByteArray(), const QByteArray &settings = QByteArray(),
+                  const QByteArray &styles = QByteArray()) const
     {
         static const QByteArray namespaces = [] {
             QByteArray declarations;
@@ -41,6 +42,8 @@ public:
             store->addDataToFile("<office:document-settings" + namespaces + "><office:settings>" + settings + "</office:settings></office:document-settings>",
                                  "settings.xml");
         }
+        if (!styles.isEmpty())
+            store->addDataToFile("<office:document-styles" + namespaces + ">" + styles + "</office:document-styles>", "styles.xml");
         store->finalize();
         return file;
     }

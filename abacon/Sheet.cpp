@@ -88,6 +88,7 @@ Sheet::Sheet(const Sheet &other)
     d->odfExtras.elements = other.d->odfExtras.elements;
     d->odfExtras.names = other.d->odfExtras.names;
     d->odfExtras.comments = other.d->odfExtras.comments;
+    d->odfExtras.page = other.d->odfExtras.page;
     connectParts();
     connect(this, &Sheet::statusMessage, map(), &Map::statusMessage);
 }

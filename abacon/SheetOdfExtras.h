@@ -7,7 +7,7 @@
 #include <VyShape.h>
 
 #include <QHash>
-#include <QString>
+#include <QStringList>
 
 #include <memory>
 #include <optional>
@@ -27,6 +27,13 @@ struct SheetOdfExtras {
         QMap<QString, QString> headerAndFooterStyles; ///< markup of their heights and margins
         std::optional<bool> isHeaderShown; ///< even if it is empty: it takes its room
         std::optional<bool> isFooterShown;
+        /// As it was read, with its formats; it holds as long as the texts stay the same.
+        struct Heading {
+            QStringList texts;
+            std::shared_ptr<VyShape> markup;
+        };
+        Heading header;
+        Heading footer;
         bool hidesZeros = false;
         bool hasHeadings = false;
     } page;

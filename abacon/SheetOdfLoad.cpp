@@ -146,7 +146,7 @@ void SheetOdfLoader::loadTableStyle(const VyXmlElement &table)
     const QString name = table.attributeNS(VyXmlNS::table, "style-name");
     VyOdfStylesReader &styles = m_context.odfContext.stylesReader();
     if (const VyXmlElement *style = styles.findStyle(name, "table"))
-        SheetPageStyle::load(m_sheet, *style, styles, m_context.odfContext.store());
+        SheetPageStyle::load(m_sheet, *style, *m_context.shapeContext);
 }
 
 void SheetOdfLoader::loadOther(const VyXmlElement &element)

@@ -10,7 +10,10 @@
 
 #include <VyDocumentInfo.h>
 #include <VyGenStyles.h>
+#include <VyMarkupShape.h>
+#include <VyOdfLoadingContext.h>
 #include <VyOdfStylesReader.h>
+#include <VyShapeLoadingContext.h>
 #include <VyShapeSavingContext.h>
 #include <VyStore.h>
 #include <VyStyleStack.h>
@@ -104,7 +107,27 @@ ThreeTexts readTexts(const VyXmlElement &masterPage, const char *name)
     return {region("region-left"), region("region-center") + getPart(element), region("region-right")};
 }
 
-void loadSheetStyleFormat(Sheet *sheet, const VyXmlElement &masterPage)
+QStringList headerTexts(const Sheet *sheet)
+{
+    const HeaderFooter *texts = sheet->headerFooter();
+    return {texts->headLeft(), texts->headMid(), texts->headRight()};
+}
+
+QStringList footerTexts(const Sheet *sheet)
+{
+    const HeaderFooter *texts = sheet->headerFooter();
+    return {texts->footLeft(), texts->footMid(), texts->footRight()};
+}
+
+SheetOdfExtras::Page::Heading loadHeading(const VyXmlElement &element, const QStringList &texts, VyShapeLoadingContext &context)
+{
+    auto markup = std::make_shared<VyMarkupShape>();
+    if (!markup->loadOdf(element, context))
+        return {};
+    return {texts, markup};
+}
+
+void loadSheetStyleFormat(Sheet *sheet, const VyXmlElement &masterPage, VyShapeLoadingContext &context)
 {
     const ThreeTexts header = readTexts(masterPage, "header");
     const ThreeTexts footer = readTexts(masterPage, "footer");
@@ -117,6 +140,8 @@ void loadSheetStyleFormat(Sheet *sheet, const VyXmlElement &masterPage)
     sheet->odfExtras().page.isHeaderShown = isShown("header");
     sheet->odfExtras().page.isFooterShown = isShown("footer");
     sheet->headerFooter()->setHeadFootLine(header.left, header.middle, header.right, footer.left, footer.middle, footer.right);
+    sheet->odfExtras().page.header = loadHeading(VyXml::namedItemNS(masterPage, VyXmlNS::style, "header"), headerTexts(sheet), context);
+    sheet->odfExtras().page.footer = loadHeading(VyXml::namedItemNS(masterPage, VyXmlNS::style, "footer"), footerTexts(sheet), context);
 }
 
 void loadOdfMasterLayoutPage(Sheet *sheet, const VyXmlElement &pageLayout)
@@ -236,9 +261,13 @@ QString backgroundImageMarkup(const Sheet *sheet, VyShapeSavingContext &context)
     return QString::fromUtf8(buffer.data());
 }
 
-void saveTexts(const Sheet *sheet, const char *element, const ThreeTexts &texts, std::optional<bool> wasShown, VyXmlWriter &writer)
+void saveHeading(const Sheet *sheet, const char *element, const QStringList &texts, const SheetOdfExtras::Page::Heading &loaded,
+                 std::optional<bool> wasShown, VyShapeSavingContext &context)
 {
-    const bool isEmpty = texts.left.isEmpty() && texts.middle.isEmpty() && texts.right.isEmpty();
+    if (loaded.markup && loaded.texts == texts)
+        return loaded.markup->saveOdf(context);
+    VyXmlWriter &writer = context.xmlWriter();
+    const bool isEmpty = texts.join(QString()).isEmpty();
     if (isEmpty && !wasShown.has_value())
         return;
     writer.startElement(element);
@@ -247,10 +276,10 @@ void saveTexts(const Sheet *sheet, const char *element, const ThreeTexts &texts,
             writer.addAttribute("style:display", false);
         return writer.endElement();
     }
-    for (const auto &[region, text] : {std::pair("style:region-left", texts.left), std::pair("style:region-center", texts.middle),
-                                       std::pair("style:region-right", texts.right)}) {
-        writer.startElement(region);
-        for (const QString &line : text.split('\n')) {
+    const char *const regions[] = {"style:region-left", "style:region-center", "style:region-right"};
+    for (int i = 0; i < texts.size(); ++i) {
+        writer.startElement(regions[i]);
+        for (const QString &line : texts[i].split('\n')) {
             writer.startElement("text:p", false);
             convertPart(sheet, line, writer);
             writer.endElement();
@@ -260,13 +289,14 @@ void saveTexts(const Sheet *sheet, const char *element, const ThreeTexts &texts,
     writer.endElement();
 }
 
-QString headerFooterMarkup(const Sheet *sheet)
+QString headerFooterMarkup(const Sheet *sheet, VyShapeSavingContext &context)
 {
-    const HeaderFooter *texts = sheet->headerFooter();
+    const SheetOdfExtras::Page &page = sheet->odfExtras().page;
     QBuffer buffer;
     VyXmlWriter writer(&buffer);
-    saveTexts(sheet, "style:header", {texts->headLeft(), texts->headMid(), texts->headRight()}, sheet->odfExtras().page.isHeaderShown, writer);
-    saveTexts(sheet, "style:footer", {texts->footLeft(), texts->footMid(), texts->footRight()}, sheet->odfExtras().page.isFooterShown, writer);
+    VyShapeSavingContext stylesContext(writer, context);
+    saveHeading(sheet, "style:header", headerTexts(sheet), page.header, page.isHeaderShown, stylesContext);
+    saveHeading(sheet, "style:footer", footerTexts(sheet), page.footer, page.isFooterShown, stylesContext);
     return QString::fromUtf8(buffer.data());
 }
 
@@ -281,19 +311,20 @@ QString filledIn(const Sheet *sheet, const QString &placeholder)
 }
 }
 
-void load(Sheet *sheet, const VyXmlElement &tableStyle, const VyOdfStylesReader &styles, VyStore *store)
+void load(Sheet *sheet, const VyXmlElement &tableStyle, VyShapeLoadingContext &context)
 {
+    const VyOdfStylesReader &styles = context.odfLoadingContext().stylesReader();
     const VyXmlElement properties = VyXml::namedItemNS(tableStyle, VyXmlNS::style, "table-properties");
     if (properties.hasAttributeNS(VyXmlNS::table, "display"))
         sheet->setHidden(properties.attributeNS(VyXmlNS::table, "display") != "true");
     const VyXmlElement image = VyXml::namedItemNS(properties, VyXmlNS::style, "background-image");
     if (!image.isNull())
-        loadBackgroundImage(sheet, image, store);
+        loadBackgroundImage(sheet, image, context.odfLoadingContext().store());
 
     const VyXmlElement *masterPage = styles.masterPages().value(tableStyle.attributeNS(VyXmlNS::style, "master-page-name"));
     if (!masterPage)
         return;
-    loadSheetStyleFormat(sheet, *masterPage);
+    loadSheetStyleFormat(sheet, *masterPage, context);
     if (const VyXmlElement *pageLayout = styles.findStyle(masterPage->attributeNS(VyXmlNS::style, "page-layout-name")))
         loadOdfMasterLayoutPage(sheet, *pageLayout);
     // Most programs say of the table, not of the page, which way it runs.
@@ -307,7 +338,7 @@ QString save(const Sheet *sheet, VyShapeSavingContext &context)
     VyGenStyles &mainStyles = context.mainStyles();
     VyGenStyle masterPage(VyGenStyle::MasterPageStyle);
     masterPage.addAttribute("style:page-layout-name", savePageLayout(sheet, mainStyles));
-    masterPage.addChildElement("headerfooter", headerFooterMarkup(sheet));
+    masterPage.addChildElement("headerfooter", headerFooterMarkup(sheet, context));
 
     VyGenStyle table(VyGenStyle::TableAutoStyle, "table");
     table.addAttribute("style:master-page-name", mainStyles.insert(masterPage, "Standard"));

@@ -3,9 +3,8 @@
 
 #include <QString>
 
+class VyShapeLoadingContext;
 class VyShapeSavingContext;
-class VyStore;
-class VyOdfStylesReader;
 class VyStyleStack;
 class VyXmlElement;
 class VyXmlNode;
@@ -21,7 +20,7 @@ class Sheet;
 
 namespace SheetPageStyle
 {
-void load(Sheet *sheet, const VyXmlElement &tableStyle, const VyOdfStylesReader &styles, VyStore *store);
+void load(Sheet *sheet, const VyXmlElement &tableStyle, VyShapeLoadingContext &context);
 /// The name of the table's style.
 QString save(const Sheet *sheet, VyShapeSavingContext &context);
 

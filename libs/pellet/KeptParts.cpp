@@ -249,7 +249,8 @@ void KeptParts::saveStyle(const StyleReference &reference, VyShapeSavingContext 
     const QString name = 'K' + QString::fromLatin1(hash.left(12));
     Dom::setAttribute(copy, ns, nameOfStyle, name);
 
-    context.mainStyles().insertRawOdfStyles(original.place, VyXml::toXml(copy));
+    const int place = original.place == VyGenStyles::ContentAutomaticStyles ? context.automaticStylesPlace() : original.place;
+    context.mainStyles().insertRawOdfStyles(place, VyXml::toXml(copy));
     m_savedStyles.insert(reference, name);
 }
 

@@ -4,6 +4,7 @@
 #include <QCryptographicHash>
 #include <QHash>
 #include <QMap>
+#include <VyGenStyles.h>
 #include <VyStore.h>
 #include <VyXmlWriter.h>
 
@@ -23,9 +24,9 @@ QString numbered(const QString &path, int number)
     const int stem = dot > path.lastIndexOf('/') ? dot : path.size();
     return path.left(stem) + '-' + QString::number(number) + path.mid(stem);
 }
-}
 
-struct VyShapeSavingContext::Private
+/// The files that shapes want in the package
+struct Package
 {
     struct File
     {
@@ -33,11 +34,6 @@ struct VyShapeSavingContext::Private
         QByteArray mediaType;
     };
 
-    VyXmlWriter &xmlWriter;
-    VyGenStyles &mainStyles;
-    VyEmbeddedDocumentSaver &embeddedSaver;
-    quint64 number;
-    QHash<const VyShape *, QTransform> offsets;
     QMap<QString, File> files;
     QMap<QString, QByteArray> folders; // with their media types
     QHash<QByteArray, QString> pathsByContent;
@@ -60,11 +56,33 @@ struct VyShapeSavingContext::Private
     }
 };
 
-VyShapeSavingContext::VyShapeSavingContext(VyXmlWriter &xmlWriter, VyGenStyles &mainStyles,
-                                           VyEmbeddedDocumentSaver &embeddedSaver)
+quint64 nextNumber()
 {
     static quint64 count = 0;
-    d.reset(new Private{xmlWriter, mainStyles, embeddedSaver, ++count, {}, {}, {}, {}});
+    return ++count;
+}
+}
+
+struct VyShapeSavingContext::Private
+{
+    VyXmlWriter &xmlWriter;
+    VyGenStyles &mainStyles;
+    VyEmbeddedDocumentSaver &embeddedSaver;
+    int automaticStylesPlace;
+    std::shared_ptr<Package> package;
+    quint64 number = nextNumber();
+    QHash<const VyShape *, QTransform> offsets = {};
+};
+
+VyShapeSavingContext::VyShapeSavingContext(VyXmlWriter &xmlWriter, VyGenStyles &mainStyles,
+                                           VyEmbeddedDocumentSaver &embeddedSaver)
+    : d(new Private{xmlWriter, mainStyles, embeddedSaver, VyGenStyles::ContentAutomaticStyles, std::make_shared<Package>()})
+{
+}
+
+VyShapeSavingContext::VyShapeSavingContext(VyXmlWriter &stylesWriter, VyShapeSavingContext &document)
+    : d(new Private{stylesWriter, document.mainStyles(), document.embeddedSaver(), VyGenStyles::StylesAutomaticStyles, document.d->package})
+{
 }
 
 VyShapeSavingContext::~VyShapeSavingContext() = default;
@@ -82,6 +100,11 @@ VyGenStyles &VyShapeSavingContext::mainStyles()
 VyEmbeddedDocumentSaver &VyShapeSavingContext::embeddedSaver()
 {
     return d->embeddedSaver;
+}
+
+int VyShapeSavingContext::automaticStylesPlace() const
+{
+    return d->automaticStylesPlace;
 }
 
 quint64 VyShapeSavingContext::number() const
@@ -106,20 +129,20 @@ QTransform VyShapeSavingContext::shapeOffset(const VyShape *shape) const
 
 QString VyShapeSavingContext::addFile(const QString &wantedPath, const QByteArray &data, const QByteArray &mediaType)
 {
-    if (d->isInFolder(wantedPath)) {
-        d->files.insert(wantedPath, {data, mediaType});
+    if (d->package->isInFolder(wantedPath)) {
+        d->package->files.insert(wantedPath, {data, mediaType});
         return wantedPath;
     }
     const QByteArray content = QCryptographicHash::hash(data, QCryptographicHash::Sha256) + mediaType;
-    const QString present = d->pathsByContent.value(content);
+    const QString present = d->package->pathsByContent.value(content);
     if (!present.isEmpty())
         return present;
 
     QString path = wantedPath;
-    for (int number = 2; !d->isFree(path); ++number)
+    for (int number = 2; !d->package->isFree(path); ++number)
         path = numbered(wantedPath, number);
-    d->files.insert(path, {data, mediaType});
-    d->pathsByContent.insert(content, path);
+    d->package->files.insert(path, {data, mediaType});
+    d->package->pathsByContent.insert(content, path);
     return path;
 }
 
@@ -129,17 +152,17 @@ QString VyShapeSavingContext::addFolder(const QString &wantedName, const QByteAr
     while (!stem.isEmpty() && stem.back().isDigit())
         stem.chop(1);
     QString name = wantedName;
-    for (int number = 1; !d->isFree(name); ++number)
+    for (int number = 1; !d->package->isFree(name); ++number)
         name = stem + QString::number(number);
-    d->folders.insert(name, mediaType);
+    d->package->folders.insert(name, mediaType);
     return name;
 }
 
 bool VyShapeSavingContext::saveDataCenter(VyStore *store, VyXmlWriter *manifest)
 {
-    for (auto folder = d->folders.cbegin(); folder != d->folders.cend(); ++folder)
+    for (auto folder = d->package->folders.cbegin(); folder != d->package->folders.cend(); ++folder)
         manifest->addManifestEntry(folder.key() + '/', folder.value());
-    for (auto file = d->files.cbegin(); file != d->files.cend(); ++file) {
+    for (auto file = d->package->files.cbegin(); file != d->package->files.cend(); ++file) {
         if (!store->addDataToFile(file->data, file.key()))
             return false;
         manifest->addManifestEntry(file.key(), file->mediaType);

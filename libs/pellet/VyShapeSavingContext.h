@@ -17,11 +17,16 @@ class PELLET_EXPORT VyShapeSavingContext
 {
 public:
     VyShapeSavingContext(VyXmlWriter &xmlWriter, VyGenStyles &mainStyles, VyEmbeddedDocumentSaver &embeddedSaver);
+    /// For shapes of the same document that stand in styles.xml, in headers and footers.
+    VyShapeSavingContext(VyXmlWriter &stylesWriter, VyShapeSavingContext &document);
     ~VyShapeSavingContext();
 
     VyXmlWriter &xmlWriter();
     VyGenStyles &mainStyles();
     VyEmbeddedDocumentSaver &embeddedSaver();
+
+    /// Where in VyGenStyles the automatic styles of what is written belong.
+    int automaticStylesPlace() const;
 
     /// Another one for each context, to tell what has been written into this one.
     quint64 number() const;
