@@ -36,6 +36,7 @@
 
 #include <algorithm>
 #include <cstring>
+#include <limits>
 
 namespace Orvanta::Abacon
 {
@@ -370,7 +371,9 @@ void CellOdfReader::loadSpans(const VyXmlElement &element, const QRect &cells)
     if (element.rawAttributeNS(VyXmlNS::table, "number-matrix-columns-spanned") || element.rawAttributeNS(VyXmlNS::table, "number-matrix-rows-spanned")) {
         const QSize size(count(element, VyXmlNS::table, "number-matrix-columns-spanned", columnsLeft),
                          count(element, VyXmlNS::table, "number-matrix-rows-spanned", rowsLeft));
-        m_storage->lockCells(QRect(cells.topLeft(), size));
+        // Calculating the formula fills them all.
+        if (m_context.mayRepeat(int(std::min<qint64>(qint64(size.width()) * size.height(), std::numeric_limits<int>::max() / 2))))
+            m_storage->lockCells(QRect(cells.topLeft(), size));
     }
 }
 

@@ -34,6 +34,7 @@ private Q_SLOTS:
     void nativeCells_data() { cells_data(); }
     void nativeCells();
     void workbook();
+    void nativeWorkbook();
     void dataFollowTheirRow();
     void formulaConditionsKeepTheirBase();
     void equalRows();
@@ -77,6 +78,7 @@ void OdfRoundTripTest::cells_data()
     QTest::newRow("boolean") << Value(true) << "true" << int(Format::Generic);
     QTest::newRow("text like a number") << Value("00123") << "'00123" << int(Format::Generic);
     QTest::newRow("blanks, tab and lines") << Value(" a  b\tc\n\nd ") << " a  b\tc\n\nd " << int(Format::Generic);
+    QTest::newRow("text like a stored link") << Value("!now]]>") << "!now]]>" << int(Format::Generic);
     QTest::newRow("number in a text cell") << Value(5) << "5" << int(Format::Text);
 }
 
@@ -215,6 +217,43 @@ void OdfRoundTripTest::workbook()
 
     QVERIFY(loaded.saveNativeFormat(m_files.path("again.ods")));
     QCOMPARE(m_files.read(m_files.path("again.ods")), m_files.read(m_files.path("workbook.ods")));
+}
+
+void OdfRoundTripTest::nativeWorkbook()
+{
+    Map saved;
+    for (const char *name : {"Q1/Q2", "Sheet1", "Sheet2"})
+        saved.addNewSheet(name);
+    Sheet *const first = saved.sheet(0);
+    Cell(first, 1, 1).parseUserInput("=Sheet2!A1+'Q1/Q2'!B1");
+    saved.namedAreaManager()->insert(Region(QRect(2, 1, 1, 3), first), "Sales");
+    Style bold;
+    bold.setFontBold(true);
+    first->cellStorage()->setStyle(Region(QRect(3, 1, 1, lastRow), first), bold);
+    Style italic;
+    italic.setFontItalic(true);
+    first->cellStorage()->setStyle(Region(QRect(3, 4, 1, 1), first), italic);
+    first->rowFormats()->setRowHeight(10, lastRow, 33);
+
+    QDomDocument document;
+    const QDomElement root = document.createElement("workbook");
+    document.appendChild(root);
+    document.documentElement().appendChild(saved.save(document));
+    QVERIFY(document.toByteArray().size() < 20000); // not an element for each of a million rows
+    VyXmlDocument read;
+    QVERIFY(read.setContent(document));
+
+    Map loaded;
+    QVERIFY(loaded.loadXML(read.documentElement().firstChildElement("map")));
+    loaded.namedAreaManager()->loadXML(read.documentElement().firstChildElement("areaname"));
+    Sheet *const again = loaded.sheet(0);
+    QCOMPARE(again->sheetName(), QString("Q1/Q2"));
+    QCOMPARE(Cell(again, 1, 1).userInput(), QString("=Sheet2!A1+'Q1/Q2'!B1"));
+    QCOMPARE(loaded.namedAreaManager()->namedArea("Sales").lastRange(), QRect(2, 1, 1, 3));
+    QVERIFY(Cell(again, 3, 5).style().bold());
+    QVERIFY(Cell(again, 3, 4).style().italic());
+    QCOMPARE(again->rowFormats()->rowHeight(lastRow), 33.0);
+    QVERIFY(again->rowFormats()->rowHeight(9) != 33.0);
 }
 
 void OdfRoundTripTest::dataFollowTheirRow()
@@ -507,6 +546,7 @@ void OdfRoundTripTest::otherPrograms()
     QVERIFY2(doc.openFile(made), qPrintable(doc.errorMessage()));
     QVERIFY(!doc.map()->sheet(0)->getShowGrid());
     QVERIFY(doc.map()->sheet(0)->isAutoCalculationEnabled()); // the file doesn't speak of it
+    QVERIFY(!doc.map()->sheet(0)->getHideZero()); // nor of this
     QVERIFY(doc.saveNativeFormat(m_files.path("kept.ods")));
 
     const QByteArray content = m_files.read(m_files.path("kept.ods"));
