@@ -230,6 +230,7 @@ protected:
     static QString emuToCmString(qint64 emu); ///< "2.540cm"
     void addEmuStyleProperty(const char *name, const QString &emu); ///< To the drawing style; nothing for "0".
     const DrawingMLTheme &theme() const;
+    DrawingMLTheme themeOfPart(const QString &part);
     QString relationshipTarget(const QString &id) const; ///< Empty without relationships.
     /// Copies a picture of the package and gives its name in the output; empty when there is no such picture.
     Status storePicture(const QString &source, QString &destination);

@@ -6,6 +6,9 @@
 #include "OdfChartWriter.h"
 #include "RevaZivDiagramReader.h"
 #include "RevaZivImport.h"
+#include "RevaZivRelationships.h"
+#include "RevaZivThemesReader.h"
+#include "Utils.h"
 #include "XlsxXmlChartReader.h"
 
 namespace REVAZIV
@@ -95,21 +98,40 @@ DrawingMLReader::Status DrawingMLReader::read_Fallback()
     return VyFilter::StatusOk;
 }
 
+/// Charts that were pasted keep the colours of the document that they come from.
+DrawingMLTheme DrawingMLReader::themeOfPart(const QString &part)
+{
+    DrawingMLTheme own = theme();
+    if (!m_context->relationships)
+        return own;
+    QString path, file, error;
+    Utils::splitPathAndFile(part, &path, &file);
+    const QString changes = m_context->relationships->targetForType(path, file, QStringLiteral("themeOverride"));
+    if (!m_context->import->hasPart(changes))
+        return own;
+    Utils::splitPathAndFile(changes, &path, &file);
+    RevaZivThemesReader reader(this);
+    RevaZivThemesReaderContext context(own, m_context->relationships, m_context->import, path, file);
+    m_context->import->loadAndParseDocument(&reader, changes, error, &context);
+    return own;
+}
+
 DrawingMLReader::Status DrawingMLReader::read_chart()
 {
     const QString part = relationshipTarget(attributeValueString(attributes(), "r:id"));
     if (!m_context->import->hasPart(part))
         return skipElement("c:chart");
 
+    const DrawingMLTheme chartTheme = themeOfPart(part);
     Charting::Chart chart;
-    OdfChartWriter writer(&chart, &theme());
+    OdfChartWriter writer(&chart, &chartTheme);
     writer.withoutFrame = true;
     writer.x = qMax<double>(0, m_svgX) / emuPerPoint;
     writer.y = qMax<double>(0, m_svgY) / emuPerPoint;
     writer.width = m_svgWidth > 0 ? m_svgWidth / emuPerPoint : unknownSize;
     writer.height = m_svgHeight > 0 ? m_svgHeight / emuPerPoint : unknownSize;
 
-    XlsxXmlChartReaderContext context(m_context->import->outputStore(), &writer, &theme());
+    XlsxXmlChartReaderContext context(m_context->import->outputStore(), &writer, &chartTheme);
     context.colorMap = m_context->colorMap;
     XlsxXmlChartReader reader(this);
     const Status status = m_context->import->loadAndParseDocument(&reader, part, &context);

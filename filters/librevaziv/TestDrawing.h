@@ -137,7 +137,8 @@ inline Result convert(const Package &package)
         const std::unique_ptr<VyStore> store(VyStore::createStore(input, VyStore::Write));
         for (auto part = package.parts.begin(); part != package.parts.end(); ++part) {
             const QString number = part.key().section('.', 0, 0).right(1);
-            relationships += "<Relationship Id=\"rId" + number.toLatin1() + "\" Type=\"t\" Target=\"" + part.key().toLatin1() + "\"/>";
+            if (!part.key().contains("_rels/"))
+                relationships += "<Relationship Id=\"rId" + number.toLatin1() + "\" Type=\"t\" Target=\"" + part.key().toLatin1() + "\"/>";
             QByteArray data = part.value();
             if (data.startsWith("<c:chartSpace"))
                 data.insert(int(qstrlen("<c:chartSpace")), namespaces);

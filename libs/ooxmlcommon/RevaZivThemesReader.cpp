@@ -138,35 +138,47 @@ RevaZivThemesReader::RevaZivThemesReader(VyOdfWriters *writers)
 VyFilter::ConversionStatus RevaZivThemesReader::read(RevaZivReaderContext *context)
 {
     m_context = static_cast<RevaZivThemesReaderContext *>(context);
-    if (!readNextStartElement() || name() != "theme")
+    if (!readNextStartElement() || (name() != "theme" && name() != "themeOverride"))
         return VyFilter::StatusWrongElement;
-    while (readNextStartElement()) {
-        if (name() != "themeElements") {
-            skipCurrentElement();
-            continue;
-        }
+    if (name() == "themeOverride") {
+        readThemeElements();
+    } else {
         while (readNextStartElement()) {
-            if (name() == "clrScheme")
-                readColorScheme();
-            else if (name() == "fontScheme")
-                readFontScheme();
-            else if (name() != "fmtScheme")
+            if (name() == "themeElements")
+                readThemeElements();
+            else
                 skipCurrentElement();
-            else {
-                while (readNextStartElement()) {
-                    if (name() == "fillStyleLst")
-                        readFills(1);
-                    else if (name() == "bgFillStyleLst")
-                        readFills(firstBackgroundFill);
-                    else if (name() == "lnStyleLst")
-                        readLines();
-                    else
-                        skipCurrentElement();
-                }
-            }
         }
     }
     return hasError() ? VyFilter::StatusWrongElement : VyFilter::StatusOk;
+}
+
+void RevaZivThemesReader::readThemeElements()
+{
+    while (readNextStartElement()) {
+        if (name() == "clrScheme")
+            readColorScheme();
+        else if (name() == "fontScheme")
+            readFontScheme();
+        else if (name() == "fmtScheme")
+            readFormatScheme();
+        else
+            skipCurrentElement();
+    }
+}
+
+void RevaZivThemesReader::readFormatScheme()
+{
+    while (readNextStartElement()) {
+        if (name() == "fillStyleLst")
+            readFills(1);
+        else if (name() == "bgFillStyleLst")
+            readFills(firstBackgroundFill);
+        else if (name() == "lnStyleLst")
+            readLines();
+        else
+            skipCurrentElement();
+    }
 }
 
 void RevaZivThemesReader::readColorScheme()

@@ -17,7 +17,7 @@ public:
     const QString path, file;
 };
 
-/// Colours, typefaces, fills and lines of a theme.
+/// Colours, typefaces, fills and lines of a theme, or what a part has in their place.
 class RevaZivThemesReader : public RevaZivReader
 {
 public:
@@ -25,7 +25,9 @@ public:
     VyFilter::ConversionStatus read(RevaZivReaderContext *context = nullptr) override;
 
 private:
+    void readThemeElements();
     void readColorScheme();
+    void readFormatScheme();
     void readFontScheme();
     void readFills(int firstNumber);
     void readLines();

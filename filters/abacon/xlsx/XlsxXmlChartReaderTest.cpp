@@ -12,15 +12,19 @@ private Q_SLOTS:
     void barChart();
     void titles_data();
     void titles();
+    void themeOfItsOwn();
+    void formats();
     void damagedPart();
 };
 
 namespace
 {
-Result convertChart(const QByteArray &chart)
+Result convertChart(const QByteArray &chart, const QMap<QString, QByteArray> &more = {})
 {
     const QByteArray graphic = "<a:graphic><a:graphicData><c:chart r:id=\"rId1\"/></a:graphicData></a:graphic>";
-    return convert(Package{graphic, "w:document", {{"charts/chart1.xml", "<c:chartSpace><c:chart>" + chart + "</c:chart></c:chartSpace>"}}});
+    QMap<QString, QByteArray> parts = more;
+    parts.insert("charts/chart1.xml", "<c:chartSpace><c:chart>" + chart + "</c:chart></c:chartSpace>");
+    return convert(Package{graphic, "w:document", parts});
 }
 
 QByteArray cache(const QByteArray &kind, const QStringList &values, const QByteArray &format = "General")
@@ -101,6 +105,32 @@ void XlsxXmlChartReaderTest::titles()
     QDomDocument chart;
     QVERIFY(chart.setContent(result.files.value("Chart1/content.xml")));
     QCOMPARE(chart.elementsByTagName("chart:title").at(0).toElement().text(), title);
+}
+
+void XlsxXmlChartReaderTest::themeOfItsOwn()
+{
+    const QByteArray relationships = "<Relationships xmlns=\"http://schemas.openxmlformats.org/package/2006/relationships\">"
+                                     "<Relationship Id=\"rId1\" Type=\"x/themeOverride\" Target=\"../colors.xml\"/></Relationships>";
+    const QByteArray theme = "<a:themeOverride xmlns:a=\"http://schemas.openxmlformats.org/drawingml/2006/main\"><a:clrScheme>"
+                             "<a:accent1><a:srgbClr val=\"123456\"/></a:accent1></a:clrScheme></a:themeOverride>";
+    const Result result = convertChart("<c:plotArea><c:barChart>" + series("North", {"1"}) + "</c:barChart></c:plotArea>",
+                                       {{"charts/_rels/chart1.xml.rels", relationships}, {"colors.xml", theme}});
+    QCOMPARE(result.error, QString());
+    QVERIFY(result.files.value("Chart1/content.xml").contains("draw:fill-color=\"#123456\""));
+}
+
+void XlsxXmlChartReaderTest::formats()
+{
+    const QByteArray grey = "<c:spPr><a:ln><a:solidFill><a:srgbClr val=\"D9D9D9\"/></a:solidFill></a:ln></c:spPr>";
+    const QByteArray font = "<c:txPr><a:p><a:pPr><a:defRPr sz=\"900\" b=\"0\"/></a:pPr></a:p></c:txPr>";
+    const Result result = convertChart("<c:title>" + font + "</c:title><c:autoTitleDeleted val=\"0\"/><c:plotArea><c:barChart>" + series("North", {"1"})
+                                       + "<c:gapWidth val=\"219\"/></c:barChart><c:valAx><c:majorGridlines>" + grey
+                                       + "</c:majorGridlines><c:majorTickMark val=\"none\"/></c:valAx></c:plotArea><c:legend><c:legendPos val=\"b\"/></c:legend>");
+    const QByteArray chart = result.files.value("Chart1/content.xml");
+    for (const char *expected : {"#d9d9d9", "fo:font-size=\"9pt\"", "chart:gap-width=\"219\"", "chart:tick-marks-major-outer=\"false\"",
+                                 "chart:legend-position=\"bottom\""})
+        QVERIFY2(chart.contains(expected), expected);
+    QVERIFY(!chart.contains("bold"));
 }
 
 void XlsxXmlChartReaderTest::damagedPart()
