@@ -1,4 +1,5 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
+#include "CalculationSettings.h"
 #include "Cell.h"
 #include "CellStorage.h"
 #include "Condition.h"
@@ -149,10 +150,12 @@ void OdfRoundTripTest::workbook()
     DocBase saved;
     saved.setLoading(true);
     Map *map = saved.map();
+    map->calculationSettings()->setReferenceDate(QDate(1904, 1, 1));
     Sheet *sheet = map->addNewSheet("Q1/Q2 'net'");
     Sheet *other = map->addNewSheet("Other");
 
     Cell(sheet, 1, 1).setValue(Value(7));
+    Cell(sheet, 6, 1).setValue(Value(QDate(1904, 1, 2), map->calculationSettings()));
     Cell formula(other, 1, 1);
     formula.setUserInput("='Q1/Q2 ''net'''!A1*2");
     formula.setValue(Value(14));
@@ -195,6 +198,8 @@ void OdfRoundTripTest::workbook()
     const Cell loadedFormula(loaded.map()->sheet(1), 1, 1);
     QCOMPARE(loadedFormula.userInput(), formula.userInput());
     QCOMPARE(loadedFormula.value(), Value(14));
+    QCOMPARE(Cell(again, 6, 1).value(), Value(1));
+    QCOMPARE(loaded.map()->calculationSettings()->referenceDate(), QDate(1904, 1, 1));
     QCOMPARE(Cell(again, 5, 20).comment(), QString("first\n\nthird"));
     QCOMPARE(Cell(again, 2, 30).mergedXCells(), 2);
     QCOMPARE(Cell(again, 2, 30).mergedYCells(), 1);
