@@ -128,10 +128,14 @@ QString CellOdfWriter::cellStyleName(const Data &data, const Cell &cell)
 {
     Style style = data.style;
     if (data.value.format() == Value::Format::Money && style.formatType() == Format::Generic) {
-        // Only the value says that this is money; in a file the format has to.
+        // Only the value says that this is money; in a file the format has to, and in which currency.
+        style.clearAttribute(Style::DefaultStyleKey);
         style.setFormatType(Format::Money);
-        style.setPrecision(cell.locale()->monetaryDecimalPlaces());
-        style.setThousandsSep(true);
+        style.setCurrency(Currency(cell.locale()->currencySymbol()));
+        if (style.precision() == -1) {
+            style.setPrecision(cell.locale()->monetaryDecimalPlaces());
+            style.setThousandsSep(true);
+        }
     }
     if (!data.conditions.isEmpty()) {
         VyGenStyle conditional(VyGenStyle::TableCellAutoStyle, "table-cell");

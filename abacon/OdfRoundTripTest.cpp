@@ -5,9 +5,11 @@
 #include "Condition.h"
 #include "Global.h"
 #include "HeaderFooter.h"
+#include "Localization.h"
 #include "NamedAreaManager.h"
 #include "OdfTestDocument.h"
 #include "PrintSettings.h"
+#include "RecalcManager.h"
 #include "Region.h"
 #include "RowFormatStorage.h"
 #include "Style.h"
@@ -45,6 +47,9 @@ private Q_SLOTS:
     void links();
     void repeatedRowsDiffer();
     void plainCellsInStyledColumns();
+    void formulas_data();
+    void formulas();
+    void moneyKeepsItsCurrency();
     void otherPrograms();
     void headings();
     void failedSave();
@@ -163,7 +168,11 @@ void OdfRoundTripTest::workbook()
     sheet->cellStorage()->mergeCells(2, 30, 2, 1);
     Style bold;
     bold.setFontBold(true);
+    bold.setPrecision(2);
     sheet->cellStorage()->setStyle(Region(QRect(3, 1, 1, lastRow), sheet), bold);
+    Style moreDecimals;
+    moreDecimals.setPrecision(1);
+    sheet->cellStorage()->setStyle(Region(QRect(3, 1, 1, lastRow), sheet), moreDecimals);
     Validity rule;
     rule.setRestriction(Validity::Integer);
     rule.setCondition(Conditional::Greater);
@@ -204,6 +213,7 @@ void OdfRoundTripTest::workbook()
     QCOMPARE(Cell(again, 2, 30).mergedXCells(), 2);
     QCOMPARE(Cell(again, 2, 30).mergedYCells(), 1);
     QVERIFY(Cell(again, 3, 1000).style().bold());
+    QCOMPARE(Cell(again, 3, 1000).style().precision(), 3);
     QVERIFY(!Cell(again, 4, 1).style().bold());
     QCOMPARE(Cell(again, 2, 42).validity(), rule);
     QVERIFY(Cell(again, 3, 42).validity().isEmpty());
@@ -517,6 +527,80 @@ void OdfRoundTripTest::plainCellsInStyledColumns()
         QCOMPARE(Cell(sheet, 2, row).style().bold(), row != 5 && row != 6);
         QCOMPARE(Cell(sheet, 2, row).conditions().isEmpty(), row != 6 && row != 7);
     }
+}
+
+void OdfRoundTripTest::formulas_data()
+{
+    QTest::addColumn<QString>("formula");
+    QTest::addColumn<QString>("moved"); // after a row was inserted above "My Sheet"
+    QTest::addColumn<QByteArray>("written");
+
+    QTest::newRow("decimal comma") << "='My Sheet'!A1*1,5" << "='My Sheet'!A2*1,5" << QByteArray("=['My Sheet'.A2]*1.5");
+    QTest::newRow("apostrophe") << "='It''s'!A1+'My Sheet'!A1" << "='It''s'!A1+'My Sheet'!A2" << QByteArray("=['It''s'.A1]+['My Sheet'.A2]");
+    QTest::newRow("dot") << "='a.b'!A1+'My Sheet'!A1" << "='a.b'!A1+'My Sheet'!A2" << QByteArray("=['a.b'.A1]+['My Sheet'.A2]");
+    QTest::newRow("operator") << "='P&L'!A1+'My Sheet'!A1" << "='P&L'!A1+'My Sheet'!A2" << QByteArray("=['P&amp;L'.A1]+['My Sheet'.A2]");
+    QTest::newRow("quotes in a text") << "=\"say \"\"x\"\"\"&'My Sheet'!A1" << "=\"say \"\"x\"\"\"&'My Sheet'!A2"
+                                      << QByteArray("=&quot;say &quot;&quot;x&quot;&quot;&quot;&amp;['My Sheet'.A2]");
+    QTest::newRow("name") << "=Rate*2" << "=Rate*2" << QByteArray("=Rate*2");
+}
+
+/// With a decimal comma, through an edit and a file
+void OdfRoundTripTest::formulas()
+{
+    const auto useComma = [](DocBase &doc) {
+        KLocale *const locale = doc.map()->calculationSettings()->locale();
+        locale->setDecimalSymbol(",");
+        locale->setThousandsSeparator(".");
+    };
+    QFETCH(QString, formula);
+    QFETCH(QString, moved);
+    QFETCH(QByteArray, written);
+    DocBase saved;
+    useComma(saved);
+    Map *const map = saved.map();
+    for (const char *name : {"My Sheet", "It's", "a.b", "P&L"})
+        Cell(map->addNewSheet(name), 1, 1).setValue(Value(2));
+    Sheet *const first = map->sheet(0);
+    map->namedAreaManager()->insert(Region(QRect(1, 1, 1, 1), map->sheet(1)), "Rate");
+    Cell cell(map->sheet(3), 2, 1);
+    cell.parseUserInput(formula);
+    map->flushDamages();
+    const Value value = cell.value();
+    QVERIFY(!value.isError());
+
+    first->insertRows(1, 1);
+    first->cellStorage()->insertRows(1, 1);
+    map->flushDamages();
+    QCOMPARE(cell.userInput(), moved);
+    QCOMPARE(cell.value(), value);
+    QVERIFY(saved.saveNativeFormat(m_files.path("formulas.ods")));
+    const QByteArray content = m_files.read(m_files.path("formulas.ods")).replace("&apos;", "'").replace("&#39;", "'");
+    QVERIFY2(content.contains(written), content);
+
+    DocBase loaded;
+    useComma(loaded);
+    QVERIFY(loaded.openFile(m_files.path("formulas.ods")));
+    const Cell again(loaded.map()->sheet(3), 2, 1);
+    QCOMPARE(again.userInput(), moved);
+    loaded.map()->recalcManager()->recalcMap();
+    QCOMPARE(again.value(), value);
+}
+
+/// Typed in a cell without a format, then opened by somebody with another currency
+void OdfRoundTripTest::moneyKeepsItsCurrency()
+{
+    DocBase saved;
+    saved.map()->calculationSettings()->locale()->setCurrencySymbol("$");
+    Cell cell(saved.map()->addNewSheet(), 1, 1);
+    cell.parseUserInput("$1234.50");
+    QCOMPARE(cell.value().format(), Value::Format::Money);
+    QVERIFY(saved.saveNativeFormat(m_files.path("money.ods")));
+
+    DocBase loaded;
+    loaded.map()->calculationSettings()->locale()->setCurrencySymbol(QString::fromUtf8("€"));
+    QVERIFY(loaded.openFile(m_files.path("money.ods")));
+    const QString text = Cell(loaded.map()->sheet(0), 1, 1).displayText();
+    QVERIFY2(text.contains("1,234.50") && text.contains('$'), qPrintable(text));
 }
 
 /// What the engine doesn't know is still there after saving.
