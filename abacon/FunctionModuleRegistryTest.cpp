@@ -26,6 +26,7 @@ private Q_SLOTS:
     void names();
     void description();
     void disabling();
+    void withoutDescriptions();
 
 private:
     static Value result(const QString &expression)
@@ -62,7 +63,8 @@ void FunctionModuleRegistryTest::loadsOnlyFunctionModules()
 {
     QCOMPARE(result("=TESTSAME(5)"), Value(5));
     QVERIFY(FunctionModuleRegistry::instance()->contains("testfunctions"));
-    QVERIFY(!FunctionModuleRegistry::instance()->contains("testnofunctions"));
+    for (const char *unusable : {"testnofactory", "testnofunctions", "testoldfunctions"})
+        QVERIFY2(!FunctionModuleRegistry::instance()->contains(unusable), unusable);
 }
 
 void FunctionModuleRegistryTest::names()
@@ -99,6 +101,22 @@ void FunctionModuleRegistryTest::disabling()
     enable(true);
     QCOMPARE(result("=TESTSAME(5)"), Value(5));
     QVERIFY(FunctionRepository::self()->functionInfo("TESTSAME"));
+}
+
+/// Functions work without their help texts.
+void FunctionModuleRegistryTest::withoutDescriptions()
+{
+    QFile file(VyComponentData::saveLocation("functions") + "testfunctions.xml");
+    enable(false);
+    QVERIFY(file.resize(file.size() / 2));
+    enable(true);
+    QCOMPARE(result("=TESTSAME(5)"), Value(5));
+
+    enable(false);
+    QVERIFY(file.remove());
+    enable(true);
+    QCOMPARE(result("=TESTSAME(5)"), Value(5));
+    QVERIFY(!FunctionRepository::self()->functionInfo("TESTSAME"));
 }
 
 QTEST_MAIN(FunctionModuleRegistryTest)

@@ -227,6 +227,8 @@ void OdfLoadTest::hostile_data()
             + full + "</table:table-row>";
     QTest::newRow("sizes that are none") << "<table:table-column table:style-name='odd'/><table:table-row table:style-name='odd'><table:table-cell"
             + full + "</table:table-row>";
+    QTest::newRow("blanks in a reference") << "<table:table-row><table:table-cell table:formula='of:=[" + QByteArray(1000000, ' ') + ".A1]+[" + QByteArray(1000000, ' ')
+            + "'" + full + "</table:table-row>";
     QTest::newRow("nested groups") << QByteArray("<table:table-row-group>").repeated(100000) + QByteArray("</table:table-row-group>").repeated(100000);
 }
 

@@ -60,6 +60,8 @@ private Q_SLOTS:
     void edits();
     void onlyDependents();
     void sumsOfNeighbours();
+    void longChains_data();
+    void longChains();
     void volatileFormulas();
     void arrayFormula();
     void namedArea();
@@ -181,6 +183,34 @@ void RecalcManagerTest::sumsOfNeighbours()
     enter(input.join(' '));
     enter("A1=0 A2=1");
     QCOMPARE(value("A60"), QString("956722026041"));
+}
+
+void RecalcManagerTest::longChains_data()
+{
+    QTest::addColumn<int>("step");
+    QTest::newRow("each reads the cell above") << 1;
+    QTest::newRow("each reads the cell below") << -1;
+}
+
+/// So long that no call may stand for each link.
+void RecalcManagerTest::longChains()
+{
+    QFETCH(int, step);
+    constexpr int length = 100000;
+    const int first = step > 0 ? 1 : length;
+    const int last = length + 1 - first;
+    Cell(m_sheet, 1, first).setValue(Value(1));
+    for (int row = first + step; row != last + step; row += step)
+        Cell(m_sheet, 1, row).parseUserInput(QString("=A%1+1").arg(row - step));
+    m_map->flushDamages();
+    QCOMPARE(Cell(m_sheet, 1, last).value().asInteger(), length);
+
+    Cell(m_sheet, 1, first).setValue(Value(11));
+    m_map->flushDamages();
+    QCOMPARE(Cell(m_sheet, 1, last).value().asInteger(), length + 10);
+    Cell(m_sheet, 1, first).parseUserInput(QString("=A%1").arg(last));
+    m_map->flushDamages();
+    QCOMPARE(Cell(m_sheet, 1, last).value(), Value::errorCIRCLE());
 }
 
 void RecalcManagerTest::volatileFormulas()

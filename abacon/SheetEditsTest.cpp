@@ -39,6 +39,7 @@ private Q_SLOTS:
     void renamedSheet();
     void rulesFollowTheirCells();
     void printRangeFollows();
+    void formulasFollowARestoredName();
     void undoRestoresTheWorkbook();
     void undoRestoresNamesOfExpressions();
     void documentSizeIsWhatIsVisible();
@@ -233,6 +234,34 @@ void SheetEditsTest::printRangeFollows()
     QCOMPARE(sheet->printSettings()->repeatedRows(), qMakePair(3, 4));
     Edit("-2:4").run(sheet);
     QCOMPARE(sheet->printSettings()->repeatedRows(), qMakePair(0, 0));
+}
+
+void SheetEditsTest::formulasFollowARestoredName()
+{
+    Map map;
+    Sheet *const sheet = map.addNewSheet();
+    map.namedAreaManager()->insert(Region("C1:C3", &map, sheet), "Prices");
+    Cell(sheet, 3, 1).setValue(Value(5));
+    const Cell formula(sheet, 1, 1);
+    Cell(formula).parseUserInput("=Prices*2");
+    map.flushDamages();
+    QCOMPARE(formula.value().asInteger(), 10);
+
+    VyUndoCommand removal;
+    const Edit edit("-C:C");
+    sheet->cellStorage()->startUndoRecording();
+    edit.run(sheet);
+    sheet->cellStorage()->stopUndoRecording(&removal);
+    map.flushDamages();
+    QVERIFY(formula.value().isError());
+
+    edit.runBack(sheet);
+    removal.undo();
+    map.flushDamages();
+    QCOMPARE(formula.value().asInteger(), 10);
+    Cell(sheet, 3, 1).setValue(Value(7));
+    map.flushDamages();
+    QCOMPARE(formula.value().asInteger(), 14);
 }
 
 /// Everything that the cells and names of a workbook hold, as text.

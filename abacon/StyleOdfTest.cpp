@@ -114,6 +114,8 @@ const char foreignStyles[] = R"(
  <style:style style:name="My_20_Head" style:display-name="My Head" style:family="table-cell" style:parent-style-name="Base">
   <style:table-cell-properties fo:border="1pt solid #000000" style:cell-protect="none"/>
   <style:text-properties fo:font-weight="bold" fo:font-size="14pt"/></style:style>
+ <style:style style:name="Mine" style:display-name="custom-style1" style:family="table-cell" style:parent-style-name="Default">
+  <style:text-properties fo:font-size="20pt"/></style:style>
 </office:styles>
 <office:automatic-styles>
  <number:number-style style:name="N3"><number:number number:decimal-places="3" number:min-integer-digits="1"/></number:number-style>
@@ -121,6 +123,8 @@ const char foreignStyles[] = R"(
   <style:table-cell-properties fo:border="none" style:cell-protect="protected"/>
   <style:text-properties fo:font-weight="normal"/><style:paragraph-properties fo:margin-left="15pt"/></style:style>
  <style:style style:name="ce2" style:family="table-cell" style:parent-style-name="Gone"><style:text-properties fo:font-style="italic"/></style:style>
+ <style:style style:name="ce3" style:family="table-cell" style:parent-style-name="My_20_Head" style:data-style-name="N2">
+  <style:text-properties fo:font-style="italic"/><style:paragraph-properties fo:margin-left="10pt"/></style:style>
 </office:automatic-styles>)";
 }
 
@@ -143,7 +147,7 @@ private Q_SLOTS:
 void StyleOdfTest::foreignStylesStayAsTheyAre()
 {
     auto column = std::make_unique<StyledColumn>();
-    column->load(foreignStyles, {"ce1", "My_20_Head", "ce2", "Default"});
+    column->load(foreignStyles, {"ce1", "My_20_Head", "ce2", "Default", "ce3", "Mine"});
 
     for (int round = 0; round < 4; ++round) {
         const Style cell = column->look(1);
@@ -165,7 +169,14 @@ void StyleOdfTest::foreignStylesStayAsTheyAre()
         QVERIFY(column->look(3).italic());
         QCOMPARE(column->look(3).fontSize(), 11);
         QVERIFY(column->look(4).isDefault());
-        QCOMPARE(column->map.styleManager()->styleNames(), QStringList({"Default", "Base", "My Head"}));
+
+        QCOMPARE(column->look(6).fontSize(), 20); // called like a style in saved files
+
+        const Style sameAsParent = column->look(5);
+        QVERIFY(sameAsParent.italic());
+        QCOMPARE(sameAsParent.precision(), 2);
+        QCOMPARE(sameAsParent.indentation(), 10.0);
+        QCOMPARE(column->map.styleManager()->styleNames(), QStringList({"Default", "Base", "My Head", "custom-style1"}));
         column = column->savedAndLoaded();
     }
 }

@@ -55,6 +55,7 @@ static const Result results[] = {
     {"NOT(0)", "True"},
     {"CHOOSE(2;1/0;\"b\")", "b"},
     {"SUM(CHOOSE(2;A1:A2;A3:A5))", "12"},
+    {"IF(A9=0;\"\";A1/A9)", ""},
 
     // Information
     {"ISBLANK(A9)", "True"},
@@ -92,6 +93,9 @@ static const Result results[] = {
     {"COLUMNS(A1:C2)", "3"},
     {"SUMPRODUCT(TRANSPOSE(A1:A3);{1;1;1})", "6"},
     {"HYPERLINK(\"http://x\";\"here\")", "here"},
+    {"ROW(INDEX(A1:A5;3))", "3"},
+    {"SUMIF(B1:B5;\"p*\";OFFSET(B1;0;-1;5;1))", "12"},
+    {"SUM(INDIRECT(\"A1:A\"&3))", "6"},
 
     // Totals
     {"SUM(A1:B5;\"3\";TRUE)", "19"},
@@ -110,6 +114,8 @@ static const Result results[] = {
     {"AVERAGEA(A1:B1)", "0.5"},
     {"AVERAGEIF(A1:A5;\">3\")", "4.5"},
     {"MAX(B1:B5)", "0"},
+    {"STDEV(A1)", "#DIV/0!"},
+    {"SUM(C3:A1)", "6"},
     {"MINA(A1:B2)", "0"},
     {"PRODUCT(A1:A5)", "120"},
     {"SUBTOTAL(9;A1:A5)", "15"},
@@ -130,6 +136,7 @@ static const Result results[] = {
     {"MOD(-7;3)", "2"},
     {"QUOTIENT(-7;2)", "-3"},
     {"SQRT(-1)", "#NUM!"},
+    {"ROUND(1/0;2)", "#DIV/0!"},
     {"LOG(8;2)", "3"},
     {"LN(0)", "#NUM!"},
     {"FACT(-1)", "#NUM!"},
@@ -159,6 +166,7 @@ static const Result results[] = {
     {"EXACT(\"a\";\"A\")", "False"},
     {"CODE(CHAR(65))", "65"},
     {"VALUE(\"12%\")", "0.12"},
+    {"_xlfn.COM.MICROSOFT.VALUE(\"7\")", "7"},
     {"VALUE(\"x\")", "#VALUE!"},
     {"FIXED(1234.567;1)", "1,234.6"},
     {"TEXT(1234.567;\"#,##0.00\")", "1,234.57"},
