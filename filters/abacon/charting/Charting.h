@@ -168,6 +168,7 @@ struct Series : Obj {
     ~Series() override;
     int xDataType = 0, xValueCount = 0, yValueCount = 0, bubbleSizeCount = 0;
     int markerKind = -1; // not given: the chart's own kind counts
+    int colorIndex = -1; // which of the automatic colours; not given: by its place
     bool secondaryAxis = false;
     QByteArray chartClass; // empty: the chart's
     bool labelShowsValue = false, labelShowsPercent = false, labelShowsCategory = false, labelShowsSeriesName = false;

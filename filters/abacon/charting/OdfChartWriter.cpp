@@ -482,7 +482,8 @@ void OdfChartWriter::addSeriesFormat(Object &object, const Series &series, const
     }
 
     // The theme colours what the series leaves open. Symbols are filled like their line.
-    const QColor themed = isRound(chartClass) ? QColor() : colors.themeFill(index, m_chart->series.size());
+    const int color = series.colorIndex >= 0 ? series.colorIndex : index;
+    const QColor themed = isRound(chartClass) ? QColor() : colors.themeFill(color, qMax(color, m_chart->series.size()));
     const bool hasOwnLine = line.isSet && !noLine && takesMarkers(chartClass);
     if (themed.isValid() && !area.isSet)
         ChartColors::setFill(style, hasOwnLine ? line.color : themed);

@@ -169,7 +169,9 @@ XlsxXmlChartReader::Status XlsxXmlChartReader::read_ser(const QByteArray &chartC
             series->shapeProperties->line = fill.line;
             return status;
         }
-        if (isElement("c:explosion"))
+        if (isElement("c:idx"))
+            series->colorIndex = qMin(value().toInt(), mostPoints);
+        else if (isElement("c:explosion"))
             explosion = value().toInt();
         return VyFilter::StatusOk;
     };

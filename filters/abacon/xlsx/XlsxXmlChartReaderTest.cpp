@@ -112,8 +112,8 @@ void XlsxXmlChartReaderTest::themeOfItsOwn()
     const QByteArray relationships = "<Relationships xmlns=\"http://schemas.openxmlformats.org/package/2006/relationships\">"
                                      "<Relationship Id=\"rId1\" Type=\"x/themeOverride\" Target=\"../colors.xml\"/></Relationships>";
     const QByteArray theme = "<a:themeOverride xmlns:a=\"http://schemas.openxmlformats.org/drawingml/2006/main\"><a:clrScheme>"
-                             "<a:accent1><a:srgbClr val=\"123456\"/></a:accent1></a:clrScheme></a:themeOverride>";
-    const Result result = convertChart("<c:plotArea><c:barChart>" + series("North", {"1"}) + "</c:barChart></c:plotArea>",
+                             "<a:accent3><a:srgbClr val=\"123456\"/></a:accent3></a:clrScheme></a:themeOverride>";
+    const Result result = convertChart("<c:plotArea><c:barChart>" + series("North", {"1"}, "<c:idx val=\"2\"/>") + "</c:barChart></c:plotArea>",
                                        {{"charts/_rels/chart1.xml.rels", relationships}, {"colors.xml", theme}});
     QCOMPARE(result.error, QString());
     QVERIFY(result.files.value("Chart1/content.xml").contains("draw:fill-color=\"#123456\""));
