@@ -659,7 +659,7 @@ void OdfRoundTripTest::headings()
         "<office:automatic-styles><style:page-layout style:name='pm'/><style:style style:name='MT1' style:family='text'>"
         "<style:text-properties fo:font-weight='bold'/></style:style></office:automatic-styles><office:master-styles>"
         "<style:master-page style:name='Page' style:page-layout-name='pm'><style:header><text:p>Our <text:span text:style-name='MT1'>secret</text:span>"
-        "</text:p></style:header></style:master-page></office:master-styles>");
+        "</text:p></style:header><style:header-left><text:p>Even</text:p></style:header-left></style:master-page></office:master-styles>");
     DocBase doc;
     QVERIFY2(doc.openFile(made), qPrintable(doc.errorMessage()));
     HeaderFooter *texts = doc.map()->sheet(0)->headerFooter();
@@ -673,6 +673,7 @@ void OdfRoundTripTest::headings()
     QVERIFY(doc.saveNativeFormat(m_files.path("headings.ods")));
     styles = m_files.read(m_files.path("headings.ods"), "styles.xml");
     QVERIFY(styles.contains("Ours") && !styles.contains("secret"));
+    QVERIFY(styles.contains("<text:p>Even</text:p></style:header-left>"));
 }
 
 void OdfRoundTripTest::failedSave()

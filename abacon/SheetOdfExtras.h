@@ -31,6 +31,7 @@ struct SheetOdfExtras {
         struct Heading {
             QStringList texts;
             std::shared_ptr<VyShape> markup;
+            std::vector<std::shared_ptr<VyShape>> variants; ///< for left pages and the first one
         };
         Heading header;
         Heading footer;

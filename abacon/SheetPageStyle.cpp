@@ -119,12 +119,19 @@ QStringList footerTexts(const Sheet *sheet)
     return {texts->footLeft(), texts->footMid(), texts->footRight()};
 }
 
-SheetOdfExtras::Page::Heading loadHeading(const VyXmlElement &element, const QStringList &texts, VyShapeLoadingContext &context)
+SheetOdfExtras::Page::Heading loadHeading(const VyXmlElement &masterPage, const QString &name, const QStringList &texts, VyShapeLoadingContext &context)
 {
-    auto markup = std::make_shared<VyMarkupShape>();
-    if (!markup->loadOdf(element, context))
-        return {};
-    return {texts, markup};
+    const auto markup = [&](const QString &name) {
+        auto shape = std::make_shared<VyMarkupShape>();
+        return shape->loadOdf(VyXml::namedItemNS(masterPage, VyXmlNS::style, name), context) ? shape : nullptr;
+    };
+    SheetOdfExtras::Page::Heading heading{texts, markup(name), {}};
+    for (const QString &variant : {name + "-left", name + "-first"}) {
+        const bool isUsed = VyXml::namedItemNS(masterPage, VyXmlNS::style, variant).attributeNS(VyXmlNS::style, "display") != "false";
+        if (const auto shape = isUsed ? markup(variant) : nullptr)
+            heading.variants.push_back(shape);
+    }
+    return heading;
 }
 
 void loadSheetStyleFormat(Sheet *sheet, const VyXmlElement &masterPage, VyShapeLoadingContext &context)
@@ -140,8 +147,8 @@ void loadSheetStyleFormat(Sheet *sheet, const VyXmlElement &masterPage, VyShapeL
     sheet->odfExtras().page.isHeaderShown = isShown("header");
     sheet->odfExtras().page.isFooterShown = isShown("footer");
     sheet->headerFooter()->setHeadFootLine(header.left, header.middle, header.right, footer.left, footer.middle, footer.right);
-    sheet->odfExtras().page.header = loadHeading(VyXml::namedItemNS(masterPage, VyXmlNS::style, "header"), headerTexts(sheet), context);
-    sheet->odfExtras().page.footer = loadHeading(VyXml::namedItemNS(masterPage, VyXmlNS::style, "footer"), footerTexts(sheet), context);
+    sheet->odfExtras().page.header = loadHeading(masterPage, "header", headerTexts(sheet), context);
+    sheet->odfExtras().page.footer = loadHeading(masterPage, "footer", footerTexts(sheet), context);
 }
 
 void loadOdfMasterLayoutPage(Sheet *sheet, const VyXmlElement &pageLayout)
@@ -296,7 +303,11 @@ QString headerFooterMarkup(const Sheet *sheet, VyShapeSavingContext &context)
     VyXmlWriter writer(&buffer);
     VyShapeSavingContext stylesContext(writer, context);
     saveHeading(sheet, "style:header", headerTexts(sheet), page.header, page.isHeaderShown, stylesContext);
+    for (const auto &variant : page.header.variants)
+        variant->saveOdf(stylesContext);
     saveHeading(sheet, "style:footer", footerTexts(sheet), page.footer, page.isFooterShown, stylesContext);
+    for (const auto &variant : page.footer.variants)
+        variant->saveOdf(stylesContext);
     return QString::fromUtf8(buffer.data());
 }
 
