@@ -21,9 +21,13 @@
 #include <VyXmlDocument.h>
 
 #include <QDomDocument>
+#include <QFileInfo>
 #include <QRegularExpression>
 #include <QSet>
 #include <QTest>
+
+#include <csignal>
+#include <sys/resource.h>
 
 using namespace Orvanta::Abacon;
 
@@ -53,6 +57,7 @@ private Q_SLOTS:
     void otherPrograms();
     void headings();
     void failedSave();
+    void fullDisk();
 
 private:
     OdfTestDocument m_files;
@@ -684,6 +689,34 @@ void OdfRoundTripTest::failedSave()
     QVERIFY(!doc.saveNativeFormat(m_files.path("no/such/folder/file.ods")));
     QVERIFY(doc.isModified());
     QVERIFY(!doc.errorMessage().isEmpty());
+}
+
+/// Wherever in the package the room ends, the save fails and the old file stays.
+void OdfRoundTripTest::fullDisk()
+{
+    const QString path = m_files.path("full.ods");
+    DocBase doc;
+    Cell cell(doc.map()->addNewSheet(), 1, 1);
+    cell.parseUserInput("old");
+    QVERIFY(doc.saveNativeFormat(path));
+    const int size = int(QFileInfo(path).size());
+    const QByteArray old = m_files.read(path);
+
+    cell.parseUserInput("new");
+    std::signal(SIGXFSZ, SIG_IGN);
+    rlimit before;
+    getrlimit(RLIMIT_FSIZE, &before);
+    for (int room = 50; room < size - 50; room += size / 20) {
+        doc.setModified(true);
+        const rlimit small{rlim_t(room), before.rlim_max};
+        setrlimit(RLIMIT_FSIZE, &small);
+        const bool isSaved = doc.saveNativeFormat(path);
+        setrlimit(RLIMIT_FSIZE, &before);
+        QVERIFY2(!isSaved, qPrintable(QString("room for %1 of %2 bytes").arg(room).arg(size)));
+        QVERIFY(doc.isModified());
+        QCOMPARE(m_files.read(path), old);
+    }
+    QVERIFY(doc.saveNativeFormat(path));
 }
 
 QTEST_MAIN(OdfRoundTripTest)

@@ -140,7 +140,8 @@ public:
         m_zip.close();
         bool isWritten = m_zip.getZipError() == ZIP_OK;
         if (m_file) {
-            isWritten = isWritten && m_file->commit();
+            // commit() overlooks what fails to leave the buffer.
+            isWritten = isWritten && m_file->flush() && m_file->commit();
             if (!isWritten)
                 m_file->cancelWriting();
         } else if (auto *file = qobject_cast<QFileDevice *>(m_device)) {
