@@ -1,13 +1,15 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #include "WordFileWriter.h"
 
+#include <TestCompoundFile.h>
+
 #include <algorithm>
 
 namespace WordBin
 {
 namespace
 {
-constexpr int blockSize = 512, smallestStream = 4096, textStart = 2048;
+constexpr int blockSize = 512, textStart = 2048;
 
 void put(QByteArray &data, int at, quint32 value, int size = 4)
 {
@@ -20,59 +22,6 @@ void put(QByteArray &data, int at, quint32 value, int size = 4)
 void pad(QByteArray &data, int unit)
 {
     data.append(QByteArray((unit - data.size() % unit) % unit, 0));
-}
-
-/// A compound file whose streams are all long enough for big blocks.
-QByteArray compoundFile(const QVector<QPair<QString, QByteArray>> &streams)
-{
-    constexpr quint32 none = 0xFFFFFFFF, endOfChain = 0xFFFFFFFE, tableBlock = 0xFFFFFFFD;
-    constexpr int directoryBlocks = 2;
-    QByteArray table(blockSize, char(0xFF)), directory, content;
-    put(table, 0, tableBlock);
-    const auto chain = [&](int first, int count) {
-        for (int i = 0; i < count; ++i)
-            put(table, 4 * (first + i), i + 1 < count ? quint32(first + i + 1) : endOfChain);
-    };
-    chain(1, directoryBlocks);
-    const auto enter = [&](const QString &name, int type, quint32 next, quint32 child, quint32 start, int size) {
-        QByteArray raw(128, 0);
-        for (int i = 0; i < name.size(); ++i)
-            put(raw, 2 * i, name[i].unicode(), 2);
-        put(raw, 64, quint32(2 * name.size() + 2), 2);
-        raw[66] = char(type);
-        put(raw, 68, none);
-        put(raw, 72, next);
-        put(raw, 76, child);
-        put(raw, 116, start);
-        put(raw, 120, quint32(size));
-        directory += raw;
-    };
-    enter(QStringLiteral("Root Entry"), 5, none, 1, endOfChain, 0);
-    int block = 1 + directoryBlocks;
-    for (int i = 0; i < streams.size(); ++i) {
-        QByteArray stream = streams[i].second;
-        stream.append(QByteArray(std::max(smallestStream - stream.size(), 0), 0));
-        enter(streams[i].first, 2, i + 1 < streams.size() ? quint32(i + 2) : none, none, quint32(block), stream.size());
-        pad(stream, blockSize);
-        chain(block, stream.size() / blockSize);
-        block += stream.size() / blockSize;
-        content += stream;
-    }
-    pad(directory, blockSize * directoryBlocks);
-
-    QByteArray header("\xD0\xCF\x11\xE0\xA1\xB1\x1A\xE1", 8);
-    header.resize(blockSize);
-    std::fill(header.begin() + 8, header.end(), 0);
-    put(header, 30, 9, 2);
-    put(header, 32, 6, 2);
-    put(header, 44, 1);
-    put(header, 48, 1);
-    put(header, 56, smallestStream);
-    put(header, 60, endOfChain);
-    put(header, 68, endOfChain);
-    for (int i = 0; i < 109; ++i)
-        put(header, 76 + 4 * i, i == 0 ? 0 : none);
-    return header + table + directory + content;
 }
 
 struct StoredPiece { int start, end, offset, size; };
@@ -244,6 +193,6 @@ QByteArray WordFileWriter::write() const
         put(stream, 0x9A + 8 * int(table.key()) + 4, quint32(table->size()));
         tableStream += *table + (table.key() == Table::Lists ? behindLists : QByteArray());
     }
-    return compoundFile({{QStringLiteral("WordDocument"), stream}, {QStringLiteral("0Table"), tableStream}, {QStringLiteral("Data"), data}});
+    return testCompoundFile({{QStringLiteral("WordDocument"), stream}, {QStringLiteral("0Table"), tableStream}, {QStringLiteral("Data"), data}});
 }
 }

@@ -1,6 +1,8 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #pragma once
 
+#include <TestCompoundFile.h>
+
 #include <QByteArray>
 #include <QTemporaryFile>
 #include <QVector>
@@ -63,39 +65,9 @@ inline QByteArray stream(const QByteArray &globals, const QVector<Sheet> &sheets
 }
 
 /// A compound file with this one stream.
-inline QByteArray compound(QByteArray stream, const QString &name = "Workbook")
+inline QByteArray compound(const QByteArray &stream, const QString &name = "Workbook")
 {
-    constexpr int block = 512;
-    constexpr quint32 none = 0xFFFFFFFF, endOfChain = 0xFFFFFFFE;
-    const int size = std::max(stream.size(), 4096); // smaller ones would lie elsewhere
-    const int blocks = (size + block - 1) / block, tables = (blocks + 2) / 127 + 1;
-    stream.append(QByteArray(blocks * block - stream.size(), 0));
-
-    Bytes header(QByteArray("\xD0\xCF\x11\xE0\xA1\xB1\x1A\xE1", 8) + QByteArray(16, 0));
-    header.u16(0x3E).u16(3).u16(0xFFFE).u16(9).u16(6).u16(0).u32(0).u32(0).u32(quint32(tables)).u32(quint32(tables));
-    header.u32(0).u32(4096).u32(endOfChain).u32(0).u32(endOfChain).u32(0);
-    for (int i = 0; i < 109; ++i)
-        header.u32(i < tables ? quint32(i) : none);
-
-    Bytes table;
-    for (int i = 0; i < tables; ++i)
-        table.u32(0xFFFFFFFD);
-    table.u32(endOfChain); // the directory
-    for (int i = 1; i <= blocks; ++i)
-        table.u32(i < blocks ? quint32(tables + 1 + i) : endOfChain);
-    table.append(QByteArray(tables * block - table.size(), char(0xFF)));
-
-    const auto entry = [&](const QString &name, int type, quint32 child, quint32 start, quint32 size) {
-        Bytes raw;
-        for (const QChar c : name)
-            raw.u16(c.unicode());
-        raw.append(QByteArray(64 - raw.size(), 0));
-        raw.u16(2 * name.size() + 2).u8(type).u8(1).u32(none).u32(none).u32(child);
-        raw.append(QByteArray(36, 0));
-        return QByteArray(raw.u32(start).u32(size).u32(0));
-    };
-    const QByteArray directory = entry("Root Entry", 5, 1, endOfChain, 0) + entry(name, 2, none, quint32(tables + 1), quint32(size));
-    return header + table + directory + QByteArray(block - directory.size(), 0) + stream;
+    return testCompoundFile({{name, stream}});
 }
 
 class File
