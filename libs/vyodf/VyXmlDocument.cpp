@@ -15,6 +15,7 @@
 #include <atomic>
 #include <cstring>
 #include <expat.h>
+#include <future>
 #include <unordered_map>
 
 namespace
@@ -149,21 +150,27 @@ public:
     /// True when the whole text was read; otherwise `fault()` says why not.
     bool parse(QIODevice &device)
     {
-        constexpr int blockSize = 64 * 1024;
-        for (;;) {
-            void *block = XML_GetBuffer(m_parser.get(), blockSize);
-            const qint64 size = block ? device.read(static_cast<char *>(block), blockSize) : -1;
-            if (size < 0) {
-                fail(i18n("The file could not be read."));
-                return false;
-            }
-            if (XML_ParseBuffer(m_parser.get(), int(size), size == 0) != XML_STATUS_OK) {
-                fail(QString::fromUtf8(XML_ErrorString(XML_GetErrorCode(m_parser.get()))));
-                return false;
-            }
-            if (size == 0)
-                return true;
+        struct Block {
+            std::vector<char> data = std::vector<char>(256 * 1024);
+            qint64 size = 0;
+        };
+        const auto read = [&device](Block *block) { block->size = device.read(block->data.data(), qint64(block->data.size())); };
+
+        Block current;
+        Block next;
+        for (read(&current); current.size > 0; std::swap(current, next)) {
+            // A large file is unpacked beside the parsing.
+            const bool isLarge = current.size == qint64(current.data.size());
+            const std::future<void> reading = std::async(isLarge ? std::launch::async : std::launch::deferred, read, &next);
+            if (XML_Parse(m_parser.get(), current.data.data(), int(current.size), false) != XML_STATUS_OK)
+                return failInText();
+            reading.wait();
         }
+        if (current.size < 0) {
+            fail(i18n("The file could not be read."));
+            return false;
+        }
+        return XML_Parse(m_parser.get(), nullptr, 0, true) == XML_STATUS_OK || failInText();
     }
 
     const Fault &fault() const { return m_fault; }
@@ -237,6 +244,11 @@ private:
             return;
         m_fault = {message, int(XML_GetCurrentLineNumber(m_parser.get())), int(XML_GetCurrentColumnNumber(m_parser.get())) + 1};
         XML_StopParser(m_parser.get(), XML_FALSE);
+    }
+    bool failInText()
+    {
+        fail(QString::fromUtf8(XML_ErrorString(XML_GetErrorCode(m_parser.get()))));
+        return false;
     }
     void failForPrefix(const char *name)
     {

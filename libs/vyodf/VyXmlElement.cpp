@@ -35,7 +35,7 @@ const QString &VyXmlElement::nodeName() const
     return m_tree ? m_tree->name(m_index).qualified : nothing;
 }
 
-bool VyXmlElement::is(const QString &ns, const char *localName) const
+bool VyXmlElement::isNamed(const QString &ns, std::string_view localName) const
 {
     return m_tree && m_tree->name(m_index).is(ns, localName);
 }
@@ -66,20 +66,9 @@ QString VyXmlElement::attribute(const QString &qualifiedName, const QString &def
     return attribute(qualifiedName.toUtf8().constData(), defaultValue);
 }
 
-bool VyXmlElement::hasAttributeNS(const QString &ns, const char *localName) const
-{
-    return rawAttributeNS(ns, localName);
-}
-
 bool VyXmlElement::hasAttributeNS(const QString &ns, const QString &localName) const
 {
     return rawAttributeNS(ns, localName);
-}
-
-QString VyXmlElement::attributeNS(const QString &ns, const char *localName, const QString &defaultValue) const
-{
-    const char *value = rawAttributeNS(ns, localName);
-    return value ? QString::fromUtf8(value) : defaultValue;
 }
 
 QString VyXmlElement::attributeNS(const QString &ns, const QString &localName, const QString &defaultValue) const
@@ -98,10 +87,9 @@ QString VyXmlElement::attributeAnyNS(const QString &localName) const
     return attributeAnyNS(localName.toUtf8().constData());
 }
 
-const char *VyXmlElement::rawAttributeNS(const QString &ns, const char *localName) const
+const char *VyXmlElement::findAttribute(const QString &ns, std::string_view localName) const
 {
-    const std::string_view local(localName);
-    return findValue(m_tree.get(), m_index, [&](const VyXmlTree::Name &name) { return name.is(ns, local); });
+    return findValue(m_tree.get(), m_index, [&](const VyXmlTree::Name &name) { return name.is(ns, localName); });
 }
 
 const char *VyXmlElement::rawAttributeNS(const QString &ns, const QString &localName) const

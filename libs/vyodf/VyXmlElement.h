@@ -3,6 +3,8 @@
 
 #include "VyXmlNode.h"
 
+#include <string_view>
+
 /**
  * An element of a parsed document.
  *
@@ -18,7 +20,7 @@ public:
     const QString &namespaceURI() const;
     const QString &nodeName() const; ///< As written: "table:table".
     const QString &tagName() const { return localName(); }
-    bool is(const QString &ns, const char *localName) const;
+    bool is(const QString &ns, const char *localName) const { return isNamed(ns, localName); }
     bool is(const QString &ns, const QString &localName) const;
 
     /// By the name as written.
@@ -27,9 +29,13 @@ public:
     QString attribute(const char *qualifiedName, const QString &defaultValue = QString()) const;
     QString attribute(const QString &qualifiedName, const QString &defaultValue = QString()) const;
 
-    bool hasAttributeNS(const QString &ns, const char *localName) const;
+    bool hasAttributeNS(const QString &ns, const char *localName) const { return findAttribute(ns, localName); }
     bool hasAttributeNS(const QString &ns, const QString &localName) const;
-    QString attributeNS(const QString &ns, const char *localName, const QString &defaultValue = QString()) const;
+    QString attributeNS(const QString &ns, const char *localName, const QString &defaultValue = QString()) const
+    {
+        const char *value = findAttribute(ns, localName);
+        return value ? QString::fromUtf8(value) : defaultValue;
+    }
     QString attributeNS(const QString &ns, const QString &localName, const QString &defaultValue = QString()) const;
 
     /// The first attribute with this local name, whatever its namespace.
@@ -37,11 +43,15 @@ public:
     QString attributeAnyNS(const QString &localName) const;
 
     /// The value as UTF-8 in the tree, for readers that convert nothing; null when absent.
-    const char *rawAttributeNS(const QString &ns, const char *localName) const;
+    const char *rawAttributeNS(const QString &ns, const char *localName) const { return findAttribute(ns, localName); }
     const char *rawAttributeNS(const QString &ns, const QString &localName) const;
 
 private:
     friend class VyXmlNode;
     friend class VyXmlDocument;
     using VyXmlNode::VyXmlNode;
+
+    // Most names are literals, whose lengths the compiler knows in the functions above.
+    bool isNamed(const QString &ns, std::string_view localName) const;
+    const char *findAttribute(const QString &ns, std::string_view localName) const;
 };

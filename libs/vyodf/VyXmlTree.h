@@ -119,7 +119,7 @@ public:
         std::string qualifiedUtf8;
         std::size_t localStart; // in qualifiedUtf8
 
-        std::string_view localUtf8() const { return std::string_view(qualifiedUtf8).substr(localStart); }
+        std::string_view localUtf8() const { return {qualifiedUtf8.data() + localStart, qualifiedUtf8.size() - localStart}; }
         bool is(const QString &ns, std::string_view localName) const
         {
             // Namespaces that the suite knows share their text with its constants.
