@@ -91,11 +91,11 @@ static QString withoutTrailingZeros(QString text, const QString &decimalSymbol)
     return text.remove(keep, end - keep);
 }
 
-/// Whether the number is shown by its digits alone.
-static bool isPlainInteger(Number number, const NumberLook &look, const KLocale &locale)
+/// Whether numbers are shown by their digits alone.
+static bool isPlain(const NumberLook &look, const KLocale &locale)
 {
-    return number == std::floor(number) && std::abs(number) < 1e15 && !look.thousandsSeparator && look.floatFormat != FloatFormat::AlwaysSigned
-        && locale.digitSet() == KLocale::ArabicDigits && locale.positiveSign().isEmpty() && locale.negativeSign() == "-";
+    return !look.thousandsSeparator && look.floatFormat != FloatFormat::AlwaysSigned && locale.digitSet() == KLocale::ArabicDigits
+        && locale.positiveSign().isEmpty() && locale.negativeSign() == "-";
 }
 
 static QString numberText(Number number, const NumberLook &look, const CalculationSettings &settings)
@@ -126,10 +126,12 @@ static QString numberText(Number number, const NumberLook &look, const Calculati
         number = Value::isZero(number) ? 0.0 : roundDecimals(number, decimals, ::round) + 0.0; // no negative zero
         if (isMoney)
             text = locale.formatMoney(number, look.currencySymbol.isEmpty() ? locale.currencySymbol() : look.currencySymbol, decimals);
-        else if (automatic && isPlainInteger(number, look, locale))
+        else if (!isPlain(look, locale))
+            text = locale.formatNumber(number, decimals);
+        else if (automatic && number == std::floor(number) && std::abs(number) < 1e15)
             return QString::number(qint64(number)); // the short way for most numbers of a workbook
         else
-            text = locale.formatNumber(number, decimals);
+            text = QString::number(number, 'f', decimals).replace('.', decimalSymbol);
     }
 
     if (automatic)

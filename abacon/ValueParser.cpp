@@ -376,7 +376,7 @@ static const std::array<QString, 2> &booleanWords(const KLocale &locale)
 Value ValueParser::tryParseBool(const QString &text, bool *ok) const
 {
     const auto &words = booleanWords(*m_settings->locale());
-    const auto is = [&](const QString &word) { return text.compare(word, Qt::CaseInsensitive) == 0; };
+    const auto is = [&](const QString &word) { return text.size() == word.size() && text.compare(word, Qt::CaseInsensitive) == 0; };
     const bool isTrue = is("true") || is(words[true]);
     const bool isFalse = !isTrue && (is("false") || is(words[false]));
     setOk(ok, isTrue || isFalse);
