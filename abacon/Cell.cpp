@@ -70,8 +70,8 @@ Formula Cell::formula() const
 
 QString Cell::userInput() const
 {
-    const QString expression = formula().expression();
-    return expression.isEmpty() ? m_sheet->cellStorage()->userInput(m_column, m_row) : expression;
+    const Formula formula = this->formula();
+    return formula.isEmpty() ? m_sheet->cellStorage()->userInput(m_column, m_row) : formula.expression();
 }
 
 QString Cell::comment() const
@@ -144,7 +144,7 @@ bool Cell::isEmpty() const
 
 bool Cell::isFormula() const
 {
-    return !formula().expression().isEmpty();
+    return !formula().isEmpty();
 }
 
 bool Cell::isText() const

@@ -14,7 +14,7 @@ using namespace Orvanta::Abacon;
 QString Cell::encodeFormula(bool keepPositions) const
 {
     const Formula formula = this->formula();
-    if (formula.expression().isEmpty())
+    if (formula.isEmpty())
         return QString();
     return formula.withReferences([&](const Token &token) {
         if (m_sheet->map()->namedAreaManager()->contains(token.text()))

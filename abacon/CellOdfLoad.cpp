@@ -140,7 +140,7 @@ struct CellOdfReader::Content {
     QSharedPointer<QTextDocument> richText;
     int lines = 0;
 
-    bool isFormula() const { return !formula.expression().isEmpty(); }
+    bool isFormula() const { return !formula.isEmpty(); }
 };
 
 CellOdfReader::CellOdfReader(Sheet *sheet, OdfLoadingContext &context, const QHash<QString, Style> &autoStyles)
@@ -229,6 +229,8 @@ void CellOdfReader::readFormula(Content &content, const VyXmlElement &element, c
         }
     }
     content.formula = Formula(m_sheet, cell);
+    if (prefix.isEmpty() || prefix == "of:")
+        return content.formula.setOdfExpression(formula);
     content.formula.setExpression(Odf::decodeFormula(formula, cell.locale(), prefix));
     if (!content.formula.isValid())
         content.formula.setExpression(formula); // is written back as it came

@@ -9,7 +9,6 @@
 #include "Formula.h"
 #include "Map.h"
 #include "NamedAreaManager.h"
-#include "OdfFormula.h"
 #include "OdfValue.h"
 #include "Region.h"
 #include "Sheet.h"
@@ -32,7 +31,7 @@ namespace Orvanta::Abacon
 /// What a cell holds, read once.
 struct CellOdfWriter::Data {
     Value value;
-    QString formula;
+    Formula formula;
     QString link;
     QString comment;
     Style style;
@@ -61,7 +60,7 @@ CellOdfWriter::Data CellOdfWriter::read(const Cell &cell) const
     const int row = cell.row();
     Data data;
     data.value = m_storage->value(column, row);
-    data.formula = m_storage->formula(column, row).expression();
+    data.formula = m_storage->formula(column, row);
     data.link = m_storage->link(column, row);
     data.comment = m_storage->comment(column, row);
     data.style = m_storage->style(column, row);
@@ -92,7 +91,7 @@ int CellOdfWriter::saveOdf(const Cell &cell)
         m_writer.addAttribute("table:content-validation-name", m_context.validationStyles.insert(validation));
     }
     if (!data.formula.isEmpty())
-        m_writer.addAttribute("table:formula", Odf::encodeFormula(data.formula, cell.locale()));
+        m_writer.addAttribute("table:formula", data.formula.odfExpression());
     saveSpans(cell);
 
     saveOdfAnnotation(data.comment);
@@ -281,7 +280,8 @@ QString CellOdfWriter::linkTarget(const QString &link) const
 /// A paragraph for each line, linked or not.
 void CellOdfWriter::saveLines(const QString &text, const QString &link)
 {
-    for (const QString &line : text.split('\n')) {
+    const QStringList lines = text.contains('\n') ? text.split('\n') : QStringList(text);
+    for (const QString &line : lines) {
         m_writer.startElement("text:p", false);
         if (!link.isEmpty()) {
             m_writer.startElement("text:a", false);

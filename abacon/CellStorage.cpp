@@ -208,13 +208,13 @@ void CellStorage::setValue(int column, int row, const Value &value)
 
 void CellStorage::setFormula(int column, int row, const Formula &formula)
 {
-    const bool empty = formula.expression().isEmpty();
+    const bool empty = formula.isEmpty();
     const Formula former = empty ? d->formulas.take(column, row) : d->formulas.insert(column, row, formula);
     if (formula == former)
         return;
     if (d->undoData) {
         d->undoData->formulas.append({QPoint(column, row), former});
-        if (former.expression().isEmpty()) // the formula's result will replace it
+        if (former.isEmpty()) // the formula's result will replace it
             d->undoData->values.append({QPoint(column, row), value(column, row)});
     }
     if (!d->isLoading()) {

@@ -20,7 +20,7 @@ public:
     {
         graph().remove(cell);
         const Formula formula = cell.formula();
-        if (!formula.expression().isEmpty())
+        if (!formula.isEmpty())
             graph().insert(cell, formula.sources());
     }
 

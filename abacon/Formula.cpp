@@ -5,6 +5,7 @@
 #include "FormulaPrivate.h"
 #include "Map.h"
 #include "NamedAreaManager.h"
+#include "OdfFormula.h"
 #include "Sheet.h"
 
 #include <QTextStream>
@@ -50,8 +51,15 @@ Sheet *Formula::sheet() const
     return d->sheet;
 }
 
+bool Formula::isEmpty() const
+{
+    return d->expression.isEmpty();
+}
+
 QString Formula::expression() const
 {
+    if (d->isOdf)
+        decode();
     return d->expression;
 }
 
@@ -61,10 +69,32 @@ void Formula::setExpression(const QString &expression)
     d->expression = expression;
 }
 
+QString Formula::odfExpression() const
+{
+    return d->isOdf ? d->expression : Odf::encodeFormula(d->expression, locale());
+}
+
+void Formula::setOdfExpression(const QString &written)
+{
+    setExpression(written);
+    d->isOdf = true;
+}
+
+void Formula::decode() const
+{
+    const QString written = std::exchange(d->expression, Odf::decodeFormula(d->expression, locale()));
+    d->isOdf = false;
+    if (!isValid()) { // is written back as it came
+        d->expression = written;
+        d->dirty = true;
+    }
+}
+
 void Formula::clear()
 {
     d.detach();
     d->expression.clear();
+    d->isOdf = false;
     d->dirty = true;
     d->valid = false;
     d->codes.clear();
@@ -73,15 +103,18 @@ void Formula::clear()
 
 bool Formula::operator==(const Formula &other) const
 {
-    return d->expression == other.d->expression;
+    return isEmpty() == other.isEmpty() && (d == other.d || expression() == other.expression());
+}
+
+const KLocale *Formula::locale() const
+{
+    const Sheet *sheet = d->cell.isNull() ? d->sheet : d->cell.sheet();
+    return sheet ? sheet->map()->calculationSettings()->locale() : nullptr;
 }
 
 Tokens Formula::tokens() const
 {
-    const KLocale *locale = d->cell.isNull() ? nullptr : d->cell.locale();
-    if (!locale && d->sheet)
-        locale = d->sheet->map()->calculationSettings()->locale();
-    return scan(d->expression, locale);
+    return scan(expression(), locale());
 }
 
 bool Formula::isNamedArea(const QString &name) const
@@ -91,6 +124,8 @@ bool Formula::isNamedArea(const QString &name) const
 
 bool Formula::isValid() const
 {
+    if (d->isOdf)
+        decode();
     if (d->dirty) {
         const Tokens tokens = this->tokens();
         d->valid = false;

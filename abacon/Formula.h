@@ -43,10 +43,16 @@ public:
     const Cell &cell() const;
     Sheet *sheet() const;
 
+    bool isEmpty() const; ///< has no expression
+
     /// The text with its leading "=".
     QString expression() const;
     void setExpression(const QString &expression);
     void clear();
+
+    /// The same as ODF writes it. What a file brings is kept, and only translated for those who need the expression.
+    QString odfExpression() const;
+    void setOdfExpression(const QString &written);
 
     bool isValid() const;
     Tokens tokens() const;
@@ -72,7 +78,9 @@ public:
 private:
     friend class FormulaEvaluator;
     class Private;
+    const KLocale *locale() const;
     bool isNamedArea(const QString &name) const;
+    void decode() const;
     void compile(const Tokens &tokens) const;
 
     QExplicitlySharedDataPointer<Private> d;

@@ -8,6 +8,7 @@
 #include "FunctionRepository.h"
 #include "Map.h"
 #include "NamedAreaManager.h"
+#include "OdfFormula.h"
 #include "RangeCache.h"
 #include "RecalcManager.h"
 #include "Sheet.h"
@@ -246,7 +247,7 @@ Region FormulaEvaluator::nameRegion(const QString &name) const
 {
     const Formula formula = namedFormula(name);
     const Region area = m_map->namedAreaManager()->namedArea(name);
-    if (formula.expression().isEmpty())
+    if (formula.isEmpty())
         return area.isValid() ? area : m_map->databaseManager()->namedRange(name);
     const Tokens tokens = formula.tokens();
     const bool isReference = tokens.count() == 1 && (tokens.first().isCell() || tokens.first().isRange());
@@ -265,7 +266,7 @@ Formula FormulaEvaluator::namedFormula(const QString &name) const
 Value FormulaEvaluator::namedValue(const QString &name) const
 {
     const Formula formula = namedFormula(name);
-    if (formula.expression().isEmpty())
+    if (formula.isEmpty())
         return Value::errorNAME();
     if (m_nameDepth == deepestName)
         return Value::errorCIRCLE();
@@ -560,6 +561,8 @@ FormulaSources Formula::sources() const
 
 bool Formula::isVolatile() const
 {
+    if (d->isOdf && !Odf::mayBeVolatile(d->expression))
+        return false;
     // What only reads cells and ranges needs no look at functions and names.
     const auto mayBeVolatile = [this](const Opcode &code) {
         return code.type == Opcode::Ref || (code.type == Opcode::Range && !d->constants.at(code.index).asString().contains(':'));

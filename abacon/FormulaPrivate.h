@@ -16,6 +16,7 @@ public:
     Cell cell;
     Sheet *sheet = nullptr;
     QString expression;
+    bool isOdf = false; // the expression is still as a file wrote it
 
     // Compiled when first needed, for all copies.
     bool dirty = true;

@@ -26,6 +26,24 @@ int behindQuotes(const QString &text, int start)
     return end < 0 ? text.length() : end + 1;
 }
 
+/// Behind the "]" of the reference that opens at `start`; behind the text if there is none.
+int behindReference(const QString &text, int start)
+{
+    int end = start + 1;
+    while (end < text.length() && text.at(end) != ']')
+        end = text.at(end) == '\'' ? behindQuotes(text, end) : end + 1;
+    return end + 1;
+}
+
+int behindName(const QString &text, int start)
+{
+    const auto at = [&](int index) { return index < text.length() ? text.at(index) : QChar(); };
+    int end = start;
+    while (at(end).isLetterOrNumber() || at(end) == '_' || (at(end) == '.' && at(end + 1).isLetter()))
+        ++end;
+    return end;
+}
+
 bool isDigit(QChar c)
 {
     return c >= '0' && c <= '9';
@@ -125,16 +143,14 @@ private:
 
     void readReference()
     {
-        int end = m_next + 1;
-        while (end < m_text.length() && m_text.at(end) != ']')
-            end = m_text.at(end) == '\'' ? behindQuotes(m_text, end) : end + 1;
-        if (end >= m_text.length())
-            return copyTo(end);
-        const QString address = m_text.mid(m_next + 1, end - m_next - 1);
+        const int end = behindReference(m_text, m_next);
+        if (end > m_text.length())
+            return copyTo(m_text.length());
+        const QString address = m_text.mid(m_next + 1, end - m_next - 2);
         if (!address.contains('.') && address != "#REF!" && !Util::isCellReference(address.section(':', 0, 0)))
-            return copyTo(end + 1); // a column of a table, which the engine doesn't know
+            return copyTo(end); // a column of a table, which the engine doesn't know
         m_result += Region::loadOdf(address);
-        m_next = end + 1;
+        m_next = end;
     }
 
     void readNumber()
@@ -157,9 +173,7 @@ private:
 
     void readName()
     {
-        int end = m_next;
-        while (at(end).isLetterOrNumber() || at(end) == '_' || (at(end) == '.' && at(end + 1).isLetter()))
-            ++end;
+        const int end = behindName(m_text, m_next);
         const QStringRef name = m_text.midRef(m_next, end - m_next);
         const bool isFunction = at(end) == '(';
         const bool hasBrackets = m_format != "oooc:" && m_format != "msoxl:"; // around every reference
@@ -226,6 +240,28 @@ QString Odf::decodeFormula(const QString &expression, const KLocale *locale, con
     const QString decimal = locale && !locale->decimalSymbol().isEmpty() ? locale->decimalSymbol() : QString(".");
     const QString formula = namespacePrefix == "msoxl:" ? REVAZIV::convertFormula(expression) : expression;
     return OdfFormulaReader(formula, decimal, namespacePrefix).read();
+}
+
+bool Odf::mayBeVolatile(const QString &formula)
+{
+    for (int i = 0; i < formula.length();) {
+        const QChar c = formula.at(i);
+        if (c == '[') {
+            i = behindReference(formula, i);
+        } else if (c == '"') {
+            i = behindQuotes(formula, i);
+        } else if (c.isLetter() || c == '_' || c == '\'') {
+            const int end = behindName(formula, i);
+            const bool isFunction = end < formula.length() && formula.at(end) == '(';
+            const auto function = isFunction ? FunctionRepository::self()->function(formula.mid(i, end - i)) : nullptr;
+            if (!function || function->isVolatile())
+                return true;
+            i = end;
+        } else {
+            ++i;
+        }
+    }
+    return false;
 }
 
 QString Odf::convertRefToBase(const QString &sheetName, const QRect &rect)

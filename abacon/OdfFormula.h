@@ -14,6 +14,8 @@ namespace Orvanta::Abacon::Odf
 ABACONODF_EXPORT QString encodeFormula(const QString &expression, const KLocale *locale = nullptr);
 /// And back. `namespacePrefix` is what stood before the formula ("of:", "oooc:", "msoxl:").
 ABACONODF_EXPORT QString decodeFormula(const QString &expression, const KLocale *locale = nullptr, const QString &namespacePrefix = QString());
+/// False where the text of a file already shows that a formula reads nothing but cells, without being decoded.
+bool mayBeVolatile(const QString &formula);
 
 /// "$Sheet1.$B$3"
 ABACONODF_EXPORT QString convertRefToBase(const QString &sheetName, const QRect &rect);

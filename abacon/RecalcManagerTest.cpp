@@ -7,11 +7,14 @@
 #include "FunctionRepository.h"
 #include "Map.h"
 #include "NamedAreaManager.h"
+#include "NamedExpressions.h"
 #include "RecalcManager.h"
 #include "Region.h"
 #include "Sheet.h"
 #include "Value.h"
 #include "ValueCalc.h"
+
+#include <VyXmlDocument.h>
 
 #include <QTest>
 
@@ -63,6 +66,8 @@ private Q_SLOTS:
     void longChains_data();
     void longChains();
     void volatileFormulas();
+    void formulasOfFiles_data();
+    void formulasOfFiles();
     void arrayFormula();
     void namedArea();
     void sheets();
@@ -226,6 +231,40 @@ void RecalcManagerTest::volatileFormulas()
     enter("F1=1");
     QCOMPARE(calls, 1); // others may go round until they stay the same; this never does
     QCOMPARE(value("E2"), QString("1"));
+}
+
+void RecalcManagerTest::formulasOfFiles_data()
+{
+    QTest::addColumn<QString>("written");
+    QTest::addColumn<QString>("expression");
+    QTest::addColumn<bool>("isVolatile");
+
+    QTest::newRow("cells") << "=[.A1]*2" << "=A1*2" << false;
+    QTest::newRow("function") << "=TESTTOTAL([.A1:.A3];\"TESTABOVE()\")" << "=TESTTOTAL(A1:A3;\"TESTABOVE()\")" << false;
+    QTest::newRow("volatile function") << "=1+testabove()" << "=1+testabove()" << true;
+    QTest::newRow("name for a volatile function") << "=[.A1]+Above" << "=A1+Above" << true;
+    QTest::newRow("quoted name") << "='Above'" << "='Above'" << true;
+    QTest::newRow("name for a number") << "=Rate*2" << "=Rate*2" << false;
+    QTest::newRow("nobody can read") << "=TESTABOVE([.A1" << "=TESTABOVE([.A1" << false;
+}
+
+/// Their text stays as it is until somebody needs the expression; all answers are the same before and after.
+void RecalcManagerTest::formulasOfFiles()
+{
+    QFETCH(QString, written);
+    VyXmlDocument names;
+    QVERIFY(names.setContent("<t:x xmlns:t='urn:oasis:names:tc:opendocument:xmlns:table:1.0'>"
+                             "<t:named-expression t:name='Above' t:expression='TESTABOVE()' t:base-cell-address='Sheet1.A1'/>"
+                             "<t:named-expression t:name='Rate' t:expression='2' t:base-cell-address='Sheet1.A1'/></t:x>"));
+    for (VyXmlElement name = names.documentElement().firstChildElement(); !name.isNull(); name = name.nextSiblingElement())
+        m_map->namedAreaManager()->expressions().loadOdf(name, nullptr);
+    Formula formula(m_sheet, Cell(m_sheet, 5, 5));
+    formula.setOdfExpression(written);
+    QTEST(formula.isVolatile(), "isVolatile");
+    QCOMPARE(formula.odfExpression(), written);
+    QTEST(formula.expression(), "expression");
+    QTEST(formula.isVolatile(), "isVolatile");
+    QCOMPARE(formula.odfExpression().toUpper(), written.toUpper());
 }
 
 void RecalcManagerTest::arrayFormula()
