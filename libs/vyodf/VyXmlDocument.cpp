@@ -159,9 +159,10 @@ public:
         Block current;
         Block next;
         for (read(&current); current.size > 0; std::swap(current, next)) {
-            // A large file is unpacked beside the parsing.
+            // A large file is unpacked beside the parsing, unless there are no more threads.
             const bool isLarge = current.size == qint64(current.data.size());
-            const std::future<void> reading = std::async(isLarge ? std::launch::async : std::launch::deferred, read, &next);
+            const auto when = isLarge ? std::launch::async | std::launch::deferred : std::launch::deferred;
+            const std::future<void> reading = std::async(when, read, &next);
             if (XML_Parse(m_parser.get(), current.data.data(), int(current.size), false) != XML_STATUS_OK)
                 return failInText();
             reading.wait();

@@ -93,7 +93,8 @@ void ZipEntryWriter::takeBlock(bool isLast)
         return write({block, checksum(block), block.size()});
 
     const bool isOnly = isLast && m_former.isEmpty();
-    m_packed.push_back(std::async(isOnly ? std::launch::deferred : std::launch::async, pack, block, m_former, isLast));
+    const auto when = isOnly ? std::launch::deferred : std::launch::async | std::launch::deferred; // the latter without more threads
+    m_packed.push_back(std::async(when, pack, block, m_former, isLast));
     m_former = block;
     if (m_packed.size() > std::thread::hardware_concurrency())
         writeFirstPacked();
