@@ -52,6 +52,19 @@ const MSO::OfficeArtSpContainer *ownShape(const MSO::OfficeArtSpgrContainer &gro
 {
     return group.rgfb.isEmpty() ? nullptr : MSO::as<MSO::OfficeArtSpContainer>(group.rgfb.first().anon);
 }
+
+/// Some programs name the text of a shape only among its properties.
+MSO::OfficeArtSpContainer withTextBox(MSO::OfficeArtSpContainer shape)
+{
+    const auto *text = findProperty<MSO::ITxid>(shape);
+    if (shape.clientTextbox || !text)
+        return shape;
+    const auto box = QSharedPointer<MSO::DocOfficeArtClientTextBox>::create();
+    box->clientdata = text->iTxid;
+    shape.clientTextbox = QSharedPointer<MSO::OfficeArtClientTextBox>::create();
+    shape.clientTextbox->anon = box;
+    return shape;
+}
 }
 
 LettrelGraphicsHandler::LettrelGraphicsHandler(Document &document, const WordStreams &streams, const OdfOutput &output)
@@ -286,7 +299,7 @@ void LettrelGraphicsHandler::writeShape(const MSO::OfficeArtSpContainer &shape, 
         return;
     }
     DrawClient client(*this, drawing);
-    ODrawToOdf(&client).processDrawingObject(shape, out);
+    ODrawToOdf(&client).processDrawingObject(withTextBox(shape), out);
 }
 
 /// Text that fills its shape as large as it can; the fill is that of the letters.

@@ -1,0 +1,83 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#include "DocBinImport.h"
+
+#include <QtTest>
+#include <TestRecords.h>
+#include <VyFilterChain.h>
+#include <VyStore.h>
+#include <WordFileWriter.h>
+
+using namespace TestRecords;
+using WordBin::Table;
+
+/// What becomes of drawings, read from whole files.
+class LettrelGraphicsHandlerTest : public QObject
+{
+    Q_OBJECT
+private Q_SLOTS:
+    void floating_data();
+    void floating();
+};
+
+namespace
+{
+constexpr int shapeId = 1025, ellipse = 3, textBox = 202;
+const Property inLine{0x053F, 0x10001}, firstText{0x0080, 0x10000};
+
+/// A floating drawing, the picture that would take its space in the line, and the text of a box.
+WordBin::WordFileWriter fileWith(const QByteArray &shapes)
+{
+    constexpr int pictureHead = 68;
+    const QByteArray space = shape(shapeRecord(75, 1) + properties({inLine}, 0xF122));
+
+    WordBin::WordFileWriter file;
+    file.text = QStringLiteral("\u0008\u0001a\rbox\r\r");
+    file.partLengths = {{WordBin::Body, 4}, {WordBin::TextBoxes, 5}};
+    file.characters = {{1, WordBin::modifier(0x0855, 1)}, {1, WordBin::modifier(0x6A03, 0)}};
+    file.data = le(pictureHead + space.size()) + le(pictureHead, 2) + le(0x64, 2) + QByteArray(pictureHead - 8, 0) + space;
+    file.tables[Table::Drawings] = drawingGroup({}) + '\0' + drawing(group(shapes));
+    file.tables[Table::BodyShapes] = WordBin::plc({0, 4}, {le(shapeId) + le(0) + le(0) + le(1440) + le(720) + le(0, 2) + le(0)});
+    file.tables[Table::TextBoxTexts] = WordBin::plc({0, 4, 5}, {QByteArray(22, 0), QByteArray(22, 0)});
+    return file;
+}
+
+QString contentOf(const WordBin::WordFileWriter &source)
+{
+    QTemporaryDir folder;
+    QFile file(folder.filePath("source.doc"));
+    if (!file.open(QIODevice::WriteOnly))
+        return QString();
+    file.write(source.write());
+    file.close();
+    VyFilterChain chain(file.fileName(), folder.filePath("target.odt"));
+    DocBinImport filter;
+    filter.setChain(&chain);
+    filter.convert("application/msword", "application/vnd.oasis.opendocument.text");
+    const std::unique_ptr<VyStore> store(VyStore::createStore(chain.outputFile(), VyStore::Read));
+    QByteArray content;
+    store->extractFile("content.xml", content);
+    return QString::fromUtf8(content);
+}
+}
+
+void LettrelGraphicsHandlerTest::floating_data()
+{
+    QTest::addColumn<QByteArray>("shapes");
+    QTest::addColumn<QString>("expected"); // a pattern
+
+    QTest::newRow("a box that names its text among its properties only")
+        << shape(shapeRecord(textBox) + properties({firstText})) << "<draw:text-box><text:p [^>]*>box</text:p></draw:text-box></draw:frame>";
+    QTest::newRow("so does any shape")
+        << shape(shapeRecord(ellipse) + properties({firstText})) << "<draw:ellipse [^>]*\"char\"[^>]*><text:p [^>]*>box</text:p></draw:ellipse>";
+}
+
+void LettrelGraphicsHandlerTest::floating()
+{
+    QFETCH(QByteArray, shapes);
+    QFETCH(QString, expected);
+    const QString content = contentOf(fileWith(shapes));
+    QVERIFY2(content.contains(QRegularExpression(expected)), qPrintable(content));
+}
+
+QTEST_GUILESS_MAIN(LettrelGraphicsHandlerTest)
+#include "LettrelGraphicsHandlerTest.moc"
