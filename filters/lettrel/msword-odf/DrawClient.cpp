@@ -89,6 +89,7 @@ void DrawClient::addPosition(VyGenStyle &style, const ShapeStyle &shape) const
     if (!m_drawing.floating) {
         style.addProperty("style:vertical-pos", "top", graphic);
         style.addProperty("style:vertical-rel", "baseline", graphic);
+        style.addProperty("style:run-through", "foreground", graphic); // in frames readers hide it otherwise
         return;
     }
     constexpr const char *horizontal[] = {"from-left", "left", "center", "right", "inside", "outside"};

@@ -48,6 +48,16 @@ QRectF rectOf(const Word97::FSPA &place)
     return QRectF(QPointF(place.xaLeft, place.yaTop), QPointF(place.xaRight, place.yaBottom));
 }
 
+/// Drawings that stand in the line are kept as floating ones behind a picture that only takes the space.
+void putIntoLine(PlacedDrawing &drawing, const MSO::OfficeArtSpContainer &shape)
+{
+    if (!ShapeStyle(nullptr, nullptr, &shape).fPseudoInline())
+        return;
+    drawing.floating = nullptr;
+    drawing.rect.moveTo(0, 0);
+    drawing.zIndex = aboveFloating;
+}
+
 const MSO::OfficeArtSpContainer *ownShape(const MSO::OfficeArtSpgrContainer &group)
 {
     return group.rgfb.isEmpty() ? nullptr : MSO::as<MSO::OfficeArtSpContainer>(group.rgfb.first().anon);
@@ -209,6 +219,8 @@ void LettrelGraphicsHandler::writeInline(VyXmlWriter &xml, const PictureData &da
 {
     MSO::OfficeArtInlineSpContainer container;
     const bool isRead = readInlineShape(m_streams.data, data, container);
+    if (isRead && ShapeStyle(nullptr, nullptr, &container.shape).fPseudoInline())
+        return; // the space of a drawing that is there already
     const Word97::PICF &head = *data.picf;
     PlacedDrawing drawing;
     drawing.rect = QRectF(0, 0, head.dxaGoal * head.mx / 1000.0, head.dyaGoal * head.my / 1000.0);
@@ -223,7 +235,7 @@ void LettrelGraphicsHandler::writeInline(VyXmlWriter &xml, const PictureData &da
         writeShape(container.shape, drawing, out);
 }
 
-/// Keeps the space of a picture that is elsewhere, and that of a canvas whose shapes float above it.
+/// Keeps the space of a picture that is elsewhere, or that of a canvas.
 void LettrelGraphicsHandler::writeEmptyPicture(const PlacedDrawing &drawing, Writer &out)
 {
     DrawClient client(*this, drawing);
@@ -269,6 +281,7 @@ bool LettrelGraphicsHandler::writeShapeWithId(const MSO::OfficeArtSpgrContainer 
         const auto &member = group.rgfb[i].anon;
         if (const auto *shape = MSO::as<MSO::OfficeArtSpContainer>(member)) {
             if (shape->shapeProp.spid == spid) {
+                putIntoLine(drawing, *shape);
                 writeShape(*shape, drawing, out);
                 return true;
             }
@@ -276,6 +289,7 @@ bool LettrelGraphicsHandler::writeShapeWithId(const MSO::OfficeArtSpgrContainer 
         } else if (const auto *inner = MSO::as<MSO::OfficeArtSpgrContainer>(member)) {
             const MSO::OfficeArtSpContainer *own = ownShape(*inner);
             if (own && own->shapeProp.spid == spid) {
+                putIntoLine(drawing, *own);
                 writeGroup(*inner, drawing, out, depth);
                 return true;
             }
@@ -355,6 +369,8 @@ void LettrelGraphicsHandler::writeGroup(const MSO::OfficeArtSpgrContainer &group
     VyGenStyle groupStyle = client.newGraphicStyle(nullptr, nullptr, style, out);
     client.insertGraphicStyle(nullptr, nullptr, groupStyle, out);
     drawing.isInGroup = true;
+    if (!drawing.floating && depth == 0)
+        writeEmptyPicture(drawing, out); // the canvas, which is larger than what is drawn on it
     for (int i = 1; i < group.rgfb.size(); ++i) {
         const auto &member = group.rgfb[i].anon;
         if (const auto *shape = MSO::as<MSO::OfficeArtSpContainer>(member))

@@ -69,6 +69,13 @@ void LettrelGraphicsHandlerTest::floating_data()
         << shape(shapeRecord(textBox) + properties({firstText})) << "<draw:text-box><text:p [^>]*>box</text:p></draw:text-box></draw:frame>";
     QTest::newRow("so does any shape")
         << shape(shapeRecord(ellipse) + properties({firstText})) << "<draw:ellipse [^>]*\"char\"[^>]*><text:p [^>]*>box</text:p></draw:ellipse>";
+    QTest::newRow("one that stands in the line takes the space itself")
+        << shape(shapeRecord(ellipse) + properties({inLine}, 0xF122)) << "<office:text><text:p [^>]*><draw:ellipse [^>]*\"as-char\"[^>]*/>a</text:p>";
+    QTest::newRow("in frames, readers hide what isn't in the foreground")
+        << shape(shapeRecord(ellipse) + properties({inLine}, 0xF122)) << "style:run-through=\"foreground\"";
+    QTest::newRow("a canvas in the line is as large as it was")
+        << group(shape(shapeRecord(ellipse, 1026) + childAnchor(0, 0, 9, 9)), properties({inLine}, 0xF122)).replace(le(1024), le(shapeId))
+        << "<draw:g [^>]*\"as-char\"[^>]*><draw:rect [^>]*svg:width=\"25.4mm\" svg:height=\"12.7mm\"/><draw:ellipse [^>]*/></draw:g>a</text:p>";
 }
 
 void LettrelGraphicsHandlerTest::floating()
