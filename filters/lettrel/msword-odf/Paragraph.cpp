@@ -190,10 +190,11 @@ void Paragraph::applyParagraphProperties(const PAP &pap, VyGenStyle &style, cons
         const QString color = Conversion::shadingColor(pap.shd, background);
         style.addProperty("fo:background-color", color.isEmpty() ? QStringLiteral("transparent") : color, paragraph);
     }
-    if (pap.ilfo == 0) { // else the list says it
-        if (differs(&PAP::dxaLeft))
+    if (pap.ilfo == 0) { // else the list says it, as it does for a style with numbers
+        const bool isTakenFromList = parent && parent->ilfo != 0;
+        if (isTakenFromList || differs(&PAP::dxaLeft))
             style.addPropertyPt("fo:margin-left", twipsToPoints(pap.dxaLeft), paragraph);
-        if (differs(&PAP::dxaLeft1))
+        if (isTakenFromList || differs(&PAP::dxaLeft1))
             style.addPropertyPt("fo:text-indent", twipsToPoints(pap.dxaLeft1), paragraph);
     }
     if (differs(&PAP::dxaRight))
