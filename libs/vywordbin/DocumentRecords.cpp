@@ -51,7 +51,7 @@ StyleSheet styleSheetOf(const Document &document)
 Word97::DOP documentProperties(const Document &document)
 {
     constexpr quint16 lastVersionWithNotesHere = 0xD9;
-    constexpr int wholeSize = 496;
+    constexpr int wholeSize = 496, sizeWithHtmlRules = 516;
     const Bytes stored = document.file().table(Table::DocumentProperties);
     Word97::DOP dop;
     dop.fFacingPages = stored.u8(0) & 1;
@@ -62,6 +62,8 @@ Word97::DOP documentProperties(const Document &document)
     dop.nEdn = stored.u16(52) >> 2;
     dop.nfcFtnRef = stored.size() < wholeSize ? stored.u16(54) >> 2 & 0xF : stored.u16(492);
     dop.nfcEdnRef = stored.size() < wholeSize ? stored.u16(54) >> 6 & 0xF : stored.u16(494);
+    dop.fNoLeading = stored.u32(84) & 1 << 19;
+    dop.fDontUseHTMLAutoSpacing = stored.size() < sizeWithHtmlRules || stored.u8(512) & 1 << 2;
     if (document.file().version() > lastVersionWithNotesHere) {
         const SectionState first = document.sectionProperties(0);
         dop.fpc = first.fpc;

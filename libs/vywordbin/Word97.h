@@ -209,6 +209,8 @@ struct DOP {
     quint8 fpc = 0;
     quint8 rncFtn = 0;
     bool fFacingPages = false;
+    bool fNoLeading = false; ///< Lines lie as close as their letters allow.
+    bool fDontUseHTMLAutoSpacing = true; ///< The spaces below and above neighbours add up; else the larger one counts.
 };
 
 /// The file information block.

@@ -67,10 +67,8 @@ bool writePart(VyStore &store, VyXmlWriter &manifest, const char *name, const ch
 }
 
 constexpr const char *wordRules[] = {
-    "AddExternalLeading",
     "AddParaLineSpacingToTableCells",
     "AddParaSpacingToTableCells",
-    "AddParaTableSpacing",
     "AddParaTableSpacingAtStart",
     "ClippedPictures",
     "CollapseEmptyCellPara",
@@ -90,7 +88,7 @@ constexpr const char *wordRules[] = {
 };
 
 /// How Word breaks lines and pages, where ODF programs would do otherwise.
-QByteArray settings()
+QByteArray settings(const WordBin::Word97::DOP &document)
 {
     MarkupBuffer markup;
     VyXmlWriter &writer = *markup.writer();
@@ -102,6 +100,8 @@ QByteArray settings()
     writer.addConfigItem(QStringLiteral("IgnoreFirstLineIndentInNumbering"), false);
     writer.addConfigItem(QStringLiteral("PrinterIndependentLayout"), "high-resolution");
     writer.addConfigItem(QStringLiteral("UnxForceZeroExtLeading"), false);
+    writer.addConfigItem(QStringLiteral("AddExternalLeading"), !document.fNoLeading);
+    writer.addConfigItem(QStringLiteral("AddParaTableSpacing"), document.fDontUseHTMLAutoSpacing);
     for (const char *rule : wordRules)
         writer.addConfigItem(QString::fromLatin1(rule), true);
     writer.endElement();
@@ -166,7 +166,7 @@ VyFilter::ConversionStatus DocBinImport::convert(const QByteArray &from, const Q
     styles.saveOdfStyles(VyGenStyles::ContentAutomaticStyles, content);
     manifest->addManifestEntry(QStringLiteral("content.xml"), QStringLiteral("text/xml"));
     const bool isWritten = package.closeContentWriter() //
-        && writePart(*store, *manifest, "settings.xml", "office:document-settings", settings()) //
+        && writePart(*store, *manifest, "settings.xml", "office:document-settings", settings(parser->dop())) //
         && styles.saveOdfStylesDotXml(store.get(), manifest) //
         && writePart(*store, *manifest, "meta.xml", "office:document-meta", metaData.bytes()) //
         && package.closeManifestWriter() && store->finalize();

@@ -13,6 +13,8 @@ class DocBinImportTest : public QObject
 private Q_SLOTS:
     void convert_data();
     void convert();
+    void spacing_data();
+    void spacing();
     void unwritableTarget();
     void cutFile();
 
@@ -75,6 +77,33 @@ void DocBinImportTest::convert()
     QByteArray text;
     QVERIFY(store->extractFile("content.xml", text));
     QVERIFY(text.contains(">Hello</text:p>"));
+}
+
+void DocBinImportTest::spacing_data()
+{
+    QTest::addColumn<QByteArray>("documentProperties");
+    QTest::addColumn<QByteArray>("setting");
+    const auto with = [](int size, int at, int bits) { return QByteArray(size, 0).replace(at, 1, QByteArray(1, char(bits))); };
+
+    QTest::newRow("spaces add up in Word 97") << with(500, 0, 0) << QByteArray("\"AddParaTableSpacing\" config:type=\"boolean\">true");
+    QTest::newRow("later the larger one counts") << with(544, 0, 0) << QByteArray("\"AddParaTableSpacing\" config:type=\"boolean\">false");
+    QTest::newRow("unless the document says otherwise") << with(544, 512, 4) << QByteArray("\"AddParaTableSpacing\" config:type=\"boolean\">true");
+    QTest::newRow("narrow lines") << with(500, 86, 8) << QByteArray("\"AddExternalLeading\" config:type=\"boolean\">false");
+}
+
+void DocBinImportTest::spacing()
+{
+    QFETCH(QByteArray, documentProperties);
+    QFETCH(QByteArray, setting);
+    WordBin::WordFileWriter file;
+    file.text = QStringLiteral("a\r");
+    file.tables[WordBin::Table::DocumentProperties] = documentProperties;
+    const QString target = m_folder.filePath("target.odt");
+    QCOMPARE(convertFile(file.write(), target), VyFilter::StatusOk);
+    const std::unique_ptr<VyStore> store(VyStore::createStore(target, VyStore::Read));
+    QByteArray settings;
+    QVERIFY(store->extractFile("settings.xml", settings));
+    QVERIFY2(settings.contains(setting), settings);
 }
 
 void DocBinImportTest::unwritableTarget()
