@@ -113,7 +113,7 @@ void ParagraphReader::readPiece(const Range &piece, quint32 end, const Paragraph
         const Document::Run run = m_reading.document.characters(cp, properties.pap().istd);
         const quint32 runEnd = std::min({run.end, piece.end, std::max(nextBookmark(), cp + 1)});
         if (!run.properties.fDeleted)
-            readRun({cp, runEnd}, run.properties);
+            readRun({cp, runEnd}, run.properties, properties.pap().istd);
         cp = runEnd;
     }
     reportBookmarks(2 * qint64(end) - 1);
@@ -121,14 +121,13 @@ void ParagraphReader::readPiece(const Range &piece, quint32 end, const Paragraph
     m_reading.text->paragraphEnd();
 }
 
-void ParagraphReader::readRun(const Range &run, const CharacterState &properties)
+void ParagraphReader::readRun(const Range &run, const CharacterState &properties, int style)
 {
     const QString &text = m_reading.document.text();
-    const P<Word97::CHP> chp = shared(properties);
     QString plain;
     const auto flush = [&] {
         if (!plain.isEmpty())
-            m_reading.text->runOfText(plain, chp);
+            tellText(plain, properties, style);
         plain.clear();
     };
     for (quint32 cp = run.start; cp < run.end; ++cp) {
@@ -146,6 +145,14 @@ void ParagraphReader::readRun(const Range &run, const CharacterState &properties
         }
     }
     flush();
+}
+
+void ParagraphReader::tellText(QString text, const CharacterState &properties, int style)
+{
+    CharacterState shown = properties;
+    if (replaceSigns(text, m_reading.document.fonts().value(properties.ftcAscii)))
+        shown.ftcAscii = m_reading.document.styles().paragraphStyle(style).characters.ftcAscii;
+    m_reading.text->runOfText(text, shared(shown));
 }
 
 /// Null for characters that stay as they are.

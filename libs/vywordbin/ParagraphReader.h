@@ -21,7 +21,8 @@ public:
 private:
     bool isDeleted(const Range &text, int style) const;
     void readPiece(const Range &piece, quint32 end, const ParagraphProperties &properties, const CharacterState &mark);
-    void readRun(const Range &run, const CharacterState &properties);
+    void readRun(const Range &run, const CharacterState &properties, int style);
+    void tellText(QString text, const CharacterState &properties, int style);
     void readSpecial(quint32 cp, const CharacterState &properties);
     void readObject(quint32 cp, const CharacterState &properties);
     void readNoteReference(quint32 cp, const CharacterState &properties);

@@ -168,6 +168,12 @@ void ParserTest::text_data()
     marks.tables[Table::Fonts] = number(1, 2) + number(0, 2) + number(53, 1) + QByteArray(39, 0) + QByteArray("S\0y\0m\0b\0o\0l\0\0\0", 14);
     QTest::newRow("deleted text goes, a symbol becomes everybody's") << marks << lines("paragraph of style 0\ntext \"?\"\ntext \"\u2022\"\nend of paragraph");
 
+    WordFileWriter greek = marks;
+    greek.text = QStringLiteral("a\uF071 q\r");
+    greek.pieces = {{5, true}};
+    greek.characters = {{1, {}}, {3, modifier(0x4A4F, 0)}};
+    QTest::newRow("text in a font of signs") << greek << lines("paragraph of style 0\ntext \"\u03B1\"\ntext \"\u03B8 \u03B8\"\nend of paragraph");
+
     WordFileWriter deleted;
     deleted.text = QStringLiteral("a\rbc\r\rd\r");
     deleted.characters = {{2, {}}, {3, modifier(0x0800, 1)}};

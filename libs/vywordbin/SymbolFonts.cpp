@@ -38,14 +38,27 @@ QChar inWingdings(int place)
 
 QChar lookAlike(QChar character, const QString &fontName)
 {
-    constexpr ushort firstPlace = 0xF000, lastPlace = 0xF0FF;
-    if (character.unicode() < firstPlace || character.unicode() > lastPlace)
+    constexpr ushort firstPlace = 0xF000, placeCount = 0x100;
+    const int place = character.unicode() < placeCount ? character.unicode() : character.unicode() - firstPlace;
+    if (place < 0 || place >= placeCount)
         return {};
-    const int place = character.unicode() - firstPlace;
     if (fontName == QLatin1String("Symbol"))
         return inSymbol(place);
     if (fontName == QLatin1String("Wingdings"))
         return inWingdings(place);
     return {};
+}
+
+bool replaceSigns(QString &text, const QString &fontName)
+{
+    bool isAnyReplaced = false, isAnyLeft = false;
+    for (QChar &character : text) {
+        const QChar known = lookAlike(character, fontName);
+        isAnyReplaced |= !known.isNull();
+        isAnyLeft |= known.isNull() && character > QLatin1Char(' ');
+        if (!known.isNull())
+            character = known;
+    }
+    return isAnyReplaced && !isAnyLeft;
 }
 }

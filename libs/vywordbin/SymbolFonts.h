@@ -11,4 +11,7 @@ namespace WordBin
  * Null when there is none, or when the font isn't one of those whose characters are only places in it.
  */
 QChar lookAlike(QChar character, const QString &fontName);
+
+/// Replaces what has a look-alike. True when the text no longer needs its font.
+bool replaceSigns(QString &text, const QString &fontName);
 }
