@@ -18,6 +18,8 @@ constexpr Switch switches[] = {
     {0x083C, &CharacterState::fVanish},
     {0x2A53, &CharacterState::fDStrike},
     {0x0854, &CharacterState::fImprint},
+    {0x085C, &CharacterState::fBoldBi},
+    {0x085D, &CharacterState::fItalicBi},
 };
 
 using C = CharacterState;
@@ -31,11 +33,15 @@ constexpr Effect<CharacterState> effects[] = {
     {0x2A3E, [](C &c, Operand o) { c.kul = o.u8(0); }},
     {0x2A42, [](C &c, Operand o) { c.cv = paletteColor(o.u8(0)); }},
     {0x2A48, [](C &c, Operand o) { c.iss = o.u8(0); }},
+    {0x4845, [](C &c, Operand o) { c.hpsPos = o.s16(0); }},
     {0x4852, [](C &c, Operand o) { c.wCharScale = o.u16(0); }},
     {0x4866, [](C &c, Operand o) { c.shd = storedOldShading(o.u16(0)); }},
     {0x4888, [](C &c, Operand o) { c.hasPictureBullet = o.u16(0) & 1; }},
     {0x4A43, [](C &c, Operand o) { c.hps = o.u16(0); }},
     {0x4A4F, [](C &c, Operand o) { c.ftcAscii = o.u16(0); }},
+    {0x4A50, [](C &c, Operand o) { c.ftcFE = o.u16(0); }},
+    {0x4A5E, [](C &c, Operand o) { c.ftcBi = o.u16(0); }},
+    {0x4A61, [](C &c, Operand o) { c.hpsBi = o.u16(0); }},
     {0x6870, [](C &c, Operand o) { c.cv = storedColor(o.u32(0)); }},
     {0x6877, [](C &c, Operand o) { c.cvUl = storedColor(o.u32(0)); }},
     {0x6887, [](C &c, Operand o) { c.pictureBullet = o.u16(0); }},

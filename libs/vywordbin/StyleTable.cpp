@@ -36,6 +36,8 @@ StyleTable::StyleTable(const WordFile &file, const ListTable &lists)
     const Bytes header = table.mid(2, table.u16(0));
     m_default.type = Style::Paragraph;
     m_default.characters.ftcAscii = header.u16(12);
+    m_default.characters.ftcFE = header.u16(14);
+    m_default.characters.ftcBi = header.u16(18);
 
     const int fixedSize = std::max<int>(header.u16(2), oldFixedSize);
     int at = 2 + table.u16(0);

@@ -34,7 +34,11 @@ struct SHD {
 struct CHP {
     quint16 istd = 10;
     quint16 ftcAscii = 0;
+    quint16 ftcFE = 0; ///< For East Asian text, which shares size and weight with the Latin one.
+    quint16 ftcBi = 0; ///< For text from right to left, which has all of its own.
     quint16 hps = 20; ///< Size in half points.
+    quint16 hpsBi = 20;
+    qint16 hpsPos = 0; ///< How far the text is raised.
     quint16 wCharScale = 100;
     quint8 kul = 0;
     quint8 iss = 0;
@@ -45,6 +49,8 @@ struct CHP {
     bool fHighlight = false;
     bool fBold = false;
     bool fItalic = false;
+    bool fBoldBi = false;
+    bool fItalicBi = false;
     bool fStrike = false;
     bool fDStrike = false;
     bool fCaps = false;

@@ -127,7 +127,7 @@ QString ListWriter::levelMarkup(List &list, const ParagraphProperties &propertie
 
     VyGenStyle label(VyGenStyle::TextStyle, "text");
     if (info.chp) {
-        Paragraph::applyFont(info.chp->ftcAscii, label, m_styles, m_parser);
+        Paragraph::applyFonts(*info.chp, label, nullptr, m_styles, m_parser);
         Paragraph::applyCharacterProperties(*info.chp, label, nullptr, QString());
     }
 

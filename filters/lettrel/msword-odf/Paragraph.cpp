@@ -69,6 +69,38 @@ constexpr Underline underlines[] = {
     {55, "long-dash", "single", "bold"},
 };
 
+struct ScriptFont { quint16 CHP::*font; const char *name; };
+constexpr ScriptFont scriptFonts[] = {
+    {&CHP::ftcAscii, "style:font-name"},
+    {&CHP::ftcFE, "style:font-name-asian"},
+    {&CHP::ftcBi, "style:font-name-complex"},
+};
+
+struct ScriptSize { quint16 CHP::*size; const char *name; };
+constexpr ScriptSize scriptSizes[] = {
+    {&CHP::hps, "fo:font-size"},
+    {&CHP::hps, "style:font-size-asian"},
+    {&CHP::hpsBi, "style:font-size-complex"},
+};
+
+struct Emphasis { bool CHP::*flag; const char *name, *value; };
+constexpr Emphasis emphases[] = {
+    {&CHP::fBold, "fo:font-weight", "bold"},
+    {&CHP::fBold, "style:font-weight-asian", "bold"},
+    {&CHP::fBoldBi, "style:font-weight-complex", "bold"},
+    {&CHP::fItalic, "fo:font-style", "italic"},
+    {&CHP::fItalic, "style:font-style-asian", "italic"},
+    {&CHP::fItalicBi, "style:font-style-complex", "italic"},
+};
+
+QString textPosition(const CHP &chp)
+{
+    constexpr int superscript = 1, subscript = 2;
+    if (chp.iss == superscript || chp.iss == subscript)
+        return chp.iss == superscript ? QStringLiteral("super 58%") : QStringLiteral("sub 58%");
+    return QStringLiteral("%1% 100%").arg(chp.hps > 0 ? qBound(-100, 100 * chp.hpsPos / chp.hps, 100) : 0);
+}
+
 void applyUnderline(const CHP &chp, VyGenStyle &style)
 {
     constexpr int wordsOnly = 2;
@@ -94,8 +126,11 @@ CHP inheritedProperties(const CHP &paragraph, const CHP &character, const CHP &p
         if (!(character.*field == plain.*field))
             result.*field = character.*field;
     };
-    take(&CHP::ftcAscii);
+    for (quint16 CHP::*font : {&CHP::ftcAscii, &CHP::ftcFE, &CHP::ftcBi})
+        take(font);
     take(&CHP::hps);
+    take(&CHP::hpsBi);
+    take(&CHP::hpsPos);
     take(&CHP::wCharScale);
     take(&CHP::kul);
     take(&CHP::iss);
@@ -104,7 +139,7 @@ CHP inheritedProperties(const CHP &paragraph, const CHP &character, const CHP &p
     take(&CHP::cv);
     take(&CHP::cvUl);
     take(&CHP::shd);
-    for (bool CHP::*flag : {&CHP::fHighlight, &CHP::fBold, &CHP::fItalic, &CHP::fStrike, &CHP::fDStrike, &CHP::fCaps, &CHP::fSmallCaps,
+    for (bool CHP::*flag : {&CHP::fHighlight, &CHP::fBold, &CHP::fItalic, &CHP::fBoldBi, &CHP::fItalicBi, &CHP::fStrike, &CHP::fDStrike, &CHP::fCaps, &CHP::fSmallCaps,
                             &CHP::fShadow, &CHP::fImprint, &CHP::fOutline, &CHP::fTNY, &CHP::fTNYCompress})
         take(flag);
     return result;
@@ -249,12 +284,14 @@ void Paragraph::applyCharacterProperties(const CHP &chp, VyGenStyle &style, cons
         if (differs(&CHP::cv) || color != Conversion::automaticFontColor(parent->shd, QString()))
             style.addProperty("fo:color", color, text);
     }
-    if (differs(&CHP::hps) && !suppressFontSize)
-        style.addPropertyPt("fo:font-size", chp.hps / 2.0, text);
-    if (differs(&CHP::fBold))
-        style.addProperty("fo:font-weight", chp.fBold ? "bold" : "normal", text);
-    if (differs(&CHP::fItalic))
-        style.addProperty("fo:font-style", chp.fItalic ? "italic" : "normal", text);
+    for (const ScriptSize &script : scriptSizes) {
+        if (differs(script.size) && !suppressFontSize)
+            style.addPropertyPt(script.name, chp.*script.size / 2.0, text);
+    }
+    for (const Emphasis &emphasis : emphases) {
+        if (differs(emphasis.flag))
+            style.addProperty(emphasis.name, chp.*emphasis.flag ? emphasis.value : "normal", text);
+    }
     if (differs(&CHP::kul) || (chp.kul != 0 && differs(&CHP::cvUl)))
         applyUnderline(chp, style);
     if (differs(&CHP::fStrike) || differs(&CHP::fDStrike)) {
@@ -265,8 +302,8 @@ void Paragraph::applyCharacterProperties(const CHP &chp, VyGenStyle &style, cons
         style.addProperty("fo:text-transform", chp.fCaps ? "uppercase" : "none", text);
     if (differs(&CHP::fSmallCaps))
         style.addProperty("fo:font-variant", chp.fSmallCaps ? "small-caps" : "normal", text);
-    if (differs(&CHP::iss))
-        style.addProperty("style:text-position", chp.iss == 1 ? "super 58%" : chp.iss == 2 ? "sub 58%" : "0% 100%", text);
+    if (differs(&CHP::iss) || differs(&CHP::hpsPos))
+        style.addProperty("style:text-position", textPosition(chp), text);
     if (differs(&CHP::fShadow))
         style.addProperty("fo:text-shadow", chp.fShadow ? "1pt 1pt" : "none", text);
     if (differs(&CHP::fImprint))
@@ -283,13 +320,15 @@ void Paragraph::applyCharacterProperties(const CHP &chp, VyGenStyle &style, cons
         style.addProperty("style:text-scale", QStringLiteral("%1%").arg(chp.wCharScale), text);
 }
 
-void Paragraph::applyFont(int font, VyGenStyle &style, VyGenStyles &styles, const Parser &parser)
+void Paragraph::applyFonts(const CHP &chp, VyGenStyle &style, const CHP *parent, VyGenStyles &styles, const Parser &parser)
 {
-    const QString name = parser.fontName(font);
-    if (name.isEmpty())
-        return;
-    styles.insertFontFace(VyFontFace(name));
-    style.addProperty("style:font-name", name, text);
+    for (const ScriptFont &script : scriptFonts) {
+        const QString name = parser.fontName(chp.*script.font);
+        if (name.isEmpty() || (parent && chp.*script.font == parent->*script.font))
+            continue;
+        styles.insertFontFace(VyFontFace(name));
+        style.addProperty(script.name, name, text);
+    }
 }
 
 QString Paragraph::textStyle(const CHP &properties, bool combineCharacters)
@@ -304,8 +343,7 @@ QString Paragraph::textStyle(const CHP &properties, bool combineCharacters)
     CHP inherited = m_wordStyle ? m_wordStyle->chp() : CHP();
     if (const Style *plain = character ? sheet.styleByID(defaultFontStyle) : nullptr)
         inherited = inheritedProperties(inherited, character->chp(), plain->chp());
-    if (inherited.ftcAscii != properties.ftcAscii)
-        applyFont(properties.ftcAscii, style, m_styles, m_parser);
+    applyFonts(properties, style, &inherited, m_styles, m_parser);
     const bool isDropCapLetter = m_runs.isEmpty() && isDropCap(); // its size follows from the lines that it takes
     applyCharacterProperties(properties, style, &inherited, m_background, isDropCapLetter);
     if (combineCharacters)
@@ -381,8 +419,7 @@ void Paragraph::write(VyXmlWriter &writer)
     applyParagraphProperties(m_properties->pap(), m_style, m_wordStyle ? &m_wordStyle->paragraphProperties().pap() : nullptr, m_background);
     if (m_runs.isEmpty() && m_markProperties) { // nothing else tells how high the empty line is
         const CHP *parent = m_wordStyle ? &m_wordStyle->chp() : nullptr;
-        if (!parent || parent->ftcAscii != m_markProperties->ftcAscii)
-            applyFont(m_markProperties->ftcAscii, m_style, m_styles, m_parser);
+        applyFonts(*m_markProperties, m_style, parent, m_styles, m_parser);
         applyCharacterProperties(*m_markProperties, m_style, parent, m_background);
     }
 

@@ -41,7 +41,8 @@ public:
     static void applyParagraphProperties(const WordBin::Word97::PAP &pap, VyGenStyle &style, const WordBin::Word97::PAP *parent, const QString &background);
     static void applyCharacterProperties(const WordBin::Word97::CHP &chp, VyGenStyle &style, const WordBin::Word97::CHP *parent, const QString &background,
                                          bool suppressFontSize = false);
-    static void applyFont(int font, VyGenStyle &style, VyGenStyles &styles, const WordBin::Parser &parser);
+    static void applyFonts(const WordBin::Word97::CHP &chp, VyGenStyle &style, const WordBin::Word97::CHP *parent, VyGenStyles &styles,
+                           const WordBin::Parser &parser);
 
 private:
     struct Run {

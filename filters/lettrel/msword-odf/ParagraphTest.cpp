@@ -6,6 +6,7 @@
 using namespace WordBin::Word97;
 
 Q_DECLARE_METATYPE(PAP)
+Q_DECLARE_METATYPE(CHP)
 
 /// What the properties of Word say in ODF.
 class ParagraphTest : public QObject
@@ -14,6 +15,8 @@ class ParagraphTest : public QObject
 private Q_SLOTS:
     void indents_data();
     void indents();
+    void text_data();
+    void text();
 };
 
 void ParagraphTest::indents_data()
@@ -37,6 +40,34 @@ void ParagraphTest::indents()
     VyGenStyle result(VyGenStyle::ParagraphAutoStyle, "paragraph");
     Paragraph::applyParagraphProperties(paragraph, result, &style, QString());
     QTEST(result.property("fo:margin-left", VyGenStyle::ParagraphType), "margin");
+}
+
+void ParagraphTest::text_data()
+{
+    QTest::addColumn<CHP>("run");
+    QTest::addColumn<QByteArray>("property");
+    QTest::addColumn<QString>("value");
+    CHP large, hebrew, raised;
+    large.hps = 48;
+    large.fBold = true;
+    hebrew.hpsBi = 48;
+    raised.hpsPos = 6;
+
+    QTest::newRow("Japanese is as large as Latin text") << large << QByteArray("style:font-size-asian") << "24pt";
+    QTest::newRow("and as bold") << large << QByteArray("style:font-weight-asian") << "bold";
+    QTest::newRow("Hebrew isn't") << large << QByteArray("style:font-size-complex") << "";
+    QTest::newRow("Hebrew has a size of its own") << hebrew << QByteArray("style:font-size-complex") << "24pt";
+    QTest::newRow("raised without getting smaller") << raised << QByteArray("style:text-position") << "30% 100%";
+}
+
+void ParagraphTest::text()
+{
+    QFETCH(CHP, run);
+    QFETCH(QByteArray, property);
+    VyGenStyle result(VyGenStyle::TextAutoStyle, "text");
+    const CHP plain;
+    Paragraph::applyCharacterProperties(run, result, &plain, QString());
+    QTEST(result.property(property.constData(), VyGenStyle::TextType), "value");
 }
 
 QTEST_GUILESS_MAIN(ParagraphTest)

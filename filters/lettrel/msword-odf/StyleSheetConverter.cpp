@@ -35,9 +35,9 @@ VyGenStyle convertStyle(int index, const Parser &parser, VyGenStyles &styles)
         Paragraph::applyParagraphProperties(style.paragraphProperties().pap(), result, base ? &base->paragraphProperties().pap() : nullptr, QString());
     }
     const Style *inherited = base || isParagraph ? base : sheet.styleByID(defaultFontStyle);
-    if (!inherited || inherited->chp().ftcAscii != style.chp().ftcAscii)
-        Paragraph::applyFont(style.chp().ftcAscii, result, styles, parser);
-    Paragraph::applyCharacterProperties(style.chp(), result, inherited ? &inherited->chp() : nullptr, QString());
+    const Word97::CHP *inheritedText = inherited ? &inherited->chp() : nullptr;
+    Paragraph::applyFonts(style.chp(), result, inheritedText, styles, parser);
+    Paragraph::applyCharacterProperties(style.chp(), result, inheritedText, QString());
     return result;
 }
 }
