@@ -144,6 +144,7 @@ SharedPtr<ListInfo> Document::listInfo(const ParagraphState &paragraph, const Ch
     const auto info = SharedPtr<ListInfo>::create();
     info->lsid = m_lists.listId(paragraph.ilfo);
     info->startAt = m_lists.startAt(paragraph.ilfo, paragraph.ilvl);
+    info->startsAnew = m_lists.startsAnew(paragraph.ilfo, paragraph.ilvl);
     info->nfc = level->nfc;
     info->jc = level->jc;
     info->follow = level->follow;

@@ -1,8 +1,6 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #include "ListTable.h"
 
-#include <QSet>
-
 namespace WordBin
 {
 namespace
@@ -79,26 +77,14 @@ void ListTable::readReferences(const Bytes &table)
     }
 }
 
-/// References to one list count on together, unless one of them starts anew.
+/// A list may be stored as number 0, which stands for no list everywhere else.
 void ListTable::giveIds()
 {
-    QSet<qint32> taken{0, 1};
-    for (auto list = m_lists.cbegin(); list != m_lists.cend(); ++list)
-        taken.insert(list.key());
-    qint32 next = 2;
-    const auto freeId = [&] {
-        while (taken.contains(next))
-            ++next;
-        return next++;
-    };
-    const qint32 idOfZero = freeId();
-    for (Reference &reference : m_references) {
-        const auto first = m_overrides.cbegin() + std::ptrdiff_t(reference.firstOverride);
-        if (std::any_of(first, first + reference.overrideCount, [](const Override &change) { return change.newStart; }))
-            reference.id = freeId();
-        else if (reference.lsid == 0)
-            reference.id = idOfZero;
-    }
+    qint32 idOfZero = 2;
+    while (m_lists.contains(idOfZero))
+        ++idOfZero;
+    for (Reference &reference : m_references)
+        reference.id = reference.lsid == 0 ? idOfZero : reference.lsid;
 }
 
 const ListTable::Override *ListTable::findOverride(int number, int level) const
@@ -131,6 +117,12 @@ qint32 ListTable::startAt(int number, int level) const
     if (change && change->newStart)
         return change->startAt;
     return this->level(number, level)->startAt;
+}
+
+bool ListTable::startsAnew(int number, int level) const
+{
+    const Override *change = findOverride(number, level);
+    return change && change->newStart;
 }
 
 Bytes ListTable::paragraphModifiers(int number, int level) const

@@ -27,6 +27,7 @@ public:
     /// The identity under which its paragraphs are counted on; never 0.
     qint32 listId(int number) const { return m_references[std::size_t(number - 1)].id; }
     qint32 startAt(int number, int level) const;
+    bool startsAnew(int number, int level) const;
     /// Null for an unknown list.
     const Level *level(int number, int level) const;
     Bytes paragraphModifiers(int number, int level) const;

@@ -327,7 +327,7 @@ void ParserTest::lists()
     QVERIFY2(indent(0) == 720, "the list indents its paragraphs");
     QVERIFY2(indent(1) == 100, "explicit indents win");
     QCOMPARE(info(2)->startAt, 9);
-    QVERIFY2(info(2)->lsid != 77, "a new start counts for itself");
+    QVERIFY2(info(2)->lsid == 77 && info(2)->startsAnew && !info(0)->startsAnew, "a new start in the same list");
     QVERIFY2(info(3)->lsid != 0 && info(3)->lsid != info(2)->lsid, "0 is no identity");
     QCOMPARE(info(3)->type, int(ListInfo::Bullet));
     QVERIFY2(info(4) && properties.paragraphs[4]->pap().ilfo == 1 && indent(4) == 0, "in the list, with its own indents");

@@ -11,6 +11,7 @@ struct ListInfo {
 
     qint32 lsid = 0; ///< Never 0: paragraphs of one list share it.
     qint32 startAt = 0;
+    bool startsAnew = false; ///< Where the paragraphs' `ilfo` first comes, though the list goes on.
     quint8 nfc = 0; ///< Number format, 255 = none.
     quint8 jc = 0;
     quint8 follow = 0; ///< What stands behind the label: 0 tab, 1 space, 2 nothing.

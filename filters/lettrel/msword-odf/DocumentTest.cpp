@@ -67,6 +67,12 @@ void DocumentTest::body_data()
         [](P &p) { p.item("a", 0); p.paragraph("b"); p.item("c", 0); },
         "<text:list xml:id=\"lst1\"><text:list-item text:start-value=\"1\"><text:p>a</text:p></text:list-item></text:list><text:p>b</text:p>"
         "<text:list xml:id=\"lst2\" text:continue-list=\"lst1\"><text:list-item><text:p>c</text:p></text:list-item></text:list>");
+    row("a new start goes on, also in the paragraphs that know nothing of it",
+        [](P &p) { p.item("a", 0); p.item("b", 0, ListInfo::Number, 9); p.item("c", 0, ListInfo::Number, 9); p.item("d", 0); },
+        "<text:list xml:id=\"lst1\"><text:list-item text:start-value=\"1\"><text:p>a</text:p></text:list-item></text:list>"
+        "<text:list xml:id=\"lst2\" text:continue-list=\"lst1\"><text:list-item text:start-value=\"9\"><text:p>b</text:p></text:list-item></text:list>"
+        "<text:list xml:id=\"lst3\" text:continue-list=\"lst2\"><text:list-item><text:p>c</text:p></text:list-item></text:list>"
+        "<text:list xml:id=\"lst4\" text:continue-list=\"lst3\"><text:list-item><text:p>d</text:p></text:list-item></text:list>");
     row("a deeper level counts from its start",
         [](P &p) { p.item("a", 0); p.item("b", 1); },
         "<text:list xml:id=\"lst1\"><text:list-item text:start-value=\"1\"><text:p>a</text:p></text:list-item></text:list>"

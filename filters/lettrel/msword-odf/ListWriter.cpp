@@ -106,7 +106,11 @@ void ListWriter::open(VyXmlWriter &writer, const ParagraphProperties &properties
         writer.startElement("text:list-item");
     }
     if (isNumbered) {
-        if (!continues || level > list.lastLevel)
+        const QPair<int, int> place(properties.pap().ilfo, level);
+        const bool startsAnew = info.startsAnew && !list.startedAnew.contains(place);
+        if (startsAnew)
+            list.startedAnew.insert(place);
+        if (!continues || startsAnew || level > list.lastLevel)
             writer.addAttribute("text:start-value", qMax(info.startAt, 0));
         list.lastLevel = level;
     }

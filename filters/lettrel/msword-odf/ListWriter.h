@@ -3,6 +3,7 @@
 
 #include <QHash>
 #include <QMap>
+#include <QSet>
 #include <Parser.h>
 
 class VyGenStyles;
@@ -27,6 +28,7 @@ private:
     struct List {
         QString id; ///< Of the element written last; empty before the first number.
         int lastLevel = -1;
+        QSet<QPair<int, int>> startedAnew; ///< Which `ilfo` did so at which level.
         QMap<int, QString> levels; ///< Markup, as last written.
         QMap<int, QString> suffixes; ///< What followed the number of each level.
     };

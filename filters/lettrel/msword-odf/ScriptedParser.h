@@ -55,15 +55,16 @@ public:
         write(run);
         end();
     }
-    void item(const char *run, int level, int type = WordBin::ListInfo::Number)
+    void item(const char *run, int level, int type = WordBin::ListInfo::Number, int newStart = 0)
     {
         WordBin::ListInfo list;
         list.lsid = 7;
-        list.startAt = 1;
+        list.startAt = newStart ? newStart : 1;
+        list.startsAnew = newStart != 0;
         list.type = type;
         list.text = type == WordBin::ListInfo::Number ? QString(QChar(level)) : QStringLiteral("-");
         WordBin::Word97::PAP pap;
-        pap.ilfo = 1;
+        pap.ilfo = newStart ? 2 : 1;
         pap.ilvl = quint8(level);
         paragraph(run, pap, WordBin::SharedPtr<const WordBin::ListInfo>::create(list));
     }
