@@ -79,7 +79,8 @@ double SheetConverter::makeRoom(const char *element, bool isNeeded, double cellM
 {
     if (!isNeeded || textMargin < 0 || textMargin >= cellMargin)
         return cellMargin;
-    const QString markup = QString("<style:%1><style:header-footer-properties fo:min-height=\"%2pt\"/></style:%1>");
+    // Without margins of its own some programs put a wide gap between the header and the cells.
+    const QString markup = QString("<style:%1><style:header-footer-properties fo:min-height=\"%2pt\" fo:margin-top=\"0pt\" fo:margin-bottom=\"0pt\"/></style:%1>");
     m_target.odfExtras().page.headerAndFooterStyles.insert(element, markup.arg(element).arg(cellMargin - textMargin));
     return textMargin;
 }
