@@ -15,6 +15,7 @@
 #include <Sheet.h>
 #include <Style.h>
 #include <TestWorkbook.h>
+#include <Validity.h>
 #include <VyFilterChain.h>
 
 #include <QtTest>
@@ -91,6 +92,7 @@ private Q_SLOTS:
     void numberFormats();
     void notes();
     void conditionalFormat();
+    void validation();
     void page();
     void writeProtected();
     void hostile_data();
@@ -250,6 +252,25 @@ void ExcelImportTest::conditionalFormat()
     QCOMPARE(rules[1].value1, Value(QString("A1==5")));
     QCOMPARE(import.cell("A1").effectiveStyle().backgroundColor(), QColor(Qt::red));
     QCOMPARE(import.cell("A2").effectiveStyle().backgroundColor(), QColor(Qt::red));
+}
+
+void ExcelImportTest::validation()
+{
+    const auto rule = [](quint32 options, const char *first, const char *second, int row) {
+        Bytes texts;
+        for (int i = 0; i < 4; ++i)
+            texts.u16(1).u8(0).u8(0);
+        const QByteArray from = QByteArray::fromHex(first), to = QByteArray::fromHex(second);
+        return record(0x01BE, Bytes().u32(options) + texts + Bytes().u16(from.size()).u16(0) + from + Bytes().u16(to.size()).u16(0) + to
+                                  + Bytes().u16(1).u16(row).u16(row).u16(0).u16(0));
+    };
+    constexpr quint32 integer = 1, list = 3, greater = 4 << 20;
+    const char cells[] = "25 0000 0300 0100 0100", ten[] = "1E 0A00", zero[] = "1E 0000";
+    const Import import(sheetFile(number(0, 0, 1) + rule(list, cells, zero, 0) + rule(integer, ten, cells, 1) + rule(integer | greater, cells, zero, 2)));
+    const auto formula = [&](const char *cell) { return import.cell(cell).validity().formula(); };
+    QCOMPARE(formula("A1"), QString("$B$1:$B$4")); // without the second bound that some programs write
+    QCOMPARE(formula("A2"), QString("10;$B$1:$B$4"));
+    QCOMPARE(formula("A3"), QString("$B$1:$B$4"));
 }
 
 void ExcelImportTest::page()

@@ -185,15 +185,18 @@ void SheetConverter::convertValidations()
         validity.setTitleInfo(rule.promptTitle);
         validity.setMessageInfo(rule.prompt);
 
+        // Rules with one bound may have anything for the other.
+        const bool hasBounds = rule.kind != Validation::List && rule.kind != Validation::Custom && rule.comparison <= Validation::Outside;
+        const QString upper = hasBounds ? rule.second : QString();
         bool isFirstNumber = false, isSecondNumber = false;
-        const double first = rule.first.toDouble(&isFirstNumber), second = rule.second.toDouble(&isSecondNumber);
+        const double first = rule.first.toDouble(&isFirstNumber), second = upper.toDouble(&isSecondNumber);
         if (rule.kind == Validation::List && rule.isTextList) {
             validity.setValidityList(rule.first.split(QChar(0)));
-        } else if (isFirstNumber && (isSecondNumber || rule.second.isEmpty())) {
+        } else if (isFirstNumber && (isSecondNumber || upper.isEmpty())) {
             validity.setMinimumValue(Value(first));
             validity.setMaximumValue(Value(second));
         } else if (!rule.first.isEmpty()) {
-            const QString formula = engineFormula(rule.second.isEmpty() ? rule.first : rule.first + ';' + rule.second);
+            const QString formula = engineFormula(upper.isEmpty() ? rule.first : rule.first + ';' + upper);
             validity.setFormula(formula.mid(1), baseCell(rule.cells));
         } else if (rule.kind != Validation::Any) {
             continue;

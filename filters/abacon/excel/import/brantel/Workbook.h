@@ -111,6 +111,7 @@ struct FilterCondition {
 
 struct Validation {
     enum Kind { Any, Integer, Decimal, List, Date, Time, TextLength, Custom };
+    enum Comparison { Between, Outside }; ///< Those with two bounds.
     QVector<QRect> cells;
     int kind = Any, comparison = 0, errorStyle = 0;
     bool allowsEmpty = false, showsPrompt = false, showsError = false, isTextList = false;
