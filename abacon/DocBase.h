@@ -47,6 +47,8 @@ public:
     bool loadOdf(VyOdfReadStore &odfStore) override;
     bool saveOdf(SavingContext &documentContext) override;
 
+    void loadOdfSettings(const VyXmlDocument &settingsDoc);
+
 protected:
     virtual void initConfig();
     virtual bool saveOdfHelper(SavingContext &documentContext, SaveFlag flag, QString *plainText);
@@ -58,7 +60,6 @@ protected:
 private:
     bool failLoading(const QString &message);
     void refreshCharts();
-    void loadOdfSettings(const VyXmlDocument &settingsDoc);
     void loadOdfIgnoreList(const VyOasisSettings &settings);
     void saveOdfSettings(VyXmlWriter &settingsWriter);
 

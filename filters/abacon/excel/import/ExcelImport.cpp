@@ -2,6 +2,7 @@
 #include "ExcelImport.h"
 
 #include "DrawingConverter.h"
+#include "MemoryXml.h"
 #include "SheetConverter.h"
 #include "StyleConverter.h"
 
@@ -62,6 +63,47 @@ void addNamedAreas(Map &map, const Brantel::Workbook &workbook)
     }
 }
 
+/// The engine has no panes, but keeps the settings that other programs have for them.
+void keepFrozenPanes(DocBase &document, const Brantel::Workbook &workbook)
+{
+    MemoryXml settings("office:document-settings");
+    VyXmlWriter &xml = settings.writer();
+    const auto start = [&xml](const char *element, const QString &name = QString()) {
+        xml.startElement(element);
+        if (!name.isEmpty())
+            xml.addAttribute("config:name", name);
+    };
+    const auto addItem = [&](const char *name, const char *type, int value) {
+        start("config:config-item", name);
+        xml.addAttribute("config:type", type);
+        xml.addTextNode(QString::number(value));
+        xml.endElement();
+    };
+    start("office:settings");
+    start("config:config-item-set", "ooo:view-settings");
+    start("config:config-item-map-indexed", "Views");
+    start("config:config-item-map-entry");
+    start("config:config-item-map-named", "Tables");
+    for (const auto &sheet : workbook.sheets) {
+        const QPoint cell = sheet->firstMovingCell;
+        if (cell.isNull())
+            continue;
+        constexpr int none = 0, frozen = 2, bottomLeft = 2, bottomRight = 3;
+        start("config:config-item-map-entry", sheet->name);
+        addItem("HorizontalSplitMode", "short", cell.x() > 0 ? frozen : none);
+        addItem("VerticalSplitMode", "short", cell.y() > 0 ? frozen : none);
+        addItem("HorizontalSplitPosition", "int", cell.x());
+        addItem("VerticalSplitPosition", "int", cell.y());
+        addItem("PositionRight", "int", cell.x());
+        addItem("PositionBottom", "int", cell.y());
+        addItem("ActiveSplitRange", "short", cell.x() > 0 ? bottomRight : bottomLeft);
+        xml.endElement();
+    }
+    for (int open = 5; open > 0; --open)
+        xml.endElement();
+    document.loadOdfSettings(settings.finish());
+}
+
 void warnOfLosses(const Brantel::Workbook &workbook)
 {
     if (!workbook.isComplete)
@@ -117,6 +159,7 @@ VyFilter::ConversionStatus ExcelImport::convert(const QByteArray &from, const QB
     for (const auto &sheet : workbook.sheets)
         sheets.append(map.addNewSheet(sheet->name));
     addNamedAreas(map, workbook);
+    keepFrozenPanes(*document, workbook);
 
     StyleConverter styles(workbook, map);
     for (int i = 0; i < sheets.size(); ++i) {

@@ -10,6 +10,7 @@
 #include <HeaderFooter.h>
 #include <Map.h>
 #include <NamedAreaManager.h>
+#include <OdfTestDocument.h>
 #include <PrintSettings.h>
 #include <Region.h>
 #include <Sheet.h>
@@ -94,6 +95,7 @@ private Q_SLOTS:
     void conditionalFormat();
     void validation();
     void page();
+    void frozenPanes();
     void writeProtected();
     void hostile_data();
     void hostile();
@@ -282,6 +284,17 @@ void ExcelImportTest::page()
     QCOMPARE(sheet->printSettings()->printRegion().firstRange(), QRect(1, 1, 3, 10));
     QCOMPARE(sheet->headerFooter()->headMid(), QString("Page <page> of <pages>"));
     QCOMPARE(sheet->headerFooter()->headRight(), QString("Tom & Co"));
+}
+
+void ExcelImportTest::frozenPanes()
+{
+    const QByteArray window = record(0x023E, Bytes().u16(0x06BE) + QByteArray(16, 0));
+    Import import(sheetFile(number(0, 0, 1) + window + record(0x0041, Bytes().u16(2).u16(1).u16(50).u16(2).u16(0))));
+    const OdfTestDocument saved;
+    QVERIFY(import.document.saveNativeFormat(saved.path("saved.ods")));
+    const QByteArray settings = saved.read(saved.path("saved.ods"), "settings.xml");
+    for (const char *item : {"HorizontalSplitMode\" config:type=\"short\">2<", "HorizontalSplitPosition\" config:type=\"int\">2<", "VerticalSplitPosition\" config:type=\"int\">1<"})
+        QVERIFY2(settings.contains(item), item);
 }
 
 void ExcelImportTest::writeProtected()

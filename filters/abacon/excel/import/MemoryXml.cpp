@@ -13,7 +13,7 @@ MemoryXml::MemoryXml(const char *rootElement)
         {"xmlns:office", VyXmlNS::office}, {"xmlns:text", VyXmlNS::text},   {"xmlns:table", VyXmlNS::table},
         {"xmlns:draw", VyXmlNS::draw},     {"xmlns:chart", VyXmlNS::chart}, {"xmlns:style", VyXmlNS::style},
         {"xmlns:number", VyXmlNS::number}, {"xmlns:svg", VyXmlNS::svg},     {"xmlns:fo", VyXmlNS::fo},
-        {"xmlns:xlink", VyXmlNS::xlink},
+        {"xmlns:xlink", VyXmlNS::xlink}, {"xmlns:config", VyXmlNS::config},
     };
     for (const auto &[prefix, address] : namespaces)
         m_writer.addAttribute(prefix, address);

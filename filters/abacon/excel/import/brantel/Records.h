@@ -85,10 +85,11 @@ END
 RECORD(DefaultRowHeight, 0x0225, 4) bool isHidden = flag(0, 1); quint32 height = u16(2); END
 RECORD(DefaultColWidth, 0x0055, 2) quint32 characters = u16(0); END
 RECORD(Window2, 0x023E, 6)
-    bool showsFormulas = flag(0, 0), showsGrid = flag(0, 1), showsZeros = flag(0, 4), isRightToLeft = flag(0, 6);
+    bool showsFormulas = flag(0, 0), showsGrid = flag(0, 1), isFrozen = flag(0, 3), showsZeros = flag(0, 4), isRightToLeft = flag(0, 6);
     bool showsPageBreaks = flag(0, 11);
     quint32 topRow = u16(2), leftColumn = u16(4);
 END
+RECORD(Pane, 0x0041, 8) quint32 columns = u16(0), rows = u16(2); END // in the left and the upper pane, if these are frozen
 RECORD(Note, 0x001C, 8) quint32 row = u16(0), column = u16(2), object = u16(6); END
 RECORD(Obj, 0x005D, 8) quint32 kind = u16(4), id = u16(6); END
 RECORD(TxO, 0x01B6, 18)

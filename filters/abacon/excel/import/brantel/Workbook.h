@@ -145,6 +145,7 @@ struct Sheet {
     bool isVisible = true;
     bool isRightToLeft = false, showsGrid = true, showsZeros = true, showsPageBreaks = false, showsFormulas = false;
     QPoint firstVisibleCell;
+    QPoint firstMovingCell; ///< What stands before it is frozen.
     double defaultRowHeight = 12.75, defaultColumnWidth = 48;
     bool hidesEmptyRows = false; ///< Those that `rows` lacks.
 

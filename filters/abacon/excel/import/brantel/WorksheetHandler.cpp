@@ -129,6 +129,10 @@ void WorksheetHandler::handleRecord(const Record &record)
         return;
     case Records::Window2::type:
         return handleWindow(record);
+    case Records::Pane::type:
+        if (const Records::Pane pane(record); m_isFrozen && pane.isValid())
+            m_sheet.firstMovingCell = m_sheet.firstVisibleCell + QPoint(pane.columns, pane.rows);
+        return;
     case Records::CondFmt:
         return handleConditionalFormat(record);
     case Records::CF::type:
@@ -360,6 +364,7 @@ void WorksheetHandler::handleWindow(const Record &record)
     m_sheet.isRightToLeft = window.isRightToLeft;
     m_sheet.showsPageBreaks = window.showsPageBreaks;
     m_sheet.firstVisibleCell = QPoint(window.leftColumn, window.topRow);
+    m_isFrozen = window.isFrozen;
 }
 
 bool WorksheetHandler::handlePage(const Record &record)

@@ -80,6 +80,7 @@ private:
     const GlobalsHandler &m_globals;
     Sheet &m_sheet;
     const double m_digitPixels;
+    bool m_isFrozen = false; ///< The panes of the window.
     bool m_awaitsText = false; ///< The last formula's result follows.
     QPoint m_formulaCell; ///< Of the last formula.
     QHash<quint32, CommonFormula> m_commonFormulas; ///< By the cell that the others point to.
