@@ -12,25 +12,12 @@ namespace Brantel
 {
 namespace
 {
-// Where the automatic colours begin in the palette
-constexpr int areaColors = 16, lineColors = 24;
-constexpr int automaticColors = 8;
 constexpr int mostPoints = 32000;
 constexpr quint32 wholeSeries = 0xFFFF, groupDefault = 0xFFFD;
-
-constexpr MarkerKind markerKinds[] = {NoMarker, SquareMarker, DiamondMarker, TriangleMarker, SymbolXMarker, StarMarker, DashMarker, DashMarker, CircleMarker, PlusMarker};
-constexpr MarkerKind automaticMarkers[] = {DiamondMarker, SquareMarker, TriangleMarker, SymbolXMarker, StarMarker, CircleMarker, PlusMarker, DashMarker};
 
 QByteArray kindName(const ChartImpl *kind)
 {
     return kind ? kind->name() : QByteArray();
-}
-
-/// In points. The thinnest have none: they are as thin as the device can draw them.
-double lineWidth(quint32 weight)
-{
-    constexpr quint32 thickest = 2;
-    return weight <= thickest ? weight + 1 : 0;
 }
 
 /// Cells that ODF can name: one range, no names and no calculation.
@@ -56,10 +43,10 @@ ChartHandler::ChartHandler(const Workbook &workbook, const GlobalsHandler &globa
 
 ChartHandler::~ChartHandler()
 {
-    finishKind();
+    finishFormats();
     finishData();
     finishTitle();
-    finishWalls();
+    finishFrames();
 }
 
 void ChartHandler::handleRecord(const Record &record)
@@ -130,13 +117,10 @@ void ChartHandler::handleRecord(const Record &record)
         m_chart.is3d = true;
         break;
     case Records::LineFormat::type:
-        return handleLineFormat(record);
     case Records::AreaFormat::type:
-        return handleAreaFormat(record);
     case Records::MarkerFormat::type:
-        return handleMarkerFormat(record);
     case Records::PieFormat::type:
-        return handlePieFormat(record);
+        return handleFormat(record);
     case Records::Axis:
     case Records::AxisLine:
     case Records::Tick::type:
@@ -329,100 +313,6 @@ void ChartHandler::setKind(ChartImpl *kind)
         m_chart.impl = kind;
 }
 
-// Formats
-
-QColor ChartHandler::automaticColor(int first, int position) const
-{
-    return m_workbook.palette.value(first + qMax(position, 0) % automaticColors);
-}
-
-ShapeProperties &ChartHandler::seriesProperties() const
-{
-    if (!m_current.series->shapeProperties)
-        m_current.series->shapeProperties = new ShapeProperties;
-    return *m_current.series->shapeProperties;
-}
-
-void ChartHandler::handleLineFormat(const Record &record)
-{
-    const Records::LineFormat format(record);
-    if (auto *axis = current<Axis>()) {
-        Charting::LineFormat *const lines[] = {&axis->axisLine, &axis->majorGridLines, &axis->minorGridLines};
-        if (m_axisLine >= 0 && m_axisLine < 3) {
-            lines[m_axisLine]->style = format.style;
-            lines[m_axisLine]->weight = format.weight;
-            if (!format.isAutomatic)
-                lines[m_axisLine]->color = QColor(format.red, format.green, format.blue);
-        }
-        m_axisLine = -1;
-    } else if (m_current.isGroupDefault) {
-        m_hasLines = format.style != Charting::LineFormat::None;
-    } else if (current<Series>()) {
-        if (format.isAutomatic)
-            m_automaticLines.insert(m_current.series);
-        Fill &line = seriesProperties().line;
-        line.setColor(format.isAutomatic ? automaticColor(lineColors, positionOfSeries()) : QColor(format.red, format.green, format.blue));
-        if (format.style == Charting::LineFormat::None)
-            line.setType(Fill::None);
-        line.width = lineWidth(format.weight);
-    } else if (m_current.object) {
-        Fill &border = m_current.object->border;
-        border.setColor(format.isAutomatic ? QColor(Qt::black) : QColor(format.red, format.green, format.blue));
-        if (format.style == Charting::LineFormat::None)
-            border.setType(Fill::None);
-        border.width = lineWidth(format.weight);
-    }
-}
-
-void ChartHandler::handleAreaFormat(const Record &record)
-{
-    const Records::AreaFormat format(record);
-    Obj *const object = m_current.object;
-    if (!object || object->areaFormat)
-        return;
-    bool isFilled = format.pattern != 0;
-    QColor foreground(format.red, format.green, format.blue), background(format.backRed, format.backGreen, format.backBlue);
-    if (format.isAutomatic) {
-        background = QColor();
-        if (current<Series>()) {
-            foreground = automaticColor(areaColors, positionOfSeries());
-        } else if (auto *point = current<DataPoint>()) {
-            foreground = automaticColor(areaColors, m_current.series->dataPoints.indexOf(point));
-        } else {
-            foreground = QColor();
-            isFilled = false;
-        }
-    }
-    object->areaFormat = new Charting::AreaFormat(foreground, background, isFilled);
-    if (current<Series>()) {
-        Fill &area = seriesProperties().area;
-        area.setColor(foreground);
-        if (!isFilled)
-            area.setType(Fill::None);
-    }
-}
-
-void ChartHandler::handleMarkerFormat(const Record &record)
-{
-    const Records::MarkerFormat format(record);
-    const MarkerKind kind = format.kind < std::size(markerKinds) ? markerKinds[format.kind] : SquareMarker;
-    if (m_current.isGroupDefault)
-        m_hasMarkers = format.isAutomatic || kind != NoMarker;
-    if (!current<Series>())
-        return;
-    const int position = positionOfSeries();
-    m_current.series->markerKind = format.isAutomatic ? automaticMarkers[position % automaticColors] : kind;
-}
-
-void ChartHandler::handlePieFormat(const Record &record)
-{
-    const int explosion = Records::PieFormat(record).explosion;
-    if (auto *point = current<DataPoint>())
-        point->explosion = explosion;
-    else if (auto *series = current<Series>())
-        series->formats.append(new Charting::PieFormat(explosion));
-}
-
 // Axes and texts
 
 void ChartHandler::handleAxis(const Record &record)
@@ -531,21 +421,6 @@ void ChartHandler::handleObjectLink(const Record &record)
 
 // When all is read
 
-void ChartHandler::finishKind()
-{
-    if (auto *scatter = dynamic_cast<ScatterImpl *>(m_chart.impl))
-        scatter->style = !m_hasLines ? ScatterImpl::Marker : m_hasMarkers ? ScatterImpl::LineMarker : ScatterImpl::Line;
-    m_chart.showLines = m_hasLines;
-    const QByteArray name = kindName(m_chart.impl);
-    const bool mayHaveMarkers = name == "line" || name == "scatter" || name == "radar";
-    m_chart.defaultMarkerKind = mayHaveMarkers && m_hasMarkers ? AutoMarker : NoMarker;
-    for (const Series *series : qAsConst(m_automaticLines)) {
-        const QByteArray own = series->chartClass.isEmpty() ? name : series->chartClass;
-        if (own != "line" && own != "scatter" && own != "radar") // the outline of an area
-            series->shapeProperties->line.color = Qt::black;
-    }
-}
-
 /// Where one series has no cells, or a name that was typed, the whole chart shows the stored values.
 void ChartHandler::finishData()
 {
@@ -601,16 +476,20 @@ void ChartHandler::finishData()
     }
 }
 
-/// Charts in three dimensions keep the format of their walls with the axis that stands before them.
-void ChartHandler::finishWalls()
+void ChartHandler::finishFrames()
 {
+    if (!m_chart.plotArea)
+        m_chart.plotArea = new PlotArea;
+    // Charts in three dimensions keep the format of their walls with the axis that stands before them.
     for (Axis *axis : qAsConst(m_chart.axes)) {
         if (!m_chart.is3d || axis->kind != Axis::Category || !axis->areaFormat)
             continue;
-        if (!m_chart.plotArea)
-            m_chart.plotArea = new PlotArea;
         std::swap(m_chart.plotArea->areaFormat, axis->areaFormat);
-        return;
+        break;
+    }
+    for (Obj *object : {static_cast<Obj *>(&m_chart), static_cast<Obj *>(m_chart.plotArea)}) {
+        if (!object->border.isSet)
+            object->border.setType(Fill::None);
     }
 }
 

@@ -47,6 +47,7 @@ private:
     void setKind(Charting::ChartImpl *kind);
     void setStacking(bool isStacked, bool isPercent);
 
+    void handleFormat(const Record &record);
     void handleLineFormat(const Record &record);
     void handleAreaFormat(const Record &record);
     void handleMarkerFormat(const Record &record);
@@ -65,10 +66,10 @@ private:
     int positionOfSeries() const { return m_chart.series.indexOf(m_current.series); }
     Charting::ShapeProperties &seriesProperties() const;
 
-    void finishKind();
+    void finishFormats();
     void finishData();
     void finishTitle();
-    void finishWalls();
+    void finishFrames();
 
     const Workbook &m_workbook;
     const GlobalsHandler &m_globals;
@@ -78,11 +79,11 @@ private:
     std::vector<std::unique_ptr<Charting::Obj>> m_loose; ///< Texts that name nothing, and what was replaced.
     std::vector<int> m_groupOfSeries; ///< The number of each series' group of one kind.
     QSet<const Charting::Series *> m_automaticLines;
+    QHash<const Charting::Series *, QColor> m_markerColors; ///< Those that aren't automatic.
     int m_group = -1;
     int m_storedKind = 0; ///< What the stored values are: 1 values, 2 categories, 3 sizes.
     int m_axisLine = -1;
     bool m_isDefaultText = false; ///< The next text stands for all others.
     bool m_isSecondaryAxis = false, m_titleIsDeleted = false;
-    bool m_hasLines = true, m_hasMarkers = true;
 };
 }

@@ -137,7 +137,7 @@ RECORD(LineFormat, 0x1007, 12)
     bool isAutomatic = flag(8, 0);
 END
 RECORD(MarkerFormat, 0x1009, 12)
-    quint32 red = u8(4), green = u8(5), blue = u8(6), kind = u16(8);
+    quint32 red = u8(0), green = u8(1), blue = u8(2), kind = u16(8);
     bool isAutomatic = flag(10, 0);
 END
 RECORD(AreaFormat, 0x100A, 12)

@@ -2,6 +2,7 @@
 #include "WorksheetHandler.h"
 
 #include "GlobalsHandler.h"
+#include "PageRecords.h"
 #include "Records.h"
 
 #include <algorithm>
@@ -155,7 +156,7 @@ void WorksheetHandler::handleRecord(const Record &record)
     case Records::BkHim:
         return handleBackground(record);
     default:
-        handlePage(record);
+        readPageRecord(record, m_sheet.page);
     }
 }
 
@@ -365,59 +366,5 @@ void WorksheetHandler::handleWindow(const Record &record)
     m_sheet.showsPageBreaks = window.showsPageBreaks;
     m_sheet.firstVisibleCell = QPoint(window.leftColumn, window.topRow);
     m_isFrozen = window.isFrozen;
-}
-
-bool WorksheetHandler::handlePage(const Record &record)
-{
-    PageSetup &page = m_sheet.page;
-    const auto margin = [&](double &points) {
-        const Records::Margin stored(record);
-        if (stored.isValid() && stored.inches >= 0 && stored.inches < 50)
-            points = stored.inches * 72;
-    };
-    const auto isOn = [&] { return Records::Switch(record).isOn; };
-    const auto text = [&] { return record.size == 0 ? QString() : record.version == Biff8 ? RecordReader(record).text16() : RecordReader(record).text8(); };
-    switch (record.type) {
-    case Records::LeftMargin: margin(page.leftMargin); return true;
-    case Records::RightMargin: margin(page.rightMargin); return true;
-    case Records::TopMargin: margin(page.topMargin); return true;
-    case Records::BottomMargin: margin(page.bottomMargin); return true;
-    case Records::HCenter: page.centersHorizontally = isOn(); return true;
-    case Records::VCenter: page.centersVertically = isOn(); return true;
-    case Records::PrintHeaders: page.printsHeaders = isOn(); return true;
-    case Records::PrintGridlines: page.printsGrid = isOn(); return true;
-    case Records::Header: page.header = text(); return true;
-    case Records::Footer: page.footer = text(); return true;
-    case Records::WsBool::type: page.fitsToPages = Records::WsBool(record).fitsToPages; return true;
-    case Records::HorizontalPageBreaks: handlePageBreaks(record, page.rowBreaks); return true;
-    case Records::VerticalPageBreaks: handlePageBreaks(record, page.columnBreaks); return true;
-    case Records::Setup::type: {
-        const Records::Setup setup(record);
-        page.isKnown = setup.isValid() && !setup.lacksPaper;
-        page.isPortrait = setup.isPortrait || setup.lacksOrientation || setup.lacksPaper;
-        page.isLeftToRight = setup.isLeftToRight;
-        page.paper = setup.paper;
-        if (setup.isValid()) {
-            page.headerMargin = setup.headerMargin * 72;
-            page.footerMargin = setup.footerMargin * 72;
-        }
-        page.scale = setup.lacksPaper ? 100 : setup.scale;
-        page.pagesAcross = setup.pagesAcross;
-        page.pagesDown = setup.pagesDown;
-        return true;
-    }
-    default:
-        return false;
-    }
-}
-
-void WorksheetHandler::handlePageBreaks(const Record &record, QVector<int> &breaks)
-{
-    RecordReader in(record);
-    for (int count = in.u16(); count > 0 && in.bytesLeft() >= 2; --count) {
-        breaks.append(in.u16());
-        if (record.version == Biff8)
-            in.skip(4); // how far it reaches
-    }
 }
 }

@@ -39,8 +39,6 @@ private:
     double defaultColumnWidth(int characters) const;
     void handleMergedCells(const Record &record);
     void handleWindow(const Record &record);
-    bool handlePage(const Record &record);
-    void handlePageBreaks(const Record &record, QVector<int> &breaks);
 
     // Rules and links
     void handleConditionalFormat(const Record &record);

@@ -1,0 +1,170 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#include "ChartHandler.h"
+
+#include "Records.h"
+#include "Workbook.h"
+
+using namespace Charting;
+
+namespace Brantel
+{
+namespace
+{
+// Where the automatic colours begin in the palette
+constexpr int areaColors = 16, lineColors = 24;
+constexpr int automaticColors = 8;
+
+constexpr MarkerKind markerKinds[] = {NoMarker, SquareMarker, DiamondMarker, TriangleMarker, SymbolXMarker, StarMarker, DashMarker, DashMarker, CircleMarker, PlusMarker};
+constexpr MarkerKind automaticMarkers[] = {DiamondMarker, SquareMarker, TriangleMarker, SymbolXMarker, StarMarker, CircleMarker, PlusMarker, DashMarker};
+
+/// In points. The thinnest have none: they are as thin as the device can draw them.
+double lineWidth(quint32 weight)
+{
+    constexpr quint32 thickest = 2;
+    return weight <= thickest ? weight + 1 : 0;
+}
+
+MarkerKind automaticMarker(int series)
+{
+    return automaticMarkers[series % std::size(automaticMarkers)];
+}
+
+bool hasOwnFormat(const Series &series, quint16 record)
+{
+    switch (record) {
+    case Records::LineFormat::type: return series.shapeProperties && series.shapeProperties->line.isSet;
+    case Records::AreaFormat::type: return series.areaFormat;
+    case Records::MarkerFormat::type: return series.markerKind >= 0;
+    default: return !series.formats.isEmpty();
+    }
+}
+}
+
+QColor ChartHandler::automaticColor(int first, int position) const
+{
+    return m_workbook.palette.value(first + qMax(position, 0) % automaticColors);
+}
+
+ShapeProperties &ChartHandler::seriesProperties() const
+{
+    if (!m_current.series->shapeProperties)
+        m_current.series->shapeProperties = new ShapeProperties;
+    return *m_current.series->shapeProperties;
+}
+
+void ChartHandler::handleFormat(const Record &record)
+{
+    if (m_current.isGroupDefault) {
+        const Place group = m_current;
+        for (int i = 0; i < m_chart.series.size(); ++i) {
+            Series *const series = m_chart.series[i];
+            m_current = {series, series, false};
+            if (m_groupOfSeries[i] == m_group && !hasOwnFormat(*series, record.type))
+                handleFormat(record);
+        }
+        m_current = group;
+    } else if (record.type == Records::LineFormat::type) {
+        handleLineFormat(record);
+    } else if (record.type == Records::AreaFormat::type) {
+        handleAreaFormat(record);
+    } else if (record.type == Records::MarkerFormat::type) {
+        handleMarkerFormat(record);
+    } else {
+        handlePieFormat(record);
+    }
+}
+
+void ChartHandler::handleLineFormat(const Record &record)
+{
+    const Records::LineFormat format(record);
+    if (auto *axis = current<Axis>()) {
+        Charting::LineFormat *const lines[] = {&axis->axisLine, &axis->majorGridLines, &axis->minorGridLines};
+        if (m_axisLine >= 0 && m_axisLine < 3) {
+            lines[m_axisLine]->style = format.style;
+            lines[m_axisLine]->weight = format.weight;
+            if (!format.isAutomatic)
+                lines[m_axisLine]->color = QColor(format.red, format.green, format.blue);
+        }
+        m_axisLine = -1;
+    } else if (current<Series>()) {
+        if (format.isAutomatic)
+            m_automaticLines.insert(m_current.series);
+        Fill &line = seriesProperties().line;
+        line.setColor(format.isAutomatic ? automaticColor(lineColors, positionOfSeries()) : QColor(format.red, format.green, format.blue));
+        if (format.style == Charting::LineFormat::None)
+            line.setType(Fill::None);
+        line.width = lineWidth(format.weight);
+    } else if (m_current.object) {
+        Fill &border = m_current.object->border;
+        border.setColor(format.isAutomatic ? QColor(Qt::black) : QColor(format.red, format.green, format.blue));
+        if (format.style == Charting::LineFormat::None)
+            border.setType(Fill::None);
+        border.width = lineWidth(format.weight);
+    }
+}
+
+void ChartHandler::handleAreaFormat(const Record &record)
+{
+    const Records::AreaFormat format(record);
+    Obj *const object = m_current.object;
+    if (!object || object->areaFormat)
+        return;
+    bool isFilled = format.pattern != 0;
+    QColor foreground(format.red, format.green, format.blue), background(format.backRed, format.backGreen, format.backBlue);
+    if (format.isAutomatic) {
+        background = QColor();
+        if (current<Series>()) {
+            foreground = automaticColor(areaColors, positionOfSeries());
+        } else if (auto *point = current<DataPoint>()) {
+            foreground = automaticColor(areaColors, m_current.series->dataPoints.indexOf(point));
+        } else {
+            foreground = QColor();
+            isFilled = false;
+        }
+    }
+    object->areaFormat = new Charting::AreaFormat(foreground, background, isFilled);
+    if (current<Series>()) {
+        Fill &area = seriesProperties().area;
+        area.setColor(foreground);
+        if (!isFilled)
+            area.setType(Fill::None);
+    }
+}
+
+void ChartHandler::handleMarkerFormat(const Record &record)
+{
+    const Records::MarkerFormat format(record);
+    const MarkerKind kind = format.kind < std::size(markerKinds) ? markerKinds[format.kind] : SquareMarker;
+    if (!current<Series>())
+        return;
+    m_current.series->markerKind = format.isAutomatic ? automaticMarker(positionOfSeries()) : kind;
+    if (!format.isAutomatic)
+        m_markerColors[m_current.series] = QColor(format.red, format.green, format.blue);
+}
+
+void ChartHandler::handlePieFormat(const Record &record)
+{
+    const int explosion = Records::PieFormat(record).explosion;
+    if (auto *point = current<DataPoint>())
+        point->explosion = explosion;
+    else if (auto *series = current<Series>())
+        series->formats.append(new Charting::PieFormat(explosion));
+}
+
+void ChartHandler::finishFormats()
+{
+    for (int i = 0; i < m_chart.series.size(); ++i) {
+        Series *const series = m_chart.series[i];
+        const QByteArray kind = series->chartClass.isEmpty() && m_chart.impl ? m_chart.impl->name() : series->chartClass;
+        if (kind == "line" || kind == "scatter" || kind == "radar") {
+            if (series->markerKind < 0)
+                series->markerKind = automaticMarker(i);
+            // Markers look like their line; without one they look like the area.
+            if (series->shapeProperties && series->shapeProperties->line.isSet && series->shapeProperties->line.type == Fill::None)
+                series->shapeProperties->area.setColor(m_markerColors.value(series, automaticColor(lineColors, i)));
+        } else if (m_automaticLines.contains(series)) { // the outline of an area
+            series->shapeProperties->line.color = Qt::black;
+        }
+    }
+}
+}
