@@ -115,6 +115,8 @@ bool OdfChartWriter::writeFrame(VyXmlWriter *drawing)
         return false;
     if (!withoutFrame) {
         drawing->startElement("draw:frame");
+        if (!frameStyle.isEmpty())
+            drawing->addAttribute("draw:style-name", frameStyle);
         if (!endCellAddress.isEmpty()) {
             drawing->addAttribute("table:end-cell-address", endCellAddress);
             drawing->addAttributePt("table:end-x", endX);

@@ -35,6 +35,7 @@ public:
 
     bool withoutFrame = false; ///< Only the object: somebody else writes the frame.
     QString objectName; ///< The object's folder in the package.
+    QString frameStyle; ///< The name of the frame's style.
     QString cellRangeAddress;
     QString endCellAddress; ///< The cell under the bottom right corner, `endX` and `endY` inside it.
     QString notifyOnUpdateOfRanges;

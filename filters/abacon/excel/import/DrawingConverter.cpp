@@ -90,7 +90,7 @@ DrawingConverter::~DrawingConverter() = default;
 
 void DrawingConverter::convert(const QVector<Sheet *> &sheets)
 {
-    const auto hasDrawing = [](const auto &sheet) { return !sheet->drawing.isEmpty(); };
+    const auto hasDrawing = [](const auto &sheet) { return !sheet->drawing.isEmpty() || sheet->chart; };
     if (std::none_of(m_workbook.sheets.begin(), m_workbook.sheets.end(), hasDrawing))
         return;
     m_package.open(QIODevice::ReadWrite);
@@ -99,8 +99,12 @@ void DrawingConverter::convert(const QVector<Sheet *> &sheets)
 
     MemoryXml drawings("table:shapes");
     m_xml = &drawings.writer();
-    for (int i = 0; i < sheets.size(); ++i)
-        writeSheet(i);
+    for (int i = 0; i < sheets.size(); ++i) {
+        if (m_workbook.sheets[i]->chart)
+            writeChartSheet(i);
+        else
+            writeSheet(i);
+    }
     writeChartObjects();
     m_store->finalize();
     m_package.close();
@@ -158,7 +162,7 @@ void DrawingConverter::writeShape(const MSO::OfficeArtSpContainer &shape, const 
     if (object && object->kind == DrawingObject::Note)
         return; // a cell's comment by now
     if (object && object->kind == DrawingObject::Chart)
-        return writeChart(shape, *object);
+        return writeAnchoredChart(shape, *object);
     if (shape.clientAnchor && m_client->getRect(*shape.clientAnchor).isNull())
         return; // without any size it can't be seen, but would grow with its text
     m_client->setObject(object);
@@ -190,27 +194,52 @@ void DrawingConverter::writeGroup(const MSO::OfficeArtSpgrContainer &group, Writ
     m_xml->endElement();
 }
 
-void DrawingConverter::writeChart(const MSO::OfficeArtSpContainer &shape, const Brantel::DrawingObject &object)
+void DrawingConverter::writeAnchoredChart(const MSO::OfficeArtSpContainer &shape, const Brantel::DrawingObject &object)
 {
     const MSO::XlsOfficeArtClientAnchor *const cells = cellsOf(shape);
     if (!object.chart || !object.chart->impl || !cells) {
         qDebug() << "Invalid chart to be created, no implementation.";
         return;
     }
-    auto chart = std::make_unique<OdfChartWriter>(object.chart.get(), nullptr);
-    const QRectF rect = m_client->getRect(*shape.clientAnchor);
-    chart->setUseLocalTable(false);
-    chart->setPalette(m_workbook.palette.toList());
-    chart->objectName = QString("Chart%1").arg(m_charts.size() + 1);
-    chart->x = rect.x();
-    chart->y = rect.y();
-    chart->width = rect.width();
-    chart->height = rect.height();
-    chart->endCellAddress = Brantel::quotedSheetName(m_sheet->name) + '.' + Brantel::columnName(cells->colR) + QString::number(cells->rwB + 1);
-    chart->endX = m_client->columnWidth(cells->colR) * cells->dxR / 1024;
-    chart->endY = m_client->rowHeight(cells->rwB) * cells->dyB / 256;
-    chart->writeFrame(m_xml);
-    m_charts.push_back(std::move(chart));
+    const QPointF end(m_client->columnWidth(cells->colR) * cells->dxR / 1024, m_client->rowHeight(cells->rwB) * cells->dyB / 256);
+    writeChart(object.chart.get(), m_client->getRect(*shape.clientAnchor), QPoint(cells->colR, cells->rwB), end);
+}
+
+void DrawingConverter::writeChartSheet(int index)
+{
+    m_sheet = m_workbook.sheets[index].get();
+    Charting::Chart *const chart = m_sheet->chart.get();
+    const QSizeF size(chart->x2, chart->y2), cell(m_sheet->defaultColumnWidth, m_sheet->defaultRowHeight);
+    if (!chart->impl || size.isEmpty())
+        return;
+    m_places.append({index, QPoint(1, 1)});
+    m_xml->startElement("table:table-cell");
+    const QPoint endCell(int(size.width() / cell.width()), int(size.height() / cell.height()));
+    const QPointF end(size.width() - endCell.x() * cell.width(), size.height() - endCell.y() * cell.height());
+    writeChart(chart, QRectF(QPointF(), size), endCell, end);
+    m_xml->endElement();
+}
+
+/// The chart ends at `end` inside `endCell`.
+void DrawingConverter::writeChart(Charting::Chart *chart, const QRectF &rect, const QPoint &endCell, const QPointF &end)
+{
+    VyGenStyle frame(VyGenStyle::GraphicAutoStyle, "graphic"); // the chart has its own border
+    frame.addProperty("draw:stroke", "none");
+    frame.addProperty("draw:fill", "none");
+    auto writer = std::make_unique<OdfChartWriter>(chart, nullptr);
+    writer->setUseLocalTable(false);
+    writer->setPalette(m_workbook.palette.toList());
+    writer->objectName = QString("Chart%1").arg(m_charts.size() + 1);
+    writer->frameStyle = m_styles->insert(frame);
+    writer->x = rect.x();
+    writer->y = rect.y();
+    writer->width = rect.width();
+    writer->height = rect.height();
+    writer->endCellAddress = Brantel::quotedSheetName(m_sheet->name) + '.' + Brantel::columnName(endCell.x()) + QString::number(endCell.y() + 1);
+    writer->endX = end.x();
+    writer->endY = end.y();
+    writer->writeFrame(m_xml);
+    m_charts.push_back(std::move(writer));
 }
 
 void DrawingConverter::writeChartObjects()

@@ -22,6 +22,10 @@ struct DrawingObject;
 struct Sheet;
 class Workbook;
 }
+namespace Charting
+{
+struct Chart;
+}
 namespace MSO
 {
 struct OfficeArtDggContainer;
@@ -58,7 +62,9 @@ private:
     void writeSheet(int index);
     void writeShape(const MSO::OfficeArtSpContainer &shape, const Brantel::DrawingObject *object, Writer &out);
     void writeGroup(const MSO::OfficeArtSpgrContainer &group, Writer &out, int depth);
-    void writeChart(const MSO::OfficeArtSpContainer &shape, const Brantel::DrawingObject &object);
+    void writeAnchoredChart(const MSO::OfficeArtSpContainer &shape, const Brantel::DrawingObject &object);
+    void writeChartSheet(int index);
+    void writeChart(Charting::Chart *chart, const QRectF &rect, const QPoint &endCell, const QPointF &end);
     const Brantel::DrawingObject *nextObject(const MSO::OfficeArtSpContainer &shape);
     void writeChartObjects();
     void load(const QVector<Orvanta::Abacon::Sheet *> &sheets, const VyXmlDocument &drawings);

@@ -96,6 +96,7 @@ private Q_SLOTS:
     void validation();
     void page();
     void frozenPanes();
+    void chartSheet();
     void writeProtected();
     void hostile_data();
     void hostile();
@@ -295,6 +296,26 @@ void ExcelImportTest::frozenPanes()
     const QByteArray settings = saved.read(saved.path("saved.ods"), "settings.xml");
     for (const char *item : {"HorizontalSplitMode\" config:type=\"short\">2<", "HorizontalSplitPosition\" config:type=\"int\">2<", "VerticalSplitPosition\" config:type=\"int\">1<"})
         QVERIFY2(settings.contains(item), item);
+}
+
+void ExcelImportTest::chartSheet()
+{
+    const QByteArray open = record(0x1033), close = record(0x1034);
+    const QByteArray values = record(0x1051, Bytes().u8(1).u8(2).u32(0).u16(11) + QByteArray::fromHex("3B0000000002000000 0000"));
+    const QByteArray series = record(0x1003, Bytes().u16(1).u16(1).u16(3).u16(3).u32(0)) + open + values + close;
+    const QByteArray noLines = record(0x1006, Bytes().u16(0).u16(0).u16(0xFFFD).u16(0)) + open + record(0x1007, Bytes().u32(0).u16(5).u16(0).u32(0)) + close;
+    const QByteArray kind = record(0x1014, QByteArray(20, 0)) + open + record(0x1018, Bytes().u16(0)) + noLines + close;
+    const QByteArray chart = record(0x1002, Bytes().u32(0).u32(0).u32(700 << 16).u32(400 << 16)) + open + series + kind + close;
+    Import import(compound(stream(ownSheets, {{"Data", number(0, 0, 1)}, {"Graph", chart, 2}})));
+    const OdfTestDocument saved;
+    QVERIFY(import.document.saveNativeFormat(saved.path("saved.ods")));
+    const QByteArray package = saved.read(saved.path("saved.ods"));
+    const int sheet = package.indexOf("table:name=\"Graph\""), object = package.indexOf("xlink:href=\"./", sheet) + 14;
+    QVERIFY(sheet > 0 && object > sheet);
+    const QByteArray content = saved.read(saved.path("saved.ods"), package.mid(object, package.indexOf('"', object) - object) + "/content.xml");
+    QVERIFY(content.contains("chart:values-cell-range-address=\"Data.A1:.A3\""));
+    const int style = content.indexOf("chart:symbol-type=\"named-symbol\"");
+    QVERIFY(content.mid(style, 400).contains("draw:stroke=\"none\"")); // markers alone
 }
 
 void ExcelImportTest::writeProtected()

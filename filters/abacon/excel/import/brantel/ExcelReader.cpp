@@ -4,6 +4,7 @@
 #include "ChartHandler.h"
 #include "Decryption.h"
 #include "GlobalsHandler.h"
+#include "PageRecords.h"
 #include "Records.h"
 #include "SummaryInfo.h"
 #include "Workbook.h"
@@ -164,7 +165,10 @@ private:
         } else if (bof.kind == Records::BOF::Worksheet) {
             if (Sheet *sheet = m_globals.sheetAt(record.position))
                 handler = std::make_unique<WorksheetHandler>(m_workbook, m_globals, *sheet);
-        } else if (bof.kind == Records::BOF::Chart && !m_open.empty()) {
+        } else if (bof.kind == Records::BOF::Chart && m_open.empty()) {
+            if (Sheet *sheet = m_globals.sheetAt(record.position))
+                handler = std::make_unique<ChartSheetSubstream>(m_workbook, m_globals, *sheet);
+        } else if (bof.kind == Records::BOF::Chart) {
             auto *worksheet = dynamic_cast<WorksheetHandler *>(m_open.back().get());
             if (Charting::Chart *chart = worksheet ? worksheet->startChart() : nullptr)
                 handler = std::make_unique<ChartHandler>(m_workbook, m_globals, *chart);
@@ -187,6 +191,25 @@ private:
         ~GlobalsSubstream() override { globals.finish(); }
         void handleRecord(const Record &record) override { globals.handleRecord(record); }
         GlobalsHandler &globals;
+    };
+
+    /// A chart that fills a sheet, and the page that it is printed on.
+    struct ChartSheetSubstream : SubstreamHandler {
+        ChartSheetSubstream(const Workbook &workbook, const GlobalsHandler &globals, Sheet &sheet)
+            : page(sheet.page)
+            , chart(workbook, globals, *(sheet.chart = std::make_unique<Charting::Chart>()))
+        {
+            sheet.showsGrid = false;
+            page.fitsToPages = true;
+            page.isPortrait = false;
+        }
+        void handleRecord(const Record &record) override
+        {
+            readPageRecord(record, page);
+            chart.handleRecord(record);
+        }
+        PageSetup &page;
+        ChartHandler chart;
     };
 
     Workbook &m_workbook;

@@ -47,7 +47,7 @@ const QByteArray end = record(0x000A);
 struct Sheet {
     const char *name;
     QByteArray records;
-    int kind = 0; // 1 is a macro
+    int kind = 0; // 1 is a macro, 2 a chart
 };
 
 /// `globals` are the records that all sheets share.
@@ -59,7 +59,7 @@ inline QByteArray stream(const QByteArray &globals, const QVector<Sheet> &sheets
     QByteArray names, contents;
     for (const Sheet &sheet : sheets) {
         names += record(0x0085, Bytes().u32(quint32(position + contents.size())).u8(0).u8(sheet.kind).u8(int(std::strlen(sheet.name))).u8(0).text(sheet.name));
-        contents += begin(sheet.kind == 1 ? 0x40 : 0x10) + sheet.records + end;
+        contents += begin(sheet.kind == 0 ? 0x10 : sheet.kind == 1 ? 0x40 : 0x20) + sheet.records + end;
     }
     return begin(5) + names + globals + end + contents;
 }

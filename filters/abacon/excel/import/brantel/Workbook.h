@@ -164,6 +164,7 @@ struct Sheet {
 
     QByteArray drawing; ///< The bytes of its OfficeArt container.
     std::vector<DrawingObject> objects;
+    std::unique_ptr<Charting::Chart> chart; ///< That the sheet shows in place of cells.
     QByteArray background; ///< The picture behind the cells, as a bitmap file.
 };
 
