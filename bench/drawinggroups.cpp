@@ -6,7 +6,6 @@
 #include "ParseErrors.h"
 #include "records/OfficeArt.h"
 
-#include <QBuffer>
 #include <QCoreApplication>
 #include <QMap>
 #include <QTextStream>
@@ -23,10 +22,7 @@ QMap<QString, Tally> tallies;
 
 template<class Parse> bool parse(const QString &kind, const QByteArray &data, Parse read)
 {
-    QBuffer buffer;
-    buffer.setData(data);
-    buffer.open(QIODevice::ReadOnly);
-    LittleEndianInputStream in(&buffer);
+    LittleEndianInputStream in(data);
     try {
         read(in);
         ++tallies[kind].read;

@@ -8,7 +8,6 @@
 #include "VyGenStyle.h"
 #include "VyGenStyles.h"
 
-#include <QBuffer>
 #include <QDebug>
 
 using namespace MSO;
@@ -81,10 +80,7 @@ std::pair<OfficeArtCOLORREF, OfficeArtCOLORREF> gradientColors(const ShapeStyle 
 {
     std::pair<OfficeArtCOLORREF, OfficeArtCOLORREF> colors(shape.fillColor(), shape.fillBackColor());
     const IMsoArray stops = shape.fillShadeColorsArray();
-    QBuffer buffer;
-    buffer.setData(stops.data);
-    buffer.open(QIODevice::ReadOnly);
-    LittleEndianInputStream in(&buffer);
+    LittleEndianInputStream in(stops.data);
     try {
         for (int i = 0; i < stops.nElems; ++i) {
             OfficeArtCOLORREF color;

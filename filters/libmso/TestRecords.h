@@ -5,7 +5,6 @@
 
 #include "LittleEndianInputStream.h"
 
-#include <QBuffer>
 
 /// Makes records for tests, byte by byte, and reads them.
 namespace TestRecords
@@ -105,10 +104,7 @@ inline QByteArray drawingGroup(const QByteArray &storeEntries, const QByteArray 
 /// The record in these bytes; `left` is what it left of them.
 template<class Record> Record parsed(const QByteArray &data, qint64 *left = nullptr)
 {
-    QBuffer buffer;
-    buffer.setData(data);
-    buffer.open(QIODevice::ReadOnly);
-    LittleEndianInputStream in(&buffer);
+    LittleEndianInputStream in(data);
     Record record;
     parse(in, record);
     if (left)

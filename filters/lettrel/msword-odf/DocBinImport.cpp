@@ -36,9 +36,7 @@ VyFilter::ConversionStatus readStreams(const QString &path, WordStreams &streams
 
     MSO::FibBase fib;
     try {
-        QBuffer buffer(&streams.document);
-        buffer.open(QIODevice::ReadOnly);
-        LittleEndianInputStream in(&buffer);
+        LittleEndianInputStream in(streams.document);
         MSO::parse(in, fib);
     } catch (const IOException &) {
         return VyFilter::StatusUnreadable;

@@ -85,10 +85,7 @@ void Document::writeMetaData(VyXmlWriter &writer) const
     };
     MSO::SummaryInformationPropertySetStream summary;
     try {
-        QBuffer buffer;
-        buffer.setData(m_streams.summary);
-        buffer.open(QIODevice::ReadOnly);
-        LittleEndianInputStream in(&buffer);
+        LittleEndianInputStream in(m_streams.summary);
         MSO::parse(in, summary);
     } catch (const IOException &) {
         // What could be read counts.

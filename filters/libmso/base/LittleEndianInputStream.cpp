@@ -6,32 +6,37 @@
 #include <QIODevice>
 
 LittleEndianInputStream::LittleEndianInputStream(QIODevice *device)
-    : m_device(device)
-    , m_stream(device)
+    : m_stream(device)
+{
+    m_stream.setByteOrder(QDataStream::LittleEndian);
+}
+
+LittleEndianInputStream::LittleEndianInputStream(const QByteArray &bytes)
+    : m_stream(bytes)
 {
     m_stream.setByteOrder(QDataStream::LittleEndian);
 }
 
 qint64 LittleEndianInputStream::pos() const
 {
-    return m_device->pos();
+    return m_stream.device()->pos();
 }
 
 qint64 LittleEndianInputStream::size() const
 {
-    return m_device->size();
+    return m_stream.device()->size();
 }
 
 void LittleEndianInputStream::skip(qint64 bytes)
 {
     checkNoBitOperation();
-    if (bytes < 0 || bytes > bytesLeft() || !m_device->seek(pos() + bytes))
+    if (bytes < 0 || bytes > bytesLeft() || !m_stream.device()->seek(pos() + bytes))
         throw EOFException(QString());
 }
 
 LittleEndianInputStream::Mark LittleEndianInputStream::mark() const
 {
-    return m_device ? Mark{m_device, m_device->pos()} : Mark();
+    return m_stream.device() ? Mark{m_stream.device(), pos()} : Mark();
 }
 
 void LittleEndianInputStream::rewind(const Mark &mark)
@@ -85,7 +90,7 @@ void LittleEndianInputStream::readBytes(QByteArray &bytes)
 {
     int done = 0;
     while (done < bytes.size()) {
-        const qint64 piece = m_device->read(bytes.data() + done, bytes.size() - done);
+        const qint64 piece = m_stream.device()->read(bytes.data() + done, bytes.size() - done);
         if (piece <= 0)
             throw EOFException(QString());
         done += int(piece);

@@ -22,6 +22,7 @@ public:
     };
 
     explicit LittleEndianInputStream(QIODevice *device);
+    explicit LittleEndianInputStream(const QByteArray &bytes);
 
     qint64 pos() const;
     qint64 size() const;
@@ -66,7 +67,6 @@ private:
     void checkNoBitOperation() const;
     void checkStatus() const;
 
-    QIODevice *m_device;
     QDataStream m_stream;
     qint8 m_nextBit = -1; // none open
     quint8 m_bits = 0;

@@ -58,9 +58,7 @@ void LittleEndianInputStreamTest::bitFields()
 {
     QFETCH(QByteArray, bytes);
     QFETCH(Read, read);
-    QBuffer buffer(&bytes);
-    buffer.open(QIODevice::ReadOnly);
-    LittleEndianInputStream in(&buffer);
+    LittleEndianInputStream in(bytes);
     QTEST(read(in), "value");
 }
 
@@ -80,9 +78,7 @@ void LittleEndianInputStreamTest::errors()
 {
     QFETCH(Read, read);
     QByteArray bytes(6, '\1');
-    QBuffer buffer(&bytes);
-    buffer.open(QIODevice::ReadOnly);
-    LittleEndianInputStream in(&buffer);
+    LittleEndianInputStream in(bytes);
     try {
         read(in);
         QFAIL("read without an error");
@@ -94,9 +90,7 @@ void LittleEndianInputStreamTest::errors()
 void LittleEndianInputStreamTest::rewindMakesReadableAgain()
 {
     QByteArray bytes("\x12\x34\x56\x78", 4);
-    QBuffer buffer(&bytes);
-    buffer.open(QIODevice::ReadOnly);
-    LittleEndianInputStream in(&buffer);
+    LittleEndianInputStream in(bytes);
     const auto start = in.mark();
     in.readUInt4();
     in.rewind(start);
@@ -110,9 +104,7 @@ void LittleEndianInputStreamTest::rewindMakesReadableAgain()
 void LittleEndianInputStreamTest::lengthsBeyondTheData()
 {
     QByteArray bytes("abc");
-    QBuffer buffer(&bytes);
-    buffer.open(QIODevice::ReadOnly);
-    LittleEndianInputStream in(&buffer);
+    LittleEndianInputStream in(bytes);
     QVERIFY_EXCEPTION_THROWN(in.readByteArray(0x7FFFFFF0), EOFException);
     QVERIFY_EXCEPTION_THROWN(in.skip(4), EOFException);
     QCOMPARE(in.readByteArray(3), bytes);
