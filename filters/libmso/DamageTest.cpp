@@ -12,6 +12,8 @@
 #include <QRandomGenerator>
 #include <QtTest>
 
+#include <malloc.h>
+
 using namespace MSO;
 using namespace TestRecords;
 
@@ -31,6 +33,8 @@ private Q_SLOTS:
     void groupsWithoutEnd();
     void lengthsBeyondTheData_data();
     void lengthsBeyondTheData();
+    void memory_data();
+    void memory();
 };
 
 using Reader = void (*)(const QByteArray &);
@@ -50,10 +54,7 @@ void convert(const OfficeArtSpgrContainerFileBlock &block, Writer &out, ODrawToO
 
 template<class Record> Record readWhatIsThere(const QByteArray &data)
 {
-    QBuffer buffer;
-    buffer.setData(data);
-    buffer.open(QIODevice::ReadOnly);
-    LittleEndianInputStream in(&buffer);
+    LittleEndianInputStream in(data);
     Record record;
     try {
         parse(in, record);
@@ -245,6 +246,36 @@ void DamageTest::lengthsBeyondTheData()
     QFETCH(QByteArray, data);
     QFETCH(Reader, read);
     read(data); // must not try to allocate what they claim
+}
+
+void DamageTest::memory_data()
+{
+    QTest::addColumn<QByteArray>("shape");
+    QTest::addColumn<int>("timesTheFile");
+
+    const QByteArray anchor = record(0, 0, 0xF010, QByteArray(18, 1));
+    const QByteArray client = record(0, 0, 0xF011, QByteArray()) + record(0, 0, 0xF00D, QByteArray());
+    QList<Property> few, many;
+    for (int i = 0; i < 4095; ++i)
+        (i < 12 ? few : many).append({0x01CB, 5});
+    QTest::newRow("nothing but properties") << shape(shapeRecord(1) + properties(many)) << 2;
+    QTest::newRow("as sheets have them") << shape(shapeRecord(1) + properties(few) + anchor + client) << 5;
+    QTest::newRow("empty groups") << container(0xF003, QByteArray()) << 13;
+}
+
+void DamageTest::memory()
+{
+    QFETCH(QByteArray, shape);
+    QFETCH(int, timesTheFile);
+    const auto inUse = [] {
+        const auto info = mallinfo2();
+        return qint64(info.uordblks + info.hblkhd);
+    };
+    const QByteArray data = drawing(group(shape.repeated(1000000 / shape.size())));
+    const qint64 before = inUse();
+    const auto drawing = parsed<OfficeArtDgContainer>(data);
+    QVERIFY(drawing.groupShape);
+    QVERIFY2(inUse() - before < timesTheFile * data.size(), QByteArray::number(double(inUse() - before) / data.size()));
 }
 
 QTEST_GUILESS_MAIN(DamageTest)

@@ -181,8 +181,8 @@ QString enhancedPath(const QVector<QPoint> &points, const IMsoArray &segments)
 
 template<class Property> std::optional<int> adjustment(const OfficeArtSpContainer &shape, qint32 Property::*value)
 {
-    const auto *property = findProperty<Property>(shape);
-    return property ? std::optional<int>(property->*value) : std::nullopt;
+    const auto property = findProperty<Property>(shape);
+    return property ? std::optional<int>((*property).*value) : std::nullopt;
 }
 
 /// The shape's adjustments, completed by those of the preset, up to the first that neither has.

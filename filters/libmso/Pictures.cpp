@@ -149,7 +149,7 @@ QByteArray fileData(const OfficeArtBlipDIB &blip)
 }
 
 StoredPictures storeBlipPictures(VyStore *store, VyXmlWriter *manifest,
-                                 const QList<OfficeArtBStoreContainerFileBlock> *entries)
+                                 const QVector<OfficeArtBStoreContainerFileBlock> *entries)
 {
     StoredPictures pictures;
     if (!entries)

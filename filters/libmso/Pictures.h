@@ -30,7 +30,7 @@ using StoredPictures = QMap<QByteArray, StoredPicture>;
 
 /// Stores all pictures of a drawing group. The store's current folder is the pictures'; a manifest may be null.
 StoredPictures storeBlipPictures(VyStore *store, VyXmlWriter *manifest,
-                                 const QList<MSO::OfficeArtBStoreContainerFileBlock> *entries);
+                                 const QVector<MSO::OfficeArtBStoreContainerFileBlock> *entries);
 StoredPicture writePicture(const MSO::OfficeArtBStoreContainerFileBlock &entry, VyStore *store);
 StoredPicture writePicture(const MSO::OfficeArtBlip &blip, VyStore *store);
 

@@ -7,20 +7,23 @@ using namespace MSO;
 
 namespace
 {
-// A second primary table is never asked, in shapes as in drawing groups.
-template<class Visitor> auto firstInTables(const OfficeArtSpContainer &shape, Visitor visit) -> decltype(visit(*shape.shapePrimaryOptions))
+// A second primary table is never asked, nor a second tertiary one of the drawing group.
+auto tablesOf(const OfficeArtSpContainer &shape)
 {
-    decltype(visit(*shape.shapePrimaryOptions)) found{};
-    const auto ask = [&](const auto &table) {
-        const bool empty = found == decltype(found){};
-        if (empty && table)
-            found = visit(*table);
-    };
-    ask(shape.shapePrimaryOptions);
-    ask(shape.shapeSecondaryOptions1);
-    ask(shape.shapeSecondaryOptions2);
-    ask(shape.shapeTertiaryOptions1);
-    ask(shape.shapeTertiaryOptions2);
+    return std::tie(shape.shapePrimaryOptions, shape.shapeSecondaryOptions1, shape.shapeSecondaryOptions2,
+                    shape.shapeTertiaryOptions1, shape.shapeTertiaryOptions2);
+}
+
+auto tablesOf(const OfficeArtDggContainer &drawingGroup)
+{
+    return std::tie(drawingGroup.drawingPrimaryOptions, drawingGroup.drawingTertiaryOptions);
+}
+
+template<class Found, class Holder, class Find> Found findInTables(const Holder &holder, Find find)
+{
+    Found found{};
+    const auto isIn = [&](const auto &table) { return table && (found = find(*table)) != Found{}; };
+    std::apply([&](const auto &...table) { (isIn(table) || ...); }, tablesOf(holder));
     return found;
 }
 
@@ -42,26 +45,26 @@ bool isArray(quint16 property)
     return false;
 }
 
-/// Some programs count the header of an array as part of it, others don't.
-qint64 storedLength(const OfficeArtFOPTEChoice &entry, const QByteArray &complexData, qint64 position)
+/// How many bytes stand behind the table for an entry. Some programs count the header of an array, others don't.
+qint64 storedLength(const char *entry, const QByteArray &complexData, qint64 position)
 {
-    constexpr int headerSize = 6;
-    if (!isArray(entry.id) || !entry.complexLength || position + headerSize > complexData.size())
-        return entry.complexLength;
+    constexpr int isComplex = 0x8000, headerSize = 6;
+    const quint16 id = Brantel::readU16(entry);
+    const quint32 length = id & isComplex ? Brantel::readU32(entry + 2) : 0;
+    if (!length || !isArray(id & PropertyId::anyFlags) || position + headerSize > complexData.size())
+        return length;
     const char *header = complexData.constData() + position;
     const quint32 elements = Brantel::readU16(header);
     const quint32 elementSize = Brantel::readU16(header + 4) == 0xFFF0 ? 4 : Brantel::readU16(header + 4);
-    return entry.complexLength == elements * elementSize ? qint64(entry.complexLength) + headerSize : entry.complexLength;
+    return length == elements * elementSize ? qint64(length) + headerSize : length;
 }
 
-QByteArray complexPart(const QList<OfficeArtFOPTEChoice> &table, const QByteArray &complexData, quint16 property)
+QByteArray complexPart(const QByteArray &table, const QByteArray &complexData, PropertyId id)
 {
     qint64 position = 0;
-    for (const OfficeArtFOPTEChoice &entry : table) {
-        if (position >= complexData.size())
-            break;
+    for (const char *entry = table.begin(); entry != table.end() && position < complexData.size(); entry += PropertyId::entrySize) {
         const qint64 length = storedLength(entry, complexData, position);
-        if (entry.id == property && length > 0)
+        if (id.matches(Brantel::readU16(entry)) && length > 0)
             return complexData.mid(int(position), int(qMin(length, complexData.size() - position)));
         position += length;
     }
@@ -69,32 +72,27 @@ QByteArray complexPart(const QList<OfficeArtFOPTEChoice> &table, const QByteArra
 }
 }
 
-const StreamOffset *findProperty(const QList<OfficeArtFOPTEChoice> &table, const std::type_info &kind)
+const char *findEntry(const QByteArray &table, PropertyId id)
 {
-    for (const OfficeArtFOPTEChoice &entry : table) {
-        const StreamOffset *property = entry.anon.data();
-        if (property && typeid(*property) == kind)
-            return property;
+    for (const char *entry = table.begin(); entry != table.end(); entry += PropertyId::entrySize) {
+        if (id.matches(Brantel::readU16(entry)))
+            return entry;
     }
     return nullptr;
 }
 
-const StreamOffset *findProperty(const OfficeArtSpContainer &shape, const std::type_info &kind)
+const char *findEntry(const OfficeArtSpContainer &shape, PropertyId id)
 {
-    return firstInTables(shape, [&kind](const auto &table) { return findProperty(table.fopt, kind); });
+    return findInTables<const char *>(shape, [id](const auto &table) { return findEntry(table.fopt, id); });
 }
 
-const StreamOffset *findProperty(const OfficeArtDggContainer &drawingGroup, const std::type_info &kind)
+const char *findEntry(const OfficeArtDggContainer &drawingGroup, PropertyId id)
 {
-    const StreamOffset *found = nullptr;
-    if (drawingGroup.drawingPrimaryOptions)
-        found = findProperty(drawingGroup.drawingPrimaryOptions->fopt, kind);
-    if (!found && drawingGroup.drawingTertiaryOptions)
-        found = findProperty(drawingGroup.drawingTertiaryOptions->fopt, kind);
-    return found;
+    return findInTables<const char *>(drawingGroup, [id](const auto &table) { return findEntry(table.fopt, id); });
 }
 
 QByteArray findComplexData(const OfficeArtSpContainer &shape, quint16 property)
 {
-    return firstInTables(shape, [property](const auto &table) { return complexPart(table.fopt, table.complexData, property); });
+    const PropertyId id{property, PropertyId::anyFlags};
+    return findInTables<QByteArray>(shape, [id](const auto &table) { return complexPart(table.fopt, table.complexData, id); });
 }

@@ -1,22 +1,33 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #pragma once
 
+#include "LittleEndianInputStream.h"
 #include "records/OfficeArt.h"
 
-#include <typeinfo>
+#include <optional>
 
-/// Finds the properties of shapes by their kind: findProperty<MSO::FillColor>(shape) is null when it has none.
-
-const MSO::StreamOffset *findProperty(const QList<MSO::OfficeArtFOPTEChoice> &table, const std::type_info &kind);
-const MSO::StreamOffset *findProperty(const MSO::OfficeArtSpContainer &shape, const std::type_info &kind);
-const MSO::StreamOffset *findProperty(const MSO::OfficeArtDggContainer &drawingGroup, const std::type_info &kind);
-
-template<class Property, class Holder> const Property *findProperty(const Holder &holder)
+/// The bytes of a property in the first table that has it, or null.
+const char *findEntry(const QByteArray &table, MSO::PropertyId id);
+const char *findEntry(const MSO::OfficeArtSpContainer &shape, MSO::PropertyId id);
+const char *findEntry(const MSO::OfficeArtDggContainer &drawingGroup, MSO::PropertyId id);
+template<class Table> const char *findEntry(const Table &table, MSO::PropertyId id)
 {
-    if constexpr (std::is_same_v<Holder, MSO::OfficeArtSpContainer> || std::is_same_v<Holder, MSO::OfficeArtDggContainer>)
-        return static_cast<const Property *>(findProperty(holder, typeid(Property)));
-    else
-        return static_cast<const Property *>(findProperty(holder.fopt, typeid(Property)));
+    return findEntry(table.fopt, id);
+}
+
+template<class Property> Property readProperty(const char *entry)
+{
+    LittleEndianInputStream in(QByteArray::fromRawData(entry, MSO::PropertyId::entrySize));
+    Property property;
+    parse(in, property);
+    return property;
+}
+
+/// A property by its kind: findProperty<MSO::FillColor>(shape). `Holder` is a shape, a drawing group or a table.
+template<class Property, class Holder> std::optional<Property> findProperty(const Holder &holder)
+{
+    const char *entry = findEntry(holder, Property::id);
+    return entry ? std::optional<Property>(readProperty<Property>(entry)) : std::nullopt;
 }
 
 /// What a shape keeps behind its tables for a property; empty when it has none.

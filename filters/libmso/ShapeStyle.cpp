@@ -36,19 +36,19 @@ QString ShapeStyle::gtextUNICODE() const
     return result;
 }
 
-const StreamOffset *ShapeStyle::find(const std::type_info &kind) const
+const char *ShapeStyle::find(PropertyId id) const
 {
-    for (const StreamOffset *property : findAll(kind, true)) {
-        if (property)
-            return property;
+    for (const char *entry : findAll(id, true)) {
+        if (entry)
+            return entry;
     }
     return nullptr;
 }
 
-ShapeStyle::Records ShapeStyle::findAll(const std::type_info &kind, bool withDefaults) const
+ShapeStyle::Entries ShapeStyle::findAll(PropertyId id, bool withDefaults) const
 {
-    return {m_shape ? findProperty(*m_shape, kind) : nullptr, m_master ? findProperty(*m_master, kind) : nullptr,
-            m_drawingGroup && withDefaults ? findProperty(*m_drawingGroup, kind) : nullptr};
+    return {m_shape ? findEntry(*m_shape, id) : nullptr, m_master ? findEntry(*m_master, id) : nullptr,
+            m_drawingGroup && withDefaults ? findEntry(*m_drawingGroup, id) : nullptr};
 }
 
 IMsoArray ShapeStyle::array(quint16 property) const

@@ -210,23 +210,23 @@ private:
     template<class Property, class Value, class Fallback>
     Value value(Value Property::*member, const Fallback &fallback) const
     {
-        const auto *property = static_cast<const Property *>(find(typeid(Property)));
-        return property ? property->*member : Value(fallback);
+        const char *entry = find(Property::id);
+        return entry ? readProperty<Property>(entry).*member : Value(fallback);
     }
-    /// The first source whose record says anything about the flag decides.
+    /// The first source that says anything about the flag decides.
     template<class Flags> bool flag(bool Flags::*value, bool Flags::*isGiven, bool fallback, bool withDefaults = true) const
     {
-        for (const MSO::StreamOffset *record : findAll(typeid(Flags), withDefaults)) {
-            const auto *flags = static_cast<const Flags *>(record);
-            if (flags && flags->*isGiven)
-                return flags->*value;
+        for (const char *entry : findAll(Flags::id, withDefaults)) {
+            const Flags flags = entry ? readProperty<Flags>(entry) : Flags();
+            if (flags.*isGiven)
+                return flags.*value;
         }
         return fallback;
     }
 
-    using Records = std::array<const MSO::StreamOffset *, 3>;
-    const MSO::StreamOffset *find(const std::type_info &kind) const;
-    Records findAll(const std::type_info &kind, bool withDefaults) const;
+    using Entries = std::array<const char *, 3>;
+    const char *find(MSO::PropertyId id) const;
+    Entries findAll(MSO::PropertyId id, bool withDefaults) const;
     IMsoArray array(quint16 property) const;
 
     static MSO::FixedPoint fixedPoint(qint16 number);

@@ -119,7 +119,7 @@ void LettrelGraphicsHandler::storePictures()
             continue;
         StreamPart part(m_streams.document, entry->foDelay, m_streams.document.size());
         LittleEndianInputStream in(part.device());
-        const auto picture = QSharedPointer<MSO::OfficeArtBlip>::create();
+        const MSO::Shared<MSO::OfficeArtBlip> picture(new MSO::OfficeArtBlip);
         try {
             MSO::parse(in, *picture);
             entry->embeddedBlip = picture;
@@ -301,8 +301,8 @@ bool LettrelGraphicsHandler::writeShapeWithId(const MSO::OfficeArtSpgrContainer 
 
 void LettrelGraphicsHandler::writeShape(const MSO::OfficeArtSpContainer &shape, const PlacedDrawing &drawing, Writer &out)
 {
-    const auto *horizontal = findProperty<MSO::PosRelH>(shape);
-    const auto *vertical = findProperty<MSO::PosRelV>(shape);
+    const auto horizontal = findProperty<MSO::PosRelH>(shape);
+    const auto vertical = findProperty<MSO::PosRelV>(shape);
     m_relations = {horizontal ? int(horizontal->posRelH) : -1, vertical ? int(vertical->posRelV) : -1};
     if (shape.shapeProp.rh.recInstance == rectangle && ShapeStyle(nullptr, nullptr, &shape).fHorizRule()) {
         writeHorizontalRule(shape, drawing, out);

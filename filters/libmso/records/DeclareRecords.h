@@ -1,11 +1,12 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 // Turns the table that is included next into structures; EndRecords.h must follow it.
 
-#define RECORD(Name)                                                                                                   \
+#define DECLARE_PARSE(Name)                                                                                            \
     struct Name;                                                                                                       \
     void parse##Name(LittleEndianInputStream &in, Name &_s);                                                           \
-    inline void parse(LittleEndianInputStream &in, Name &_s) { parse##Name(in, _s); }                                  \
-    struct Name : StreamOffset {
+    inline void parse(LittleEndianInputStream &in, Name &_s) { parse##Name(in, _s); }
+#define RECORD(Name) DECLARE_PARSE(Name) struct Name : StreamOffset {
+#define VALUE(Name) DECLARE_PARSE(Name) struct Name {
 #define END };
 
 // mismatch() gives the first condition that a header breaks: it recognises a record before it is read.
@@ -45,12 +46,12 @@
 #define MEMBER(Type, name) Type name;
 
 #define WHEN(condition, ...) __VA_ARGS__
-#define OPTIONAL(Type, name) QSharedPointer<Type> name;
-#define OPTIONAL_IF(condition, Type, name) QSharedPointer<Type> name;
-#define LIST(Type, name, count) QList<Type> name;
-#define LIST_WITHIN(Type, name, bytes) QList<Type> name;
-#define LIST_WHILE_VALID(Type, name) QList<Type> name;
-#define LIST_IN_RECORD(Type, name) QList<Type> name;
+#define OPTIONAL(Type, name) Shared<Type> name;
+#define OPTIONAL_IF(condition, Type, name) Shared<Type> name;
+#define LIST(Type, name, count) QVector<Type> name;
+#define LIST_WITHIN(Type, name, bytes) QVector<Type> name;
+#define LIST_WHILE_VALID(Type, name) QVector<Type> name;
+#define LIST_IN_RECORD(Type, name) QVector<Type> name;
 #define NESTED
 #define IN_ANY_ORDER(...) __VA_ARGS__
 #define SKIP_TO(position)
@@ -58,16 +59,19 @@
 
 #define CHOICE(Name, ...)                                                                                              \
     RECORD(Name)                                                                                                       \
-    QSharedPointer<StreamOffset> anon;                                                                                 \
+    Shared<StreamOffset> anon;                                                                                         \
     static const char *mismatch(HEADER_PARAMETERS);                                                                    \
     END
 #define CHOICE_BY_TRIAL(Name, ...)                                                                                     \
     RECORD(Name)                                                                                                       \
-    QSharedPointer<StreamOffset> anon;                                                                                 \
+    Shared<StreamOffset> anon;                                                                                         \
     END
 
-#define PROPERTY(id, Name, ...) RECORD(Name) OfficeArtFOPTEOPID opid; __VA_ARGS__ END
-#define LONG_PROPERTY PROPERTY
+#define PROPERTIES(name) QByteArray name;
+#define PROPERTY(number, Name, ...)                                                                                    \
+    VALUE(Name) static constexpr PropertyId id{number, PropertyId::noFlags}; OfficeArtFOPTEOPID opid; __VA_ARGS__ END
+#define LONG_PROPERTY(number, Name, ...)                                                                               \
+    VALUE(Name) static constexpr PropertyId id{number, PropertyId::anyFlags}; OfficeArtFOPTEOPID opid; __VA_ARGS__ END
 
 namespace MSO
 {

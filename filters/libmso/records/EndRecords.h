@@ -1,7 +1,9 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 }
 
+#undef DECLARE_PARSE
 #undef RECORD
+#undef VALUE
 #undef END
 #undef HEADER
 #undef HEADER_PARAMETERS
@@ -39,5 +41,6 @@
 #undef TO_RECORD_END
 #undef CHOICE
 #undef CHOICE_BY_TRIAL
+#undef PROPERTIES
 #undef PROPERTY
 #undef LONG_PROPERTY

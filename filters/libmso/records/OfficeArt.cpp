@@ -3,32 +3,42 @@
 
 #include "RecordReader.h"
 
+using namespace MSO;
+
+namespace
+{
+/// Takes one entry of a table. A value that its property forbids is an error.
+void checkProperty(LittleEndianInputStream &in)
+{
+    const LittleEndianInputStream::Mark mark = in.mark();
+    const quint16 id = in.readUInt16();
+    in.rewind(mark);
+    switch (id & PropertyId::anyFlags) {
+        // clang-format off
+#define PROPERTY(number, Name, ...) case number: if (Name::id.matches(id)) { Name property; return parse(in, property); } break;
+#define LONG_PROPERTY PROPERTY
+#include "OfficeArtProperties.def"
+#undef PROPERTY
+#undef LONG_PROPERTY
+        // clang-format on
+    }
+    in.skip(PropertyId::entrySize);
+}
+
+QByteArray readProperties(LittleEndianInputStream &in, int count)
+{
+    const LittleEndianInputStream::Mark start = in.mark();
+    for (int i = 0; i < count; ++i)
+        checkProperty(in);
+    in.rewind(start);
+    return in.readByteArray(PropertyId::entrySize * count);
+}
+}
+
 // clang-format off
 #include "ReadRecords.h"
 #include "OfficeArtRecords.def"
 #include "OfficeArtProperties.def"
 #include "OfficeArtContainers.def"
 #include "EndRecords.h"
-
-void MSO::parseOfficeArtFOPTEChoice(LittleEndianInputStream &in, OfficeArtFOPTEChoice &_s)
-{
-    _s.streamOffset = quint32(in.pos());
-    const LittleEndianInputStream::Mark mark = in.mark();
-    OfficeArtFOPTE entry;
-    parse(in, entry);
-    in.rewind(mark);
-    const OfficeArtFOPTEOPID &id = entry.opid;
-    _s.id = id.opid;
-    _s.complexLength = id.fComplex ? quint32(entry.op) : 0;
-
-    const bool plain = !id.fBid && !id.fComplex;
-    switch (id.opid) {
-#define PROPERTY(number, Name, ...) case number: if (plain) return readAs<Name>(in, _s.anon); break;
-#define LONG_PROPERTY(number, Name, ...) case number: return readAs<Name>(in, _s.anon);
-#include "OfficeArtProperties.def"
-#undef PROPERTY
-#undef LONG_PROPERTY
-    }
-    readAs<OfficeArtFOPTE>(in, _s.anon);
-}
 // clang-format on

@@ -3,20 +3,24 @@
 
 #include "General.h"
 
+namespace MSO
+{
+/// Finds a property among the entries of a table, which stay as they are in the file: a number and its value.
+struct PropertyId {
+    static constexpr int entrySize = 6;
+    static constexpr quint16 noFlags = 0xFFFF, anyFlags = 0x3FFF;
+
+    quint16 number;
+    quint16 mask; ///< Whether the value may be a picture or complex.
+
+    bool matches(quint16 id) const { return (id & mask) == number; }
+};
+}
+
 // clang-format off
 #include "DeclareRecords.h"
 #include "OfficeArtRecords.def"
 #include "OfficeArtProperties.def"
-
-/// One property of a table, as the structure of its own kind; unknown ones are an OfficeArtFOPTE.
-struct OfficeArtFOPTEChoice : StreamOffset {
-    QSharedPointer<StreamOffset> anon;
-    quint16 id = 0;
-    quint32 complexLength = 0; ///< How many bytes the table's complexData holds for this property.
-};
-void parseOfficeArtFOPTEChoice(LittleEndianInputStream &in, OfficeArtFOPTEChoice &_s);
-inline void parse(LittleEndianInputStream &in, OfficeArtFOPTEChoice &_s) { parseOfficeArtFOPTEChoice(in, _s); }
-
 #include "OfficeArtClients.def"
 #include "OfficeArtContainers.def"
 #include "EndRecords.h"

@@ -87,14 +87,12 @@ void OfficeArtTest::readsProperties()
                                                          {0x0145, 0, vertices},
                                                          {0x0300, 5},
                                                          {0x0085, 0, "wrap"}}));
-    QCOMPARE(table.fopt.size(), 6);
     QCOMPARE(findProperty<FillColor>(table)->fillColor.blue, quint8(3));
     QVERIFY(findProperty<FillColor>(table)->fillColor.fSchemeIndex);
     QCOMPARE(toDouble(findProperty<Rotation>(table)->rotation), -0.5);
     QVERIFY(findProperty<FillStyleBooleanProperties>(table)->fFilled);
     QVERIFY(findProperty<FillStyleBooleanProperties>(table)->fUsefFilled);
     QCOMPARE(findProperty<PVertices>(table)->pVertices, quint32(vertices.size()));
-    QCOMPARE(as<OfficeArtFOPTE>(table.fopt[4].anon)->op, 5);
     QVERIFY2(!findProperty<WrapText>(table), "a long value is not the plain property of its number");
     QCOMPARE(table.complexData, vertices + "wrap");
 }
@@ -160,11 +158,8 @@ void OfficeArtTest::sheetDrawingGoesOnInTheNextRecord()
 void OfficeArtTest::wordDrawingsFollowEachOther()
 {
     const QByteArray unknown = record(0, 0, 0xF1FF, "unknown");
-    QBuffer buffer;
-    buffer.setData(drawingGroup(QByteArray(), unknown) + '\0' + container(0xF002, group(QByteArray()) + unknown) + '\1'
-                   + drawing(group(QByteArray())));
-    buffer.open(QIODevice::ReadOnly);
-    LittleEndianInputStream in(&buffer);
+    LittleEndianInputStream in(drawingGroup(QByteArray(), unknown) + '\0' + container(0xF002, group(QByteArray()) + unknown)
+                               + '\1' + drawing(group(QByteArray())));
     OfficeArtDggContainer shared;
     OfficeArtDgContainer body, headers;
 

@@ -8,7 +8,7 @@ using namespace MSO;
 namespace
 {
 template<class First, class Second>
-void readOptionalChoice(LittleEndianInputStream &in, QSharedPointer<StreamOffset> &member)
+void readOptionalChoice(LittleEndianInputStream &in, Shared<StreamOffset> &member)
 {
     const RecordHeader next = peekHeader(in);
     if (!mismatch<First>(next))
@@ -32,7 +32,7 @@ QByteArray readZeroBytes(LittleEndianInputStream &in)
 }
 
 /// Runs go on until they cover more than the text: its last paragraph mark is not stored.
-template<class Run> void readRuns(LittleEndianInputStream &in, QList<Run> &runs, qint64 textLength)
+template<class Run> void readRuns(LittleEndianInputStream &in, QVector<Run> &runs, qint64 textLength)
 {
     qint64 covered = 0;
     do {

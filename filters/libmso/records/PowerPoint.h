@@ -5,7 +5,7 @@
 
 // clang-format off
 #include "DeclareRecords.h"
-#define OPTIONAL_CHOICE(name, ...) QSharedPointer<StreamOffset> name;
+#define OPTIONAL_CHOICE(name, ...) Shared<StreamOffset> name;
 #define ZERO_BYTES(name) QByteArray name;
 #define READ_LATER(Type, name) Type name;
 #define STYLE_RUNS

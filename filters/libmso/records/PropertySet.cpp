@@ -24,9 +24,9 @@ void readValues(LittleEndianInputStream &in, MSO::PropertySet &set)
         readNext(in, set.property);
         furthest = qMax(furthest, in.pos());
 
-        // A thousand entries may all name one long text.
+        // A thousand entries may all name one text.
         bytesRead += in.pos() - before;
-        if (bytesRead > in.size())
+        if (bytesRead > in.size() - first)
             throw IncorrectValueException(in.pos(), "values don't overlap");
     }
     in.rewind({in.mark().device, furthest});

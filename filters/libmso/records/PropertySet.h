@@ -5,7 +5,7 @@
 
 // clang-format off
 #include "DeclareRecords.h"
-#define VALUES(Type, name) QList<Type> name;
+#define VALUES(Type, name) QVector<Type> name;
 #include "PropertySet.def"
 #undef VALUES
 #include "EndRecords.h"

@@ -1,10 +1,8 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 // Turns the table that is included next into the functions that fill its structures; EndRecords.h must follow it.
 
-#define RECORD(Name)                                                                                                   \
-    void parse##Name(LittleEndianInputStream &in, Name &_s)                                                            \
-    {                                                                                                                  \
-        _s.streamOffset = quint32(in.pos());
+#define VALUE(Name) void parse##Name(LittleEndianInputStream &in, Name &_s) {
+#define RECORD(Name) VALUE(Name) _s.streamOffset = quint32(in.pos());
 #define END }
 
 #define HEADER(...) readHeader(in, _s);
@@ -32,16 +30,16 @@
 #define LIST(Type, name, count) readList(in, _s.name, count);
 #define LIST_WITHIN(Type, name, bytes) readListWithin(in, _s.name, bytes);
 #define LIST_WHILE_VALID(Type, name) readListWhileValid(in, _s.name);
-#define LIST_IN_RECORD(Type, name) readListWhileValid(in, _s.name, recordEnd(in, _s.rh));
+#define LIST_IN_RECORD(Type, name) readListWhileValid(in, _s.name, recordEnd(in, _s));
 #define NESTED const Nesting nesting(in);
 #define IN_ANY_ORDER(...)                                                                                              \
-    for (const qint64 end = recordEnd(in, _s.rh); in.pos() < end;) {                                                   \
+    for (const qint64 end = recordEnd(in, _s); in.pos() < end;) {                                                      \
         const qint64 start = in.pos();                                                                                 \
         __VA_ARGS__                                                                                                    \
         if (in.pos() == start) skipRecord(in, end);                                                                    \
     }
 #define SKIP_TO(position) skipTo(in, position);
-#define TO_RECORD_END skipTo(in, recordEnd(in, _s.rh));
+#define TO_RECORD_END skipTo(in, recordEnd(in, _s));
 
 #define CHOICE(Name, ...)                                                                                              \
     const char *Name::mismatch(quint32 recVer, quint32 recInstance, quint32 recType, quint32 recLen)                   \
@@ -51,12 +49,13 @@
     RECORD(Name) choose<__VA_ARGS__>(in, _s.anon); END
 #define CHOICE_BY_TRIAL(Name, ...) RECORD(Name) chooseByTrial<__VA_ARGS__>(in, _s.anon); END
 
+#define PROPERTIES(name) _s.name = readProperties(in, _s.rh.recInstance);
 #define PROPERTY(id, Name, ...)                                                                                        \
-    RECORD(Name)                                                                                                       \
+    VALUE(Name)                                                                                                        \
     parse(in, _s.opid);                                                                                                \
     CHECK(_s.opid.opid == id) CHECK(_s.opid.fBid == false) CHECK(_s.opid.fComplex == false)                            \
     __VA_ARGS__ END
-#define LONG_PROPERTY(id, Name, ...) RECORD(Name) parse(in, _s.opid); CHECK(_s.opid.opid == id) __VA_ARGS__ END
+#define LONG_PROPERTY(id, Name, ...) VALUE(Name) parse(in, _s.opid); CHECK(_s.opid.opid == id) __VA_ARGS__ END
 
 namespace MSO
 {

@@ -2,8 +2,7 @@
 #pragma once
 
 #include <QByteArray>
-#include <QList>
-#include <QSharedPointer>
+#include <QSharedData>
 #include <QVector>
 #include <type_traits>
 
@@ -21,23 +20,37 @@ class LittleEndianInputStream;
  *         U32(csp) U32(spidCur)
  *     END
  *
- * Structures are plain values. What a record may lack is a shared pointer, null when absent; a choice is one
- * pointer, `anon`, whose kind a checked cast tells.
+ * What a record may lack is a shared pointer, null when absent; a choice is one pointer, `anon`, whose kind a
+ * checked cast tells. A VALUE is a structure that nothing points to: it only stands in others and in lists.
+ *
+ * A file may hold nothing but the shortest records, millions of them, so all of this is kept small.
  */
 namespace MSO
 {
-struct StreamOffset {
+struct StreamOffset : QSharedData {
     StreamOffset() = default;
     StreamOffset(const StreamOffset &) = default;
-    StreamOffset &operator=(const StreamOffset &) = default;
+    StreamOffset &operator=(const StreamOffset &other) // but not how many share it
+    {
+        streamOffset = other.streamOffset;
+        return *this;
+    }
     virtual ~StreamOffset() = default;
 
     quint32 streamOffset = 0; ///< Where the structure began.
 };
 
-struct RecordHeader : StreamOffset {
-    quint8 recVer = 0;
-    quint16 recInstance = 0;
+template<class Record> using Shared = QExplicitlySharedDataPointer<Record>;
+
+struct RecordHeader {
+    RecordHeader()
+        : recVer(0)
+        , recInstance(0)
+    {
+    }
+
+    quint16 recVer : 4;
+    quint16 recInstance : 12;
     quint16 recType = 0;
     quint32 recLen = 0;
 };
@@ -56,7 +69,7 @@ inline void parse(LittleEndianInputStream &in, RecordHeader &_s)
 template<int bits> using Bits = std::conditional_t<bits <= 8, quint8, std::conditional_t<bits <= 16, quint16, quint32>>;
 
 /// The kind that a choice holds, or null when it holds another.
-template<class Kind> Kind *as(const QSharedPointer<StreamOffset> &choice)
+template<class Kind> Kind *as(const Shared<StreamOffset> &choice)
 {
     return dynamic_cast<Kind *>(choice.data());
 }

@@ -5,7 +5,6 @@ namespace MSO
 {
 void parseRecordHeader(LittleEndianInputStream &in, RecordHeader &_s)
 {
-    _s.streamOffset = quint32(in.pos());
     _s.recVer = in.readUInt4();
     _s.recInstance = in.readUInt12();
     _s.recType = in.readUInt16();
@@ -15,12 +14,6 @@ void parseRecordHeader(LittleEndianInputStream &in, RecordHeader &_s)
 void throwBadHeader(LittleEndianInputStream &in, const char *condition)
 {
     throw IncorrectValueException(in.pos(), QByteArray(condition).replace("rec", "_s.rh.rec").constData());
-}
-
-qint64 recordEnd(const LittleEndianInputStream &in, const RecordHeader &header)
-{
-    constexpr int headerSize = 8;
-    return qMin(header.streamOffset + headerSize + qint64(header.recLen), in.size());
 }
 
 void skipTo(LittleEndianInputStream &in, qint64 end)

@@ -49,14 +49,14 @@ template<class Number> QVector<Number> readNumbers(LittleEndianInputStream &in, 
     return numbers;
 }
 
-template<class Member> void readMember(LittleEndianInputStream &in, QSharedPointer<Member> &member)
+template<class Member> void readMember(LittleEndianInputStream &in, Shared<Member> &member)
 {
-    member = QSharedPointer<Member>::create();
+    member = new Member;
     parse(in, *member);
 }
 
 /// Takes the member if it comes next. A damaged one counts as absent, and the stream stays in front of it.
-template<class Member> void readOptional(LittleEndianInputStream &in, QSharedPointer<Member> &member)
+template<class Member> void readOptional(LittleEndianInputStream &in, Shared<Member> &member)
 {
     constexpr int headerSize = 8;
     if (member || in.bytesLeft() < headerSize || mismatch<Member>(peekHeader(in)))
@@ -68,23 +68,23 @@ template<class Member> void readOptional(LittleEndianInputStream &in, QSharedPoi
     } catch (const IncorrectValueException &) {
     } catch (const EOFException &) {
     }
-    member.clear();
+    member.reset();
     in.rewind(mark);
 }
 
-template<class Element> void readNext(LittleEndianInputStream &in, QList<Element> &list)
+template<class Element> void readNext(LittleEndianInputStream &in, QVector<Element> &list)
 {
     list.append(Element());
     parse(in, list.last());
 }
 
-template<class Element> void readList(LittleEndianInputStream &in, QList<Element> &list, qint64 count)
+template<class Element> void readList(LittleEndianInputStream &in, QVector<Element> &list, qint64 count)
 {
     for (qint64 i = 0; i < count; ++i)
         readNext(in, list);
 }
 
-template<class Element> void readListWithin(LittleEndianInputStream &in, QList<Element> &list, qint64 bytes)
+template<class Element> void readListWithin(LittleEndianInputStream &in, QVector<Element> &list, qint64 bytes)
 {
     const qint64 end = in.pos() + qMin(bytes, in.bytesLeft());
     while (in.pos() < end)
@@ -93,17 +93,18 @@ template<class Element> void readListWithin(LittleEndianInputStream &in, QList<E
 
 /// Elements up to the first that can't be read or would lie behind `end`; that one stays in the stream.
 template<class Element>
-void readListWhileValid(LittleEndianInputStream &in, QList<Element> &list, qint64 end = std::numeric_limits<qint64>::max())
+void readListWhileValid(LittleEndianInputStream &in, QVector<Element> &list, qint64 end = std::numeric_limits<qint64>::max())
 {
     while (in.pos() < end && in.bytesLeft() > 0) {
         const LittleEndianInputStream::Mark mark = in.mark();
+        Element element;
         try {
-            readNext(in, list);
+            parse(in, element);
+            list.append(element);
             continue;
         } catch (const IncorrectValueException &) {
         } catch (const EOFException &) {
         }
-        list.removeLast();
         in.rewind(mark);
         return;
     }
@@ -120,15 +121,15 @@ const char *mismatchOfAll(quint32 recVer, quint32 recInstance, quint32 recType, 
     return condition;
 }
 
-template<class Kind> void readAs(LittleEndianInputStream &in, QSharedPointer<StreamOffset> &anon)
+template<class Kind> void readAs(LittleEndianInputStream &in, Shared<StreamOffset> &anon)
 {
-    const auto chosen = QSharedPointer<Kind>::create();
+    auto *chosen = new Kind;
     anon = chosen;
     parse(in, *chosen);
 }
 
 template<class First, class... Others>
-void chooseFor(const RecordHeader &next, LittleEndianInputStream &in, QSharedPointer<StreamOffset> &anon)
+void chooseFor(const RecordHeader &next, LittleEndianInputStream &in, Shared<StreamOffset> &anon)
 {
     if constexpr (sizeof...(Others) > 0) {
         if (mismatch<First>(next))
@@ -138,20 +139,20 @@ void chooseFor(const RecordHeader &next, LittleEndianInputStream &in, QSharedPoi
 }
 
 /// The first kind whose header comes next. The last is read without a look, so that its error tells what is wrong.
-template<class... Kinds> void choose(LittleEndianInputStream &in, QSharedPointer<StreamOffset> &anon)
+template<class... Kinds> void choose(LittleEndianInputStream &in, Shared<StreamOffset> &anon)
 {
     chooseFor<Kinds...>(peekHeader(in), in, anon);
 }
 
 template<class First, class... Others>
-void chooseByTrial(LittleEndianInputStream &in, QSharedPointer<StreamOffset> &anon)
+void chooseByTrial(LittleEndianInputStream &in, Shared<StreamOffset> &anon)
 {
     if constexpr (sizeof...(Others) > 0) {
         const LittleEndianInputStream::Mark mark = in.mark();
         try {
             return readAs<First>(in, anon);
         } catch (const IncorrectValueException &) {
-            anon.clear();
+            anon.reset();
             in.rewind(mark);
         }
         chooseByTrial<Others...>(in, anon);
@@ -160,8 +161,12 @@ void chooseByTrial(LittleEndianInputStream &in, QSharedPointer<StreamOffset> &an
     }
 }
 
-/// Where the record with this header ends, at most where the data does. Call it behind the header only.
-qint64 recordEnd(const LittleEndianInputStream &in, const RecordHeader &header);
+/// Where a record ends, at most where the data does.
+template<class Record> qint64 recordEnd(const LittleEndianInputStream &in, const Record &record)
+{
+    constexpr int headerSize = 8;
+    return qMin(record.streamOffset + headerSize + qint64(record.rh.recLen), in.size());
+}
 void skipTo(LittleEndianInputStream &in, qint64 end); ///< Never back: a record may hold more than its length says.
 void skipRecord(LittleEndianInputStream &in, qint64 end); ///< Over a record that nobody reads, at most to `end`.
 
