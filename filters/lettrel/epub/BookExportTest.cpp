@@ -116,6 +116,20 @@ void BookExportTest::text_data()
         "<ol><li><p>a</p><ol style=\"list-style-type: lower-alpha\"><li><p>b</p></li></ol></li></ol>");
     row("bullets", "<text:list><text:list-item><text:p>a</text:p></text:list-item></text:list>",
         "<ul><li><p>a</p></li></ul>");
+    row("a list written in parts is one",
+        "<text:list text:style-name=\"N\" xml:id=\"i1\"><text:list-item><text:p>a</text:p></text:list-item></text:list>"
+        "<text:list text:style-name=\"N\" xml:id=\"i2\" text:continue-list=\"i1\"><text:list-item><text:list><text:list-item><text:p>b</text:p>"
+        "</text:list-item></text:list></text:list-item></text:list>"
+        "<text:list text:style-name=\"N\" text:continue-list=\"i2\"><text:list-item><text:p>c</text:p></text:list-item></text:list>",
+        "<ol><li><p>a</p><ol style=\"list-style-type: lower-alpha\"><li><p>b</p></li></ol></li><li><p>c</p></li></ol>");
+    row("a list goes on behind other text",
+        "<text:list text:style-name=\"N\"><text:list-item><text:p>a</text:p></text:list-item></text:list><text:p>b</text:p>"
+        "<text:list text:style-name=\"N\" text:continue-numbering=\"true\"><text:list-item><text:p>c</text:p></text:list-item>"
+        "<text:list-item text:start-value=\"7\"><text:p>d</text:p></text:list-item></text:list>",
+        "<ol><li><p>a</p></li></ol><p>b</p><ol style=\"list-style-type: none\"><li><p>2. c</p></li></ol>"
+        "<ol style=\"list-style-type: none\"><li><p>7. d</p></li></ol>");
+    row("a heading with a number is no list",
+        "<text:list text:style-name=\"N\"><text:list-item><text:h>a</text:h></text:list-item></text:list>", "<h1>a</h1>");
     row("rows after a head stand in a body",
         "<table:table><table:table-column/><table:table-header-rows><table:table-row><table:table-cell><text:p>h</text:p>"
         "</table:table-cell></table:table-row></table:table-header-rows><table:table-row><table:table-cell/></table:table-row>"

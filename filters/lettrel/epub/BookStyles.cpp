@@ -119,11 +119,12 @@ void BookStyles::collectStyle(const VyXmlElement &element)
 
 void BookStyles::collectListStyle(const VyXmlElement &element)
 {
-    QMap<int, QString> &levels = m_numberedLevels[element.attributeNS(VyXmlNS::style, "name")];
+    QMap<int, ListLevel> &levels = m_numberedLevels[element.attributeNS(VyXmlNS::style, "name")];
     for (VyXmlElement level = element.firstChildElement(); !level.isNull(); level = level.nextSiblingElement()) {
         const QString type = listStyleType(level.attributeNS(VyXmlNS::style, "num-format"));
         if (level.is(VyXmlNS::text, "list-level-style-number") && !type.isEmpty())
-            levels.insert(level.attributeNS(VyXmlNS::text, "level").toInt(), type);
+            levels.insert(level.attributeNS(VyXmlNS::text, "level").toInt(),
+                          {type, level.attributeNS(VyXmlNS::text, "start-value", "1").toUInt()});
     }
 }
 
@@ -212,7 +213,7 @@ QByteArray BookStyles::buildCss() const
     return css.toUtf8();
 }
 
-QString BookStyles::listNumbers(const QString &listStyleName, int level) const
+ListLevel BookStyles::listLevel(const QString &listStyleName, int level) const
 {
     return m_numberedLevels.value(listStyleName).value(level);
 }

@@ -18,6 +18,13 @@ struct StyleInfo
     QMap<QString, QString> properties;
 };
 
+/// How a list counts at one of its levels.
+struct ListLevel
+{
+    QString numbers; ///< As CSS calls them; empty where there are bullets.
+    uint start = 1;
+};
+
 /// The document's styles by their CSS class names, with everything they inherit.
 class BookStyles
 {
@@ -30,8 +37,8 @@ public:
     /// One rule for each style that has a name.
     QByteArray buildCss() const;
 
-    /// What CSS calls the numbers of a list at this level, from 1; empty where it has bullets.
-    QString listNumbers(const QString &listStyleName, int level) const;
+    /// Levels count from 1.
+    ListLevel listLevel(const QString &listStyleName, int level) const;
 
     static QString cssClassName(const QString &styleName);
 
@@ -47,5 +54,5 @@ private:
 
     QMap<QString, StyleInfo> m_styles;
     QHash<QString, QString> m_fonts; // name of the font face to family
-    QHash<QString, QMap<int, QString>> m_numberedLevels;
+    QHash<QString, QMap<int, ListLevel>> m_numberedLevels;
 };

@@ -418,9 +418,17 @@ void OdtHtmlConverter::handlePicture(const VyXmlElement &frame, const QStringLis
     writer().endElement();
 }
 
-void OdtHtmlConverter::addListAttributes(const VyXmlElement &list, const QString &numbers)
+/// Books know no lists that start at another number than 1: those bring their numbers as text.
+void OdtHtmlConverter::addListAttributes(const QString &styleName, const QString &numbers, uint first)
 {
-    addClass(list.attributeNS(VyXmlNS::text, "style-name"));
-    if (!numbers.isEmpty() && numbers != "decimal")
+    addClass(styleName);
+    if (first != 1 && !numbers.isEmpty())
+        writer().addAttribute("style", "list-style-type: none");
+    else if (!numbers.isEmpty() && numbers != "decimal")
         writer().addAttribute("style", "list-style-type: " + numbers);
+}
+
+QString OdtHtmlConverter::itemLabel(const QString &numbers, uint first, uint number) const
+{
+    return first == 1 ? QString() : ListNumbers::label(number, numbers);
 }

@@ -70,7 +70,8 @@ private:
     void handleBlank(const VyXmlElement &element) override;
     void handleTab(const VyXmlElement &element) override;
     void handlePicture(const VyXmlElement &frame, const QStringList &paths) override;
-    void addListAttributes(const VyXmlElement &list, const QString &numbers) override;
+    void addListAttributes(const QString &styleName, const QString &numbers, uint first) override;
+    QString itemLabel(const QString &numbers, uint first, uint number) const override;
 
     void writeAnchor(const QString &name);
     void writeStyled(const char *name, const QString &styleName, const VyXmlElement &element);

@@ -7,6 +7,7 @@
 #include <QUrl>
 #include <VyUnit.h>
 #include <VyXmlNS.h>
+#include <utility>
 
 namespace
 {
@@ -49,13 +50,22 @@ const OdtTextWalker::HandlerOfElement *OdtTextWalker::findHandler(const VyXmlEle
 
 OdtTextWalker::OdtTextWalker(const BookStyles &styles)
     : m_styles(styles)
+    , m_listNumbers(styles)
 {
 }
 
 OdtTextWalker::~OdtTextWalker() = default;
 
+void OdtTextWalker::endElement()
+{
+    writer().addTextNode(""); // browsers take a tag that closes itself for one that stays open
+    writer().endElement();
+}
+
 void OdtTextWalker::handleInside(const VyXmlElement &element)
 {
+    if (!m_itemLabel.isEmpty())
+        writer().addTextNode(std::exchange(m_itemLabel, QString()) + ' ');
     for (VyXmlNode node = element.firstChild(); !node.isNull(); node = node.nextSibling()) {
         if (node.isText())
             writer().addTextNode(node.text());
@@ -95,27 +105,124 @@ void OdtTextWalker::handleAnyHeading(const VyXmlElement &element)
     handleBlock(element, &OdtTextWalker::handleHeading);
 }
 
+// --- Lists ---
+
+struct OdtTextWalker::ListLevel
+{
+    bool isWritten = false; // those that hold nothing but other lists are not
+    QString numbers;
+    uint first = 1;
+    uint next = 1;
+};
+
+struct OdtTextWalker::OpenList
+{
+    ListNumbers::Counter counter;
+    QVector<ListLevel> levels; // each with its last item open
+};
+
+VyXmlElement OdtTextWalker::firstBlock(const VyXmlElement &element)
+{
+    VyXmlElement block = element;
+    while (block.is(VyXmlNS::text, "list"))
+        block = block.firstChildElement().firstChildElement();
+    return block;
+}
+
 void OdtTextWalker::handleList(const VyXmlElement &list)
 {
-    if (list.firstChildElement().isNull())
+    if (m_joinedLists > 0) {
+        --m_joinedLists;
         return;
-    // A list inside another goes on with its style.
-    const QString own = list.attributeNS(VyXmlNS::text, "style-name");
-    m_listStyles.append(own.isEmpty() && !m_listStyles.isEmpty() ? m_listStyles.last() : own);
-    const QString numbers = m_styles.listNumbers(m_listStyles.last(), m_listStyles.size());
-
-    const HtmlElement output(writer(), numbers.isEmpty() ? "ul" : "ol");
-    addListAttributes(list, numbers);
-    for (VyXmlElement item = list.firstChildElement(); !item.isNull(); item = item.nextSiblingElement()) {
-        const HtmlElement outputItem(writer(), "li");
-        handleInside(item);
     }
-    m_listStyles.removeLast();
+    const QString styleName = list.attributeNS(VyXmlNS::text, "style-name");
+    const auto isJoined = [&styleName](const VyXmlElement &next) {
+        return !styleName.isEmpty() && next.is(VyXmlNS::text, "list")
+            && next.attributeNS(VyXmlNS::text, "style-name") == styleName && !firstBlock(next).is(VyXmlNS::text, "h");
+    };
+    OpenList output;
+    int count = 0;
+    VyXmlElement part = list;
+    do {
+        output.counter = m_listNumbers.counterOf(part);
+        writeItems(output, part, QString(), 1);
+        part = part.nextSiblingElement();
+        ++count;
+    } while (isJoined(part));
+    closeLevels(output, 0);
+    m_joinedLists = count - 1;
 }
 
-void OdtTextWalker::addListAttributes(const VyXmlElement &, const QString &)
+void OdtTextWalker::writeItems(OpenList &output, const VyXmlElement &list, const QString &aroundStyle, int level)
 {
+    const QString own = list.attributeNS(VyXmlNS::text, "style-name");
+    const QString styleName = own.isEmpty() ? aroundStyle : own;
+    for (VyXmlElement item = list.firstChildElement(); !item.isNull(); item = item.nextSiblingElement()) {
+        bool isOpen = false;
+        for (VyXmlElement block = item.firstChildElement(); !block.isNull(); block = block.nextSiblingElement()) {
+            if (block.is(VyXmlNS::text, "list")) {
+                writeItems(output, block, styleName, level + 1);
+                continue;
+            }
+            if (block.is(VyXmlNS::text, "soft-page-break"))
+                continue;
+            if (block.is(VyXmlNS::text, "h")) {
+                closeLevels(output, 0);
+                m_listNumbers.count(output.counter, item, styleName, level);
+            } else if (isOpen) {
+                closeLevels(output, level);
+            } else {
+                openItem(output, item, styleName, level);
+            }
+            isOpen = true;
+            handleElement(block);
+        }
+        if (!item.hasChildNodes())
+            openItem(output, item, styleName, level);
+    }
 }
+
+void OdtTextWalker::openItem(OpenList &output, const VyXmlElement &item, const QString &styleName, int level)
+{
+    const QString numbers = m_styles.listLevel(styleName, level).numbers;
+    const uint number = m_listNumbers.count(output.counter, item, styleName, level);
+    closeLevels(output, level);
+    QVector<ListLevel> &levels = output.levels;
+    if (levels.size() == level) {
+        const ListLevel &here = levels.last();
+        if (here.isWritten && here.numbers == numbers && (numbers.isEmpty() || here.next == number))
+            endElement();
+        else
+            closeLevels(output, level - 1);
+    }
+    if (levels.size() < level) {
+        levels.resize(level);
+        levels.last() = {true, numbers, number, number};
+        writer().startElement(numbers.isEmpty() ? "ul" : "ol", false);
+        addListAttributes(styleName, numbers, number);
+    }
+    writer().startElement("li", false);
+    levels.last().next = number + 1;
+    m_itemLabel = numbers.isEmpty() ? QString() : itemLabel(numbers, levels.last().first, number);
+}
+
+void OdtTextWalker::closeLevels(OpenList &output, int level)
+{
+    while (output.levels.size() > level) {
+        if (output.levels.takeLast().isWritten) {
+            m_itemLabel.clear();
+            endElement();
+            endElement();
+        }
+    }
+}
+
+QString OdtTextWalker::itemLabel(const QString &, uint, uint) const
+{
+    return QString();
+}
+
+// --- Pictures and boxes ---
 
 void OdtTextWalker::handleFrame(const VyXmlElement &frame)
 {
@@ -142,13 +249,8 @@ void OdtTextWalker::handleShape(const VyXmlElement &shape)
 
 void OdtTextWalker::writeBox(const VyXmlElement &box)
 {
-    QVector<QString> listsAround;
-    m_listStyles.swap(listsAround);
-    {
-        const HtmlElement output(writer(), "div");
-        handleInside(box);
-    }
-    m_listStyles.swap(listsAround);
+    const HtmlElement output(writer(), "div");
+    handleInside(box);
 }
 
 void OdtTextWalker::handleLineBreak(const VyXmlElement &)

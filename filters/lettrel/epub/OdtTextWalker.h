@@ -1,6 +1,8 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #pragma once
 
+#include "ListNumbers.h"
+
 #include <QSize>
 #include <QVector>
 #include <VyXmlElement.h>
@@ -35,6 +37,9 @@ private:
  * An element without a handler is passed over, its content is not. Text boxes and
  * the texts of shapes wait until the paragraph around them has ended, since a
  * paragraph can't hold another.
+ *
+ * Documents write one list in many parts. Those in a row become one list again,
+ * and headings with numbers, which are parts of lists too, stand by themselves.
  */
 class OdtTextWalker
 {
@@ -57,14 +62,18 @@ protected:
     virtual void handleTab(const VyXmlElement &element) = 0;
     /// `paths` lead to different forms of the same picture, the best one first.
     virtual void handlePicture(const VyXmlElement &frame, const QStringList &paths) = 0;
-    /// The start tag is open.
-    virtual void addListAttributes(const VyXmlElement &list, const QString &numbers);
+    /// The start tag is open. `first` is the number of the first item.
+    virtual void addListAttributes(const QString &styleName, const QString &numbers, uint first) = 0;
+    /// What stands before the text of an item; mostly readers number lists themselves.
+    virtual QString itemLabel(const QString &numbers, uint first, uint number) const;
 
     /// What only editors see: deleted text, comments, forms, the recipes of indexes.
     static bool isHidden(const VyXmlElement &element);
     /// The text as a title, in one line and without notes.
     static QString titleText(const VyXmlElement &element);
     static bool hasContent(const VyXmlElement &element);
+    /// What a list begins with; any other element is that itself.
+    static VyXmlElement firstBlock(const VyXmlElement &element);
     /// The rows in and below `element`, those that stand on each page apart.
     static void collectRows(const VyXmlElement &element, QVector<VyXmlElement> &headRows, QVector<VyXmlElement> &rows);
     static QSize pixelSize(const VyXmlElement &frame);
@@ -84,7 +93,13 @@ private:
     void handleBlock(const VyXmlElement &element, Handler handler);
     void handleAnyParagraph(const VyXmlElement &element);
     void handleAnyHeading(const VyXmlElement &element);
+    struct ListLevel;
+    struct OpenList;
+    void endElement();
     void handleList(const VyXmlElement &list);
+    void writeItems(OpenList &output, const VyXmlElement &list, const QString &aroundStyle, int level);
+    void openItem(OpenList &output, const VyXmlElement &item, const QString &styleName, int level);
+    void closeLevels(OpenList &output, int level);
     void handleFrame(const VyXmlElement &frame);
     void handleShape(const VyXmlElement &shape);
     void handleLineBreak(const VyXmlElement &element);
@@ -93,5 +108,7 @@ private:
 
     bool m_inParagraph = false;
     QVector<VyXmlElement> m_waitingBoxes;
-    QVector<QString> m_listStyles; // of the lists around
+    ListNumbers m_listNumbers;
+    int m_joinedLists = 0; // that follow and are written already
+    QString m_itemLabel; // for the next text
 };

@@ -261,3 +261,9 @@ void OdtMobiHtmlConverter::handlePicture(const VyXmlElement &frame, const QStrin
     }
     m_writer.endElement();
 }
+
+void OdtMobiHtmlConverter::addListAttributes(const QString &, const QString &numbers, uint first)
+{
+    if (first != 1 && !numbers.isEmpty())
+        m_writer.addAttribute("start", first);
+}

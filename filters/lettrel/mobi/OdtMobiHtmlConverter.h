@@ -44,6 +44,7 @@ private:
     void handleTable(const VyXmlElement &element) override;
     void handleBlank(const VyXmlElement &element) override;
     void handleTab(const VyXmlElement &element) override;
+    void addListAttributes(const QString &styleName, const QString &numbers, uint first) override;
     void handlePicture(const VyXmlElement &frame, const QStringList &paths) override;
 
     PictureCollector &m_pictures;

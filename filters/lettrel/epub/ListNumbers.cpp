@@ -1,0 +1,74 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#include "ListNumbers.h"
+
+#include <VyXmlElement.h>
+#include <VyXmlNS.h>
+
+namespace
+{
+QString letters(uint number)
+{
+    QString text;
+    for (; number > 0; number = (number - 1) / 26)
+        text.prepend(QChar('a' + (number - 1) % 26));
+    return text;
+}
+
+QString romanDigits(uint number)
+{
+    constexpr struct { uint value; const char *digits; } parts[] = {
+        {1000, "m"}, {900, "cm"}, {500, "d"}, {400, "cd"}, {100, "c"}, {90, "xc"}, {50, "l"}, {40, "xl"},
+        {10, "x"}, {9, "ix"}, {5, "v"}, {4, "iv"}, {1, "i"},
+    };
+    QString text;
+    for (const auto &part : parts) {
+        for (; number >= part.value; number -= part.value)
+            text += part.digits;
+    }
+    return text;
+}
+}
+
+ListNumbers::ListNumbers(const BookStyles &styles)
+    : m_styles(styles)
+{
+}
+
+ListNumbers::Counter ListNumbers::counterOf(const VyXmlElement &list)
+{
+    const QString style = list.attributeNS(VyXmlNS::text, "style-name");
+    Counter counter = m_byId.value(list.attributeNS(VyXmlNS::text, "continue-list"));
+    if (!counter && list.attributeNS(VyXmlNS::text, "continue-numbering") == "true")
+        counter = m_byStyle.value(style);
+    if (!counter)
+        counter = std::make_shared<QVector<uint>>();
+    m_byStyle.insert(style, counter);
+    const QString id = list.attribute("xml:id");
+    if (!id.isEmpty())
+        m_byId.insert(id, counter);
+    return counter;
+}
+
+uint ListNumbers::count(const Counter &counter, const VyXmlElement &item, const QString &listStyleName, int level) const
+{
+    QVector<uint> &numbers = *counter;
+    while (numbers.size() < level) // nothing counted yet
+        numbers.append(m_styles.listLevel(listStyleName, numbers.size() + 1).start - 1);
+    numbers.resize(level); // deeper ones start afresh
+    const QString start = item.attributeNS(VyXmlNS::text, "start-value");
+    numbers.last() = start.isEmpty() ? numbers.last() + 1 : start.toUInt();
+    return numbers.last();
+}
+
+QString ListNumbers::label(uint number, const QString &cssName)
+{
+    constexpr uint mostRoman = 3999;
+    QString text;
+    if (cssName.endsWith("alpha"))
+        text = letters(number);
+    else if (cssName.endsWith("roman") && number <= mostRoman)
+        text = romanDigits(number);
+    if (text.isEmpty())
+        text = QString::number(number);
+    return (cssName.startsWith("upper") ? text.toUpper() : text) + '.';
+}
