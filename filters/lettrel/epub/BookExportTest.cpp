@@ -213,14 +213,17 @@ void BookExportTest::chapters()
                   "<text:h text:outline-level=\"1\">One<text:note text:note-class=\"footnote\"><text:note-citation>1"
                   "</text:note-citation><text:note-body><text:p>n</text:p></text:note-body></text:note></text:h>"
                   "<text:h text:outline-level=\"2\">deeper</text:h>"
-                  "<text:p text:style-name=\"Title\">Two</text:p>";
+                  "<text:p text:style-name=\"Title\">Two</text:p>"
+                  "<text:list><text:list-item><text:h text:outline-level=\"1\">Three</text:h></text:list-item></text:list>"
+                  "<text:section><text:p/><text:h text:outline-level=\"1\">Four</text:h></text:section>";
     m_odt->styles = "<style:style style:name=\"Title\" style:family=\"paragraph\" style:default-outline-level=\"1\"/>";
     QCOMPARE(m_odt->convert<EpubWriter>(epub, "book.epub"), VyFilter::StatusOk);
     // The empty first one is left out.
-    QCOMPARE(entries().filter("chapter"), QStringList({"chapter2.xhtml", "chapter3.xhtml"}));
+    QCOMPARE(entries().filter("chapter"), QStringList({"chapter2.xhtml", "chapter3.xhtml", "chapter4.xhtml", "chapter5.xhtml"}));
     const QByteArray contents = entry("toc.ncx");
     QVERIFY(contents.contains("<text>One</text></navLabel><content src=\"chapter2.xhtml\"/>"));
-    QCOMPARE(contents.count("<navPoint "), 1);
+    QVERIFY(contents.contains("<text>Four</text></navLabel><content src=\"chapter5.xhtml\"/>"));
+    QCOMPARE(contents.count("<navPoint "), 3);
 }
 
 void BookExportTest::linksBetweenChapters()

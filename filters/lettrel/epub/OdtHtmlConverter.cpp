@@ -52,16 +52,18 @@ void OdtHtmlConverter::convertBody(const VyXmlElement &body)
 {
     if (m_options.cssToFile)
         m_collector.addFile("stylesheet", m_collector.storePrefix() + "styles.css", "text/css", m_css);
-    collectLinkTargets(body);
+    QVector<VyXmlElement> elements;
+    collectElements(body, elements);
+    collectLinkTargets(elements);
 
     QString title;
     startPage(chapterId());
-    for (VyXmlElement element = body.firstChildElement(); !element.isNull(); element = element.nextSiblingElement()) {
+    for (const VyXmlElement &element : qAsConst(elements)) {
         if (startsChapter(element)) {
             writeFootnotes();
             finishPage(title);
             ++m_chapter;
-            title = element.is(VyXmlNS::text, "h") ? titleText(element) : QString();
+            title = element.is(VyXmlNS::text, "p") ? QString() : titleText(firstBlock(element));
             startPage(chapterId());
         }
         const bool isBlock = element.is(VyXmlNS::text, "p") || element.is(VyXmlNS::text, "h")
@@ -80,22 +82,36 @@ void OdtHtmlConverter::convertBody(const VyXmlElement &body)
 
 // --- Chapters and links ---
 
+/// What stands in a row in the book: a section that chapters start in gives way to its content.
+void OdtHtmlConverter::collectElements(const VyXmlElement &parent, QVector<VyXmlElement> &elements) const
+{
+    for (VyXmlElement element = parent.firstChildElement(); !element.isNull(); element = element.nextSiblingElement()) {
+        QVector<VyXmlElement> inside;
+        if (element.is(VyXmlNS::text, "section") && !isHidden(element))
+            collectElements(element, inside);
+        const bool holdsChapter = std::any_of(inside.begin(), inside.end(),
+                                              [this](const VyXmlElement &each) { return startsChapter(each); });
+        elements += holdsChapter ? inside : QVector<VyXmlElement>{element};
+    }
+}
+
 bool OdtHtmlConverter::startsChapter(const VyXmlElement &element) const
 {
-    if (!m_options.splitChapters || !(element.is(VyXmlNS::text, "h") || element.is(VyXmlNS::text, "p")))
+    const VyXmlElement heading = firstBlock(element);
+    if (!m_options.splitChapters || !(heading.is(VyXmlNS::text, "h") || element.is(VyXmlNS::text, "p")))
         return false;
-    const QString level = element.attributeNS(VyXmlNS::text, "outline-level");
+    const QString level = heading.attributeNS(VyXmlNS::text, "outline-level");
     if (!level.isEmpty())
         return level == "1";
-    const StyleInfo *style = m_styles.find(element.attributeNS(VyXmlNS::text, "style-name"));
+    const StyleInfo *style = m_styles.find(heading.attributeNS(VyXmlNS::text, "style-name"));
     return style && style->defaultOutlineLevel == 1;
 }
 
 /// Finds out where each bookmark will stand, before the first link is written.
-void OdtHtmlConverter::collectLinkTargets(const VyXmlElement &body)
+void OdtHtmlConverter::collectLinkTargets(const QVector<VyXmlElement> &elements)
 {
     bool isEmpty = true;
-    for (VyXmlElement element = body.firstChildElement(); !element.isNull(); element = element.nextSiblingElement()) {
+    for (const VyXmlElement &element : elements) {
         if (startsChapter(element)) {
             if (m_chapter == 1 && isEmpty) {
                 m_firstChapterIsEmpty = true;

@@ -44,8 +44,9 @@ private:
                      FileCollector &collector, PictureCollector &pictures);
 
     void convertBody(const VyXmlElement &body);
+    void collectElements(const VyXmlElement &parent, QVector<VyXmlElement> &elements) const;
     bool startsChapter(const VyXmlElement &element) const;
-    void collectLinkTargets(const VyXmlElement &body);
+    void collectLinkTargets(const QVector<VyXmlElement> &elements);
     void collectLinkTargets(const VyXmlElement &element, const QString &fileName);
     void addLinkTarget(const QString &name, const QString &fileName);
     QString linkTo(const QString &fileName, const QString &id) const;
