@@ -258,8 +258,10 @@ void BookExportTest::pictures()
                     {"broken.emf", QByteArray("nothing")}};
     const QByteArray html = firstPage("<text:p>" + frame("Pictures/a.png") + frame("broken.emf missing.png Pictures/b.wmf")
                                       + frame("./Pictures/a.png") + frame("Object%201/a.png") + frame("https://example.org/x.png")
-                                      + "</text:p>");
-    QCOMPARE(html.count("<img"), 4);
+                                      + "<draw:frame><draw:image><office:binary-data>\n" + picture().toBase64()
+                                      + "</office:binary-data></draw:image></draw:frame></text:p>");
+    QCOMPARE(html.count("<img"), 5);
+    QVERIFY(html.contains("src=\"chapterpicture.png\""));
     QCOMPARE(html.count("src=\"chaptera.png\""), 2);
     QVERIFY(html.contains("src=\"chapterb.svg\"") && html.contains("src=\"chaptera-2.png\""));
     QCOMPARE(entry("chaptera.png"), picture());

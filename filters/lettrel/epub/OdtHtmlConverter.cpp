@@ -422,9 +422,9 @@ void OdtHtmlConverter::writeRows(const QVector<VyXmlElement> &rows, const char *
     }
 }
 
-void OdtHtmlConverter::handlePicture(const VyXmlElement &frame, const QStringList &paths)
+void OdtHtmlConverter::handlePicture(const VyXmlElement &frame, const QVector<VyXmlElement> &images)
 {
-    const StoredPicture picture = m_pictures.store(paths, pixelSize(frame));
+    const StoredPicture picture = m_pictures.store(images, pixelSize(frame));
     if (picture.number == 0)
         return;
     writer().startElement("img", false);

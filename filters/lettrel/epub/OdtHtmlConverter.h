@@ -70,7 +70,7 @@ private:
     void handleTable(const VyXmlElement &element) override;
     void handleBlank(const VyXmlElement &element) override;
     void handleTab(const VyXmlElement &element) override;
-    void handlePicture(const VyXmlElement &frame, const QStringList &paths) override;
+    void handlePicture(const VyXmlElement &frame, const QVector<VyXmlElement> &images) override;
     void addListAttributes(const QString &styleName, const QString &numbers, uint first) override;
     QString itemLabel(const QString &numbers, uint first, uint number) const override;
 

@@ -226,15 +226,15 @@ QString OdtTextWalker::itemLabel(const QString &, uint, uint) const
 
 void OdtTextWalker::handleFrame(const VyXmlElement &frame)
 {
-    QStringList pictures;
+    QVector<VyXmlElement> images;
     for (VyXmlElement child = frame.firstChildElement(); !child.isNull(); child = child.nextSiblingElement()) {
         if (child.is(VyXmlNS::draw, "text-box"))
             handleShape(child);
         else if (child.is(VyXmlNS::draw, "image"))
-            pictures.append(child.attributeNS(VyXmlNS::xlink, "href"));
+            images.append(child);
     }
-    if (!pictures.isEmpty())
-        handlePicture(frame, pictures);
+    if (!images.isEmpty())
+        handlePicture(frame, images);
 }
 
 void OdtTextWalker::handleShape(const VyXmlElement &shape)

@@ -60,8 +60,8 @@ protected:
     virtual void handleTable(const VyXmlElement &element) = 0;
     virtual void handleBlank(const VyXmlElement &element) = 0;
     virtual void handleTab(const VyXmlElement &element) = 0;
-    /// `paths` lead to different forms of the same picture, the best one first.
-    virtual void handlePicture(const VyXmlElement &frame, const QStringList &paths) = 0;
+    /// `images` are different forms of the same picture, the best one first.
+    virtual void handlePicture(const VyXmlElement &frame, const QVector<VyXmlElement> &images) = 0;
     /// The start tag is open. `first` is the number of the first item.
     virtual void addListAttributes(const QString &styleName, const QString &numbers, uint first) = 0;
     /// What stands before the text of an item; mostly readers number lists themselves.

@@ -13,6 +13,8 @@
 #include <QPainter>
 #include <QSvgRenderer>
 #include <QUrl>
+#include <VyXml.h>
+#include <VyXmlNS.h>
 
 namespace
 {
@@ -45,30 +47,39 @@ PictureCollector::PictureCollector(OdfParser &document, FileCollector &collector
 {
 }
 
-StoredPicture PictureCollector::store(const QStringList &paths, const QSize &frame)
+StoredPicture PictureCollector::store(const QVector<VyXmlElement> &images, const QSize &frame)
 {
-    for (const QString &reference : paths) {
-        const QString path = QDir::cleanPath(reference);
-        if (!m_stored.contains(path))
-            m_stored.insert(path, storeOne(path, frame.isEmpty() ? sizeWithoutFrame : frame));
-        if (m_stored[path].number > 0)
-            return m_stored[path];
+    const QSize size = frame.isEmpty() ? sizeWithoutFrame : frame;
+    for (const VyXmlElement &image : images) {
+        const QString inText = VyXml::namedItemNS(image, VyXmlNS::office, "binary-data").text();
+        const QString path = QDir::cleanPath(image.attributeNS(VyXmlNS::xlink, "href"));
+        const QString key = inText.isEmpty() ? path : inText;
+        if (!m_stored.contains(key))
+            m_stored.insert(key, inText.isEmpty() ? storeFile(path, size)
+                                                  : storeData(QByteArray::fromBase64(inText.toLatin1()), "picture", size));
+        if (m_stored[key].number > 0)
+            return m_stored[key];
     }
     return StoredPicture();
 }
 
-StoredPicture PictureCollector::storeOne(const QString &path, const QSize &frame)
+StoredPicture PictureCollector::storeFile(const QString &path, const QSize &frame)
 {
     VyStore &package = m_document.store();
     const QString entry = package.hasFile(path) ? path : QUrl::fromPercentEncoding(path.toUtf8());
     QByteArray data;
     if (!package.hasFile(entry) || !package.extractFile(entry, data))
         return StoredPicture(); // somewhere outside, or lost
+    return storeData(data, entry, frame);
+}
+
+StoredPicture PictureCollector::storeData(const QByteArray &data, const QString &path, const QSize &frame)
+{
     const Converted picture = convert(data, frame);
     if (picture.data.isEmpty())
         return StoredPicture();
 
-    const StoredPicture stored{++m_count, freeName(entry, picture.mimeType)};
+    const StoredPicture stored{++m_count, freeName(path, picture.mimeType)};
     m_collector.addFile("image" + QString::number(stored.number), m_collector.storePrefix() + stored.fileName,
                         picture.mimeType, picture.data);
     return stored;

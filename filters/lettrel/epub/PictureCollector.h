@@ -4,10 +4,11 @@
 #include <QHash>
 #include <QSet>
 #include <QSize>
-#include <QStringList>
+#include <QVector>
 
 class FileCollector;
 class OdfParser;
+class VyXmlElement;
 
 /// A picture as the pages refer to it; number 0 stands for none.
 struct StoredPicture
@@ -25,7 +26,7 @@ public:
     PictureCollector(OdfParser &document, FileCollector &collector, Drawings drawings);
 
     /// Stores the first one that can be read. `frame` is the size in pixels at which it stands in the text.
-    StoredPicture store(const QStringList &paths, const QSize &frame);
+    StoredPicture store(const QVector<VyXmlElement> &images, const QSize &frame);
 
 private:
     struct Converted
@@ -33,14 +34,15 @@ private:
         QByteArray data;
         QByteArray mimeType;
     };
-    StoredPicture storeOne(const QString &path, const QSize &frame);
+    StoredPicture storeFile(const QString &path, const QSize &frame);
+    StoredPicture storeData(const QByteArray &data, const QString &path, const QSize &frame);
     Converted convert(const QByteArray &data, const QSize &frame) const;
     QString freeName(const QString &path, const QByteArray &mimeType);
 
     OdfParser &m_document;
     FileCollector &m_collector;
     Drawings m_drawings;
-    QHash<QString, StoredPicture> m_stored;
+    QHash<QString, StoredPicture> m_stored; // by path, or by what stands in the text itself
     QSet<QString> m_names;
     int m_count = 0;
 };

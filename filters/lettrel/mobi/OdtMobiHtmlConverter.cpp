@@ -246,10 +246,10 @@ void OdtMobiHtmlConverter::handleTable(const VyXmlElement &element)
     }
 }
 
-void OdtMobiHtmlConverter::handlePicture(const VyXmlElement &frame, const QStringList &paths)
+void OdtMobiHtmlConverter::handlePicture(const VyXmlElement &frame, const QVector<VyXmlElement> &images)
 {
     const QSize size = pixelSize(frame);
-    const StoredPicture picture = m_pictures.store(paths, size);
+    const StoredPicture picture = m_pictures.store(images, size);
     if (picture.number == 0)
         return;
     m_writer.startElement("img");

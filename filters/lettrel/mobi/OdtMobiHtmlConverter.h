@@ -45,7 +45,7 @@ private:
     void handleBlank(const VyXmlElement &element) override;
     void handleTab(const VyXmlElement &element) override;
     void addListAttributes(const QString &styleName, const QString &numbers, uint first) override;
-    void handlePicture(const VyXmlElement &frame, const QStringList &paths) override;
+    void handlePicture(const VyXmlElement &frame, const QVector<VyXmlElement> &images) override;
 
     PictureCollector &m_pictures;
     QBuffer m_html;
