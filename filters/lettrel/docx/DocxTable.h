@@ -10,7 +10,6 @@ struct DocxXmlDocumentReader::Table {
     VyTable table;
     int row = 0, column = 0; ///< Of the current cell, from 0.
 
-    QString styleName;
     QSharedPointer<REVAZIV::DrawingTableStyle> style; ///< Null when there is none.
     REVAZIV::DrawingTableStyleConverterProperties::Roles roles;
     REVAZIV::TableStyleProperties defaults;

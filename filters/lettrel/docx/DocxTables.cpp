@@ -43,6 +43,7 @@ Status DocxXmlDocumentReader::read_tbl()
     // Lists in a table are numbered apart from the text around it.
     QScopedValueRollback<QMap<QString, ListState>> lists(m_lists, QMap<QString, ListState>());
     m_tableFormat->setAutoStyleInStylesDotXml(m_moveToStylesXml);
+    setTableStyle(context().data.defaultStyles.value("table"));
 
     const Status status = readElement("w:tbl", [&] {
         if (isElement("w:tblPr")) {
