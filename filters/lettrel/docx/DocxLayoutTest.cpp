@@ -80,11 +80,15 @@ void DocxLayoutTest::titlePage()
 
 void DocxLayoutTest::columnsOnOnePage()
 {
-    const Result result = convert(paragraph("a", section("10000")) + paragraph("b")
-                                  + section("10000", "<w:type w:val=\"continuous\"/><w:cols w:num=\"2\" w:space=\"720\"/>"));
-    QCOMPARE(result.all("text:section").size(), 1);
-    QCOMPARE(result.all("text:section").first().text(), "b");
+    const QByteArray columns = "<w:cols w:num=\"2\" w:space=\"720\"/>", samePage = "<w:type w:val=\"continuous\"/>";
+    const Result result = convert(paragraph("a", section("10000", columns)) + paragraph("b", section("10000", samePage)) + paragraph("c")
+                                  + section("10000", samePage + columns));
+    QStringList texts;
+    for (const QDomElement &section : result.all("text:section"))
+        texts << section.text();
+    QCOMPARE(texts.join(' '), "a c");
     QCOMPARE(result.all("style:columns").first().attribute("fo:column-gap"), "36pt");
+    QVERIFY(result.styles.elementsByTagName("style:columns").isEmpty()); // there they would hold for all text of the page
     QVERIFY(masterPage(result, "b").isNull()); // which would begin a page
 }
 
@@ -126,14 +130,16 @@ void DocxLayoutTest::tableStyles()
     document.parts["styles.xml"] = element("w:styles",
         "<w:style w:type=\"table\" w:styleId=\"Base\"><w:tblPr><w:tblCellMar><w:left w:w=\"200\"/></w:tblCellMar></w:tblPr></w:style>"
         "<w:style w:type=\"table\" w:styleId=\"Grid\"><w:basedOn w:val=\"Base\"/><w:tblStylePr w:type=\"firstRow\"><w:rPr><w:b/></w:rPr>"
-        "<w:tcPr><w:shd w:val=\"clear\" w:fill=\"FF0000\"/></w:tcPr></w:tblStylePr></w:style>");
+        "<w:tcPr><w:shd w:val=\"clear\" w:fill=\"FF0000\"/></w:tcPr></w:tblStylePr></w:style>"
+        "<w:style w:type=\"table\" w:default=\"1\" w:styleId=\"Usual\"><w:tblPr><w:tblCellMar><w:left w:w=\"100\"/></w:tblCellMar></w:tblPr></w:style>");
     const QByteArray row = "<w:tr><w:tc>" + paragraph("x") + "</w:tc></w:tr>";
-    document.body = "<w:tbl><w:tblPr><w:tblStyle w:val=\"Grid\"/><w:tblLook w:val=\"0020\"/></w:tblPr>" + row + row + "</w:tbl>";
+    document.body = "<w:tbl><w:tblPr><w:tblStyle w:val=\"Grid\"/><w:tblLook w:val=\"0020\"/></w:tblPr>" + row + row + "</w:tbl><w:tbl>" + row + "</w:tbl>";
     const Result result = convert(document);
     const QList<QDomElement> cells = result.all("table:table-cell"), runs = result.all("text:span");
     QCOMPARE(result.property(cells[0], "fo:background-color"), "#ff0000");
     QCOMPARE(result.property(cells[1], "fo:background-color"), QString());
     QCOMPARE(result.property(cells[1], "fo:padding-left"), "10pt");
+    QCOMPARE(result.property(cells[2], "fo:padding-left"), "5pt"); // a table that names no style
     QCOMPARE(runs.size(), 1);
     QCOMPARE(result.property(runs[0], "fo:font-weight"), "bold");
 }

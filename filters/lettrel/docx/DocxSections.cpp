@@ -91,6 +91,8 @@ void DocxXmlDocumentReader::closeSection()
 {
     const bool isSamePage = m_section->isContinuous && m_section->pageSize == m_lastPageSize;
     m_lastPageSize = m_section->pageSize;
+    const bool isLast = !m_paragraph; // a later one may go on below it on the same page, with other columns
+    m_sectionColumns = isSamePage || !isLast ? m_section->columns : QString();
     const QString page = isSamePage ? QStringLiteral("") : insertMasterPages();
     if (m_paragraph)
         m_paragraph->endsSection = true;
@@ -100,7 +102,6 @@ void DocxXmlDocumentReader::closeSection()
         style->addAttribute("style:master-page-name", page);
     m_firstStyleOfSection.clear();
     m_isSectionEnded = true;
-    m_sectionColumns = isSamePage ? m_section->columns : QString();
 }
 
 /// Columns that only a part of a page has need an element around their text.
@@ -167,7 +168,7 @@ VyGenStyle DocxXmlDocumentReader::pageLayout(bool hasHeader, bool hasFooter) con
     if (!m_backgroundImage.isEmpty())
         layout.addChildElement("0", m_backgroundImage);
 
-    if (!section.columns.isEmpty())
+    if (!section.columns.isEmpty() && m_sectionColumns.isEmpty())
         layout.addChildElement("style:columns", section.columns);
 
     if (section.hasMargins) {
