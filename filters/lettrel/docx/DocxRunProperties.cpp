@@ -51,6 +51,15 @@ Status DocxXmlDocumentReader::read_rPr()
     return status;
 }
 
+/// Only a style can have switched it on; where none has, there is nothing to say.
+void DocxXmlDocumentReader::switchOff(const char *property, const char *off)
+{
+    const bool isNamedStyle = m_currentTextStyle.type() == VyGenStyle::TextStyle; // what it descends from may still come
+    if (isNamedStyle || hasNamedStyle(m_currentTextStyle.parentName(), property, VyGenStyle::TextType)
+        || hasNamedStyle(m_currentParagraphStyle.parentName(), property, VyGenStyle::TextType))
+        m_currentTextStyle.addProperty(property, off, VyGenStyle::TextType);
+}
+
 VyCharacterStyle &DocxXmlDocumentReader::characterStyle()
 {
     if (!m_characterStyle)
@@ -134,6 +143,9 @@ Status DocxXmlDocumentReader::readStrikeVal(const char *element, VyCharacterStyl
     if (readBooleanAttr("w:val", true)) {
         characterStyle().setStrikeOutType(type);
         characterStyle().setStrikeOutStyle(VyCharacterStyle::SolidLine);
+    } else {
+        switchOff("style:text-line-through-style", "none");
+        switchOff("style:text-line-through-type", "none");
     }
     return endOfLeaf(element);
 }
@@ -165,6 +177,8 @@ Status DocxXmlDocumentReader::read_highlight()
     const QColor color = Utils::ST_HighlightColor_to_QColor(name);
     if (color.isValid())
         characterStyle().setBackground(color);
+    else if (name == "none")
+        switchOff("fo:background-color", "transparent");
     return endOfLeaf("w:highlight");
 }
 
@@ -196,6 +210,8 @@ Status DocxXmlDocumentReader::read_vertAlign()
         characterStyle().setVerticalAlignment(QTextCharFormat::AlignSuperScript);
     else if (align == "subscript")
         characterStyle().setVerticalAlignment(QTextCharFormat::AlignSubScript);
+    else if (align == "baseline")
+        switchOff("style:text-position", "0% 100%");
     return endOfLeaf("w:vertAlign");
 }
 
@@ -224,6 +240,8 @@ Status DocxXmlDocumentReader::read_outline()
 {
     if (readBooleanAttr("w:val", true))
         characterStyle().setTextOutline(QPen(Qt::SolidLine));
+    else
+        switchOff("style:text-outline", "false");
     return endOfLeaf("w:outline");
 }
 
@@ -231,6 +249,8 @@ Status DocxXmlDocumentReader::read_caps()
 {
     if (readBooleanAttr("w:val", true))
         characterStyle().setFontCapitalization(QFont::AllUppercase);
+    else
+        switchOff("fo:text-transform", "none");
     return endOfLeaf("w:caps");
 }
 
@@ -238,6 +258,8 @@ Status DocxXmlDocumentReader::read_smallCaps()
 {
     if (readBooleanAttr("w:val", true))
         characterStyle().setFontCapitalization(QFont::SmallCaps);
+    else
+        switchOff("fo:font-variant", "normal");
     return endOfLeaf("w:smallCaps");
 }
 

@@ -16,6 +16,8 @@ private Q_SLOTS:
     void listNumbers();
     void headings();
     void breaks();
+    void switchedOff_data();
+    void switchedOff();
     void textBoxInList();
 };
 
@@ -169,6 +171,37 @@ void DocxTextTest::breaks()
     for (const QDomElement &paragraph : result.all("text:p"))
         breaks << paragraph.text() + result.property(paragraph, "fo:break-before");
     QCOMPARE(breaks.join(' '), "a bpage cpage");
+}
+
+void DocxTextTest::switchedOff_data()
+{
+    QTest::addColumn<QByteArray>("on");
+    QTest::addColumn<QByteArray>("off");
+    QTest::addColumn<QString>("property");
+    QTest::addColumn<QString>("value");
+
+    const auto element = [](const QByteArray &name, const QByteArray &value) { return "<w:" + name + " w:val=\"" + value + "\"/>"; };
+    QTest::newRow("capitals") << element("caps", "1") << element("caps", "0") << "fo:text-transform" << "none";
+    QTest::newRow("small capitals") << element("smallCaps", "1") << element("smallCaps", "0") << "fo:font-variant" << "normal";
+    QTest::newRow("struck through") << element("strike", "1") << element("strike", "false") << "style:text-line-through-style" << "none";
+    QTest::newRow("raised") << element("vertAlign", "superscript") << element("vertAlign", "baseline") << "style:text-position" << "0% 100%";
+    QTest::newRow("marked") << element("highlight", "yellow") << element("highlight", "none") << "fo:background-color" << "transparent";
+}
+
+/// What a style switches on stays on in ODF, unless the text says otherwise.
+void DocxTextTest::switchedOff()
+{
+    QFETCH(QByteArray, on);
+    QFETCH(QByteArray, off);
+    Document document;
+    document.parts["styles.xml"] =
+        element("w:styles", "<w:style w:type=\"character\" w:styleId=\"Loud\"><w:rPr>" + on + "</w:rPr></w:style>");
+    const auto text = [&](const QByteArray &style) { return "<w:p><w:r><w:rPr>" + style + off + "</w:rPr><w:t>x</w:t></w:r></w:p>"; };
+    document.body = text("<w:rStyle w:val=\"Loud\"/>") + text("");
+    const Result result = convert(document);
+    QCOMPARE(result.all("text:span").size(), 1); // nothing to say in the other paragraph
+    QFETCH(QString, property);
+    QTEST(result.property(result.all("text:span").first(), property), "value");
 }
 
 void DocxTextTest::textBoxInList()

@@ -153,6 +153,7 @@ protected:
     Status read_bdr();
     Status read_vanish();
     Status readStrikeVal(const char *element, VyCharacterStyle::LineType type);
+    void switchOff(const char *property, const char *off);
     VyCharacterStyle &characterStyle(); ///< Made when a property first needs it.
     void writeText(const QString &text);
     QString insertRunStyle(); ///< Empty when there is nothing to say.
@@ -368,7 +369,7 @@ private:
     QString m_lastPageSize; ///< Of the section before.
     bool m_hasLineNumbering = false;
     bool m_isSectionEnded = false;
-    QString m_sectionColumns; ///< Of a section that shares its page with the one before; empty for one column.
+    QString m_sectionColumns; ///< Of a section that may share a page with another one; empty for one column.
     QColor m_backgroundColor;
 
     Borders m_borders; ///< Of the paragraph or run being read: they frame its drawings.
