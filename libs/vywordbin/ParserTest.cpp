@@ -155,6 +155,14 @@ void ParserTest::text_data()
                            "paragraph of style 0\ntext \"\u000Ec\"\nend of paragraph\n"
                            "page break\nparagraph of style 0\nend of paragraph");
 
+    WordFileWriter newPage;
+    newPage.text = QStringLiteral("a\u0007\u0007b\u0007\u0007");
+    const QByteArray breaksPage = modifier(0x2407, 1);
+    newPage.paragraphs = {{2, style(0, inTable)}, {1, style(0, rowEnd)}, {2, style(0, inTable + breaksPage)}, {1, style(0, rowEnd)}};
+    QTest::newRow("a page begins with a row")
+        << newPage << lines("row 0 8640\ncell\nparagraph of style 0\ntext \"a\"\nend of paragraph\nend of cell\nend of row\nend of table\npage break\n"
+                            "row 0 8640\ncell\nparagraph of style 0\ntext \"b\"\nend of paragraph\nend of cell\nend of row\nend of table");
+
     WordFileWriter field;
     field.text = QStringLiteral("\u0013A\u0014B\u0015\r");
     field.characters = {{1, special}, {1, {}}, {1, special}, {1, {}}, {1, special}};

@@ -114,11 +114,15 @@ void StoryReader::handOverRow(const Row &found, quint32 storyEnd)
     place.cellCount = found.cells.size();
     place.textWidth = m_section->xaPage - m_section->dxaLeft - m_section->dxaRight;
     Word97::TAP properties = document.row(found.mark, place);
-    if (m_lastRow && !isSameTable(*m_lastRow, properties)) {
+    const Range firstCell = found.cells.first();
+    const bool startsPage = m_part == Body && propertiesOf(paragraphEnd(firstCell.start, firstCell.end)).fPageBreakBefore;
+    if (m_lastRow && (startsPage || !isSameTable(*m_lastRow, properties))) {
         endTable();
         place.first = true;
         properties = document.row(found.mark, place);
     }
+    if (startsPage)
+        m_reading.text->pageBreakFound(); // its paragraph stands in a cell, which can't begin a page
 
     Row row = found;
     row.bookmarksFrom = m_paragraphs.reportedUntil();
