@@ -22,6 +22,7 @@ private Q_SLOTS:
     void body_data();
     void body();
     void pageBreakBeforeTable();
+    void textInDates();
     void sections();
 };
 
@@ -157,6 +158,15 @@ void DocumentTest::pageBreakBeforeTable()
     }, styles);
     QVERIFY(styles.style("Table1"));
     QCOMPARE(styles.style("Table1")->property("fo:break-before"), QString("page"));
+}
+
+void DocumentTest::textInDates()
+{
+    VyGenStyles styles;
+    converted([](ScriptedParser &p) { p.start(); p.startField(31, "DATE \\@ \"d' of 'MMMM\""); p.write("a"); p.endField(); p.end(); }, styles);
+    MarkupBuffer markup;
+    styles.saveOdfStyles(VyGenStyles::ContentAutomaticStyles, markup.writer());
+    QVERIFY2(markup.text().contains("<number:text> of </number:text>"), qPrintable(markup.text()));
 }
 
 /// A second section with a title page gets both kinds of pages, a third one that goes on in the page none.

@@ -113,7 +113,8 @@ QString Field::element(VyGenStyles &styles) const
     } else if (m_type == Page) {
         writer.addAttribute("text:select-page", "current");
     } else if (field->hasDataStyle) {
-        const QString picture = captured(QStringLiteral("\"(.*)\""), m_instructions);
+        QString picture = captured(QStringLiteral("\"(.*)\""), m_instructions);
+        picture.replace('\'', '"'); // around plain text
         const VyGenStyle style = picture.isEmpty() ? VyGenStyle(NumberFormatConverter::noNumberStyle) : NumberFormatConverter::convert(picture, &styles, VyGenStyle::DateStyle);
         if (style.type() == VyGenStyle::DateStyle || style.type() == VyGenStyle::TimeStyle)
             writer.addAttribute("style:data-style-name", styles.insert(style, QStringLiteral("N")));
