@@ -99,6 +99,10 @@ void DocumentTest::body_data()
         },
         "<text:p><text:a xlink:type=\"simple\" xlink:href=\"b\"><text:span>a</text:span><text:note text:note-class=\"footnote\"><text:note-citation>1</text:note-citation>"
         "<text:note-body><text:p>n</text:p></text:note-body></text:note></text:a></text:p>");
+    row("a typed mark stands once in the note",
+        [](P &p) { p.start(); p.note([](P &p) { p.paragraph("* n*"); }, "*"); p.end(); },
+        "<text:p><text:note text:note-class=\"footnote\"><text:note-citation text:label=\"*\">*</text:note-citation><text:note-body>"
+        "<text:p><text:s/>n*</text:p></text:note-body></text:note></text:p>");
     row("a comment in a note isn't part of the note",
         [](P &p) {
             p.start();

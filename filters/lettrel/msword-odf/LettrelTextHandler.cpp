@@ -47,6 +47,7 @@ struct LettrelTextHandler::Text {
     std::unique_ptr<TableOfContents> contents;
     std::unique_ptr<Lettrel::Table> table; // whose rows are being collected
     std::unique_ptr<TextFrame> frame; // that the next paragraphs may join
+    QString noteMark; // that was typed, and that the note's text repeats
     QString floats; // tables and frames that wait for a paragraph to hold them
 };
 
@@ -302,6 +303,10 @@ void LettrelTextHandler::writeFloats()
 
 void LettrelTextHandler::runOfText(const UString &run, P<CHP> properties)
 {
+    if (const QString mark = std::exchange(text().noteMark, QString()); !mark.isEmpty() && run.startsWith(mark)) {
+        runOfText(run.mid(mark.size()), properties);
+        return;
+    }
     for (auto field = text().fields.rbegin(); field != text().fields.rend(); ++field) {
         if (!field->isInResult()) {
             field->addInstructions(run);
@@ -434,6 +439,8 @@ void LettrelTextHandler::footnoteFound(FootnoteData data, UString characters, P<
     target.startElement("text:note-body");
     {
         const NestedText nested(*this, target, NestedText::Note);
+        if (!data.autoNumbered)
+            text().noteMark = characters;
         note();
     }
     target.endElement();

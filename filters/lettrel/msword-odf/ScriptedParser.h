@@ -77,9 +77,9 @@ public:
         text().fieldSeparator(&field, plain);
     }
     void endField() { text().fieldEnd(nullptr, plain); }
-    void note(const Script &content)
+    void note(const Script &content, const char *mark = nullptr)
     {
-        text().footnoteFound({0, true}, QString(), {}, plain, WordBin::FootnoteFunctor([this, content] { content(*this); }));
+        text().footnoteFound({0, !mark}, QString::fromUtf8(mark), {}, plain, WordBin::FootnoteFunctor([this, content] { content(*this); }));
     }
     void comment(const Script &content)
     {
