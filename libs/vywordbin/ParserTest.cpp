@@ -219,6 +219,19 @@ void ParserTest::text_data()
     objects.data = QByteArray(10, 0) + number(100, 4) + number(68, 2) + QByteArray(22, 0) + number(300, 2) + number(200, 2) + QByteArray(60, 0);
     QTest::newRow("a picture, form data, a drawing and a hidden one")
         << objects << lines("paragraph of style 0\npicture at 78, 300 x 200\ndrawing at 2\nend of paragraph");
+
+    constexpr int checkBox = 1, dropDown = 2, second = 1 << 2, untouched = 25 << 2;
+    const QByteArray name = number(0, 4) + number(1, 2) + number('n', 2) + number(0, 2);
+    const QByteArray checkedAtFirst = number(1, 2);
+    WordFileWriter form;
+    for (const QByteArray &field : {number(checkBox, 2) + name + checkedAtFirst, number(checkBox | untouched, 2) + name + checkedAtFirst,
+                                    number(dropDown | second, 2) + name + number(0, 22) + strings({QStringLiteral("a"), QStringLiteral("b")})}) {
+        form.text += QChar(1);
+        form.characters += {1, modifier(0x6A03, quint32(form.data.size())) + modifier(0x0806, 1)};
+        form.data += number(200, 4) + number(68, 2) + QByteArray(62, 0) + number(0xFFFFFFFF, 4) + field;
+    }
+    form.text += QLatin1Char('\r');
+    QTest::newRow("what forms were filled in with") << form << lines("paragraph of style 0\ntext \"☐\"\ntext \"☒\"\ntext \"b\"\nend of paragraph");
 }
 
 void ParserTest::text()

@@ -13,7 +13,7 @@ namespace
 {
 enum Type {
     Reference = 3, TableOfContents = 13, Title = 15, Subject = 16, LastSavedBy = 20, CreationDate = 21, SaveDate = 22, PageCount = 26,
-    Date = 31, Time = 32, Page = 33, PageReference = 37, Equation = 49, MacroButton = 51, Symbol = 57, Hyperlink = 88,
+    Date = 31, Time = 32, Page = 33, PageReference = 37, Equation = 49, MacroButton = 51, Symbol = 57, CheckBox = 71, DropDown = 83, Hyperlink = 88,
 };
 
 /// Fields that ODF knows too.
@@ -130,6 +130,8 @@ QString Field::replacementText() const
 {
     if (m_type == MacroButton)
         return captured(QStringLiteral("MACROBUTTON\\s+\\w+\\s+(.+)$"), m_instructions);
+    if (m_type == CheckBox || m_type == DropDown)
+        return captured(QStringLiteral("FORM(?:CHECKBOX|DROPDOWN)\\s+(.+)$"), m_instructions);
     if (m_type != Symbol)
         return QString();
     const QString code = captured(QStringLiteral("SYMBOL\\s+(\\S+)"), m_instructions);

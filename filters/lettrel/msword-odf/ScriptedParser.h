@@ -68,13 +68,14 @@ public:
         pap.ilvl = quint8(level);
         paragraph(run, pap, WordBin::SharedPtr<const WordBin::ListInfo>::create(list));
     }
-    void startField(int type, const char *instructions)
+    void startField(int type, const char *instructions, bool hasResult = true)
     {
         WordBin::Word97::FLD field;
         field.flt = quint8(type);
         text().fieldStart(&field, plain);
         write(instructions);
-        text().fieldSeparator(&field, plain);
+        if (hasResult)
+            text().fieldSeparator(&field, plain);
     }
     void endField() { text().fieldEnd(nullptr, plain); }
     void note(const Script &content, const char *mark = nullptr)
