@@ -134,7 +134,6 @@ protected:
     Status read_gd();
     Status read_custGeom();
     bool isLine() const;
-    bool isUnsupportedPresetGeometry() const;
     bool hasConvertiblePresetGeometry() const; ///< Whether the shape becomes a custom shape.
     void writeEnhancedGeometryElement();
 

@@ -15,6 +15,7 @@ private Q_SLOTS:
     void shapes_data();
     void shapes();
     void geometry();
+    void guides();
     void theme();
     void pictures();
     void text();
@@ -74,6 +75,7 @@ void DrawingMLReaderTest::shapes_data()
     QTest::newRow("rectangle is a frame") << shape("rect", square) << "draw:frame"
                                           << QStringList{"svg:x=1.000cm", "svg:y=2.000cm", "svg:width=2.000cm", "draw:name=S"};
     QTest::newRow("circle of flow charts is no line") << shape("flowChartConnector", square) << "draw:custom-shape" << QStringList{"svg:x=1.000cm"};
+    QTest::newRow("gear is no rectangle") << shape("gear6", square) << "draw:custom-shape" << QStringList{"svg:x=1.000cm"};
     QTest::newRow("flipped line") << shape("line", xfrm("0 0", "720000 360000", "flipV=\"1\"")) << "draw:line"
                                   << QStringList{"svg:x1=0.000cm", "svg:y1=1.000cm", "svg:x2=2.000cm", "svg:y2=0.000cm"};
     QTest::newRow("turned line") << shape("line", xfrm("0 0", "720000 0", "rot=\"5400000\"")) << "draw:line"
@@ -128,6 +130,26 @@ void DrawingMLReaderTest::geometry()
                                   "p:sld");
     QCOMPARE(custom.first("draw:enhanced-geometry").attribute("svg:viewBox"), QString("0 0 200 100"));
     QVERIFY(custom.first("draw:enhanced-geometry").attribute("draw:enhanced-path").contains('L'));
+}
+
+/// Guides may be called as they like and change their value on the way.
+void DrawingMLReaderTest::guides()
+{
+    const Result result = convert("<p:sp><p:spPr>" + xfrm("0 0", "200 100") +
+                                      "<a:custGeom><a:gdLst><a:gd name=\"a_1\" fmla=\"val 7\"/><a:gd name=\"A_1\" fmla=\"*/ a_1 w 1\"/>"
+                                      "<a:gd name=\"a_1\" fmla=\"*/ a_1 h 1\"/></a:gdLst><a:pathLst><a:path><a:moveTo><a:pt x=\"a_1\" y=\"A_1\"/>"
+                                      "</a:moveTo><a:close/><a:lnTo><a:pt x=\"0\" y=\"0\"/></a:lnTo></a:path></a:pathLst></a:custGeom></p:spPr></p:sp>",
+                                  "p:sld");
+    QStringList names, formulas;
+    for (const QDomElement &equation : result.all("draw:equation")) {
+        names << equation.attribute("draw:name").toLower();
+        formulas << equation.attribute("draw:formula");
+    }
+    QCOMPARE(names.size(), 3);
+    QCOMPARE(names.removeDuplicates(), 0);
+    QVERIFY(!names.join("").contains(QRegularExpression("[^a-z0-9]")));
+    QCOMPARE(formulas[2].toLower(), "(?" + names[0] + "*height)");
+    QCOMPARE(result.first("draw:enhanced-geometry").attribute("draw:enhanced-path").toLower(), QString("m ?%1 ?%2 l 0 0 n").arg(names[2], names[1]));
 }
 
 void DrawingMLReaderTest::theme()

@@ -4,7 +4,6 @@
 #include "ComplexShapeHandler.h"
 #include "RevaZivImport.h"
 
-#include <QSet>
 #include <VyXmlWriter.h>
 
 namespace REVAZIV
@@ -66,16 +65,9 @@ QString DrawingMLReader::connectorType() const
                                                       : QString();
 }
 
-bool DrawingMLReader::isUnsupportedPresetGeometry() const
-{
-    static const QSet<QString> unsupported{"circularArrow",    "curvedDownArrow", "curvedLeftArrow", "curvedUpArrow",
-                                           "curvedRightArrow", "gear6",           "gear9"};
-    return unsupported.contains(m_presetShape);
-}
-
 bool DrawingMLReader::hasConvertiblePresetGeometry() const
 {
-    return !m_presetShape.isEmpty() && m_presetShape != "rect" && !isLine() && !isUnsupportedPresetGeometry();
+    return !m_presetShape.isEmpty() && m_presetShape != "rect" && !isLine();
 }
 
 void DrawingMLReader::writeEnhancedGeometryElement()

@@ -329,6 +329,44 @@ const std::vector<PresetShape> &presetShapeTable()
      "vc idy 0",
      "il it ir ib",
      "M x1 y1 A wd2 hd2 stAng swAng Z"},
+    {"circularArrow",
+     "adj1=val 12500;adj2=val 1142319;adj3=val 20457681;adj4=val 10800000;adj5=val 12500",
+     "a5=pin 0 adj5 25000;maxAdj1=*/ a5 2 1;a1=pin 0 adj1 maxAdj1;enAng=pin 1 adj3 21599999;stAng=pin 0 ad"
+     "j4 21599999;th=*/ ss a1 100000;thh=*/ ss a5 100000;th2=*/ th 1 2;rw1=+- wd2 th2 thh;rh1=+- hd2 th2 t"
+     "hh;rw2=+- rw1 0 th;rh2=+- rh1 0 th;rw3=+- rw2 th2 0;rh3=+- rh2 th2 0;wtH=sin rw3 enAng;htH=cos rh3 e"
+     "nAng;dxH=cat2 rw3 htH wtH;dyH=sat2 rh3 htH wtH;xH=+- hc dxH 0;yH=+- vc dyH 0;rI=min rw2 rh2;u1=*/ dx"
+     "H dxH 1;u2=*/ dyH dyH 1;u3=*/ rI rI 1;u4=+- u1 0 u3;u5=+- u2 0 u3;u6=*/ u4 u5 u1;u7=*/ u6 1 u2;u8=+-"
+     " 1 0 u7;u9=sqrt u8;u10=*/ u4 1 dxH;u11=*/ u10 1 dyH;u12=+/ 1 u9 u11;u13=at2 1 u12;u14=+- u13 2160000"
+     "0 0;u15=?: u13 u13 u14;u16=+- u15 0 enAng;u17=+- u16 21600000 0;u18=?: u16 u16 u17;u19=+- u18 0 cd2;"
+     "u20=+- u18 0 21600000;u21=?: u19 u20 u18;maxAng=abs u21;aAng=pin 0 adj2 maxAng;ptAng=+- enAng aAng 0"
+     ";wtA=sin rw3 ptAng;htA=cos rh3 ptAng;dxA=cat2 rw3 htA wtA;dyA=sat2 rh3 htA wtA;xA=+- hc dxA 0;yA=+- "
+     "vc dyA 0;wtE=sin rw1 stAng;htE=cos rh1 stAng;dxE=cat2 rw1 htE wtE;dyE=sat2 rh1 htE wtE;xE=+- hc dxE "
+     "0;yE=+- vc dyE 0;dxG=cos thh ptAng;dyG=sin thh ptAng;xG=+- xH dxG 0;yG=+- yH dyG 0;dxB=cos thh ptAng"
+     ";dyB=sin thh ptAng;xB=+- xH 0 dxB 0;yB=+- yH 0 dyB 0;sx1=+- xB 0 hc;sy1=+- yB 0 vc;sx2=+- xG 0 hc;sy"
+     "2=+- yG 0 vc;rO=min rw1 rh1;x1O=*/ sx1 rO rw1;y1O=*/ sy1 rO rh1;x2O=*/ sx2 rO rw1;y2O=*/ sy2 rO rh1;"
+     "dxO=+- x2O 0 x1O;dyO=+- y2O 0 y1O;dO=mod dxO dyO 0;q1=*/ x1O y2O 1;q2=*/ x2O y1O 1;DO=+- q1 0 q2;q3="
+     "*/ rO rO 1;q4=*/ dO dO 1;q5=*/ q3 q4 1;q6=*/ DO DO 1;q7=+- q5 0 q6;q8=max q7 0;sdelO=sqrt q8;ndyO=*/"
+     " dyO -1 1;sdyO=?: ndyO -1 1;q9=*/ sdyO dxO 1;q10=*/ q9 sdelO 1;q11=*/ DO dyO 1;dxF1=+/ q11 q10 q4;q1"
+     "2=+- q11 0 q10;dxF2=*/ q12 1 q4;adyO=abs dyO;q13=*/ adyO sdelO 1;q14=*/ DO dxO -1;dyF1=+/ q14 q13 q4"
+     ";q15=+- q14 0 q13;dyF2=*/ q15 1 q4;q16=+- x2O 0 dxF1;q17=+- x2O 0 dxF2;q18=+- y2O 0 dyF1;q19=+- y2O "
+     "0 dyF2;q20=mod q16 q18 0;q21=mod q17 q19 0;q22=+- q21 0 q20;dxF=?: q22 dxF1 dxF2;dyF=?: q22 dyF1 dyF"
+     "2;sdxF=*/ dxF rw1 rO;sdyF=*/ dyF rh1 rO;xF=+- hc sdxF 0;yF=+- vc sdyF 0;x1I=*/ sx1 rI rw2;y1I=*/ sy1"
+     " rI rh2;x2I=*/ sx2 rI rw2;y2I=*/ sy2 rI rh2;dxI=+- x2I 0 x1I;dyI=+- y2I 0 y1I;dI=mod dxI dyI 0;v1=*/"
+     " x1I y2I 1;v2=*/ x2I y1I 1;DI=+- v1 0 v2;v3=*/ rI rI 1;v4=*/ dI dI 1;v5=*/ v3 v4 1;v6=*/ DI DI 1;v7="
+     "+- v5 0 v6;v8=max v7 0;sdelI=sqrt v8;v9=*/ sdyO dxI 1;v10=*/ v9 sdelI 1;v11=*/ DI dyI 1;dxC1=+/ v11 "
+     "v10 v4;v12=+- v11 0 v10;dxC2=*/ v12 1 v4;adyI=abs dyI;v13=*/ adyI sdelI 1;v14=*/ DI dxI -1;dyC1=+/ v"
+     "14 v13 v4;v15=+- v14 0 v13;dyC2=*/ v15 1 v4;v16=+- x1I 0 dxC1;v17=+- x1I 0 dxC2;v18=+- y1I 0 dyC1;v1"
+     "9=+- y1I 0 dyC2;v20=mod v16 v18 0;v21=mod v17 v19 0;v22=+- v21 0 v20;dxC=?: v22 dxC1 dxC2;dyC=?: v22"
+     " dyC1 dyC2;sdxC=*/ dxC rw2 rI;sdyC=*/ dyC rh2 rI;xC=+- hc sdxC 0;yC=+- vc sdyC 0;ist0=at2 sdxC sdyC;"
+     "ist1=+- ist0 21600000 0;istAng=?: ist0 ist0 ist1;isw1=+- stAng 0 istAng;isw2=+- isw1 0 21600000;iswA"
+     "ng=?: isw1 isw2 isw1;p1=+- xF 0 xC;p2=+- yF 0 yC;p3=mod p1 p2 0;p4=*/ p3 1 2;p5=+- p4 0 thh;xGp=?: p"
+     "5 xF xG;yGp=?: p5 yF yG;xBp=?: p5 xC xB;yBp=?: p5 yC yB;en0=at2 sdxF sdyF;en1=+- en0 21600000 0;en2="
+     "?: en0 en0 en1;sw0=+- en2 0 stAng;sw1=+- sw0 21600000 0;swAng=?: sw0 sw0 sw1;wtI=sin rw3 stAng;htI=c"
+     "os rh3 stAng;dxI=cat2 rw3 htI wtI;dyI=sat2 rh3 htI wtI;xI=+- hc dxI 0;yI=+- vc dyI 0;aI=+- stAng 0 c"
+     "d4;aA=+- ptAng cd4 0;aB=+- ptAng cd2 0;idx=cos rw1 2700000;idy=sin rh1 2700000;il=+- hc 0 idx;ir=+- "
+     "hc idx 0;it=+- vc 0 idy;ib=+- vc idy 0",
+     "il it ir ib",
+     "M xE yE A rw1 rh1 stAng swAng L xGp yGp L xA yA L xBp yBp L xC yC A rw2 rh2 istAng iswAng Z"},
     {"cloud",
      "",
      "il=*/ w 2977 21600;it=*/ h 3262 21600;ir=*/ w 17087 21600;ib=*/ h 17337 21600;g27=*/ w 67 21600;g28="
@@ -406,6 +444,58 @@ const std::vector<PresetShape> &presetShapeTable()
      " y5 b 2",
      "l t r b",
      "F M l t C x2 t x3 y2 x3 y1 C x3 y3 x4 y4 x1 y4 C x5 y4 x6 y6 x6 y5 C x6 y7 x7 b r b"},
+    {"curvedDownArrow",
+     "adj1=val 25000;adj2=val 50000;adj3=val 25000",
+     "maxAdj2=*/ 50000 w ss;a2=pin 0 adj2 maxAdj2;a1=pin 0 adj1 100000;th=*/ ss a1 100000;aw=*/ ss a2 1000"
+     "00;q1=+/ th aw 4;wR=+- wd2 0 q1;q7=*/ wR 2 1;q8=*/ q7 q7 1;q9=*/ th th 1;q10=+- q8 0 q9;q11=sqrt q10"
+     ";idy=*/ q11 h q7;maxAdj3=*/ 100000 idy ss;a3=pin 0 adj3 maxAdj3;ah=*/ ss adj3 100000;x3=+- wR th 0;q"
+     "2=*/ h h 1;q3=*/ ah ah 1;q4=+- q2 0 q3;q5=sqrt q4;dx=*/ q5 wR h;x5=+- wR dx 0;x7=+- x3 dx 0;q6=+- aw"
+     " 0 th;dh=*/ q6 1 2;x4=+- x5 0 dh;x8=+- x7 dh 0;aw2=*/ aw 1 2;x6=+- r 0 aw2;y1=+- b 0 ah;swAng=at2 ah"
+     " dx;mswAng=+- 0 0 swAng;iy=+- b 0 idy;ix=+/ wR x3 2;q12=*/ th 1 2;dang2=at2 idy q12;stAng=+- 3cd4 sw"
+     "Ang 0;stAng2=+- 3cd4 0 dang2;swAng2=+- dang2 0 cd4;swAng3=+- cd4 dang2 0",
+     "l t r b",
+     "S M x6 b L x4 y1 L x5 y1 A wR h stAng mswAng L x3 t A wR h 3cd4 swAng L x8 y1 Z;S M ix iy A wR h stA"
+     "ng2 swAng2 L l b A wR h cd2 swAng3 Z;F M ix iy A wR h stAng2 swAng2 L l b A wR h cd2 cd4 L x3 t A wR"
+     " h 3cd4 swAng L x8 y1 L x6 b L x4 y1 L x5 y1 A wR h stAng mswAng"},
+    {"curvedLeftArrow",
+     "adj1=val 25000;adj2=val 50000;adj3=val 25000",
+     "maxAdj2=*/ 50000 h ss;a2=pin 0 adj2 maxAdj2;a1=pin 0 adj1 a2;th=*/ ss a1 100000;aw=*/ ss a2 100000;q"
+     "1=+/ th aw 4;hR=+- hd2 0 q1;q7=*/ hR 2 1;q8=*/ q7 q7 1;q9=*/ th th 1;q10=+- q8 0 q9;q11=sqrt q10;idx"
+     "=*/ q11 w q7;maxAdj3=*/ 100000 idx ss;a3=pin 0 adj3 maxAdj3;ah=*/ ss a3 100000;y3=+- hR th 0;q2=*/ w"
+     " w 1;q3=*/ ah ah 1;q4=+- q2 0 q3;q5=sqrt q4;dy=*/ q5 hR w;y5=+- hR dy 0;y7=+- y3 dy 0;q6=+- aw 0 th;"
+     "dh=*/ q6 1 2;y4=+- y5 0 dh;y8=+- y7 dh 0;aw2=*/ aw 1 2;y6=+- b 0 aw2;x1=+- l ah 0;swAng=at2 ah dy;ms"
+     "wAng=+- 0 0 swAng;ix=+- l idx 0;iy=+/ hR y3 2;q12=*/ th 1 2;dang2=at2 idx q12;swAng2=+- dang2 0 swAn"
+     "g;swAng3=+- swAng dang2 0;stAng3=+- 0 0 dang2",
+     "l t r b",
+     "S M l y6 L x1 y4 L x1 y5 A w hR swAng swAng2 A w hR stAng3 swAng3 L x1 y8 Z;S M r y3 A w hR 0 -54000"
+     "00 L l t A w hR 3cd4 cd4 Z;F M r y3 A w hR 0 -5400000 L l t A w hR 3cd4 cd4 L r y3 A w hR 0 swAng L "
+     "x1 y8 L l y6 L x1 y4 L x1 y5 A w hR swAng swAng2"},
+    {"curvedRightArrow",
+     "adj1=val 25000;adj2=val 50000;adj3=val 25000",
+     "maxAdj2=*/ 50000 h ss;a2=pin 0 adj2 maxAdj2;a1=pin 0 adj1 a2;th=*/ ss a1 100000;aw=*/ ss a2 100000;q"
+     "1=+/ th aw 4;hR=+- hd2 0 q1;q7=*/ hR 2 1;q8=*/ q7 q7 1;q9=*/ th th 1;q10=+- q8 0 q9;q11=sqrt q10;idx"
+     "=*/ q11 w q7;maxAdj3=*/ 100000 idx ss;a3=pin 0 adj3 maxAdj3;ah=*/ ss a3 100000;y3=+- hR th 0;q2=*/ w"
+     " w 1;q3=*/ ah ah 1;q4=+- q2 0 q3;q5=sqrt q4;dy=*/ q5 hR w;y5=+- hR dy 0;y7=+- y3 dy 0;q6=+- aw 0 th;"
+     "dh=*/ q6 1 2;y4=+- y5 0 dh;y8=+- y7 dh 0;aw2=*/ aw 1 2;y6=+- b 0 aw2;x1=+- r 0 ah;swAng=at2 ah dy;st"
+     "Ang=+- cd2 0 swAng;mswAng=+- 0 0 swAng;ix=+- r 0 idx;iy=+/ hR y3 2;q12=*/ th 1 2;dang2=at2 idx q12;s"
+     "wAng2=+- dang2 0 cd4;swAng3=+- cd4 dang2 0;stAng3=+- cd2 0 dang2",
+     "l t r b",
+     "S M l hR A w hR cd2 mswAng L x1 y4 L r y6 L x1 y8 L x1 y7 A w hR stAng swAng Z;S M r th A w hR 3cd4 "
+     "swAng2 A w hR stAng3 swAng3 Z;F M l hR A w hR cd2 mswAng L x1 y4 L r y6 L x1 y8 L x1 y7 A w hR stAng"
+     " swAng L l hR A w hR cd2 cd4 L r th A w hR 3cd4 swAng2"},
+    {"curvedUpArrow",
+     "adj1=val 25000;adj2=val 50000;adj3=val 25000",
+     "maxAdj2=*/ 50000 w ss;a2=pin 0 adj2 maxAdj2;a1=pin 0 adj1 100000;th=*/ ss a1 100000;aw=*/ ss a2 1000"
+     "00;q1=+/ th aw 4;wR=+- wd2 0 q1;q7=*/ wR 2 1;q8=*/ q7 q7 1;q9=*/ th th 1;q10=+- q8 0 q9;q11=sqrt q10"
+     ";idy=*/ q11 h q7;maxAdj3=*/ 100000 idy ss;a3=pin 0 adj3 maxAdj3;ah=*/ ss adj3 100000;x3=+- wR th 0;q"
+     "2=*/ h h 1;q3=*/ ah ah 1;q4=+- q2 0 q3;q5=sqrt q4;dx=*/ q5 wR h;x5=+- wR dx 0;x7=+- x3 dx 0;q6=+- aw"
+     " 0 th;dh=*/ q6 1 2;x4=+- x5 0 dh;x8=+- x7 dh 0;aw2=*/ aw 1 2;x6=+- r 0 aw2;y1=+- t ah 0;swAng=at2 ah"
+     " dx;mswAng=+- 0 0 swAng;iy=+- t idy 0;ix=+/ wR x3 2;q12=*/ th 1 2;dang2=at2 idy q12;swAng2=+- dang2 "
+     "0 swAng;mswAng2=+- 0 0 swAng2;stAng3=+- cd4 0 swAng;swAng3=+- swAng dang2 0;stAng2=+- cd4 0 dang2",
+     "l t r b",
+     "S M x6 t L x8 y1 L x7 y1 A wR h stAng3 swAng3 A wR h stAng2 swAng2 L x4 y1 Z;S M wR b A wR h cd4 cd4"
+     " L th t A wR h cd2 -5400000 Z;F M ix iy A wR h stAng2 swAng2 L x4 y1 L x6 t L x8 y1 L x7 y1 A wR h s"
+     "tAng3 swAng L wR b A wR h cd4 cd4 L th t A wR h cd2 -5400000"},
     {"decagon",
      "vf=val 105146",
      "shd2=*/ hd2 vf 100000;dx1=cos wd2 2160000;dx2=cos wd2 4320000;x1=+- hc 0 dx1;x2=+- hc 0 dx2;x3=+- hc"
@@ -679,6 +769,82 @@ const std::vector<PresetShape> &presetShapeTable()
      "1",
      "l t r b",
      "M x1 y1 A wd2 hd4 stAng1 swAng1 L x3 y2 A rw3 rh3 da swAng3 Z M x2 hd4 A rw2 rh2 cd2 -21600000 Z"},
+    {"gear6",
+     "adj1=val 15000;adj2=val 3526",
+     "a1=pin 0 adj1 20000;a2=pin 0 adj2 5358;th=*/ ss a1 100000;lFD=*/ ss a2 100000;th2=*/ th 1 2;l2=*/ lF"
+     "D 1 2;l3=+- th2 l2 0;rh=+- hd2 0 th;rw=+- wd2 0 th;dr=+- rw 0 rh;maxr=?: dr rh rw;ha=at2 maxr l3;aA1"
+     "=+- 19800000 0 ha;aD1=+- 19800000 ha 0;ta11=cos rw aA1;ta12=sin rh aA1;bA1=at2 ta11 ta12;cta1=cos rh"
+     " bA1;sta1=sin rw bA1;ma1=mod cta1 sta1 0;na1=*/ rw rh ma1;dxa1=cos na1 bA1;dya1=sin na1 bA1;xA1=+- h"
+     "c dxa1 0;yA1=+- vc dya1 0;td11=cos rw aD1;td12=sin rh aD1;bD1=at2 td11 td12;ctd1=cos rh bD1;std1=sin"
+     " rw bD1;md1=mod ctd1 std1 0;nd1=*/ rw rh md1;dxd1=cos nd1 bD1;dyd1=sin nd1 bD1;xD1=+- hc dxd1 0;yD1="
+     "+- vc dyd1 0;xAD1=+- xA1 0 xD1;yAD1=+- yA1 0 yD1;lAD1=mod xAD1 yAD1 0;a1=at2 yAD1 xAD1;dxF1=sin lFD "
+     "a1;dyF1=cos lFD a1;xF1=+- xD1 dxF1 0;yF1=+- yD1 dyF1 0;xE1=+- xA1 0 dxF1;yE1=+- yA1 0 dyF1;yC1t=sin "
+     "th a1;xC1t=cos th a1;yC1=+- yF1 yC1t 0;xC1=+- xF1 0 xC1t;yB1=+- yE1 yC1t 0;xB1=+- xE1 0 xC1t;aD6=+- "
+     "3cd4 ha 0;td61=cos rw aD6;td62=sin rh aD6;bD6=at2 td61 td62;ctd6=cos rh bD6;std6=sin rw bD6;md6=mod "
+     "ctd6 std6 0;nd6=*/ rw rh md6;dxd6=cos nd6 bD6;dyd6=sin nd6 bD6;xD6=+- hc dxd6 0;yD6=+- vc dyd6 0;xA6"
+     "=+- hc 0 dxd6;xF6=+- xD6 0 lFD;xE6=+- xA6 lFD 0;yC6=+- yD6 0 th;swAng1=+- bA1 0 bD6;aA2=+- 1800000 0"
+     " ha;aD2=+- 1800000 ha 0;ta21=cos rw aA2;ta22=sin rh aA2;bA2=at2 ta21 ta22;yA2=+- h 0 yD1;td21=cos rw"
+     " aD2;td22=sin rh aD2;bD2=at2 td21 td22;yD2=+- h 0 yA1;yC2=+- h 0 yB1;yB2=+- h 0 yC1;xB2=val xC1;swAn"
+     "g2=+- bA2 0 bD1;aD3=+- cd4 ha 0;td31=cos rw aD3;td32=sin rh aD3;bD3=at2 td31 td32;yD3=+- h 0 yD6;yB3"
+     "=+- h 0 yC6;aD4=+- 9000000 ha 0;td41=cos rw aD4;td42=sin rh aD4;bD4=at2 td41 td42;xD4=+- w 0 xD1;xC4"
+     "=+- w 0 xC1;xB4=+- w 0 xB1;aD5=+- 12600000 ha 0;td51=cos rw aD5;td52=sin rh aD5;bD5=at2 td51 td52;xD"
+     "5=+- w 0 xA1;xC5=+- w 0 xB1;xB5=+- w 0 xC1;xCxn1=+/ xB1 xC1 2;yCxn1=+/ yB1 yC1 2;yCxn2=+- b 0 yCxn1;"
+     "xCxn4=+/ r 0 xCxn1",
+     "xD5 yA1 xA1 yD2",
+     "M xA1 yA1 L xB1 yB1 L xC1 yC1 L xD1 yD1 A rw rh bD1 swAng2 L xC1 yB2 L xB1 yC2 L xA1 yD2 A rw rh bD2"
+     " swAng1 L xF6 yB3 L xE6 yB3 L xA6 yD3 A rw rh bD3 swAng1 L xB4 yC2 L xC4 yB2 L xD4 yA2 A rw rh bD4 s"
+     "wAng2 L xB5 yC1 L xC5 yB1 L xD5 yA1 A rw rh bD5 swAng1 L xE6 yC6 L xF6 yC6 L xD6 yD6 A rw rh bD6 swA"
+     "ng1 Z"},
+    {"gear9",
+     "adj1=val 10000;adj2=val 1763",
+     "a1=pin 0 adj1 20000;a2=pin 0 adj2 2679;th=*/ ss a1 100000;lFD=*/ ss a2 100000;th2=*/ th 1 2;l2=*/ lF"
+     "D 1 2;l3=+- th2 l2 0;rh=+- hd2 0 th;rw=+- wd2 0 th;dr=+- rw 0 rh;maxr=?: dr rh rw;ha=at2 maxr l3;aA1"
+     "=+- 18600000 0 ha;aD1=+- 18600000 ha 0;ta11=cos rw aA1;ta12=sin rh aA1;bA1=at2 ta11 ta12;cta1=cos rh"
+     " bA1;sta1=sin rw bA1;ma1=mod cta1 sta1 0;na1=*/ rw rh ma1;dxa1=cos na1 bA1;dya1=sin na1 bA1;xA1=+- h"
+     "c dxa1 0;yA1=+- vc dya1 0;td11=cos rw aD1;td12=sin rh aD1;bD1=at2 td11 td12;ctd1=cos rh bD1;std1=sin"
+     " rw bD1;md1=mod ctd1 std1 0;nd1=*/ rw rh md1;dxd1=cos nd1 bD1;dyd1=sin nd1 bD1;xD1=+- hc dxd1 0;yD1="
+     "+- vc dyd1 0;xAD1=+- xA1 0 xD1;yAD1=+- yA1 0 yD1;lAD1=mod xAD1 yAD1 0;a1=at2 yAD1 xAD1;dxF1=sin lFD "
+     "a1;dyF1=cos lFD a1;xF1=+- xD1 dxF1 0;yF1=+- yD1 dyF1 0;xE1=+- xA1 0 dxF1;yE1=+- yA1 0 dyF1;yC1t=sin "
+     "th a1;xC1t=cos th a1;yC1=+- yF1 yC1t 0;xC1=+- xF1 0 xC1t;yB1=+- yE1 yC1t 0;xB1=+- xE1 0 xC1t;aA2=+- "
+     "21000000 0 ha;aD2=+- 21000000 ha 0;ta21=cos rw aA2;ta22=sin rh aA2;bA2=at2 ta21 ta22;cta2=cos rh bA2"
+     ";sta2=sin rw bA2;ma2=mod cta2 sta2 0;na2=*/ rw rh ma2;dxa2=cos na2 bA2;dya2=sin na2 bA2;xA2=+- hc dx"
+     "a2 0;yA2=+- vc dya2 0;td21=cos rw aD2;td22=sin rh aD2;bD2=at2 td21 td22;ctd2=cos rh bD2;std2=sin rw "
+     "bD2;md2=mod ctd2 std2 0;nd2=*/ rw rh md2;dxd2=cos nd2 bD2;dyd2=sin nd2 bD2;xD2=+- hc dxd2 0;yD2=+- v"
+     "c dyd2 0;xAD2=+- xA2 0 xD2;yAD2=+- yA2 0 yD2;lAD2=mod xAD2 yAD2 0;a2=at2 yAD2 xAD2;dxF2=sin lFD a2;d"
+     "yF2=cos lFD a2;xF2=+- xD2 dxF2 0;yF2=+- yD2 dyF2 0;xE2=+- xA2 0 dxF2;yE2=+- yA2 0 dyF2;yC2t=sin th a"
+     "2;xC2t=cos th a2;yC2=+- yF2 yC2t 0;xC2=+- xF2 0 xC2t;yB2=+- yE2 yC2t 0;xB2=+- xE2 0 xC2t;swAng1=+- b"
+     "A2 0 bD1;aA3=+- 1800000 0 ha;aD3=+- 1800000 ha 0;ta31=cos rw aA3;ta32=sin rh aA3;bA3=at2 ta31 ta32;c"
+     "ta3=cos rh bA3;sta3=sin rw bA3;ma3=mod cta3 sta3 0;na3=*/ rw rh ma3;dxa3=cos na3 bA3;dya3=sin na3 bA"
+     "3;xA3=+- hc dxa3 0;yA3=+- vc dya3 0;td31=cos rw aD3;td32=sin rh aD3;bD3=at2 td31 td32;ctd3=cos rh bD"
+     "3;std3=sin rw bD3;md3=mod ctd3 std3 0;nd3=*/ rw rh md3;dxd3=cos nd3 bD3;dyd3=sin nd3 bD3;xD3=+- hc d"
+     "xd3 0;yD3=+- vc dyd3 0;xAD3=+- xA3 0 xD3;yAD3=+- yA3 0 yD3;lAD3=mod xAD3 yAD3 0;a3=at2 yAD3 xAD3;dxF"
+     "3=sin lFD a3;dyF3=cos lFD a3;xF3=+- xD3 dxF3 0;yF3=+- yD3 dyF3 0;xE3=+- xA3 0 dxF3;yE3=+- yA3 0 dyF3"
+     ";yC3t=sin th a3;xC3t=cos th a3;yC3=+- yF3 yC3t 0;xC3=+- xF3 0 xC3t;yB3=+- yE3 yC3t 0;xB3=+- xE3 0 xC"
+     "3t;swAng2=+- bA3 0 bD2;aA4=+- 4200000 0 ha;aD4=+- 4200000 ha 0;ta41=cos rw aA4;ta42=sin rh aA4;bA4=a"
+     "t2 ta41 ta42;cta4=cos rh bA4;sta4=sin rw bA4;ma4=mod cta4 sta4 0;na4=*/ rw rh ma4;dxa4=cos na4 bA4;d"
+     "ya4=sin na4 bA4;xA4=+- hc dxa4 0;yA4=+- vc dya4 0;td41=cos rw aD4;td42=sin rh aD4;bD4=at2 td41 td42;"
+     "ctd4=cos rh bD4;std4=sin rw bD4;md4=mod ctd4 std4 0;nd4=*/ rw rh md4;dxd4=cos nd4 bD4;dyd4=sin nd4 b"
+     "D4;xD4=+- hc dxd4 0;yD4=+- vc dyd4 0;xAD4=+- xA4 0 xD4;yAD4=+- yA4 0 yD4;lAD4=mod xAD4 yAD4 0;a4=at2"
+     " yAD4 xAD4;dxF4=sin lFD a4;dyF4=cos lFD a4;xF4=+- xD4 dxF4 0;yF4=+- yD4 dyF4 0;xE4=+- xA4 0 dxF4;yE4"
+     "=+- yA4 0 dyF4;yC4t=sin th a4;xC4t=cos th a4;yC4=+- yF4 yC4t 0;xC4=+- xF4 0 xC4t;yB4=+- yE4 yC4t 0;x"
+     "B4=+- xE4 0 xC4t;swAng3=+- bA4 0 bD3;aA5=+- 6600000 0 ha;aD5=+- 6600000 ha 0;ta51=cos rw aA5;ta52=si"
+     "n rh aA5;bA5=at2 ta51 ta52;td51=cos rw aD5;td52=sin rh aD5;bD5=at2 td51 td52;xD5=+- w 0 xA4;xC5=+- w"
+     " 0 xB4;xB5=+- w 0 xC4;swAng4=+- bA5 0 bD4;aD6=+- 9000000 ha 0;td61=cos rw aD6;td62=sin rh aD6;bD6=at"
+     "2 td61 td62;xD6=+- w 0 xA3;xC6=+- w 0 xB3;xB6=+- w 0 xC3;aD7=+- 11400000 ha 0;td71=cos rw aD7;td72=s"
+     "in rh aD7;bD7=at2 td71 td72;xD7=+- w 0 xA2;xC7=+- w 0 xB2;xB7=+- w 0 xC2;aD8=+- 13800000 ha 0;td81=c"
+     "os rw aD8;td82=sin rh aD8;bD8=at2 td81 td82;xA8=+- w 0 xD1;xD8=+- w 0 xA1;xC8=+- w 0 xB1;xB8=+- w 0 "
+     "xC1;aA9=+- 3cd4 0 ha;aD9=+- 3cd4 ha 0;td91=cos rw aD9;td92=sin rh aD9;bD9=at2 td91 td92;ctd9=cos rh "
+     "bD9;std9=sin rw bD9;md9=mod ctd9 std9 0;nd9=*/ rw rh md9;dxd9=cos nd9 bD9;dyd9=sin nd9 bD9;xD9=+- hc"
+     " dxd9 0;yD9=+- vc dyd9 0;ta91=cos rw aA9;ta92=sin rh aA9;bA9=at2 ta91 ta92;xA9=+- hc 0 dxd9;xF9=+- x"
+     "D9 0 lFD;xE9=+- xA9 lFD 0;yC9=+- yD9 0 th;swAng5=+- bA9 0 bD8;xCxn1=+/ xB1 xC1 2;yCxn1=+/ yB1 yC1 2;"
+     "xCxn2=+/ xB2 xC2 2;yCxn2=+/ yB2 yC2 2;xCxn3=+/ xB3 xC3 2;yCxn3=+/ yB3 yC3 2;xCxn4=+/ xB4 xC4 2;yCxn4"
+     "=+/ yB4 yC4 2;xCxn5=+/ r 0 xCxn4;xCxn6=+/ r 0 xCxn3;xCxn7=+/ r 0 xCxn2;xCxn8=+/ r 0 xCxn1",
+     "xA8 yD1 xD1 yD3",
+     "M xA1 yA1 L xB1 yB1 L xC1 yC1 L xD1 yD1 A rw rh bD1 swAng1 L xB2 yB2 L xC2 yC2 L xD2 yD2 A rw rh bD2"
+     " swAng2 L xB3 yB3 L xC3 yC3 L xD3 yD3 A rw rh bD3 swAng3 L xB4 yB4 L xC4 yC4 L xD4 yD4 A rw rh bD4 s"
+     "wAng4 L xB5 yC4 L xC5 yB4 L xD5 yA4 A rw rh bD5 swAng3 L xB6 yC3 L xC6 yB3 L xD6 yA3 A rw rh bD6 swA"
+     "ng2 L xB7 yC2 L xC7 yB2 L xD7 yA2 A rw rh bD7 swAng1 L xB8 yC1 L xC8 yB1 L xD8 yA1 A rw rh bD8 swAng"
+     "5 L xE9 yC9 L xF9 yC9 L xD9 yD9 A rw rh bD9 swAng5 Z"},
     {"halfFrame",
      "adj1=val 33333;adj2=val 33333",
      "maxAdj2=*/ 100000 w ss;a2=pin 0 adj2 maxAdj2;x1=*/ ss a2 100000;g1=*/ h x1 w;g2=+- h 0 g1;maxAdj1=*/"

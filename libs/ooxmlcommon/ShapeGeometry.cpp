@@ -30,7 +30,7 @@ QString safeName(const QString &name)
 {
     QString safe;
     for (const QChar c : name)
-        safe += c.unicode() < 128 && (c.isLetterOrNumber() || c == '_') ? QString(c) : '_' + QString::number(c.unicode(), 16);
+        safe += c.unicode() < 128 && c.isLetterOrNumber() ? QString(c) : 'x' + QString::number(c.unicode(), 16);
     return safe;
 }
 
@@ -90,7 +90,7 @@ ShapeGeometry::Term ShapeGeometry::operand(const QString &word)
         return number(literal);
     const auto guide = m_guides.constFind(safeName(word));
     if (guide != m_guides.constEnd())
-        return {'?' + guide.key(), guide->value, false};
+        return *guide;
 
     for (const Measure &measure : measures) {
         if (word != QLatin1String(measure.name))
@@ -163,9 +163,14 @@ QString ShapeGeometry::addGuide(const QString &name, const QString &text)
 {
     const Term result = formula(text);
     const QString safe = safeName(name);
-    m_guides.insert(safe, result);
-    m_formulas.insert(safe, result.text);
-    return equation(safe);
+    // A guide may be defined anew from its own value, and "dO" is not "DO". Equations know neither.
+    QString unique = safe;
+    for (int i = 2; m_takenNames.contains(unique.toLower()); ++i)
+        unique = safe + 'x' + QString::number(i); // of letters and digits, or readers stop there
+    m_takenNames.insert(unique.toLower());
+    m_guides.insert(safe, {'?' + unique, result.value, false});
+    m_formulas.insert(unique, result.text);
+    return equation(unique);
 }
 
 QString ShapeGeometry::equation(const QString &name) const
@@ -266,7 +271,13 @@ QString ShapeGeometry::path(const QVector<ShapePath> &paths)
     QString text;
     for (const ShapePath &path : paths) {
         Point position{number(0), number(0)}, first = position;
+        char previous = 0;
         for (const ShapePath::Command &command : path.commands) {
+            // The line of a callout starts with an empty figure, which readers of ODF take for its end.
+            const bool closesNothing = command.letter == 'Z' && previous == 'M';
+            previous = command.letter;
+            if (closesNothing)
+                continue;
             if (command.letter == 'A') {
                 text += arc(path, position, command.values);
                 continue;

@@ -2,6 +2,7 @@
 #pragma once
 
 #include <QHash>
+#include <QSet>
 #include <QString>
 #include <QStringList>
 #include <QVector>
@@ -22,7 +23,7 @@ struct ShapePath {
 /**
  * Turns the geometry of DrawingML into ODF equations and an enhanced path.
  *
- * A guide becomes an equation of the same name. The measures that every shape knows, such as "hc",
+ * A guide becomes an equation, of the same name where it can. The measures that every shape knows, such as "hc",
  * become equations only where something uses them. Lengths are EMU in a view box of the shape's size.
  */
 class ShapeGeometry
@@ -60,8 +61,9 @@ private:
     QString point(const ShapePath &path, const Point &point);
     QString arc(const ShapePath &path, Point &position, const QStringList &values);
 
-    QHash<QString, Term> m_guides;
-    QHash<QString, QString> m_formulas;
+    QHash<QString, Term> m_guides; // what refers to them, by their name in the file
+    QHash<QString, QString> m_formulas; // by the name of the equation
+    QSet<QString> m_takenNames; // in lower case
     QHash<QString, QString> m_createdNames; // by formula
     QStringList m_created;
 };
