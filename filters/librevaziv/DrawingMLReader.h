@@ -120,6 +120,7 @@ protected:
     Status read_xfrm(const char *element = "a:xfrm"); ///< Graphic frames on slides have "p:xfrm".
     Status read_off();
     Status read_ext();
+    Status read_txXfrm(); ///< Of the text, which diagrams place apart from its shape.
     Status read_style();
     Status read_hlinkClick();
 
@@ -199,7 +200,19 @@ protected:
     bool m_choiceTaken = false;
     VyGenStyle m_shapeTextStyle; ///< What the shape's style says about its text.
 
+    /// How the children of a group are laid out in the space around it.
+    struct GroupTransform {
+        bool maps = false; ///< A group without a position of its own leaves its children where they are.
+        QRectF box, childBox; ///< The same area in the coordinates outside and inside.
+        int rot = 0;
+        bool flipH = false, flipV = false;
+    };
+
+    QVector<GroupTransform> m_groupStack; ///< The innermost last.
+
     // The text of the shape
+    QRect m_textArea; ///< Where a diagram puts it, from the shape's corner; null: where the outline has room for it.
+    int m_textRot = 0; ///< Against the shape.
     QString m_bodyAnchor, m_bodyInsetTop, m_bodyInsetBottom, m_bodyInsetLeft, m_bodyInsetRight; ///< Empty: not given.
     QString m_bodyWrap;
     bool m_bodyAutoFit = false; ///< The shape grows with its text, or the text shrinks.
@@ -235,14 +248,6 @@ protected:
     Status storePicture(const QString &source, QString &destination);
 
 private:
-    /// How the children of a group are laid out in the space around it.
-    struct GroupTransform {
-        bool maps = false; ///< A group without a position of its own leaves its children where they are.
-        QRectF box, childBox; ///< The same area in the coordinates outside and inside.
-        int rot = 0;
-        bool flipH = false, flipV = false;
-    };
-
     struct ColorStop {
         int position; ///< Percent.
         QColor color;
@@ -286,7 +291,6 @@ private:
     Status readRunProperties(const QByteArray &element);
     void readRunAttributes(const QXmlStreamAttributes &attributes);
 
-    QVector<GroupTransform> m_groupStack; ///< The innermost last.
     bool m_inGroupProperties = false;
     int m_childOffsetX = 0, m_childOffsetY = 0, m_childExtentWidth = 0, m_childExtentHeight = 0;
     QMap<QString, QString> m_adjustValues;

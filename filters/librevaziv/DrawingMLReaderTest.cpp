@@ -18,6 +18,7 @@ private Q_SLOTS:
     void guides();
     void theme();
     void pictures();
+    void diagrams();
     void text();
     void lists();
     void refusesOrSurvives_data();
@@ -199,6 +200,39 @@ void DrawingMLReaderTest::pictures()
     const QImage red = QImage::fromData(toned.files.value(toned.first("draw:image").attribute("xlink:href")));
     QCOMPARE(qGreen(red.pixel(99, 49)), 0);
     QVERIFY(qRed(red.pixel(99, 49)) > qRed(red.pixel(0, 0)));
+}
+
+/// The drawing stands beside the data, and has all that shapes can have.
+void DrawingMLReaderTest::diagrams()
+{
+    const QByteArray namespaces = " xmlns:dgm=\"dgm\" xmlns:dsp=\"dsp\" xmlns:a=\"a\" xmlns:r=\"r\">";
+    const QByteArray data = "<dgm:dataModel" + namespaces + "<dgm:pt><dgm:t><a:p><a:r><a:t>one</a:t></a:r></a:p></dgm:t></dgm:pt>"
+                            "<dsp:dataModelExt relId=\"rId2\"/></dgm:dataModel>";
+    const QByteArray text = "<dsp:txBody><a:bodyPr/><a:p><a:r><a:t>one</a:t></a:r></a:p></dsp:txBody><dsp:txXfrm rot=\"-5400000\">"
+                            "<a:off x=\"100\" y=\"200\"/><a:ext cx=\"50\" cy=\"60\"/></dsp:txXfrm>";
+    const auto shape = [](const QByteArray &fill, const QByteArray &more) {
+        return "<dsp:sp><dsp:spPr>" + xfrm("90 180", "360000 360000") + "<a:prstGeom prst=\"rect\"/>" + fill + "</dsp:spPr>" + more + "</dsp:sp>";
+    };
+    const QByteArray drawing = "<dsp:drawing" + namespaces + "<dsp:spTree>"
+        + shape("<a:gradFill><a:gsLst><a:gs pos=\"0\"><a:srgbClr val=\"FF0000\"/></a:gs></a:gsLst></a:gradFill>", text)
+        + shape("<a:blipFill><a:blip r:embed=\"rId1\"/></a:blipFill>", "") + "</dsp:spTree></dsp:drawing>";
+    const QByteArray pictures = "<Relationships><Relationship Id=\"rId1\" Type=\"t\" Target=\"media/image3.png\"/></Relationships>";
+    const QByteArray body = "<a:graphic><a:graphicData><dgm:relIds xmlns:dgm=\"dgm\" r:dm=\"rId1\"/></a:graphicData></a:graphic>";
+    Package package{body, "w:document", {{"data1.xml", data}, {"drawing2.xml", drawing}, {"_rels/drawing2.xml.rels", pictures}, {"media/image3.png", picture()}}};
+    const Result drawn = convert(package);
+    QCOMPARE(drawn.error, QString());
+    const QList<QDomElement> shapes = drawn.all("draw:custom-shape"); // the first is as large as the frame
+    QCOMPARE(shapes.size(), 3);
+    QCOMPARE(drawn.property(shapes[1], "draw:fill"), QString("gradient"));
+    QCOMPARE(drawn.property(shapes[2], "draw:fill"), QString("bitmap"));
+    const QDomElement geometry = shapes[1].firstChildElement("draw:enhanced-geometry");
+    QCOMPARE(geometry.attribute("draw:text-areas"), QString("10 20 60 80"));
+    QCOMPARE(geometry.attribute("draw:text-rotate-angle"), QString("90"));
+
+    package.parts["drawing2.xml"] = "<damaged>";
+    const Result listed = convert(package);
+    QCOMPARE(listed.error, QString());
+    QCOMPARE(listed.first("text:p").text(), QString("one"));
 }
 
 void DrawingMLReaderTest::text()

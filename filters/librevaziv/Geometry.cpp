@@ -75,7 +75,9 @@ void DrawingMLReader::writeEnhancedGeometryElement()
     const bool isCustom = m_presetShape == "custom";
     const RevaZivImport &shapes = *m_context->import;
     const QString path = isCustom ? m_customPath : shapes.presetShapePaths().value(m_presetShape);
-    const QString textAreas = isCustom ? m_customTextAreas : shapes.presetShapeTextAreas().value(m_presetShape);
+    QString textAreas = isCustom ? m_customTextAreas : shapes.presetShapeTextAreas().value(m_presetShape);
+    if (!m_textArea.isNull())
+        textAreas = QStringLiteral("%1 %2 %3 %4").arg(m_textArea.x()).arg(m_textArea.y()).arg(m_textArea.x() + m_textArea.width()).arg(m_textArea.y() + m_textArea.height());
     const QString equations = isCustom ? m_customEquations : adjusted(shapes.presetShapeEquations().value(m_presetShape));
 
     m_bodyWriter->startElement("draw:enhanced-geometry");
@@ -84,6 +86,8 @@ void DrawingMLReader::writeEnhancedGeometryElement()
         m_bodyWriter->addAttribute("draw:mirror-vertical", "true");
     if (m_flipH)
         m_bodyWriter->addAttribute("draw:mirror-horizontal", "true");
+    if (m_textRot != 0)
+        m_bodyWriter->addAttribute("draw:text-rotate-angle", QString::number(-m_textRot / 60000.0));
     m_bodyWriter->addAttribute("draw:enhanced-path", path);
     if (!textAreas.isEmpty())
         m_bodyWriter->addAttribute("draw:text-areas", textAreas);

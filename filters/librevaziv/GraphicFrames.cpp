@@ -150,19 +150,29 @@ DrawingMLReader::Status DrawingMLReader::read_relIds()
     if (status != VyFilter::StatusOk || !m_context->import->hasPart(data))
         return status;
 
-    RevaZivDiagramReaderContext context(m_mainStyles);
-    context.theme = &theme();
-    context.colorMap = m_context->colorMap;
+    const QRectF frame(m_svgX, m_svgY, m_svgWidth > 0 ? m_svgWidth : unknownSize * emuPerCm, m_svgHeight > 0 ? m_svgHeight : unknownSize * emuPerCm);
+    QSizeF ownSize = frame.size();
+    for (const GroupTransform &group : qAsConst(m_groupStack)) {
+        if (group.maps && !group.box.isEmpty())
+            ownSize = QSizeF(ownSize.width() * group.childBox.width() / group.box.width(), ownSize.height() * group.childBox.height() / group.box.height());
+    }
+    RevaZivDiagramReaderContext context(*m_context, frame, ownSize);
+    context.listFilterKind = listFilterKind();
+    context.isInStylesPart = m_moveToStylesXml;
+    context.setPart(data);
     RevaZivDiagramReader reader(this);
     const Status loaded = m_context->import->loadAndParseDocument(&reader, data, &context);
     if (loaded != VyFilter::StatusOk) {
         raiseError(reader.errorString());
         return loaded;
     }
-    if (context.shapeListSize() > 0)
-        m_context->isGroupGraphic = true;
-    const auto centimetres = [](int emu) { return emu > 0 ? emu / emuPerCm : unknownSize; };
-    context.saveIndex(m_bodyWriter, QRectF(m_svgX / emuPerCm, m_svgY / emuPerCm, centimetres(m_svgWidth), centimetres(m_svgHeight)));
+    const QString drawing = relationshipTarget(context.drawingId);
+    if (m_context->import->hasPart(drawing)) { // a damaged one leaves the texts of the data
+        context.setPart(drawing);
+        m_context->import->loadAndParseDocument(&reader, drawing, &context);
+    }
+    m_context->isGroupGraphic = context.shapeListSize() > 0;
+    context.saveIndex(m_bodyWriter);
     return status;
 }
 }

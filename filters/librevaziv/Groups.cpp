@@ -5,6 +5,7 @@
 #include "XmlWriteBuffer.h"
 
 #include <cmath>
+#include <QScopedValueRollback>
 #include <VyGenStyles.h>
 #include <VyXmlWriter.h>
 
@@ -126,6 +127,18 @@ DrawingMLReader::Status DrawingMLReader::read_xfrm(const char *element)
     const Status status = readElement(element, readChild, RefuseUnknown);
     if (!m_inGroupProperties)
         applyGroups();
+    return status;
+}
+
+DrawingMLReader::Status DrawingMLReader::read_txXfrm()
+{
+    const QScopedValueRollback<qint64> x(m_svgX), y(m_svgY);
+    const QScopedValueRollback<int> width(m_svgWidth), height(m_svgHeight), rot(m_rot);
+    const QScopedValueRollback<bool> flipH(m_flipH), flipV(m_flipV);
+    const qint64 shapeX = m_svgX, shapeY = m_svgY;
+    const Status status = read_xfrm("dsp:txXfrm");
+    m_textArea = QRect(int(m_svgX - shapeX), int(m_svgY - shapeY), m_svgWidth, m_svgHeight);
+    m_textRot = m_rot;
     return status;
 }
 

@@ -26,6 +26,8 @@ void DrawingMLReader::resetShapeState()
     m_adjustValues.clear();
     m_imagePath.clear();
     m_shapeTextStyle = VyGenStyle(VyGenStyle::TextAutoStyle, "text");
+    m_textArea = QRect();
+    m_textRot = 0;
     clearBodyProperties();
 }
 
@@ -42,6 +44,8 @@ DrawingMLReader::Status DrawingMLReader::read_sp()
             return read_txSp();
         if (!m_inLockedCanvas && isShapeElement("txBody"))
             return read_txBody();
+        if (isElement("dsp:txXfrm"))
+            return read_txXfrm();
         return VyFilter::StatusOk;
     };
     return readShape("sp", readChild);

@@ -96,6 +96,16 @@ QColor mixedLight(const QColor &color, qreal share, const QColor &other)
 }
 }
 
+namespace
+{
+/// Diagrams go round the wheel of colours from one shape to the next.
+QColor shifted(const QColor &color, qreal degrees, qreal saturation)
+{
+    const qreal hue = std::fmod(qMax(0.0, color.hslHueF()) + degrees / 360, 1);
+    return QColor::fromHslF(hue < 0 ? hue + 1 : hue, qBound(0.0, color.hslSaturationF() + saturation, 1.0), color.lightnessF(), color.alphaF());
+}
+}
+
 QColor ThemeColor::resolve(const DrawingMLColorScheme &scheme, const QColor &placeholder) const
 {
     QColor color = m_color;
@@ -118,6 +128,10 @@ QColor ThemeColor::resolve(const DrawingMLColorScheme &scheme, const QColor &pla
             color = Utils::colorForLuminance(color, {change.value, true}, {});
         else if (change.name == "lumOff")
             color = Utils::colorForLuminance(color, {}, {change.value, true});
+        else if (change.name == "hueOff")
+            color = shifted(color, change.value * 100000 / 60000, 0);
+        else if (change.name == "satOff")
+            color = shifted(color, 0, change.value);
         else if (change.name == "alpha")
             color.setAlphaF(qBound(0.0, change.value, 1.0));
     }
