@@ -66,12 +66,12 @@ const MSO::OfficeArtSpContainer *ownShape(const MSO::OfficeArtSpgrContainer &gro
 /// Some programs name the text of a shape only among its properties.
 MSO::OfficeArtSpContainer withTextBox(MSO::OfficeArtSpContainer shape)
 {
-    const auto *text = findProperty<MSO::ITxid>(shape);
+    const auto text = findProperty<MSO::ITxid>(shape);
     if (shape.clientTextbox || !text)
         return shape;
-    const auto box = QSharedPointer<MSO::DocOfficeArtClientTextBox>::create();
+    const MSO::Shared<MSO::DocOfficeArtClientTextBox> box(new MSO::DocOfficeArtClientTextBox);
     box->clientdata = text->iTxid;
-    shape.clientTextbox = QSharedPointer<MSO::OfficeArtClientTextBox>::create();
+    shape.clientTextbox = new MSO::OfficeArtClientTextBox;
     shape.clientTextbox->anon = box;
     return shape;
 }
