@@ -124,6 +124,9 @@ struct SEP {
     quint8 dmOrientPage = 1; ///< 2 = landscape.
     quint8 pgbApplyTo = 0;
     quint8 pgbOffsetFrom = 0;
+    quint8 nfcPgn = 0; ///< Format of the page numbers.
+    quint16 pgnStart = 0; ///< Their first one, if they start anew.
+    bool fPgnRestart = false;
     bool fTitlePage = false;
     bool fLBetween = false;
     quint16 ccolM1 = 0;

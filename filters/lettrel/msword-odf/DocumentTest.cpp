@@ -24,6 +24,7 @@ private Q_SLOTS:
     void pageBreakBeforeTable();
     void textInDates();
     void sections();
+    void pageNumbers();
 };
 
 namespace
@@ -205,6 +206,28 @@ void DocumentTest::sections()
     QCOMPARE(markup.count("<style:master-page "), 3);
     QCOMPARE(page("MP2"), QString("oddeven"));
     QCOMPARE(page("First_Page2"), QString("first"));
+}
+
+void DocumentTest::pageNumbers()
+{
+    VyGenStyles styles;
+    const QString body = converted([](ScriptedParser &p) {
+        p.paragraph("a");
+        p.text().sectionEnd();
+
+        Word97::SEP section;
+        section.fPgnRestart = true;
+        section.pgnStart = 7;
+        section.nfcPgn = 2;
+        p.text().sectionStart(WordBin::P<Word97::SEP>::create(section));
+        p.paragraph("b");
+    }, styles);
+    const QString name = body.section(QStringLiteral("text:style-name=\""), -1).section(QLatin1Char('"'), 0, 0);
+    QVERIFY(styles.style(name));
+    QCOMPARE(styles.style(name)->property("style:page-number"), QString("7"));
+    MarkupBuffer layouts;
+    styles.saveOdfStyles(VyGenStyles::StylesAutomaticStyles, layouts.writer());
+    QCOMPARE(layouts.text().count("style:num-format=\"i\""), 1);
 }
 
 QTEST_GUILESS_MAIN(DocumentTest)

@@ -100,9 +100,7 @@ void LettrelTextHandler::startPage(VyGenStyle &style)
 {
     if (!isBody())
         return;
-    if (const QString name = m_document.masterPages().takePendingName(); !name.isEmpty())
-        style.addAttribute("style:master-page-name", name);
-    else if (m_hasPageBreak)
+    if (!m_document.masterPages().startPages(style) && m_hasPageBreak)
         style.addProperty("fo:break-before", "page");
     m_hasPageBreak = false;
 }

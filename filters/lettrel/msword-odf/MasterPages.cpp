@@ -89,7 +89,7 @@ VyGenStyle MasterPages::pageLayout(const SEP &section, bool isFirst) const
     layout.addProperty("style:footnote-max-height", "0in");
     layout.addProperty("style:writing-mode", "lr-tb");
     layout.addProperty("style:print-orientation", section.dmOrientPage == landscape ? "landscape" : "portrait");
-    layout.addProperty("style:num-format", "1");
+    layout.addProperty("style:num-format", Conversion::numberFormatCode(section.nfcPgn));
     if (!m_background.isEmpty())
         layout.addProperty("fo:background-color", m_background);
 
@@ -155,7 +155,12 @@ void MasterPages::endHeader()
     (m_headerType & (HeaderData::HeaderOdd | HeaderData::HeaderFirst) ? page.hasHeader : page.hasFooter) = true;
 }
 
-QString MasterPages::takePendingName()
+bool MasterPages::startPages(VyGenStyle &style)
 {
-    return std::exchange(m_pendingName, QString());
+    if (m_pendingName.isEmpty())
+        return false;
+    style.addAttribute("style:master-page-name", std::exchange(m_pendingName, QString()));
+    if (m_lastSection.fPgnRestart)
+        style.addProperty("style:page-number", int(m_lastSection.pgnStart));
+    return true;
 }

@@ -31,8 +31,8 @@ public:
     VyXmlWriter &startHeader(WordBin::HeaderData::Type type);
     void endHeader();
 
-    /// The master page that the next paragraph of the body has to name; empty when it stays on the last one.
-    QString takePendingName();
+    /// Lets a paragraph or table of the body begin the pages that are due; false when there are none.
+    bool startPages(VyGenStyle &style);
 
 private:
     struct Page {
