@@ -259,14 +259,18 @@ void ParagraphReader::readNoteReference(quint32 cp, const CharacterState &proper
     const int number = isEndnote ? endnote : footnote;
     const Part part = isEndnote ? Endnotes : Footnotes;
 
-    const QChar character = properties.fSpec && properties.symbol ? QChar(properties.symbol) : document.text().at(int(cp));
+    QString mark = document.text().at(int(cp));
+    if (properties.fSpec && properties.symbol) {
+        mark = QChar(properties.symbol);
+        replaceSigns(mark, document.fonts().value(properties.symbolFont));
+    }
     const FootnoteData data{isEndnote, notes.references.record(number).u16(0) != 0};
     const FootnoteFunctor replay([&reading = m_reading, section = m_section, part, range = document.textOf(part, notes.texts, number)] {
         reading.subDocument->footnoteStart();
         StoryReader(reading, part, section).read(range);
         reading.subDocument->footnoteEnd();
     });
-    m_reading.text->footnoteFound(data, character, m_section, shared(properties), replay);
+    m_reading.text->footnoteFound(data, mark, m_section, shared(properties), replay);
 }
 
 void ParagraphReader::readAnnotationReference(quint32 cp, const CharacterState &properties)

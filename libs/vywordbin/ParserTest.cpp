@@ -203,6 +203,15 @@ void ParserTest::text_data()
                           "note of kind 0 marked *\nnote text\nparagraph of style 0\ntext \"*two\"\nend of paragraph\nend of note\n"
                           "note of kind 1\nnote text\nparagraph of style 0\ntext \"end\"\nend of paragraph\nend of note\nend of paragraph");
 
+    WordFileWriter sign = marks;
+    sign.text = QStringLiteral("(\r1\r");
+    sign.partLengths = {{Body, 2}, {Footnotes, 2}};
+    sign.characters = {{1, modifier(0x6A09, 0xF0B70000)}};
+    sign.tables[Table::FootnoteReferences] = plc({0, 2}, {number(0, 2)});
+    sign.tables[Table::FootnoteTexts] = plc({0, 2});
+    QTest::newRow("a sign as the mark of a note")
+        << sign << lines("paragraph of style 0\nnote of kind 0 marked •\nnote text\nparagraph of style 0\ntext \"1\"\nend of paragraph\nend of note\nend of paragraph");
+
     WordFileWriter bookmarks;
     bookmarks.text = QStringLiteral("abc\rd\r");
     bookmarks.tables[Table::BookmarkNames] = strings({QStringLiteral("word"), QStringLiteral("place")});
