@@ -95,6 +95,9 @@ void DrawingMLReaderTest::shapes_data()
                                     << QStringList{"svg:x=0.000cm", "svg:y=0.000cm"};
     QTest::newRow("turned group") << group(xfrm("0 0", "1440000 1440000", "rot=\"10800000\"", half), leaf) << "draw:frame"
                                   << QStringList{"draw:transform=rotate(-3.14159) translate(2.000000cm 4.000000cm)"};
+    QTest::newRow("turned child of a stretched group")
+        << group(xfrm("0 0", "1440000 720000", "", half), shape("ellipse", xfrm("360000 0", "720000 360000", "rot=\"5400000\""))) << "draw:custom-shape"
+        << QStringList{"svg:width=1.000cm", "svg:height=1.000cm", "draw:transform=rotate(-1.5708) translate(2.500000cm -0.250000cm)"};
     QTest::newRow("group without extent inside")
         << group(xfrm("0 0", "360000 360000", "", "<a:chOff x=\"0\" y=\"0\"/><a:chExt cx=\"0\" cy=\"0\"/>"), leaf) << "draw:frame"
         << QStringList{"svg:x=2.000cm", "svg:width=2.000cm"};

@@ -22,6 +22,20 @@ Integer truncated(double value)
     constexpr double limit = double(std::numeric_limits<Integer>::max() / 2);
     return std::isnan(value) ? 0 : Integer(qBound(-limit, value, limit));
 }
+
+/// By a quarter or so, to either side.
+bool isOnItsSide(int rot)
+{
+    constexpr int eighth = fullTurn / 8;
+    return (rot % fullTurn + fullTurn + eighth) / (2 * eighth) % 2 == 1;
+}
+
+QRectF turnedBox(const QRectF &box)
+{
+    QRectF turned(QPointF(), box.size().transposed());
+    turned.moveCenter(box.center());
+    return turned;
+}
 }
 
 DrawingMLReader::Status DrawingMLReader::read_graphicFrame()
@@ -179,8 +193,14 @@ void DrawingMLReader::applyGroups()
             continue;
         const double xScale = group->childBox.width() > 0 ? group->box.width() / group->childBox.width() : 1;
         const double yScale = group->childBox.height() > 0 ? group->box.height() / group->childBox.height() : 1;
+        // What lies on its side is stretched along what was its height.
+        const bool liesOnItsSide = isOnItsSide(m_rot);
+        if (liesOnItsSide)
+            box = turnedBox(box);
         const QPointF offset = box.topLeft() - group->childBox.topLeft();
         box = QRectF(group->box.x() + offset.x() * xScale, group->box.y() + offset.y() * yScale, box.width() * xScale, box.height() * yScale);
+        if (liesOnItsSide)
+            box = turnedBox(box);
 
         // The group is mirrored, then turned, about its own middle; its children go round with it.
         QPointF arm = box.center() - group->box.center();
