@@ -243,16 +243,16 @@ void DrawingMLReaderTest::text()
     const QByteArray body = "<p:txBody><a:bodyPr anchor=\"ctr\" lIns=\"0\"><a:normAutofit fontScale=\"50000\"/></a:bodyPr><a:p>"
                             "<a:pPr algn=\"ctr\"><a:spcBef><a:spcPct val=\"50000\"/></a:spcBef></a:pPr>"
                             "<a:r><a:rPr sz=\"2000\" b=\"1\"><a:solidFill><a:srgbClr val=\"FF0000\"/></a:solidFill><a:hlinkClick r:id=\"rId9\"/></a:rPr>"
-                            "<a:t>one </a:t><a:extLst/></a:r><mc:AlternateContent/><a:r><a:t>two</a:t></a:r><a:br/>"
+                            "<a:t> one </a:t><a:extLst/></a:r><mc:AlternateContent/><a:r><a:t>two</a:t></a:r><a:br/>"
                             "<a:fld type=\"slidenum\"><a:t>3</a:t></a:fld></a:p></p:txBody>";
     const Result result = convert(shape("rect", xfrm("0 0", "360000 360000"), body), "p:sld");
     QCOMPARE(result.error, QString());
     const QDomElement paragraph = result.first("text:p");
-    QCOMPARE(paragraph.text(), QString("one two3"));
+    QCOMPARE(paragraph.text(), QString(" one two3"));
     QCOMPARE(result.property(paragraph, "fo:text-align"), QString("center"));
     QCOMPARE(result.property(paragraph, "fo:margin-top"), QString("5pt")); // half of what is left of 20
     const QDomElement link = result.first("text:a");
-    QCOMPARE(link.text(), QString("one "));
+    QCOMPARE(link.text(), QString(" one "));
     QCOMPARE(link.attribute("xlink:href"), QString("http://example.org/a%20b"));
     const QDomElement span = link.parentNode().toElement();
     QCOMPARE(result.property(span, "fo:font-size"), QString("10pt"));

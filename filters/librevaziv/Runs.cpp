@@ -57,10 +57,12 @@ void DrawingMLReader::writeSpan(const QString &text, const char *field)
             m_bodyWriter->addAttribute("xlink:href", QString::fromLatin1(QUrl(m_hyperlinkTarget, QUrl::TolerantMode).toEncoded()));
         }
     }
-    if (!text.isEmpty())
-        m_bodyWriter->addTextSpan(text);
-    if (field)
+    if (field) {
+        m_bodyWriter->addTextNode(text); // presentations lose blanks there that are elements
         m_bodyWriter->endElement();
+    } else if (!text.isEmpty()) {
+        m_bodyWriter->addTextSpan(text);
+    }
     m_bodyWriter->endElement();
 }
 
