@@ -127,7 +127,6 @@ protected:
     /// Opens the element that the shape becomes, with style and position. The caller fills and ends it.
     void generateFrameSp();
     void writeFrameGeometry(int rotation); ///< Position and size, if they are known; for anything but a line.
-    QString mirrorValue() const; ///< For style:mirror.
 
     // Geometry
     Status read_prstGeom();
@@ -139,7 +138,7 @@ protected:
     void writeEnhancedGeometryElement();
 
     // Pictures
-    Status read_blipFill(); ///< Leaves the picture in `m_imagePath`.
+    Status read_blipFill(); ///< Leaves the picture in `m_imagePath`, and its opacity in `m_currentAlpha`.
     Status read_blip();
     Status read_stretch();
     Status read_tile();
@@ -154,7 +153,7 @@ protected:
     // Fills, lines, effects, and what a shape takes from the theme
     Status readFill(); ///< Any kind of fill, into `m_currentDrawStyle`; leaves other elements unread.
     Status read_solidFill(); ///< Leaves the colour in `m_currentColor`.
-    Status read_gradFill(); ///< Leaves an ODF gradient in `m_currentGradientStyle`.
+    Status read_gradFill(); ///< Leaves an ODF gradient in `m_currentGradientStyle`, and its opacity in `m_currentDrawStyle`.
     Status read_runGradFill(); ///< Text has no gradients: leaves the colour at its middle.
     Status read_ln(const char *element = "a:ln"); ///< Table cells have lines of other names.
     Status read_effectLst();
@@ -258,6 +257,7 @@ private:
     void applyGroups();
     void addMissingFillAndStroke();
     void writeLineEnds();
+    Status readPictureChild();
     void writePicture();
     QString connectorType() const; ///< Empty for straight lines and everything that is no line.
     QString adjusted(QString equations) const;

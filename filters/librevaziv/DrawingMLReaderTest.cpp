@@ -82,6 +82,8 @@ void DrawingMLReaderTest::shapes_data()
     QTest::newRow("turned line") << shape("line", xfrm("0 0", "720000 0", "rot=\"5400000\"")) << "draw:line"
                                  << QStringList{"svg:x1=1.000cm", "svg:y1=-1.000cm", "svg:x2=1.000cm", "svg:y2=1.000cm"};
     QTest::newRow("elbow") << shape("bentConnector3", square) << "draw:connector" << QStringList{"draw:type=standard", "svg:x2=3.000cm"};
+    QTest::newRow("text of what is upside down stands on its head") << shape("rect", xfrm("0 0", "720000 360000", "flipV=\"1\"")) << "draw:frame"
+                                                                    << QStringList{"draw:transform=rotate(-3.14159) translate(2.000000cm 1.000000cm)"};
     // The middle stays where it is.
     QTest::newRow("turned shape") << shape("ellipse", xfrm("0 0", "720000 360000", "rot=\"5400000\"")) << "draw:custom-shape"
                                   << QStringList{"draw:transform=rotate(-1.5708) translate(1.500000cm -0.500000cm)"};
@@ -197,6 +199,10 @@ void DrawingMLReaderTest::pictures()
     QCOMPARE(image.pixel(0, 7), qRgb(10, 7, 0));
     QCOMPARE(result.first("svg:title").text(), QString("D"));
     QVERIFY(result.files.value("META-INF/manifest.xml").contains(cropped.toLatin1()));
+
+    const Result upsideDown = convert(Package{pic(blip).replace("<a:xfrm ", "<a:xfrm flipV=\"1\" "), "p:sld", {{"media/image1.png", picture()}}});
+    QCOMPARE(upsideDown.property(upsideDown.first("draw:frame"), "style:mirror"), QString("horizontal"));
+    QVERIFY(upsideDown.first("draw:frame").attribute("draw:transform").startsWith("rotate(-3.14"));
 
     const Result toned = convert(Package{pic("<a:blip r:embed=\"rId1\"><a:duotone><a:prstClr val=\"black\"/><a:srgbClr val=\"FF0000\"/></a:duotone></a:blip>"),
                                          "p:sld", {{"media/image1.png", picture()}}});

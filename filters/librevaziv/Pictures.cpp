@@ -27,6 +27,7 @@ DrawingMLReader::Status DrawingMLReader::read_blip()
 {
     m_imageSourceName.clear();
     m_pictureSize = QSize();
+    m_currentAlpha = -1;
     const QString source = relationshipTarget(attributeValueString(attributes(), "r:embed"));
     QString stored;
     const Status status = storePicture(source, stored);
@@ -43,9 +44,12 @@ DrawingMLReader::Status DrawingMLReader::read_blip()
         if (!value.isEmpty())
             m_currentDrawStyle->addProperty(property, QString::number(value.toInt() / 1000) + '%');
     };
+    int opacity = -1;
     const auto readChild = [&] {
         if (isElement("a:duotone"))
             return read_duotone();
+        if (isElement("a:alphaModFix") && attributes().hasAttribute("amt"))
+            opacity = qBound(0, attributes().value("amt").toInt() / 1000, 100);
         if (isElement("a:biLevel")) {
             m_currentDrawStyle->addProperty("draw:color-mode", "mono");
         } else if (isElement("a:grayscl")) {
@@ -56,7 +60,9 @@ DrawingMLReader::Status DrawingMLReader::read_blip()
         }
         return VyFilter::StatusOk;
     };
-    return readElement("a:blip", readChild);
+    const Status read = readElement("a:blip", readChild);
+    m_currentAlpha = opacity;
+    return read;
 }
 
 DrawingMLReader::Status DrawingMLReader::read_stretch()

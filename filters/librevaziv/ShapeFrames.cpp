@@ -11,7 +11,7 @@ namespace REVAZIV
 {
 namespace
 {
-constexpr int halfTurn = 180 * 60000;
+constexpr int halfTurn = 180 * 60000, fullTurn = 2 * halfTurn;
 constexpr double emuPerCm = 360000;
 }
 
@@ -42,7 +42,7 @@ void DrawingMLReader::generateFrameSp()
         // Readers of ODF mirror the outline after they have turned it.
         writeFrameGeometry(m_flipH != m_flipV ? -m_rot : m_rot);
     } else {
-        writeFrameGeometry(m_rot != 0 && m_flipV ? m_rot + halfTurn : m_rot);
+        writeFrameGeometry(m_flipV ? m_rot % fullTurn + halfTurn : m_rot); // the text stands on its head
     }
 }
 
@@ -51,9 +51,9 @@ void DrawingMLReader::addMissingFillAndStroke()
 {
     if (m_currentDrawStyle->property("draw:fill").isEmpty())
         m_currentDrawStyle->addProperty("draw:fill", "none");
-    if (!m_currentDrawStyle->property("draw:stroke").isEmpty())
-        return;
     const bool hasLine = !m_currentDrawStyle->property("svg:stroke-color").isEmpty();
+    if (hasLine && !m_currentDrawStyle->property("draw:stroke").isEmpty())
+        return;
     m_currentDrawStyle->addProperty("draw:stroke", hasLine ? "solid" : "none");
     if (hasLine && m_currentDrawStyle->property("svg:stroke-width").isEmpty())
         m_currentDrawStyle->addPropertyPt("svg:stroke-width", 0.75);
@@ -70,6 +70,7 @@ void DrawingMLReader::writeFrameGeometry(int rotation)
 {
     if (m_svgWidth < 0 || m_svgHeight < 0)
         return;
+    rotation %= fullTurn;
     if (rotation != 0) {
         qreal angle, xDiff, yDiff;
         Utils::rotateString(rotation, m_svgWidth, m_svgHeight, angle, xDiff, yDiff);
@@ -110,12 +111,5 @@ void DrawingMLReader::writeLineEnds()
                                    .arg(qint64(qMin(line.y1(), line.y2())))
                                    .arg(qint64(qAbs(line.dx())))
                                    .arg(qint64(qAbs(line.dy()))));
-}
-
-QString DrawingMLReader::mirrorValue() const
-{
-    if (m_flipH && m_flipV)
-        return QStringLiteral("horizontal vertical");
-    return m_flipH ? QStringLiteral("horizontal") : m_flipV ? QStringLiteral("vertical") : QString();
 }
 }

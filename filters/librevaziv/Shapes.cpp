@@ -244,33 +244,43 @@ bool DrawingMLReader::pictureNeedsFrame() const
     return m_inLockedCanvas || !m_groupStack.isEmpty();
 }
 
+DrawingMLReader::Status DrawingMLReader::readPictureChild()
+{
+    if (isShapeElement("spPr"))
+        return read_spPr();
+    if (isShapeElement("nvPicPr"))
+        return read_nvPicPr();
+    if (isShapeElement("style"))
+        return read_style();
+    if (name() == "AlternateContent" || name() == "Fallback") // beside a picture that only some programs show
+        return readElement(qualifiedName().toLatin1(), [this] { return readPictureChild(); });
+    if (!isShapeElement("blipFill"))
+        return VyFilter::StatusOk;
+    const Status status = read_blipFill();
+    if (m_currentAlpha >= 0)
+        m_currentDrawStyle->addProperty("draw:image-opacity", QString::number(m_currentAlpha) + '%');
+    return status;
+}
+
 DrawingMLReader::Status DrawingMLReader::read_pic()
 {
-    const auto readChild = [this] {
-        if (isShapeElement("spPr"))
-            return read_spPr();
-        if (isShapeElement("blipFill"))
-            return read_blipFill();
-        if (isShapeElement("nvPicPr"))
-            return read_nvPicPr();
-        if (isShapeElement("style"))
-            return read_style();
-        return VyFilter::StatusOk;
-    };
+    const auto readChild = [this] { return readPictureChild(); };
     if (pictureNeedsFrame()) {
         resetShapeState();
         pushCurrentDrawStyle(new VyGenStyle(VyGenStyle::GraphicAutoStyle, "graphic"));
         const Status status = readElement(shapeElement("pic"), readChild);
         if (status == VyFilter::StatusOk) {
             inheritShapePosition();
-            if (!mirrorValue().isEmpty())
-                m_currentDrawStyle->addProperty("style:mirror", mirrorValue());
+            // Readers of ODF mirror pictures from left to right only: upside down is that and half a turn.
+            constexpr int halfTurn = 180 * 60000;
+            if (m_flipH != m_flipV)
+                m_currentDrawStyle->addProperty("style:mirror", "horizontal");
             addMissingFillAndStroke();
             m_bodyWriter->startElement("draw:frame");
             if (!m_shapeName.isEmpty())
                 m_bodyWriter->addAttribute("draw:name", m_shapeName);
             writeFrameStyle();
-            writeFrameGeometry(m_rot);
+            writeFrameGeometry(m_flipV ? m_rot % (2 * halfTurn) + halfTurn : m_rot);
             writePicture();
             m_bodyWriter->endElement();
         }
