@@ -17,6 +17,8 @@ private Q_SLOTS:
     void geometry();
     void guides();
     void theme();
+    void gradients();
+    void transparency();
     void pictures();
     void diagrams();
     void text();
@@ -180,6 +182,52 @@ void DrawingMLReaderTest::theme()
     QCOMPARE(own.property(ownFrame, "draw:fill-color"), QString("#ff0000"));
     QCOMPARE(own.property(ownFrame, "draw:opacity"), QString("40%"));
     QCOMPARE(own.property(ownFrame, "draw:stroke"), QString("none"));
+}
+
+void DrawingMLReaderTest::gradients()
+{
+    const QByteArray red = "<a:srgbClr val=\"FF0000\"/>", blue = "<a:srgbClr val=\"0000FF\"><a:alpha val=\"40000\"/></a:srgbClr>";
+    const auto gradient = [](const QByteArray &first, const QByteArray &middle, const QByteArray &last) {
+        return "<a:gradFill><a:gsLst><a:gs pos=\"0\">" + first + "</a:gs><a:gs pos=\"50000\">" + middle + "</a:gs><a:gs pos=\"100000\">" + last
+            + "</a:gs></a:gsLst></a:gradFill>";
+    };
+    const auto shape = [](const QByteArray &properties) { return "<p:sp><p:spPr>" + properties + "</p:spPr></p:sp>"; };
+    const QByteArray line = "<a:ln w=\"12700\">" + gradient(blue, red, blue) + "</a:ln>";
+    const Result result = convert(shape(gradient(red, red, blue)) + shape(gradient(red, blue, red)) + shape(line), "p:sld");
+
+    QDomDocument styles;
+    styles.setContent(result.files.value("styles.xml"));
+    const auto attributes = [&](const QDomElement &shape, const char *property, const QStringList &names) {
+        const QDomNodeList all = styles.elementsByTagName(QString(property).contains("opacity") ? "draw:opacity" : "draw:gradient");
+        QStringList values;
+        for (int i = 0; i < all.size(); ++i) {
+            const QDomElement style = all.at(i).toElement();
+            for (const QString &name : names) {
+                if (style.attribute("draw:name") == result.property(shape, property))
+                    values << style.attribute(name);
+            }
+        }
+        return values.join(' ');
+    };
+    const QList<QDomElement> frames = result.all("draw:frame");
+    const QStringList colors{"draw:style", "draw:start-color", "draw:end-color"}, opacities{"draw:style", "draw:start", "draw:end"};
+    QCOMPARE(attributes(frames[0], "draw:fill-gradient-name", colors), QString("linear #ff0000 #0000ff"));
+    QCOMPARE(attributes(frames[0], "draw:opacity-name", opacities), QString("linear 100% 40%"));
+    QCOMPARE(attributes(frames[1], "draw:fill-gradient-name", colors), QString("axial #0000ff #ff0000")); // from the middle to the edges
+    QCOMPARE(attributes(frames[1], "draw:opacity-name", opacities), QString("axial 40% 100%"));
+    QCOMPARE(result.property(frames[2], "svg:stroke-color"), QString("#ff0000"));
+}
+
+void DrawingMLReaderTest::transparency()
+{
+    const QByteArray faint = "<a:blip r:embed=\"rId1\"><a:alphaModFix amt=\"46000\"/></a:blip>";
+    const QByteArray line = "<a:ln><a:solidFill><a:srgbClr val=\"0000FF\"><a:alpha val=\"40000\"/></a:srgbClr></a:solidFill></a:ln>";
+    const Result result = convert(Package{pic(faint) + "<p:sp><p:spPr><a:blipFill>" + faint + "</a:blipFill>" + line + "</p:spPr></p:sp>", "p:sld",
+                                          {{"media/image1.png", picture()}}});
+    const QList<QDomElement> frames = result.all("draw:frame");
+    QCOMPARE(result.property(frames[0], "draw:image-opacity"), QString("46%"));
+    QCOMPARE(result.property(frames[1], "draw:opacity"), QString("46%"));
+    QCOMPARE(result.property(frames[1], "svg:stroke-opacity"), QString("40%"));
 }
 
 void DrawingMLReaderTest::pictures()

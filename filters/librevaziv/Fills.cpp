@@ -8,6 +8,10 @@ namespace REVAZIV
 DrawingMLReader::Status DrawingMLReader::readFill()
 {
     Status status = VyFilter::StatusOk;
+    if (name().endsWith(QLatin1String("Fill"))) { // the placeholder's is of no use for another fill
+        m_currentDrawStyle->removeProperty("draw:opacity");
+        m_currentDrawStyle->removeProperty("draw:opacity-name");
+    }
     if (isElement("a:solidFill")) {
         m_currentColor = QColor();
         status = read_solidFill();
@@ -31,6 +35,8 @@ DrawingMLReader::Status DrawingMLReader::readFill()
         m_imagePath.clear();
         status = read_blipFill();
         if (!m_imagePath.isEmpty()) {
+            if (m_currentAlpha >= 0)
+                m_currentDrawStyle->addProperty("draw:opacity", QString::number(m_currentAlpha) + '%');
             VyGenStyle image(VyGenStyle::FillImageStyle);
             image.addAttribute("xlink:href", m_imagePath);
             image.addAttribute("xlink:type", "simple");
@@ -87,10 +93,26 @@ DrawingMLReader::Status DrawingMLReader::read_gradFill()
         return status;
     const auto byPosition = [](const ColorStop &a, const ColorStop &b) { return a.position < b.position; };
     const auto ends = std::minmax_element(stops.cbegin(), stops.cend(), byPosition);
-    m_currentGradientStyle.addAttribute("draw:style", "linear");
-    m_currentGradientStyle.addAttribute("draw:start-color", ends.first->color.name());
-    m_currentGradientStyle.addAttribute("draw:end-color", ends.second->color.name());
-    m_currentGradientStyle.addAttribute("draw:angle", QString::number(angle) + "deg");
+    QColor start = ends.first->color;
+    const QColor end = ends.second->color;
+    const bool isSymmetric = start == end;
+    if (isSymmetric) // these start at the middle
+        start = colorAtMiddle(stops);
+    const auto describe = [&](VyGenStyle &gradient) {
+        gradient.addAttribute("draw:style", isSymmetric ? "axial" : "linear");
+        gradient.addAttribute("draw:angle", QString::number(angle) + "deg");
+    };
+    describe(m_currentGradientStyle);
+    m_currentGradientStyle.addAttribute("draw:start-color", start.name());
+    m_currentGradientStyle.addAttribute("draw:end-color", end.name());
+    if (start.alpha() < 255 || end.alpha() < 255) { // it may lie over a picture
+        const auto percent = [](const QColor &color) { return QString::number(qRound(color.alphaF() * 100)) + '%'; };
+        VyGenStyle opacity(VyGenStyle::OpacityStyle);
+        describe(opacity);
+        opacity.addAttribute("draw:start", percent(start));
+        opacity.addAttribute("draw:end", percent(end));
+        m_currentDrawStyle->addProperty("draw:opacity-name", m_mainStyles->insert(opacity, "opacity"));
+    }
     m_currentColor = QColor();
     return status;
 }

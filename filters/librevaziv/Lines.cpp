@@ -37,11 +37,14 @@ DrawingMLReader::Status DrawingMLReader::read_ln(const char *element)
             status = read_lineEnd("a:tailEnd", "draw:marker-end", width);
         } else if (isElement("a:bevel") || isElement("a:miter") || isElement("a:round")) {
             m_currentDrawStyle->addProperty("draw:stroke-linejoin", name().toString());
-        } else if (isElement("a:solidFill")) {
+        } else if (isElement("a:solidFill") || isElement("a:gradFill")) { // lines have no gradients
             m_currentColor = QColor();
-            status = read_solidFill();
+            m_currentAlpha = -1;
+            status = isElement("a:solidFill") ? read_solidFill() : read_runGradFill();
             if (m_currentColor.isValid())
                 m_currentDrawStyle->addProperty("svg:stroke-color", m_currentColor.name());
+            if (m_currentColor.isValid() && m_currentAlpha >= 0)
+                m_currentDrawStyle->addProperty("svg:stroke-opacity", QString::number(m_currentAlpha) + '%');
             m_currentColor = QColor();
         } else if (isElement("a:noFill")) {
             m_currentDrawStyle->addProperty("draw:stroke", "none");
