@@ -260,7 +260,7 @@ void DamageTest::memory_data()
         (i < 12 ? few : many).append({0x01CB, 5});
     QTest::newRow("nothing but properties") << shape(shapeRecord(1) + properties(many)) << 2;
     QTest::newRow("as sheets have them") << shape(shapeRecord(1) + properties(few) + anchor + client) << 5;
-    QTest::newRow("empty groups") << container(0xF003, QByteArray()) << 13;
+    QTest::newRow("empty groups") << container(0xF003, QByteArray()) << 8;
 }
 
 void DamageTest::memory()

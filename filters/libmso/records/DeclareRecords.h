@@ -57,15 +57,9 @@
 #define SKIP_TO(position)
 #define TO_RECORD_END
 
-#define CHOICE(Name, ...)                                                                                              \
-    RECORD(Name)                                                                                                       \
-    Shared<StreamOffset> anon;                                                                                         \
-    static const char *mismatch(HEADER_PARAMETERS);                                                                    \
-    END
-#define CHOICE_BY_TRIAL(Name, ...)                                                                                     \
-    RECORD(Name)                                                                                                       \
-    Shared<StreamOffset> anon;                                                                                         \
-    END
+#define CHOICE(Name, ...) VALUE(Name) Shared<StreamOffset> anon; static const char *mismatch(HEADER_PARAMETERS); END
+#define RECORD_CHOICE(Name, ...) RECORD(Name) Shared<StreamOffset> anon; static const char *mismatch(HEADER_PARAMETERS); END
+#define CHOICE_BY_TRIAL(Name, ...) VALUE(Name) Shared<StreamOffset> anon; END
 
 #define PROPERTIES(name) QByteArray name;
 #define PROPERTY(number, Name, ...)                                                                                    \

@@ -40,6 +40,7 @@
 #undef SKIP_TO
 #undef TO_RECORD_END
 #undef CHOICE
+#undef RECORD_CHOICE
 #undef CHOICE_BY_TRIAL
 #undef PROPERTIES
 #undef PROPERTY

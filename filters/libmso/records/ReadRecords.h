@@ -46,8 +46,9 @@
     {                                                                                                                  \
         return mismatchOfAll<__VA_ARGS__>(recVer, recInstance, recType, recLen);                                       \
     }                                                                                                                  \
-    RECORD(Name) choose<__VA_ARGS__>(in, _s.anon); END
-#define CHOICE_BY_TRIAL(Name, ...) RECORD(Name) chooseByTrial<__VA_ARGS__>(in, _s.anon); END
+    VALUE(Name) choose<__VA_ARGS__>(in, _s.anon); END
+#define RECORD_CHOICE CHOICE
+#define CHOICE_BY_TRIAL(Name, ...) VALUE(Name) chooseByTrial<__VA_ARGS__>(in, _s.anon); END
 
 #define PROPERTIES(name) _s.name = readProperties(in, _s.rh.recInstance);
 #define PROPERTY(id, Name, ...)                                                                                        \

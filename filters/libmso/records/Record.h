@@ -21,7 +21,8 @@ class LittleEndianInputStream;
  *     END
  *
  * What a record may lack is a shared pointer, null when absent; a choice is one pointer, `anon`, whose kind a
- * checked cast tells. A VALUE is a structure that nothing points to: it only stands in others and in lists.
+ * checked cast tells. A VALUE is a structure that nothing points to: it only stands in others and in lists. So is
+ * a CHOICE; a RECORD_CHOICE can be absent, or be chosen itself.
  *
  * A file may hold nothing but the shortest records, millions of them, so all of this is kept small.
  */
