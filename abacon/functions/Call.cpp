@@ -68,15 +68,14 @@ void ArgumentReader::read(QDate &result)
         m_error = Value::errorVALUE();
 }
 
-void ArgumentReader::read(std::complex<Number> &result)
+void ArgumentReader::read(Complex &result)
 {
-    bool ok = true;
     const Value argument = m_call.args.value(m_next++);
-    result = m_call.converter().asComplex(argument, &ok).asComplex();
-    if (argument.isError())
-        m_error = argument;
-    else if (!ok)
-        m_error = Value::errorVALUE();
+    const std::optional<Complex> number = Complex::read(argument, m_call.converter());
+    if (number)
+        result = *number;
+    else
+        m_error = argument.isError() ? argument : Value::errorVALUE();
 }
 
 void ArgumentReader::read(Numbers &result)

@@ -67,6 +67,16 @@ struct Matrix {
     Numbers numbers;
 };
 
+/// A complex number and the letter that its text has for the imaginary unit, if any.
+struct Complex {
+    /// Nothing if the value is neither a number nor a text like "3+4i".
+    static std::optional<Complex> read(const Value &value, const ValueConverter &converter);
+    Value toValue(const ValueConverter &converter) const;
+
+    std::complex<Number> number;
+    QChar unit;
+};
+
 /// Turns the arguments of a call into what the function's parameters ask for.
 class ArgumentReader
 {
@@ -109,7 +119,7 @@ private:
     void read(bool &result);
     void read(QString &result);
     void read(QDate &result);
-    void read(std::complex<Number> &result);
+    void read(Complex &result);
     void read(Numbers &result);
     void read(Matrix &result);
 
@@ -161,6 +171,7 @@ inline Value toValue(const Call &, int result) { return Value(result); }
 inline Value toValue(const Call &, bool result) { return Value(result); }
 inline Value toValue(const Call &, const QString &result) { return Value(result); }
 inline Value toValue(const Call &, const Matrix &result) { return result.toValue(); }
+inline Value toValue(const Call &call, const Complex &result) { return result.toValue(call.converter()); }
 inline Value toValue(const Call &call, const QDate &result) { return result.isValid() ? Value(result, call.settings()) : Value::errorVALUE(); }
 
 template<auto f, typename Result, typename... Parameters>

@@ -1,57 +1,87 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #include "Tables.h"
 
+#include <QRegularExpression>
+
 #include <cmath>
 
 namespace Orvanta::Abacon::Functions
 {
 using ComplexNumber = std::complex<Number>;
 
-/// "3+4i": the text by which all spreadsheets exchange complex numbers.
-static Value complexText(const Call &call, const ComplexNumber &number, const QString &unit = "i")
+// "3+4i": the text by which all spreadsheets exchange complex numbers
+
+std::optional<Complex> Complex::read(const Value &value, const ValueConverter &converter)
+{
+    if (value.isError())
+        return std::nullopt;
+    if (!value.isString())
+        return Complex{converter.toComplex(value), value.isComplex() ? QChar('i') : QChar()};
+
+    static const QString number = "(?:[0-9]+\\.?[0-9]*|\\.[0-9]+)(?:[eE][+-]?[0-9]+)?";
+    static const QRegularExpression pattern(QRegularExpression::anchoredPattern("(?:([+-]?" + number + ")(?=[+-]|$))?(?:([+-]?(?:" + number + ")?)([ij]))?"));
+    const QString text = value.asString().remove(' ').replace(converter.settings()->locale()->decimalSymbol(), ".");
+    const QRegularExpressionMatch match = pattern.match(text);
+    if (text.isEmpty() || !match.hasMatch())
+        return std::nullopt;
+    const QString factor = match.captured(2);
+    const bool isOne = factor.isEmpty() || factor == "+" || factor == "-";
+    const QChar unit = match.captured(3).isEmpty() ? QChar() : match.captured(3).front();
+    const Number imaginary = unit.isNull() ? 0.0 : isOne ? QString(factor + '1').toDouble() : factor.toDouble();
+    return Complex{{match.captured(1).toDouble(), imaginary}, unit};
+}
+
+Value Complex::toValue(const ValueConverter &converter) const
 {
     if (!std::isfinite(number.real()) || !std::isfinite(number.imag()))
         return Value::errorNUM();
-    const auto text = [&](Number part) { return call.converter().toPlainText(Value(part)); };
+    const auto text = [&](Number part) { return converter.toPlainText(Value(part)); };
     const Number imaginary = number.imag();
     if (imaginary == 0.0)
         return Value(text(number.real()));
     const QString factor = imaginary == 1.0 ? QString() : imaginary == -1.0 ? QString("-") : text(imaginary);
+    const QString imaginaryText = factor + (unit.isNull() ? QChar('i') : unit);
     if (number.real() == 0.0)
-        return Value(QString(factor + unit));
-    return Value(QString(text(number.real()) + (imaginary > 0.0 ? "+" : "") + factor + unit));
+        return Value(imaginaryText);
+    return Value(QString(text(number.real()) + (imaginary > 0.0 ? "+" : "") + imaginaryText));
+}
+
+/// A result is written with the letter of its operands.
+static QChar commonUnit(const Complex &a, const Complex &b)
+{
+    return a.unit.isNull() ? b.unit : a.unit;
 }
 
 static Value complexNumber(const Call &call, Number real, Number imaginary, std::optional<QString> unit)
 {
     const QString letter = unit.value_or("i");
-    return letter == "i" || letter == "j" ? complexText(call, {real, imaginary}, letter) : Value::errorVALUE();
+    return letter == "i" || letter == "j" ? Complex{{real, imaginary}, letter.front()}.toValue(call.converter()) : Value::errorVALUE();
 }
 
 template<ComplexNumber (*function)(const ComplexNumber &)>
-static Value ofComplex(const Call &call, ComplexNumber number)
+static Complex ofComplex(Complex operand)
 {
-    return complexText(call, function(number));
+    return {function(operand.number), operand.unit};
 }
 
-static Number absolute(ComplexNumber number)
+static Number absolute(Complex operand)
 {
-    return std::abs(number);
+    return std::abs(operand.number);
 }
 
-static Number realPart(ComplexNumber number)
+static Number realPart(Complex operand)
 {
-    return number.real();
+    return operand.number.real();
 }
 
-static Number imaginaryPart(ComplexNumber number)
+static Number imaginaryPart(Complex operand)
 {
-    return number.imag();
+    return operand.number.imag();
 }
 
-static Value argument(ComplexNumber number)
+static Value argument(Complex operand)
 {
-    return number == ComplexNumber() ? Value::errorDIV0() : Value(std::arg(number));
+    return operand.number == ComplexNumber() ? Value::errorDIV0() : Value(std::arg(operand.number));
 }
 
 static ComplexNumber conjugate(const ComplexNumber &number)
@@ -94,39 +124,39 @@ static ComplexNumber hyperbolicSecant(const ComplexNumber &number)
     return 1.0 / std::cosh(number);
 }
 
-static Value difference(const Call &call, ComplexNumber a, ComplexNumber b)
+static Complex difference(Complex a, Complex b)
 {
-    return complexText(call, a - b);
+    return {a.number - b.number, commonUnit(a, b)};
 }
 
-static Value quotient(const Call &call, ComplexNumber a, ComplexNumber b)
+static Complex quotient(Complex a, Complex b)
 {
-    return complexText(call, a / b);
+    return {a.number / b.number, commonUnit(a, b)};
 }
 
-static Value power(const Call &call, ComplexNumber base, Number exponent)
+static Value power(const Call &call, Complex base, Number exponent)
 {
-    if (base == ComplexNumber())
+    if (base.number == ComplexNumber())
         return exponent > 0.0 ? Value("0") : Value::errorNUM();
-    return complexText(call, std::pow(base, exponent));
+    return Complex{std::pow(base.number, exponent), base.unit}.toValue(call.converter());
 }
 
 /// Folds complex numbers, also those that stand as texts in ranges.
 template<typename Join>
-static Value fold(const Call &call, const QVector<Range> &ranges, ComplexNumber result, Join join)
+static Value fold(const Call &call, const QVector<Range> &ranges, const ComplexNumber &start, Join join)
 {
+    Complex result{start, QChar()};
     for (const Range &range : ranges) {
         for (unsigned i = 0; i < range.value.count(); ++i) {
             const Value element = range.value.element(i);
-            bool ok = true;
-            const ComplexNumber number = call.converter().asComplex(element, &ok).asComplex();
-            if (element.isError() || !ok)
+            const std::optional<Complex> operand = Complex::read(element, call.converter());
+            if (!operand)
                 return element.isError() ? element : Value::errorVALUE();
             if (!element.isEmpty())
-                result = join(result, number);
+                result = {join(result.number, operand->number), commonUnit(result, *operand)};
         }
     }
-    return complexText(call, result);
+    return result.toValue(call.converter());
 }
 
 static Value sum(const Call &call, QVector<Range> ranges)

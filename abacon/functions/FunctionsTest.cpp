@@ -239,6 +239,7 @@ static const Result results[] = {
     {"COMPLEX(3;-1;\"j\")", "3-j"},
     {"IMDIV(\"3+4i\";\"1-i\")", "-0.5+3.5i"},
     {"IMPOWER(\"3+4i\";2)", "-7+24i"},
+    {"IMSUM(\"1E+3-2E-2j\";\"j\";5)", "1005+0.98j"},
     {"MEDIAN(A1:A4)", "2.5"},
     {"LARGE(A1:A5;2)", "4"},
     {"RANK(4;A1:A5)", "2"},
