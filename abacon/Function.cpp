@@ -20,6 +20,7 @@ public:
     int paramMax = 1;
     quint64 wholeArguments = 0;
     bool acceptError = false;
+    bool chooses = false;
     bool isVolatile = false;
     bool changesByItself = false;
     bool needsExtra = false;
@@ -80,6 +81,11 @@ void Function::setAcceptError(bool accept)
     d->acceptError = accept;
 }
 
+void Function::setChooses(bool chooses)
+{
+    d->chooses = chooses;
+}
+
 void Function::setVolatile(bool isVolatile)
 {
     d->isVolatile = isVolatile;
@@ -119,6 +125,9 @@ Value Function::exec(const QVector<Value> &args, ValueCalc *calc, FuncExtra *ext
         extra->function = this;
     if (!d->function)
         return Value::errorVALUE();
+
+    if (d->chooses && !args.first().isArray())
+        return d->function(args, calc, extra);
 
     unsigned columns = 0;
     unsigned rows = 0;

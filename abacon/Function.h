@@ -70,6 +70,9 @@ public:
     /// Errors among the arguments reach the function (IF, ISERROR).
     void setAcceptError(bool accept = true);
 
+    /// The result is one of the arguments, as the first one decides (IF, CHOOSE): a whole range, unless there are several decisions.
+    void setChooses(bool chooses = true);
+
     /// The result may change although no argument did (NOW, OFFSET): computed anew with every change.
     void setVolatile(bool isVolatile = true);
     bool isVolatile() const;

@@ -151,6 +151,7 @@ enum Option {
     AcceptsErrors = 1,
     IsVolatile = 2,
     ChangesByItself = 4,
+    Chooses = 8,
 };
 
 /// A line in the table of functions.
@@ -230,7 +231,7 @@ constexpr Entry entry(const char *name, const char *odfName = nullptr, int optio
 }
 
 template<auto f>
-constexpr Entry entry(const char *name, Option options)
+constexpr Entry entry(const char *name, int options)
 {
     return entry<f>(name, nullptr, options);
 }

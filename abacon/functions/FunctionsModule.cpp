@@ -71,6 +71,7 @@ private:
         function->setParamCount(entry.least, entry.most);
         function->setWholeArguments(entry.whole);
         function->setAcceptError(entry.options & Functions::AcceptsErrors);
+        function->setChooses(entry.options & Functions::Chooses);
         function->setVolatile(entry.options & Functions::IsVolatile);
         function->setChangesByItself(entry.options & Functions::ChangesByItself);
         if (entry.odfName)

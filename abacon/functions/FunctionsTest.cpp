@@ -56,6 +56,9 @@ static const Result results[] = {
     {"CHOOSE(2;1/0;\"b\")", "b"},
     {"SUM(CHOOSE(2;A1:A2;A3:A5))", "12"},
     {"IF(A9=0;\"\";A1/A9)", ""},
+    {"SUM(IF(TRUE;A1:A2;A1:A5))", "3"},
+    {"SUM(CHOOSE(1;A1:A2;A1:A5))", "3"},
+    {"SUM(IF({TRUE;FALSE};A1:A3;0))", "6"},
 
     // Information
     {"ISBLANK(A9)", "True"},

@@ -97,11 +97,11 @@ Table logicFunctions()
 {
     return {
         entry<andFunction>("AND"),
-        entry<choose>("CHOOSE", AcceptsErrors),
+        entry<choose>("CHOOSE", AcceptsErrors | Chooses),
         entry<falseFunction>("FALSE"),
-        entry<ifFunction>("IF", AcceptsErrors),
-        entry<ifError>("IFERROR", AcceptsErrors),
-        entry<ifNa>("IFNA", AcceptsErrors),
+        entry<ifFunction>("IF", AcceptsErrors | Chooses),
+        entry<ifError>("IFERROR", AcceptsErrors | Chooses),
+        entry<ifNa>("IFNA", AcceptsErrors | Chooses),
         entry<notFunction>("NOT"),
         entry<orFunction>("OR"),
         entry<trueFunction>("TRUE"),
