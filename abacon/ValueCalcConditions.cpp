@@ -84,6 +84,7 @@ void ValueCalc::getCond(Condition &condition, const Value &criterion)
     if (value.isNumber() || value.isBoolean()) {
         condition.kind = value.isBoolean() ? Condition::Truth : Condition::Numeric;
         condition.number = m_converter->toFloat(value);
+        condition.text = operand;
         return;
     }
     const Condition::Comparison comparison = condition.comparison;
@@ -121,14 +122,17 @@ static bool holds(Condition::Comparison comparison, int order)
 
 bool ValueCalc::matches(const Condition &condition, const Value &value)
 {
-    // Each kind of value meets criteria of its own kind; all else is just not equal.
-    if (condition.kind != Condition::Text) {
-        if (condition.kind == Condition::Numeric ? !value.isNumber() : !value.isBoolean())
-            return condition.comparison == Condition::NotEqual;
-        return holds(condition.comparison, Value::compare(m_converter->toFloat(value), condition.number));
-    }
-
+    // Each kind of value meets criteria of its own kind; all else is just not equal, unless it is the very same text: a
+    // postal code, or "#N/A".
     const bool isEquality = condition.comparison == Condition::Equal || condition.comparison == Condition::NotEqual;
+    const bool isOtherKind = condition.kind == Condition::Numeric ? !value.isNumber() : condition.kind == Condition::Truth && !value.isBoolean();
+    if (isOtherKind || value.isError()) {
+        const bool isSame = !condition.text.isEmpty() && (value.isError() || value.isString()) && m_converter->toString(value) == condition.text;
+        return isEquality && isSame == (condition.comparison == Condition::Equal);
+    }
+    if (condition.kind != Condition::Text)
+        return holds(condition.comparison, Value::compare(m_converter->toFloat(value), condition.number));
+
     const bool asksForBlank = condition.text.isEmpty() && isEquality;
     if (!value.isString() && !(value.isEmpty() && asksForBlank))
         return condition.comparison == Condition::NotEqual;

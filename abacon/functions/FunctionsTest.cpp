@@ -108,6 +108,9 @@ static const Result results[] = {
     {"SUMIF(A1:A5;\">=4\")", "9"},
     {"SUMIFS(A1:A5;A1:A5;\">1\";B1:B5;\"<>fig\")", "12"},
     {"COUNTIF(B1:B9;\"<>\")", "5"},
+    {"SUMIFS(A1:A5;B1:B4;\"p*\")", "#VALUE!"},
+    {"COUNTIF(H1:H6;\"=01067\")", "1"},
+    {"COUNTIF(H1:H6;\"#N/A\")", "1"},
     {"COUNTIFS(A1:A5;\">1\";B1:B5;\"p*\")", "3"},
     {"COUNT(A1:B5;\"7\")", "6"},
     {"COUNTA(A1:B9)", "10"},
@@ -266,6 +269,9 @@ void FunctionsTest::initTestCase()
         Cell(m_sheet, 1, i + 1).setValue(Value(i + 1));
         Cell(m_sheet, 2, i + 1).setValue(Value(fruits[i]));
     }
+
+    Cell(m_sheet, 8, 5).setValue(Value("01067"));
+    Cell(m_sheet, 8, 6).setValue(Value::errorNA());
 
     const char *const records[][4] = {{"Name", "Age", "", "Age"}, {"Ann", "12", "", ">11"}, {"Bob", "13", "", "<11"}, {"Cid", "10", "", ""}};
     for (int row = 0; row < 4; ++row) {

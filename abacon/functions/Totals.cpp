@@ -217,12 +217,13 @@ namespace
 {
 /// The pairs of range and criterion that end the arguments of SUMIFS and its like.
 struct Criteria {
-    Criteria(const Call &call, const QVector<Range> &pairs)
+    /// All ranges have the shape of the first one, or of the values that are added up.
+    Criteria(const Call &call, const QVector<Range> &pairs, const Range &shape)
     {
         for (int i = 0; i + 1 < pairs.count(); i += 2) {
             ranges.append(pairs.at(i).value);
             conditions.append(condition(call, pairs.at(i + 1).value.element(0, 0)));
-            isValid &= pairs.at(i).value.rows() == pairs.first().value.rows() && pairs.at(i).value.columns() == pairs.first().value.columns();
+            isValid &= pairs.at(i).value.rows() == shape.value.rows() && pairs.at(i).value.columns() == shape.value.columns();
         }
         isValid &= pairs.count() % 2 == 0;
     }
@@ -235,21 +236,21 @@ struct Criteria {
 
 static Value sumIfs(const Call &call, Range values, QVector<Range> pairs)
 {
-    const Criteria criteria(call, pairs);
+    const Criteria criteria(call, pairs, values);
     return criteria.isValid ? call.calc->sumIfs(Cell(), QList<Value>{values.value} + criteria.ranges, criteria.conditions, criteria.ranges.count())
                             : Value::errorVALUE();
 }
 
 static Value averageIfs(const Call &call, Range values, QVector<Range> pairs)
 {
-    const Criteria criteria(call, pairs);
+    const Criteria criteria(call, pairs, values);
     return criteria.isValid ? call.calc->averageIfs(Cell(), QList<Value>{values.value} + criteria.ranges, criteria.conditions, criteria.ranges.count())
                             : Value::errorVALUE();
 }
 
 static Value countIfs(const Call &call, QVector<Range> pairs)
 {
-    const Criteria criteria(call, pairs);
+    const Criteria criteria(call, pairs, pairs.value(0));
     return criteria.isValid ? call.calc->countIfs(Cell(), criteria.ranges, criteria.conditions, criteria.ranges.count() - 1) : Value::errorVALUE();
 }
 
