@@ -181,6 +181,8 @@ private:
             m_result += '-';
         else if (isFunction && m_format == "oooc:" && name == "TABLE")
             m_result += "MULTIPLE.OPERATIONS";
+        else if (isFunction && hasBrackets && (name == "FDIST" || name == "FINV")) // of the lower part; elsewhere they mean the upper one
+            m_result += "F." + name.mid(1);
         else if (!isFunction && hasBrackets && Util::isCellReference(name.toString()))
             m_result += '\'' + name + '\''; // no cell
         else

@@ -72,6 +72,7 @@ void OdfFormulaTest::decode_data()
     QTest::newRow("reference without a dot") << "=[$A$1:$B$2]" << "of:" << "=$A$1:$B$2";
     QTest::newRow("marked name") << "=SUM($$Prices)" << "of:" << "=SUM(Prices)";
     QTest::newRow("negation") << "=NEG([.A1])" << "oooc:" << "=-(A1)";
+    QTest::newRow("name that means something else") << "=FDIST(1;2;3)" << "of:" << "=F.DIST(1;2;3)";
     QTest::newRow("old name") << "=TABLE(1)" << "oooc:" << "=MULTIPLE.OPERATIONS(1)";
     QTest::newRow("old name in a new file") << "=TABLE(1)" << "of:" << "=TABLE(1)";
     QTest::newRow("whole column") << "=SUM([.A:.A])" << "of:" << "=SUM(A1:A1048576)";

@@ -208,7 +208,27 @@ static Number fTailInverse(const Call &call, Number p, Number degrees1, Number d
     return inverse([&](Number x) { return -fTail(call, x, degrees1, degrees2); }, -p, 0.0, infinity);
 }
 
+/// The part of the distribution up to x, or its density there.
+static Number fDistribution(const Call &call, Number x, Number degrees1, Number degrees2, std::optional<bool> isCumulative)
+{
+    const Number a = std::floor(degrees1);
+    const Number b = std::floor(degrees2);
+    if (a < 1.0 || b < 1.0)
+        return notANumber;
+    if (x <= 0.0)
+        return 0.0;
+    if (isCumulative.value_or(true))
+        return beta(call, a * x / (a * x + b), a / 2.0, b / 2.0);
+    const Number logarithm = a / 2.0 * std::log(a / b) + (a / 2.0 - 1.0) * std::log(x) - (a + b) / 2.0 * std::log1p(a * x / b);
+    return std::exp(logarithm + std::lgamma((a + b) / 2.0) - std::lgamma(a / 2.0) - std::lgamma(b / 2.0));
+}
 
+static Number fInverse(const Call &call, Number p, Number degrees1, Number degrees2)
+{
+    if (!(p >= 0.0 && p < 1.0) || degrees1 < 1.0 || degrees2 < 1.0)
+        return notANumber;
+    return p == 0.0 ? 0.0 : inverse([&](Number x) { return fDistribution(call, x, degrees1, degrees2, true); }, p, 0.0, infinity);
+}
 
 /// The part of Student's distribution beyond x on one side or on both.
 static Number tTail(const Call &call, Number x, Number degrees, int sides)
@@ -390,6 +410,8 @@ Table distributionFunctions()
         entry<confidence>("CONFIDENCE"),
         entry<criticalBinomial>("CRITBINOM"),
         entry<exponential>("EXPONDIST"),
+        entry<fDistribution>("F.DIST", "FDIST"),
+        entry<fInverse>("F.INV", "FINV"),
         entry<fTail>("FDIST", "LEGACY.FDIST"),
         entry<fTailInverse>("FINV", "LEGACY.FINV"),
         entry<fisher>("FISHER"),

@@ -215,6 +215,7 @@ static const Result results[] = {
     {"ROUND(BETAINV(0.4;2;3);9)", "0.329166503"},
     {"ROUND(LEGACY.CHIDIST(5;3);9)", "0.171797144"},
     {"ROUND(LEGACY.FINV(0.1;3;8);9)", "2.923796288"},
+    {"ROUND(F.INV(0.9;3;8);9)&FDIST(F.INV(0.9;3;8);3;8)", "2.9237962880.1"},
     {"ROUND(TINV(0.1;10);9)", "1.812461123"},
     {"ROUND(BINOMDIST(3;10;0.4;1);9)", "0.382280602"},
     {"ROUND(HYPGEOMDIST(1;4;8;20);9)", "0.363261094"},

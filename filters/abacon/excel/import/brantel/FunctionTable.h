@@ -4,6 +4,7 @@
 namespace Brantel
 {
 /// The functions by the number that formulas have for them, with the arguments of those that always take as many.
+/// Where ODF means something else by a name, they have the one that ODF files use.
 struct BuiltInFunction {
     const char *name;
     int arguments;
@@ -50,8 +51,8 @@ constexpr BuiltInFunction builtInFunctions[] = {
     {"SPELLINGCHECK", 0}, {"ERROR.TYPE", 1}, {"APPTITLE", 0}, {"WINDOWTITLE", 0}, {"SAVETOOLBAR", 0},
     {"ENABLETOOL", 3}, {"PRESSTOOL", 3}, {"REGISTERID", 0}, {"GETWORKBOOK", 0}, {"AVEDEV", 0}, {"BETADIST", 0},
     {"GAMMALN", 1}, {"BETAINV", 0}, {"BINOMDIST", 4}, {"CHIDIST", 2}, {"CHIINV", 2}, {"COMBIN", 2}, {"CONFIDENCE", 3},
-    {"CRITBINOM", 3}, {"EVEN", 1}, {"EXPONDIST", 3}, {"FDIST", 3}, {"FINV", 3}, {"FISHER", 1}, {"FISHERINV", 1},
-    {"FLOOR", 2}, {"GAMMADIST", 4}, {"GAMMAINV", 3}, {"CEILING", 2}, {"HYPGEOMDIST", 4}, {"LOGNORMDIST", 3},
+    {"CRITBINOM", 3}, {"EVEN", 1}, {"EXPONDIST", 3}, {"LEGACY.FDIST", 3}, {"LEGACY.FINV", 3}, {"FISHER", 1}, {"FISHERINV", 1},
+    {"COM.MICROSOFT.FLOOR", 2}, {"GAMMADIST", 4}, {"GAMMAINV", 3}, {"COM.MICROSOFT.CEILING", 2}, {"HYPGEOMDIST", 4}, {"LOGNORMDIST", 3},
     {"LOGINV", 3}, {"NEGBINOMDIST", 3}, {"NORMDIST", 4}, {"NORMSDIST", 1}, {"NORMINV", 3}, {"NORMSINV", 1},
     {"STANDARDIZE", 3}, {"ODD", 1}, {"PERMUT", 2}, {"POISSON", 3}, {"TDIST", 3}, {"WEIBULL", 4}, {"SUMXMY2", 2},
     {"SUMX2MY2", 2}, {"SUMX2PY2", 2}, {"CHITEST", 2}, {"CORREL", 2}, {"COVAR", 2}, {"FORECAST", 3}, {"FTEST", 2},
