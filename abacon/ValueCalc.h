@@ -156,6 +156,8 @@ public:
     Value GetGamma(const Value &x);
     Value GetLogGamma(const Value &x);
     Value GetGammaDist(const Value &x, const Value &alpha, const Value &beta);
+    /// The part of the gamma distribution beyond x, exact where little is left.
+    Value gammaTail(const Value &x, const Value &alpha);
     Value GetBeta(const Value &x, const Value &alpha, const Value &beta);
     Value erf(const Value &x);
     Value erfc(const Value &x);

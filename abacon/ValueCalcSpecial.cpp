@@ -39,11 +39,11 @@ private:
     Number m_d = 0.0;
 };
 
-/// The regularized lower incomplete gamma function P(a, x).
-static Number incompleteGamma(Number a, Number x)
+/// The regularized incomplete gamma function, the part of the distribution up to x or beyond. The smaller of both is as exact.
+static Number incompleteGamma(Number a, Number x, bool isBeyond)
 {
     if (!(x > 0.0))
-        return 0.0;
+        return isBeyond;
     const Number factor = std::exp(a * std::log(x) - x - std::lgamma(a));
     if (x < a + 1.0) {
         Number term = 1.0 / a;
@@ -52,11 +52,11 @@ static Number incompleteGamma(Number a, Number x)
             term *= x / (a + i);
             sum += term;
         }
-        return sum * factor;
+        return isBeyond ? 1.0 - sum * factor : sum * factor;
     }
     ContinuedFraction fraction(x + 1.0 - a);
     for (int i = 1; i < mostSteps && fraction.add(i * (a - i), x + 1.0 - a + 2.0 * i); ++i) { }
-    return 1.0 - factor / fraction.value();
+    return isBeyond ? factor / fraction.value() : 1.0 - factor / fraction.value();
 }
 
 /// The regularized incomplete beta function I_x(a, b).
@@ -144,7 +144,12 @@ Value ValueCalc::GetLogGamma(const Value &x)
 
 Value ValueCalc::GetGammaDist(const Value &x, const Value &alpha, const Value &beta)
 {
-    return Value(incompleteGamma(m_converter->toFloat(alpha), m_converter->toFloat(x) / m_converter->toFloat(beta)));
+    return Value(incompleteGamma(m_converter->toFloat(alpha), m_converter->toFloat(x) / m_converter->toFloat(beta), false));
+}
+
+Value ValueCalc::gammaTail(const Value &x, const Value &alpha)
+{
+    return Value(incompleteGamma(m_converter->toFloat(alpha), m_converter->toFloat(x), true));
 }
 
 Value ValueCalc::GetBeta(const Value &x, const Value &alpha, const Value &beta)

@@ -10,9 +10,9 @@ namespace Orvanta::Abacon::Functions
 {
 // What all of them are made of
 
-static Number normal(const Call &call, Number x)
+static Number normal(Number x)
 {
-    return 0.5 + call.calc->gauss(Value(x)).asFloat();
+    return 0.5 * std::erfc(-x * M_SQRT1_2);
 }
 
 static Number gamma(const Call &call, Number x, Number alpha)
@@ -20,14 +20,26 @@ static Number gamma(const Call &call, Number x, Number alpha)
     return call.calc->GetGammaDist(Value(x), Value(alpha), Value(1.0)).asFloat();
 }
 
+static Number gammaTail(const Call &call, Number x, Number alpha)
+{
+    return call.calc->gammaTail(Value(x), Value(alpha)).asFloat();
+}
+
 static Number beta(const Call &call, Number x, Number alpha, Number beta)
 {
     return call.calc->GetBeta(Value(x), Value(alpha), Value(beta)).asFloat();
 }
 
-static Number binomial(Number n, Number k)
+/// The logarithm of how many ways there are to choose k of n; the number itself is soon too large.
+static Number waysToChoose(Number n, Number k)
 {
-    return std::exp(std::lgamma(n + 1.0) - std::lgamma(k + 1.0) - std::lgamma(n - k + 1.0));
+    return std::lgamma(n + 1.0) - std::lgamma(k + 1.0) - std::lgamma(n - k + 1.0);
+}
+
+/// The logarithm of a power; 0^0 is 1.
+static Number powerLogarithm(Number base, Number exponent)
+{
+    return exponent == 0.0 ? 0.0 : exponent * std::log(base);
 }
 
 /// Where a rising function passes a value between two bounds; an infinite upper bound is searched first.
@@ -56,11 +68,6 @@ static constexpr Number infinity = std::numeric_limits<Number>::infinity();
 
 // Normal
 
-static Number standardNormal(const Call &call, Number x)
-{
-    return normal(call, x);
-}
-
 static Number standardNormalInverse(const Call &call, Number p)
 {
     return p > 0.0 && p < 1.0 ? call.calc->gaussinv(Value(p)).asFloat() : notANumber;
@@ -72,7 +79,7 @@ static Number normalDistribution(const Call &call, Number x, std::optional<Numbe
     const Number z = (x - mean.value_or(0.0)) / sigma;
     if (sigma <= 0.0)
         return notANumber;
-    return isCumulative.value_or(true) ? normal(call, z) : call.calc->phi(Value(z)).asFloat() / sigma;
+    return isCumulative.value_or(true) ? normal(z) : call.calc->phi(Value(z)).asFloat() / sigma;
 }
 
 static Number normalInverse(const Call &call, Number p, Number mean, Number deviation)
@@ -141,7 +148,7 @@ static Number gammaDistribution(const Call &call, Number x, Number alpha, Number
         return notANumber;
     if (isCumulative.value_or(true))
         return gamma(call, x / scale, alpha);
-    return x < 0.0 ? 0.0 : std::exp((alpha - 1.0) * std::log(x / scale) - x / scale - std::lgamma(alpha)) / scale;
+    return x < 0.0 ? 0.0 : std::exp(powerLogarithm(x / scale, alpha - 1.0) - x / scale - std::lgamma(alpha)) / scale;
 }
 
 static Number gammaInverse(const Call &call, Number p, Number alpha, Number scale)
@@ -176,12 +183,14 @@ static Number betaInverse(const Call &call, Number p, Number a, Number b, std::o
 static Number chiTail(const Call &call, Number x, Number degrees)
 {
     degrees = std::floor(degrees);
-    return degrees >= 1.0 ? 1.0 - gamma(call, x / 2.0, degrees / 2.0) : notANumber;
+    return degrees >= 1.0 ? gammaTail(call, x / 2.0, degrees / 2.0) : notANumber;
 }
 
 static Number chiTailInverse(const Call &call, Number p, Number degrees)
 {
-    return isProbability(p) && p > 0.0 ? 2.0 * gammaInverse(call, 1.0 - p, std::floor(degrees) / 2.0, 1.0) : notANumber;
+    if (!(p > 0.0 && p <= 1.0) || degrees < 1.0)
+        return notANumber;
+    return p == 1.0 ? 0.0 : inverse([&](Number x) { return -chiTail(call, x, degrees); }, -p, 0.0, infinity);
 }
 
 static Number chiDistribution(const Call &call, Number x, Number degrees, std::optional<bool> isCumulative)
@@ -205,7 +214,7 @@ static Number fTailInverse(const Call &call, Number p, Number degrees1, Number d
 {
     if (!(p > 0.0 && p <= 1.0) || degrees1 < 1.0 || degrees2 < 1.0)
         return notANumber;
-    return inverse([&](Number x) { return -fTail(call, x, degrees1, degrees2); }, -p, 0.0, infinity);
+    return p == 1.0 ? 0.0 : inverse([&](Number x) { return -fTail(call, x, degrees1, degrees2); }, -p, 0.0, infinity);
 }
 
 /// The part of the distribution up to x, or its density there.
@@ -243,7 +252,7 @@ static Number tTailInverse(const Call &call, Number p, Number degrees)
 {
     if (!(p > 0.0 && p <= 1.0) || degrees < 1.0)
         return notANumber;
-    return inverse([&](Number x) { return -tTail(call, x, degrees, 2); }, -p, 0.0, infinity);
+    return p == 1.0 ? 0.0 : inverse([&](Number x) { return -tTail(call, x, degrees, 2); }, -p, 0.0, infinity);
 }
 
 // Counts
@@ -255,8 +264,8 @@ static Number binomialDistribution(const Call &call, Number successes, Number tr
     if (k < 0.0 || k > n || !isProbability(p))
         return notANumber;
     if (isCumulative)
-        return k == n ? 1.0 : 1.0 - beta(call, p, k + 1.0, n - k);
-    return binomial(n, k) * std::pow(p, k) * std::pow(1.0 - p, n - k);
+        return k == n ? 1.0 : beta(call, 1.0 - p, n - k, k + 1.0);
+    return std::exp(waysToChoose(n, k) + powerLogarithm(p, k) + powerLogarithm(1.0 - p, n - k));
 }
 
 static Number binomialRange(const Call &call, Number trials, Number p, Number from, std::optional<Number> to)
@@ -279,7 +288,7 @@ static Number negativeBinomial(Number failures, Number successes, Number p)
 {
     const Number f = std::floor(failures);
     const Number s = std::floor(successes);
-    return f < 0.0 || s < 1.0 || !isProbability(p) ? notANumber : binomial(f + s - 1.0, f) * std::pow(p, s) * std::pow(1.0 - p, f);
+    return f < 0.0 || s < 1.0 || !isProbability(p) ? notANumber : std::exp(waysToChoose(f + s - 1.0, f) + powerLogarithm(p, s) + powerLogarithm(1.0 - p, f));
 }
 
 static Number hypergeometric(Number found, Number sample, Number wanted, Number population, std::optional<bool> isCumulative)
@@ -288,7 +297,7 @@ static Number hypergeometric(Number found, Number sample, Number wanted, Number 
     if (found < 0.0 || sample > population || wanted > population || found > sample || found > wanted)
         return notANumber;
     const auto single = [&](Number k) {
-        return sample - k > population - wanted ? 0.0 : binomial(wanted, k) * binomial(population - wanted, sample - k) / binomial(population, sample);
+        return sample - k > population - wanted ? 0.0 : std::exp(waysToChoose(wanted, k) + waysToChoose(population - wanted, sample - k) - waysToChoose(population, sample));
     };
     Number sum = 0.0;
     for (Number k = isCumulative.value_or(false) ? 0.0 : found; k <= found; ++k)
@@ -301,7 +310,7 @@ static Number poisson(const Call &call, Number count, Number mean, std::optional
     const Number k = std::floor(count);
     if (k < 0.0 || mean < 0.0)
         return notANumber;
-    return isCumulative.value_or(true) ? 1.0 - gamma(call, mean, k + 1.0) : std::exp(k * std::log(mean) - mean - std::lgamma(k + 1.0));
+    return isCumulative.value_or(true) ? gammaTail(call, mean, k + 1.0) : std::exp(powerLogarithm(mean, k) - mean - std::lgamma(k + 1.0));
 }
 
 static Number exponential(Number x, Number rate, bool isCumulative)
@@ -387,12 +396,12 @@ static Value tTest(const Call &call, Range first, Range second, int sides, int t
     return Value(beta(call, degrees / (degrees + t * t), degrees / 2.0, 0.5) * sides / 2.0);
 }
 
-static Value zTest(const Call &call, Numbers numbers, Number expected, std::optional<Number> deviation)
+static Value zTest(Numbers numbers, Number expected, std::optional<Number> deviation)
 {
     if (numbers.size() < 2)
         return Value::errorDIV0();
     const Number sigma = deviation.value_or(std::sqrt(sampleVariance(numbers)));
-    return Value(1.0 - normal(call, (mean(numbers) - expected) / (sigma / std::sqrt(Number(numbers.size())))));
+    return Value(normal((expected - mean(numbers)) / (sigma / std::sqrt(Number(numbers.size())))));
 }
 
 Table distributionFunctions()
@@ -428,7 +437,7 @@ Table distributionFunctions()
         entry<negativeBinomial>("NEGBINOMDIST"),
         entry<normalDistribution>("NORMDIST"),
         entry<normalInverse>("NORMINV"),
-        entry<standardNormal>("NORMSDIST", "LEGACY.NORMSDIST"),
+        entry<normal>("NORMSDIST", "LEGACY.NORMSDIST"),
         entry<standardNormalInverse>("NORMSINV", "LEGACY.NORMSINV"),
         entry<density>("PHI"),
         entry<poisson>("POISSON"),
