@@ -4,10 +4,8 @@
 #include "CalculationSettings.h"
 #include "Rounding.h"
 #include "ValueConverter.h"
-#include "ValueFormatter.h"
 
 #include <QDateTime>
-#include <QHash>
 #include <QLocale>
 
 #include <algorithm>
@@ -42,6 +40,8 @@ NumberCode::NumberCode(const QString &code, const CalculationSettings *settings)
 {
     for (const QString &section : divided(code))
         m_sections.append(parse(section));
+    if (m_sections.count() == 1 && !m_sections.first().condition.isEmpty())
+        m_sections.append(parse("General"));
 }
 
 bool NumberCode::Section::has(Token::Kind kind) const
@@ -149,44 +149,28 @@ const NumberCode::Section &NumberCode::sectionFor(Number &number) const
     return number == 0.0 && m_sections.count() > 2 ? m_sections.at(2) : m_sections.first();
 }
 
+/// A text among what else the code has.
+static QString withLiterals(const QString &text, const QVector<NumberCode::Token> &tokens)
+{
+    QString result;
+    for (const NumberCode::Token &token : tokens)
+        result += token.kind == NumberCode::Token::Text || token.kind == NumberCode::Token::General ? text : token.text;
+    return result;
+}
+
 QString NumberCode::text(const Value &value, const ValueConverter &converter) const
 {
     bool isNumber = true;
     Number number = converter.asFloat(value, &isNumber).asFloat();
     if (!isNumber || value.isBoolean()) {
         const QString text = converter.toPlainText(value);
-        const Section &section = m_sections.last();
-        if (!section.has(Token::Text))
-            return text;
-        QString result;
-        for (const Token &token : section.tokens)
-            result += token.kind == Token::Text ? text : token.text;
-        return result;
+        return m_sections.last().has(Token::Text) ? withLiterals(text, m_sections.last().tokens) : text;
     }
     const Section &section = sectionFor(number);
+    if (section.has(Token::Text))
+        return withLiterals(converter.toPlainText(Value(number)), section.tokens);
     const bool isDate = section.has(Token::DatePart) || section.has(Token::Elapsed);
     return isDate ? dateText(number, section) : numberText(number, section, converter);
-}
-
-/// "1 3/4", by what stands below the line in the code.
-static QString fraction(Number number, const QVector<NumberCode::Token> &denominator, const ValueConverter &converter)
-{
-    static const QHash<QString, Format::Type> types{{"2", Format::Fraction2},     {"4", Format::Fraction4},        {"8", Format::Fraction8},
-                                                    {"16", Format::Fraction16},   {"10", Format::Fraction10},      {"100", Format::Fraction100},
-                                                    {"?", Format::FractionOneDigit}, {"??", Format::FractionTwoDigits}};
-    QString text;
-    for (const NumberCode::Token &token : denominator)
-        text += token.text.trimmed();
-    return ValueFormatter(&converter).formatText(Value(number), types.value(text, Format::FractionThreeDigits)).asString();
-}
-
-/// The text of a number among what else the code has.
-static QString withLiterals(Number number, const QString &digits, const QVector<NumberCode::Token> &tokens)
-{
-    QString text = number < 0.0 ? "-" : "";
-    for (const NumberCode::Token &token : tokens)
-        text += token.kind == NumberCode::Token::General ? digits : token.text;
-    return text;
 }
 
 static int digitCount(const QVector<NumberCode::Token> &tokens)
@@ -244,6 +228,52 @@ static QString fractionText(const QVector<NumberCode::Token> &tokens, const QStr
     return text;
 }
 
+/// "1 3/4": the nearest fraction that the places below the line have room for, or the one with the denominator that stands there.
+static QString fraction(Number number, const QVector<NumberCode::Token> &tokens, int line)
+{
+    using Token = NumberCode::Token;
+    const auto isPlace = [&](int i) { return i >= 0 && i < tokens.count() && (tokens.at(i).kind == Token::Digit || (i > line && tokens.at(i).text.at(0).isDigit())); };
+    int start = line;
+    while (isPlace(start - 1))
+        --start;
+    int end = line + 1;
+    QString below;
+    for (; isPlace(end); ++end)
+        below += tokens.at(end).text;
+
+    constexpr int longestDenominator = 4;
+    const int wanted = below.toInt();
+    const int most = wanted > 0 ? wanted : int(std::pow(10.0, qBound(1, below.length(), longestDenominator))) - 1;
+    const QVector<Token> before = tokens.mid(0, start);
+    const bool isMixed = digitCount(before) > 0;
+    const Number magnitude = std::abs(number);
+    Number whole = isMixed ? std::floor(magnitude) : 0.0;
+    Number numerator = 0.0;
+    int denominator = 0;
+    Number distance = std::numeric_limits<Number>::infinity();
+    for (int candidate = wanted > 0 ? wanted : 1; candidate <= most; ++candidate) {
+        const Number nearest = std::round((magnitude - whole) * candidate);
+        const Number candidateDistance = std::abs(magnitude - whole - nearest / candidate);
+        if (candidateDistance < distance - 1e-12) {
+            distance = candidateDistance;
+            numerator = nearest;
+            denominator = candidate;
+        }
+    }
+    if (isMixed && numerator == denominator) {
+        ++whole;
+        numerator = 0.0;
+    }
+
+    const bool hasFraction = numerator > 0.0 || !isMixed;
+    QString text = hasFraction ? QString("%1/%2").arg(QString::number(numerator, 'f', 0).rightJustified(line - start)).arg(QString::number(denominator).leftJustified(below.length()))
+                               : QString(end - start, ' ');
+    text.prepend(integerText(before, whole == 0.0 && hasFraction ? QString() : QString::number(whole, 'f', 0), QString()));
+    for (const Token &token : tokens.mid(end))
+        text += token.text;
+    return number < 0.0 && (whole > 0.0 || numerator > 0.0) ? '-' + text : text;
+}
+
 QString NumberCode::numberText(Number number, const Section &section, const ValueConverter &converter) const
 {
     const QVector<Token> &tokens = section.tokens;
@@ -257,9 +287,9 @@ QString NumberCode::numberText(Number number, const Section &section, const Valu
     const QVector<Token> behind = tokens.mid(pointAt + 1, exponentAt - pointAt - 1);
 
     if (section.has(Token::General))
-        return withLiterals(number, converter.toPlainText(Value(std::abs(number))), tokens);
+        return (number < 0.0 ? "-" : "") + withLiterals(converter.toPlainText(Value(std::abs(number))), tokens);
     if (section.has(Token::Fraction))
-        return fraction(number, tokens.mid(position(Token::Fraction) + 1), converter);
+        return fraction(number, tokens, position(Token::Fraction));
 
     // Separators between digits group them, those behind divide by a thousand.
     int lastDigit = tokens.count() - 1;
@@ -277,7 +307,8 @@ QString NumberCode::numberText(Number number, const Section &section, const Valu
 
     QString exponent;
     if (exponentAt < tokens.count()) {
-        const int power = number == 0.0 ? 0 : int(std::floor(std::log10(std::abs(number)))) - qMax(0, digitCount(before) - 1);
+        const int step = qMax(1, digitCount(before)); // "##0.0E+0" has exponents of 3, 6, 9 …
+        const int power = number == 0.0 ? 0 : int(std::floor(std::log10(std::abs(number)) / step)) * step;
         number /= std::pow(10.0, power);
         const QString sign = power < 0 ? "-" : tokens.at(exponentAt).text.endsWith('+') ? "+" : "";
         exponent = tokens.at(exponentAt).text.left(1) + sign + QString::number(std::abs(power)).rightJustified(digitCount(tokens.mid(exponentAt)), '0');
@@ -299,6 +330,10 @@ QString NumberCode::numberText(Number number, const Section &section, const Valu
 QString NumberCode::dateText(Number number, const Section &section) const
 {
     // Seconds without decimals are cut, but not for a last bit that is missing.
+    if (const int decimals = digitCount(section.tokens)) {
+        const Number parts = 86400.0 * std::pow(10.0, decimals);
+        number = std::round(number * parts) / parts;
+    }
     const QDateTime dateTime = Value(number).asDateTime(m_settings);
     const qint64 seconds = std::llround(number * 86400.0);
     const QLocale locale = QLocale::system();
