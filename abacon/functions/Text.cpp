@@ -87,16 +87,6 @@ static bool isExactly(QString a, QString b)
 
 // Changed texts
 
-static QString concatenate(const Call &call, QVector<Range> ranges)
-{
-    QString text;
-    for (const Range &range : ranges) {
-        for (unsigned i = 0; i < range.value.count(); ++i)
-            text += call.converter().toPlainText(range.value.element(i));
-    }
-    return text;
-}
-
 static Value join(const Call &call, QString separator, bool withoutEmpty, QVector<Range> ranges)
 {
     QStringList texts;
@@ -118,6 +108,11 @@ static Value join(const Call &call, QString separator, bool withoutEmpty, QVecto
 static Value repeat(QString text, int count)
 {
     return count < 0 || qint64(text.length()) * count > longestText ? Value::errorVALUE() : Value(text.repeated(count));
+}
+
+static Value concatenate(const Call &call, QVector<Range> ranges)
+{
+    return join(call, QString(), true, ranges);
 }
 
 /// Only blanks: other white space is part of the text.
@@ -226,10 +221,13 @@ static Value toNumber(const Call &call, Value value)
     return Value(number.asFloat());
 }
 
-static Value numberValue(QString text, QString decimalSymbol, std::optional<QString> separator)
+static Value numberValue(const Call &call, QString text, std::optional<QString> symbol, std::optional<QString> separator)
 {
+    const QString decimalSymbol = symbol.value_or(call.settings()->locale()->decimalSymbol());
     if (decimalSymbol.length() != 1)
         return Value::errorVALUE();
+    if (!symbol)
+        separator = call.settings()->locale()->thousandsSeparator();
     if (separator && !separator->isEmpty())
         text.remove(*separator);
     text = text.simplified().remove(' ').replace(decimalSymbol, ".");
@@ -266,7 +264,7 @@ static QString money(const Call &call, Number number, std::optional<int> decimal
 static QString dollars(Number number, std::optional<int> decimals)
 {
     const int places = decimals.value_or(2);
-    const QString text = QLocale::c().toString(std::abs(roundDecimals(number, places, ::round)), 'f', qBound(0, places, 30));
+    const QString text = QLocale(QLocale::English, QLocale::UnitedStates).toString(std::abs(roundDecimals(number, places, ::round)), 'f', qBound(0, places, 30));
     return number < 0.0 ? "($" + text + ')' : '$' + text;
 }
 
