@@ -27,6 +27,15 @@ static Number sumOf(Number a, Number b)
     return std::abs(result) < std::max(std::abs(a), std::abs(b)) * 0x1p-48 ? 0.0 : result;
 }
 
+/// 0.3 is three times 0.1, though the last bits of both say otherwise.
+static Number remainderOf(Number number, Number divisor)
+{
+    const Number remainder = std::fmod(number, divisor);
+    const bool isExact = number == std::floor(number) && divisor == std::floor(divisor);
+    const Number distance = std::min(std::abs(remainder), std::abs(divisor) - std::abs(remainder));
+    return !isExact && distance < std::abs(number) * 0x1p-50 ? 0.0 : remainder;
+}
+
 Value::Format ValueCalc::format(const Value &a, const Value &b)
 {
     const auto isDate = [](Value::Format format) { return format == Value::Format::Date || format == Value::Format::DateTime; };
@@ -82,7 +91,7 @@ Value ValueCalc::mod(const Value &a, const Value &b)
     const Number divisor = m_converter->toFloat(b);
     if (divisor == 0.0)
         return Value::errorDIV0();
-    Number remainder = std::fmod(m_converter->toFloat(a), divisor);
+    Number remainder = remainderOf(m_converter->toFloat(a), divisor);
     if (remainder != 0.0 && (remainder < 0.0) != (divisor < 0.0))
         remainder += divisor;
     return withFormat(remainder, a, format(a, b));

@@ -101,7 +101,7 @@ static Value modulo(const Call &call, Value number, Value divisor)
 
 static Value quotient(Number number, Number divisor)
 {
-    return divisor == 0.0 ? Value::errorDIV0() : Value(std::trunc(number / divisor));
+    return divisor == 0.0 ? Value::errorDIV0() : Value(roundDecimals(number / divisor, 0, ::trunc));
 }
 
 static Number power(Number base, Number exponent)
