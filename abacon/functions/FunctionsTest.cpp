@@ -156,6 +156,7 @@ static const Result results[] = {
     {"MDETERM({1;2|3;4})", "-2"},
     {"SUM(MMULT({1;2|3;4};MINVERSE({1;2|3;4})))", "2"},
     {"ROMAN(1994)", "MCMXCIV"},
+    {"ROMAN(499;1)&ROMAN(499;4)", "LDVLIVID"},
     {"ARABIC(\"MCMXCIV\")", "1994"},
     {"BASE(255;16)", "FF"},
     {"SUMX2PY2(A1:A2;A2:A3)", "18"},

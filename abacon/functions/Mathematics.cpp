@@ -216,16 +216,28 @@ static Value joined(const Call &call, QVector<Numbers> ranges)
     return result.value_or(Value(0));
 }
 
-static QString roman(int number, std::optional<int>)
+/// The higher the form, the farther a digit may stand before one that it is taken from.
+static Value roman(int number, std::optional<int> form)
 {
-    static const std::pair<int, const char *> digits[] = {{1000, "M"}, {900, "CM"}, {500, "D"}, {400, "CD"}, {100, "C"}, {90, "XC"}, {50, "L"},
-                                                          {40, "XL"},  {10, "X"},   {9, "IX"},  {5, "V"},    {4, "IV"},  {1, "I"}};
+    struct Digits {
+        int value;
+        const char *text;
+        int form;
+    };
+    static const Digits table[] = {
+        {1000, "M", 0}, {999, "IM", 4}, {995, "VM", 3}, {990, "XM", 2}, {950, "LM", 1}, {900, "CM", 0},
+        {500, "D", 0},  {499, "ID", 4}, {495, "VD", 3}, {490, "XD", 2}, {450, "LD", 1}, {400, "CD", 0},
+        {100, "C", 0},  {99, "IC", 2},  {95, "VC", 1},  {90, "XC", 0},  {50, "L", 0},   {49, "IL", 2}, {45, "VL", 1}, {40, "XL", 0},
+        {10, "X", 0},   {9, "IX", 0},   {5, "V", 0},    {4, "IV", 0},   {1, "I", 0},
+    };
+    if (number < 0 || number > 3999)
+        return Value::errorVALUE();
     QString text;
-    for (const auto &[value, digit] : digits) {
-        for (; number >= value && number < 4000; number -= value)
-            text += digit;
+    for (const Digits &digits : table) {
+        for (; number >= digits.value && digits.form <= form.value_or(0); number -= digits.value)
+            text += digits.text;
     }
-    return text;
+    return Value(text);
 }
 
 static Value arabic(QString text)
