@@ -15,6 +15,14 @@ static Value bessel(const Call &call, Number x, Number order)
     return (call.calc->*function)(Value(std::trunc(order)), Value(x));
 }
 
+/// Those of even order are the same for negative numbers, those of odd order change their sign.
+template<Value (ValueCalc::*function)(const Value &, const Value &)>
+static Value besselOfAnySign(const Call &call, Number x, Number order)
+{
+    const Value result = bessel<function>(call, std::abs(x), order);
+    return x < 0.0 && std::fmod(std::trunc(order), 2.0) != 0.0 ? call.calc->mul(result, -1.0) : result;
+}
+
 // Number bases. Negative numbers are written with ten digits as the complement to the greatest.
 
 constexpr int complementDigits = 10;
@@ -32,7 +40,7 @@ static Value converted(const Call &call, Value text, int from, int to, std::opti
     qint64 number = 0;
     if (from == 10) {
         const Number decimal = call.converter().asFloat(text, &ok).asFloat();
-        number = std::abs(decimal) < 1e18 ? qint64(std::floor(decimal)) : range(to);
+        number = std::abs(decimal) < 1e18 ? qint64(decimal) : range(to);
     } else if (!digits.isEmpty()) {
         number = digits.toLongLong(&ok, from);
         if (digits.length() > complementDigits || digits.startsWith('-'))
@@ -133,8 +141,8 @@ static Value convert(Number number, QString from, QString to)
 Table engineeringFunctions()
 {
     return {
-        entry<bessel<&ValueCalc::besseli>>("BESSELI"),
-        entry<bessel<&ValueCalc::besselj>>("BESSELJ"),
+        entry<besselOfAnySign<&ValueCalc::besseli>>("BESSELI"),
+        entry<besselOfAnySign<&ValueCalc::besselj>>("BESSELJ"),
         entry<bessel<&ValueCalc::besselk>>("BESSELK"),
         entry<bessel<&ValueCalc::besseln>>("BESSELY"),
         entry<toDecimal<2>>("BIN2DEC"),
