@@ -209,8 +209,10 @@ Sheet *Region::filterSheetName(QString &text) const
     if (end < 0)
         return nullptr;
 
-    const QString name = text.left(end);
+    QString name = text.left(end);
     Sheet *sheet = m_map->findSheet(name);
+    if (!sheet && name.startsWith('$')) // "$Sheet1.A1", as INDIRECT may find it
+        name.remove(0, 1);
     if (!sheet)
         sheet = m_map->findSheet(withoutQuotes(name));
     if (!sheet)

@@ -89,6 +89,7 @@ static const Result results[] = {
     {"SUM(OFFSET(A1;1;0;3;1))", "9"},
     {"OFFSET(A1;-1;0)", "#REF!"},
     {"INDIRECT(\"B\"&2)", "fig"},
+    {"INDIRECT(\"$Sheet1.$A$3\")", "3"},
     {"ADDRESS(2;28;4)", "AB2"},
     {"ADDRESS(1;1;1;1;\"My Sheet\")", "'My Sheet'!$A$1"},
     {"ROW(B7)", "7"},
