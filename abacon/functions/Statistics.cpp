@@ -423,7 +423,11 @@ public:
 
     /// The last variable's first, the constant at the end.
     Number coefficient(int place) const { return m_coefficients(m_variables - place, 0); }
-    Number error(int place) const { return std::sqrt(m_residuals / degrees() * m_inverse(m_variables - place, m_variables - place)); }
+    Number error(int place) const
+    {
+        const bool isMissing = place == m_variables && !m_hasConstant;
+        return isMissing ? notANumber : std::sqrt(m_residuals / degrees() * m_inverse(m_variables - place, m_variables - place));
+    }
     int degrees() const { return m_count - m_variables - (m_hasConstant ? 1 : 0); }
     Number residuals() const { return m_residuals; }
     Number explained() const { return m_total - m_residuals; }
