@@ -146,7 +146,7 @@ static QString formatCode(const Style &style)
 
 static QString alignmentPrefix(const Cell &cell)
 {
-    if (!cell.isText())
+    if (!cell.value().isString())
         return QString();
     switch (cell.effectiveStyle().halign()) {
     case Style::Right:
