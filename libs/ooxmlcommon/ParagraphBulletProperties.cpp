@@ -121,7 +121,9 @@ QString ParagraphBulletProperties::convertToListProperties(VyGenStyles &styles, 
             writer.addAttribute("text:bullet-relative-size", m_texts.value(RelativeSize) + '%');
     }
 
-    const qreal margin = m_numbers.value(Margin), indent = m_numbers.value(Indent);
+    const bool isPlaced = m_numbers.contains(Margin) || m_numbers.contains(Indent);
+    const qreal usualIndent = hasLabel && filterKind != TextDocument && !isPlaced ? -27 : 0; // else the text would touch its label
+    const qreal margin = m_numbers.value(Margin, -usualIndent * qMax(1, m_level)), indent = m_numbers.value(Indent, usualIndent);
     writer.startElement("style:list-level-properties");
     if (m_texts.contains(Align))
         writer.addAttribute("fo:text-align", m_texts.value(Align));

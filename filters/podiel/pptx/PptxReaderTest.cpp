@@ -158,6 +158,7 @@ private Q_SLOTS:
     void inheritance();
     void layoutWithOtherColors();
     void ownTextSettings();
+    void bulletsWithoutIndents();
     void content();
     void tables();
     void sourceTypes_data();
@@ -219,6 +220,20 @@ void PptxReaderTest::ownTextSettings()
     QVERIFY(!look.hasAttribute("draw:fit-to-size")); // would blow up the text
     QCOMPARE(result.textProperty(title, "fo:font-size"), QString("20pt"));
     QCOMPARE(result.textProperty(result.named("draw:frame", "Box"), "fo:font-size"), QString("10pt"));
+}
+
+void PptxReaderTest::bulletsWithoutIndents()
+{
+    Parts parts = presentation();
+    const QByteArray bullet = "<a:buChar char=\"-\"/>";
+    parts["ppt/slides/slide1.xml"].replace("</p:spTree>", shape("", place(1, 1), "Box").replace("<a:p>", "<a:p><a:pPr lvl=\"1\">" + bullet + "</a:pPr>") + "</p:spTree>");
+    const Result result = convert(parts);
+    const QString style = result.all("text:list", result.named("draw:frame", "Box")).value(0).attribute("text:style-name");
+    QDomElement level = result.named("text:list-style", style).lastChildElement();
+    QCOMPARE(level.attribute("text:level"), QString("2"));
+    const QDomElement place = level.firstChildElement("style:list-level-properties");
+    QCOMPARE(place.attribute("text:space-before"), QString("27pt"));
+    QCOMPARE(place.attribute("text:min-label-width"), QString("27pt"));
 }
 
 void PptxReaderTest::content()
