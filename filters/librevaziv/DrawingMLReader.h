@@ -10,6 +10,7 @@
 #include <QVector>
 
 class QImage;
+class QTransform;
 
 namespace REVAZIV
 {
@@ -257,6 +258,7 @@ private:
     void applyGroups();
     void addMissingFillAndStroke();
     void writeLineEnds();
+    void writeConnectorPath(const QTransform &toPath);
     Status readPictureChild();
     void writePicture();
     QString connectorType() const; ///< Empty for straight lines and everything that is no line.

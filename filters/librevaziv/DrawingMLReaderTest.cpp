@@ -83,7 +83,10 @@ void DrawingMLReaderTest::shapes_data()
                                   << QStringList{"svg:x1=0.000cm", "svg:y1=1.000cm", "svg:x2=2.000cm", "svg:y2=0.000cm"};
     QTest::newRow("turned line") << shape("line", xfrm("0 0", "720000 0", "rot=\"5400000\"")) << "draw:line"
                                  << QStringList{"svg:x1=1.000cm", "svg:y1=-1.000cm", "svg:x2=1.000cm", "svg:y2=1.000cm"};
-    QTest::newRow("elbow") << shape("bentConnector3", square) << "draw:connector" << QStringList{"draw:type=standard", "svg:x2=3.000cm"};
+    QTest::newRow("elbow") << shape("bentConnector3", square) << "draw:connector"
+                           << QStringList{"draw:type=standard", "svg:x2=3.000cm", "svg:d=M1000 2000 L2000 2000 L2000 4000 L3000 4000"};
+    QTest::newRow("mirrored corner, turned") << shape("bentConnector2", xfrm("360000 720000", "720000 720000", "flipH=\"1\" rot=\"5400000\""))
+                                             << "draw:connector" << QStringList{"svg:y2=2.000cm", "svg:d=M3000 4000 L3000 2000 L1000 2000"};
     QTest::newRow("text of what is upside down stands on its head") << shape("rect", xfrm("0 0", "720000 360000", "flipV=\"1\"")) << "draw:frame"
                                                                     << QStringList{"draw:transform=rotate(-3.14159) translate(2.000000cm 1.000000cm)"};
     // The middle stays where it is.

@@ -2,9 +2,14 @@
 #include "DrawingMLReader.h"
 
 #include "Utils.h"
+#include "XmlWriteBuffer.h"
 
+#include <QDomDocument>
+#include <QPainterPath>
 #include <QTransform>
+#include <VyEnhancedPath.h>
 #include <VyGenStyles.h>
+#include <VyXmlNS.h>
 #include <VyXmlWriter.h>
 
 namespace REVAZIV
@@ -13,6 +18,7 @@ namespace
 {
 constexpr int halfTurn = 180 * 60000, fullTurn = 2 * halfTurn;
 constexpr double emuPerCm = 360000;
+constexpr double emuPerPathUnit = 360; // readers take it for hundredths of a millimetre
 }
 
 void DrawingMLReader::generateFrameSp()
@@ -90,26 +96,43 @@ void DrawingMLReader::writeLineEnds()
 {
     if (m_svgWidth < 0 || m_svgHeight < 0)
         return;
-    const QRectF box(m_svgX, m_svgY, m_svgWidth, m_svgHeight);
-    QLineF line(m_flipH ? box.right() : box.left(), m_flipV ? box.bottom() : box.top(), m_flipH ? box.left() : box.right(),
-                m_flipV ? box.top() : box.bottom());
-    if (m_rot != 0) {
-        const QPointF center = box.center();
-        line = QTransform().translate(center.x(), center.y()).rotate(m_rot / 60000.0).translate(-center.x(), -center.y()).map(line);
-    }
-    const auto write = [this](const char *name, double emu) { m_bodyWriter->addAttribute(name, emuToCmString(qint64(emu))); };
+    const QPointF middle(m_svgWidth / 2.0, m_svgHeight / 2.0);
+    QTransform toPage;
+    toPage.translate(m_svgX + middle.x(), m_svgY + middle.y()).rotate(m_rot / 60000.0).translate(-middle.x(), -middle.y());
+    const QPointF start(m_flipH ? m_svgWidth : 0, m_flipV ? m_svgHeight : 0);
+    const QLineF line = toPage.map(QLineF(start, 2 * middle - start));
+    const auto write = [this](const char *name, double emu) { m_bodyWriter->addAttribute(name, emuToCmString(qRound64(emu))); };
     write("svg:x1", line.x1());
     write("svg:y1", line.y1());
     write("svg:x2", line.x2());
     write("svg:y2", line.y2());
-    const QString type = connectorType();
-    if (type.isEmpty())
-        return;
-    m_bodyWriter->addAttribute("draw:type", type);
-    m_bodyWriter->addAttribute("svg:viewBox", QStringLiteral("%1 %2 %3 %4")
-                                   .arg(qint64(qMin(line.x1(), line.x2())))
-                                   .arg(qint64(qMin(line.y1(), line.y2())))
-                                   .arg(qint64(qAbs(line.dx())))
-                                   .arg(qint64(qAbs(line.dy()))));
+    if (!connectorType().isEmpty())
+        writeConnectorPath(toPage * QTransform::fromScale(1 / emuPerPathUnit, 1 / emuPerPathUnit));
+}
+
+/// Programs that don't know the shapes at its ends would lead a connector another way.
+void DrawingMLReader::writeConnectorPath(const QTransform &toPath)
+{
+    Utils::XmlWriteBuffer geometry;
+    {
+        Utils::BodyWriterScope scope(geometry, m_bodyWriter);
+        writeEnhancedGeometryElement();
+    }
+    QString markup = QStringLiteral("<path xmlns:draw=\"%1\" xmlns:svg=\"%2\">").arg(VyXmlNS::draw, VyXmlNS::svg);
+    geometry.releaseWriter(markup);
+    QDomDocument document;
+    document.setContent(markup + "</path>", true);
+    const QPainterPath path = toPath.map(VyEnhancedPath::path(document.documentElement().firstChildElement(), QSizeF(m_svgWidth, m_svgHeight)));
+
+    QString way;
+    for (int i = 0; i < path.elementCount(); ++i) {
+        const QPainterPath::Element point = path.elementAt(i);
+        static constexpr const char *letters[] = {"M", "L", "C", ""}; // the last are the other points of a curve
+        way += QStringLiteral("%1%2 %3 ").arg(letters[point.type]).arg(qRound(point.x)).arg(qRound(point.y));
+    }
+    const QRectF box = toPath.mapRect(QRectF(0, 0, m_svgWidth, m_svgHeight));
+    m_bodyWriter->addAttribute("draw:type", connectorType());
+    m_bodyWriter->addAttribute("svg:viewBox", QStringLiteral("%1 %2 %3 %4").arg(qRound(box.x())).arg(qRound(box.y())).arg(qRound(box.width())).arg(qRound(box.height())));
+    m_bodyWriter->addAttribute("svg:d", way.trimmed());
 }
 }
