@@ -131,6 +131,8 @@ struct SEP {
     bool fLBetween = false;
     quint16 ccolM1 = 0;
     quint16 nLnnMod = 0;
+    quint16 clm = 0; ///< Whether lines keep to a grid, as in East Asian texts; 0 = none.
+    quint16 dyaLinePitch = 0; ///< The height of its lines.
     qint32 dxaColumns = 720;
     qint32 xaPage = 12240;
     qint32 yaPage = 15840;

@@ -25,6 +25,7 @@ private Q_SLOTS:
     void textInDates();
     void sections();
     void pageNumbers();
+    void lineGrid();
 };
 
 namespace
@@ -228,6 +229,25 @@ void DocumentTest::pageNumbers()
     MarkupBuffer layouts;
     styles.saveOdfStyles(VyGenStyles::StylesAutomaticStyles, layouts.writer());
     QCOMPARE(layouts.text().count("style:num-format=\"i\""), 1);
+}
+
+/// Only sections that ask for a grid have one: all of them store a distance for it.
+void DocumentTest::lineGrid()
+{
+    VyGenStyles styles;
+    converted([](ScriptedParser &p) {
+        for (const quint16 grid : {0, 2}) {
+            p.text().sectionEnd();
+            Word97::SEP section;
+            section.clm = grid;
+            section.dyaLinePitch = 312;
+            p.text().sectionStart(WordBin::P<Word97::SEP>::create(section));
+            p.paragraph("a");
+        }
+    }, styles);
+    MarkupBuffer layouts;
+    styles.saveOdfStyles(VyGenStyles::StylesAutomaticStyles, layouts.writer());
+    QCOMPARE(layouts.text().count("style:layout-grid-base-height=\"15.6pt\""), 1);
 }
 
 QTEST_GUILESS_MAIN(DocumentTest)

@@ -46,6 +46,20 @@ QString headerStyle(const char *element, const char *margin, int textMargin, int
     writer.endElement();
     return markup.text();
 }
+
+void addLineGrid(const SEP &section, VyGenStyle &layout, VyGenStyles &styles)
+{
+    const int textHeight = section.yaPage - std::abs(section.dyaTop) - std::abs(section.dyaBottom);
+    layout.addProperty("style:layout-grid-mode", "line");
+    layout.addPropertyPt("style:layout-grid-base-height", twipsToPoints(section.dyaLinePitch));
+    layout.addPropertyPt("style:layout-grid-ruby-height", 0);
+    layout.addProperty("style:layout-grid-lines", qMax(textHeight / section.dyaLinePitch, 1));
+    layout.addProperty("style:layout-grid-print", "false");
+    layout.addProperty("style:layout-grid-display", "false");
+    // Lines keep their distance, not their places on the page.
+    styles.insertRawOdfStyles(VyGenStyles::DocumentStyles,
+                              "<style:default-page-layout><style:page-layout-properties style:layout-grid-standard-mode=\"true\"/></style:default-page-layout>");
+}
 }
 
 MasterPages::MasterPages(VyGenStyles &styles)
@@ -90,6 +104,8 @@ VyGenStyle MasterPages::pageLayout(const SEP &section, bool isFirst) const
     layout.addProperty("style:writing-mode", "lr-tb");
     layout.addProperty("style:print-orientation", section.dmOrientPage == landscape ? "landscape" : "portrait");
     layout.addProperty("style:num-format", Conversion::numberFormatCode(section.nfcPgn));
+    if (section.clm != 0 && section.dyaLinePitch > 0)
+        addLineGrid(section, layout, m_styles);
     if (!m_background.isEmpty())
         layout.addProperty("fo:background-color", m_background);
 
