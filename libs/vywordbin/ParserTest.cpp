@@ -1,4 +1,5 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
+#include "SymbolFonts.h"
 #include "Transcript.h"
 #include "WordFileWriter.h"
 
@@ -91,6 +92,8 @@ private Q_SLOTS:
     void files();
     void text_data();
     void text();
+    void signs_data();
+    void signs();
     void boldness_data();
     void boldness();
     void paragraphProperties();
@@ -247,6 +250,30 @@ void ParserTest::text()
 {
     QFETCH(WordFileWriter, file);
     QTEST(transcriptOf(file), "expected");
+}
+
+void ParserTest::signs_data()
+{
+    QTest::addColumn<QString>("font");
+    QTest::addColumn<int>("place");
+    QTest::addColumn<QString>("sign");
+
+    QTest::newRow("a letter of Symbol") << "Symbol" << 0x61 << QString("α");
+    QTest::newRow("a private place") << "Wingdings" << 0xF0FC << QString("✓");
+    QTest::newRow("a check mark") << "Monotype Sorts" << 0xF033 << QString("✓");
+    QTest::newRow("a star that had a place before") << "Monotype Sorts" << 0x48 << QString("★");
+    QTest::newRow("a number in a circle") << "Monotype Sorts" << 0xF0AE << QString("③");
+    QTest::newRow("an arrow") << "Monotype Sorts" << 0xF0E8 << QString("➨");
+    QTest::newRow("nothing there") << "Monotype Sorts" << 0xF0F0 << QString();
+    QTest::newRow("a letter that is one") << "Arial" << 0x61 << QString();
+}
+
+void ParserTest::signs()
+{
+    QFETCH(QString, font);
+    QFETCH(int, place);
+    const QChar sign = lookAlike(QChar(place), font);
+    QTEST(sign.isNull() ? QString() : QString(sign), "sign");
 }
 
 void ParserTest::boldness_data()

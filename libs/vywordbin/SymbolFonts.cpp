@@ -20,19 +20,37 @@ constexpr LookAlike wingdings[] = {
     {0xEF, u'⇦'}, {0xF0, u'⇨'}, {0xFB, u'✗'}, {0xFC, u'✓'}, {0xFD, u'☒'}, {0xFE, u'☑'},
 };
 
+/// Unicode has a block laid out after the font of the dingbats; what it knew before stands elsewhere.
+constexpr LookAlike dingbatsElsewhere[] = {
+    {0x25, u'☎'}, {0x2A, u'☛'}, {0x2B, u'☞'}, {0x48, u'★'}, {0x6C, u'●'}, {0x6E, u'■'}, {0x73, u'▲'}, {0x74, u'▼'}, {0x75, u'◆'},
+    {0x77, u'◗'}, {0xA8, u'♣'}, {0xA9, u'♦'}, {0xAA, u'♥'}, {0xAB, u'♠'}, {0xD5, u'→'}, {0xD6, u'↔'}, {0xD7, u'↕'},
+};
+
+template<std::size_t size> QChar find(const LookAlike (&table)[size], int place)
+{
+    for (const LookAlike &known : table) {
+        if (known.place == place)
+            return QChar(known.character);
+    }
+    return {};
+}
+
 QChar inSymbol(int place)
 {
     const char16_t found = place >= 0xA0 ? symbolUpper[place - 0xA0] : place >= 0x20 && place < 0x80 ? symbolLower[place - 0x20] : u' ';
     return found == u' ' ? QChar() : QChar(found);
 }
 
-QChar inWingdings(int place)
+QChar inDingbats(int place)
 {
-    for (const LookAlike &known : wingdings) {
-        if (known.place == place)
-            return QChar(known.character);
-    }
-    return {};
+    const QChar elsewhere = find(dingbatsElsewhere, place);
+    if (!elsewhere.isNull())
+        return elsewhere;
+    if (place > 0x20 && place < 0x7F)
+        return QChar(0x2700 + place - 0x20);
+    if (place >= 0xAC && place <= 0xB5)
+        return QChar(u'①' + place - 0xAC);
+    return place > 0xA0 && place < 0xFF && place != 0xF0 ? QChar(0x2760 + place - 0xA0) : QChar();
 }
 }
 
@@ -45,7 +63,9 @@ QChar lookAlike(QChar character, const QString &fontName)
     if (fontName == QLatin1String("Symbol"))
         return inSymbol(place);
     if (fontName == QLatin1String("Wingdings"))
-        return inWingdings(place);
+        return find(wingdings, place);
+    if (fontName == QLatin1String("Monotype Sorts") || fontName == QLatin1String("ZapfDingbats"))
+        return inDingbats(place);
     return {};
 }
 
