@@ -225,11 +225,13 @@ void Paragraph::applyParagraphProperties(const PAP &pap, VyGenStyle &style, cons
         const QString color = Conversion::shadingColor(pap.shd, background);
         style.addProperty("fo:background-color", color.isEmpty() ? QStringLiteral("transparent") : color, paragraph);
     }
-    if (pap.ilfo == 0) { // else the list says it, as it does for a style with numbers
-        const bool isTakenFromList = parent && parent->ilfo != 0;
-        if (isTakenFromList || differs(&PAP::dxaLeft))
+    // A list has its own indents, as has a style with numbers, but readers forget them where the one on the right differs.
+    const bool isInList = pap.ilfo != 0;
+    if (!isInList || (parent && differs(&PAP::dxaRight))) {
+        const bool comesFromList = isInList || (parent && parent->ilfo != 0);
+        if (comesFromList || differs(&PAP::dxaLeft))
             style.addPropertyPt("fo:margin-left", twipsToPoints(pap.dxaLeft), paragraph);
-        if (isTakenFromList || differs(&PAP::dxaLeft1))
+        if (comesFromList || differs(&PAP::dxaLeft1))
             style.addPropertyPt("fo:text-indent", twipsToPoints(pap.dxaLeft1), paragraph);
     }
     if (differs(&PAP::dxaRight))
