@@ -4,6 +4,7 @@
 #include "Conversion.h"
 #include "MarkupBuffer.h"
 
+#include <algorithm>
 #include <cmath>
 #include <VyFontFace.h>
 #include <VyGenStyles.h>
@@ -46,6 +47,13 @@ constexpr BorderSide borderSides[] = {
     {&PAP::brcLeft, "fo:border-left", "fo:padding-left"},
     {&PAP::brcRight, "fo:border-right", "fo:padding-right"},
 };
+
+bool hasSameBorders(const PAP &a, const PAP &b)
+{
+    return std::all_of(std::begin(borderSides), std::end(borderSides), [&](const BorderSide &side) {
+        return a.*side.border == b.*side.border && (a.*side.border).dptSpace == (b.*side.border).dptSpace;
+    });
+}
 
 struct Underline { int kul; const char *style, *type, *width; };
 constexpr Underline underlines[] = {
@@ -225,21 +233,17 @@ void Paragraph::applyParagraphProperties(const PAP &pap, VyGenStyle &style, cons
         const QString color = Conversion::shadingColor(pap.shd, background);
         style.addProperty("fo:background-color", color.isEmpty() ? QStringLiteral("transparent") : color, paragraph);
     }
-    // A list has its own indents, as has a style with numbers, but readers forget them where the one on the right differs.
-    const bool isInList = pap.ilfo != 0;
-    if (!isInList || (parent && differs(&PAP::dxaRight))) {
-        const bool comesFromList = isInList || (parent && parent->ilfo != 0);
-        if (comesFromList || differs(&PAP::dxaLeft))
-            style.addPropertyPt("fo:margin-left", twipsToPoints(pap.dxaLeft), paragraph);
-        if (comesFromList || differs(&PAP::dxaLeft1))
-            style.addPropertyPt("fo:text-indent", twipsToPoints(pap.dxaLeft1), paragraph);
-    }
-    if (differs(&PAP::dxaRight))
+    // Readers that find one distance of a group in a style don't look for the others in its parent: they go together.
+    const bool isInList = pap.ilfo != 0, comesFromList = parent && parent->ilfo != 0; // lists have indents of their own
+    if (differs(&PAP::dxaRight) || (!isInList && (comesFromList || differs(&PAP::dxaLeft) || differs(&PAP::dxaLeft1)))) {
+        style.addPropertyPt("fo:margin-left", twipsToPoints(pap.dxaLeft), paragraph);
         style.addPropertyPt("fo:margin-right", twipsToPoints(pap.dxaRight), paragraph);
-    if (differs(&PAP::dyaBefore) || differs(&PAP::fDyaBeforeAuto))
+        style.addPropertyPt("fo:text-indent", twipsToPoints(pap.dxaLeft1), paragraph);
+    }
+    if (differs(&PAP::dyaBefore) || differs(&PAP::fDyaBeforeAuto) || differs(&PAP::dyaAfter) || differs(&PAP::fDyaAfterAuto)) {
         style.addPropertyPt("fo:margin-top", pap.fDyaBeforeAuto ? automaticSpacing : twipsToPoints(quint16(pap.dyaBefore)), paragraph);
-    if (differs(&PAP::dyaAfter) || differs(&PAP::fDyaAfterAuto))
         style.addPropertyPt("fo:margin-bottom", pap.fDyaAfterAuto ? automaticSpacing : twipsToPoints(quint16(pap.dyaAfter)), paragraph);
+    }
     const LSPD usual = parent ? parent->lspd : LSPD();
     if (pap.lspd.dyaLine != usual.dyaLine || pap.lspd.fMultLinespace != usual.fMultLinespace)
         applyLineSpacing(pap, style);
@@ -249,12 +253,11 @@ void Paragraph::applyParagraphProperties(const PAP &pap, VyGenStyle &style, cons
         style.addProperty("fo:keep-with-next", pap.fKeepFollow ? "always" : "auto", paragraph);
     if (differs(&PAP::fPageBreakBefore))
         style.addProperty("fo:break-before", pap.fPageBreakBefore ? "page" : "auto", paragraph);
-    for (const BorderSide &side : borderSides) {
-        const BRC &border = pap.*side.border;
-        if (differs(side.border))
-            style.addProperty(side.name, Conversion::setBorderAttributes(border), paragraph);
-        if (!parent || border.dptSpace != (parent->*side.border).dptSpace)
-            style.addPropertyPt(side.padding, border.dptSpace, paragraph);
+    if (!parent || !hasSameBorders(pap, *parent)) {
+        for (const BorderSide &side : borderSides) {
+            style.addProperty(side.name, Conversion::setBorderAttributes(pap.*side.border), paragraph);
+            style.addPropertyPt(side.padding, (pap.*side.border).dptSpace, paragraph);
+        }
     }
     if (parent ? differs(&PAP::rgtbd) : !pap.rgtbd.isEmpty())
         style.addChildElement(QStringLiteral("style:tab-stops"), tabStops(pap.rgtbd));

@@ -27,12 +27,13 @@ void ParagraphTest::indents_data()
     PAP plain, numbered;
     plain.dxaLeft = numbered.dxaLeft = 720;
     numbered.ilfo = 1;
-    PAP narrow = numbered;
-    narrow.dxaRight = 720;
+    PAP narrow = plain, narrowInList = numbered;
+    narrow.dxaRight = narrowInList.dxaRight = 720;
 
     QTest::newRow("as its style") << plain << plain << QString();
     QTest::newRow("in a list, which has its own indents") << numbered << PAP() << QString();
-    QTest::newRow("in a list, with another indent on the right") << narrow << plain << "36pt";
+    QTest::newRow("with another indent on the right") << narrow << plain << "36pt";
+    QTest::newRow("that in a list") << narrowInList << plain << "36pt";
     QTest::newRow("taken out of the list of its style") << plain << numbered << "36pt";
 }
 
