@@ -269,6 +269,7 @@ void OdfChartWriter::writePlotArea(Object &object)
     if (isRound(object.chartClass)) // clockwise from twelve o'clock there, the other way round from three here
         style.addProperty("chart:angle-offset", ((450 - m_chart->angleOffset()) % 360 + 360) % 360, VyGenStyle::ChartType);
     const std::pair<const char *, bool> flags[] = {{"chart:three-dimensional", m_chart->is3d},
+                                                   {"chart:right-angled-axes", m_chart->is3d}, // else the bars are seen askew
                                                    {"chart:vertical", m_chart->transposed},
                                                    {"chart:stacked", m_chart->stacked},
                                                    {"chart:percentage", m_chart->percentStacked}};
