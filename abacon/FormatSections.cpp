@@ -52,10 +52,18 @@ bool showsDate(const VyXmlElement &style)
     return style.is(VyXmlNS::number, "date-style") || style.is(VyXmlNS::number, "time-style");
 }
 
+/// The decimals of the seconds in a time.
+int secondDecimals(const VyXmlElement &style)
+{
+    return qBound(0, intOf(VyXml::namedItemNS(style, VyXmlNS::number, "seconds"), "decimal-places", 0), 3);
+}
+
 /// Whether the attributes of a style say all of a format without sections.
 bool isPlain(const VyXmlElement &style)
 {
-    if (showsDate(style) || style.hasAttributeNS(VyXmlNS::orvanta, "prefix") || style.hasAttributeNS(VyXmlNS::orvanta, "suffix"))
+    if (showsDate(style))
+        return secondDecimals(style) == 0;
+    if (style.hasAttributeNS(VyXmlNS::orvanta, "prefix") || style.hasAttributeNS(VyXmlNS::orvanta, "suffix"))
         return true;
     const bool isMoney = style.is(VyXmlNS::number, "currency-style");
     const bool isPercentage = style.is(VyXmlNS::number, "percentage-style");
@@ -73,7 +81,7 @@ bool isPlain(const VyXmlElement &style)
         else if (part.is(VyXmlNS::number, "number")) {
             const int decimals = intOf(part, "decimal-places", 0);
             result &= part.firstChildElement().isNull() && !part.hasAttributeNS(VyXmlNS::number, "display-factor")
-                && !part.hasAttributeNS(VyXmlNS::number, "decimal-replacement") && intOf(part, "min-decimal-places", decimals) == decimals;
+                && !part.hasAttributeNS(VyXmlNS::number, "decimal-replacement") && intOf(part, "min-integer-digits", 1) > 0 && intOf(part, "min-decimal-places", decimals) == decimals;
         }
         isBehindPart = true;
     });
@@ -97,7 +105,9 @@ public:
             return date(value);
         forEachPart(m_style, [&](const VyXmlElement &part) {
             const QString &name = part.localName();
-            if (name == "text" || name == "currency-symbol")
+            if (name == "currency-symbol" && part.text().isEmpty())
+                m_text += m_formatter.settings()->locale()->currencySymbol();
+            else if (name == "text" || name == "currency-symbol")
                 m_text += part.text();
             else if (name == "number" && !value.isString())
                 m_text += number(part, value.asFloat());
@@ -124,7 +134,18 @@ private:
     {
         Style style;
         loadNumberFormat(style, VyOdfNumberStyles::loadOdfNumberStyle(m_style), m_style);
-        return plain(value, style.formatType(), style.precision(), style.customFormat());
+        const int decimals = secondDecimals(m_style);
+        if (decimals == 0)
+            return plain(value, style.formatType(), style.precision(), style.customFormat());
+
+        const double scale = std::pow(10.0, decimals);
+        const qint64 parts = std::llround(value.asFloat() * 86400 * scale);
+        const Value rounded(double(parts) / scale / 86400);
+        const QString pattern = VyOdfNumberStyles::loadOdfNumberStyle(m_style).formatStr;
+        const int behindSeconds = pattern.lastIndexOf('s') + 1;
+        const auto part = [&](const QString &letters) { return letters.isEmpty() ? QString() : plain(rounded, Format::Time, -1, letters); };
+        const QString fraction = QString::number(std::abs(parts) % qint64(scale)).rightJustified(decimals, '0');
+        return part(pattern.left(behindSeconds)) + m_formatter.settings()->locale()->decimalSymbol() + fraction + part(pattern.mid(behindSeconds));
     }
 
     QString fraction(const Value &value) const
@@ -163,6 +184,10 @@ private:
                 text.chop(point.size());
         } else {
             pointAt = text.size();
+        }
+        if (intOf(part, "min-integer-digits", 1) == 0 && pointAt == 1 && text.startsWith('0')) {
+            text.remove(0, 1);
+            pointAt = 0;
         }
 
         QMultiMap<int, QString> embedded; // by their distance from the decimal point

@@ -300,6 +300,12 @@ void StyleOdfTest::formatsShowAndComeBackWhole_data()
     QTest::newRow("words close to the number") << style("N", text("c") + twoDecimals + text("m")) << "c1234.50m|-c5.00m|c0.00m|text";
     QTest::newRow("decimals only when needed")
         << style("N", "<number:number number:decimal-places='3' loext:min-decimal-places='0' number:min-integer-digits='1'/>") << "1234.5|-5|0|text";
+    QTest::newRow("no digit before the point")
+        << style("N", "<number:number number:decimal-places='1' number:min-integer-digits='0'/>") << "1234.5|-5.0|.0|text";
+    QTest::newRow("parts of seconds")
+        << QByteArray("<number:time-style style:name='N'><number:hours/><number:text>:</number:text><number:minutes number:style='long'/>"
+                      "<number:text>:</number:text><number:seconds number:style='long' number:decimal-places='1'/></number:time-style>")
+        << "12:00:00.0|0:00:00.0|0:00:00.0|text";
     QTest::newRow("signs between the digits")
         << style("N", "<number:number number:decimal-places='0' number:min-integer-digits='6'><number:embedded-text number:position='4'>/</number:embedded-text>"
                       "<number:embedded-text number:position='2'>-</number:embedded-text></number:number>")
