@@ -21,15 +21,32 @@ static const char *const datePatterns[] = {
 };
 static_assert(std::size(datePatterns) == Format::Date33 - Format::Date1 + 1);
 
-/// A format string in Qt's letters, where X is the initial of the month.
+/// A format string in Qt's letters, where X is the initial of the month and a letter behind a backslash is text.
 static QString byFormatString(const QDateTime &dateTime, const QString &format)
 {
     const QLocale locale = QLocale::system();
-    const int initialAt = format.indexOf('X');
-    if (initialAt < 0)
-        return locale.toString(dateTime, format);
-    const auto part = [&](const QString &partFormat) { return partFormat.isEmpty() ? QString() : locale.toString(dateTime, partFormat); };
-    return part(format.left(initialAt)) + locale.monthName(dateTime.date().month()).left(1) + part(format.mid(initialAt + 1));
+    QString pattern;
+    QString text;
+    const auto quoteText = [&] {
+        if (!text.isEmpty())
+            pattern += '\'' + text.replace('\'', "''") + '\'';
+        text.clear();
+    };
+    for (int i = 0; i < format.length(); ++i) {
+        const QChar c = format.at(i);
+        if (c == '\\' && i + 1 < format.length()) {
+            text += format.at(++i);
+        } else if (c == 'X') {
+            text += locale.monthName(dateTime.date().month()).leftRef(1);
+        } else if (c == '\'') {
+            text += c;
+        } else {
+            quoteText();
+            pattern += c;
+        }
+    }
+    quoteText();
+    return locale.toString(dateTime, pattern);
 }
 
 QString ValueFormatter::dateFormat(const QDate &date, Format::Type type, const QString &formatString) const
@@ -74,7 +91,7 @@ QString ValueFormatter::timeFormat(const QDateTime &dateTime, Format::Type type,
     const QString minutes = twoDigits(total / 60 % 60);
     const QString seconds = twoDigits(total % 60);
 
-    const QString hour = QString::number(hours > 12 ? hours - 12 : hours);
+    const QString hour = QString::number((hours + 11) % 12 + 1);
     const QString half = hours >= 12 ? i18n("PM") : i18n("AM");
 
     switch (type) {
@@ -89,9 +106,11 @@ QString ValueFormatter::timeFormat(const QDateTime &dateTime, Format::Type type,
     case Format::Time4:
         return QStringList{twoDigits(hours), i18n("h"), minutes, i18n("min"), seconds, i18n("s")}.join(' ');
     case Format::Time5:
+        return twoDigits(hours) + ':' + minutes;
+    case Format::Time6:
+        return twoDigits(hours) + ':' + minutes + ':' + seconds;
     case Format::Time9:
         return sign + QString::number(hours) + ':' + minutes;
-    case Format::Time6:
     case Format::Time8:
         return sign + QString::number(hours) + ':' + minutes + ':' + seconds;
     case Format::Time7:

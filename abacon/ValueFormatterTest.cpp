@@ -104,6 +104,7 @@ void ValueFormatterTest::dates_data()
     QTest::newRow("English day") << int(Format::Date35) << "" << "Tuesday 4 Mar 2014";
     QTest::newRow("locale") << int(Format::ShortDate) << "" << "04.03.2014";
     QTest::newRow("format string") << int(Format::ShortDate) << "dd X yyyy" << "04 M 2014";
+    QTest::newRow("words in a format string") << int(Format::ShortDate) << "\\D\\a\\y d '\\X" << "Day 4 'X";
 }
 
 void ValueFormatterTest::dates()
@@ -123,11 +124,11 @@ void ValueFormatterTest::times_data()
 
     QTest::newRow("afternoon") << 15.25 / 24 << int(Format::Time2) << "3:15 PM";
     QTest::newRow("noon belongs to the afternoon") << 12.5 / 24 << int(Format::Time2) << "12:30 PM";
-    QTest::newRow("after midnight") << 0.5 / 24 << int(Format::Time3) << "0:30:00 AM";
+    QTest::newRow("after midnight") << 0.5 / 24 << int(Format::Time3) << "12:30:00 AM";
     QTest::newRow("units") << 15.25 / 24 << int(Format::Time4) << "15 h 15 min 00 s";
     QTest::newRow("elapsed hours") << 1.5 << int(Format::Time9) << "36:00";
     QTest::newRow("elapsed minutes") << 1.5 << int(Format::Time7) << "2160:00";
-    QTest::newRow("time of day") << 1.5 << int(Format::Time5) << "12:00";
+    QTest::newRow("time of day") << 1.25 << int(Format::Time5) << "06:00";
     QTest::newRow("negative") << -0.0625 << int(Format::Time8) << "-1:30:00";
     QTest::newRow("negative hours") << -0.0625 << int(Format::Time9) << "-1:30";
     QTest::newRow("negative minutes") << -0.0625 << int(Format::Time7) << "-90:00";
