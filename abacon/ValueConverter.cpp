@@ -24,7 +24,8 @@ static QString exactText(Number number)
 /// What 15 digits hold: none of the last bits that a calculation gets wrong.
 static QString roundedText(Number number)
 {
-    return QString::number(number, 'g', 15);
+    const QString text = QString::number(number, 'g', 15);
+    return text.contains('e') ? exactText(text.toDouble()).toUpper() : text;
 }
 
 static QString withDecimalSymbol(QString text, const KLocale &locale)

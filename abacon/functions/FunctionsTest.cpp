@@ -163,6 +163,8 @@ static const Result results[] = {
     {"SUMX2PY2(A1:A2;A2:A3)", "18"},
 
     // Text
+    {"0.00001&\"\"", "0.00001"},
+    {"10^20&\" \"&10^-20", "100000000000000000000 1E-20"},
     {"LEFT(\"abc\";2)&RIGHT(\"abc\")&MID(\"abc\";2;9)", "abcbc"},
     {"FIND(\"b\";\"abcb\";3)", "4"},
     {"FIND(\"B\";\"abcb\")", "#VALUE!"},
