@@ -58,9 +58,7 @@ struct NumberPattern {
 static int automaticDecimals(Number number)
 {
     const Number magnitude = std::abs(number);
-    if (magnitude < 1.0)
-        return magnitude > 0.0 && magnitude < 1e-4 ? 0 : 9;
-    return qMax(0, 9 - int(std::log10(magnitude)));
+    return magnitude < 1.0 ? 9 : qMax(0, 9 - int(std::log10(magnitude)));
 }
 
 static QString withoutThousandsSeparators(QString text, const QString &separator)

@@ -47,6 +47,7 @@ void ValueFormatterTest::numbers_data()
     QTest::newRow("cents of a great amount") << 123456.78 << int(Format::Generic) << -1 << none << "123,456.78";
     QTest::newRow("no early rounding up") << 99999.99 << int(Format::Generic) << -1 << none << "99,999.99";
     QTest::newRow("last bits of a sum") << 0.1 + 0.2 << int(Format::Generic) << -1 << none << "0.3";
+    QTest::newRow("small") << 0.00005 << int(Format::Generic) << -1 << none << "0.00005";
     QTest::newRow("very small") << 1e-7 << int(Format::Generic) << -1 << none << "1E-07";
     QTest::newRow("very great") << 1.23e17 << int(Format::Generic) << -1 << none << "1.23E+17";
     QTest::newRow("whole hundreds keep their zeros") << 100.0 << int(Format::Number) << -1 << none << "100";
