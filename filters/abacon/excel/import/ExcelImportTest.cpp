@@ -91,6 +91,7 @@ private Q_SLOTS:
     void results();
     void numberFormats_data();
     void numberFormats();
+    void bordersOfMergedCells();
     void notes();
     void conditionalFormat();
     void validation();
@@ -222,6 +223,21 @@ void ExcelImportTest::numberFormats()
     const Import import(sheetFile(::number(0, 0, number), record(0x041E, format) + record(0x00E0, look)));
     QTEST(import.cell("A1").displayText(), "shown");
     QCOMPARE(double(import.cell("A1").value().asFloat()), number);
+}
+
+void ExcelImportTest::bordersOfMergedCells()
+{
+    enum { Left = 0x0001, Right = 0x0010, Top = 0x0100, Bottom = 0x1000 }; // thin lines
+    QByteArray formats;
+    for (const int borders : {int(Left | Top | Right), int(Top), int(Left | Bottom)})
+        formats += record(0x00E0, Bytes(QByteArray(10, 0)).u16(borders).u32(0).u32(0));
+    const auto blank = [](int row, int column, int format) { return record(0x0201, Bytes().cell(row, column, format)); };
+    const QByteArray merge = record(0x00E5, Bytes().u16(1).u16(0).u16(1).u16(0).u16(1));
+    const Import import(sheetFile(blank(0, 0, 0) + blank(0, 1, 1) + blank(1, 0, 2) + merge, formats));
+    const Style style = import.cell("A1").style();
+    QCOMPARE(style.leftBorderPen().style(), Qt::SolidLine);
+    QCOMPARE(style.rightBorderPen().style(), Qt::NoPen); // lies inside
+    QCOMPARE(style.bottomBorderPen().style(), Qt::SolidLine);
 }
 
 void ExcelImportTest::notes()

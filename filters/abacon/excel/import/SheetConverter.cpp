@@ -184,7 +184,43 @@ void SheetConverter::convertStyles()
     std::sort(formats.begin(), formats.end());
     for (const int format : qAsConst(formats))
         styles.append({m_cellsOfFormat[format], m_styles.style(format)});
+    addBordersOfMergedCells(styles);
     m_storage.loadStyles(styles);
+}
+
+/// A merged cell looks like the first of its cells, but the file keeps the right and lower border with those that lie there.
+void SheetConverter::addBordersOfMergedCells(QList<QPair<QRegion, Style>> &styles) const
+{
+    struct Edge {
+        QPoint (QRect::*corner)() const;
+        QPen (Style::*border)() const;
+        void (Style::*setBorder)(const QPen &);
+    };
+    constexpr Edge edges[] = {{&QRect::topRight, &Style::rightBorderPen, &Style::setRightBorderPen},
+                              {&QRect::bottomLeft, &Style::bottomBorderPen, &Style::setBottomBorderPen}};
+    for (const Edge &edge : edges) {
+        QMap<int, QRegion> firstCells; // by the format that has their border
+        for (const QRect &cells : qAsConst(m_source.mergedCells)) {
+            const int format = formatAt((cells.*edge.corner)());
+            if ((m_styles.style(format).*edge.border)() != (m_styles.style(formatAt(cells.topLeft())).*edge.border)())
+                firstCells[format] += QRect(engineRect(cells).topLeft(), QSize(1, 1));
+        }
+        for (auto cells = firstCells.cbegin(); cells != firstCells.cend(); ++cells) {
+            Style border;
+            (border.*edge.setBorder)((m_styles.style(cells.key()).*edge.border)());
+            styles.append({*cells, border});
+        }
+    }
+}
+
+int SheetConverter::formatAt(const QPoint &cell) const
+{
+    const auto isBefore = [](const Brantel::Cell &stored, const QPoint &wanted) {
+        return stored.row != wanted.y() ? stored.row < wanted.y() : stored.column < wanted.x();
+    };
+    const auto found = std::lower_bound(m_source.cells.cbegin(), m_source.cells.cend(), cell, isBefore);
+    const bool isThere = found != m_source.cells.cend() && found->row == cell.y() && found->column == cell.x();
+    return isThere ? int(found->xf) : defaultFormat;
 }
 
 void SheetConverter::convertCells()

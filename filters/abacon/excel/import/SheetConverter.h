@@ -14,6 +14,7 @@ namespace Orvanta::Abacon
 class CellStorage;
 class Conditions;
 class Sheet;
+class Style;
 class Value;
 }
 
@@ -32,6 +33,8 @@ private:
     void convertColumns();
     void convertRows();
     void convertStyles();
+    void addBordersOfMergedCells(QList<QPair<QRegion, Orvanta::Abacon::Style>> &styles) const;
+    int formatAt(const QPoint &cell) const;
 
     void convertCells();
     void convertCell(const Brantel::Cell &cell);
