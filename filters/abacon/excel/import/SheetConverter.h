@@ -53,7 +53,7 @@ private:
     // In SheetPage.cpp
     void convertPage();
     void convertHeaderAndFooter();
-    double makeRoom(const char *element, bool isNeeded, double cellMargin, double textMargin);
+    double makeRoom(const char *element, const char *gapSide, const QString &text, double cellMargin, double textMargin);
 
     const Brantel::Workbook &m_workbook;
     Brantel::Sheet &m_source;

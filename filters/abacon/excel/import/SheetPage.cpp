@@ -74,15 +74,22 @@ void SheetConverter::convertHeaderAndFooter()
     m_target.headerFooter()->setHeadFootLine(header.left, header.center, header.right, footer.left, footer.center, footer.right);
 }
 
-/// Cells begin behind the header: ODF gives it a height, XLS the place where the cells begin.
-double SheetConverter::makeRoom(const char *element, bool isNeeded, double cellMargin, double textMargin)
+/**
+ * Cells begin behind the header: ODF gives it a height, XLS the place where the cells begin.
+ *
+ * Programs centre the text in the header's height, so the rest of it is a gap towards the cells.
+ */
+double SheetConverter::makeRoom(const char *element, const char *gapSide, const QString &text, double cellMargin, double textMargin)
 {
-    if (!isNeeded || textMargin < 0 || textMargin >= cellMargin)
+    constexpr double lineHeight = 12;
+    if (text.isEmpty() || textMargin < 0)
         return cellMargin;
-    // Without margins of its own some programs put a wide gap between the header and the cells.
-    const QString markup = QString("<style:%1><style:header-footer-properties fo:min-height=\"%2pt\" fo:margin-top=\"0pt\" fo:margin-bottom=\"0pt\"/></style:%1>");
-    m_target.odfExtras().page.headerAndFooterStyles.insert(element, markup.arg(element).arg(cellMargin - textMargin));
-    return textMargin;
+    const double room = std::max(cellMargin - textMargin, 0.0);
+    const double height = std::min(lineHeight * (text.count('\n') + 1), room);
+    const QString markup = QString("<style:%1><style:header-footer-properties fo:min-height=\"%2pt\" fo:margin-left=\"0pt\" "
+                                   "fo:margin-right=\"0pt\" fo:margin-%3=\"%4pt\"/></style:%1>");
+    m_target.odfExtras().page.headerAndFooterStyles.insert(element, markup.arg(element).arg(height).arg(gapSide).arg(room - height));
+    return cellMargin - room;
 }
 
 void SheetConverter::convertPage()
@@ -97,8 +104,8 @@ void SheetConverter::convertPage()
     VyPageLayout layout = settings.pageLayout();
     layout.leftMargin = page.leftMargin;
     layout.rightMargin = page.rightMargin;
-    layout.topMargin = makeRoom("header-style", !page.header.isEmpty(), page.topMargin, page.headerMargin);
-    layout.bottomMargin = makeRoom("footer-style", !page.footer.isEmpty(), page.bottomMargin, page.footerMargin);
+    layout.topMargin = makeRoom("header-style", "bottom", page.header, page.topMargin, page.headerMargin);
+    layout.bottomMargin = makeRoom("footer-style", "top", page.footer, page.bottomMargin, page.footerMargin);
     settings.setPageLayout(layout);
     settings.setPageOrder(page.isLeftToRight ? PrintSettings::LeftToRight : PrintSettings::TopToBottom);
     settings.setPrintGrid(page.printsGrid);
