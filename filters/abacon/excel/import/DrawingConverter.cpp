@@ -163,7 +163,9 @@ void DrawingConverter::writeShape(const MSO::OfficeArtSpContainer &shape, const 
         return; // a cell's comment by now
     if (object && object->kind == DrawingObject::Chart)
         return writeAnchoredChart(shape, *object);
-    if (shape.clientAnchor && m_client->getRect(*shape.clientAnchor).isNull())
+    const QRectF rect = shape.clientAnchor ? m_client->getRect(*shape.clientAnchor) : QRectF(0, 0, 1, 1);
+    const bool hasText = object && !object->text.text.isEmpty();
+    if (hasText ? rect.isEmpty() : rect.isNull())
         return; // without any size it can't be seen, but would grow with its text
     m_client->setObject(object);
     ODrawToOdf(m_client).processDrawingObject(shape, out);

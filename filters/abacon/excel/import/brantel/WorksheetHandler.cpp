@@ -19,14 +19,15 @@ struct DigitWidth {
     const char *family;
     double width;
 };
-constexpr DigitWidth digitWidths[] = {{"Calibri", 0.507}, {"Courier New", 0.6}, {"Tahoma", 0.546}, {"Times New Roman", 0.5}, {"Verdana", 0.636}};
-constexpr double usualDigitWidth = 0.556;
+constexpr DigitWidth digitWidths[] = {{"Calibri", 0.507}, {"Courier", 0.6}, {"Courier New", 0.6}, {"Tahoma", 0.546}, {"Times New Roman", 0.5}, {"Verdana", 0.636}};
+constexpr double usualDigitWidth = 0.556, eastAsianDigitWidth = 0.53; // half as wide as a letter, in whole pixels
 
 /// Columns are as wide as so many digits of the workbook's usual font, in whole pixels.
 double digitPixels(const FontFormat &font)
 {
     const auto known = std::find_if(std::begin(digitWidths), std::end(digitWidths), [&](const DigitWidth &width) { return font.family == width.family; });
-    const double width = known == std::end(digitWidths) ? usualDigitWidth : known->width;
+    const bool isEastAsian = std::any_of(font.family.begin(), font.family.end(), [](QChar c) { return c.unicode() >= 0x2E80; });
+    const double width = known != std::end(digitWidths) ? known->width : isEastAsian ? eastAsianDigitWidth : usualDigitWidth;
     return std::clamp(std::round(font.size / pointsPerPixel * width), 1.0, 100.0);
 }
 
