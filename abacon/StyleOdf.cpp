@@ -312,11 +312,14 @@ private:
     void writeFont()
     {
         constexpr auto text = VyGenStyle::TextType;
-        add(Style::FontFamily, "fo:font-family", m_style.fontFamily(), text);
-        if (has(Style::FontSize))
-            m_target.addPropertyPt("fo:font-size", m_style.fontSize(), text);
-        add(Style::FontBold, "fo:font-weight", m_style.bold() ? "bold" : "normal", text);
-        add(Style::FontItalic, "fo:font-style", m_style.italic() ? "italic" : "normal", text);
+        const auto addFont = [this](Style::Key key, const char *name, const QString &value) {
+            if (has(key))
+                m_target.addFontProperty(name, value);
+        };
+        addFont(Style::FontFamily, "font-family", m_style.fontFamily());
+        addFont(Style::FontSize, "font-size", QString::number(m_style.fontSize()) + "pt");
+        addFont(Style::FontBold, "font-weight", m_style.bold() ? "bold" : "normal");
+        addFont(Style::FontItalic, "font-style", m_style.italic() ? "italic" : "normal");
         add(Style::FontStrikeout, "style:text-line-through-style", m_style.strikeOut() ? "solid" : "none", text);
         add(Style::FontUnderline, "style:text-underline-style", m_style.underline() ? "solid" : "none", text);
         if (has(Style::FontUnderline) && m_style.underline()) {

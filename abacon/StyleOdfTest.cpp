@@ -141,6 +141,7 @@ private Q_SLOTS:
     void formatsShowAndComeBackWhole_data();
     void formatsShowAndComeBackWhole();
     void attributes();
+    void fontsHoldForAllScripts();
     void damagedStyles();
 };
 
@@ -375,6 +376,19 @@ void StyleOdfTest::attributes()
     for (const SharedSubStyle &subStyle : loaded.changesTo(look).subStyles())
         changed += subStyle->debugData();
     QCOMPARE(changed.join('\n'), QString());
+}
+
+void StyleOdfTest::fontsHoldForAllScripts()
+{
+    const Map map;
+    Style style;
+    style.setFontSize(14);
+    style.setFontBold(true);
+    VyGenStyles styles;
+    VyGenStyle saved;
+    style.saveOdf(saved, styles, map.styleManager());
+    QCOMPARE(saved.property("style:font-size-asian", VyGenStyle::TextType), QString("14pt"));
+    QCOMPARE(saved.property("style:font-weight-complex", VyGenStyle::TextType), QString("bold"));
 }
 
 void StyleOdfTest::damagedStyles()

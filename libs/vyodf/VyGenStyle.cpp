@@ -231,6 +231,12 @@ void VyGenStyle::addPropertyPt(const char *name, qreal points, PropertyType type
     addProperty(name, QString(NumberText(points).toString() + "pt"), type);
 }
 
+void VyGenStyle::addFontProperty(const QString &name, const QString &value)
+{
+    for (const QString &attribute : {"fo:" + name, "style:" + name + "-asian", "style:" + name + "-complex"})
+        addProperty(attribute.toLatin1().constData(), value, TextType);
+}
+
 QString VyGenStyle::property(const char *name, PropertyType type) const
 {
     const PropertyType set = d->resolve(type);

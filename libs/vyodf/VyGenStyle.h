@@ -115,6 +115,8 @@ public:
     void addProperty(const char *name, unsigned long long value, PropertyType type = DefaultType);
     void addProperty(const char *name, double value, PropertyType type = DefaultType);
     void addPropertyPt(const char *name, qreal points, PropertyType type = DefaultType);
+    /// The same "font-size", "font-weight" … for Western, East Asian and complex scripts: ODF has a font for each.
+    void addFontProperty(const QString &name, const QString &value);
     QString property(const char *name, PropertyType type = DefaultType) const; ///< Empty when absent.
     QString property(const QString &name, PropertyType type = DefaultType) const;
     void removeProperty(const char *name, PropertyType type = DefaultType);

@@ -417,13 +417,13 @@ void VyCharacterStyle::saveOdf(VyGenStyle &style) const
 
     const QStringList families = m_format.fontFamilies().toStringList();
     if (!families.isEmpty() || m_format.hasProperty(QTextFormat::FontFamily))
-        add("fo:font-family", families.isEmpty() ? m_format.fontFamily() : families.first());
+        style.addFontProperty("font-family", families.isEmpty() ? m_format.fontFamily() : families.first());
     if (m_format.fontPointSize() > 0)
-        style.addPropertyPt("fo:font-size", m_format.fontPointSize(), VyGenStyle::TextType);
+        style.addFontProperty("font-size", QString::number(m_format.fontPointSize()) + "pt");
     if (m_format.hasProperty(QTextFormat::FontWeight))
-        add("fo:font-weight", nearestWord(fontWeights, m_format.fontWeight()));
+        style.addFontProperty("font-weight", nearestWord(fontWeights, m_format.fontWeight()));
     if (m_format.hasProperty(QTextFormat::FontItalic))
-        add("fo:font-style", m_format.fontItalic() ? "italic" : "normal");
+        style.addFontProperty("font-style", m_format.fontItalic() ? "italic" : "normal");
     if (m_format.hasProperty(QTextFormat::FontFixedPitch))
         add("style:font-pitch", m_format.fontFixedPitch() ? "fixed" : "variable");
     addWord("style:font-family-generic", genericFamilies, QTextFormat::FontStyleHint);
