@@ -139,7 +139,11 @@ SharedPtr<ListInfo> Document::listInfo(const ParagraphState &paragraph, const Ch
     if (!level)
         return {};
 
+    constexpr quint8 bulletFormat = 23;
+    const bool isBullet = level->nfc == bulletFormat;
     CharacterState label = mark;
+    if (isBullet)
+        label.kul = 0; // the line below the text doesn't begin before it
     applyCharacterModifiers(label, level->characterModifiers, mark);
     const auto info = SharedPtr<ListInfo>::create();
     info->lsid = m_lists.listId(paragraph.ilfo);
@@ -150,9 +154,8 @@ SharedPtr<ListInfo> Document::listInfo(const ParagraphState &paragraph, const Ch
     info->follow = level->follow;
     info->text = level->text.text(2, level->text.u16(0));
 
-    constexpr quint8 bulletFormat = 23;
-    info->type = level->nfc == bulletFormat ? ListInfo::Bullet : ListInfo::Number;
-    if (info->type == ListInfo::Bullet && info->text.size() == 1) {
+    info->type = isBullet ? ListInfo::Bullet : ListInfo::Number;
+    if (isBullet && info->text.size() == 1) {
         const QChar known = lookAlike(info->text.at(0), m_fonts.value(label.ftcAscii));
         if (!known.isNull()) {
             info->text = known;
