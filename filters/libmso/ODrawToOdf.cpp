@@ -63,6 +63,17 @@ QString clip(const ShapeStyle &shape, const QSizeF &size)
         return QString();
     return QStringLiteral("rect(%1, %2, %3, %4)").arg(formatPt(top), formatPt(right), formatPt(bottom), formatPt(left));
 }
+
+/// How a box is turned whose text runs up or down, by degrees.
+int textTurn(const OfficeArtSpContainer &o)
+{
+    const int type = o.shapeProp.rh.recInstance;
+    if (!o.clientTextbox || (type != TextBox && type != Rectangle))
+        return 0;
+    constexpr int turns[] = {0, 90, -90, 90, 0, 90};
+    const quint32 flow = ownStyle(o).txflTextFlow();
+    return flow < std::size(turns) ? turns[flow] : 0;
+}
 }
 
 ODrawToOdf::ODrawToOdf(Client *client)
@@ -118,7 +129,12 @@ QRectF ODrawToOdf::shapeRect(const OfficeArtSpContainer &o)
 
 Placement ODrawToOdf::placementOf(const OfficeArtSpContainer &o, const Writer &out)
 {
-    return out.place(shapeRect(o), toDouble(ownStyle(o).rotation()), o.shapeProp.fFlipH, o.shapeProp.fFlipV);
+    Placement place = out.place(shapeRect(o), toDouble(ownStyle(o).rotation()), o.shapeProp.fFlipH, o.shapeProp.fFlipV);
+    if (const int turn = textTurn(o)) {
+        place.frame = rotatedFrameRect(turn, place.frame);
+        place.rotation += turn;
+    }
+    return place;
 }
 
 void ODrawToOdf::writeFrameGeometry(const OfficeArtSpContainer &o, Writer &out)

@@ -20,6 +20,8 @@ private Q_SLOTS:
     void writesElements();
     void placesTurnedShapes_data();
     void placesTurnedShapes();
+    void turnsBoxesWithTheirText_data();
+    void turnsBoxesWithTheirText();
     void turnsGroups_data();
     void turnsGroups();
     void linesRunBetweenTheRightCorners_data();
@@ -126,6 +128,28 @@ void ODrawToOdfTest::placesTurnedShapes()
     const QDomElement geometry = element.firstChildElement("draw:enhanced-geometry");
     QCOMPARE(geometry.attribute("draw:mirror-horizontal") == "true", bool(flags & FlipH));
     QCOMPARE(geometry.attribute("draw:mirror-vertical") == "true", bool(flags & FlipV));
+}
+
+void ODrawToOdfTest::turnsBoxesWithTheirText_data()
+{
+    QTest::addColumn<int>("type");
+    QTest::addColumn<int>("flow");
+    QTest::addColumn<QString>("transform");
+
+    QTest::newRow("level") << 202 << 0 << "";
+    QTest::newRow("down") << 202 << 1 << "translate(-50mm -100mm) rotate(-1.5708) translate(100mm 50mm)";
+    QTest::newRow("up") << 202 << 2 << "translate(-50mm -100mm) rotate(1.5708) translate(100mm 50mm)";
+    QTest::newRow("up in a rectangle") << 1 << 2 << "translate(-50mm -100mm) rotate(1.5708) translate(100mm 50mm)";
+    QTest::newRow("not a star") << 12 << 2 << "";
+}
+
+void ODrawToOdfTest::turnsBoxesWithTheirText()
+{
+    QFETCH(int, type);
+    QFETCH(int, flow);
+    const QDomElement element = convert(shapeRecord(quint16(type)) + properties({{0x0088, flow}}) + childAnchor(0, 0, 200, 100)
+                                        + record(0, 0, 0xF00D, QByteArray()));
+    QTEST(element.attribute("draw:transform"), "transform");
 }
 
 void ODrawToOdfTest::turnsGroups_data()

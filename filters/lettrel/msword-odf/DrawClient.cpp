@@ -68,7 +68,9 @@ bool DrawClient::rectangleIsTextBox(const MSO::OfficeArtClientData &)
 
 VyGenStyle DrawClient::newGraphicStyle(const MSO::OfficeArtClientTextBox *, const MSO::OfficeArtClientData *, const ShapeStyle &shape, Writer &out)
 {
-    const bool isTextFrame = shapeType == textBoxShape && !m_drawing.isInGroup;
+    constexpr int horizontal = 0, horizontalAsian = 4;
+    const bool isTurned = shape.txflTextFlow() != horizontal && shape.txflTextFlow() != horizontalAsian; // as no frame can be
+    const bool isTextFrame = shapeType == textBoxShape && !m_drawing.isInGroup && !isTurned;
     VyGenStyle style(VyGenStyle::GraphicAutoStyle, "graphic", isTextFrame ? QString::fromLatin1(frameStyle) : QString());
     style.setAutoStyleInStylesDotXml(out.toStylesXml);
     if (shapeType == textBoxShape) {
