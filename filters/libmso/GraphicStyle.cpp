@@ -16,6 +16,14 @@ namespace
 {
 constexpr double emuPerPoint = 12700;
 
+constexpr double fullContrast = 0x10000, fullBrightness = 0x8000;
+
+/// From -100, all grey, to 100, all black and white.
+double contrastPercent(quint32 contrast)
+{
+    return contrast < fullContrast ? contrast / fullContrast * 100 - 100 : 100 - fullContrast / contrast * 100;
+}
+
 const char *fillKindName(quint32 fillType)
 {
     if (fillType >= 1 && fillType <= 3)
@@ -179,6 +187,10 @@ void ODrawToOdf::fillGraphicProperties(VyGenStyle &style, const ShapeStyle &shap
         add("draw:color-mode", "mono");
     else if (shape.fPictureGray())
         add("draw:color-mode", "greyscale");
+    if (shape.pictureContrast() != fullContrast)
+        add("draw:contrast", formatPercent(contrastPercent(shape.pictureContrast())));
+    if (shape.pictureBrightness() != 0)
+        add("draw:luminance", formatPercent(qint32(shape.pictureBrightness()) * 100.0 / fullBrightness));
 
     addFill(style, shape, styles);
     addShadow(style, shape);

@@ -362,6 +362,9 @@ void ODrawToOdfTest::writesStyles_data()
     QTest::newRow("half as pale as blue") << 1 << QList<Property>{{0x0181, 0x108002F2}, {0x01C0, 0xFF0000}}
                                           << QByteArray("draw:fill-color") << "#7f7fff";
     QTest::newRow("picture fill") << 1 << QList<Property>{{0x0180, 3}, {0x4186, 1}} << QByteArray("draw:fill-image-name") << "fillImage1";
+    QTest::newRow("paler picture") << 75 << QList<Property>{{0x0108, 0x4000}, {0x4104, 1}} << QByteArray("draw:contrast") << "-75%";
+    QTest::newRow("picture with more contrast") << 75 << QList<Property>{{0x0108, 0x20000}, {0x4104, 1}} << QByteArray("draw:contrast") << "50%";
+    QTest::newRow("darker picture") << 75 << QList<Property>{{0x0109, qint32(0xFFFFC000)}, {0x4104, 1}} << QByteArray("draw:luminance") << "-50%";
     QTest::newRow("cropped picture") << 75 << QList<Property>{{0x0102, 0x4000}, {0x4104, 1}} << QByteArray("fo:clip")
                                      << "rect(0pt, 0pt, 0pt, 50pt)";
 }
