@@ -192,6 +192,13 @@ void ParserTest::text_data()
         << deleted << lines("paragraph of style 0\ntext \"a\"\nend of paragraph\nparagraph of style 0\nend of paragraph\n"
                             "paragraph of style 0\ntext \"d\"\nend of paragraph");
 
+    WordFileWriter deletedRow;
+    deletedRow.text = QStringLiteral("a\u0007\u0007b\u0007\u0007");
+    deletedRow.paragraphs = {{2, style(0, inTable)}, {1, style(0, rowEnd)}, {2, style(0, inTable)}, {1, style(0, rowEnd)}};
+    deletedRow.characters = {{3, modifier(0x0800, 1)}, {3, {}}};
+    QTest::newRow("a deleted row is gone") << deletedRow
+                                           << lines("row 0 8640\ncell\nparagraph of style 0\ntext \"b\"\nend of paragraph\nend of cell\nend of row\nend of table");
+
     WordFileWriter notes;
     notes.text = QStringLiteral("a\u0002*\u0002\r\u0002one\r*two\rend\r");
     notes.partLengths = {{Body, 5}, {Footnotes, 10}, {Endnotes, 4}};

@@ -32,7 +32,8 @@ void StoryReader::read(const Range &story)
         if (properties.fInTable && cp >= plainUntil) {
             Row row;
             if (findRow({cp, story.end}, row)) {
-                handOverRow(row, story.end);
+                if (!m_reading.document.characters(row.mark, 0).properties.fDeleted)
+                    handOverRow(row, story.end);
                 cp = row.mark + 1;
                 continue;
             }
