@@ -265,13 +265,15 @@ private:
         const qint64 information = r.u32(), informationSize = r.u32(), bits = r.u32();
         return {information, informationSize, bits, r.u32()};
     }
-    static QImage image(MetafileReader &r, const Picture &where)
+    static QImage image(MetafileReader &r, const Picture &where, bool translucent = false)
     {
         r.seek(where.information);
         const QByteArray information = r.bytes(where.informationSize);
         r.seek(where.bits);
         const QByteArray bits = r.bytes(where.bitsSize);
-        return r.ok() ? GdiObjects::image(information, bits) : QImage();
+        if (!r.ok())
+            return QImage();
+        return translucent ? GdiObjects::translucentImage(information, bits) : GdiObjects::image(information, bits);
     }
     void stretchDib(MetafileReader &r)
     {
@@ -279,9 +281,10 @@ private:
         const QPointF target = r.point32(), source = r.point32();
         const QSizeF sourceSize = size(r);
         const Picture where = picture(r);
-        r.skip(8);
+        r.skip(4);
+        const quint32 operation = r.u32();
         const QSizeF targetSize = size(r);
-        drawImage(QRectF(target, targetSize), image(r, where), QRectF(source, sourceSize));
+        drawImage(QRectF(target, targetSize), GdiObjects::combined(image(r, where), operation), QRectF(source, sourceSize));
     }
     void dibToDevice(MetafileReader &r)
     {
@@ -291,18 +294,25 @@ private:
         const Picture where = picture(r);
         drawImage(QRectF(target, area), image(r, where), QRectF(source, area));
     }
-    template<bool scaled> void bitmap(MetafileReader &r)
+    enum BitmapRecord { SameSize, Scaled, Blended, Transparent };
+    template<BitmapRecord record> void bitmap(MetafileReader &r)
     {
         r.skip(boundsSize);
         const QPointF target = r.point32();
         const QSizeF area = size(r);
+        MetafileReader color = r;
         const quint32 operation = r.u32();
         const QPointF source = r.point32();
         r.skip(24 + 8);
         const Picture where = picture(r);
-        const QSizeF sourceSize = scaled ? size(r) : area;
+        const QSizeF sourceSize = record == SameSize ? area : size(r);
         if (where.informationSize > 0) {
-            drawImage(QRectF(target, area), image(r, where), QRectF(source, sourceSize));
+            const QImage picture = image(r, where, record == Blended && operation >> 24 == 1);
+            drawImage(QRectF(target, area),
+                      record == Transparent   ? GdiObjects::withoutColor(picture, color.color())
+                          : record == Blended ? picture
+                                              : GdiObjects::combined(picture, operation),
+                      QRectF(source, sourceSize));
             return;
         }
         constexpr quint32 black = 0x42, white = 0xFF0062, nothing = 0xAA0029;
@@ -388,13 +398,13 @@ const std::map<quint32, Player::Handler> &Player::handlers()
         {59, &Player::beginPath},           {60, &Player::endPath},                {61, &Player::closeFigure},
         {62, &Player::fillPath},            {63, &Player::strokeAndFillPath},      {64, &Player::strokePath},
         {67, &Player::clipToPath},          {68, &Player::endPath},                {75, &Player::selectClipRegion},
-        {76, &Player::bitmap<false>},       {77, &Player::bitmap<true>},           {78, &Player::bitmap<false>},
+        {76, &Player::bitmap<SameSize>},    {77, &Player::bitmap<Scaled>},         {78, &Player::bitmap<SameSize>},
         {80, &Player::dibToDevice},         {81, &Player::stretchDib},             {82, &Player::createFont},
         {83, &Player::extendedText<false>}, {84, &Player::extendedText<true>},     {85, &Player::polyBezier<narrow>},
         {86, &Player::drawPolygon<narrow>}, {87, &Player::polyline<narrow>},       {88, &Player::polyBezierTo<narrow>},
         {89, &Player::polylineTo<narrow>},  {90, &Player::polyPolyline<narrow>},   {91, &Player::polyPolygon<narrow>},
         {93, &Player::createPatternBrush},  {94, &Player::createPatternBrush},     {95, &Player::createExtendedPen},
-        {108, &Player::smallText},          {114, &Player::bitmap<true>},          {116, &Player::bitmap<true>},
+        {108, &Player::smallText},          {114, &Player::bitmap<Blended>},       {116, &Player::bitmap<Transparent>},
     };
     return table;
 }

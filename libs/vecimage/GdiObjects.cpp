@@ -156,4 +156,34 @@ QImage image(const QByteArray &information, const QByteArray &bits)
     append(14 + offset);
     return QImage::fromData(file + information + bits, "BMP");
 }
+
+QImage translucentImage(const QByteArray &information, const QByteArray &bits)
+{
+    const QImage opaque = image(information, bits);
+    constexpr int depthAt = 14, heightAt = 8;
+    if (opaque.isNull() || information.size() < 40 || information[depthAt] != 32 || opaque.sizeInBytes() > bits.size())
+        return opaque;
+    const QImage rows(reinterpret_cast<const uchar *>(bits.constData()), opaque.width(), opaque.height(),
+                      QImage::Format_ARGB32_Premultiplied);
+    const bool bottomUp = qFromLittleEndian<qint32>(information.constData() + heightAt) > 0;
+    return bottomUp ? rows.mirrored() : rows.copy();
+}
+
+QImage combined(const QImage &image, quint32 operation)
+{
+    constexpr quint32 sourceAnd = 0x8800C6, sourcePaint = 0xEE0086, sourceInvert = 0x660046;
+    if (operation == sourceAnd)
+        return withoutColor(image, Qt::white);
+    return operation == sourcePaint || operation == sourceInvert ? withoutColor(image, Qt::black) : image;
+}
+
+QImage withoutColor(const QImage &image, const QColor &color)
+{
+    QImage result = image.convertToFormat(QImage::Format_ARGB32);
+    for (int y = 0; y < result.height(); ++y) {
+        auto *line = reinterpret_cast<QRgb *>(result.scanLine(y));
+        std::replace(line, line + result.width(), color.rgb(), QRgb(0));
+    }
+    return result;
+}
 }

@@ -36,4 +36,9 @@ QString decode(const QByteArray &text, int charset);
 
 /// A picture without its file header: information and bits in one piece, or apart.
 QImage image(const QByteArray &information, const QByteArray &bits = QByteArray());
+/// One whose pixels of 32 bits say how transparent they are, which only some records mean.
+QImage translucentImage(const QByteArray &information, const QByteArray &bits);
+/// What a raster operation lets be seen of a picture. Icons come as two: one cuts the shape, one fills it.
+QImage combined(const QImage &image, quint32 operation);
+QImage withoutColor(const QImage &image, const QColor &color);
 }

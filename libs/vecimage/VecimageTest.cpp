@@ -50,11 +50,14 @@ private:
 
 // Each picture: a red square in the top left quarter of a sheet of 1000 by 1000, a blue line along the lower edge.
 
+QByteArray wmfRecord(int function, const Bytes &content)
+{
+    return Bytes().u32(3 + content.data.size() / 2).u16(function).raw(content.data).data;
+}
+
 QByteArray wmf(bool placeable, bool window)
 {
-    const auto record = [](int function, const Bytes &content) {
-        return Bytes().u32(3 + content.data.size() / 2).u16(function).raw(content.data).data;
-    };
+    const auto record = wmfRecord;
     Bytes file;
     if (placeable)
         file.u32(0x9AC6CDD7).u16(0).numbers16({0, 0, 1000, 1000, 1440}).u32(0).u16(0);
@@ -75,17 +78,24 @@ QByteArray wmf(bool placeable, bool window)
         .data;
 }
 
+QByteArray emfRecord(int type, const Bytes &content)
+{
+    return Bytes().u32(type).u32(8 + content.data.size()).raw(content.data).data;
+}
+
+QByteArray emfHeader()
+{
+    return emfRecord(1, Bytes()
+                            .numbers32({0, 0, 999, 999, 0, 0, 25000, 25000})
+                            .numbers32({0x464D4520, 0x10000, 0, 0, 0, 0, 0, 0})
+                            .numbers32({1000, 1000, 250, 250}));
+}
+
 QByteArray emf()
 {
-    const auto record = [](int type, const Bytes &content) {
-        return Bytes().u32(type).u32(8 + content.data.size()).raw(content.data).data;
-    };
-    const Bytes header = Bytes()
-                             .numbers32({0, 0, 999, 999, 0, 0, 25000, 25000})
-                             .numbers32({0x464D4520, 0x10000, 0, 0, 0, 0, 0, 0})
-                             .numbers32({1000, 1000, 250, 250});
+    const auto record = emfRecord;
     return Bytes()
-        .raw(record(1, header))
+        .raw(emfHeader())
         .raw(record(39, Bytes().numbers32({1, 0, 0x0000FF, 0})))
         .raw(record(38, Bytes().numbers32({2, 0, 60, 0, 0xFF0000})))
         .raw(record(37, Bytes().u32(1)))
@@ -117,6 +127,33 @@ QByteArray svm()
         .raw(action(132, 1, Bytes().u32(0x0000FF).u8(1)))
         .raw(action(102, 2, Bytes().numbers32({0, 950, 1000, 950}).raw(versioned(1, lineInfo))))
         .data;
+}
+
+// Two pixels side by side, as large as the whole sheet: the left one isn't part of the picture, the right one is red.
+
+const QByteArray bitmapInformation = Bytes().numbers32({40, 2, 1}).numbers16({1, 32}).numbers32({0, 0, 0, 0, 0, 0}).data;
+
+QByteArray wmfOfMaskAndImage()
+{
+    const auto bitmap = [](qint64 operation, qint64 left, qint64 right) {
+        return wmfRecord(0x0B41, Bytes()
+                                     .u32(operation)
+                                     .numbers16({1, 2, 0, 0, 1000, 1000, 0, 0})
+                                     .raw(bitmapInformation)
+                                     .numbers32({left, right}));
+    };
+    return wmf(true, false).left(22 + 18) + bitmap(0x8800C6, 0xFFFFFF, 0) + bitmap(0x660046, 0, 0xFF0000) + wmfRecord(0, Bytes());
+}
+
+QByteArray emfOfBitmap(int type, qint64 blend, qint64 left, qint64 right)
+{
+    return emfHeader()
+        + emfRecord(type, Bytes()
+                              .numbers32({0, 0, 0, 0, 0, 0, 1000, 1000, blend, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0})
+                              .numbers32({108, 40, 148, 8, 2, 1})
+                              .raw(bitmapInformation)
+                              .numbers32({left, right}))
+        + emfRecord(14, Bytes().numbers32({0, 0, 0}));
 }
 
 bool playWmf(QPainter &painter, const QByteArray &data)
@@ -157,6 +194,8 @@ class VecimageTest : public QObject
 private Q_SLOTS:
     void pictures_data();
     void pictures();
+    void shapedBitmaps_data();
+    void shapedBitmaps();
     void damaged_data() { pictures_data(); }
     void damaged();
     void recordsThatDoNotFit();
@@ -183,6 +222,26 @@ void VecimageTest::pictures()
     QCOMPARE(image.pixelColor(20, 20), QColor(Qt::red));
     QCOMPARE(image.pixelColor(70, 20), QColor(Qt::white));
     QCOMPARE(image.pixelColor(50, side - 4), QColor(Qt::blue));
+}
+
+void VecimageTest::shapedBitmaps_data()
+{
+    QTest::addColumn<Play>("play");
+    QTest::addColumn<QByteArray>("file");
+
+    QTest::newRow("a mask and what fills it") << Play(playWmf) << wmfOfMaskAndImage();
+    QTest::newRow("translucent pixels") << Play(playEmf) << emfOfBitmap(114, 0x01FF0000, 0, 0xFFFF0000);
+    QTest::newRow("a colour that isn't shown") << Play(playEmf) << emfOfBitmap(116, 0x00FF00, 0x00FF00, 0xFF0000);
+}
+
+void VecimageTest::shapedBitmaps()
+{
+    QFETCH(Play, play);
+    QFETCH(QByteArray, file);
+    QImage image;
+    QVERIFY(paint(play, file, image));
+    QCOMPARE(image.pixelColor(20, 50), QColor(Qt::white));
+    QCOMPARE(image.pixelColor(80, 50), QColor(Qt::red));
 }
 
 void VecimageTest::damaged()

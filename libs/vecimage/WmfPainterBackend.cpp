@@ -190,7 +190,7 @@ private:
         }
         const QSizeF area = size(r);
         const QPointF target = point(r);
-        const QImage image = GdiObjects::image(r.bytes(r.left()));
+        const QImage image = GdiObjects::combined(GdiObjects::image(r.bytes(r.left())), operation);
         const QRectF part(source, scaled ? sourceSize : area);
         m_context.image(QRectF(target, area), image, QRectF(image.rect()).contains(part) ? part : QRectF());
     }
