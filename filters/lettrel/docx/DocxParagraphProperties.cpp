@@ -2,6 +2,7 @@
 #include "DocxXmlDocumentReader.h"
 
 #include <QBuffer>
+#include <VyGenStyles.h>
 #include <VyXmlWriter.h>
 
 using namespace REVAZIV;
@@ -74,7 +75,8 @@ Status DocxXmlDocumentReader::read_pPr()
 
 Status DocxXmlDocumentReader::read_pStyle()
 {
-    m_currentParagraphStyle.setParentName(value());
+    if (m_mainStyles->style(value())) // without it the paragraph looks like all others
+        m_currentParagraphStyle.setParentName(value());
     return endOfLeaf("w:pStyle");
 }
 

@@ -37,6 +37,7 @@ Status DocxXmlDocumentReader::readParagraph(const std::function<Status()> &readI
     std::swap(paragraph.dropCap, m_dropCap);
     QScopedValueRollback<Paragraph *> outerParagraph(m_paragraph, &paragraph);
     QScopedValueRollback<VyGenStyle> outerStyle(m_currentParagraphStyle, automaticStyle(VyGenStyle::ParagraphAutoStyle, "paragraph"));
+    m_currentParagraphStyle.setParentName(context().data.defaultStyles.value("paragraph"));
 
     Utils::XmlWriteBuffer content;
     {
@@ -66,8 +67,6 @@ Status DocxXmlDocumentReader::readParagraph(const std::function<Status()> &readI
 void DocxXmlDocumentReader::writeParagraph(Utils::XmlWriteBuffer &content)
 {
     VyGenStyle &style = m_currentParagraphStyle;
-    if (style.parentName().isEmpty())
-        style.setParentName(context().data.defaultStyles.value("paragraph"));
     inheritNumbering();
 
     const VyGenStyle markStyle = style;

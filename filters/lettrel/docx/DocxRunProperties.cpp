@@ -55,8 +55,8 @@ Status DocxXmlDocumentReader::read_rPr()
 void DocxXmlDocumentReader::switchOff(const char *property, const char *off)
 {
     const bool isNamedStyle = m_currentTextStyle.type() == VyGenStyle::TextStyle; // what it descends from may still come
-    if (isNamedStyle || hasNamedStyle(m_currentTextStyle.parentName(), property, VyGenStyle::TextType)
-        || hasNamedStyle(m_currentParagraphStyle.parentName(), property, VyGenStyle::TextType))
+    if (isNamedStyle || !namedProperty(m_currentTextStyle.parentName(), property, VyGenStyle::TextType).isEmpty()
+        || !namedProperty(m_currentParagraphStyle.parentName(), property, VyGenStyle::TextType).isEmpty())
         m_currentTextStyle.addProperty(property, off, VyGenStyle::TextType);
 }
 

@@ -137,8 +137,8 @@ void DocxXmlDocumentReader::inheritTableStyle(VyGenStyle &style, VyGenStyle::Pro
         const VyGenStyle &source = isText ? properties->textStyle : properties->paragraphStyle;
         for (const char *property : isText ? textProperties : paragraphProperties) {
             const QString value = source.property(property, type);
-            if (value.isEmpty() || !style.property(property, type).isEmpty() || hasNamedStyle(m_currentParagraphStyle.parentName(), property, type)
-                || (isText && hasNamedStyle(style.parentName(), property, type)))
+            if (value.isEmpty() || !style.property(property, type).isEmpty() || !namedProperty(m_currentParagraphStyle.parentName(), property, type).isEmpty()
+                || (isText && !namedProperty(style.parentName(), property, type).isEmpty()))
                 continue;
             style.addProperty(property, value, type);
         }
@@ -158,17 +158,17 @@ void DocxXmlDocumentReader::addNamedStyle(const QString &name, VyGenStyle &style
     }
 }
 
-/// Whether the style or one that it descends from sets the property.
-bool DocxXmlDocumentReader::hasNamedStyle(const QString &name, const char *property, VyGenStyle::PropertyType type) const
+QString DocxXmlDocumentReader::namedProperty(const QString &name, const char *property, VyGenStyle::PropertyType type) const
 {
     constexpr int longestChain = 32;
     const VyGenStyle *style = m_mainStyles->style(name);
     for (int i = 0; style && i < longestChain; ++i) {
-        if (!style->property(property, type).isEmpty())
-            return true;
+        const QString value = style->property(property, type);
+        if (!value.isEmpty())
+            return value;
         style = m_mainStyles->style(style->parentName());
     }
-    return false;
+    return QString();
 }
 
 Status DocxXmlDocumentReader::read_tblGrid()

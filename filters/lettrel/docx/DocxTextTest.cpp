@@ -202,6 +202,12 @@ void DocxTextTest::switchedOff()
     QCOMPARE(result.all("text:span").size(), 1); // nothing to say in the other paragraph
     QFETCH(QString, property);
     QTEST(result.property(result.all("text:span").first(), property), "value");
+
+    document.parts["styles.xml"] =
+        element("w:styles", "<w:style w:type=\"paragraph\" w:default=\"1\" w:styleId=\"Usual\"><w:rPr>" + on + "</w:rPr></w:style>");
+    document.body = text("");
+    const Result usual = convert(document);
+    QTEST(usual.property(usual.all("text:span").value(0), property), "value");
 }
 
 void DocxTextTest::textBoxInList()

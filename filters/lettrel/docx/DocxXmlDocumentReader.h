@@ -246,7 +246,8 @@ protected:
     /// Puts what the table's style says about text under what the paragraph's or run's own styles say.
     void inheritTableStyle(VyGenStyle &style, VyGenStyle::PropertyType type);
     void addNamedStyle(const QString &name, VyGenStyle &style, VyGenStyle::PropertyType type) const;
-    bool hasNamedStyle(const QString &name, const char *property, VyGenStyle::PropertyType type) const;
+    /// What the style or the nearest one that it descends from says; empty when none says anything.
+    QString namedProperty(const QString &name, const char *property, VyGenStyle::PropertyType type) const;
     static QString odfBorderLineStyle(const QString &style);
 
     // Sections
