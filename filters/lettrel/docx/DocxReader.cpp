@@ -1,6 +1,7 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #include "DocxReader.h"
 
+#include "../WordLayoutRules.h"
 #include "DocxXmlCommentReader.h"
 #include "DocxXmlFontTableReader.h"
 #include "DocxXmlNoteReaders.h"
@@ -128,8 +129,10 @@ bool DocxReader::acceptsDestinationMimeType(const QByteArray &type) const
 void DocxReader::writeConfigurationSettings(VyXmlWriter *settings) const
 {
     RevaZivImport::writeConfigurationSettings(settings);
-    settings->addConfigItem("AddParaTableSpacingAtStart", true);
-    settings->addConfigItem("IgnoreFirstLineIndentInNumbering", false);
+    addWordLayoutRules(*settings);
+    settings->addConfigItem("DoNotJustifyLinesWithManualBreak", isSettingOn("doNotExpandShiftReturn"));
+    settings->addConfigItem("AddExternalLeading", !isSettingOn("noLeading"));
+    settings->addConfigItem("AddParaTableSpacing", isSettingOn("doNotUseHTMLParagraphAutoSpacing"));
 }
 
 bool DocxReader::isSettingOn(const QString &name) const

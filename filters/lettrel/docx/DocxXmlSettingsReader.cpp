@@ -2,13 +2,15 @@
 #include "DocxXmlSettingsReader.h"
 
 #include <Constants.h>
+#include <functional>
 
 using namespace REVAZIV;
 using Status = VyFilter::ConversionStatus;
 
 namespace
 {
-constexpr const char *settingNames[] = {"defaultTabStop", "displayBackgroundShape", "evenAndOddHeaders"};
+constexpr const char *settingNames[] = {"defaultTabStop",         "displayBackgroundShape", "evenAndOddHeaders",
+                                        "doNotExpandShiftReturn", "noLeading",              "doNotUseHTMLParagraphAutoSpacing"};
 
 struct Slot {
     const char *attribute, *name, *color;
@@ -27,7 +29,9 @@ Status DocxXmlSettingsReader::read(RevaZivReaderContext *context)
     auto &target = *static_cast<DocxXmlSettingsReaderContext *>(context);
     if (!startPart("w:settings", Schemas::wordprocessingml))
         return VyFilter::StatusWrongElement;
-    return readElement("w:settings", [&] {
+    const std::function<VyFilter::ConversionStatus()> readSetting = [&] {
+        if (isElement("w:compat"))
+            return readElement("w:compat", readSetting);
         for (const char *setting : settingNames) {
             if (name() == QLatin1String(setting))
                 target.settings[setting] = attributes().value(QLatin1String("w:val")).toString();
@@ -40,5 +44,6 @@ Status DocxXmlSettingsReader::read(RevaZivReaderContext *context)
             }
         }
         return VyFilter::StatusOk;
-    });
+    };
+    return readElement("w:settings", readSetting);
 }

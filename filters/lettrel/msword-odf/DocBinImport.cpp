@@ -1,6 +1,7 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #include "DocBinImport.h"
 
+#include "../WordLayoutRules.h"
 #include "Document.h"
 #include "MarkupBuffer.h"
 #include "Table.h"
@@ -64,27 +65,6 @@ bool writePart(VyStore &store, VyXmlWriter &manifest, const char *name, const ch
     return !writer->hasError() && store.close();
 }
 
-constexpr const char *wordRules[] = {
-    "AddParaLineSpacingToTableCells",
-    "AddParaSpacingToTableCells",
-    "AddParaTableSpacingAtStart",
-    "ClippedPictures",
-    "CollapseEmptyCellPara",
-    "ConsiderTextWrapOnObjPos",
-    "ContinuousEndnotes",
-    "DoNotJustifyLinesWithManualBreak",
-    "FrameAutowidthWithMorePara",
-    "HeaderSpacingBelowLastPara",
-    "IgnoreTabsAndBlanksForLineCalculation",
-    "InvertBorderSpacing",
-    "MsWordCompTrailingBlanks",
-    "PropLineSpacingShrinksFirstLine",
-    "SurroundTextWrapSmall",
-    "TabOverMargin",
-    "TableRowKeep",
-    "UnbreakableNumberings",
-};
-
 /// How Word breaks lines and pages, where ODF programs would do otherwise.
 QByteArray settings(const WordBin::Word97::DOP &document)
 {
@@ -93,15 +73,10 @@ QByteArray settings(const WordBin::Word97::DOP &document)
     writer.startElement("office:settings");
     writer.startElement("config:config-item-set");
     writer.addAttribute("config:name", "ooo:configuration-settings");
-    writer.addConfigItem(QStringLiteral("UseFormerLineSpacing"), false);
-    writer.addConfigItem(QStringLiteral("TabsRelativeToIndent"), false);
-    writer.addConfigItem(QStringLiteral("IgnoreFirstLineIndentInNumbering"), false);
-    writer.addConfigItem(QStringLiteral("PrinterIndependentLayout"), "high-resolution");
-    writer.addConfigItem(QStringLiteral("UnxForceZeroExtLeading"), false);
+    addWordLayoutRules(writer);
+    writer.addConfigItem(QStringLiteral("DoNotJustifyLinesWithManualBreak"), true);
     writer.addConfigItem(QStringLiteral("AddExternalLeading"), !document.fNoLeading);
     writer.addConfigItem(QStringLiteral("AddParaTableSpacing"), document.fDontUseHTMLAutoSpacing);
-    for (const char *rule : wordRules)
-        writer.addConfigItem(QString::fromLatin1(rule), true);
     writer.endElement();
     writer.endElement();
     return markup.bytes();
