@@ -13,6 +13,10 @@ private Q_SLOTS:
     void sections();
     void titlePage();
     void columnsOnOnePage();
+    void rulesOfLayout();
+    void tabStops();
+    void rightToLeft_data();
+    void rightToLeft();
     void mergedCells();
     void nestedTables();
     void tableStyles();
@@ -90,6 +94,59 @@ void DocxLayoutTest::columnsOnOnePage()
     QCOMPARE(result.all("style:columns").first().attribute("fo:column-gap"), "36pt");
     QVERIFY(result.styles.elementsByTagName("style:columns").isEmpty()); // there they would hold for all text of the page
     QVERIFY(masterPage(result, "b").isNull()); // which would begin a page
+}
+
+void DocxLayoutTest::rulesOfLayout()
+{
+    Document document;
+    document.body = paragraph("a");
+    document.parts["settings.xml"] = element("w:settings", "<w:compat><w:doNotUseHTMLParagraphAutoSpacing/></w:compat>");
+    const QByteArray settings = convert(document).files.value("settings.xml");
+    QVERIFY(settings.contains("\"TabsRelativeToIndent\" config:type=\"boolean\">false"));
+    QVERIFY(settings.contains("\"AddParaTableSpacing\" config:type=\"boolean\">true"));
+    QVERIFY(convert(paragraph("a")).files.value("settings.xml").contains("\"AddParaTableSpacing\" config:type=\"boolean\">false"));
+}
+
+/// Those of a paragraph come to those of its style.
+void DocxLayoutTest::tabStops()
+{
+    Document document;
+    const QByteArray styles = "<w:style w:type=\"paragraph\" w:styleId=\"Child\"><w:basedOn w:val=\"Parent\"/><w:pPr><w:tabs>"
+                              "<w:tab w:val=\"clear\" w:pos=\"200\"/><w:tab w:val=\"left\" w:pos=\"400\"/></w:tabs></w:pPr></w:style>"
+                              "<w:style w:type=\"paragraph\" w:styleId=\"Parent\"><w:pPr><w:tabs>"
+                              "<w:tab w:val=\"left\" w:pos=\"200\"/><w:tab w:val=\"right\" w:leader=\"dot\" w:pos=\"600\"/></w:tabs></w:pPr></w:style>";
+    document.parts["styles.xml"] = element("w:styles", styles);
+    document.body = paragraph("a", "<w:pStyle w:val=\"Child\"/><w:tabs><w:tab w:val=\"left\" w:pos=\"300\"/></w:tabs>");
+    QStringList positions;
+    const Result result = convert(document);
+    for (const QDomElement &stop : result.all("style:tab-stop"))
+        positions << stop.attribute("style:position") + stop.attribute("style:type") + stop.attribute("style:leader-text");
+    QCOMPARE(positions.join(' '), "15pt 20pt 30ptright.");
+}
+
+void DocxLayoutTest::rightToLeft_data()
+{
+    QTest::addColumn<QByteArray>("properties");
+    QTest::addColumn<QString>("align");
+
+    const QByteArray arabic = "<w:pStyle w:val=\"Arabic\"/>";
+    QTest::newRow("as its style") << arabic << QString();
+    QTest::newRow("its style, at the start") << arabic + "<w:jc w:val=\"left\"/>" << "right";
+    QTest::newRow("its style, at the end") << arabic + "<w:jc w:val=\"end\"/>" << "left";
+    QTest::newRow("turned back") << arabic + "<w:bidi w:val=\"0\"/>" << "left";
+    QTest::newRow("turned") << QByteArray("<w:bidi/>") << "right";
+    QTest::newRow("turned and centred") << QByteArray("<w:bidi/><w:jc w:val=\"center\"/>") << "center";
+}
+
+void DocxLayoutTest::rightToLeft()
+{
+    QFETCH(QByteArray, properties);
+    Document document;
+    document.parts["styles.xml"] = element("w:styles", "<w:style w:type=\"paragraph\" w:styleId=\"Arabic\"><w:pPr><w:bidi/></w:pPr></w:style>");
+    document.body = paragraph("a", properties);
+    const Result result = convert(document);
+    QTEST(result.property(result.all("text:p").first(), "fo:text-align"), "align");
+    QVERIFY(result.files.value("styles.xml").contains("fo:text-align=\"right\""));
 }
 
 void DocxLayoutTest::mergedCells()

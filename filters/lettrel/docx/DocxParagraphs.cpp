@@ -68,6 +68,8 @@ void DocxXmlDocumentReader::writeParagraph(Utils::XmlWriteBuffer &content)
 {
     VyGenStyle &style = m_currentParagraphStyle;
     inheritNumbering();
+    alignWithDirection(style);
+    addTabStops(style, m_paragraph->tabStops, context().data.paragraphStyles.value(style.parentName()).tabStops);
 
     const VyGenStyle markStyle = style;
     if (!content.isEmpty())

@@ -87,6 +87,7 @@ protected:
         QString numId;
         int listLevel = 0; ///< From 0.
         int outlineLevel = -1;
+        DocxTabStops tabStops;
         bool opensSection = false, endsSection = false;
         QString masterPage; ///< Of a section that has no other block; null as long as it is not known.
         bool hasOutput = false; ///< Since the last break.
@@ -101,7 +102,9 @@ protected:
     Status read_jc(jcCaller caller);
     Status read_tabs();
     Status read_tab();
+    static DocxTabStops addTabStops(VyGenStyle &style, const DocxTabStops &own, const DocxTabStops &inherited);
     Status read_spacing();
+    void alignWithDirection(VyGenStyle &style) const;
     Status read_ind();
     Status read_numPr();
     Status read_numId();

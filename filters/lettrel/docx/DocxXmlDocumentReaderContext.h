@@ -6,6 +6,9 @@
 
 class DocxReader;
 
+/// Markup by position in points; empty for one that is cleared.
+using DocxTabStops = QMap<qreal, QString>;
+
 /// What a paragraph style says beyond the properties that its ODF style can hold.
 struct DocxParagraphStyle {
     bool hasNumbering = false; ///< If only to say that there is none.
@@ -13,6 +16,7 @@ struct DocxParagraphStyle {
     int listLevel = 0;
     QString marginLeft, textIndent; ///< They go before those of the list when the style has set both.
     int outlineLevel = -1;
+    DocxTabStops tabStops;
 };
 
 /// What the parts of a document tell those that are read after them. Copies are cheap.

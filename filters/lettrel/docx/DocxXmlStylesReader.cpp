@@ -111,6 +111,7 @@ Status DocxXmlStylesReader::read_docDefaults()
     context().data.defaultFontSize = textStyle.property("fo:font-size");
     VyGenStyle &paragraphStyle = m_currentParagraphStyle;
     VyGenStyle::copyPropertiesFromStyle(textStyle, paragraphStyle, VyGenStyle::TextType);
+    addTabStops(paragraphStyle, paragraph.tabStops, DocxTabStops());
     if (paragraphStyle.property("fo:line-height").isEmpty() && paragraphStyle.property("style:line-height-at-least").isEmpty())
         paragraphStyle.addProperty("fo:line-height", "100%");
     if (context().filter->documentSettingMap().contains("defaultTabStop")) {
@@ -272,6 +273,7 @@ void DocxXmlStylesReader::addParagraphStyle(const QString &name)
 {
     DocxParagraphStyle style;
     style.outlineLevel = m_paragraph->outlineLevel;
+    style.tabStops = m_paragraph->tabStops;
     style.hasNumbering = m_paragraph->hasNumbering;
     style.numId = m_paragraph->numId;
     style.listLevel = m_paragraph->listLevel;
@@ -287,6 +289,10 @@ void DocxXmlStylesReader::inheritParagraphStyles()
     visitParentsFirst(m_parents, [&](const QString &name, const QString &parentName) {
         DocxParagraphStyle &style = styles[name];
         const DocxParagraphStyle parent = styles.value(parentName);
+        if (VyGenStyle *odfStyle = m_mainStyles->styleForModification(name)) {
+            alignWithDirection(*odfStyle);
+            style.tabStops = addTabStops(*odfStyle, style.tabStops, parent.tabStops);
+        }
         if (style.outlineLevel < 0)
             style.outlineLevel = parent.outlineLevel;
         if (style.hasNumbering && !style.numId.isEmpty())
