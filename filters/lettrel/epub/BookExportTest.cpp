@@ -194,6 +194,12 @@ void BookExportTest::styles_data()
     row("the last line wins",
         "<style:style style:name=\"P\" style:family=\"x\"><style:text-properties style:text-underline-style=\"solid\" "
         "style:text-line-through-style=\"solid\"/></style:style>", ".P{\ntext-decoration:line-through;\n}\n");
+    row("lines that make room for larger letters",
+        "<style:style style:name=\"P\" style:family=\"x\"><style:paragraph-properties fo:line-height=\"150%\"/></style:style>",
+        ".P{\nline-height:1.8;\n}\n");
+    row("lines as high as they are told to be",
+        "<style:style style:name=\"P\" style:family=\"x\"><style:paragraph-properties fo:line-height=\"14pt\"/></style:style>",
+        ".P{\nline-height:14pt;\n}\n");
     row("text from right to left",
         "<style:style style:name=\"P\" style:family=\"x\"><style:paragraph-properties style:writing-mode=\"rl-tb\"/></style:style>",
         ".P{\ndirection:rtl;\n}\n");
@@ -204,7 +210,8 @@ void BookExportTest::styles()
     QFETCH(QByteArray, style);
     m_odt->styles = style;
     firstPage("<text:p/>");
-    QTEST(entry("styles.css"), "css");
+    const QByteArray css = entry("styles.css");
+    QTEST(css.mid(css.indexOf("}\n.") + 2), "css"); // behind the rules that every book has
 }
 
 void BookExportTest::chapters()

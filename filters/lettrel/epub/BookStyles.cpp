@@ -15,7 +15,7 @@ constexpr const char *sharedProperties[] = {
     "border-style", "border-right-style", "border-left-style", "border-bottom-style", "border-top-style",
     "border-color", "border-right-color", "border-left-color", "border-bottom-color", "border-top-color",
     "border-width", "border-right-width", "border-left-width", "border-bottom-width", "border-top-width",
-    "vertical-align", "line-height", "max-height", "min-height", "height", "max-width", "min-width", "width",
+    "vertical-align", "max-height", "min-height", "height", "max-width", "min-width", "width",
     "background-color", "color", "white-space", "text-decoration", "text-align", "text-indent",
     "font-size", "font-weight", "font-variant", "font-style",
 };
@@ -38,6 +38,24 @@ QString listStyleType(const QString &numberFormat)
             return format[1];
     }
     return numberFormat.isEmpty() ? QString() : QStringLiteral("decimal");
+}
+
+/// Browsers give paragraphs, headings and items a look of their own, which documents don't count on.
+constexpr const char *plainElements =
+    "p, h1, ul, ol{\nmargin-top:0;\nmargin-bottom:0;\n}\n"
+    "p{\nmin-height:1.2em;\n}\n" // empty ones are a line too
+    "h1, th{\nfont-weight:normal;\n}\n"
+    "th{\ntext-align:inherit;\n}\n"
+    "li p{\nmargin-left:0 !important;\ntext-indent:0 !important;\n}\n"; // the list indents them already
+
+/// Documents count from the usual height of a line, CSS from the size of the letters. A number
+/// holds for larger letters in the line too, where a percentage would let the lines run into each other.
+QString lineHeight(const QString &height)
+{
+    constexpr double usualHeight = 1.2;
+    if (!height.endsWith('%'))
+        return height;
+    return QString::number(height.chopped(1).toDouble() / 100 * usualHeight, 'g', 3);
 }
 
 QString defaultStyleName(const QString &family)
@@ -143,6 +161,8 @@ void BookStyles::collectProperties(const VyXmlElement &element, QMap<QString, QS
             set("text-decoration", line[1]);
     }
 
+    set("line-height", lineHeight(element.attributeAnyNS("line-height")));
+
     const QString writingMode = element.attributeAnyNS("writing-mode");
     if (writingMode.startsWith("rl"))
         set("direction", "rtl");
@@ -201,7 +221,7 @@ const StyleInfo *BookStyles::find(const QString &styleName) const
 
 QByteArray BookStyles::buildCss() const
 {
-    QString css;
+    QString css = plainElements;
     for (auto style = m_styles.begin(); style != m_styles.end(); ++style) {
         if (style->isDefaultStyle)
             continue; // every style has its properties already

@@ -34,7 +34,7 @@ public:
 
     /// Null for a style that the document does not have.
     const StyleInfo *find(const QString &styleName) const;
-    /// One rule for each style that has a name.
+    /// One rule for each style that has a name, behind those for elements without one.
     QByteArray buildCss() const;
 
     /// Levels count from 1.
