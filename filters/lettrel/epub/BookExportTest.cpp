@@ -151,6 +151,9 @@ void BookExportTest::text_data()
         "<p><a id=\"here\"></a>a</p>");
     row("a name that can't be an id", "<text:p><text:bookmark text:name=\"1.Kapitel\"/><text:a xlink:href=\"#1.Kapitel\">a</text:a></text:p>",
         "<p><a id=\"b1\"></a><a href=\"#b1\">a</a></p>");
+    row("the mark of a note is raised once",
+        "<text:p><text:span><text:note text:note-class=\"x\"/></text:span><text:span>a<text:note text:note-class=\"x\"/></text:span></text:p>",
+        "<p><span>a</span></p>");
     row("a link to nowhere", "<text:p><text:a xlink:href=\"#gone\">a</text:a></text:p>", "<p><a>a</a></p>");
     row("a neighbour of the document is none of the book", "<text:p><text:a xlink:href=\"../b.pdf\">a</text:a></text:p>", "<p><a>a</a></p>");
     row("an address with a blank", "<text:p><text:a xlink:href=\"http://example.org/a b\">a</text:a></text:p>",
@@ -200,6 +203,15 @@ void BookExportTest::styles_data()
     row("lines as high as they are told to be",
         "<style:style style:name=\"P\" style:family=\"x\"><style:paragraph-properties fo:line-height=\"14pt\"/></style:style>",
         ".P{\nline-height:14pt;\n}\n");
+    row("raised letters",
+        "<style:style style:name=\"P\" style:family=\"x\"><style:text-properties style:text-position=\"super 58%\"/></style:style>",
+        ".P{\nfont-size:58%;\nvertical-align:super;\n}\n");
+    row("lowered letters with a size of their own",
+        "<style:style style:name=\"P\" style:family=\"x\"><style:text-properties fo:font-size=\"10pt\" style:text-position=\"-20% 60%\"/></style:style>",
+        ".P{\nfont-size:6pt;\nvertical-align:sub;\n}\n");
+    row("letters on the line",
+        "<style:style style:name=\"P\" style:family=\"x\"><style:text-properties style:text-position=\"0% 100%\"/></style:style>",
+        ".P{\nvertical-align:baseline;\n}\n");
     row("text from right to left",
         "<style:style style:name=\"P\" style:family=\"x\"><style:paragraph-properties style:writing-mode=\"rl-tb\"/></style:style>",
         ".P{\ndirection:rtl;\n}\n");

@@ -1,6 +1,7 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #include "BookStyles.h"
 
+#include <VyUnit.h>
 #include <VyXml.h>
 #include <VyXmlDocument.h>
 #include <VyXmlNS.h>
@@ -162,6 +163,7 @@ void BookStyles::collectProperties(const VyXmlElement &element, QMap<QString, QS
     }
 
     set("line-height", lineHeight(element.attributeAnyNS("line-height")));
+    collectTextPosition(element.attributeNS(VyXmlNS::style, "text-position"), properties);
 
     const QString writingMode = element.attributeAnyNS("writing-mode");
     if (writingMode.startsWith("rl"))
@@ -178,6 +180,21 @@ void BookStyles::collectProperties(const VyXmlElement &element, QMap<QString, QS
         set("float", "left");
         set("margin", "5px 15px 5px 0");
     }
+}
+
+/// Of "super 58%" or "-20% 100%": where letters stand, and how large they are there.
+void BookStyles::collectTextPosition(const QString &position, QMap<QString, QString> &properties)
+{
+    const QStringList parts = position.split(' ');
+    const double offset = parts[0] == "super" ? 1 : parts[0] == "sub" ? -1 : QString(parts[0]).remove('%').toDouble();
+    if (position.isEmpty())
+        return;
+    properties.insert("vertical-align", offset > 0 ? "super" : offset < 0 ? "sub" : "baseline");
+    const QString scale = parts.value(1);
+    if (offset == 0 || !scale.endsWith('%'))
+        return;
+    const double size = VyUnit::parseValue(properties.value("font-size"));
+    properties.insert("font-size", size > 0 ? QString::number(size * scale.chopped(1).toDouble() / 100) + "pt" : scale);
 }
 
 QString BookStyles::fontFamily(const VyXmlElement &element) const

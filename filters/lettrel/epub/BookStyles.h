@@ -48,6 +48,7 @@ private:
     void collectStyle(const VyXmlElement &element);
     void collectListStyle(const VyXmlElement &element);
     void collectProperties(const VyXmlElement &element, QMap<QString, QString> &properties) const;
+    static void collectTextPosition(const QString &position, QMap<QString, QString> &properties);
     QString fontFamily(const VyXmlElement &element) const;
     void flattenStyles();
     void flatten(const QString &className, QSet<QString> &flattened);

@@ -24,7 +24,7 @@ struct OdtTextWalker::HandlerOfElement
 const OdtTextWalker::HandlerOfElement *OdtTextWalker::findHandler(const VyXmlElement &element)
 {
     static const HandlerOfElement handlers[] = {
-        {VyXmlNS::text, "span", &OdtTextWalker::handleSpan},
+        {VyXmlNS::text, "span", &OdtTextWalker::handleAnySpan},
         {VyXmlNS::text, "p", &OdtTextWalker::handleAnyParagraph},
         {VyXmlNS::text, "h", &OdtTextWalker::handleAnyHeading},
         {VyXmlNS::text, "s", &OdtTextWalker::handleBlank},
@@ -103,6 +103,16 @@ void OdtTextWalker::handleAnyParagraph(const VyXmlElement &element)
 void OdtTextWalker::handleAnyHeading(const VyXmlElement &element)
 {
     handleBlock(element, &OdtTextWalker::handleHeading);
+}
+
+/// Documents raise the mark of a note by a style around it, books by the mark itself.
+void OdtTextWalker::handleAnySpan(const VyXmlElement &element)
+{
+    const VyXmlNode content = element.firstChild();
+    if (content.toElement().is(VyXmlNS::text, "note") && content.nextSibling().isNull())
+        handleInside(element);
+    else
+        handleSpan(element);
 }
 
 // --- Lists ---

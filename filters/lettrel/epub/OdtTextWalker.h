@@ -93,6 +93,7 @@ private:
     void handleBlock(const VyXmlElement &element, Handler handler);
     void handleAnyParagraph(const VyXmlElement &element);
     void handleAnyHeading(const VyXmlElement &element);
+    void handleAnySpan(const VyXmlElement &element);
     struct ListLevel;
     struct OpenList;
     void endElement();

@@ -153,6 +153,9 @@ void MobiExportTest::text_data()
     QTest::newRow("text on a colour")
         << QByteArray("<text:p><text:span text:style-name=\"M\">a</text:span></text:p>")
         << paragraph + "><span bgcolor=\"#ffff00\"><font color=\"#000\">a</font></span></p><br/>";
+    QTest::newRow("raised letters on no colour")
+        << QByteArray("<text:p>10<text:span text:style-name=\"R\">2</text:span></text:p>")
+        << paragraph + ">10<sup>2</sup></p><br/>";
     QTest::newRow("a list that starts at another number")
         << QByteArray("<text:list text:style-name=\"N\"><text:list-item text:start-value=\"3\"><text:p>a</text:p></text:list-item></text:list>")
         << "<ol start=\"3\"><li>" + paragraph + ">a</p></li></ol>";
@@ -170,6 +173,8 @@ void MobiExportTest::text()
         = "<style:style style:name=\"B\" style:family=\"paragraph\"><style:text-properties fo:font-weight=\"bold\"/></style:style>"
           "<style:style style:name=\"I\" style:family=\"text\"><style:text-properties fo:font-style=\"italic\"/></style:style>"
           "<style:style style:name=\"M\" style:family=\"text\"><style:text-properties fo:background-color=\"#ffff00\"/></style:style>"
+          "<style:style style:name=\"R\" style:family=\"text\"><style:text-properties fo:background-color=\"transparent\" "
+          "style:text-position=\"super 58%\"/></style:style>"
           "<text:list-style style:name=\"N\"><text:list-level-style-number text:level=\"1\" style:num-format=\"1\"/></text:list-style>";
     QByteArray html = convert().text;
     html.replace("<html><head><guide></guide></head><body>", "").replace("<mbp:pagebreak/><mbp:pagebreak/></body></html>", "");

@@ -16,8 +16,10 @@ public:
     {
         if (!style)
             return;
-        const QString background = style->properties.value("background-color");
+        const QString fill = style->properties.value("background-color");
+        const QString background = fill == "transparent" ? QString() : fill;
         const QString color = style->properties.value("color");
+        const QString position = style->properties.value("vertical-align");
         if (style->properties.value("text-decoration") == "underline")
             start("u");
         if (style->properties.value("font-style") == "italic")
@@ -26,6 +28,8 @@ public:
             start("font", "size", "4");
             start("b");
         }
+        if (position == "super" || position == "sub")
+            start(position == "super" ? "sup" : "sub");
         if (!background.isEmpty())
             start("span", "bgcolor", background);
         if (!color.isEmpty() || !background.isEmpty())
