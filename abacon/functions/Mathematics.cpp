@@ -96,7 +96,9 @@ static Number odd(Number number)
 
 static Value modulo(const Call &call, Value number, Value divisor)
 {
-    return call.calc->mod(call.converter().asNumeric(number), divisor);
+    bool ok = true;
+    const Value dividend = call.converter().asNumeric(number, &ok);
+    return ok ? call.calc->mod(dividend, Value(divisor)) : Value::errorVALUE();
 }
 
 static Value quotient(Number number, Number divisor)
