@@ -26,6 +26,8 @@ namespace Orvanta::Abacon::Functions
 /// A result outside the function's domain; the cell shows "#NUM!".
 constexpr Number notANumber = std::numeric_limits<Number>::quiet_NaN();
 
+constexpr int latestYear = 9999;
+
 /// The call itself, for functions that need more than their arguments; their first parameter.
 struct Call {
     const QVector<Value> &args;
@@ -173,7 +175,7 @@ inline Value toValue(const Call &, bool result) { return Value(result); }
 inline Value toValue(const Call &, const QString &result) { return Value(result); }
 inline Value toValue(const Call &, const Matrix &result) { return result.toValue(); }
 inline Value toValue(const Call &call, const Complex &result) { return result.toValue(call.converter()); }
-inline Value toValue(const Call &call, const QDate &result) { return result.isValid() ? Value(result, call.settings()) : Value::errorVALUE(); }
+inline Value toValue(const Call &call, const QDate &result) { return result.isValid() && result.year() <= latestYear ? Value(result, call.settings()) : Value::errorVALUE(); }
 
 template<auto f, typename Result, typename... Parameters>
 Value callPlain(Result (*)(Parameters...), const Call &call)

@@ -8,6 +8,12 @@
 
 namespace Orvanta::Abacon::Functions
 {
+/// Not valid where the calendar ends.
+static QDate monthsFrom(const QDate &date, int months)
+{
+    return std::abs(months) <= 12 * latestYear ? date.addMonths(months) : QDate();
+}
+
 // Made of numbers and texts
 
 /// Months and days beyond their range run on: 30 February is a day in March.
@@ -15,9 +21,7 @@ static Value date(const Call &call, int year, int month, int day)
 {
     if (year >= 0 && year < 100)
         year += year < 30 ? 2000 : 1900;
-    if (year < 0 || year > 9999 || std::abs(month) > 120000)
-        return Value::errorVALUE();
-    return toValue(call, QDate(year, 1, 1).addMonths(month - 1).addDays(day - 1));
+    return year < 0 || year > latestYear ? Value::errorVALUE() : toValue(call, monthsFrom(QDate(year, 1, 1), month - 1).addDays(day - 1));
 }
 
 static Value time(Number hours, Number minutes, Number seconds)
@@ -216,17 +220,19 @@ static int yearsBetween(QDate start, QDate end, std::optional<int> mode)
 
 static QDate addMonths(QDate date, int months)
 {
-    return date.addMonths(months);
+    return monthsFrom(date, months);
 }
 
 static QDate endOfMonth(QDate date, int months)
 {
-    const QDate month = date.addMonths(months);
+    const QDate month = monthsFrom(date, months);
     return QDate(month.year(), month.month(), month.daysInMonth());
 }
 
 static Value easterSunday(const Call &call, int year)
 {
+    if (year > latestYear)
+        return Value::errorVALUE();
     if (year < 100)
         year += year < 30 ? 2000 : 1900;
     // The anonymous Gregorian algorithm

@@ -94,7 +94,8 @@ static Number odd(Number number)
 
 // Arithmetic
 
-static Value modulo(const Call &call, Value number, Value divisor)
+/// Of a time the rest is one, too.
+static Value modulo(const Call &call, Value number, Number divisor)
 {
     bool ok = true;
     const Value dividend = call.converter().asNumeric(number, &ok);
@@ -236,7 +237,7 @@ static Value roman(int number, std::optional<int> form)
         return Value::errorVALUE();
     QString text;
     for (const Digits &digits : table) {
-        for (; number >= digits.value && digits.form <= form.value_or(0); number -= digits.value)
+        for (; number >= digits.value && digits.form <= qMax(0, form.value_or(0)); number -= digits.value)
             text += digits.text;
     }
     return Value(text);
