@@ -419,7 +419,7 @@ void FormulaEvaluator::callFunction(int count)
             extra.ranges[i] = {rect.left(), rect.right(), rect.top(), rect.bottom()};
     }
     m_stack.resize(first);
-    const Value result = finite(call.function->exec(arguments, m_calc, &extra));
+    const Value result = call.function->exec(arguments, m_calc, &extra);
     m_stack.append({result, extra.result});
 }
 

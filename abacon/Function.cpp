@@ -7,6 +7,7 @@
 #include <QSize>
 
 #include <algorithm>
+#include <cmath>
 
 namespace Orvanta::Abacon
 {
@@ -117,6 +118,12 @@ void Function::setNeedsExtra(bool needs)
     d->needsExtra = needs;
 }
 
+/// What lies outside a function's domain, or is too large for a number, is an error.
+static Value finite(const Value &value)
+{
+    return value.isFloat() && !std::isfinite(value.asFloat()) ? Value::errorNUM() : value;
+}
+
 Value Function::exec(const QVector<Value> &args, ValueCalc *calc, FuncExtra *extra) const
 {
     if (!paramCountOkay(args.count()))
@@ -142,7 +149,7 @@ Value Function::exec(const QVector<Value> &args, ValueCalc *calc, FuncExtra *ext
         }
     }
     if (rows == 0)
-        return d->function(args, calc, extra);
+        return finite(d->function(args, calc, extra));
 
     ValueStorage results;
     for (unsigned row = 0; row < rows; ++row) {

@@ -129,7 +129,7 @@ Value Matrix::toValue() const
     ValueStorage elements;
     for (int row = 0; row < rows; ++row) {
         for (int column = 0; column < columns; ++column)
-            elements.insert(column + 1, row + 1, Value((*this)(row, column)));
+            elements.insert(column + 1, row + 1, std::isfinite((*this)(row, column)) ? Value((*this)(row, column)) : Value::errorNUM());
     }
     return Value(elements, QSize(columns, rows));
 }

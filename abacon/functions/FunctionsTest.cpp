@@ -149,6 +149,8 @@ static const Result results[] = {
     {"ROUND(1/0;2)", "#DIV/0!"},
     {"LOG(8;2)", "3"},
     {"LN(0)", "#NUM!"},
+    {"ISERROR(INDEX(LN({0;1});1;1))", "True"},
+    {"COUNT(SQRT({4;-1}))", "1"},
     {"FACT(-1)", "#NUM!"},
     {"COMBIN(5;6)", "#NUM!"},
     {"GCD(12;18)", "6"},
