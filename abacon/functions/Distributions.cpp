@@ -176,6 +176,8 @@ static Number betaInverse(const Call &call, Number p, Number a, Number b, std::o
     const Number start = lower.value_or(0.0);
     if (!isProbability(p) || a <= 0.0 || b <= 0.0 || upper.value_or(1.0) <= start)
         return notANumber;
+    if (p == 1.0)
+        return upper.value_or(1.0);
     return start + (upper.value_or(1.0) - start) * inverse([&](Number x) { return beta(call, x, a, b); }, p, 0.0, 1.0);
 }
 

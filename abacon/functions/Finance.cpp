@@ -24,14 +24,22 @@ static Number futureValue(Number rate, Number periods, Number payment, std::opti
     return -present.value_or(0.0) * std::pow(1.0 + rate, periods) - payment * growthOfPayments(rate, periods, inAdvance.value_or(false));
 }
 
+/// What one payment in each period is worth before the first; unlike what they grow to, never beyond all numbers.
+static Number worthOfPayments(Number rate, Number periods, bool inAdvance)
+{
+    if (rate == 0.0)
+        return periods;
+    return -std::expm1(-periods * std::log1p(rate)) / rate * (inAdvance ? 1.0 + rate : 1.0);
+}
+
 static Number presentValue(Number rate, Number periods, Number payment, std::optional<Number> future, std::optional<bool> inAdvance)
 {
-    return -(future.value_or(0.0) + payment * growthOfPayments(rate, periods, inAdvance.value_or(false))) / std::pow(1.0 + rate, periods);
+    return -future.value_or(0.0) * std::pow(1.0 + rate, -periods) - payment * worthOfPayments(rate, periods, inAdvance.value_or(false));
 }
 
 static Number payment(Number rate, Number periods, Number present, std::optional<Number> future, std::optional<bool> inAdvance)
 {
-    return -(present * std::pow(1.0 + rate, periods) + future.value_or(0.0)) / growthOfPayments(rate, periods, inAdvance.value_or(false));
+    return -(present + future.value_or(0.0) * std::pow(1.0 + rate, -periods)) / worthOfPayments(rate, periods, inAdvance.value_or(false));
 }
 
 static Number periods(Number rate, Number payment, Number present, std::optional<Number> future, std::optional<bool> inAdvance)
