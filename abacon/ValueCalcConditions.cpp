@@ -40,7 +40,7 @@ QString ValueCalc::searchExpression(const QString &text) const
     }
 }
 
-/// What a criterion's text stands for; an empty expression where it is just itself.
+/// What a criterion's text stands for, without regard to case whatever operators do; an empty expression where it is just itself.
 static QRegularExpression searchPattern(const QString &text, const ValueCalc &calc)
 {
     const CalculationSettings &settings = *calc.settings();
@@ -48,9 +48,7 @@ static QRegularExpression searchPattern(const QString &text, const ValueCalc &ca
     if (text.isEmpty() || (settings.searchMatchesWholeCell() && pattern == QRegularExpression::escape(text)))
         return QRegularExpression();
 
-    QRegularExpression::PatternOptions options = QRegularExpression::DotMatchesEverythingOption | QRegularExpression::UseUnicodePropertiesOption;
-    if (settings.caseSensitiveComparisons() == Qt::CaseInsensitive)
-        options |= QRegularExpression::CaseInsensitiveOption;
+    constexpr auto options = QRegularExpression::DotMatchesEverythingOption | QRegularExpression::UseUnicodePropertiesOption | QRegularExpression::CaseInsensitiveOption;
     const QRegularExpression expression(settings.searchMatchesWholeCell() ? QRegularExpression::anchoredPattern(pattern) : pattern, options);
     return expression.isValid() ? expression : QRegularExpression();
 }
@@ -139,7 +137,7 @@ bool ValueCalc::matches(const Condition &condition, const Value &value)
     const QString text = m_converter->toString(value);
     if (isEquality && !condition.pattern.pattern().isEmpty())
         return condition.pattern.match(text).hasMatch() == (condition.comparison == Condition::Equal);
-    return holds(condition.comparison, text.compare(condition.text, settings()->caseSensitiveComparisons()));
+    return holds(condition.comparison, text.compare(condition.text, Qt::CaseInsensitive));
 }
 
 int ValueCalc::countIf(const Value &range, const Condition &condition)

@@ -173,6 +173,7 @@ void ValueCalcTest::criteria()
     QFETCH(int, pattern);
     QFETCH(Value, criterion);
     m_settings.setSearchPattern(CalculationSettings::SearchPattern(pattern));
+    m_settings.setCaseSensitiveComparisons(Qt::CaseSensitive); // of operators, not of criteria
     const Value range = column({Value(5), Value(1), Value("Apple"), Value("apricot"), Value("a*b"), Value(), Value(true), Value(12.5)});
 
     Condition condition;

@@ -83,6 +83,7 @@ static const Result results[] = {
     {"MATCH(\"p*\";B1:B5;0)", "3"},
     {"MATCH(4.5;A1:A5)", "4"},
     {"MATCH(3;{5;4;3;2};-1)", "3"},
+    {"MATCH(\"ähre\";{\"Abel\";\"Ähre\";\"Bauer\"})", "2"},
     {"INDEX(A1:B5;2;2)", "fig"},
     {"SUM(INDEX(A1:B5;0;1))", "15"},
     {"INDEX(A1:A5;9)", "#REF!"},

@@ -9,6 +9,8 @@
 #include "Sheet.h"
 #include "ValueStorage.h"
 
+#include <QCollator>
+
 namespace Orvanta::Abacon::Functions
 {
 // Searching
@@ -16,7 +18,7 @@ namespace Orvanta::Abacon::Functions
 namespace
 {
 /**
- * A row or a column of an array, searched for a value.
+ * A row or a column of an array, searched for a value. As with criteria, the case of letters never counts.
  */
 class Line
 {
@@ -38,21 +40,19 @@ public:
     /// The first position that holds the value; −1 if there is none.
     int find(const Call &call, const Value &wanted) const
     {
-        const Qt::CaseSensitivity sensitivity = call.settings()->caseSensitiveComparisons();
         const Condition condition = wanted.isString() ? call.calc->textCondition(wanted.asString()) : Condition();
         const bool isPattern = !condition.pattern.pattern().isEmpty();
         for (int i = 0; i < m_length; ++i) {
             const Value value = at(i);
-            if (isPattern ? value.isString() && call.calc->matches(condition, value) : isSameKind(value, wanted) && value.compare(wanted, sensitivity) == 0)
+            if (isPattern ? value.isString() && call.calc->matches(condition, value) : isSameKind(value, wanted) && value.compare(wanted, Qt::CaseInsensitive) == 0)
                 return i;
         }
         return -1;
     }
 
     /// The last position of a sorted line whose value is not behind the wanted one; −1 if there is none.
-    int findSorted(const Call &call, const Value &wanted, bool descending = false) const
+    int findSorted(const Value &wanted, bool descending = false) const
     {
-        const Qt::CaseSensitivity sensitivity = call.settings()->caseSensitiveComparisons();
         int first = 0;
         int end = m_length;
         while (first < end) {
@@ -64,7 +64,7 @@ public:
                 first = middle + 1;
                 continue;
             }
-            const int order = at(filled).compare(wanted, sensitivity);
+            const int order = compare(at(filled), wanted);
             if (descending ? order >= 0 : order <= 0)
                 first = middle + 1;
             else
@@ -73,10 +73,37 @@ public:
         int found = first - 1;
         while (found >= 0 && !isSameKind(at(found), wanted))
             --found;
-        return found;
+        return wanted.isString() && !isEqual(found, wanted) ? findLastEqual(wanted, found) : found;
     }
 
 private:
+    /// Programs sort texts differently: the very text is found in any order.
+    int findLastEqual(const Value &wanted, int otherwise) const
+    {
+        for (int i = m_length - 1; i >= 0; --i) {
+            if (isEqual(i, wanted))
+                return i;
+        }
+        return otherwise;
+    }
+
+    bool isEqual(int position, const Value &wanted) const
+    {
+        const Value value = position < 0 ? Value() : at(position);
+        return isSameKind(value, wanted) && value.compare(wanted, Qt::CaseInsensitive) == 0;
+    }
+
+    /// Texts as in a dictionary: "Ä" stands before "B".
+    static int compare(const Value &a, const Value &b)
+    {
+        static const QCollator collator = [] {
+            QCollator collator(QLocale::system());
+            collator.setCaseSensitivity(Qt::CaseInsensitive);
+            return collator;
+        }();
+        return a.isString() && b.isString() ? collator.compare(a.asString(), b.asString()) : a.compare(b);
+    }
+
     static bool isSameKind(const Value &a, const Value &b) { return a.type() == b.type() || (a.isNumber() && b.isNumber()); }
 
     const Value &m_array;
@@ -102,18 +129,18 @@ static Value lookUp(const Call &call, Value wanted, Range table, int index, std:
     if (index > lines)
         return Value::errorREF();
     const Line keys(table.value, isHorizontal);
-    const int position = isSorted.value_or(true) ? keys.findSorted(call, searched(wanted)) : keys.find(call, searched(wanted));
+    const int position = isSorted.value_or(true) ? keys.findSorted(searched(wanted)) : keys.find(call, searched(wanted));
     if (position < 0)
         return Value::errorNA();
     const Value found = Line(table.value, isHorizontal, unsigned(index - 1)).at(position);
     return found.isEmpty() ? Value(0) : found;
 }
 
-static Value lookUpLine(const Call &call, Value wanted, Range keys, std::optional<Range> results)
+static Value lookUpLine(Value wanted, Range keys, std::optional<Range> results)
 {
     const Value &table = keys.value;
     const bool isRow = table.rows() < table.columns();
-    const int position = Line(table, isRow).findSorted(call, searched(wanted));
+    const int position = Line(table, isRow).findSorted(searched(wanted));
     if (position < 0)
         return Value::errorNA();
     if (results)
@@ -127,7 +154,7 @@ static Value match(const Call &call, Value wanted, Range range, std::optional<in
         return Value::errorNA();
     const Line line(range.value);
     const int type = order.value_or(1);
-    const int position = type == 0 ? line.find(call, searched(wanted)) : line.findSorted(call, searched(wanted), type < 0);
+    const int position = type == 0 ? line.find(call, searched(wanted)) : line.findSorted(searched(wanted), type < 0);
     return position < 0 ? Value::errorNA() : Value(position + 1);
 }
 
