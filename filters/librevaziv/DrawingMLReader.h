@@ -282,8 +282,9 @@ private:
     void setNumbering(const QString &scheme);
     void writeParagraph(Utils::XmlWriteBuffer &content);
     void forgetEndedLists();
-    QString storeListStyle(const QString &fontSize);
-    void openList(const QString &firstFontSize);
+    QString storeListStyle(const VyGenStyle &textStyle);
+    void openList(const VyGenStyle &textStyle); ///< Of the paragraph's first text.
+    QString textColorOfLevel(int level);
     void writeListAttributes(const QString &style);
     void writeNumber(bool isFirstOfList);
     void closeListsDownTo(int level);
@@ -305,6 +306,7 @@ private:
     struct NumberedList {
         QString id;
         int lastNumber = 0;
+        Utils::ParagraphBulletProperties label;
     };
     QMap<int, NumberedList> m_numberedLists; ///< Those that can be continued, by their level.
 };

@@ -328,19 +328,26 @@ void DrawingMLReaderTest::lists()
     };
     const QByteArray number = "lvl=\"0\"><a:buAutoNum type=\"arabicPeriod\"/>", bullet = "lvl=\"1\"><a:buChar char=\"-\"/>";
     const QByteArray body = "<p:txBody><a:bodyPr/>" + paragraph(number, "1") + paragraph(number, "2") + paragraph(bullet, "a") + "<a:p/>"
-        + paragraph(number, "3") + "</p:txBody>";
+        + paragraph(number, "3") + "<a:p><a:pPr lvl=\"0\"><a:buAutoNum type=\"alphaUcParenR\"/></a:pPr><a:r><a:rPr><a:solidFill><a:srgbClr val=\"FF0000\"/>"
+          "</a:solidFill></a:rPr><a:t>A</a:t></a:r></a:p></p:txBody>";
     const Result result = convert(shape("rect", "", body), "p:sld");
     QCOMPARE(result.error, QString());
 
-    // One list for the first two, a nested one, one for the empty line, and one that goes on counting.
+    // One list for the first two, a nested one, one for the empty line, one that goes on counting, and one of letters.
     QList<QDomElement> outer;
     for (QDomElement list = result.first("draw:text-box").firstChildElement(); !list.isNull(); list = list.nextSiblingElement())
         outer << list;
-    QCOMPARE(outer.size(), 4);
+    QCOMPARE(outer.size(), 5);
     QCOMPARE(outer[0].elementsByTagName("text:p").size(), 2);
     QCOMPARE(outer[1].elementsByTagName("text:list").size(), 1);
     QCOMPARE(outer[3].attribute("text:continue-list"), outer[0].attribute("xml:id"));
     QCOMPARE(outer[3].firstChildElement().attribute("text:start-value"), QString("3"));
+    QVERIFY(!outer[4].hasAttribute("text:continue-list"));
+    QVERIFY(!outer[4].firstChildElement().hasAttribute("text:start-value"));
+    for (const QDomElement &style : result.all("text:list-style")) {
+        if (style.attribute("style:name") == outer[4].attribute("text:style-name")) // labels look like the text behind them
+            QCOMPARE(style.firstChildElement().firstChildElement("style:text-properties").attribute("fo:color"), QString("#ff0000"));
+    }
     QVERIFY(!outer[0].attribute("xml:id").isEmpty());
     QVERIFY(!outer[0].attribute("text:style-name").isEmpty());
 }

@@ -4,6 +4,7 @@
 #include "RevaZivImport.h"
 #include "XmlWriteBuffer.h"
 
+#include <QScopedValueRollback>
 #include <VyGenStyles.h>
 #include <VyXmlWriter.h>
 
@@ -12,7 +13,7 @@ namespace REVAZIV
 namespace
 {
 constexpr qreal usualFontSize = 18; // of text that says nothing
-constexpr char unusedSize[] = "UNUSED";
+constexpr char unused[] = "UNUSED";
 
 qreal points(const QString &size)
 {
@@ -30,7 +31,7 @@ DrawingMLReader::Status DrawingMLReader::read_DrawingML_p()
     startParagraphStyle();
 
     bool hasContent = false, endsWithBreak = false;
-    QString firstFontSize;
+    VyGenStyle firstTextStyle;
     const auto readChild = [&] {
         Status status = VyFilter::StatusOk;
         if (isElement("a:pPr")) {
@@ -40,8 +41,8 @@ DrawingMLReader::Status DrawingMLReader::read_DrawingML_p()
             endsWithBreak = true;
         } else if (isElement("a:r") || isElement("a:fld")) {
             status = isElement("a:r") ? read_DrawingML_r() : read_fld();
-            if (firstFontSize.isEmpty())
-                firstFontSize = m_currentTextStyle.property("fo:font-size", VyGenStyle::TextType);
+            if (!hasContent)
+                firstTextStyle = m_currentTextStyle;
             hasContent = true;
             endsWithBreak = false;
         } else if (isElement("a:endParaRPr")) {
@@ -68,7 +69,7 @@ DrawingMLReader::Status DrawingMLReader::read_DrawingML_p()
         m_currentBulletProperties.setBulletChar(QString()); // empty lines have no label, and don't count
     else
         forgetEndedLists();
-    openList(firstFontSize);
+    openList(firstTextStyle);
     writeParagraph(content);
     return status;
 }
@@ -108,19 +109,27 @@ qreal DrawingMLReader::percentageSpacing(qreal percent) const
     return percent * (m_maxParagraphFontSize > 0 ? m_maxParagraphFontSize : usualFontSize) / 100;
 }
 
-/// A numbered list goes on after other paragraphs, but not after one of its own level or above without number.
+/// A numbered list goes on after other paragraphs, but not after one of its own level or above that doesn't count like it.
 void DrawingMLReader::forgetEndedLists()
 {
-    const bool isNumbered = m_currentBulletProperties.m_type == Utils::ParagraphBulletProperties::NumberType;
-    if (isNumbered && m_openListLevels <= m_currentListLevel)
+    const bool goesOn = m_currentBulletProperties.m_type == Utils::ParagraphBulletProperties::NumberType
+        && m_currentBulletProperties.countsLike(m_numberedLists.value(m_currentListLevel).label);
+    if (goesOn && m_openListLevels <= m_currentListLevel)
         return;
-    const int firstEnded = isNumbered ? m_currentListLevel + 1 : m_currentListLevel;
+    const int firstEnded = goesOn ? m_currentListLevel + 1 : m_currentListLevel;
     while (!m_numberedLists.isEmpty() && m_numberedLists.lastKey() >= firstEnded)
         m_numberedLists.remove(m_numberedLists.lastKey());
 }
 
+QString DrawingMLReader::textColorOfLevel(int level)
+{
+    const QScopedValueRollback<int> currentLevel(m_currentListLevel, level);
+    startTextStyle();
+    return m_currentTextStyle.property("fo:color", VyGenStyle::TextType);
+}
+
 /// The style knows all levels, so that paragraphs of different levels can share a list.
-QString DrawingMLReader::storeListStyle(const QString &fontSize)
+QString DrawingMLReader::storeListStyle(const VyGenStyle &textStyle)
 {
     QMap<int, Utils::ParagraphBulletProperties> levels = m_levelBulletProperties;
     levels.insert(m_currentListLevel, m_currentBulletProperties);
@@ -130,20 +139,23 @@ QString DrawingMLReader::storeListStyle(const QString &fontSize)
         if (level.key() < 1)
             continue;
         level->m_level = level.key();
-        if (level->bulletRelativeSize() == unusedSize)
+        if (level->bulletRelativeSize() == unused)
             level->setBulletRelativeSize(100);
         // Characters and numbers are as large as their text, pictures have to be told.
-        if (level->m_type == Utils::ParagraphBulletProperties::PictureType && level->bulletSizePt() == unusedSize && points(fontSize) > 0)
-            level->setBulletSizePt(points(fontSize) * level->bulletRelativeSize().toDouble() / 100);
+        const qreal fontSize = points(textStyle.property("fo:font-size", VyGenStyle::TextType));
+        if (level->m_type == Utils::ParagraphBulletProperties::PictureType && level->bulletSizePt() == unused && fontSize > 0)
+            level->setBulletSizePt(fontSize * level->bulletRelativeSize().toDouble() / 100);
+        if (level->hasLabel() && level->bulletColor() == unused) // readers would make it black
+            level->setBulletColor(level.key() == m_currentListLevel ? textStyle.property("fo:color", VyGenStyle::TextType) : textColorOfLevel(level.key()));
         m_currentListStyle.addChildElement(QString::number(level.key()), level->convertToListProperties(*m_mainStyles, listFilterKind()));
     }
     return m_mainStyles->insert(m_currentListStyle);
 }
 
 /// Leaves a list item open for the paragraph; without a list level all lists end.
-void DrawingMLReader::openList(const QString &firstFontSize)
+void DrawingMLReader::openList(const VyGenStyle &textStyle)
 {
-    const QString style = m_currentListLevel > 0 ? storeListStyle(firstFontSize) : QString();
+    const QString style = m_currentListLevel > 0 ? storeListStyle(textStyle) : QString();
     if (style != m_previousListStyleName)
         closeLists();
     m_previousListStyleName = style;
@@ -179,6 +191,7 @@ void DrawingMLReader::writeListAttributes(const QString &style)
 /// Programs for presentations don't continue lists: there the item has to say its number.
 void DrawingMLReader::writeNumber(bool isFirstOfList)
 {
+    m_numberedLists[m_currentListLevel].label = m_currentBulletProperties;
     int &number = m_numberedLists[m_currentListLevel].lastNumber;
     const bool isContinued = number > 0;
     number = isContinued ? number + 1 : m_currentBulletProperties.startValue().toInt();

@@ -38,6 +38,12 @@ bool ParagraphBulletProperties::isEmpty() const
     return m_type == Default && m_texts.isEmpty() && m_numbers.isEmpty() && !m_hasTextStyle;
 }
 
+bool ParagraphBulletProperties::countsLike(const ParagraphBulletProperties &other) const
+{
+    const auto isSame = [&](Text text) { return m_texts.value(text) == other.m_texts.value(text); };
+    return m_type == other.m_type && isSame(NumFormat) && isSame(Prefix) && isSame(Suffix) && startValue() == other.startValue();
+}
+
 void ParagraphBulletProperties::addInheritedValues(const ParagraphBulletProperties &properties)
 {
     if (properties.m_level > 0)

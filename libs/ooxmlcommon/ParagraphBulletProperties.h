@@ -26,6 +26,7 @@ public:
 
     void clear() { *this = ParagraphBulletProperties(); }
     bool isEmpty() const;
+    bool countsLike(const ParagraphBulletProperties &other) const; ///< In the same letters or digits, from the same start.
     bool hasLabel() const { return m_type == NumberType || m_type == BulletType || m_type == PictureType; }
     /// What `properties` has set replaces what is here.
     void addInheritedValues(const ParagraphBulletProperties &properties);
@@ -50,6 +51,7 @@ public:
 
     QString bulletRelativeSize() const { return m_texts.value(RelativeSize, unused()); }
     QString bulletSizePt() const { return m_texts.value(SizePt, unused()); }
+    QString bulletColor() const { return m_texts.value(BulletColor, unused()); }
     QString startValue() const { return m_texts.value(StartValue, QStringLiteral("1")); }
     bool startOverride() const { return m_startOverride; }
     VyGenStyle textStyle() const { return m_textStyle; }
