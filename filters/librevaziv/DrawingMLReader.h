@@ -218,6 +218,7 @@ protected:
     bool m_bodyAutoFit = false; ///< The shape grows with its text, or the text shrinks.
     bool m_bodyShapeFitsText = false; ///< The first of the two.
     qreal m_bodyFontScale = 1;
+    qreal m_bodyLineReduction = 0; ///< Of line heights in percent, as a fraction.
 
     // The paragraph, its runs and its list
     int m_currentListLevel = 0; ///< From 1; 0: no list.

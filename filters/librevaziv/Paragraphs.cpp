@@ -93,6 +93,11 @@ void DrawingMLReader::writeParagraph(Utils::XmlWriteBuffer &content)
         if (value.endsWith('%'))
             m_currentParagraphStyle.addPropertyPt(margin, percentageSpacing(value.leftRef(value.size() - 1).toDouble()));
     }
+    const QString lineHeight = m_currentParagraphStyle.property("fo:line-height");
+    if (m_bodyLineReduction > 0 && lineHeight.endsWith('%')) {
+        const qreal percent = lineHeight.leftRef(lineHeight.size() - 1).toDouble() - 100 * m_bodyLineReduction;
+        m_currentParagraphStyle.addProperty("fo:line-height", QString::number(qMax(1.0, percent)) + '%');
+    }
     finishParagraphStyle(m_currentParagraphStyle);
     m_currentParagraphStyle.setAutoStyleInStylesDotXml(m_moveToStylesXml);
 

@@ -69,6 +69,7 @@ void DrawingMLReader::clearBodyProperties()
     m_bodyWrap.clear();
     m_bodyAutoFit = m_bodyShapeFitsText = false;
     m_bodyFontScale = 1;
+    m_bodyLineReduction = 0;
 }
 
 void DrawingMLReader::applyBodyPropertiesDefaults()
@@ -99,11 +100,14 @@ DrawingMLReader::Status DrawingMLReader::read_bodyPr()
         if (isElement("a:spAutoFit")) {
             m_bodyAutoFit = m_bodyShapeFitsText = true;
         } else if (isElement("a:normAutofit")) {
-            bool isNumber = false;
-            const QString text = attributeValueString(this->attributes(), "fontScale");
-            const qreal scale = Utils::ST_Percentage_withOoxmlcommonFix_to_double(text, isNumber);
+            const auto fraction = [this](const char *attribute, qreal otherwise) {
+                bool isNumber = false;
+                const qreal value = Utils::ST_Percentage_withOoxmlcommonFix_to_double(attributeValueString(this->attributes(), attribute), isNumber);
+                return isNumber && value > 0 ? qMin(value, 1.0) : otherwise;
+            };
             m_bodyAutoFit = true;
-            m_bodyFontScale = isNumber && scale > 0 ? qMin(scale, 1.0) : 1;
+            m_bodyFontScale = fraction("fontScale", 1);
+            m_bodyLineReduction = fraction("lnSpcReduction", 0);
         }
         return VyFilter::StatusOk;
     };

@@ -209,7 +209,7 @@ void PptxReaderTest::ownTextSettings()
     Parts parts = presentation();
     parts["ppt/slideMasters/slideMaster1.xml"].replace("<a:bodyPr/>", "<a:bodyPr anchor=\"b\" lIns=\"360000\"/>");
     QByteArray &slide = parts["ppt/slides/slide1.xml"];
-    slide.replace("<a:bodyPr/>", "<a:bodyPr anchor=\"ctr\"><a:normAutofit fontScale=\"50000\"/></a:bodyPr>");
+    slide.replace("<a:bodyPr/>", "<a:bodyPr anchor=\"ctr\"><a:normAutofit fontScale=\"50000\" lnSpcReduction=\"20000\"/></a:bodyPr>");
     slide.replace("</p:spTree>", shape("", place(1, 1), "Box", "<a:lvl1pPr><a:defRPr sz=\"1000\"/></a:lvl1pPr>") + "</p:spTree>");
     const Result result = convert(parts);
     const QDomElement title = result.named("draw:frame", "Title1");
@@ -219,6 +219,8 @@ void PptxReaderTest::ownTextSettings()
     QCOMPARE(look.attribute("fo:padding-left"), QString("1.000cm")); // the master's
     QVERIFY(!look.hasAttribute("draw:fit-to-size")); // would blow up the text
     QCOMPARE(result.textProperty(title, "fo:font-size"), QString("20pt"));
+    const QDomElement paragraph = result.named("style:style", result.all("text:p", title).value(0).attribute("text:style-name"));
+    QCOMPARE(paragraph.firstChildElement("style:paragraph-properties").attribute("fo:line-height"), QString("80%"));
     QCOMPARE(result.textProperty(result.named("draw:frame", "Box"), "fo:font-size"), QString("10pt"));
 }
 
