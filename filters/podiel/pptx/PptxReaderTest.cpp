@@ -302,6 +302,8 @@ void PptxReaderTest::tables()
             + "</a:tr></a:tbl></a:graphicData></a:graphic></p:graphicFrame></p:spTree>");
     const Result result = convert(parts);
     QCOMPARE(result.error, QString());
+    const QDomElement row = result.named("style:style", result.all("table:table-row").value(0).attribute("table:style-name"));
+    QCOMPARE(row.firstChildElement("style:table-row-properties").attribute("style:row-height"), QString("29.2pt"));
     const QList<QDomElement> cells = result.all("table:table-cell");
     QCOMPARE(cells.size(), 3);
     QCOMPARE(result.all("table:covered-table-cell").size(), 1);

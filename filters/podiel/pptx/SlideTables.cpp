@@ -107,7 +107,7 @@ PptxXmlSlideReader::Status PptxXmlSlideReader::read_tr()
     m_tableHeight = int(qMin(qint64(m_tableHeight) + qMax(0, height), tallestTable));
     const auto style = VyRowStyle::create();
     style->setHeight(height / emuPerPoint);
-    style->setHeightType(VyRowStyle::MinimumHeight);
+    style->setHeightType(VyRowStyle::ExactHeight); // programs for presentations know no other, and let rows grow all the same
     m_table->table.rowAt(m_table->row)->setStyle(style);
     m_table->column = 0;
     const Status status = readElement("a:tr", [this] { return isElement("a:tc") ? read_tc() : VyFilter::StatusOk; });
