@@ -24,23 +24,49 @@ Header readHeader(MetafileReader &r)
     return {version, r.pos() + length};
 }
 
-QPointF readMapOrigin(MetafileReader &r)
+/// How coordinates are meant: moved by the origin, then scaled.
+struct MapMode {
+    int unit;
+    QPointF origin;
+    QSizeF scale;
+
+    static constexpr int relative = 13; ///< To the mode before.
+    qreal unitSize() const ///< In hundredths of a millimetre; those of the screen count as one.
+    {
+        constexpr qreal sizes[] = {1, 10, 100, 1000, 2.54, 25.4, 254, 2540, 2540.0 / 72, 2540.0 / 1440};
+        return unit < int(std::size(sizes)) ? sizes[unit] : 1;
+    }
+    QTransform transform() const
+    {
+        return QTransform::fromTranslate(origin.x(), origin.y()) * QTransform::fromScale(scale.width(), scale.height());
+    }
+};
+
+MapMode readMapMode(MetafileReader &r)
 {
+    const auto fraction = [&r] {
+        const qreal numerator = r.i32(), denominator = r.i32();
+        return numerator != 0 && denominator != 0 ? numerator / denominator : 1;
+    };
     const Header header = readHeader(r);
-    r.u16();
-    const QPointF origin = r.point32();
+    MapMode mode{r.u16(), r.point32(), {}};
+    mode.scale.setWidth(fraction());
+    mode.scale.setHeight(fraction());
     r.seek(header.end);
-    return origin;
+    return mode;
 }
 
 class Player
 {
 public:
-    explicit Player(DeviceContext &context)
+    /// `mode` is what the size of the whole picture is meant in.
+    Player(DeviceContext &context, const MapMode &mode)
         : m_context(context)
         , m_state(context.state)
+        , m_mode(mode)
     {
         m_state.opaqueBackground = false;
+        m_state.world = QTransform::fromTranslate(mode.origin.x(), mode.origin.y());
     }
 
     void play(quint16 action, int version, MetafileReader &reader)
@@ -208,13 +234,20 @@ private:
         m_state.brush = brush;
     }
 
-    QString string(MetafileReader &r) const { return GdiObjects::decode(r.bytes(r.u16()), 0); }
-    static QString wideString(MetafileReader &r)
+    static QString narrowString(MetafileReader &r) { return GdiObjects::decode(r.bytes(r.u16()), 0); }
+    static QString wideString(MetafileReader &r) { return letters(r, r.u16()); }
+    static QString letters(MetafileReader &r, quint32 length)
     {
         QString text;
-        for (int length = r.u16(); length > 0 && r.left() >= 2; --length)
+        for (; length > 0 && r.left() >= 2; --length)
             text += QChar(r.u16());
         return text;
+    }
+    /// Texts are written in the character set of their font.
+    QString string(MetafileReader &r) const
+    {
+        constexpr int unicode = 0xFFFF;
+        return m_state.font.charset == unicode ? letters(r, r.u32()) : narrowString(r);
     }
     void drawText(const QPointF &position, const QString &text, int index, int length, qreal width = 0)
     {
@@ -337,16 +370,27 @@ private:
         constexpr int aligns[] = {0, DeviceContext::Baseline, DeviceContext::Bottom};
         m_state.textAlign = aligns[r.u16() % 3];
     }
-    void mapMode(MetafileReader &r, int) { m_state.windowOrigin = -readMapOrigin(r); }
+    void mapMode(MetafileReader &r, int)
+    {
+        MapMode mode = readMapMode(r);
+        if (mode.unit == MapMode::relative) {
+            m_state.world = mode.transform() * m_state.world;
+            return;
+        }
+        mode.scale *= mode.unitSize() / m_mode.unitSize();
+        mode.scale = QSizeF(mode.scale.width() / m_mode.scale.width(), mode.scale.height() / m_mode.scale.height());
+        m_state.world = mode.transform();
+    }
     void font(MetafileReader &r, int)
     {
         readHeader(r);
-        const QString family = string(r);
-        string(r);
+        const QString family = narrowString(r);
+        narrowString(r);
         r.i32();
         DeviceContext::Font font;
         font.height = -qAbs(qreal(r.i32()));
-        r.skip(6); // character set, family, pitch
+        font.charset = r.u16();
+        r.skip(4); // family, pitch
         const int weight = r.u16();
         font.font.setUnderline(r.u16() > 1);
         font.font.setStrikeOut(r.u16() > 1);
@@ -363,6 +407,7 @@ private:
 
     DeviceContext &m_context;
     DeviceContext::State &m_state;
+    const MapMode m_mode;
     bool m_hasLine = true;
 };
 
@@ -415,7 +460,7 @@ bool SvmParser::parse(const QByteArray &data)
     reader.skip(6);
     const Header header = readHeader(reader);
     reader.u32();
-    const QPointF origin = readMapOrigin(reader);
+    const MapMode mode = readMapMode(reader);
     const QPointF extent = reader.point32();
     quint32 actions = reader.u32();
     if (!reader.ok() || extent.x() <= 0 || extent.y() <= 0)
@@ -424,8 +469,7 @@ bool SvmParser::parse(const QByteArray &data)
 
     DeviceContext context(m_backend->m_painter,
                           QTransform::fromScale(m_backend->m_size.width() / extent.x(), m_backend->m_size.height() / extent.y()));
-    context.state.windowOrigin = -origin;
-    Player player(context);
+    Player player(context, mode);
     for (; actions > 0 && reader.left() >= 2; --actions) {
         const quint16 action = reader.u16();
         const Header content = readHeader(reader);

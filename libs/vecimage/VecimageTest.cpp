@@ -108,19 +108,37 @@ QByteArray emf()
         .data;
 }
 
-QByteArray svm()
+QByteArray svmVersioned(int version, const Bytes &content)
 {
-    const auto versioned = [](int version, const Bytes &content) {
-        return Bytes().u16(version).u32(content.data.size()).raw(content.data).data;
-    };
-    const auto action = [&](int type, int version, const Bytes &content) {
-        return Bytes().u16(type).raw(versioned(version, content)).data;
-    };
-    const Bytes mapMode = Bytes().u16(0).numbers32({0, 0, 1, 1, 1, 1}).u8(1);
+    return Bytes().u16(version).u32(content.data.size()).raw(content.data).data;
+}
+
+QByteArray svmAction(int type, int version, const Bytes &content)
+{
+    return Bytes().u16(type).raw(svmVersioned(version, content)).data;
+}
+
+QByteArray svmMapMode(int unit, int x = 0, int y = 0, int scaleDownBy = 1)
+{
+    return svmVersioned(1, Bytes().u16(unit).numbers32({x, y, 1, scaleDownBy, 1, scaleDownBy}).u8(0));
+}
+
+QByteArray svmHeader(int actions)
+{
+    return "VCLMTF" + svmVersioned(1, Bytes().u32(0).raw(svmMapMode(0)).numbers32({1000, 1000, actions}));
+}
+
+/// `mapModes` change nothing when they are done.
+QByteArray svm(std::initializer_list<QByteArray> mapModes = {})
+{
+    const auto versioned = svmVersioned;
+    const auto action = svmAction;
     const Bytes lineInfo = Bytes().u16(1).u32(60);
-    return Bytes()
-        .raw("VCLMTF")
-        .raw(versioned(1, Bytes().u32(0).raw(versioned(1, mapMode)).numbers32({1000, 1000, 5})))
+    Bytes file;
+    file.raw(svmHeader(int(5 + mapModes.size())));
+    for (const QByteArray &mode : mapModes)
+        file.raw(action(137, 1, Bytes().raw(mode)));
+    return file
         .raw(action(132, 1, Bytes().u32(0).u8(0)))
         .raw(action(133, 1, Bytes().u32(0xFF0000).u8(1)))
         .raw(action(103, 1, Bytes().numbers32({0, 0, 500, 500})))
@@ -194,6 +212,7 @@ class VecimageTest : public QObject
 private Q_SLOTS:
     void pictures_data();
     void pictures();
+    void unicodeText();
     void shapedBitmaps_data();
     void shapedBitmaps();
     void damaged_data() { pictures_data(); }
@@ -211,6 +230,10 @@ void VecimageTest::pictures_data()
     QTest::newRow("WMF with neither: what it draws") << Play(playWmf) << wmf(false, false);
     QTest::newRow("EMF") << Play(playEmf) << emf();
     QTest::newRow("SVM") << Play(playSvm) << svm();
+    constexpr int tenthsOfMillimetres = 1, relative = 13;
+    QTest::newRow("SVM that moves its origin to and fro")
+        << Play(playSvm) << svm({svmMapMode(relative, -700, 300), svmMapMode(relative, 700, -300)});
+    QTest::newRow("SVM with another unit") << Play(playSvm) << svm({svmMapMode(tenthsOfMillimetres, 0, 0, 10)});
 }
 
 void VecimageTest::pictures()
@@ -222,6 +245,20 @@ void VecimageTest::pictures()
     QCOMPARE(image.pixelColor(20, 20), QColor(Qt::red));
     QCOMPARE(image.pixelColor(70, 20), QColor(Qt::white));
     QCOMPARE(image.pixelColor(50, side - 4), QColor(Qt::blue));
+}
+
+void VecimageTest::unicodeText()
+{
+    const Bytes font = Bytes()
+                           .raw(svmVersioned(1, Bytes()))
+                           .numbers16({0, 0})
+                           .numbers32({0, 800})
+                           .numbers16({0xFFFF, 0, 0, 5, 0, 0, 0, 0, 0, 0});
+    const Bytes letter = Bytes().numbers32({100, 100, 1}).u16('H').numbers16({0, 1, 1, 'H'});
+    QImage image, blank;
+    QVERIFY(paint(playSvm, svmHeader(0), blank));
+    QVERIFY(paint(playSvm, svmHeader(2) + svmAction(138, 1, font) + svmAction(112, 2, letter), image));
+    QVERIFY(image != blank);
 }
 
 void VecimageTest::shapedBitmaps_data()
