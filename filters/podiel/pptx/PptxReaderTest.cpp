@@ -221,6 +221,7 @@ void PptxReaderTest::ownTextSettings()
     QCOMPARE(result.textProperty(title, "fo:font-size"), QString("20pt"));
     const QDomElement paragraph = result.named("style:style", result.all("text:p", title).value(0).attribute("text:style-name"));
     QCOMPARE(paragraph.firstChildElement("style:paragraph-properties").attribute("fo:line-height"), QString("80%"));
+    QCOMPARE(paragraph.firstChildElement("style:paragraph-properties").attribute("fo:text-align"), QString("start")); // other titles are centred
     QCOMPARE(result.textProperty(result.named("draw:frame", "Box"), "fo:font-size"), QString("10pt"));
 }
 

@@ -161,6 +161,8 @@ void PptxXmlSlideReader::finishParagraphStyle(VyGenStyle &style)
         if (style.property(indent).isEmpty())
             style.addPropertyPt(indent, 0);
     }
+    if (style.property("fo:text-align").isEmpty()) // titles would be centred
+        style.addProperty("fo:text-align", "start");
     if (style.property("fo:line-height").endsWith('%'))
         style.addProperty("style:font-independent-line-spacing", true);
 }
