@@ -199,12 +199,13 @@ void DrawingConverter::writeGroup(const MSO::OfficeArtSpgrContainer &group, Writ
 void DrawingConverter::writeAnchoredChart(const MSO::OfficeArtSpContainer &shape, const Brantel::DrawingObject &object)
 {
     const MSO::XlsOfficeArtClientAnchor *const cells = cellsOf(shape);
-    if (!object.chart || !object.chart->impl || !cells) {
+    const QRectF rect = cells ? m_client->getRect(*shape.clientAnchor) : QRectF();
+    if (!object.chart || !object.chart->impl || rect.isEmpty()) {
         qDebug() << "Invalid chart to be created, no implementation.";
         return;
     }
     const QPointF end(m_client->columnWidth(cells->colR) * cells->dxR / 1024, m_client->rowHeight(cells->rwB) * cells->dyB / 256);
-    writeChart(object.chart.get(), m_client->getRect(*shape.clientAnchor), QPoint(cells->colR, cells->rwB), end);
+    writeChart(object.chart.get(), rect, QPoint(cells->colR, cells->rwB), end);
 }
 
 void DrawingConverter::writeChartSheet(int index)

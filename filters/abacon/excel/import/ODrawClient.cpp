@@ -70,7 +70,7 @@ QRectF ODrawClient::getRect(const MSO::OfficeArtClientAnchor &anchor)
     };
     // A shape that is hidden with its cells keeps the size that it has when they are shown.
     const QRectF shown = rect(false);
-    return shown.width() > 0 || shown.height() > 0 ? shown : rect(true);
+    return shown.isEmpty() ? rect(true) : shown;
 }
 
 QString ODrawClient::pictureStorePath(quint32 pib, QSizeF *size)
