@@ -440,19 +440,22 @@ void ChartHandler::finishData()
     const int seriesCount = m_chart.series.size();
     const DataTable &table = m_chart.dataTable;
     const int lastRow = table.maxRow();
-    for (int row = 2; needsTable && !isScatter && !isBubble && row <= lastRow; ++row) {
-        if (!table.cell(1, row)) // unnamed categories are counted
-            *m_chart.dataTable.cell(1, row, true) = {1, row, QString::number(row - 1), "string"};
-    }
     const auto stored = [&](int column) {
         return table.cell(column, 2) || table.cell(column, lastRow) ? localRange(column, 2, lastRow) : QString();
     };
+    const bool hasPoints = isScatter || isBubble;
+    if (needsTable && (!hasPoints || !table.cell(1, lastRow))) { // what lacks a name or x value is counted
+        for (int row = 2; row <= lastRow; ++row) {
+            if (!table.cell(1, row))
+                *m_chart.dataTable.cell(1, row, true) = {1, row, QString::number(row - 1), hasPoints ? "float" : "string"};
+        }
+    }
     for (int i = 0; i < seriesCount; ++i) {
         Series *const series = m_chart.series[i];
         QString name = formula(series, Value::Name), values = formula(series, Value::Values);
         QString categories = formula(series, Value::Categories), sizes = formula(series, Value::BubbleSizes);
         if (needsTable) {
-            values = stored(i + 2);
+            values = localRange(i + 2, 2, lastRow);
             categories = stored(i == 0 ? 1 : i + 2 + seriesCount);
             sizes = stored(i + 2 + 2 * seriesCount);
             name.clear();
