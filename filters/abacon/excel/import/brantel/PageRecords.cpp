@@ -38,6 +38,7 @@ void readSetup(const Record &record, PageSetup &page)
         page.footerMargin = setup.footerMargin * 72;
     }
     page.scale = setup.lacksPaper ? 100 : setup.scale;
+    page.firstPage = setup.hasFirstPage ? int(setup.firstPage) : -1;
     page.pagesAcross = setup.pagesAcross;
     page.pagesDown = setup.pagesDown;
 }

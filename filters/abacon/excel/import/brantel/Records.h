@@ -102,7 +102,8 @@ RECORD(Switch, 0, 2) bool isOn = u16(0) & 1; END // HCENTER, VCENTER, PRINTHEADE
 RECORD(WsBool, 0x0081, 2) bool fitsToPages = flag(0, 8); END
 RECORD(Setup, 0x00A1, 34)
     quint32 paper = u16(0), scale = u16(2), pagesAcross = u16(6), pagesDown = u16(8);
-    bool isLeftToRight = flag(10, 0), isPortrait = flag(10, 1), lacksPaper = flag(10, 2), lacksOrientation = flag(10, 6);
+    qint32 firstPage = s16(4);
+    bool isLeftToRight = flag(10, 0), isPortrait = flag(10, 1), lacksPaper = flag(10, 2), lacksOrientation = flag(10, 6), hasFirstPage = flag(10, 7);
     double headerMargin = f64(16), footerMargin = f64(24); // inches
 END
 

@@ -135,6 +135,7 @@ struct PageSetup {
     bool isKnown = false, isPortrait = true, isLeftToRight = false, fitsToPages = false;
     bool centersHorizontally = false, centersVertically = false, printsGrid = false, printsHeaders = false;
     int paper = 0, scale = 100, pagesAcross = 1, pagesDown = 1;
+    int firstPage = -1; ///< Its number; -1: the one that follows the sheet before.
     QVector<int> rowBreaks, columnBreaks; ///< The first line of each new page.
     QVector<QRect> areas;
     QPair<int, int> repeatedRows{-1, -1}, repeatedColumns{-1, -1};
