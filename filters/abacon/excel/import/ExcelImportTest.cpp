@@ -92,6 +92,8 @@ private Q_SLOTS:
     void numberFormats_data();
     void numberFormats();
     void bordersOfMergedCells();
+    void textsCenteredAcrossCells();
+    void linksOfSeveralCells();
     void notes();
     void conditionalFormat();
     void validation();
@@ -238,6 +240,26 @@ void ExcelImportTest::bordersOfMergedCells()
     QCOMPARE(style.leftBorderPen().style(), Qt::SolidLine);
     QCOMPARE(style.rightBorderPen().style(), Qt::NoPen); // lies inside
     QCOMPARE(style.bottomBorderPen().style(), Qt::SolidLine);
+}
+
+void ExcelImportTest::textsCenteredAcrossCells()
+{
+    const QByteArray across = record(0x00E0, Bytes(QByteArray(6, 0)).u8(6) + QByteArray(13, 0));
+    const auto blank = [](int row, int column) { return record(0x0201, Bytes().cell(row, column)); };
+    const QByteArray title = blank(0, 0) + number(0, 1, 1) + blank(0, 2) + blank(0, 3) + number(0, 4, 2);
+    const Import import(sheetFile(title, across));
+    const CellStorage *storage = import.document.map()->sheet(0)->cellStorage();
+    QCOMPARE(storage->mergedXCells(2, 1), 2);
+    QVERIFY(!storage->doesMergeCells(1, 1) && !storage->doesMergeCells(5, 1));
+}
+
+void ExcelImportTest::linksOfSeveralCells()
+{
+    const QByteArray link = Bytes().u16(0).u16(1).u16(0).u16(0) + QByteArray(20, 0) + Bytes().u32(8).u32(2).u16('C').u16('9');
+    const Import import(sheetFile(number(0, 0, 1) + number(0, 1, 2) + number(1, 0, 3) + record(0x01B8, link)));
+    QCOMPARE(import.cell("A1").link(), QString("C9"));
+    QCOMPARE(import.cell("A2").link(), QString("C9"));
+    QVERIFY(import.cell("B1").link().isEmpty());
 }
 
 void ExcelImportTest::notes()

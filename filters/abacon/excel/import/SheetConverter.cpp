@@ -89,6 +89,7 @@ void SheetConverter::convert()
     convertColumns();
     convertRows();
     convertCells();
+    convertMergedCells();
     convertStyles();
     convertConditions();
     convertCellExtras();
@@ -215,12 +216,51 @@ void SheetConverter::addBordersOfMergedCells(QList<QPair<QRegion, Style>> &style
 
 int SheetConverter::formatAt(const QPoint &cell) const
 {
+    const auto found = cellFrom(cell);
+    const bool isThere = found != m_source.cells.cend() && found->row == cell.y() && found->column == cell.x();
+    return isThere ? int(found->xf) : defaultFormat;
+}
+
+std::vector<Brantel::Cell>::const_iterator SheetConverter::cellFrom(const QPoint &cell) const
+{
     const auto isBefore = [](const Brantel::Cell &stored, const QPoint &wanted) {
         return stored.row != wanted.y() ? stored.row < wanted.y() : stored.column < wanted.x();
     };
-    const auto found = std::lower_bound(m_source.cells.cbegin(), m_source.cells.cend(), cell, isBefore);
-    const bool isThere = found != m_source.cells.cend() && found->row == cell.y() && found->column == cell.x();
-    return isThere ? int(found->xf) : defaultFormat;
+    return std::lower_bound(m_source.cells.cbegin(), m_source.cells.cend(), cell, isBefore);
+}
+
+void SheetConverter::convertMergedCells()
+{
+    for (const QRect &cells : qAsConst(m_source.mergedCells))
+        m_storage.mergeCells(cells.left() + 1, cells.top() + 1, cells.width() - 1, cells.height() - 1);
+    mergeCenteredCells();
+}
+
+/// A text may be centred across the empty cells behind it. In the engine only merged cells show it so.
+void SheetConverter::mergeCenteredCells()
+{
+    using Brantel::Cell;
+    const auto isCentered = [this](const Cell &cell) {
+        const int column = cell.column + 1, row = cell.row + 1;
+        return cell.xf < m_workbook.formats.size() && m_workbook.formats[cell.xf].horizontal == Brantel::Format::CenterAcross
+            && !m_storage.doesMergeCells(column, row) && !m_storage.isPartOfMerged(column, row);
+    };
+    const auto goesOn = [&](const Cell &cell, const Cell &before) {
+        return cell.row == before.row && cell.column == before.column + 1 && cell.value.type == Brantel::Value::Empty && isCentered(cell);
+    };
+    for (auto first = m_source.cells.cbegin(); first != m_source.cells.cend();) {
+        auto next = first + 1;
+        if (first->value.type != Brantel::Value::Empty && isCentered(*first)) {
+            while (next != m_source.cells.cend() && goesOn(*next, *(next - 1)))
+                ++next;
+        }
+        const int count = int(next - first);
+        if (count > 1) {
+            m_source.mergedCells.append(QRect(first->column, first->row, count, 1));
+            m_storage.mergeCells(first->column + 1, first->row + 1, count - 1, 0);
+        }
+        first = next;
+    }
 }
 
 void SheetConverter::convertCells()
@@ -318,16 +358,26 @@ QSharedPointer<QTextDocument> SheetConverter::richText(const Brantel::Cell &cell
 
 void SheetConverter::convertCellExtras()
 {
-    for (const QRect &cells : qAsConst(m_source.mergedCells))
-        m_storage.mergeCells(cells.left() + 1, cells.top() + 1, cells.width() - 1, cells.height() - 1);
     for (const QRect &cells : qAsConst(m_source.arrayFormulas))
         m_storage.lockCells(engineRect(cells));
     for (auto note = m_source.notes.cbegin(); note != m_source.notes.cend(); ++note)
         m_storage.setComment(Region(note.key().second + 1, note.key().first + 1, &m_target), *note);
+    convertLinks();
+}
+
+void SheetConverter::convertLinks()
+{
+    size_t steps = 100 * m_source.cells.size(); // links may lie over each other without end
     for (const Brantel::Hyperlink &link : qAsConst(m_source.links)) {
-        const QPoint cell = link.cells.topLeft() + QPoint(1, 1);
         const QString location = link.location.startsWith('#') ? link.location.mid(1) : link.location;
-        if (!m_storage.value(cell.x(), cell.y()).isEmpty())
-            m_storage.setLink(cell.x(), cell.y(), location);
+        for (auto cell = cellFrom(link.cells.topLeft()); cell != m_source.cells.cend() && cell->row <= link.cells.bottom() && steps > 0; --steps) {
+            if (cell->column > link.cells.right()) {
+                cell = cellFrom(QPoint(link.cells.left(), cell->row + 1));
+                continue;
+            }
+            if (cell->column >= link.cells.left() && !m_storage.value(cell->column + 1, cell->row + 1).isEmpty())
+                m_storage.setLink(cell->column + 1, cell->row + 1, location);
+            ++cell;
+        }
     }
 }

@@ -35,13 +35,18 @@ private:
     void convertStyles();
     void addBordersOfMergedCells(QList<QPair<QRegion, Orvanta::Abacon::Style>> &styles) const;
     int formatAt(const QPoint &cell) const;
+    /// The first cell from this one on.
+    std::vector<Brantel::Cell>::const_iterator cellFrom(const QPoint &cell) const;
 
+    void convertMergedCells();
+    void mergeCenteredCells();
     void convertCells();
     void convertCell(const Brantel::Cell &cell);
     Orvanta::Abacon::Value convertValue(const Brantel::Cell &cell) const;
     void convertText(const Brantel::Cell &cell);
     QSharedPointer<QTextDocument> richText(const Brantel::Cell &cell) const;
     void convertCellExtras();
+    void convertLinks();
     QString engineFormula(const QString &formula) const;
 
     // In SheetRules.cpp
