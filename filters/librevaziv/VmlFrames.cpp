@@ -26,7 +26,15 @@ QRectF VmlReader::vmlBox() const
         return value.isEmpty() ? vmlStyle(otherwise) : value;
     };
     const auto length = [](const QString &value) { return Vml::isLength(value) ? Vml::points(value) : 0; };
-    const double x = length(first("margin-left", "left")), y = length(first("margin-top", "top"));
+    // A place may also be a share of the page, in thousandths.
+    const auto position = [&](const char *share, const char *relation, double whole, double otherwise) {
+        const double thousandths = vmlStyle(share).toDouble();
+        return thousandths != 0 && vmlStyle(relation) == "page" ? thousandths / 1000 * whole : otherwise;
+    };
+    const bool hasShares = !shape.insideGroup && (shape.vmlStyle.contains("mso-left-percent") || shape.vmlStyle.contains("mso-top-percent"));
+    const QSizeF page = hasShares ? pageSize() : QSizeF();
+    const double x = position("mso-left-percent", "mso-position-horizontal-relative", page.width(), length(first("margin-left", "left")));
+    const double y = position("mso-top-percent", "mso-position-vertical-relative", page.height(), length(first("margin-top", "top")));
     const double width = length(vmlStyle("width")), height = length(vmlStyle("height"));
     if (!shape.insideGroup)
         return QRectF(x, y, width, height);

@@ -200,7 +200,11 @@ void VmlReader::addPaint()
     if (shape.isTextBox) // text boxes have borders in place of lines
         style.addProperty("fo:border", shape.stroked ? shape.strokeWidth + " solid " + shape.strokeColor : QStringLiteral("none"));
 
-    if (!shape.filled) {
+    if (!shape.filled && shape.isTextBox) { // a box without fill would hide what lies beneath it
+        style.addProperty("draw:fill", "solid");
+        style.addProperty("draw:fill-color", "#ffffff");
+        style.addProperty("draw:opacity", "0%");
+    } else if (!shape.filled) {
         style.addProperty("draw:fill", "none");
     } else if (shape.fillType == "solid") {
         style.addProperty("draw:fill", "solid");

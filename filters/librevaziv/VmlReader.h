@@ -20,6 +20,7 @@ public:
 protected:
     virtual Status read_textbox(); ///< v:textbox, with text in the words of the host. Skipped.
     virtual Status read_wrap(); ///< w10:wrap. Skipped.
+    virtual QSizeF pageSize() const { return QSizeF(); } ///< Points.
 
     Status read_pict();
     Status read_rect();
@@ -53,6 +54,8 @@ private:
 
     void startShape(const QXmlStreamAttributes &attributes);
     Status readVmlShape(FrameStartElement kind);
+    void writeVmlShape(FrameStartElement kind, Utils::XmlWriteBuffer &content);
+    void writeVmlTextBox(Utils::XmlWriteBuffer &content);
     bool isGroupMember() const;
     Status readGroupMember();
     Status readShapeChild();

@@ -247,43 +247,62 @@ DrawingMLReader::Status VmlReader::readVmlShape(FrameStartElement kind)
         Utils::BodyWriterScope scope(content, m_bodyWriter);
         status = readElement(qualifiedName().toLatin1(), readChild);
     }
-    if (status == VyFilter::StatusOk && !m_outputFrames) {
+    if (status == VyFilter::StatusOk && !m_outputFrames)
         content.releaseWriter();
-    } else if (status == VyFilter::StatusOk) {
-        const QString &path = m_currentVmlProperties.enhancedPath;
-        const bool isPicture = kind == CustomShape && !m_currentVmlProperties.imageFile.isEmpty() && (path.isEmpty() || path == pictureFrame);
-        // The text of shapes knows neither the styles nor the fields and notes of a text document.
-        const bool isRectangle = kind == Rect || (kind == CustomShape && (path.isEmpty() || path.trimmed() == textBoxFrame));
-        bool &isTextBox = m_currentVmlProperties.isTextBox;
-        isTextBox = isTextBox || (m_currentVmlProperties.hasText && isRectangle && !m_currentVmlProperties.insideGroup);
-        if (isPicture)
-            m_currentVmlProperties.filled = false;
-        if (isPicture || isTextBox)
-            kind = Frame;
-        if (isTextBox)
-            makeTextFrame(*m_currentDrawStyle);
-        createFrameStart(kind);
-        if (isPicture) {
-            m_bodyWriter->startElement("draw:image");
-            m_bodyWriter->addAttribute("xlink:href", m_currentVmlProperties.imageFile);
-            m_bodyWriter->addAttribute("xlink:type", "simple");
-            m_bodyWriter->addAttribute("xlink:show", "embed");
-            m_bodyWriter->addAttribute("xlink:actuate", "onLoad");
-            m_bodyWriter->endElement();
-        } else if (isTextBox) {
-            m_bodyWriter->startElement("draw:text-box");
-            if (!m_currentVmlProperties.fitShapeToText)
-                m_bodyWriter->addAttributePt("fo:min-height", vmlBox().height());
-            content.releaseWriter();
-            m_bodyWriter->endElement();
-        } else {
-            content.releaseWriter();
-        }
-        if (kind == CustomShape)
-            writeVmlGeometry();
-        m_bodyWriter->endElement();
-    }
+    else if (status == VyFilter::StatusOk)
+        writeVmlShape(kind, content);
     popCurrentDrawStyle();
     return status;
+}
+
+/// The text of shapes knows neither the styles nor the fields, pictures and notes of a text document: it needs a box.
+void VmlReader::writeVmlShape(FrameStartElement kind, Utils::XmlWriteBuffer &content)
+{
+    VmlShapePropertySet &shape = m_currentVmlProperties;
+    const QString &path = shape.enhancedPath;
+    const bool isPicture = kind == CustomShape && !shape.imageFile.isEmpty() && (path.isEmpty() || path == pictureFrame);
+    const bool isRectangle = kind == Rect || (kind == CustomShape && (path.isEmpty() || path.trimmed() == textBoxFrame));
+    const bool isTextOfDocument = shape.hasText && !shape.insideGroup;
+    shape.isTextBox = shape.isTextBox || (isTextOfDocument && isRectangle);
+    if (shape.isTextBox && !isPicture) {
+        writeVmlTextBox(content);
+        return;
+    }
+    // Boxes can neither be turned nor lie above a shape that stands in a line.
+    const bool hasBoxAbove = isTextOfDocument && !isPicture && vmlStyle("position") == "absolute" && Vml::degrees(vmlStyle("rotation")) == 0;
+    const VyGenStyle ownStyle = *m_currentDrawStyle;
+    shape.filled = shape.filled && !isPicture;
+    createFrameStart(isPicture ? Frame : kind);
+    if (isPicture) {
+        m_bodyWriter->startElement("draw:image");
+        m_bodyWriter->addAttribute("xlink:href", shape.imageFile);
+        m_bodyWriter->addAttribute("xlink:type", "simple");
+        m_bodyWriter->addAttribute("xlink:show", "embed");
+        m_bodyWriter->addAttribute("xlink:actuate", "onLoad");
+        m_bodyWriter->endElement();
+    } else if (!hasBoxAbove) {
+        content.releaseWriter();
+    }
+    if (kind == CustomShape && !isPicture)
+        writeVmlGeometry();
+    m_bodyWriter->endElement();
+    if (hasBoxAbove) {
+        *m_currentDrawStyle = ownStyle;
+        shape.filled = shape.stroked = shape.shadowed = false;
+        shape.isTextBox = true;
+        writeVmlTextBox(content);
+    }
+}
+
+void VmlReader::writeVmlTextBox(Utils::XmlWriteBuffer &content)
+{
+    makeTextFrame(*m_currentDrawStyle);
+    createFrameStart(Frame);
+    m_bodyWriter->startElement("draw:text-box");
+    if (!m_currentVmlProperties.fitShapeToText)
+        m_bodyWriter->addAttributePt("fo:min-height", vmlBox().height());
+    content.releaseWriter();
+    m_bodyWriter->endElement();
+    m_bodyWriter->endElement();
 }
 }

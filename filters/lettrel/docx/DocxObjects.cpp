@@ -1,8 +1,8 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
+#include "DocxReader.h"
 #include "DocxXmlDocumentReader.h"
 
 #include <QScopedValueRollback>
-#include <RevaZivImport.h>
 #include <Utils.h>
 #include <VyXmlWriter.h>
 
@@ -168,6 +168,11 @@ Status DocxXmlDocumentReader::read_txbxContent()
     if (status == VyFilter::StatusOk)
         writePending();
     return status;
+}
+
+QSizeF DocxXmlDocumentReader::pageSize() const
+{
+    return context().filter->pageSize();
 }
 
 /// What programs that know less than the author's get to see: the same drawing in older words.

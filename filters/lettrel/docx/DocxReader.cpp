@@ -141,6 +141,21 @@ bool DocxReader::isSettingOn(const QString &name) const
     return m_settings.contains(name) && value != "off" && value != "0" && value != "false";
 }
 
+QSizeF DocxReader::pageSize()
+{
+    if (!m_pageSize.isValid()) {
+        constexpr qreal pointsPerTwip = 0.05;
+        const QByteArray document = partData(m_mainPart);
+        const QByteArray size = document.mid(qMax(0, document.indexOf("<w:pgSz")), 200);
+        const auto side = [&size](const QByteArray &name) {
+            const int start = size.indexOf(name) + name.size();
+            return size.mid(start, size.indexOf('"', start) - start).toDouble() * pointsPerTwip;
+        };
+        m_pageSize = QSizeF(side(" w:w=\""), side(" w:h=\""));
+    }
+    return m_pageSize;
+}
+
 DocxReader::Status DocxReader::parseParts(VyOdfWriters *writers, RevaZivRelationships *relationships, QString &error)
 {
     RevaZivDocPropertiesReader properties(writers);
@@ -157,8 +172,8 @@ DocxReader::Status DocxReader::parseParts(VyOdfWriters *writers, RevaZivRelation
         error = i18n("Unable to find part for type %1", QString::fromLatin1(mainType));
         return StatusWrongElement;
     }
-    const QString mainPart = QString::fromUtf8(mainParts.first());
-    PartLoader parts(this, writers, relationships, mainPart, error);
+    m_mainPart = QString::fromUtf8(mainParts.first());
+    PartLoader parts(this, writers, relationships, m_mainPart, error);
 
     DocxXmlSettingsReader settings(writers);
     DocxXmlSettingsReaderContext settingsContext(m_settings, m_colorMap);
@@ -201,7 +216,7 @@ DocxReader::Status DocxReader::parseParts(VyOdfWriters *writers, RevaZivRelation
 
     DocxXmlDocumentReader reader(writers);
     reader.takeShapeTypes(numbering);
-    status = loadAndParseDocument(&reader, mainPart, error, &document);
+    status = loadAndParseDocument(&reader, m_mainPart, error, &document);
     if (status == StatusOk)
         reportProgress(100);
     return status;

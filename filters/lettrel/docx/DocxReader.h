@@ -17,6 +17,8 @@ public:
     bool isSettingOn(const QString &name) const;
     /// Which colours of the theme text and background take.
     const QMap<QString, QString> &colorMap() const { return m_colorMap; }
+    /// That of the first section, in points; the document itself says it only after the section's text.
+    QSizeF pageSize();
 
 protected:
     bool acceptsSourceMimeType(const QByteArray &type) const override;
@@ -28,4 +30,6 @@ private:
     mutable bool m_isTemplate = false;
     QVariantMap m_settings;
     QMap<QString, QString> m_colorMap;
+    QString m_mainPart;
+    QSizeF m_pageSize;
 };
