@@ -230,6 +230,12 @@ QString DocxXmlDocumentReader::fieldLink() const
     return QString();
 }
 
+bool DocxXmlDocumentReader::isInContents() const
+{
+    return std::any_of(m_fields.begin(), m_fields.end(),
+                       [](const Field &field) { return field.hasResult && field.instruction.trimmed().startsWith("TOC"); });
+}
+
 void DocxXmlDocumentReader::startLink(const QString &target)
 {
     m_bodyWriter->startElement("text:a", false);

@@ -22,6 +22,7 @@ private Q_SLOTS:
     void tableStyles();
     void picture();
     void embeddedObject();
+    void textInShape();
 };
 
 static QByteArray section(const QByteArray &width, const QByteArray &more = QByteArray())
@@ -233,6 +234,18 @@ void DocxLayoutTest::embeddedObject()
     const QDomElement object = result.all("draw:object-ole").value(0);
     QCOMPARE(result.files.value(object.attribute("xlink:href")), document.parts["content.xml"]);
     QCOMPARE(object.parentNode().toElement().attribute("svg:width"), "2.54cm");
+}
+
+/// Shapes can't show the fields of a document: those stand in a box above.
+void DocxLayoutTest::textInShape()
+{
+    const QByteArray style = "position:absolute;margin-left:0;width:50pt;height:50pt;mso-left-percent:400;mso-position-horizontal-relative:page";
+    const Result result = convert("<w:p><w:r><w:pict><v:oval style=\"" + style + "\"><v:textbox><w:txbxContent><w:p><w:fldSimple w:instr=\"PAGE\"/></w:p>"
+                                  "</w:txbxContent></v:textbox></v:oval></w:pict></w:r></w:p>" + section("10000"));
+    QCOMPARE(result.text(), "{ellipse:}{frame:{text-box:{page-number:}|}}|");
+    for (const char *element : {"draw:ellipse", "draw:frame"})
+        QCOMPARE(result.all(element).first().attribute("svg:x"), "200pt");
+    QCOMPARE(result.property(result.all("draw:frame").first(), "draw:opacity"), "0%");
 }
 
 QTEST_GUILESS_MAIN(DocxLayoutTest)

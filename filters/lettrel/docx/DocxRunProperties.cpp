@@ -152,7 +152,9 @@ Status DocxXmlDocumentReader::readStrikeVal(const char *element, VyCharacterStyl
 
 Status DocxXmlDocumentReader::read_rStyle()
 {
-    m_currentTextStyle.setParentName(value());
+    // The entries of a table of contents are links that look like other text.
+    if (value() != context().data.linkStyle || !isInContents())
+        m_currentTextStyle.setParentName(value());
     return endOfLeaf("w:rStyle");
 }
 

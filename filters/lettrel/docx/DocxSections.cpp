@@ -185,12 +185,15 @@ VyGenStyle DocxXmlDocumentReader::pageLayout(bool hasHeader, bool hasFooter) con
             if (hasPadding)
                 layout.addPropertyPt(names.padding, fromPage ? qMax(0.0, margin - space) : space);
         }
-        const auto area = [](const QString &element, bool isUsed, qreal height) {
-            const QString minimum = isUsed && height > 0 ? QStringLiteral(" fo:min-height=\"%1pt\"").arg(height) : QString();
-            return QStringLiteral("<%1><style:header-footer-properties%2 style:dynamic-spacing=\"true\"/></%1>").arg(element, minimum);
+        const auto area = [](const QString &element, const char *side, bool isUsed, qreal height) {
+            constexpr qreal leastHeight = 3; // the space towards the text is what is left of the area
+            QString size;
+            if (isUsed && height > 0)
+                size = QStringLiteral(" fo:min-height=\"%1pt\" %2=\"%3pt\"").arg(height).arg(side).arg(qMax(0.0, height - leastHeight));
+            return QStringLiteral("<%1><style:header-footer-properties%2 style:dynamic-spacing=\"true\"/></%1>").arg(element, size);
         };
-        layout.addStyleChildElement("footer-header-style-1", area("style:header-style", hasHeader, section.top - section.header));
-        layout.addStyleChildElement("footer-header-style-2", area("style:footer-style", hasFooter, section.bottom - section.footer));
+        layout.addStyleChildElement("footer-header-style-1", area("style:header-style", "fo:margin-bottom", hasHeader, section.top - section.header));
+        layout.addStyleChildElement("footer-header-style-2", area("style:footer-style", "fo:margin-top", hasFooter, section.bottom - section.footer));
     }
     applyBorders(layout, section.borders, Paddings());
     return layout;

@@ -15,6 +15,7 @@ private Q_SLOTS:
     void notesAndComments();
     void listNumbers();
     void headings();
+    void contents();
     void breaks();
     void switchedOff_data();
     void switchedOff();
@@ -161,6 +162,22 @@ void DocxTextTest::headings()
     QCOMPARE(result.all("text:h").size(), 1);
     QCOMPARE(result.all("text:h").first().attribute("text:outline-level"), "2");
     QCOMPARE(result.all("text:p").size(), 1);
+}
+
+/// Its entries are links that don't look like links.
+void DocxTextTest::contents()
+{
+    Document document;
+    document.parts["styles.xml"] = element("w:styles", "<w:style w:type=\"character\" w:styleId=\"a3\"><w:name w:val=\"Hyperlink\"/></w:style>");
+    const auto link = [](const QByteArray &text) {
+        return "<w:hyperlink w:anchor=\"x\"><w:r><w:rPr><w:rStyle w:val=\"a3\"/></w:rPr><w:t>" + text + "</w:t></w:r></w:hyperlink>";
+    };
+    document.body = "<w:p><w:r><w:fldChar w:fldCharType=\"begin\"/><w:instrText> TOC \\h</w:instrText><w:fldChar w:fldCharType=\"separate\"/></w:r>"
+        + link("entry") + "</w:p><w:p>" + link("entry") + "<w:r><w:fldChar w:fldCharType=\"end\"/></w:r></w:p><w:p>" + link("link") + "</w:p>";
+    const Result result = convert(document);
+    QCOMPARE(result.text(), "<#x:entry>|<#x:entry>|<#x:link>|");
+    QCOMPARE(result.all("text:span").size(), 1);
+    QCOMPARE(result.all("text:span").first().text(), "link");
 }
 
 void DocxTextTest::breaks()

@@ -202,6 +202,7 @@ protected:
     void writeMark(const char *element, const QString &name);
     QString fieldLink() const; ///< Of the result that a run belongs to; empty when there is none.
     void startLink(const QString &target);
+    bool isInContents() const; ///< The result of a field that lists headings.
     void addRevisionFormatting();
 
     Status read_oMathPara();
@@ -332,6 +333,7 @@ protected:
     Status read_textbox() override;
     Status read_Fallback() override;
     bool pictureNeedsFrame() const override { return false; }
+    QSizeF pageSize() const override;
 
     // State
 

@@ -23,6 +23,7 @@ struct DocxParagraphStyle {
 struct DocxDocumentData {
     QMap<QByteArray, QString> defaultStyles; ///< By family.
     QString defaultFontSize;
+    QString linkStyle; ///< The one that links look like.
     QMap<QString, DocxParagraphStyle> paragraphStyles;
     QMap<QString, QSharedPointer<REVAZIV::DrawingTableStyle>> tableStyles;
 

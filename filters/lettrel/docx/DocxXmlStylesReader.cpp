@@ -173,6 +173,8 @@ Status DocxXmlStylesReader::read_style()
     } else if (family == "text") {
         textStyle.setParentName(m_basedOn);
         styleName = insertStyle(textStyle, styleName, flags);
+        if (m_name == "Hyperlink") // whatever its id
+            context().data.linkStyle = styleName;
     } else {
         VyGenStyle::copyPropertiesFromStyle(textStyle, m_currentParagraphStyle, VyGenStyle::TextType);
         m_currentParagraphStyle.setParentName(m_basedOn);
