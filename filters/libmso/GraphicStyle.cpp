@@ -205,11 +205,11 @@ void ODrawToOdf::fillGraphicProperties(VyGenStyle &style, const ShapeStyle &shap
     addPt("fo:margin-left", shape.dxWrapDistLeft());
     addPt("fo:margin-right", shape.dxWrapDistRight());
     addPt("fo:margin-top", shape.dyWrapDistTop());
-    if (shape.fAutoTextMargin())
-        addPadding(style, 7.2, 3.6, 7.2, 3.6);
-    else
+    if (!shape.fAutoTextMargin())
         addPadding(style, shape.dxTextLeft() / emuPerPoint, shape.dyTextTop() / emuPerPoint,
                    shape.dxTextRight() / emuPerPoint, shape.dyTextBottom() / emuPerPoint);
+    else if (style.property("fo:padding-left", VyGenStyle::GraphicType).isEmpty()) // the host knows its own better
+        addPadding(style, 7.2, 3.6, 7.2, 3.6);
     add("style:flow-with-text", shape.fLayoutInCell());
     if (fillsEvenOdd(shape.shapeType()))
         add("svg:fill-rule", "evenodd");

@@ -37,6 +37,8 @@ private Q_SLOTS:
     void writesGradients_data();
     void writesGradients();
     void keepsTheAlignmentOfTheText();
+    void margins_data();
+    void margins();
 
 private:
     QDomElement convert(const QByteArray &records);
@@ -420,6 +422,28 @@ void ODrawToOdfTest::keepsTheAlignmentOfTheText()
     ODrawToOdf(&m_client).fillGraphicProperties(style, ShapeStyle(nullptr, nullptr, nullptr), styles);
     QCOMPARE(style.property("draw:textarea-horizontal-align", VyGenStyle::GraphicType), QString("right"));
     QCOMPARE(style.property("draw:textarea-vertical-align", VyGenStyle::GraphicType), QString("top"));
+}
+
+void ODrawToOdfTest::margins_data()
+{
+    QTest::addColumn<QList<Property>>("properties");
+    QTest::addColumn<QString>("left");
+
+    constexpr qint64 automatic = 0x80008;
+    QTest::newRow("automatic for all shapes") << QList<Property>() << "7.2pt";
+    QTest::newRow("the shape's own") << QList<Property>{{0x0081, 12700}} << "1pt";
+    QTest::newRow("automatic for this one") << QList<Property>{{0x0081, 12700}, {0x00BF, automatic}} << "7.2pt";
+}
+
+void ODrawToOdfTest::margins()
+{
+    QFETCH(QList<Property>, properties);
+    const auto group = parsed<OfficeArtDggContainer>(drawingGroup(QByteArray(), TestRecords::properties({{0x00BF, 0x80008}})));
+    const auto box = parsed<OfficeArtSpContainer>(shape(shapeRecord(202) + TestRecords::properties(properties)));
+    VyGenStyle style(VyGenStyle::GraphicAutoStyle, "graphic");
+    VyGenStyles styles;
+    ODrawToOdf(&m_client).fillGraphicProperties(style, ShapeStyle(&group, nullptr, &box), styles);
+    QTEST(style.property("fo:padding-left", VyGenStyle::GraphicType), "left");
 }
 
 QTEST_GUILESS_MAIN(ODrawToOdfTest)

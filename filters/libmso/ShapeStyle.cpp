@@ -27,6 +27,13 @@ bool ShapeStyle::fLine() const
     return flag(&LineStyleBooleanProperties::fLine, &LineStyleBooleanProperties::fUsefLine, shapeType() != 75 && shapeType() != hostControl, withDefaults);
 }
 
+bool ShapeStyle::fAutoTextMargin() const
+{
+    const auto has = [this](PropertyId margin) { return m_shape && findEntry(*m_shape, margin); };
+    const bool ownMargins = has(DxTextLeft::id) || has(DyTextTop::id) || has(DxTextRight::id) || has(DyTextBottom::id);
+    return flag(&TextBooleanProperties::fAutoTextMargin, &TextBooleanProperties::fUsefAutoTextMargin, false, !ownMargins);
+}
+
 QString ShapeStyle::gtextUNICODE() const
 {
     const QByteArray text = m_shape ? findComplexData(*m_shape, 0x00C0) : QByteArray();

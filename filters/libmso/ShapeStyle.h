@@ -25,6 +25,7 @@ public:
     quint16 shapeType() const; ///< 0x0FFF without a shape.
     bool fFilled() const; ///< By default all shapes but lines, pictures and brackets are.
     bool fLine() const; ///< By default all shapes but pictures have one.
+    bool fAutoTextMargin() const; ///< Margins that the shape gives go before a flag of the drawing group.
 
 // clang-format off
 #define VALUE(Property, name, fallback) auto name() const { return value(&MSO::Property::name, fallback); }
@@ -180,7 +181,6 @@ public:
     FLAG(ShadowStyleBooleanProperties, fshadowObscured, false)
     FLAG(ShadowStyleBooleanProperties, fShadow, false)
     FLAG(TextBooleanProperties, fFitShapeToText, false)
-    FLAG(TextBooleanProperties, fAutoTextMargin, false)
     FLAG(TextBooleanProperties, fSelectText, true)
     FLAG(BlipBooleanProperties, fPictureActive, false)
     FLAG(BlipBooleanProperties, fPictureBiLevel, false)

@@ -7,6 +7,7 @@
 #include <QTextCursor>
 #include <QTextDocument>
 #include <records/OfficeArt.h>
+#include <ShapeStyle.h>
 #include <VyEmbeddedDocumentSaver.h>
 #include <VyGenStyles.h>
 #include <VyShapeSavingContext.h>
@@ -106,7 +107,7 @@ void ODrawClient::writeClientDataText(const MSO::OfficeArtClientTextBox *, const
     VyTextWriter(context).write(&document, 0);
 }
 
-VyGenStyle ODrawClient::newGraphicStyle(const MSO::OfficeArtClientTextBox *, const MSO::OfficeArtClientData *, const ShapeStyle &, Writer &out)
+VyGenStyle ODrawClient::newGraphicStyle(const MSO::OfficeArtClientTextBox *, const MSO::OfficeArtClientData *, const ShapeStyle &shape, Writer &out)
 {
     VyGenStyle style(VyGenStyle::GraphicAutoStyle, "graphic");
     style.setAutoStyleInStylesDotXml(out.toStylesXml);
@@ -117,6 +118,12 @@ VyGenStyle ODrawClient::newGraphicStyle(const MSO::OfficeArtClientTextBox *, con
         style.addProperty("draw:textarea-horizontal-align", horizontal[m_object->horizontalAlignment], VyGenStyle::GraphicType);
     if (m_object->verticalAlignment >= 1 && m_object->verticalAlignment <= 3)
         style.addProperty("draw:textarea-vertical-align", vertical[m_object->verticalAlignment], VyGenStyle::GraphicType);
+    if (shape.fAutoTextMargin()) { // on sheets, texts go nearer to the edge than elsewhere
+        for (const char *side : {"fo:padding-left", "fo:padding-right"})
+            style.addPropertyPt(side, 2.16, VyGenStyle::GraphicType);
+        for (const char *side : {"fo:padding-top", "fo:padding-bottom"})
+            style.addPropertyPt(side, 1.8, VyGenStyle::GraphicType);
+    }
     return style;
 }
 
