@@ -27,6 +27,8 @@ private Q_SLOTS:
     void initTestCase();
     void results_data();
     void results();
+    void formatCodesOfLocales_data();
+    void formatCodesOfLocales();
     void descriptions();
 
 private:
@@ -319,6 +321,38 @@ void FunctionsTest::results()
     Formula compiled(m_sheet, Cell(m_sheet, 10, 20));
     compiled.setExpression('=' + formula);
     QTEST(m_map.converter()->toPlainText(compiled.eval()), "text");
+}
+
+void FunctionsTest::formatCodesOfLocales_data()
+{
+    QTest::addColumn<QString>("code");
+    QTest::addColumn<QString>("withPoint");
+    QTest::addColumn<QString>("withComma");
+    QTest::newRow("point") << "0.00" << "1234.50" << "1234,50";
+    QTest::newRow("comma") << "0,00" << "1234.50" << "1234,50";
+    QTest::newRow("grouped, point") << "#,##0.0" << "1,234.5" << "1.234,5";
+    QTest::newRow("grouped, comma") << "#.##0,0" << "1,234.5" << "1.234,5";
+    QTest::newRow("only grouped, comma") << "#,##0" << "1,235" << "1.235";
+    QTest::newRow("only grouped, point") << "#.##0" << "1,235" << "1.235";
+    QTest::newRow("depends on the locale") << "0,000" << "1,235" << "1234,500";
+}
+
+void FunctionsTest::formatCodesOfLocales()
+{
+    QFETCH(QString, code);
+    KLocale *const locale = m_map.calculationSettings()->locale();
+    const auto text = [&] {
+        Formula formula(m_sheet, Cell(m_sheet, 10, 20));
+        formula.setExpression("=TEXT(2469/2;\"" + code + "\")");
+        return formula.eval().asString();
+    };
+    QTEST(text(), "withPoint");
+    locale->setDecimalSymbol(",");
+    locale->setThousandsSeparator(".");
+    const QString withComma = text();
+    locale->setDecimalSymbol(".");
+    locale->setThousandsSeparator(",");
+    QTEST(withComma, "withComma");
 }
 
 void FunctionsTest::descriptions()

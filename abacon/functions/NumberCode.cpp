@@ -35,6 +35,49 @@ static QStringList divided(const QString &code)
     return sections;
 }
 
+/// Which of "." and "," is the decimal point of a code: the locale's, unless the code only makes sense the other way. People
+/// write codes as they write numbers, and send their workbooks abroad.
+static QChar decimalPoint(QString code, const KLocale &locale)
+{
+    static const QRegularExpression words("\"[^\"]*\"|\\[[^\\]]*\\]|\\\\.");
+    static const QRegularExpression sign("([0#?]?)([.,])([0#?]+)");
+    QRegularExpressionMatch last;
+    QString signs;
+    for (auto matches = sign.globalMatch(code.remove(words)); matches.hasNext();) {
+        last = matches.next();
+        signs += last.captured(2);
+    }
+    const QChar usual = locale.decimalSymbol() == "," ? ',' : '.';
+    if (signs.isEmpty())
+        return usual;
+    const QChar found = signs.back();
+    const QChar other = found == ',' ? '.' : ',';
+    if (signs.contains(other)) // "#,##0.00"
+        return found;
+    const QString behind = last.captured(3);
+    if (found == usual)
+        return last.captured(1) == "#" && behind == "##0" ? other : found;
+    return (last.captured(1) == "0" || found == '.') && (behind == "0" || behind == "00") ? found : other;
+}
+
+/// The letters of days and years in codes of the user's language.
+static QChar englishLetter(QChar letter)
+{
+    struct Letters {
+        const char *language;
+        char day;
+        char year;
+    };
+    static const Letters table[] = {{"de", 't', 'j'}, {"fr", 'j', 'a'}, {"it", 'g', 'a'}, {"es", 'd', 'a'}, {"pt", 'd', 'a'}, {"nl", 'd', 'j'}};
+    static const QString language = QLocale::system().name().left(2);
+    letter = letter.toLower();
+    for (const Letters &letters : table) {
+        if (language == letters.language)
+            return letter == letters.day ? 'd' : letter == letters.year ? 'y' : letter;
+    }
+    return letter;
+}
+
 NumberCode::NumberCode(const QString &code, const CalculationSettings *settings)
     : m_settings(settings)
 {
@@ -49,9 +92,10 @@ bool NumberCode::Section::has(Token::Kind kind) const
     return std::any_of(tokens.cbegin(), tokens.cend(), [kind](const Token &token) { return token.kind == kind; });
 }
 
-NumberCode::Section NumberCode::parse(const QString &code)
+NumberCode::Section NumberCode::parse(const QString &code) const
 {
     Section section;
+    const QChar point = decimalPoint(code, *m_settings->locale());
     const auto add = [&](Token::Kind kind, const QString &text) { section.tokens.append({kind, text}); };
     for (int i = 0; i < code.length(); ++i) {
         const QChar c = code.at(i);
@@ -84,16 +128,16 @@ NumberCode::Section NumberCode::parse(const QString &code)
         } else if (rest.startsWith("E+", Qt::CaseInsensitive) || rest.startsWith("E-", Qt::CaseInsensitive)) {
             add(Token::Exponent, rest.left(2).toString());
             ++i;
-        } else if (QStringLiteral("ymdhs").contains(c.toLower())) {
+        } else if (QStringLiteral("ymdhs").contains(englishLetter(c))) {
             int end = i;
             while (end < code.length() && code.at(end).toLower() == c.toLower())
                 ++end;
-            add(Token::DatePart, code.mid(i, end - i).toLower());
+            add(Token::DatePart, QString(end - i, englishLetter(c)));
             i = end - 1;
         } else {
             const Token::Kind kind = c == '0' || c == '#' || c == '?' ? Token::Digit
-                : c == '.'                                           ? Token::Point
-                : c == ','                                           ? Token::Separator
+                : c == point                                         ? Token::Point
+                : c == '.' || c == ','                               ? Token::Separator
                 : c == '%'                                           ? Token::Percent
                 : c == '@'                                           ? Token::Text
                 : c == '/'                                           ? Token::Fraction

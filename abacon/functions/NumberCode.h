@@ -38,7 +38,7 @@ private:
         bool has(Token::Kind kind) const;
     };
 
-    static Section parse(const QString &code);
+    Section parse(const QString &code) const;
     static void markMinutes(Section &section);
     const Section &sectionFor(Number &number) const;
     QString numberText(Number number, const Section &section, const ValueConverter &converter) const;
