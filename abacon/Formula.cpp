@@ -178,7 +178,7 @@ static QString dumped(const Value &value)
 QString Formula::dump() const
 {
     static const char *const names[] = {"Nop", "Load #%1", "Ref #%1", "Cell", "Range", "Function (%1)", "Add", "Sub", "Neg", "Mul",
-                                        "Div", "Pow", "Concat", "Intersect", "Not", "Equal", "Less", "Greater", "Array (%1x%2)", "Union"};
+                                        "Div", "Pow", "Concat", "Intersect", "Not", "Equal", "Less", "Greater", "Array (%1x%2)", "Union", "Span"};
     isValid();
     QString result = QString("Expression: [%1]\n  Constants:\n").arg(d->expression);
     for (int i = 0; i < d->constants.count(); ++i)

@@ -19,7 +19,8 @@ struct BinaryOperator {
 };
 constexpr int signPrecedence = 9; // a sign binds tighter than all that calculate: -2^2 is 4
 constexpr BinaryOperator binaryOperators[] = {
-    {Token::OpSpace, 10, Opcode::Intersect, false},
+    {Token::OpColon, 12, Opcode::Span, false},
+    {Token::OpSpace, 11, Opcode::Intersect, false},
     {Token::OpTilde, 10, Opcode::Union, false},
     {Token::OpPower, 7, Opcode::Pow, false},
     {Token::OpDivide, 6, Opcode::Div, false}, // binds tighter than "*"

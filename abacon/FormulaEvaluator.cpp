@@ -21,6 +21,8 @@
 
 #include <algorithm>
 #include <cmath>
+#include <functional>
+#include <numeric>
 
 namespace Orvanta::Abacon
 {
@@ -169,8 +171,9 @@ Value FormulaEvaluator::result()
 {
     if (!m_formula.isValid())
         return Value::errorPARSE();
-    m_needsRegions = std::any_of(m_program.codes.begin(), m_program.codes.end(),
-                                 [](const Opcode &code) { return code.type == Opcode::Intersect || code.type == Opcode::Union; });
+    m_needsRegions = std::any_of(m_program.codes.begin(), m_program.codes.end(), [](const Opcode &code) {
+        return code.type == Opcode::Intersect || code.type == Opcode::Union || code.type == Opcode::Span;
+    });
     for (const Opcode &code : m_program.codes)
         run(code);
     return m_stack.count() == 1 ? valueOf(m_stack.first(), isArrayFormula()) : Value::errorVALUE();
@@ -195,6 +198,7 @@ void FormulaEvaluator::run(const Opcode &code)
         return pushArray(m_program.constants.at(code.index).asInteger(), m_program.constants.at(code.index + 1).asInteger());
     case Opcode::Union:
     case Opcode::Intersect:
+    case Opcode::Span:
         return combineRegions(code.type);
     case Opcode::Add:
         return calculate(code, &ValueCalc::add);
@@ -292,18 +296,28 @@ void FormulaEvaluator::pushRange(const QString &text)
         m_stack.append({text.contains(':') ? Value::errorREF() : namedValue(text.mid(text.lastIndexOf('!') + 1))});
 }
 
+static QRect boundingRect(const Region &region)
+{
+    const QVector<QRect> rects = region.rects();
+    return std::accumulate(rects.begin(), rects.end(), QRect(), std::bit_or<>());
+}
+
 void FormulaEvaluator::combineRegions(Opcode::Type type)
 {
     const Region right = m_stack.takeLast().region;
     Region left = m_stack.takeLast().region;
-    if (type == Opcode::Union && left.isValid() && right.isValid())
+    if (type == Opcode::Intersect)
+        left = left.intersected(right);
+    else if (!left.isValid() || !right.isValid())
+        left = Region();
+    else if (type == Opcode::Union)
         left.add(right);
     else
-        left = left.intersected(right);
+        left = Region(boundingRect(left) | boundingRect(right), left.firstSheet());
     if (left.isValid())
         m_stack.append({Value(), left, false});
     else
-        m_stack.append({type == Opcode::Union ? Value::errorVALUE() : Value::errorNULL()});
+        m_stack.append({type == Opcode::Intersect ? Value::errorNULL() : Value::errorVALUE()});
 }
 
 Value FormulaEvaluator::cellValue(const Cell &cell) const
@@ -508,6 +522,8 @@ FormulaSources FormulaEvaluator::sources()
             m_calls.removeLast();
         } else if (code.type == Opcode::Cell || code.type == Opcode::Range) {
             addSource(code, sources);
+        } else if (code.type == Opcode::Span) { // what lies between is known only when it is calculated
+            sources.isVolatile = sources.readsUnnamedCells = true;
         }
     }
     return sources;
@@ -565,7 +581,7 @@ bool Formula::isVolatile() const
         return false;
     // What only reads cells and ranges needs no look at functions and names.
     const auto mayBeVolatile = [this](const Opcode &code) {
-        return code.type == Opcode::Ref || (code.type == Opcode::Range && !d->constants.at(code.index).asString().contains(':'));
+        return code.type == Opcode::Ref || code.type == Opcode::Span || (code.type == Opcode::Range && !d->constants.at(code.index).asString().contains(':'));
     };
     return isValid() && std::any_of(d->codes.begin(), d->codes.end(), mayBeVolatile) && sources().isVolatile;
 }

@@ -159,15 +159,23 @@ private:
             append(Util::isCellReference(label) ? Token::Cell : Token::Range, text);
     }
 
-    /// Whether `label` and the colon behind it begin a range: "A1:", "A:" or "1:".
+    /// Whether `label` and the colon behind it begin a range: "A1:", "A:" or "1:". In "A1:INDEX(…)" the colon is an operator.
     bool opensRange(const QString &label) const
     {
-        if (peek() != ':')
+        if (peek() != ':' || isFunctionBehindColon())
             return false;
         const auto isColumnSign = [](QChar c) { return c == '$' || (c.isLetter() && c.unicode() < 128); };
         const auto isRowSign = [](QChar c) { return c == '$' || isDigit(c); };
         return Util::isCellReference(label) || std::all_of(label.begin(), label.end(), isColumnSign)
             || std::all_of(label.begin(), label.end(), isRowSign);
+    }
+
+    bool isFunctionBehindColon() const
+    {
+        int end = 1;
+        while (isNameSign(peek(end)) || isDigit(peek(end)))
+            ++end;
+        return peek(end) == '(';
     }
 
     void readRangeEnd(const QString &first)
@@ -188,7 +196,7 @@ private:
 
     void readOperator()
     {
-        static const QString single = QString("%&()*+,-/;^{|}~<>=") + QChar(0xD7) + QChar(0xF7) + QChar(0x2212) + QChar(0x2215);
+        static const QString single = QString("%&()*+,-/:;^{|}~<>=") + QChar(0xD7) + QChar(0xF7) + QChar(0x2212) + QChar(0x2215);
         static const QStringList pairs{"<=", "<>", ">=", "==", "!="};
         const QString pair = m_text.mid(m_next, 2);
         if (pairs.contains(pair)) {

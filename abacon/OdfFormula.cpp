@@ -259,6 +259,8 @@ bool Odf::mayBeVolatile(const QString &formula)
             if (!function || function->isVolatile())
                 return true;
             i = end;
+        } else if (c == ':') { // the cells between two references
+            return true;
         } else {
             ++i;
         }

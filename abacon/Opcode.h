@@ -8,7 +8,7 @@ namespace Orvanta::Abacon
 /// One step of a compiled formula, which runs on a stack of values.
 struct Opcode {
     enum Type : quint16 {
-        Nop, Load, Ref, Cell, Range, Function, Add, Sub, Neg, Mul, Div, Pow, Concat, Intersect, Not, Equal, Less, Greater, Array, Union
+        Nop, Load, Ref, Cell, Range, Function, Add, Sub, Neg, Mul, Div, Pow, Concat, Intersect, Not, Equal, Less, Greater, Array, Union, Span
     };
 
     Type type = Nop;

@@ -54,7 +54,7 @@ Token::Op Token::asOperator() const
         {"(", OpOpenParen},    {")", OpCloseParen}, {",", OpComma},               {";", OpSemicolon},      {"&", OpAmpersand},
         {"=", OpEqual},        {"==", OpEqual},     {"<>", OpNotEqual},           {"!=", OpNotEqual},      {"<", OpLess},
         {">", OpGreater},      {"<=", OpLessEqual}, {">=", OpGreaterEqual},       {"%", OpPercent},        {"{", OpOpenBrace},
-        {"}", OpCloseBrace},   {"|", OpPipe},       {"~", OpTilde},
+        {"}", OpCloseBrace},   {"|", OpPipe},       {"~", OpTilde},          {":", OpColon},
     };
     if (!isOperator())
         return OpNone;

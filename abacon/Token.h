@@ -20,7 +20,7 @@ public:
     enum Type { Unknown, Boolean, Integer, Float, String, Operator, Cell, Range, Identifier, Error };
     enum Op {
         OpNone, OpPlus, OpMinus, OpTimes, OpDivide, OpPower, OpSpace, OpOpenParen, OpCloseParen, OpComma, OpSemicolon, OpAmpersand,
-        OpEqual, OpNotEqual, OpLess, OpGreater, OpLessEqual, OpGreaterEqual, OpPercent, OpOpenBrace, OpCloseBrace, OpPipe, OpTilde
+        OpEqual, OpNotEqual, OpLess, OpGreater, OpLessEqual, OpGreaterEqual, OpPercent, OpOpenBrace, OpCloseBrace, OpPipe, OpTilde, OpColon
     };
 
     explicit Token(Type type = Unknown, const QString &text = QString(), int pos = -1, const QString &source = QString());

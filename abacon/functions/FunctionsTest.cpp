@@ -89,6 +89,8 @@ static const Result results[] = {
     {"INDEX(A1:B5;2;2)", "fig"},
     {"SUM(INDEX(A1:B5;0;1))", "15"},
     {"INDEX(A1:A5;9)", "#REF!"},
+    {"SUM(A1:INDEX(A1:A5;3))", "6"},
+    {"SUM(INDEX(A1:A5;2):OFFSET(A1;3;0))", "9"},
     {"SUM(OFFSET(A1;1;0;3;1))", "9"},
     {"OFFSET(A1;-1;0)", "#REF!"},
     {"INDIRECT(\"B\"&2)", "fig"},
