@@ -30,6 +30,8 @@ struct NamedAreaManager::Private {
         QRect range;
     };
 
+    /// Formulas may have a name in other letters than it was given.
+    QMap<QString, Area>::const_iterator find(const QString &name) const;
     /// The name's entries in the cell storage of its sheet. Shifted cells may have cut it into pieces.
     QVector<QRect> entries(const QString &name) const;
     void removeEntries(const QString &name);
@@ -38,6 +40,17 @@ struct NamedAreaManager::Private {
     QMap<QString, Area> areas;
     NamedExpressions expressions;
 };
+
+auto NamedAreaManager::Private::find(const QString &name) const -> QMap<QString, Area>::const_iterator
+{
+    auto area = areas.constFind(name);
+    if (area == areas.constEnd()) {
+        area = areas.constBegin();
+        while (area != areas.constEnd() && area.key().compare(name, Qt::CaseInsensitive) != 0)
+            ++area;
+    }
+    return area;
+}
 
 QVector<QRect> NamedAreaManager::Private::entries(const QString &name) const
 {
@@ -68,7 +81,7 @@ NamedAreaManager::~NamedAreaManager() = default;
 
 Region NamedAreaManager::namedArea(const QString &name) const
 {
-    const auto area = d->areas.constFind(name);
+    const auto area = d->find(name);
     return area == d->areas.constEnd() ? Region() : Region(area->range, area->sheet);
 }
 
@@ -79,7 +92,7 @@ Sheet *NamedAreaManager::sheet(const QString &name) const
 
 bool NamedAreaManager::contains(const QString &name) const
 {
-    return d->areas.contains(name);
+    return d->find(name) != d->areas.constEnd();
 }
 
 QList<QString> NamedAreaManager::areaNames() const
@@ -104,7 +117,7 @@ void NamedAreaManager::insert(const Region &region, const QString &name)
     const QRect range = region.lastRange();
     if (name.isEmpty() || !sheet || !Region::isValid(range))
         return;
-    if (contains(name))
+    if (d->areas.contains(name))
         d->removeEntries(name);
     d->areas.insert(name, {sheet, range});
     sheet->cellStorage()->setNamedArea(Region(range, sheet), name);
@@ -113,7 +126,7 @@ void NamedAreaManager::insert(const Region &region, const QString &name)
 
 void NamedAreaManager::remove(const QString &name)
 {
-    if (!contains(name))
+    if (!d->areas.contains(name))
         return;
     d->removeEntries(name);
     d->areas.remove(name);
@@ -169,7 +182,7 @@ void NamedAreaManager::loadOdf(const VyXmlElement &body)
     for (VyXmlElement element = expressions.firstChildElement(); !element.isNull(); element = element.nextSiblingElement()) {
         const QString name = element.attributeNS(VyXmlNS::table, "name");
         // Whoever pastes a document must not redefine the names of the workbook.
-        if (name.isEmpty() || contains(name) || d->expressions.contains(name))
+        if (name.isEmpty() || d->areas.contains(name) || d->expressions.contains(name))
             continue;
         const Region base(Region::loadOdf(element.attributeNS(VyXmlNS::table, "base-cell-address")), d->map);
         const Region region(Region::loadOdf(element.attributeNS(VyXmlNS::table, "cell-range-address")), d->map, base.lastSheet());

@@ -8,6 +8,9 @@
 #include "FunctionModuleRegistry.h"
 #include "FunctionRepository.h"
 #include "Map.h"
+#include "NamedAreaManager.h"
+#include "NamedExpressions.h"
+#include "Region.h"
 #include "Sheet.h"
 #include "Value.h"
 #include "ValueConverter.h"
@@ -105,6 +108,9 @@ static const Result results[] = {
     {"ROW(INDEX(A1:A5;3))", "3"},
     {"SUMIF(B1:B5;\"p*\";OFFSET(B1;0;-1;5;1))", "12"},
     {"SUM(INDIRECT(\"A1:A\"&3))", "6"},
+
+    {"SUM(Filled)", "15"},
+    {"COUNTA(FRUITS)", "5"},
 
     // Totals
     {"SUM(A1:B5;\"3\";TRUE)", "19"},
@@ -301,6 +307,12 @@ void FunctionsTest::initTestCase()
 
     Cell(m_sheet, 8, 5).setValue(Value("01067"));
     Cell(m_sheet, 8, 6).setValue(Value::errorNA());
+
+    m_map.namedAreaManager()->insert(Region(QRect(2, 1, 1, 5), m_sheet), "Fruits");
+    VyXmlDocument name;
+    QVERIFY(name.setContent("<t:named-expression xmlns:t='urn:oasis:names:tc:opendocument:xmlns:table:1.0' t:name='Filled'"
+                            " t:base-cell-address='Sheet1.A1' t:expression='OFFSET([$Sheet1.$A$1];0;0;COUNT([$Sheet1.$A$1:.$A$9]);1)'/>"));
+    m_map.namedAreaManager()->expressions().loadOdf(name.documentElement(), nullptr);
 
     const char *const records[][4] = {{"Name", "Age", "", "Age"}, {"Ann", "12", "", ">11"}, {"Bob", "13", "", "<11"}, {"Cid", "10", "", ""}};
     for (int row = 0; row < 4; ++row) {
