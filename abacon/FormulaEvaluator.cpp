@@ -57,6 +57,7 @@ private:
         bool isWhole; // stands itself where arrays are calculated
     };
 
+    Operand operand();
     void run(const Opcode &code);
     void pushCell(const Opcode &code);
     void pushRange(const QString &text);
@@ -69,7 +70,7 @@ private:
     Region rangeRegion(const QString &text) const;
     Region nameRegion(const QString &name) const;
     Formula namedFormula(const QString &name) const;
-    Value namedValue(const QString &name) const;
+    Operand namedOperand(const QString &name) const;
     Region ownCell(const Region &region) const;
     Value cellValue(const Cell &cell) const;
     Value rangeValue(Sheet *sheet, QRect rect) const;
@@ -169,14 +170,19 @@ FormulaEvaluator::FormulaEvaluator(const Formula &formula, const CellIndirection
 
 Value FormulaEvaluator::result()
 {
+    return valueOf(operand(), isArrayFormula());
+}
+
+FormulaEvaluator::Operand FormulaEvaluator::operand()
+{
     if (!m_formula.isValid())
-        return Value::errorPARSE();
+        return {Value::errorPARSE()};
     m_needsRegions = std::any_of(m_program.codes.begin(), m_program.codes.end(), [](const Opcode &code) {
         return code.type == Opcode::Intersect || code.type == Opcode::Union || code.type == Opcode::Span;
     });
     for (const Opcode &code : m_program.codes)
         run(code);
-    return m_stack.count() == 1 ? valueOf(m_stack.first(), isArrayFormula()) : Value::errorVALUE();
+    return m_stack.count() == 1 ? m_stack.first() : Operand{Value::errorVALUE()};
 }
 
 void FormulaEvaluator::run(const Opcode &code)
@@ -267,16 +273,17 @@ Formula FormulaEvaluator::namedFormula(const QString &name) const
     return formula;
 }
 
-Value FormulaEvaluator::namedValue(const QString &name) const
+/// A name may stand for a range that has to be calculated: OFFSET(A1;0;0;COUNT(A:A);1).
+FormulaEvaluator::Operand FormulaEvaluator::namedOperand(const QString &name) const
 {
     const Formula formula = namedFormula(name);
     if (formula.isEmpty())
-        return Value::errorNAME();
+        return {Value::errorNAME()};
     if (m_nameDepth == deepestName)
-        return Value::errorCIRCLE();
+        return {Value::errorCIRCLE()};
     FormulaEvaluator evaluator(formula, m_indirections, m_values);
     evaluator.m_nameDepth = m_nameDepth + 1;
-    return evaluator.result();
+    return evaluator.operand();
 }
 
 void FormulaEvaluator::pushCell(const Opcode &code)
@@ -293,7 +300,7 @@ void FormulaEvaluator::pushRange(const QString &text)
     if (region.isValid() && region.firstSheet())
         m_stack.append({Value(), region, false});
     else
-        m_stack.append({text.contains(':') ? Value::errorREF() : namedValue(text.mid(text.lastIndexOf('!') + 1))});
+        m_stack.append(text.contains(':') ? Operand{Value::errorREF()} : namedOperand(text.mid(text.lastIndexOf('!') + 1)));
 }
 
 static QRect boundingRect(const Region &region)
@@ -387,7 +394,7 @@ Value FormulaEvaluator::valueOf(const Operand &operand, bool whole) const
 bool FormulaEvaluator::isArrayFormula() const
 {
     const Cell &cell = m_formula.cell();
-    return cell.isNull() || cell.sheet()->cellStorage()->locksCells(cell.column(), cell.row());
+    return m_nameDepth > 0 || cell.isNull() || cell.sheet()->cellStorage()->locksCells(cell.column(), cell.row());
 }
 
 bool FormulaEvaluator::calculatesArrays(const Opcode &code) const

@@ -15,6 +15,8 @@
 #include "Value.h"
 #include "ValueConverter.h"
 
+#include <VyXmlDocument.h>
+
 #include <QTest>
 
 using namespace Orvanta::Abacon;
