@@ -297,7 +297,7 @@ void DrawingMLReaderTest::diagrams()
 
 void DrawingMLReaderTest::text()
 {
-    const QByteArray body = "<p:txBody><a:bodyPr anchor=\"ctr\" lIns=\"0\"><a:normAutofit fontScale=\"50000\"/></a:bodyPr><a:p>"
+    const QByteArray body = "<p:txBody><a:bodyPr anchor=\"ctr\" lIns=\"0\" tIns=\"-9525\"><a:normAutofit fontScale=\"50000\"/></a:bodyPr><a:p>"
                             "<a:pPr algn=\"ctr\"><a:spcBef><a:spcPct val=\"50000\"/></a:spcBef></a:pPr>"
                             "<a:r><a:rPr sz=\"2000\" b=\"1\"><a:solidFill><a:srgbClr val=\"FF0000\"/></a:solidFill><a:hlinkClick r:id=\"rId9\"/></a:rPr>"
                             "<a:t> one </a:t><a:extLst/></a:r><mc:AlternateContent/><a:r><a:t>two</a:t></a:r><a:br/>"
@@ -318,6 +318,7 @@ void DrawingMLReaderTest::text()
     const QDomElement frame = result.first("draw:frame");
     QCOMPARE(result.property(frame, "draw:textarea-vertical-align"), QString("middle"));
     QCOMPARE(result.property(frame, "fo:padding-left"), QString("0.000cm"));
+    QCOMPARE(result.property(frame, "fo:padding-top"), QString("0.000cm"));
     QCOMPARE(result.property(frame, "fo:padding-right"), QString("0.254cm"));
 }
 

@@ -33,7 +33,7 @@ void DrawingMLReader::generateFrameSp()
 
     m_currentDrawStyle->addProperty("draw:textarea-vertical-align", m_bodyAnchor);
     const auto addPadding = [this](const char *property, const QString &inset) {
-        m_currentDrawStyle->addProperty(property, emuToCmString(inset.toInt()));
+        m_currentDrawStyle->addProperty(property, emuToCmString(qMax(0, inset.toInt()))); // ODF has none below
     };
     addPadding("fo:padding-left", m_bodyInsetLeft);
     addPadding("fo:padding-right", m_bodyInsetRight);
