@@ -430,7 +430,8 @@ void VyCharacterStyle::saveOdf(VyGenStyle &style) const
     if (m_format.hasProperty(QTextFormat::FontCapitalization)) {
         const bool isSmall = m_format.fontCapitalization() == QFont::SmallCaps;
         add("fo:font-variant", isSmall ? "small-caps" : "normal");
-        add("fo:text-transform", isSmall ? "none" : wordFor(textTransforms, m_format.fontCapitalization()));
+        if (!isSmall) // some readers have one place for both, and would forget the small capitals
+            add("fo:text-transform", wordFor(textTransforms, m_format.fontCapitalization()));
     }
     if (m_format.fontStretch() > 0 && m_format.hasProperty(QTextFormat::FontStretch))
         add("style:text-scale", QString::number(m_format.fontStretch()) + '%');

@@ -48,6 +48,8 @@ Status DocxXmlDocumentReader::read_rPr()
     if (m_characterStyle)
         m_characterStyle->saveOdf(m_currentTextStyle);
     m_characterStyle.reset();
+    if (m_currentTextStyle.property("fo:font-variant", VyGenStyle::TextType) == "small-caps") // see VyCharacterStyle::saveOdf
+        m_currentTextStyle.removeProperty("fo:text-transform", VyGenStyle::TextType);
     return status;
 }
 

@@ -83,6 +83,7 @@ Status DocxXmlNumberingReader::read_lvl(Level &level)
     static constexpr Format formats[] = {{"decimal", "1"},    {"decimalZero", "1"}, {"ordinal", "1"},     {"lowerRoman", "i"},
                                          {"upperRoman", "I"}, {"lowerLetter", "a"}, {"upperLetter", "A"}, {"none", ""}};
     level.m_level = qBound(0, attribute("w:ilvl").toInt(), deepestLevel - 1) + 1;
+    level.setStartValue("0"); // unless it says another one
     m_currentTextStyle = VyGenStyle(VyGenStyle::TextStyle, "text");
     bool isBullet = false, isPicture = false;
     QString text;
