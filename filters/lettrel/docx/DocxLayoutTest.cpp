@@ -23,6 +23,7 @@ private Q_SLOTS:
     void picture();
     void embeddedObject();
     void textInShape();
+    void framedParagraphs();
 };
 
 static QByteArray section(const QByteArray &width, const QByteArray &more = QByteArray())
@@ -246,6 +247,21 @@ void DocxLayoutTest::textInShape()
     for (const char *element : {"draw:ellipse", "draw:frame"})
         QCOMPARE(result.all(element).first().attribute("svg:x"), "200pt");
     QCOMPARE(result.property(result.all("draw:frame").first(), "draw:opacity"), "0%");
+}
+
+/// Page numbers and the addresses of letters have places of their own.
+void DocxLayoutTest::framedParagraphs()
+{
+    const QByteArray right = "<w:framePr w:wrap=\"around\" w:vAnchor=\"text\" w:hAnchor=\"margin\" w:xAlign=\"right\" w:y=\"20\"/>";
+    const QByteArray page = "<w:framePr w:w=\"2000\" w:h=\"1000\" w:hRule=\"exact\" w:hAnchor=\"page\" w:vAnchor=\"page\" w:x=\"400\"/>";
+    const Result result = convert(paragraph("a", right) + paragraph("b", right) + paragraph("c", page) + paragraph("d") + paragraph("e", page)
+                                  + section("10000"));
+    QCOMPARE(result.text(), "{frame:{text-box:a|b|}}{frame:{text-box:c|}}d|{frame:{text-box:e|}}|");
+    QCOMPARE(pageWidth(result, masterPage(result, "abcd")), "500pt"); // the section begins with the first paragraph of the text
+    const QList<QDomElement> frames = result.all("draw:frame");
+    QCOMPARE(result.property(frames[0], "style:horizontal-pos") + ' ' + frames[0].attribute("svg:y"), "right 1pt");
+    QCOMPARE(result.property(frames[1], "style:vertical-rel") + ' ' + frames[1].attribute("svg:x") + ' ' + frames[1].attribute("svg:width"),
+             "page 20pt 100pt");
 }
 
 QTEST_GUILESS_MAIN(DocxLayoutTest)

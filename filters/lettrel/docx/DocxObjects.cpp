@@ -164,6 +164,7 @@ Status DocxXmlDocumentReader::read_txbxContent()
     const QScopedValueRollback<Borders> borders(m_borders);
     const QScopedValueRollback<Paddings> paddings(m_paddings);
     const QScopedValueRollback<Drawing> drawing(m_drawing);
+    const QScopedValueRollback<TextFrame> frame(m_textFrame, TextFrame());
     const Status status = readContainer();
     if (status == VyFilter::StatusOk)
         writePending();

@@ -191,21 +191,6 @@ Status DocxXmlDocumentReader::read_outlineLvl()
     return endOfLeaf("w:outlineLvl");
 }
 
-Status DocxXmlDocumentReader::read_framePr()
-{
-    const QString dropCap = attribute("w:dropCap");
-    if (!dropCap.isEmpty() && dropCap != "none") {
-        m_paragraph->isDropCap = true;
-        m_dropCap.lines = attribute("w:lines").toInt();
-        m_dropCap.distance = attribute("w:hSpace").toDouble() * pointsPerTwip;
-    }
-    // A frame of its own, such as that of a page number, becomes a line of its own; that keeps its side.
-    const QString side = attribute("w:xAlign");
-    if (side == "right" || side == "center")
-        m_currentParagraphStyle.addProperty("fo:text-align", side, VyGenStyle::ParagraphType);
-    return endOfLeaf("w:framePr");
-}
-
 Status DocxXmlDocumentReader::read_numPr()
 {
     m_paragraph->hasNumbering = true;

@@ -48,6 +48,12 @@ Status DocxXmlDocumentReader::readParagraph(const std::function<Status()> &readI
         closeParagraphFields();
     }
 
+    if (paragraph.frame.key.isEmpty())
+        paragraph.frame = context().data.paragraphStyles.value(m_currentParagraphStyle.parentName()).frame;
+    const bool isFramed = paragraph.isInFlow && !m_isNote && !paragraph.isDropCap && !paragraph.frame.key.isEmpty();
+    if (!isFramed)
+        paragraph.pendingMarkup += takeTextFrame();
+
     const bool hasContent = !content.isEmpty() || !paragraph.pendingMarkup.isEmpty() || !paragraph.dropCap.text.isEmpty();
     const bool isHidden = m_currentParagraphStyle.property("text:display", VyGenStyle::TextType) == "none";
     // An empty paragraph that ends a section only carries its properties, unless the section has nothing else.
@@ -56,6 +62,8 @@ Status DocxXmlDocumentReader::readParagraph(const std::function<Status()> &readI
         m_pendingMarkup.prepend(paragraph.pendingMarkup);
         m_dropCap.text = paragraph.dropCap.text;
         content.releaseWriter(m_dropCap.text);
+    } else if (isFramed) {
+        writeFramedParagraph(content);
     } else if (hasContent || !(isHidden || isMark)) {
         writeParagraph(content);
     }

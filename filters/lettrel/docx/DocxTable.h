@@ -20,6 +20,5 @@ struct DocxXmlDocumentReader::Table {
     bool isCellContinued = false;
 
     int gridWidth = 0; ///< Twips.
-    QString frameStyle; ///< Of a floating table.
-    int frameX = 0, frameY = 0; ///< Twips.
+    DocxFrame frame; ///< Of a floating table.
 };

@@ -57,7 +57,7 @@ Status DocxXmlDocumentReader::read_tbl()
     if (status != VyFilter::StatusOk)
         return status;
 
-    const bool isFloating = !table.frameStyle.isEmpty();
+    const bool isFloating = !table.frame.key.isEmpty();
     const bool opensSection = isInFlow && !isFloating && m_masterPagePending;
     if (opensSection)
         m_tableFormat->setMasterPageName("placeholder");
@@ -67,7 +67,12 @@ Status DocxXmlDocumentReader::read_tbl()
     applyTableStyle();
 
     if (isFloating) {
-        writeFloatingTable();
+        Utils::XmlWriteBuffer content;
+        table.table.saveOdf(*content.setWriter(m_bodyWriter), *m_mainStyles);
+        QString markup;
+        content.releaseWriter(markup);
+        table.frame.width = table.gridWidth * pointsPerTwip;
+        m_pendingMarkup += markupOf(table.frame, markup);
         return status;
     }
     table.table.saveOdf(*m_bodyWriter, *m_mainStyles);
@@ -76,27 +81,6 @@ Status DocxXmlDocumentReader::read_tbl()
         m_firstStyleOfSection = m_tableFormat->name();
     }
     return status;
-}
-
-/// The frame around it can only stand in a paragraph: the next one takes it.
-void DocxXmlDocumentReader::writeFloatingTable()
-{
-    Utils::XmlWriteBuffer buffer;
-    VyXmlWriter *writer = buffer.setWriter(m_bodyWriter);
-    writer->startElement("draw:frame");
-    writer->addAttribute("draw:style-name", m_table->frameStyle);
-    writer->addAttribute("text:anchor-type", "paragraph");
-    if (m_table->gridWidth > 0)
-        writer->addAttributePt("svg:width", m_table->gridWidth * pointsPerTwip);
-    if (m_table->frameX != 0)
-        writer->addAttributePt("svg:x", m_table->frameX * pointsPerTwip);
-    if (m_table->frameY != 0)
-        writer->addAttributePt("svg:y", m_table->frameY * pointsPerTwip);
-    writer->startElement("draw:text-box");
-    m_table->table.saveOdf(*writer, *m_mainStyles);
-    writer->endElement();
-    writer->endElement();
-    buffer.releaseWriter(m_pendingMarkup);
 }
 
 void DocxXmlDocumentReader::applyTableStyle()

@@ -144,7 +144,7 @@ Status DocxXmlDocumentReader::readText(QString &markup)
 
 void DocxXmlDocumentReader::writePending()
 {
-    if (!m_pendingMarkup.isEmpty() || !m_dropCap.text.isEmpty())
+    if (!m_pendingMarkup.isEmpty() || !m_dropCap.text.isEmpty() || !m_textFrame.text.isEmpty())
         readParagraph([] { return VyFilter::StatusOk; });
 }
 

@@ -88,6 +88,7 @@ protected:
         int listLevel = 0; ///< From 0.
         int outlineLevel = -1;
         DocxTabStops tabStops;
+        DocxFrame frame;
         bool opensSection = false, endsSection = false;
         QString masterPage; ///< Of a section that has no other block; null as long as it is not known.
         bool hasOutput = false; ///< Since the last break.
@@ -114,6 +115,9 @@ protected:
     Status read_framePr();
     Status read_suppressLineNumbers();
     void writeParagraph(REVAZIV::Utils::XmlWriteBuffer &content);
+    void writeFramedParagraph(REVAZIV::Utils::XmlWriteBuffer &content);
+    QString takeTextFrame(); ///< The frame that the paragraphs before have filled; empty when there is none.
+    QString markupOf(const DocxFrame &frame, const QString &content);
     void inheritNumbering();
     /// Opens the list around a paragraph and gives the number of elements to close.
     int startList(VyGenStyle &paragraphStyle, const VyGenStyle &markStyle);
@@ -246,7 +250,6 @@ protected:
     Status readMargins(const char *element);
     void setTableStyle(const QString &name);
     void applyTableStyle();
-    void writeFloatingTable();
     /// Puts what the table's style says about text under what the paragraph's or run's own styles say.
     void inheritTableStyle(VyGenStyle &style, VyGenStyle::PropertyType type);
     void addNamedStyle(const QString &name, VyGenStyle &style, VyGenStyle::PropertyType type) const;
@@ -365,6 +368,10 @@ private:
     QString m_pendingMarkup; ///< Bookmarks, floating tables and the like, for the start of the next paragraph.
     QString m_pendingBreak; ///< Before the next block: page or column.
     DropCap m_dropCap;
+    struct TextFrame {
+        DocxFrame place;
+        QString text;
+    } m_textFrame; ///< It may get more paragraphs.
 
     QMap<QString, ListState> m_lists; ///< By numbering id.
     QHash<QString, QString> m_listStyleNames; ///< By numbering id, level and look of the label.

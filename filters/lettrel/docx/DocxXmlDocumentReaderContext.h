@@ -6,6 +6,14 @@
 
 class DocxReader;
 
+/// A place beside the text, in points.
+struct DocxFrame {
+    QString key; ///< The same for all that stand in one frame; empty: there is none.
+    VyGenStyle style{VyGenStyle::GraphicAutoStyle, "graphic"};
+    qreal x = 0, y = 0, width = 0, height = 0; ///< 0: what the content needs.
+    bool hasFixedHeight = false;
+};
+
 /// Markup by position in points; empty for one that is cleared.
 using DocxTabStops = QMap<qreal, QString>;
 
@@ -17,6 +25,7 @@ struct DocxParagraphStyle {
     QString marginLeft, textIndent; ///< They go before those of the list when the style has set both.
     int outlineLevel = -1;
     DocxTabStops tabStops;
+    DocxFrame frame;
 };
 
 /// What the parts of a document tell those that are read after them. Copies are cheap.

@@ -276,6 +276,7 @@ void DocxXmlStylesReader::addParagraphStyle(const QString &name)
     DocxParagraphStyle style;
     style.outlineLevel = m_paragraph->outlineLevel;
     style.tabStops = m_paragraph->tabStops;
+    style.frame = m_paragraph->frame;
     style.hasNumbering = m_paragraph->hasNumbering;
     style.numId = m_paragraph->numId;
     style.listLevel = m_paragraph->listLevel;
@@ -295,6 +296,8 @@ void DocxXmlStylesReader::inheritParagraphStyles()
             alignWithDirection(*odfStyle);
             style.tabStops = addTabStops(*odfStyle, style.tabStops, parent.tabStops);
         }
+        if (style.frame.key.isEmpty())
+            style.frame = parent.frame;
         if (style.outlineLevel < 0)
             style.outlineLevel = parent.outlineLevel;
         if (style.hasNumbering && !style.numId.isEmpty())
