@@ -25,10 +25,14 @@ public:
     void setFamilyGeneric(const QString &familyGeneric) { m_familyGeneric = familyGeneric; }
     Pitch pitch() const { return m_pitch; }
     void setPitch(Pitch pitch) { m_pitch = pitch; }
+    /// Whether its characters are signs that stand for themselves, not letters.
+    bool isSymbol() const { return m_isSymbol; }
+    void setSymbol(bool isSymbol) { m_isSymbol = isSymbol; }
 
 private:
     QString m_name;
     QString m_family;
     QString m_familyGeneric;
     Pitch m_pitch = NoPitch;
+    bool m_isSymbol = false;
 };

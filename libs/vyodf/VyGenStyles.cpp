@@ -72,6 +72,8 @@ void writeFontFace(const VyFontFace &face, VyXmlWriter &writer)
         writer.addAttribute("style:font-family-generic", face.familyGeneric());
     if (face.pitch() != VyFontFace::NoPitch)
         writer.addAttribute("style:font-pitch", face.pitch() == VyFontFace::FixedPitch ? "fixed" : "variable");
+    if (face.isSymbol())
+        writer.addAttribute("style:font-charset", "x-symbol");
     writer.endElement();
 }
 }
@@ -334,6 +336,7 @@ void VyGenStyles::insertFontFace(const VyFontFace &face)
             known.setFamilyGeneric(face.familyGeneric());
         if (known.pitch() == VyFontFace::NoPitch)
             known.setPitch(face.pitch());
+        known.setSymbol(known.isSymbol() || face.isSymbol());
         return;
     }
     d->fontFaces.push_back(face);

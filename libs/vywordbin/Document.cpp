@@ -34,7 +34,7 @@ Document::Document(std::unique_ptr<WordFile> file)
     , m_paragraphPages(m_file->table(Table::ParagraphBins), m_file->text(), FormattedPages::OfParagraphs)
     , m_lists(*m_file)
     , m_styles(*m_file, m_lists)
-    , m_fonts(readFontNames(m_file->table(Table::Fonts)))
+    , m_fonts(readFonts(m_file->table(Table::Fonts)))
     , m_sections(Plc::withoutOverlaps(m_file->table(Table::Sections), 12))
     , m_footnotes{{m_file->table(Table::FootnoteReferences), 2}, Plc::withoutOverlaps(m_file->table(Table::FootnoteTexts), 0)}
     , m_endnotes{{m_file->table(Table::EndnoteReferences), 2}, Plc::withoutOverlaps(m_file->table(Table::EndnoteTexts), 0)}
@@ -156,7 +156,7 @@ SharedPtr<ListInfo> Document::listInfo(const ParagraphState &paragraph, const Ch
 
     info->type = isBullet ? ListInfo::Bullet : ListInfo::Number;
     if (isBullet && info->text.size() == 1) {
-        const QChar known = lookAlike(info->text.at(0), m_fonts.value(label.ftcAscii));
+        const QChar known = lookAlike(info->text.at(0), font(label.ftcAscii).name);
         if (!known.isNull()) {
             info->text = known;
             label.ftcAscii = mark.ftcAscii;

@@ -34,7 +34,8 @@ public:
     const WordFile &file() const { return *m_file; }
     const QString &text() const { return m_pieces.text(); }
     const StyleTable &styles() const { return m_styles; }
-    const QStringList &fonts() const { return m_fonts; }
+    /// Without a name for an unknown number.
+    Word97::FFN font(int ftc) const { return m_fonts.value(ftc); }
 
     /// A part's text as far as the file really has it.
     Range part(Part part) const;
@@ -88,7 +89,7 @@ private:
     FormattedPages m_paragraphPages;
     ListTable m_lists;
     StyleTable m_styles;
-    QStringList m_fonts;
+    QVector<Word97::FFN> m_fonts;
     Plc m_sections;
 
     /// The last answer of `paragraph`: neighbours mostly share their properties, and several ask for the same one.

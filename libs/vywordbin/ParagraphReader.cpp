@@ -151,7 +151,7 @@ void ParagraphReader::readRun(const Range &run, const CharacterState &properties
 void ParagraphReader::tellText(QString text, const CharacterState &properties, int style)
 {
     CharacterState shown = properties;
-    if (replaceSigns(text, m_reading.document.fonts().value(properties.ftcAscii)))
+    if (replaceSigns(text, m_reading.document.font(properties.ftcAscii).name))
         shown.ftcAscii = m_reading.document.styles().paragraphStyle(style).characters.ftcAscii;
     m_reading.text->runOfText(text, shared(shown));
 }
@@ -200,7 +200,7 @@ void ParagraphReader::readSpecial(quint32 cp, const CharacterState &properties)
         break;
     }
     case Symbol: {
-        const QChar known = lookAlike(QChar(properties.symbol), m_reading.document.fonts().value(properties.symbolFont));
+        const QChar known = lookAlike(QChar(properties.symbol), m_reading.document.font(properties.symbolFont).name);
         CharacterState symbol = properties;
         if (known.isNull())
             symbol.ftcAscii = properties.symbolFont;
@@ -262,7 +262,7 @@ void ParagraphReader::readNoteReference(quint32 cp, const CharacterState &proper
     QString mark = document.text().at(int(cp));
     if (properties.fSpec && properties.symbol) {
         mark = QChar(properties.symbol);
-        replaceSigns(mark, document.fonts().value(properties.symbolFont));
+        replaceSigns(mark, document.font(properties.symbolFont).name);
     }
     const FootnoteData data{isEndnote, notes.references.record(number).u16(0) != 0};
     const FootnoteFunctor replay([&reading = m_reading, section = m_section, part, range = document.textOf(part, notes.texts, number)] {

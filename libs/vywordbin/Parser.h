@@ -33,8 +33,8 @@ public:
     virtual const AssociatedStrings &associatedStrings() const = 0;
     /// Null in documents without floating drawings.
     virtual const Drawings *drawings() const = 0;
-    /// The family's name, empty for an unknown font.
-    virtual UString fontName(int ftc) const = 0;
+    /// Without a name for an unknown number.
+    virtual Word97::FFN font(int ftc) const = 0;
 
 protected:
     SubDocumentHandler *m_subDocumentHandler = nullptr;

@@ -21,7 +21,7 @@ public:
     const Word97::FIB &fib() const override { return m_fib; }
     const AssociatedStrings &associatedStrings() const override { return m_strings; }
     const Drawings *drawings() const override { return m_drawings.body || m_drawings.header ? &m_drawings : nullptr; }
-    UString fontName(int ftc) const override { return m_document->fonts().value(ftc); }
+    Word97::FFN font(int ftc) const override { return m_document->font(ftc); }
 
 private:
     void useHandlers();

@@ -543,8 +543,12 @@ void ParserTest::documentRecords()
     file.tables[Table::DocumentProperties] = number(0x21, 2) + number(5 << 2 | 1, 2) + QByteArray(6, 0) + number(700, 2) + QByteArray(40, 0)
         + number(2 << 2, 2) + number(3 << 2 | 4 << 6, 2);
     file.tables[Table::BodyShapes] = plc({1, 2}, {number(1025, 4) + number(10, 4) + number(20, 4) + number(30, 4) + number(40, 4) + number(0x4000 | 3 << 5 | 1 << 1, 2) + number(0, 4)});
+    file.tables[Table::Fonts] = number(1, 2) + number(0, 2) + number(41, 1) + number(0x26, 1) + QByteArray(2, 0) + number(2, 1) + QByteArray(35, 0) + QByteArray("S\0", 2);
     const auto parser = parserOf(file.write());
     QVERIFY(parser);
+    const FFN font = parser->font(0);
+    QVERIFY(font.name == "S" && font.prq == 2 && font.ff == 2 && font.chs == 2);
+    QVERIFY(parser->font(1).name.isEmpty());
     QCOMPARE(parser->associatedStrings().title, QStringLiteral("Title"));
     QCOMPARE(parser->associatedStrings().author, QStringLiteral("Ann"));
     QVERIFY(parser->dop().fFacingPages);

@@ -19,17 +19,19 @@ QStringList readStrings(const Bytes &table)
     return strings;
 }
 
-QStringList readFontNames(const Bytes &table)
+QVector<Word97::FFN> readFonts(const Bytes &table)
 {
     constexpr int nameOffset = 39;
-    QStringList names;
+    QVector<Word97::FFN> fonts;
     int at = 4;
     for (int left = table.u16(0); left > 0 && at < table.size(); --left) {
         const int length = table.u8(at);
-        const QString name = table.mid(at + 1, length).text(nameOffset, length / 2);
-        names += name.left(name.indexOf(QChar(0)));
+        const Bytes font = table.mid(at + 1, length);
+        const QString name = font.text(nameOffset, length / 2);
+        const quint8 kind = font.u8(0);
+        fonts.append({name.left(name.indexOf(QChar(0))), quint8(kind & 3), quint8(kind >> 4 & 7), font.u8(3)});
         at += 1 + length;
     }
-    return names;
+    return fonts;
 }
 }

@@ -3,11 +3,12 @@
 
 #include <QStringList>
 #include "Bytes.h"
+#include "Word97.h"
 
 namespace WordBin
 {
 /// The strings of a table that holds nothing else.
 QStringList readStrings(const Bytes &table);
-/// The names of the fonts, by the numbers that runs use.
-QStringList readFontNames(const Bytes &table);
+/// The fonts, by the numbers that runs use.
+QVector<Word97::FFN> readFonts(const Bytes &table);
 }

@@ -1,6 +1,7 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #pragma once
 
+#include <QString>
 #include <QVector>
 
 /**
@@ -11,6 +12,14 @@
 namespace WordBin::Word97
 {
 constexpr quint32 automaticColor = 0xFF000000;
+
+/// A font.
+struct FFN {
+    QString name;
+    quint8 prq = 0; ///< 1 fixed, 2 variable pitch.
+    quint8 ff = 0; ///< 1 roman, 2 swiss, 3 modern, 4 script, 5 decorative.
+    quint8 chs = 0; ///< 2 = signs in place of letters.
+};
 
 /// A border line.
 struct BRC {

@@ -84,6 +84,20 @@ constexpr ScriptFont scriptFonts[] = {
     {&CHP::ftcBi, "style:font-name-complex"},
 };
 
+/// With what tells a reader which font to take instead.
+VyFontFace fontFace(const FFN &font)
+{
+    constexpr const char *families[] = {"", "roman", "swiss", "modern", "script", "decorative"};
+    constexpr VyFontFace::Pitch pitches[] = {VyFontFace::NoPitch, VyFontFace::FixedPitch, VyFontFace::VariablePitch, VyFontFace::NoPitch};
+    constexpr int signs = 2;
+    VyFontFace face(font.name);
+    if (font.ff < std::size(families))
+        face.setFamilyGeneric(QString::fromLatin1(families[font.ff]));
+    face.setPitch(pitches[font.prq & 3]);
+    face.setSymbol(font.chs == signs);
+    return face;
+}
+
 struct ScriptSize { quint16 CHP::*size; const char *name; };
 constexpr ScriptSize scriptSizes[] = {
     {&CHP::hps, "fo:font-size"},
@@ -328,11 +342,11 @@ void Paragraph::applyCharacterProperties(const CHP &chp, VyGenStyle &style, cons
 void Paragraph::applyFonts(const CHP &chp, VyGenStyle &style, const CHP *parent, VyGenStyles &styles, const Parser &parser)
 {
     for (const ScriptFont &script : scriptFonts) {
-        const QString name = parser.fontName(chp.*script.font);
-        if (name.isEmpty() || (parent && chp.*script.font == parent->*script.font))
+        const FFN font = parser.font(chp.*script.font);
+        if (font.name.isEmpty() || (parent && chp.*script.font == parent->*script.font))
             continue;
-        styles.insertFontFace(VyFontFace(name));
-        style.addProperty(script.name, name, text);
+        styles.insertFontFace(fontFace(font));
+        style.addProperty(script.name, font.name, text);
     }
 }
 

@@ -39,7 +39,7 @@ public:
     const WordBin::Word97::FIB &fib() const override { return m_fib; }
     const WordBin::AssociatedStrings &associatedStrings() const override { return m_strings; }
     const WordBin::Drawings *drawings() const override { return nullptr; }
-    WordBin::UString fontName(int) const override { return {}; }
+    WordBin::Word97::FFN font(int) const override { return {}; }
 
     // What scripts are made of:
     WordBin::TextHandler &text() { return *m_textHandler; }
