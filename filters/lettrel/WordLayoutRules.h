@@ -35,5 +35,4 @@ inline void addWordLayoutRules(VyXmlWriter &settings)
     };
     for (const Rule &rule : rules)
         settings.addConfigItem(QString::fromLatin1(rule.name), rule.holds);
-    settings.addConfigItem(QStringLiteral("PrinterIndependentLayout"), "high-resolution");
 }

@@ -62,7 +62,9 @@ Word97::DOP documentProperties(const Document &document)
     dop.nEdn = stored.u16(52) >> 2;
     dop.nfcFtnRef = stored.size() < wholeSize ? stored.u16(54) >> 2 & 0xF : stored.u16(492);
     dop.nfcEdnRef = stored.size() < wholeSize ? stored.u16(54) >> 6 & 0xF : stored.u16(494);
+    dop.fExpShRtn = stored.u32(84) & 1 << 13;
     dop.fNoLeading = stored.u32(84) & 1 << 19;
+    dop.fPrintMet = stored.u32(84) >> 31;
     dop.fDontUseHTMLAutoSpacing = stored.size() < sizeWithHtmlRules || stored.u8(512) & 1 << 2;
     if (document.file().version() > lastVersionWithNotesHere) {
         const SectionState first = document.sectionProperties(0);

@@ -547,7 +547,7 @@ void ParserTest::documentRecords()
     const auto parser = parserOf(file.write());
     QVERIFY(parser);
     const FFN font = parser->font(0);
-    QVERIFY(font.name == "S" && font.prq == 2 && font.ff == 2 && font.chs == 2);
+    QVERIFY(font.name == "S" && font.ff == 2 && font.chs == 2);
     QVERIFY(parser->font(1).name.isEmpty());
     QCOMPARE(parser->associatedStrings().title, QStringLiteral("Title"));
     QCOMPARE(parser->associatedStrings().author, QStringLiteral("Ann"));

@@ -28,8 +28,7 @@ QVector<Word97::FFN> readFonts(const Bytes &table)
         const int length = table.u8(at);
         const Bytes font = table.mid(at + 1, length);
         const QString name = font.text(nameOffset, length / 2);
-        const quint8 kind = font.u8(0);
-        fonts.append({name.left(name.indexOf(QChar(0))), quint8(kind & 3), quint8(kind >> 4 & 7), font.u8(3)});
+        fonts.append({name.left(name.indexOf(QChar(0))), quint8(font.u8(0) >> 4 & 7), font.u8(3)});
         at += 1 + length;
     }
     return fonts;

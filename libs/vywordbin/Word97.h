@@ -16,7 +16,6 @@ constexpr quint32 automaticColor = 0xFF000000;
 /// A font.
 struct FFN {
     QString name;
-    quint8 prq = 0; ///< 1 fixed, 2 variable pitch.
     quint8 ff = 0; ///< 1 roman, 2 swiss, 3 modern, 4 script, 5 decorative.
     quint8 chs = 0; ///< 2 = signs in place of letters.
 };
@@ -229,6 +228,8 @@ struct DOP {
     quint8 fpc = 0;
     quint8 rncFtn = 0;
     bool fFacingPages = false;
+    bool fExpShRtn = false; ///< Lines that were ended by hand are justified like all others.
+    bool fPrintMet = false; ///< The printer tells how wide letters are.
     bool fNoLeading = false; ///< Lines lie as close as their letters allow.
     bool fDontUseHTMLAutoSpacing = true; ///< The spaces below and above neighbours add up; else the larger one counts.
 };

@@ -130,6 +130,7 @@ void DocxReader::writeConfigurationSettings(VyXmlWriter *settings) const
 {
     RevaZivImport::writeConfigurationSettings(settings);
     addWordLayoutRules(*settings);
+    settings->addConfigItem("PrinterIndependentLayout", isSettingOn("usePrinterMetrics") ? "disabled" : "high-resolution");
     settings->addConfigItem("DoNotJustifyLinesWithManualBreak", isSettingOn("doNotExpandShiftReturn"));
     settings->addConfigItem("AddExternalLeading", !isSettingOn("noLeading"));
     settings->addConfigItem("AddParaTableSpacing", isSettingOn("doNotUseHTMLParagraphAutoSpacing"));

@@ -74,7 +74,8 @@ QByteArray settings(const WordBin::Word97::DOP &document)
     writer.startElement("config:config-item-set");
     writer.addAttribute("config:name", "ooo:configuration-settings");
     addWordLayoutRules(writer);
-    writer.addConfigItem(QStringLiteral("DoNotJustifyLinesWithManualBreak"), true);
+    writer.addConfigItem(QStringLiteral("PrinterIndependentLayout"), document.fPrintMet ? "disabled" : "high-resolution");
+    writer.addConfigItem(QStringLiteral("DoNotJustifyLinesWithManualBreak"), !document.fExpShRtn);
     writer.addConfigItem(QStringLiteral("AddExternalLeading"), !document.fNoLeading);
     writer.addConfigItem(QStringLiteral("AddParaTableSpacing"), document.fDontUseHTMLAutoSpacing);
     writer.endElement();

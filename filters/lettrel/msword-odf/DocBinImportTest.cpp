@@ -88,6 +88,8 @@ void DocBinImportTest::spacing_data()
     QTest::newRow("spaces add up in Word 97") << with(500, 0, 0) << QByteArray("\"AddParaTableSpacing\" config:type=\"boolean\">true");
     QTest::newRow("later the larger one counts") << with(544, 0, 0) << QByteArray("\"AddParaTableSpacing\" config:type=\"boolean\">false");
     QTest::newRow("unless the document says otherwise") << with(544, 512, 4) << QByteArray("\"AddParaTableSpacing\" config:type=\"boolean\">true");
+    QTest::newRow("lines ended by hand") << with(500, 85, 0x20) << QByteArray("\"DoNotJustifyLinesWithManualBreak\" config:type=\"boolean\">false");
+    QTest::newRow("letters as wide as on paper") << with(500, 87, 0x80) << QByteArray("\"PrinterIndependentLayout\" config:type=\"string\">disabled");
     QTest::newRow("narrow lines") << with(500, 86, 8) << QByteArray("\"AddExternalLeading\" config:type=\"boolean\">false");
 }
 

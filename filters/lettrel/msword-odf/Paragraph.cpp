@@ -88,12 +88,10 @@ constexpr ScriptFont scriptFonts[] = {
 VyFontFace fontFace(const FFN &font)
 {
     constexpr const char *families[] = {"", "roman", "swiss", "modern", "script", "decorative"};
-    constexpr VyFontFace::Pitch pitches[] = {VyFontFace::NoPitch, VyFontFace::FixedPitch, VyFontFace::VariablePitch, VyFontFace::NoPitch};
     constexpr int signs = 2;
     VyFontFace face(font.name);
     if (font.ff < std::size(families))
         face.setFamilyGeneric(QString::fromLatin1(families[font.ff]));
-    face.setPitch(pitches[font.prq & 3]);
     face.setSymbol(font.chs == signs);
     return face;
 }
