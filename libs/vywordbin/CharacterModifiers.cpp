@@ -18,6 +18,7 @@ constexpr Switch switches[] = {
     {0x083C, &CharacterState::fVanish},
     {0x2A53, &CharacterState::fDStrike},
     {0x0854, &CharacterState::fImprint},
+    {0x0858, &CharacterState::fEmboss},
     {0x085C, &CharacterState::fBoldBi},
     {0x085D, &CharacterState::fItalicBi},
 };

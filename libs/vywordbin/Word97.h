@@ -65,6 +65,7 @@ struct CHP {
     bool fSmallCaps = false;
     bool fShadow = false;
     bool fImprint = false;
+    bool fEmboss = false;
     bool fOutline = false;
     bool fTNY = false;
     bool fTNYCompress = false;

@@ -160,7 +160,7 @@ CHP inheritedProperties(const CHP &paragraph, const CHP &character, const CHP &p
     take(&CHP::cvUl);
     take(&CHP::shd);
     for (bool CHP::*flag : {&CHP::fHighlight, &CHP::fBold, &CHP::fItalic, &CHP::fBoldBi, &CHP::fItalicBi, &CHP::fStrike, &CHP::fDStrike, &CHP::fCaps, &CHP::fSmallCaps,
-                            &CHP::fShadow, &CHP::fImprint, &CHP::fOutline, &CHP::fTNY, &CHP::fTNYCompress})
+                            &CHP::fShadow, &CHP::fImprint, &CHP::fEmboss, &CHP::fOutline, &CHP::fTNY, &CHP::fTNYCompress})
         take(flag);
     return result;
 }
@@ -323,8 +323,8 @@ void Paragraph::applyCharacterProperties(const CHP &chp, VyGenStyle &style, cons
         style.addProperty("style:text-position", textPosition(chp), text);
     if (differs(&CHP::fShadow))
         style.addProperty("fo:text-shadow", chp.fShadow ? "1pt 1pt" : "none", text);
-    if (differs(&CHP::fImprint))
-        style.addProperty("style:font-relief", chp.fImprint ? "engraved" : "none", text);
+    if (differs(&CHP::fImprint) || differs(&CHP::fEmboss))
+        style.addProperty("style:font-relief", chp.fImprint ? "engraved" : chp.fEmboss ? "embossed" : "none", text);
     if (differs(&CHP::fOutline))
         style.addProperty("style:text-outline", chp.fOutline ? "true" : "false", text);
     if (differs(&CHP::dxaSpace))

@@ -51,7 +51,8 @@ void ParagraphTest::text_data()
     QTest::addColumn<CHP>("run");
     QTest::addColumn<QByteArray>("property");
     QTest::addColumn<QString>("value");
-    CHP large, hebrew, raised;
+    CHP large, hebrew, raised, embossed;
+    embossed.fEmboss = true;
     large.hps = 48;
     large.fBold = true;
     hebrew.hpsBi = 48;
@@ -61,6 +62,7 @@ void ParagraphTest::text_data()
     QTest::newRow("and as bold") << large << QByteArray("style:font-weight-asian") << "bold";
     QTest::newRow("Hebrew isn't") << large << QByteArray("style:font-size-complex") << "";
     QTest::newRow("Hebrew has a size of its own") << hebrew << QByteArray("style:font-size-complex") << "24pt";
+    QTest::newRow("white text that only its edges show") << embossed << QByteArray("style:font-relief") << "embossed";
     QTest::newRow("raised without getting smaller") << raised << QByteArray("style:text-position") << "30% 100%";
 }
 
