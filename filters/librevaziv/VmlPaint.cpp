@@ -145,9 +145,14 @@ QString VmlReader::storeGradient(const QXmlStreamAttributes &fill)
         gradient.addAttribute("draw:cy", position(1));
         std::swap(start, end); // from the border inwards
     } else {
-        const QString angle = attributeValueString(fill, "angle");
-        const double turn = angle.isEmpty() ? 0 : std::fmod(std::fmod(angle.toDouble() + 180, 360) + 360, 360);
-        gradient.addAttribute("draw:style", "linear");
+        const double angle = attributeValueString(fill, "angle").toDouble();
+        const int focus = attributeValueString(fill, "focus").remove('%').toInt();
+        // With the focus in the middle ODF begins there, VML at the edges, unless the angle or the focus is negative.
+        const bool isAxial = qAbs(focus) == 50;
+        if (focus == 100 || (isAxial && (focus < 0) == (angle < 0)))
+            std::swap(start, end);
+        const double turn = std::fmod(std::fmod(angle + 180, 360) + 360, 360); // VML's run upwards, those of ODF downwards
+        gradient.addAttribute("draw:style", isAxial ? "axial" : "linear");
         gradient.addAttribute("draw:angle", QString::number(turn) + "deg");
     }
     gradient.addAttribute("draw:start-color", start);

@@ -18,6 +18,8 @@ private Q_SLOTS:
     void shapes_data();
     void shapes();
     void textInShapeOfType();
+    void gradients_data();
+    void gradients();
     void hostileTexts();
 };
 
@@ -113,6 +115,33 @@ void VmlReaderTest::textInShapeOfType()
     QCOMPARE(result.property(shape, "draw:fill"), QString("gradient"));
     QCOMPARE(result.property(shape, "draw:stroke"), QString("none"));
     QVERIFY(result.files.value("styles.xml").contains("draw:end-color=\"#800000\""));
+}
+
+void VmlReaderTest::gradients_data()
+{
+    QTest::addColumn<QByteArray>("attributes");
+    QTest::addColumn<QByteArray>("gradient");
+
+    const auto row = [](const char *name, const char *attributes, const char *style, const char *first, const char *last, const char *angle) {
+        QTest::newRow(name) << QByteArray(attributes)
+                            << QByteArray("draw:angle=\"") + angle + "deg\" draw:end-color=\"" + last + "\" draw:name=\"gradient1\" draw:start-color=\"" + first
+                + "\" draw:style=\"" + style + '"';
+    };
+    constexpr char red[] = "#ff0000", blue[] = "#0000ff";
+    row("upwards", "", "linear", red, blue, "180");
+    row("to the right", "angle=\"-90\"", "linear", red, blue, "90");
+    row("reversed", "focus=\"100%\"", "linear", blue, red, "180");
+    row("first colour at both edges", "focus=\"50%\"", "axial", blue, red, "180");
+    row("first colour in the middle", "focus=\"-50%\"", "axial", red, blue, "180");
+}
+
+void VmlReaderTest::gradients()
+{
+    QFETCH(QByteArray, attributes);
+    QFETCH(QByteArray, gradient);
+    const Result result = convert("<w:pict><v:rect fillcolor=\"red\"><v:fill type=\"gradient\" color2=\"blue\" " + attributes + "/></v:rect></w:pict>");
+    const QByteArray styles = result.files.value("styles.xml");
+    QVERIFY2(styles.contains("<draw:gradient " + gradient), styles.mid(styles.indexOf("<draw:gradient"), 200));
 }
 
 void VmlReaderTest::hostileTexts()
