@@ -2,6 +2,8 @@
 #include "VmlReader.h"
 #include "VmlValues.h"
 
+#include "Utils.h"
+
 #include <cmath>
 #include <VyGenStyles.h>
 #include <VyXmlWriter.h>
@@ -55,8 +57,11 @@ void VmlReader::handleStrokeAndFill(const QXmlStreamAttributes &attributes)
 DrawingMLReader::Status VmlReader::read_stroke()
 {
     static const QMap<QString, QString> caps{{"", "square"}, {"sq", "square"}, {"square", "square"}, {"round", "round"}, {"flat", "butt"}};
+    static const QMap<QString, QString> arrows{{"block", "triangle"}, {"classic", "stealth"}, {"diamond", "diamond"}, {"oval", "oval"}, {"open", "arrow"}};
     VmlShapePropertySet &shape = m_currentVmlProperties;
     const auto given = [this](const char *name) { return attributeValueString(attributes(), name); };
+    shape.startArrow = arrows.value(given("startarrow"));
+    shape.endArrow = arrows.value(given("endarrow"));
     if (!given("weight").isEmpty())
         shape.strokeWidth = Vml::withLeadingZero(given("weight"));
     if (Vml::isFalse(given("on")))
@@ -202,6 +207,14 @@ void VmlReader::addPaint()
     style.addProperty("draw:stroke", isDashed ? "dash" : shape.stroked ? "solid" : "none");
     if (isDashed)
         style.addProperty("draw:stroke-dash", shape.strokeDashStyle);
+    const auto addArrow = [&](const QByteArray &marker, const QString &arrow) {
+        if (arrow.isEmpty())
+            return;
+        style.addProperty(marker, Utils::defineMarkerStyle(*m_mainStyles, arrow));
+        style.addPropertyPt(marker + "-width", Utils::defineMarkerWidth(QString(), Vml::points(shape.strokeWidth)));
+    };
+    addArrow("draw:marker-start", shape.startArrow);
+    addArrow("draw:marker-end", shape.endArrow);
     if (shape.isTextBox) // text boxes have borders in place of lines
         style.addProperty("fo:border", shape.stroked ? shape.strokeWidth + " solid " + shape.strokeColor : QStringLiteral("none"));
 

@@ -18,6 +18,7 @@ private Q_SLOTS:
     void shapes_data();
     void shapes();
     void textInShapeOfType();
+    void arrows();
     void gradients_data();
     void gradients();
     void hostileTexts();
@@ -115,6 +116,14 @@ void VmlReaderTest::textInShapeOfType()
     QCOMPARE(result.property(shape, "draw:fill"), QString("gradient"));
     QCOMPARE(result.property(shape, "draw:stroke"), QString("none"));
     QVERIFY(result.files.value("styles.xml").contains("draw:end-color=\"#800000\""));
+}
+
+void VmlReaderTest::arrows()
+{
+    const Result result = convert("<w:pict><v:line from=\"0,0\" to=\"10pt,20pt\"><v:stroke startarrow=\"none\" endarrow=\"block\"/></v:line></w:pict>");
+    const QDomElement line = result.first("draw:line");
+    QCOMPARE(result.property(line, "draw:marker-start"), QString());
+    QVERIFY(result.files.value("styles.xml").contains("<draw:marker draw:name=\"" + result.property(line, "draw:marker-end").toLatin1()));
 }
 
 void VmlReaderTest::gradients_data()

@@ -27,6 +27,7 @@ struct VmlShapePropertySet {
     QString strokeColor = QStringLiteral("#000000"), strokeWidth = QStringLiteral("1pt");
     QString lineCapStyle = QStringLiteral("square"), joinStyle = QStringLiteral("middle");
     QString strokeDashStyle; ///< Name of the style of a dashed line.
+    QString startArrow, endArrow; ///< In the words of DrawingML; empty for none.
     bool stroked = true;
 
     QString fillType = QStringLiteral("solid"); ///< solid, gradient, picture or pattern
