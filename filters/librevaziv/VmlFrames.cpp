@@ -160,8 +160,10 @@ void VmlReader::addTextProperties()
     }
     if (shape.fitTextToShape)
         add("draw:fit-to-size", "true");
-    if (shape.fitShapeToText)
-        add("draw:auto-grow-height", "true");
+    if (!shape.isTextBox) { // otherwise some readers make every shape as large as its text
+        add("draw:auto-grow-height", shape.fitShapeToText ? "true" : "false");
+        add("draw:auto-grow-width", "false");
+    }
     add("fo:padding-left", shape.insetLeft);
     add("fo:padding-right", shape.insetRight);
     add("fo:padding-top", shape.insetTop);

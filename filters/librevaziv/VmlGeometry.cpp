@@ -10,9 +10,14 @@ void VmlReader::handlePathValues(const QXmlStreamAttributes &attributes)
     const QString adjustments = attributeValueString(attributes, "adj"), path = attributeValueString(attributes, "path");
     const QStringList size = attributeValueString(attributes, "coordsize").split(',');
     if (!adjustments.isEmpty()) {
-        QStringList values = adjustments.split(',');
-        for (QString &value : values)
-            value = QString::number(value.toDouble(), 'g', 12); // left out: 0
+        const QStringList given = adjustments.split(',');
+        QStringList values = shape.modifiers.split(' ', Qt::SkipEmptyParts); // what is left out stays as the shape's type has it, else 0
+        for (int i = 0; i < given.size(); ++i) {
+            if (i >= values.size())
+                values << QString::number(given[i].toDouble(), 'g', 12);
+            else if (!given[i].trimmed().isEmpty())
+                values[i] = QString::number(given[i].toDouble(), 'g', 12);
+        }
         shape.modifiers = values.join(' ');
     }
     if (size.size() == 2) {

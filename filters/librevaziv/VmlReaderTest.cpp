@@ -103,17 +103,18 @@ void VmlReaderTest::shapes()
 void VmlReaderTest::textInShapeOfType()
 {
     const Result result = convert("<w:pict><v:shapetype id=\"t1\" coordsize=\"21600,21600\" adj=\"5400,,10800\" path=\"m,l@0,21600xe\"><v:formulas>"
-                                  "<v:f eqn=\"val #0\"/></v:formulas></v:shapetype><v:shape type=\"#t1\" fillcolor=\"red\" stroked=\"f\" "
+                                  "<v:f eqn=\"val #0\"/></v:formulas></v:shapetype><v:shape type=\"#t1\" adj=\"2700\" fillcolor=\"red\" stroked=\"f\" "
                                   "style=\"width:1in;height:36pt\"><v:fill type=\"gradient\" color2=\"fill darken(128)\"/>"
                                   "<v:textbox><w:txbxContent>inside</w:txbxContent></v:textbox></v:shape></w:pict>");
     QCOMPARE(result.error, QString());
     const QDomElement shape = result.first("draw:custom-shape"), geometry = shape.firstChildElement("draw:enhanced-geometry");
     QCOMPARE(shape.text(), QString("inside"));
     QCOMPARE(shape.attribute("svg:width"), QString("72pt"));
-    QCOMPARE(geometry.attribute("draw:modifiers"), QString("5400 0 10800"));
+    QCOMPARE(geometry.attribute("draw:modifiers"), QString("2700 0 10800")); // the others are the type's
     QCOMPARE(geometry.attribute("draw:enhanced-path"), QString("M 0 0 L ?f0 21600 Z N"));
     QCOMPARE(result.first("draw:equation").attribute("draw:formula"), QString("$0"));
     QCOMPARE(result.property(shape, "draw:fill"), QString("gradient"));
+    QCOMPARE(result.property(shape, "draw:auto-grow-height"), QString("false"));
     QCOMPARE(result.property(shape, "draw:stroke"), QString("none"));
     QVERIFY(result.files.value("styles.xml").contains("draw:end-color=\"#800000\""));
 }
