@@ -15,6 +15,7 @@
 #include <Region.h>
 #include <Sheet.h>
 #include <Style.h>
+#include <TestRecords.h>
 #include <TestWorkbook.h>
 #include <Validity.h>
 #include <VyFilterChain.h>
@@ -95,6 +96,7 @@ private Q_SLOTS:
     void textsCenteredAcrossCells();
     void linksOfSeveralCells();
     void notes();
+    void textBox();
     void conditionalFormat();
     void validation();
     void page();
@@ -272,6 +274,24 @@ void ExcelImportTest::notes()
     const Import import(sheetFile(note(9, "first\tone") + note(2, "second") + place(0, 9) + place(4, 2)));
     QCOMPARE(import.cell("A1").comment(), QString("first\tone"));
     QCOMPARE(import.cell("A5").comment(), QString("second"));
+}
+
+void ExcelImportTest::textBox()
+{
+    const QByteArray cells = Bytes().u16(0).u16(1).u16(0).u16(1).u16(0).u16(3).u16(0).u16(4).u16(0);
+    const QByteArray shape = TestRecords::shape(TestRecords::shapeRecord(202) + TestRecords::properties({{0x00BF, 0x80008}})
+                                                + TestRecords::record(0, 0, 0xF010, cells) + TestRecords::record(0, 0, 0xF011, QByteArray()));
+    constexpr int centered = 2 << 1 | 2 << 4;
+    Import import(sheetFile(record(0x00EC, TestRecords::drawing(TestRecords::group(shape)))
+                            + record(0x005D, Bytes().u16(0x15).u16(18).u16(6).u16(1) + QByteArray(14, 0))
+                            + record(0x01B6, Bytes().u16(centered) + QByteArray(8, 0) + Bytes().u16(5).u16(0).u32(0))
+                            + record(0x003C, Bytes().u8(0).text("a\nbox"))));
+    const OdfTestDocument saved;
+    QVERIFY(import.document.saveNativeFormat(saved.path("box.ods")));
+    const QByteArray content = OdfTestDocument::read(saved.path("box.ods"));
+    QVERIFY(content.contains(">box<"));
+    QVERIFY(content.contains("fo:text-align=\"center\""));
+    QVERIFY(content.contains("fo:padding-left=\"2.16pt\""));
 }
 
 void ExcelImportTest::conditionalFormat()

@@ -94,6 +94,13 @@ void ODrawClient::writeClientDataText(const MSO::OfficeArtClientTextBox *, const
     const Brantel::Text &text = m_object->text;
     QTextDocument document(text.text);
     QTextCursor cursor(&document);
+    constexpr Qt::Alignment alignments[] = {Qt::AlignLeft, Qt::AlignLeft, Qt::AlignHCenter, Qt::AlignRight, Qt::AlignJustify};
+    if (m_object->horizontalAlignment < int(std::size(alignments))) {
+        QTextBlockFormat paragraph;
+        paragraph.setAlignment(alignments[m_object->horizontalAlignment]);
+        cursor.select(QTextCursor::Document);
+        cursor.mergeBlockFormat(paragraph);
+    }
     for (int i = 0; i < text.runs.size(); ++i) {
         const int end = i + 1 < text.runs.size() ? text.runs[i + 1].first : text.text.size();
         if (text.runs[i].first >= end || end > text.text.size())
