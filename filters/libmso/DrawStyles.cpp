@@ -7,6 +7,7 @@
 #include "ShapeStyle.h"
 #include "VyGenStyle.h"
 #include "VyGenStyles.h"
+#include "Writer.h"
 
 #include <QDebug>
 
@@ -48,9 +49,9 @@ QString ODrawToOdf::insertDashStyle(VyGenStyles &styles, int dashing)
         const char *length2, *distance;
     } dashes[] = {
         {1, "300%", 0, nullptr, "100%"}, // system dash
-        {1, "200%", 0, nullptr, "100%"}, // system dot
+        {1, "100%", 0, nullptr, "100%"}, // system dot
         {1, "300%", 1, "100%", "100%"}, // system dash-dot
-        {1, "300%", 1, "100%", "100%"}, // system dash-dot-dot
+        {1, "300%", 2, "100%", "100%"}, // system dash-dot-dot
         {1, "100%", 0, nullptr, "300%"}, // dot
         {1, "400%", 0, nullptr, "300%"}, // dash
         {1, "800%", 0, nullptr, "300%"}, // long dash
@@ -113,8 +114,16 @@ QString ODrawToOdf::insertGradientStyle(VyGenStyles &styles, const ShapeStyle &s
         angle += 180;
     angle = (angle + 180) % 360;
 
+    // From the edges to a point: of the box, or of the shape, which ODF doesn't know.
+    const bool runsToPoint = shape.fillType() == 5 || shape.fillType() == 6;
+
     VyGenStyle style(VyGenStyle::GradientStyle);
-    style.addAttribute("draw:style", isAxial ? "axial" : "linear");
+    style.addAttribute("draw:style", runsToPoint ? "rectangular" : isAxial ? "axial" : "linear");
+    if (runsToPoint) {
+        angle = 0;
+        style.addAttribute("draw:cx", formatPercent(toDouble(shape.fillToLeft()) * 100));
+        style.addAttribute("draw:cy", formatPercent(toDouble(shape.fillToTop()) * 100));
+    }
     style.addAttribute("draw:start-color", resolveColor(first, shape).name());
     style.addAttribute("draw:end-color", resolveColor(last, shape).name());
     style.addAttribute("draw:start-intensity", "100%");
