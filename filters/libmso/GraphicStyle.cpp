@@ -181,8 +181,11 @@ void ODrawToOdf::fillGraphicProperties(VyGenStyle &style, const ShapeStyle &shap
     const auto add = [&style](const char *name, const auto &value) { style.addProperty(name, value, VyGenStyle::GraphicType); };
     const auto addPt = [&style](const char *name, double emu) { style.addPropertyPt(name, emu / emuPerPoint, VyGenStyle::GraphicType); };
 
+    constexpr quint32 doNotWrap = 2;
+    const bool wraps = shape.wrapText() != doNotWrap;
     add("draw:auto-grow-height", shape.fFitShapeToText());
-    add("draw:auto-grow-width", shape.fFitShapeToText());
+    add("draw:auto-grow-width", shape.fFitShapeToText() && !wraps);
+    add("fo:wrap-option", wraps ? "wrap" : "no-wrap");
     if (shape.fPictureBiLevel())
         add("draw:color-mode", "mono");
     else if (shape.fPictureGray())

@@ -104,8 +104,8 @@ void ODrawToOdf::processDrawingObject(const OfficeArtSpContainer &o, Writer &out
         writeCustomShape(o, out);
     else if (type == Rectangle)
         convertRectangle(o, out);
-    else if (type == Ellipse)
-        convertEllipse(o, out);
+    else if (type == Ellipse && !hasText(o))
+        convertEllipse(o, out); // which would not wrap a text
     else if (presetShape(type))
         writeCustomShape(o, out);
     else

@@ -82,6 +82,7 @@ void ODrawToOdfTest::writesElements_data()
     QTest::newRow("rectangle") << shapeRecord(1) + anchor << "draw:custom-shape" << "draw:enhanced-geometry";
     QTest::newRow("rectangle that shows a picture") << shapeRecord(1) + picture + anchor << "draw:frame" << "draw:image";
     QTest::newRow("ellipse") << shapeRecord(3) + anchor << "draw:ellipse" << "";
+    QTest::newRow("ellipse around a text") << shapeRecord(3) + anchor + textBox << "draw:custom-shape" << "text:p";
     QTest::newRow("line") << shapeRecord(20) + anchor << "draw:line" << "";
     QTest::newRow("connector") << shapeRecord(34) + anchor << "draw:connector" << "";
     QTest::newRow("picture") << shapeRecord(75) + picture + anchor << "draw:frame" << "draw:image";
@@ -305,7 +306,8 @@ void ODrawToOdfTest::presetsAreComplete_data()
 void ODrawToOdfTest::presetsAreComplete()
 {
     QFETCH(int, type);
-    const QDomElement geometry = convert(shapeRecord(type) + childAnchor(0, 0, 10, 10)).firstChildElement();
+    const QByteArray textBox = record(0, 0, 0xF00D, QByteArray());
+    const QDomElement geometry = convert(shapeRecord(type) + childAnchor(0, 0, 10, 10) + textBox).firstChildElement("draw:enhanced-geometry");
     QSet<QString> known;
     QString texts;
     for (QDomElement child = geometry.firstChildElement(); !child.isNull(); child = child.nextSiblingElement()) {
@@ -351,6 +353,12 @@ void ODrawToOdfTest::writesStyles_data()
     QTest::addColumn<QString>("value");
 
     const QList<Property> none;
+    const QList<Property> fitsText{{0x00BF, 0x20002}}, doesNotWrap{{0x0085, 2}};
+    QTest::newRow("text wraps") << 1 << none << QByteArray("fo:wrap-option") << "wrap";
+    QTest::newRow("text does not wrap") << 1 << doesNotWrap << QByteArray("fo:wrap-option") << "no-wrap";
+    QTest::newRow("as high as the text") << 1 << fitsText << QByteArray("draw:auto-grow-height") << "true";
+    QTest::newRow("not as wide as the text when that wraps") << 1 << fitsText << QByteArray("draw:auto-grow-width") << "false";
+    QTest::newRow("as wide as the text") << 1 << fitsText + doesNotWrap << QByteArray("draw:auto-grow-width") << "true";
     QTest::newRow("filled unless told otherwise") << 1 << none << QByteArray("draw:fill") << "solid";
     QTest::newRow("brackets aren't") << 85 << none << QByteArray("draw:fill") << "none";
     QTest::newRow("pictures have no line") << 75 << QList<Property>{{0x4104, 1}} << QByteArray("draw:stroke") << "none";
@@ -385,24 +393,27 @@ void ODrawToOdfTest::writesStyles()
 
 void ODrawToOdfTest::writesGradients_data()
 {
+    QTest::addColumn<int>("type");
     QTest::addColumn<int>("degrees");
     QTest::addColumn<int>("focus");
     QTest::addColumn<QString>("gradient");
 
-    QTest::newRow("upwards") << 0 << 0 << "linear #ff0000 180deg";
-    QTest::newRow("reversed") << 0 << 100 << "linear #0000ff 180deg";
-    QTest::newRow("to the left") << 90 << 0 << "linear #ff0000 270deg";
-    QTest::newRow("negative angle") << -90 << 0 << "linear #ff0000 270deg";
-    QTest::newRow("first colour at both edges") << 0 << 50 << "axial #0000ff 180deg";
-    QTest::newRow("first colour in the middle") << 0 << -50 << "axial #ff0000 180deg";
-    QTest::newRow("negative angle and focus") << -90 << -50 << "axial #0000ff 270deg";
+    QTest::newRow("upwards") << 7 << 0 << 0 << "linear #ff0000 180deg";
+    QTest::newRow("reversed") << 7 << 0 << 100 << "linear #0000ff 180deg";
+    QTest::newRow("to the left") << 7 << 90 << 0 << "linear #ff0000 270deg";
+    QTest::newRow("negative angle") << 7 << -90 << 0 << "linear #ff0000 270deg";
+    QTest::newRow("first colour at both edges") << 7 << 0 << 50 << "axial #0000ff 180deg";
+    QTest::newRow("first colour in the middle") << 7 << 0 << -50 << "axial #ff0000 180deg";
+    QTest::newRow("negative angle and focus") << 7 << -90 << -50 << "axial #0000ff 270deg";
+    QTest::newRow("to a point of the box") << 5 << 90 << 0 << "rectangular #ff0000 0deg";
 }
 
 void ODrawToOdfTest::writesGradients()
 {
+    QFETCH(int, type);
     QFETCH(int, degrees);
     QFETCH(int, focus);
-    const QDomElement element = convert(shapeRecord(1) + properties({{0x0180, 7},
+    const QDomElement element = convert(shapeRecord(1) + properties({{0x0180, type},
                                                                      {0x0181, 0x0000FF},
                                                                      {0x0183, 0xFF0000},
                                                                      {0x018B, degrees * 65536},
