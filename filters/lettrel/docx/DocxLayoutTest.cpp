@@ -14,6 +14,7 @@ private Q_SLOTS:
     void titlePage();
     void columnsOnOnePage();
     void rulesOfLayout();
+    void saysNothingOfItsLook();
     void tabStops();
     void rightToLeft_data();
     void rightToLeft();
@@ -107,6 +108,14 @@ void DocxLayoutTest::rulesOfLayout()
     QVERIFY(settings.contains("\"TabsRelativeToIndent\" config:type=\"boolean\">false"));
     QVERIFY(settings.contains("\"AddParaTableSpacing\" config:type=\"boolean\">true"));
     QVERIFY(convert(paragraph("a")).files.value("settings.xml").contains("\"AddParaTableSpacing\" config:type=\"boolean\">false"));
+}
+
+/// Programs that write only text rely on what the format takes for granted.
+void DocxLayoutTest::saysNothingOfItsLook()
+{
+    const QByteArray styles = convert(paragraph("a")).files.value("styles.xml");
+    for (const char *expected : {"fo:font-size=\"10pt\"", "fo:page-width=\"612pt\"", "fo:margin-left=\"72pt\""})
+        QVERIFY2(styles.contains(expected), expected);
 }
 
 /// Those of a paragraph come to those of its style.

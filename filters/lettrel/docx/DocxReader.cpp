@@ -214,6 +214,7 @@ DocxReader::Status DocxReader::parseParts(VyOdfWriters *writers, RevaZivRelation
             return status;
         reportProgress(step.progress);
     }
+    styles.addMissingDefaults(document);
 
     DocxXmlDocumentReader reader(writers);
     reader.takeShapeTypes(numbering);

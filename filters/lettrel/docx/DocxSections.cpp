@@ -49,6 +49,8 @@ DocxXmlDocumentReader::Section::Section()
     pageLayout.setAutoStyleInStylesDotXml(true);
     pageLayout.addProperty("style:writing-mode", "lr-tb");
     pageLayout.addProperty("style:print-orientation", "portrait");
+    pageLayout.addProperty("fo:page-width", "612pt");
+    pageLayout.addProperty("fo:page-height", "792pt");
 }
 
 Status DocxXmlDocumentReader::read_sectPr()
@@ -171,30 +173,28 @@ VyGenStyle DocxXmlDocumentReader::pageLayout(bool hasHeader, bool hasFooter) con
     if (!section.columns.isEmpty() && m_sectionColumns.isEmpty())
         layout.addChildElement("style:columns", section.columns);
 
-    if (section.hasMargins) {
-        const QMap<BorderSide, qreal> margins{{TopSide, hasHeader ? section.header : section.top},
-                                              {BottomSide, hasFooter ? section.footer : section.bottom},
-                                              {LeftSide, section.left},
-                                              {RightSide, section.right}};
-        for (const SideNames &names : sides) {
-            const qreal margin = margins.value(names.side);
-            const bool hasPadding = section.paddings.contains(names.side);
-            const qreal space = section.paddings.value(names.side);
-            const bool fromPage = section.borderOffset == "page";
-            layout.addPropertyPt(names.margin, !hasPadding ? margin : fromPage ? space : qMax(0.0, margin - space));
-            if (hasPadding)
-                layout.addPropertyPt(names.padding, fromPage ? qMax(0.0, margin - space) : space);
-        }
-        const auto area = [](const QString &element, const char *side, bool isUsed, qreal height) {
-            constexpr qreal leastHeight = 3; // the space towards the text is what is left of the area
-            QString size;
-            if (isUsed && height > 0)
-                size = QStringLiteral(" fo:min-height=\"%1pt\" %2=\"%3pt\"").arg(height).arg(side).arg(qMax(0.0, height - leastHeight));
-            return QStringLiteral("<%1><style:header-footer-properties%2 style:dynamic-spacing=\"true\"/></%1>").arg(element, size);
-        };
-        layout.addStyleChildElement("footer-header-style-1", area("style:header-style", "fo:margin-bottom", hasHeader, section.top - section.header));
-        layout.addStyleChildElement("footer-header-style-2", area("style:footer-style", "fo:margin-top", hasFooter, section.bottom - section.footer));
+    const QMap<BorderSide, qreal> margins{{TopSide, hasHeader ? section.header : section.top},
+                                          {BottomSide, hasFooter ? section.footer : section.bottom},
+                                          {LeftSide, section.left},
+                                          {RightSide, section.right}};
+    for (const SideNames &names : sides) {
+        const qreal margin = margins.value(names.side);
+        const bool hasPadding = section.paddings.contains(names.side);
+        const qreal space = section.paddings.value(names.side);
+        const bool fromPage = section.borderOffset == "page";
+        layout.addPropertyPt(names.margin, !hasPadding ? margin : fromPage ? space : qMax(0.0, margin - space));
+        if (hasPadding)
+            layout.addPropertyPt(names.padding, fromPage ? qMax(0.0, margin - space) : space);
     }
+    const auto area = [](const QString &element, const char *side, bool isUsed, qreal height) {
+        constexpr qreal leastHeight = 3; // the space towards the text is what is left of the area
+        QString size;
+        if (isUsed && height > 0)
+            size = QStringLiteral(" fo:min-height=\"%1pt\" %2=\"%3pt\"").arg(height).arg(side).arg(qMax(0.0, height - leastHeight));
+        return QStringLiteral("<%1><style:header-footer-properties%2 style:dynamic-spacing=\"true\"/></%1>").arg(element, size);
+    };
+    layout.addStyleChildElement("footer-header-style-1", area("style:header-style", "fo:margin-bottom", hasHeader, section.top - section.header));
+    layout.addStyleChildElement("footer-header-style-2", area("style:footer-style", "fo:margin-top", hasFooter, section.bottom - section.footer));
     applyBorders(layout, section.borders, Paddings());
     return layout;
 }
@@ -259,13 +259,12 @@ Status DocxXmlDocumentReader::read_pgMar()
         return VyFilter::StatusWrongElement;
     // A negative distance stands for one that no header may push away.
     const auto points = [this](const char *name) { return qAbs(attribute(name).toInt()) * pointsPerTwip; };
-    m_section->left = qMax(0, left) * pointsPerTwip;
+    m_section->left = qMax(0, left) * pointsPerTwip + points("w:gutter");
     m_section->right = qMax(0, right) * pointsPerTwip;
     m_section->top = points("w:top");
     m_section->bottom = points("w:bottom");
     m_section->header = points("w:header");
     m_section->footer = points("w:footer");
-    m_section->hasMargins = true;
     return endOfLeaf("w:pgMar");
 }
 

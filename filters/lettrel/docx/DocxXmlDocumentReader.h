@@ -267,8 +267,7 @@ protected:
         QString pageSize;
         QString columns;
         bool isContinuous = false, hasTitlePage = false;
-        bool hasMargins = false;
-        qreal top = 0, bottom = 0, left = 0, right = 0, header = 0, footer = 0; ///< Points.
+        qreal top = 72, bottom = 72, left = 72, right = 72, header = 36, footer = 36; ///< Points.
         Borders borders;
         Paddings paddings;
         QString borderOffset;

@@ -5,6 +5,7 @@
 
 #include <KLocalizedString>
 #include <QScopedValueRollback>
+#include <VyFontFace.h>
 #include <VyGenStyles.h>
 
 using namespace REVAZIV;
@@ -101,17 +102,31 @@ Status DocxXmlStylesReader::read_docDefaults()
         textStyle = m_currentTextStyle;
         return result;
     }, RefuseUnknown);
-    if (status != VyFilter::StatusOk)
-        return status;
+    addTabStops(m_currentParagraphStyle, paragraph.tabStops, DocxTabStops());
+    if (status == VyFilter::StatusOk)
+        insertDefaults(m_currentParagraphStyle, textStyle);
+    return status;
+}
 
+void DocxXmlStylesReader::addMissingDefaults(DocxXmlDocumentReaderContext &context)
+{
+    m_context = &context;
+    if (context.data.defaultFontSize.isEmpty())
+        insertDefaults(VyGenStyle(VyGenStyle::ParagraphStyle, "paragraph"), VyGenStyle(VyGenStyle::TextStyle, "text"));
+}
+
+void DocxXmlStylesReader::insertDefaults(VyGenStyle paragraphStyle, VyGenStyle textStyle)
+{
     if (textStyle.property("fo:color").isEmpty())
         textStyle.addProperty("style:use-window-font-color", true);
     if (textStyle.property("fo:font-size").isEmpty())
         textStyle.addPropertyPt("fo:font-size", 10);
+    if (textStyle.property("style:font-name").isEmpty()) {
+        m_mainStyles->insertFontFace(VyFontFace("Times New Roman"));
+        textStyle.addProperty("style:font-name", "Times New Roman");
+    }
     context().data.defaultFontSize = textStyle.property("fo:font-size");
-    VyGenStyle &paragraphStyle = m_currentParagraphStyle;
     VyGenStyle::copyPropertiesFromStyle(textStyle, paragraphStyle, VyGenStyle::TextType);
-    addTabStops(paragraphStyle, paragraph.tabStops, DocxTabStops());
     if (paragraphStyle.property("fo:line-height").isEmpty() && paragraphStyle.property("style:line-height-at-least").isEmpty())
         paragraphStyle.addProperty("fo:line-height", "100%");
     if (context().filter->documentSettingMap().contains("defaultTabStop")) {
@@ -122,7 +137,6 @@ Status DocxXmlStylesReader::read_docDefaults()
         style->setDefaultStyle(true);
         m_mainStyles->insert(*style);
     }
-    return status;
 }
 
 Status DocxXmlStylesReader::read_style()

@@ -10,7 +10,11 @@ public:
     explicit DocxXmlStylesReader(VyOdfWriters *writers);
     Status read(REVAZIV::RevaZivReaderContext *context = nullptr) override;
 
+    /// What text looks like where nothing is said about it; `read` adds them only when the part has some.
+    void addMissingDefaults(DocxXmlDocumentReaderContext &context);
+
 private:
+    void insertDefaults(VyGenStyle paragraphStyle, VyGenStyle textStyle);
     Status read_docDefaults();
     Status read_style();
     Status readStyleChild();
