@@ -21,6 +21,7 @@ private Q_SLOTS:
     void mergedCells();
     void nestedTables();
     void tableStyles();
+    void tableIndent();
     void picture();
     void embeddedObject();
     void textInShape();
@@ -210,6 +211,20 @@ void DocxLayoutTest::tableStyles()
     QCOMPARE(result.property(cells[2], "fo:padding-left"), "5pt"); // a table that names no style
     QCOMPARE(runs.size(), 1);
     QCOMPARE(result.property(runs[0], "fo:font-weight"), "bold");
+}
+
+void DocxLayoutTest::tableIndent()
+{
+    Document document;
+    document.body = "<w:tbl><w:tblPr><w:tblInd w:w=\"400\" w:type=\"dxa\"/><w:tblCellMar><w:left w:w=\"100\"/></w:tblCellMar></w:tblPr><w:tr><w:tc>"
+        + paragraph("x") + "</w:tc></w:tr></w:tbl>";
+    const auto margin = [&] {
+        const Result result = convert(document);
+        return result.property(result.all("table:table").first(), "fo:margin-left");
+    };
+    QCOMPARE(margin(), "15pt"); // the text stands at 20
+    document.parts["settings.xml"] = element("w:settings", "<w:compat><w:compatSetting w:name=\"compatibilityMode\" w:val=\"15\"/></w:compat>");
+    QCOMPARE(margin(), "20pt");
 }
 
 void DocxLayoutTest::picture()

@@ -20,5 +20,6 @@ struct DocxXmlDocumentReader::Table {
     bool isCellContinued = false;
 
     int gridWidth = 0; ///< Twips.
+    qreal indent = 0; ///< Points.
     DocxFrame frame; ///< Of a floating table.
 };

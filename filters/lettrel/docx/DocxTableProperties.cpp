@@ -101,8 +101,8 @@ Status DocxXmlDocumentReader::read_tblPr()
 
 Status DocxXmlDocumentReader::read_tblInd()
 {
-    if (attribute("w:type") == "dxa")
-        m_tableFormat->setLeftMargin(attribute("w:w").toDouble() * pointsPerTwip);
+    if (m_table && attribute("w:type") == "dxa")
+        m_table->indent = attribute("w:w").toDouble() * pointsPerTwip;
     return endOfLeaf("w:tblInd");
 }
 

@@ -249,6 +249,7 @@ protected:
     VyBorder::BorderData tableBorder() const; ///< From the attributes of the current element.
     Status readMargins(const char *element);
     void setTableStyle(const QString &name);
+    qreal overhang() const; ///< How far a table reaches into the margin, in points.
     void applyTableStyle();
     /// Puts what the table's style says about text under what the paragraph's or run's own styles say.
     void inheritTableStyle(VyGenStyle &style, VyGenStyle::PropertyType type);

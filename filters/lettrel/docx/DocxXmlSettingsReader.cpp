@@ -36,6 +36,8 @@ Status DocxXmlSettingsReader::read(RevaZivReaderContext *context)
             if (name() == QLatin1String(setting))
                 target.settings[setting] = attributes().value(QLatin1String("w:val")).toString();
         }
+        if (isElement("w:compatSetting") && attributes().value(QLatin1String("w:name")) == "compatibilityMode")
+            target.settings["compatibilityMode"] = attributes().value(QLatin1String("w:val")).toString();
         if (isElement("w:clrSchemeMapping")) {
             for (const Slot &slot : colorSlots) {
                 const QString word = attributes().value(QLatin1String(slot.attribute)).toString();
