@@ -20,10 +20,13 @@
 #include <VyParagraphStyle.h>
 #include <VyShapeSavingContext.h>
 #include <VyStyleManager.h>
+#include <VyTextDocument.h>
 #include <VyTextWriter.h>
 #include <VyXmlWriter.h>
 
+#include <QTextBlock>
 #include <QTextCharFormat>
+#include <QTextCursor>
 #include <QTextDocument>
 
 namespace Orvanta::Abacon
@@ -250,11 +253,40 @@ void CellOdfWriter::saveOdfAnnotation(const QString &comment)
     m_writer.endElement();
 }
 
+/// A copy whose links lead to `target`; without any, all of it does.
+static QSharedPointer<QTextDocument> linkedText(const QTextDocument *text, const QString &target)
+{
+    const QSharedPointer<QTextDocument> linked(text->clone());
+    VyTextDocument(linked.data()).setStyleManager(VyTextDocument(const_cast<QTextDocument *>(text)).styleManager());
+    QVector<QPair<int, int>> links;
+    for (QTextBlock block = linked->begin(); block.isValid(); block = block.next()) {
+        for (auto run = block.begin(); !run.atEnd(); ++run) {
+            const QTextFragment fragment = run.fragment();
+            if (fragment.charFormat().isAnchor())
+                links.append({fragment.position(), fragment.position() + fragment.length()});
+        }
+    }
+    if (links.isEmpty())
+        links.append({0, linked->characterCount() - 1});
+    QTextCharFormat link;
+    link.setAnchor(true);
+    link.setAnchorHref(target);
+    for (const auto &[start, end] : qAsConst(links)) {
+        QTextCursor cursor(linked.data());
+        cursor.setPosition(start);
+        cursor.setPosition(end, QTextCursor::KeepAnchor);
+        cursor.mergeCharFormat(link);
+    }
+    return linked;
+}
+
 void CellOdfWriter::saveText(const Data &data, const Cell &cell)
 {
     if (data.value.isEmpty() && data.formula.isEmpty())
         return;
-    const QSharedPointer<QTextDocument> richText = data.link.isEmpty() ? m_storage->richText(cell.column(), cell.row()) : nullptr;
+    QSharedPointer<QTextDocument> richText = m_storage->richText(cell.column(), cell.row());
+    if (richText && !data.link.isEmpty())
+        richText = linkedText(richText.data(), linkTarget(data.link));
     if (!richText) {
         saveLines(data.value.isString() ? data.value.asString() : cell.displayText(), data.link);
         return;

@@ -25,6 +25,7 @@
 #include <QRegularExpression>
 #include <QSet>
 #include <QTest>
+#include <QTextDocument>
 
 #include <csignal>
 #include <sys/resource.h>
@@ -469,9 +470,18 @@ void OdfRoundTripTest::links()
     doc.map()->namedAreaManager()->insert(Region(QRect(5, 5, 1, 1), sheet), "Sales");
     Cell(sheet, 1, 1).parseUserInput("there");
     Cell(sheet, 1, 1).setLink(link);
+    const auto formatted = QSharedPointer<QTextDocument>::create();
+    formatted->setHtml("over <b>there</b>");
+    Cell(sheet, 1, 2).parseUserInput("over there");
+    Cell(sheet, 1, 2).setRichText(formatted);
+    Cell(sheet, 1, 2).setLink(link);
     QVERIFY(doc.saveNativeFormat(m_files.path("links.ods")));
     const QByteArray content = m_files.read(m_files.path("links.ods"));
-    QVERIFY2(content.contains("xlink:href=\"" + target + '"'), content.mid(content.indexOf("<text:a"), 80));
+    QVERIFY2(content.count("xlink:href=\"" + target + '"') == 2, content.mid(content.indexOf("<text:a"), 300));
+
+    DocBase loaded;
+    QVERIFY(loaded.openFile(m_files.path("links.ods")));
+    QVERIFY(Cell(loaded.map()->sheet(0), 1, 2).richText());
 }
 
 /// Rows that were equal in the file, each changed in another way
