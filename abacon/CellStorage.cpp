@@ -433,6 +433,10 @@ void CellStorage::setRowsRepeated(int row, int count)
 
 int CellStorage::nextRowEdge(int row) const
 {
+    // The first row of merged cells holds the master, the others are alike.
+    const auto merged = d->fusions.intersectingPairs(Region(QRect(1, row, lastColumn, 1)));
+    if (std::any_of(merged.begin(), merged.end(), [row](const FusionStorage::Pair &area) { return area.first.toRect().top() == row; }))
+        return row + 1;
     const int edge = nearest({d->comments.nextRowEdge(row), d->conditions.nextRowEdge(row), d->fusions.nextRowEdge(row),
                               d->validities.nextRowEdge(row), d->styles.nextRowEdge(row)});
     return edge ? edge : lastRow + 1;

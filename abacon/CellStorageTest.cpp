@@ -421,6 +421,8 @@ void CellStorageTest::equalRowsAfterMerging()
     QCOMPARE(storage->rowRepeat(3), 1);
     QCOMPARE(storage->rowRepeat(4), 2);
     QCOMPARE(storage->rowRepeat(6), 5);
+    QCOMPARE(storage->nextRowEdge(3), 4);
+    QCOMPARE(storage->nextRowEdge(4), 6);
 }
 
 QTEST_MAIN(CellStorageTest)
