@@ -147,8 +147,8 @@ private:
         m_link = target;
         if (!target.isEmpty()) {
             m_writer.startElement("text:a", false);
-            m_writer.addAttribute("xlink:type", "simple");
             m_writer.addAttribute("xlink:href", target);
+            m_writer.addAttribute("xlink:type", "simple");
         }
     }
 
