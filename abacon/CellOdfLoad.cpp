@@ -183,9 +183,9 @@ CellOdfReader::Content CellOdfReader::readContent(const VyXmlElement &element, c
     content.link = leadsToCells ? text.link.mid(1) : text.link;
     if (content.value.isEmpty() && qstrcmp(type, "string") == 0)
         content.value = Value(text.text);
-    if (content.isFormula()) {
-        readResult(content, text.text);
-    } else {
+    if (content.isFormula() || !content.value.isEmpty())
+        readError(content, text.text);
+    if (!content.isFormula()) {
         readConstant(content, text.text);
         if ((text.isFormatted || text.hasSeveralLinks) && content.value.isString()) {
             const QSharedPointer<QTextDocument> document = readRichText(element, styleName);
@@ -236,8 +236,8 @@ void CellOdfReader::readFormula(Content &content, const VyXmlElement &element, c
         content.formula.setExpression(formula); // is written back as it came
 }
 
-/// Corrects the value of a formula by what the cell shows.
-void CellOdfReader::readResult(Content &content, const QString &text) const
+/// Corrects the value by what the cell shows.
+void CellOdfReader::readError(Content &content, const QString &text) const
 {
     // Errors have no type of their own: programs write an empty text or 0, and show the error.
     const bool hidesError = content.value.isString() ? content.value.asString().isEmpty() : content.value.isEmpty() || content.value.isZero();

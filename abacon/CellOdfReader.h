@@ -39,7 +39,7 @@ private:
     Text readText(const VyXmlElement &element) const;
     void readFormula(Content &content, const VyXmlElement &element, const Cell &cell) const;
     Value readTypedValue(const char *type, const VyXmlElement &element) const;
-    void readResult(Content &content, const QString &text) const;
+    void readError(Content &content, const QString &text) const;
     void readConstant(Content &content, const QString &text) const;
     QSharedPointer<QTextDocument> readRichText(const VyXmlElement &element, const QString &styleName) const;
 
