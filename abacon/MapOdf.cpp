@@ -42,7 +42,6 @@
 
 #include <QDebug>
 #include <QPointer>
-#include <QTextCharFormat>
 
 namespace Orvanta::Abacon
 {
@@ -51,31 +50,15 @@ namespace
 /// Under this key the shapes' resource manager holds the text styles.
 constexpr int textStyleManagerKey = 10004;
 
-/// Leaves a text style with what the file sets, in the form that cells paint.
-void adaptTextStyle(VyCharacterStyle *style)
-{
-    static constexpr QTextCharFormat::UnderlineStyle underlines[] = { // by VyCharacterStyle::LineStyle
-        QTextCharFormat::NoUnderline, QTextCharFormat::SingleUnderline, QTextCharFormat::DashUnderline, QTextCharFormat::DotLine,
-        QTextCharFormat::DashDotLine, QTextCharFormat::DashDotDotLine, QTextCharFormat::DashUnderline, QTextCharFormat::WaveUnderline,
-    };
-    style->removeHardCodedDefaults();
-    QTextCharFormat format;
-    style->applyStyle(format);
-    const auto line = size_t(style->underlineStyle());
-    if (line < std::size(underlines))
-        format.setUnderlineStyle(underlines[line]);
-    style->copyProperties(format);
-}
-
 void loadTextStyles(VyShapeLoadingContext &context, VyStyleManager *manager)
 {
     auto *data = new VyTextSharedLoadingData;
     context.addSharedData("VyTextSharedLoadingId", data);
     data->loadOdfStyles(context, manager);
-    adaptTextStyle(manager->defaultParagraphStyle());
+    manager->defaultParagraphStyle()->removeHardCodedDefaults();
     for (const bool stylesDotXml : {true, false}) {
         for (VyCharacterStyle *style : data->characterStyles(stylesDotXml))
-            adaptTextStyle(style);
+            style->removeHardCodedDefaults();
     }
 }
 

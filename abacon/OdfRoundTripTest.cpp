@@ -50,6 +50,7 @@ private Q_SLOTS:
     void writtenPackage();
     void links_data();
     void links();
+    void formattedRuns();
     void repeatedRowsDiffer();
     void plainCellsInStyledColumns();
     void formulas_data();
@@ -482,6 +483,20 @@ void OdfRoundTripTest::links()
     DocBase loaded;
     QVERIFY(loaded.openFile(m_files.path("links.ods")));
     QVERIFY(Cell(loaded.map()->sheet(0), 1, 2).richText());
+}
+
+/// A run has the cell's look but for what its own style says.
+void OdfRoundTripTest::formattedRuns()
+{
+    DocBase doc;
+    QVERIFY(doc.openFile(m_files.writeRows("<table:table-row><table:table-cell table:style-name='c' office:value-type='string'>"
+                                           "<text:p><text:span text:style-name='t'>bold</text:span> and not</text:p></table:table-cell></table:table-row>",
+                                           "<style:style style:name='t' style:family='text'><style:text-properties fo:font-weight='bold'/></style:style>"
+                                           "<style:style style:name='c' style:family='table-cell'><style:text-properties style:text-underline-style='solid'"
+                                           " style:text-line-through-style='solid'/></style:style>")));
+    QVERIFY(doc.saveNativeFormat(m_files.path("runs.ods")));
+    const QByteArray content = m_files.read(m_files.path("runs.ods"));
+    QVERIFY(content.contains("<style:text-properties fo:font-weight=\"bold\"/>"));
 }
 
 /// Rows that were equal in the file, each changed in another way
