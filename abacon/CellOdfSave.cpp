@@ -180,7 +180,7 @@ void CellOdfWriter::saveOdfValue(const Data &data)
         // Programs that find the text here pass over links and formats in the paragraphs.
         if (!data.formula.isEmpty())
             m_writer.addAttribute("office:string-value", value.asString());
-    } else if (value.isError() && value.errorMessage().startsWith('#')) {
+    } else if (value.isError()) {
         // Programs do either; the text shows the error.
         if (value.format() == Value::Format::Number)
             write("float", "office:value", 0);
