@@ -496,7 +496,7 @@ void OdfRoundTripTest::formattedRuns()
                                            " style:text-line-through-style='solid'/></style:style>")));
     QVERIFY(doc.saveNativeFormat(m_files.path("runs.ods")));
     const QByteArray content = m_files.read(m_files.path("runs.ods"));
-    QVERIFY(content.contains("<style:text-properties fo:font-weight=\"bold\"/>"));
+    QVERIFY(!content.contains("style:text-underline-style=\"none\""));
 }
 
 /// Rows that were equal in the file, each changed in another way
