@@ -200,8 +200,14 @@ constexpr struct {
     {"dash-dot-dot", Qt::DashDotDotLine},
     {"dot-dash", Qt::DashDotLine}, // as older files have it
     {"dot-dot-dash", Qt::DashDotDotLine},
+    {"double-thin", doubleLine},
+    {"fine-dashed", Qt::DashLine},
     {"none", Qt::NoPen},
 };
+constexpr struct {
+    const char *odf;
+    qreal points;
+} penWidths[] = {{"thin", 0.75}, {"medium", 1.75}, {"thick", 2.5}};
 constexpr qreal widestPen = 1000.0;
 }
 
@@ -225,7 +231,8 @@ QPen Odf::decodePen(const QString &text)
 
     const QStringList sections = text.split(' ');
     QPen pen;
-    pen.setWidthF(qBound(0.0, VyUnit::parseValue(sections.value(0), 1.0), widestPen));
+    const auto width = std::find_if(std::begin(penWidths), std::end(penWidths), [&](const auto &width) { return sections.value(0) == width.odf; });
+    pen.setWidthF(width != std::end(penWidths) ? width->points : qBound(0.0, VyUnit::parseValue(sections.value(0), 1.0), widestPen));
     const auto word = std::find_if(std::begin(penWords), std::end(penWords), [&](const auto &word) { return sections.value(1) == word.odf; });
     if (word != std::end(penWords))
         setPenStyle(pen, word->style);

@@ -68,6 +68,8 @@ void UtilTest::pen_data()
     QTest::newRow("solid") << "2pt solid #ff0000" << "2pt solid #ff0000";
     QTest::newRow("hairline") << "0.06pt dotted #000000" << "0.06pt dotted #000000";
     QTest::newRow("other unit") << "1in dot-dot-dash #00ff00" << "72pt dash-dot-dot #00ff00";
+    QTest::newRow("width by name") << "thick solid #000000" << "2.5pt solid #000000";
+    QTest::newRow("thin double line") << "2.5pt double-thin #000000" << "2.5pt double #000000";
     QTest::newRow("none") << "hidden" << "none";
     QTest::newRow("absurd width") << "1e300pt solid #000000" << "1000pt solid #000000";
 }
