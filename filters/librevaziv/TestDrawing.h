@@ -55,6 +55,7 @@ protected:
             m_bodyWriter->startElement("text:p", false);
             m_bodyWriter->addTextSpan(readElementText(IncludeChildElements));
             m_bodyWriter->endElement();
+            m_currentVmlProperties.hasText = true;
             return VyFilter::StatusOk;
         };
         return readElement("v:textbox", readText);

@@ -56,6 +56,7 @@ private:
     Status readVmlShape(FrameStartElement kind);
     void writeVmlShape(FrameStartElement kind, Utils::XmlWriteBuffer &content);
     void writeVmlTextBox(Utils::XmlWriteBuffer &content);
+    void moveToTextArea();
     bool isGroupMember() const;
     Status readGroupMember();
     Status readShapeChild();

@@ -84,6 +84,9 @@ void VmlReaderTest::shapes_data()
                                     << "draw:ellipse" << QStringList{"svg:x=70pt", "svg:y=10pt", "svg:width=25pt", "svg:height=50pt"};
     QTest::newRow("group without size inside") << "<v:group coordsize=\"0,0\" style=\"" + box + "\"><v:rect style=\"left:500;width:1000\"/></v:group>"
                                                << "draw:rect" << QStringList{"svg:x=70pt", "svg:width=100pt"};
+    QTest::newRow("text inside a diamond") << "<v:shape coordsize=\"400,400\" path=\"m200,l,200,200,400,400,200xe\" style=\"" + box
+            + "\"><v:path textboxrect=\"100,100,300,300\"/><v:textbox><w:txbxContent>yes?</w:txbxContent></v:textbox></v:shape>"
+                                           << "draw:frame" << QStringList{"svg:x=45pt", "svg:y=22.5pt", "svg:width=50pt"};
     QTest::newRow("turned") << "<v:rect style=\"" + box + ";rotation:90\"/>" << "draw:rect"
                             << QStringList{"draw:transform=rotate(-1.5708) translate(95pt -15pt)", "svg:x="};
 }

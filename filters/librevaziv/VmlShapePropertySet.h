@@ -3,6 +3,7 @@
 
 #include <QByteArray>
 #include <QMap>
+#include <QRectF>
 #include <QString>
 
 namespace REVAZIV
@@ -48,6 +49,7 @@ struct VmlShapePropertySet {
     QString modifiers, viewBox, enhancedPath;
     QString extraEquations; ///< Those that the path needs.
     QString equations; ///< Those of the shape's formulas.
+    QRectF textArea; ///< In the coordinates of the view box; null: the whole.
 
     QString insetLeft = QStringLiteral("0.1in"), insetRight = QStringLiteral("0.1in");
     QString insetTop = QStringLiteral("0.05in"), insetBottom = QStringLiteral("0.05in");

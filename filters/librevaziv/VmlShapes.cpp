@@ -290,8 +290,28 @@ void VmlReader::writeVmlShape(FrameStartElement kind, Utils::XmlWriteBuffer &con
         *m_currentDrawStyle = ownStyle;
         shape.filled = shape.stroked = shape.shadowed = false;
         shape.isTextBox = true;
+        moveToTextArea();
         writeVmlTextBox(content);
     }
+}
+
+/// Where the outline leaves room for it.
+void VmlReader::moveToTextArea()
+{
+    const QRectF &area = m_currentVmlProperties.textArea;
+    const QStringList viewBox = m_currentVmlProperties.viewBox.split(' ');
+    if (!area.isValid() || viewBox.size() < 4)
+        return;
+    const QRectF box = vmlBox();
+    const double xScale = box.width() / viewBox[2].toDouble(), yScale = box.height() / viewBox[3].toDouble();
+    QMap<QByteArray, QString> &style = m_currentVmlProperties.vmlStyle;
+    style.remove("mso-left-percent");
+    style.remove("mso-top-percent");
+    const auto set = [&](const char *name, double points) { style[name] = QString::number(points, 'g', 12) + "pt"; };
+    set("margin-left", box.x() + area.x() * xScale);
+    set("margin-top", box.y() + area.y() * yScale);
+    set("width", area.width() * xScale);
+    set("height", area.height() * yScale);
 }
 
 void VmlReader::writeVmlTextBox(Utils::XmlWriteBuffer &content)
