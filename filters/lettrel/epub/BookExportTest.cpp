@@ -122,6 +122,15 @@ void BookExportTest::text_data()
         "</text:list-item></text:list></text:list-item></text:list>"
         "<text:list text:style-name=\"N\" text:continue-list=\"i2\"><text:list-item><text:p>c</text:p></text:list-item></text:list>",
         "<ol><li><p>a</p><ol style=\"list-style-type: lower-alpha\"><li><p>b</p></li></ol></li><li><p>c</p></li></ol>");
+    row("a list of another style stands in the item above it",
+        "<text:list text:style-name=\"N\"><text:list-item><text:p>a</text:p></text:list-item></text:list>"
+        "<text:list text:style-name=\"M\"><text:list-item><text:list><text:list-item><text:p>b</text:p>"
+        "</text:list-item></text:list></text:list-item></text:list>"
+        "<text:list text:style-name=\"N\" text:continue-numbering=\"true\"><text:list-item><text:p>c</text:p></text:list-item></text:list>",
+        "<ol><li><p>a</p><ul><li><p>b</p></li></ul></li><li><p>c</p></li></ol>");
+    row("a deeper list without one above it",
+        "<text:list text:style-name=\"M\"><text:list-item><text:list><text:list-item><text:p>a</text:p>"
+        "</text:list-item></text:list></text:list-item></text:list>", "<ul style=\"margin-left: 2.5em\"><li><p>a</p></li></ul>");
     row("a list goes on behind other text",
         "<text:list text:style-name=\"N\"><text:list-item><text:p>a</text:p></text:list-item></text:list><text:p>b</text:p>"
         "<text:list text:style-name=\"N\" text:continue-numbering=\"true\"><text:list-item><text:p>c</text:p></text:list-item>"

@@ -435,13 +435,19 @@ void OdtHtmlConverter::handlePicture(const VyXmlElement &frame, const QVector<Vy
 }
 
 /// Books know no lists that start at another number than 1: those bring their numbers as text.
-void OdtHtmlConverter::addListAttributes(const QString &styleName, const QString &numbers, uint first)
+void OdtHtmlConverter::addListAttributes(const QString &styleName, const QString &numbers, uint first, int skipped)
 {
+    constexpr double indent = 2.5; // that browsers give each level
     addClass(styleName);
+    QStringList style;
     if (first != 1 && !numbers.isEmpty())
-        writer().addAttribute("style", "list-style-type: none");
+        style.append("list-style-type: none");
     else if (!numbers.isEmpty() && numbers != "decimal")
-        writer().addAttribute("style", "list-style-type: " + numbers);
+        style.append("list-style-type: " + numbers);
+    if (skipped > 0)
+        style.append("margin-left: " + QString::number(skipped * indent) + "em");
+    if (!style.isEmpty())
+        writer().addAttribute("style", style.join("; "));
 }
 
 QString OdtHtmlConverter::itemLabel(const QString &numbers, uint first, uint number) const

@@ -145,15 +145,18 @@ void OdtTextWalker::handleList(const VyXmlElement &list)
         --m_joinedLists;
         return;
     }
-    const QString styleName = list.attributeNS(VyXmlNS::text, "style-name");
-    const auto isJoined = [&styleName](const VyXmlElement &next) {
-        return !styleName.isEmpty() && next.is(VyXmlNS::text, "list")
-            && next.attributeNS(VyXmlNS::text, "style-name") == styleName && !firstBlock(next).is(VyXmlNS::text, "h");
+    QSet<QString> styles;
+    const auto isJoined = [&styles](const VyXmlElement &next) {
+        const QString style = next.attributeNS(VyXmlNS::text, "style-name");
+        const bool startsDeeper = next.firstChildElement().firstChildElement().is(VyXmlNS::text, "list");
+        return next.is(VyXmlNS::text, "list") && !style.isEmpty() && (styles.contains(style) || startsDeeper)
+            && !firstBlock(next).is(VyXmlNS::text, "h");
     };
     OpenList output;
     int count = 0;
     VyXmlElement part = list;
     do {
+        styles.insert(part.attributeNS(VyXmlNS::text, "style-name"));
         output.counter = m_listNumbers.counterOf(part);
         writeItems(output, part, QString(), 1);
         part = part.nextSiblingElement();
@@ -207,9 +210,12 @@ void OdtTextWalker::openItem(OpenList &output, const VyXmlElement &item, const Q
     }
     if (levels.size() < level) {
         levels.resize(level);
+        int skipped = 0;
+        while (skipped < level - 1 && !levels[level - 2 - skipped].isWritten)
+            ++skipped;
         levels.last() = {true, numbers, number, number};
         writer().startElement(numbers.isEmpty() ? "ul" : "ol", false);
-        addListAttributes(styleName, numbers, number);
+        addListAttributes(styleName, numbers, number, skipped);
     }
     writer().startElement("li", false);
     levels.last().next = number + 1;

@@ -62,8 +62,8 @@ protected:
     virtual void handleTab(const VyXmlElement &element) = 0;
     /// `images` are different forms of the same picture, the best one first.
     virtual void handlePicture(const VyXmlElement &frame, const QVector<VyXmlElement> &images) = 0;
-    /// The start tag is open. `first` is the number of the first item.
-    virtual void addListAttributes(const QString &styleName, const QString &numbers, uint first) = 0;
+    /// The start tag is open. `first` is the number of the first item, `skipped` the number of levels above without one.
+    virtual void addListAttributes(const QString &styleName, const QString &numbers, uint first, int skipped) = 0;
     /// What stands before the text of an item; mostly readers number lists themselves.
     virtual QString itemLabel(const QString &numbers, uint first, uint number) const;
 

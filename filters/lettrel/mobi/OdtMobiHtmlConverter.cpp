@@ -266,7 +266,7 @@ void OdtMobiHtmlConverter::handlePicture(const VyXmlElement &frame, const QVecto
     m_writer.endElement();
 }
 
-void OdtMobiHtmlConverter::addListAttributes(const QString &, const QString &numbers, uint first)
+void OdtMobiHtmlConverter::addListAttributes(const QString &, const QString &numbers, uint first, int)
 {
     if (first != 1 && !numbers.isEmpty())
         m_writer.addAttribute("start", first);
