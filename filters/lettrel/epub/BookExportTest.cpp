@@ -290,7 +290,7 @@ void BookExportTest::pictures()
                                       + "</office:binary-data></draw:image></draw:frame></text:p>");
     QCOMPARE(html.count("<img"), 5);
     QVERIFY(html.contains("src=\"chapterpicture.png\""));
-    QCOMPARE(html.count("src=\"chaptera.png\""), 2);
+    QCOMPARE(html.count("src=\"chaptera.png\" style=\"width: 192px\""), 2); // 2 inches
     QVERIFY(html.contains("src=\"chapterb.svg\"") && html.contains("src=\"chaptera-2.png\""));
     QCOMPARE(entry("chaptera.png"), picture());
     QVERIFY(entry("chapterb.svg").contains("version=\"1.1\""));

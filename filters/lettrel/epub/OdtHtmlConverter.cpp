@@ -424,12 +424,15 @@ void OdtHtmlConverter::writeRows(const QVector<VyXmlElement> &rows, const char *
 
 void OdtHtmlConverter::handlePicture(const VyXmlElement &frame, const QVector<VyXmlElement> &images)
 {
-    const StoredPicture picture = m_pictures.store(images, pixelSize(frame));
+    const QSize size = pixelSize(frame);
+    const StoredPicture picture = m_pictures.store(images, size);
     if (picture.number == 0)
         return;
     writer().startElement("img", false);
     addClass(frame.attributeNS(VyXmlNS::draw, "style-name"));
     writer().addAttribute("src", QUrl::toPercentEncoding(picture.fileName));
+    if (!size.isEmpty()) // the picture itself may have many more pixels than room; its class lets none exceed the page
+        writer().addAttribute("style", "width: " + QString::number(size.width()) + "px");
     writer().addAttribute("alt", "(No Description)");
     writer().endElement();
 }
