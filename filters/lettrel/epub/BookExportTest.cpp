@@ -315,6 +315,7 @@ void BookExportTest::identity()
     firstPage("<text:p>a</text:p>");
     const auto identifier = [](const QByteArray &package) { return package.mid(package.indexOf("urn:uuid:"), 45); };
     QVERIFY(identifier(entry("content.opf")) != identifier(first));
+    QVERIFY(entry("content.opf").contains("<dc:title>book</dc:title>")); // no shelf takes a book without a name
 }
 
 void BookExportTest::htmlStandsBesideItsPictures()

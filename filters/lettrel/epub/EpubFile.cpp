@@ -5,6 +5,7 @@
 
 #include <functional>
 #include <memory>
+#include <QFileInfo>
 #include <QUuid>
 #include <VyStoreDevice.h>
 #include <VyXmlWriter.h>
@@ -68,6 +69,7 @@ EpubFile::Identity EpubFile::identityOf(const OdfParser &document)
     };
     Identity identity;
     identity.title = document.metadata().value("title").trimmed();
+    identity.name = identity.title.isEmpty() ? QFileInfo(document.fileName()).completeBaseName() : identity.title;
     identity.author = firstOf("initial-creator", "creator");
     identity.language = document.metadata().value("language").trimmed();
     if (identity.language.isEmpty())
@@ -116,7 +118,7 @@ VyFilter::ConversionStatus EpubFile::writeOpf(VyStore &store, const Identity &id
         xml.addAttribute("unique-identifier", "BookId");
 
         xml.startElement("metadata");
-        writeText(xml, "dc:title", identity.title);
+        writeText(xml, "dc:title", identity.name);
         if (!identity.author.isEmpty())
             writeText(xml, "dc:creator", identity.author);
         writeText(xml, "dc:language", identity.language);
@@ -177,7 +179,7 @@ VyFilter::ConversionStatus EpubFile::writeNcx(VyStore &store, const Identity &id
         writeMeta(xml, "dtb:totalPageCount", "0");
         writeMeta(xml, "dtb:maxPageNumber", "0");
         xml.endElement();
-        writeLabel(xml, "docTitle", identity.title);
+        writeLabel(xml, "docTitle", identity.name);
         writeLabel(xml, "docAuthor", identity.author);
 
         xml.startElement("navMap");

@@ -16,7 +16,8 @@ private:
     /// What tells the book from others, on the shelf and in the contents.
     struct Identity
     {
-        QString title;
+        QString title; ///< May be empty.
+        QString name; ///< The title, or what else the book can be called by.
         QString author;
         QString language;
         QString identifier;
