@@ -156,6 +156,8 @@ void MobiExportTest::text_data()
     QTest::newRow("raised letters on no colour")
         << QByteArray("<text:p>10<text:span text:style-name=\"R\">2</text:span></text:p>")
         << paragraph + ">10<sup>2</sup></p><br/>";
+    QTest::newRow("struck text doesn't count")
+        << QByteArray("<text:p><text:span text:style-name=\"S\">a</text:span></text:p>") << paragraph + "><strike>a</strike></p><br/>";
     QTest::newRow("a list that starts at another number")
         << QByteArray("<text:list text:style-name=\"N\"><text:list-item text:start-value=\"3\"><text:p>a</text:p></text:list-item></text:list>")
         << "<ol start=\"3\"><li>" + paragraph + ">a</p></li></ol>";
@@ -173,6 +175,7 @@ void MobiExportTest::text()
         = "<style:style style:name=\"B\" style:family=\"paragraph\"><style:text-properties fo:font-weight=\"bold\"/></style:style>"
           "<style:style style:name=\"I\" style:family=\"text\"><style:text-properties fo:font-style=\"italic\"/></style:style>"
           "<style:style style:name=\"M\" style:family=\"text\"><style:text-properties fo:background-color=\"#ffff00\"/></style:style>"
+          "<style:style style:name=\"S\" style:family=\"text\"><style:text-properties style:text-line-through-style=\"solid\"/></style:style>"
           "<style:style style:name=\"R\" style:family=\"text\"><style:text-properties fo:background-color=\"transparent\" "
           "style:text-position=\"super 58%\"/></style:style>"
           "<text:list-style style:name=\"N\"><text:list-level-style-number text:level=\"1\" style:num-format=\"1\"/></text:list-style>";

@@ -20,8 +20,11 @@ public:
         const QString background = fill == "transparent" ? QString() : fill;
         const QString color = style->properties.value("color");
         const QString position = style->properties.value("vertical-align");
-        if (style->properties.value("text-decoration") == "underline")
+        const QString line = style->properties.value("text-decoration");
+        if (line == "underline")
             start("u");
+        else if (line == "line-through")
+            start("strike");
         if (style->properties.value("font-style") == "italic")
             start("i");
         if (style->properties.value("font-weight") == "bold") {
