@@ -138,7 +138,17 @@ void BookExportTest::text_data()
         "<ol><li><p>a</p></li></ol><p>b</p><ol style=\"list-style-type: none\"><li><p>2. c</p></li></ol>"
         "<ol style=\"list-style-type: none\"><li><p>7. d</p></li></ol>");
     row("a heading with a number is no list",
-        "<text:list text:style-name=\"N\"><text:list-item><text:h>a</text:h></text:list-item></text:list>", "<h1>a</h1>");
+        "<text:list text:style-name=\"N\"><text:list-item><text:h>a</text:h></text:list-item></text:list>", "<h1>1 a</h1>");
+    row("a heading tells the numbers above it",
+        "<text:list text:style-name=\"H\"><text:list-item text:start-value=\"3\"><text:h>a</text:h></text:list-item></text:list>"
+        "<text:list text:style-name=\"H\" text:continue-numbering=\"true\"><text:list-item><text:list><text:list-item><text:h>b</text:h>"
+        "</text:list-item></text:list></text:list-item></text:list>"
+        "<text:list text:style-name=\"H\"><text:list-item><text:list><text:list-item><text:h>c</text:h>"
+        "</text:list-item></text:list></text:list-item></text:list>", "<h1>Part C a</h1><h1>C.1: b</h1><h1>A.1: c</h1>");
+    row("headings in no list count by themselves",
+        "<text:h text:outline-level=\"2\">a</text:h><text:h text:outline-level=\"2\">b</text:h>"
+        "<text:h text:outline-level=\"2\" text:is-list-header=\"true\">c</text:h><text:h text:outline-level=\"3\">d</text:h>",
+        "<h1>i a</h1><h1>ii b</h1><h1>c</h1><h1>d</h1>");
     row("rows after a head stand in a body",
         "<table:table><table:table-column/><table:table-header-rows><table:table-row><table:table-cell><text:p>h</text:p>"
         "</table:table-cell></table:table-row></table:table-header-rows><table:table-row><table:table-cell/></table:table-row>"
@@ -175,7 +185,11 @@ void BookExportTest::text()
 {
     QFETCH(QByteArray, odt);
     m_odt->automaticStyles = "<text:list-style style:name=\"N\"><text:list-level-style-number text:level=\"1\" style:num-format=\"1\"/>"
-                             "<text:list-level-style-number text:level=\"2\" style:num-format=\"a\"/></text:list-style>";
+                             "<text:list-level-style-number text:level=\"2\" style:num-format=\"a\"/></text:list-style>"
+                             "<text:list-style style:name=\"H\"><text:list-level-style-number text:level=\"1\" style:num-format=\"A\" style:num-prefix=\"Part \"/>"
+                             "<text:list-level-style-number text:level=\"2\" style:num-format=\"1\" style:num-suffix=\":\" text:display-levels=\"2\"/></text:list-style>";
+    m_odt->styles = "<text:outline-style><text:outline-level-style text:level=\"1\" style:num-format=\"\"/>"
+                    "<text:outline-level-style text:level=\"2\" style:num-format=\"i\"/></text:outline-style>";
     QTEST(firstPage(odt), "html");
 }
 

@@ -109,7 +109,7 @@ void BookStyles::collectStyleSet(const VyXmlElement &styles)
     for (VyXmlElement style = styles.firstChildElement(); !style.isNull(); style = style.nextSiblingElement()) {
         if (style.localName() == "style" || style.localName() == "default-style")
             collectStyle(style);
-        else if (style.is(VyXmlNS::text, "list-style"))
+        else if (style.is(VyXmlNS::text, "list-style") || style.is(VyXmlNS::text, "outline-style"))
             collectListStyle(style);
     }
 }
@@ -138,12 +138,15 @@ void BookStyles::collectStyle(const VyXmlElement &element)
 
 void BookStyles::collectListStyle(const VyXmlElement &element)
 {
-    QMap<int, ListLevel> &levels = m_numberedLevels[element.attributeNS(VyXmlNS::style, "name")];
+    const bool isOutline = element.is(VyXmlNS::text, "outline-style");
+    QMap<int, ListLevel> &levels = m_numberedLevels[isOutline ? QString() : element.attributeNS(VyXmlNS::style, "name")];
     for (VyXmlElement level = element.firstChildElement(); !level.isNull(); level = level.nextSiblingElement()) {
         const QString type = listStyleType(level.attributeNS(VyXmlNS::style, "num-format"));
-        if (level.is(VyXmlNS::text, "list-level-style-number") && !type.isEmpty())
+        if (!level.is(VyXmlNS::text, "list-level-style-bullet") && !type.isEmpty())
             levels.insert(level.attributeNS(VyXmlNS::text, "level").toInt(),
-                          {type, level.attributeNS(VyXmlNS::text, "start-value", "1").toUInt()});
+                          {type, level.attributeNS(VyXmlNS::text, "start-value", "1").toUInt(),
+                           level.attributeNS(VyXmlNS::style, "num-prefix"), level.attributeNS(VyXmlNS::style, "num-suffix"),
+                           level.attributeNS(VyXmlNS::text, "display-levels", "1").toInt()});
     }
 }
 

@@ -23,6 +23,9 @@ struct ListLevel
 {
     QString numbers; ///< As CSS calls them; empty where there are bullets.
     uint start = 1;
+    QString prefix;
+    QString suffix;
+    int shownLevels = 1; ///< 2 for "3.1".
 };
 
 /// The document's styles by their CSS class names, with everything they inherit.
@@ -37,7 +40,7 @@ public:
     /// One rule for each style that has a name, behind those for elements without one.
     QByteArray buildCss() const;
 
-    /// Levels count from 1.
+    /// Levels count from 1. Headings in no list have a style without a name.
     ListLevel listLevel(const QString &listStyleName, int level) const;
 
     static QString cssClassName(const QString &styleName);

@@ -27,6 +27,19 @@ QString romanDigits(uint number)
     }
     return text;
 }
+
+QString numeral(uint number, const QString &cssName)
+{
+    constexpr uint mostRoman = 3999;
+    QString text;
+    if (cssName.endsWith("alpha"))
+        text = letters(number);
+    else if (cssName.endsWith("roman") && number <= mostRoman)
+        text = romanDigits(number);
+    if (text.isEmpty())
+        text = QString::number(number);
+    return cssName.startsWith("upper") ? text.toUpper() : text;
+}
 }
 
 ListNumbers::ListNumbers(const BookStyles &styles)
@@ -62,13 +75,29 @@ uint ListNumbers::count(const Counter &counter, const VyXmlElement &item, const 
 
 QString ListNumbers::label(uint number, const QString &cssName)
 {
-    constexpr uint mostRoman = 3999;
-    QString text;
-    if (cssName.endsWith("alpha"))
-        text = letters(number);
-    else if (cssName.endsWith("roman") && number <= mostRoman)
-        text = romanDigits(number);
-    if (text.isEmpty())
-        text = QString::number(number);
-    return (cssName.startsWith("upper") ? text.toUpper() : text) + '.';
+    return numeral(number, cssName) + '.';
+}
+
+QString ListNumbers::headingLabel(const Counter &counter, const QString &listStyleName, int level) const
+{
+    const ListLevel own = m_styles.listLevel(listStyleName, level);
+    if (own.numbers.isEmpty())
+        return QString();
+    QStringList numerals;
+    for (int shown = qMax(1, level - own.shownLevels + 1); shown <= level; ++shown) {
+        const ListLevel info = m_styles.listLevel(listStyleName, shown);
+        if (!info.numbers.isEmpty()) // a level that was skipped shows its first number
+            numerals.append(numeral(qMax(counter->at(shown - 1), info.start), info.numbers));
+    }
+    return own.prefix + numerals.join('.') + own.suffix;
+}
+
+QString ListNumbers::countHeading(const VyXmlElement &heading)
+{
+    constexpr int mostLevels = 10; // that documents know
+    const int level = heading.attributeNS(VyXmlNS::text, "outline-level").toInt();
+    if (level < 1 || level > mostLevels || heading.attributeNS(VyXmlNS::text, "is-list-header") == "true")
+        return QString();
+    count(m_headings, heading, QString(), level);
+    return headingLabel(m_headings, QString(), level);
 }

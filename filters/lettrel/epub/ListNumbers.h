@@ -26,9 +26,14 @@ public:
 
     /// As it stands before the item: "4.", "d.", "iv.".
     static QString label(uint number, const QString &cssName);
+    /// As it stands before the heading that was counted last: "Chapter 2", "3.1"; empty for one without a number.
+    QString headingLabel(const Counter &counter, const QString &listStyleName, int level) const;
+    /// Counts a heading that stands in no list.
+    QString countHeading(const VyXmlElement &heading);
 
 private:
     const BookStyles &m_styles;
     QHash<QString, Counter> m_byId;
     QHash<QString, Counter> m_byStyle; // that of the last list
+    const Counter m_headings = std::make_shared<QVector<uint>>();
 };

@@ -102,6 +102,7 @@ void OdtTextWalker::handleAnyParagraph(const VyXmlElement &element)
 
 void OdtTextWalker::handleAnyHeading(const VyXmlElement &element)
 {
+    m_itemLabel = m_listNumbers.countHeading(element);
     handleBlock(element, &OdtTextWalker::handleHeading);
 }
 
@@ -181,14 +182,19 @@ void OdtTextWalker::writeItems(OpenList &output, const VyXmlElement &list, const
                 continue;
             if (block.is(VyXmlNS::text, "h")) {
                 closeLevels(output, 0);
-                m_listNumbers.count(output.counter, item, styleName, level);
-            } else if (isOpen) {
-                closeLevels(output, level);
+                if (!isOpen) {
+                    m_listNumbers.count(output.counter, item, styleName, level);
+                    m_itemLabel = m_listNumbers.headingLabel(output.counter, styleName, level);
+                }
+                handleBlock(block, &OdtTextWalker::handleHeading);
             } else {
-                openItem(output, item, styleName, level);
+                if (isOpen)
+                    closeLevels(output, level);
+                else
+                    openItem(output, item, styleName, level);
+                handleElement(block);
             }
             isOpen = true;
-            handleElement(block);
         }
         if (!item.hasChildNodes())
             openItem(output, item, styleName, level);
