@@ -73,6 +73,12 @@ const MSO::XlsOfficeArtClientAnchor *cellsOf(const MSO::OfficeArtSpContainer &sh
     return cells && cells->rh.recLen == 0x12 ? cells : nullptr;
 }
 
+/// In the coordinates of a group.
+template<class Corners> QRectF rectOf(const Corners &corners)
+{
+    return QRectF(QPointF(corners.xLeft, corners.yTop), QPointF(corners.xRight, corners.yBottom));
+}
+
 const MSO::OfficeArtSpContainer *groupShapeOf(const MSO::OfficeArtSpgrContainer &group)
 {
     return group.rgfb.isEmpty() ? nullptr : MSO::as<MSO::OfficeArtSpContainer>(group.rgfb.first().anon);
@@ -162,7 +168,7 @@ void DrawingConverter::writeShape(const MSO::OfficeArtSpContainer &shape, const 
     if (object && object->kind == DrawingObject::Note)
         return; // a cell's comment by now
     if (object && object->kind == DrawingObject::Chart)
-        return writeAnchoredChart(shape, *object);
+        return writeChartShape(shape, *object, out);
     const QRectF rect = shape.clientAnchor ? m_client->getRect(*shape.clientAnchor) : QRectF(0, 0, 1, 1);
     const bool hasText = object && !object->text.text.isEmpty();
     if (hasText ? rect.isEmpty() : rect.isNull())
@@ -181,8 +187,8 @@ void DrawingConverter::writeGroup(const MSO::OfficeArtSpgrContainer &group, Writ
     if (own->clientAnchor)
         outer = m_client->getRect(*own->clientAnchor);
     else if (own->childAnchor)
-        outer = QRectF(QPointF(own->childAnchor->xLeft, own->childAnchor->yTop), QPointF(own->childAnchor->xRight, own->childAnchor->yBottom));
-    const QRectF inner = own->shapeGroup ? QRectF(QPointF(own->shapeGroup->xLeft, own->shapeGroup->yTop), QPointF(own->shapeGroup->xRight, own->shapeGroup->yBottom)) : outer;
+        outer = rectOf(*own->childAnchor);
+    const QRectF inner = own->shapeGroup ? rectOf(*own->shapeGroup) : outer;
     const double rotation = toDouble(ShapeStyle(nullptr, nullptr, own).rotation());
     Writer members = out.mappedInto(outer, inner, rotation, own->shapeProp.fFlipH, own->shapeProp.fFlipV);
 
@@ -196,16 +202,16 @@ void DrawingConverter::writeGroup(const MSO::OfficeArtSpgrContainer &group, Writ
     m_xml->endElement();
 }
 
-void DrawingConverter::writeAnchoredChart(const MSO::OfficeArtSpContainer &shape, const Brantel::DrawingObject &object)
+void DrawingConverter::writeChartShape(const MSO::OfficeArtSpContainer &shape, const Brantel::DrawingObject &object, const Writer &out)
 {
-    const MSO::XlsOfficeArtClientAnchor *const cells = cellsOf(shape);
-    const QRectF rect = cells ? m_client->getRect(*shape.clientAnchor) : QRectF();
-    if (!object.chart || !object.chart->impl || rect.isEmpty()) {
+    if (!object.chart || !object.chart->impl) {
         qDebug() << "Invalid chart to be created, no implementation.";
-        return;
+    } else if (const MSO::XlsOfficeArtClientAnchor *const cells = cellsOf(shape)) {
+        const QPointF end(m_client->columnWidth(cells->colR) * cells->dxR / 1024, m_client->rowHeight(cells->rwB) * cells->dyB / 256);
+        writeChart(object.chart.get(), m_client->getRect(*shape.clientAnchor), QPoint(cells->colR, cells->rwB), end);
+    } else if (shape.childAnchor) {
+        writeChart(object.chart.get(), out.place(rectOf(*shape.childAnchor), 0, false, false).frame);
     }
-    const QPointF end(m_client->columnWidth(cells->colR) * cells->dxR / 1024, m_client->rowHeight(cells->rwB) * cells->dyB / 256);
-    writeChart(object.chart.get(), rect, QPoint(cells->colR, cells->rwB), end);
 }
 
 void DrawingConverter::writeChartSheet(int index)
@@ -223,9 +229,11 @@ void DrawingConverter::writeChartSheet(int index)
     m_xml->endElement();
 }
 
-/// The chart ends at `end` inside `endCell`.
+/// The chart ends at `end` inside `endCell`, unless it is part of a group.
 void DrawingConverter::writeChart(Charting::Chart *chart, const QRectF &rect, const QPoint &endCell, const QPointF &end)
 {
+    if (rect.isEmpty())
+        return;
     VyGenStyle frame(VyGenStyle::GraphicAutoStyle, "graphic"); // the chart has its own border
     frame.addProperty("draw:stroke", "none");
     frame.addProperty("draw:fill", "none");
@@ -238,7 +246,8 @@ void DrawingConverter::writeChart(Charting::Chart *chart, const QRectF &rect, co
     writer->y = rect.y();
     writer->width = rect.width();
     writer->height = rect.height();
-    writer->endCellAddress = Brantel::quotedSheetName(m_sheet->name) + '.' + Brantel::columnName(endCell.x()) + QString::number(endCell.y() + 1);
+    if (endCell.x() >= 0)
+        writer->endCellAddress = Brantel::quotedSheetName(m_sheet->name) + '.' + Brantel::columnName(endCell.x()) + QString::number(endCell.y() + 1);
     writer->endX = end.x();
     writer->endY = end.y();
     writer->writeFrame(m_xml);

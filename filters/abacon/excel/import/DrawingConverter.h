@@ -62,9 +62,9 @@ private:
     void writeSheet(int index);
     void writeShape(const MSO::OfficeArtSpContainer &shape, const Brantel::DrawingObject *object, Writer &out);
     void writeGroup(const MSO::OfficeArtSpgrContainer &group, Writer &out, int depth);
-    void writeAnchoredChart(const MSO::OfficeArtSpContainer &shape, const Brantel::DrawingObject &object);
+    void writeChartShape(const MSO::OfficeArtSpContainer &shape, const Brantel::DrawingObject &object, const Writer &out);
     void writeChartSheet(int index);
-    void writeChart(Charting::Chart *chart, const QRectF &rect, const QPoint &endCell, const QPointF &end);
+    void writeChart(Charting::Chart *chart, const QRectF &rect, const QPoint &endCell = QPoint(-1, -1), const QPointF &end = QPointF());
     const Brantel::DrawingObject *nextObject(const MSO::OfficeArtSpContainer &shape);
     void writeChartObjects();
     void load(const QVector<Orvanta::Abacon::Sheet *> &sheets, const VyXmlDocument &drawings);

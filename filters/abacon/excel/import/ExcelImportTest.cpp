@@ -73,6 +73,23 @@ QByteArray sharedString(int row, int column, int index)
     return record(0x00FD, Bytes().cell(row, column).u32(quint32(index)));
 }
 
+/// A chart with markers alone for the first three cells of the sheet.
+QByteArray lineChart()
+{
+    const QByteArray open = record(0x1033), close = record(0x1034);
+    const QByteArray values = record(0x1051, Bytes().u8(1).u8(2).u32(0).u16(11) + QByteArray::fromHex("3B0000000002000000 0000"));
+    const QByteArray series = record(0x1003, Bytes().u16(1).u16(1).u16(3).u16(3).u32(0)) + open + values + close;
+    const QByteArray noLines = record(0x1006, Bytes().u16(0).u16(0).u16(0xFFFD).u16(0)) + open + record(0x1007, Bytes().u32(0).u16(5).u16(0).u32(0)) + close;
+    const QByteArray kind = record(0x1014, QByteArray(20, 0)) + open + record(0x1018, Bytes().u16(0)) + noLines + close;
+    return record(0x1002, Bytes().u32(0).u32(0).u32(700 << 16).u32(400 << 16)) + open + series + kind + close;
+}
+
+/// A record of a drawing.
+QByteArray shape(int type, const QByteArray &body, int options = 0)
+{
+    return Bytes().u16(options).u16(type).u32(quint32(body.size())) + body;
+}
+
 const QByteArray ownSheets = record(0x01AE, Bytes().u16(2).u16(0x0401)) + record(0x0017, Bytes().u16(2).u16(0).u16(0).u16(0).u16(0).u16(2).u16(2));
 // What a file says that only keeps others from writing, and one with a password of its own.
 const QByteArray writeProtection = QByteArray::fromHex("010001000100000102030405060708090a0b0c0d0e0f55a91a518032522ea890b82c667d7f96229440e667a8d5e62632b63fddd4d383");
@@ -102,6 +119,7 @@ private Q_SLOTS:
     void page();
     void frozenPanes();
     void chartSheet();
+    void chartInGroup();
     void writeProtected();
     void hostile_data();
     void hostile();
@@ -358,13 +376,7 @@ void ExcelImportTest::frozenPanes()
 
 void ExcelImportTest::chartSheet()
 {
-    const QByteArray open = record(0x1033), close = record(0x1034);
-    const QByteArray values = record(0x1051, Bytes().u8(1).u8(2).u32(0).u16(11) + QByteArray::fromHex("3B0000000002000000 0000"));
-    const QByteArray series = record(0x1003, Bytes().u16(1).u16(1).u16(3).u16(3).u32(0)) + open + values + close;
-    const QByteArray noLines = record(0x1006, Bytes().u16(0).u16(0).u16(0xFFFD).u16(0)) + open + record(0x1007, Bytes().u32(0).u16(5).u16(0).u32(0)) + close;
-    const QByteArray kind = record(0x1014, QByteArray(20, 0)) + open + record(0x1018, Bytes().u16(0)) + noLines + close;
-    const QByteArray chart = record(0x1002, Bytes().u32(0).u32(0).u32(700 << 16).u32(400 << 16)) + open + series + kind + close;
-    Import import(compound(stream(ownSheets, {{"Data", number(0, 0, 1)}, {"Graph", chart, 2}})));
+    Import import(compound(stream(ownSheets, {{"Data", number(0, 0, 1)}, {"Graph", lineChart(), 2}})));
     const OdfTestDocument saved;
     QVERIFY(import.document.saveNativeFormat(saved.path("saved.ods")));
     const QByteArray package = saved.read(saved.path("saved.ods"));
@@ -374,6 +386,26 @@ void ExcelImportTest::chartSheet()
     QVERIFY(content.contains("chart:values-cell-range-address=\"Data.A1:.A3\""));
     const int style = content.indexOf("chart:symbol-type=\"named-symbol\"");
     QVERIFY(content.mid(style, 400).contains("draw:stroke=\"none\"")); // markers alone
+}
+
+void ExcelImportTest::chartInGroup()
+{
+    enum Type { Drawing = 0xF002, Group, Shape, Size = 0xF008, Coordinates, Kind, ChildAnchor = 0xF00F, Anchor, Data };
+    constexpr int container = 0xF;
+    const QByteArray inner = shape(Coordinates, Bytes().u32(0).u32(0).u32(1000).u32(1000), 1), data = shape(Data, QByteArray());
+    const auto kind = [](int id, int flags) { return shape(Kind, Bytes().u32(quint32(id)).u32(quint32(flags)), 2); };
+    const QByteArray cells = shape(Anchor, Bytes().u16(0).u16(1).u16(0).u16(2).u16(0).u16(5).u16(0).u16(9).u16(0));
+    const QByteArray sheet = shape(Shape, inner + kind(1024, 5), container);
+    const QByteArray group = shape(Shape, inner + kind(1025, 0x201) + cells + data, container);
+    const QByteArray chart = shape(Shape, kind(1026, 0xA02) + shape(ChildAnchor, Bytes().u32(0).u32(0).u32(500).u32(1000)) + data, container);
+    const QByteArray drawing = shape(Drawing, shape(Size, Bytes().u32(3).u32(1026), 0x10) + shape(Group, sheet + shape(Group, group + chart, container), container), container);
+    const auto object = [](int type, int id) { return record(0x005D, Bytes().u16(0x15).u16(18).u16(type).u16(id) + QByteArray(18, 0)); };
+    Import import(compound(stream(ownSheets, {{"Data", record(0x00EC, drawing) + object(0, 1) + object(5, 2) + begin(0x20) + lineChart() + end}})));
+    const OdfTestDocument saved;
+    QVERIFY(import.document.saveNativeFormat(saved.path("saved.ods")));
+    const QByteArray content = saved.read(saved.path("saved.ods"));
+    const int start = content.indexOf("<draw:g"), stop = content.indexOf("</draw:g>");
+    QVERIFY(content.mid(start, stop - start).contains("<draw:object"));
 }
 
 void ExcelImportTest::writeProtected()
