@@ -117,7 +117,7 @@ void ChartHandler::handleAreaFormat(const Record &record)
             foreground = automaticColor(areaColors, positionOfSeries());
         } else if (auto *point = current<DataPoint>()) {
             foreground = automaticColor(areaColors, m_current.series->dataPoints.indexOf(point));
-        } else {
+        } else if (!current<PlotArea>()) { // whose record has the colour that the program showed
             foreground = QColor();
             isFilled = false;
         }
