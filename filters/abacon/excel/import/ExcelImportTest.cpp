@@ -345,11 +345,13 @@ void ExcelImportTest::validation()
     };
     constexpr quint32 integer = 1, list = 3, greater = 4 << 20;
     const char cells[] = "25 0000 0300 0100 0100", ten[] = "1E 0A00", zero[] = "1E 0000";
-    const Import import(sheetFile(number(0, 0, 1) + rule(list, cells, zero, 0) + rule(integer, ten, cells, 1) + rule(integer | greater, cells, zero, 2)));
+    const Import import(sheetFile(number(0, 0, 1) + rule(list, cells, zero, 0) + rule(integer, ten, cells, 1) + rule(integer | greater, cells, zero, 2)
+                                  + rule(0, "", "", 3)));
     const auto formula = [&](const char *cell) { return import.cell(cell).validity().formula(); };
     QCOMPARE(formula("A1"), QString("$B$1:$B$4")); // without the second bound that some programs write
     QCOMPARE(formula("A2"), QString("10;$B$1:$B$4"));
     QCOMPARE(formula("A3"), QString("$B$1:$B$4"));
+    QCOMPARE(import.cell("A4").validity().condition(), Conditional::None); // anything goes
 }
 
 void ExcelImportTest::page()

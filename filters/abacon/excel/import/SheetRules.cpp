@@ -175,7 +175,9 @@ void SheetConverter::convertValidations()
             continue;
         Validity validity;
         validity.setRestriction(restrictions[rule.kind]);
-        validity.setCondition(rule.kind == Validation::Custom ? Conditional::IsTrueFormula : comparisons[rule.comparison]);
+        validity.setCondition(rule.kind == Validation::Any ? Conditional::None // has messages alone
+                                  : rule.kind == Validation::Custom ? Conditional::IsTrueFormula
+                                                                    : comparisons[rule.comparison]);
         validity.setAllowEmptyCell(rule.allowsEmpty);
         validity.setAction(rule.errorStyle == 0 ? Validity::Stop : rule.errorStyle == 1 ? Validity::Warning : Validity::Information);
         validity.setDisplayMessage(rule.showsError);
