@@ -15,6 +15,7 @@ private Q_SLOTS:
     void convert();
     void spacing_data();
     void spacing();
+    void textInShapes();
     void unwritableTarget();
     void cutFile();
 
@@ -106,6 +107,23 @@ void DocBinImportTest::spacing()
     QByteArray settings;
     QVERIFY(store->extractFile("settings.xml", settings));
     QVERIFY2(settings.contains(setting), settings);
+}
+
+/// It looks like that of the document, though readers don't find its styles.
+void DocBinImportTest::textInShapes()
+{
+    WordBin::WordFileWriter file;
+    file.text = QStringLiteral("a\r");
+    constexpr quint16 halfPoints = 0x4A43;
+    file.tables[WordBin::Table::Styles] = WordBin::styleSheet({{QStringLiteral("Normal"), 0, 1, 4095, {}, WordBin::modifier(halfPoints, 34)}});
+    const QString target = m_folder.filePath("target.odt");
+    QCOMPARE(convertFile(file.write(), target), VyFilter::StatusOk);
+    const std::unique_ptr<VyStore> store(VyStore::createStore(target, VyStore::Read));
+    QByteArray styles;
+    QVERIFY(store->extractFile("styles.xml", styles));
+    const int shapes = styles.indexOf("<style:default-style style:family=\"graphic\"");
+    QVERIFY(shapes > 0);
+    QVERIFY(styles.mid(shapes, styles.indexOf("</style:default-style>", shapes) - shapes).contains("fo:font-size=\"17pt\""));
 }
 
 void DocBinImportTest::unwritableTarget()

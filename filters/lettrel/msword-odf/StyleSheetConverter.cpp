@@ -80,6 +80,14 @@ ConvertedStyles convertStyleSheet(const Parser &parser, VyGenStyles &styles)
     standard.addProperty("fo:widows", "2");
     styles.insert(standard, QStringLiteral("nevershown"));
 
+    // Readers of ODF don't look for the styles of paragraphs in drawn shapes.
+    VyGenStyle shape(VyGenStyle::GraphicStyle, "graphic");
+    shape.setDefaultStyle(true);
+    const Style *normal = sheet.styleByIndex(0);
+    if (const VyGenStyle *text = normal ? styles.style(Conversion::escapeStyleName(normal->name())) : nullptr)
+        VyGenStyle::copyPropertiesFromStyle(*text, shape, VyGenStyle::TextType);
+    styles.insert(shape, QStringLiteral("nevershown"));
+
     VyGenStyle link(VyGenStyle::TextStyle, "text");
     link.addAttribute("style:display-name", "Unmarked Link");
     link.addProperty("style:use-window-font-color", "true");
