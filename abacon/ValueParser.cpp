@@ -5,6 +5,7 @@
 
 #include <KLocalizedString>
 
+#include <QLocale>
 #include <QRegularExpression>
 
 #include <algorithm>
@@ -160,6 +161,34 @@ static QDate readShortDate(QString text, QString format, const KLocale &locale, 
     if (text.endsWith(ending))
         text = text.chopped(ending.length()).trimmed();
     return locale.readDate(text, format.left(end).replace(". ", "."), ok);
+}
+
+/// 1 to 12, by the month's name or its beginning in the user's language or in English; 0 for any other word.
+static int monthNumber(const QString &name)
+{
+    for (const QLocale &locale : {QLocale::system(), QLocale(QLocale::English)}) {
+        for (int month = 1; month <= 12; ++month) {
+            for (const QLocale::FormatType type : {QLocale::LongFormat, QLocale::ShortFormat}) {
+                if (name.compare(locale.monthName(month, type).remove('.'), Qt::CaseInsensitive) == 0)
+                    return month;
+            }
+        }
+    }
+    return 0;
+}
+
+/// "5 January 2020", "5-Jan-20" or "Jan 5, 2020"; not valid for anything else.
+static QDate readNamedDate(const QString &text)
+{
+    static const QRegularExpression dayFirst("^(?<day>\\d{1,2})(?:\\. ?|[-/ ])(?<month>\\pL{3,})(?:\\. ?|, |[-/ ])(?<year>\\d{4}|\\d{2})$");
+    static const QRegularExpression monthFirst("^(?<month>\\pL{3,})\\.? (?<day>\\d{1,2}),? (?<year>\\d{4})$");
+    QRegularExpressionMatch match = dayFirst.match(text);
+    if (!match.hasMatch())
+        match = monthFirst.match(text);
+    const int month = match.hasMatch() ? monthNumber(match.captured("month")) : 0;
+    const int year = match.captured("year").toInt();
+    const int century = match.capturedLength("year") == 4 ? 0 : year < 30 ? 2000 : 1900;
+    return QDate(century + year, month, match.captured("day").toInt());
 }
 
 /// The date format without its year and the separator beside it; empty if it has no year.
@@ -418,6 +447,10 @@ Value ValueParser::tryParseDate(const QString &text, bool *ok) const
         date = withCentury(date, text);
     } else if (text.length() == 10 && !text.contains(':')) { // Qt reads a date also before other text, and in 1575:07:12 hours
         date = QDate::fromString(text, Qt::ISODate);
+        isDate = date.isValid();
+    }
+    if (!isDate) {
+        date = readNamedDate(text);
         isDate = date.isValid();
     }
     setOk(ok, isDate);

@@ -94,6 +94,9 @@ void ValueParserTest::parse_data()
     QTest::newRow("day and month") << "us" << "12/24" << "Integer: " + day(QDate::currentDate().year(), 12, 24) + " date";
     QTest::newRow("Croatian date") << "hr" << "04. 03. 2014." << "Integer: " + day(2014, 3, 4) + " date";
     QTest::newRow("Croatian date in short") << "hr" << "4.3.2014" << "Integer: " + day(2014, 3, 4) + " date";
+    QTest::newRow("short month") << "de" << "5-Jan-20" << "Integer: " + day(2020, 1, 5) + " date";
+    QTest::newRow("month first") << "" << "January 5, 2020" << "Integer: " + day(2020, 1, 5) + " date";
+    QTest::newRow("no month") << "" << "5 Janus 2020" << text;
     QTest::newRow("house number") << "de" << "12-14" << text;
     QTest::newRow("phone number") << "" << "555-123" << text;
 
