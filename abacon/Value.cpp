@@ -29,8 +29,18 @@ struct Value::TextContent : Shared {
 struct Value::ArrayContent : Shared {
     ArrayContent() = default;
     ArrayContent(const ValueStorage &elements, const QSize &size) : elements(elements), size(size) { }
+
+    /// Asked for each element that is calculated, but the storage must look at all of them.
+    int columns() const
+    {
+        if (widest < 0)
+            widest = std::max(size.width(), elements.columns());
+        return widest;
+    }
+
     ValueStorage elements; // counted from 1
     QSize size = QSize(0, 0);
+    mutable int widest = -1;
 };
 
 static constexpr double millisecondsOfDay = 86400000;
@@ -340,8 +350,7 @@ unsigned Value::columns() const
 {
     if (m_type != Array)
         return 1;
-    const auto array = static_cast<const ArrayContent *>(m_shared);
-    return unsigned(qMax(array->size.width(), array->elements.columns()));
+    return unsigned(static_cast<const ArrayContent *>(m_shared)->columns());
 }
 
 unsigned Value::rows() const
@@ -385,6 +394,7 @@ void Value::setElement(unsigned column, unsigned row, const Value &value)
         array = static_cast<ArrayContent *>(m_shared);
     }
     array->elements.insert(int(column) + 1, int(row) + 1, value);
+    array->widest = std::max(array->columns(), int(column) + 1);
 }
 
 bool Value::allowComparison(const Value &other) const
