@@ -110,7 +110,8 @@ private:
     const T *find(int column, int row) const;
     T foundInRow(int column, int row, int *newColumn) const;
     T foundInColumn(int column, int row, int *newRow) const;
-    int pageOf(int index) const { return int(std::upper_bound(m_starts.cbegin(), m_starts.cend(), index) - m_starts.cbegin()) - 1; }
+    int pageOf(int index) const { return placeOf(index, m_starts, count()); }
+    static int placeOf(int index, const QVector<int> &starts, int count);
     /// To be called after the row's number of entries has changed.
     void moveStarts(int page, int line, int by);
 
@@ -135,6 +136,16 @@ typename PointStorage<T>::Row PointStorage<T>::rowAt(int row) const
     const int start = page.starts.at(line);
     const int end = line + 1 < page.starts.size() ? page.starts.at(line + 1) : page.columns.size();
     return {page.columns.constData() + start, page.data.constData() + start, end - start};
+}
+
+/// The last of the places that begin up to the index; −1 if there is none. Most storages are filled evenly: the first look is where it would be then.
+template<typename T>
+int PointStorage<T>::placeOf(int index, const QVector<int> &starts, int count)
+{
+    const int guess = index >= 0 && index < count ? int(qint64(index) * starts.size() / count) : starts.size();
+    if (guess < starts.size() && starts.at(guess) <= index && (guess + 1 == starts.size() || starts.at(guess + 1) > index))
+        return guess;
+    return int(std::upper_bound(starts.cbegin(), starts.cend(), index) - starts.cbegin()) - 1;
 }
 
 template<typename T>
@@ -162,8 +173,7 @@ int PointStorage<T>::row(int index) const
     if (index < 0)
         return 0;
     const int page = pageOf(index);
-    const QVector<int> &starts = m_pages.at(page).starts;
-    return page * rowsPerPage + int(std::upper_bound(starts.cbegin(), starts.cend(), index - m_starts.at(page)) - starts.cbegin());
+    return page * rowsPerPage + placeOf(index - m_starts.at(page), m_pages.at(page).starts, m_pages.at(page).columns.size()) + 1;
 }
 
 template<typename T>

@@ -134,7 +134,7 @@ bool ValueCalc::matches(const Condition &condition, const Value &value)
     const bool asksForBlank = condition.text.isEmpty() && isEquality;
     if (!value.isString() && !(value.isEmpty() && asksForBlank))
         return condition.comparison == Condition::NotEqual;
-    const QString text = m_converter->toString(value);
+    const QString text = value.asString();
     if (isEquality && !condition.pattern.pattern().isEmpty())
         return condition.pattern.match(text).hasMatch() == (condition.comparison == Condition::Equal);
     return holds(condition.comparison, text.compare(condition.text, Qt::CaseInsensitive));

@@ -186,30 +186,31 @@ static int countIf(const Call &call, Range range, Value criterion)
     return call.calc->countIf(range.value, condition(call, criterion));
 }
 
-/// The first cell of the values beside the checked range, if they are cells.
-static Cell valuesStart(const Call &call)
+/// The first cell of the values, if they are cells of another shape than the checked range: only their place counts then.
+static Cell valuesStart(const Call &call, const Range &range, const Range &values)
 {
     const Region region = call.region(2);
-    return region.isEmpty() ? Cell() : Cell(region.firstSheet(), region.firstRange().topLeft());
+    const bool isBeside = values.value.rows() == range.value.rows() && values.value.columns() == range.value.columns();
+    return region.isEmpty() || isBeside ? Cell() : Cell(region.firstSheet(), region.firstRange().topLeft());
 }
 
 static Value sumIf(const Call &call, Range range, Value criterion, std::optional<Range> values)
 {
-    const Cell start = valuesStart(call);
-    if (!start.isNull())
-        return call.calc->sumIf(start, range.value, condition(call, criterion));
     if (!values)
         return call.calc->sumIf(range.value, condition(call, criterion));
+    const Cell start = valuesStart(call, range, *values);
+    if (!start.isNull())
+        return call.calc->sumIf(start, range.value, condition(call, criterion));
     return call.calc->sumIfs(start, {values->value, range.value}, {condition(call, criterion)}, 1);
 }
 
 static Value averageIf(const Call &call, Range range, Value criterion, std::optional<Range> values)
 {
-    const Cell start = valuesStart(call);
-    if (!start.isNull())
-        return call.calc->averageIf(start, range.value, condition(call, criterion));
     if (!values)
         return call.calc->averageIf(range.value, condition(call, criterion));
+    const Cell start = valuesStart(call, range, *values);
+    if (!start.isNull())
+        return call.calc->averageIf(start, range.value, condition(call, criterion));
     return call.calc->averageIfs(start, {values->value, range.value}, {condition(call, criterion)}, 1);
 }
 
