@@ -78,6 +78,7 @@ constexpr Effect<ParagraphState> effects[] = {
     {0x2416, [](T &p, Operand o) { p.fInTable = o.u8(0); }},
     {0x2417, [](T &p, Operand o) { p.fRowEnd = o.u8(0); }},
     {0x2441, [](T &p, Operand o) { p.fBiDi = o.u8(0); }},
+    {0x244B, [](T &p, Operand o) { p.fInnerCellEnd = o.u8(0); }},
     {0x244C, [](T &p, Operand o) { p.fInnerRowEnd = o.u8(0); }},
     {0x245B, [](T &p, Operand o) { p.fDyaBeforeAuto = o.u8(0); }},
     {0x245C, [](T &p, Operand o) { p.fDyaAfterAuto = o.u8(0); }},

@@ -406,7 +406,7 @@ void ParserTest::rows()
     file.paragraphs = {{2, style(0, inTable)},
                        {2, style(0, inTable)},
                        {2, style(0, inner + modifier(0x244B, 1))},
-                       {1, style(0, inner + modifier(0x244C, 1))},
+                       {1, style(0, inner + modifier(0x244C, 1) + cells({0, 500}, {0}))},
                        {2, style(0, inTable)},
                        {1, style(0, rowEnd + cells({0, 1000, 3000}, {0, 0}))},
                        {2, style(0, inTable)},
@@ -416,7 +416,8 @@ void ParserTest::rows()
     file.sections = {{20, modifier(0xB01F, 10000) + modifier(0xB021, 1000) + modifier(0xB022, 1000)}};
     QCOMPARE(transcriptOf(file),
              lines("row 0 1000 3000\ncell\nparagraph of style 0\ntext \"a\"\nend of paragraph\nend of cell\n"
-                   "cell\nparagraph of style 0\ntext \"b\"\nend of paragraph\nparagraph of style 0\ntext \"c\"\nend of paragraph\n"
+                   "cell\nparagraph of style 0\ntext \"b\"\nend of paragraph\n"
+                   "row 0 500\ncell\nparagraph of style 0\ntext \"c\"\nend of paragraph\nend of cell\nend of row\nend of table\n"
                    "paragraph of style 0\ntext \"d\"\nend of paragraph\nend of cell\nend of row\n"
                    "row 0 8000\ncell\nparagraph of style 0\ntext \"e\"\nend of paragraph\nend of cell\nend of row\nend of table\n"
                    "paragraph of style 0\ntext \"end\"\nend of paragraph\n"

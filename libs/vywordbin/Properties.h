@@ -22,6 +22,7 @@ struct CharacterState : Word97::CHP {
 struct ParagraphState : Word97::PAP {
     int depth = -1; ///< Of tables around the paragraph; -1 = not said.
     bool fRowEnd = false;
+    bool fInnerCellEnd = false;
     bool fInnerRowEnd = false;
     bool physicalAlignment = false;
     bool fContextualSpacing = false; ///< No space between it and neighbours of its own style.

@@ -6,6 +6,7 @@ namespace WordBin
 namespace
 {
 constexpr int mostCells = 63;
+constexpr int deepestTable = 30;
 constexpr char16_t cellMark = 0x07, paragraphMark = 0x0D;
 
 bool isSameTable(const Word97::TAP &a, const Word97::TAP &b)
@@ -14,10 +15,11 @@ bool isSameTable(const Word97::TAP &a, const Word97::TAP &b)
 }
 }
 
-StoryReader::StoryReader(Reading &reading, Part part, const P<Word97::SEP> &section)
+StoryReader::StoryReader(Reading &reading, Part part, const P<Word97::SEP> &section, int depth)
     : m_reading(reading)
     , m_part(part)
     , m_section(section)
+    , m_depth(depth)
     , m_paragraphs(reading, part, section)
 {
 }
@@ -25,15 +27,20 @@ StoryReader::StoryReader(Reading &reading, Part part, const P<Word97::SEP> &sect
 void StoryReader::read(const Range &story)
 {
     m_paragraphs.setReportedUntil(story.start);
-    quint32 plainUntil = story.start; // behind cells that have no row end
-    for (quint32 cp = story.start; cp < story.end;) {
-        const quint32 next = paragraphEnd(cp, story.end);
+    readText(story);
+}
+
+void StoryReader::readText(const Range &text)
+{
+    quint32 plainUntil = text.start; // behind cells that have no row end
+    for (quint32 cp = text.start; cp < text.end;) {
+        const quint32 next = paragraphEnd(cp, text.end);
         ParagraphState properties = propertiesOf(next);
-        if (properties.fInTable && cp >= plainUntil) {
+        if (properties.tableDepth() > m_depth && m_depth < deepestTable && cp >= plainUntil) {
             Row row;
-            if (findRow({cp, story.end}, row)) {
+            if (findRow({cp, text.end}, row)) {
                 if (!m_reading.document.characters(row.mark, 0).properties.fDeleted)
-                    handOverRow(row, story.end);
+                    handOverRow(row, text.end);
                 cp = row.mark + 1;
                 continue;
             }
@@ -41,8 +48,8 @@ void StoryReader::read(const Range &story)
         }
         endTable();
         tellProgress(cp);
-        properties.fInTable = false;
-        readParagraph({cp, next}, properties, story);
+        properties.fInTable = m_depth > 0;
+        readParagraph({cp, next}, properties, text);
         cp = next;
     }
     endTable();
@@ -76,21 +83,33 @@ quint32 StoryReader::paragraphEnd(quint32 cp, quint32 storyEnd) const
     return cp;
 }
 
+/// Cells of tables within others end like paragraphs.
+bool StoryReader::endsCell(quint32 mark, const ParagraphState &properties) const
+{
+    if (properties.tableDepth() != m_depth + 1)
+        return false;
+    return m_depth == 0 ? m_reading.document.text().at(int(mark)) == cellMark : properties.fInnerCellEnd || properties.fInnerRowEnd;
+}
+
+bool StoryReader::endsRow(const ParagraphState &properties) const
+{
+    return m_depth == 0 ? properties.fRowEnd : properties.fInnerRowEnd;
+}
+
 /// Collects cells up to the mark of the row. Without one `mark` is where plain text goes on.
 bool StoryReader::findRow(const Range &from, Row &row) const
 {
-    const QString &text = m_reading.document.text();
     quint32 cellStart = from.start;
     for (quint32 cp = from.start; cp < from.end;) {
         const quint32 next = paragraphEnd(cp, from.end);
         row.mark = next - 1;
         const ParagraphState properties = propertiesOf(next);
-        if (!properties.fInTable) {
+        if (properties.tableDepth() <= m_depth) {
             row.mark = cp;
             return false;
         }
-        if (text.at(int(next - 1)) == cellMark && properties.tableDepth() == 1) {
-            if (properties.fRowEnd)
+        if (endsCell(row.mark, properties)) {
+            if (endsRow(properties))
                 return !row.cells.isEmpty();
             if (row.cells.size() < mostCells)
                 row.cells.push_back({cellStart, next});
@@ -111,12 +130,12 @@ void StoryReader::handOverRow(const Row &found, quint32 storyEnd)
 
     RowPlace place;
     place.first = !m_lastRow;
-    place.last = behind >= storyEnd || !propertiesOf(paragraphEnd(behind, storyEnd)).fInTable;
+    place.last = behind >= storyEnd || propertiesOf(paragraphEnd(behind, storyEnd)).tableDepth() <= m_depth;
     place.cellCount = found.cells.size();
     place.textWidth = m_section->xaPage - m_section->dxaLeft - m_section->dxaRight;
     Word97::TAP properties = document.row(found.mark, place);
     const Range firstCell = found.cells.first();
-    const bool startsPage = m_part == Body && propertiesOf(paragraphEnd(firstCell.start, firstCell.end)).fPageBreakBefore;
+    const bool startsPage = m_part == Body && m_depth == 0 && propertiesOf(paragraphEnd(firstCell.start, firstCell.end)).fPageBreakBefore;
     if (m_lastRow && (startsPage || !isSameTable(*m_lastRow, properties))) {
         endTable();
         place.first = true;
@@ -128,8 +147,8 @@ void StoryReader::handOverRow(const Row &found, quint32 storyEnd)
     Row row = found;
     row.bookmarksFrom = m_paragraphs.reportedUntil();
     const P<Word97::TAP> tap = SharedPtr<Word97::TAP>::create(properties);
-    const TableRowFunctor replay([&reading = m_reading, part = m_part, section = m_section, row, tap] {
-        StoryReader(reading, part, section).readRow(row, tap);
+    const TableRowFunctor replay([&reading = m_reading, part = m_part, section = m_section, depth = m_depth + 1, row, tap] {
+        StoryReader(reading, part, section, depth).readRow(row, tap);
     });
     m_lastRow = tap;
     m_reading.text->tableRowFound(replay, tap);
@@ -142,15 +161,7 @@ void StoryReader::readRow(const Row &row, const P<Word97::TAP> &tap)
     m_reading.table->tableRowStart(tap);
     for (int cell = 0; cell < tap->itcMac; ++cell) {
         m_reading.table->tableCellStart();
-        const Range range = row.cells.value(cell);
-        for (quint32 cp = range.start; cp < range.end;) {
-            const quint32 next = paragraphEnd(cp, range.end);
-            const ParagraphState properties = propertiesOf(next);
-            const bool isInnerRowEnd = properties.fInnerRowEnd && next == cp + 1;
-            if (!isInnerRowEnd)
-                readParagraph({cp, next}, properties, range);
-            cp = next;
-        }
+        readText(row.cells.value(cell));
         m_reading.table->tableCellEnd();
     }
     m_reading.table->tableRowEnd();
@@ -167,7 +178,7 @@ void StoryReader::endTable()
 void StoryReader::tellProgress(quint32 cp)
 {
     const Range body = m_reading.document.part(Body);
-    if (m_part != Body || body.isEmpty())
+    if (m_part != Body || m_depth > 0 || body.isEmpty())
         return;
     const int percent = int(quint64(cp) * 100 / body.end);
     if (percent != m_progress)

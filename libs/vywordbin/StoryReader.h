@@ -9,7 +9,8 @@ namespace WordBin
 class StoryReader
 {
 public:
-    StoryReader(Reading &reading, Part part, const P<Word97::SEP> &section);
+    /// `depth` tells in how many tables the text stands.
+    StoryReader(Reading &reading, Part part, const P<Word97::SEP> &section, int depth = 0);
 
     void read(const Range &story);
 
@@ -19,9 +20,12 @@ private:
         quint32 bookmarksFrom = 0;
         QVector<Range> cells;
     };
+    void readText(const Range &text);
     quint32 paragraphEnd(quint32 cp, quint32 storyEnd) const;
     ParagraphState propertiesOf(quint32 paragraphEnd) const { return m_reading.document.paragraph(paragraphEnd - 1); }
     void readParagraph(const Range &paragraph, ParagraphState properties, const Range &story);
+    bool endsCell(quint32 mark, const ParagraphState &properties) const;
+    bool endsRow(const ParagraphState &properties) const;
     bool findRow(const Range &from, Row &row) const;
     void handOverRow(const Row &row, quint32 storyEnd);
     void readRow(const Row &row, const P<Word97::TAP> &tap);
@@ -31,6 +35,7 @@ private:
     Reading &m_reading;
     Part m_part;
     P<Word97::SEP> m_section;
+    int m_depth;
     ParagraphReader m_paragraphs;
     P<Word97::TAP> m_lastRow; ///< Null outside tables.
     int m_progress = -1;
