@@ -165,6 +165,11 @@ SharedPtr<ListInfo> Document::listInfo(const ParagraphState &paragraph, const Ch
     if (picture && label.hasPictureBullet)
         *picture = label.pictureBullet;
     info->chp = SharedPtr<Word97::CHP>::create(label);
+    if (paragraph.ilvl > 0) {
+        ParagraphState above = paragraph;
+        --above.ilvl;
+        info->above = listInfo(above, mark);
+    }
     return info;
 }
 

@@ -76,7 +76,9 @@ Range Parser9x::headerText(int section, int place) const
         Range text = m_document->textOf(Headers, m_headers, noteSeparators + headersOfSection * section + place);
         if (text.isEmpty())
             continue;
-        --text.end; // a last paragraph mark only guards the text
+        constexpr char16_t cellMark = 0x07;
+        if (text.length() < 2 || m_document->text().at(int(text.end) - 2) != cellMark)
+            --text.end; // a last paragraph mark only guards the text, but for one that follows a table
         return text;
     }
     return {};

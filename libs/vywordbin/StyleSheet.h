@@ -19,6 +19,7 @@ struct ListInfo {
     P<Word97::CHP> chp;
     QString bulletPicture;
     int type = Bullet;
+    SharedPtr<const ListInfo> above; ///< The level above, which the number may show; null at the first one.
 };
 
 class ParagraphProperties

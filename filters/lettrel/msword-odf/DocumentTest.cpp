@@ -23,6 +23,7 @@ private Q_SLOTS:
     void body();
     void pageBreakBeforeTable();
     void textInDates();
+    void numbersAbove();
     void sections();
     void pageNumbers();
     void lineGrid();
@@ -174,6 +175,30 @@ void DocumentTest::textInDates()
     MarkupBuffer markup;
     styles.saveOdfStyles(VyGenStyles::ContentAutomaticStyles, markup.writer());
     QVERIFY2(markup.text().contains("<number:text> of </number:text>"), qPrintable(markup.text()));
+}
+
+/// A list may begin with 3.1: the 3 comes from the first level, where no paragraph is.
+void DocumentTest::numbersAbove()
+{
+    VyGenStyles styles;
+    converted([](ScriptedParser &p) {
+        ListInfo above;
+        above.lsid = 7;
+        above.startAt = 3;
+        above.type = ListInfo::Number;
+        above.text = QString(QChar(0));
+        ListInfo list = above;
+        list.startAt = 1;
+        list.text = QChar(0) + QStringLiteral(".\u0001");
+        list.above = SharedPtr<const ListInfo>::create(above);
+        PAP pap;
+        pap.ilfo = pap.ilvl = 1;
+        p.paragraph("a", pap, SharedPtr<const ListInfo>::create(list));
+    }, styles);
+    MarkupBuffer markup;
+    styles.saveOdfStyles(VyGenStyles::ContentAutomaticStyles, markup.writer());
+    const QString first = markup.text().section("text:level=\"1\"", 1).section('>', 0, 0);
+    QVERIFY2(first.contains("text:start-value=\"3\""), qPrintable(markup.text()));
 }
 
 /// A second section with a title page gets both kinds of pages, a third one that goes on in the page none.

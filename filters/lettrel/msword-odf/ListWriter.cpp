@@ -85,6 +85,7 @@ void ListWriter::open(VyXmlWriter &writer, const ParagraphProperties &properties
 
     VyGenStyle style(VyGenStyle::ListAutoStyle);
     style.setAutoStyleInStylesDotXml(inStylesDotXml);
+    addLevelsAbove(list, properties.pap(), info);
     list.levels[level] = levelMarkup(list, properties);
     for (auto it = list.levels.cbegin(); it != list.levels.cend() && it.key() <= level; ++it)
         style.addStyleChildElement(QStringLiteral("level%1").arg(it.key()), it.value());
@@ -122,6 +123,17 @@ void ListWriter::close(VyXmlWriter &writer, const ParagraphProperties &propertie
         writer.endElement(); // the item
         writer.endElement(); // the list
     }
+}
+
+/// A number may show levels that no paragraph was on.
+void ListWriter::addLevelsAbove(List &list, Word97::PAP paragraph, const ListInfo &info)
+{
+    if (!info.above)
+        return;
+    --paragraph.ilvl;
+    addLevelsAbove(list, paragraph, *info.above);
+    if (!list.levels.contains(paragraph.ilvl))
+        list.levels[paragraph.ilvl] = levelMarkup(list, ParagraphProperties(paragraph, info.above));
 }
 
 QString ListWriter::levelMarkup(List &list, const ParagraphProperties &properties)
@@ -178,6 +190,8 @@ void ListWriter::writeNumber(VyXmlWriter &writer, List &list, const ListInfo &in
     if (info.nfc == ordinalNumber && number.suffix.isEmpty())
         number.suffix = QStringLiteral(".");
     writer.addAttribute("style:num-format", Conversion::numberFormatCode(info.nfc));
+    if (info.startAt > 1)
+        writer.addAttribute("text:start-value", info.startAt);
     if (!number.prefix.isEmpty())
         writer.addAttribute("style:num-prefix", number.prefix);
     if (!number.suffix.isEmpty())

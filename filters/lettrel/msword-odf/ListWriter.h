@@ -33,6 +33,7 @@ private:
         QMap<int, QString> suffixes; ///< What followed the number of each level.
     };
 
+    void addLevelsAbove(List &list, WordBin::Word97::PAP paragraph, const WordBin::ListInfo &info);
     QString levelMarkup(List &list, const WordBin::ParagraphProperties &properties);
     void writeBullet(VyXmlWriter &writer, const WordBin::ListInfo &info);
     void writeNumber(VyXmlWriter &writer, List &list, const WordBin::ListInfo &info, int level);
