@@ -140,6 +140,7 @@ XlsxXmlChartReader::Status XlsxXmlChartReader::read_ser(const QByteArray &chartC
     series->chartClass = chartClass;
     ChartData name, categories, values, xValues, yValues, sizes;
     Labels labels;
+    Fill markerFill;
     int explosion = 0;
     const auto readChild = [&] {
         if (isElement("c:tx"))
@@ -155,7 +156,7 @@ XlsxXmlChartReader::Status XlsxXmlChartReader::read_ser(const QByteArray &chartC
         if (isElement("c:bubbleSize"))
             return read_data(sizes);
         if (isElement("c:marker"))
-            return read_marker(series->markerKind);
+            return read_marker(series->markerKind, markerFill);
         if (isElement("c:dLbls"))
             return read_dLbls(labels);
         if (isElement("c:dPt"))
@@ -176,6 +177,9 @@ XlsxXmlChartReader::Status XlsxXmlChartReader::read_ser(const QByteArray &chartC
         return VyFilter::StatusOk;
     };
     const Status status = readElement("c:ser", readChild);
+    ShapeProperties *look = series->shapeProperties;
+    if (look && look->line.isSet && !look->area.isSet) // a line has no other area than its symbols
+        look->area = markerFill;
     if (labels.given) {
         setLabels(*series, labels);
         m_seriesWithLabels << series;
@@ -283,10 +287,16 @@ XlsxXmlChartReader::Status XlsxXmlChartReader::read_dPt(Series &series)
     return status;
 }
 
-XlsxXmlChartReader::Status XlsxXmlChartReader::read_marker(int &kind)
+XlsxXmlChartReader::Status XlsxXmlChartReader::read_marker(int &kind, Fill &fill)
 {
     kind = AutoMarker;
     const auto readChild = [&] {
+        if (isElement("c:spPr")) {
+            ShapeFill look;
+            const Status status = read_spPr(look);
+            fill = look.area;
+            return status;
+        }
         if (isElement("c:symbol"))
             kind = markerType(value());
         return VyFilter::StatusOk;

@@ -69,7 +69,7 @@ private:
     Status read_data(ChartData &data);
     Status read_pt(ChartData &data);
     Status read_dPt(Charting::Series &series);
-    Status read_marker(int &kind);
+    Status read_marker(int &kind, Charting::Fill &fill);
     Status read_dLbls(Labels &labels);
     static void setLabels(Charting::Series &series, const Labels &labels);
     Status read_axis(int kind);

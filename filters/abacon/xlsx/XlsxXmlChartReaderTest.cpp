@@ -14,6 +14,7 @@ private Q_SLOTS:
     void titles();
     void themeOfItsOwn();
     void formats();
+    void symbols();
     void damagedPart();
 };
 
@@ -131,6 +132,16 @@ void XlsxXmlChartReaderTest::formats()
                                  "chart:legend-position=\"bottom\""})
         QVERIFY2(chart.contains(expected), expected);
     QVERIFY(!chart.contains("bold"));
+}
+
+void XlsxXmlChartReaderTest::symbols()
+{
+    const QByteArray look = "<c:spPr><a:ln><a:noFill/></a:ln></c:spPr><c:marker><c:symbol val=\"circle\"/><c:spPr><a:solidFill><a:srgbClr val=\"FF0000\"/>"
+                            "</a:solidFill></c:spPr></c:marker>";
+    const Result result = convertChart("<c:plotArea><c:lineChart>" + series("A", {"1", "2"}, look) + "</c:lineChart></c:plotArea>");
+    const QString chart = QString::fromUtf8(result.files.value("Chart1/content.xml"));
+    QVERIFY(chart.contains("chart:symbol-name=\"circle\""));
+    QVERIFY(chart.contains("draw:fill-color=\"#ff0000\""));
 }
 
 void XlsxXmlChartReaderTest::damagedPart()
