@@ -114,8 +114,8 @@ void VmlReader::writeAnchor()
         m_bodyWriter->addAttribute("draw:z-index", zIndex.toInt());
     if (asCharacter) {
         m_bodyWriter->addAttribute("text:anchor-type", "as-char");
-        if (vertical == "line")
-            m_currentDrawStyle->addProperty("style:vertical-rel", "text");
+        m_currentDrawStyle->addProperty("style:vertical-pos", "top"); // it stands on the line, like a letter
+        m_currentDrawStyle->addProperty("style:vertical-rel", "baseline");
         return;
     }
 
