@@ -12,6 +12,7 @@ class DocxLayoutTest : public QObject
 private Q_SLOTS:
     void sections();
     void titlePage();
+    void leftPages();
     void columnsOnOnePage();
     void rulesOfLayout();
     void saysNothingOfItsLook();
@@ -84,6 +85,21 @@ void DocxLayoutTest::titlePage()
     const QDomElement first = masterPage(result, "a");
     QCOMPARE(first.firstChildElement("style:header").text(), "first");
     QCOMPARE(first.attribute("style:next-style-name"), "Standard");
+}
+
+void DocxLayoutTest::leftPages()
+{
+    Document document;
+    document.parts["settings.xml"] = element("w:settings", "<w:evenAndOddHeaders/>");
+    document.parts["header.xml"] = element("w:hdr", paragraph("right"));
+    document.parts["footer.xml"] = element("w:ftr", paragraph("left"));
+    document.body = paragraph("a")
+        + section("10000", "<w:headerReference w:type=\"default\" r:id=\"header\"/><w:footerReference w:type=\"even\" r:id=\"footer\"/>");
+    const QDomElement page = masterPage(convert(document), "a");
+    QStringList texts;
+    for (QDomElement part = page.firstChildElement(); !part.isNull(); part = part.nextSiblingElement())
+        texts << part.tagName().section(':', 1) + '=' + part.text();
+    QCOMPARE(texts.join(' '), "header=right header-left= footer= footer-left=left");
 }
 
 void DocxLayoutTest::columnsOnOnePage()

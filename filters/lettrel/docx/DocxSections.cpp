@@ -131,9 +131,18 @@ QString DocxXmlDocumentReader::insertMasterPages()
     const auto text = [&](const PageTexts &texts) {
         return m_section->hasTitlePage || !texts.value("default").isEmpty() ? texts.value("default") : texts.value("first");
     };
-    const auto leftText = [&](const PageTexts &texts) { return hasLeftPages ? texts.value("even") : QString(); };
-    const QString header = text(m_headerTexts), footer = text(m_footerTexts);
-    const QString page = insertMasterPage(header, footer, leftText(m_headerTexts), leftText(m_footerTexts), QString());
+    // In ODF left pages without a text of their own would take that of the others.
+    const auto orBlank = [](const QString &text, const QString &other) {
+        return text.isEmpty() && !other.isEmpty() ? QStringLiteral("<text:p/>") : text;
+    };
+    QString header = text(m_headerTexts), footer = text(m_footerTexts), leftHeader, leftFooter;
+    if (hasLeftPages) {
+        leftHeader = orBlank(m_headerTexts.value("even"), header);
+        leftFooter = orBlank(m_footerTexts.value("even"), footer);
+        header = orBlank(header, leftHeader);
+        footer = orBlank(footer, leftFooter);
+    }
+    const QString page = insertMasterPage(header, footer, leftHeader, leftFooter, QString());
     const QString firstHeader = m_headerTexts.value("first"), firstFooter = m_footerTexts.value("first");
     if (!m_section->hasTitlePage || (firstHeader == header && firstFooter == footer))
         return page;
@@ -153,10 +162,8 @@ QString DocxXmlDocumentReader::insertMasterPage(const QString &header, const QSt
     };
     add("1 style:header", "style:header", header);
     add("3 style:footer", "style:footer", footer);
-    if (!header.isEmpty())
-        add("2 style:header-left", "style:header-left", leftHeader);
-    if (!footer.isEmpty())
-        add("4 style:footer-left", "style:footer-left", leftFooter);
+    add("2 style:header-left", "style:header-left", leftHeader);
+    add("4 style:footer-left", "style:footer-left", leftFooter);
     return m_mainStyles->insert(page, "Standard");
 }
 
