@@ -1,6 +1,7 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #include "DocxXmlDocumentReader.h"
 
+#include <NumberFormatConverter.h>
 #include <QUrl>
 #include <VyGenStyles.h>
 #include <VyXmlWriter.h>
@@ -139,6 +140,8 @@ void DocxXmlDocumentReader::separateField(Field &field)
         if (keyword.endsWith("REF")) {
             field.target = words.value(1);
             field.format = referenceFormat(words);
+        } else if (words.contains("\\@")) {
+            field.picture = words.value(words.indexOf("\\@") + 1);
         }
     }
 }
@@ -167,6 +170,13 @@ void DocxXmlDocumentReader::writeField(const Field &field)
             m_bodyWriter->addAttribute("text:ref-name", field.target);
         } else if (qstrcmp(field.element, "text:page-number") == 0) {
             m_bodyWriter->addAttribute("text:select-page", "current");
+        } else if (qstrcmp(field.element, "text:file-name") == 0) {
+            m_bodyWriter->addAttribute("text:display", field.instruction.contains("\\p") ? "full" : "name-and-extension");
+        } else if (!field.picture.isEmpty()) {
+            VyGenStyle style = NumberFormatConverter::convert(QString(field.picture).replace('\'', '"'), m_mainStyles, VyGenStyle::DateStyle);
+            style.setAutoStyleInStylesDotXml(m_moveToStylesXml);
+            if (style.type() == VyGenStyle::DateStyle || style.type() == VyGenStyle::TimeStyle)
+                m_bodyWriter->addAttribute("style:data-style-name", m_mainStyles->insert(style, "N"));
         }
         m_bodyWriter->addTextNode(field.text);
         m_bodyWriter->endElement();

@@ -16,6 +16,7 @@ private Q_SLOTS:
     void listNumbers();
     void headings();
     void contents();
+    void dates();
     void breaks();
     void switchedOff_data();
     void switchedOff();
@@ -178,6 +179,16 @@ void DocxTextTest::contents()
     QCOMPARE(result.text(), "<#x:entry>|<#x:entry>|<#x:link>|");
     QCOMPARE(result.all("text:span").size(), 1);
     QCOMPARE(result.all("text:span").first().text(), "link");
+}
+
+/// They keep their look when they change.
+void DocxTextTest::dates()
+{
+    const Result result = convert("<w:p><w:fldSimple w:instr=\" DATE \\@ &quot;d. MMMM yyyy&quot;  \\* MERGEFORMAT \">" + run("3. May 2020") + "</w:fldSimple></w:p>");
+    const QDomElement style = result.all("number:date-style").value(0);
+    QVERIFY(!style.isNull());
+    QCOMPARE(result.all("text:date").first().attribute("style:data-style-name"), style.attribute("style:name"));
+    QCOMPARE(style.firstChildElement("number:month").attribute("number:textual"), "true");
 }
 
 void DocxTextTest::breaks()

@@ -178,6 +178,7 @@ protected:
         Kind kind = Plain;
         QString target; ///< Of a link or reference.
         const char *element = nullptr, *format = nullptr;
+        QString picture; ///< How a date looks.
         QString text, textStyle;
     };
     Status read_fldChar();
