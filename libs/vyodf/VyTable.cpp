@@ -133,8 +133,11 @@ void VyTable::saveRows(VyXmlWriter &writer, VyGenStyles &styles) const
     static const std::map<int, VyCell> noCells;
     const int rowCount = std::max(1, m_rowCount);
     const int columnCount = std::max(1, m_columnCount);
+    const int headerRowCount = std::min(m_headerRowCount, rowCount);
     std::vector<Span> spans; // that reach into the current row, by column
     for (int row = 0; row < rowCount;) {
+        if (row == 0 && headerRowCount > 0)
+            writer.startElement("table:table-header-rows");
         spans.erase(std::remove_if(spans.begin(), spans.end(), [row](const Span &span) { return span.endRow <= row; }), spans.end());
         const auto cells = m_cells.find(row);
         const auto format = m_rows.find(row);
@@ -144,7 +147,7 @@ void VyTable::saveRows(VyXmlWriter &writer, VyGenStyles &styles) const
         if (cells == m_cells.end() && format == m_rows.end()) {
             const auto nextCells = m_cells.lower_bound(row);
             const auto nextFormat = m_rows.lower_bound(row);
-            int end = rowCount;
+            int end = row < headerRowCount ? headerRowCount : rowCount;
             if (nextCells != m_cells.end())
                 end = std::min(end, nextCells->first);
             if (nextFormat != m_rows.end())
@@ -199,5 +202,7 @@ void VyTable::saveRows(VyXmlWriter &writer, VyGenStyles &styles) const
         spans = std::move(reaching);
         writer.endElement();
         row += repeat;
+        if (row == headerRowCount)
+            writer.endElement();
     }
 }

@@ -34,6 +34,9 @@ public:
     VyColumn *columnAt(int column);
     VyCell *cellAt(int row, int column);
 
+    /// The first rows, which appear again on every page that the table reaches.
+    void setHeaderRowCount(int count) { m_headerRowCount = count; }
+
     QSharedPointer<VyTblStyle> tableStyle() const { return m_style; }
     void setTableStyle(const QSharedPointer<VyTblStyle> &style) { m_style = style; }
 
@@ -51,4 +54,5 @@ private:
     std::map<int, std::map<int, VyCell>> m_cells; // by row, then column
     int m_rowCount = 0;
     int m_columnCount = 0;
+    int m_headerRowCount = 0;
 };

@@ -15,7 +15,7 @@ Q_DECLARE_METATYPE(Building)
 
 namespace
 {
-/// The table without names and with short tags: C a column, R a row, c a cell, x a covered one.
+/// The table without names and with short tags: C a column, H the header, R a row, c a cell, x a covered one.
 QByteArray shape(VyTable &table, VyGenStyles &styles)
 {
     QBuffer buffer;
@@ -24,7 +24,7 @@ QByteArray shape(VyTable &table, VyGenStyles &styles)
     QByteArray markup = buffer.data();
     for (const auto &[from, to] : QList<QPair<QByteArray, QByteArray>>{
              {" table:style-name=\"Table1\"", ""}, {"table:covered-table-cell", "x"}, {"table:table-cell", "c"}, {"table:table-column", "C"},
-             {"table:table-row", "R"}, {"table:table", "T"}, {"table:number-columns-repeated", "n"}, {"table:number-rows-repeated", "n"},
+             {"table:table-row", "R"}, {"table:table-header-rows", "H"}, {"table:table", "T"}, {"table:number-columns-repeated", "n"}, {"table:number-rows-repeated", "n"},
              {"table:number-columns-spanned", "w"}, {"table:number-rows-spanned", "h"}, {"<text:p/>", ""}, {"\"", ""}})
         markup.replace(from, to);
     return markup;
@@ -68,6 +68,7 @@ void VyTableTest::grid_data()
         t.cellAt(1, 1)->setColumnSpan(2);
         t.columnAt(2);
     }, "<T><C n=3/><R><c></c><c w=1 h=2></c><c></c></R><R><c></c><x/><c></c></R></T>");
+    row("header rows", [](VyTable &t) { t.cellAt(3, 0); t.setHeaderRowCount(2); }, "<T><C/><H><R n=2><c></c></R></H><R><c></c></R><R><c></c></R></T>");
     row("covered by nothing", [](VyTable &t) { t.cellAt(0, 0)->setCovered(true); }, "<T><C/><R><c></c></R></T>");
 }
 

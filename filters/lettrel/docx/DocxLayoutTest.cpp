@@ -23,6 +23,7 @@ private Q_SLOTS:
     void nestedTables();
     void tableStyles();
     void tableIndent();
+    void headerRows();
     void picture();
     void embeddedObject();
     void textInShape();
@@ -241,6 +242,17 @@ void DocxLayoutTest::tableIndent()
     QCOMPARE(margin(), "15pt"); // the text stands at 20
     document.parts["settings.xml"] = element("w:settings", "<w:compat><w:compatSetting w:name=\"compatibilityMode\" w:val=\"15\"/></w:compat>");
     QCOMPARE(margin(), "20pt");
+}
+
+void DocxLayoutTest::headerRows()
+{
+    const auto row = [](const QByteArray &text, const QByteArray &properties) {
+        return "<w:tr><w:trPr>" + properties + "</w:trPr><w:tc>" + paragraph(text) + "</w:tc></w:tr>";
+    };
+    const QByteArray header = "<w:tblHeader/>";
+    const Result result = convert("<w:tbl>" + row("a", header) + row("b", "") + row("c", header) + "</w:tbl><w:tbl>" + row("d", header) + "</w:tbl>");
+    QCOMPARE(result.all("table:table-header-rows").size(), 1); // a table of nothing else has none
+    QCOMPARE(result.all("table:table-header-rows").first().text(), "a");
 }
 
 void DocxLayoutTest::picture()

@@ -19,6 +19,7 @@ struct DocxXmlDocumentReader::Table {
     QHash<int, int> topRows; ///< By column: where the cell begins that the next rows may continue.
     bool isCellContinued = false;
 
+    int headerRows = 0; ///< Those at the top that each page repeats.
     int gridWidth = 0; ///< Twips.
     qreal indent = 0; ///< Points.
     DocxFrame frame; ///< Of a floating table.

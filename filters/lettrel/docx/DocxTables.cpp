@@ -66,6 +66,7 @@ Status DocxXmlDocumentReader::read_tbl()
     if (isInFlow && !isFloating)
         m_tableFormat->setBreakBefore(std::exchange(m_pendingBreak, QString()));
     table.table.setTableStyle(m_tableFormat);
+    table.table.setHeaderRowCount(table.headerRows < table.row ? table.headerRows : 0);
     applyTableStyle();
 
     if (isFloating) {
@@ -213,6 +214,8 @@ Status DocxXmlDocumentReader::read_trPr()
             return read_cnfStyle();
         if (isElement("w:gridBefore"))
             return read_gridBefore();
+        if (isElement("w:tblHeader") && readBooleanAttr("w:val", true) && m_table->headerRows == m_table->row)
+            ++m_table->headerRows;
         return VyFilter::StatusOk;
     });
 }
