@@ -304,6 +304,7 @@ private:
 
     int m_openListLevels = 0;
     QString m_previousListStyleName;
+    QMap<int, QString> m_labelColors; ///< The last ones, by their level.
     struct NumberedList {
         QString id;
         int lastNumber = 0;

@@ -126,6 +126,7 @@ void DrawingMLReader::forgetEndedLists()
         m_numberedLists.remove(m_numberedLists.lastKey());
 }
 
+/// Of text that says nothing.
 QString DrawingMLReader::textColorOfLevel(int level)
 {
     const QScopedValueRollback<int> currentLevel(m_currentListLevel, level);
@@ -140,6 +141,9 @@ QString DrawingMLReader::storeListStyle(const VyGenStyle &textStyle)
     levels.insert(m_currentListLevel, m_currentBulletProperties);
     m_currentListStyle = VyGenStyle(VyGenStyle::ListAutoStyle);
     m_currentListStyle.setAutoStyleInStylesDotXml(m_moveToStylesXml);
+    const QString color = textStyle.property("fo:color", VyGenStyle::TextType);
+    const bool isOwnColor = color != textColorOfLevel(m_currentListLevel); // the other levels are likely to have it, too
+    m_labelColors.insert(m_currentListLevel, color);
     for (auto level = levels.begin(); level != levels.end(); ++level) {
         if (level.key() < 1)
             continue;
@@ -151,7 +155,7 @@ QString DrawingMLReader::storeListStyle(const VyGenStyle &textStyle)
         if (level->m_type == Utils::ParagraphBulletProperties::PictureType && level->bulletSizePt() == unused && fontSize > 0)
             level->setBulletSizePt(fontSize * level->bulletRelativeSize().toDouble() / 100);
         if (level->hasLabel() && level->bulletColor() == unused) // readers would make it black
-            level->setBulletColor(level.key() == m_currentListLevel ? textStyle.property("fo:color", VyGenStyle::TextType) : textColorOfLevel(level.key()));
+            level->setBulletColor(m_labelColors.value(level.key(), isOwnColor ? color : textColorOfLevel(level.key())));
         m_currentListStyle.addChildElement(QString::number(level.key()), level->convertToListProperties(*m_mainStyles, listFilterKind()));
     }
     return m_mainStyles->insert(m_currentListStyle);

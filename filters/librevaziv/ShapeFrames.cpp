@@ -122,7 +122,8 @@ void DrawingMLReader::writeConnectorPath(const QTransform &toPath)
     geometry.releaseWriter(markup);
     QDomDocument document;
     document.setContent(markup + "</path>", true);
-    const QPainterPath path = toPath.map(VyEnhancedPath::path(document.documentElement().firstChildElement(), QSizeF(m_svgWidth, m_svgHeight)));
+    const QDomElement outline = document.documentElement().firstChildElement();
+    const QPainterPath path = toPath.map(VyEnhancedPath::path(outline, QSizeF(m_svgWidth, m_svgHeight)));
 
     QString way;
     for (int i = 0; i < path.elementCount(); ++i) {
@@ -130,9 +131,10 @@ void DrawingMLReader::writeConnectorPath(const QTransform &toPath)
         static constexpr const char *letters[] = {"M", "L", "C", ""}; // the last are the other points of a curve
         way += QStringLiteral("%1%2 %3 ").arg(letters[point.type]).arg(qRound(point.x)).arg(qRound(point.y));
     }
-    const QRectF box = toPath.mapRect(QRectF(0, 0, m_svgWidth, m_svgHeight));
+    const QRect box = toPath.mapRect(QRectF(0, 0, m_svgWidth, m_svgHeight)).toRect();
     m_bodyWriter->addAttribute("draw:type", connectorType());
-    m_bodyWriter->addAttribute("svg:viewBox", QStringLiteral("%1 %2 %3 %4").arg(qRound(box.x())).arg(qRound(box.y())).arg(qRound(box.width())).arg(qRound(box.height())));
+    m_bodyWriter->addAttribute("svg:viewBox",
+                               QStringLiteral("%1 %2 %3 %4").arg(box.x()).arg(box.y()).arg(box.width()).arg(box.height()));
     m_bodyWriter->addAttribute("svg:d", way.trimmed());
 }
 }

@@ -13,6 +13,7 @@ void DrawingMLReader::resetTextBody()
     m_openListLevels = 0;
     m_currentListLevel = 0;
     m_previousListStyleName.clear();
+    m_labelColors.clear();
     m_numberedLists.clear();
 }
 

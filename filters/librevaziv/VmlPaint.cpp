@@ -57,7 +57,8 @@ void VmlReader::handleStrokeAndFill(const QXmlStreamAttributes &attributes)
 DrawingMLReader::Status VmlReader::read_stroke()
 {
     static const QMap<QString, QString> caps{{"", "square"}, {"sq", "square"}, {"square", "square"}, {"round", "round"}, {"flat", "butt"}};
-    static const QMap<QString, QString> arrows{{"block", "triangle"}, {"classic", "stealth"}, {"diamond", "diamond"}, {"oval", "oval"}, {"open", "arrow"}};
+    static const QMap<QString, QString> arrows{
+        {"block", "triangle"}, {"classic", "stealth"}, {"diamond", "diamond"}, {"oval", "oval"}, {"open", "arrow"}};
     VmlShapePropertySet &shape = m_currentVmlProperties;
     const auto given = [this](const char *name) { return attributeValueString(attributes(), name); };
     shape.startArrow = arrows.value(given("startarrow"));

@@ -159,6 +159,7 @@ private Q_SLOTS:
     void layoutWithOtherColors();
     void ownTextSettings();
     void bulletsWithoutIndents();
+    void colorsOfBullets();
     void content();
     void tables();
     void sourceTypes_data();
@@ -228,8 +229,8 @@ void PptxReaderTest::ownTextSettings()
 void PptxReaderTest::bulletsWithoutIndents()
 {
     Parts parts = presentation();
-    const QByteArray bullet = "<a:buChar char=\"-\"/>";
-    parts["ppt/slides/slide1.xml"].replace("</p:spTree>", shape("", place(1, 1), "Box").replace("<a:p>", "<a:p><a:pPr lvl=\"1\">" + bullet + "</a:pPr>") + "</p:spTree>");
+    const QByteArray box = shape("", place(1, 1), "Box").replace("<a:p>", "<a:p><a:pPr lvl=\"1\"><a:buChar char=\"-\"/></a:pPr>");
+    parts["ppt/slides/slide1.xml"].replace("</p:spTree>", box + "</p:spTree>");
     const Result result = convert(parts);
     const QString style = result.all("text:list", result.named("draw:frame", "Box")).value(0).attribute("text:style-name");
     QDomElement level = result.named("text:list-style", style).lastChildElement();
@@ -237,6 +238,24 @@ void PptxReaderTest::bulletsWithoutIndents()
     const QDomElement place = level.firstChildElement("style:list-level-properties");
     QCOMPARE(place.attribute("text:space-before"), QString("27pt"));
     QCOMPARE(place.attribute("text:min-label-width"), QString("27pt"));
+}
+
+/// Points and the points below them stay one list, whatever colour they have.
+void PptxReaderTest::colorsOfBullets()
+{
+    Parts parts = presentation();
+    const auto bullet = [](const QByteArray &level) { return "<a:lvl" + level + "pPr><a:buChar char=\"-\"/></a:lvl" + level + "pPr>"; };
+    const auto point = [](const QByteArray &level, const QByteArray &color) {
+        return "<a:p><a:pPr lvl=\"" + level + "\"/><a:r><a:rPr><a:solidFill><a:srgbClr val=\"" + color + "\"/></a:solidFill></a:rPr><a:t>x</a:t></a:r></a:p>";
+    };
+    const QByteArray points = point("0", "123456") + point("1", "123456") + point("0", "123456") + point("0", "654321");
+    const QByteArray box = shape("", place(1, 1), "Box", bullet("1") + bullet("2")).replace("<a:p><a:r><a:t>Box</a:t></a:r></a:p>", points);
+    parts["ppt/slides/slide1.xml"].replace("</p:spTree>", box + "</p:spTree>");
+    const Result result = convert(parts);
+    const QDomElement text = result.all("draw:text-box", result.named("draw:frame", "Box")).value(0);
+    QCOMPARE(text.childNodes().size(), 2);
+    const QDomElement style = result.named("text:list-style", text.firstChildElement().attribute("text:style-name"));
+    QCOMPARE(result.all("style:text-properties", style).value(0).attribute("fo:color"), QString("#123456"));
 }
 
 void PptxReaderTest::content()
