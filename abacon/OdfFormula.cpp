@@ -228,10 +228,16 @@ QString Odf::encodeFormula(const QString &expression, const KLocale *locale)
         return expression;
     QString result = "=";
     int copied = 1;
+    bool isArray = false;
     for (auto token = tokens.begin(); token != tokens.end(); ++token) {
         const int start = token->pos() + 1;
         result += expression.midRef(copied, start - copied); // blanks
-        result += odfText(*token, token + 1 == tokens.end() ? Token::null : *(token + 1));
+        if (token->asOperator() == Token::OpOpenBrace || token->asOperator() == Token::OpCloseBrace)
+            isArray = token->asOperator() == Token::OpOpenBrace;
+        if (isArray && token->type() == Token::Boolean) // no functions there
+            result += token->text().toUpper();
+        else
+            result += odfText(*token, token + 1 == tokens.end() ? Token::null : *(token + 1));
         copied = start + token->source().length();
     }
     return result;

@@ -97,6 +97,7 @@ void OdfFormulaTest::encode_data()
     QTest::addColumn<QString>("odf");
 
     QTest::newRow("truth values") << "=IF(true;FALSE;1)" << "=IF(TRUE();FALSE();1)";
+    QTest::newRow("truth values of an array") << "=IF({TRUE;FALSE};TRUE)" << "=IF({TRUE;FALSE};TRUE())";
     QTest::newRow("typed signs") << QString("=6%1(2%2 3)!=4").arg(QChar(0xD7), QChar(0x2212)) << "=6*(2- 3)<>4";
     QTest::newRow("no formula") << "text" << "text";
     QTest::newRow("unreadable: nothing is lost") << "=1+\"abc" << "=1+\"abc";
