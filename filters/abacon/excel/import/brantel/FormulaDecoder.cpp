@@ -20,6 +20,7 @@ enum Token : quint8 {
 constexpr const char *binaryOperators[] = {"+", "-", "*", "/", "^", "&", "<", "<=", "=", ">=", ">", "<>", "!", "~", ":"};
 
 constexpr int userFunction = 255;
+constexpr int lastRow = 0xFFFFF; // of the sheets that formulas are for
 constexpr int longestText = 1 << 16; // names may contain names without end
 
 QString numberText(double number)
@@ -337,10 +338,12 @@ private:
             if (book >= 0)
                 return QString();
         }
-        const Corner from = corner(isArea, 0), to = isArea ? corner(isArea, 1) : from;
+        const Corner from = corner(isArea, 0);
+        Corner to = isArea ? corner(isArea, 1) : from;
         skipCorners(isArea);
         noteRelative(from);
         noteRelative(to);
+        keepWholeColumns(from, to);
         if (first < 0 || last < 0)
             return QStringLiteral("#REF!");
         const QString firstName = m_references.sheets.value(first), lastName = m_references.sheets.value(last);
@@ -364,6 +367,7 @@ private:
             moveToCell(from);
             moveToCell(to);
         }
+        keepWholeColumns(from, to);
         return isArea ? from.text() + ":." + to.text() : from.text();
     }
 
@@ -402,6 +406,13 @@ private:
             corner.row = (corner.row + m_cell.y()) & (m_version == Biff8 ? 0xFFFF : 0x3FFF);
         if (corner.isColumnRelative)
             corner.column = (corner.column + m_cell.x()) & 0xFF;
+    }
+
+    /// Sheets have more rows here than in the file. Names and charts make do with those of the file.
+    void keepWholeColumns(const Corner &from, Corner &to) const
+    {
+        if (m_cell != nowhere && from.row == 0 && to.row == (m_version == Biff8 ? 0xFFFF : 0x3FFF))
+            to.row = lastRow;
     }
 
     const References &m_references;

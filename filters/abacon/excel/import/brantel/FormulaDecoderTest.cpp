@@ -38,6 +38,7 @@ void FormulaDecoderTest::decode_data()
         QTest::newRow(name) << QByteArray::fromHex(tokens) << formula << QByteArray::fromHex(arrays);
     };
     row("relative and absolute", "44 0100 02C0 44 0100 0200 03", "[.C2]+[.$C$2]");
+    row("whole columns", "25 0000 FFFF 0040 0140", "[.A$1:.B$1048576]");
     row("function with a fixed count", "1E0100 1E0200 41 1B00", "ROUND(1;2)");
     row("function without arguments", "41 1300", "PI()");
     row("sum as an attribute", "25 0000 0900 0000 0100 19 10 0000", "SUM([.$A$1:.$B$10])");
