@@ -28,19 +28,13 @@ struct Value::TextContent : Shared {
 
 struct Value::ArrayContent : Shared {
     ArrayContent() = default;
-    ArrayContent(const ValueStorage &elements, const QSize &size) : elements(elements), size(size) { }
-
-    /// Asked for each element that is calculated, but the storage must look at all of them.
-    int columns() const
+    ArrayContent(const ValueStorage &elements, const QSize &size)
+        : elements(elements)
+        , size(size.expandedTo(QSize(elements.columns(), elements.rows())))
     {
-        if (widest < 0)
-            widest = std::max(size.width(), elements.columns());
-        return widest;
     }
-
     ValueStorage elements; // counted from 1
-    QSize size = QSize(0, 0);
-    mutable int widest = -1;
+    QSize size = QSize(0, 0); // at least as large as the elements need
 };
 
 static constexpr double millisecondsOfDay = 86400000;
@@ -348,17 +342,12 @@ void Value::setError(const QString &message)
 
 unsigned Value::columns() const
 {
-    if (m_type != Array)
-        return 1;
-    return unsigned(static_cast<const ArrayContent *>(m_shared)->columns());
+    return m_type == Array ? unsigned(static_cast<const ArrayContent *>(m_shared)->size.width()) : 1;
 }
 
 unsigned Value::rows() const
 {
-    if (m_type != Array)
-        return 1;
-    const auto array = static_cast<const ArrayContent *>(m_shared);
-    return unsigned(qMax(array->size.height(), array->elements.rows()));
+    return m_type == Array ? unsigned(static_cast<const ArrayContent *>(m_shared)->size.height()) : 1;
 }
 
 unsigned Value::count() const
@@ -394,7 +383,7 @@ void Value::setElement(unsigned column, unsigned row, const Value &value)
         array = static_cast<ArrayContent *>(m_shared);
     }
     array->elements.insert(int(column) + 1, int(row) + 1, value);
-    array->widest = std::max(array->columns(), int(column) + 1);
+    array->size = array->size.expandedTo(QSize(int(column) + 1, int(row) + 1));
 }
 
 bool Value::allowComparison(const Value &other) const
