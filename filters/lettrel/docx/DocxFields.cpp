@@ -377,18 +377,28 @@ Status DocxXmlDocumentReader::readNoteReference(const char *element, const char 
     if (!requireAttribute("w:id", id))
         return VyFilter::StatusWrongElement;
     if (!m_isNote) { // notes that held each other's text would grow without end
-        m_bodyWriter->startElement("text:note", false);
-        m_bodyWriter->addAttribute("text:id", idPrefix + id);
-        m_bodyWriter->addAttribute("text:note-class", noteClass);
-        m_bodyWriter->startElement("text:note-citation", false);
-        m_bodyWriter->addTextNode(id);
-        m_bodyWriter->endElement();
-        m_bodyWriter->startElement("text:note-body", false);
-        m_bodyWriter->addCompleteElement(bodies.value(id));
-        m_bodyWriter->endElement();
-        m_bodyWriter->endElement();
+        m_note = {noteClass, idPrefix + id, bodies.value(id)};
+        if (!readBooleanAttr("w:customMarkFollows"))
+            writeNote(QString());
     }
     return endOfLeaf(element);
+}
+
+void DocxXmlDocumentReader::writeNote(const QString &mark)
+{
+    const Note note = std::exchange(m_note, Note());
+    m_bodyWriter->startElement("text:note", false);
+    m_bodyWriter->addAttribute("text:id", note.id);
+    m_bodyWriter->addAttribute("text:note-class", note.noteClass);
+    m_bodyWriter->startElement("text:note-citation", false);
+    if (!mark.isEmpty())
+        m_bodyWriter->addAttribute("text:label", mark);
+    m_bodyWriter->addTextNode(mark.isEmpty() ? QString::number(++m_noteCounts[note.noteClass]) : mark);
+    m_bodyWriter->endElement();
+    m_bodyWriter->startElement("text:note-body", false);
+    m_bodyWriter->addCompleteElement(note.body);
+    m_bodyWriter->endElement();
+    m_bodyWriter->endElement();
 }
 
 Status DocxXmlDocumentReader::read_ins()

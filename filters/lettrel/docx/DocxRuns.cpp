@@ -23,6 +23,8 @@ Status DocxXmlDocumentReader::read_r()
         const Status status = readElement("w:r", [this] { return readRunChild(); });
         if (status != VyFilter::StatusOk)
             return status;
+        if (!m_note.id.isEmpty())
+            writeNote(QString());
     }
     const bool isHidden = m_currentTextStyle.property("text:display") == "none";
     const bool isFieldText = finishFieldRun();
@@ -123,6 +125,10 @@ Status DocxXmlDocumentReader::read_t()
 
 void DocxXmlDocumentReader::writeText(const QString &text)
 {
+    if (!m_note.id.isEmpty()) {
+        writeNote(text);
+        return;
+    }
     if (takeFieldText(text))
         return;
     const bool isLink = m_openLinks == 0 && !m_fields.isEmpty() && m_fields.last().isSeparatedInRun && m_fields.last().kind == Field::Hyperlink;

@@ -342,15 +342,19 @@ Status DocxXmlDocumentReader::readNoteConfiguration(const char *element, const c
     static constexpr Word formats[] = {{"upperLetter", "A"}, {"lowerLetter", "a"}, {"upperRoman", "I"}, {"lowerRoman", "i"}, {"none", ""}, {nullptr, "1"}};
     static constexpr Word restarts[] = {{"eachPage", "page"}, {"eachSect", "chapter"}, {nullptr, "document"}};
     static constexpr Word positions[] = {{"beneathText", "text"}, {"docEnd", "document"}, {"sectEnd", "section"}, {nullptr, "page"}};
+    if (m_configuredNotes.contains(noteClass)) // a document has one kind of each
+        return skipElement(element);
+    m_configuredNotes.insert(noteClass);
     Utils::XmlWriteBuffer buffer;
     VyXmlWriter *writer = buffer.setWriter(m_bodyWriter);
     writer->startElement("text:notes-configuration");
     writer->addAttribute("text:note-class", noteClass);
+    QString format = qstrcmp(noteClass, "endnote") == 0 ? QStringLiteral("i") : QStringLiteral("1");
     const Status status = readElement(element, [&] {
         if (value().isEmpty())
             return VyFilter::StatusOk;
         if (isElement("w:numFmt"))
-            writer->addAttribute("style:num-format", meaningOf(value(), formats));
+            format = meaningOf(value(), formats);
         else if (isElement("w:numRestart"))
             writer->addAttribute("text:start-numbering-at", meaningOf(value(), restarts));
         else if (isElement("w:numStart"))
@@ -359,6 +363,7 @@ Status DocxXmlDocumentReader::readNoteConfiguration(const char *element, const c
             writer->addAttribute("text:footnotes-position", meaningOf(value(), positions));
         return VyFilter::StatusOk;
     });
+    writer->addAttribute("style:num-format", format);
     writer->endElement();
     QString markup;
     buffer.releaseWriter(markup);

@@ -13,6 +13,7 @@ private Q_SLOTS:
     void text_data();
     void text();
     void notesAndComments();
+    void noteMarks();
     void listNumbers();
     void headings();
     void contents();
@@ -97,6 +98,22 @@ void DocxTextTest::notesAndComments()
     const Result result = convert(document);
     QCOMPARE(result.error, QString());
     QCOMPARE(result.text(), "{annotation:{creator:A & B}{date:2012-01-15T10:20:00}why|}a{note:{note-body:two|}}|");
+}
+
+void DocxTextTest::noteMarks()
+{
+    Document document;
+    const QByteArray none = "<w:endnote w:id=\"2\"><w:p/></w:endnote><w:endnote w:id=\"3\"><w:p/></w:endnote>";
+    document.parts["endnotes.xml"] = element("w:endnotes", none);
+    document.body = "<w:p><w:r><w:endnoteReference w:id=\"2\" w:customMarkFollows=\"1\"/><w:t>*</w:t></w:r>" + run("a")
+        + "<w:r><w:endnoteReference w:id=\"3\"/></w:r></w:p>";
+    const Result result = convert(document);
+    QCOMPARE(result.text(), "{note:{note-body:|}}a{note:{note-body:|}}|");
+    const QList<QDomElement> marks = result.all("text:note-citation");
+    QCOMPARE(marks[0].attribute("text:label") + marks[0].text() + ' ' + marks[1].text(), "** 1");
+    const QDomNodeList configurations = result.styles.elementsByTagName("text:notes-configuration");
+    QCOMPARE(configurations.size(), 1);
+    QCOMPARE(configurations.at(0).toElement().attribute("style:num-format"), "i");
 }
 
 /// What a reader of ODF puts before each paragraph: the numbers of all levels that the list has counted.

@@ -5,6 +5,7 @@
 
 #include <KLocalizedString>
 #include <QScopedValueRollback>
+#include <VyGenStyles.h>
 #include <VyXmlWriter.h>
 #include <XmlWriteBuffer.h>
 
@@ -22,13 +23,16 @@ Status DocxXmlDocumentReader::read(RevaZivReaderContext *context)
 {
     m_isMainPart = true;
     m_masterPagePending = true;
-    return readRoot(context, "w:document", [this] {
+    const Status status = readRoot(context, "w:document", [this] {
         if (isElement("w:body"))
             return read_body();
         if (isElement("w:background"))
             return read_background();
         return VyFilter::StatusOk;
     });
+    if (m_noteCounts.contains("endnote") && !m_configuredNotes.contains("endnote"))
+        m_mainStyles->insertRawOdfStyles(VyGenStyles::DocumentStyles, "<text:notes-configuration text:note-class=\"endnote\" style:num-format=\"i\"/>");
+    return status;
 }
 
 Status DocxXmlDocumentReader::readTextPart(RevaZivReaderContext *context, const char *element, QString &markup)

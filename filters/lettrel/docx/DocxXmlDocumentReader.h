@@ -197,6 +197,7 @@ protected:
     Status read_ruby();
     Status readRevision(int change);
     Status readNoteReference(const char *element, const char *noteClass, const char *idPrefix, const QMap<QString, QString> &bodies);
+    void writeNote(const QString &mark); ///< Empty: it is numbered.
     void writeComment(const QString &id);
     void separateField(Field &field);
     void endField();
@@ -359,6 +360,11 @@ protected:
     int m_openLinks = 0; ///< A link can't stand in another one.
     QMap<QString, QString> m_bookmarkNames; ///< By id.
     QSet<QString> m_writtenComments;
+    struct Note {
+        const char *noteClass = nullptr;
+        QString id, body;
+    } m_note; ///< One that waits for its mark, which is the next text.
+    QMap<QByteArray, int> m_noteCounts; ///< By class.
 
 private:
     struct ListState {
@@ -382,6 +388,7 @@ private:
     PageTexts m_headerTexts, m_footerTexts; ///< They hold until a later section replaces them.
     QString m_lastPageSize; ///< Of the section before.
     bool m_hasLineNumbering = false;
+    QSet<QByteArray> m_configuredNotes; ///< Classes.
     bool m_isSectionEnded = false;
     QString m_sectionColumns; ///< Of a section that may share a page with another one; empty for one column.
     QColor m_backgroundColor;
