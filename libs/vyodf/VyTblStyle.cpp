@@ -19,6 +19,8 @@ VyGenStyle VyTblStyle::toGenStyle() const
         style.addPropertyPt("style:width", m_width);
     if (m_leftMargin != 0 && m_align == AlignLeft)
         style.addPropertyPt("fo:margin-left", m_leftMargin);
+    if (m_isRightToLeft)
+        style.addProperty("style:writing-mode", "rl-tb");
     if (!m_breakBefore.isEmpty())
         style.addProperty("fo:break-before", m_breakBefore);
     if (!m_masterPage.isEmpty())

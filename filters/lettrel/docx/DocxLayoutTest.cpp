@@ -12,6 +12,7 @@ class DocxLayoutTest : public QObject
 private Q_SLOTS:
     void sections();
     void titlePage();
+    void pageNumbers();
     void leftPages();
     void columnsOnOnePage();
     void rulesOfLayout();
@@ -86,6 +87,18 @@ void DocxLayoutTest::titlePage()
     const QDomElement first = masterPage(result, "a");
     QCOMPARE(first.firstChildElement("style:header").text(), "first");
     QCOMPARE(first.attribute("style:next-style-name"), "Standard");
+}
+
+void DocxLayoutTest::pageNumbers()
+{
+    const QByteArray roman = "<w:pgNumType w:fmt=\"lowerRoman\" w:start=\"3\"/>";
+    const Result result = convert(paragraph("a") + paragraph("b", section("10000", roman)) + paragraph("c", section("10000", roman)) + paragraph("d")
+                                  + section("10000"));
+    QStringList numbers;
+    for (const QDomElement &paragraph : result.all("text:p"))
+        numbers << paragraph.text() + result.property(paragraph, "style:page-number");
+    QCOMPARE(numbers.join(' '), "a3 b c3 d");
+    QVERIFY(result.files.value("styles.xml").contains("style:num-format=\"i\""));
 }
 
 void DocxLayoutTest::leftPages()

@@ -62,6 +62,10 @@ Status DocxXmlDocumentReader::read_pPr()
             if (isElement(reader.element))
                 return (this->*reader.read)();
         }
+        if (isElement("w:widowControl")) {
+            addWidowControl(m_currentParagraphStyle, readBooleanAttr("w:val", true));
+            return endOfLeaf("w:widowControl");
+        }
         for (const Switch &each : switches) {
             if (isElement(each.element)) {
                 m_currentParagraphStyle.addProperty(each.property, readBooleanAttr("w:val", true) ? each.on : each.off, VyGenStyle::ParagraphType);
@@ -70,6 +74,13 @@ Status DocxXmlDocumentReader::read_pPr()
         }
         return VyFilter::StatusOk;
     });
+}
+
+/// Lines of a paragraph that may not stand alone on a page.
+void DocxXmlDocumentReader::addWidowControl(VyGenStyle &style, bool isOn)
+{
+    for (const char *property : {"fo:widows", "fo:orphans"})
+        style.addProperty(property, isOn ? "2" : "0", VyGenStyle::ParagraphType);
 }
 
 Status DocxXmlDocumentReader::read_pStyle()

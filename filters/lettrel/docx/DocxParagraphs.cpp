@@ -88,6 +88,8 @@ void DocxXmlDocumentReader::writeParagraph(Utils::XmlWriteBuffer &content)
 
     if (m_paragraph->opensSection) {
         style.addAttribute("style:master-page-name", m_paragraph->masterPage.isNull() ? QStringLiteral("placeholder") : m_paragraph->masterPage);
+        if (!m_paragraph->firstPageNumber.isEmpty())
+            style.addProperty("style:page-number", m_paragraph->firstPageNumber);
         m_masterPagePending = false;
     }
     if (m_paragraph->isInFlow && !m_pendingBreak.isEmpty()) {

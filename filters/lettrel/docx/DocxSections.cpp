@@ -32,6 +32,8 @@ struct Word {
     const char *word, *meaning;
 };
 
+constexpr Word numberFormats[] = {{"upperLetter", "A"}, {"lowerLetter", "a"}, {"upperRoman", "I"}, {"lowerRoman", "i"}, {"none", ""}, {nullptr, "1"}};
+
 /// The last entry is for all words that are not listed.
 template<int size>
 const char *meaningOf(const QString &word, const Word (&words)[size])
@@ -65,6 +67,7 @@ Status DocxXmlDocumentReader::read_sectPr()
         {"w:textDirection", &This::read_textDirection},
         {"w:headerReference", &This::read_headerReference},
         {"w:footerReference", &This::read_footerReference},
+        {"w:pgNumType", &This::read_pgNumType},
         {"w:cols", &This::read_cols},
         {"w:footnotePr", &This::read_footnotePr},
         {"w:endnotePr", &This::read_endnotePr},
@@ -98,10 +101,15 @@ void DocxXmlDocumentReader::closeSection()
     const QString page = isSamePage ? QStringLiteral("") : insertMasterPages();
     if (m_paragraph)
         m_paragraph->endsSection = true;
-    if (m_masterPagePending && m_paragraph)
-        m_paragraph->masterPage = page; // the section has no other block
-    else if (VyGenStyle *style = m_firstStyleOfSection.isEmpty() ? nullptr : m_mainStyles->styleForModification(m_firstStyleOfSection))
+    const QString firstNumber = isSamePage ? QString() : m_section->firstPageNumber;
+    if (m_masterPagePending && m_paragraph) { // the section has no other block
+        m_paragraph->masterPage = page;
+        m_paragraph->firstPageNumber = firstNumber;
+    } else if (VyGenStyle *style = m_firstStyleOfSection.isEmpty() ? nullptr : m_mainStyles->styleForModification(m_firstStyleOfSection)) {
         style->addAttribute("style:master-page-name", page);
+        if (!firstNumber.isEmpty())
+            style->addProperty("style:page-number", firstNumber);
+    }
     m_firstStyleOfSection.clear();
     m_isSectionEnded = true;
 }
@@ -295,6 +303,13 @@ Status DocxXmlDocumentReader::read_textDirection()
     return endOfLeaf("w:textDirection");
 }
 
+Status DocxXmlDocumentReader::read_pgNumType()
+{
+    m_section->firstPageNumber = attribute("w:start");
+    m_section->pageLayout.addProperty("style:num-format", meaningOf(attribute("w:fmt"), numberFormats));
+    return endOfLeaf("w:pgNumType");
+}
+
 Status DocxXmlDocumentReader::read_cols()
 {
     const int count = attribute("w:num").toInt();
@@ -339,7 +354,6 @@ Status DocxXmlDocumentReader::read_endnotePr()
 
 Status DocxXmlDocumentReader::readNoteConfiguration(const char *element, const char *noteClass)
 {
-    static constexpr Word formats[] = {{"upperLetter", "A"}, {"lowerLetter", "a"}, {"upperRoman", "I"}, {"lowerRoman", "i"}, {"none", ""}, {nullptr, "1"}};
     static constexpr Word restarts[] = {{"eachPage", "page"}, {"eachSect", "chapter"}, {nullptr, "document"}};
     static constexpr Word positions[] = {{"beneathText", "text"}, {"docEnd", "document"}, {"sectEnd", "section"}, {nullptr, "page"}};
     if (m_configuredNotes.contains(noteClass)) // a document has one kind of each
@@ -354,7 +368,7 @@ Status DocxXmlDocumentReader::readNoteConfiguration(const char *element, const c
         if (value().isEmpty())
             return VyFilter::StatusOk;
         if (isElement("w:numFmt"))
-            format = meaningOf(value(), formats);
+            format = meaningOf(value(), numberFormats);
         else if (isElement("w:numRestart"))
             writer->addAttribute("text:start-numbering-at", meaningOf(value(), restarts));
         else if (isElement("w:numStart"))

@@ -95,6 +95,8 @@ Status DocxXmlDocumentReader::read_tblPr()
             return read_jc(tableJc);
         if (isElement("w:tblInd"))
             return read_tblInd();
+        if (isElement("w:bidiVisual"))
+            m_tableFormat->setRightToLeft(readBooleanAttr("w:val", true));
         return VyFilter::StatusOk;
     });
 }

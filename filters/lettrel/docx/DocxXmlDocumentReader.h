@@ -91,6 +91,7 @@ protected:
         DocxFrame frame;
         bool opensSection = false, endsSection = false;
         QString masterPage; ///< Of a section that has no other block; null as long as it is not known.
+        QString firstPageNumber; ///< The same section's.
         bool hasOutput = false; ///< Since the last break.
         QString breakWord; ///< A break inside it: page or column.
         bool hasOutputBeforeBreak = false;
@@ -99,6 +100,7 @@ protected:
     Status read_p();
     Status readParagraph(const std::function<Status()> &readIt);
     Status read_pPr();
+    static void addWidowControl(VyGenStyle &style, bool isOn);
     Status read_pStyle();
     Status read_jc(jcCaller caller);
     Status read_tabs();
@@ -269,6 +271,7 @@ protected:
         VyGenStyle pageLayout{VyGenStyle::PageLayoutStyle};
         QString pageSize;
         QString columns;
+        QString firstPageNumber; ///< Empty: it goes on counting.
         bool isContinuous = false, hasTitlePage = false;
         qreal top = 72, bottom = 72, left = 72, right = 72, header = 36, footer = 36; ///< Points.
         Borders borders;
@@ -280,6 +283,7 @@ protected:
     Status read_pgMar();
     Status read_pgBorders();
     Status read_textDirection();
+    Status read_pgNumType();
     Status read_cols();
     Status read_lnNumType();
     Status read_footnotePr();

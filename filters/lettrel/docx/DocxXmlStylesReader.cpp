@@ -127,6 +127,8 @@ void DocxXmlStylesReader::insertDefaults(VyGenStyle paragraphStyle, VyGenStyle t
     }
     context().data.defaultFontSize = textStyle.property("fo:font-size");
     VyGenStyle::copyPropertiesFromStyle(textStyle, paragraphStyle, VyGenStyle::TextType);
+    if (paragraphStyle.property("fo:widows").isEmpty())
+        addWidowControl(paragraphStyle, true);
     if (paragraphStyle.property("fo:line-height").isEmpty() && paragraphStyle.property("style:line-height-at-least").isEmpty())
         paragraphStyle.addProperty("fo:line-height", "100%");
     if (context().filter->documentSettingMap().contains("defaultTabStop")) {
