@@ -83,7 +83,7 @@ void LettrelGraphicsHandlerTest::floating()
     QFETCH(QByteArray, shapes);
     QFETCH(QString, expected);
     const QString content = contentOf(fileWith(shapes));
-    QVERIFY2(content.contains(QRegularExpression(expected)), qPrintable(content));
+    QVERIFY2(content.contains(QRegularExpression(expected)), qPrintable(content.section("<office:text>", 1)));
 }
 
 QTEST_GUILESS_MAIN(LettrelGraphicsHandlerTest)
