@@ -62,7 +62,7 @@ void Field::startResult()
         readHyperlink();
     else if (m_type == Reference || m_type == PageReference)
         readReference();
-    else if (odfField(m_type))
+    else if (odfField(m_type) || m_type == CheckBox || m_type == DropDown)
         m_result = Element;
 }
 
@@ -103,7 +103,7 @@ QString Field::element(VyGenStyles &styles) const
 {
     const OdfField *field = odfField(m_type);
     if (!field)
-        return QString();
+        return m_text.toHtmlEscaped();
     MarkupBuffer markup;
     VyXmlWriter &writer = *markup.writer();
     writer.startElement(field->element, false);

@@ -39,9 +39,9 @@ public:
     /// Of the first run.
     const WordBin::P<WordBin::Word97::CHP> &properties() const { return m_properties; }
 
-    /// The ODF field with its result; empty for fields that have none.
+    /// The ODF field with its result; only the result for fields that ODF doesn't know.
     QString element(VyGenStyles &styles) const;
-    /// The text that a field without a result stands for, such as that of a symbol.
+    /// The text that a field with an empty result stands for, such as that of a symbol.
     QString replacementText() const;
     /// Two short texts, one above the other in the space of one line.
     QString combinedCharacters() const;

@@ -374,9 +374,12 @@ void LettrelTextHandler::fieldEnd(const FLD *, P<CHP> properties)
     text().fields.pop_back();
     if (!text().paragraph || isInInstructions())
         return;
-    if (!field.isInResult()) {
+    const bool hasResult = field.isInResult();
+    if (!hasResult)
         field.startResult();
+    if (field.text().isEmpty())
         field.addText(field.replacementText(), properties);
+    if (!hasResult) {
         if (const QString combined = field.combinedCharacters(); !combined.isEmpty())
             text().paragraph->addText(combined, *properties, true);
         else if (field.result() != Field::Element && !field.text().isEmpty())
