@@ -154,7 +154,7 @@ QString setBorderAttributes(const BRC &border)
     double width = border.brcType < firstArtBorder ? border.dptLineWidth / 8.0 : border.dptLineWidth;
     const Line *line = find(lines, border.brcType);
     if (border.brcType == hairline)
-        width = 0.01;
+        width = 0.05; // thinner ones are none to many readers
     else if (line)
         width *= line->factor;
     return QStringLiteral("%1pt %2 %3").arg(QString::number(width, 'f', 6), QLatin1String(line ? line->style : "solid"), colorText(border.cv));
