@@ -140,7 +140,7 @@ QString LettrelGraphicsHandler::pageColor() const
     const ShapeStyle style(&m_drawingGroup, nullptr, m_bodyDrawing->shape.data());
     const MSO::OfficeArtCOLORREF color = style.fillColor();
     const QColor rgb(color.red, color.green, color.blue);
-    const bool isColored = style.fBackground() && style.fFilled() && style.fillType() == solid && rgb != Qt::white;
+    const bool isColored = style.fFilled() && style.fillType() == solid && rgb != Qt::white;
     return isColored ? rgb.name() : QString();
 }
 
