@@ -333,7 +333,9 @@ void ChartHandler::handleAxis(const Record &record)
         axis->tickMarks = int(tick.majorMarks);
         axis->hidden = tick.labels == 0;
     } else if (record.type == Records::CatSerRange::type) {
-        axis->reversed = Records::CatSerRange(record).isReversed;
+        const Records::CatSerRange categories(record);
+        axis->reversed = categories.isReversed;
+        m_chart.hasPointsBetweenTicks |= categories.isBetween;
     } else if (record.type == Records::AxcExt::type) {
         const Records::AxcExt categories(record);
         axis->mayBeDates = categories.isDateAxis || categories.findsDates;

@@ -165,7 +165,7 @@ RECORD(ValueRange, 0x101F, 41)
     double minimum = f64(0), maximum = f64(8);
     bool autoMinimum = flag(40, 0), autoMaximum = flag(40, 1), isLogarithmic = flag(40, 5), isReversed = flag(40, 6);
 END
-RECORD(CatSerRange, 0x1020, 8) bool isReversed = flag(6, 2); END
+RECORD(CatSerRange, 0x1020, 8) bool isBetween = flag(6, 0), isReversed = flag(6, 2); END
 RECORD(ChartLegend, 0x1015, 20) quint32 place = u8(16); END
 RECORD(AxcExt, 0x1062, 18) bool isDateAxis = flag(16, 4), findsDates = flag(16, 7); END
 RECORD(Tick, 0x101E, 3) quint32 majorMarks = u8(0), labels = u8(2); END
