@@ -73,15 +73,20 @@ Range Parser9x::headerText(int section, int place) const
 {
     constexpr int noteSeparators = 6, headersOfSection = 6;
     for (; section >= 0; --section) {
-        Range text = m_document->textOf(Headers, m_headers, noteSeparators + headersOfSection * section + place);
-        if (text.isEmpty())
-            continue;
-        constexpr char16_t cellMark = 0x07;
-        if (text.length() < 2 || m_document->text().at(int(text.end) - 2) != cellMark)
-            --text.end; // a last paragraph mark only guards the text, but for one that follows a table
-        return text;
+        const Range text = m_document->textOf(Headers, m_headers, noteSeparators + headersOfSection * section + place);
+        if (!text.isEmpty())
+            return withoutGuard(text);
     }
     return {};
+}
+
+/// The last paragraph mark of headers and boxes only guards the text, but for one that follows a table.
+Range Parser9x::withoutGuard(Range text) const
+{
+    constexpr char16_t cellMark = 0x07;
+    if (!text.isEmpty() && (text.length() < 2 || m_document->text().at(int(text.end) - 2) != cellMark))
+        --text.end;
+    return text;
 }
 
 void Parser9x::readHeaders(int section, const P<Word97::SEP> &properties)
@@ -134,7 +139,7 @@ bool Parser9x::parseTextBox(uint index, bool header)
     boxes.open.insert(index);
     boxes.done.insert(index);
     const auto close = qScopeGuard([&] { boxes.open.remove(index); });
-    StoryReader(m_reading, boxes.part, m_section).read(m_document->textOf(boxes.part, boxes.texts, int(index)));
+    StoryReader(m_reading, boxes.part, m_section).read(withoutGuard(m_document->textOf(boxes.part, boxes.texts, int(index))));
     return true;
 }
 }

@@ -28,6 +28,7 @@ private:
     void readSection(int i);
     void readHeaders(int section, const P<Word97::SEP> &properties);
     Range headerText(int section, int place) const;
+    Range withoutGuard(Range text) const;
 
     std::unique_ptr<Document> m_document;
     StyleSheet m_styleSheet;

@@ -514,6 +514,8 @@ void ParserTest::textBoxes()
     struct Nested : TextHandler {
         Parser *parser = nullptr;
         QStringList texts;
+        int paragraphs = 0;
+        void paragraphEnd() override { ++paragraphs; }
         void runOfText(const UString &text, P<CHP>) override
         {
             texts += text;
@@ -522,15 +524,16 @@ void ParserTest::textBoxes()
         }
     } handler;
     WordFileWriter file;
-    file.text = QStringLiteral("a\rbox\r\r");
-    file.partLengths = {{Body, 2}, {TextBoxes, 5}};
-    file.tables[Table::TextBoxTexts] = plc({0, 4}, {QByteArray(22, 0)});
+    file.text = QStringLiteral("a\rbox\r\r\r");
+    file.partLengths = {{Body, 2}, {TextBoxes, 6}};
+    file.tables[Table::TextBoxTexts] = plc({0, 5}, {QByteArray(22, 0)});
     const auto parser = parserOf(file.write());
     QVERIFY(parser);
     handler.parser = parser.data();
     parser->setTextHandler(&handler);
     QVERIFY(parser->parseTextBox(0, false));
     QCOMPARE(handler.texts, QStringList(QStringLiteral("box")));
+    QCOMPARE(handler.paragraphs, 1);
     QVERIFY(!parser->parseTextBox(1, false));
     QVERIFY(!parser->parseTextBox(0, true));
     QVERIFY(!parser->parseTextBox(uint(-1), false));
