@@ -235,6 +235,14 @@ void BookExportTest::styles_data()
     row("letters on the line",
         "<style:style style:name=\"P\" style:family=\"x\"><style:text-properties style:text-position=\"0% 100%\"/></style:style>",
         ".P{\nvertical-align:baseline;\n}\n");
+    row("a style switches off one line of its parent",
+        "<style:style style:name=\"A\" style:family=\"x\"><style:text-properties style:text-underline-style=\"solid\" "
+        "style:text-line-through-style=\"solid\"/></style:style>"
+        "<style:style style:name=\"B\" style:family=\"x\" style:parent-style-name=\"A\"><style:text-properties "
+        "style:text-line-through-style=\"none\"/></style:style>"
+        "<style:style style:name=\"C\" style:family=\"x\" style:parent-style-name=\"B\"><style:text-properties "
+        "style:text-underline-style=\"none\"/></style:style>",
+        ".A{\ntext-decoration:line-through;\n}\n.B{\ntext-decoration:underline;\n}\n.C{\ntext-decoration:none;\n}\n");
     row("text from right to left",
         "<style:style style:name=\"P\" style:family=\"x\"><style:paragraph-properties style:writing-mode=\"rl-tb\"/></style:style>",
         ".P{\ndirection:rtl;\n}\n");

@@ -159,12 +159,8 @@ void BookStyles::collectProperties(const VyXmlElement &element, QMap<QString, QS
     set("font-family", quotedFamily(fontFamily(element)));
     for (const char *name : sharedProperties)
         set(name, element.attributeAnyNS(name));
-    for (const auto &line : textLines) {
-        const QString style = element.attributeAnyNS(line[0]);
-        if (!style.isEmpty() && style != "none")
-            set("text-decoration", line[1]);
-    }
-
+    for (const auto &line : textLines)
+        set(line[0], element.attributeAnyNS(line[0])); // until it is known which ones a style inherits
     set("line-height", lineHeight(element.attributeAnyNS("line-height")));
     collectTextPosition(element.attributeNS(VyXmlNS::style, "text-position"), properties);
 
@@ -212,6 +208,22 @@ void BookStyles::flattenStyles()
     const QList<QString> names = m_styles.keys();
     for (const QString &name : names)
         flatten(name, flattened);
+    for (StyleInfo &style : m_styles)
+        joinTextLines(style.properties);
+}
+
+void BookStyles::joinTextLines(QMap<QString, QString> &properties)
+{
+    QString decoration;
+    for (const auto &line : textLines) {
+        const QString style = properties.take(line[0]);
+        if (!style.isEmpty() && style != "none")
+            decoration = line[1];
+        else if (!style.isEmpty() && decoration.isEmpty())
+            decoration = "none";
+    }
+    if (!decoration.isEmpty())
+        properties.insert("text-decoration", decoration);
 }
 
 /// Goes up to the first ancestor that is done or unknown, then hands the properties down from there.

@@ -55,6 +55,7 @@ private:
     QString fontFamily(const VyXmlElement &element) const;
     void flattenStyles();
     void flatten(const QString &className, QSet<QString> &flattened);
+    static void joinTextLines(QMap<QString, QString> &properties);
 
     QMap<QString, StyleInfo> m_styles;
     QHash<QString, QString> m_fonts; // name of the font face to family
