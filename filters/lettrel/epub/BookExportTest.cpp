@@ -105,6 +105,10 @@ void BookExportTest::text_data()
         "</text:changed-region></text:tracked-changes><text:p>a</text:p>", "<p>a</p>");
     row("comments are for editors", "<text:p>a<office:annotation><text:p>x</text:p></office:annotation>b</text:p>",
         "<p>ab</p>");
+    row("hidden text stays hidden",
+        "<text:p text:style-name=\"Hidden\">x<text:span text:style-name=\"Shown\">a</text:span></text:p>"
+        "<text:section text:display=\"none\"><text:p>x</text:p></text:section>",
+        "<p class=\"Hidden\"><span class=\"Shown\">a</span></p>");
     row("contents without their recipe",
         "<text:table-of-content><text:table-of-content-source><text:index-title-template>x</text:index-title-template>"
         "</text:table-of-content-source><text:index-body><text:index-title><text:p>Contents</text:p></text:index-title>"
@@ -188,7 +192,9 @@ void BookExportTest::text()
                              "<text:list-level-style-number text:level=\"2\" style:num-format=\"a\"/></text:list-style>"
                              "<text:list-style style:name=\"H\"><text:list-level-style-number text:level=\"1\" style:num-format=\"A\" style:num-prefix=\"Part \"/>"
                              "<text:list-level-style-number text:level=\"2\" style:num-format=\"1\" style:num-suffix=\":\" text:display-levels=\"2\"/></text:list-style>";
-    m_odt->styles = "<text:outline-style><text:outline-level-style text:level=\"1\" style:num-format=\"\"/>"
+    m_odt->styles = "<style:style style:name=\"Hidden\" style:family=\"paragraph\"><style:text-properties text:display=\"none\"/></style:style>"
+                    "<style:style style:name=\"Shown\" style:family=\"text\"><style:text-properties text:display=\"true\"/></style:style>"
+                    "<text:outline-style><text:outline-level-style text:level=\"1\" style:num-format=\"\"/>"
                     "<text:outline-level-style text:level=\"2\" style:num-format=\"i\"/></text:outline-style>";
     QTEST(firstPage(odt), "html");
 }

@@ -164,6 +164,10 @@ void BookStyles::collectProperties(const VyXmlElement &element, QMap<QString, QS
     set("line-height", lineHeight(element.attributeAnyNS("line-height")));
     collectTextPosition(element.attributeNS(VyXmlNS::style, "text-position"), properties);
 
+    const QString display = element.attributeNS(VyXmlNS::text, "display");
+    if (display == "none" || display == "true")
+        set("visibility", display == "none" ? "hidden" : "visible");
+
     const QString writingMode = element.attributeAnyNS("writing-mode");
     if (writingMode.startsWith("rl"))
         set("direction", "rtl");

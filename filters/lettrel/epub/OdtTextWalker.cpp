@@ -68,7 +68,7 @@ void OdtTextWalker::handleInside(const VyXmlElement &element)
         writer().addTextNode(std::exchange(m_itemLabel, QString()) + ' ');
     for (VyXmlNode node = element.firstChild(); !node.isNull(); node = node.nextSibling()) {
         if (node.isText())
-            writer().addTextNode(node.text());
+            writer().addTextNode(m_isInvisible ? QString() : node.text());
         else
             handleElement(node.toElement());
     }
@@ -83,12 +83,23 @@ void OdtTextWalker::handleElement(const VyXmlElement &element)
         handleInside(element);
 }
 
+/// Text that its style hides stays out of the book, not only out of sight.
+void OdtTextWalker::handleStyled(const VyXmlElement &element, Handler handler)
+{
+    const bool aroundIsInvisible = m_isInvisible;
+    const StyleInfo *style = m_styles.find(element.attributeNS(VyXmlNS::text, "style-name"));
+    if (style && style->properties.contains("visibility"))
+        m_isInvisible = style->properties["visibility"] == "hidden";
+    (this->*handler)(element);
+    m_isInvisible = aroundIsInvisible;
+}
+
 void OdtTextWalker::handleBlock(const VyXmlElement &element, Handler handler)
 {
     QVector<VyXmlElement> boxes;
     m_waitingBoxes.swap(boxes);
     m_inParagraph = true;
-    (this->*handler)(element);
+    handleStyled(element, handler);
     m_inParagraph = false;
     m_waitingBoxes.swap(boxes);
     for (const VyXmlElement &box : qAsConst(boxes))
@@ -113,7 +124,7 @@ void OdtTextWalker::handleAnySpan(const VyXmlElement &element)
     if (content.toElement().is(VyXmlNS::text, "note") && content.nextSibling().isNull())
         handleInside(element);
     else
-        handleSpan(element);
+        handleStyled(element, &OdtTextWalker::handleSpan);
 }
 
 // --- Lists ---
@@ -285,7 +296,8 @@ bool OdtTextWalker::isHidden(const VyXmlElement &element)
 {
     const QString &name = element.localName();
     if (element.namespaceURI() == VyXmlNS::text)
-        return name == "tracked-changes" || name == "script" || name.endsWith("-source") || name.endsWith("-decls");
+        return name == "tracked-changes" || name == "script" || name.endsWith("-source") || name.endsWith("-decls")
+            || element.attributeNS(VyXmlNS::text, "display") == "none";
     if (element.namespaceURI() == VyXmlNS::office)
         return name == "annotation" || name == "forms";
     return element.namespaceURI() == VyXmlNS::svg; // titles and descriptions of shapes

@@ -67,7 +67,7 @@ protected:
     /// What stands before the text of an item; mostly readers number lists themselves.
     virtual QString itemLabel(const QString &numbers, uint first, uint number) const;
 
-    /// What only editors see: deleted text, comments, forms, the recipes of indexes.
+    /// What only editors see: deleted and hidden text, comments, forms, the recipes of indexes.
     static bool isHidden(const VyXmlElement &element);
     /// The text as a title, in one line and without notes.
     static QString titleText(const VyXmlElement &element);
@@ -90,6 +90,7 @@ private:
     struct HandlerOfElement;
     static const HandlerOfElement *findHandler(const VyXmlElement &element);
 
+    void handleStyled(const VyXmlElement &element, Handler handler);
     void handleBlock(const VyXmlElement &element, Handler handler);
     void handleAnyParagraph(const VyXmlElement &element);
     void handleAnyHeading(const VyXmlElement &element);
@@ -108,6 +109,7 @@ private:
     static void collectTitleText(const VyXmlElement &element, QString &title);
 
     bool m_inParagraph = false;
+    bool m_isInvisible = false; // the text here
     QVector<VyXmlElement> m_waitingBoxes;
     ListNumbers m_listNumbers;
     int m_joinedLists = 0; // that follow and are written already
