@@ -86,8 +86,9 @@ QString ListNumbers::headingLabel(const Counter &counter, const QString &listSty
     QStringList numerals;
     for (int shown = qMax(1, level - own.shownLevels + 1); shown <= level; ++shown) {
         const ListLevel info = m_styles.listLevel(listStyleName, shown);
-        if (!info.numbers.isEmpty()) // a level that was skipped shows its first number
-            numerals.append(numeral(qMax(counter->at(shown - 1), info.start), info.numbers));
+        const bool wasSkipped = counter->at(shown - 1) == info.start - 1;
+        if (!info.numbers.isEmpty())
+            numerals.append(numeral(wasSkipped ? info.start : counter->at(shown - 1), info.numbers));
     }
     return own.prefix + numerals.join('.') + own.suffix;
 }
