@@ -223,7 +223,7 @@ void Style::setBackgroundBrush(const QBrush &brush) { insertSubStyle(BackgroundB
 void Style::setBackgroundColor(const QColor &color) { insertSubStyle(BackgroundColor, color); }
 void Style::setFontColor(const QColor &color) { insertSubStyle(FontColor, color); }
 void Style::setFontFamily(const QString &family) { insertSubStyle(FontFamily, family); }
-void Style::setFontSize(int points) { insertSubStyle(FontSize, points); }
+void Style::setFontSize(double points) { insertSubStyle(FontSize, points); }
 void Style::setFontBold(bool on) { insertSubStyle(FontBold, on); }
 void Style::setFontItalic(bool on) { insertSubStyle(FontItalic, on); }
 void Style::setFontStrikeOut(bool on) { insertSubStyle(FontStrikeout, on); }
@@ -242,7 +242,7 @@ void Style::setIndentation(double points)
 void Style::setFont(const QFont &font)
 {
     setFontFamily(font.family());
-    setFontSize(font.pointSize());
+    setFontSize(font.pointSizeF());
     setFontBold(font.weight() > QFont::Normal);
     setFontItalic(font.style() != QFont::StyleNormal);
     setFontStrikeOut(font.strikeOut());
@@ -294,14 +294,15 @@ QString Style::fontFamily() const
     return hasAttribute(FontFamily) ? d->value<QString>(FontFamily) : VyGlobal::defaultFont().family();
 }
 
-int Style::fontSize() const
+double Style::fontSize() const
 {
-    return hasAttribute(FontSize) ? d->value<int>(FontSize) : VyGlobal::defaultFont().pointSize();
+    return hasAttribute(FontSize) ? d->value<double>(FontSize) : VyGlobal::defaultFont().pointSizeF();
 }
 
 QFont Style::font() const
 {
-    QFont font(fontFamily(), fontSize(), bold() ? QFont::Bold : QFont::Normal, italic());
+    QFont font(fontFamily(), -1, bold() ? QFont::Bold : QFont::Normal, italic());
+    font.setPointSizeF(fontSize());
     font.setUnderline(underline());
     font.setStrikeOut(strikeOut());
     return font;

@@ -128,7 +128,7 @@ public:
     void setFont(const QFont &font);
     void setFontColor(const QColor &color);
     void setFontFamily(const QString &family);
-    void setFontSize(int points);
+    void setFontSize(double points);
     void setFontBold(bool on);
     void setFontItalic(bool on);
     void setFontStrikeOut(bool on);
@@ -172,7 +172,7 @@ public:
     QFont font() const;
     QColor fontColor() const;
     QString fontFamily() const;
-    int fontSize() const;
+    double fontSize() const;
     bool bold() const;
     bool italic() const;
     bool strikeOut() const;

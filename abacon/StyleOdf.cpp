@@ -187,10 +187,10 @@ void loadTextProperties(Style &style, const VyOdfStylesReader &reader, const Pro
     properties.read(VyXmlNS::fo, "font-family", [&](const QString &text) { style.setFontFamily(unquoted(text)); });
     properties.read(VyXmlNS::fo, "font-size", [&](const QString &text) {
         constexpr double largest = 1000;
-        style.setFontSize(int(qBound(1.0, VyUnit::parseValue(text, 10.0), largest)));
+        style.setFontSize(qBound(1.0, VyUnit::parseValue(text, 10.0), largest));
     });
     properties.read(VyXmlNS::fo, "font-style", [&](const QString &text) { style.setFontItalic(text == "italic"); });
-    properties.read(VyXmlNS::fo, "font-weight", [&](const QString &text) { style.setFontBold(text == "bold"); });
+    properties.read(VyXmlNS::fo, "font-weight", [&](const QString &text) { style.setFontBold(text == "bold" || text.toInt() >= 600); });
     properties.read(VyXmlNS::style, "text-underline-style", [&](const QString &text) { style.setFontUnderline(text != "none"); });
     properties.read(VyXmlNS::style, "text-line-through-style", [&](const QString &text) { style.setFontStrikeOut(text != "none"); });
     properties.read(VyXmlNS::fo, "color", [&](const QString &text) {

@@ -155,7 +155,7 @@ void StyleOdfTest::foreignStylesStayAsTheyAre()
         QCOMPARE(cell.parentName(), QString("My Head"));
         QCOMPARE(cell.precision(), 3);
         QCOMPARE(cell.indentation(), 15.0);
-        QCOMPARE(cell.fontSize(), 14); // the nearest ancestor's
+        QCOMPARE(cell.fontSize(), 14.0); // the nearest ancestor's
         QCOMPARE(cell.fontColor(), QColor(Qt::red));
         QVERIFY(!cell.bold());
         QVERIFY(!cell.notProtected());
@@ -168,10 +168,10 @@ void StyleOdfTest::foreignStylesStayAsTheyAre()
         QCOMPARE(named.indentation(), 10.0);
 
         QVERIFY(column->look(3).italic());
-        QCOMPARE(column->look(3).fontSize(), 11);
+        QCOMPARE(column->look(3).fontSize(), 11.0);
         QVERIFY(column->look(4).isDefault());
 
-        QCOMPARE(column->look(6).fontSize(), 20); // called like a style in saved files
+        QCOMPARE(column->look(6).fontSize(), 20.0); // called like a style in saved files
 
         const Style sameAsParent = column->look(5);
         QVERIFY(sameAsParent.italic());
@@ -354,6 +354,7 @@ void StyleOdfTest::attributes()
     style.setBackgroundColor(Qt::yellow);
     style.setBackgroundBrush(QBrush(Qt::green, Qt::Dense4Pattern));
     style.setFont(QFont("Courier", 9, QFont::Bold, true));
+    style.setFontSize(9.5);
     style.setFontUnderline(true);
     style.setFontStrikeOut(true);
     style.setFormatType(Format::Percentage);

@@ -80,7 +80,7 @@ bool readNumber(const VyXmlElement &element, const char *name, Use use)
     bool isNumber = false;
     const double number = element.attribute(name).toDouble(&isNumber);
     if (isNumber)
-        use(int(qBound(-1e9, number, 1e9)));
+        use(qBound(-1e9, number, 1e9));
     return isNumber;
 }
 }
@@ -207,7 +207,7 @@ bool Style::loadXML(const VyXmlElement &format, Paste::Mode mode)
     if (!isCellStyle) {
         if (format.hasAttribute("font-family"))
             setFontFamily(format.attribute("font-family"));
-        ok = ok && readNumber(format, "font-size", [this](int points) { setFontSize(qBound(1, points, 1000)); });
+        ok = ok && readNumber(format, "font-size", [this](double points) { setFontSize(qBound(1.0, points, 1000.0)); });
         ok = ok && readNumber(format, "font-flags", [this](int set) {
             setFontBold(set & Bold);
             setFontUnderline(set & Underline);

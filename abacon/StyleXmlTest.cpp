@@ -94,7 +94,7 @@ void StyleXmlTest::namedStyles()
     StyleManager loaded;
     QVERIFY(loaded.loadXML(parsed(VyXml::toXml(saved))));
     QCOMPARE(loaded.styleNames(), manager.styleNames());
-    QCOMPARE(loaded.defaultStyle()->fontSize(), 13);
+    QCOMPARE(loaded.defaultStyle()->fontSize(), 13.0);
     for (const char *name : {"Header", "Header1", "Header2"})
         QVERIFY(*loaded.style(name) == *manager.style(name));
 

@@ -13,7 +13,7 @@ namespace Orvanta::Abacon
 {
 namespace
 {
-enum class ValueKind { None, Text, Pen, Number, Flag, Money, Brush, Color };
+enum class ValueKind { None, Text, Pen, Number, Points, Flag, Money, Brush, Color };
 
 /// What each key holds, by its number.
 constexpr struct { const char *name; ValueKind kind; } attributes[] = {
@@ -45,7 +45,7 @@ constexpr struct { const char *name; ValueKind kind; } attributes[] = {
     {"Background color", ValueKind::Color},
     {"Font color", ValueKind::Color},
     {"Font family", ValueKind::Text},
-    {"Font size", ValueKind::Number},
+    {"Font size", ValueKind::Points},
     {"Font bold", ValueKind::Flag},
     {"Font italic", ValueKind::Flag},
     {"Font strikeout", ValueKind::Flag},
@@ -70,6 +70,7 @@ bool equal(const T &a, const T &b)
 }
 
 bool isOff(int value) { return value == 0; }
+bool isOff(double value) { return value == 0; }
 bool isOff(const QString &value) { return value.isEmpty(); }
 bool isOff(const QColor &value) { return !value.isValid(); }
 bool isOff(const QBrush &value) { return value.style() == Qt::NoBrush; }
@@ -77,6 +78,7 @@ bool isOff(const QPen &value) { return value.style() == Qt::NoPen; }
 bool isOff(const Currency &value) { return value == Currency(); }
 
 uint hash(int value) { return ::qHash(value); }
+uint hash(double value) { return ::qHash(value); }
 uint hash(const QString &value) { return ::qHash(value); }
 uint hash(const QColor &value) { return ::qHash(value.rgba()); }
 uint hash(const QBrush &value) { return hash(value.color()) ^ (91 * value.style()); }
@@ -151,6 +153,7 @@ SharedSubStyle Style::createSubStyle(Key key, const QVariant &value)
     case ValueKind::Text: return new SubStyleOne<QString>(key, value.toString());
     case ValueKind::Pen: return new SubStyleOne<QPen>(key, value.value<QPen>());
     case ValueKind::Number: return new SubStyleOne<int>(key, value.toInt());
+    case ValueKind::Points: return new SubStyleOne<double>(key, value.toDouble());
     case ValueKind::Flag: return new SubStyleOne<int>(key, value.toBool());
     case ValueKind::Money: return new SubStyleOne<Currency>(key, value.value<Currency>());
     case ValueKind::Brush: return new SubStyleOne<QBrush>(key, value.value<QBrush>());

@@ -117,7 +117,7 @@ QDomElement Util::fontToXml(const QString &tag, const QFont &font, QDomDocument 
 {
     QDomElement element = doc.createElement(tag);
     element.setAttribute("family", font.family());
-    element.setAttribute("size", font.pointSize());
+    element.setAttribute("size", font.pointSizeF());
     element.setAttribute("weight", font.weight());
     if (font.weight() > QFont::Normal)
         element.setAttribute("bold", "yes");
@@ -136,9 +136,9 @@ QFont Util::fontFromXml(const VyXmlElement &element)
     if (element.hasAttribute("family"))
         font.setFamily(element.attribute("family"));
     bool ok;
-    const int size = element.attribute("size").toInt(&ok);
+    const double size = element.attribute("size").toDouble(&ok);
     if (ok && size > 0)
-        font.setPointSize(size);
+        font.setPointSizeF(size);
     const int weight = element.attribute("weight").toInt(&ok);
     if (ok)
         font.setWeight(qBound(0, weight, 99));

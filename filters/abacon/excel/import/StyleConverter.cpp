@@ -80,7 +80,7 @@ Style convertFormat(const Brantel::Format &format)
     Style style;
     style.setWholeLook();
     style.setFontFamily(format.font.family);
-    style.setFontSize(qRound(format.font.size));
+    style.setFontSize(format.font.size);
     if (format.font.bold)
         style.setFontBold(true);
     if (format.font.italic)
