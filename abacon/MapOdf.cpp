@@ -174,12 +174,7 @@ bool Map::saveOdf(VyXmlWriter &xmlWriter, VyShapeSavingContext &savingContext)
     saveDefaultSize(mainStyles, VyGenStyle::TableColumnStyle, "table-column", "style:column-width", defaultColumnFormat()->width());
     saveDefaultSize(mainStyles, VyGenStyle::TableRowStyle, "table-row", "style:row-height", defaultRowFormat()->height());
 
-    if (isProtected()) {
-        QByteArray digest;
-        password(digest);
-        xmlWriter.addAttribute("table:structure-protected", "true");
-        xmlWriter.addAttribute("table:protection-key", digest.toBase64());
-    }
+    saveOdfProtection(xmlWriter, "table:structure-protected");
 
     OdfSavingContext tableContext(savingContext);
     keptElements().write(xmlWriter, {"tracked-changes"});

@@ -4,11 +4,14 @@
 #include <VyAsk.h>
 #include <VyXmlElement.h>
 #include <VyXmlNS.h>
+#include <VyXmlWriter.h>
 
 #include <KLocalizedString>
 
 #include <QCryptographicHash>
 #include <QtEndian>
+
+#include <cstring>
 
 using namespace Orvanta::Abacon;
 
@@ -30,7 +33,7 @@ bool ProtectableObject::showPasswordDialog(QWidget *parent, Mode mode, const QSt
         return false;
 
     if (mode == Lock) {
-        m_digest = answer.text.isEmpty() ? QByteArray() : digest(answer.text);
+        setProtected(answer.text.isEmpty() ? QByteArray() : digest(answer.text));
         return true;
     }
     // An empty text opens only what an empty digest protects.
@@ -40,7 +43,7 @@ bool ProtectableObject::showPasswordDialog(QWidget *parent, Mode mode, const QSt
         VyAsk::ask(error);
         return false;
     }
-    m_digest = QByteArray();
+    setProtected(QByteArray());
     return true;
 }
 
@@ -57,8 +60,30 @@ void ProtectableObject::loadXmlProtection(const VyXmlElement &element)
         m_digest = decodedKey(element.attribute("protected"));
 }
 
+// The second one when the digest is the digest of a digest
+static constexpr const char *algorithmAttributes[] = {"table:protection-key-digest-algorithm", "loext:protection-key-digest-algorithm-2"};
+
 void ProtectableObject::loadOdfProtection(const VyXmlElement &element)
 {
+    const auto isSet = [&](const char *attribute) { return element.attributeNS(VyXmlNS::table, attribute) == "true"; };
     if (element.hasAttributeNS(VyXmlNS::table, "protection-key"))
-        m_digest = decodedKey(element.attributeNS(VyXmlNS::table, "protection-key"));
+        setProtected(decodedKey(element.attributeNS(VyXmlNS::table, "protection-key")));
+    else if (isSet("protected") || isSet("structure-protected"))
+        setProtected(""); // without a password
+    for (const char *attribute : algorithmAttributes) {
+        const QString algorithm = element.attributeAnyNS(std::strchr(attribute, ':') + 1);
+        if (!algorithm.isEmpty())
+            m_algorithms.insert(attribute, algorithm);
+    }
+}
+
+void ProtectableObject::saveOdfProtection(VyXmlWriter &writer, const char *attribute) const
+{
+    if (!isProtected())
+        return;
+    writer.addAttribute(attribute, "true");
+    if (!m_digest.isEmpty())
+        writer.addAttribute("table:protection-key", m_digest.toBase64());
+    for (auto algorithm = m_algorithms.cbegin(); algorithm != m_algorithms.cend(); ++algorithm)
+        writer.addAttribute(algorithm.key().constData(), algorithm.value());
 }

@@ -4,10 +4,12 @@
 #include "abaconodf_export.h"
 
 #include <QByteArray>
+#include <QMap>
 #include <QString>
 
 class QWidget;
 class VyXmlElement;
+class VyXmlWriter;
 
 namespace Orvanta::Abacon
 {
@@ -24,7 +26,11 @@ public:
     /// The digest that files hold: SHA-1 over the UTF-16 text, low bytes first.
     static QByteArray digest(const QString &password);
 
-    void setProtected(const QByteArray &digest) { m_digest = digest; }
+    void setProtected(const QByteArray &digest)
+    {
+        m_digest = digest;
+        m_algorithms.clear();
+    }
     void password(QByteArray &digest) const { digest = m_digest; }
     bool isProtected() const { return !m_digest.isNull(); }
     bool checkPassword(const QByteArray &digest) const { return m_digest == digest; }
@@ -34,8 +40,11 @@ public:
 
     void loadXmlProtection(const VyXmlElement &element);
     void loadOdfProtection(const VyXmlElement &element);
+    /// `attribute` says that the element is protected.
+    void saveOdfProtection(VyXmlWriter &writer, const char *attribute) const;
 
 private:
     QByteArray m_digest;
+    QMap<QByteArray, QString> m_algorithms; ///< by their attributes: how another program made the digest
 };
 }

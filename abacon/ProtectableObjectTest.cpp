@@ -4,7 +4,9 @@
 #include <VyAsk.h>
 #include <VyXmlDocument.h>
 #include <VyXmlElement.h>
+#include <VyXmlWriter.h>
 
+#include <QBuffer>
 #include <QtTest>
 
 using namespace Orvanta::Abacon;
@@ -18,6 +20,7 @@ private Q_SLOTS:
     void cancelChangesNothing();
     void storedKey_data();
     void storedKey();
+    void digestOfAnotherProgram();
     void cleanup() { VyAsk::setHandler({}); }
 };
 
@@ -67,6 +70,7 @@ void ProtectableObjectTest::storedKey_data()
     const QByteArray key = ProtectableObject::digest("Ab").toBase64();
     QTest::newRow("password Ab") << QByteArray("table:protection-key=\"" + key + "\"") << true  << "Ab";
     QTest::newRow("empty key")   << QByteArray("table:protection-key=\"\"")            << true  << "";
+    QTest::newRow("no password") << QByteArray("table:protected=\"true\"")             << true  << "";
     QTest::newRow("no key")      << QByteArray()                                       << false << "";
 }
 
@@ -85,6 +89,29 @@ void ProtectableObjectTest::storedKey()
     QVERIFY(!object.showPasswordDialog(nullptr, ProtectableObject::Unlock, "Unprotect"));
     answer(password);
     QVERIFY(object.showPasswordDialog(nullptr, ProtectableObject::Unlock, "Unprotect"));
+}
+
+/// Its password opens the file there only if the file still says how the digest was made.
+void ProtectableObjectTest::digestOfAnotherProgram()
+{
+    VyXmlDocument document;
+    QVERIFY(document.setContent("<table:table xmlns:table=\"urn:oasis:names:tc:opendocument:xmlns:table:1.0\" table:protected=\"true\""
+                                " table:protection-key=\"YQ==\" table:protection-key-digest-algorithm=\"urn:other\"/>"));
+    ProtectableObject object;
+    object.loadOdfProtection(document.documentElement());
+    const auto saved = [&object] {
+        QBuffer buffer;
+        buffer.open(QIODevice::WriteOnly);
+        VyXmlWriter writer(&buffer);
+        writer.startElement("table:table");
+        object.saveOdfProtection(writer, "table:protected");
+        writer.endElement();
+        writer.endDocument();
+        return buffer.data();
+    };
+    QVERIFY(saved().contains("urn:other"));
+    object.setProtected("new");
+    QVERIFY(!saved().contains("urn:other"));
 }
 
 QTEST_GUILESS_MAIN(ProtectableObjectTest)

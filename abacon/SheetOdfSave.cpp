@@ -156,12 +156,7 @@ void SheetOdfWriter::saveAttributes()
 {
     m_writer.addAttribute("table:name", m_sheet->sheetName());
     m_writer.addAttribute("table:style-name", SheetPageStyle::save(m_sheet, m_context.shapeContext));
-    if (m_sheet->isProtected()) {
-        QByteArray digest;
-        m_sheet->password(digest);
-        m_writer.addAttribute("table:protected", "true");
-        m_writer.addAttribute("table:protection-key", digest.toBase64());
-    }
+    m_sheet->saveOdfProtection(m_writer, "table:protected");
     Region printRanges;
     for (const QRect &range : m_sheet->printSettings()->printRegion().rects()) {
         if (Region::isValid(range) && range != wholeSheet())
