@@ -140,6 +140,9 @@ void CalculationSettings::loadOdf(const VyXmlElement &body)
     const VyXmlElement date = VyXml::namedItemNS(settings, VyXmlNS::table, "null-date");
     if (!date.isNull())
         m_stored.referenceDate = nullDate(date);
+    const VyXmlElement iteration = VyXml::namedItemNS(settings, VyXmlNS::table, "iteration");
+    if (!iteration.isNull())
+        m_stored.iteration = VyXml::toXml(iteration);
 }
 
 bool CalculationSettings::saveOdf(VyXmlWriter &writer) const
@@ -161,6 +164,8 @@ bool CalculationSettings::saveOdf(VyXmlWriter &writer) const
         writer.addAttribute("table:date-value", m_stored.referenceDate.toString(Qt::ISODate));
         writer.endElement();
     }
+    if (!m_stored.iteration.isEmpty())
+        writer.addCompleteElement(m_stored.iteration);
     writer.endElement();
     return true;
 }
@@ -168,7 +173,7 @@ bool CalculationSettings::saveOdf(VyXmlWriter &writer) const
 bool CalculationSettings::Stored::operator==(const Stored &other) const
 {
     const auto fields = [](const Stored &s) {
-        return std::tie(s.caseSensitive, s.searchPattern, s.wholeCell, s.precisionAsShown, s.findLabels, s.referenceYear, s.referenceDate);
+        return std::tie(s.caseSensitive, s.searchPattern, s.wholeCell, s.precisionAsShown, s.findLabels, s.referenceYear, s.referenceDate, s.iteration);
     };
     return fields(*this) == fields(other);
 }

@@ -73,6 +73,7 @@ private:
         bool findLabels = true;
         int referenceYear = 1930;
         QDate referenceDate = QDate(1899, 12, 30);
+        QByteArray iteration; ///< markup: how other programs calculate circles of formulas
 
         bool operator==(const Stored &other) const;
     };

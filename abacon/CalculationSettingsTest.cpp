@@ -47,7 +47,7 @@ void CalculationSettingsTest::settingsSurviveSaving()
 {
     CalculationSettings settings;
     load(settings, "<table:calculation-settings table:case-sensitive=\"false\" table:use-regular-expressions=\"false\" table:null-year=\"1950\">"
-                   "<table:null-date table:date-value=\"1904-01-01\"/></table:calculation-settings>");
+                   "<table:null-date table:date-value=\"1904-01-01\"/><table:iteration table:status=\"enable\"/></table:calculation-settings>");
     CalculationSettings reloaded;
     load(reloaded, saved(settings));
     for (const CalculationSettings *s : {&settings, &reloaded}) {
@@ -55,6 +55,7 @@ void CalculationSettingsTest::settingsSurviveSaving()
         QCOMPARE(s->referenceYear(), 1950);
         QCOMPARE(s->caseSensitiveComparisons(), Qt::CaseInsensitive);
         QCOMPARE(s->searchPattern(), CalculationSettings::SearchPattern::PlainText);
+        QVERIFY(saved(*s).contains("table:status=\"enable\""));
     }
 }
 
