@@ -89,6 +89,8 @@ Sheet::Sheet(const Sheet &other)
     d->odfExtras.names = other.d->odfExtras.names;
     d->odfExtras.comments = other.d->odfExtras.comments;
     d->odfExtras.page = other.d->odfExtras.page;
+    d->odfExtras.tabColor = other.d->odfExtras.tabColor;
+    d->odfExtras.isPrinted = other.d->odfExtras.isPrinted;
     connectParts();
     connect(this, &Sheet::statusMessage, map(), &Map::statusMessage);
 }

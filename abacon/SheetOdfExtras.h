@@ -20,6 +20,8 @@ struct SheetOdfExtras {
     KeptElements elements;
     NamedExpressions names; ///< known to this sheet alone
     std::unique_ptr<VyShape> forms; ///< the controls behind the buttons among the shapes
+    QString tabColor;
+    bool isPrinted = true; ///< as long as no range is chosen for it
 
     /// How pages are printed, as far as no setting tells it
     struct Page {

@@ -180,6 +180,7 @@ void SheetOdfLoader::loadPrintRanges(const VyXmlElement &table)
     const Region region(Region::loadOdf(ranges), m_sheet->map(), m_sheet);
     if (region.isValid() && region.firstSheet() == m_sheet)
         settings.setPrintRegion(region);
+    m_sheet->odfExtras().isPrinted = table.attributeNS(VyXmlNS::table, "print") != "false";
     m_sheet->setPrintSettings(settings);
 }
 

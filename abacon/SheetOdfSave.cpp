@@ -164,6 +164,8 @@ void SheetOdfWriter::saveAttributes()
     }
     if (!printRanges.isEmpty())
         m_writer.addAttribute("table:print-ranges", printRanges.saveOdf());
+    else if (!m_sheet->odfExtras().isPrinted)
+        m_writer.addAttribute("table:print", false);
 }
 
 /// Where the shape stands: as it was loaded, or worked out anew if it or the cells have moved.

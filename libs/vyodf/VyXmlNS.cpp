@@ -33,8 +33,9 @@ const QString of = QStringLiteral("urn:oasis:names:tc:opendocument:xmlns:of:1.2"
 
 namespace
 {
-/// Of properties that the standard lacks and other programs read.
+// Of properties that the standard lacks and other programs read.
 const QString extension = QStringLiteral("urn:org:documentfoundation:names:experimental:office:xmlns:loext:1.0");
+const QString tableExtension = QStringLiteral("http://openoffice.org/2009/table");
 
 struct Prefix {
     const QString &uri;
@@ -67,6 +68,7 @@ const Prefix prefixes[] = {
     {VyXmlNS::manifest, "manifest"},
     {VyXmlNS::of, "of"},
     {extension, "loext"},
+    {tableExtension, "tableooo"},
 };
 }
 
