@@ -40,9 +40,41 @@
 
 namespace Orvanta::Abacon
 {
+namespace
+{
+/// The macros of a document. Nobody here runs them.
+struct Scripts {
+    QByteArray bindings; ///< markup: which events call them
+    QMap<QString, QByteArray> files;
+
+    void load(const VyXmlElement &content, VyStore &store)
+    {
+        *this = Scripts();
+        const VyXmlElement element = VyXml::namedItemNS(content, VyXmlNS::office, "scripts");
+        if (!element.firstChildElement().isNull())
+            bindings = VyXml::toXml(element);
+        for (const char *folder : {"Basic", "Dialogs", "Scripts"}) {
+            for (const QString &name : store.fileNames(folder))
+                store.extractFile(name, files[name]);
+        }
+    }
+
+    bool saveFiles(VyStore &store, VyXmlWriter &manifest) const
+    {
+        for (auto file = files.cbegin(); file != files.cend(); ++file) {
+            if (!store.addDataToFile(*file, file.key()))
+                return false;
+            manifest.addManifestEntry(file.key(), file.key().endsWith(".xml") ? "text/xml" : "");
+        }
+        return true;
+    }
+};
+}
+
 struct DocBase::Private {
     QStringList spellCheckIgnoreList;
     VyXmlDocument loadedSettings;
+    Scripts scripts;
     // The workbook goes first, then the model over its sheets, then the resources that both use.
     std::unique_ptr<VyDocumentResourceManager> resourceManager = std::make_unique<VyDocumentResourceManager>();
     std::unique_ptr<SheetAccessModel> sheetAccessModel;
@@ -161,6 +193,7 @@ bool DocBase::loadOdf(VyOdfReadStore &odfStore)
     }
     if (!odfStore.settingsDoc().isNull())
         loadOdfSettings(odfStore.settingsDoc());
+    d->scripts.load(odfStore.contentDoc().documentElement(), *odfStore.store());
     initConfig();
     refreshCharts();
 
@@ -227,6 +260,8 @@ bool DocBase::saveOdfHelper(SavingContext &documentContext, SaveFlag, QString *)
     body->endElement();
     body->endElement();
 
+    if (!d->scripts.bindings.isEmpty())
+        content->addCompleteElement(d->scripts.bindings);
     mainStyles.saveOdfStyles(VyGenStyles::FontFaceDecls, content);
     mainStyles.saveOdfStyles(VyGenStyles::ContentAutomaticStyles, content);
     if (!odfStore.closeContentWriter())
@@ -248,7 +283,7 @@ bool DocBase::saveOdfHelper(SavingContext &documentContext, SaveFlag, QString *)
         return false;
     manifest->addManifestEntry("settings.xml", "text/xml");
 
-    if (!savingContext.saveDataCenter(store, manifest))
+    if (!savingContext.saveDataCenter(store, manifest) || !d->scripts.saveFiles(*store, *manifest))
         return false;
 
     setModified(false);

@@ -57,6 +57,7 @@ private Q_SLOTS:
     void formulas();
     void moneyKeepsItsCurrency();
     void otherPrograms();
+    void macros();
     void headings();
     void failedSave();
     void fullDisk();
@@ -677,6 +678,23 @@ void OdfRoundTripTest::otherPrograms()
     const QByteArray settings = m_files.read(m_files.path("kept.ods"), "settings.xml");
     QVERIFY(settings.contains("HorizontalSplitMode"));
     QCOMPARE(settings.count("\"ShowGrid\""), 1);
+}
+
+void OdfRoundTripTest::macros()
+{
+    const std::unique_ptr<VyStore> store(VyStore::createStore(m_files.path("macros.ods"), VyStore::Write, VyOdf::mimeType(VyOdf::Spreadsheet)));
+    store->addDataToFile("<office:document-content xmlns:office='urn:oasis:names:tc:opendocument:xmlns:office:1.0'"
+                         " xmlns:table='urn:oasis:names:tc:opendocument:xmlns:table:1.0'><office:scripts><office:event-listeners/></office:scripts>"
+                         "<office:body><office:spreadsheet><table:table table:name='A'/></office:spreadsheet></office:body></office:document-content>",
+                         "content.xml");
+    store->addDataToFile("<module/>", "Basic/Standard/Module1.xml");
+    QVERIFY(store->finalize());
+
+    DocBase doc;
+    QVERIFY(doc.openFile(m_files.path("macros.ods")));
+    QVERIFY(doc.saveNativeFormat(m_files.path("kept.ods")));
+    QCOMPARE(m_files.read(m_files.path("kept.ods"), "Basic/Standard/Module1.xml"), QByteArray("<module/>"));
+    QVERIFY(m_files.read(m_files.path("kept.ods")).contains("<office:event-listeners"));
 }
 
 /// Headers keep their formats as long as nobody writes others.
