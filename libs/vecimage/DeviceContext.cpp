@@ -5,6 +5,7 @@
 #include <QFontMetricsF>
 #include <QPainter>
 #include <QtMath>
+#include <SymbolFonts.h>
 
 namespace
 {
@@ -171,11 +172,14 @@ void DeviceContext::arc(const QRectF &box, const QPointF &start, const QPointF &
     draw(path, kind != OpenArc);
 }
 
-void DeviceContext::text(const QPointF &position, const QString &text, qreal width)
+void DeviceContext::text(const QPointF &position, const QString &letters, qreal width)
 {
-    if (text.isEmpty())
+    if (letters.isEmpty())
         return;
     QFont font = state.font.font;
+    QString text = letters;
+    if (replaceSigns(text, font.family()))
+        font.setFamily(QStringLiteral("Times New Roman")); // which its signs go with
     font.setPixelSize(letterSize);
     const QFontMetricsF metrics(font);
     const QTransform map = transform();
@@ -187,7 +191,9 @@ void DeviceContext::text(const QPointF &position, const QString &text, qreal wid
     const QPointF origin = update ? state.position : position;
     const qreal natural = metrics.horizontalAdvance(text);
     // Spacing between letters is met by their width; wild numbers are left alone.
-    qreal stretch = natural > 0 && width > 0 ? width / (natural * scale) : 1;
+    qreal stretch = natural > 0 && width > 0 ? width / (natural * scale)
+        : state.font.width > 0               ? state.font.width / (metrics.averageCharWidth() * scale)
+                                             : 1;
     if (stretch < 0.25 || stretch > 4)
         stretch = 1;
 

@@ -25,6 +25,7 @@ public:
     struct Font {
         QFont font;
         qreal height = 12; ///< Of the line when positive, of the letters when negative.
+        qreal width = 0; ///< Of an average letter; 0 as the font has it.
         qreal angle = 0; ///< Degrees, counter-clockwise.
         int charset = 0;
     };

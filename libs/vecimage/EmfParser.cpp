@@ -360,12 +360,11 @@ private:
     void createFont(MetafileReader &r)
     {
         const quint32 index = r.u32();
-        const qreal height = r.i32();
-        r.i32();
+        const qreal height = r.i32(), width = r.i32();
         const qreal angle = r.i32() / 10.0;
         r.i32();
         const int weight = r.i32();
-        m_objects.set(index, GdiObjects::font(height, angle, weight, r, true));
+        m_objects.set(index, GdiObjects::font(QSizeF(width, height), angle, weight, r, true));
     }
     void createOther(MetafileReader &r) { m_objects.set(r.u32(), GdiObjects::Other()); }
     void selectObject(MetafileReader &r) { m_objects.select(r.u32(), m_context); }

@@ -16,7 +16,7 @@ struct Charset {
     int number;
     const char *codec;
 };
-constexpr Charset charsets[] = {{128, "Shift_JIS"}, {129, "EUC-KR"}, {134, "GB18030"}, {136, "Big5"},
+constexpr Charset charsets[] = {{2, "ISO-8859-1"}, {128, "Shift_JIS"}, {129, "EUC-KR"}, {134, "GB18030"}, {136, "Big5"},
                                 {161, "windows-1253"}, {162, "windows-1254"}, {163, "windows-1258"}, {177, "windows-1255"},
                                 {178, "windows-1256"}, {186, "windows-1257"}, {204, "windows-1251"}, {222, "TIS-620"},
                                 {238, "windows-1250"}};
@@ -90,10 +90,11 @@ QBrush brush(int style, const QColor &color, int hatch)
     return QBrush(color, style == 2 && hatch >= 0 && hatch < 6 ? hatches[hatch] : Qt::SolidPattern);
 }
 
-DeviceContext::Font font(qreal height, qreal angle, int weight, MetafileReader &rest, bool wide)
+DeviceContext::Font font(const QSizeF &size, qreal angle, int weight, MetafileReader &rest, bool wide)
 {
     DeviceContext::Font result;
-    result.height = height;
+    result.height = size.height();
+    result.width = qAbs(size.width());
     result.angle = angle;
     result.font.setBold(weight >= 600);
     result.font.setItalic(rest.u8());

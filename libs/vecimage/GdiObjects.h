@@ -31,7 +31,7 @@ private:
 QPen pen(int style, qreal width, const QColor &color);
 QBrush brush(int style, const QColor &color, int hatch);
 /// The last part of a font's record is alike in both; `wide` tells how its name is written.
-DeviceContext::Font font(qreal height, qreal angle, int weight, MetafileReader &rest, bool wide);
+DeviceContext::Font font(const QSizeF &size, qreal angle, int weight, MetafileReader &rest, bool wide);
 QString decode(const QByteArray &text, int charset);
 
 /// A picture without its file header: information and bits in one piece, or apart.

@@ -174,6 +174,18 @@ QByteArray emfOfBitmap(int type, qint64 blend, qint64 left, qint64 right)
         + emfRecord(14, Bytes().numbers32({0, 0, 0}));
 }
 
+QByteArray emfOfLetter(const QString &font, int letter, int width = 0)
+{
+    Bytes name;
+    for (const QChar c : font)
+        name.u16(c.unicode());
+    return emfHeader()
+        + emfRecord(82, Bytes().numbers32({1, 800, width, 0, 0, 400, 0, 0}).raw(name.data).raw(QByteArray(64 - name.data.size(), 0)))
+        + emfRecord(37, Bytes().u32(1))
+        + emfRecord(84, Bytes().numbers32({0, 0, 0, 0, 2, 0, 0, 100, 100, 1, 76, 0, 0, 0, 0, 0, 0}).u16(letter).u16(0))
+        + emfRecord(14, Bytes().numbers32({0, 0, 0}));
+}
+
 bool playWmf(QPainter &painter, const QByteArray &data)
 {
     Libwmf::WmfPainterBackend player(&painter, QSizeF(side, side));
@@ -213,6 +225,7 @@ private Q_SLOTS:
     void pictures_data();
     void pictures();
     void unicodeText();
+    void fonts();
     void shapedBitmaps_data();
     void shapedBitmaps();
     void damaged_data() { pictures_data(); }
@@ -259,6 +272,17 @@ void VecimageTest::unicodeText()
     QVERIFY(paint(playSvm, svmHeader(0), blank));
     QVERIFY(paint(playSvm, svmHeader(2) + svmAction(138, 1, font) + svmAction(112, 2, letter), image));
     QVERIFY(image != blank);
+}
+
+void VecimageTest::fonts()
+{
+    constexpr int sum = 0x2211, placeOfSum = 0xE5;
+    QImage image, expected, narrow;
+    QVERIFY(paint(playEmf, emfOfLetter("Symbol", placeOfSum), image));
+    QVERIFY(paint(playEmf, emfOfLetter("Times New Roman", sum), expected));
+    QCOMPARE(image, expected); // books are read where nobody has the font
+    QVERIFY(paint(playEmf, emfOfLetter("Times New Roman", sum, 200), narrow));
+    QVERIFY(narrow != expected);
 }
 
 void VecimageTest::shapedBitmaps_data()

@@ -227,12 +227,11 @@ private:
     }
     void createFont(MetafileReader &r)
     {
-        const qreal height = r.i16();
-        r.i16();
+        const qreal height = r.i16(), width = r.i16();
         const qreal angle = r.i16() / 10.0;
         r.i16();
         const int weight = r.i16();
-        m_objects.add(GdiObjects::font(height, angle, weight, r, false));
+        m_objects.add(GdiObjects::font(QSizeF(width, height), angle, weight, r, false));
     }
     void createOther(MetafileReader &) { m_objects.add(GdiObjects::Other()); }
     void selectObject(MetafileReader &r) { m_objects.select(r.u16(), m_context); }

@@ -3,8 +3,6 @@
 
 #include <QString>
 
-namespace WordBin
-{
 /**
  * A character of everybody's fonts that looks like `character` of a symbol font.
  *
@@ -14,4 +12,3 @@ QChar lookAlike(QChar character, const QString &fontName);
 
 /// Replaces what has a look-alike. True when the text no longer needs its font.
 bool replaceSigns(QString &text, const QString &fontName);
-}
