@@ -2,6 +2,7 @@
 #include "Value.h"
 
 #include "CalculationSettings.h"
+#include "ColumnIndex.h"
 #include "ValueStorage.h"
 
 #include <KLocalizedString>
@@ -13,6 +14,7 @@
 
 #include <cmath>
 #include <limits>
+#include <optional>
 
 namespace Orvanta::Abacon
 {
@@ -35,6 +37,12 @@ struct Value::ArrayContent : Shared {
     }
     ValueStorage elements; // counted from 1
     QSize size = QSize(0, 0); // at least as large as the elements need
+
+    struct SearchedColumn {
+        int searches = 0;
+        std::optional<ColumnIndex> index;
+    };
+    mutable QHash<unsigned, SearchedColumn> searchedColumns;
 };
 
 static constexpr double millisecondsOfDay = 86400000;
@@ -384,6 +392,19 @@ void Value::setElement(unsigned column, unsigned row, const Value &value)
     }
     array->elements.insert(int(column) + 1, int(row) + 1, value);
     array->size = array->size.expandedTo(QSize(int(column) + 1, int(row) + 1));
+    array->searchedColumns.clear();
+}
+
+const ColumnIndex *Value::columnIndex(unsigned column) const
+{
+    constexpr int fewRows = 100, fewSearches = 3;
+    if (m_type != Array || rows() <= fewRows)
+        return nullptr;
+    const auto array = static_cast<const ArrayContent *>(m_shared);
+    ArrayContent::SearchedColumn &searched = array->searchedColumns[column];
+    if (!searched.index && ++searched.searches > fewSearches)
+        searched.index.emplace(array->elements, int(column));
+    return searched.index ? &*searched.index : nullptr;
 }
 
 bool Value::allowComparison(const Value &other) const

@@ -21,6 +21,7 @@ class QTextStream;
 namespace Orvanta::Abacon
 {
 class CalculationSettings;
+class ColumnIndex;
 class ValueStorage;
 
 /**
@@ -133,6 +134,8 @@ public:
     /// Where the stored element at `index` stands.
     QPoint elementPosition(unsigned index) const;
     void setElement(unsigned column, unsigned row, const Value &value);
+    /// Where the values of a column stand; null for other values, and as long as nobody searches often.
+    const ColumnIndex *columnIndex(unsigned column) const;
 
     bool allowComparison(const Value &other) const;
     /// Negative, 0 or positive. Errors come first, then empty values, numbers, texts and booleans.

@@ -9,6 +9,8 @@
 #include <QRegularExpression>
 #include <QVector>
 
+#include <optional>
+
 namespace Orvanta::Abacon
 {
 class Cell;
@@ -204,6 +206,8 @@ public:
     /// A searched text as a regular expression, by what the workbook says of wildcards.
     QString searchExpression(const QString &text) const;
     bool matches(const Condition &condition, const Value &value);
+    /// The rows of a column where the condition can hold, if that is known without a look at each; all others don't match.
+    std::optional<QVector<int>> candidates(const Condition &condition, const Value &column) const;
     int countIf(const Value &range, const Condition &condition);
     Value sumIf(const Value &range, const Condition &condition);
     Value averageIf(const Value &range, const Condition &condition);

@@ -38,6 +38,15 @@ struct Criteria {
         return true;
     }
 
+    /// The rows to look at, where one of the conditions knows them.
+    std::optional<QVector<int>> candidates() const
+    {
+        std::optional<QVector<int>> rows;
+        for (int i = 0; i < ranges.count() && !rows; ++i)
+            rows = calc->candidates(conditions.at(i), ranges.at(i));
+        return rows;
+    }
+
     /// An error in place of a range, else an empty value.
     Value error() const
     {
@@ -58,13 +67,21 @@ static Total total(const Value &values, const Criteria &criteria)
     if (values.isError() || criteria.error().isError())
         return {values.isError() ? values : criteria.error(), 0};
     Total total;
-    for (unsigned i = 0; i < values.count(); ++i) {
-        const Value value = values.element(i);
-        if ((value.isNumber() || value.isError()) && criteria.match(values.elementPosition(i))) {
+    const auto add = [&](const Value &value, const QPoint &position) {
+        if ((value.isNumber() || value.isError()) && criteria.match(position)) {
             total.sum = criteria.calc->add(total.sum, value);
             ++total.count;
         }
+    };
+    if (const auto rows = criteria.candidates()) {
+        for (int row : *rows) {
+            if (unsigned(row) < values.rows())
+                add(values.element(0, unsigned(row)), QPoint(0, row));
+        }
+        return total;
     }
+    for (unsigned i = 0; i < values.count(); ++i)
+        add(values.element(i), values.elementPosition(i));
     return total;
 }
 
@@ -99,6 +116,12 @@ Value ValueCalc::countIfs(const Cell &, const QList<Value> &ranges, const QList<
     const unsigned rows = ranges.value(0).rows();
     const unsigned columns = ranges.value(0).columns();
     int count = 0;
+
+    if (const auto candidates = criteria.candidates()) {
+        for (int row : *candidates)
+            count += unsigned(row) < rows && criteria.match(QPoint(0, row));
+        return Value(count);
+    }
 
     // Where a condition doesn't hold for blanks, only the stored elements of its range can match.
     for (int i = 0; i < criteria.ranges.count(); ++i) {

@@ -2,9 +2,11 @@
 #include "ValueCalc.h"
 
 #include "CalculationSettings.h"
+#include "ColumnIndex.h"
 #include "ValueConverter.h"
 #include "ValueParser.h"
 
+#include <algorithm>
 #include <limits>
 
 namespace Orvanta::Abacon
@@ -45,7 +47,9 @@ static QRegularExpression searchPattern(const QString &text, const ValueCalc &ca
 {
     const CalculationSettings &settings = *calc.settings();
     const QString pattern = calc.searchExpression(text);
-    if (text.isEmpty() || (settings.searchMatchesWholeCell() && pattern == QRegularExpression::escape(text)))
+    static const QRegularExpression signs(QStringLiteral("[\\\\^$.|?*+(){}\\[\\]]"));
+    const bool isJustText = pattern == QRegularExpression::escape(text) || (pattern == text && !text.contains(signs));
+    if (text.isEmpty() || (settings.searchMatchesWholeCell() && isJustText))
         return QRegularExpression();
 
     constexpr auto options = QRegularExpression::DotMatchesEverythingOption | QRegularExpression::UseUnicodePropertiesOption | QRegularExpression::CaseInsensitiveOption;
@@ -140,10 +144,29 @@ bool ValueCalc::matches(const Condition &condition, const Value &value)
     return holds(condition.comparison, text.compare(condition.text, Qt::CaseInsensitive));
 }
 
+std::optional<QVector<int>> ValueCalc::candidates(const Condition &condition, const Value &column) const
+{
+    const bool isWholeText = condition.kind == Condition::Text && !condition.text.isEmpty() && condition.pattern.pattern().isEmpty();
+    if (column.columns() != 1 || condition.comparison != Condition::Equal || !(isWholeText || condition.kind == Condition::Numeric))
+        return std::nullopt;
+    const ColumnIndex *index = column.columnIndex(0);
+    if (!index)
+        return std::nullopt;
+    QVector<int> rows = condition.text.isEmpty() ? QVector<int>() : index->rowsOf(condition.text);
+    if (condition.kind == Condition::Numeric) {
+        const int texts = rows.size();
+        rows += index->rowsOf(condition.number);
+        std::inplace_merge(rows.begin(), rows.begin() + texts, rows.end());
+    }
+    return rows;
+}
+
 int ValueCalc::countIf(const Value &range, const Condition &condition)
 {
     if (!range.isArray())
         return matches(condition, range);
+    if (const auto rows = candidates(condition, range))
+        return int(std::count_if(rows->begin(), rows->end(), [&](int row) { return matches(condition, range.element(0, unsigned(row))); }));
     qint64 count = 0;
     for (unsigned i = 0; i < range.count(); ++i) {
         const Value element = range.element(i);
@@ -158,15 +181,21 @@ int ValueCalc::countIf(const Value &range, const Condition &condition)
 static Value sumMatching(ValueCalc *calc, const Value &range, const Condition &condition, int &count)
 {
     Value sum(0);
-    for (unsigned i = 0; i < range.count(); ++i) {
-        const Value element = range.element(i);
+    const auto add = [&](const Value &element) {
         if (element.isArray())
             sum = calc->add(sum, sumMatching(calc, element, condition, count));
         else if ((element.isNumber() || element.isError()) && calc->matches(condition, element)) {
             sum = calc->add(sum, element);
             ++count;
         }
+    };
+    if (const auto rows = calc->candidates(condition, range)) {
+        for (int row : *rows)
+            add(range.element(0, unsigned(row)));
+        return sum;
     }
+    for (unsigned i = 0; i < range.count(); ++i)
+        add(range.element(i));
     return sum;
 }
 

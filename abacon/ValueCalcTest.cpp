@@ -174,11 +174,23 @@ void ValueCalcTest::criteria()
     QFETCH(Value, criterion);
     m_settings.setSearchPattern(CalculationSettings::SearchPattern(pattern));
     m_settings.setCaseSensitiveComparisons(Qt::CaseSensitive); // of operators, not of criteria
-    const Value range = column({Value(5), Value(1), Value("Apple"), Value("apricot"), Value("a*b"), Value(), Value(true), Value(12.5)});
+    const QVector<Value> values{Value(5), Value(1), Value("Apple"), Value("apricot"), Value("a*b"), Value(), Value(true), Value(12.5)};
 
     Condition condition;
     m_calc.getCond(condition, criterion);
-    QTEST(m_calc.countIf(range, condition), "count");
+    const int count = m_calc.countIf(column(values), condition);
+    QTEST(count, "count");
+
+    // Long ranges are searched in another way when it happens often.
+    QVector<Value> repeated;
+    for (int i = 0; i < 40; ++i)
+        repeated += values;
+    const Value range = column(repeated);
+    for (int search = 0; search < 6; ++search) {
+        QCOMPARE(m_calc.countIf(range, condition), 40 * count);
+        QCOMPARE(m_calc.countIfs(Cell(), {range}, {condition}, 0), Value(40 * count));
+        QCOMPARE(m_calc.sumIfs(Cell(), {range, range}, {condition}, 1), m_calc.sumIf(column(repeated), condition));
+    }
 }
 
 void ValueCalcTest::conditionsOverSeveralRanges()

@@ -10,6 +10,7 @@
 #include "Map.h"
 #include "NamedAreaManager.h"
 #include "NamedExpressions.h"
+#include "RecalcManager.h"
 #include "Region.h"
 #include "Sheet.h"
 #include "Value.h"
@@ -32,6 +33,7 @@ private Q_SLOTS:
     void initTestCase();
     void results_data();
     void results();
+    void searchesInLongColumns();
     void formatCodesOfLocales_data();
     void formatCodesOfLocales();
     void descriptions();
@@ -337,6 +339,22 @@ void FunctionsTest::results()
     Formula compiled(m_sheet, Cell(m_sheet, 10, 20));
     compiled.setExpression('=' + formula);
     QTEST(m_map.converter()->toPlainText(compiled.eval()), "text");
+}
+
+void FunctionsTest::searchesInLongColumns()
+{
+    constexpr int rows = 1200;
+    Sheet *sheet = m_map.addNewSheet();
+    for (int row = 1; row <= rows; ++row)
+        Cell(sheet, 1, row).setValue(row % 2 ? Value(QString("Name %1").arg(row % 1000)) : Value(row % 1000 / 10.0));
+
+    const QPair<const char *, Value> searches[] = {{"\"name 7\"", Value(7)}, {"0.1+0.2+0.3", Value(6)}, {"\"0.6\"", Value::errorNA()}};
+    constexpr int times = 6; // from the fourth on they are done in another way
+    for (int i = 0; i < times * 3; ++i)
+        Cell(sheet, 2, i + 1).parseUserInput(QString("=MATCH(%1;A1:A%2;0)").arg(searches[i % 3].first).arg(rows));
+    m_map.recalcManager()->recalcMap();
+    for (int i = 0; i < times * 3; ++i)
+        QCOMPARE(Cell(sheet, 2, i + 1).value(), searches[i % 3].second);
 }
 
 void FunctionsTest::formatCodesOfLocales_data()

@@ -3,6 +3,7 @@
 
 #include "Cell.h"
 #include "CellStorage.h"
+#include "ColumnIndex.h"
 #include "Formula.h"
 #include "Limits.h"
 #include "Map.h"
@@ -42,12 +43,17 @@ public:
     {
         const Condition condition = wanted.isString() ? call.calc->textCondition(wanted.asString()) : Condition();
         const bool isPattern = !condition.pattern.pattern().isEmpty();
-        for (int i = 0; i < m_length; ++i) {
-            const Value value = at(i);
-            if (isPattern ? value.isString() && call.calc->matches(condition, value) : isSameKind(value, wanted) && value.compare(wanted, Qt::CaseInsensitive) == 0)
-                return i;
+        const auto isFound = [&](int position) {
+            return isPattern ? at(position).isString() && call.calc->matches(condition, at(position)) : isEqual(position, wanted);
+        };
+        if (const auto places = isPattern ? std::nullopt : candidates(wanted)) {
+            const auto found = std::find_if(places->begin(), places->end(), isFound);
+            return found == places->end() ? -1 : *found;
         }
-        return -1;
+        int position = 0;
+        while (position < m_length && !isFound(position))
+            ++position;
+        return position < m_length ? position : -1;
     }
 
     /// The last position of a sorted line whose value is not behind the wanted one; −1 if there is none.
@@ -77,9 +83,22 @@ public:
     }
 
 private:
+    /// Where an equal value may stand, if that is known without a look at each.
+    std::optional<QVector<int>> candidates(const Value &wanted) const
+    {
+        const ColumnIndex *index = m_isRow || !(wanted.isString() || wanted.isNumber()) ? nullptr : m_array.columnIndex(m_index);
+        if (!index)
+            return std::nullopt;
+        return wanted.isString() ? index->rowsOf(wanted.asString()) : index->rowsOf(wanted.asFloat());
+    }
+
     /// Programs sort texts differently: the very text is found in any order.
     int findLastEqual(const Value &wanted, int otherwise) const
     {
+        if (const auto places = candidates(wanted)) {
+            const auto found = std::find_if(places->rbegin(), places->rend(), [&](int position) { return isEqual(position, wanted); });
+            return found == places->rend() ? otherwise : *found;
+        }
         for (int i = m_length - 1; i >= 0; --i) {
             if (isEqual(i, wanted))
                 return i;

@@ -1,0 +1,34 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#pragma once
+
+#include "Number.h"
+#include "abaconodf_export.h"
+
+#include <QHash>
+#include <QString>
+#include <QVector>
+
+namespace Orvanta::Abacon
+{
+class ValueStorage;
+
+/**
+ * Where the texts and numbers of a column stand.
+ *
+ * Thousands of formulas may search the same column: each would look at all of it.
+ */
+class ABACONODF_EXPORT ColumnIndex
+{
+public:
+    ColumnIndex(const ValueStorage &elements, int column);
+
+    // The rows, counted from 0 and ascending, where an equal value may stand: letters of the other case and
+    // numbers that differ by rounding errors are among them.
+    QVector<int> rowsOf(const QString &text) const { return m_texts.value(text.toCaseFolded()); } ///< also of errors
+    QVector<int> rowsOf(Number number) const;
+
+private:
+    QHash<QString, QVector<int>> m_texts;
+    QVector<QPair<Number, int>> m_numbers; // in order
+};
+}
