@@ -84,7 +84,35 @@ Status DocxXmlDocumentReader::read_fldChar()
     } else if (type == "end" && !m_fields.isEmpty()) {
         endField();
     }
-    return skipElement("w:fldChar"); // form fields are described in it
+    return type == "begin" ? readFormField(m_fields.last().text) : skipElement("w:fldChar");
+}
+
+/// What a form was filled in with, where that is no text: a box that is ticked or not, or one of a list.
+Status DocxXmlDocumentReader::readFormField(QString &text)
+{
+    bool isChecked = false;
+    int chosen = 0;
+    QStringList entries;
+    const std::function<Status()> readChild = [&] {
+        const bool isBox = isElement("w:checkBox");
+        if (isBox || isElement("w:ddList") || isElement("w:ffData")) {
+            const Status status = readElement(qualifiedName().toUtf8(), readChild);
+            if (isBox)
+                text = QChar(isChecked ? 0x2612 : 0x2610);
+            return status;
+        }
+        if (isElement("w:default") || isElement("w:checked") || isElement("w:result")) {
+            isChecked = readBooleanAttr("w:val", true);
+            chosen = value().toInt();
+        } else if (isElement("w:listEntry")) {
+            entries << value();
+        }
+        return VyFilter::StatusOk;
+    };
+    const Status status = readElement("w:fldChar", readChild);
+    if (!entries.isEmpty())
+        text = entries.value(chosen);
+    return status;
 }
 
 Status DocxXmlDocumentReader::read_instrText()
@@ -127,6 +155,8 @@ void DocxXmlDocumentReader::separateField(Field &field)
         if (keyword == "GOTOBUTTON")
             field.target = '#' + words.value(1);
         field.text = field.instruction.trimmed().section(' ', 2, -1, QString::SectionSkipEmpty);
+    } else if (keyword == "FORMCHECKBOX" || keyword == "FORMDROPDOWN") {
+        field.kind = Field::Button;
     }
     // A plain reference to a text is as good as the text.
     constexpr int leastReference = 4;

@@ -62,6 +62,13 @@ void DocxTextTest::text_data()
         << inParagraph(inRun(begin) + inRun(instruction("IF ")) + field("PAGE", run("1")) + inRun(instruction("= 1 a b")) + inRun(separate) + run("a")
                        + inRun(end))
         << "a|";
+    const auto form = [&](const QByteArray &text, const QByteArray &data) {
+        return inRun("<w:fldChar w:fldCharType=\"begin\"><w:ffData>" + data + "</w:ffData></w:fldChar>" + instruction(text) + separate + end);
+    };
+    QTest::newRow("form") << inParagraph(form("FORMCHECKBOX", "<w:checkBox><w:default w:val=\"0\"/><w:checked/></w:checkBox>")
+                                         + form(" FORMCHECKBOX ", "<w:checkBox><w:default w:val=\"0\"/></w:checkBox>")
+                                         + form("FORMDROPDOWN", "<w:ddList><w:result w:val=\"1\"/><w:listEntry w:val=\"a\"/><w:listEntry w:val=\"b\"/></w:ddList>"))
+                          << QStringLiteral("\u2612\u2610b|");
     QTest::newRow("field that never ends") << inParagraph(inRun(begin) + inRun(instruction("PAGE"))) + paragraph("a") << "|a|";
     QTest::newRow("table of contents over paragraphs")
         << inParagraph(inRun(begin) + inRun(instruction("TOC")) + inRun(separate) + run("a") + field("PAGEREF _b \\h", run("3"))) + inParagraph(inRun(end))

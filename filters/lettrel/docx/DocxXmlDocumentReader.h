@@ -184,6 +184,7 @@ protected:
         QString text, textStyle;
     };
     Status read_fldChar();
+    Status readFormField(QString &text);
     Status read_instrText();
     Status read_fldSimple();
     Status read_hyperlink();
