@@ -41,7 +41,7 @@ void VmlReader::handleStrokeAndFill(const QXmlStreamAttributes &attributes)
     VmlShapePropertySet &shape = m_currentVmlProperties;
     const auto given = [&](const char *name) { return attributeValueString(attributes, name); };
     if (!given("strokeweight").isEmpty())
-        shape.strokeWidth = given("strokeweight") == "0" ? QStringLiteral("0pt") : Vml::withLeadingZero(given("strokeweight"));
+        shape.strokeWidth = Vml::lineWidth(given("strokeweight"));
     if (!given("filled").isEmpty())
         shape.filled = !Vml::isFalse(given("filled"));
     if (!given("fillcolor").isEmpty())
@@ -64,7 +64,7 @@ DrawingMLReader::Status VmlReader::read_stroke()
     shape.startArrow = arrows.value(given("startarrow"));
     shape.endArrow = arrows.value(given("endarrow"));
     if (!given("weight").isEmpty())
-        shape.strokeWidth = Vml::withLeadingZero(given("weight"));
+        shape.strokeWidth = Vml::lineWidth(given("weight"));
     if (Vml::isFalse(given("on")))
         shape.stroked = false;
     if (!given("color").isEmpty())

@@ -87,6 +87,7 @@ void VmlReaderTest::shapes_data()
     QTest::newRow("text inside a diamond") << "<v:shape coordsize=\"400,400\" path=\"m200,l,200,200,400,400,200xe\" style=\"" + box
             + "\"><v:path textboxrect=\"100,100,300,300\"/><v:textbox><w:txbxContent>yes?</w:txbxContent></v:textbox></v:shape>"
                                            << "draw:frame" << QStringList{"svg:x=45pt", "svg:y=22.5pt", "svg:width=50pt"};
+    QTest::newRow("line without unit") << "<v:rect style=\"" + box + "\"><v:stroke weight=\"25400\"/></v:rect>" << "draw:rect" << QStringList{"style svg:stroke-width=2pt"};
     QTest::newRow("turned") << "<v:rect style=\"" + box + ";rotation:90\"/>" << "draw:rect"
                             << QStringList{"draw:transform=rotate(-1.5708) translate(95pt -15pt)", "svg:x="};
 }
@@ -99,8 +100,11 @@ void VmlReaderTest::shapes()
     const Result result = convert("<w:pict>" + markup + "</w:pict>");
     QCOMPARE(result.error, QString());
     const QDomElement found = result.first(element);
-    for (const QString &attribute : attributes)
-        QCOMPARE(found.attribute(attribute.section('=', 0, 0)), attribute.section('=', 1));
+    for (const QString &attribute : attributes) {
+        const QString name = attribute.section('=', 0, 0);
+        const QString value = name.startsWith("style ") ? result.property(found, name.mid(6)) : found.attribute(name);
+        QCOMPARE(value, attribute.section('=', 1));
+    }
 }
 
 void VmlReaderTest::textInShapeOfType()

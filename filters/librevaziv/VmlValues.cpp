@@ -10,6 +10,14 @@ QString withLeadingZero(const QString &number)
     return number.startsWith('.') ? '0' + number : number;
 }
 
+QString lineWidth(const QString &width)
+{
+    constexpr int emuPerPoint = 12700;
+    bool isNumber = false;
+    const double emu = width.toDouble(&isNumber);
+    return isNumber ? QString::number(emu / emuPerPoint) + "pt" : withLeadingZero(width);
+}
+
 double points(const QString &length)
 {
     struct Unit {

@@ -7,6 +7,7 @@
 namespace REVAZIV::Vml
 {
 QString withLeadingZero(const QString &number); ///< ".5" is 0.5.
+QString lineWidth(const QString &width); ///< With its unit; the file may leave out that of EMU.
 double points(const QString &length);
 bool isLength(const QString &length); ///< Neither empty nor "auto" nor a share of something else.
 double percentOf(const QString &fraction); ///< ".5" and "32768f" are 50.
