@@ -41,12 +41,19 @@ QRectF VmlReader::vmlBox() const
     return QRectF(shape.group.mappedX(x), shape.group.mappedY(y), shape.group.mappedWidth(width), shape.group.mappedHeight(height));
 }
 
+double VmlReader::vmlTurn() const
+{
+    return Vml::degrees(vmlStyle("rotation")) + m_currentVmlProperties.textTurn;
+}
+
 void VmlReader::createFrameStart(FrameStartElement kind)
 {
     constexpr const char *elements[] = {"draw:frame", "draw:ellipse", "draw:rect", "draw:line", "draw:custom-shape", "draw:g"};
     m_bodyWriter->startElement(elements[kind]);
     QRectF box = vmlBox();
-    double turn = Vml::degrees(vmlStyle("rotation"));
+    double turn = vmlTurn();
+    if (m_currentVmlProperties.textTurn != 0) // the shape turns with its text
+        box = QRectF(box.center() - QPointF(box.height(), box.width()) / 2, box.size().transposed());
     if (kind == Line) {
         writeLineEnds(box);
     } else if (kind != Group) {

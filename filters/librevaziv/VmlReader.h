@@ -42,6 +42,7 @@ protected:
     /// Without a parent style readers take a text box for a drawing, whose text can't hold lists and tables.
     void makeTextFrame(VyGenStyle &style);
     void parseVmlStyle(const QString &style); ///< Into `m_currentVmlProperties.vmlStyle`.
+    double vmlTurn() const; ///< Of the shape and its text, in degrees.
 
     VmlShapePropertySet m_currentVmlProperties;
     QMap<QString, VmlShapePropertySet> m_vmlShapeTypes; ///< By id.

@@ -262,14 +262,13 @@ void VmlReader::writeVmlShape(FrameStartElement kind, Utils::XmlWriteBuffer &con
     const QString &path = shape.enhancedPath;
     const bool isPicture = kind == CustomShape && !shape.imageFile.isEmpty() && (path.isEmpty() || path == pictureFrame);
     const bool isRectangle = kind == Rect || (kind == CustomShape && (path.isEmpty() || path.trimmed() == textBoxFrame));
-    const bool isTextOfDocument = shape.hasText && !shape.insideGroup;
+    const bool isTextOfDocument = shape.hasText && !shape.insideGroup && vmlTurn() == 0; // boxes can't be turned
     shape.isTextBox = shape.isTextBox || (isTextOfDocument && isRectangle);
     if (shape.isTextBox && !isPicture) {
         writeVmlTextBox(content);
         return;
     }
-    // Boxes can neither be turned nor lie above a shape that stands in a line.
-    const bool hasBoxAbove = isTextOfDocument && !isPicture && vmlStyle("position") == "absolute" && Vml::degrees(vmlStyle("rotation")) == 0;
+    const bool hasBoxAbove = isTextOfDocument && !isPicture && vmlStyle("position") == "absolute"; // nothing lies above what stands in a line
     const VyGenStyle ownStyle = *m_currentDrawStyle;
     shape.filled = shape.filled && !isPicture;
     createFrameStart(isPicture ? Frame : kind);

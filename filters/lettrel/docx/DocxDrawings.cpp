@@ -59,6 +59,7 @@ void DocxXmlDocumentReader::writeDrawing(Utils::XmlWriteBuffer &content)
         m_bodyWriter->addAttribute("text:anchor-type", "as-char");
         m_currentDrawStyle->addProperty("style:vertical-pos", "top");
         m_currentDrawStyle->addProperty("style:vertical-rel", "baseline");
+        m_currentDrawStyle->addProperty("style:run-through", "foreground");
     } else {
         writeAnchorPosition();
     }

@@ -282,11 +282,11 @@ void DocxXmlDocumentReader::startLink(const QString &target)
     m_bodyWriter->addAttribute("xlink:type", "simple");
     m_bodyWriter->addAttribute("xlink:href", target);
     // Without a style readers take their own for links; here the runs inside say how they look.
-    const QString style = context().data.defaultStyles.value("text");
-    if (!style.isEmpty()) {
-        m_bodyWriter->addAttribute("text:style-name", style);
-        m_bodyWriter->addAttribute("text:visited-style-name", style);
-    }
+    QString style = context().data.defaultStyles.value("text");
+    if (style.isEmpty())
+        style = m_mainStyles->insert(VyGenStyle(VyGenStyle::TextStyle, "text"), "LinkedText", VyGenStyles::KeepName);
+    m_bodyWriter->addAttribute("text:style-name", style);
+    m_bodyWriter->addAttribute("text:visited-style-name", style);
 }
 
 Status DocxXmlDocumentReader::read_fldSimple()

@@ -109,7 +109,7 @@ Status DocxXmlDocumentReader::read_wrap()
                 style.addProperty("style:wrap", each.meaning);
         }
     };
-    if (type.isEmpty()) {
+    if (type.isEmpty() || type == "none") {
         const QString zIndex = m_currentVmlProperties.vmlStyle.value("z-index");
         style.addProperty("style:wrap", "run-through");
         style.addProperty("style:run-through", zIndex.isEmpty() || zIndex.toInt() > 0 ? "foreground" : "background");
@@ -130,8 +130,11 @@ Status DocxXmlDocumentReader::read_wrap()
 Status DocxXmlDocumentReader::read_textbox()
 {
     VmlShapePropertySet shape = m_currentVmlProperties;
+    const bool isTurned = vmlTurn() != 0;
     parseVmlStyle(attribute("style"));
     const auto &style = m_currentVmlProperties.vmlStyle;
+    if (style.value("layout-flow").startsWith("vertical"))
+        shape.textTurn = style.value("mso-layout-flow-alt") == "bottom-to-top" ? -90 : 90;
     shape.fitShapeToText = shape.fitShapeToText || style.value("mso-fit-shape-to-text") == "t";
     shape.fitTextToShape = shape.fitTextToShape || style.value("mso-fit-text-to-shape") == "t";
 
@@ -143,6 +146,8 @@ Status DocxXmlDocumentReader::read_textbox()
             *insets[i] = inset == "0" ? QStringLiteral("0in") : inset.startsWith('.') ? '0' + inset : inset;
     }
 
+    const bool staysInShape = shape.insideGroup || shape.textTurn != 0 || isTurned;
+    const QScopedValueRollback<bool> isInShape(m_isInShape, staysInShape);
     const int tablesBefore = m_tableCount;
     const Status status = readElement("v:textbox", [this] { return isElement("w:txbxContent") ? read_txbxContent() : VyFilter::StatusOk; });
     shape.hasText = true;
@@ -157,7 +162,6 @@ Status DocxXmlDocumentReader::read_txbxContent()
     const QScopedValueRollback<Paragraph *> paragraph(m_paragraph, nullptr);
     const QScopedValueRollback<Table *> table(m_table, nullptr);
     const QScopedValueRollback<bool> flow(m_isInFlow, false);
-    const QScopedValueRollback<bool> shape(m_isInShape, m_currentVmlProperties.insideGroup);
     const QScopedValueRollback<int> links(m_openLinks, 0);
     const QScopedValueRollback<QVector<Field>> fields(m_fields, QVector<Field>());
     const QScopedValueRollback<VyGenStyle> textStyle(m_currentTextStyle);
