@@ -45,6 +45,13 @@ Value::Format ValueCalc::format(const Value &a, const Value &b)
     return means ? a.format() : b.format();
 }
 
+/// Of products and quotients. A time that is multiplied is none any more: (end - start) * 24 are hours.
+static Value::Format formatOfProduct(Value::Format format)
+{
+    const bool isMoment = format == Value::Format::Date || format == Value::Format::DateTime || format == Value::Format::Time;
+    return isMoment ? Value::Format::Number : format;
+}
+
 Value ValueCalc::add(const Value &a, const Value &b)
 {
     if (a.isError() || b.isError())
@@ -69,7 +76,7 @@ Value ValueCalc::mul(const Value &a, const Value &b)
         return a.isError() ? a : b;
     if (a.isArray() != b.isArray())
         return a.isArray() ? arrayMap(a, &ValueCalc::mul, b) : arrayMap(b, &ValueCalc::mul, a);
-    return withFormat(m_converter->toFloat(a) * m_converter->toFloat(b), a, format(a, b));
+    return withFormat(m_converter->toFloat(a) * m_converter->toFloat(b), a, formatOfProduct(format(a, b)));
 }
 
 Value ValueCalc::div(const Value &a, const Value &b)
@@ -79,7 +86,7 @@ Value ValueCalc::div(const Value &a, const Value &b)
     if (a.isArray() && !b.isArray())
         return arrayMap(a, &ValueCalc::div, b);
     const Number divisor = m_converter->toFloat(b);
-    return divisor == 0.0 ? Value::errorDIV0() : withFormat(m_converter->toFloat(a) / divisor, a, format(a, b));
+    return divisor == 0.0 ? Value::errorDIV0() : withFormat(m_converter->toFloat(a) / divisor, a, formatOfProduct(format(a, b)));
 }
 
 Value ValueCalc::mod(const Value &a, const Value &b)

@@ -16,6 +16,7 @@ class ValueCalcTest : public QObject
 private Q_SLOTS:
     void results_data();
     void results();
+    void meaningOfResults();
     void rounding_data();
     void rounding();
     void aggregates();
@@ -90,6 +91,19 @@ void ValueCalcTest::results()
     QFETCH(Value, result);
     QFETCH(Value, expected);
     QCOMPARE(result, expected);
+}
+
+void ValueCalcTest::meaningOfResults()
+{
+    const Value day(QDate(2012, 3, 4), &m_settings);
+    const Value time(QTime(8, 0), &m_settings);
+    Value price(2.5);
+    price.setFormat(Value::Format::Money);
+    QCOMPARE(m_calc.add(day, Value(1)).format(), Value::Format::Date);
+    QCOMPARE(m_calc.sub(day, day).format(), Value::Format::Number);
+    QCOMPARE(m_calc.add(time, time).format(), Value::Format::Time);
+    QCOMPARE(m_calc.mul(time, Value(24)).format(), Value::Format::Number); // hours
+    QCOMPARE(m_calc.mul(price, Value(3)).format(), Value::Format::Money);
 }
 
 void ValueCalcTest::rounding_data()
