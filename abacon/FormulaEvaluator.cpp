@@ -493,7 +493,9 @@ void FormulaEvaluator::concatenate(const Opcode &code)
     applyToTwo(code, [this](const Value &left, const Value &right) {
         if (left.isError() || right.isError())
             return Value::errorVALUE();
-        return Value(QString(m_converter->toPlainText(left) + m_converter->toPlainText(right)));
+        const QString first = m_converter->toPlainText(left);
+        const QString second = m_converter->toPlainText(right);
+        return first.length() + second.length() > longestText ? Value::errorVALUE() : Value(QString(first + second));
     });
 }
 

@@ -193,6 +193,8 @@ static const Result results[] = {
     {"PROPER(\"o'neil is HERE\")", "O'Neil Is Here"},
     {"REPT(\"ab\";3)", "ababab"},
     {"REPT(\"ab\";1000000000)", "#VALUE!"},
+    {"SUBSTITUTE(REPT(\"a\";10^6);\"a\";REPT(\"b\";10^6))", "#VALUE!"},
+    {"ISERROR(REPT(\"a\";10^6)&REPT(\"a\";10^6))", "True"},
     {"EXACT(\"a\";\"A\")", "False"},
     {"CODE(CHAR(65))", "65"},
     {"CONCATENATE(\"a\";1/0)", "#DIV/0!"},

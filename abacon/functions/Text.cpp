@@ -1,6 +1,7 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #include "Tables.h"
 
+#include "Limits.h"
 #include "NumberCode.h"
 #include "Rounding.h"
 #include "ValueParser.h"
@@ -12,9 +13,6 @@
 
 namespace Orvanta::Abacon::Functions
 {
-/// Longer texts are refused: REPT("x"; 10^9) would take all memory.
-constexpr int longestText = 1 << 20;
-
 // Parts of a text
 
 static Value left(QString text, std::optional<int> count)
@@ -69,8 +67,10 @@ static Value substitute(QString text, QString old, QString with, std::optional<i
         return Value::errorVALUE();
     if (old.isEmpty())
         return Value(text);
-    if (!which)
-        return Value(text.replace(old, with));
+    if (!which) {
+        const qint64 length = text.length() + qint64(text.count(old)) * (with.length() - old.length());
+        return length > longestText ? Value::errorVALUE() : Value(text.replace(old, with));
+    }
     int found = -1;
     for (int i = 0; i < *which; ++i) {
         found = text.indexOf(old, found < 0 ? 0 : found + old.length());
@@ -90,6 +90,7 @@ static bool isExactly(QString a, QString b)
 static Value join(const Call &call, QString separator, bool withoutEmpty, QVector<Range> ranges)
 {
     QStringList texts;
+    qint64 length = 0;
     for (const Range &range : ranges) {
         for (unsigned row = 0; row < range.value.rows(); ++row) {
             for (unsigned column = 0; column < range.value.columns(); ++column) {
@@ -97,6 +98,9 @@ static Value join(const Call &call, QString separator, bool withoutEmpty, QVecto
                 if (value.isError())
                     return value;
                 const QString text = call.converter().toPlainText(value);
+                length += text.length() + separator.length();
+                if (length > longestText)
+                    return Value::errorVALUE();
                 if (!withoutEmpty || !text.isEmpty())
                     texts.append(text);
             }
