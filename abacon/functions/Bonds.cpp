@@ -331,6 +331,8 @@ static Number linearDepreciation(Number cost, QDate purchase, QDate firstEnd, Nu
 
 static Number degressiveDepreciation(Number cost, QDate purchase, QDate firstEnd, Number salvage, int period, Number rate, std::optional<int> basis)
 {
+    if (period > mostSteps)
+        return notANumber;
     const Number life = 1.0 / rate;
     rate *= life < 3.0 ? 1.0 : life < 5.0 ? 1.5 : life <= 6.0 ? 2.0 : 2.5;
     Number depreciation = std::round(cost * rate * (purchase < firstEnd ? years(purchase, firstEnd, basis) : 1.0));

@@ -27,6 +27,8 @@ namespace Orvanta::Abacon::Functions
 constexpr Number notANumber = std::numeric_limits<Number>::quiet_NaN();
 
 constexpr int latestYear = 9999;
+/// Periods and cases that are calculated one by one: a formula must not keep the program busy for minutes.
+constexpr int mostSteps = 1000000;
 
 /// The call itself, for functions that need more than their arguments; their first parameter.
 struct Call {

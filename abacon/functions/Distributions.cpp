@@ -278,7 +278,7 @@ static Number binomialRange(const Call &call, Number trials, Number p, Number fr
 
 static Number criticalBinomial(const Call &call, Number trials, Number p, Number alpha)
 {
-    if (trials < 0.0 || trials > 1e6 || !isProbability(p) || !isProbability(alpha))
+    if (trials < 0.0 || trials > mostSteps || !isProbability(p) || !isProbability(alpha))
         return notANumber;
     Number k = 0.0;
     while (k < std::floor(trials) && binomialDistribution(call, k, trials, p, true) < alpha)
@@ -301,6 +301,8 @@ static Number hypergeometric(Number found, Number sample, Number wanted, Number 
     const auto single = [&](Number k) {
         return sample - k > population - wanted ? 0.0 : std::exp(waysToChoose(wanted, k) + waysToChoose(population - wanted, sample - k) - waysToChoose(population, sample));
     };
+    if (isCumulative.value_or(false) && found > mostSteps)
+        return notANumber;
     Number sum = 0.0;
     for (Number k = isCumulative.value_or(false) ? 0.0 : found; k <= found; ++k)
         sum += single(k);

@@ -76,7 +76,7 @@ static Number principalPart(Number rate, Number period, Number periods, Number p
 template<Number (*part)(Number, Number, Number, Number, std::optional<Number>, std::optional<bool>)>
 static Number cumulated(Number rate, int periods, Number present, int first, int last, bool inAdvance)
 {
-    if (rate <= 0.0 || periods < 1 || present <= 0.0 || first < 1 || last < first || last > periods)
+    if (rate <= 0.0 || periods < 1 || present <= 0.0 || first < 1 || last < first || last > periods || last - first > mostSteps)
         return notANumber;
     Number sum = 0.0;
     for (int period = first; period <= last; ++period)
@@ -198,7 +198,7 @@ static Number sumOfYears(Number cost, Number salvage, Number life, Number period
 static Number decliningBalance(Number cost, Number salvage, Number life, int period, std::optional<Number> months)
 {
     const Number firstYear = months.value_or(12.0) / 12.0;
-    if (cost < 0.0 || salvage < 0.0 || life <= 0.0 || period < 1 || period > life + 1.0 || firstYear > 1.0)
+    if (cost < 0.0 || salvage < 0.0 || life <= 0.0 || period < 1 || period > life + 1.0 || period > mostSteps || firstYear > 1.0)
         return notANumber;
     const Number rate = std::round((1.0 - std::pow(salvage / cost, 1.0 / life)) * 1000.0) / 1000.0;
     Number value = cost;
@@ -228,7 +228,7 @@ static Number doubleDecliningBalance(Number cost, Number salvage, Number life, N
 /// From `start` to `end`; as soon as equal parts of the rest are more, these are taken.
 static Number variableDecliningBalance(Number cost, Number salvage, Number life, Number start, Number end, std::optional<Number> factor, std::optional<bool> noSwitch)
 {
-    if (start < 0.0 || end < start || end > life || cost < 0.0 || salvage > cost || life > 1e6)
+    if (start < 0.0 || end < start || end > life || cost < 0.0 || salvage > cost || life > mostSteps)
         return notANumber;
     Number value = cost;
     Number sum = 0.0;
