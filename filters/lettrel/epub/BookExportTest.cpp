@@ -105,6 +105,11 @@ void BookExportTest::text_data()
         "</text:changed-region></text:tracked-changes><text:p>a</text:p>", "<p>a</p>");
     row("comments are for editors", "<text:p>a<office:annotation><text:p>x</text:p></office:annotation>b</text:p>",
         "<p>ab</p>");
+    row("a part takes off the line of its paragraph",
+        "<text:p text:style-name=\"Lined\"><text:span text:style-name=\"Plain\">a</text:span><text:span/></text:p>"
+        "<text:p text:style-name=\"Lined\"><text:span text:style-name=\"Plain\">a</text:span>b</text:p>",
+        "<p class=\"Lined\" style=\"text-decoration: none\"><span class=\"Plain\">a</span><span></span></p>"
+        "<p class=\"Lined\"><span class=\"Plain\">a</span>b</p>");
     row("hidden text stays hidden",
         "<text:p text:style-name=\"Hidden\">x<text:span text:style-name=\"Shown\">a</text:span></text:p>"
         "<text:section text:display=\"none\"><text:p>x</text:p></text:section>",
@@ -194,6 +199,8 @@ void BookExportTest::text()
                              "<text:list-level-style-number text:level=\"2\" style:num-format=\"1\" style:num-suffix=\":\" text:display-levels=\"2\"/></text:list-style>";
     m_odt->styles = "<style:style style:name=\"Hidden\" style:family=\"paragraph\"><style:text-properties text:display=\"none\"/></style:style>"
                     "<style:style style:name=\"Shown\" style:family=\"text\"><style:text-properties text:display=\"true\"/></style:style>"
+                    "<style:style style:name=\"Lined\" style:family=\"paragraph\"><style:text-properties style:text-underline-style=\"solid\"/></style:style>"
+                    "<style:style style:name=\"Plain\" style:family=\"text\"><style:text-properties style:text-underline-style=\"none\"/></style:style>"
                     "<text:outline-style><text:outline-level-style text:level=\"1\" style:num-format=\"\"/>"
                     "<text:outline-level-style text:level=\"2\" style:num-format=\"i\"/></text:outline-style>";
     QTEST(firstPage(odt), "html");

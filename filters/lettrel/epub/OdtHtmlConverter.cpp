@@ -285,22 +285,28 @@ void OdtHtmlConverter::addClass(const QString &styleName)
         writer().addAttribute("class", BookStyles::cssClassName(styleName));
 }
 
-void OdtHtmlConverter::writeStyled(const char *name, const QString &styleName, const VyXmlElement &element)
+void OdtHtmlConverter::addParagraphClass(const VyXmlElement &element)
 {
-    const HtmlElement output(writer(), name);
+    const QString property = "text-decoration";
+    const QString styleName = element.attributeNS(VyXmlNS::text, "style-name");
+    const StyleInfo *style = m_styles.find(styleName);
     addClass(styleName);
-    handleInside(element);
+    // No part of a paragraph can take off the line that the paragraph has.
+    if (style && style->properties.value(property, "none") != "none" && partsDecide(element, property))
+        writer().addAttribute("style", property + ": none");
 }
 
 void OdtHtmlConverter::handleParagraph(const VyXmlElement &element)
 {
-    writeStyled("p", element.attributeNS(VyXmlNS::text, "style-name"), element);
+    const HtmlElement output(writer(), "p");
+    addParagraphClass(element);
+    handleInside(element);
 }
 
 void OdtHtmlConverter::handleHeading(const VyXmlElement &element)
 {
     const HtmlElement output(writer(), "h1");
-    addClass(element.attributeNS(VyXmlNS::text, "style-name"));
+    addParagraphClass(element);
     const QString name = headingName(element);
     if (m_linkedNames.contains(name))
         writeAnchor(name);
@@ -309,7 +315,9 @@ void OdtHtmlConverter::handleHeading(const VyXmlElement &element)
 
 void OdtHtmlConverter::handleSpan(const VyXmlElement &element)
 {
-    writeStyled("span", element.attributeNS(VyXmlNS::text, "style-name"), element);
+    const HtmlElement output(writer(), "span");
+    addClass(element.attributeNS(VyXmlNS::text, "style-name"));
+    handleInside(element);
 }
 
 void OdtHtmlConverter::handleBlank(const VyXmlElement &)

@@ -75,8 +75,8 @@ private:
     QString itemLabel(const QString &numbers, uint first, uint number) const override;
 
     void writeAnchor(const QString &name);
-    void writeStyled(const char *name, const QString &styleName, const VyXmlElement &element);
     void addClass(const QString &styleName);
+    void addParagraphClass(const VyXmlElement &element);
     void writeRows(const QVector<VyXmlElement> &rows, const char *cellName);
 
     const OdfParser &m_document;

@@ -346,6 +346,21 @@ void OdtTextWalker::collectRows(const VyXmlElement &element, QVector<VyXmlElemen
     }
 }
 
+bool OdtTextWalker::partsDecide(const VyXmlElement &paragraph, const QString &property) const
+{
+    bool haveParts = false;
+    for (VyXmlNode node = paragraph.firstChild(); !node.isNull(); node = node.nextSibling()) {
+        const VyXmlElement part = node.toElement();
+        if (part.isNull() ? node.text().trimmed().isEmpty() : !hasContent(part))
+            continue;
+        const StyleInfo *style = m_styles.find(part.attributeNS(VyXmlNS::text, "style-name"));
+        if (!part.is(VyXmlNS::text, "span") || !style || !style->properties.contains(property))
+            return false;
+        haveParts = true;
+    }
+    return haveParts;
+}
+
 QSize OdtTextWalker::pixelSize(const VyXmlElement &frame)
 {
     const auto toPixels = [](const QString &length) {

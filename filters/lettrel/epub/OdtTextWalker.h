@@ -76,6 +76,8 @@ protected:
     static VyXmlElement firstBlock(const VyXmlElement &element);
     /// The rows in and below `element`, those that stand on each page apart.
     static void collectRows(const VyXmlElement &element, QVector<VyXmlElement> &headRows, QVector<VyXmlElement> &rows);
+    /// Whether all text of a paragraph stands in spans with a value of their own for the CSS property.
+    bool partsDecide(const VyXmlElement &paragraph, const QString &property) const;
     static QSize pixelSize(const VyXmlElement &frame);
     /// What an internal link calls its target: a bookmark, or a heading by its text.
     static QString linkedName(const QString &href);

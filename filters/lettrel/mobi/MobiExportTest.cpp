@@ -150,6 +150,9 @@ void MobiExportTest::text_data()
     QTest::newRow("a span, note or bookmark ends only its own look")
         << QByteArray("<text:p text:style-name=\"B\">a<text:span text:style-name=\"I\">b</text:span><text:bookmark text:name=\"x\"/>c</text:p>")
         << paragraph + " align=\"left\"><font size=\"4\"><b>a<i>b</i>c</b></font></p><br/>";
+    QTest::newRow("bold text whose parts aren't")
+        << QByteArray("<text:p text:style-name=\"B\"><text:span text:style-name=\"L\">a</text:span></text:p>")
+        << paragraph + " align=\"left\">a</p><br/>";
     QTest::newRow("text on a colour")
         << QByteArray("<text:p><text:span text:style-name=\"M\">a</text:span></text:p>")
         << paragraph + "><span bgcolor=\"#ffff00\"><font color=\"#000\">a</font></span></p><br/>";
@@ -175,6 +178,7 @@ void MobiExportTest::text()
         = "<style:style style:name=\"B\" style:family=\"paragraph\"><style:text-properties fo:font-weight=\"bold\"/></style:style>"
           "<style:style style:name=\"I\" style:family=\"text\"><style:text-properties fo:font-style=\"italic\"/></style:style>"
           "<style:style style:name=\"M\" style:family=\"text\"><style:text-properties fo:background-color=\"#ffff00\"/></style:style>"
+          "<style:style style:name=\"L\" style:family=\"text\"><style:text-properties fo:font-weight=\"normal\"/></style:style>"
           "<style:style style:name=\"S\" style:family=\"text\"><style:text-properties style:text-line-through-style=\"solid\"/></style:style>"
           "<style:style style:name=\"R\" style:family=\"text\"><style:text-properties fo:background-color=\"transparent\" "
           "style:text-position=\"super 58%\"/></style:style>"

@@ -170,7 +170,12 @@ void OdtMobiHtmlConverter::writeBlock(const char *name, const VyXmlElement &elem
     m_writer.addAttribute("width", "2em");
     if (style)
         m_writer.addAttribute("align", alignment(*style));
-    const Formatting formatting(m_writer, style);
+    StyleInfo look = style ? *style : StyleInfo();
+    for (const char *property : {"text-decoration", "font-style", "font-weight"}) {
+        if (partsDecide(element, property)) // they could not switch off what is open around them
+            look.properties.remove(property);
+    }
+    const Formatting formatting(m_writer, &look);
     handleInside(element);
 }
 
