@@ -48,6 +48,9 @@ protected:
     QMap<QString, VmlShapePropertySet> m_vmlShapeTypes; ///< By id.
     QString m_vmlImagePath; ///< The last picture, in the output.
     QString m_backgroundImage; ///< The page's, as one style:background-image; empty for none.
+    struct {
+        bool hasNoLine = false, isBehindText = false;
+    } m_nextShape; ///< What is known about it already, where it doesn't say so itself.
     bool m_outputFrames = true; ///< False: shapes write only what is in them.
 
 private:

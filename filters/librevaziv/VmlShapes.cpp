@@ -57,6 +57,12 @@ void VmlReader::startShape(const QXmlStreamAttributes &attributes)
     m_currentVmlProperties.description = attributeValueString(attributes, "alt");
     m_currentVmlProperties.title = attributeValueString(attributes, "title");
     parseVmlStyle(attributeValueString(attributes, "style"));
+    if (name() != "shapetype") {
+        const auto known = std::exchange(m_nextShape, {});
+        m_currentVmlProperties.stroked = m_currentVmlProperties.stroked && !known.hasNoLine;
+        if (known.isBehindText && vmlStyle("z-index").isEmpty())
+            m_currentVmlProperties.vmlStyle["z-index"] = "-1";
+    }
     handleStrokeAndFill(attributes);
     handlePathValues(attributes);
 }

@@ -28,6 +28,7 @@ private Q_SLOTS:
     void picture();
     void embeddedObject();
     void textInShape();
+    void fallbackWithoutLine();
     void framedParagraphs();
 };
 
@@ -312,6 +313,20 @@ void DocxLayoutTest::textInShape()
     for (const char *element : {"draw:ellipse", "draw:frame"})
         QCOMPARE(result.all(element).first().attribute("svg:x"), "200pt");
     QCOMPARE(result.property(result.all("draw:frame").first(), "draw:opacity"), "0%");
+}
+
+void DocxLayoutTest::fallbackWithoutLine()
+{
+    const auto shape = [](const QByteArray &line) {
+        return "<w:p><w:r><mc:AlternateContent><mc:Choice Requires=\"wps\"><w:drawing><wp:anchor><wps:wsp xmlns:wps=\"wps\"><wps:spPr>" + line
+            + "</wps:spPr></wps:wsp></wp:anchor></w:drawing></mc:Choice><mc:Fallback><w:pict><v:rect style=\"width:9pt;height:9pt\"/></w:pict></mc:Fallback>"
+              "</mc:AlternateContent></w:r></w:p>";
+    };
+    const Result result = convert(shape("") + shape("<a:ln><a:noFill/></a:ln>") + shape("<a:ln w=\"9525\"/>"));
+    QStringList strokes;
+    for (const QDomElement &rect : result.all("draw:rect"))
+        strokes << result.property(rect, "draw:stroke");
+    QCOMPARE(strokes.join(' '), "none none solid");
 }
 
 /// Page numbers and the addresses of letters have places of their own.

@@ -180,6 +180,35 @@ QSizeF DocxXmlDocumentReader::pageSize() const
     return context().filter->pageSize();
 }
 
+/// The shape is read in the older words of the fallback, but some programs write only half of it there.
+Status DocxXmlDocumentReader::read_Choice()
+{
+    int shapes = 0;
+    bool hasLine = false, saysLine = false, isBehindText = false;
+    const std::function<Status()> look = [&] {
+        if (isElement("wps:txbx"))
+            return VyFilter::StatusOk;
+        shapes += isElement("wps:wsp");
+        if (isElement("wp:anchor"))
+            isBehindText = readBooleanAttr("behindDoc");
+        if (isElement("a:lnRef") && !saysLine)
+            hasLine = attribute("idx").toInt() > 0; // the theme's
+        if (isElement("a:ln")) {
+            hasLine = saysLine = true;
+            return readElement("a:ln", [&] {
+                hasLine = hasLine && !isElement("a:noFill");
+                return VyFilter::StatusOk;
+            });
+        }
+        return readElement(qualifiedName().toUtf8(), look);
+    };
+    const Status status = readElement(qualifiedName().toUtf8(), look);
+    m_nextShape = {};
+    if (shapes == 1)
+        m_nextShape = {!hasLine, isBehindText};
+    return status;
+}
+
 /// What programs that know less than the author's get to see: the same drawing in older words.
 Status DocxXmlDocumentReader::read_Fallback()
 {

@@ -341,6 +341,7 @@ protected:
 
     Status read_wrap() override;
     Status read_textbox() override;
+    Status read_Choice() override;
     Status read_Fallback() override;
     bool pictureNeedsFrame() const override { return false; }
     QSizeF pageSize() const override;
