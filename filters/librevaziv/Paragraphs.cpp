@@ -123,7 +123,7 @@ void DrawingMLReader::forgetEndedLists()
         return;
     const int firstEnded = goesOn ? m_currentListLevel + 1 : m_currentListLevel;
     while (!m_numberedLists.isEmpty() && m_numberedLists.lastKey() >= firstEnded)
-        m_numberedLists.remove(m_numberedLists.lastKey());
+        m_numberedLists.erase(std::prev(m_numberedLists.end()));
 }
 
 /// Of text that says nothing.
