@@ -266,6 +266,9 @@ void ODrawToOdf::writeCustomShape(const OfficeArtSpContainer &o, Writer &out)
     processText(o, out);
 
     xml.startElement("draw:enhanced-geometry");
+    const bool textStaysLevel = !shape.fRotateText() && textTurn(o) == 0;
+    if (turned.rotation != 0 && hasText(o) && textStaysLevel)
+        xml.addAttribute("draw:text-rotate-angle", QString::number(turned.rotation));
     if (shape.shapeType() == NotPrimitive || hasOwnPath(shape))
         writeFreeformGeometry(shape, place, xml);
     else

@@ -22,6 +22,8 @@ private Q_SLOTS:
     void placesTurnedShapes();
     void turnsBoxesWithTheirText_data();
     void turnsBoxesWithTheirText();
+    void keepsTextsLevel_data();
+    void keepsTextsLevel();
     void turnsGroups_data();
     void turnsGroups();
     void linesRunBetweenTheRightCorners_data();
@@ -153,6 +155,27 @@ void ODrawToOdfTest::turnsBoxesWithTheirText()
     const QDomElement element = convert(shapeRecord(quint16(type)) + properties({{0x0088, flow}}) + childAnchor(0, 0, 200, 100)
                                         + record(0, 0, 0xF00D, QByteArray()));
     QTEST(element.attribute("draw:transform"), "transform");
+}
+
+void ODrawToOdfTest::keepsTextsLevel_data()
+{
+    QTest::addColumn<int>("degrees");
+    QTest::addColumn<int>("textFlags");
+    QTest::addColumn<QString>("angle");
+
+    constexpr int rotateText = 0x40004;
+    QTest::newRow("shape upright") << 0 << 0 << "";
+    QTest::newRow("shape upside down") << 180 << 0 << "180";
+    QTest::newRow("text turned with it") << 180 << rotateText << "";
+}
+
+void ODrawToOdfTest::keepsTextsLevel()
+{
+    QFETCH(int, degrees);
+    QFETCH(int, textFlags);
+    const QDomElement element = convert(shapeRecord(12) + properties({{0x0004, degrees * 65536}, {0x00BF, textFlags}})
+                                        + record(0, 0, 0xF00D, QByteArray()));
+    QTEST(element.firstChildElement("draw:enhanced-geometry").attribute("draw:text-rotate-angle"), "angle");
 }
 
 void ODrawToOdfTest::turnsGroups_data()

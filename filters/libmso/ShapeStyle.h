@@ -181,6 +181,7 @@ public:
     FLAG(ShadowStyleBooleanProperties, fshadowObscured, false)
     FLAG(ShadowStyleBooleanProperties, fShadow, false)
     FLAG(TextBooleanProperties, fFitShapeToText, false)
+    FLAG(TextBooleanProperties, fRotateText, false)
     FLAG(TextBooleanProperties, fSelectText, true)
     FLAG(BlipBooleanProperties, fPictureActive, false)
     FLAG(BlipBooleanProperties, fPictureBiLevel, false)
