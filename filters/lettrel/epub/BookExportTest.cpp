@@ -140,6 +140,9 @@ void BookExportTest::text_data()
     row("a deeper list without one above it",
         "<text:list text:style-name=\"M\"><text:list-item><text:list><text:list-item><text:p>a</text:p>"
         "</text:list-item></text:list></text:list-item></text:list>", "<ul style=\"margin-left: 2.5em\"><li><p>a</p></li></ul>");
+    row("what heads a list is no item",
+        "<text:list text:style-name=\"N\"><text:list-header><text:p>a</text:p></text:list-header><text:list-item><text:p>b</text:p>"
+        "</text:list-item></text:list>", "<p>a</p><ol><li><p>b</p></li></ol>");
     row("a list goes on behind other text",
         "<text:list text:style-name=\"N\"><text:list-item><text:p>a</text:p></text:list-item></text:list><text:p>b</text:p>"
         "<text:list text:style-name=\"N\" text:continue-numbering=\"true\"><text:list-item><text:p>c</text:p></text:list-item>"

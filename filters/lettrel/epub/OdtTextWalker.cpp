@@ -183,6 +183,7 @@ void OdtTextWalker::writeItems(OpenList &output, const VyXmlElement &list, const
     const QString own = list.attributeNS(VyXmlNS::text, "style-name");
     const QString styleName = own.isEmpty() ? aroundStyle : own;
     for (VyXmlElement item = list.firstChildElement(); !item.isNull(); item = item.nextSiblingElement()) {
+        const bool isHeader = item.is(VyXmlNS::text, "list-header"); // has neither number nor bullet
         bool isOpen = false;
         for (VyXmlElement block = item.firstChildElement(); !block.isNull(); block = block.nextSiblingElement()) {
             if (block.is(VyXmlNS::text, "list")) {
@@ -193,13 +194,15 @@ void OdtTextWalker::writeItems(OpenList &output, const VyXmlElement &list, const
                 continue;
             if (block.is(VyXmlNS::text, "h")) {
                 closeLevels(output, 0);
-                if (!isOpen) {
+                if (!isOpen && !isHeader) {
                     m_listNumbers.count(output.counter, item, styleName, level);
                     m_itemLabel = m_listNumbers.headingLabel(output.counter, styleName, level);
                 }
                 handleBlock(block, &OdtTextWalker::handleHeading);
             } else {
-                if (isOpen)
+                if (isHeader)
+                    closeLevels(output, level - 1);
+                else if (isOpen)
                     closeLevels(output, level);
                 else
                     openItem(output, item, styleName, level);
