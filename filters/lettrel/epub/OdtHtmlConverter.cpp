@@ -439,8 +439,13 @@ void OdtHtmlConverter::handlePicture(const VyXmlElement &frame, const QVector<Vy
     writer().startElement("img", false);
     addClass(frame.attributeNS(VyXmlNS::draw, "style-name"));
     writer().addAttribute("src", QUrl::toPercentEncoding(picture.fileName));
+    QStringList style;
     if (!size.isEmpty()) // the picture itself may have many more pixels than room; its class lets none exceed the page
-        writer().addAttribute("style", "width: " + QString::number(size.width()) + "px");
+        style.append("width: " + QString::number(size.width()) + "px");
+    if (frame.attributeNS(VyXmlNS::text, "anchor-type") == "as-char") // a formula, say, that stays in its sentence
+        style.append("float: none");
+    if (!style.isEmpty())
+        writer().addAttribute("style", style.join("; "));
     writer().addAttribute("alt", "(No Description)");
     writer().endElement();
 }
