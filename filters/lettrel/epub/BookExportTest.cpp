@@ -172,6 +172,9 @@ void BookExportTest::text_data()
         "<table:covered-table-cell/></table:table-row><table:table-row><table:covered-table-cell/></table:table-row></table:table>",
         "<table style=\"border-collapse: collapse\"><tr><td rowspan=\"2\" colspan=\"2\"></td></tr>"
         "<tr><td style=\"display: none\"></td></tr></table>");
+    row("a coloured row",
+        "<table:table><table:table-row table:style-name=\"Row\"><table:table-cell/></table:table-row></table:table>",
+        "<table style=\"border-collapse: collapse\"><tr class=\"Row\"><td></td></tr></table>");
     row("a caption follows the paragraph that holds it",
         "<text:p>a<draw:frame><draw:text-box><text:p>Figure 1</text:p></draw:text-box></draw:frame>b</text:p>",
         "<p>ab</p><div><p>Figure 1</p></div>");
@@ -204,6 +207,7 @@ void BookExportTest::text()
                     "<style:style style:name=\"Shown\" style:family=\"text\"><style:text-properties text:display=\"true\"/></style:style>"
                     "<style:style style:name=\"Lined\" style:family=\"paragraph\"><style:text-properties style:text-underline-style=\"solid\"/></style:style>"
                     "<style:style style:name=\"Plain\" style:family=\"text\"><style:text-properties style:text-underline-style=\"none\"/></style:style>"
+                    "<style:style style:name=\"Row\" style:family=\"table-row\"><style:table-row-properties fo:background-color=\"#ff0000\"/></style:style>"
                     "<text:outline-style><text:outline-level-style text:level=\"1\" style:num-format=\"\"/>"
                     "<text:outline-level-style text:level=\"2\" style:num-format=\"i\"/></text:outline-style>";
     QTEST(firstPage(odt), "html");

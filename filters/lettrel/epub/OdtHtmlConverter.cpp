@@ -408,6 +408,9 @@ void OdtHtmlConverter::writeRows(const QVector<VyXmlElement> &rows, const char *
 {
     for (const VyXmlElement &row : rows) {
         const HtmlElement outputRow(writer(), "tr");
+        const QString rowStyle = row.attributeNS(VyXmlNS::table, "style-name");
+        if (const StyleInfo *style = m_styles.find(rowStyle); style && style->properties.contains("background-color"))
+            addClass(rowStyle);
         bool isEmpty = true;
         for (VyXmlElement cell = row.firstChildElement(); !cell.isNull(); cell = cell.nextSiblingElement()) {
             if (!cell.is(VyXmlNS::table, "table-cell"))
