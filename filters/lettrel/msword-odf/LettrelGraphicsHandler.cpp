@@ -63,6 +63,13 @@ const MSO::OfficeArtSpContainer *ownShape(const MSO::OfficeArtSpgrContainer &gro
     return group.rgfb.isEmpty() ? nullptr : MSO::as<MSO::OfficeArtSpContainer>(group.rgfb.first().anon);
 }
 
+LettrelGraphicsHandler::Relations relationsOf(const MSO::OfficeArtSpContainer &shape)
+{
+    const auto horizontal = findProperty<MSO::PosRelH>(shape);
+    const auto vertical = findProperty<MSO::PosRelV>(shape);
+    return {horizontal ? int(horizontal->posRelH) : -1, vertical ? int(vertical->posRelV) : -1};
+}
+
 /// Some programs name the text of a shape only among its properties.
 MSO::OfficeArtSpContainer withTextBox(MSO::OfficeArtSpContainer shape)
 {
@@ -301,9 +308,7 @@ bool LettrelGraphicsHandler::writeShapeWithId(const MSO::OfficeArtSpgrContainer 
 
 void LettrelGraphicsHandler::writeShape(const MSO::OfficeArtSpContainer &shape, const PlacedDrawing &drawing, Writer &out)
 {
-    const auto horizontal = findProperty<MSO::PosRelH>(shape);
-    const auto vertical = findProperty<MSO::PosRelV>(shape);
-    m_relations = {horizontal ? int(horizontal->posRelH) : -1, vertical ? int(vertical->posRelV) : -1};
+    m_relations = relationsOf(shape);
     if (shape.shapeProp.rh.recInstance == rectangle && ShapeStyle(nullptr, nullptr, &shape).fHorizRule()) {
         writeHorizontalRule(shape, drawing, out);
         return;
@@ -355,6 +360,7 @@ void LettrelGraphicsHandler::writeGroup(const MSO::OfficeArtSpgrContainer &group
     const MSO::OfficeArtSpContainer *own = ownShape(group);
     if (!own || group.rgfb.size() < 2 || depth >= deepestNesting)
         return;
+    m_relations = relationsOf(*own);
     const ShapeStyle style(nullptr, nullptr, own);
     DrawClient client(*this, drawing);
     const QRectF outer = ODrawToOdf(&client).shapeRect(*own);

@@ -73,6 +73,9 @@ void LettrelGraphicsHandlerTest::floating_data()
         << shape(shapeRecord(ellipse) + properties({inLine}, 0xF122)) << "<office:text><text:p [^>]*><draw:ellipse [^>]*\"as-char\"[^>]*/>a</text:p>";
     QTest::newRow("in frames, readers hide what isn't in the foreground")
         << shape(shapeRecord(ellipse) + properties({inLine}, 0xF122)) << "style:run-through=\"foreground\"";
+    QTest::newRow("a group says itself what its place counts from")
+        << group(shape(shapeRecord(ellipse, 1026) + childAnchor(0, 0, 9, 9)), properties({{0x0390, 1}}, 0xF122)).replace(le(1024), le(shapeId))
+        << "style:horizontal-rel=\"page\"";
     QTest::newRow("a canvas in the line is as large as it was")
         << group(shape(shapeRecord(ellipse, 1026) + childAnchor(0, 0, 9, 9)), properties({inLine}, 0xF122)).replace(le(1024), le(shapeId))
         << "<draw:g [^>]*\"as-char\"[^>]*><draw:rect [^>]*svg:width=\"25.4mm\" svg:height=\"12.7mm\"/><draw:ellipse [^>]*/></draw:g>a</text:p>";
