@@ -60,7 +60,7 @@ constexpr Line lines[] = {
     {0, "none", 1},       {3, "double", 3},    {6, "dotted", 1},     {7, "dashed", 1},     {8, "dashed", 1},
     {9, "dashed", 1},     {10, "double", 5},   {11, "double", 1.5},  {12, "double", 1.5},  {14, "double", 2},
     {15, "double", 2},    {17, "double", 1.75}, {18, "double", 1.75}, {20, "solid", 4},     {21, "double", 6.25},
-    {22, "dashed", 1},    {25, "inset", 1},
+    {22, "dashed", 1},    {25, "inset", 1},     {26, "outset", 1},    {27, "inset", 1},
 };
 
 /// The parts of a double line as multiples of the stored width: inner line, distance, outer line.
