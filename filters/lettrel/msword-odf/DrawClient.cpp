@@ -132,6 +132,12 @@ void DrawClient::insertGraphicStyle(const MSO::OfficeArtClientTextBox *, const M
         for (const char *padding : {"fo:padding-left", "fo:padding-top", "fo:padding-right", "fo:padding-bottom"})
             style.addProperty(padding, "0pt", graphic);
     }
+    if (shapeType == textBoxShape && style.property("draw:fill", graphic) == QLatin1String("none")) {
+        // Readers let boxes without fill hide what lies beneath them.
+        style.addProperty("draw:fill", "solid", graphic);
+        style.addProperty("draw:fill-color", "#ffffff", graphic);
+        style.addProperty("draw:opacity", "0%", graphic);
+    }
     if (!m_drawing.floating) {
         for (const char *margin : {"fo:margin-left", "fo:margin-top", "fo:margin-right", "fo:margin-bottom"})
             style.addProperty(margin, "0pt", graphic);

@@ -22,7 +22,7 @@ namespace
 constexpr double millimetresPerTwip = 25.4 / 1440;
 constexpr int deepestNesting = 100; // of groups and of text boxes in text boxes
 constexpr int aboveFloating = 100000; // what stands in the line isn't covered by what lies behind the text
-constexpr int rectangle = 1, pictureFrame = 75;
+constexpr int rectangle = 1, pictureFrame = 75, textBox = 202;
 constexpr quint16 linkedPicture = 0x66;
 constexpr quint32 noDelay = 0xFFFFFFFF;
 
@@ -68,6 +68,12 @@ LettrelGraphicsHandler::Relations relationsOf(const MSO::OfficeArtSpContainer &s
     const auto horizontal = findProperty<MSO::PosRelH>(shape);
     const auto vertical = findProperty<MSO::PosRelV>(shape);
     return {horizontal ? int(horizontal->posRelH) : -1, vertical ? int(vertical->posRelV) : -1};
+}
+
+bool isUprightRectangle(const MSO::OfficeArtSpContainer &shape)
+{
+    const ShapeStyle style(nullptr, nullptr, &shape);
+    return shape.shapeProp.rh.recInstance == rectangle && rotationDegrees(toDouble(style.rotation())) == 0 && style.txflTextFlow() == 0;
 }
 
 /// Some programs name the text of a shape only among its properties.
@@ -317,8 +323,11 @@ void LettrelGraphicsHandler::writeShape(const MSO::OfficeArtSpContainer &shape, 
         writeWordArt(shape, wordArt, drawing, out);
         return;
     }
+    MSO::OfficeArtSpContainer withText = withTextBox(shape);
+    if (withText.clientTextbox && !drawing.isInGroup && isUprightRectangle(shape))
+        withText.shapeProp.rh.recInstance = textBox; // which can hold fields, notes, pictures and tables
     DrawClient client(*this, drawing);
-    ODrawToOdf(&client).processDrawingObject(withTextBox(shape), out);
+    ODrawToOdf(&client).processDrawingObject(withText, out);
 }
 
 /// Text that fills its shape as large as it can; the fill is that of the letters.

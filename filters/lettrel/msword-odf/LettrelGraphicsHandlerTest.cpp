@@ -69,6 +69,8 @@ void LettrelGraphicsHandlerTest::floating_data()
         << shape(shapeRecord(textBox) + properties({firstText})) << "<draw:text-box><text:p [^>]*>box</text:p></draw:text-box></draw:frame>";
     QTest::newRow("so does any shape")
         << shape(shapeRecord(ellipse) + properties({firstText})) << "<draw:custom-shape [^>]*\"char\"[^>]*><text:p [^>]*>box</text:p>";
+    QTest::newRow("a rectangle with text is a box")
+        << shape(shapeRecord(1) + properties({firstText})) << "<draw:text-box><text:p [^>]*>box</text:p></draw:text-box></draw:frame>";
     QTest::newRow("one that stands in the line takes the space itself")
         << shape(shapeRecord(ellipse) + properties({inLine}, 0xF122)) << "<office:text><text:p [^>]*><draw:ellipse [^>]*\"as-char\"[^>]*/>a</text:p>";
     QTest::newRow("in frames, readers hide what isn't in the foreground")
