@@ -65,6 +65,11 @@ void DocxXmlDocumentReader::writeDrawing(Utils::XmlWriteBuffer &content)
     }
     m_bodyWriter->addAttribute("draw:style-name", m_mainStyles->insert(*m_currentDrawStyle, "gr"));
     content.releaseWriter();
+    if (!m_context->isGroupGraphic && !m_drawing.description.isEmpty()) {
+        m_bodyWriter->startElement("svg:desc", false);
+        m_bodyWriter->addTextNode(m_drawing.description);
+        m_bodyWriter->endElement();
+    }
     m_bodyWriter->endElement();
     if (isLink)
         m_bodyWriter->endElement();
@@ -203,6 +208,7 @@ Status DocxXmlDocumentReader::read_extent()
 Status DocxXmlDocumentReader::read_docPr()
 {
     m_drawing.name = attribute("name");
+    m_drawing.description = attribute("descr");
     return readElement("wp:docPr", [this] { return isElement("a:hlinkClick") ? read_hlinkClick() : VyFilter::StatusOk; });
 }
 

@@ -309,7 +309,7 @@ protected:
     /// Where a w:drawing stands. Lengths are EMU.
     struct Drawing {
         bool isInline = false;
-        QString name;
+        QString name, description;
         int zIndex = 0;
         QString relativeX, relativeY, alignX, alignY;
         int offsetX = 0, offsetY = 0;
