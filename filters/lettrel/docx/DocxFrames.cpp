@@ -161,6 +161,8 @@ void DocxXmlDocumentReader::writeFramedParagraph(Utils::XmlWriteBuffer &content)
 
 QString DocxXmlDocumentReader::takeTextFrame()
 {
+    if (m_textFrame.place.key.isEmpty())
+        return QString();
     const TextFrame frame = std::exchange(m_textFrame, TextFrame());
-    return frame.place.key.isEmpty() ? QString() : markupOf(frame.place, frame.text);
+    return markupOf(frame.place, frame.text);
 }

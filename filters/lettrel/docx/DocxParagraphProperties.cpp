@@ -116,24 +116,21 @@ Status DocxXmlDocumentReader::read_jc(jcCaller caller)
     return endOfLeaf("w:jc");
 }
 
-/// The original aligns text to where its lines start or end, ODF to the left or right.
-void DocxXmlDocumentReader::alignWithDirection(VyGenStyle &style) const
+/// The original aligns text to where its lines start or end, ODF to the left or right. Gives the text's own direction.
+bool DocxXmlDocumentReader::alignWithDirection(VyGenStyle &style, bool isParentRightToLeft) const
 {
-    const auto inherited = [&](const char *property, const char *usual) {
-        const QString value = namedProperty(style.parentName(), property, VyGenStyle::ParagraphType);
-        return value.isEmpty() ? QString::fromLatin1(usual) : value;
-    };
-    const QString inheritedDirection = inherited("style:writing-mode", "lr-tb");
     const QString ownDirection = style.property("style:writing-mode", VyGenStyle::ParagraphType);
-    const bool isTurned = !ownDirection.isEmpty() && ownDirection != inheritedDirection;
-    const bool isRightToLeft = isTurned != (inheritedDirection == "rl-tb");
-
+    const bool isRightToLeft = ownDirection.isEmpty() ? isParentRightToLeft : ownDirection == "rl-tb";
+    const bool isTurned = isRightToLeft != isParentRightToLeft;
+    if (!isRightToLeft && !isTurned)
+        return false;
     const QString ownAlign = style.property("fo:text-align", VyGenStyle::ParagraphType);
-    const QString align = ownAlign.isEmpty() ? inherited("fo:text-align", "start") : ownAlign;
-    if (align == "center" || align == "justify" || !(ownAlign.isEmpty() ? isTurned : isRightToLeft))
-        return;
+    const QString align = ownAlign.isEmpty() ? namedProperty(style.parentName(), "fo:text-align", VyGenStyle::ParagraphType) : ownAlign;
+    const bool hasSide = align != "center" && align != "justify" && (isTurned || !ownAlign.isEmpty());
     const bool isAtEnd = !ownAlign.isEmpty() && (align == "end" || align == "right");
-    style.addProperty("fo:text-align", isAtEnd != isRightToLeft ? "right" : "left", VyGenStyle::ParagraphType);
+    if (hasSide)
+        style.addProperty("fo:text-align", isAtEnd != isRightToLeft ? "right" : "left", VyGenStyle::ParagraphType);
+    return isRightToLeft;
 }
 
 Status DocxXmlDocumentReader::read_ind()

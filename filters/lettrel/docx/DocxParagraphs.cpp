@@ -48,8 +48,9 @@ Status DocxXmlDocumentReader::readParagraph(const std::function<Status()> &readI
         closeParagraphFields();
     }
 
-    if (paragraph.frame.key.isEmpty())
-        paragraph.frame = context().data.paragraphStyles.value(m_currentParagraphStyle.parentName()).frame;
+    const DocxFrame &inheritedFrame = context().data.paragraphStyle(m_currentParagraphStyle.parentName()).frame;
+    if (paragraph.frame.key.isEmpty() && !inheritedFrame.key.isEmpty())
+        paragraph.frame = inheritedFrame;
     const bool isFramed = paragraph.isInFlow && !m_isNote && !paragraph.isDropCap && !paragraph.frame.key.isEmpty();
     if (!isFramed)
         paragraph.pendingMarkup += takeTextFrame();
@@ -76,8 +77,9 @@ void DocxXmlDocumentReader::writeParagraph(Utils::XmlWriteBuffer &content)
 {
     VyGenStyle &style = m_currentParagraphStyle;
     inheritNumbering();
-    alignWithDirection(style);
-    addTabStops(style, m_paragraph->tabStops, context().data.paragraphStyles.value(style.parentName()).tabStops);
+    const DocxParagraphStyle &parent = context().data.paragraphStyle(style.parentName());
+    alignWithDirection(style, parent.isRightToLeft);
+    addTabStops(style, m_paragraph->tabStops, parent.tabStops);
 
     const VyGenStyle markStyle = style;
     if (!content.isEmpty())
@@ -128,7 +130,7 @@ void DocxXmlDocumentReader::writeParagraph(Utils::XmlWriteBuffer &content)
 /// Numbers, bullets and the outline that the paragraph's style brings with it.
 void DocxXmlDocumentReader::inheritNumbering()
 {
-    const DocxParagraphStyle inherited = context().data.paragraphStyles.value(m_currentParagraphStyle.parentName());
+    const DocxParagraphStyle &inherited = context().data.paragraphStyle(m_currentParagraphStyle.parentName());
     constexpr int bodyText = 9;
     if (m_paragraph->outlineLevel < 0)
         m_paragraph->outlineLevel = inherited.outlineLevel;

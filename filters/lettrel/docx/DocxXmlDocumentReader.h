@@ -107,7 +107,7 @@ protected:
     Status read_tab();
     static DocxTabStops addTabStops(VyGenStyle &style, const DocxTabStops &own, const DocxTabStops &inherited);
     Status read_spacing();
-    void alignWithDirection(VyGenStyle &style) const;
+    bool alignWithDirection(VyGenStyle &style, bool isParentRightToLeft) const;
     Status read_ind();
     Status read_numPr();
     Status read_numId();

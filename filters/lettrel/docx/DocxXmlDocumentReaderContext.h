@@ -24,6 +24,7 @@ struct DocxParagraphStyle {
     int listLevel = 0;
     QString marginLeft, textIndent; ///< They go before those of the list when the style has set both.
     int outlineLevel = -1;
+    bool isRightToLeft = false;
     DocxTabStops tabStops;
     DocxFrame frame;
 };
@@ -34,6 +35,12 @@ struct DocxDocumentData {
     QString defaultFontSize;
     QString linkStyle; ///< The one that links look like.
     QMap<QString, DocxParagraphStyle> paragraphStyles;
+    const DocxParagraphStyle &paragraphStyle(const QString &name) const ///< One that says nothing when there is none.
+    {
+        static const DocxParagraphStyle none;
+        const auto style = paragraphStyles.constFind(name);
+        return style == paragraphStyles.constEnd() ? none : *style;
+    }
     QMap<QString, QSharedPointer<REVAZIV::DrawingTableStyle>> tableStyles;
 
     QMap<QString, QList<REVAZIV::Utils::ParagraphBulletProperties>> listLevels; ///< By numbering id.

@@ -309,7 +309,7 @@ void DocxXmlStylesReader::inheritParagraphStyles()
         DocxParagraphStyle &style = styles[name];
         const DocxParagraphStyle parent = styles.value(parentName);
         if (VyGenStyle *odfStyle = m_mainStyles->styleForModification(name)) {
-            alignWithDirection(*odfStyle);
+            style.isRightToLeft = alignWithDirection(*odfStyle, parent.isRightToLeft);
             style.tabStops = addTabStops(*odfStyle, style.tabStops, parent.tabStops);
         }
         if (style.frame.key.isEmpty())
