@@ -90,6 +90,20 @@ void addLabels(VyGenStyle &style, const Series &series)
         style.addProperty("chart:data-label-text", "true", VyGenStyle::ChartType);
 }
 
+/// Without it programs show the colours of deep charts much darker. The first lamp makes them glossy: it is off.
+void writeLight(VyXmlWriter &body)
+{
+    body.addAttribute("dr3d:ambient-color", "#b3b3b3");
+    body.addAttribute("dr3d:lighting-mode", "true");
+    for (const char *isOn : {"false", "true"}) {
+        body.startElement("dr3d:light");
+        body.addAttribute("dr3d:diffuse-color", "#4c4c4c");
+        body.addAttribute("dr3d:direction", "(0.2 0.4 1)");
+        body.addAttribute("dr3d:enabled", isOn);
+        body.endElement();
+    }
+}
+
 QString officeValueAttribute(const QString &type)
 {
     static const QStringList ownAttribute{"string", "boolean", "date", "time"};
@@ -284,6 +298,8 @@ void OdfChartWriter::writePlotArea(Object &object)
         if (!cells.isEmpty())
             body.addAttribute("table:cell-range-address", cells.join(' '));
     }
+    if (m_chart->is3d)
+        writeLight(body);
 
     writeAxes(object);
 
@@ -312,6 +328,8 @@ void OdfChartWriter::writePlotArea(Object &object)
     object.addStyle(wall);
     body.endElement();
     body.startElement("chart:floor");
+    if (m_chart->is3d)
+        object.addStyle(wall);
     body.endElement();
     body.endElement();
 }

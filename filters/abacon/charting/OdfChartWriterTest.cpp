@@ -195,6 +195,7 @@ void OdfChartWriterTest::looks_data()
     row("axis of dates", [](Chart &chart) { chart.axes[0]->mayBeDates = true; }, "<chartooo:date-scale/>");
     row("frame", [](Chart &chart) { chart.border.setColor(Qt::green); }, "svg:stroke-color=\"#00ff00\"");
     row("deep bars stand upright", [](Chart &chart) { chart.is3d = true; }, "chart:right-angled-axes=\"true\"");
+    row("deep charts are lit", [](Chart &chart) { chart.is3d = true; }, "dr3d:lighting-mode=\"true\"");
     row("radar runs clockwise", [](Chart &chart) { delete chart.impl; chart.impl = new RadarImpl; }, "chart:reverse-direction=\"true\"");
 }
 
