@@ -23,7 +23,7 @@ typedef void (*WalkFunction)(ValueCalc *calc, Value &result, Value element, Valu
 /// A criterion such as ">=10" or "apple", read by ValueCalc::getCond().
 struct Condition {
     enum Comparison { Equal = 0, Less = 1, Greater = 2, LessEqual = 3, GreaterEqual = 4, NotEqual = 5 };
-    enum Kind { Numeric = 0, Text = 1, Truth = 2 };
+    enum Kind { Numeric = 0, Text = 1, Truth = 2, Blank = 3 };
 
     Comparison comparison = Equal;
     Kind kind = Numeric;

@@ -78,6 +78,10 @@ void ValueCalc::getCond(Condition &condition, const Value &criterion)
         if (operand.startsWith(sign.text)) {
             condition.comparison = sign.comparison;
             operand = operand.mid(int(qstrlen(sign.text))).trimmed();
+            if (operand.isEmpty() && (sign.comparison == Condition::Equal || sign.comparison == Condition::NotEqual)) {
+                condition.kind = Condition::Blank;
+                return;
+            }
             break;
         }
     }
@@ -86,7 +90,7 @@ void ValueCalc::getCond(Condition &condition, const Value &criterion)
     if (value.isNumber() || value.isBoolean()) {
         condition.kind = value.isBoolean() ? Condition::Truth : Condition::Numeric;
         condition.number = m_converter->toFloat(value);
-        condition.text = operand;
+        condition.text = value.isNumber() ? operand : QString();
         return;
     }
     const Condition::Comparison comparison = condition.comparison;
@@ -124,6 +128,9 @@ static bool holds(Condition::Comparison comparison, int order)
 
 bool ValueCalc::matches(const Condition &condition, const Value &value)
 {
+    if (condition.kind == Condition::Blank) // a formula may well answer an empty text; its cell isn't blank
+        return value.isEmpty() == (condition.comparison == Condition::Equal);
+
     // Each kind of value meets criteria of its own kind; all else is just not equal, unless it is the very same text: a
     // postal code, or "#N/A".
     const bool isEquality = condition.comparison == Condition::Equal || condition.comparison == Condition::NotEqual;

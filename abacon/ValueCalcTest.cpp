@@ -169,16 +169,17 @@ void ValueCalcTest::criteria_data()
     const int regular = int(SearchPattern::RegularExpressions);
     QTest::newRow("number") << wildcards << Value(5) << 1;
     QTest::newRow("texts are not below a number") << wildcards << Value("<5") << 1;
-    QTest::newRow("blanks and texts are not 5") << wildcards << Value("<> 5") << 7;
+    QTest::newRow("blanks and texts are not 5") << wildcards << Value("<> 5") << 8;
     QTest::newRow("case") << wildcards << Value("apple") << 1;
     QTest::newRow("wildcards") << wildcards << Value("ap*") << 2;
     QTest::newRow("escaped wildcard") << wildcards << Value("a~*b") << 1;
     QTest::newRow("no wildcards") << plain << Value("ap*") << 0;
     QTest::newRow("regular expression") << regular << Value("ap.+") << 2;
     QTest::newRow("unfinished expression") << regular << Value("(") << 0;
-    QTest::newRow("not a text") << wildcards << Value("<>ap*") << 6;
+    QTest::newRow("not a text") << wildcards << Value("<>ap*") << 7;
     QTest::newRow("blank") << wildcards << Value("=") << 1;
-    QTest::newRow("not blank") << wildcards << Value("<>") << 7;
+    QTest::newRow("not blank") << wildcards << Value("<>") << 8;
+    QTest::newRow("blank or empty text") << wildcards << Value("") << 2;
     QTest::newRow("boolean") << wildcards << Value(true) << 1;
 }
 
@@ -188,7 +189,7 @@ void ValueCalcTest::criteria()
     QFETCH(Value, criterion);
     m_settings.setSearchPattern(CalculationSettings::SearchPattern(pattern));
     m_settings.setCaseSensitiveComparisons(Qt::CaseSensitive); // of operators, not of criteria
-    const QVector<Value> values{Value(5), Value(1), Value("Apple"), Value("apricot"), Value("a*b"), Value(), Value(true), Value(12.5)};
+    const QVector<Value> values{Value(5), Value(1), Value("Apple"), Value("apricot"), Value("a*b"), Value(), Value(true), Value(12.5), Value("")};
 
     Condition condition;
     m_calc.getCond(condition, criterion);
