@@ -294,6 +294,8 @@ static const Result results[] = {
     {"SUM(FREQUENCY(A1:A5;{2;4}))", "5"},
     {"FORECAST(6;{2;4;6};{1;2;3})", "12"},
     {"INDEX(LINEST({3;5;7};{1;2;3});1;2)", "1"},
+    {"ROUND(INDEX(LINEST({3;5;8};43831+{1;2;3}/1000);1;1);3)", "2500"},
+    {"INDEX(LINEST({1|2|3|5};{1;2|2;4|3;6|4;8};1;1);4;2)", "2"},
     {"CORREL(A1:A5;A1:A4)", "#N/A"},
     {"DSUM(E1:F4;\"Age\";H1:H2)", "25"},
     {"DGET(E1:F4;\"Name\";H1:H3)", "#NUM!"},

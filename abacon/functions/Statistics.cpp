@@ -1,7 +1,6 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #include "Tables.h"
 
-#include "MatrixSolver.h"
 #include "Rounding.h"
 #include "Samples.h"
 
@@ -377,8 +376,67 @@ static Value probability(Range values, Range probabilities, Number lower, std::o
 
 namespace
 {
+Number dot(const Numbers &a, const Numbers &b)
+{
+    return std::inner_product(a.begin(), a.end(), b.begin(), 0.0);
+}
+
+void subtract(Numbers &numbers, Number factor, const Numbers &direction)
+{
+    for (std::size_t i = 0; i < numbers.size(); ++i)
+        numbers[i] -= factor * direction[i];
+}
+
+/**
+ * Variables turned into directions at right angles to each other.
+ */
+struct Directions {
+    explicit Directions(int variables) : triangle(variables, variables) { }
+
+    /// Takes from the next variable what others have in common with it. One that is left with less than `least`, or with
+    /// nothing but rounding errors, gets no direction.
+    const Numbers &add(Numbers variable, Number least)
+    {
+        const int place = int(directions.size());
+        const Number whole = dot(variable, variable);
+        for (int pass = 0; pass < 2; ++pass) { // the second takes away what the first one's rounding left
+            for (int i = 0; i < place; ++i) {
+                const std::size_t other = std::size_t(i);
+                const Number share = squares[other] > 0.0 ? dot(directions[other], variable) / squares[other] : 0.0;
+                triangle(i, place) += share;
+                subtract(variable, share, directions[other]);
+            }
+        }
+        const Number square = dot(variable, variable);
+        const bool isFree = square > 1e-20 * whole && square > least;
+        squares.push_back(isFree ? square : 0.0);
+        directions.push_back(variable);
+        return directions.back();
+    }
+
+    /// How much of each variable makes these shares of the directions.
+    Numbers variables(Numbers shares) const
+    {
+        for (int row = triangle.rows - 1; row >= 0; --row) {
+            Number &share = shares[std::size_t(row)];
+            for (int column = row + 1; column < triangle.columns; ++column)
+                share -= triangle(row, column) * shares[std::size_t(column)];
+            if (squares[std::size_t(row)] == 0.0)
+                share = 0.0;
+        }
+        return shares;
+    }
+
+    std::vector<Numbers> directions;
+    Numbers squares; ///< of their lengths
+    Matrix triangle; ///< how much of the earlier directions each variable has
+};
+
 /**
  * The least squares fit of y = b + m1 x1 + m2 x2 + …
+ *
+ * Each variable counts from its mean: dates lie so far from 0 that little would be left of their differences in sums of
+ * squares. A variable that follows from others takes no part.
  */
 class Regression
 {
@@ -388,33 +446,44 @@ public:
         , m_count(int(y.numbers.size()))
         , m_isByRows(y.rows == 1 && y.columns > 1)
         , m_x(x ? variables(*x) : counted())
+        , m_coefficients(std::size_t(m_variables) + 1)
+        , m_errors(m_coefficients.size())
     {
-        const int unknowns = m_variables + 1;
-        Matrix squares(unknowns, unknowns);
-        Matrix right(unknowns, 1);
-        for (int i = 0; i < m_count && m_isValid; ++i) {
-            for (int row = 0; row < unknowns; ++row) {
-                right(row, 0) += value(i, row) * y.numbers[std::size_t(i)];
-                for (int column = 0; column < unknowns; ++column)
-                    squares(row, column) += value(i, row) * value(i, column);
-            }
+        if (!m_isValid)
+            return;
+        Numbers rest = y.numbers;
+        const Number middle = takeMean(rest);
+        m_total = dot(rest, rest);
+
+        Directions directions(m_variables);
+        Numbers means;
+        Numbers shares;
+        for (int variable = 0; variable < m_variables; ++variable) {
+            Numbers column(y.numbers.size());
+            for (int i = 0; i < m_count; ++i)
+                column[std::size_t(i)] = m_x(i, variable);
+            const Number fromZero = dot(column, column);
+            means.push_back(takeMean(column));
+            const Numbers &direction = directions.add(column, 1e-26 * fromZero);
+            const Number square = directions.squares.back();
+            m_freeVariables += square > 0.0;
+            shares.push_back(square > 0.0 ? dot(direction, rest) / square : 0.0);
+            subtract(rest, shares.back(), direction);
         }
-        if (!hasConstant)
-            squares(0, 0) = 1.0;
-        m_inverse = Matrix(unknowns, unknowns);
-        for (int i = 0; i < unknowns; ++i)
-            m_inverse(i, i) = 1.0;
-        m_isValid = m_isValid && eliminate(squares, m_inverse) != 0.0;
-        m_coefficients = Matrix(unknowns, 1);
-        for (int row = 0; row < unknowns; ++row) {
-            for (int column = 0; column < unknowns; ++column)
-                m_coefficients(row, 0) += m_inverse(row, column) * right(column, 0);
+        m_residuals = dot(rest, rest);
+
+        const Numbers slopes = directions.variables(shares);
+        std::copy(slopes.begin(), slopes.end(), m_coefficients.begin() + 1);
+        m_coefficients[0] = middle - dot(slopes, means);
+        m_errors[0] = m_hasConstant ? 1.0 / m_count : notANumber;
+        for (std::size_t i = 0; i < slopes.size(); ++i) {
+            Numbers single(slopes.size());
+            single[i] = directions.squares[i] > 0.0 ? 1.0 / std::sqrt(directions.squares[i]) : 0.0;
+            const Numbers parts = directions.variables(single);
+            for (std::size_t variable = 0; variable < parts.size(); ++variable)
+                m_errors[variable + 1] += parts[variable] * parts[variable];
+            m_errors[0] += std::pow(dot(parts, means), 2);
         }
-        for (int i = 0; i < m_count && m_isValid; ++i)
-            m_residuals += std::pow(y.numbers[std::size_t(i)] - predicted(i), 2);
-        const Number middle = hasConstant ? mean(y.numbers) : 0.0;
-        for (Number number : y.numbers)
-            m_total += (number - middle) * (number - middle);
     }
 
     bool isValid() const { return m_isValid; }
@@ -422,13 +491,10 @@ public:
     bool isByRows() const { return m_isByRows; }
 
     /// The last variable's first, the constant at the end.
-    Number coefficient(int place) const { return m_coefficients(m_variables - place, 0); }
-    Number error(int place) const
-    {
-        const bool isMissing = place == m_variables && !m_hasConstant;
-        return isMissing ? notANumber : std::sqrt(m_residuals / degrees() * m_inverse(m_variables - place, m_variables - place));
-    }
-    int degrees() const { return m_count - m_variables - (m_hasConstant ? 1 : 0); }
+    Number coefficient(int place) const { return m_coefficients[std::size_t(m_variables - place)]; }
+    Number error(int place) const { return std::sqrt(m_residuals / degrees() * m_errors[std::size_t(m_variables - place)]); }
+    int freeVariableCount() const { return m_freeVariables; }
+    int degrees() const { return m_count - m_freeVariables - (m_hasConstant ? 1 : 0); }
     Number residuals() const { return m_residuals; }
     Number explained() const { return m_total - m_residuals; }
     Number determination() const { return m_total == 0.0 ? 1.0 : explained() / m_total; }
@@ -439,23 +505,20 @@ public:
         const bool isSingle = m_variables == 1;
         Matrix result(isSingle ? x.rows : m_isByRows ? 1 : x.rows, isSingle ? x.columns : m_isByRows ? x.columns : 1);
         for (int i = 0; i < int(result.numbers.size()); ++i) {
-            Number &sum = result.numbers[std::size_t(i)] = m_coefficients(0, 0);
+            Number &sum = result.numbers[std::size_t(i)] = m_coefficients[0];
             for (int variable = 0; variable < m_variables; ++variable)
-                sum += m_coefficients(variable + 1, 0) * (isSingle ? x.numbers[std::size_t(i)] : m_isByRows ? x(variable, i) : x(i, variable));
+                sum += m_coefficients[std::size_t(variable) + 1] * (isSingle ? x.numbers[std::size_t(i)] : m_isByRows ? x(variable, i) : x(i, variable));
         }
         return result;
     }
 
 private:
-    /// The variables of a point; the first is the constant.
-    Number value(int point, int variable) const { return variable == 0 ? (m_hasConstant ? 1.0 : 0.0) : m_x(point, variable - 1); }
-
-    Number predicted(int point) const
+    Number takeMean(Numbers &numbers) const
     {
-        Number sum = 0.0;
-        for (int i = 0; i <= m_variables; ++i)
-            sum += m_coefficients(i, 0) * value(point, i);
-        return sum;
+        const Number middle = m_hasConstant ? mean(numbers) : 0.0;
+        for (Number &number : numbers)
+            number -= middle;
+        return middle;
     }
 
     Matrix counted()
@@ -484,9 +547,10 @@ private:
     int m_count;
     bool m_isByRows;
     int m_variables = 1;
+    int m_freeVariables = 0;
     Matrix m_x;
-    Matrix m_inverse;
-    Matrix m_coefficients;
+    Numbers m_coefficients; ///< the constant first
+    Numbers m_errors;       ///< in squares, for residuals of 1
     Number m_residuals = 0.0;
     Number m_total = 0.0;
 };
@@ -515,7 +579,7 @@ static Value regression(const Regression &fit, bool withStatistics, bool isExpon
     for (int i = 0; i < columns; ++i)
         value.setElement(unsigned(i), 1, std::isfinite(fit.error(i)) ? Value(fit.error(i)) : Value::errorNA());
     const Number statistics[3][2] = {{fit.determination(), std::sqrt(fit.residuals() / fit.degrees())},
-                                     {fit.explained() / fit.variableCount() / (fit.residuals() / fit.degrees()), Number(fit.degrees())},
+                                     {fit.explained() / fit.freeVariableCount() / (fit.residuals() / fit.degrees()), Number(fit.degrees())},
                                      {fit.explained(), fit.residuals()}};
     for (unsigned row = 0; row < 3; ++row) {
         for (unsigned column = 0; column < unsigned(columns); ++column)
