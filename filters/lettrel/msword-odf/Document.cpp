@@ -21,11 +21,11 @@ Document::Document(const SharedPtr<Parser> &parser, const WordStreams &streams, 
     , m_showProgress(showProgress)
     , m_convertedStyles(convertStyleSheet(*parser, output.styles))
     , m_masterPages(std::make_unique<MasterPages>(output.styles))
+    , m_graphics(std::make_unique<LettrelGraphicsHandler>(*this, m_streams, output))
     , m_text(std::make_unique<LettrelTextHandler>(*this, output.body))
     , m_tables(std::make_unique<LettrelTableHandler>(*this))
-    , m_graphics(std::make_unique<LettrelGraphicsHandler>(*this, m_streams, output))
 {
-    m_masterPages->setBackground(m_graphics->pageColor());
+    m_masterPages->setBackground(m_graphics->pageColor(), m_graphics->pagePicture());
     parser->setSubDocumentHandler(this);
     parser->setTextHandler(m_text.get());
     parser->setTableHandler(m_tables.get());

@@ -66,9 +66,9 @@ private:
     ConvertedStyles m_convertedStyles;
     WordBin::InlineReplacementHandler m_replacements;
     std::unique_ptr<MasterPages> m_masterPages;
+    std::unique_ptr<LettrelGraphicsHandler> m_graphics;
     std::unique_ptr<LettrelTextHandler> m_text;
     std::unique_ptr<LettrelTableHandler> m_tables;
-    std::unique_ptr<LettrelGraphicsHandler> m_graphics;
     std::unique_ptr<NestedText> m_header;
     bool m_bodyFound = false;
 };

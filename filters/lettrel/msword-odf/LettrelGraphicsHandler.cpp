@@ -157,6 +157,16 @@ QString LettrelGraphicsHandler::pageColor() const
     return isColored ? rgb.name() : QString();
 }
 
+QString LettrelGraphicsHandler::pagePicture() const
+{
+    if (!m_bodyDrawing || !m_bodyDrawing->shape)
+        return QString();
+    constexpr quint32 firstPictureFill = 1, lastPictureFill = 3;
+    const ShapeStyle style(&m_drawingGroup, nullptr, m_bodyDrawing->shape.data());
+    const bool hasPicture = style.fFilled() && style.fillType() >= firstPictureFill && style.fillType() <= lastPictureFill;
+    return hasPicture ? picturePath(style.fillBlip(), nullptr) : QString();
+}
+
 QString LettrelGraphicsHandler::picturePath(quint32 pib, QSizeF *size) const
 {
     const StoredPicture picture = m_pictures.value(pictureIdOfPib(m_drawingGroup, pib));

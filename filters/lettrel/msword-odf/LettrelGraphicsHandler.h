@@ -23,6 +23,8 @@ public:
 
     /// The colour of all pages; empty for white paper.
     QString pageColor() const;
+    /// The picture that all pages show behind their text, as a path in the package.
+    QString pagePicture() const;
     /// A floating drawing without a picture's head.
     void write(VyXmlWriter &writer, unsigned globalCP, const WordBin::PictureData *picture);
 

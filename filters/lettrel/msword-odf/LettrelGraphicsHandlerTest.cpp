@@ -10,6 +10,8 @@
 using namespace TestRecords;
 using WordBin::Table;
 
+Q_DECLARE_METATYPE(QList<Property>)
+
 /// What becomes of drawings, read from whole files.
 class LettrelGraphicsHandlerTest : public QObject
 {
@@ -17,6 +19,8 @@ class LettrelGraphicsHandlerTest : public QObject
 private Q_SLOTS:
     void floating_data();
     void floating();
+    void pages_data();
+    void pages();
 };
 
 namespace
@@ -41,7 +45,7 @@ WordBin::WordFileWriter fileWith(const QByteArray &shapes)
     return file;
 }
 
-QString contentOf(const WordBin::WordFileWriter &source)
+QString partOf(const WordBin::WordFileWriter &source, const QString &name)
 {
     QTemporaryDir folder;
     QFile file(folder.filePath("source.doc"));
@@ -55,7 +59,7 @@ QString contentOf(const WordBin::WordFileWriter &source)
     filter.convert("application/msword", "application/vnd.oasis.opendocument.text");
     const std::unique_ptr<VyStore> store(VyStore::createStore(chain.outputFile(), VyStore::Read));
     QByteArray content;
-    store->extractFile("content.xml", content);
+    store->extractFile(name, content);
     return QString::fromUtf8(content);
 }
 }
@@ -87,8 +91,34 @@ void LettrelGraphicsHandlerTest::floating()
 {
     QFETCH(QByteArray, shapes);
     QFETCH(QString, expected);
-    const QString content = contentOf(fileWith(shapes));
+    const QString content = partOf(fileWith(shapes), "content.xml");
     QVERIFY2(content.contains(QRegularExpression(expected)), qPrintable(content.section("<office:text>", 1)));
+}
+
+void LettrelGraphicsHandlerTest::pages_data()
+{
+    QTest::addColumn<QList<Property>>("background");
+    QTest::addColumn<QString>("part");
+    QTest::addColumn<QString>("expected"); // a pattern
+    const Property filled{0x01BF, 0x100010}, blue{0x0181, 0x400000};
+
+    QTest::newRow("coloured") << QList<Property>{blue, filled} << "styles.xml" << "fo:background-color=\"#000040\"";
+    QTest::newRow("text on dark pages is light") << QList<Property>{blue, filled} << "content.xml" << "fo:color=\"#ffffff\"";
+    QTest::newRow("a colour that isn't shown") << QList<Property>{blue, {0x01BF, 0x100000}} << "styles.xml" << "<style:page-layout-properties (?![^>]*background)";
+    QTest::newRow("a picture") << QList<Property>{{0x0180, 2}, {0x4186, 1}, filled} << "styles.xml" << "<style:background-image xlink:href=\"Pictures/[^\"]+\"";
+}
+
+void LettrelGraphicsHandlerTest::pages()
+{
+    QFETCH(QList<Property>, background);
+    QFETCH(QString, part);
+    QFETCH(QString, expected);
+    WordBin::WordFileWriter file;
+    file.text = QStringLiteral("a\r");
+    file.tables[Table::Drawings] = drawingGroup(storeEntry(blip(0xF01E, 0x6E0, "picture"))) + '\0'
+        + drawing(group(QByteArray()) + shape(shapeRecord(1) + properties(background)));
+    const QString content = partOf(file, part);
+    QVERIFY2(content.contains(QRegularExpression(expected)), qPrintable(content.section("<office:automatic-styles>", 1)));
 }
 
 QTEST_GUILESS_MAIN(LettrelGraphicsHandlerTest)

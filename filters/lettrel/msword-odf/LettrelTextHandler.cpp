@@ -54,7 +54,8 @@ struct LettrelTextHandler::Text {
 NestedText::NestedText(LettrelTextHandler &handler, VyXmlWriter &writer, Kind kind, const QString &background)
     : m_handler(handler)
 {
-    handler.m_texts.push_back(std::make_unique<LettrelTextHandler::Text>(writer, kind == Header || handler.isInStylesDotXml(), background));
+    handler.m_texts.push_back(std::make_unique<LettrelTextHandler::Text>(writer, kind == Header || handler.isInStylesDotXml(),
+                                                                         background.isEmpty() ? handler.m_texts.front()->background : background));
     handler.text().isAnnotation = kind == Annotation;
     handler.text().isCell = kind == Cell;
 }
@@ -69,7 +70,7 @@ LettrelTextHandler::LettrelTextHandler(Document &document, VyXmlWriter &body)
     : m_document(document)
     , m_lists(document.parser(), document.styles())
 {
-    m_texts.push_back(std::make_unique<Text>(body, false, QString()));
+    m_texts.push_back(std::make_unique<Text>(body, false, document.graphics().pageColor()));
     m_footnoteNumber = qMax(document.parser().dop().nFtn - 1, 0);
     m_endnoteNumber = qMax(document.parser().dop().nEdn - 1, 0);
 }

@@ -69,6 +69,21 @@ MasterPages::MasterPages(VyGenStyles &styles)
 
 MasterPages::~MasterPages() = default;
 
+void MasterPages::setBackground(const QString &color, const QString &picturePath)
+{
+    m_background = color;
+    m_backgroundPicture.clear();
+    if (picturePath.isEmpty())
+        return;
+    MarkupBuffer markup;
+    markup.writer()->startElement("style:background-image");
+    markup.writer()->addAttribute("xlink:href", picturePath);
+    markup.writer()->addAttribute("xlink:type", "simple");
+    markup.writer()->addAttribute("xlink:actuate", "onLoad");
+    markup.writer()->endElement();
+    m_backgroundPicture = markup.text();
+}
+
 void MasterPages::startSection(const SEP &section, int number)
 {
     m_pages.clear();
@@ -108,6 +123,8 @@ VyGenStyle MasterPages::pageLayout(const SEP &section, bool isFirst) const
         addLineGrid(section, layout, m_styles);
     if (!m_background.isEmpty())
         layout.addProperty("fo:background-color", m_background);
+    if (!m_backgroundPicture.isEmpty())
+        layout.addChildElement(QStringLiteral("style:background-image"), m_backgroundPicture);
 
     const bool hasBorders = section.pgbApplyTo == allPages || section.pgbApplyTo == (isFirst ? firstPageOnly : allButFirstPage);
     for (const PageSide &side : pageSides) {

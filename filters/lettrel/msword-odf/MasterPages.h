@@ -21,7 +21,8 @@ public:
     explicit MasterPages(VyGenStyles &styles);
     ~MasterPages();
 
-    void setBackground(const QString &color) { m_background = color; }
+    /// For all pages; both may be empty.
+    void setBackground(const QString &color, const QString &picturePath);
 
     void startSection(const WordBin::Word97::SEP &section, int number);
     void endSection(const WordBin::Word97::SEP &section);
@@ -45,7 +46,7 @@ private:
     VyGenStyle pageLayout(const WordBin::Word97::SEP &section, bool isFirst) const;
 
     VyGenStyles &m_styles;
-    QString m_background;
+    QString m_background, m_backgroundPicture;
     std::vector<Page> m_pages; // the one of all pages, then that of the first page if it differs
     WordBin::Word97::SEP m_lastSection;
     QString m_pendingName;
