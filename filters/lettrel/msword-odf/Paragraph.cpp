@@ -315,10 +315,12 @@ void Paragraph::applyCharacterProperties(const CHP &chp, VyGenStyle &style, cons
         style.addProperty("style:text-line-through-style", chp.fStrike || chp.fDStrike ? "solid" : "none", text);
         style.addProperty("style:text-line-through-type", chp.fStrike ? "single" : chp.fDStrike ? "double" : "none", text);
     }
-    if (differs(&CHP::fCaps))
-        style.addProperty("fo:text-transform", chp.fCaps ? "uppercase" : "none", text);
-    if (differs(&CHP::fSmallCaps))
-        style.addProperty("fo:font-variant", chp.fSmallCaps ? "small-caps" : "normal", text);
+    if (differs(&CHP::fCaps) || differs(&CHP::fSmallCaps)) { // to many readers either of them says all
+        if (!chp.fSmallCaps || chp.fCaps)
+            style.addProperty("fo:text-transform", chp.fCaps ? "uppercase" : "none", text);
+        if (!chp.fCaps)
+            style.addProperty("fo:font-variant", chp.fSmallCaps ? "small-caps" : "normal", text);
+    }
     if (differs(&CHP::iss) || differs(&CHP::hpsPos))
         style.addProperty("style:text-position", textPosition(chp), text);
     if (differs(&CHP::fShadow))

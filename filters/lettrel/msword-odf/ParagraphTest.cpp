@@ -51,7 +51,8 @@ void ParagraphTest::text_data()
     QTest::addColumn<CHP>("run");
     QTest::addColumn<QByteArray>("property");
     QTest::addColumn<QString>("value");
-    CHP large, hebrew, raised, embossed;
+    CHP large, hebrew, raised, embossed, capitals;
+    capitals.fCaps = true;
     embossed.fEmboss = true;
     large.hps = 48;
     large.fBold = true;
@@ -62,6 +63,8 @@ void ParagraphTest::text_data()
     QTest::newRow("and as bold") << large << QByteArray("style:font-weight-asian") << "bold";
     QTest::newRow("Hebrew isn't") << large << QByteArray("style:font-size-complex") << "";
     QTest::newRow("Hebrew has a size of its own") << hebrew << QByteArray("style:font-size-complex") << "24pt";
+    QTest::newRow("capitals") << capitals << QByteArray("fo:text-transform") << "uppercase";
+    QTest::newRow("small ones, which would undo them, aren't mentioned") << capitals << QByteArray("fo:font-variant") << "";
     QTest::newRow("white text that only its edges show") << embossed << QByteArray("style:font-relief") << "embossed";
     QTest::newRow("raised without getting smaller") << raised << QByteArray("style:text-position") << "30% 100%";
 }
