@@ -86,6 +86,9 @@ void DocumentTest::body_data()
     row("results of unknown fields stay", [](P &p) { p.start(); p.startField(70, "FORMTEXT"); p.write("a"); p.endField(); p.end(); }, "<text:p>a</text:p>");
     row("a check box has no result, but a value", [](P &p) { p.start(); p.startField(71, " FORMCHECKBOX ☒", false); p.endField(); p.end(); }, "<text:p>☒</text:p>");
     row("not even where there is room for one", [](P &p) { p.start(); p.startField(71, " FORMCHECKBOX ☒"); p.endField(); p.end(); }, "<text:p>☒</text:p>");
+    row("characters that tell how to read others",
+        [](P &p) { p.start(); p.startField(49, " EQ \\* jc2 \\* hps11 \\o\\ad(\\s\\up 10(とう),東)", false); p.endField(); p.end(); },
+        "<text:p><text:ruby><text:ruby-base>東</text:ruby-base><text:ruby-text>とう</text:ruby-text></text:ruby></text:p>");
     row("a link goes over two paragraphs",
         [](P &p) { p.start(); p.startField(88, "HYPERLINK \"http://a/?b&c\" \\l \"d\""); p.write("a"); p.end(); p.start(); p.write("b"); p.endField(); p.end(); },
         "<text:p><text:a xlink:type=\"simple\" xlink:href=\"http://a/?b&amp;c#d\"><text:span>a</text:span></text:a></text:p>"

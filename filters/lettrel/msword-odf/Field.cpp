@@ -62,7 +62,7 @@ void Field::startResult()
         readHyperlink();
     else if (m_type == Reference || m_type == PageReference)
         readReference();
-    else if (odfField(m_type) || m_type == CheckBox || m_type == DropDown)
+    else if (odfField(m_type) || m_type == CheckBox || m_type == DropDown || !ruby().isEmpty())
         m_result = Element;
 }
 
@@ -101,6 +101,8 @@ void Field::addText(const QString &text, const WordBin::P<WordBin::Word97::CHP> 
 
 QString Field::element(VyGenStyles &styles) const
 {
+    if (const QString markup = ruby(); !markup.isEmpty())
+        return markup;
     const OdfField *field = odfField(m_type);
     if (!field)
         return m_text.toHtmlEscaped();
@@ -149,4 +151,15 @@ QString Field::combinedCharacters() const
                                             QRegularExpression::CaseInsensitiveOption);
     const QRegularExpressionMatch match = pattern.match(m_instructions);
     return match.captured(1) + match.captured(2);
+}
+
+QString Field::ruby() const
+{
+    if (m_type != Equation)
+        return QString();
+    static const QRegularExpression pattern(QStringLiteral("\\\\o\\\\a[a-z]\\(\\\\s\\\\up \\d+\\(([^)]*)\\),([^)]*)\\)"), QRegularExpression::CaseInsensitiveOption);
+    const QRegularExpressionMatch match = pattern.match(m_instructions);
+    return match.hasMatch() ? QStringLiteral("<text:ruby><text:ruby-base>%1</text:ruby-base><text:ruby-text>%2</text:ruby-text></text:ruby>")
+                                  .arg(match.captured(2).toHtmlEscaped(), match.captured(1).toHtmlEscaped())
+                            : QString();
 }

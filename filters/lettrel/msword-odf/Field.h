@@ -47,6 +47,8 @@ public:
     QString combinedCharacters() const;
 
 private:
+    /// Characters with small ones above that tell how to read them; empty for all else.
+    QString ruby() const;
     void readReference();
     void readHyperlink();
 
