@@ -217,8 +217,9 @@ void ExcelImportTest::results()
     QCOMPARE(uncalculated.cell("B1").value(), Value(20.0));
     QCOMPARE(uncalculated.cell("C1").userInput(), QString("=Mine(1)"));
     QCOMPARE(uncalculated.cell("C1").value(), Value(5.0));
-    const Import calculated(sheetFile(cells, function + record(0x01C1, Bytes().u32(0x01C1).u32(1))));
+    const Import calculated(sheetFile(record(0x000D, Bytes().u16(0)) + cells, function + record(0x01C1, Bytes().u32(0x01C1).u32(1))));
     QCOMPARE(calculated.cell("B1").value(), Value(0.0));
+    QVERIFY(!calculated.document.map()->sheet(0)->isAutoCalculationEnabled());
 }
 
 void ExcelImportTest::numberFormats_data()

@@ -110,6 +110,7 @@ void SheetConverter::restoreResults()
 void SheetConverter::convertView()
 {
     m_target.setHidden(!m_source.isVisible);
+    m_target.setAutoCalculationEnabled(m_source.calculatesItself);
     m_target.setHideZero(!m_source.showsZeros);
     m_target.setShowGrid(m_source.showsGrid);
     m_target.setShowFormula(m_source.showsFormulas);

@@ -62,6 +62,7 @@ RECORD(Font, 0x0031, 15)
 END
 
 // Sheets
+RECORD(CalcMode, 0x000D, 2) bool isAutomatic = u16(0) != 0; END
 RECORD(Cell, 0, 6) quint32 row = u16(0), column = u16(2), xf = u16(4); END // how all records of cells begin
 RECORD(BoolErr, 0x0205, 8) quint32 value = u8(6); bool isError = u8(7); END
 RECORD(Number, 0x0203, 14) double number = f64(6); END

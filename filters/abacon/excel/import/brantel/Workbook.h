@@ -143,7 +143,7 @@ struct PageSetup {
 
 struct Sheet {
     QString name;
-    bool isVisible = true;
+    bool isVisible = true, calculatesItself = true;
     bool isRightToLeft = false, showsGrid = true, showsZeros = true, showsPageBreaks = false, showsFormulas = false;
     QPoint firstVisibleCell;
     QPoint firstMovingCell; ///< What stands before it is frozen.

@@ -129,6 +129,9 @@ void WorksheetHandler::handleRecord(const Record &record)
     case Records::DefaultColWidth::type:
         m_sheet.defaultColumnWidth = defaultColumnWidth(Records::DefaultColWidth(record).characters);
         return;
+    case Records::CalcMode::type:
+        m_sheet.calculatesItself = Records::CalcMode(record).isAutomatic;
+        return;
     case Records::Window2::type:
         return handleWindow(record);
     case Records::Pane::type:
