@@ -112,6 +112,8 @@ QSharedPointer<VyCellStyle> DrawingTableStyleConverter::style(int row, int colum
             cell->setPadding(VyCellStyle::Left, p.leftMargin);
         if (p.setProperties & P::VerticalAlign)
             cell->setVerticalAlign(p.verticalAlign);
+        if (p.setProperties & P::WritingMode)
+            cell->setWritingMode(p.writingMode);
         if (p.setProperties & P::GlyphOrientation)
             cell->setGlyphOrientation(p.glyphOrientation);
         VyGenStyle::copyPropertiesFromStyle(p.paragraphStyle, paragraph, VyGenStyle::ParagraphType);

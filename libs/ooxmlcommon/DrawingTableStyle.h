@@ -35,7 +35,8 @@ public:
         LeftMargin = 0x1000,
         VerticalAlign = 0x2000,
         GlyphOrientation = 0x4000,
-        BackgroundOpacity = 0x8000
+        BackgroundOpacity = 0x8000,
+        WritingMode = 0x10000
     };
 
     int target = Table;
@@ -44,7 +45,7 @@ public:
     QColor backgroundColor;
     qreal topMargin = 0, rightMargin = 0, bottomMargin = 0, leftMargin = 0;
     qreal backgroundOpacity = 100; ///< Percent.
-    QString verticalAlign;
+    QString verticalAlign, writingMode;
     bool glyphOrientation = false;
     VyGenStyle paragraphStyle{VyGenStyle::ParagraphAutoStyle, "paragraph"}, textStyle{VyGenStyle::TextAutoStyle, "text"};
 };

@@ -119,6 +119,8 @@ VyGenStyle VyCellStyle::toGenStyle() const
     }
     if (!m_verticalAlign.isEmpty())
         style.addProperty("style:vertical-align", m_verticalAlign);
+    if (!m_writingMode.isEmpty()) // the standard doesn't know lines that run up
+        style.addProperty(m_writingMode == "bt-lr" ? "loext:writing-mode" : "style:writing-mode", m_writingMode);
     if (m_glyphOrientation)
         style.addProperty("style:glyph-orientation-vertical", "0");
     VyGenStyle::copyPropertiesFromStyle(m_paragraphStyle, style, VyGenStyle::ParagraphType);

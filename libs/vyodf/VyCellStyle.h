@@ -22,6 +22,7 @@ public:
     void setBackgroundColor(const QColor &color) { m_background = color; }
     void setBackgroundOpacity(qreal opacity) { m_opacity = opacity; }
     void setVerticalAlign(const QString &odfValue) { m_verticalAlign = odfValue; }
+    void setWritingMode(const QString &odfValue) { m_writingMode = odfValue; } ///< Lines that run up or down.
     /// Letters stay upright and stand below each other.
     void setGlyphOrientation(bool on) { m_glyphOrientation = on; }
     void setTextStyle(const VyGenStyle &style) { m_textStyle = style; }
@@ -41,7 +42,7 @@ private:
     std::optional<qreal> m_padding[4];
     QColor m_background;
     qreal m_opacity = 1;
-    QString m_verticalAlign;
+    QString m_verticalAlign, m_writingMode;
     bool m_glyphOrientation = false;
     bool m_onSlide = false;
     VyGenStyle m_textStyle;

@@ -17,6 +17,8 @@ VyGenStyle VyTblStyle::toGenStyle() const
     // Without its width a table fills the page whatever its alignment.
     if (m_width > 0 && m_align != AlignMargins)
         style.addPropertyPt("style:width", m_width);
+    if (m_relativeWidth > 0)
+        style.addProperty("style:rel-width", QString::number(m_relativeWidth) + '%');
     if (m_leftMargin != 0 && m_align == AlignLeft)
         style.addPropertyPt("fo:margin-left", m_leftMargin);
     if (m_isRightToLeft)

@@ -18,6 +18,7 @@ public:
     void setMasterPageName(const QString &name) { m_masterPage = name; }
     void setBreakBefore(const QString &word) { m_breakBefore = word; } ///< page or column
     void setLeftMargin(qreal points) { m_leftMargin = points; } ///< Counts for tables on the left.
+    void setRelativeWidth(qreal percent) { m_relativeWidth = percent; } ///< Of the text around the table; goes before its width.
     void setRightToLeft(bool isRightToLeft) { m_isRightToLeft = isRightToLeft; } ///< The first column is on the right.
     void setWidth(qreal points) { m_width = points; } ///< The table sets it when it is saved.
 
@@ -29,6 +30,7 @@ protected:
 private:
     HorizontalAlign m_align = AlignLeft;
     qreal m_width = 0;
+    qreal m_relativeWidth = 0;
     qreal m_leftMargin = 0;
     bool m_isRightToLeft = false;
     QString m_masterPage;

@@ -24,6 +24,8 @@ private Q_SLOTS:
     void nestedTables();
     void tableStyles();
     void tableIndent();
+    void columnWidths_data();
+    void columnWidths();
     void headerRows();
     void picture();
     void embeddedObject();
@@ -256,6 +258,36 @@ void DocxLayoutTest::tableIndent()
     QCOMPARE(margin(), "15pt"); // the text stands at 20
     document.parts["settings.xml"] = element("w:settings", "<w:compat><w:compatSetting w:name=\"compatibilityMode\" w:val=\"15\"/></w:compat>");
     QCOMPARE(margin(), "20pt");
+}
+
+void DocxLayoutTest::columnWidths_data()
+{
+    QTest::addColumn<QByteArray>("grid");
+    QTest::addColumn<QByteArray>("tableWidth");
+    QTest::addColumn<QString>("widths");
+
+    const auto grid = [](const QByteArray &width) { return ("<w:gridCol w:w=\"" + width + "\"/>").repeated(2); };
+    QTest::newRow("grid") << grid("1000") << QByteArray() << "50pt 50pt 100pt ";
+    QTest::newRow("no grid") << QByteArray() << QByteArray() << "20pt 80pt 100pt ";
+    QTest::newRow("grid without meaning") << grid("100") << QByteArray() << "20pt 80pt 100pt ";
+    QTest::newRow("share of the page") << grid("1000") << QByteArray("<w:tblW w:type=\"pct\" w:w=\"2500\"/>") << "50pt 50pt 100pt 50%";
+}
+
+void DocxLayoutTest::columnWidths()
+{
+    QFETCH(QByteArray, grid);
+    QFETCH(QByteArray, tableWidth);
+    const auto cell = [](const QByteArray &width) { return "<w:tc><w:tcPr><w:tcW w:type=\"dxa\" w:w=\"" + width + "\"/></w:tcPr><w:p/></w:tc>"; };
+    const Result result =
+        convert("<w:tbl><w:tblPr>" + tableWidth + "</w:tblPr><w:tblGrid>" + grid + "</w:tblGrid><w:tr>" + cell("400") + cell("1600") + "</w:tr></w:tbl>");
+    QStringList widths;
+    for (const QDomElement &column : result.all("table:table-column")) {
+        for (int i = column.attribute("table:number-columns-repeated", "1").toInt(); i > 0; --i)
+            widths << result.property(column, "style:column-width");
+    }
+    const QDomElement table = result.all("table:table").first();
+    widths << result.property(table, "style:width") << result.property(table, "style:rel-width");
+    QTEST(widths.join(' '), "widths");
 }
 
 void DocxLayoutTest::headerRows()

@@ -20,7 +20,9 @@ struct DocxXmlDocumentReader::Table {
     bool isCellContinued = false;
 
     int headerRows = 0; ///< Those at the top that each page repeats.
-    int gridWidth = 0; ///< Twips.
+    int gridWidth = 0, width = 0; ///< Twips: of all columns, and of the table if it says so.
+    int cellWidth = 0; ///< Of the current cell, in the unit of its column.
+    QHash<int, int> columnWidths; ///< As the cells want them.
     qreal indent = 0; ///< Points.
     DocxFrame frame; ///< Of a floating table.
 };

@@ -95,6 +95,8 @@ Status DocxXmlDocumentReader::read_tblPr()
             return read_jc(tableJc);
         if (isElement("w:tblInd"))
             return read_tblInd();
+        if (isElement("w:tblW"))
+            return read_tblW();
         if (isElement("w:bidiVisual"))
             m_tableFormat->setRightToLeft(readBooleanAttr("w:val", true));
         return VyFilter::StatusOk;
@@ -106,6 +108,19 @@ Status DocxXmlDocumentReader::read_tblInd()
     if (m_table && attribute("w:type") == "dxa")
         m_table->indent = attribute("w:w").toDouble() * pointsPerTwip;
     return endOfLeaf("w:tblInd");
+}
+
+Status DocxXmlDocumentReader::read_tblW()
+{
+    const QString width = attribute("w:w"), type = attribute("w:type");
+    constexpr qreal fiftieths = 50;
+    if (m_table && width.endsWith('%'))
+        m_tableFormat->setRelativeWidth(width.chopped(1).toDouble());
+    else if (m_table && type == "pct")
+        m_tableFormat->setRelativeWidth(width.toDouble() / fiftieths);
+    else if (m_table && type == "dxa")
+        m_table->width = width.toInt();
+    return endOfLeaf("w:tblW");
 }
 
 Status DocxXmlDocumentReader::read_tblStyle()
@@ -127,6 +142,8 @@ Status DocxXmlDocumentReader::read_tcPr()
     return readElement("w:tcPr", [this] {
         if (isElement("w:gridSpan"))
             return read_gridSpan();
+        if (isElement("w:tcW") && m_table && attribute("w:type") != "auto")
+            m_table->cellWidth = attribute("w:w").toInt();
         if (isElement("w:vMerge"))
             return read_vMerge();
         if (isElement("w:shd"))
@@ -158,6 +175,10 @@ Status DocxXmlDocumentReader::read_cellTextDirection()
     if (!value().isEmpty()) {
         m_tableProperties->glyphOrientation = false;
         m_tableProperties->setProperties |= P::GlyphOrientation;
+    }
+    if (value().startsWith("btLr") || value().startsWith("tbRl")) {
+        m_tableProperties->writingMode = value().startsWith("btLr") ? QStringLiteral("bt-lr") : QStringLiteral("tb-rl");
+        m_tableProperties->setProperties |= P::WritingMode;
     }
     return skipElement(qualifiedName().toUtf8());
 }

@@ -58,6 +58,8 @@ Status DocxXmlDocumentReader::read_tbl()
     if (status != VyFilter::StatusOk)
         return status;
 
+    replaceEmptyGrid();
+    addUsualMargins();
     m_tableFormat->setLeftMargin(table.indent - (isNested ? 0 : overhang()));
     const bool isFloating = !table.frame.key.isEmpty();
     const bool opensSection = isInFlow && !isFloating && m_masterPagePending;
@@ -84,6 +86,40 @@ Status DocxXmlDocumentReader::read_tbl()
         m_firstStyleOfSection = m_tableFormat->name();
     }
     return status;
+}
+
+/// Some programs write no widths of columns, or the same tiny one for each, and leave it to the cells.
+void DocxXmlDocumentReader::replaceEmptyGrid()
+{
+    constexpr int tinyWidth = 100;
+    const int count = m_table->table.columnCount();
+    if (m_table->gridWidth > count * tinyWidth)
+        return;
+    m_table->gridWidth = 0;
+    for (int column = 0; column < count; ++column) {
+        const int width = m_table->columnWidths.value(column, qMax(tinyWidth, m_table->width / count));
+        const QSharedPointer<VyColumnStyle> style = VyColumnStyle::create();
+        style->setAutoStyleInStylesDotXml(m_moveToStylesXml);
+        style->setWidth(width * pointsPerTwip);
+        m_table->table.columnAt(column)->setStyle(style);
+        m_table->gridWidth += width;
+    }
+    if (m_table->width == 0 && m_table->columnWidths.size() < count)
+        m_tableFormat->setRelativeWidth(100);
+}
+
+/// Text stands off the lines beside it even where no style says so.
+void DocxXmlDocumentReader::addUsualMargins()
+{
+    constexpr qreal usual = 5.4;
+    const TableStyleProperties *whole = m_table->style ? m_table->style->properties(DrawingTableStyle::WholeTbl) : nullptr;
+    TableStyleProperties &defaults = m_table->defaults;
+    const int given = defaults.setProperties | (whole ? whole->setProperties : 0);
+    if (!(given & TableStyleProperties::LeftMargin))
+        defaults.leftMargin = usual;
+    if (!(given & TableStyleProperties::RightMargin))
+        defaults.rightMargin = usual;
+    defaults.setProperties |= ~given & (TableStyleProperties::LeftMargin | TableStyleProperties::RightMargin);
 }
 
 /// Up to this mode it is the text in the first cells that stands below the text before the table, not their border.
@@ -256,6 +292,7 @@ Status DocxXmlDocumentReader::read_tc()
     VyCell *cell = table.table.cellAt(row, column);
     table.cells.append({row, column});
     table.isCellContinued = false;
+    table.cellWidth = 0;
 
     QBuffer buffer;
     VyXmlWriter writer(&buffer);
@@ -274,6 +311,8 @@ Status DocxXmlDocumentReader::read_tc()
         const int topRow = table.topRows.value(column);
         table.table.cellAt(topRow, column)->setRowSpan(row - topRow + 1);
     }
+    if (cell->columnSpan() == 1 && table.cellWidth > 0 && !table.columnWidths.contains(column))
+        table.columnWidths[column] = table.cellWidth;
     for (int covered = column + 1; covered < column + cell->columnSpan(); ++covered)
         table.topRows.remove(covered);
     table.column = column + cell->columnSpan();

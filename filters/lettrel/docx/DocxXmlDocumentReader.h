@@ -231,6 +231,7 @@ protected:
     Status read_gridCol();
     Status read_tblStyle();
     Status read_tblInd();
+    Status read_tblW();
     Status read_tblLook();
     Status read_tr();
     Status read_trPr();
@@ -255,6 +256,8 @@ protected:
     Status readMargins(const char *element);
     void setTableStyle(const QString &name);
     qreal overhang() const; ///< How far a table reaches into the margin, in points.
+    void replaceEmptyGrid();
+    void addUsualMargins();
     void applyTableStyle();
     /// Puts what the table's style says about text under what the paragraph's or run's own styles say.
     void inheritTableStyle(VyGenStyle &style, VyGenStyle::PropertyType type);

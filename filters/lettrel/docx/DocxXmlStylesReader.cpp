@@ -38,6 +38,7 @@ void inherit(P &own, const P &base)
     take(P::RightMargin, &P::rightMargin);
     take(P::VerticalAlign, &P::verticalAlign);
     take(P::GlyphOrientation, &P::glyphOrientation);
+    take(P::WritingMode, &P::writingMode);
     own.setProperties |= missing;
 
     const auto takeStyle = [](VyGenStyle &style, VyGenStyle parent, VyGenStyle::PropertyType type) {
