@@ -27,6 +27,19 @@ const char *meaningOf(const QString &word, const Word (&words)[size])
     return nullptr;
 }
 
+/// Dots of one colour on another look like both colours mixed: "pct25". Invalid when there is no shade.
+QColor mixedShade(const QString &pattern, const QColor &color, const QColor &fill)
+{
+    if (pattern == "solid" && color.isValid())
+        return color;
+    const int percent = pattern.startsWith("pct") ? qBound(0, pattern.midRef(3).toInt(), 100) : 0;
+    if (percent == 0)
+        return fill;
+    const QColor front = color.isValid() ? color : QColor(Qt::black), back = fill.isValid() ? fill : QColor(Qt::white);
+    const auto mixed = [percent](int one, int other) { return (one * percent + other * (100 - percent)) / 100; };
+    return QColor(mixed(front.red(), back.red()), mixed(front.green(), back.green()), mixed(front.blue(), back.blue()));
+}
+
 VyBorder::BorderStyle borderStyle(const QString &name)
 {
     struct Line {
@@ -282,18 +295,16 @@ Status DocxXmlDocumentReader::read_shd(shdCaller caller)
     if (!requireAttribute("w:val", pattern))
         return VyFilter::StatusWrongElement;
     pattern = pattern.toLower();
-    const QColor color = hexColorToColor(attribute("w:color")), fill = hexColorToColor(attribute("w:fill"));
-    if (caller == runShd && color.isValid() && pattern == "solid")
-        characterStyle().setBackground(color);
-    if (fill.isValid()) {
-        if (caller == paragraphShd) {
-            m_currentParagraphStyle.addProperty("fo:background-color", fill.name(), VyGenStyle::ParagraphType);
-        } else if (caller == tableCellShd) {
-            m_tableProperties->backgroundColor = fill;
-            m_tableProperties->setProperties |= P::BackgroundColor;
-        } else if (pattern == "clear" && characterStyle().background() == QBrush()) {
-            characterStyle().setBackground(fill);
-        }
+    const QColor shade = mixedShade(pattern, hexColorToColor(attribute("w:color")), hexColorToColor(attribute("w:fill")));
+    if (!shade.isValid())
+        return endOfLeaf("w:shd");
+    if (caller == paragraphShd) {
+        m_currentParagraphStyle.addProperty("fo:background-color", shade.name(), VyGenStyle::ParagraphType);
+    } else if (caller == tableCellShd) {
+        m_tableProperties->backgroundColor = shade;
+        m_tableProperties->setProperties |= P::BackgroundColor;
+    } else if (characterStyle().background() == QBrush()) { // what is marked by hand stays so
+        characterStyle().setBackground(shade);
     }
     return endOfLeaf("w:shd");
 }

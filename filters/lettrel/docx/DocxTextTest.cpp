@@ -21,6 +21,8 @@ private Q_SLOTS:
     void breaks();
     void switchedOff_data();
     void switchedOff();
+    void shades_data();
+    void shades();
     void textBoxInList();
 };
 
@@ -260,6 +262,25 @@ void DocxTextTest::switchedOff()
     document.body = text("");
     const Result usual = convert(document);
     QTEST(usual.property(usual.all("text:span").value(0), property), "value");
+}
+
+void DocxTextTest::shades_data()
+{
+    QTest::addColumn<QByteArray>("shade");
+    QTest::addColumn<QString>("color");
+
+    QTest::newRow("fill") << QByteArray("w:val=\"clear\" w:color=\"000000\" w:fill=\"FFEE00\"") << "#ffee00";
+    QTest::newRow("solid") << QByteArray("w:val=\"solid\" w:color=\"FF0000\" w:fill=\"FFFFFF\"") << "#ff0000";
+    QTest::newRow("dots") << QByteArray("w:val=\"pct20\" w:color=\"auto\" w:fill=\"auto\"") << "#cccccc";
+    QTest::newRow("none") << QByteArray("w:val=\"clear\" w:color=\"auto\" w:fill=\"auto\"") << "";
+}
+
+void DocxTextTest::shades()
+{
+    QFETCH(QByteArray, shade);
+    const Result result = convert(paragraph("a", "<w:shd " + shade + "/>") + "<w:p><w:r><w:rPr><w:i/><w:shd " + shade + "/></w:rPr><w:t>b</w:t></w:r></w:p>");
+    QTEST(result.property(result.all("text:p").first(), "fo:background-color"), "color");
+    QTEST(result.property(result.all("text:span").first(), "fo:background-color"), "color");
 }
 
 void DocxTextTest::textBoxInList()
