@@ -41,6 +41,9 @@ struct Call {
 
     /// Whether an argument was read from cells; their texts and booleans don't count as numbers.
     bool isReference(int argument) const { return extra && argument < extra->regions.count() && !extra->regions.at(argument).isEmpty(); }
+    /// Whether an argument is there but empty, as the last one of "MATCH(A1;B1:B9;)". A truth is false then, others are mostly
+    /// the same as if they weren't there.
+    bool isLeftOut(int argument) const { return argument < args.count() && args.at(argument).isNull(); }
     Region region(int argument) const { return isReference(argument) ? extra->regions.at(argument) : Region(); }
 };
 
@@ -102,7 +105,7 @@ private:
     template<typename T>
     void read(std::optional<T> &result)
     {
-        if (m_next < m_call.args.count() && !m_call.args.at(m_next).isNull())
+        if (m_next < m_call.args.count() && (std::is_same_v<T, bool> || !m_call.isLeftOut(m_next)))
             result = next<T>();
         else
             ++m_next;

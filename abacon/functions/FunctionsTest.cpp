@@ -87,6 +87,8 @@ static const Result results[] = {
     {"VLOOKUP(0;A1:B5;2)", "#N/A"},
     {"VLOOKUP(9;A1:B5;2;0)", "#N/A"},
     {"VLOOKUP(3;A1:B5;3;0)", "#REF!"},
+    {"VLOOKUP(3.5;A1:B5;2;)", "#N/A"},
+    {"MATCH(5;{9;7;5;3;1};)", "3"},
     {"HLOOKUP(\"apple\";B1:C3;3;0)", "pear"},
     {"LOOKUP(4;A1:A5;B1:B5)", "plum"},
     {"MATCH(\"p*\";B1:B5;0)", "3"},

@@ -172,7 +172,7 @@ static Value match(const Call &call, Value wanted, Range range, std::optional<in
     if (range.value.rows() > 1 && range.value.columns() > 1)
         return Value::errorNA();
     const Line line(range.value);
-    const int type = order.value_or(1);
+    const int type = order.value_or(call.isLeftOut(2) ? 0 : 1);
     const int position = type == 0 ? line.find(call, searched(wanted)) : line.findSorted(searched(wanted), type < 0);
     return position < 0 ? Value::errorNA() : Value(position + 1);
 }
@@ -259,14 +259,13 @@ static Value indirect(const Call &call, QString text, std::optional<bool> isUsua
 
 static Value address(const Call &call, int row, int column, std::optional<int> kind, std::optional<bool> isUsualStyle, std::optional<QString> sheet)
 {
-    Q_UNUSED(call)
     const int fixed = kind.value_or(1);
     if (row < 1 || column < 1 || row > lastRow || column > lastColumn || fixed < 1 || fixed > 4)
         return Value::errorVALUE();
     const bool isRowFixed = fixed <= 2;
     const bool isColumnFixed = fixed % 2 == 1;
     const QString prefix = sheet && !sheet->isEmpty() ? Region::quotedSheetName(*sheet) + '!' : QString();
-    if (isUsualStyle.value_or(true)) {
+    if (isUsualStyle.value_or(true) || call.isLeftOut(3)) {
         return Value(QString(prefix + (isColumnFixed ? "$" : "") + Cell::columnName(uint(column)) + (isRowFixed ? "$" : "") + QString::number(row)));
     }
     const auto coordinate = [](int number, bool isFixed) { return isFixed ? QString::number(number) : '[' + QString::number(number) + ']'; };

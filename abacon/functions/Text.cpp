@@ -15,14 +15,16 @@ namespace Orvanta::Abacon::Functions
 {
 // Parts of a text
 
-static Value left(QString text, std::optional<int> count)
+static Value left(const Call &call, QString text, std::optional<int> count)
 {
-    return count.value_or(1) < 0 ? Value::errorVALUE() : Value(text.left(count.value_or(1)));
+    const int length = count.value_or(call.isLeftOut(1) ? 0 : 1);
+    return length < 0 ? Value::errorVALUE() : Value(text.left(length));
 }
 
-static Value right(QString text, std::optional<int> count)
+static Value right(const Call &call, QString text, std::optional<int> count)
 {
-    return count.value_or(1) < 0 ? Value::errorVALUE() : Value(text.right(count.value_or(1)));
+    const int length = count.value_or(call.isLeftOut(1) ? 0 : 1);
+    return length < 0 ? Value::errorVALUE() : Value(text.right(length));
 }
 
 static Value middle(QString text, int start, int count)
