@@ -132,6 +132,8 @@ void SheetConverter::convertFilter()
         constexpr Filter::Comparison comparisons[] = {Filter::Equal,   Filter::Less,    Filter::Equal,         Filter::LessOrEqual,
                                                       Filter::Greater, Filter::NotEqual, Filter::GreaterOrEqual};
         Filter::Comparison comparison = condition.comparison < int(std::size(comparisons)) ? comparisons[condition.comparison] : Filter::Equal;
+        if (condition.text.isEmpty() && comparison != Filter::Equal && comparison != Filter::NotEqual)
+            continue; // every text is greater
         if (condition.text.isEmpty())
             comparison = comparison == Filter::NotEqual ? Filter::NotEmpty : Filter::Empty;
         fields[condition.field].addCondition(condition.isOr ? Filter::OrComposition : Filter::AndComposition, condition.field, comparison,
