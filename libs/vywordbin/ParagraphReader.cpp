@@ -218,9 +218,14 @@ void ParagraphReader::readObject(quint32 cp, const CharacterState &properties)
         m_reading.text->msodrawObjectFound(cp, nullptr);
         return;
     }
-    if (!properties.hasPicture || properties.fOle2)
+    if (!properties.hasPicture)
         return;
     PictureData data;
+    if (properties.fOle2) {
+        data.object = properties.pictureOffset;
+        m_reading.text->msodrawObjectFound(cp, &data);
+        return;
+    }
     data.picf = m_reading.document.picture(properties.pictureOffset);
     if (!data.picf)
         return;

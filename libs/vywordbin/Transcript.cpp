@@ -112,8 +112,11 @@ void Transcript::fieldEnd(const Word97::FLD *, P<Word97::CHP>)
 
 void Transcript::msodrawObjectFound(unsigned cp, const PictureData *picture)
 {
-    tell(picture ? QStringLiteral("picture at %1, %2 x %3").arg(picture->fcPic).arg(picture->picf->dxaGoal).arg(picture->picf->dyaGoal)
-                 : QStringLiteral("drawing at %1").arg(cp));
+    if (picture && picture->object != 0)
+        tell(QStringLiteral("object %1").arg(picture->object));
+    else
+        tell(picture ? QStringLiteral("picture at %1, %2 x %3").arg(picture->fcPic).arg(picture->picf->dxaGoal).arg(picture->picf->dyaGoal)
+                     : QStringLiteral("drawing at %1").arg(cp));
 }
 
 void Transcript::tableRowStart(P<Word97::TAP> row)

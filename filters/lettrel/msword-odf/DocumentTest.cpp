@@ -23,6 +23,7 @@ private Q_SLOTS:
     void body();
     void pageBreakBeforeTable();
     void textInDates();
+    void objects();
     void numbersAbove();
     void sections();
     void pageNumbers();
@@ -31,12 +32,12 @@ private Q_SLOTS:
 
 namespace
 {
-QString converted(const ScriptedParser::Script &script, VyGenStyles &styles)
+QString converted(const ScriptedParser::Script &script, VyGenStyles &styles, const WordStreams &streams = {})
 {
     QBuffer package;
     const std::unique_ptr<VyStore> store(VyStore::createStore(&package, VyStore::Write));
     MarkupBuffer body, manifest;
-    Document document(SharedPtr<ScriptedParser>::create(script), {}, {*store, styles, *body.writer(), *manifest.writer()});
+    Document document(SharedPtr<ScriptedParser>::create(script), streams, {*store, styles, *body.writer(), *manifest.writer()});
     document.parse();
     return body.text();
 }
@@ -179,6 +180,25 @@ void DocumentTest::textInDates()
     MarkupBuffer markup;
     styles.saveOdfStyles(VyGenStyles::ContentAutomaticStyles, markup.writer());
     QVERIFY2(markup.text().contains("<number:text> of </number:text>"), qPrintable(markup.text()));
+}
+
+/// Equations of old documents have their picture not with the text, but with themselves.
+void DocumentTest::objects()
+{
+    VyGenStyles styles;
+    WordStreams streams;
+    streams.objects[5] = {"metafile", QSizeF(1440, 720)};
+    const QString body = converted([](ScriptedParser &p) {
+        p.start();
+        for (const quint32 number : {5, 6}) {
+            PictureData object;
+            object.object = number;
+            p.text().msodrawObjectFound(0, &object);
+        }
+        p.end();
+    }, styles, streams);
+    QCOMPARE(body.count("<draw:frame "), 1);
+    QVERIFY2(body.contains(QRegularExpression("svg:width=\"25.4mm\" svg:height=\"12.7mm\"><draw:image xlink:href=\"Pictures/object5.wmf\"")), qPrintable(body));
 }
 
 /// A list may begin with 3.1: the 3 comes from the first level, where no paragraph is.

@@ -184,7 +184,9 @@ QString LettrelGraphicsHandler::picturePath(const QString &name, QSizeF *size) c
 
 void LettrelGraphicsHandler::write(VyXmlWriter &writer, unsigned globalCP, const PictureData *picture)
 {
-    if (picture)
+    if (picture && picture->object != 0)
+        writeObject(writer, m_streams.objects.value(picture->object), picture->object);
+    else if (picture)
         writeInline(writer, *picture);
     else
         writeFloating(writer, globalCP);
@@ -253,23 +255,53 @@ void LettrelGraphicsHandler::writeInline(VyXmlWriter &xml, const PictureData &da
     Writer out(xml, m_output.styles, m_document.text().isInStylesDotXml());
     out.xScale = out.yScale = millimetresPerTwip;
     if (drawing.inlinePicture.isEmpty() && (!isRead || container.shape.shapeProp.rh.recInstance == pictureFrame))
-        writeEmptyPicture(drawing, out);
+        writePlainPicture(drawing, out);
     else
         writeShape(container.shape, drawing, out);
 }
 
-/// Keeps the space of a picture that is elsewhere, or that of a canvas.
-void LettrelGraphicsHandler::writeEmptyPicture(const PlacedDrawing &drawing, Writer &out)
+void LettrelGraphicsHandler::writeObject(VyXmlWriter &xml, const ObjectPicture &object, quint32 number)
+{
+    if (object.metafile.isEmpty())
+        return;
+    PlacedDrawing drawing;
+    drawing.rect = QRectF(QPointF(), object.size);
+    drawing.zIndex = aboveFloating;
+    drawing.inlinePicture = QStringLiteral("object%1.wmf").arg(number);
+    const QString path = picturePath(drawing.inlinePicture, nullptr);
+    if (!m_output.store.open(path))
+        return;
+    m_output.store.write(object.metafile);
+    m_output.store.close();
+    m_output.manifest.addManifestEntry(path, QStringLiteral("image/x-wmf"));
+
+    Writer out(xml, m_output.styles, m_document.text().isInStylesDotXml());
+    out.xScale = out.yScale = millimetresPerTwip;
+    writePlainPicture(drawing, out);
+}
+
+/// Without a picture it keeps the space of one that is elsewhere, or that of a canvas.
+void LettrelGraphicsHandler::writePlainPicture(const PlacedDrawing &drawing, Writer &out)
 {
     DrawClient client(*this, drawing);
     VyGenStyle style = client.newGraphicStyle(nullptr, nullptr, ShapeStyle(nullptr, nullptr, nullptr), out);
     style.addProperty("draw:stroke", "none");
     style.addProperty("draw:fill", "none");
-    out.xmlOut->startElement("draw:rect");
+    VyXmlWriter &xml = *out.xmlOut;
+    const bool hasPicture = !drawing.inlinePicture.isEmpty();
+    xml.startElement(hasPicture ? "draw:frame" : "draw:rect");
     client.insertGraphicStyle(nullptr, nullptr, style, out);
-    out.xmlOut->addAttribute("svg:width", formatMillimetres(out.scaledWidth(drawing.rect.width())));
-    out.xmlOut->addAttribute("svg:height", formatMillimetres(out.scaledHeight(drawing.rect.height())));
-    out.xmlOut->endElement();
+    xml.addAttribute("svg:width", formatMillimetres(out.scaledWidth(drawing.rect.width())));
+    xml.addAttribute("svg:height", formatMillimetres(out.scaledHeight(drawing.rect.height())));
+    if (hasPicture) {
+        xml.startElement("draw:image");
+        xml.addAttribute("xlink:href", client.pictureStorePath(0, nullptr));
+        xml.addAttribute("xlink:type", "simple");
+        xml.addAttribute("xlink:show", "embed");
+        xml.addAttribute("xlink:actuate", "onLoad");
+        xml.endElement();
+    }
+    xml.endElement();
 }
 
 // Floating drawings
@@ -395,7 +427,7 @@ void LettrelGraphicsHandler::writeGroup(const MSO::OfficeArtSpgrContainer &group
     client.insertGraphicStyle(nullptr, nullptr, groupStyle, out);
     drawing.isInGroup = true;
     if (!drawing.floating && depth == 0)
-        writeEmptyPicture(drawing, out); // the canvas, which is larger than what is drawn on it
+        writePlainPicture(drawing, out); // the canvas, which is larger than what is drawn on it
     for (int i = 1; i < group.rgfb.size(); ++i) {
         const auto &member = group.rgfb[i].anon;
         if (const auto *shape = MSO::as<MSO::OfficeArtSpContainer>(member))
