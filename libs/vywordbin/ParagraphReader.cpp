@@ -221,6 +221,7 @@ void ParagraphReader::readObject(quint32 cp, const CharacterState &properties)
     if (!properties.hasPicture)
         return;
     PictureData data;
+    data.hpsPos = properties.hpsPos;
     if (properties.fOle2) {
         data.object = properties.pictureOffset;
         m_reading.text->msodrawObjectFound(cp, &data);

@@ -193,12 +193,13 @@ void DocumentTest::objects()
         for (const quint32 number : {5, 6}) {
             PictureData object;
             object.object = number;
+            object.hpsPos = -8;
             p.text().msodrawObjectFound(0, &object);
         }
         p.end();
     }, styles, streams);
     QCOMPARE(body.count("<draw:frame "), 1);
-    QVERIFY2(body.contains(QRegularExpression("svg:width=\"25.4mm\" svg:height=\"12.7mm\"><draw:image xlink:href=\"Pictures/object5.wmf\"")), qPrintable(body));
+    QVERIFY2(body.contains(QRegularExpression("svg:y=\"-11.288889mm\" svg:width=\"25.4mm\" svg:height=\"12.7mm\"><draw:image xlink:href=\"Pictures/object5.wmf\"")), qPrintable(body));
 }
 
 /// A list may begin with 3.1: the 3 comes from the first level, where no paragraph is.

@@ -89,7 +89,7 @@ VyGenStyle DrawClient::newGraphicStyle(const MSO::OfficeArtClientTextBox *, cons
 void DrawClient::addPosition(VyGenStyle &style, const ShapeStyle &shape) const
 {
     if (!m_drawing.floating) {
-        style.addProperty("style:vertical-pos", "top", graphic);
+        style.addProperty("style:vertical-pos", m_drawing.rect.y() == 0 ? "top" : "from-top", graphic);
         style.addProperty("style:vertical-rel", "baseline", graphic);
         style.addProperty("style:run-through", "foreground", graphic); // in frames readers hide it otherwise
         return;

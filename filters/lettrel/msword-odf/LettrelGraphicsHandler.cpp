@@ -48,6 +48,13 @@ QRectF rectOf(const Word97::FSPA &place)
     return QRectF(QPointF(place.xaLeft, place.yaTop), QPointF(place.xaRight, place.yaBottom));
 }
 
+/// Where a picture stands that begins at the line's foot, or is raised or lowered, as the equations in a text are.
+QRectF rectInLine(const QSizeF &size, const PictureData &data)
+{
+    constexpr int twipsPerHalfPoint = 10;
+    return QRectF(QPointF(0, data.hpsPos == 0 ? 0 : -size.height() - data.hpsPos * twipsPerHalfPoint), size);
+}
+
 /// Drawings that stand in the line are kept as floating ones behind a picture that only takes the space.
 void putIntoLine(PlacedDrawing &drawing, const MSO::OfficeArtSpContainer &shape)
 {
@@ -185,7 +192,7 @@ QString LettrelGraphicsHandler::picturePath(const QString &name, QSizeF *size) c
 void LettrelGraphicsHandler::write(VyXmlWriter &writer, unsigned globalCP, const PictureData *picture)
 {
     if (picture && picture->object != 0)
-        writeObject(writer, m_streams.objects.value(picture->object), picture->object);
+        writeObject(writer, *picture);
     else if (picture)
         writeInline(writer, *picture);
     else
@@ -248,7 +255,7 @@ void LettrelGraphicsHandler::writeInline(VyXmlWriter &xml, const PictureData &da
         return; // the space of a drawing that is there already
     const Word97::PICF &head = *data.picf;
     PlacedDrawing drawing;
-    drawing.rect = QRectF(0, 0, head.dxaGoal * head.mx / 1000.0, head.dyaGoal * head.my / 1000.0);
+    drawing.rect = rectInLine(QSizeF(head.dxaGoal * head.mx / 1000.0, head.dyaGoal * head.my / 1000.0), data);
     drawing.inlinePicture = storeInlinePictures(container);
     drawing.zIndex = aboveFloating;
 
@@ -260,14 +267,15 @@ void LettrelGraphicsHandler::writeInline(VyXmlWriter &xml, const PictureData &da
         writeShape(container.shape, drawing, out);
 }
 
-void LettrelGraphicsHandler::writeObject(VyXmlWriter &xml, const ObjectPicture &object, quint32 number)
+void LettrelGraphicsHandler::writeObject(VyXmlWriter &xml, const PictureData &data)
 {
+    const ObjectPicture object = m_streams.objects.value(data.object);
     if (object.metafile.isEmpty())
         return;
     PlacedDrawing drawing;
-    drawing.rect = QRectF(QPointF(), object.size);
+    drawing.rect = rectInLine(object.size, data);
     drawing.zIndex = aboveFloating;
-    drawing.inlinePicture = QStringLiteral("object%1.wmf").arg(number);
+    drawing.inlinePicture = QStringLiteral("object%1.wmf").arg(data.object);
     const QString path = picturePath(drawing.inlinePicture, nullptr);
     if (!m_output.store.open(path))
         return;
@@ -291,6 +299,8 @@ void LettrelGraphicsHandler::writePlainPicture(const PlacedDrawing &drawing, Wri
     const bool hasPicture = !drawing.inlinePicture.isEmpty();
     xml.startElement(hasPicture ? "draw:frame" : "draw:rect");
     client.insertGraphicStyle(nullptr, nullptr, style, out);
+    if (hasPicture)
+        xml.addAttribute("svg:y", formatMillimetres(out.scaledY(drawing.rect.y())));
     xml.addAttribute("svg:width", formatMillimetres(out.scaledWidth(drawing.rect.width())));
     xml.addAttribute("svg:height", formatMillimetres(out.scaledHeight(drawing.rect.height())));
     if (hasPicture) {

@@ -43,7 +43,7 @@ private:
     QString storeInlinePictures(const MSO::OfficeArtInlineSpContainer &container);
 
     void writeInline(VyXmlWriter &writer, const WordBin::PictureData &data);
-    void writeObject(VyXmlWriter &writer, const ObjectPicture &object, quint32 number);
+    void writeObject(VyXmlWriter &writer, const WordBin::PictureData &data);
     void writePlainPicture(const PlacedDrawing &drawing, Writer &out);
     void writeFloating(VyXmlWriter &writer, unsigned globalCP);
     bool writeShapeWithId(const MSO::OfficeArtSpgrContainer &group, PlacedDrawing &drawing, Writer &out, int depth);
