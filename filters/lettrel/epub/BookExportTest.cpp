@@ -159,8 +159,12 @@ void BookExportTest::text_data()
         "</text:list-item></text:list></text:list-item></text:list>", "<h1>Part C a</h1><h1>C.1: b</h1><h1>A.1: c</h1>");
     row("headings in no list count by themselves",
         "<text:h text:outline-level=\"2\">a</text:h><text:h text:outline-level=\"2\">b</text:h>"
-        "<text:h text:outline-level=\"2\" text:is-list-header=\"true\">c</text:h><text:h text:outline-level=\"3\">d</text:h>",
-        "<h1>i a</h1><h1>ii b</h1><h1>c</h1><h1>d</h1>");
+        "<text:h text:outline-level=\"2\" text:is-list-header=\"true\">c</text:h><text:h text:outline-level=\"3\">d</text:h>"
+        "<text:h text:style-name=\"Unlisted\" text:outline-level=\"2\">e</text:h>",
+        "<h1>i a</h1><h1>ii b</h1><h1>c</h1><h1>d</h1><h1 class=\"Unlisted\">e</h1>");
+    row("a heading with a number among words",
+        "<text:list text:style-name=\"L\"><text:list-item><text:list><text:list-item><text:h>a</text:h>"
+        "</text:list-item></text:list></text:list-item></text:list>", "<h1>Chapter 1: a</h1>");
     row("rows after a head stand in a body",
         "<table:table><table:table-column/><table:table-header-rows><table:table-row><table:table-cell><text:p>h</text:p>"
         "</table:table-cell></table:table-row></table:table-header-rows><table:table-row><table:table-cell/></table:table-row>"
@@ -203,7 +207,12 @@ void BookExportTest::text()
                              "<text:list-level-style-number text:level=\"2\" style:num-format=\"a\"/></text:list-style>"
                              "<text:list-style style:name=\"H\"><text:list-level-style-number text:level=\"1\" style:num-format=\"A\" style:num-prefix=\"Part \"/>"
                              "<text:list-level-style-number text:level=\"2\" style:num-format=\"1\" style:num-suffix=\":\" text:display-levels=\"2\"/></text:list-style>";
-    m_odt->styles = "<style:style style:name=\"Hidden\" style:family=\"paragraph\"><style:text-properties text:display=\"none\"/></style:style>"
+    m_odt->automaticStyles += "<text:list-style style:name=\"L\"><text:list-level-style-number text:level=\"1\" style:num-format=\"1\"/>"
+                              "<text:list-level-style-number text:level=\"2\" style:num-format=\"1\" text:display-levels=\"2\" "
+                              "style:num-list-format=\"Chapter %2%:\"/></text:list-style>";
+    m_odt->styles = "<style:style style:name=\"Listless\" style:family=\"paragraph\" style:list-style-name=\"\"/>"
+                    "<style:style style:name=\"Unlisted\" style:family=\"paragraph\" style:parent-style-name=\"Listless\"/>"
+                    "<style:style style:name=\"Hidden\" style:family=\"paragraph\"><style:text-properties text:display=\"none\"/></style:style>"
                     "<style:style style:name=\"Shown\" style:family=\"text\"><style:text-properties text:display=\"true\"/></style:style>"
                     "<style:style style:name=\"Lined\" style:family=\"paragraph\"><style:text-properties style:text-underline-style=\"solid\"/></style:style>"
                     "<style:style style:name=\"Plain\" style:family=\"text\"><style:text-properties style:text-underline-style=\"none\"/></style:style>"

@@ -28,6 +28,9 @@ constexpr const char *textLines[][2] = {
     {"text-line-through-style", "line-through"},
 };
 
+/// Stands among the properties until it is known what a style inherits.
+constexpr const char *listOfStyle = "list-style-name";
+
 constexpr const char *numberFormats[][2] = {
     {"1", "decimal"}, {"i", "lower-roman"}, {"I", "upper-roman"}, {"a", "lower-alpha"}, {"A", "upper-alpha"},
 };
@@ -130,6 +133,10 @@ void BookStyles::collectStyle(const VyXmlElement &element)
     if (isNumber)
         info.defaultOutlineLevel = outlineLevel;
 
+    if (element.hasAttributeNS(VyXmlNS::style, "list-style-name")) {
+        const QString list = element.attributeNS(VyXmlNS::style, "list-style-name");
+        info.properties.insert(listOfStyle, list.isEmpty() ? QStringLiteral("none") : list);
+    }
     for (VyXmlElement part = element.firstChildElement(); !part.isNull(); part = part.nextSiblingElement())
         collectProperties(part, info.properties);
     m_styles.insert(info.isDefaultStyle ? defaultStyleName(info.family) : cssClassName(element.attributeAnyNS("name")),
@@ -145,7 +152,8 @@ void BookStyles::collectListStyle(const VyXmlElement &element)
         if (!level.is(VyXmlNS::text, "list-level-style-bullet") && !type.isEmpty())
             levels.insert(level.attributeNS(VyXmlNS::text, "level").toInt(),
                           {type, level.attributeNS(VyXmlNS::text, "start-value", "1").toUInt(),
-                           level.attributeNS(VyXmlNS::style, "num-prefix"), level.attributeNS(VyXmlNS::style, "num-suffix"),
+                           level.attributeAnyNS("num-list-format"), level.attributeNS(VyXmlNS::style, "num-prefix"),
+                           level.attributeNS(VyXmlNS::style, "num-suffix"),
                            level.attributeNS(VyXmlNS::text, "display-levels", "1").toInt()});
     }
 }
@@ -212,8 +220,10 @@ void BookStyles::flattenStyles()
     const QList<QString> names = m_styles.keys();
     for (const QString &name : names)
         flatten(name, flattened);
-    for (StyleInfo &style : m_styles)
+    for (StyleInfo &style : m_styles) {
         joinTextLines(style.properties);
+        style.isInNoList = style.properties.take(listOfStyle) == "none";
+    }
 }
 
 void BookStyles::joinTextLines(QMap<QString, QString> &properties)

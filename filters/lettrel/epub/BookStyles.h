@@ -15,6 +15,7 @@ struct StyleInfo
     QString parentName; ///< The class name of the parent style.
     bool isDefaultStyle = false;
     int defaultOutlineLevel = -1;
+    bool isInNoList = false; ///< Not even headings get a number then.
     QMap<QString, QString> properties;
 };
 
@@ -23,6 +24,7 @@ struct ListLevel
 {
     QString numbers; ///< As CSS calls them; empty where there are bullets.
     uint start = 1;
+    QString label; ///< "Chapter %2%" with the number of level 2; newer documents alone have it.
     QString prefix;
     QString suffix;
     int shownLevels = 1; ///< 2 for "3.1".

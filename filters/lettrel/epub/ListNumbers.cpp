@@ -83,21 +83,27 @@ QString ListNumbers::headingLabel(const Counter &counter, const QString &listSty
     const ListLevel own = m_styles.listLevel(listStyleName, level);
     if (own.numbers.isEmpty())
         return QString();
+    QString label = own.label;
     QStringList numerals;
-    for (int shown = qMax(1, level - own.shownLevels + 1); shown <= level; ++shown) {
+    for (int shown = 1; shown <= level; ++shown) {
         const ListLevel info = m_styles.listLevel(listStyleName, shown);
         const bool wasSkipped = counter->at(shown - 1) == info.start - 1;
-        if (!info.numbers.isEmpty())
-            numerals.append(numeral(wasSkipped ? info.start : counter->at(shown - 1), info.numbers));
+        const QString text = info.numbers.isEmpty()
+            ? QString() : numeral(wasSkipped ? info.start : counter->at(shown - 1), info.numbers);
+        label.replace('%' + QString::number(shown) + '%', text);
+        if (shown > level - own.shownLevels && !text.isEmpty())
+            numerals.append(text);
     }
-    return own.prefix + numerals.join('.') + own.suffix;
+    return label.isEmpty() ? own.prefix + numerals.join('.') + own.suffix : label;
 }
 
 QString ListNumbers::countHeading(const VyXmlElement &heading)
 {
     constexpr int mostLevels = 10; // that documents know
     const int level = heading.attributeNS(VyXmlNS::text, "outline-level").toInt();
-    if (level < 1 || level > mostLevels || heading.attributeNS(VyXmlNS::text, "is-list-header") == "true")
+    const StyleInfo *style = m_styles.find(heading.attributeNS(VyXmlNS::text, "style-name"));
+    if (level < 1 || level > mostLevels || (style && style->isInNoList)
+        || heading.attributeNS(VyXmlNS::text, "is-list-header") == "true")
         return QString();
     count(m_headings, heading, QString(), level);
     return headingLabel(m_headings, QString(), level);
