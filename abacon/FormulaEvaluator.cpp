@@ -84,6 +84,7 @@ private:
 
     template<typename Operation> void applyToOne(const Opcode &code, Operation operation);
     template<typename Operation> void applyToTwo(const Opcode &code, Operation operation);
+    bool isReadable(const Value &value) const;
     void calculate(const Opcode &code, ValueCalc::ArrayFunction function);
     void compare(const Opcode &code);
     void concatenate(const Opcode &code);
@@ -217,7 +218,7 @@ void FormulaEvaluator::run(const Opcode &code)
     case Opcode::Pow:
         return calculate(code, &ValueCalc::pow);
     case Opcode::Neg:
-        return applyToOne(code, [this](const Value &value) { return m_calc->mul(value, -1.0); });
+        return applyToOne(code, [this](const Value &value) { return isReadable(value) ? m_calc->mul(value, -1.0) : Value::errorVALUE(); });
     case Opcode::Not:
         return applyToOne(code, [this](const Value &value) { return value.isError() ? value : Value(!m_converter->toBoolean(value)); });
     case Opcode::Concat:
@@ -475,14 +476,16 @@ void FormulaEvaluator::applyToTwo(const Opcode &code, Operation operation)
     m_stack.append({forEach(left, right, operation)});
 }
 
+bool FormulaEvaluator::isReadable(const Value &value) const
+{
+    bool ok = true;
+    if (value.isString() && !value.asString().isEmpty())
+        m_converter->asNumeric(value, &ok);
+    return ok;
+}
+
 void FormulaEvaluator::calculate(const Opcode &code, ValueCalc::ArrayFunction function)
 {
-    const auto isReadable = [this](const Value &value) {
-        bool ok = true;
-        if (value.isString() && !value.asString().isEmpty())
-            m_converter->asNumeric(value, &ok);
-        return ok;
-    };
     applyToTwo(code, [&](const Value &left, const Value &right) {
         return isReadable(left) && isReadable(right) ? (m_calc->*function)(left, right) : Value::errorVALUE();
     });
