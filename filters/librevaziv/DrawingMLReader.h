@@ -261,6 +261,7 @@ private:
     void writeLineEnds();
     void writeConnectorPath(const QTransform &toPath);
     Status readPictureChild();
+    void mirrorPicture();
     void writePicture();
     QString connectorType() const; ///< Empty for straight lines and everything that is no line.
     QString adjusted(QString equations) const;

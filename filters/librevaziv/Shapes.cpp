@@ -262,6 +262,16 @@ DrawingMLReader::Status DrawingMLReader::readPictureChild()
     return status;
 }
 
+/// Readers of ODF mirror pictures from left to right only: upside down is that and half a turn.
+void DrawingMLReader::mirrorPicture()
+{
+    constexpr int halfTurn = 180 * 60000;
+    if (m_flipH != m_flipV)
+        m_currentDrawStyle->addProperty("style:mirror", "horizontal");
+    if (m_flipV)
+        m_rot = m_rot % (2 * halfTurn) + halfTurn;
+}
+
 DrawingMLReader::Status DrawingMLReader::read_pic()
 {
     const auto readChild = [this] { return readPictureChild(); };
@@ -271,16 +281,13 @@ DrawingMLReader::Status DrawingMLReader::read_pic()
         const Status status = readElement(shapeElement("pic"), readChild);
         if (status == VyFilter::StatusOk) {
             inheritShapePosition();
-            // Readers of ODF mirror pictures from left to right only: upside down is that and half a turn.
-            constexpr int halfTurn = 180 * 60000;
-            if (m_flipH != m_flipV)
-                m_currentDrawStyle->addProperty("style:mirror", "horizontal");
+            mirrorPicture();
             addMissingFillAndStroke();
             m_bodyWriter->startElement("draw:frame");
             if (!m_shapeName.isEmpty())
                 m_bodyWriter->addAttribute("draw:name", m_shapeName);
             writeFrameStyle();
-            writeFrameGeometry(m_flipV ? m_rot % (2 * halfTurn) + halfTurn : m_rot);
+            writeFrameGeometry(m_rot);
             writePicture();
             m_bodyWriter->endElement();
         }
@@ -297,8 +304,10 @@ DrawingMLReader::Status DrawingMLReader::read_pic()
     m_svgWidth = width;
     m_svgHeight = height;
     const Status status = readElement(shapeElement("pic"), readChild);
-    if (status == VyFilter::StatusOk)
-        writePicture();
+    if (status != VyFilter::StatusOk)
+        return status;
+    mirrorPicture();
+    writePicture();
     return status;
 }
 

@@ -305,7 +305,8 @@ void DocxLayoutTest::picture()
 {
     Document document;
     document.parts["image1.png"] = "not really a picture";
-    const QByteArray graphic = "<a:graphic><a:graphicData><pic:pic><pic:blipFill><a:blip r:embed=\"image1\"/></pic:blipFill></pic:pic></a:graphicData></a:graphic>";
+    const QByteArray graphic = "<a:graphic><a:graphicData><pic:pic><pic:blipFill><a:blip r:embed=\"image1\"/></pic:blipFill>"
+                               "<pic:spPr><a:xfrm flipH=\"1\"/></pic:spPr></pic:pic></a:graphicData></a:graphic>";
     document.body = "<w:p><w:r><w:drawing><wp:inline><wp:extent cx=\"914400\" cy=\"457200\"/><wp:docPr descr=\"a tree\"/>" + graphic + "</wp:inline></w:drawing></w:r></w:p>"
         "<w:p><w:r><w:drawing><wp:anchor distT=\"0\" distB=\"0\" distL=\"0\" distR=\"0\" allowOverlap=\"1\" behindDoc=\"1\"><wp:positionH relativeFrom=\"page\">"
         "<wp:posOffset>360000</wp:posOffset></wp:positionH><wp:positionV relativeFrom=\"margin\"><wp:align>bottom</wp:align></wp:positionV>"
@@ -317,6 +318,7 @@ void DocxLayoutTest::picture()
     QCOMPARE(frames[0].attribute("svg:width") + ' ' + frames[0].attribute("svg:height"), "2.540cm 1.270cm");
     QCOMPARE(frames[0].attribute("text:anchor-type"), "as-char");
     QCOMPARE(frames[0].firstChildElement("svg:desc").text(), "a tree");
+    QCOMPARE(result.property(frames[0], "style:mirror"), "horizontal");
     QCOMPARE(frames[1].attribute("svg:x"), "1.000cm");
     QCOMPARE(result.property(frames[1], "style:horizontal-rel"), "page");
     QCOMPARE(result.property(frames[1], "style:vertical-pos"), "bottom");
