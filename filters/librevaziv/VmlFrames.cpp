@@ -111,8 +111,9 @@ void VmlReader::writeAnchor()
         }
         return word;
     };
-    const QString position = vmlStyle("position"), zIndex = vmlStyle("z-index");
+    const QString position = vmlStyle("position");
     const bool asCharacter = position.isEmpty() || position == "static";
+    const QString zIndex = asCharacter && vmlStyle("z-index").isEmpty() ? m_textZIndex : vmlStyle("z-index");
     const QString vertical = vmlStyle("mso-position-vertical-relative");
     QString horizontalRel = relation(horizontalRelations, vmlStyle("mso-position-horizontal-relative"));
     QString verticalRel = relation(verticalRelations, vertical);
@@ -123,6 +124,7 @@ void VmlReader::writeAnchor()
         m_bodyWriter->addAttribute("text:anchor-type", "as-char");
         m_currentDrawStyle->addProperty("style:vertical-pos", "top"); // it stands on the line, like a letter
         m_currentDrawStyle->addProperty("style:vertical-rel", "baseline");
+        m_currentDrawStyle->addProperty("style:run-through", "foreground");
         return;
     }
 

@@ -51,6 +51,7 @@ protected:
     struct {
         bool hasNoLine = false, isBehindText = false;
     } m_nextShape; ///< What is known about it already, where it doesn't say so itself.
+    QString m_textZIndex; ///< Of the shape whose text is being read: what stands in that lies as high.
     bool m_outputFrames = true; ///< False: shapes write only what is in them.
 
 private:

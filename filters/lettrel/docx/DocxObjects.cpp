@@ -148,6 +148,7 @@ Status DocxXmlDocumentReader::read_textbox()
 
     const bool staysInShape = shape.insideGroup || shape.textTurn != 0 || isTurned;
     const QScopedValueRollback<bool> isInShape(m_isInShape, staysInShape);
+    const QScopedValueRollback<QString> zIndex(m_textZIndex, shape.vmlStyle.value("z-index"));
     const int tablesBefore = m_tableCount;
     const Status status = readElement("v:textbox", [this] { return isElement("w:txbxContent") ? read_txbxContent() : VyFilter::StatusOk; });
     shape.hasText = true;
