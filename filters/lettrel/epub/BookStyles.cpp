@@ -50,6 +50,7 @@ constexpr const char *plainElements =
     "p{\nmin-height:1.2em;\n}\n" // empty ones are a line too
     "h1, th{\nfont-weight:normal;\n}\n"
     "th{\ntext-align:inherit;\n}\n"
+    "table{\nmax-width:100%;\n}\n" // screens are narrower than paper
     "li p{\nmargin-left:0 !important;\ntext-indent:0 !important;\n}\n"; // the list indents them already
 
 /// Documents count from the usual height of a line, CSS from the size of the letters. A number
