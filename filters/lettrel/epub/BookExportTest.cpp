@@ -140,6 +140,11 @@ void BookExportTest::text_data()
     row("a deeper list without one above it",
         "<text:list text:style-name=\"M\"><text:list-item><text:list><text:list-item><text:p>a</text:p>"
         "</text:list-item></text:list></text:list-item></text:list>", "<ul style=\"margin-left: 2.5em\"><li><p>a</p></li></ul>");
+    row("items with the numbers above them",
+        "<text:list text:style-name=\"H\"><text:list-item><text:p>a</text:p><text:list><text:list-item><text:p>b</text:p></text:list-item>"
+        "<text:list-item><text:p>c</text:p></text:list-item></text:list></text:list-item></text:list>",
+        "<ol style=\"list-style-type: upper-alpha\"><li><p>a</p><ol style=\"list-style-type: none\"><li><p>A.1: b</p></li>"
+        "<li><p>A.2: c</p></li></ol></li></ol>");
     row("what heads a list is no item",
         "<text:list text:style-name=\"N\"><text:list-header><text:p>a</text:p></text:list-header><text:list-item><text:p>b</text:p>"
         "</text:list-item></text:list>", "<p>a</p><ol><li><p>b</p></li></ol>");

@@ -150,12 +150,14 @@ void BookStyles::collectListStyle(const VyXmlElement &element)
     QMap<int, ListLevel> &levels = m_numberedLevels[isOutline ? QString() : element.attributeNS(VyXmlNS::style, "name")];
     for (VyXmlElement level = element.firstChildElement(); !level.isNull(); level = level.nextSiblingElement()) {
         const QString type = listStyleType(level.attributeNS(VyXmlNS::style, "num-format"));
-        if (!level.is(VyXmlNS::text, "list-level-style-bullet") && !type.isEmpty())
-            levels.insert(level.attributeNS(VyXmlNS::text, "level").toInt(),
-                          {type, level.attributeNS(VyXmlNS::text, "start-value", "1").toUInt(),
-                           level.attributeAnyNS("num-list-format"), level.attributeNS(VyXmlNS::style, "num-prefix"),
-                           level.attributeNS(VyXmlNS::style, "num-suffix"),
-                           level.attributeNS(VyXmlNS::text, "display-levels", "1").toInt()});
+        if (level.is(VyXmlNS::text, "list-level-style-bullet") || type.isEmpty())
+            continue;
+        const QString label = level.attributeAnyNS("num-list-format");
+        const int shownLevels = level.attributeNS(VyXmlNS::text, "display-levels", "1").toInt();
+        levels.insert(level.attributeNS(VyXmlNS::text, "level").toInt(),
+                      {type, level.attributeNS(VyXmlNS::text, "start-value", "1").toUInt(),
+                       label, level.attributeNS(VyXmlNS::style, "num-prefix"), level.attributeNS(VyXmlNS::style, "num-suffix"),
+                       label.isEmpty() ? shownLevels : label.count('%') / 2});
     }
 }
 

@@ -78,7 +78,7 @@ QString ListNumbers::label(uint number, const QString &cssName)
     return numeral(number, cssName) + '.';
 }
 
-QString ListNumbers::headingLabel(const Counter &counter, const QString &listStyleName, int level) const
+QString ListNumbers::fullLabel(const Counter &counter, const QString &listStyleName, int level) const
 {
     const ListLevel own = m_styles.listLevel(listStyleName, level);
     if (own.numbers.isEmpty())
@@ -106,5 +106,5 @@ QString ListNumbers::countHeading(const VyXmlElement &heading)
         || heading.attributeNS(VyXmlNS::text, "is-list-header") == "true")
         return QString();
     count(m_headings, heading, QString(), level);
-    return headingLabel(m_headings, QString(), level);
+    return fullLabel(m_headings, QString(), level);
 }

@@ -26,8 +26,8 @@ public:
 
     /// As it stands before the item: "4.", "d.", "iv.".
     static QString label(uint number, const QString &cssName);
-    /// As it stands before the heading that was counted last: "Chapter 2", "3.1"; empty for one without a number.
-    QString headingLabel(const Counter &counter, const QString &listStyleName, int level) const;
+    /// As the document has it before what was counted last: "Chapter 2", "3.1"; empty without a number.
+    QString fullLabel(const Counter &counter, const QString &listStyleName, int level) const;
     /// Counts a heading that stands in no list.
     QString countHeading(const VyXmlElement &heading);
 

@@ -453,15 +453,12 @@ void OdtHtmlConverter::handlePicture(const VyXmlElement &frame, const QVector<Vy
     writer().endElement();
 }
 
-/// Books know no lists that start at another number than 1: those bring their numbers as text.
-void OdtHtmlConverter::addListAttributes(const QString &styleName, const QString &numbers, uint first, int skipped)
+void OdtHtmlConverter::addListAttributes(const QString &styleName, const QString &numbers, uint, int skipped)
 {
     constexpr double indent = 2.5; // that browsers give each level
     addClass(styleName);
     QStringList style;
-    if (first != 1 && !numbers.isEmpty())
-        style.append("list-style-type: none");
-    else if (!numbers.isEmpty() && numbers != "decimal")
+    if (!numbers.isEmpty() && numbers != "decimal")
         style.append("list-style-type: " + numbers);
     if (skipped > 0)
         style.append("margin-left: " + QString::number(skipped * indent) + "em");
@@ -469,7 +466,8 @@ void OdtHtmlConverter::addListAttributes(const QString &styleName, const QString
         writer().addAttribute("style", style.join("; "));
 }
 
-QString OdtHtmlConverter::itemLabel(const QString &numbers, uint first, uint number) const
+/// Books know no lists that start at another number than 1, nor numbers like 2.1.
+bool OdtHtmlConverter::areCounted(const ListLevel &level, uint first) const
 {
-    return first == 1 ? QString() : ListNumbers::label(number, numbers);
+    return first == 1 && level.shownLevels == 1;
 }

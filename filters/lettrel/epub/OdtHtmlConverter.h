@@ -72,7 +72,7 @@ private:
     void handleTab(const VyXmlElement &element) override;
     void handlePicture(const VyXmlElement &frame, const QVector<VyXmlElement> &images) override;
     void addListAttributes(const QString &styleName, const QString &numbers, uint first, int skipped) override;
-    QString itemLabel(const QString &numbers, uint first, uint number) const override;
+    bool areCounted(const ListLevel &level, uint first) const override;
 
     void writeAnchor(const QString &name);
     void addClass(const QString &styleName);

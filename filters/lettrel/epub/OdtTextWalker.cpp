@@ -129,18 +129,18 @@ void OdtTextWalker::handleAnySpan(const VyXmlElement &element)
 
 // --- Lists ---
 
-struct OdtTextWalker::ListLevel
+struct OdtTextWalker::OpenLevel
 {
     bool isWritten = false; // those that hold nothing but other lists are not
     QString numbers;
-    uint first = 1;
+    bool isCounted = false;
     uint next = 1;
 };
 
 struct OdtTextWalker::OpenList
 {
     ListNumbers::Counter counter;
-    QVector<ListLevel> levels; // each with its last item open
+    QVector<OpenLevel> levels; // each with its last item open
 };
 
 VyXmlElement OdtTextWalker::firstBlock(const VyXmlElement &element)
@@ -196,7 +196,7 @@ void OdtTextWalker::writeItems(OpenList &output, const VyXmlElement &list, const
                 closeLevels(output, 0);
                 if (!isOpen && !isHeader) {
                     m_listNumbers.count(output.counter, item, styleName, level);
-                    m_itemLabel = m_listNumbers.headingLabel(output.counter, styleName, level);
+                    m_itemLabel = m_listNumbers.fullLabel(output.counter, styleName, level);
                 }
                 handleBlock(block, &OdtTextWalker::handleHeading);
             } else {
@@ -217,13 +217,15 @@ void OdtTextWalker::writeItems(OpenList &output, const VyXmlElement &list, const
 
 void OdtTextWalker::openItem(OpenList &output, const VyXmlElement &item, const QString &styleName, int level)
 {
-    const QString numbers = m_styles.listLevel(styleName, level).numbers;
+    const ListLevel info = m_styles.listLevel(styleName, level);
     const uint number = m_listNumbers.count(output.counter, item, styleName, level);
     closeLevels(output, level);
-    QVector<ListLevel> &levels = output.levels;
+    QVector<OpenLevel> &levels = output.levels;
     if (levels.size() == level) {
-        const ListLevel &here = levels.last();
-        if (here.isWritten && here.numbers == numbers && (numbers.isEmpty() || here.next == number))
+        const OpenLevel &here = levels.last();
+        const bool goesOn = info.numbers.isEmpty()
+            || (here.next == number && (!here.isCounted || areCounted(info, 1)));
+        if (here.isWritten && here.numbers == info.numbers && goesOn)
             endElement();
         else
             closeLevels(output, level - 1);
@@ -233,13 +235,18 @@ void OdtTextWalker::openItem(OpenList &output, const VyXmlElement &item, const Q
         int skipped = 0;
         while (skipped < level - 1 && !levels[level - 2 - skipped].isWritten)
             ++skipped;
-        levels.last() = {true, numbers, number, number};
-        writer().startElement(numbers.isEmpty() ? "ul" : "ol", false);
-        addListAttributes(styleName, numbers, number, skipped);
+        const bool isCounted = info.numbers.isEmpty() || areCounted(info, number);
+        levels.last() = {true, info.numbers, isCounted, number};
+        writer().startElement(info.numbers.isEmpty() ? "ul" : "ol", false);
+        addListAttributes(styleName, isCounted ? info.numbers : QStringLiteral("none"), number, skipped);
     }
     writer().startElement("li", false);
     levels.last().next = number + 1;
-    m_itemLabel = numbers.isEmpty() ? QString() : itemLabel(numbers, levels.last().first, number);
+    if (levels.last().isCounted)
+        m_itemLabel.clear();
+    else
+        m_itemLabel = info.shownLevels == 1 ? ListNumbers::label(number, info.numbers)
+                                            : m_listNumbers.fullLabel(output.counter, styleName, level);
 }
 
 void OdtTextWalker::closeLevels(OpenList &output, int level)
@@ -251,11 +258,6 @@ void OdtTextWalker::closeLevels(OpenList &output, int level)
             endElement();
         }
     }
-}
-
-QString OdtTextWalker::itemLabel(const QString &, uint, uint) const
-{
-    return QString();
 }
 
 // --- Pictures and boxes ---

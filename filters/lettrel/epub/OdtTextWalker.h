@@ -62,10 +62,11 @@ protected:
     virtual void handleTab(const VyXmlElement &element) = 0;
     /// `images` are different forms of the same picture, the best one first.
     virtual void handlePicture(const VyXmlElement &frame, const QVector<VyXmlElement> &images) = 0;
-    /// The start tag is open. `first` is the number of the first item, `skipped` the number of levels above without one.
+    /// The start tag is open. `numbers` are "none" if items bring their own, `first` is the number of the first item,
+    /// `skipped` that of the levels above without one.
     virtual void addListAttributes(const QString &styleName, const QString &numbers, uint first, int skipped) = 0;
-    /// What stands before the text of an item; mostly readers number lists themselves.
-    virtual QString itemLabel(const QString &numbers, uint first, uint number) const;
+    /// Whether readers number such a list by themselves; otherwise the numbers are part of the text.
+    virtual bool areCounted(const ListLevel &level, uint first) const = 0;
 
     /// What only editors see: deleted and hidden text, comments, forms, the recipes of indexes.
     static bool isHidden(const VyXmlElement &element);
@@ -97,7 +98,7 @@ private:
     void handleAnyParagraph(const VyXmlElement &element);
     void handleAnyHeading(const VyXmlElement &element);
     void handleAnySpan(const VyXmlElement &element);
-    struct ListLevel;
+    struct OpenLevel;
     struct OpenList;
     void endElement();
     void handleList(const VyXmlElement &list);

@@ -45,6 +45,7 @@ private:
     void handleBlank(const VyXmlElement &element) override;
     void handleTab(const VyXmlElement &element) override;
     void addListAttributes(const QString &styleName, const QString &numbers, uint first, int skipped) override;
+    bool areCounted(const ListLevel &, uint) const override { return true; }
     void handlePicture(const VyXmlElement &frame, const QVector<VyXmlElement> &images) override;
 
     PictureCollector &m_pictures;
