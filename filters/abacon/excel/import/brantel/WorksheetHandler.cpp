@@ -19,7 +19,10 @@ struct DigitWidth {
     const char *family;
     double width;
 };
-constexpr DigitWidth digitWidths[] = {{"Calibri", 0.507}, {"Courier", 0.6}, {"Courier New", 0.6}, {"Tahoma", 0.546}, {"Times New Roman", 0.5}, {"Verdana", 0.636}};
+constexpr DigitWidth digitWidths[] = {
+    {"Arial Narrow", 0.456}, {"Calibri", 0.507},      {"Courier", 0.6},          {"Courier New", 0.6}, {"DejaVu Sans", 0.636},
+    {"Garamond", 0.469},     {"Tahoma", 0.546},       {"Times New Roman", 0.5},  {"Verdana", 0.636},
+};
 constexpr double usualDigitWidth = 0.556, eastAsianDigitWidth = 0.53; // half as wide as a letter, in whole pixels
 
 /// Columns are as wide as so many digits of the workbook's usual font, in whole pixels.
