@@ -111,7 +111,7 @@ private Q_SLOTS:
     void numberFormats();
     void bordersOfMergedCells();
     void textsCenteredAcrossCells();
-    void linksOfSeveralCells();
+    void links();
     void notes();
     void textBox();
     void conditionalFormat();
@@ -274,13 +274,20 @@ void ExcelImportTest::textsCenteredAcrossCells()
     QVERIFY(!storage->doesMergeCells(1, 1) && !storage->doesMergeCells(5, 1));
 }
 
-void ExcelImportTest::linksOfSeveralCells()
+void ExcelImportTest::links()
 {
-    const QByteArray link = Bytes().u16(0).u16(1).u16(0).u16(0) + QByteArray(20, 0) + Bytes().u32(8).u32(2).u16('C').u16('9');
-    const Import import(sheetFile(number(0, 0, 1) + number(0, 1, 2) + number(1, 0, 3) + record(0x01B8, link)));
+    const auto link = [](int first, int last, const QByteArray &target) {
+        return record(0x01B8, Bytes().u16(first).u16(last).u16(0).u16(0) + QByteArray(20, 0) + target);
+    };
+    const QByteArray place = Bytes().u32(8).u32(2).u16('C').u16('9');
+    const QByteArray file = Bytes().u32(1) + QByteArray::fromHex("0303000000000000C000000000000046")
+        + Bytes().u16(1).u32(6).text("a.xls").u8(0) + QByteArray(24, 0) + Bytes().u32(0);
+    const QByteArray page = record(0x0042, Bytes().u16(1200)); // of other texts
+    const Import import(sheetFile(number(0, 0, 1) + number(0, 1, 2) + number(1, 0, 3) + number(2, 0, 4) + link(0, 1, place) + link(2, 2, file), page));
     QCOMPARE(import.cell("A1").link(), QString("C9"));
     QCOMPARE(import.cell("A2").link(), QString("C9"));
     QVERIFY(import.cell("B1").link().isEmpty());
+    QCOMPARE(import.cell("A3").link(), QString("../../a.xls")); // out of the package, then to the folder above
 }
 
 void ExcelImportTest::notes()

@@ -22,6 +22,7 @@
 #include <QTextCharFormat>
 #include <QTextCursor>
 #include <QTextDocument>
+#include <QUrl>
 #include <VyTextDocument.h>
 
 using namespace Orvanta::Abacon;
@@ -366,18 +367,28 @@ void SheetConverter::convertCellExtras()
     convertLinks();
 }
 
+/// As the engine has it: cells without a "#", and files as seen from inside the package that it saves.
+QString SheetConverter::linkTarget(const QString &location) const
+{
+    if (location.startsWith('#')) {
+        const QString place = location.mid(1);
+        return Region(place, m_target.map(), &m_target).isValid() ? place : location;
+    }
+    return QUrl(location).isRelative() && !location.startsWith('/') ? "../" + location : location;
+}
+
 void SheetConverter::convertLinks()
 {
     size_t steps = 100 * m_source.cells.size(); // links may lie over each other without end
     for (const Brantel::Hyperlink &link : qAsConst(m_source.links)) {
-        const QString location = link.location.startsWith('#') ? link.location.mid(1) : link.location;
+        const QString target = linkTarget(link.location);
         for (auto cell = cellFrom(link.cells.topLeft()); cell != m_source.cells.cend() && cell->row <= link.cells.bottom() && steps > 0; --steps) {
             if (cell->column > link.cells.right()) {
                 cell = cellFrom(QPoint(link.cells.left(), cell->row + 1));
                 continue;
             }
             if (cell->column >= link.cells.left() && !m_storage.value(cell->column + 1, cell->row + 1).isEmpty())
-                m_storage.setLink(cell->column + 1, cell->row + 1, location);
+                m_storage.setLink(cell->column + 1, cell->row + 1, target);
             ++cell;
         }
     }

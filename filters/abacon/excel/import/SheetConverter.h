@@ -47,6 +47,7 @@ private:
     QSharedPointer<QTextDocument> richText(const Brantel::Cell &cell) const;
     void convertCellExtras();
     void convertLinks();
+    QString linkTarget(const QString &location) const;
     QString engineFormula(const QString &formula) const;
 
     // In SheetRules.cpp

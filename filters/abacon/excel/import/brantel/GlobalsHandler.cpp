@@ -126,8 +126,11 @@ void GlobalsHandler::handleRecord(const Record &record)
         m_workbook.is1904 = Records::DateMode(record).is1904;
         break;
     case Records::CodePage::type: {
+        constexpr quint32 macintosh = 0x8000, utf16 = 1200;
         const quint32 page = Records::CodePage(record).codePage;
-        const QByteArray name = page == 0x8000 ? QByteArray("macintosh") : "CP" + QByteArray::number(page);
+        if (page == utf16) // says nothing of the texts that have one byte a character
+            break;
+        const QByteArray name = page == macintosh ? QByteArray("macintosh") : "CP" + QByteArray::number(page);
         if (const QTextCodec *codec = QTextCodec::codecForName(name))
             m_codec = codec;
         break;

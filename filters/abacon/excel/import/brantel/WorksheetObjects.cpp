@@ -67,11 +67,11 @@ QString numberText(double number)
     return text.toDouble() == number ? text : QString::number(number, 'g', 17);
 }
 
-/// The path as links have it: relative, or with the drive as a file's address.
+/// The path as links have it: relative, or with the drive or server as a file's address.
 QString linkToFile(int parentLevels, QString path)
 {
     path.replace('\\', '/');
-    if (path.size() > 1 && path.at(1) == ':')
+    if (path.startsWith("//") || (path.size() > 1 && path.at(1) == ':'))
         return QUrl::fromLocalFile(path).toString(QUrl::FullyEncoded);
     return QString("../").repeated(parentLevels) + path;
 }
@@ -243,7 +243,7 @@ void WorksheetHandler::handleHyperlink(const Record &record)
     if (flags & HasFrame)
         text();
     if (flags & HasMoniker)
-        link.location = flags & MonikerIsText ? text() : readMoniker(in);
+        link.location = flags & MonikerIsText ? linkToFile(0, text()) : readMoniker(in);
     if (flags & HasLocation) {
         const QString place = text();
         if (!place.isEmpty())
