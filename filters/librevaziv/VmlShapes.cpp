@@ -158,6 +158,10 @@ void VmlReader::makeTextFrame(VyGenStyle &style)
 
 DrawingMLReader::Status VmlReader::read_rect()
 {
+    if (attributeValueString(attributes(), "o:hr") == "t") { // a rule as wide as the text, whatever its width says
+        m_currentParagraphStyle.addProperty("fo:border-bottom", "0.75pt solid #808080", VyGenStyle::ParagraphType);
+        return skipElement("v:rect");
+    }
     startShape(attributes());
     return readVmlShape(Rect);
 }

@@ -30,6 +30,7 @@ private Q_SLOTS:
     void picture();
     void embeddedObject();
     void textInShape();
+    void rule();
     void fallbackWithoutLine();
     void framedParagraphs();
 };
@@ -348,6 +349,14 @@ void DocxLayoutTest::textInShape()
     for (const char *element : {"draw:ellipse", "draw:frame"})
         QCOMPARE(result.all(element).first().attribute("svg:x"), "200pt");
     QCOMPARE(result.property(result.all("draw:frame").first(), "draw:opacity"), "0%");
+}
+
+/// It is as wide as the text, whatever its width says.
+void DocxLayoutTest::rule()
+{
+    const Result result = convert("<w:p><w:r><w:pict><v:rect style=\"width:0;height:1.5pt\" o:hr=\"t\"/></w:pict></w:r></w:p>");
+    QVERIFY(result.all("draw:rect").isEmpty());
+    QVERIFY(result.property(result.all("text:p").first(), "fo:border-bottom").contains("solid"));
 }
 
 void DocxLayoutTest::fallbackWithoutLine()

@@ -1,6 +1,7 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #include "DocxXmlDocumentReader.h"
 
+#include <QScopedValueRollback>
 #include <VyGenStyles.h>
 #include <VyXmlWriter.h>
 #include <XmlWriteBuffer.h>
@@ -34,17 +35,89 @@ Status DocxXmlDocumentReader::read_jc_m()
     return endOfLeaf("m:jc");
 }
 
-/// A formula becomes its characters; what has no place in a line, such as a fraction, is left out.
+/// A formula becomes a line of text: "x²=(a+b)/2".
 Status DocxXmlDocumentReader::read_oMath()
 {
     m_paragraph->hasOutput = true;
-    return readElement("m:oMath", [this] {
-        if (isElement("m:r"))
-            return read_r_m();
-        if (isElement("w:ins") || isElement("w:del"))
-            return readContent();
+    return readElement("m:oMath", [this] { return readMath(); });
+}
+
+/// A part of a formula: a run, or a structure with operands such as a fraction.
+Status DocxXmlDocumentReader::readMath()
+{
+    struct Structure {
+        const char *name, *begin, *separator, *end;
+    };
+    static constexpr Structure structures[] = {
+        {"d", "(", "|", ")"}, {"f", "", "/", ""}, {"func", "", " ", ""}, {"mr", "[", " ", "]"}, {"nary", "\u222B", "", ""}, {"rad", "\u221A", "", ""},
+    };
+    static const QStringList operands{"e", "num", "den", "sup", "sub", "deg", "lim", "fName"};
+    if (isElement("m:r"))
+        return read_r_m();
+    if (isElement("w:ins") || isElement("w:del"))
+        return readContent();
+    const QString kind = name().toString();
+    if (prefix() != "m" || kind.endsWith("Pr"))
         return VyFilter::StatusOk;
+
+    QString begin, separator, end;
+    for (const Structure &each : structures) {
+        if (kind == each.name) {
+            begin = QString::fromUtf8(each.begin);
+            separator = each.separator;
+            end = each.end;
+        }
+    }
+    const auto readProperty = [&] {
+        const QString character = attribute("m:val");
+        if (isElement("m:begChr") || (isElement("m:chr") && kind == "nary"))
+            begin = character;
+        else if (isElement("m:sepChr"))
+            separator = character;
+        else if (isElement("m:endChr"))
+            end = character;
+        return VyFilter::StatusOk;
+    };
+    bool hasBegun = false;
+    const Status status = readElement(qualifiedName().toUtf8(), [&] {
+        if (name() == kind + "Pr")
+            return readElement(qualifiedName().toUtf8(), readProperty);
+        if (!operands.contains(name()))
+            return readMath();
+        if (!isElement("m:deg")) // that of a root stands before its sign
+            writeMathText(std::exchange(hasBegun, true) ? separator : begin);
+        return readMathOperand(kind == "f" || kind == "rad");
     });
+    writeMathText(end);
+    return status;
+}
+
+/// `isWrapped`: more than one character needs brackets, to stay together in the line.
+Status DocxXmlDocumentReader::readMathOperand(bool isWrapped)
+{
+    const char *position = isElement("m:sup") || isElement("m:deg") ? "super 58%" : isElement("m:sub") || isElement("m:lim") ? "sub 58%" : nullptr;
+    const QScopedValueRollback<const char *> script(m_mathPosition, m_mathPosition ? m_mathPosition : position);
+    const int lengthBefore = m_mathLength;
+    Utils::XmlWriteBuffer content;
+    Status status;
+    {
+        Utils::BodyWriterScope scope(content, m_bodyWriter);
+        status = readElement(qualifiedName().toUtf8(), [this] { return readMath(); });
+    }
+    const bool hasBrackets = isWrapped && !position && m_mathLength - lengthBefore > 1;
+    if (hasBrackets)
+        writeMathText("(");
+    content.releaseWriter();
+    if (hasBrackets)
+        writeMathText(")");
+    return status;
+}
+
+void DocxXmlDocumentReader::writeMathText(const QString &text)
+{
+    m_mathLength += text.size();
+    if (!text.isEmpty())
+        writeText(text);
 }
 
 Status DocxXmlDocumentReader::read_r_m()
@@ -63,6 +136,8 @@ Status DocxXmlDocumentReader::read_r_m()
         if (status != VyFilter::StatusOk)
             return status;
     }
+    if (m_mathPosition)
+        m_currentTextStyle.addProperty("style:text-position", m_mathPosition, VyGenStyle::TextType);
     m_bodyWriter->startElement("text:span", false);
     m_bodyWriter->addAttribute("text:style-name", m_mainStyles->insert(m_currentTextStyle));
     content.releaseWriter();
@@ -72,6 +147,6 @@ Status DocxXmlDocumentReader::read_r_m()
 
 Status DocxXmlDocumentReader::read_t_m()
 {
-    writeText(readElementText(SkipChildElements));
+    writeMathText(readElementText(SkipChildElements));
     return VyFilter::StatusOk;
 }

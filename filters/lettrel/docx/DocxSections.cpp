@@ -363,8 +363,11 @@ Status DocxXmlDocumentReader::readNoteConfiguration(const char *element, const c
     VyXmlWriter *writer = buffer.setWriter(m_bodyWriter);
     writer->startElement("text:notes-configuration");
     writer->addAttribute("text:note-class", noteClass);
+    const QString markStyle = context().data.noteMarkStyles.value(noteClass);
+    if (!markStyle.isEmpty())
+        writer->addAttribute("text:citation-style-name", markStyle);
     QString format = qstrcmp(noteClass, "endnote") == 0 ? QStringLiteral("i") : QStringLiteral("1");
-    const Status status = readElement(element, [&] {
+    const auto readChild = [&] {
         if (value().isEmpty())
             return VyFilter::StatusOk;
         if (isElement("w:numFmt"))
@@ -376,7 +379,8 @@ Status DocxXmlDocumentReader::readNoteConfiguration(const char *element, const c
         else if (isElement("w:pos") && qstrcmp(noteClass, "footnote") == 0)
             writer->addAttribute("text:footnotes-position", meaningOf(value(), positions));
         return VyFilter::StatusOk;
-    });
+    };
+    const Status status = element ? readElement(element, readChild) : VyFilter::StatusOk;
     writer->addAttribute("style:num-format", format);
     writer->endElement();
     QString markup;

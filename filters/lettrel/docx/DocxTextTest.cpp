@@ -76,6 +76,14 @@ void DocxTextTest::text_data()
         << inParagraph(inRun(begin) + inRun(instruction("TOC")) + inRun(separate) + run("a") + field("PAGEREF _b \\h", run("3"))) + inParagraph(inRun(end))
         << "a{bookmark-ref:3}||";
 
+    const auto math = [](const QByteArray &name, const QByteArray &content) { return "<m:" + name + ">" + content + "</m:" + name + ">"; };
+    const auto part = [&](const QByteArray &name, const QByteArray &text) { return math(name, math("r", math("t", text))); };
+    QTest::newRow("formula")
+        << inParagraph("<m:oMathPara xmlns:m=\"math\">"
+                       + math("oMath", math("sSup", part("e", "x") + part("sup", "2")) + math("r", math("t", "=")) + math("f", part("num", "a+b") + part("den", "2"))
+                                  + math("rad", part("deg", "3") + part("e", "y")) + math("d", "<m:dPr><m:begChr m:val=\"{\"/></m:dPr>" + part("e", "z")))
+                       + "</m:oMathPara>")
+        << QStringLiteral("x2=(a+b)/23\u221Ay{z)|");
     QTest::newRow("link out") << inParagraph("<w:hyperlink r:id=\"web\">" + run("a") + "</w:hyperlink>") << "<http://example.org/a%20b:a>|";
     QTest::newRow("link inside") << inParagraph("<w:hyperlink w:anchor=\"b\">" + run("a") + "</w:hyperlink>") << "<#b:a>|";
     QTest::newRow("drop cap and its paragraph") << paragraph("O", "<w:framePr w:dropCap=\"drop\" w:lines=\"3\"/>") + paragraph("nce") << "Once|";

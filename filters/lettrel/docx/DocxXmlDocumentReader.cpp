@@ -5,7 +5,6 @@
 
 #include <KLocalizedString>
 #include <QScopedValueRollback>
-#include <VyGenStyles.h>
 #include <VyXmlWriter.h>
 #include <XmlWriteBuffer.h>
 
@@ -30,8 +29,10 @@ Status DocxXmlDocumentReader::read(RevaZivReaderContext *context)
             return read_background();
         return VyFilter::StatusOk;
     });
-    if (m_noteCounts.contains("endnote") && !m_configuredNotes.contains("endnote"))
-        m_mainStyles->insertRawOdfStyles(VyGenStyles::DocumentStyles, "<text:notes-configuration text:note-class=\"endnote\" style:num-format=\"i\"/>");
+    for (const char *noteClass : {"footnote", "endnote"}) {
+        if (m_noteCounts.contains(noteClass) && !m_configuredNotes.contains(noteClass))
+            readNoteConfiguration(nullptr, noteClass);
+    }
     return status;
 }
 

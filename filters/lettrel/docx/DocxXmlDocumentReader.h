@@ -218,6 +218,9 @@ protected:
     Status read_oMathParaPr();
     Status read_jc_m();
     Status read_oMath();
+    Status readMath();
+    Status readMathOperand(bool isWrapped);
+    void writeMathText(const QString &text);
     Status read_r_m();
     Status read_t_m();
 
@@ -295,7 +298,7 @@ protected:
     Status read_headerReference();
     Status read_footerReference();
     Status read_background();
-    Status readNoteConfiguration(const char *element, const char *noteClass);
+    Status readNoteConfiguration(const char *element, const char *noteClass); ///< Without an element: the usual one.
     template<class PartReader>
     void readPageText(PageTexts &texts);
     Status readBorderElement(BorderSide side, const char *element, Borders &borders, Paddings &paddings);
@@ -408,6 +411,8 @@ private:
 
     Drawing m_drawing;
     QString m_objectWidth, m_objectHeight;
+    const char *m_mathPosition = nullptr; ///< Of an index or exponent.
+    int m_mathLength = 0; ///< Characters of formulas so far.
 };
 
 template<class ReadChild>

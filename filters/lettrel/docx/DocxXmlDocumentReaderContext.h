@@ -34,6 +34,7 @@ struct DocxDocumentData {
     QMap<QByteArray, QString> defaultStyles; ///< By family.
     QString defaultFontSize;
     QString linkStyle; ///< The one that links look like.
+    QMap<QByteArray, QString> noteMarkStyles; ///< By class of note.
     QMap<QString, DocxParagraphStyle> paragraphStyles;
     const DocxParagraphStyle &paragraphStyle(const QString &name) const ///< One that says nothing when there is none.
     {

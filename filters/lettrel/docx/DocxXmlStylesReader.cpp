@@ -192,6 +192,10 @@ Status DocxXmlStylesReader::read_style()
         styleName = insertStyle(textStyle, styleName, flags);
         if (m_name == "Hyperlink") // whatever its id
             context().data.linkStyle = styleName;
+        for (const char *noteClass : {"footnote", "endnote"}) {
+            if (m_name.compare(noteClass + QStringLiteral(" reference"), Qt::CaseInsensitive) == 0)
+                context().data.noteMarkStyles[noteClass] = styleName;
+        }
     } else {
         VyGenStyle::copyPropertiesFromStyle(textStyle, m_currentParagraphStyle, VyGenStyle::TextType);
         m_currentParagraphStyle.setParentName(m_basedOn);
