@@ -47,6 +47,12 @@ public:
     int col(int index) const;
     int row(int index) const;
     T data(int index) const;
+    /// Hands all data to the function, by index.
+    template<typename Visit> void forEach(const Visit &visit) const
+    {
+        for (const Page &page : m_pages)
+            std::for_each(page.data.cbegin(), page.data.cend(), visit);
+    }
 
     bool contains(int column, int row) const { return find(column, row); }
     T lookup(int column, int row) const; ///< T() if there is none
@@ -112,6 +118,10 @@ private:
     T foundInColumn(int column, int row, int *newRow) const;
     int pageOf(int index) const { return placeOf(index, m_starts, count()); }
     static int placeOf(int index, const QVector<int> &starts, int count);
+    /// With the row begun; the next step must put an entry there.
+    Page &pageFor(int row);
+    /// Puts an entry behind all others.
+    void append(int column, int row, const T &datum);
     /// To be called after the row's number of entries has changed.
     void moveStarts(int page, int line, int by);
 
@@ -231,7 +241,7 @@ void PointStorage<T>::moveStarts(int page, int line, int by)
 }
 
 template<typename T>
-T PointStorage<T>::insert(int column, int row, const T &datum)
+typename PointStorage<T>::Page &PointStorage<T>::pageFor(int row)
 {
     const int number = (row - 1) / rowsPerPage;
     const int line = (row - 1) % rowsPerPage;
@@ -248,7 +258,15 @@ T PointStorage<T>::insert(int column, int row, const T &datum)
     }
     while (page.starts.size() <= line)
         page.starts.append(page.columns.size());
+    return page;
+}
 
+template<typename T>
+T PointStorage<T>::insert(int column, int row, const T &datum)
+{
+    Page &page = pageFor(row);
+    const int number = (row - 1) / rowsPerPage;
+    const int line = (row - 1) % rowsPerPage;
     const Row entries = rowAt(row);
     const int place = entries.lowerBound(column);
     const int index = page.starts.at(line) + place;
@@ -258,6 +276,14 @@ T PointStorage<T>::insert(int column, int row, const T &datum)
     page.data.insert(index, datum);
     moveStarts(number, line, 1);
     return T();
+}
+
+template<typename T>
+void PointStorage<T>::append(int column, int row, const T &datum)
+{
+    Page &page = pageFor(row);
+    page.columns.append(column);
+    page.data.append(datum);
 }
 
 template<typename T>
@@ -384,8 +410,12 @@ PointStorage<T> PointStorage<T>::subStorage(const QVector<QRect> &rects, bool ke
         const int bottom = std::min(rect.bottom(), rows());
         for (int row = rect.top(); row <= bottom; ++row) {
             const Row entries = rowAt(row);
-            for (int i = entries.lowerBound(rect.left()); i < entries.size && entries.columns[i] <= rect.right(); ++i)
-                result.insert(entries.columns[i] - offset.x(), row - offset.y(), entries.data[i]);
+            for (int i = entries.lowerBound(rect.left()); i < entries.size && entries.columns[i] <= rect.right(); ++i) {
+                if (rects.size() == 1)
+                    result.append(entries.columns[i] - offset.x(), row - offset.y(), entries.data[i]);
+                else
+                    result.insert(entries.columns[i] - offset.x(), row - offset.y(), entries.data[i]);
+            }
         }
     }
     return result;

@@ -4,6 +4,9 @@
 #include "Number.h"
 #include "abaconodf_export.h"
 
+#include <algorithm>
+#include <cmath>
+
 namespace Orvanta::Abacon
 {
 /**
@@ -12,4 +15,11 @@ namespace Orvanta::Abacon
  * The number counts as its first 15 digits: 0.285 is a little less in binary, but rounds to 0.29.
  */
 ABACONODF_EXPORT Number roundDecimals(Number number, int decimals, double (*round)(double));
+
+/// A sum of which only the last bits of its parts are left is 0.
+inline Number sumOf(Number a, Number b)
+{
+    const Number result = a + b;
+    return std::abs(result) < std::max(std::abs(a), std::abs(b)) * 0x1p-48 ? 0.0 : result;
+}
 }

@@ -251,11 +251,6 @@ const Value &Value::errorVALUE()
     return error;
 }
 
-void Value::setFormat(Format format)
-{
-    m_format = quint8(format);
-}
-
 bool Value::isNull() const
 {
     return m_type == Empty && m_integer != 0;
@@ -276,13 +271,11 @@ qint64 Value::asInteger() const
     return m_type == Integer ? m_integer : floored(asFloat());
 }
 
-Number Value::asFloat() const
+Number Value::convertedToFloat() const
 {
     switch (m_type) {
     case Integer:
         return Number(m_integer);
-    case Float:
-        return m_number;
     case Complex:
         return asComplex().real();
     default:
@@ -371,6 +364,12 @@ Value Value::element(unsigned column, unsigned row) const
 Value Value::element(unsigned index) const
 {
     return m_type == Array ? static_cast<const ArrayContent *>(m_shared)->elements.data(int(index)) : *this;
+}
+
+const ValueStorage &Value::elements() const
+{
+    static const ValueStorage none;
+    return m_type == Array ? static_cast<const ArrayContent *>(m_shared)->elements : none;
 }
 
 QPoint Value::elementPosition(unsigned index) const

@@ -94,7 +94,7 @@ public:
 
     Type type() const { return Type(m_type); }
     Format format() const { return Format(m_format); }
-    void setFormat(Format format);
+    void setFormat(Format format) { m_format = quint8(format); }
 
     bool isNull() const;
     bool isEmpty() const { return m_type == Empty; }
@@ -112,7 +112,7 @@ public:
     // The content as it is. Other types give false, 0 or an empty text: ValueConverter converts.
     bool asBoolean() const;
     qint64 asInteger() const; ///< rounded down
-    Number asFloat() const;
+    Number asFloat() const { return m_type == Float ? m_number : convertedToFloat(); }
     std::complex<Number> asComplex() const;
     QString asString() const;
     QString errorMessage() const;
@@ -131,6 +131,8 @@ public:
     Value element(unsigned column, unsigned row) const;
     /// The stored element at `index`, row by row.
     Value element(unsigned index) const;
+    /// All stored elements; none for values that are no array.
+    const ValueStorage &elements() const;
     /// Where the stored element at `index` stands.
     QPoint elementPosition(unsigned index) const;
     void setElement(unsigned column, unsigned row, const Value &value);
@@ -163,6 +165,7 @@ private:
     struct ArrayContent;
 
     Value(Type type, Format format, Shared *content);
+    Number convertedToFloat() const;
     bool isShared() const { return m_type >= Complex; }
     void release();
 

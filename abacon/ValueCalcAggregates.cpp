@@ -1,7 +1,9 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #include "ValueCalc.h"
 
+#include "Rounding.h"
 #include "ValueConverter.h"
+#include "ValueStorage.h"
 
 namespace Orvanta::Abacon
 {
@@ -9,10 +11,15 @@ namespace Orvanta::Abacon
 
 static void sumWalk(ValueCalc *calc, Value &result, Value element, Value)
 {
-    if (element.isError())
+    if (element.isError()) {
         result = element;
-    else if (element.isNumber())
+    } else if (element.isNumber() && result.isNumber()) { // as add() does, but this runs for every cell of the longest columns
+        const Value::Format format = calc->format(result, element);
+        result = Value(sumOf(result.asFloat(), element.asFloat()));
+        result.setFormat(format);
+    } else if (element.isNumber()) {
         result = calc->add(result, element);
+    }
 }
 
 static void sumaWalk(ValueCalc *calc, Value &result, Value element, Value)
@@ -127,16 +134,13 @@ void ValueCalc::arrayWalk(const Value &range, Value &result, WalkFunction functi
         function(this, result, range, parameter);
         return;
     }
-    for (unsigned i = 0; i < range.count(); ++i) {
-        const Value element = range.element(i);
-        if (element.isArray()) {
-            arrayWalk(element, result, function, parameter);
-            continue;
-        }
+    range.elements().forEach([&](const Value &element) {
+        if (element.isArray())
+            return arrayWalk(element, result, function, parameter);
         function(this, result, element, parameter);
         if (result.format() == Value::Format::None)
             result.setFormat(element.format());
-    }
+    });
 }
 
 void ValueCalc::arrayWalk(const QVector<Value> &ranges, Value &result, WalkFunction function, const Value &parameter)

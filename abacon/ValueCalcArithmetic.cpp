@@ -20,13 +20,6 @@ static Value withFormat(Number number, const Value &left, Value::Format format)
     return result;
 }
 
-/// A sum of which only the last bits of its parts are left is 0.
-static Number sumOf(Number a, Number b)
-{
-    const Number result = a + b;
-    return std::abs(result) < std::max(std::abs(a), std::abs(b)) * 0x1p-48 ? 0.0 : result;
-}
-
 /// 0.3 is three times 0.1, though the last bits of both say otherwise.
 static Number remainderOf(Number number, Number divisor)
 {
