@@ -20,6 +20,7 @@ private Q_SLOTS:
     void tabStops();
     void rightToLeft_data();
     void rightToLeft();
+    void relatedDistances();
     void mergedCells();
     void nestedTables();
     void tableStyles();
@@ -193,6 +194,18 @@ void DocxLayoutTest::rightToLeft()
     const Result result = convert(document);
     QTEST(result.property(result.all("text:p").first(), "fo:text-align"), "align");
     QVERIFY(result.files.value("styles.xml").contains("fo:text-align=\"right\""));
+}
+
+/// Readers look for the spaces above and below in one style, so a paragraph with one of its own repeats the other.
+void DocxLayoutTest::relatedDistances()
+{
+    Document document;
+    document.parts["styles.xml"] = element("w:styles", "<w:style w:type=\"paragraph\" w:styleId=\"A\"><w:pPr><w:spacing w:before=\"240\"/><w:ind w:left=\"400\"/></w:pPr></w:style>");
+    document.body = paragraph("a", "<w:pStyle w:val=\"A\"/><w:spacing w:after=\"120\"/>");
+    const Result result = convert(document);
+    const QDomElement text = result.all("text:p").first();
+    QCOMPARE(result.property(text, "fo:margin-top"), "12pt");
+    QCOMPARE(result.property(text, "fo:margin-left"), QString());
 }
 
 void DocxLayoutTest::mergedCells()

@@ -87,6 +87,7 @@ void DocxXmlDocumentReader::writeParagraph(Utils::XmlWriteBuffer &content)
     inheritTableStyle(style, VyGenStyle::ParagraphType);
     if (m_isInShape)
         addNamedStyle(style.parentName(), style, VyGenStyle::ParagraphType);
+    repeatRelatedDistances(style);
 
     if (m_paragraph->opensSection) {
         style.addAttribute("style:master-page-name", m_paragraph->masterPage.isNull() ? QStringLiteral("placeholder") : m_paragraph->masterPage);
@@ -125,6 +126,26 @@ void DocxXmlDocumentReader::writeParagraph(Utils::XmlWriteBuffer &content)
     content.releaseWriter();
     for (int i = 0; i <= openElements; ++i)
         m_bodyWriter->endElement();
+}
+
+/// Readers that find one distance of a group in a style don't look for the others in its parent: they go together.
+void DocxXmlDocumentReader::repeatRelatedDistances(VyGenStyle &style) const
+{
+    static const QVector<QVector<const char *>> groups = {
+        {"fo:margin-left", "fo:margin-right", "fo:text-indent"},
+        {"fo:margin-top", "fo:margin-bottom"},
+        {"fo:border-left", "fo:border-right", "fo:border-top", "fo:border-bottom", "fo:padding-left", "fo:padding-right", "fo:padding-top", "fo:padding-bottom"},
+    };
+    const auto isOwn = [&style](const char *property) { return !style.property(property, VyGenStyle::ParagraphType).isEmpty(); };
+    for (const QVector<const char *> &group : groups) {
+        if (std::none_of(group.begin(), group.end(), isOwn))
+            continue;
+        for (const char *property : group) {
+            const QString inherited = isOwn(property) ? QString() : namedProperty(style.parentName(), property, VyGenStyle::ParagraphType);
+            if (!inherited.isEmpty())
+                style.addProperty(property, inherited, VyGenStyle::ParagraphType);
+        }
+    }
 }
 
 /// Numbers, bullets and the outline that the paragraph's style brings with it.

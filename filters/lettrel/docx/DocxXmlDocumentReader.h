@@ -266,6 +266,7 @@ protected:
     void inheritTableStyle(VyGenStyle &style, VyGenStyle::PropertyType type);
     void addNamedStyle(const QString &name, VyGenStyle &style, VyGenStyle::PropertyType type) const;
     /// What the style or the nearest one that it descends from says; empty when none says anything.
+    void repeatRelatedDistances(VyGenStyle &style) const;
     QString namedProperty(const QString &name, const char *property, VyGenStyle::PropertyType type) const;
     static QString odfBorderLineStyle(const QString &style);
 
