@@ -9,6 +9,7 @@
 #include <QUrl>
 #include <VyCharacterStyle.h>
 #include <VyGenStyles.h>
+#include <VyOdf.h>
 #include <VyXmlWriter.h>
 
 namespace REVAZIV
@@ -54,7 +55,7 @@ void DrawingMLReader::writeSpan(const QString &text, const char *field)
             m_bodyWriter->addAttribute("text:select-page", "current");
         if (qstrcmp(field, "text:a") == 0) { // readers of presentations drop links around spans
             m_bodyWriter->addAttribute("xlink:type", "simple");
-            m_bodyWriter->addAttribute("xlink:href", QString::fromLatin1(QUrl(m_hyperlinkTarget, QUrl::TolerantMode).toEncoded()));
+            m_bodyWriter->addAttribute("xlink:href", VyOdf::linkFromPackage(QString::fromLatin1(QUrl(m_hyperlinkTarget, QUrl::TolerantMode).toEncoded())));
         }
     }
     if (field) {

@@ -1,6 +1,8 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #include "VyOdf.h"
 
+#include <QUrl>
+
 #include <cstring>
 
 namespace
@@ -35,4 +37,10 @@ const char *VyOdf::bodyElement(DocumentType type, bool withNamespace)
 {
     const char *name = names[type].bodyElement;
     return withNamespace ? name : name + std::strlen("office:");
+}
+
+QString VyOdf::linkFromPackage(const QString &target)
+{
+    const bool isBeside = !target.isEmpty() && !target.startsWith('#') && !target.startsWith('/') && QUrl(target).isRelative();
+    return isBeside ? "../" + target : target;
 }

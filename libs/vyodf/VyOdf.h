@@ -3,6 +3,8 @@
 
 #include "vyodf_export.h"
 
+#include <QString>
+
 /// The kinds of documents, and what each of them is called in a package.
 namespace VyOdf
 {
@@ -12,4 +14,7 @@ VYODF_EXPORT const char *mimeType(DocumentType type);
 VYODF_EXPORT const char *templateMimeType(DocumentType type);
 /// "office:drawing", or "drawing" without the namespace.
 VYODF_EXPORT const char *bodyElement(DocumentType type, bool withNamespace = true);
+
+/// Links count from inside the package: what lies beside the document is one folder up. Others stay as they are.
+VYODF_EXPORT QString linkFromPackage(const QString &target);
 }

@@ -4,6 +4,7 @@
 #include <NumberFormatConverter.h>
 #include <QUrl>
 #include <VyGenStyles.h>
+#include <VyOdf.h>
 #include <VyXmlWriter.h>
 #include <XmlWriteBuffer.h>
 
@@ -280,7 +281,7 @@ void DocxXmlDocumentReader::startLink(const QString &target)
 {
     m_bodyWriter->startElement("text:a", false);
     m_bodyWriter->addAttribute("xlink:type", "simple");
-    m_bodyWriter->addAttribute("xlink:href", target);
+    m_bodyWriter->addAttribute("xlink:href", VyOdf::linkFromPackage(target));
     // Without a style readers take their own for links; here the runs inside say how they look.
     QString style = context().data.defaultStyles.value("text");
     if (style.isEmpty())

@@ -106,7 +106,7 @@ void DocumentTest::body_data()
             p.endField();
             p.end();
         },
-        "<text:p><text:a xlink:type=\"simple\" xlink:href=\"b\"><text:span>a</text:span><text:note text:note-class=\"footnote\"><text:note-citation>1</text:note-citation>"
+        "<text:p><text:a xlink:type=\"simple\" xlink:href=\"../b\"><text:span>a</text:span><text:note text:note-class=\"footnote\"><text:note-citation>1</text:note-citation>"
         "<text:note-body><text:p>n</text:p></text:note-body></text:note></text:a></text:p>");
     row("a typed mark stands once in the note",
         [](P &p) { p.start(); p.note([](P &p) { p.paragraph("* n*"); }, "*"); p.end(); },

@@ -8,6 +8,7 @@
 #include <QRegularExpression>
 #include <QUrl>
 #include <VyGenStyles.h>
+#include <VyOdf.h>
 
 namespace
 {
@@ -68,7 +69,7 @@ void Field::startResult()
 
 void Field::readHyperlink()
 {
-    m_target = encoded(captured(QStringLiteral("HYPERLINK\\s+\"([^\"]+)\""), m_instructions));
+    m_target = VyOdf::linkFromPackage(encoded(captured(QStringLiteral("HYPERLINK\\s+\"([^\"]+)\""), m_instructions)));
     const QString anchor = captured(QStringLiteral("\\\\l\\s+\"([^\"]+)\""), m_instructions);
     if (!anchor.isEmpty() && anchor != QLatin1String("#"))
         m_target += '#' + encoded(anchor);

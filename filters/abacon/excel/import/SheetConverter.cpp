@@ -22,7 +22,7 @@
 #include <QTextCharFormat>
 #include <QTextCursor>
 #include <QTextDocument>
-#include <QUrl>
+#include <VyOdf.h>
 #include <VyTextDocument.h>
 
 using namespace Orvanta::Abacon;
@@ -367,14 +367,14 @@ void SheetConverter::convertCellExtras()
     convertLinks();
 }
 
-/// As the engine has it: cells without a "#", and files as seen from inside the package that it saves.
+/// As the engine has it: cells without a "#", all else as in ODF.
 QString SheetConverter::linkTarget(const QString &location) const
 {
     if (location.startsWith('#')) {
         const QString place = location.mid(1);
         return Region(place, m_target.map(), &m_target).isValid() ? place : location;
     }
-    return QUrl(location).isRelative() && !location.startsWith('/') ? "../" + location : location;
+    return VyOdf::linkFromPackage(location);
 }
 
 void SheetConverter::convertLinks()
