@@ -333,12 +333,11 @@ void load(Sheet *sheet, const VyXmlElement &tableStyle, VyShapeLoadingContext &c
     if (!image.isNull())
         loadBackgroundImage(sheet, image, context.odfLoadingContext().store());
 
-    const VyXmlElement *masterPage = styles.masterPages().value(tableStyle.attributeNS(VyXmlNS::style, "master-page-name"));
-    if (!masterPage)
-        return;
-    loadSheetStyleFormat(sheet, *masterPage, context);
-    if (const VyXmlElement *pageLayout = styles.findStyle(masterPage->attributeNS(VyXmlNS::style, "page-layout-name")))
-        loadOdfMasterLayoutPage(sheet, *pageLayout);
+    if (const VyXmlElement *masterPage = styles.masterPages().value(tableStyle.attributeNS(VyXmlNS::style, "master-page-name"))) {
+        loadSheetStyleFormat(sheet, *masterPage, context);
+        if (const VyXmlElement *pageLayout = styles.findStyle(masterPage->attributeNS(VyXmlNS::style, "page-layout-name")))
+            loadOdfMasterLayoutPage(sheet, *pageLayout);
+    }
     // Most programs say of the table, not of the page, which way it runs.
     const QString writingMode = properties.attributeNS(VyXmlNS::style, "writing-mode");
     if (!writingMode.isEmpty())
