@@ -235,7 +235,7 @@ void MapTest::namedAreasSurviveSaving()
     VyXmlDocument document;
     QVERIFY(document.setContent("<office:spreadsheet xmlns:office=\"urn:oasis:names:tc:opendocument:xmlns:office:1.0\""
                                 " xmlns:table=\"urn:oasis:names:tc:opendocument:xmlns:table:1.0\"><table:named-expressions>"
-                                "<table:named-range table:name=\"Sales\" table:base-cell-address=\"$'My Data'.$A$1\""
+                                "<table:named-range table:name=\"Sales\" table:base-cell-address=\"'My Data'.A1\""
                                 " table:cell-range-address=\"A1:F10\"/>"
                                 + expression + "</table:named-expressions></office:spreadsheet>"));
 

@@ -176,6 +176,16 @@ void NamedAreaManager::updateSheet(Sheet *sheet)
     }
 }
 
+/// A relative range is another one for each cell that uses its name. Our own files once had all addresses relative, the base
+/// cell's too, and meant these very cells.
+static bool isRelative(const Region &region, const QString &baseCell)
+{
+    const Region::Element *element = *region.constBegin();
+    const bool isFixed = (element->isColumnFixed() || element->rect().width() == lastColumn)
+        && (element->isRowFixed() || element->rect().height() == lastRow);
+    return !isFixed && baseCell.contains('$');
+}
+
 void NamedAreaManager::loadOdf(const VyXmlElement &body)
 {
     const VyXmlElement expressions = VyXml::namedItemNS(body, VyXmlNS::table, "named-expressions");
@@ -184,9 +194,10 @@ void NamedAreaManager::loadOdf(const VyXmlElement &body)
         // Whoever pastes a document must not redefine the names of the workbook.
         if (name.isEmpty() || d->areas.contains(name) || d->expressions.contains(name))
             continue;
-        const Region base(Region::loadOdf(element.attributeNS(VyXmlNS::table, "base-cell-address")), d->map);
+        const QString baseCell = element.attributeNS(VyXmlNS::table, "base-cell-address");
+        const Region base(Region::loadOdf(baseCell), d->map);
         const Region region(Region::loadOdf(element.attributeNS(VyXmlNS::table, "cell-range-address")), d->map, base.lastSheet());
-        if (element.is(VyXmlNS::table, "named-range") && region.isContiguous() && region.isValid() && region.lastSheet())
+        if (element.is(VyXmlNS::table, "named-range") && region.isContiguous() && region.isValid() && region.lastSheet() && !isRelative(region, baseCell))
             insert(region, name);
         else
             d->expressions.loadOdf(element, d->map->calculationSettings()->locale());

@@ -157,13 +157,14 @@ void OdfLoadTest::names()
     };
     DocBase doc;
     QVERIFY(doc.openFile(m_files.write(
-        "<office:spreadsheet><table:table table:name='A'>" + row("1", "100*VAT+[.A1]") + row("2", "Data*10") + row("3", "Local+1") + row("4", "Left*2")
+        "<office:spreadsheet><table:table table:name='A'>" + row("1", "100*VAT+[.A1]") + row("2", "Data*10") + row("3", "Local+1") + row("4", "Left+LeftRange")
         + row("5", "Ring+[.A5]")
         + "<table:named-expressions><table:named-range table:name='Local' table:base-cell-address='$A.$A$1' table:cell-range-address='$A.$A$3'/>"
           "</table:named-expressions></table:table><table:table table:name='B'>"
         + row("1", "Local+[.A1]")
         + "</table:table><table:named-expressions><table:named-expression table:name='VAT' table:expression='0.2'/>"
           "<table:named-expression table:name='Left' table:base-cell-address='$A.$B$1' table:expression='[.A1]'/>"
+          "<table:named-range table:name='LeftRange' table:base-cell-address='$A.$B$1' table:cell-range-address='A.A1'/>"
           "<table:named-expression table:name='Ring' table:expression='Ring'/></table:named-expressions>"
           "<table:database-ranges><table:database-range table:name='Data' table:target-range-address='A.A1:A.A5'/></table:database-ranges>"
           "</office:spreadsheet>")));
