@@ -219,6 +219,7 @@ void Style::setFloatColor(FloatColor color) { insertSubStyle(FloatColorKey, int(
 void Style::setCurrency(const Currency &currency) { insertSubStyle(CurrencyKey, QVariant::fromValue(currency)); }
 void Style::setCustomFormat(const QString &format) { insertSubStyle(CustomFormat, format); }
 void Style::setFormatSections(const QString &markup) { insertSubStyle(Sections, markup); }
+void Style::setKeptLook(const QString &properties) { insertSubStyle(KeptLook, properties); }
 void Style::setBackgroundBrush(const QBrush &brush) { insertSubStyle(BackgroundBrush, brush); }
 void Style::setBackgroundColor(const QColor &color) { insertSubStyle(BackgroundColor, color); }
 void Style::setFontColor(const QColor &color) { insertSubStyle(FontColor, color); }
@@ -277,6 +278,7 @@ Style::FloatColor Style::floatColor() const { return FloatColor(d->value<int>(Fl
 Currency Style::currency() const { return d->value<Currency>(CurrencyKey); }
 QString Style::customFormat() const { return d->value<QString>(CustomFormat); }
 QString Style::formatSections() const { return d->value<QString>(Sections); }
+QString Style::keptLook() const { return d->value<QString>(KeptLook); }
 QBrush Style::backgroundBrush() const { return d->value<QBrush>(BackgroundBrush); }
 QColor Style::backgroundColor() const { return d->value<QColor>(BackgroundColor); }
 QColor Style::fontColor() const { return d->value<QColor>(FontColor); }

@@ -56,7 +56,8 @@ public:
         FontColor = 26, FontFamily = 27, FontSize = 28, FontBold = 29, FontItalic = 30, FontStrikeout = 31, FontUnderline = 32,
         DoNotPrintText = 33, NotProtected = 34, HideAll = 35, HideFormula = 36,
         Sections = 37, ///< a number format for which the other keys are not enough; it goes when one of them is set
-        LastKey = Sections
+        KeptLook = 38, ///< what nobody here shows or sets, but files must not lose
+        LastKey = KeptLook
     };
 
     enum HAlign : int { HAlignUndefined = 0, Left = 1, Center = 2, Right = 3, Justified = 4 };
@@ -123,6 +124,7 @@ public:
     void setCurrency(const Currency &currency);
     void setCustomFormat(const QString &format);
     void setFormatSections(const QString &markup); ///< see FormatSections
+    void setKeptLook(const QString &properties); ///< a line for each ODF property: "fo:padding 2pt"
     void setBackgroundBrush(const QBrush &brush);
     void setBackgroundColor(const QColor &color);
     void setFont(const QFont &font);
@@ -167,6 +169,7 @@ public:
     Currency currency() const;
     QString customFormat() const;
     QString formatSections() const;
+    QString keptLook() const;
     QBrush backgroundBrush() const;
     QColor backgroundColor() const;
     QFont font() const;

@@ -12,6 +12,7 @@
 #include <VyOdfWorkaround.h>
 #include <VyStyleStack.h>
 #include <VyUnit.h>
+#include <VyXml.h>
 #include <VyXmlNS.h>
 
 #include <QBrush>
@@ -62,6 +63,30 @@ constexpr Border diagonals[] = {
 constexpr Style::Key numberFormatKeys[] = {
     Style::Prefix, Style::Postfix, Style::Precision, Style::ThousandsSeparator, Style::FormatTypeKey, Style::FloatFormatKey, Style::FloatColorKey, Style::CurrencyKey,
     Style::CustomFormat, Style::Sections,
+};
+
+/// Written back as they came, unless they only say what is usual.
+struct KeptProperty { VyGenStyle::PropertyType type; const char *name; const char *usual = "none"; };
+constexpr KeptProperty keptProperties[] = {
+    {VyGenStyle::DefaultType, "fo:padding"},
+    {VyGenStyle::DefaultType, "fo:padding-left"},
+    {VyGenStyle::DefaultType, "fo:padding-right"},
+    {VyGenStyle::DefaultType, "fo:padding-top"},
+    {VyGenStyle::DefaultType, "fo:padding-bottom"},
+    {VyGenStyle::DefaultType, "style:repeat-content", "false"},
+    {VyGenStyle::DefaultType, "style:rotation-align"},
+    {VyGenStyle::DefaultType, "style:shadow"},
+    {VyGenStyle::ParagraphType, "style:writing-mode", "page"},
+    {VyGenStyle::TextType, "fo:language"},
+    {VyGenStyle::TextType, "fo:country"},
+    {VyGenStyle::TextType, "fo:letter-spacing", "normal"},
+    {VyGenStyle::TextType, "fo:text-shadow"},
+    {VyGenStyle::TextType, "style:font-relief"},
+    {VyGenStyle::TextType, "style:text-emphasize"},
+    {VyGenStyle::TextType, "style:text-outline", "false"},
+    {VyGenStyle::TextType, "style:text-overline-style"},
+    {VyGenStyle::TextType, "style:text-underline-style", "solid"},
+    {VyGenStyle::TextType, "style:text-underline-type", "single"},
 };
 
 template<class T, std::size_t size>
@@ -208,6 +233,23 @@ void loadTextProperties(Style &style, const VyOdfStylesReader &reader, const Pro
     });
 }
 
+void loadKeptLook(Style &style, const VyXmlElement &element)
+{
+    QStringList lines;
+    for (const KeptProperty &property : keptProperties) {
+        const char *const properties = property.type == VyGenStyle::DefaultType ? "table-cell-properties"
+            : property.type == VyGenStyle::ParagraphType                        ? "paragraph-properties"
+                                                                                : "text-properties";
+        const QString name = property.name;
+        const QString value = VyXml::namedItemNS(element, VyXmlNS::style, properties)
+                                  .attributeNS(name.startsWith("fo:") ? VyXmlNS::fo : VyXmlNS::style, name.section(':', 1));
+        if (!value.isEmpty() && value != property.usual && value != "none")
+            lines += name + ' ' + value;
+    }
+    if (!lines.isEmpty())
+        style.setKeptLook(lines.join('\n'));
+}
+
 void loadParagraphProperties(Style &style, const Properties &properties)
 {
     properties.read(VyXmlNS::fo, "text-align", [&](const QString &text) { style.setHAlign(valueOf(text, horizontalAligns, Style::HAlignUndefined)); });
@@ -234,6 +276,7 @@ public:
         writeFont();
         writeBackground();
         writeNumberFormat();
+        writeKeptLook();
     }
 
 private:
@@ -349,6 +392,18 @@ private:
             m_target.addAttribute("style:data-style-name", saveNumberFormat(m_style, m_styles));
     }
 
+    void writeKeptLook()
+    {
+        const bool mayUnderline = !m_style.hasAttribute(Style::FontUnderline) || m_style.underline();
+        const QStringList lines = m_own.keptLook().split('\n', Qt::SkipEmptyParts);
+        for (const QString &line : lines) {
+            const QString name = line.section(' ', 0, 0);
+            const auto property = std::find_if(std::begin(keptProperties), std::end(keptProperties), [&](const KeptProperty &p) { return name == p.name; });
+            if (property != std::end(keptProperties) && (mayUnderline || !name.startsWith("style:text-underline")))
+                m_target.addProperty(property->name, line.section(' ', 1), property->type);
+        }
+    }
+
     const Style &m_style;
     const Style &m_own;
     VyGenStyle &m_target;
@@ -364,6 +419,7 @@ void Style::loadOdfStyle(const VyOdfStylesReader &stylesReader, const VyXmlEleme
     loadCellProperties(*this, stylesReader, cellProperties);
     loadTextProperties(*this, stylesReader, Properties(element, "text"));
     loadParagraphProperties(*this, Properties(element, "paragraph"));
+    loadKeptLook(*this, element);
     cellProperties.read(VyXmlNS::style, "text-align-source", [&](const QString &text) {
         if (text == "value-type") // what the paragraph says does not count then
             setHAlign(HAlignUndefined);

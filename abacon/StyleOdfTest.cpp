@@ -355,6 +355,7 @@ void StyleOdfTest::attributes()
     style.setBackgroundBrush(QBrush(Qt::green, Qt::Dense4Pattern));
     style.setFont(QFont("Courier", 9, QFont::Bold, true));
     style.setFontSize(9.5);
+    style.setKeptLook("fo:padding 2pt\nstyle:writing-mode rl-tb\nstyle:text-underline-type double");
     style.setFontUnderline(true);
     style.setFontStrikeOut(true);
     style.setFormatType(Format::Percentage);

@@ -47,6 +47,7 @@ constexpr Text texts[] = {
     {"postfix", Style::Postfix},
     {"custom", Style::CustomFormat},
     {"sections", Style::Sections},
+    {"kept", Style::KeptLook},
 };
 
 struct Border { const char *name; Style::Key key; };

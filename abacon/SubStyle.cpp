@@ -55,6 +55,7 @@ constexpr struct { const char *name; ValueKind kind; } attributes[] = {
     {"Hide all", ValueKind::Flag},
     {"Hide formula", ValueKind::Flag},
     {"Format sections", ValueKind::Text},
+    {"Kept look", ValueKind::Text},
 };
 static_assert(std::size(attributes) == Style::LastKey + 1);
 
