@@ -58,11 +58,21 @@ int secondDecimals(const VyXmlElement &style)
     return qBound(0, intOf(VyXml::namedItemNS(style, VyXmlNS::number, "seconds"), "decimal-places", 0), 3);
 }
 
+/// Whether months or days stand there in a language that the format names.
+bool hasForeignNames(const VyXmlElement &date)
+{
+    bool hasNames = false;
+    forEachPart(date, [&](const VyXmlElement &part) {
+        hasNames |= part.localName() == "day-of-week" || part.attributeNS(VyXmlNS::number, "textual") == "true";
+    });
+    return hasNames && date.hasAttributeNS(VyXmlNS::number, "language");
+}
+
 /// Whether the attributes of a style say all of a format without sections.
 bool isPlain(const VyXmlElement &style)
 {
     if (showsDate(style))
-        return secondDecimals(style) == 0;
+        return secondDecimals(style) == 0 && !hasForeignNames(style);
     if (style.hasAttributeNS(VyXmlNS::orvanta, "prefix") || style.hasAttributeNS(VyXmlNS::orvanta, "suffix"))
         return true;
     const bool isMoney = style.is(VyXmlNS::number, "currency-style");
@@ -132,6 +142,10 @@ private:
 
     QString date(const Value &value) const
     {
+        if (hasForeignNames(m_style)) {
+            const QLocale locale(m_style.attributeNS(VyXmlNS::number, "language") + '_' + m_style.attributeNS(VyXmlNS::number, "country"));
+            return ValueFormatter::byFormatString(value.asDateTime(m_formatter.settings()), VyOdfNumberStyles::loadOdfNumberStyle(m_style).formatStr, locale);
+        }
         Style style;
         loadNumberFormat(style, VyOdfNumberStyles::loadOdfNumberStyle(m_style), m_style);
         const int decimals = secondDecimals(m_style);

@@ -307,6 +307,10 @@ void StyleOdfTest::formatsShowAndComeBackWhole_data()
         << QByteArray("<number:time-style style:name='N'><number:hours/><number:text>:</number:text><number:minutes number:style='long'/>"
                       "<number:text>:</number:text><number:seconds number:style='long' number:decimal-places='1'/></number:time-style>")
         << "12:00:00.0|0:00:00.0|0:00:00.0|text";
+    QTest::newRow("months in another language")
+        << QByteArray("<number:date-style style:name='N' number:language='de' number:country='DE'><number:day/><number:text>. </number:text>"
+                      "<number:month number:textual='true' number:style='long'/></number:date-style>")
+        << "18. Mai|25. Dezember|30. Dezember|text";
     QTest::newRow("signs between the digits")
         << style("N", "<number:number number:decimal-places='0' number:min-integer-digits='6'><number:embedded-text number:position='4'>/</number:embedded-text>"
                       "<number:embedded-text number:position='2'>-</number:embedded-text></number:number>")

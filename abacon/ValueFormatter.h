@@ -6,6 +6,8 @@
 #include "Value.h"
 #include "abaconodf_export.h"
 
+#include <QLocale>
+
 namespace Orvanta::Abacon
 {
 class ValueConverter;
@@ -33,6 +35,8 @@ public:
     QString dateFormat(const QDate &date, Format::Type type, const QString &formatString = QString()) const;
     QString timeFormat(const QDateTime &dateTime, Format::Type type, const QString &formatString = QString()) const;
     QString dateTimeFormat(const QDateTime &dateTime, Format::Type type, const QString &formatString = QString()) const;
+    /// With the names of months and days in the language of `locale`.
+    static QString byFormatString(const QDateTime &dateTime, const QString &formatString, const QLocale &locale = QLocale::system());
 
 private:
     const ValueConverter *m_converter;

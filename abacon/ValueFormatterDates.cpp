@@ -22,9 +22,8 @@ static const char *const datePatterns[] = {
 static_assert(std::size(datePatterns) == Format::Date33 - Format::Date1 + 1);
 
 /// A format string in Qt's letters, where X is the initial of the month and a letter behind a backslash is text.
-static QString byFormatString(const QDateTime &dateTime, const QString &format)
+QString ValueFormatter::byFormatString(const QDateTime &dateTime, const QString &format, const QLocale &locale)
 {
-    const QLocale locale = QLocale::system();
     QString pattern;
     QString text;
     const auto quoteText = [&] {
