@@ -99,6 +99,23 @@ void addDefaults(QDomElement style, const QDomElement &defaults)
     }
 }
 
+bool isEmbeddedDocument(const QDomElement &element)
+{
+    return Dom::name(element) == "draw:frame" && !childCalled(element, "draw:object").isNull();
+}
+
+/// Programs of today draw a box around charts whose style is silent about it; those of its time did not.
+void leaveOutBox(const QDomElement &style)
+{
+    const QDomElement properties = childCalled(style, "style:graphic-properties");
+    if (properties.isNull() || Dom::hasAttribute(style, "style:parent-style-name"))
+        return;
+    for (const char *part : {"draw:fill", "draw:stroke"}) {
+        if (!Dom::hasAttribute(properties, part))
+            Dom::setAttribute(properties, VyXmlNS::draw, part, "none");
+    }
+}
+
 /// Draw styles are named in another namespace than all others.
 QString nameAttribute(const QDomElement &style)
 {
@@ -133,10 +150,14 @@ void KeptParts::keep(const QDomElement &markup, VyOdfLoadingContext &context)
     QVector<QDomElement> unread{markup};
     while (!unread.isEmpty()) {
         Dom::forEachAttribute(unread.takeLast(), [&](const QDomElement &owner, const QDomAttr &attribute) {
-            if (isLink(attribute))
+            if (isLink(attribute)) {
                 keepFiles(attribute.value(), context);
-            else
-                keepStyle(StyleReference::of(owner, attribute), context, unread);
+                return;
+            }
+            const StyleReference reference = StyleReference::of(owner, attribute);
+            keepStyle(reference, context, unread);
+            if (reference.kind == "graphic" && isEmbeddedDocument(owner))
+                leaveOutBox(style(reference));
         });
     }
 }

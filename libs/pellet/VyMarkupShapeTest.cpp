@@ -181,6 +181,7 @@ private Q_SLOTS:
     void nothingIsLost();
     void savingAgainChangesNothing();
     void stylesThatNameEachOther();
+    void chartsWithoutBox();
     void documentsInOneDocument();
     void reservedNames();
     void geometry_data();
@@ -245,6 +246,16 @@ void VyMarkupShapeTest::stylesThatNameEachOther()
     const Package saved = Shapes(package).saved();
     QCOMPARE(saved.automaticStyles.count("<style:style"), 2);
     QCOMPARE(saved.drawings.count("draw:style-name"), 1);
+}
+
+void VyMarkupShapeTest::chartsWithoutBox()
+{
+    Package package;
+    package.automaticStyles = "<style:style style:name=\"a\" style:family=\"graphic\"><style:graphic-properties draw:ole-draw-aspect=\"1\"/></style:style>";
+    package.drawings = "<draw:frame draw:style-name=\"a\"><draw:object xlink:href=\"./Object 1\"/></draw:frame>";
+    QVERIFY(Shapes(package).saved().automaticStyles.contains("draw:stroke=\"none\""));
+    package.drawings = "<draw:rect draw:style-name=\"a\"/>";
+    QVERIFY(!Shapes(package).saved().automaticStyles.contains("draw:stroke"));
 }
 
 void VyMarkupShapeTest::documentsInOneDocument()
