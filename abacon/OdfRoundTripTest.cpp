@@ -479,7 +479,7 @@ void OdfRoundTripTest::links()
     Cell(sheet, 1, 2).setLink(link);
     QVERIFY(doc.saveNativeFormat(m_files.path("links.ods")));
     const QByteArray content = m_files.read(m_files.path("links.ods"));
-    QVERIFY2(content.count("xlink:href=\"" + target + '"') == 2, content.mid(content.indexOf("<text:a"), 300));
+    QVERIFY2(content.count("xlink:href=\"" + target + '"') == 3, content.mid(content.indexOf("<text:a"), 300));
 
     DocBase loaded;
     QVERIFY(loaded.openFile(m_files.path("links.ods")));
@@ -492,12 +492,14 @@ void OdfRoundTripTest::formattedRuns()
     DocBase doc;
     QVERIFY(doc.openFile(m_files.writeRows("<table:table-row><table:table-cell table:style-name='c' office:value-type='string'>"
                                            "<text:p><text:span text:style-name='t'>bold</text:span> and not</text:p></table:table-cell></table:table-row>",
-                                           "<style:style style:name='t' style:family='text'><style:text-properties fo:font-weight='bold'/></style:style>"
+                                           "<style:style style:name='t' style:family='text'><style:text-properties fo:font-weight='bold'"
+                                           " style:text-underline-style='solid' style:text-underline-width='auto'/></style:style>"
                                            "<style:style style:name='c' style:family='table-cell'><style:text-properties style:text-underline-style='solid'"
                                            " style:text-line-through-style='solid'/></style:style>")));
     QVERIFY(doc.saveNativeFormat(m_files.path("runs.ods")));
     const QByteArray content = m_files.read(m_files.path("runs.ods"));
-    QVERIFY(!content.contains("style:text-underline-style=\"none\""));
+    QCOMPARE(content.count("style:text-underline-style"), 1);
+    QCOMPARE(content.count("style:text-underline-width"), 1);
 }
 
 /// Rows that were equal in the file, each changed in another way

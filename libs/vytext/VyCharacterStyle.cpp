@@ -446,13 +446,16 @@ void VyCharacterStyle::saveOdf(VyGenStyle &style) const
     };
     saveLine("style:text-underline-type", UnderlineTypeProperty, "style:text-underline-style", UnderlineStyleProperty);
     saveLine("style:text-line-through-type", StrikeOutTypeProperty, "style:text-line-through-style", StrikeOutStyleProperty);
-    if (m_format.hasProperty(UnderlineWidthProperty))
-        style.addPropertyPt("style:text-underline-width", m_format.doubleProperty(UnderlineWidthProperty), VyGenStyle::TextType);
-    else
-        addWord("style:text-underline-width", lineWeights, UnderlineWeightProperty);
-    addWord("style:text-underline-mode", lineModes, UnderlineModeProperty);
-    if (m_format.underlineColor().isValid())
-        add("style:text-underline-color", m_format.underlineColor().name());
+    // Alone, these would switch off an underline that comes from elsewhere.
+    if (m_format.hasProperty(UnderlineTypeProperty) || m_format.hasProperty(UnderlineStyleProperty)) {
+        if (m_format.hasProperty(UnderlineWidthProperty))
+            style.addPropertyPt("style:text-underline-width", m_format.doubleProperty(UnderlineWidthProperty), VyGenStyle::TextType);
+        else
+            addWord("style:text-underline-width", lineWeights, UnderlineWeightProperty);
+        addWord("style:text-underline-mode", lineModes, UnderlineModeProperty);
+        if (m_format.underlineColor().isValid())
+            add("style:text-underline-color", m_format.underlineColor().name());
+    }
 
     if (m_format.hasProperty(QTextFormat::ForegroundBrush))
         add("fo:color", m_format.foreground().color().name());

@@ -214,6 +214,7 @@ void VyTextTest::runsSurviveSavingAndLoading()
     cursor.insertText(QString("second") + QChar(QChar::LineSeparator) + "line", QTextCharFormat());
 
     const auto result = written(document);
+    QVERIFY2(result.second.contains(">link</text:a></text:span>"), result.second);
     Loaded loaded(result.first, result.second);
     QCOMPARE(loaded.document.toPlainText(), document.toPlainText());
     QCOMPARE(loaded.formatAt(0).fontWeight(), int(QFont::Normal));

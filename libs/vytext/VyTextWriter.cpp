@@ -119,37 +119,29 @@ public:
             if (start < end)
                 writeRun(fragment.text().mid(start - fragment.position(), end - start), fragment.charFormat());
         }
-        openLink(QString());
         m_writer.endElement();
     }
 
 private:
+    /// Spreadsheet programs leave out formatted text in a link, but not a link in formatted text.
     void writeRun(const QString &text, const QTextCharFormat &format)
     {
-        openLink(format.isAnchor() ? format.anchorHref() : QString());
         const QString styleName = textStyle(format);
         if (!styleName.isEmpty()) {
             m_writer.startElement("text:span", false);
             m_writer.addAttribute("text:style-name", styleName);
         }
-        m_writer.addTextSpan(text);
-        if (!styleName.isEmpty())
-            m_writer.endElement();
-    }
-
-    /// A link goes on over runs of different looks.
-    void openLink(const QString &target)
-    {
-        if (target == m_link)
-            return;
-        if (!m_link.isEmpty())
-            m_writer.endElement();
-        m_link = target;
+        const QString target = format.isAnchor() ? format.anchorHref() : QString();
         if (!target.isEmpty()) {
             m_writer.startElement("text:a", false);
             m_writer.addAttribute("xlink:href", target);
             m_writer.addAttribute("xlink:type", "simple");
         }
+        m_writer.addTextSpan(text);
+        if (!target.isEmpty())
+            m_writer.endElement();
+        if (!styleName.isEmpty())
+            m_writer.endElement();
     }
 
     QString paragraphStyle(const QTextBlockFormat &format)
@@ -164,7 +156,10 @@ private:
     QString textStyle(const QTextCharFormat &format)
     {
         VyCharacterStyle characters;
-        characters.copyProperties(difference(format, m_defaults));
+        QTextCharFormat changes = difference(format, m_defaults);
+        if (format.isAnchor() && format.hasProperty(QTextFormat::ForegroundBrush))
+            changes.setForeground(format.foreground()); // else programs give links a colour of their own
+        characters.copyProperties(changes);
         VyGenStyle style(VyGenStyle::TextAutoStyle, "text");
         characters.saveOdf(style);
         return style.isEmpty() ? QString() : m_styles.insert(style, "T");
@@ -173,7 +168,6 @@ private:
     VyXmlWriter &m_writer;
     VyGenStyles &m_styles;
     const QTextCharFormat m_defaults;
-    QString m_link;
 };
 }
 
