@@ -718,6 +718,7 @@ void OdfRoundTripTest::headings()
     QByteArray styles = m_files.read(m_files.path("headings.ods"), "styles.xml");
     QCOMPARE(styles.count(">secret</text:span>"), 1);
     QVERIFY(styles.left(styles.indexOf("<office:master-styles")).contains("fo:font-weight=\"bold\""));
+    QVERIFY(!styles.contains("fo:page-width")); // the paper is up to the country, as before
 
     texts->setHeadFootLine("", "Ours", "", "", "", "");
     QVERIFY(doc.saveNativeFormat(m_files.path("headings.ods")));

@@ -4,6 +4,7 @@
 #include "KeptElements.h"
 #include "NamedExpressions.h"
 
+#include <VyPageLayout.h>
 #include <VyShape.h>
 
 #include <QHash>
@@ -26,6 +27,7 @@ struct SheetOdfExtras {
     /// How pages are printed, as far as no setting tells it
     struct Page {
         QMap<QByteArray, QString> properties;
+        std::optional<VyPageLayout> usualPaper; ///< what we took since the file leaves the paper to the country it is printed in
         QMap<QString, QString> headerAndFooterStyles; ///< markup of their heights and margins
         std::optional<bool> isHeaderShown; ///< even if it is empty: it takes its room
         std::optional<bool> isFooterShown;

@@ -170,6 +170,8 @@ void loadOdfMasterLayoutPage(Sheet *sheet, const VyXmlElement &pageLayout)
     VyPageLayout layout;
     layout.loadOdf(pageLayout);
     settings.setPageLayout(layout);
+    if (!stack.hasProperty(VyXmlNS::fo, "page-width") && !stack.hasProperty(VyXmlNS::fo, "page-height"))
+        sheet->odfExtras().page.usualPaper = layout;
 
     if (stack.hasProperty(VyXmlNS::style, "print")) {
         const QStringList printed = property("print").split(' ', Qt::SkipEmptyParts);
@@ -214,6 +216,10 @@ QString savePageLayout(const Sheet *sheet, VyGenStyles &mainStyles)
     PrintSettings settings = *sheet->printSettings();
     settings.setPrintHeaders(page.hasHeadings);
     VyGenStyle layout = settings.odfPageLayout(sheet->getShowFormula(), !sheet->getHideZero() && !page.hidesZeros);
+    if (page.usualPaper && *page.usualPaper == settings.pageLayout()) {
+        layout.removeProperty("fo:page-width");
+        layout.removeProperty("fo:page-height");
+    }
     for (auto property = page.properties.begin(); property != page.properties.end(); ++property)
         layout.addProperty(property.key(), *property);
     // "1" and "2" put the header first
