@@ -429,6 +429,7 @@ void OdfRoundTripTest::writtenPackage()
     QImage image(2, 2, QImage::Format_RGB32);
     image.fill(Qt::red);
     sheet->setBackgroundImage(image);
+    map->styleManager()->defaultStyle()->setVAlign(Style::Middle);
     const QString file = m_files.path("package.ods");
     QVERIFY(doc.saveNativeFormat(file));
 
@@ -446,6 +447,7 @@ void OdfRoundTripTest::writtenPackage()
         VyXmlDocument document;
         QVERIFY(document.setContent(part));
     }
+    QCOMPARE(styles.count("style:vertical-align=\"middle\""), 2); // also in a style called "Default", where others look for it
     const QSet<QString> named = all("(?:style-name|font-name|master-page-name|page-layout-name)=\"([^\"]+)\"", content + styles);
     QVERIFY2(named.size() > 3, qPrintable(QStringList(named.values()).join(' ')));
     QCOMPARE(named - all(" style:name=\"([^\"]+)\"", content + styles), QSet<QString>());

@@ -533,6 +533,8 @@ QString CustomStyle::saveOdf(VyGenStyle &style, VyGenStyles &mainStyles, const S
 
     if (!isDefault())
         return mainStyles.insert(style, "custom-style");
+    // Spreadsheet programs take only the font from the default style, everything else from the style of this name.
+    mainStyles.insert(style, "Default", VyGenStyles::KeepName);
     style.setDefaultStyle(true);
     return mainStyles.insert(style, "Default", VyGenStyles::KeepName);
 }
