@@ -196,6 +196,13 @@ DrawingMLReader::Status VmlReader::read_VML_background()
     return status;
 }
 
+/// A line without width is the thinnest there is, a border without width is none.
+static QString border(const VmlShapePropertySet &shape)
+{
+    const QString width = Vml::points(shape.strokeWidth) > 0 ? shape.strokeWidth : QStringLiteral("0.06pt");
+    return width + " solid " + shape.strokeColor;
+}
+
 void VmlReader::addPaint()
 {
     const VmlShapePropertySet &shape = m_currentVmlProperties;
@@ -217,7 +224,7 @@ void VmlReader::addPaint()
     addArrow("draw:marker-start", shape.startArrow);
     addArrow("draw:marker-end", shape.endArrow);
     if (shape.isTextBox) // text boxes have borders in place of lines
-        style.addProperty("fo:border", shape.stroked ? shape.strokeWidth + " solid " + shape.strokeColor : QStringLiteral("none"));
+        style.addProperty("fo:border", shape.stroked ? border(shape) : QStringLiteral("none"));
 
     if (!shape.filled && shape.isTextBox) { // a box without fill would hide what lies beneath it
         style.addProperty("draw:fill", "solid");

@@ -428,10 +428,12 @@ void VyCharacterStyle::saveOdf(VyGenStyle &style) const
         add("style:font-pitch", m_format.fontFixedPitch() ? "fixed" : "variable");
     addWord("style:font-family-generic", genericFamilies, QTextFormat::FontStyleHint);
     if (m_format.hasProperty(QTextFormat::FontCapitalization)) {
-        const bool isSmall = m_format.fontCapitalization() == QFont::SmallCaps;
-        add("fo:font-variant", isSmall ? "small-caps" : "normal");
-        if (!isSmall) // some readers have one place for both, and would forget the small capitals
-            add("fo:text-transform", wordFor(textTransforms, m_format.fontCapitalization()));
+        // Some readers have one place for both: what is off would switch off the other.
+        const auto capitals = m_format.fontCapitalization();
+        if (capitals == QFont::SmallCaps || capitals == QFont::MixedCase)
+            add("fo:font-variant", capitals == QFont::SmallCaps ? "small-caps" : "normal");
+        if (capitals != QFont::SmallCaps)
+            add("fo:text-transform", wordFor(textTransforms, capitals));
     }
     if (m_format.fontStretch() > 0 && m_format.hasProperty(QTextFormat::FontStretch))
         add("style:text-scale", QString::number(m_format.fontStretch()) + '%');

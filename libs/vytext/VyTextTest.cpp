@@ -177,7 +177,7 @@ void VyTextTest::characterProperties_data()
     QTest::newRow("struck out") << QByteArray(
         "style:text-line-through-type=\"single\" style:text-line-through-style=\"solid\"");
     QTest::newRow("small capitals") << QByteArray("fo:font-variant=\"small-caps\"");
-    QTest::newRow("capitals") << QByteArray("fo:font-variant=\"normal\" fo:text-transform=\"uppercase\"");
+    QTest::newRow("capitals") << QByteArray("fo:text-transform=\"uppercase\"");
     QTest::newRow("what Qt does not know")
         << QByteArray("fo:letter-spacing=\"0.1cm\" fo:language=\"de\" fo:country=\"AT\"");
 }

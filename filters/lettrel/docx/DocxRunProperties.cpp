@@ -48,8 +48,11 @@ Status DocxXmlDocumentReader::read_rPr()
     if (m_characterStyle)
         m_characterStyle->saveOdf(m_currentTextStyle);
     m_characterStyle.reset();
-    if (m_currentTextStyle.property("fo:font-variant", VyGenStyle::TextType) == "small-caps") // see VyCharacterStyle::saveOdf
+    const auto capitals = [this](const char *property) { return m_currentTextStyle.property(property, VyGenStyle::TextType); };
+    if (capitals("fo:font-variant") == "small-caps") // see VyCharacterStyle::saveOdf
         m_currentTextStyle.removeProperty("fo:text-transform", VyGenStyle::TextType);
+    else if (capitals("fo:text-transform") == "uppercase")
+        m_currentTextStyle.removeProperty("fo:font-variant", VyGenStyle::TextType);
     return status;
 }
 
