@@ -55,6 +55,7 @@ private:
     struct Call {
         QSharedPointer<Function> function; // null when unknown
         bool isWhole; // stands itself where arrays are calculated
+        QSize checkedCells{}; // the range in which SUMIF looks
     };
 
     Operand operand();
@@ -77,7 +78,8 @@ private:
     Value wholeValue(const Region &region) const;
     Value valueOf(const Operand &operand, bool whole) const;
 
-    void addSource(const Opcode &code, FormulaSources &sources) const;
+    void addSource(const Opcode &code, FormulaSources &sources);
+    QRect readCells(const Opcode &code, const QRect &rect);
     bool readsOnlyPosition(const Opcode &code) const;
     bool isArrayFormula() const;
     bool calculatesArrays(const Opcode &code) const;
@@ -541,7 +543,7 @@ FormulaSources FormulaEvaluator::sources()
     return sources;
 }
 
-void FormulaEvaluator::addSource(const Opcode &code, FormulaSources &sources) const
+void FormulaEvaluator::addSource(const Opcode &code, FormulaSources &sources)
 {
     const QString text = m_program.constants.at(code.index).asString();
     const bool isCell = code.type == Opcode::Cell;
@@ -569,7 +571,19 @@ void FormulaEvaluator::addSource(const Opcode &code, FormulaSources &sources) co
     if (!isCell && !calculatesArrays(code))
         region = ownCell(region);
     for (const Region::Element *element : qAsConst(region))
-        sources.ranges.append({element->sheet(), element->rect()});
+        sources.ranges.append({element->sheet(), readCells(code, element->rect())});
+}
+
+/// SUMIF adds as many cells as it checks: "=SUMIF(A1:A9;1;B1)" reads B9.
+QRect FormulaEvaluator::readCells(const Opcode &code, const QRect &rect)
+{
+    static const QStringList functions{"SUMIF", "AVERAGEIF"};
+    if (m_calls.isEmpty() || !m_calls.last().function || !functions.contains(m_calls.last().function->name().toUpper()))
+        return rect;
+    QSize &checkedCells = m_calls.last().checkedCells;
+    if (code.argument == 0)
+        checkedCells = rect.size();
+    return code.argument == 2 && !checkedCells.isEmpty() ? QRect(rect.topLeft(), checkedCells) & QRect(1, 1, lastColumn, lastRow) : rect;
 }
 
 /// "=ROW(A1)" may stand in A1.

@@ -34,6 +34,7 @@ private Q_SLOTS:
     void results_data();
     void results();
     void searchesInLongColumns();
+    void sumsBesideTheCheckedCells();
     void formatCodesOfLocales_data();
     void formatCodesOfLocales();
     void descriptions();
@@ -363,6 +364,20 @@ void FunctionsTest::searchesInLongColumns()
     m_map.recalcManager()->recalcMap();
     for (int i = 0; i < times * 3; ++i)
         QCOMPARE(Cell(sheet, 2, i + 1).value(), searches[i % 3].second);
+}
+
+/// The formula names only the first cell that it adds, and follows the others too.
+void FunctionsTest::sumsBesideTheCheckedCells()
+{
+    Sheet *sheet = m_map.addNewSheet();
+    for (const QPoint cell : {QPoint(1, 1), QPoint(1, 3), QPoint(2, 1), QPoint(2, 3)})
+        Cell(sheet, cell).setValue(Value(1));
+    Cell(sheet, 3, 1).parseUserInput("=SUMIF(A1:A3;1;B1)");
+    m_map.flushDamages();
+    QCOMPARE(Cell(sheet, 3, 1).value().asFloat(), Number(2));
+    Cell(sheet, 2, 3).parseUserInput("5");
+    m_map.flushDamages();
+    QCOMPARE(Cell(sheet, 3, 1).value().asFloat(), Number(6));
 }
 
 void FunctionsTest::formatCodesOfLocales_data()
