@@ -226,7 +226,10 @@ void DamageTest::groupsWithoutEnd()
     for (int i = 0; i < 200000; ++i)
         groups += le(0xF, 2) + le(0xF003, 2) + le(0x7FFFFFFF);
     const auto result = parsed<OfficeArtDgContainer>(container(0xF002, groups));
-    QVERIFY(!result.groupShape);
+    int depth = 0;
+    for (const auto *group = result.groupShape.data(); group; ++depth)
+        group = group->rgfb.isEmpty() ? nullptr : as<OfficeArtSpgrContainer>(group->rgfb.first().anon);
+    QVERIFY(depth <= 300);
 }
 
 void DamageTest::lengthsBeyondTheData_data()

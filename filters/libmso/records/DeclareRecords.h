@@ -50,6 +50,7 @@
 #define OPTIONAL_IF(condition, Type, name) Shared<Type> name;
 #define LIST(Type, name, count) QVector<Type> name;
 #define LIST_WITHIN(Type, name, bytes) QVector<Type> name;
+#define RECORDS_WITHIN(Type, name, bytes) QVector<Type> name;
 #define LIST_WHILE_VALID(Type, name) QVector<Type> name;
 #define LIST_IN_RECORD(Type, name) QVector<Type> name;
 #define NESTED

@@ -33,6 +33,7 @@
 #undef OPTIONAL_IF
 #undef LIST
 #undef LIST_WITHIN
+#undef RECORDS_WITHIN
 #undef LIST_WHILE_VALID
 #undef LIST_IN_RECORD
 #undef NESTED

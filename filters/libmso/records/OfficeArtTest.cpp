@@ -21,6 +21,7 @@ private Q_SLOTS:
     void refuses_data();
     void refuses();
     void damagedRecordCostsOnlyItself();
+    void unreadableShapeKeepsItsPlace();
     void sheetDrawingGoesOnInTheNextRecord();
     void wordDrawingsFollowEachOther();
     void pictureInTextLeavesTheNextAlone();
@@ -134,6 +135,16 @@ void OfficeArtTest::damagedRecordCostsOnlyItself()
     QVERIFY(!damaged->shapePrimaryOptions);
     QCOMPARE(findProperty<LineWidth>(*damaged)->lineWidth, 5);
     QCOMPARE(damaged->childAnchor->xRight, 3);
+}
+
+void OfficeArtTest::unreadableShapeKeepsItsPlace()
+{
+    const QByteArray unreadable = shape(shapeRecord(999, 11));
+    const auto result = parsed<OfficeArtDgContainer>(drawing(group(unreadable + shape(shapeRecord(1, 12)))));
+    QVERIFY(result.groupShape);
+    QCOMPARE(result.groupShape->rgfb.size(), 3);
+    QVERIFY(!result.groupShape->rgfb[1].anon);
+    QCOMPARE(as<OfficeArtSpContainer>(result.groupShape->rgfb[2].anon)->shapeProp.spid, 12u);
 }
 
 void OfficeArtTest::sheetDrawingGoesOnInTheNextRecord()

@@ -29,6 +29,7 @@
 #define OPTIONAL_IF(condition, Type, name) if (condition) readMember(in, _s.name);
 #define LIST(Type, name, count) readList(in, _s.name, count);
 #define LIST_WITHIN(Type, name, bytes) readListWithin(in, _s.name, bytes);
+#define RECORDS_WITHIN(Type, name, bytes) readRecordsWithin(in, _s.name, bytes);
 #define LIST_WHILE_VALID(Type, name) readListWhileValid(in, _s.name);
 #define LIST_IN_RECORD(Type, name) readListWhileValid(in, _s.name, recordEnd(in, _s));
 #define NESTED const Nesting nesting(in);

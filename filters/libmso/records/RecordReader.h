@@ -91,6 +91,26 @@ template<class Element> void readListWithin(LittleEndianInputStream &in, QVector
         readNext(in, list);
 }
 
+void skipRecord(LittleEndianInputStream &in, qint64 end); ///< Over a record that nobody reads, at most to `end`.
+
+/// One that can't be read is empty, but keeps its place: others count on the order.
+template<class Element> void readRecordsWithin(LittleEndianInputStream &in, QVector<Element> &list, qint64 bytes)
+{
+    const qint64 end = in.pos() + qMin(bytes, in.bytesLeft());
+    while (in.pos() < end) {
+        const LittleEndianInputStream::Mark mark = in.mark();
+        try {
+            readNext(in, list);
+            continue;
+        } catch (const IncorrectValueException &) {
+        } catch (const EOFException &) {
+        }
+        list.last() = Element();
+        in.rewind(mark);
+        skipRecord(in, end);
+    }
+}
+
 /// Elements up to the first that can't be read or would lie behind `end`; that one stays in the stream.
 template<class Element>
 void readListWhileValid(LittleEndianInputStream &in, QVector<Element> &list, qint64 end = std::numeric_limits<qint64>::max())
@@ -168,7 +188,6 @@ template<class Record> qint64 recordEnd(const LittleEndianInputStream &in, const
     return qMin(record.streamOffset + headerSize + qint64(record.rh.recLen), in.size());
 }
 void skipTo(LittleEndianInputStream &in, qint64 end); ///< Never back: a record may hold more than its length says.
-void skipRecord(LittleEndianInputStream &in, qint64 end); ///< Over a record that nobody reads, at most to `end`.
 
 /// Stands in each record that can hold itself: a file must not decide how deep the stack grows.
 class Nesting

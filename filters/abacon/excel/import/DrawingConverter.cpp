@@ -140,6 +140,8 @@ void DrawingConverter::writeSheet(int index)
     m_nextObject = 0;
     Writer out(*m_xml, *m_styles, false);
     for (const MSO::OfficeArtSpgrContainerFileBlock &block : qAsConst(drawing->groupShape->rgfb)) {
+        if (!block.anon)
+            ++m_nextObject; // of a shape that can't be read
         const auto *shape = MSO::as<MSO::OfficeArtSpContainer>(block.anon);
         const auto *group = MSO::as<MSO::OfficeArtSpgrContainer>(block.anon);
         const MSO::OfficeArtSpContainer *const anchored = group ? groupShapeOf(*group) : shape;
