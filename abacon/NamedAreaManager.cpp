@@ -25,31 +25,43 @@
 using namespace Orvanta::Abacon;
 
 struct NamedAreaManager::Private {
+    /// Names that differ only in the case of their letters stand side by side.
+    struct Name {
+        Name(const QString &text) : text(text) { }
+        bool operator<(const Name &other) const
+        {
+            const int order = text.compare(other.text, Qt::CaseInsensitive);
+            return order < 0 || (order == 0 && text < other.text);
+        }
+
+        QString text;
+    };
     struct Area {
         Sheet *sheet;
         QRect range;
     };
 
     /// Formulas may have a name in other letters than it was given.
-    QMap<QString, Area>::const_iterator find(const QString &name) const;
+    QMap<Name, Area>::const_iterator find(const QString &name) const;
     /// The name's entries in the cell storage of its sheet. Shifted cells may have cut it into pieces.
     QVector<QRect> entries(const QString &name) const;
     void removeEntries(const QString &name);
 
     const Map *map;
-    QMap<QString, Area> areas;
+    QMap<Name, Area> areas;
     NamedExpressions expressions;
 };
 
-auto NamedAreaManager::Private::find(const QString &name) const -> QMap<QString, Area>::const_iterator
+auto NamedAreaManager::Private::find(const QString &name) const -> QMap<Name, Area>::const_iterator
 {
-    auto area = areas.constFind(name);
-    if (area == areas.constEnd()) {
-        area = areas.constBegin();
-        while (area != areas.constEnd() && area.key().compare(name, Qt::CaseInsensitive) != 0)
-            ++area;
-    }
-    return area;
+    const auto area = areas.constFind(name);
+    if (area != areas.constEnd())
+        return area;
+    const auto isSame = [&](const auto &other) { return other.key().text.compare(name, Qt::CaseInsensitive) == 0; };
+    const auto next = areas.lowerBound(name);
+    if (next != areas.constEnd() && isSame(next))
+        return next;
+    return next != areas.constBegin() && isSame(std::prev(next)) ? std::prev(next) : areas.constEnd();
 }
 
 QVector<QRect> NamedAreaManager::Private::entries(const QString &name) const
@@ -97,7 +109,10 @@ bool NamedAreaManager::contains(const QString &name) const
 
 QList<QString> NamedAreaManager::areaNames() const
 {
-    return d->areas.keys();
+    QList<QString> names;
+    for (auto area = d->areas.cbegin(); area != d->areas.cend(); ++area)
+        names.append(area.key().text);
+    return names;
 }
 
 QString NamedAreaManager::expressionFor(const QString &name, const Cell &cell) const
@@ -213,7 +228,7 @@ void NamedAreaManager::saveOdf(VyXmlWriter &xmlWriter) const
         // Relative addresses would be taken from the cell that uses the name.
         const QString sheetName = Region::quotedSheetName(area->sheet->sheetName());
         xmlWriter.startElement("table:named-range");
-        xmlWriter.addAttribute("table:name", area.key());
+        xmlWriter.addAttribute("table:name", area.key().text);
         xmlWriter.addAttribute("table:base-cell-address", Odf::convertRefToBase(sheetName, QRect(1, 1, 1, 1)));
         xmlWriter.addAttribute("table:cell-range-address", Odf::convertRefToRange(sheetName, area->range));
         xmlWriter.endElement();
@@ -247,7 +262,7 @@ QDomElement NamedAreaManager::saveXML(QDomDocument &doc) const
     for (auto area = d->areas.cbegin(); area != d->areas.cend(); ++area) {
         QDomElement reference = doc.createElement("reference");
         reference.appendChild(textElement(doc, "tabname", area->sheet->sheetName()));
-        reference.appendChild(textElement(doc, "refname", area.key()));
+        reference.appendChild(textElement(doc, "refname", area.key().text));
         QDomElement rect = doc.createElement("rect");
         rect.setAttribute("left-rect", area->range.left());
         rect.setAttribute("right-rect", area->range.right());

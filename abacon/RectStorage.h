@@ -96,7 +96,7 @@ void RectStorage<T>::load(const QList<QPair<QRegion, T>> &data)
     QRegion covered;
     for (auto pair = data.crbegin(); pair != data.crend(); ++pair) {
         if (!isEmptyDatum(pair->second))
-            visible.append({pair->first - covered, pair->second});
+            visible.append({pair->first.intersects(covered) ? pair->first - covered : pair->first, pair->second}); // a difference takes much memory
         covered += pair->first;
     }
     m_tree.load(visible);

@@ -366,6 +366,10 @@ uint qHash(const VyGenStyle &style, uint seed)
         for (const VyGenStyleData::Child &child : *children)
             hash = 31 * hash + qHash(child.markup, seed);
     }
+    for (const auto &map : style.d->maps) {
+        for (const QString &value : map)
+            hash = 31 * hash + qHash(value, seed);
+    }
     return hash;
 }
 
