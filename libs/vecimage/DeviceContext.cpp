@@ -11,6 +11,8 @@ namespace
 {
 constexpr int mostSavedStates = 1000;
 constexpr int letterSize = 100; // text is painted at this size and scaled, since fonts know only whole pixels
+// Of the fonts that files were made with. Those that take their place here may be much taller.
+constexpr qreal ascent = 0.905 * letterSize, descent = 0.212 * letterSize;
 
 qreal scaleOf(const QTransform &transform)
 {
@@ -184,7 +186,7 @@ void DeviceContext::text(const QPointF &position, const QString &letters, qreal 
     const QFontMetricsF metrics(font);
     const QTransform map = transform();
     const qreal height = std::abs(state.font.height);
-    const qreal lineHeight = state.font.height > 0 ? metrics.height() : qreal(letterSize);
+    const qreal lineHeight = state.font.height > 0 ? ascent + descent : qreal(letterSize);
     const qreal scale = (height > 0 ? height : 12) / lineHeight;
 
     const bool update = state.textAlign & UpdatePosition;
@@ -197,7 +199,7 @@ void DeviceContext::text(const QPointF &position, const QString &letters, qreal 
     if (stretch < 0.25 || stretch > 4)
         stretch = 1;
 
-    qreal left = 0, baseline = metrics.ascent();
+    qreal left = 0, baseline = ascent;
     if ((state.textAlign & Center) == Center)
         left = -natural / 2;
     else if (state.textAlign & Right)
@@ -205,7 +207,7 @@ void DeviceContext::text(const QPointF &position, const QString &letters, qreal 
     if ((state.textAlign & Baseline) == Baseline)
         baseline = 0;
     else if (state.textAlign & Bottom)
-        baseline = -metrics.descent();
+        baseline = -descent;
 
     const QPointF xAxis = map.map(QPointF(1, 0)) - map.map(QPointF());
     const qreal turn = qRadiansToDegrees(std::atan2(xAxis.y(), xAxis.x()));
@@ -215,7 +217,7 @@ void DeviceContext::text(const QPointF &position, const QString &letters, qreal 
     const qreal factor = scale * scaleOf(map);
     m_painter->scale(factor * stretch, factor);
     if (state.opaqueBackground)
-        m_painter->fillRect(QRectF(left, baseline - metrics.ascent(), natural, metrics.height()), state.background);
+        m_painter->fillRect(QRectF(left, baseline - ascent, natural, ascent + descent), state.background);
     m_painter->setFont(font);
     m_painter->setPen(state.textColor);
     m_painter->drawText(QPointF(left, baseline), text);
