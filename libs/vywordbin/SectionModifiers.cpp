@@ -8,7 +8,15 @@ namespace
 {
 using S = SectionState;
 using Operand = const Bytes &;
+/// The column that the operand is about.
+Word97::SCOL &column(S &state, Operand operand)
+{
+    state.rgscol.resize(std::max(state.rgscol.size(), operand.u8(0) + 1));
+    return state.rgscol[operand.u8(0)];
+}
+
 constexpr Effect<SectionState> effects[] = {
+    {0x3005, [](S &s, Operand o) { s.fEvenlySpaced = o.u8(0); }},
     {0x3009, [](S &s, Operand o) { s.bkc = o.u8(0); }},
     {0x300A, [](S &s, Operand o) { s.fTitlePage = o.u8(0); }},
     {0x300E, [](S &s, Operand o) { s.nfcPgn = o.u8(0); }},
@@ -40,6 +48,8 @@ constexpr Effect<SectionState> effects[] = {
     {0xB020, [](S &s, Operand o) { s.yaPage = o.u16(0); }},
     {0xB021, [](S &s, Operand o) { s.dxaLeft = o.u16(0); }},
     {0xB022, [](S &s, Operand o) { s.dxaRight = o.u16(0); }},
+    {0xF203, [](S &s, Operand o) { column(s, o).dxaWidth = o.u16(1); }},
+    {0xF204, [](S &s, Operand o) { column(s, o).dxaSpace = o.u16(1); }},
     {0xD234, [](S &s, Operand o) { s.brcTop = plainBorder(storedBorder(o)); }},
     {0xD235, [](S &s, Operand o) { s.brcLeft = plainBorder(storedBorder(o)); }},
     {0xD236, [](S &s, Operand o) { s.brcBottom = plainBorder(storedBorder(o)); }},

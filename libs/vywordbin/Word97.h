@@ -127,6 +127,12 @@ struct PAP {
     int itbdMac() const { return rgtbd.size(); }
 };
 
+/// A column of text, with the space behind it.
+struct SCOL {
+    qint32 dxaWidth = 0;
+    qint32 dxaSpace = 0;
+};
+
 /// Section properties.
 struct SEP {
     quint8 bkc = 2; ///< 0 continuous, 1 column, 2 page, 3 even page, 4 odd page.
@@ -142,7 +148,9 @@ struct SEP {
     quint16 nLnnMod = 0;
     quint16 clm = 0; ///< Whether lines keep to a grid, as in East Asian texts; 0 = none.
     quint16 dyaLinePitch = 0; ///< The height of its lines.
-    qint32 dxaColumns = 720;
+    qint32 dxaColumns = 720; ///< The space between columns, if all are alike.
+    bool fEvenlySpaced = true;
+    QVector<SCOL> rgscol; ///< The columns, if they differ.
     qint32 xaPage = 12240;
     qint32 yaPage = 15840;
     qint32 dxaLeft = 1800;

@@ -28,6 +28,7 @@ private Q_SLOTS:
     void sections();
     void pageNumbers();
     void lineGrid();
+    void columns();
 };
 
 namespace
@@ -298,6 +299,24 @@ void DocumentTest::lineGrid()
     MarkupBuffer layouts;
     styles.saveOdfStyles(VyGenStyles::StylesAutomaticStyles, layouts.writer());
     QCOMPARE(layouts.text().count("style:layout-grid-base-height=\"15.6pt\""), 1);
+}
+
+void DocumentTest::columns()
+{
+    VyGenStyles styles;
+    converted([](ScriptedParser &p) {
+        p.text().sectionEnd();
+        Word97::SEP section;
+        section.ccolM1 = 1;
+        section.fEvenlySpaced = false;
+        section.rgscol = {{2000, 400}, {5000, 0}};
+        p.text().sectionStart(WordBin::P<Word97::SEP>::create(section));
+        p.paragraph("a");
+    }, styles);
+    MarkupBuffer markup;
+    styles.saveOdfStyles(VyGenStyles::ContentAutomaticStyles, markup.writer());
+    QVERIFY2(markup.text().contains("<style:column style:rel-width=\"2200*\" fo:start-indent=\"0pt\" fo:end-indent=\"10pt\"/>"
+                                    "<style:column style:rel-width=\"5200*\" fo:start-indent=\"10pt\" fo:end-indent=\"0pt\"/>"), qPrintable(markup.text()));
 }
 
 QTEST_GUILESS_MAIN(DocumentTest)

@@ -136,19 +136,30 @@ void LettrelTextHandler::openColumns(const SEP &section)
 {
     constexpr int mostColumns = 64;
     const int count = qMin(section.ccolM1 + 1, mostColumns);
+    const bool areAlike = section.fEvenlySpaced || section.rgscol.size() < count;
     MarkupBuffer columns;
     VyXmlWriter &markup = *columns.writer();
     markup.startElement("style:columns");
     markup.addAttribute("fo:column-count", count);
-    markup.addAttributePt("fo:column-gap", Conversion::twipsToPoints(section.dxaColumns));
+    if (areAlike)
+        markup.addAttributePt("fo:column-gap", Conversion::twipsToPoints(section.dxaColumns));
     if (section.fLBetween) {
         markup.startElement("style:column-sep");
-        markup.addAttribute("style:width", "0.0693in");
+        markup.addAttribute("style:width", "0.0069in");
         markup.endElement();
     }
+    int spaceBefore = 0;
     for (int i = 0; i < count; ++i) {
         markup.startElement("style:column");
-        markup.addAttribute("style:rel-width", "1*");
+        if (areAlike) {
+            markup.addAttribute("style:rel-width", "1*");
+        } else { // half of the space between two columns belongs to each
+            const int spaceBehind = i + 1 < count ? section.rgscol[i].dxaSpace / 2 : 0;
+            markup.addAttribute("style:rel-width", QStringLiteral("%1*").arg(spaceBefore + section.rgscol[i].dxaWidth + spaceBehind));
+            markup.addAttributePt("fo:start-indent", Conversion::twipsToPoints(spaceBefore));
+            markup.addAttributePt("fo:end-indent", Conversion::twipsToPoints(spaceBehind));
+            spaceBefore = spaceBehind;
+        }
         markup.endElement();
     }
     markup.endElement();
