@@ -91,6 +91,9 @@ void DocumentTest::body_data()
     row("characters that tell how to read others",
         [](P &p) { p.start(); p.startField(49, " EQ \\* jc2 \\* hps11 \\o\\ad(\\s\\up 10(とう),東)", false); p.endField(); p.end(); },
         "<text:p><text:ruby><text:ruby-base>東</text:ruby-base><text:ruby-text>とう</text:ruby-text></text:ruby></text:p>");
+    row("page numbers as their field says, or their page",
+        [](P &p) { p.start(); p.startField(33, " PAGE \\* roman \\* MERGEFORMAT "); p.write("i"); p.endField(); p.startField(33, " PAGE "); p.write("1"); p.endField(); p.end(); },
+        "<text:p><text:page-number style:num-format=\"i\" text:select-page=\"current\">i</text:page-number><text:page-number text:select-page=\"current\">1</text:page-number></text:p>");
     row("a link goes over two paragraphs",
         [](P &p) { p.start(); p.startField(88, "HYPERLINK \"http://a/?b&c\" \\l \"d\""); p.write("a"); p.end(); p.start(); p.write("b"); p.endField(); p.end(); },
         "<text:p><text:a xlink:type=\"simple\" xlink:href=\"http://a/?b&amp;c#d\"><text:span>a</text:span></text:a></text:p>"

@@ -47,6 +47,18 @@ QString captured(const QString &pattern, const QString &text)
     return QRegularExpression(pattern, QRegularExpression::CaseInsensitiveOption).match(text).captured(1);
 }
 
+/// How the field's number is to be written, as its switch names it.
+QString numberFormat(const QString &instructions, const char *usual)
+{
+    struct Format { const char *name, *odf; };
+    constexpr Format formats[] = {{"Arabic", "1"}, {"roman", "i"}, {"ROMAN", "I"}, {"alphabetic", "a"}, {"ALPHABETIC", "A"}};
+    for (const Format &format : formats) {
+        if (instructions.contains(QRegularExpression(QStringLiteral("\\\\\\* *%1\\b").arg(QLatin1String(format.name)))))
+            return QString::fromLatin1(format.odf);
+    }
+    return QString::fromLatin1(usual);
+}
+
 /// What a reader would take for the structure of the address stays; what no address can hold is encoded.
 QString encoded(const QString &target)
 {
@@ -113,8 +125,13 @@ QString Field::element(VyGenStyles &styles) const
     if (m_type == Reference || m_type == PageReference) {
         writer.addAttribute("text:reference-format", m_type == Reference ? "text" : "page");
         writer.addAttribute("text:ref-name", m_target);
-    } else if (m_type == Page) {
-        writer.addAttribute("text:select-page", "current");
+    } else if (m_type == Page || m_type == PageCount) {
+        // Pages are numbered as their section says, their count is not.
+        const QString format = numberFormat(m_instructions, m_type == Page ? "" : "1");
+        if (!format.isEmpty())
+            writer.addAttribute("style:num-format", format);
+        if (m_type == Page)
+            writer.addAttribute("text:select-page", "current");
     } else if (field->hasDataStyle) {
         QString picture = captured(QStringLiteral("\"(.*)\""), m_instructions);
         picture.replace('\'', '"'); // around plain text
