@@ -300,19 +300,19 @@ private:
         r.skip(boundsSize);
         const QPointF target = r.point32();
         const QSizeF area = size(r);
-        MetafileReader color = r;
+        MetafileReader color = r; // stands there in place of an operation
         const quint32 operation = r.u32();
         const QPointF source = r.point32();
         r.skip(24 + 8);
         const Picture where = picture(r);
         const QSizeF sourceSize = record == SameSize ? area : size(r);
         if (where.informationSize > 0) {
-            const QImage picture = image(r, where, record == Blended && operation >> 24 == 1);
-            drawImage(QRectF(target, area),
-                      record == Transparent   ? GdiObjects::withoutColor(picture, color.color())
-                          : record == Blended ? picture
-                                              : GdiObjects::combined(picture, operation),
-                      QRectF(source, sourceSize));
+            QImage picture = image(r, where, record == Blended && operation >> 24 == 1);
+            if (record == Transparent)
+                picture = GdiObjects::withoutColor(picture, color.color());
+            else if (record != Blended)
+                picture = GdiObjects::combined(picture, operation);
+            drawImage(QRectF(target, area), picture, QRectF(source, sourceSize));
             return;
         }
         constexpr quint32 black = 0x42, white = 0xFF0062, nothing = 0xAA0029;
