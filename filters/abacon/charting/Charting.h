@@ -9,6 +9,8 @@
 #include <QRect>
 #include <QStringList>
 
+#include <optional>
+
 /**
  * A chart as the import filters read it, before it becomes an ODF chart object.
  *
@@ -37,6 +39,7 @@ struct Font {
     double size = 0;
     int bold = -1;
     QColor color;
+    std::optional<int> angle = std::nullopt; // of the text: degrees, counter-clockwise
 };
 
 struct Format {

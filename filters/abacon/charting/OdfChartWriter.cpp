@@ -255,6 +255,8 @@ void OdfChartWriter::addFont(const Object &object, VyGenStyle &style, const Font
     const QColor color = font.color.isValid() ? font.color : common.color.isValid() ? common.color : object.colors.text();
     if (color.isValid())
         style.addProperty("fo:color", color.name(), VyGenStyle::TextType);
+    if (font.angle)
+        style.addProperty("style:rotation-angle", *font.angle, VyGenStyle::ChartType);
 }
 
 void OdfChartWriter::writeTitle(Object &object, const QString &text, const Font &font, double size) const

@@ -192,6 +192,7 @@ void OdfChartWriterTest::looks_data()
     row("distance of columns", [](Chart &chart) { chart.gapWidth = 219; chart.overlap = -27; }, "chart:gap-width=\"219\" chart:overlap=\"-27\"");
     row("font of the title", [](Chart &chart) { chart.titleFont = {"Serif", 14, 1, Qt::red}; },
         "fo:color=\"#ff0000\" fo:font-family=\"Serif\" fo:font-size=\"14pt\" fo:font-weight=\"bold\"");
+    row("turned labels", [](Chart &chart) { chart.axes[0]->font.angle = 90; }, "style:rotation-angle=\"90\"");
     row("axis of dates", [](Chart &chart) { chart.axes[0]->mayBeDates = true; }, "<chartooo:date-scale/>");
     row("frame", [](Chart &chart) { chart.border.setColor(Qt::green); }, "svg:stroke-color=\"#00ff00\"");
     row("deep bars stand upright", [](Chart &chart) { chart.is3d = true; }, "chart:right-angled-axes=\"true\"");

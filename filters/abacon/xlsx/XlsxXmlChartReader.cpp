@@ -106,7 +106,10 @@ XlsxXmlChartReader::Status XlsxXmlChartReader::read_title(QString &title, Font &
     };
     const auto readText = [&] {
         if (isElement("c:rich"))
-            return readElement("c:rich", [&] { return isElement("a:p") ? readParagraph() : VyFilter::StatusOk; });
+            return readElement("c:rich", [&] {
+                readAngle(font);
+                return isElement("a:p") ? readParagraph() : VyFilter::StatusOk;
+            });
         if (!isElement("c:strRef"))
             return VyFilter::StatusOk;
         ChartData data;
@@ -161,9 +164,21 @@ XlsxXmlChartReader::Status XlsxXmlChartReader::read_txPr(Font &font)
     const auto readChild = [&] {
         if (isElement("a:p") || isElement("a:pPr"))
             return read_txPr(font);
+        readAngle(font);
         return isElement("a:defRPr") ? readRunProperties(font) : VyFilter::StatusOk;
     };
     return readElement(qualifiedName().toLatin1(), readChild);
+}
+
+void XlsxXmlChartReader::readAngle(Font &font) const
+{
+    constexpr int degree = 60000;
+    if (!isElement("a:bodyPr"))
+        return;
+    const QXmlStreamAttributes given = attributes();
+    const int clockwise = given.value("vert") == "vert" ? 90 : given.value("vert") == "vert270" ? -90 : given.value("rot").toInt() / degree;
+    if (given.hasAttribute("rot") && std::abs(clockwise) <= 90) // others stand for "as needed"
+        font.angle = (360 - clockwise) % 360;
 }
 
 XlsxXmlChartReader::Status XlsxXmlChartReader::readRunProperties(Font &font)

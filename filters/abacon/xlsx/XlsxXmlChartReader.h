@@ -60,6 +60,7 @@ private:
     Status read_legend();
     Status read_txPr(Charting::Font &font); ///< And what it holds, down to a:defRPr.
     Status readRunProperties(Charting::Font &font);
+    void readAngle(Charting::Font &font) const; ///< From an a:bodyPr.
     void chooseTitle();
 
     Status read_plotArea();

@@ -26,6 +26,14 @@ bool isCellRange(const QString &formula)
     return formula.startsWith('[') && formula.endsWith(']') && formula.count('[') == 1;
 }
 
+/// Up to 90 texts rise, up to 180 they fall. What stands letter below letter has no angle.
+std::optional<int> angleOf(int rotation)
+{
+    if (rotation > 180)
+        return std::nullopt;
+    return rotation <= 90 ? rotation : 450 - rotation;
+}
+
 QString localRange(int column, int firstRow, int lastRow)
 {
     const QString name = columnName(column - 1);
@@ -332,6 +340,8 @@ void ChartHandler::handleAxis(const Record &record)
         const Records::Tick tick(record);
         axis->tickMarks = int(tick.majorMarks);
         axis->hidden = tick.labels == 0;
+        if (!tick.isTurnedAsNeeded)
+            axis->font.angle = angleOf(tick.rotation);
     } else if (record.type == Records::CatSerRange::type) {
         const Records::CatSerRange categories(record);
         axis->reversed = categories.isReversed;
@@ -374,8 +384,11 @@ void ChartHandler::handleFont(const Record &record)
 {
     const FontFormat &stored = m_workbook.font(Records::Identifier(record).id);
     const Charting::Font font{stored.family, stored.size, stored.bold, stored.color};
-    if (m_current.object && (current<Axis>() || current<Charting::Text>()))
+    if (m_current.object && (current<Axis>() || current<Charting::Text>())) {
+        const std::optional<int> angle = m_current.object->font.angle;
         m_current.object->font = font;
+        m_current.object->font.angle = angle;
+    }
     if (!current<Charting::Text>())
         return;
     if (m_isDefaultText)
@@ -390,7 +403,9 @@ void ChartHandler::handleFont(const Record &record)
 void ChartHandler::handleText(const Record &record)
 {
     auto text = std::make_unique<Charting::Text>();
-    text->topLeftMode = Records::Text(record).isDeleted ? -1 : 0;
+    const Records::Text stored(record);
+    text->topLeftMode = stored.isDeleted ? -1 : 0;
+    text->font.angle = angleOf(stored.rotation);
     setCurrent(text.get());
     m_loose.push_back(std::move(text));
 }

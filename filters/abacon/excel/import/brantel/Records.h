@@ -169,8 +169,11 @@ END
 RECORD(CatSerRange, 0x1020, 8) bool isBetween = flag(6, 0), isReversed = flag(6, 2); END
 RECORD(ChartLegend, 0x1015, 20) quint32 place = u8(16); END
 RECORD(AxcExt, 0x1062, 18) bool isDateAxis = flag(16, 4), findsDates = flag(16, 7); END
-RECORD(Tick, 0x101E, 3) quint32 majorMarks = u8(0), labels = u8(2); END
-RECORD(Text, 0x1025, 26) bool isDeleted = flag(24, 6); END
+RECORD(Tick, 0x101E, 3)
+    quint32 majorMarks = u8(0), labels = u8(2), rotation = u16(28);
+    bool isTurnedAsNeeded = size() < 30 || flag(24, 5);
+END
+RECORD(Text, 0x1025, 26) bool isDeleted = flag(24, 6); quint32 rotation = u16(30); END
 RECORD(Frame, 0x1032, 4) bool autoSize = flag(2, 0), autoPosition = flag(2, 1); END
 RECORD(Pos, 0x104F, 20)
     quint32 topLeftMode = u16(0), bottomRightMode = u16(2);
