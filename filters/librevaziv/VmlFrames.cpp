@@ -50,7 +50,7 @@ void VmlReader::createFrameStart(FrameStartElement kind)
 {
     constexpr const char *elements[] = {"draw:frame", "draw:ellipse", "draw:rect", "draw:line", "draw:custom-shape", "draw:g"};
     m_bodyWriter->startElement(elements[kind]);
-    QRectF box = vmlBox();
+    QRectF box = vmlBox().translated(m_memberText.origin);
     double turn = vmlTurn();
     if (m_currentVmlProperties.textTurn != 0) // the shape turns with its text
         box = QRectF(box.center() - QPointF(box.height(), box.width()) / 2, box.size().transposed());
@@ -73,7 +73,7 @@ void VmlReader::createFrameStart(FrameStartElement kind)
         if (!m_currentVmlProperties.isTextBox) // those are as high as their text needs
             m_bodyWriter->addAttribute("svg:height", inPoints(box.height()));
     }
-    if (!m_currentVmlProperties.insideGroup)
+    if (!m_currentVmlProperties.insideGroup && !m_memberText.isMember)
         writeAnchor();
     addPaint();
     addTextProperties();

@@ -42,6 +42,7 @@ protected:
     /// Without a parent style readers take a text box for a drawing, whose text can't hold lists and tables.
     void makeTextFrame(VyGenStyle &style);
     void parseVmlStyle(const QString &style); ///< Into `m_currentVmlProperties.vmlStyle`.
+    QRectF vmlBox() const;
     double vmlTurn() const; ///< Of the shape and its text, in degrees.
 
     VmlShapePropertySet m_currentVmlProperties;
@@ -51,6 +52,11 @@ protected:
     struct {
         bool hasNoLine = false, isBehindText = false;
     } m_nextShape; ///< What is known about it already, where it doesn't say so itself.
+    struct MemberText {
+        bool isMember = false;
+        QPointF origin; ///< Points.
+        QString pictures;
+    } m_memberText; ///< The text of a group's member can't hold pictures: they become members beside it.
     QString m_textZIndex; ///< Of the shape whose text is being read: what stands in that lies as high.
     bool m_outputFrames = true; ///< False: shapes write only what is in them.
 
@@ -73,7 +79,6 @@ private:
     void writeVmlGeometry();
     void addPaint();
     void addTextProperties();
-    QRectF vmlBox() const;
     QString vmlStyle(const char *name) const { return m_currentVmlProperties.vmlStyle.value(name); }
 
     void handleStrokeAndFill(const QXmlStreamAttributes &attributes);

@@ -55,6 +55,7 @@ struct VmlShapePropertySet {
     QString insetTop = QStringLiteral("0.05in"), insetBottom = QStringLiteral("0.05in");
     bool fitTextToShape = false, fitShapeToText = false;
     bool hasText = false; ///< This and `isTextBox` are set by whoever reads the text.
+    QString textPictures; ///< Markup of those that stand beside the shape instead of in its text.
     int textTurn = 0; ///< Degrees to the right: lines may run up or down.
     bool isTextOnPath = false; ///< The text itself is the drawing and follows the path.
     bool isTextBox = false; ///< The text holds what shapes can't, such as a table.

@@ -295,6 +295,7 @@ void VmlReader::writeVmlShape(FrameStartElement kind, Utils::XmlWriteBuffer &con
     if (kind == CustomShape && !isPicture)
         writeVmlGeometry();
     m_bodyWriter->endElement();
+    m_bodyWriter->addCompleteElement(shape.textPictures);
     if (hasBoxAbove) {
         *m_currentDrawStyle = ownStyle;
         shape.filled = shape.stroked = shape.shadowed = false;

@@ -43,7 +43,7 @@ Status DocxXmlDocumentReader::read_drawing()
 
 void DocxXmlDocumentReader::writeDrawing(Utils::XmlWriteBuffer &content)
 {
-    const bool isLink = m_hyperlinkSet && m_openLinks == 0;
+    const bool isLink = m_hyperlinkSet && m_openLinks == 0 && !m_memberText.isMember;
     if (isLink)
         startLink(QString::fromLatin1(QUrl(m_hyperlinkTarget).toEncoded()));
     if (m_context->isGroupGraphic) {
@@ -55,14 +55,8 @@ void DocxXmlDocumentReader::writeDrawing(Utils::XmlWriteBuffer &content)
             m_bodyWriter->addAttribute("draw:name", m_drawing.name);
         writeDrawingGeometry();
     }
-    if (m_drawing.isInline) {
-        m_bodyWriter->addAttribute("text:anchor-type", "as-char");
-        m_currentDrawStyle->addProperty("style:vertical-pos", "top");
-        m_currentDrawStyle->addProperty("style:vertical-rel", "baseline");
-        m_currentDrawStyle->addProperty("style:run-through", "foreground");
-    } else {
+    if (!m_memberText.isMember) // a group is anchored, not its members
         writeAnchorPosition();
-    }
     m_bodyWriter->addAttribute("draw:style-name", m_mainStyles->insert(*m_currentDrawStyle, "gr"));
     content.releaseWriter();
     if (!m_context->isGroupGraphic && !m_drawing.description.isEmpty()) {
@@ -77,7 +71,9 @@ void DocxXmlDocumentReader::writeDrawing(Utils::XmlWriteBuffer &content)
 
 void DocxXmlDocumentReader::writeDrawingGeometry()
 {
-    const qint64 x = m_svgX + m_drawing.offsetX, y = m_svgY + m_drawing.offsetY;
+    constexpr int emuPerPoint = 12700;
+    const qint64 x = m_svgX + m_drawing.offsetX + qint64(m_memberText.origin.x() * emuPerPoint);
+    const qint64 y = m_svgY + m_drawing.offsetY + qint64(m_memberText.origin.y() * emuPerPoint);
     if (m_rot == 0) {
         m_bodyWriter->addAttribute("svg:x", emuToCmString(x));
         m_bodyWriter->addAttribute("svg:y", emuToCmString(y));
@@ -99,6 +95,13 @@ void DocxXmlDocumentReader::writeAnchorPosition()
         return std::any_of(words.begin(), words.end(), [&](const char *each) { return word == QLatin1String(each); });
     };
     VyGenStyle &style = *m_currentDrawStyle;
+    if (m_drawing.isInline) {
+        m_bodyWriter->addAttribute("text:anchor-type", "as-char");
+        style.addProperty("style:vertical-pos", "top");
+        style.addProperty("style:vertical-rel", "baseline");
+        style.addProperty("style:run-through", "foreground");
+        return;
+    }
     m_bodyWriter->addAttribute("draw:z-index", m_drawing.zIndex);
     style.addProperty("style:horizontal-pos", m_drawing.alignX.isEmpty() ? QStringLiteral("from-left") : m_drawing.alignX);
 

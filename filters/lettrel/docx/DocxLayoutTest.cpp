@@ -31,6 +31,7 @@ private Q_SLOTS:
     void picture();
     void embeddedObject();
     void textInShape();
+    void pictureInGroup();
     void rule();
     void fallbackWithoutLine();
     void framedParagraphs();
@@ -362,6 +363,22 @@ void DocxLayoutTest::textInShape()
     for (const char *element : {"draw:ellipse", "draw:frame"})
         QCOMPARE(result.all(element).first().attribute("svg:x"), "200pt");
     QCOMPARE(result.property(result.all("draw:frame").first(), "draw:opacity"), "0%");
+}
+
+/// The text of a shape can't hold it: it stands beside the shape.
+void DocxLayoutTest::pictureInGroup()
+{
+    Document document;
+    document.parts["image1.png"] = "not really a picture";
+    const QByteArray picture = "<w:r><w:pict><v:shape style=\"width:30pt;height:20pt\"><v:imagedata r:id=\"image1\"/></v:shape></w:pict></w:r>";
+    document.body = "<w:p><w:r><w:pict><v:group style=\"position:absolute;width:100pt;height:100pt\" coordsize=\"1000,1000\">"
+                    "<v:rect style=\"left:500;top:0;width:500;height:500\"><v:textbox inset=\"1pt,2pt\"><w:txbxContent><w:p>" + picture + run("a")
+        + "</w:p></w:txbxContent></v:textbox></v:rect></v:group></w:pict></w:r></w:p>";
+    const Result result = convert(document);
+    QCOMPARE(result.text(), "{g:{rect:a|}{frame:{image:}}}|");
+    const QDomElement frame = result.all("draw:frame").first();
+    QCOMPARE(frame.attribute("svg:x") + ' ' + frame.attribute("svg:y") + ' ' + frame.attribute("svg:width"), "51pt 2pt 30pt");
+    QVERIFY(!frame.hasAttribute("text:anchor-type"));
 }
 
 /// It is as wide as the text, whatever its width says.

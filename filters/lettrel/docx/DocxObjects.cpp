@@ -4,6 +4,7 @@
 
 #include <QScopedValueRollback>
 #include <Utils.h>
+#include <VmlValues.h>
 #include <VyXmlWriter.h>
 
 using namespace REVAZIV;
@@ -131,6 +132,7 @@ Status DocxXmlDocumentReader::read_textbox()
 {
     VmlShapePropertySet shape = m_currentVmlProperties;
     const bool isTurned = vmlTurn() != 0;
+    const QRectF box = vmlBox();
     parseVmlStyle(attribute("style"));
     const auto &style = m_currentVmlProperties.vmlStyle;
     if (style.value("layout-flow").startsWith("vertical"))
@@ -149,8 +151,13 @@ Status DocxXmlDocumentReader::read_textbox()
     const bool staysInShape = shape.insideGroup || shape.textTurn != 0 || isTurned;
     const QScopedValueRollback<bool> isInShape(m_isInShape, staysInShape);
     const QScopedValueRollback<QString> zIndex(m_textZIndex, shape.vmlStyle.value("z-index"));
+    const MemberText outerText = std::exchange(m_memberText, MemberText());
+    if (shape.insideGroup)
+        m_memberText = {true, box.topLeft() + QPointF(Vml::points(shape.insetLeft), Vml::points(shape.insetTop)), QString()};
     const int tablesBefore = m_tableCount;
     const Status status = readElement("v:textbox", [this] { return isElement("w:txbxContent") ? read_txbxContent() : VyFilter::StatusOk; });
+    shape.textPictures = m_memberText.pictures;
+    m_memberText = outerText;
     shape.hasText = true;
     shape.isTextBox = m_tableCount > tablesBefore;
     m_currentVmlProperties = shape;

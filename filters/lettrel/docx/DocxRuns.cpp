@@ -57,7 +57,6 @@ Status DocxXmlDocumentReader::readRunChild()
         {"w:t", &This::read_t},
         {"w:tab", &This::read_tabCharacter},
         {"w:delText", &This::read_delText},
-        {"w:drawing", &This::read_drawing},
         {"w:object", &This::read_object},
         {"w:footnoteReference", &This::read_footnoteReference},
         {"w:endnoteReference", &This::read_endnoteReference},
@@ -87,12 +86,18 @@ Status DocxXmlDocumentReader::readRunChild()
             return (this->*reader.read)();
         }
     }
-    if (name() == QLatin1String("pict")) {
-        m_paragraph->hasOutput = true;
-        const QScopedValueRollback<VmlShapePropertySet> properties(m_currentVmlProperties);
-        return read_pict();
-    }
-    return VyFilter::StatusOk;
+    const bool isDrawing = isElement("w:drawing");
+    if (!isDrawing && name() != QLatin1String("pict"))
+        return VyFilter::StatusOk;
+    m_paragraph->hasOutput = true;
+    const QScopedValueRollback<VmlShapePropertySet> properties(m_currentVmlProperties);
+    if (!m_memberText.isMember)
+        return isDrawing ? read_drawing() : read_pict();
+    Utils::XmlWriteBuffer picture;
+    Utils::BodyWriterScope scope(picture, m_bodyWriter);
+    const Status status = isDrawing ? read_drawing() : read_pict();
+    picture.releaseWriter(m_memberText.pictures);
+    return status;
 }
 
 QString DocxXmlDocumentReader::insertRunStyle()
