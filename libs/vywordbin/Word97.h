@@ -46,6 +46,9 @@ struct CHP {
     quint16 ftcBi = 0; ///< For text from right to left, which has all of its own.
     quint16 hps = 20; ///< Size in half points.
     quint16 hpsBi = 20;
+    quint16 lid = 0; ///< The language, 0 = not said.
+    quint16 lidFE = 0;
+    quint16 lidBi = 0;
     qint16 hpsPos = 0; ///< How far the text is raised.
     quint16 wCharScale = 100;
     quint8 kul = 0;

@@ -6,6 +6,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <Utils.h>
 #include <VyFontFace.h>
 #include <VyGenStyles.h>
 
@@ -103,6 +104,23 @@ constexpr ScriptSize scriptSizes[] = {
     {&CHP::hpsBi, "style:font-size-complex"},
 };
 
+struct ScriptLanguage { quint16 CHP::*lid; const char *language, *country; };
+constexpr ScriptLanguage scriptLanguages[] = {
+    {&CHP::lid, "fo:language", "fo:country"},
+    {&CHP::lidFE, "style:language-asian", "style:country-asian"},
+    {&CHP::lidBi, "style:language-complex", "style:country-complex"},
+};
+
+void applyLanguage(const ScriptLanguage &script, quint16 lid, VyGenStyle &style)
+{
+    constexpr quint16 notChecked = 0x0400;
+    const QString locale = REVAZIV::Utils::localeForLangId(lid).name(); // such as pt_BR
+    if (lid != notChecked && !locale.contains('_'))
+        return;
+    style.addProperty(script.language, lid == notChecked ? QStringLiteral("zxx") : locale.section('_', 0, 0), text);
+    style.addProperty(script.country, lid == notChecked ? QStringLiteral("none") : locale.section('_', 1), text);
+}
+
 struct Emphasis { bool CHP::*flag; const char *name, *value; };
 constexpr Emphasis emphases[] = {
     {&CHP::fBold, "fo:font-weight", "bold"},
@@ -146,8 +164,8 @@ CHP inheritedProperties(const CHP &paragraph, const CHP &character, const CHP &p
         if (!(character.*field == plain.*field))
             result.*field = character.*field;
     };
-    for (quint16 CHP::*font : {&CHP::ftcAscii, &CHP::ftcFE, &CHP::ftcBi})
-        take(font);
+    for (quint16 CHP::*field : {&CHP::ftcAscii, &CHP::ftcFE, &CHP::ftcBi, &CHP::lid, &CHP::lidFE, &CHP::lidBi})
+        take(field);
     take(&CHP::hps);
     take(&CHP::hpsBi);
     take(&CHP::hpsPos);
@@ -304,6 +322,10 @@ void Paragraph::applyCharacterProperties(const CHP &chp, VyGenStyle &style, cons
     for (const ScriptSize &script : scriptSizes) {
         if (differs(script.size) && !suppressFontSize)
             style.addPropertyPt(script.name, chp.*script.size / 2.0, text);
+    }
+    for (const ScriptLanguage &script : scriptLanguages) {
+        if (differs(script.lid))
+            applyLanguage(script, chp.*script.lid, style);
     }
     for (const Emphasis &emphasis : emphases) {
         if (differs(emphasis.flag))

@@ -51,7 +51,9 @@ void ParagraphTest::text_data()
     QTest::addColumn<CHP>("run");
     QTest::addColumn<QByteArray>("property");
     QTest::addColumn<QString>("value");
-    CHP large, hebrew, raised, embossed, capitals;
+    CHP large, hebrew, raised, embossed, capitals, german, unchecked;
+    german.lid = 0x0807;
+    unchecked.lid = 0x0400;
     capitals.fCaps = true;
     embossed.fEmboss = true;
     large.hps = 48;
@@ -63,6 +65,9 @@ void ParagraphTest::text_data()
     QTest::newRow("and as bold") << large << QByteArray("style:font-weight-asian") << "bold";
     QTest::newRow("Hebrew isn't") << large << QByteArray("style:font-size-complex") << "";
     QTest::newRow("Hebrew has a size of its own") << hebrew << QByteArray("style:font-size-complex") << "24pt";
+    QTest::newRow("German") << german << QByteArray("fo:language") << "de";
+    QTest::newRow("of Switzerland") << german << QByteArray("fo:country") << "CH";
+    QTest::newRow("in no language") << unchecked << QByteArray("fo:language") << "zxx";
     QTest::newRow("capitals") << capitals << QByteArray("fo:text-transform") << "uppercase";
     QTest::newRow("small ones, which would undo them, aren't mentioned") << capitals << QByteArray("fo:font-variant") << "";
     QTest::newRow("white text that only its edges show") << embossed << QByteArray("style:font-relief") << "embossed";
