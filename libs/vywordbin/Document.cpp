@@ -43,6 +43,7 @@ Document::Document(std::unique_ptr<WordFile> file)
     m_fields[Body] = fieldTable(*m_file, Table::BodyFields);
     m_fields[Footnotes] = fieldTable(*m_file, Table::FootnoteFields);
     m_fields[Headers] = fieldTable(*m_file, Table::HeaderFields);
+    m_annotationAuthors = readNames(m_file->table(Table::AnnotationAuthors));
     m_fields[Annotations] = fieldTable(*m_file, Table::AnnotationFields);
     m_fields[Endnotes] = fieldTable(*m_file, Table::EndnoteFields);
     m_fields[TextBoxes] = fieldTable(*m_file, Table::TextBoxFields);
@@ -78,6 +79,12 @@ Range Document::textOf(Part part, const Plc &texts, int i) const
     const Range all = this->part(part);
     const quint32 length = all.end - all.start;
     return {all.start + std::min(texts.position(i), length), all.start + std::min(texts.position(i + 1), length)};
+}
+
+QString Document::annotationAuthor(int annotation) const
+{
+    constexpr int authorAt = 20;
+    return m_annotationAuthors.value(m_annotations.references.record(annotation).u16(authorAt));
 }
 
 void Document::readBookmarks()

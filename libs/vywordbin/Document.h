@@ -71,6 +71,8 @@ public:
     const NoteTable &footnotes() const { return m_footnotes; }
     const NoteTable &endnotes() const { return m_endnotes; }
     const NoteTable &annotations() const { return m_annotations; }
+    /// Who wrote an annotation.
+    QString annotationAuthor(int annotation) const;
     /// The characters that refer to a note by a mark that somebody typed.
     const std::vector<quint32> &notesWithOwnMark() const { return m_notesWithOwnMark; }
 
@@ -98,6 +100,7 @@ private:
 
     Plc m_fields[PartCount];
     NoteTable m_footnotes, m_endnotes, m_annotations;
+    QStringList m_annotationAuthors;
     std::vector<quint32> m_notesWithOwnMark;
     std::vector<BookmarkData> m_bookmarks;
     std::vector<BookmarkEvent> m_bookmarkEvents;

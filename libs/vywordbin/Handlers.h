@@ -45,7 +45,7 @@ public:
     virtual void runOfText(const UString &, P<Word97::CHP>) {}
     virtual void specialCharacter(int, P<Word97::CHP>) {}
     virtual void footnoteFound(FootnoteData, UString /*characters*/, P<Word97::SEP>, P<Word97::CHP>, const FootnoteFunctor &) {}
-    virtual void annotationFound(UString /*characters*/, P<Word97::CHP>, const AnnotationFunctor &) {}
+    virtual void annotationFound(UString /*author*/, P<Word97::CHP>, const AnnotationFunctor &) {}
     virtual void footnoteAutoNumber(P<Word97::CHP>) {}
     virtual void fieldStart(const Word97::FLD *, P<Word97::CHP>) {}
     virtual void fieldSeparator(const Word97::FLD *, P<Word97::CHP>) {}

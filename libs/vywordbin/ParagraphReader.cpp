@@ -291,7 +291,7 @@ void ParagraphReader::readAnnotationReference(quint32 cp, const CharacterState &
         StoryReader(reading, Annotations, section).read(range);
         reading.subDocument->annotationEnd();
     });
-    m_reading.text->annotationFound(document.text().at(int(cp)), shared(properties), replay);
+    m_reading.text->annotationFound(document.annotationAuthor(number), shared(properties), replay);
 }
 
 SharedPtr<const ListInfo> ParagraphReader::listInfo(const ParagraphState &properties, const CharacterState &mark)

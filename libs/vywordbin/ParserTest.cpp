@@ -222,6 +222,16 @@ void ParserTest::text_data()
     QTest::newRow("a sign as the mark of a note")
         << sign << lines("paragraph of style 0\nnote of kind 0 marked •\nnote text\nparagraph of style 0\ntext \"1\"\nend of paragraph\nend of note\nend of paragraph");
 
+    WordFileWriter comment;
+    comment.text = QStringLiteral("a\u0005\rn\r");
+    comment.partLengths = {{Body, 3}, {Annotations, 2}};
+    comment.characters = {{1, {}}, {1, special}, {3, {}}};
+    comment.tables[Table::AnnotationReferences] = plc({1, 3}, {QByteArray(20, 0) + number(1, 2) + QByteArray(8, 0)});
+    comment.tables[Table::AnnotationTexts] = plc({0, 2});
+    comment.tables[Table::AnnotationAuthors] = number(1, 2) + QByteArray("B\0", 2) + number(3, 2) + QByteArray("A\0n\0n\0", 6);
+    QTest::newRow("a comment and who wrote it")
+        << comment << lines("paragraph of style 0\ntext \"a\"\nannotation by Ann\nannotation text\nparagraph of style 0\ntext \"n\"\nend of paragraph\nend of annotation\nend of paragraph");
+
     WordFileWriter bookmarks;
     bookmarks.text = QStringLiteral("abc\rd\r");
     bookmarks.tables[Table::BookmarkNames] = strings({QStringLiteral("word"), QStringLiteral("place")});

@@ -19,6 +19,14 @@ QStringList readStrings(const Bytes &table)
     return strings;
 }
 
+QStringList readNames(const Bytes &table)
+{
+    QStringList names;
+    for (int at = 0; at + 2 <= table.size(); at += 2 + 2 * table.u16(at))
+        names += table.text(at + 2, table.u16(at));
+    return names;
+}
+
 QVector<Word97::FFN> readFonts(const Bytes &table)
 {
     constexpr int nameOffset = 39;

@@ -9,6 +9,8 @@ namespace WordBin
 {
 /// The strings of a table that holds nothing else.
 QStringList readStrings(const Bytes &table);
+/// Names that follow each other without a count.
+QStringList readNames(const Bytes &table);
 /// The fonts, by the numbers that runs use.
 QVector<Word97::FFN> readFonts(const Bytes &table);
 }

@@ -31,6 +31,7 @@ enum class Table {
     DocumentProperties = 31,
     AssociatedStrings = 32,
     Pieces = 33,
+    AnnotationAuthors = 36,
     BodyShapes = 40,
     HeaderShapes = 41,
     EndnoteReferences = 46,

@@ -127,7 +127,7 @@ void DocumentTest::body_data()
             });
             p.end();
         },
-        "<text:p><text:note text:note-class=\"footnote\"><text:note-citation>1</text:note-citation><text:note-body><text:p>n<office:annotation><dc:creator/>"
+        "<text:p><text:note text:note-class=\"footnote\"><text:note-citation>1</text:note-citation><text:note-body><text:p>n<office:annotation><dc:creator>Ann</dc:creator>"
         "<text:p>c</text:p></office:annotation></text:p></text:note-body></text:note></text:p>");
     row("a field that never ends takes nothing along",
         [](P &p) { p.start(); p.note([](P &p) { p.start(); p.startField(31, "DATE"); p.write("d"); p.end(); }); p.write("a"); p.end(); },

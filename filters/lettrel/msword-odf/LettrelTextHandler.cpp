@@ -461,14 +461,16 @@ void LettrelTextHandler::footnoteFound(FootnoteData data, UString characters, P<
     text().paragraph->addMarkup(markup.text());
 }
 
-void LettrelTextHandler::annotationFound(UString, P<CHP>, const AnnotationFunctor &annotation)
+void LettrelTextHandler::annotationFound(UString author, P<CHP>, const AnnotationFunctor &annotation)
 {
     if (!text().paragraph || isInInstructions())
         return;
     MarkupBuffer markup;
     VyXmlWriter &target = *markup.writer();
     target.startElement("office:annotation");
-    target.startElement("dc:creator");
+    target.startElement("dc:creator", false);
+    if (!author.isEmpty())
+        target.addTextNode(author);
     target.endElement();
     {
         const NestedText nested(*this, target, NestedText::Annotation);

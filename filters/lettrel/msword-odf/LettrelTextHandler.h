@@ -59,7 +59,7 @@ public:
     void runOfText(const WordBin::UString &text, WordBin::P<WordBin::Word97::CHP> properties) override;
     void footnoteFound(WordBin::FootnoteData data, WordBin::UString characters, WordBin::P<WordBin::Word97::SEP> section,
                        WordBin::P<WordBin::Word97::CHP> properties, const WordBin::FootnoteFunctor &note) override;
-    void annotationFound(WordBin::UString characters, WordBin::P<WordBin::Word97::CHP> properties, const WordBin::AnnotationFunctor &annotation) override;
+    void annotationFound(WordBin::UString author, WordBin::P<WordBin::Word97::CHP> properties, const WordBin::AnnotationFunctor &annotation) override;
     void fieldStart(const WordBin::Word97::FLD *field, WordBin::P<WordBin::Word97::CHP> properties) override;
     void fieldSeparator(const WordBin::Word97::FLD *field, WordBin::P<WordBin::Word97::CHP> properties) override;
     void fieldEnd(const WordBin::Word97::FLD *field, WordBin::P<WordBin::Word97::CHP> properties) override;

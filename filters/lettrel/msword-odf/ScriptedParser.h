@@ -84,7 +84,7 @@ public:
     }
     void comment(const Script &content)
     {
-        text().annotationFound(QString(), plain, WordBin::AnnotationFunctor([this, content] { content(*this); }));
+        text().annotationFound(QStringLiteral("Ann"), plain, WordBin::AnnotationFunctor([this, content] { content(*this); }));
     }
     void header(WordBin::HeaderData::Type type, const char *run)
     {
