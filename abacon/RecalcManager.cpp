@@ -19,8 +19,9 @@ namespace Orvanta::Abacon
 {
 namespace
 {
-/// Some formulas read what others calculate after them, which no graph tells.
-constexpr int mostRounds = 10;
+/// Circles that no graph tells, and formulas with RAND, never come to rest.
+constexpr size_t fewestRounds = 10;
+constexpr size_t mostSteps = 100000;
 
 /// The cells as ranges, one below the other joined.
 QVector<SheetRange> columnsOf(QVector<Cell> cells)
@@ -53,6 +54,7 @@ public:
 
     /// One pass. With `onlyAutomatic`, sheets that are not calculated automatically keep their values.
     void calculate(QSet<Cell> cells, bool onlyAutomatic, VyUpdater *updater = nullptr);
+    void settle(const std::vector<CalculationOrder::Step> &steps);
     bool calculate(const CalculationOrder::Step &step);
     bool store(const Cell &cell, Value value);
 
@@ -106,17 +108,24 @@ void RecalcManager::Private::calculate(QSet<Cell> cells, bool onlyAutomatic, VyU
     const CalculationOrder firstRound = order(last);
     for (const CalculationOrder::Step &step : firstRound.steps())
         changed |= calculate(step);
-    if (changed && !graph().readingUnnamedCells().isEmpty()) {
-        const CalculationOrder rounds = order(withReaders(graph().readingUnnamedCells()));
-        for (int round = 1; changed && round < mostRounds; ++round) {
-            changed = false;
-            for (const CalculationOrder::Step &step : rounds.steps())
-                changed |= calculate(step);
-        }
-    }
+    if (changed && !graph().readingUnnamedCells().isEmpty())
+        settle(order(withReaders(graph().readingUnnamedCells())).steps());
     if (updater)
         updater->setProgress(100);
     cache.reset();
+}
+
+/// Some formulas read what others calculate after them, which no graph tells: goes back and forth until all values stay.
+void RecalcManager::Private::settle(const std::vector<CalculationOrder::Step> &steps)
+{
+    const size_t count = steps.size();
+    const size_t mostRounds = std::max(fewestRounds, mostSteps / std::max<size_t>(count, 1));
+    bool changed = true;
+    for (size_t round = 1; changed && round < mostRounds; ++round) {
+        changed = false;
+        for (size_t i = 0; i < count; ++i)
+            changed |= calculate(steps[round % 2 ? count - 1 - i : i]);
+    }
 }
 
 /// Whether the cell's value is another one now.

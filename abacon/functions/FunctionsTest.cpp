@@ -35,6 +35,7 @@ private Q_SLOTS:
     void results();
     void searchesInLongColumns();
     void sumsBesideTheCheckedCells();
+    void offsetsToCellsBelow();
     void formatCodesOfLocales_data();
     void formatCodesOfLocales();
     void descriptions();
@@ -378,6 +379,20 @@ void FunctionsTest::sumsBesideTheCheckedCells()
     Cell(sheet, 2, 3).parseUserInput("5");
     m_map.flushDamages();
     QCOMPARE(Cell(sheet, 3, 1).value().asFloat(), Number(6));
+}
+
+/// Each row reads the next one in a way that only the calculation finds out.
+void FunctionsTest::offsetsToCellsBelow()
+{
+    constexpr int rows = 40;
+    Sheet *sheet = m_map.addNewSheet();
+    for (int row = 1; row < rows; ++row) {
+        Cell(sheet, 1, row).parseUserInput(QString("=OFFSET(B%1;1;0)+1").arg(row));
+        Cell(sheet, 2, row).parseUserInput(QString("=A%1").arg(row));
+    }
+    Cell(sheet, 2, rows).parseUserInput("1");
+    m_map.flushDamages();
+    QCOMPARE(Cell(sheet, 1, 1).value().asFloat(), Number(rows));
 }
 
 void FunctionsTest::formatCodesOfLocales_data()
