@@ -531,6 +531,7 @@ FormulaSources FormulaEvaluator::sources()
             if (const auto &function = m_calls.last().function) {
                 sources.isVolatile |= function->isVolatile();
                 sources.readsUnnamedCells |= function->readsUnnamedCells();
+                sources.changesByItself |= function->changesByItself();
             }
         } else if (code.type == Opcode::Function) {
             m_calls.removeLast();
@@ -564,6 +565,7 @@ void FormulaEvaluator::addSource(const Opcode &code, FormulaSources &sources)
         sources.dependsOnSheets |= more.dependsOnSheets;
         sources.isVolatile |= more.isVolatile;
         sources.readsUnnamedCells |= more.readsUnnamedCells;
+        sources.changesByItself |= more.changesByItself;
     }
     sources.dependsOnSheets |= text.contains('!') && !region.isContiguous();
     if (!region.isValid() || !region.firstSheet())

@@ -32,6 +32,7 @@ struct FormulaSources {
     bool dependsOnSheets = false; ///< on which there are: one is missing, or a range spans several
     bool isVolatile = false; ///< and on what no cell tells
     bool readsUnnamedCells = false; ///< volatile because of cells that no reference names
+    bool changesByItself = false; ///< volatile by chance or time
 };
 }
 

@@ -103,6 +103,11 @@ void Function::setChangesByItself(bool changes)
     d->isVolatile |= changes;
 }
 
+bool Function::changesByItself() const
+{
+    return d->changesByItself;
+}
+
 bool Function::readsUnnamedCells() const
 {
     return d->isVolatile && !d->changesByItself;

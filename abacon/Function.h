@@ -78,6 +78,7 @@ public:
     bool isVolatile() const;
     /// Volatile by chance or time alone (RAND, NOW), not through cells that no argument names: computed once with every change.
     void setChangesByItself(bool changes = true);
+    bool changesByItself() const;
     bool readsUnnamedCells() const;
 
     bool needsExtra() const;

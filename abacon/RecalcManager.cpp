@@ -5,6 +5,7 @@
 #include "CellStorage.h"
 #include "DependencyManager.h"
 #include "Formula.h"
+#include "FormulaSources.h"
 #include "FormulaStorage.h"
 #include "Map.h"
 #include "RangeCache.h"
@@ -22,6 +23,11 @@ namespace
 /// Circles that no graph tells, and formulas with RAND, never come to rest.
 constexpr size_t fewestRounds = 10;
 constexpr size_t mostSteps = 100000;
+
+bool changesByItself(const CalculationOrder::Step &step)
+{
+    return step.cell.formula().sources().changesByItself;
+}
 
 /// The cells as ranges, one below the other joined.
 QVector<SheetRange> columnsOf(QVector<Cell> cells)
@@ -54,7 +60,7 @@ public:
 
     /// One pass. With `onlyAutomatic`, sheets that are not calculated automatically keep their values.
     void calculate(QSet<Cell> cells, bool onlyAutomatic, VyUpdater *updater = nullptr);
-    void settle(const std::vector<CalculationOrder::Step> &steps);
+    bool settle(const std::vector<CalculationOrder::Step> &steps);
     bool calculate(const CalculationOrder::Step &step);
     bool store(const Cell &cell, Value value);
 
@@ -108,15 +114,24 @@ void RecalcManager::Private::calculate(QSet<Cell> cells, bool onlyAutomatic, VyU
     const CalculationOrder firstRound = order(last);
     for (const CalculationOrder::Step &step : firstRound.steps())
         changed |= calculate(step);
-    if (changed && !graph().readingUnnamedCells().isEmpty())
-        settle(order(withReaders(graph().readingUnnamedCells())).steps());
+    if (changed && !graph().readingUnnamedCells().isEmpty()) {
+        const CalculationOrder rounds = order(withReaders(graph().readingUnnamedCells()));
+        const bool isSettled = settle(rounds.steps());
+        if (!isSettled && !map->isLoading() && std::none_of(rounds.steps().begin(), rounds.steps().end(), changesByItself)) {
+            // There is a circle. Cells outside find their values again, those inside read only each other's error.
+            for (const CalculationOrder::Step &step : rounds.steps())
+                calculate({step.cell, true});
+            settle(rounds.steps());
+        }
+    }
     if (updater)
         updater->setProgress(100);
     cache.reset();
 }
 
 /// Some formulas read what others calculate after them, which no graph tells: goes back and forth until all values stay.
-void RecalcManager::Private::settle(const std::vector<CalculationOrder::Step> &steps)
+/// Answers whether they do.
+bool RecalcManager::Private::settle(const std::vector<CalculationOrder::Step> &steps)
 {
     const size_t count = steps.size();
     const size_t mostRounds = std::max(fewestRounds, mostSteps / std::max<size_t>(count, 1));
@@ -126,6 +141,7 @@ void RecalcManager::Private::settle(const std::vector<CalculationOrder::Step> &s
         for (size_t i = 0; i < count; ++i)
             changed |= calculate(steps[round % 2 ? count - 1 - i : i]);
     }
+    return !changed;
 }
 
 /// Whether the cell's value is another one now.

@@ -393,6 +393,13 @@ void FunctionsTest::offsetsToCellsBelow()
     Cell(sheet, 2, rows).parseUserInput("1");
     m_map.flushDamages();
     QCOMPARE(Cell(sheet, 1, 1).value().asFloat(), Number(rows));
+
+    Cell(sheet, 2, rows).parseUserInput("=OFFSET(A2;-1;0)");
+    m_map.flushDamages();
+    QCOMPARE(Cell(sheet, 1, 1).value(), Value::errorCIRCLE());
+    Cell(sheet, 2, rows).parseUserInput("=RAND()");
+    m_map.flushDamages();
+    QVERIFY(Cell(sheet, 1, 1).value().asFloat() >= rows - 1);
 }
 
 void FunctionsTest::formatCodesOfLocales_data()
