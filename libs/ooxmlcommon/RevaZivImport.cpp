@@ -11,6 +11,7 @@
 #include <QBuffer>
 #include <QFile>
 #include <QImageReader>
+#include <QUrl>
 #include <VyFilterChain.h>
 #include <VyStore.h>
 
@@ -93,7 +94,7 @@ void RevaZivImport::readContentTypes(const QByteArray &data)
         if (reader.name() == "Override") {
             QString part = attributes.value("PartName").toString();
             part.remove(0, part.startsWith('/'));
-            m_partsByType[type] << part.toUtf8();
+            m_partsByType[type] << storedName(part).toUtf8();
             named << part.toLower();
         } else if (reader.name() == "Default") {
             byExtension.insert(attributes.value("Extension").toString().toLower(), type);
@@ -181,6 +182,18 @@ RevaZivImport::Status RevaZivImport::loadAndParseDocumentFromFileIfExists(const 
 bool RevaZivImport::hasPart(const QString &part) const
 {
     return !part.isEmpty() && m_package->hasFile(part);
+}
+
+QString RevaZivImport::storedName(const QString &part) const
+{
+    if (m_package->hasFile(part))
+        return part;
+    const QString decoded = QUrl::fromPercentEncoding(part.toUtf8());
+    for (const QString &name : m_package->fileNames()) {
+        if (name.compare(part, Qt::CaseInsensitive) == 0 || name.compare(decoded, Qt::CaseInsensitive) == 0)
+            return name;
+    }
+    return part;
 }
 
 QByteArray RevaZivImport::partData(const QString &part) const

@@ -45,6 +45,8 @@ public:
                                                 QString &error, Context *context = nullptr);
 
     bool hasPart(const QString &part) const;
+    /// The name under which the package holds the part: programs differ in capitals and encoded characters.
+    QString storedName(const QString &part) const;
     QByteArray partData(const QString &part) const;
     Status copyFile(const QString &source, const QString &destination, bool = false);
     Status createImage(const QImage &image, const QString &destination); ///< A PNG.

@@ -44,7 +44,7 @@ const QVector<RevaZivRelationships::Relationship> &RevaZivRelationships::relatio
         const QString target = attributes.value("Target").toString();
         const bool outside = attributes.value("TargetMode") == "External";
         all.append({attributes.value("Id").toString(), attributes.value("Type").toString(),
-                    outside ? path + '/' + target : resolved(path, target)});
+                    outside ? path + '/' + target : m_import->storedName(resolved(path, target))});
     }
     return *m_parts.insert(folder + file, all);
 }

@@ -29,6 +29,7 @@ private Q_SLOTS:
     void columnWidths();
     void headerRows();
     void picture();
+    void pictureOfAnotherName();
     void embeddedObject();
     void textInShape();
     void pictureInGroup();
@@ -339,6 +340,15 @@ void DocxLayoutTest::picture()
     QCOMPARE(result.property(frames[1], "style:vertical-pos"), "bottom");
     QCOMPARE(result.property(frames[1], "style:run-through"), "background");
     QCOMPARE(result.files.value(result.all("draw:image").first().attribute("xlink:href")), document.parts["image1.png"]);
+}
+
+void DocxLayoutTest::pictureOfAnotherName()
+{
+    Document document;
+    document.parts["My picture.png"] = "found all the same";
+    document.body = "<w:p><w:r><w:pict><v:shape style=\"width:30pt;height:20pt\"><v:imagedata r:id=\"encoded\"/></v:shape></w:pict></w:r></w:p>";
+    const Result result = convert(document);
+    QCOMPARE(result.files.value(result.all("draw:image").value(0).attribute("xlink:href")), document.parts["My picture.png"]);
 }
 
 void DocxLayoutTest::embeddedObject()

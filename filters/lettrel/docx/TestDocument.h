@@ -66,6 +66,7 @@ inline void write(const Document &document, const QString &path)
         store->addDataToFile(part.value(), "word/" + part.key());
     }
     relationships += "<Relationship Id=\"web\" Type=\"" + office + "hyperlink\" Target=\"http://example.org/a b\" TargetMode=\"External\"/>";
+    relationships += "<Relationship Id=\"encoded\" Type=\"" + office + "image\" Target=\"my%20picture.png\"/>";
     const QByteArray list = "<Relationships>" + relationships + "</Relationships>";
     store->addDataToFile(list, "word/_rels/document.xml.rels");
     store->addDataToFile(list, "word/_rels/header.xml.rels");
