@@ -185,6 +185,14 @@ void BookStyles::collectProperties(const VyXmlElement &element, QMap<QString, QS
     else if (writingMode.startsWith("lr"))
         set("direction", "ltr");
 
+    const QString align = element.attributeNS(VyXmlNS::table, "align");
+    if (align == "center" || align == "right")
+        set("margin-left", "auto");
+    if (align == "center" || align == "left")
+        set("margin-right", "auto");
+    if (element.is(VyXmlNS::style, "table-properties"))
+        set("width", element.attributeNS(VyXmlNS::style, "rel-width"));
+
     const QString position = element.attributeAnyNS("horizontal-pos");
     if (position == "right" || position == "from-left") {
         set("float", "right");
