@@ -240,6 +240,19 @@ void Style::setIndentation(double points)
     insertSubStyle(Indentation, std::isnan(points) ? 0 : qRound(qBound(-limit, points, limit)));
 }
 
+QString Style::mergedKeptLook(const QString &inherited, const QString &own)
+{
+    QMap<QString, QString> values;
+    for (const QString &line : (inherited + '\n' + own).split('\n', Qt::SkipEmptyParts)) {
+        QString &value = values[line.section(' ', 0, 0)];
+        value = line.section(' ', 1).isEmpty() ? value : line.section(' ', 1);
+    }
+    QStringList lines;
+    for (auto value = values.cbegin(); value != values.cend(); ++value)
+        lines += value.key() + ' ' + *value;
+    return lines.join('\n');
+}
+
 void Style::setFont(const QFont &font)
 {
     setFontFamily(font.family());

@@ -233,7 +233,15 @@ void loadTextProperties(Style &style, const VyOdfStylesReader &reader, const Pro
     });
 }
 
-void loadKeptLook(Style &style, const VyXmlElement &element)
+/// What a style says of its fonts itself or by naming a declared one.
+QString fontProperty(const VyXmlElement &text, const VyOdfStylesReader &reader, const QString &property, const QString &script = QString())
+{
+    const VyXmlElement *face = reader.findStyle(text.attributeNS(VyXmlNS::style, "font-name" + script));
+    const QString declared = face ? face->attributeNS(property == "font-family" ? VyXmlNS::svg : VyXmlNS::style, property) : QString();
+    return unquoted(declared.isEmpty() ? text.attributeNS(VyXmlNS::style, property + script) : declared);
+}
+
+void loadKeptLook(Style &style, const VyOdfStylesReader &reader, const VyXmlElement &element)
 {
     QStringList lines;
     for (const KeptProperty &property : keptProperties) {
@@ -245,6 +253,21 @@ void loadKeptLook(Style &style, const VyXmlElement &element)
                                   .attributeNS(name.startsWith("fo:") ? VyXmlNS::fo : VyXmlNS::style, name.section(':', 1));
         if (!value.isEmpty() && value != property.usual && value != "none")
             lines += name + ' ' + value;
+    }
+    const VyXmlElement text = VyXml::namedItemNS(element, VyXmlNS::style, "text-properties");
+    for (const char *kind : {"font-family-generic", "font-pitch"}) { // for computers without the font
+        const QString value = fontProperty(text, reader, kind);
+        if (!value.isEmpty())
+            lines += QString("style:") + kind + ' ' + value;
+    }
+    // A font that is set here holds for all scripts. Without a family a line says that the file left this script alone.
+    const QString western = style.hasAttribute(Style::FontFamily) ? style.fontFamily() : QString();
+    // Of these two one lies upon the other.
+    const bool isDefault = element.is(VyXmlNS::style, "default-style") || element.attributeNS(VyXmlNS::style, "name") == "Default";
+    for (const char *script : {"-asian", "-complex"}) {
+        const QString family = fontProperty(text, reader, "font-family", script);
+        if (family != western || (isDefault && !family.isEmpty()))
+            lines += QString("style:font-family") + script + ' ' + family;
     }
     if (!lines.isEmpty())
         style.setKeptLook(lines.join('\n'));
@@ -398,9 +421,16 @@ private:
         const QStringList lines = m_own.keptLook().split('\n', Qt::SkipEmptyParts);
         for (const QString &line : lines) {
             const QString name = line.section(' ', 0, 0);
+            const QString value = line.section(' ', 1);
+            if (name.startsWith("style:font-")) {
+                m_target.removeProperty(name.toLatin1().constData(), VyGenStyle::TextType);
+                if (!value.isEmpty())
+                    m_target.addProperty(name.toLatin1().constData(), value, VyGenStyle::TextType);
+                continue;
+            }
             const auto property = std::find_if(std::begin(keptProperties), std::end(keptProperties), [&](const KeptProperty &p) { return name == p.name; });
             if (property != std::end(keptProperties) && (mayUnderline || !name.startsWith("style:text-underline")))
-                m_target.addProperty(property->name, line.section(' ', 1), property->type);
+                m_target.addProperty(property->name, value, property->type);
         }
     }
 
@@ -419,7 +449,7 @@ void Style::loadOdfStyle(const VyOdfStylesReader &stylesReader, const VyXmlEleme
     loadCellProperties(*this, stylesReader, cellProperties);
     loadTextProperties(*this, stylesReader, Properties(element, "text"));
     loadParagraphProperties(*this, Properties(element, "paragraph"));
-    loadKeptLook(*this, element);
+    loadKeptLook(*this, stylesReader, element);
     cellProperties.read(VyXmlNS::style, "text-align-source", [&](const QString &text) {
         if (text == "value-type") // what the paragraph says does not count then
             setHAlign(HAlignUndefined);
