@@ -97,7 +97,7 @@ private:
 
     void addText(const QString &written)
     {
-        const QString added = VyTextLoader::normalizeWhitespace(written, isAfterBlank);
+        const QString added = VyTextLoader::cellText(written, isAfterBlank);
         if (added.isEmpty())
             return;
         isAfterBlank = added.back().isSpace();

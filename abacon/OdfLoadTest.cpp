@@ -57,6 +57,8 @@ void OdfLoadTest::cells_data()
     QTest::newRow("text like a formula") << text("<text:p>=1+2</text:p>") << "'=1+2" << "=1+2";
     QTest::newRow("lines") << text("<text:p>a</text:p><text:p/><text:p>b</text:p>") << "a\n\nb" << "a\n\nb";
     QTest::newRow("blanks") << text("<text:p>a <text:s text:c='2'/>b<text:tab/>c</text:p>") << "a   b\tc" << "a   b\tc";
+    QTest::newRow("blanks of formatted text") << text("<text:p>  a<text:span>  b</text:span></text:p>") << "  a  b" << "  a  b";
+    QTest::newRow("indented markup") << text("<text:p>\n    a\n    b</text:p>") << "a b" << "a b";
     QTest::newRow("text around a link") << text("<text:p>see <text:a xlink:href='http://x/'>there</text:a>.</text:p>") << "see there." << "see there.";
     QTest::newRow("field") << text("<text:p>on <text:sheet-name>Sheet1</text:sheet-name></text:p>") << "on Sheet1" << "on Sheet1";
     QTest::newRow("comment is no text") << text("<office:annotation><text:p>no</text:p></office:annotation><text:p>yes</text:p>") << "yes" << "yes";

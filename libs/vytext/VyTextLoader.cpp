@@ -99,6 +99,12 @@ QString VyTextLoader::normalizeWhitespace(const QString &text, bool leadingSpace
     return result;
 }
 
+QString VyTextLoader::cellText(const QString &text, bool leadingSpace)
+{
+    const bool isIndented = std::any_of(text.begin(), text.end(), [](QChar c) { return c != ' ' && isWhiteSpace(c); });
+    return isIndented ? normalizeWhitespace(text, leadingSpace) : text;
+}
+
 void VyTextLoader::loadBody(const VyXmlElement &parent, QTextCursor &cursor)
 {
     d->isFirstParagraph = true;
@@ -177,7 +183,7 @@ void VyTextLoader::Private::loadRuns(const VyXmlElement &parent, QTextCursor &cu
             loadElement(child.toElement(), cursor, format);
             continue;
         }
-        const QString text = normalizeWhitespace(child.text(), afterBlank);
+        const QString text = cellText(child.text(), afterBlank);
         if (!text.isEmpty()) {
             afterBlank = text.back() == ' ';
             cursor.insertText(text, format);

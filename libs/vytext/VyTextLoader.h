@@ -23,6 +23,8 @@ public:
 
     /// One blank for each run of white space; none at the very start if a `leadingSpace` was there before.
     static QString normalizeWhitespace(const QString &text, bool leadingSpace);
+    /// The same where a line of the file ends. Elsewhere blanks stay, as spreadsheet programs write and read them in formatted cells.
+    static QString cellText(const QString &text, bool leadingSpace);
 
 private:
     struct Private;

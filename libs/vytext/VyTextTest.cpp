@@ -141,7 +141,7 @@ void VyTextTest::plainText_data()
         << QByteArray("<text:p>a<text:s text:c=\"3\"/>b<text:tab/>c<text:line-break/>d</text:p>") << "a   b\tc\nd";
     QTest::newRow("blank before an element counts") << QByteArray("<text:p>a <text:s/>b</text:p>") << "a  b";
     QTest::newRow("white space over the border of a span")
-        << QByteArray("<text:p> a <text:span> b</text:span></text:p>") << "a b";
+        << QByteArray("<text:p>\na\n<text:span>\nb</text:span></text:p>") << "a b";
     QTest::newRow("field") << QByteArray("<text:p>on <text:date>1 May</text:date></text:p>") << "on 1 May";
     QTest::newRow("comments and drawings are no text") << QByteArray(
         "<office:annotation><text:p>x</text:p></office:annotation><text:p>a<draw:frame><draw:text-box><text:p>x</"
