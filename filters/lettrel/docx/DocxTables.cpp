@@ -60,8 +60,8 @@ Status DocxXmlDocumentReader::read_tbl()
 
     replaceEmptyGrid();
     addUsualMargins();
-    m_tableFormat->setLeftMargin(table.indent - (isNested ? 0 : overhang()));
     const bool isFloating = !table.frame.key.isEmpty();
+    m_tableFormat->setLeftMargin(isFloating ? 0 : table.indent - (isNested ? 0 : overhang()));
     const bool opensSection = isInFlow && !isFloating && m_masterPagePending;
     if (opensSection)
         m_tableFormat->setMasterPageName("placeholder");
