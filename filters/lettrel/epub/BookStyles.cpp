@@ -28,6 +28,33 @@ constexpr const char *textLines[][2] = {
     {"text-line-through-style", "line-through"},
 };
 
+/// What the document says otherwise than CSS, attribute by attribute.
+constexpr struct
+{
+    const char *attribute;
+    const char *value;
+    const char *property;
+    const char *cssValue;
+} translations[] = {
+    {"writing-mode", "lr-tb", "direction", "ltr"},
+    {"writing-mode", "lr", "direction", "ltr"},
+    {"writing-mode", "rl-tb", "direction", "rtl"},
+    {"writing-mode", "rl", "direction", "rtl"},
+    {"display", "none", "visibility", "hidden"},
+    {"display", "true", "visibility", "visible"},
+    {"align", "left", "margin-right", "auto"}, // of tables
+    {"align", "center", "margin-left", "auto"},
+    {"align", "center", "margin-right", "auto"},
+    {"align", "right", "margin-left", "auto"},
+    {"horizontal-pos", "right", "float", "right"},
+    {"horizontal-pos", "right", "margin", "5px 0 5px 15px"},
+    {"horizontal-pos", "from-left", "float", "right"},
+    {"horizontal-pos", "from-left", "margin", "5px 0 5px 15px"},
+    {"horizontal-pos", "left", "display", "inline"},
+    {"horizontal-pos", "left", "float", "left"},
+    {"horizontal-pos", "left", "margin", "5px 15px 5px 0"},
+};
+
 /// Stands among the properties until it is known what a style inherits.
 constexpr const char *listOfStyle = "list-style-name";
 
@@ -174,46 +201,25 @@ void BookStyles::collectProperties(const VyXmlElement &element, QMap<QString, QS
         set(line[0], element.attributeAnyNS(line[0])); // until it is known which ones a style inherits
     set("line-height", lineHeight(element.attributeAnyNS("line-height")));
     collectTextPosition(element.attributeNS(VyXmlNS::style, "text-position"), properties);
-
-    const QString display = element.attributeNS(VyXmlNS::text, "display");
-    if (display == "none" || display == "true")
-        set("visibility", display == "none" ? "hidden" : "visible");
-
-    const QString writingMode = element.attributeAnyNS("writing-mode");
-    if (writingMode.startsWith("rl"))
-        set("direction", "rtl");
-    else if (writingMode.startsWith("lr"))
-        set("direction", "ltr");
-
-    const QString align = element.attributeNS(VyXmlNS::table, "align");
-    if (align == "center" || align == "right")
-        set("margin-left", "auto");
-    if (align == "center" || align == "left")
-        set("margin-right", "auto");
     if (element.is(VyXmlNS::style, "table-properties"))
         set("width", element.attributeNS(VyXmlNS::style, "rel-width"));
-
-    const QString position = element.attributeAnyNS("horizontal-pos");
-    if (position == "right" || position == "from-left") {
-        set("float", "right");
-        set("margin", "5px 0 5px 15px");
-    } else if (position == "left") {
-        set("display", "inline");
-        set("float", "left");
-        set("margin", "5px 15px 5px 0");
+    for (const auto &translation : translations) {
+        if (element.attributeAnyNS(translation.attribute) == translation.value)
+            set(translation.property, translation.cssValue);
     }
 }
 
 /// Of "super 58%" or "-20% 100%": where letters stand, and how large they are there.
 void BookStyles::collectTextPosition(const QString &position, QMap<QString, QString> &properties)
 {
-    const QStringList parts = position.split(' ');
-    const double offset = parts[0] == "super" ? 1 : parts[0] == "sub" ? -1 : QString(parts[0]).remove('%').toDouble();
     if (position.isEmpty())
         return;
-    properties.insert("vertical-align", offset > 0 ? "super" : offset < 0 ? "sub" : "baseline");
-    const QString scale = parts.value(1);
-    if (offset == 0 || !scale.endsWith('%'))
+    const QString offset = position.section(' ', 0, 0);
+    const QString scale = position.section(' ', 1, 1);
+    const bool isLowered = offset == "sub" || offset.startsWith('-');
+    const bool isOnLine = offset == "0%";
+    properties.insert("vertical-align", isOnLine ? "baseline" : isLowered ? "sub" : "super");
+    if (isOnLine || !scale.endsWith('%'))
         return;
     const double size = VyUnit::parseValue(properties.value("font-size"));
     properties.insert("font-size", size > 0 ? QString::number(size * scale.chopped(1).toDouble() / 100) + "pt" : scale);
