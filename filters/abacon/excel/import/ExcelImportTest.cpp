@@ -232,6 +232,7 @@ void ExcelImportTest::numberFormats_data()
     QTest::newRow("percent") << "0%" << 0.125 << "13%";
     QTest::newRow("date") << "dd/mm/yyyy" << 41000.0 << "01/04/2012";
     QTest::newRow("date with a section for texts") << "yyyy-mm-dd;@" << 41000.0 << "2012-04-01";
+    QTest::newRow("first letter of the month") << "mmmmm yy" << 41000.0 << "A 12";
     QTest::newRow("time") << "h:mm:ss AM/PM" << 41000.545138888889 << "1:05:00 PM";
 }
 

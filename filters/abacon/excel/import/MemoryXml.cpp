@@ -9,14 +9,7 @@ MemoryXml::MemoryXml(const char *rootElement)
 {
     m_writer.startDocument(rootElement);
     m_writer.startElement(rootElement);
-    const std::pair<const char *, QString> namespaces[] = {
-        {"xmlns:office", VyXmlNS::office}, {"xmlns:text", VyXmlNS::text},   {"xmlns:table", VyXmlNS::table},
-        {"xmlns:draw", VyXmlNS::draw},     {"xmlns:chart", VyXmlNS::chart}, {"xmlns:style", VyXmlNS::style},
-        {"xmlns:number", VyXmlNS::number}, {"xmlns:svg", VyXmlNS::svg},     {"xmlns:fo", VyXmlNS::fo},
-        {"xmlns:xlink", VyXmlNS::xlink}, {"xmlns:config", VyXmlNS::config},
-    };
-    for (const auto &[prefix, address] : namespaces)
-        m_writer.addAttribute(prefix, address);
+    VyXmlNS::declare(m_writer);
 }
 
 VyXmlDocument MemoryXml::finish()
