@@ -15,6 +15,7 @@ private Q_SLOTS:
     void notesAndComments();
     void noteMarks();
     void listNumbers();
+    void waysToCount();
     void headings();
     void contents();
     void dates();
@@ -186,6 +187,22 @@ void DocxTextTest::listNumbers()
     QCOMPARE(level.attribute("style:num-prefix"), "(");
     QCOMPARE(level.attribute("style:num-suffix"), QString());
     QCOMPARE(level.attribute("text:display-levels"), "2");
+}
+
+void DocxTextTest::waysToCount()
+{
+    QByteArray levels;
+    for (const QByteArray word : {"upperRoman", "russianLower", "hex"})
+        levels += "<w:lvl w:ilvl=\"" + QByteArray::number(levels.count("<w:lvl ")) + "\"><w:numFmt w:val=\"" + word + "\"/><w:lvlText w:val=\"%1.\"/></w:lvl>";
+    Document document;
+    document.parts["numbering.xml"] = element("w:numbering", "<w:abstractNum w:abstractNumId=\"0\">" + levels + "</w:abstractNum>"
+                                                                 "<w:num w:numId=\"1\"><w:abstractNumId w:val=\"0\"/></w:num>");
+    document.body = paragraph("x", "<w:numPr><w:numId w:val=\"1\"/></w:numPr>");
+    QString formats;
+    const Result result = convert(document);
+    for (const QDomElement &level : result.all("text:list-level-style-number"))
+        formats += level.attribute("style:num-format").at(0);
+    QCOMPARE(formats, QStringLiteral("I\u04301")); // a Cyrillic letter
 }
 
 void DocxTextTest::headings()

@@ -11,6 +11,40 @@ namespace
 constexpr qreal pointsPerTwip = 0.05;
 constexpr int deepestLevel = 9;
 
+/// How ODF writes the ways to count. Others become figures.
+QString odfNumberFormat(const QString &word)
+{
+    struct Format {
+        const char *word, *format;
+    };
+    static constexpr Format formats[] = {
+        {"none", ""},
+        {"lowerRoman", "i"},
+        {"upperRoman", "I"},
+        {"lowerLetter", "a"},
+        {"upperLetter", "A"},
+        {"russianLower", "а, б, .., аа, аб, ... (ru)"},
+        {"russianUpper", "А, Б, .., Аа, Аб, ... (ru)"},
+        {"hebrew1", "א, י, ק, ..."},
+        {"hebrew2", "א, ב, ג, ..."},
+        {"arabicAlpha", "أ, ب, ت, ..."},
+        {"arabicAbjad", "ا, ب, ج, ..."},
+        {"thaiLetters", "ก, ข, ค, ..."},
+        {"decimalEnclosedCircle", "①, ②, ③, ..."},
+        {"chineseCounting", "一, 二, 三, ..."},
+        {"chineseCountingThousand", "一, 二, 三, ..."},
+        {"japaneseCounting", "一, 二, 三, ..."},
+        {"ideographTraditional", "甲, 乙, 丙, ..."},
+        {"koreanCounting", "일, 이, 삼, ..."},
+        {"ganada", "가, 나, 다, ..."},
+    };
+    for (const Format &format : formats) {
+        if (word == format.word)
+            return QString::fromUtf8(format.format);
+    }
+    return QStringLiteral("1");
+}
+
 /// What stands before and after the numbers of a label such as "(%1.%2)".
 void setLabel(Utils::ParagraphBulletProperties &level, const QString &text)
 {
@@ -77,11 +111,6 @@ Status DocxXmlNumberingReader::read_abstractNum()
 
 Status DocxXmlNumberingReader::read_lvl(Level &level)
 {
-    struct Format {
-        const char *word, *format;
-    };
-    static constexpr Format formats[] = {{"decimal", "1"},    {"decimalZero", "1"}, {"ordinal", "1"},     {"lowerRoman", "i"},
-                                         {"upperRoman", "I"}, {"lowerLetter", "a"}, {"upperLetter", "A"}, {"none", ""}};
     level.m_level = qBound(0, attribute("w:ilvl").toInt(), deepestLevel - 1) + 1;
     level.setStartValue("0"); // unless it says another one
     m_currentTextStyle = VyGenStyle(VyGenStyle::TextStyle, "text");
@@ -109,11 +138,10 @@ Status DocxXmlNumberingReader::read_lvl(Level &level)
             level.setAlign(word);
         else if (isElement("w:suff"))
             level.setFollowingChar(word);
-        else if (isElement("w:numFmt"))
+        if (isElement("w:numFmt")) {
             isBullet = word == "bullet";
-        for (const Format &format : formats) {
-            if (isElement("w:numFmt") && word == format.word)
-                level.setNumFormat(format.format);
+            if (!isBullet)
+                level.setNumFormat(odfNumberFormat(word));
         }
         return VyFilter::StatusOk;
     };
