@@ -277,6 +277,9 @@ void BookExportTest::styles_data()
         "<style:style style:name=\"C\" style:family=\"x\" style:parent-style-name=\"B\"><style:text-properties "
         "style:text-underline-style=\"none\"/></style:style>",
         ".A{\ntext-decoration:line-through;\n}\n.B{\ntext-decoration:underline;\n}\n.C{\ntext-decoration:none;\n}\n");
+    row("text that reaches into the margin of the paper",
+        "<style:style style:name=\"P\" style:family=\"x\"><style:paragraph-properties fo:margin-left=\"-1in\" fo:margin-top=\"-1pt\"/></style:style>",
+        ".P{\nmargin-left:0;\nmargin-top:-1pt;\n}\n");
     row("a table in the middle",
         "<style:style style:name=\"P\" style:family=\"x\"><style:table-properties style:width=\"5in\" style:rel-width=\"80%\" table:align=\"center\"/></style:style>",
         ".P{\nmargin-left:auto;\nmargin-right:auto;\nwidth:80%;\n}\n");

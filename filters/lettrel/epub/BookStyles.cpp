@@ -197,6 +197,10 @@ void BookStyles::collectProperties(const VyXmlElement &element, QMap<QString, QS
     set("font-family", quotedFamily(fontFamily(element)));
     for (const char *name : sharedProperties)
         set(name, element.attributeAnyNS(name));
+    for (const char *side : {"margin-left", "margin-right"}) {
+        if (properties.value(side).startsWith('-')) // paper has room there, a screen cuts the text off
+            properties.insert(side, "0");
+    }
     for (const auto &line : textLines)
         set(line[0], element.attributeAnyNS(line[0])); // until it is known which ones a style inherits
     set("line-height", lineHeight(element.attributeAnyNS("line-height")));
