@@ -280,6 +280,9 @@ void BookExportTest::styles_data()
     row("text that reaches into the margin of the paper",
         "<style:style style:name=\"P\" style:family=\"x\"><style:paragraph-properties fo:margin-left=\"-1in\" fo:margin-top=\"-1pt\"/></style:style>",
         ".P{\nmargin-left:0;\nmargin-top:-1pt;\n}\n");
+    row("a picture without text beside it",
+        "<style:style style:name=\"P\" style:family=\"x\"><style:graphic-properties style:wrap=\"none\" style:horizontal-pos=\"right\"/></style:style>",
+        ".P{\nfloat:none;\nmargin:5px 0 5px 15px;\n}\n");
     row("a table in the middle",
         "<style:style style:name=\"P\" style:family=\"x\"><style:table-properties style:width=\"5in\" style:rel-width=\"80%\" table:align=\"center\"/></style:style>",
         ".P{\nmargin-left:auto;\nmargin-right:auto;\nwidth:80%;\n}\n");

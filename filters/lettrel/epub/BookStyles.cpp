@@ -53,6 +53,7 @@ constexpr struct
     {"horizontal-pos", "left", "display", "inline"},
     {"horizontal-pos", "left", "float", "left"},
     {"horizontal-pos", "left", "margin", "5px 15px 5px 0"},
+    {"wrap", "none", "float", "none"}, // wherever the picture is, no text stands beside it
 };
 
 /// Stands among the properties until it is known what a style inherits.
