@@ -105,6 +105,10 @@ void DocxXmlDocumentReader::writeAnchorPosition()
     m_bodyWriter->addAttribute("draw:z-index", m_drawing.zIndex);
     style.addProperty("style:horizontal-pos", m_drawing.alignX.isEmpty() ? QStringLiteral("from-left") : m_drawing.alignX);
 
+    // The distance from the text doesn't keep a drawing from the edge that it stands at.
+    if (m_drawing.alignX == "left" || m_drawing.alignX == "right")
+        style.removeProperty(m_drawing.alignX == "left" ? "fo:margin-left" : "fo:margin-right", VyGenStyle::GraphicType);
+
     const QString align = m_drawing.alignY, from = m_drawing.relativeY;
     if (align.isEmpty())
         style.addProperty("style:vertical-pos", "from-top");
@@ -123,7 +127,7 @@ void DocxXmlDocumentReader::writeAnchorPosition()
         style.addProperty("style:vertical-rel", "page");
     if (isOneOf(from, {"bottomMargin", "outsideMargin"}))
         style.addProperty("style:vertical-pos", "bottom");
-    else if (isOneOf(from, {"topMargin", "insideMargin"}))
+    else if (isOneOf(from, {"topMargin", "insideMargin"}) && !align.isEmpty()) // an offset counts from the edge of the page
         style.addProperty("style:vertical-pos", "top");
 
     struct Relation {
