@@ -16,13 +16,20 @@ using Token = NumberFormatToken;
 /// How a run of digit marks is to be read.
 struct Digits {
     int integer = 0, decimals = 0, exponent = 0, numerator = 0, denominator = 0, fixedDenominator = 0;
+    int optionalDecimals = 0; ///< shown when they are no zeros
+    int thousands = 0; ///< how often the number is divided by 1000
     bool grouping = false, point = false, fraction = false, scientific = false;
 
     explicit Digits(const QString &run)
     {
-        for (const QChar c : run) {
-            if (c == ',')
+        for (int i = 0; i < run.size(); ++i) {
+            const QChar c = run[i];
+            if (c == ',' && endsDigits(run, i))
+                ++thousands;
+            else if (c == ',')
                 grouping = true;
+            else if (point && !scientific && (c == '#' || c == '?'))
+                ++optionalDecimals;
             else if (c == '.')
                 point = true;
             else if (c == 'E' || c == 'e')
@@ -39,6 +46,15 @@ struct Digits {
                 fixedDenominator = qMin(fixedDenominator * 10 + c.digitValue(), 100000);
         }
     }
+
+private:
+    /// Whether nothing but further commas stands between this one and the point or the end.
+    static bool endsDigits(const QString &run, int comma)
+    {
+        while (comma < run.size() && run[comma] == ',')
+            ++comma;
+        return comma == run.size() || run[comma] == '.';
+    }
 };
 
 /// Writes the elements of one section and finds out what kind of style they make.
@@ -52,7 +68,7 @@ public:
 
     /// False when the code mixes what can't stand together, a date with a percentage for example.
     bool write(const NumberFormatSection &section);
-    void writeMap(const char *condition, const QString &styleName);
+    void writeMap(const QString &condition, const QString &styleName);
     VyGenStyle style();
 
     bool isNumberStyle() const { return m_kind != NumberFormatConverter::noNumberStyle; }
@@ -96,6 +112,11 @@ bool SectionWriter::write(const NumberFormatSection &section)
             return false;
         }
     }
+    if (section.isEmpty()) { // shows nothing, while a style without any element shows the number
+        m_writer.startElement("number:text");
+        m_writer.endElement();
+        m_hasText = true;
+    }
     flush();
     if (m_kind == undecided && m_hasText)
         m_kind = VyGenStyle::TextDataStyle;
@@ -118,6 +139,7 @@ bool SectionWriter::writeToken(const NumberFormatSection &section, int &index)
         m_text += token.text;
         return true;
     case Token::Color:
+    case Token::Condition:
         return true;
     case Token::TextContent:
         flush();
@@ -194,7 +216,11 @@ void SectionWriter::writeNumber(const Digits &digits, const QVector<QPair<int, Q
             m_writer.addAttribute("number:min-denominator-digits", digits.denominator);
     } else {
         m_writer.startElement(digits.exponent > 0 ? "number:scientific-number" : "number:number");
-        m_writer.addAttribute("number:decimal-places", digits.decimals);
+        m_writer.addAttribute("number:decimal-places", digits.decimals + digits.optionalDecimals);
+        if (digits.optionalDecimals > 0)
+            m_writer.addAttribute("loext:min-decimal-places", digits.decimals);
+        if (digits.thousands > 0 && digits.exponent == 0)
+            m_writer.addAttribute("number:display-factor", "1" + QString("000").repeated(digits.thousands));
         m_writer.addAttribute("number:min-integer-digits", digits.integer);
         if (digits.exponent > 0)
             m_writer.addAttribute("number:min-exponent-digits", digits.exponent);
@@ -298,7 +324,7 @@ void SectionWriter::makeNumberStyle()
         m_kind = VyGenStyle::NumberStyle;
 }
 
-void SectionWriter::writeMap(const char *condition, const QString &styleName)
+void SectionWriter::writeMap(const QString &condition, const QString &styleName)
 {
     m_writer.startElement("style:map");
     m_writer.addAttribute("style:condition", condition);
@@ -327,31 +353,39 @@ bool isGeneral(const QVector<NumberFormatSection> &sections)
     return sections.size() == 1 && sections[0].size() == 1 && sections[0][0].type == Token::General;
 }
 
-/// Which values the sections before the last one are for.
-QVector<const char *> conditionsOf(int sections)
+/// Which numbers a section is for, out of so many that are for numbers.
+QString conditionOf(const NumberFormatSection &section, int index, int count)
 {
-    if (sections == 2)
-        return {"value()>=0"};
-    return {"value()>0", "value()<0", "value()=0"};
+    for (const Token &token : section) {
+        if (token.type == Token::Condition)
+            return token.text;
+    }
+    constexpr const char *two[] = {"value()>=0", "value()<0"}, *three[] = {"value()>0", "value()<0", "value()=0"};
+    return QString::fromLatin1(count == 2 ? two[index] : three[index]);
 }
 }
 
 VyGenStyle NumberFormatConverter::convert(const QString &code, VyGenStyles *styles, int startKind)
 {
     Q_UNUSED(startKind) // the code alone decides
+    constexpr int mostSections = 4;
     QVector<NumberFormatSection> sections = numberFormatSections(code);
-    while (sections.size() > 4)
+    while (sections.size() > mostSections)
         sections.removeLast();
     // Numbers never meet the section for texts.
     if (sections.size() > 1 && isTextSection(sections.last()))
         sections.removeLast();
-    if (isGeneral(sections))
+    // Programs show numbers whose style is empty, unless a condition led to it. So the style itself is for texts then.
+    const bool isForTexts = sections.size() > 1 && sections.last().isEmpty();
+    if (isForTexts && sections.size() < mostSections)
+        sections.append({Token{Token::TextContent, QString()}});
+    const int numberSections = sections.size() - isForTexts;
+    if (code.isEmpty() || isGeneral(sections))
         return VyGenStyle(noNumberStyle);
 
     SectionWriter last;
     if (!last.write(sections.last()))
         return VyGenStyle(noNumberStyle);
-    const QVector<const char *> conditions = conditionsOf(sections.size());
     for (int i = 0; styles && i < sections.size() - 1; ++i) {
         SectionWriter section;
         if (!section.write(sections[i]))
@@ -359,8 +393,9 @@ VyGenStyle NumberFormatConverter::convert(const QString &code, VyGenStyles *styl
         section.makeNumberStyle();
         VyGenStyle style = section.style();
         style.addAttribute("style:volatile", "true");
-        last.makeNumberStyle();
-        last.writeMap(conditions[i], styles->insert(style, QStringLiteral("N")));
+        if (!isForTexts)
+            last.makeNumberStyle();
+        last.writeMap(conditionOf(sections[i], i, numberSections), styles->insert(style, QStringLiteral("N")));
     }
     return last.style();
 }

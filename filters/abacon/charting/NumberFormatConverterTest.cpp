@@ -50,6 +50,8 @@ void NumberFormatConverterTest::codes_data()
     const QString cents = "<number decimal-places='2' min-integer-digits='1' grouping='true'/>";
     QTest::newRow("decimals") << "0.00" << "number <number decimal-places='2' min-integer-digits='1'/>";
     QTest::newRow("grouping") << "#,##0" << "number <number decimal-places='0' min-integer-digits='1' grouping='true'/>";
+    QTest::newRow("decimals when needed") << "0.0##" << "number <number decimal-places='3' loext:min-decimal-places='1' min-integer-digits='1'/>";
+    QTest::newRow("in millions") << "#,##0.0,,\"M\"" << "number <number decimal-places='1' display-factor='1000000' min-integer-digits='1' grouping='true'/><text>M</text>";
     QTest::newRow("exponent") << "0.00E+00" << "number <scientific-number decimal-places='2' min-integer-digits='1' min-exponent-digits='2'/>";
     QTest::newRow("fraction") << "# ?/?" << "number <fraction min-integer-digits='0' min-numerator-digits='1' min-denominator-digits='1'/>";
     QTest::newRow("eighths") << "# ?/8" << "number <fraction min-integer-digits='0' min-numerator-digits='1' denominator-value='8'/>";
@@ -93,6 +95,8 @@ void NumberFormatConverterTest::sections_data()
     QTest::newRow("section for texts") << "yyyy\\-mm\\-dd;@" << QStringList("-");
     QTest::newRow("two") << "0;-0" << QStringList("value()>=0");
     QTest::newRow("three, the last for zero") << "0;-0;\"none\"" << QStringList({"value()>0", "value()<0"});
+    QTest::newRow("conditions of their own") << "[>=1000]0,;[<>5]0;\"five\"" << QStringList({"value()>=1000", "value()!=5"});
+    QTest::newRow("nothing for some") << "0;;" << QStringList({"value()>0", "value()<0", "value()=0"});
     QTest::newRow("too many") << "0;0;0;0;0;0;0" << QStringList({"value()>0", "value()<0", "value()=0"});
 }
 

@@ -1,6 +1,8 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #include "NumberFormatTokens.h"
 
+#include <QRegularExpression>
+
 namespace
 {
 using Token = NumberFormatToken;
@@ -135,7 +137,7 @@ void Scanner::readToken()
     ++m_at;
 }
 
-/// A colour, a currency, a time that counts on; conditions and bare languages say nothing about the style.
+/// A colour, a currency, a condition, a time that counts on; bare languages say nothing about the style.
 void Scanner::readBracket()
 {
     int end = m_code.indexOf(']', m_at);
@@ -148,6 +150,12 @@ void Scanner::readBracket()
         const QString symbol = inside.mid(1, dash < 0 ? -1 : dash - 1);
         if (!symbol.isEmpty())
             m_section.append(Token{Token::Currency, symbol, 1, dash < 0 ? 0 : inside.mid(dash + 1).toUInt(nullptr, 16)});
+        return;
+    }
+    static const QRegularExpression condition(QStringLiteral("^(<>|[<>]=?|=)(-?[0-9.]+)$"));
+    if (const QRegularExpressionMatch match = condition.match(inside); match.hasMatch()) {
+        const QString sign = match.captured(1) == QLatin1String("<>") ? QStringLiteral("!=") : match.captured(1);
+        m_section.append(Token{Token::Condition, "value()" + sign + match.captured(2)});
         return;
     }
     const QString letters = inside.toLower();

@@ -12,6 +12,7 @@ struct NumberFormatToken {
         TextContent, ///< the cell's own text
         Percent,
         Color, ///< `text` is its name
+        Condition, ///< `text` says for which numbers the section is, as ODF does
         Currency, ///< `text` is the symbol, `languageId` may be 0
         Digits, ///< `text` is a run of # 0 ? , . with exponent or fraction
         General,
