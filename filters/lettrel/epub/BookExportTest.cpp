@@ -351,10 +351,11 @@ void BookExportTest::pictures()
                     {"broken.emf", QByteArray("nothing")}};
     const QByteArray html = firstPage("<text:p>" + frame("Pictures/a.png").replace("<draw:frame", "<draw:frame text:anchor-type=\"as-char\"") + frame("broken.emf missing.png Pictures/b.wmf")
                                       + frame("./Pictures/a.png") + frame("Object%201/a.png") + frame("https://example.org/x.png")
-                                      + "<draw:frame><draw:image><office:binary-data>\n" + picture().toBase64()
+                                      + "<draw:frame><svg:desc>A &amp; B</svg:desc><draw:image><office:binary-data>\n" + picture().toBase64()
                                       + "</office:binary-data></draw:image></draw:frame></text:p>");
     QCOMPARE(html.count("<img"), 5);
-    QVERIFY(html.contains("src=\"chapterpicture.png\""));
+    QVERIFY(html.contains("src=\"chapterpicture.png\" alt=\"A &amp; B\""));
+    QCOMPARE(html.count("alt=\"(No Description)\""), 4);
     QCOMPARE(html.count("src=\"chaptera.png\" style=\"width: 192px\""), 1); // 2 inches
     QCOMPARE(html.count("src=\"chaptera.png\" style=\"width: 192px; float: none\""), 1);
     QVERIFY(html.contains("src=\"chapterb.svg\"") && html.contains("src=\"chaptera-2.png\""));

@@ -449,7 +449,8 @@ void OdtHtmlConverter::handlePicture(const VyXmlElement &frame, const QVector<Vy
         style.append("float: none");
     if (!style.isEmpty())
         writer().addAttribute("style", style.join("; "));
-    writer().addAttribute("alt", "(No Description)");
+    const QString description = VyXml::namedItemNS(frame, VyXmlNS::svg, "desc").text().simplified();
+    writer().addAttribute("alt", description.isEmpty() ? QStringLiteral("(No Description)") : description);
     writer().endElement();
 }
 
