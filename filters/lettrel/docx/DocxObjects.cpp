@@ -128,11 +128,9 @@ Status DocxXmlDocumentReader::read_wrap()
     return endOfLeaf("w10:wrap");
 }
 
-Status DocxXmlDocumentReader::read_textbox()
+/// How the text stands in the shape.
+void DocxXmlDocumentReader::takeTextBoxLayout(VmlShapePropertySet &shape)
 {
-    VmlShapePropertySet shape = m_currentVmlProperties;
-    const bool isTurned = vmlTurn() != 0;
-    const QRectF box = vmlBox();
     parseVmlStyle(attribute("style"));
     const auto &style = m_currentVmlProperties.vmlStyle;
     if (style.value("layout-flow").startsWith("vertical"))
@@ -147,13 +145,20 @@ Status DocxXmlDocumentReader::read_textbox()
         if (!inset.isEmpty() && inset != "d") // the default
             *insets[i] = inset == "0" ? QStringLiteral("0in") : inset.startsWith('.') ? '0' + inset : inset;
     }
+}
 
-    const bool staysInShape = shape.insideGroup || shape.textTurn != 0 || isTurned;
-    const QScopedValueRollback<bool> isInShape(m_isInShape, staysInShape);
+Status DocxXmlDocumentReader::read_textbox()
+{
+    VmlShapePropertySet shape = m_currentVmlProperties;
+    const bool isTurned = vmlTurn() != 0;
+    const QPointF corner = vmlBox().topLeft();
+    takeTextBoxLayout(shape);
+
+    const QScopedValueRollback<bool> isInShape(m_isInShape, shape.insideGroup || shape.textTurn != 0 || isTurned);
     const QScopedValueRollback<QString> zIndex(m_textZIndex, shape.vmlStyle.value("z-index"));
     const MemberText outerText = std::exchange(m_memberText, MemberText());
     if (shape.insideGroup)
-        m_memberText = {true, box.topLeft() + QPointF(Vml::points(shape.insetLeft), Vml::points(shape.insetTop)), QString()};
+        m_memberText = {true, corner + QPointF(Vml::points(shape.insetLeft), Vml::points(shape.insetTop)), QString()};
     const int tablesBefore = m_tableCount;
     const Status status = readElement("v:textbox", [this] { return isElement("w:txbxContent") ? read_txbxContent() : VyFilter::StatusOk; });
     shape.textPictures = m_memberText.pictures;

@@ -342,6 +342,7 @@ protected:
     Status read_OLEObject();
     Status read_control();
     Status read_txbxContent();
+    void takeTextBoxLayout(REVAZIV::VmlShapePropertySet &shape);
     void takeObjectSize();
     void startObjectFrame();
     void endObjectFrame();
