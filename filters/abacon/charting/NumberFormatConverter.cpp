@@ -147,6 +147,12 @@ bool SectionWriter::writeToken(const NumberFormatSection &section, int &index)
         m_writer.endElement();
         m_hasText = true;
         return true;
+    case Token::Fill:
+        flush();
+        m_writer.startElement("loext:fill-character", false);
+        m_writer.addTextNode(token.text);
+        m_writer.endElement();
+        return true;
     case Token::Percent:
         m_text += '%';
         return become(VyGenStyle::PercentageStyle, {VyGenStyle::NumberStyle});

@@ -76,9 +76,9 @@ void Scanner::readToken()
         addLiteral(QStringLiteral(" "));
         m_at += 2;
         return;
-    case '*': // the next character fills the cell
-        if (at(1) == ' ')
-            addLiteral(QStringLiteral(" "));
+    case '*':
+        if (m_at + 1 < m_code.size())
+            m_section.append(Token{Token::Fill, at(1)});
         m_at += 2;
         return;
     case '@':

@@ -10,6 +10,7 @@ struct NumberFormatToken {
     enum Type {
         Literal, ///< `text` as it stands
         TextContent, ///< the cell's own text
+        Fill, ///< `text` is repeated until the cell is full
         Percent,
         Color, ///< `text` is its name
         Condition, ///< `text` says for which numbers the section is, as ODF does
