@@ -17,6 +17,7 @@ private Q_SLOTS:
     void columnsOnOnePage();
     void rulesOfLayout();
     void saysNothingOfItsLook();
+    void plainParagraph();
     void tabStops();
     void rightToLeft_data();
     void rightToLeft();
@@ -157,6 +158,19 @@ void DocxLayoutTest::saysNothingOfItsLook()
 }
 
 /// Those of a paragraph come to those of its style.
+/// What a style draws around paragraphs stays in ODF, unless the paragraph says otherwise.
+void DocxLayoutTest::plainParagraph()
+{
+    Document document;
+    document.parts["styles.xml"] =
+        element("w:styles", "<w:style w:type=\"paragraph\" w:styleId=\"Box\"><w:pPr><w:pBdr><w:bottom w:val=\"single\" w:sz=\"8\"/></w:pBdr>"
+                            "<w:shd w:val=\"clear\" w:fill=\"FFEE00\"/></w:pPr></w:style>");
+    document.body = paragraph("a", "<w:pStyle w:val=\"Box\"/><w:pBdr><w:bottom w:val=\"none\"/></w:pBdr><w:shd w:val=\"clear\" w:fill=\"auto\"/>");
+    const Result result = convert(document);
+    QCOMPARE(result.property(result.all("text:p").first(), "fo:border-bottom"), "none");
+    QCOMPARE(result.property(result.all("text:p").first(), "fo:background-color"), "transparent");
+}
+
 void DocxLayoutTest::tabStops()
 {
     Document document;

@@ -239,8 +239,10 @@ Status DocxXmlDocumentReader::read_pBdr()
     m_paddings.clear();
     const Status status = readElement("w:pBdr", [this] {
         for (const Side &each : sides) {
-            if (isElement(each.element))
-                return readBorderElement(each.side, each.element, m_borders, m_paddings);
+            if (!isElement(each.element))
+                continue;
+            m_borders[each.side] = "none"; // or that of the style would stay
+            return readBorderElement(each.side, each.element, m_borders, m_paddings);
         }
         return VyFilter::StatusOk;
     });

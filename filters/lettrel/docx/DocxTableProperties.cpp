@@ -296,8 +296,11 @@ Status DocxXmlDocumentReader::read_shd(shdCaller caller)
         return VyFilter::StatusWrongElement;
     pattern = pattern.toLower();
     const QColor shade = mixedShade(pattern, hexColorToColor(attribute("w:color")), hexColorToColor(attribute("w:fill")));
-    if (!shade.isValid())
+    if (!shade.isValid()) {
+        if (caller == paragraphShd && !namedProperty(m_currentParagraphStyle.parentName(), "fo:background-color", VyGenStyle::ParagraphType).isEmpty())
+            m_currentParagraphStyle.addProperty("fo:background-color", "transparent", VyGenStyle::ParagraphType);
         return endOfLeaf("w:shd");
+    }
     if (caller == paragraphShd) {
         m_currentParagraphStyle.addProperty("fo:background-color", shade.name(), VyGenStyle::ParagraphType);
     } else if (caller == tableCellShd) {
