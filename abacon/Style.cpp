@@ -2,6 +2,7 @@
 #include "Style.h"
 
 #include "Currency.h"
+#include "KeptLook.h"
 #include "SubStyle.h"
 
 #include <VyGlobal.h>
@@ -161,6 +162,10 @@ Style Style::changesTo(const Style &inherited) const
         if (isChange && key != DefaultStyleKey && key != NamedStyleKey)
             result.insertSubStyle(subStyle);
     }
+    if (result.hasAttribute(KeptLook)) {
+        const QString changes = KeptLook::changesTo(inherited.keptLook(), keptLook(), result.hasAttribute(FontFamily));
+        changes.isEmpty() ? result.clearAttribute(KeptLook) : result.setKeptLook(changes);
+    }
     if (hasAttribute(FormatTypeKey) && !hasAttribute(Sections) && !inherited.formatSections().isEmpty())
         result.setFormatSections(QString());
     return result;
@@ -238,19 +243,6 @@ void Style::setIndentation(double points)
 {
     constexpr double limit = 1e6; // what files say may be anything
     insertSubStyle(Indentation, std::isnan(points) ? 0 : qRound(qBound(-limit, points, limit)));
-}
-
-QString Style::mergedKeptLook(const QString &inherited, const QString &own)
-{
-    QMap<QString, QString> values;
-    for (const QString &line : (inherited + '\n' + own).split('\n', Qt::SkipEmptyParts)) {
-        QString &value = values[line.section(' ', 0, 0)];
-        value = line.section(' ', 1).isEmpty() ? value : line.section(' ', 1);
-    }
-    QStringList lines;
-    for (auto value = values.cbegin(); value != values.cend(); ++value)
-        lines += value.key() + ' ' + *value;
-    return lines.join('\n');
 }
 
 void Style::setFont(const QFont &font)

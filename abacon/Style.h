@@ -124,8 +124,7 @@ public:
     void setCurrency(const Currency &currency);
     void setCustomFormat(const QString &format);
     void setFormatSections(const QString &markup); ///< see FormatSections
-    void setKeptLook(const QString &properties); ///< a line for each ODF property: "fo:padding 2pt"
-    static QString mergedKeptLook(const QString &inherited, const QString &own);
+    void setKeptLook(const QString &properties); ///< see KeptLook.h
     void setBackgroundBrush(const QBrush &brush);
     void setBackgroundColor(const QColor &color);
     void setFont(const QFont &font);

@@ -1,6 +1,7 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #include "Condition.h"
 #include "FormatSections.h"
+#include "KeptLook.h"
 #include "StyleManager.h"
 #include "StyleNumberFormat.h"
 #include "Util.h"
@@ -65,30 +66,6 @@ constexpr Style::Key numberFormatKeys[] = {
     Style::CustomFormat, Style::Sections,
 };
 
-/// Written back as they came, unless they only say what is usual.
-struct KeptProperty { VyGenStyle::PropertyType type; const char *name; const char *usual = "none"; };
-constexpr KeptProperty keptProperties[] = {
-    {VyGenStyle::DefaultType, "fo:padding"},
-    {VyGenStyle::DefaultType, "fo:padding-left"},
-    {VyGenStyle::DefaultType, "fo:padding-right"},
-    {VyGenStyle::DefaultType, "fo:padding-top"},
-    {VyGenStyle::DefaultType, "fo:padding-bottom"},
-    {VyGenStyle::DefaultType, "style:repeat-content", "false"},
-    {VyGenStyle::DefaultType, "style:rotation-align"},
-    {VyGenStyle::DefaultType, "style:shadow"},
-    {VyGenStyle::ParagraphType, "style:writing-mode", "page"},
-    {VyGenStyle::TextType, "fo:language"},
-    {VyGenStyle::TextType, "fo:country"},
-    {VyGenStyle::TextType, "fo:letter-spacing", "normal"},
-    {VyGenStyle::TextType, "fo:text-shadow"},
-    {VyGenStyle::TextType, "style:font-relief"},
-    {VyGenStyle::TextType, "style:text-emphasize"},
-    {VyGenStyle::TextType, "style:text-outline", "false"},
-    {VyGenStyle::TextType, "style:text-overline-style"},
-    {VyGenStyle::TextType, "style:text-underline-style", "solid"},
-    {VyGenStyle::TextType, "style:text-underline-type", "single"},
-};
-
 template<class T, std::size_t size>
 T valueOf(const QString &text, const Word<T> (&words)[size], T otherwise)
 {
@@ -128,12 +105,6 @@ public:
 private:
     VyStyleStack m_stack;
 };
-
-QString unquoted(const QString &family)
-{
-    const bool isQuoted = family.size() > 1 && (family.startsWith('\'') || family.startsWith('"')) && family.endsWith(family.at(0));
-    return isQuoted ? family.mid(1, family.size() - 2) : family;
-}
 
 void loadBorders(Style &style, const Properties &properties)
 {
@@ -209,7 +180,7 @@ void loadCellProperties(Style &style, const VyOdfStylesReader &reader, const Pro
 
 void loadTextProperties(Style &style, const VyOdfStylesReader &reader, const Properties &properties)
 {
-    properties.read(VyXmlNS::fo, "font-family", [&](const QString &text) { style.setFontFamily(unquoted(text)); });
+    properties.read(VyXmlNS::fo, "font-family", [&](const QString &text) { style.setFontFamily(KeptLook::unquoted(text)); });
     properties.read(VyXmlNS::fo, "font-size", [&](const QString &text) {
         constexpr double largest = 1000;
         style.setFontSize(qBound(1.0, VyUnit::parseValue(text, 10.0), largest));
@@ -229,48 +200,8 @@ void loadTextProperties(Style &style, const VyOdfStylesReader &reader, const Pro
     properties.read(VyXmlNS::style, "font-name", [&](const QString &name) {
         const VyXmlElement *face = reader.findStyle(name);
         if (face && face->hasAttributeNS(VyXmlNS::svg, "font-family"))
-            style.setFontFamily(unquoted(face->attributeNS(VyXmlNS::svg, "font-family")));
+            style.setFontFamily(KeptLook::unquoted(face->attributeNS(VyXmlNS::svg, "font-family")));
     });
-}
-
-/// What a style says of its fonts itself or by naming a declared one.
-QString fontProperty(const VyXmlElement &text, const VyOdfStylesReader &reader, const QString &property, const QString &script = QString())
-{
-    const VyXmlElement *face = reader.findStyle(text.attributeNS(VyXmlNS::style, "font-name" + script));
-    const QString declared = face ? face->attributeNS(property == "font-family" ? VyXmlNS::svg : VyXmlNS::style, property) : QString();
-    return unquoted(declared.isEmpty() ? text.attributeNS(VyXmlNS::style, property + script) : declared);
-}
-
-void loadKeptLook(Style &style, const VyOdfStylesReader &reader, const VyXmlElement &element)
-{
-    QStringList lines;
-    for (const KeptProperty &property : keptProperties) {
-        const char *const properties = property.type == VyGenStyle::DefaultType ? "table-cell-properties"
-            : property.type == VyGenStyle::ParagraphType                        ? "paragraph-properties"
-                                                                                : "text-properties";
-        const QString name = property.name;
-        const QString value = VyXml::namedItemNS(element, VyXmlNS::style, properties)
-                                  .attributeNS(name.startsWith("fo:") ? VyXmlNS::fo : VyXmlNS::style, name.section(':', 1));
-        if (!value.isEmpty() && value != property.usual && value != "none")
-            lines += name + ' ' + value;
-    }
-    const VyXmlElement text = VyXml::namedItemNS(element, VyXmlNS::style, "text-properties");
-    for (const char *kind : {"font-family-generic", "font-pitch"}) { // for computers without the font
-        const QString value = fontProperty(text, reader, kind);
-        if (!value.isEmpty())
-            lines += QString("style:") + kind + ' ' + value;
-    }
-    // A font that is set here holds for all scripts. Without a family a line says that the file left this script alone.
-    const QString western = style.hasAttribute(Style::FontFamily) ? style.fontFamily() : QString();
-    // Of these two one lies upon the other.
-    const bool isDefault = element.is(VyXmlNS::style, "default-style") || element.attributeNS(VyXmlNS::style, "name") == "Default";
-    for (const char *script : {"-asian", "-complex"}) {
-        const QString family = fontProperty(text, reader, "font-family", script);
-        if (family != western || (isDefault && !family.isEmpty()))
-            lines += QString("style:font-family") + script + ' ' + family;
-    }
-    if (!lines.isEmpty())
-        style.setKeptLook(lines.join('\n'));
 }
 
 void loadParagraphProperties(Style &style, const Properties &properties)
@@ -299,7 +230,7 @@ public:
         writeFont();
         writeBackground();
         writeNumberFormat();
-        writeKeptLook();
+        KeptLook::write(m_own.keptLook(), !m_style.hasAttribute(Style::FontUnderline) || m_style.underline(), m_target);
     }
 
 private:
@@ -415,25 +346,6 @@ private:
             m_target.addAttribute("style:data-style-name", saveNumberFormat(m_style, m_styles));
     }
 
-    void writeKeptLook()
-    {
-        const bool mayUnderline = !m_style.hasAttribute(Style::FontUnderline) || m_style.underline();
-        const QStringList lines = m_own.keptLook().split('\n', Qt::SkipEmptyParts);
-        for (const QString &line : lines) {
-            const QString name = line.section(' ', 0, 0);
-            const QString value = line.section(' ', 1);
-            if (name.startsWith("style:font-")) {
-                m_target.removeProperty(name.toLatin1().constData(), VyGenStyle::TextType);
-                if (!value.isEmpty())
-                    m_target.addProperty(name.toLatin1().constData(), value, VyGenStyle::TextType);
-                continue;
-            }
-            const auto property = std::find_if(std::begin(keptProperties), std::end(keptProperties), [&](const KeptProperty &p) { return name == p.name; });
-            if (property != std::end(keptProperties) && (mayUnderline || !name.startsWith("style:text-underline")))
-                m_target.addProperty(property->name, value, property->type);
-        }
-    }
-
     const Style &m_style;
     const Style &m_own;
     VyGenStyle &m_target;
@@ -449,7 +361,9 @@ void Style::loadOdfStyle(const VyOdfStylesReader &stylesReader, const VyXmlEleme
     loadCellProperties(*this, stylesReader, cellProperties);
     loadTextProperties(*this, stylesReader, Properties(element, "text"));
     loadParagraphProperties(*this, Properties(element, "paragraph"));
-    loadKeptLook(*this, stylesReader, element);
+    const QString keptLook = KeptLook::load(element, stylesReader, hasAttribute(FontFamily) ? fontFamily() : QString());
+    if (!keptLook.isEmpty())
+        setKeptLook(keptLook);
     cellProperties.read(VyXmlNS::style, "text-align-source", [&](const QString &text) {
         if (text == "value-type") // what the paragraph says does not count then
             setHAlign(HAlignUndefined);

@@ -1,0 +1,136 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#include "KeptLook.h"
+
+#include <VyGenStyle.h>
+#include <VyOdfStylesReader.h>
+#include <VyXml.h>
+#include <VyXmlNS.h>
+
+#include <QMap>
+#include <QStringList>
+
+#include <algorithm>
+
+namespace Orvanta::Abacon
+{
+namespace
+{
+/// Kept unless they only say what is usual.
+struct Property { VyGenStyle::PropertyType type; const char *name; const char *usual = "none"; };
+constexpr Property properties[] = {
+    {VyGenStyle::DefaultType, "fo:padding"},
+    {VyGenStyle::DefaultType, "fo:padding-left"},
+    {VyGenStyle::DefaultType, "fo:padding-right"},
+    {VyGenStyle::DefaultType, "fo:padding-top"},
+    {VyGenStyle::DefaultType, "fo:padding-bottom"},
+    {VyGenStyle::DefaultType, "style:repeat-content", "false"},
+    {VyGenStyle::DefaultType, "style:rotation-align"},
+    {VyGenStyle::DefaultType, "style:shadow"},
+    {VyGenStyle::ParagraphType, "style:writing-mode", "page"},
+    {VyGenStyle::TextType, "fo:language"},
+    {VyGenStyle::TextType, "fo:country"},
+    {VyGenStyle::TextType, "fo:letter-spacing", "normal"},
+    {VyGenStyle::TextType, "fo:text-shadow"},
+    {VyGenStyle::TextType, "style:font-relief"},
+    {VyGenStyle::TextType, "style:text-emphasize"},
+    {VyGenStyle::TextType, "style:text-outline", "false"},
+    {VyGenStyle::TextType, "style:text-overline-style"},
+    {VyGenStyle::TextType, "style:text-underline-style", "solid"},
+    {VyGenStyle::TextType, "style:text-underline-type", "single"},
+};
+
+const char *elementOf(VyGenStyle::PropertyType type)
+{
+    return type == VyGenStyle::DefaultType ? "table-cell-properties" : type == VyGenStyle::ParagraphType ? "paragraph-properties" : "text-properties";
+}
+
+/// What a style says of its fonts, itself or by naming a declared one.
+QString fontProperty(const VyXmlElement &text, const VyOdfStylesReader &reader, const QString &property, const QString &script = QString())
+{
+    const VyXmlElement *face = reader.findStyle(text.attributeNS(VyXmlNS::style, "font-name" + script));
+    const QString declared = face ? face->attributeNS(property == "font-family" ? VyXmlNS::svg : VyXmlNS::style, property) : QString();
+    return KeptLook::unquoted(declared.isEmpty() ? text.attributeNS(VyXmlNS::style, property + script) : declared);
+}
+
+QString nameIn(const QString &line)
+{
+    return line.section(' ', 0, 0);
+}
+
+QString valueIn(const QString &line)
+{
+    return line.section(' ', 1);
+}
+}
+
+QString KeptLook::load(const VyXmlElement &style, const VyOdfStylesReader &reader, const QString &font)
+{
+    QStringList lines;
+    for (const Property &property : properties) {
+        const QString name = property.name;
+        const QString value = VyXml::namedItemNS(style, VyXmlNS::style, elementOf(property.type))
+                                  .attributeNS(name.startsWith("fo:") ? VyXmlNS::fo : VyXmlNS::style, name.section(':', 1));
+        if (!value.isEmpty() && value != property.usual && value != "none")
+            lines += name + ' ' + value;
+    }
+    const VyXmlElement text = VyXml::namedItemNS(style, VyXmlNS::style, "text-properties");
+    for (const char *kind : {"font-family-generic", "font-pitch"}) { // for computers without the font
+        const QString value = fontProperty(text, reader, kind);
+        if (!value.isEmpty())
+            lines += QString("style:") + kind + ' ' + value;
+    }
+    // Of these two one lies upon the other, and may take something back.
+    const bool isDefault = style.is(VyXmlNS::style, "default-style") || style.attributeNS(VyXmlNS::style, "name") == "Default";
+    for (const char *script : {"-asian", "-complex"}) {
+        const QString family = fontProperty(text, reader, "font-family", script);
+        if (family != font || (isDefault && !family.isEmpty()))
+            lines += QString("style:font-family") + script + ' ' + family;
+    }
+    return lines.join('\n');
+}
+
+void KeptLook::write(const QString &look, bool mayUnderline, VyGenStyle &target)
+{
+    const QStringList lines = look.split('\n', Qt::SkipEmptyParts);
+    for (const QString &line : lines) {
+        const QString name = nameIn(line);
+        if (name.startsWith("style:font-")) {
+            target.removeProperty(name.toLatin1().constData(), VyGenStyle::TextType);
+            if (!valueIn(line).isEmpty())
+                target.addProperty(name.toLatin1().constData(), valueIn(line), VyGenStyle::TextType);
+            continue;
+        }
+        const auto property = std::find_if(std::begin(properties), std::end(properties), [&](const Property &p) { return name == p.name; });
+        if (property != std::end(properties) && (mayUnderline || !name.startsWith("style:text-underline")))
+            target.addProperty(property->name, valueIn(line), property->type);
+    }
+}
+
+QString KeptLook::merged(const QString &inherited, const QString &own)
+{
+    QMap<QString, QString> merged;
+    const QStringList lines = inherited.split('\n', Qt::SkipEmptyParts) + own.split('\n', Qt::SkipEmptyParts);
+    for (const QString &line : lines) {
+        if (!valueIn(line).isEmpty() || !merged.contains(nameIn(line)))
+            merged[nameIn(line)] = line;
+    }
+    return QStringList(merged.values()).join('\n');
+}
+
+QString KeptLook::changesTo(const QString &inherited, const QString &own, bool hasFont)
+{
+    const QStringList known = inherited.split('\n');
+    QStringList lines = own.split('\n', Qt::SkipEmptyParts);
+    const auto saysNothing = [&](const QString &line) {
+        return known.contains(line) || (valueIn(line).isEmpty() && !hasFont); // no other font, so none to leave out
+    };
+    lines.erase(std::remove_if(lines.begin(), lines.end(), saysNothing), lines.end());
+    return lines.join('\n');
+}
+
+QString KeptLook::unquoted(const QString &family)
+{
+    const bool isQuoted = family.size() > 1 && (family.startsWith('\'') || family.startsWith('"')) && family.endsWith(family.at(0));
+    return isQuoted ? family.mid(1, family.size() - 2) : family;
+}
+}

@@ -1,0 +1,26 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#pragma once
+
+#include <QString>
+
+class VyGenStyle;
+class VyOdfStylesReader;
+class VyXmlElement;
+
+/**
+ * What a file says of the look of cells beyond what is shown and edited here.
+ *
+ * A style keeps it as text, a line for each property of ODF: "fo:padding 2pt".
+ */
+namespace Orvanta::Abacon::KeptLook
+{
+/// The style element sets `font` for all scripts here; lines tell where the file has another one, or none.
+QString load(const VyXmlElement &style, const VyOdfStylesReader &reader, const QString &font);
+void write(const QString &look, bool mayUnderline, VyGenStyle &target);
+
+QString merged(const QString &inherited, const QString &own);
+QString changesTo(const QString &inherited, const QString &own, bool hasFont);
+
+/// A font family without the quotes that files put around it.
+QString unquoted(const QString &family);
+}
