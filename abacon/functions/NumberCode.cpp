@@ -169,23 +169,36 @@ void NumberCode::markMinutes(Section &section)
     }
 }
 
+static int signLength(const QString &condition)
+{
+    return condition.length() > 1 && QStringLiteral("=>").contains(condition.at(1)) ? 2 : 1;
+}
+
 static bool holds(const QString &condition, Number number)
 {
-    const int signLength = condition.length() > 1 && QStringLiteral("=>").contains(condition.at(1)) ? 2 : 1;
-    const QString sign = condition.left(signLength);
-    const int order = Value::compare(number, condition.mid(signLength).toDouble());
+    const QString sign = condition.left(signLength(condition));
+    const int order = Value::compare(number, condition.mid(sign.length()).toDouble());
     return (order < 0 && sign.contains('<')) || (order > 0 && sign.contains('>')) || (order == 0 && sign.contains('=') );
 }
 
 /// The section that applies to a number. One of its own for negative numbers shows their sign, if at all, itself.
 const NumberCode::Section &NumberCode::sectionFor(Number &number) const
 {
+    const auto dropSign = [&](const QString &condition, QChar sign) {
+        if (m_sections.count() > 1 && condition.startsWith(sign) && !condition.startsWith("<>") && condition.mid(signLength(condition)).toDouble() <= 0.0)
+            number = std::abs(number);
+    };
     for (const Section &section : m_sections) {
-        if (!section.condition.isEmpty() && holds(section.condition, number))
+        if (!section.condition.isEmpty() && holds(section.condition, number)) {
+            dropSign(section.condition, '<');
             return section;
+        }
     }
-    if (!m_sections.first().condition.isEmpty())
-        return m_sections.at(m_sections.count() > 1 ? m_sections.count() - 1 : 0);
+    const QString &first = m_sections.first().condition;
+    if (!first.isEmpty()) {
+        dropSign(first, '>');
+        return m_sections.last();
+    }
     if (number < 0.0 && m_sections.count() > 1) {
         number = -number;
         return m_sections.at(1);
@@ -328,7 +341,8 @@ QString NumberCode::numberText(Number number, const Section &section, const Valu
     const int exponentAt = position(Token::Exponent);
     const int pointAt = qMin(position(Token::Point), exponentAt);
     const QVector<Token> before = tokens.mid(0, pointAt);
-    const QVector<Token> behind = tokens.mid(pointAt + 1, exponentAt - pointAt - 1);
+    const QVector<Token> behind = tokens.mid(pointAt + 1, qMax(0, exponentAt - pointAt - 1));
+    const int decimals = qMin(digitCount(behind), 30);
 
     if (section.has(Token::General))
         return (number < 0.0 ? "-" : "") + withLiterals(converter.toPlainText(Value(std::abs(number))), tokens);
@@ -352,7 +366,9 @@ QString NumberCode::numberText(Number number, const Section &section, const Valu
     QString exponent;
     if (exponentAt < tokens.count()) {
         const int step = qMax(1, digitCount(before)); // "##0.0E+0" has exponents of 3, 6, 9 …
-        const int power = number == 0.0 ? 0 : int(std::floor(std::log10(std::abs(number)) / step)) * step;
+        int power = number == 0.0 ? 0 : int(std::floor(std::log10(std::abs(number)) / step)) * step;
+        if (std::abs(roundDecimals(number / std::pow(10.0, power), decimals, ::round)) >= std::pow(10.0, step)) // 9.96 with one decimal
+            power += step;
         number /= std::pow(10.0, power);
         const QString sign = power < 0 ? "-" : tokens.at(exponentAt).text.endsWith('+') ? "+" : "";
         exponent = tokens.at(exponentAt).text.left(1) + sign + QString::number(std::abs(power)).rightJustified(digitCount(tokens.mid(exponentAt)), '0');
@@ -360,7 +376,6 @@ QString NumberCode::numberText(Number number, const Section &section, const Valu
             exponent += token.kind == Token::Digit ? QString() : token.text;
     }
 
-    const int decimals = qMin(digitCount(behind), 30);
     const Number rounded = roundDecimals(number, decimals, ::round);
     const QString digits = QString::number(std::abs(rounded), 'f', decimals);
     const QString integer = digits.section('.', 0, 0);
@@ -373,8 +388,9 @@ QString NumberCode::numberText(Number number, const Section &section, const Valu
 
 QString NumberCode::dateText(Number number, const Section &section) const
 {
-    // Seconds without decimals are cut, but not for a last bit that is missing.
-    if (const int decimals = digitCount(section.tokens)) {
+    // Seconds of a clock without decimals are cut, but not for a last bit that is missing.
+    const int decimals = digitCount(section.tokens);
+    if (decimals > 0 || section.has(Token::Elapsed)) {
         const Number parts = 86400.0 * std::pow(10.0, decimals);
         number = std::round(number * parts) / parts;
     }
