@@ -16,7 +16,7 @@ void put(QByteArray &data, int at, quint32 value, int size = 4)
     if (data.size() < at + size)
         data.resize(at + size);
     for (int i = 0; i < size; ++i)
-        data[at + i] = char(value >> 8 * i);
+        data[at + i] = i < 4 ? char(value >> 8 * i) : '\0';
 }
 
 void pad(QByteArray &data, int unit)
