@@ -91,7 +91,8 @@ private:
     VyXmlWriter m_writer;
     Kind m_kind = undecided;
     QString m_text; // literal text waits for its neighbours: only one text may stand between two elements
-    bool m_hasText = false, m_hasNumber = false, m_elapsed = false;
+    bool m_hasText = false, m_hasNumber = false, m_elapsed = false, m_hasNames = false; // of months or days
+    quint32 m_language = 0;
 };
 
 /// The colour has to come before everything else.
@@ -140,6 +141,9 @@ bool SectionWriter::writeToken(const NumberFormatSection &section, int &index)
         return true;
     case Token::Color:
     case Token::Condition:
+        return true;
+    case Token::Language:
+        m_language = token.languageId;
         return true;
     case Token::TextContent:
         flush();
@@ -251,6 +255,7 @@ bool SectionWriter::writeDatePart(const NumberFormatSection &section, int &index
                : m_kind != VyGenStyle::DateStyle && !become(VyGenStyle::TimeStyle, {}))
         return false;
     m_elapsed = m_elapsed || token.elapsed;
+    m_hasNames |= isDate && token.type != Token::Year && token.count > 2;
     flush();
     switch (token.type) {
     case Token::AmPm:
@@ -346,6 +351,11 @@ VyGenStyle SectionWriter::style()
         style.addChildElement(QStringLiteral("number"), QString::fromUtf8(m_buffer.data()));
     if (m_elapsed && m_kind == VyGenStyle::TimeStyle)
         style.addAttribute("number:truncate-on-overflow", "false");
+    const QStringList language = REVAZIV::Utils::localeForLangId(m_language).name().split('_');
+    if (m_hasNames && m_language && language.size() == 2) {
+        style.addAttribute("number:language", language[0]);
+        style.addAttribute("number:country", language[1]);
+    }
     return style;
 }
 
@@ -356,7 +366,8 @@ bool isTextSection(const NumberFormatSection &section)
 
 bool isGeneral(const QVector<NumberFormatSection> &sections)
 {
-    return sections.size() == 1 && sections[0].size() == 1 && sections[0][0].type == Token::General;
+    const auto saysNothing = [](const Token &t) { return t.type == Token::General || t.type == Token::Language; };
+    return sections.size() == 1 && std::all_of(sections[0].begin(), sections[0].end(), saysNothing);
 }
 
 /// Which numbers a section is for, out of so many that are for numbers.

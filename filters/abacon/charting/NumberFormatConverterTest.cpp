@@ -69,6 +69,7 @@ void NumberFormatConverterTest::codes_data()
     QTest::newRow("date") << "dd/mm/yyyy" << "date <day style='long'/><text>/</text><month style='long'/><text>/</text><year style='long'/>";
     QTest::newRow("date with points") << "d.m.yy" << "date <day/><text>.</text><month/><text>.</text><year/>";
     QTest::newRow("month name") << "mmm d, yyyy" << "date <month textual='true'/><text> </text><day/><text>, </text><year style='long'/>";
+    QTest::newRow("month in French") << "[$-40C]mmmm" << "date country='FR' language='fr' <month style='long' textual='true'/>";
     QTest::newRow("first letter of the month") << "mmmmm" << "date <month orvanta:number-length='extra-short' textual='true'/>";
     QTest::newRow("month after a day") << "d/m" << "date <day/><text>/</text><month/>";
     QTest::newRow("weekday") << "dddd" << "date <day-of-week style='long'/>";
@@ -89,6 +90,7 @@ void NumberFormatConverterTest::sections_data()
     QTest::addColumn<QStringList>("conditions"); // none: no number style at all
 
     QTest::newRow("general") << "General" << QStringList();
+    QTest::newRow("general in some language") << "[$-409]General" << QStringList();
     QTest::newRow("mixed up") << "0 d" << QStringList();
     QTest::newRow("a fraction of decimals") << "0.0/4" << QStringList();
     QTest::newRow("empty") << "" << QStringList();

@@ -137,7 +137,7 @@ void Scanner::readToken()
     ++m_at;
 }
 
-/// A colour, a currency, a condition, a time that counts on; bare languages say nothing about the style.
+/// A colour, a currency, a condition, a language, a time that counts on.
 void Scanner::readBracket()
 {
     int end = m_code.indexOf(']', m_at);
@@ -148,8 +148,8 @@ void Scanner::readBracket()
     if (inside.startsWith('$')) {
         const int dash = inside.indexOf('-', 1);
         const QString symbol = inside.mid(1, dash < 0 ? -1 : dash - 1);
-        if (!symbol.isEmpty())
-            m_section.append(Token{Token::Currency, symbol, 1, dash < 0 ? 0 : inside.mid(dash + 1).toUInt(nullptr, 16)});
+        const quint32 language = dash < 0 ? 0 : inside.mid(dash + 1).toUInt(nullptr, 16);
+        m_section.append(Token{symbol.isEmpty() ? Token::Language : Token::Currency, symbol, 1, language});
         return;
     }
     static const QRegularExpression condition(QStringLiteral("^(<>|[<>]=?|=)(-?[0-9.]+)$"));

@@ -15,6 +15,7 @@ struct NumberFormatToken {
         Color, ///< `text` is its name
         Condition, ///< `text` says for which numbers the section is, as ODF does
         Currency, ///< `text` is the symbol, `languageId` may be 0
+        Language, ///< `languageId` is that of months and days
         Digits, ///< `text` is a run of # 0 ? , . with exponent or fraction
         General,
         AmPm,
