@@ -390,17 +390,14 @@ void GlobalsHandler::applyBuiltInName(const References::DefinedName &name, const
 }
 
 /// Each sheet may have the same name for cells of its own, and names may look like cells of larger sheets.
-QString GlobalsHandler::freeName(const QString &name) const
+QString GlobalsHandler::freeName(const QString &name)
 {
     static const QRegularExpression cell("^[A-Za-z]{1,3}\\d+$");
     const QString wanted = cell.match(name).hasMatch() ? '_' + name : name;
-    const auto isTaken = [this](const QString &candidate) {
-        return std::any_of(m_workbook.namedAreas.begin(), m_workbook.namedAreas.end(),
-                           [&](const NamedArea &area) { return area.name.compare(candidate, Qt::CaseInsensitive) == 0; });
-    };
     QString free = wanted;
-    for (int number = 2; isTaken(free); ++number)
+    for (int number = 2; m_areaNames.contains(free.toLower()); ++number)
         free = wanted + '_' + QString::number(number);
+    m_areaNames.insert(free.toLower());
     return free;
 }
 }

@@ -6,6 +6,7 @@
 #include "Workbook.h"
 
 #include <QHash>
+#include <QSet>
 
 class QTextCodec;
 
@@ -40,12 +41,13 @@ private:
 
     void resolveNames();
     void applyBuiltInName(const References::DefinedName &name, const FormulaDecoder &decoder);
-    QString freeName(const QString &name) const;
+    QString freeName(const QString &name);
 
     Workbook &m_workbook;
     const Version m_version;
     const QTextCodec *m_codec;
     References m_references;
+    QSet<QString> m_areaNames; ///< In small letters.
     QVector<Sheet *> m_sheetsByNumber; ///< As the file counts them; null for macros.
     QHash<quint32, Sheet *> m_sheetsByPosition;
     QHash<int, QString> m_numberFormats;
