@@ -155,14 +155,14 @@ void KeptParts::keep(const QDomElement &markup, VyOdfLoadingContext &context)
                 return;
             }
             const StyleReference reference = StyleReference::of(owner, attribute);
-            keepStyle(reference, context, unread);
+            keepStyle(reference, Dom::name(owner) != "draw:control", context, unread); // controls have the fonts of the desktop
             if (reference.kind == "graphic" && isEmbeddedDocument(owner))
                 leaveOutBox(style(reference));
         });
     }
 }
 
-void KeptParts::keepStyle(const StyleReference &reference, VyOdfLoadingContext &context, QVector<QDomElement> &added)
+void KeptParts::keepStyle(const StyleReference &reference, bool hasDefaults, VyOdfLoadingContext &context, QVector<QDomElement> &added)
 {
     if (reference.isNull() || m_styles.contains(reference))
         return;
@@ -175,7 +175,7 @@ void KeptParts::keepStyle(const StyleReference &reference, VyOdfLoadingContext &
     // Both only matter to somebody who types or breaks pages, which a drawing does not.
     Dom::removeAttribute(element, "style:next-style-name");
     Dom::removeAttribute(element, "style:master-page-name");
-    if (Dom::name(element) == "style:style" && !Dom::hasAttribute(element, "style:parent-style-name")) {
+    if (hasDefaults && Dom::name(element) == "style:style" && !Dom::hasAttribute(element, "style:parent-style-name")) {
         if (const VyXmlElement *defaults = context.stylesReader().defaultStyle(reference.kind))
             addDefaults(element, VyXml::toDom(*defaults).documentElement());
     }

@@ -50,7 +50,7 @@ private:
         QStringList files;
     };
 
-    void keepStyle(const StyleReference &reference, VyOdfLoadingContext &context, QVector<QDomElement> &added);
+    void keepStyle(const StyleReference &reference, bool hasDefaults, VyOdfLoadingContext &context, QVector<QDomElement> &added);
     void keepFiles(const QString &link, VyOdfLoadingContext &context);
     bool keepFile(const QString &path, VyOdfLoadingContext &context);
 

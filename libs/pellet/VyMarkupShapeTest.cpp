@@ -182,6 +182,7 @@ private Q_SLOTS:
     void savingAgainChangesNothing();
     void stylesThatNameEachOther();
     void chartsWithoutBox();
+    void defaultsOfTheDocument();
     void documentsInOneDocument();
     void reservedNames();
     void geometry_data();
@@ -256,6 +257,17 @@ void VyMarkupShapeTest::chartsWithoutBox()
     QVERIFY(Shapes(package).saved().automaticStyles.contains("draw:stroke=\"none\""));
     package.drawings = "<draw:rect draw:style-name=\"a\"/>";
     QVERIFY(!Shapes(package).saved().automaticStyles.contains("draw:stroke"));
+}
+
+void VyMarkupShapeTest::defaultsOfTheDocument()
+{
+    Package package;
+    package.commonStyles = "<style:default-style style:family=\"graphic\"><style:text-properties fo:font-size=\"12pt\"/></style:default-style>";
+    package.automaticStyles = "<style:style style:name=\"a\" style:family=\"graphic\"/>";
+    package.drawings = "<draw:rect draw:style-name=\"a\"/>";
+    QVERIFY(Shapes(package).saved().automaticStyles.contains("12pt"));
+    package.drawings = "<draw:control draw:style-name=\"a\"/>"; // has the font of the desktop
+    QVERIFY(!Shapes(package).saved().automaticStyles.contains("12pt"));
 }
 
 void VyMarkupShapeTest::documentsInOneDocument()
