@@ -35,6 +35,7 @@ constexpr Property properties[] = {
     {VyGenStyle::TextType, "style:text-emphasize"},
     {VyGenStyle::TextType, "style:text-outline", "false"},
     {VyGenStyle::TextType, "style:text-overline-style"},
+    {VyGenStyle::TextType, "style:text-position", "0% 100%"},
     {VyGenStyle::TextType, "style:text-underline-style", "solid"},
     {VyGenStyle::TextType, "style:text-underline-type", "single"},
 };
