@@ -228,6 +228,11 @@ void ODrawToOdf::convertPictureFrame(const OfficeArtSpContainer &o, Writer &out)
         xml.addAttribute("xlink:actuate", "onLoad");
         xml.endElement();
     }
+    if (const QString description = ownStyle(o).wzDescription(); !description.isEmpty()) {
+        xml.startElement("svg:desc", false);
+        xml.addTextNode(description);
+        xml.endElement();
+    }
     xml.endElement();
 }
 

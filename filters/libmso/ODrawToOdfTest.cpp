@@ -38,6 +38,7 @@ private Q_SLOTS:
     void writesStyles();
     void writesGradients_data();
     void writesGradients();
+    void describesPictures();
     void keepsTheAlignmentOfTheText();
     void margins_data();
     void margins();
@@ -412,6 +413,12 @@ void ODrawToOdfTest::writesStyles()
     QTEST(value, "value");
     if (name.endsWith("-dash") || name.endsWith("-end") || name.endsWith("-name"))
         QVERIFY2(m_styles->style(value), "the style that it names");
+}
+
+void ODrawToOdfTest::describesPictures()
+{
+    const QByteArray tree = properties({{0x4104, 1}, {0x0381, 0, QByteArray("t\0r\0e\0e\0\0\0", 10)}});
+    QCOMPARE(convert(shapeRecord(75) + tree + childAnchor(0, 0, 10, 10)).firstChildElement("svg:desc").text(), "tree");
 }
 
 void ODrawToOdfTest::writesGradients_data()

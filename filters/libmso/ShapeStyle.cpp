@@ -34,9 +34,9 @@ bool ShapeStyle::fAutoTextMargin() const
     return flag(&TextBooleanProperties::fAutoTextMargin, &TextBooleanProperties::fUsefAutoTextMargin, false, !ownMargins);
 }
 
-QString ShapeStyle::gtextUNICODE() const
+QString ShapeStyle::text(quint32 property) const
 {
-    const QByteArray text = m_shape ? findComplexData(*m_shape, 0x00C0) : QByteArray();
+    const QByteArray text = m_shape ? findComplexData(*m_shape, property) : QByteArray();
     QString result;
     for (int i = 0; i + 1 < text.size() && Brantel::readU16(text.constData() + i); i += 2)
         result += QChar(Brantel::readU16(text.constData() + i));

@@ -205,9 +205,13 @@ public:
     IMsoArray pGuidesArray() const { return array(0x0156); }
     IMsoArray pWrapPolygonVerticesArray() const { return array(0x0383); }
     /// The text of a WordArt shape.
-    QString gtextUNICODE() const;
+    QString gtextUNICODE() const { return text(0x00C0); }
+    /// What a picture shows, told to those who can't see it.
+    QString wzDescription() const { return text(0x0381); }
 
 private:
+    QString text(quint32 property) const;
+
     template<class Property, class Value, class Fallback>
     Value value(Value Property::*member, const Fallback &fallback) const
     {
