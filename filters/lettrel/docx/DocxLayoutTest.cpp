@@ -15,6 +15,7 @@ private Q_SLOTS:
     void pageNumbers();
     void leftPages();
     void columnsOnOnePage();
+    void lineGrid();
     void rulesOfLayout();
     void saysNothingOfItsLook();
     void plainParagraph();
@@ -136,6 +137,14 @@ void DocxLayoutTest::columnsOnOnePage()
     QCOMPARE(result.all("style:columns").first().attribute("fo:column-gap"), "36pt");
     QVERIFY(result.styles.elementsByTagName("style:columns").isEmpty()); // there they would hold for all text of the page
     QVERIFY(masterPage(result, "b").isNull()); // which would begin a page
+}
+
+/// Every document names a distance of lines; only some ask to keep it.
+void DocxLayoutTest::lineGrid()
+{
+    const Result result = convert(paragraph("a", section("10000", "<w:docGrid w:type=\"lines\" w:linePitch=\"320\"/>")) + paragraph("b")
+                                  + section("10000", "<w:docGrid w:linePitch=\"320\"/>"));
+    QCOMPARE(result.files.value("styles.xml").count("style:layout-grid-base-height=\"16pt\""), 1);
 }
 
 void DocxLayoutTest::rulesOfLayout()

@@ -46,6 +46,7 @@ Status DocxXmlDocumentReader::read_pPr()
         {"w:pageBreakBefore", "fo:break-before", "page", "auto"},
         {"w:contextualSpacing", "loext:contextual-spacing", "true", "false"},
         {"w:bidi", "style:writing-mode", "rl-tb", "lr-tb"},
+        {"w:snapToGrid", "style:snap-to-layout-grid", "true", "false"},
     };
     return readElement("w:pPr", [this] {
         if (name() == QLatin1String("rPr")) { // the look of the paragraph's mark

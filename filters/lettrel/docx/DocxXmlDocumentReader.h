@@ -282,6 +282,7 @@ protected:
         QString firstPageNumber; ///< Empty: it goes on counting.
         bool isContinuous = false, hasTitlePage = false;
         qreal top = 72, bottom = 72, left = 72, right = 72, header = 36, footer = 36; ///< Points.
+        qreal lineDistance = 0; ///< Of a grid for lines; 0: none.
         Borders borders;
         Paddings paddings;
         QString borderOffset;
@@ -293,6 +294,7 @@ protected:
     Status read_textDirection();
     Status read_pgNumType();
     Status read_cols();
+    Status read_docGrid();
     Status read_lnNumType();
     Status read_footnotePr();
     Status read_endnotePr();

@@ -1,6 +1,7 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #include "MasterPages.h"
 
+#include "../WordLayoutRules.h"
 #include "Conversion.h"
 
 #include <VyGenStyles.h>
@@ -45,20 +46,6 @@ QString headerStyle(const char *element, const char *margin, int textMargin, int
     writer.endElement();
     writer.endElement();
     return markup.text();
-}
-
-void addLineGrid(const SEP &section, VyGenStyle &layout, VyGenStyles &styles)
-{
-    const int textHeight = section.yaPage - std::abs(section.dyaTop) - std::abs(section.dyaBottom);
-    layout.addProperty("style:layout-grid-mode", "line");
-    layout.addPropertyPt("style:layout-grid-base-height", twipsToPoints(section.dyaLinePitch));
-    layout.addPropertyPt("style:layout-grid-ruby-height", 0);
-    layout.addProperty("style:layout-grid-lines", qMax(textHeight / section.dyaLinePitch, 1));
-    layout.addProperty("style:layout-grid-print", "false");
-    layout.addProperty("style:layout-grid-display", "false");
-    // Lines keep their distance, not their places on the page.
-    styles.insertRawOdfStyles(VyGenStyles::DocumentStyles,
-                              "<style:default-page-layout><style:page-layout-properties style:layout-grid-standard-mode=\"true\"/></style:default-page-layout>");
 }
 }
 
@@ -119,8 +106,10 @@ VyGenStyle MasterPages::pageLayout(const SEP &section, bool isFirst) const
     layout.addProperty("style:writing-mode", "lr-tb");
     layout.addProperty("style:print-orientation", section.dmOrientPage == landscape ? "landscape" : "portrait");
     layout.addProperty("style:num-format", Conversion::numberFormatCode(section.nfcPgn));
-    if (section.clm != 0 && section.dyaLinePitch > 0)
-        addLineGrid(section, layout, m_styles);
+    if (section.clm != 0 && section.dyaLinePitch > 0) {
+        const int textHeight = section.yaPage - std::abs(section.dyaTop) - std::abs(section.dyaBottom);
+        addLineGrid(layout, m_styles, twipsToPoints(textHeight), twipsToPoints(section.dyaLinePitch));
+    }
     if (!m_background.isEmpty())
         layout.addProperty("fo:background-color", m_background);
     if (!m_backgroundPicture.isEmpty())
