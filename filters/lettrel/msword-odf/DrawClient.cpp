@@ -1,6 +1,7 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #include "DrawClient.h"
 
+#include "Conversion.h"
 #include "LettrelGraphicsHandler.h"
 #include "StyleSheetConverter.h"
 
@@ -10,6 +11,9 @@
 #include <VyXmlWriter.h>
 #include <Writer.h>
 
+using WordBin::Word97::BRC;
+using WordBin::Word97::PICF;
+
 namespace
 {
 constexpr auto graphic = VyGenStyle::GraphicType;
@@ -17,6 +21,14 @@ constexpr int pictureShape = 75, textBoxShape = 202;
 
 enum Wrapping { AroundBox = 0, AboveAndBelow = 1, AroundAbsolute = 2, NoWrapping = 3, Tight = 4, Through = 5 };
 constexpr const char *wrapSides[] = {"parallel", "left", "right", "biggest"};
+
+struct PictureSide { BRC PICF::*border; const char *name; };
+constexpr PictureSide pictureSides[] = {
+    {&PICF::brcTop, "fo:border-top"},
+    {&PICF::brcLeft, "fo:border-left"},
+    {&PICF::brcBottom, "fo:border-bottom"},
+    {&PICF::brcRight, "fo:border-right"},
+};
 
 const char *relation(int number)
 {
@@ -92,6 +104,10 @@ void DrawClient::addPosition(VyGenStyle &style, const ShapeStyle &shape) const
         style.addProperty("style:vertical-pos", m_drawing.rect.y() == 0 ? "top" : "from-top", graphic);
         style.addProperty("style:vertical-rel", "baseline", graphic);
         style.addProperty("style:run-through", "foreground", graphic); // in frames readers hide it otherwise
+        for (const PictureSide &side : pictureSides) {
+            if (m_drawing.inlineHead && (m_drawing.inlineHead->*side.border).brcType != 0)
+                style.addProperty(side.name, Conversion::setBorderAttributes(m_drawing.inlineHead->*side.border), graphic);
+        }
         return;
     }
     constexpr const char *horizontal[] = {"from-left", "left", "center", "right", "inside", "outside"};

@@ -14,6 +14,7 @@ struct PlacedDrawing {
     int zIndex = 0;
     bool isInCell = false;
     QString inlinePicture; ///< The file of a picture that stands in the line.
+    const WordBin::Word97::PICF *inlineHead = nullptr; ///< What the text says of it.
     bool isInGroup = false; ///< The group says where it stands.
 };
 

@@ -257,6 +257,7 @@ void LettrelGraphicsHandler::writeInline(VyXmlWriter &xml, const PictureData &da
     PlacedDrawing drawing;
     drawing.rect = rectInLine(QSizeF(head.dxaGoal * head.mx / 1000.0, head.dyaGoal * head.my / 1000.0), data);
     drawing.inlinePicture = storeInlinePictures(container);
+    drawing.inlineHead = &head;
     drawing.zIndex = aboveFloating;
 
     Writer out(xml, m_output.styles, m_document.text().isInStylesDotXml());

@@ -19,6 +19,7 @@ class LettrelGraphicsHandlerTest : public QObject
 private Q_SLOTS:
     void floating_data();
     void floating();
+    void borderOfPicture();
     void pages_data();
     void pages();
 };
@@ -93,6 +94,19 @@ void LettrelGraphicsHandlerTest::floating()
     QFETCH(QString, expected);
     const QString content = partOf(fileWith(shapes), "content.xml");
     QVERIFY2(content.contains(QRegularExpression(expected)), qPrintable(content.section("<office:text>", 1)));
+}
+
+void LettrelGraphicsHandlerTest::borderOfPicture()
+{
+    constexpr int pictureHead = 68, borderAt = 46;
+    const QByteArray picture = shape(shapeRecord(75) + properties({{0x4104, 1}})) + storeEntry(blip(0xF01E, 0x6E0, "picture"));
+    WordBin::WordFileWriter file;
+    file.text = QStringLiteral("\u0001\r");
+    file.characters = {{1, WordBin::modifier(0x6A03, 0)}};
+    file.data = le(pictureHead + picture.size()) + le(pictureHead, 2) + le(0x64, 2) + QByteArray(pictureHead - 8, 0) + picture;
+    file.data.replace(borderAt, 4, "\x08\x01\x06\0", 4);
+    const QString content = partOf(file, "content.xml");
+    QVERIFY2(content.contains("fo:border-top=\"1.000000pt solid #FF0000\"") && !content.contains("fo:border-left"), qPrintable(content.section("<office:automatic-styles>", 1)));
 }
 
 void LettrelGraphicsHandlerTest::pages_data()
