@@ -87,6 +87,8 @@ static const Result results[] = {
     {"VLOOKUP(3;A1:B5;2;FALSE)", "pear"},
     {"VLOOKUP(3.5;A1:B5;2)", "pear"},
     {"VLOOKUP(0;A1:B5;2)", "#N/A"},
+    {"LOOKUP(2;IF({TRUE|TRUE|FALSE|TRUE|FALSE};A1:A5;NA()))", "2"},
+    {"LOOKUP(2;1/(A1:A5<4);B1:B5)", "pear"},
     {"VLOOKUP(9;A1:B5;2;0)", "#N/A"},
     {"VLOOKUP(3;A1:B5;3;0)", "#REF!"},
     {"VLOOKUP(3.5;A1:B5;2;)", "#N/A"},

@@ -63,18 +63,18 @@ public:
         int end = m_length;
         while (first < end) {
             const int middle = (first + end) / 2;
-            int filled = middle; // blanks take no part in the order
-            while (filled >= first && at(filled).isEmpty())
-                --filled;
-            if (filled < first) {
+            int likeWanted = middle; // blanks, errors and other kinds take no part in the order
+            while (likeWanted >= first && !isSameKind(at(likeWanted), wanted))
+                --likeWanted;
+            if (likeWanted < first) {
                 first = middle + 1;
                 continue;
             }
-            const int order = compare(at(filled), wanted);
+            const int order = compare(at(likeWanted), wanted);
             if (descending ? order >= 0 : order <= 0)
                 first = middle + 1;
             else
-                end = filled;
+                end = likeWanted;
         }
         int found = first - 1;
         while (found >= 0 && !isSameKind(at(found), wanted))
