@@ -86,7 +86,9 @@ static void minaWalk(ValueCalc *calc, Value &result, Value element, Value)
 
 static void prodWalk(ValueCalc *calc, Value &result, Value element, Value)
 {
-    if (element.isNumber())
+    if (element.isError())
+        result = element;
+    else if (element.isNumber())
         result = calc->mul(result, element);
 }
 
@@ -212,9 +214,8 @@ template<typename Ranges>
 static Value productOf(ValueCalc *calc, const Ranges &ranges, const Value &start, bool full)
 {
     const bool hasStart = !calc->isZero(start);
-    if (!hasStart && calc->count(ranges, full) == 0)
-        return start;
-    return walk(calc, ranges, full ? "proda" : "prod", hasStart ? start : Value(1.0));
+    const Value result = walk(calc, ranges, full ? "proda" : "prod", hasStart ? start : Value(1.0));
+    return hasStart || result.isError() || calc->count(ranges, full) > 0 ? result : start;
 }
 
 template<typename Ranges>

@@ -405,6 +405,8 @@ static Value zTest(Numbers numbers, Number expected, std::optional<Number> devia
     if (numbers.size() < 2)
         return Value::errorDIV0();
     const Number sigma = deviation.value_or(std::sqrt(sampleVariance(numbers)));
+    if (sigma <= 0.0)
+        return Value::errorNUM();
     return Value(normal((expected - mean(numbers)) / (sigma / std::sqrt(Number(numbers.size())))));
 }
 

@@ -146,6 +146,9 @@ static const Result results[] = {
     {"SUM(C3:A1)", "6"},
     {"MINA(A1:B2)", "0"},
     {"PRODUCT(A1:A5)", "120"},
+    {"PRODUCT(A1:A5;H5:H6)", "#N/A"},
+    {"SUBTOTAL(6;H5:H6)", "#N/A"},
+    {"VARA(A1:A5;H5:H6)", "#N/A"},
     {"SUBTOTAL(9;A1:A5)", "15"},
     {"SUBTOTAL(7;A1:A5)", "1.58113883008419"},
 

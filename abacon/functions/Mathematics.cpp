@@ -310,11 +310,13 @@ static Value inverseOf(Number number)
 
 // Series and pairs
 
-static Number powerSeries(Number x, Number exponent, Number step, Range coefficients)
+static Number powerSeries(Number x, Number exponent, Number step, Matrix coefficients)
 {
     Number sum = 0.0;
-    for (unsigned i = 0; i < coefficients.value.count(); ++i)
-        sum += coefficients.value.element(i).asFloat() * std::pow(x, exponent + i * step);
+    for (const Number coefficient : coefficients.numbers) {
+        sum += coefficient * std::pow(x, exponent);
+        exponent += step;
+    }
     return sum;
 }
 

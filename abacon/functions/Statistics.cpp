@@ -27,13 +27,15 @@ static Numbers sorted(Numbers numbers)
 }
 
 /// Texts and booleans included, as STDEVA and VARA have them.
-static Numbers withTextsAsZero(const Call &call, const QVector<Range> &ranges)
+static Numbers withTextsAsZero(const Call &call, const QVector<Range> &ranges, Value &error)
 {
     Numbers numbers;
     const std::function<void(const Value &)> add = [&](const Value &value) {
         if (value.isArray()) {
             for (unsigned i = 0; i < value.count(); ++i)
                 add(value.element(i));
+        } else if (value.isError()) {
+            error = value;
         } else if (!value.isEmpty()) {
             numbers.push_back(value.isString() ? 0.0 : call.converter().toFloat(value));
         }
@@ -92,13 +94,15 @@ static Value populationDeviation(const Call &call, QVector<Numbers> ranges)
 template<int missing>
 static Value varianceOfAll(const Call &call, QVector<Range> ranges)
 {
-    return variance(withTextsAsZero(call, ranges), missing);
+    Value error;
+    const Numbers numbers = withTextsAsZero(call, ranges, error);
+    return error.isError() ? error : variance(numbers, missing);
 }
 
 template<int missing>
 static Value deviationOfAll(const Call &call, QVector<Range> ranges)
 {
-    return deviation(call, withTextsAsZero(call, ranges), missing);
+    return call.calc->sqrt(varianceOfAll<missing>(call, ranges));
 }
 
 static Value squaredDeviationsFunction(QVector<Numbers> ranges)

@@ -66,12 +66,7 @@ static Value sum(const Call &call, QVector<Range> ranges)
 
 static Value product(const Call &call, QVector<Range> ranges)
 {
-    const QVector<Value> values = counted(call, ranges);
-    for (const Value &value : values) {
-        if (value.isError())
-            return value;
-    }
-    return call.calc->product(values, Value(0), false);
+    return call.calc->product(counted(call, ranges), Value(0), false);
 }
 
 static Number sumOfSquares(QVector<Numbers> ranges)
