@@ -310,14 +310,16 @@ static Value inverseOf(Number number)
 
 // Series and pairs
 
-static Number powerSeries(Number x, Number exponent, Number step, Matrix coefficients)
+static Value powerSeries(Number x, Number exponent, Number step, Range coefficients)
 {
     Number sum = 0.0;
-    for (const Number coefficient : coefficients.numbers) {
-        sum += coefficient * std::pow(x, exponent);
-        exponent += step;
+    for (unsigned i = 0; i < coefficients.value.count(); ++i) {
+        const Value coefficient = coefficients.value.element(i);
+        if (coefficient.isError())
+            return coefficient;
+        sum += coefficient.asFloat() * std::pow(x, exponent + i * step);
     }
-    return sum;
+    return Value(sum);
 }
 
 /// Folds the pairs of numbers at the same places of two ranges.
