@@ -312,6 +312,7 @@ static const Result results[] = {
     {"INDEX(LINEST({1|2|3|5};{1;2|2;4|3;6|4;8};1;1);4;2)", "2"},
     {"CORREL(A1:A5;A1:A4)", "#N/A"},
     {"DSUM(E1:F4;\"Age\";H1:H2)", "25"},
+    {"DSUM(E1:F4;\"Age\";B1:B2)", "#VALUE!"},
     {"DGET(E1:F4;\"Name\";H1:H3)", "#NUM!"},
     {"CONVERT(1;\"km\";\"m\")", "1000"},
     {"CONVERT(212;\"F\";\"C\")", "100"},

@@ -22,7 +22,7 @@ public:
     {
     }
 
-    bool isValid() const { return m_field >= 0 || m_isAnyField; }
+    bool isValid() const { return (m_field >= 0 || m_isAnyField) && !hasUnknownCriterion(); }
 
     /// The field's values in all records that match; 1 for each record if no field is named.
     QVector<Value> values() const
@@ -65,6 +65,18 @@ private:
         return -1;
     }
 
+    /// Without a criterion whose heading is misspelled, the result would be that of other records.
+    bool hasUnknownCriterion() const
+    {
+        for (unsigned column = 0; column < m_criteria.columns(); ++column) {
+            for (unsigned row = 1; row < m_criteria.rows(); ++row) {
+                if (!m_criteria.element(column, row).isEmpty() && headed(m_criteria.element(column, 0)) < 0)
+                    return true;
+            }
+        }
+        return false;
+    }
+
     QVector<QVector<Test>> tests() const
     {
         QVector<QVector<Test>> alternatives;
@@ -72,10 +84,9 @@ private:
             QVector<Test> tests;
             for (unsigned column = 0; column < m_criteria.columns(); ++column) {
                 const Value criterion = m_criteria.element(column, row);
-                const int field = headed(m_criteria.element(column, 0));
-                if (criterion.isEmpty() || field < 0)
+                if (criterion.isEmpty())
                     continue;
-                Test test{field, Condition()};
+                Test test{headed(m_criteria.element(column, 0)), Condition()};
                 m_call.calc->getCond(test.condition, criterion);
                 tests.append(test);
             }
