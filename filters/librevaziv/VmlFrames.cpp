@@ -118,8 +118,8 @@ void VmlReader::writeAnchor()
     QString horizontalRel = relation(horizontalRelations, vmlStyle("mso-position-horizontal-relative"));
     QString verticalRel = relation(verticalRelations, vertical);
 
-    if (zIndex.toInt() > 0 || zIndex == "0")
-        m_bodyWriter->addAttribute("draw:z-index", zIndex.toInt());
+    if (!zIndex.isEmpty())
+        m_bodyWriter->addAttribute("draw:z-index", zIndex.toInt() < 0 ? qMax(0, zIndex.toInt() + Vml::heightOfText) : zIndex.toInt());
     if (asCharacter) {
         m_bodyWriter->addAttribute("text:anchor-type", "as-char");
         m_currentDrawStyle->addProperty("style:vertical-pos", "top"); // it stands on the line, like a letter

@@ -50,7 +50,8 @@ protected:
     QString m_vmlImagePath; ///< The last picture, in the output.
     QString m_backgroundImage; ///< The page's, as one style:background-image; empty for none.
     struct {
-        bool hasNoLine = false, isBehindText = false;
+        bool hasNoLine = false, isInLine = false;
+        QString zIndex;
     } m_nextShape; ///< What is known about it already, where it doesn't say so itself.
     struct MemberText {
         bool isMember = false;

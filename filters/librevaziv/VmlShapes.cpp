@@ -46,8 +46,8 @@ void VmlReader::startShape(const QXmlStreamAttributes &attributes)
 {
     const bool insideGroup = m_currentVmlProperties.insideGroup;
     const VmlGroup group = m_currentVmlProperties.group;
-    const QString type = attributeValueString(attributes, "type").mid(1);
-    m_currentVmlProperties = m_vmlShapeTypes.value(type);
+    const QString type = attributeValueString(attributes, "type");
+    m_currentVmlProperties = m_vmlShapeTypes.value(type.startsWith('#') ? type.mid(1) : type);
     m_currentVmlProperties.insideGroup = insideGroup;
     m_currentVmlProperties.group = group;
     m_currentVmlProperties.wrapRead = false;
@@ -60,8 +60,10 @@ void VmlReader::startShape(const QXmlStreamAttributes &attributes)
     if (name() != "shapetype") {
         const auto known = std::exchange(m_nextShape, {});
         m_currentVmlProperties.stroked = m_currentVmlProperties.stroked && !known.hasNoLine;
-        if (known.isBehindText && vmlStyle("z-index").isEmpty())
-            m_currentVmlProperties.vmlStyle["z-index"] = "-1";
+        if (!known.zIndex.isEmpty() && vmlStyle("z-index").isEmpty())
+            m_currentVmlProperties.vmlStyle["z-index"] = known.zIndex;
+        if (known.isInLine)
+            m_currentVmlProperties.vmlStyle.remove("position");
     }
     handleStrokeAndFill(attributes);
     handlePathValues(attributes);

@@ -6,6 +6,8 @@
 /// What the texts in the attributes of VML mean. Text that is no number counts as 0.
 namespace REVAZIV::Vml
 {
+constexpr int heightOfText = 503316480; ///< What lies behind the text has this much taken off its height.
+
 QString withLeadingZero(const QString &number); ///< ".5" is 0.5.
 QString lineWidth(const QString &width); ///< With its unit; the file may leave out that of EMU.
 double points(const QString &length);

@@ -37,6 +37,7 @@ private Q_SLOTS:
     void pictureInGroup();
     void rule();
     void fallbackWithoutLine();
+    void fallbackWithoutPlace();
     void framedParagraphs();
 };
 
@@ -310,6 +311,7 @@ void DocxLayoutTest::columnWidths_data()
     QTest::newRow("no grid") << QByteArray() << QByteArray() << "20pt 80pt 100pt ";
     QTest::newRow("grid without meaning") << grid("100") << QByteArray() << "20pt 80pt 100pt ";
     QTest::newRow("share of the page") << grid("1000") << QByteArray("<w:tblW w:type=\"pct\" w:w=\"2500\"/>") << "50pt 50pt 100pt 50%";
+    QTest::newRow("share of the page, floating") << grid("1000") << QByteArray("<w:tblpPr w:tblpX=\"20\"/><w:tblW w:type=\"pct\" w:w=\"2500\"/>") << "50pt 50pt 100pt ";
 }
 
 void DocxLayoutTest::columnWidths()
@@ -434,6 +436,21 @@ void DocxLayoutTest::fallbackWithoutLine()
     for (const QDomElement &rect : result.all("draw:rect"))
         strokes << result.property(rect, "draw:stroke");
     QCOMPARE(strokes.join(' '), "none none solid");
+}
+
+/// Some programs tell only in the newer drawing that it stands in a line, or how high it lies.
+void DocxLayoutTest::fallbackWithoutPlace()
+{
+    const auto shape = [](const QByteArray &place, const QByteArray &attributes) {
+        return "<w:p><w:r><mc:AlternateContent><mc:Choice Requires=\"wps\"><w:drawing><" + place + attributes + "/></w:drawing></mc:Choice><mc:Fallback>"
+            "<w:pict><v:rect style=\"position:absolute;width:9pt;height:9pt\"/></w:pict></mc:Fallback></mc:AlternateContent></w:r></w:p>";
+    };
+    const Result result = convert(shape("wp:inline", "") + shape("wp:anchor", " relativeHeight=\"4\" behindDoc=\"1\"")
+                                  + shape("wp:anchor", " relativeHeight=\"5\" behindDoc=\"0\""));
+    QStringList places;
+    for (const QDomElement &rect : result.all("draw:rect"))
+        places << rect.attribute("text:anchor-type") + rect.attribute("draw:z-index") + result.property(rect, "style:run-through");
+    QCOMPARE(places.join(' '), "as-charforeground char4background char5foreground");
 }
 
 /// Page numbers and the addresses of letters have places of their own.

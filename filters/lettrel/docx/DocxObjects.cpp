@@ -197,13 +197,18 @@ QSizeF DocxXmlDocumentReader::pageSize() const
 Status DocxXmlDocumentReader::read_Choice()
 {
     int shapes = 0;
-    bool hasLine = false, saysLine = false, isBehindText = false;
+    bool hasLine = false, saysLine = false;
+    decltype(m_nextShape) shape;
     const std::function<Status()> look = [&] {
         if (isElement("wps:txbx"))
             return VyFilter::StatusOk;
         shapes += isElement("wps:wsp");
-        if (isElement("wp:anchor"))
-            isBehindText = readBooleanAttr("behindDoc");
+        if (isElement("wp:anchor")) {
+            const int height = qMax(1, attribute("relativeHeight").toInt());
+            shape.zIndex = QString::number(readBooleanAttr("behindDoc") ? height - Vml::heightOfText : height);
+        }
+        if (isElement("wp:inline"))
+            shape.isInLine = true;
         if (isElement("a:lnRef") && !saysLine)
             hasLine = attribute("idx").toInt() > 0; // the theme's
         if (isElement("a:ln")) {
@@ -216,9 +221,8 @@ Status DocxXmlDocumentReader::read_Choice()
         return readElement(qualifiedName().toUtf8(), look);
     };
     const Status status = readElement(qualifiedName().toUtf8(), look);
-    m_nextShape = {};
-    if (shapes == 1)
-        m_nextShape = {!hasLine, isBehindText};
+    shape.hasNoLine = shapes == 1 && !hasLine;
+    m_nextShape = shape;
     return status;
 }
 

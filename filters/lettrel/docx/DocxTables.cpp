@@ -72,6 +72,7 @@ Status DocxXmlDocumentReader::read_tbl()
     applyTableStyle();
 
     if (isFloating) {
+        m_tableFormat->setRelativeWidth(0); // the frame is as wide as the columns
         Utils::XmlWriteBuffer content;
         table.table.saveOdf(*content.setWriter(m_bodyWriter), *m_mainStyles);
         QString markup;
