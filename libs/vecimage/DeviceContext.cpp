@@ -273,18 +273,16 @@ void DeviceContext::clipToPath(int mode)
 void DeviceContext::clipTo(const QPainterPath &area, int mode)
 {
     const QPainterPath mapped = transform().map(area);
-    if (mode == 5 || !state.clipped)
-        state.clip = mode == 4 ? QPainterPath() : mapped;
-    else if (mode == 1)
-        state.clip = state.clip.intersected(mapped);
-    else if (mode == 2 || mode == 3)
-        state.clip = state.clip.united(mapped);
-    else if (mode == 4)
-        state.clip = state.clip.subtracted(mapped);
-    if (mode == 4 && !state.clipped) {
+    if (mode == Exclude) {
         QPainterPath everything;
         everything.addRect(QRectF(-1e6, -1e6, 2e6, 2e6));
-        state.clip = everything.subtracted(mapped);
+        state.clip = (state.clipped ? state.clip : everything).subtracted(mapped);
+    } else if (mode == Replace || !state.clipped) {
+        state.clip = mapped;
+    } else if (mode == Intersect) {
+        state.clip = state.clip.intersected(mapped);
+    } else if (mode == Unite || mode == Xor) {
+        state.clip = state.clip.united(mapped);
     }
     state.clipped = true;
     applyClip();

@@ -77,8 +77,9 @@ public:
     void endPath();
     void closeFigure();
     void drawPath(bool fill, bool stroke);
+    /// As metafiles number them.
+    enum ClipMode { Intersect = 1, Unite, Xor, Exclude, Replace };
     void clipToPath(int mode);
-    /// Modes: 1 and, 2 or, 3 exclusive or, 4 without, 5 in place of the present one.
     void clipTo(const QPainterPath &area, int mode);
     void resetClip();
 

@@ -191,8 +191,8 @@ private:
     void strokePath(MetafileReader &) { m_context.drawPath(false, true); }
     void clipToPath(MetafileReader &r) { m_context.clipToPath(int(r.u32() % 6)); }
 
-    void intersectClip(MetafileReader &r) { clip(r, 1); }
-    void excludeClip(MetafileReader &r) { clip(r, 4); }
+    void intersectClip(MetafileReader &r) { clip(r, DeviceContext::Intersect); }
+    void excludeClip(MetafileReader &r) { clip(r, DeviceContext::Exclude); }
     void clip(MetafileReader &r, int mode)
     {
         QPainterPath area;
@@ -315,11 +315,9 @@ private:
             drawImage(QRectF(target, area), picture, QRectF(source, sourceSize));
             return;
         }
-        constexpr quint32 black = 0x42, white = 0xFF0062, nothing = 0xAA0029;
+        constexpr quint32 nothing = 0xAA0029;
         if (operation != nothing)
-            m_context.fillRect(QRectF(target, area), operation == black ? QBrush(Qt::black)
-                                   : operation == white                 ? QBrush(Qt::white)
-                                                                        : m_state.brush);
+            m_context.fillRect(QRectF(target, area), GdiObjects::fillOf(operation, m_state.brush));
     }
     void drawImage(const QRectF &target, const QImage &image, const QRectF &source)
     {

@@ -178,6 +178,12 @@ QImage combined(const QImage &image, quint32 operation)
     return operation == sourcePaint || operation == sourceInvert ? withoutColor(image, Qt::black) : image;
 }
 
+QBrush fillOf(quint32 operation, const QBrush &current)
+{
+    constexpr quint32 black = 0x42, white = 0xFF0062;
+    return operation == black ? QBrush(Qt::black) : operation == white ? QBrush(Qt::white) : current;
+}
+
 QImage withoutColor(const QImage &image, const QColor &color)
 {
     QImage result = image.convertToFormat(QImage::Format_ARGB32);

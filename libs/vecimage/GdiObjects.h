@@ -40,5 +40,7 @@ QImage image(const QByteArray &information, const QByteArray &bits = QByteArray(
 QImage translucentImage(const QByteArray &information, const QByteArray &bits);
 /// What a raster operation lets be seen of a picture. Icons come as two: one cuts the shape, one fills it.
 QImage combined(const QImage &image, quint32 operation);
+/// What a raster operation without a picture fills an area with.
+QBrush fillOf(quint32 operation, const QBrush &current);
 QImage withoutColor(const QImage &image, const QColor &color);
 }

@@ -346,7 +346,7 @@ private:
     {
         QPainterPath area;
         area.addRect(r.rect32().normalized());
-        m_context.clipTo(area, 1);
+        m_context.clipTo(area, DeviceContext::Intersect);
     }
     void lineColor(MetafileReader &r, int)
     {

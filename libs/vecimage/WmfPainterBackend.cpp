@@ -13,7 +13,7 @@ namespace
 constexpr quint32 placeableKey = 0x9AC6CDD7;
 constexpr int placeableSize = 22, headerSize = 18, recordHeaderSize = 6;
 
-/// The numbers of a record, which stand there last one first.
+/// Draws record by record. The numbers of a record stand there last one first.
 class Player
 {
 public:
@@ -145,8 +145,7 @@ private:
     }
     void fill(quint32 operation, const QRectF &area)
     {
-        constexpr quint32 black = 0x42, white = 0xFF0062;
-        m_context.fillRect(area, operation == black ? QBrush(Qt::black) : operation == white ? QBrush(Qt::white) : m_state.brush);
+        m_context.fillRect(area, GdiObjects::fillOf(operation, m_state.brush));
     }
 
     void textOut(MetafileReader &r)
@@ -198,8 +197,8 @@ private:
     void stretchBitmap(MetafileReader &r) { bitmap(r, false, true); }
     void stretchDib(MetafileReader &r) { bitmap(r, true, true); }
 
-    void intersectClip(MetafileReader &r) { clip(r, 1); }
-    void excludeClip(MetafileReader &r) { clip(r, 4); }
+    void intersectClip(MetafileReader &r) { clip(r, DeviceContext::Intersect); }
+    void excludeClip(MetafileReader &r) { clip(r, DeviceContext::Exclude); }
     void clip(MetafileReader &r, int mode)
     {
         QPainterPath area;
@@ -292,18 +291,20 @@ QRectF Player::bounds(const QByteArray &records)
     QPointF origin;
     QSizeF window;
     eachRecord(records, [&](quint16 function, MetafileReader &r) {
-        if (function == 0x020C && !hasWindow) {
+        const auto found = handlers().find(function);
+        const Handler record = found == handlers().end() ? nullptr : found->second;
+        if (record == &Player::setWindowSize && !hasWindow) {
             window = size(r);
             hasWindow = window.width() != 0 && window.height() != 0;
-        } else if (function == 0x020B && !hasWindow) {
+        } else if (record == &Player::setWindowOrigin && !hasWindow) {
             origin = point(r);
-        } else if (function == 0x0213 || function == 0x0214) {
+        } else if (record == &Player::lineTo || record == &Player::moveTo) {
             add(point(r));
-        } else if (function == 0x041B || function == 0x0418) {
+        } else if (record == &Player::rectangle || record == &Player::ellipse) {
             const QRectF area = box(r);
             add(area.topLeft());
             add(area.bottomRight());
-        } else if (function == 0x0324 || function == 0x0325) {
+        } else if (record == &Player::polygon || record == &Player::polyline) {
             for (const QPointF &p : points(r, r.i16()))
                 add(p);
         }
