@@ -8,7 +8,6 @@
 #include "Writer.h"
 
 #include <QDebug>
-#include <QSizeF>
 
 using namespace MSO;
 

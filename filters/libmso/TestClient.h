@@ -8,7 +8,6 @@
 #include "VyXmlWriter.h"
 #include "Writer.h"
 
-#include <QBuffer>
 #include <QSizeF>
 
 /// A document without pictures and palettes, whose lengths are millimetres.

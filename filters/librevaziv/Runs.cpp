@@ -4,7 +4,6 @@
 #include "DrawingMLTheme.h"
 #include "Utils.h"
 
-#include <QPen>
 #include <QScopedValueRollback>
 #include <QUrl>
 #include <VyCharacterStyle.h>

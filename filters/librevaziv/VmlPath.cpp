@@ -2,7 +2,6 @@
 #include "VmlValues.h"
 
 #include <QRegularExpression>
-#include <QVector>
 
 namespace REVAZIV::Vml
 {

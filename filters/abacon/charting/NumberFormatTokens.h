@@ -1,7 +1,6 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #pragma once
 
-#include <QList>
 #include <QString>
 #include <QVector>
 

@@ -6,7 +6,6 @@
 #include <QString>
 
 class VyGenStyle;
-class VyGenStyles;
 class VyStore;
 class VyXmlWriter;
 

@@ -19,7 +19,6 @@ Q_LOGGING_CATEGORY(log, "orvanta.ole2", QtWarningMsg)
 
 constexpr char signature[] = "\xD0\xCF\x11\xE0\xA1\xB1\x1A\xE1";
 constexpr quint32 firstMark = 0xFFFFFFFC; // from here on an entry marks the use of a block instead of naming the next
-constexpr quint32 none = 0xFFFFFFFF;
 constexpr int headerSize = 512;
 constexpr int headerBlocks = 109; // blocks of the allocation table that the header itself lists
 constexpr int entrySize = 128;

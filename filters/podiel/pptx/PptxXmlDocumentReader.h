@@ -7,8 +7,6 @@
 #include <memory>
 #include <VyPageLayout.h>
 
-class PptxXmlSlideReaderContext;
-
 class PptxXmlDocumentReaderContext : public REVAZIV::DrawingReaderContext
 {
 public:

@@ -2,7 +2,6 @@
 #include "PptxSlideTable.h"
 #include "PptxXmlSlideReader.h"
 
-#include <QBuffer>
 #include <RevaZivDrawingTableStyleReader.h>
 #include <RevaZivImport.h>
 #include <Utils.h>
