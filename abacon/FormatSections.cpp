@@ -73,6 +73,8 @@ bool isPlain(const VyXmlElement &style)
 {
     if (showsDate(style))
         return secondDecimals(style) == 0 && !hasForeignNames(style);
+    if (style.is(VyXmlNS::number, "boolean-style"))
+        return false;
     if (style.hasAttributeNS(VyXmlNS::orvanta, "prefix") || style.hasAttributeNS(VyXmlNS::orvanta, "suffix"))
         return true;
     const bool isMoney = style.is(VyXmlNS::number, "currency-style");
@@ -125,6 +127,8 @@ public:
                 m_text += scientific(part, value.asFloat());
             else if (name == "fraction" && !value.isString())
                 m_text += fraction(value);
+            else if (name == "boolean" && value.isNumber())
+                m_text += plain(Value(value.asFloat() != 0), Format::Generic, -1);
             else if (name == "text-content" || name == "boolean" || name == "number" || name == "scientific-number" || name == "fraction")
                 m_text += plain(value.isString() || value.isBoolean() ? value : Value(std::abs(value.asFloat())), Format::Generic, -1);
         });
@@ -311,7 +315,8 @@ QString FormatSections::text(const Value &value, const ValueFormatter &formatter
 
     SectionText section(styleFor(value), formatter);
     const QString text = section.write(value);
-    if (value.isString() || value.asFloat() >= 0 || section.isZero() || showsDate(styleFor(value)))
+    const bool isNumber = !showsDate(styleFor(value)) && !styleFor(value).is(VyXmlNS::number, "boolean-style");
+    if (value.isString() || value.asFloat() >= 0 || section.isZero() || !isNumber)
         return text;
     // A section for negative numbers alone brings their sign itself: "-5", "(5)".
     const int chosen = sectionFor(value.asFloat());

@@ -311,6 +311,7 @@ void StyleOdfTest::formatsShowAndComeBackWhole_data()
         << QByteArray("<number:date-style style:name='N' number:language='de' number:country='DE'><number:day/><number:text>. </number:text>"
                       "<number:month number:textual='true' number:style='long'/></number:date-style>")
         << "18. Mai|25. Dezember|30. Dezember|text";
+    QTest::newRow("truth") << QByteArray("<number:boolean-style style:name='N'><number:boolean/></number:boolean-style>") << "True|True|False|text";
     QTest::newRow("signs between the digits")
         << style("N", "<number:number number:decimal-places='0' number:min-integer-digits='6'><number:embedded-text number:position='4'>/</number:embedded-text>"
                       "<number:embedded-text number:position='2'>-</number:embedded-text></number:number>")
