@@ -15,7 +15,7 @@ namespace Orvanta::Abacon
 {
 namespace
 {
-/// Kept unless they only say what is usual.
+/// What is usual need only be said where a parent has it otherwise.
 struct Property { VyGenStyle::PropertyType type; const char *name; const char *usual = "none"; };
 constexpr Property properties[] = {
     {VyGenStyle::DefaultType, "fo:padding"},
@@ -40,6 +40,8 @@ constexpr Property properties[] = {
     {VyGenStyle::TextType, "style:text-underline-type", "single"},
 };
 
+const QString underline = QStringLiteral("style:text-underline");
+
 const char *elementOf(VyGenStyle::PropertyType type)
 {
     return type == VyGenStyle::DefaultType ? "table-cell-properties" : type == VyGenStyle::ParagraphType ? "paragraph-properties" : "text-properties";
@@ -51,6 +53,12 @@ QString fontProperty(const VyXmlElement &text, const VyOdfStylesReader &reader, 
     const VyXmlElement *face = reader.findStyle(text.attributeNS(VyXmlNS::style, "font-name" + script));
     const QString declared = face ? face->attributeNS(property == "font-family" ? VyXmlNS::svg : VyXmlNS::style, property) : QString();
     return KeptLook::unquoted(declared.isEmpty() ? text.attributeNS(VyXmlNS::style, property + script) : declared);
+}
+
+const Property *find(const QString &name)
+{
+    const auto property = std::find_if(std::begin(properties), std::end(properties), [&](const Property &p) { return name == p.name; });
+    return property == std::end(properties) ? nullptr : property;
 }
 
 QString nameIn(const QString &line)
@@ -71,7 +79,8 @@ QString KeptLook::load(const VyXmlElement &style, const VyOdfStylesReader &reade
         const QString name = property.name;
         const QString value = VyXml::namedItemNS(style, VyXmlNS::style, elementOf(property.type))
                                   .attributeNS(name.startsWith("fo:") ? VyXmlNS::fo : VyXmlNS::style, name.section(':', 1));
-        if (!value.isEmpty() && value != property.usual && value != "none")
+        const bool isNoLine = value == "none" && name.startsWith(underline); // the style says that itself
+        if (!value.isEmpty() && !isNoLine)
             lines += name + ' ' + value;
     }
     const VyXmlElement text = VyXml::namedItemNS(style, VyXmlNS::style, "text-properties");
@@ -101,8 +110,8 @@ void KeptLook::write(const QString &look, bool mayUnderline, VyGenStyle &target)
                 target.addProperty(name.toLatin1().constData(), valueIn(line), VyGenStyle::TextType);
             continue;
         }
-        const auto property = std::find_if(std::begin(properties), std::end(properties), [&](const Property &p) { return name == p.name; });
-        if (property != std::end(properties) && (mayUnderline || !name.startsWith("style:text-underline")))
+        const Property *property = find(name);
+        if (property && (mayUnderline || !name.startsWith(underline)))
             target.addProperty(property->name, valueIn(line), property->type);
     }
 }
@@ -120,10 +129,16 @@ QString KeptLook::merged(const QString &inherited, const QString &own)
 
 QString KeptLook::changesTo(const QString &inherited, const QString &own, bool hasFont)
 {
-    const QStringList known = inherited.split('\n');
+    QMap<QString, QString> known;
+    for (const QString &line : inherited.split('\n', Qt::SkipEmptyParts))
+        known.insert(nameIn(line), valueIn(line));
     QStringList lines = own.split('\n', Qt::SkipEmptyParts);
     const auto saysNothing = [&](const QString &line) {
-        return known.contains(line) || (valueIn(line).isEmpty() && !hasFont); // no other font, so none to leave out
+        const QString value = valueIn(line);
+        if (value.isEmpty())
+            return !hasFont; // no other font, so none to leave out
+        const Property *property = find(nameIn(line));
+        return value == known.value(nameIn(line), property ? property->usual : QString());
     };
     lines.erase(std::remove_if(lines.begin(), lines.end(), saysNothing), lines.end());
     return lines.join('\n');

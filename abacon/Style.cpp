@@ -148,8 +148,11 @@ void Style::merge(const Style &other)
         d = other.d;
         return;
     }
+    const QString kept = hasAttribute(KeptLook) && other.hasAttribute(KeptLook) ? KeptLook::merged(keptLook(), other.keptLook()) : QString();
     for (const SharedSubStyle &subStyle : qAsConst(other.d->subStyles))
         d->insert(subStyle);
+    if (!kept.isEmpty())
+        setKeptLook(kept);
     d->isWholeLook |= other.isWholeLook();
 }
 

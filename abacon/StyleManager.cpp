@@ -4,7 +4,6 @@
 #include "CalculationSettings.h"
 #include "Condition.h"
 #include "FormatSections.h"
-#include "KeptLook.h"
 #include "Map.h"
 
 #include <VyGenStyle.h>
@@ -236,7 +235,6 @@ void StyleManager::loadOdfStyleTemplate(const VyOdfStylesReader &stylesReader, M
         if (odfName == "Default") {
             // What other programs give to all cells that have no style of their own.
             style->clearAttribute(Style::NamedStyleKey);
-            style->setKeptLook(KeptLook::merged(m_defaultStyle->keptLook(), style->keptLook()));
             m_defaultStyle->merge(*style);
             m_loadedNames[odfName] = odfName;
             continue;

@@ -467,6 +467,7 @@ QString CustomStyle::saveOdf(VyGenStyle &style, VyGenStyles &mainStyles, const S
     const Style inherited = manager->composedStyle(parentName());
     const Style changes = changesTo(inherited);
     Style own = *this;
+    own.setKeptLook(changes.keptLook());
     for (Key key : numberFormatKeys) {
         if (!changes.hasAttribute(key))
             own.clearAttribute(key);
