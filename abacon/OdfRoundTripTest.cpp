@@ -494,7 +494,7 @@ void OdfRoundTripTest::formattedRuns()
     DocBase doc;
     QVERIFY(doc.openFile(m_files.writeRows("<table:table-row><table:table-cell table:style-name='c' office:value-type='string'>"
                                            "<text:p><text:span text:style-name='t'>bold</text:span> and not</text:p></table:table-cell></table:table-row>",
-                                           "<style:style style:name='t' style:family='text'><style:text-properties fo:font-weight='bold'"
+                                           "<style:style style:name='t' style:family='text'><style:text-properties fo:font-weight='bold' fo:font-family='Mono'"
                                            " style:text-underline-style='solid' style:text-underline-width='auto'/></style:style>"
                                            "<style:style style:name='c' style:family='table-cell'><style:text-properties style:text-underline-style='solid'"
                                            " style:text-line-through-style='solid'/></style:style>")));
@@ -502,6 +502,7 @@ void OdfRoundTripTest::formattedRuns()
     const QByteArray content = m_files.read(m_files.path("runs.ods"));
     QCOMPARE(content.count("style:text-underline-style"), 1);
     QCOMPARE(content.count("style:text-underline-width"), 1);
+    QVERIFY(content.contains("style:font-name=\"Mono\"") && content.contains("<style:font-face style:name=\"Mono\""));
 }
 
 /// Rows that were equal in the file, each changed in another way

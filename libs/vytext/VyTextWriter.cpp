@@ -9,6 +9,7 @@
 #include <QTextBlock>
 #include <QTextDocument>
 #include <QTextList>
+#include <VyFontFace.h>
 #include <VyGenStyles.h>
 #include <VyShapeSavingContext.h>
 #include <VyXmlWriter.h>
@@ -162,7 +163,19 @@ private:
         characters.copyProperties(changes);
         VyGenStyle style(VyGenStyle::TextAutoStyle, "text");
         characters.saveOdf(style);
+        declareFont(style);
         return style.isEmpty() ? QString() : m_styles.insert(style, "T");
+    }
+
+    /// In cells, programs know only fonts that are declared.
+    void declareFont(VyGenStyle &style)
+    {
+        const QString family = style.property("fo:font-family", VyGenStyle::TextType);
+        if (family.isEmpty())
+            return;
+        m_styles.insertFontFace(VyFontFace(family));
+        for (const char *name : {"style:font-name", "style:font-name-asian", "style:font-name-complex"})
+            style.addProperty(name, family, VyGenStyle::TextType);
     }
 
     VyXmlWriter &m_writer;
