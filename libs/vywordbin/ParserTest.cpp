@@ -158,6 +158,12 @@ void ParserTest::text_data()
                            "paragraph of style 0\ntext \"\u000Ec\"\nend of paragraph\n"
                            "page break\nparagraph of style 0\nend of paragraph");
 
+    WordFileWriter sectionMark;
+    sectionMark.text = QStringLiteral("a\r\fb\r");
+    sectionMark.sections = {{3, {}}, {5, {}}};
+    QTest::newRow("the mark of a section takes no line")
+        << sectionMark << lines("paragraph of style 0\ntext \"a\"\nend of paragraph");
+
     WordFileWriter newPage;
     newPage.text = QStringLiteral("a\u0007\u0007b\u0007\u0007");
     const QByteArray breaksPage = modifier(0x2407, 1);

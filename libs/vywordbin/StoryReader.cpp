@@ -46,6 +46,8 @@ void StoryReader::readText(const Range &text)
             }
             plainUntil = row.mark;
         }
+        if (cp > text.start && next == text.end && next == cp + 1 && isOnlySectionEnd(cp))
+            break;
         endTable();
         tellProgress(cp);
         properties.fInTable = m_depth > 0;
@@ -53,6 +55,16 @@ void StoryReader::readText(const Range &text)
         cp = next;
     }
     endTable();
+}
+
+/// The mark of a section alone in its paragraph takes no line.
+bool StoryReader::isOnlySectionEnd(quint32 cp) const
+{
+    constexpr char16_t sectionMark = 0x0C;
+    if (m_part != Body || m_depth > 0 || m_reading.document.text().at(int(cp)) != sectionMark)
+        return false;
+    const std::vector<BookmarkEvent> &events = m_reading.document.bookmarkEvents(); // those at the mark need a paragraph
+    return std::none_of(events.begin(), events.end(), [key = 2 * qint64(cp)](const BookmarkEvent &event) { return event.key >= key && event.key <= key + 2; });
 }
 
 /// Takes away the space between neighbours of one style where they ask for it, as lists mostly do.

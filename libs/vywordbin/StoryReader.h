@@ -24,6 +24,7 @@ private:
     quint32 paragraphEnd(quint32 cp, quint32 storyEnd) const;
     ParagraphState propertiesOf(quint32 paragraphEnd) const { return m_reading.document.paragraph(paragraphEnd - 1); }
     void readParagraph(const Range &paragraph, ParagraphState properties, const Range &story);
+    bool isOnlySectionEnd(quint32 cp) const;
     bool endsCell(quint32 mark, const ParagraphState &properties) const;
     bool endsRow(const ParagraphState &properties) const;
     bool findRow(const Range &from, Row &row) const;
