@@ -180,7 +180,8 @@ QString LettrelTableHandler::insertRowStyle()
 {
     VyGenStyle style(VyGenStyle::TableRowAutoStyle, "table-row");
     style.setAutoStyleInStylesDotXml(m_document.text().isInStylesDotXml());
-    if (m_open.row->dyaRowHeight != 0)
+    constexpr int leastHeight = 20; // some programs store the smallest one there is for none at all
+    if (std::abs(m_open.row->dyaRowHeight) >= leastHeight)
         style.addPropertyPt(m_open.row->dyaRowHeight < 0 ? "style:row-height" : "style:min-row-height", twipsToPoints(std::abs(m_open.row->dyaRowHeight)));
     if (m_open.row->fCantSplit)
         style.addProperty("fo:keep-together", "always");
