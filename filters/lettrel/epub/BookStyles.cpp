@@ -181,7 +181,7 @@ void BookStyles::collectListStyle(const VyXmlElement &element)
         if (level.is(VyXmlNS::text, "list-level-style-bullet") || type.isEmpty())
             continue;
         const QString label = level.attributeAnyNS("num-list-format");
-        const int shownLevels = level.attributeNS(VyXmlNS::text, "display-levels", "1").toInt();
+        const int shownLevels = qMax(1, level.attributeNS(VyXmlNS::text, "display-levels").toInt());
         levels.insert(level.attributeNS(VyXmlNS::text, "level").toInt(),
                       {type, level.attributeNS(VyXmlNS::text, "start-value", "1").toUInt(),
                        label, level.attributeNS(VyXmlNS::style, "num-prefix"), level.attributeNS(VyXmlNS::style, "num-suffix"),
