@@ -4,6 +4,7 @@
 #include "LittleEndian.h"
 #include "PresetShapes.h"
 #include "ShapeStyle.h"
+#include "ShapeType.h"
 #include "VyXmlWriter.h"
 #include "Writer.h"
 
@@ -208,17 +209,15 @@ QStringList modifierList(const PresetShape &preset, const OfficeArtSpContainer &
     return modifiers;
 }
 
-enum { Arc = 19, BlockArc = 95, CircularArrow = 99, NotchedCircularArrow = 100 };
-
 /// How many adjustments of a type are angles, which the file keeps in 1/65536 of a degree.
 int angleCount(int type)
 {
     switch (type) {
-    case BlockArc:
+    case ShapeType::BlockArc:
         return 1;
-    case Arc:
-    case CircularArrow:
-    case NotchedCircularArrow:
+    case ShapeType::Arc:
+    case ShapeType::CircularArrow:
+    case ShapeType::NotchedCircularArrow:
         return 2;
     }
     return 0;
@@ -234,22 +233,21 @@ QString modifiers(const PresetShape &preset, const OfficeArtSpContainer &shape)
             modifiers[i] = QString::number(*angles[i] >> 16);
     }
     // The others of an arc say where its centre is, see viewBox().
-    if (preset.type == Arc || preset.type == NotchedCircularArrow)
+    if (preset.type == ShapeType::Arc || preset.type == ShapeType::NotchedCircularArrow)
         modifiers = modifiers.mid(0, 2);
-    else if (preset.type == CircularArrow)
+    else if (preset.type == ShapeType::CircularArrow)
         modifiers = modifiers.mid(0, 3);
     return modifiers.join(QLatin1Char(' '));
 }
 
 QString viewBox(const PresetShape &preset, const OfficeArtSpContainer &shape)
 {
-    enum { Can = 22, Heart = 74 };
     switch (preset.type) {
-    case Can:
+    case ShapeType::Can:
         return QStringLiteral("0 0 88 21600");
-    case Heart:
+    case ShapeType::Heart:
         return QStringLiteral("0 0 21615 21602");
-    case Arc: {
+    case ShapeType::Arc: {
         // The frame holds the part of the circle that is drawn; the circle's own box is twice as fine.
         const ShapeStyle style(nullptr, nullptr, &shape);
         const int centerX = adjustment(shape, &Adjust3Value::adjust3Value).value_or(0);

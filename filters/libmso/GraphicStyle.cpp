@@ -3,6 +3,7 @@
 #include "ODrawToOdf.h"
 
 #include "ShapeStyle.h"
+#include "ShapeType.h"
 #include "VyGenStyle.h"
 #include "VyGenStyles.h"
 #include "Writer.h"
@@ -72,9 +73,9 @@ const char *textAreaVerticalAlignName(quint32 anchorText)
 }
 
 /// Shapes with a hole or a raised edge.
-bool fillsEvenOdd(int shapeType)
+bool fillsEvenOdd(int type)
 {
-    return shapeType == 23 || shapeType == 57 || (shapeType >= 189 && shapeType <= 200);
+    return type == ShapeType::Ring || type == ShapeType::Forbidden || (type >= ShapeType::FirstButton && type <= ShapeType::LastButton);
 }
 
 QColor systemColor(int index)
@@ -259,7 +260,7 @@ void ODrawToOdf::addLine(VyGenStyle &style, const ShapeStyle &shape, VyGenStyles
 {
     const auto add = [&style](const char *name, const auto &value) { style.addProperty(name, value, VyGenStyle::GraphicType); };
     const double width = quint32(shape.lineWidth()) / emuPerPoint;
-    if (shape.fLine() && shape.shapeType() != 0x0FFF) {
+    if (shape.fLine() && shape.shapeType() != ShapeType::NoShape) {
         addMarker(style, "draw:marker-end", shape.lineEndArrowhead(), shape.lineEndArrowWidth(), width, styles);
         addMarker(style, "draw:marker-start", shape.lineStartArrowhead(), shape.lineStartArrowWidth(), width, styles);
     }

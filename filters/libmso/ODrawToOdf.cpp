@@ -4,6 +4,7 @@
 #include "EnhancedGeometry.h"
 #include "PresetShapes.h"
 #include "ShapeStyle.h"
+#include "ShapeType.h"
 #include "VyXmlWriter.h"
 #include "Writer.h"
 
@@ -16,34 +17,13 @@
 #include <cmath>
 
 using namespace MSO;
+using namespace ShapeType;
 
 namespace
 {
-enum ShapeType {
-    NotPrimitive = 0,
-    Rectangle = 1,
-    Ellipse = 3,
-    Line = 20,
-    FirstTextShape = 24,
-    LastTextShape = 31,
-    StraightConnector = 32,
-    FirstCurvedConnector = 37,
-    LastConnector = 40,
-    PictureFrame = 75,
-    FirstWordArt = 136,
-    LastWordArt = 175,
-    HostControl = 201,
-    TextBox = 202
-};
-
 bool isWordArt(int type)
 {
     return (type >= FirstTextShape && type <= LastTextShape) || (type >= FirstWordArt && type <= LastWordArt);
-}
-
-bool isConnector(int type)
-{
-    return type >= StraightConnector && type <= LastConnector;
 }
 
 /// The shape without master and defaults.

@@ -2,29 +2,29 @@
 #include "ShapeStyle.h"
 
 #include "LittleEndian.h"
+#include "ShapeType.h"
 
 using namespace MSO;
 
 quint16 ShapeStyle::shapeType() const
 {
-    return m_shape ? m_shape->shapeProp.rh.recInstance : 0x0FFF;
+    return m_shape ? m_shape->shapeProp.rh.recInstance : quint16(ShapeType::NoShape);
 }
-
-/// An embedded object or a control: it shows itself as a picture.
-constexpr quint16 hostControl = 201;
 
 bool ShapeStyle::fFilled() const
 {
+    using namespace ShapeType;
     const quint16 type = shapeType();
-    const bool open = type == 19 || type == 20 || (type >= 32 && type <= 40) || type == 75 || type == hostControl || (type >= 85 && type <= 88)
-        || type == 185 || type == 186;
+    const bool open = type == Arc || type == Line || isConnector(type) || type == PictureFrame || type == HostControl
+        || (type >= LeftBracket && type <= RightBrace) || type == BracketPair || type == BracePair;
     return flag(&FillStyleBooleanProperties::fFilled, &FillStyleBooleanProperties::fUsefFilled, !open);
 }
 
 bool ShapeStyle::fLine() const
 {
     constexpr bool withDefaults = false;
-    return flag(&LineStyleBooleanProperties::fLine, &LineStyleBooleanProperties::fUsefLine, shapeType() != 75 && shapeType() != hostControl, withDefaults);
+    const bool isPicture = shapeType() == ShapeType::PictureFrame || shapeType() == ShapeType::HostControl;
+    return flag(&LineStyleBooleanProperties::fLine, &LineStyleBooleanProperties::fUsefLine, !isPicture, withDefaults);
 }
 
 bool ShapeStyle::fAutoTextMargin() const

@@ -22,7 +22,7 @@ public:
     {
     }
 
-    quint16 shapeType() const; ///< 0x0FFF without a shape.
+    quint16 shapeType() const; ///< `ShapeType::NoShape` without one.
     bool fFilled() const; ///< By default all shapes but lines, pictures and brackets are.
     bool fLine() const; ///< By default all shapes but pictures have one.
     bool fAutoTextMargin() const; ///< Margins that the shape gives go before a flag of the drawing group.

@@ -7,6 +7,7 @@
 
 #include <records/OfficeArt.h>
 #include <ShapeStyle.h>
+#include <ShapeType.h>
 #include <VyGenStyles.h>
 #include <VyXmlWriter.h>
 #include <Writer.h>
@@ -17,7 +18,6 @@ using WordBin::Word97::PICF;
 namespace
 {
 constexpr auto graphic = VyGenStyle::GraphicType;
-constexpr int pictureShape = 75, textBoxShape = 202;
 
 enum Wrapping { AroundBox = 0, AboveAndBelow = 1, AroundAbsolute = 2, NoWrapping = 3, Tight = 4, Through = 5 };
 constexpr const char *wrapSides[] = {"parallel", "left", "right", "biggest"};
@@ -82,10 +82,10 @@ VyGenStyle DrawClient::newGraphicStyle(const MSO::OfficeArtClientTextBox *, cons
 {
     constexpr int horizontal = 0, horizontalAsian = 4;
     const bool isTurned = shape.txflTextFlow() != horizontal && shape.txflTextFlow() != horizontalAsian; // as no frame can be
-    const bool isTextFrame = shapeType == textBoxShape && !m_drawing.isInGroup && !isTurned;
+    const bool isTextFrame = shapeType == ShapeType::TextBox && !m_drawing.isInGroup && !isTurned;
     VyGenStyle style(VyGenStyle::GraphicAutoStyle, "graphic", isTextFrame ? QString::fromLatin1(frameStyle) : QString());
     style.setAutoStyleInStylesDotXml(out.toStylesXml);
-    if (shapeType == textBoxShape) {
+    if (shapeType == ShapeType::TextBox) {
         // The frames of text documents have borders where drawings have lines.
         constexpr double emuPerPoint = 12700;
         style.addProperty("fo:border", shape.fLine() ? QStringLiteral("%1pt solid %2").arg(shape.lineWidth() / emuPerPoint).arg(colorFromRef(shape.lineColor()).name())
@@ -144,11 +144,11 @@ void DrawClient::addWrap(VyGenStyle &style, const ShapeStyle &shape) const
 
 void DrawClient::insertGraphicStyle(const MSO::OfficeArtClientTextBox *, const MSO::OfficeArtClientData *, VyGenStyle &style, Writer &out)
 {
-    if (shapeType == pictureShape) {
+    if (shapeType == ShapeType::PictureFrame) {
         for (const char *padding : {"fo:padding-left", "fo:padding-top", "fo:padding-right", "fo:padding-bottom"})
             style.addProperty(padding, "0pt", graphic);
     }
-    if (shapeType == textBoxShape && style.property("draw:fill", graphic) == QLatin1String("none")) {
+    if (shapeType == ShapeType::TextBox && style.property("draw:fill", graphic) == QLatin1String("none")) {
         // Readers let boxes without fill hide what lies beneath them.
         style.addProperty("draw:fill", "solid", graphic);
         style.addProperty("draw:fill-color", "#ffffff", graphic);

@@ -10,6 +10,7 @@
 #include <QDebug>
 #include <QRegularExpression>
 #include <ShapeStyle.h>
+#include <ShapeType.h>
 #include <VyGenStyles.h>
 #include <VyStore.h>
 #include <VyXmlWriter.h>
@@ -22,7 +23,6 @@ namespace
 constexpr double millimetresPerTwip = 25.4 / 1440;
 constexpr int deepestNesting = 100; // of groups and of text boxes in text boxes
 constexpr int aboveFloating = 100000; // what stands in the line isn't covered by what lies behind the text
-constexpr int rectangle = 1, pictureFrame = 75, textBox = 202;
 constexpr quint16 linkedPicture = 0x66;
 constexpr quint32 noDelay = 0xFFFFFFFF;
 
@@ -80,7 +80,7 @@ LettrelGraphicsHandler::Relations relationsOf(const MSO::OfficeArtSpContainer &s
 bool isUprightRectangle(const MSO::OfficeArtSpContainer &shape)
 {
     const ShapeStyle style(nullptr, nullptr, &shape);
-    return shape.shapeProp.rh.recInstance == rectangle && rotationDegrees(toDouble(style.rotation())) == 0 && style.txflTextFlow() == 0;
+    return shape.shapeProp.rh.recInstance == ShapeType::Rectangle && rotationDegrees(toDouble(style.rotation())) == 0 && style.txflTextFlow() == 0;
 }
 
 /// Some programs name the text of a shape only among its properties.
@@ -262,7 +262,7 @@ void LettrelGraphicsHandler::writeInline(VyXmlWriter &xml, const PictureData &da
 
     Writer out(xml, m_output.styles, m_document.text().isInStylesDotXml());
     out.xScale = out.yScale = millimetresPerTwip;
-    if (drawing.inlinePicture.isEmpty() && (!isRead || container.shape.shapeProp.rh.recInstance == pictureFrame))
+    if (drawing.inlinePicture.isEmpty() && (!isRead || container.shape.shapeProp.rh.recInstance == ShapeType::PictureFrame))
         writePlainPicture(drawing, out);
     else
         writeShape(container.shape, drawing, out);
@@ -368,7 +368,7 @@ bool LettrelGraphicsHandler::writeShapeWithId(const MSO::OfficeArtSpgrContainer 
 void LettrelGraphicsHandler::writeShape(const MSO::OfficeArtSpContainer &shape, const PlacedDrawing &drawing, Writer &out)
 {
     m_relations = relationsOf(shape);
-    if (shape.shapeProp.rh.recInstance == rectangle && ShapeStyle(nullptr, nullptr, &shape).fHorizRule()) {
+    if (shape.shapeProp.rh.recInstance == ShapeType::Rectangle && ShapeStyle(nullptr, nullptr, &shape).fHorizRule()) {
         writeHorizontalRule(shape, drawing, out);
         return;
     }
@@ -378,7 +378,7 @@ void LettrelGraphicsHandler::writeShape(const MSO::OfficeArtSpContainer &shape, 
     }
     MSO::OfficeArtSpContainer withText = withTextBox(shape);
     if (withText.clientTextbox && !drawing.isInGroup && isUprightRectangle(shape))
-        withText.shapeProp.rh.recInstance = textBox; // which can hold fields, notes, pictures and tables
+        withText.shapeProp.rh.recInstance = ShapeType::TextBox; // which can hold fields, notes, pictures and tables
     DrawClient client(*this, drawing);
     ODrawToOdf(&client).processDrawingObject(withText, out);
 }
