@@ -26,16 +26,16 @@ QRectF VmlReader::vmlBox() const
         return value.isEmpty() ? vmlStyle(otherwise) : value;
     };
     const auto length = [](const QString &value) { return Vml::isLength(value) ? Vml::points(value) : 0; };
-    // A place may also be a share of the page, in thousandths.
-    const auto position = [&](const char *share, const char *relation, double whole, double otherwise) {
-        const double thousandths = vmlStyle(share).toDouble();
-        return thousandths != 0 && vmlStyle(relation) == "page" ? thousandths / 1000 * whole : otherwise;
+    // It may also be a share of the page, in thousandths.
+    const auto shareOr = [&](const char *share, const char *area, qreal (QSizeF::*side)() const, double otherwise) {
+        const double thousandths = shape.insideGroup ? 0 : vmlStyle(share).toDouble();
+        const QSizeF whole = thousandths == 0 ? QSizeF() : pageSize(vmlStyle(area));
+        return whole.isEmpty() ? otherwise : thousandths / 1000 * (whole.*side)();
     };
-    const bool hasShares = !shape.insideGroup && (shape.vmlStyle.contains("mso-left-percent") || shape.vmlStyle.contains("mso-top-percent"));
-    const QSizeF page = hasShares ? pageSize() : QSizeF();
-    const double x = position("mso-left-percent", "mso-position-horizontal-relative", page.width(), length(first("margin-left", "left")));
-    const double y = position("mso-top-percent", "mso-position-vertical-relative", page.height(), length(first("margin-top", "top")));
-    const double width = length(vmlStyle("width")), height = length(vmlStyle("height"));
+    const double x = shareOr("mso-left-percent", "mso-position-horizontal-relative", &QSizeF::width, length(first("margin-left", "left")));
+    const double y = shareOr("mso-top-percent", "mso-position-vertical-relative", &QSizeF::height, length(first("margin-top", "top")));
+    const double width = shareOr("mso-width-percent", "mso-width-relative", &QSizeF::width, length(vmlStyle("width")));
+    const double height = shareOr("mso-height-percent", "mso-height-relative", &QSizeF::height, length(vmlStyle("height")));
     if (!shape.insideGroup)
         return QRectF(x, y, width, height);
     return QRectF(shape.group.mappedX(x), shape.group.mappedY(y), shape.group.mappedWidth(width), shape.group.mappedHeight(height));

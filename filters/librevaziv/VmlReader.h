@@ -20,7 +20,8 @@ public:
 protected:
     virtual Status read_textbox(); ///< v:textbox, with text in the words of the host. Skipped.
     virtual Status read_wrap(); ///< w10:wrap. Skipped.
-    virtual QSizeF pageSize() const { return QSizeF(); } ///< Points.
+    /// Of the "page" or what its "margin" leaves, in points.
+    virtual QSizeF pageSize(const QString &) const { return QSizeF(); }
 
     Status read_pict();
     Status read_rect();

@@ -317,8 +317,8 @@ void VmlReader::moveToTextArea()
     const QRectF box = vmlBox();
     const double xScale = box.width() / viewBox[2].toDouble(), yScale = box.height() / viewBox[3].toDouble();
     QMap<QByteArray, QString> &style = m_currentVmlProperties.vmlStyle;
-    style.remove("mso-left-percent");
-    style.remove("mso-top-percent");
+    for (const char *share : {"mso-left-percent", "mso-top-percent", "mso-width-percent", "mso-height-percent"})
+        style.remove(share);
     const auto set = [&](const char *name, double points) { style[name] = QString::number(points, 'g', 12) + "pt"; };
     set("margin-left", box.x() + area.x() * xScale);
     set("margin-top", box.y() + area.y() * yScale);

@@ -391,12 +391,14 @@ void DocxLayoutTest::embeddedObject()
 /// Shapes can't show the fields of a document: those stand in a box above.
 void DocxLayoutTest::textInShape()
 {
-    const QByteArray style = "position:absolute;margin-left:0;width:50pt;height:50pt;mso-left-percent:400;mso-position-horizontal-relative:page";
+    const QByteArray style = "position:absolute;margin-left:0;width:50pt;height:50pt;mso-left-percent:400;mso-position-horizontal-relative:page;"
+                             "mso-height-percent:500;mso-height-relative:margin";
     const Result result = convert("<w:p><w:r><w:pict><v:oval style=\"" + style + "\"><v:textbox><w:txbxContent><w:p><w:fldSimple w:instr=\"PAGE\"/></w:p>"
                                   "</w:txbxContent></v:textbox></v:oval></w:pict></w:r></w:p>" + section("10000"));
     QCOMPARE(result.text(), "{ellipse:}{frame:{text-box:{page-number:}|}}|");
     for (const char *element : {"draw:ellipse", "draw:frame"})
         QCOMPARE(result.all(element).first().attribute("svg:x"), "200pt");
+    QCOMPARE(result.all("draw:ellipse").first().attribute("svg:height"), "303pt"); // half of the text's
     QCOMPARE(result.property(result.all("draw:frame").first(), "draw:opacity"), "0%");
 }
 

@@ -188,9 +188,9 @@ Status DocxXmlDocumentReader::read_txbxContent()
     return status;
 }
 
-QSizeF DocxXmlDocumentReader::pageSize() const
+QSizeF DocxXmlDocumentReader::pageSize(const QString &area) const
 {
-    return context().filter->pageSize();
+    return context().filter->pageSize(area);
 }
 
 /// The shape is read in the older words of the fallback, but some programs write only half of it there.

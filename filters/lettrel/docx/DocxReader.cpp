@@ -142,19 +142,21 @@ bool DocxReader::isSettingOn(const QString &name) const
     return m_settings.contains(name) && value != "off" && value != "0" && value != "false";
 }
 
-QSizeF DocxReader::pageSize()
+QSizeF DocxReader::pageSize(const QString &area)
 {
     if (!m_pageSize.isValid()) {
-        constexpr qreal pointsPerTwip = 0.05;
         const QByteArray document = partData(m_mainPart);
-        const QByteArray size = document.mid(qMax(0, document.indexOf("<w:pgSz")), 200);
-        const auto side = [&size](const QByteArray &name) {
-            const int start = size.indexOf(name) + name.size();
-            return size.mid(start, size.indexOf('"', start) - start).toDouble() * pointsPerTwip;
+        const auto points = [&document](const QByteArray &element, const QByteArray &name) {
+            constexpr qreal pointsPerTwip = 0.05;
+            const QByteArray attributes = document.mid(qMax(0, document.indexOf(element)), 200), beginning = " w:" + name + "=\"";
+            const int start = attributes.indexOf(beginning) + beginning.size();
+            return attributes.mid(start, attributes.indexOf('"', start) - start).toDouble() * pointsPerTwip;
         };
-        m_pageSize = QSizeF(side(" w:w=\""), side(" w:h=\""));
+        const auto margin = [&](const QByteArray &side) { return std::abs(points("<w:pgMar", side)); };
+        m_pageSize = QSizeF(points("<w:pgSz", "w"), points("<w:pgSz", "h"));
+        m_textSize = m_pageSize - QSizeF(margin("left") + margin("right"), margin("top") + margin("bottom"));
     }
-    return m_pageSize;
+    return area == "page" ? m_pageSize : area == "margin" ? m_textSize : QSizeF();
 }
 
 DocxReader::Status DocxReader::parseParts(VyOdfWriters *writers, RevaZivRelationships *relationships, QString &error)

@@ -17,8 +17,8 @@ public:
     bool isSettingOn(const QString &name) const;
     /// Which colours of the theme text and background take.
     const QMap<QString, QString> &colorMap() const { return m_colorMap; }
-    /// That of the first section, in points; the document itself says it only after the section's text.
-    QSizeF pageSize();
+    /// Of the first section's "page" or what its "margin" leaves, in points; the document says it only after the section's text.
+    QSizeF pageSize(const QString &area);
 
 protected:
     bool acceptsSourceMimeType(const QByteArray &type) const override;
@@ -31,5 +31,5 @@ private:
     QVariantMap m_settings;
     QMap<QString, QString> m_colorMap;
     QString m_mainPart;
-    QSizeF m_pageSize;
+    QSizeF m_pageSize, m_textSize;
 };

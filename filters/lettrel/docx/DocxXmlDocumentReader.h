@@ -354,7 +354,7 @@ protected:
     Status read_Choice() override;
     Status read_Fallback() override;
     bool pictureNeedsFrame() const override { return false; }
-    QSizeF pageSize() const override;
+    QSizeF pageSize(const QString &area) const override;
 
     // State
 
