@@ -144,6 +144,7 @@ public:
     bool isLocked(int column, int row) const; ///< belongs to a master
     bool hasLockedCells(const Region &region) const; ///< a cell in it belongs to a master
     QRect lockedCells(int column, int row) const; ///< a master's area, else the cell alone
+    QVector<QRect> lockedAreas(const QRect &range) const; ///< those with cells in the range
     void lockCells(const QRect &rect);
     /// Dissolves the area of this master and empties the values of its other cells.
     void unlockCells(int column, int row);

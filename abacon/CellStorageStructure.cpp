@@ -197,18 +197,26 @@ bool CellStorage::isLocked(int column, int row) const
 
 bool CellStorage::hasLockedCells(const Region &region) const
 {
-    const QVector<QRect> rects = region.rects();
-    const auto areas = d->matrices.intersectingPairs(region);
-    for (const MatrixStorage::Pair &pair : areas) {
-        const QRect area = pair.first.toRect();
-        const QRect master(area.topLeft(), QSize(1, 1));
-        for (const QRect &rect : rects) {
-            const QRect common = rect & area;
-            if (pair.second && !common.isEmpty() && common != master)
+    for (const QRect &rect : region.rects()) {
+        for (const QRect &area : lockedAreas(rect)) {
+            if ((rect & area) != QRect(area.topLeft(), QSize(1, 1)))
                 return true;
         }
     }
     return false;
+}
+
+QVector<QRect> CellStorage::lockedAreas(const QRect &range) const
+{
+    QVector<QRect> areas;
+    if (!d->matrices.usedArea().intersects(range))
+        return areas;
+    const auto pairs = d->matrices.intersectingPairs(Region(range, d->sheet));
+    for (const MatrixStorage::Pair &pair : pairs) {
+        if (pair.second)
+            areas.append(pair.first.toRect());
+    }
+    return areas;
 }
 
 QRect CellStorage::lockedCells(int column, int row) const

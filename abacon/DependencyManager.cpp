@@ -21,8 +21,11 @@ public:
         graph().remove(cell);
         const Formula formula = cell.formula();
         if (!formula.isEmpty())
-            graph().insert(cell, formula.sources());
+            insert(cell, formula);
     }
+
+    void insert(const Cell &cell, const Formula &formula);
+    QSet<Cell> readers(const SheetRange &range);
 
     DependencyGraph &graph()
     {
@@ -34,11 +37,33 @@ public:
 
     const Map *map;
     DependencyGraph current;
+    QSet<Cell> arrayFormulas;
     bool isOutdated = false;
 };
 
+/// Who reads a cell in the area of an array formula reads the formula, which stands in the first one.
+void DependencyManager::Private::insert(const Cell &cell, const Formula &formula)
+{
+    FormulaSources sources = formula.sources();
+    const QVector<SheetRange> ranges = sources.ranges;
+    for (const SheetRange &range : ranges) {
+        for (const QRect &area : range.sheet->cellStorage()->lockedAreas(range.rect))
+            sources.ranges.append({range.sheet, QRect(area.topLeft(), QSize(1, 1))});
+    }
+    if (cell.lockedCells() != QRect(cell.cellPosition(), QSize(1, 1)))
+        arrayFormulas.insert(cell);
+    current.insert(cell, sources);
+}
+
+QSet<Cell> DependencyManager::Private::readers(const SheetRange &range)
+{
+    QSet<Cell> readers;
+    graph().visitReaders(range, [&](const Cell &reader) { readers.insert(reader); });
+    return readers;
+}
+
 DependencyManager::DependencyManager(const Map *map)
-    : d(new Private{map, {}, false})
+    : d(new Private{map, {}, {}, false})
 {
 }
 
@@ -52,6 +77,7 @@ const DependencyGraph &DependencyManager::graph() const
 void DependencyManager::reset()
 {
     d->current.clear();
+    d->arrayFormulas.clear();
     d->isOutdated = false;
 }
 
@@ -65,8 +91,12 @@ void DependencyManager::regionChanged(const Region &region)
     for (const Region::Element *element : region) {
         Sheet *const sheet = element->sheet();
         const QRect rect = element->rect();
-        for (const Cell &former : d->graph().formulasIn({sheet, rect}))
+        QSet<Cell> arrayReaders;
+        for (const Cell &former : d->graph().formulasIn({sheet, rect})) {
+            if (d->arrayFormulas.remove(former))
+                arrayReaders += d->readers({sheet, QRect(former.cellPosition(), QSize(1, 1))});
             d->graph().remove(former);
+        }
 
         const FormulaStorage *const formulas = sheet->formulaStorage();
         const int bottom = std::min(rect.bottom(), formulas->rows());
@@ -76,6 +106,11 @@ void DependencyManager::regionChanged(const Region &region)
             for (; column != 0 && column <= rect.right(); formulas->nextInRow(column, row, &column))
                 d->rebuild(Cell(sheet, column, row));
         }
+
+        for (const QRect &area : sheet->cellStorage()->lockedAreas(rect))
+            arrayReaders += d->readers({sheet, area});
+        for (const Cell &reader : qAsConst(arrayReaders))
+            d->rebuild(reader);
     }
 }
 
@@ -89,6 +124,7 @@ void DependencyManager::Private::build(VyUpdater *updater)
 {
     isOutdated = false;
     current.clear();
+    arrayFormulas.clear();
     int total = 0;
     for (const Sheet *sheet : map->sheetList())
         total += sheet->formulaStorage()->count();
@@ -97,7 +133,7 @@ void DependencyManager::Private::build(VyUpdater *updater)
     for (const Sheet *sheet : map->sheetList()) {
         const FormulaStorage *const formulas = sheet->formulaStorage();
         for (int i = 0; i < formulas->count(); ++i, ++done) {
-            current.insert(Cell(sheet, formulas->col(i), formulas->row(i)), formulas->data(i).sources());
+            insert(Cell(sheet, formulas->col(i), formulas->row(i)), formulas->data(i));
             if (updater && done % 1000 == 0)
                 updater->setProgress(qint64(done) * 100 / total);
         }
@@ -149,9 +185,8 @@ void DependencyManager::regionMoved(const Region &movedRegion, const Cell &desti
 {
     const QPoint offset = destination.cellPosition() - movedRegion.boundingRect().topLeft();
     for (const Region::Element *moved : movedRegion) {
-        QSet<Cell> readers;
-        d->graph().visitReaders({moved->sheet(), moved->rect()}, [&](const Cell &reader) { readers.insert(reader); });
-        for (Cell reader : qAsConst(readers)) {
+        const QSet<Cell> readers = d->readers({moved->sheet(), moved->rect()});
+        for (Cell reader : readers) {
             const Formula formula = reader.formula();
             const QString text = formula.withReferences([&](const Token &token) {
                 const Region region(token.source(), d->map, reader.sheet());

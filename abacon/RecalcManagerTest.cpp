@@ -277,6 +277,18 @@ void RecalcManagerTest::arrayFormula()
     enter("A3=5");
     QCOMPARE(value("C3"), QString("10"));
     QCOMPARE(m_sheet->cellStorage()->lockedCells(3, 1), QRect(3, 1, 1, 4));
+
+    enter("B1==C3+1 D1==TESTTOTAL(C2:C3)");
+    enter("A3=6");
+    QCOMPARE(value("B1"), QString("13"));
+    QCOMPARE(value("D1"), QString("16"));
+
+    m_sheet->cellStorage()->unlockCells(3, 1);
+    enter("C1==B1 C3=7"); // no circle: C3 is a cell of its own now
+    QCOMPARE(value("C1"), QString("8"));
+    m_sheet->cellStorage()->lockCells(QRect(3, 1, 1, 3));
+    enter("C1==A1:A3");
+    QCOMPARE(value("B1"), QString("7"));
 }
 
 void RecalcManagerTest::namedArea()
