@@ -48,6 +48,7 @@ private Q_SLOTS:
     void text();
     void styles_data();
     void styles();
+    void pagesFromRightToLeft();
     void chapters();
     void linksBetweenChapters();
     void notes();
@@ -298,6 +299,22 @@ void BookExportTest::styles()
     firstPage("<text:p/>");
     const QByteArray css = entry("styles.css");
     QTEST(css.mid(css.indexOf("}\n.") + 2), "css"); // behind the rules that every book has
+}
+
+void BookExportTest::pagesFromRightToLeft()
+{
+    const QByteArray styles
+        = "<o:document-styles xmlns:o=\"urn:oasis:names:tc:opendocument:xmlns:office:1.0\" xmlns:s=\"urn:oasis:names:tc:opendocument:xmlns:style:1.0\">"
+          "<o:automatic-styles><s:page-layout s:name=\"1\"><s:page-layout-properties s:writing-mode=\"lr-tb\"/></s:page-layout>"
+          "<s:page-layout s:name=\"2\"><s:page-layout-properties s:writing-mode=\"rl-tb\"/></s:page-layout></o:automatic-styles>"
+          "<o:master-styles><s:master-page s:name=\"Standard\" s:page-layout-name=\"1\"/>"
+          "<s:master-page s:name=\"Hebrew\" s:page-layout-name=\"2\"/></o:master-styles></o:document-styles>";
+    m_odt->files = {{"styles.xml", styles}};
+    firstPage("<text:p/>");
+    QVERIFY(!entry("styles.css").contains("rtl"));
+    m_odt->automaticStyles = "<style:style style:name=\"P\" style:family=\"paragraph\" style:master-page-name=\"Hebrew\"/>";
+    firstPage("<text:p text:style-name=\"P\"/>");
+    QVERIFY(entry("styles.css").contains("body{\ndirection:rtl;\n}"));
 }
 
 void BookExportTest::chapters()

@@ -79,7 +79,7 @@ constexpr const char *plainElements =
     "h1, th{\nfont-weight:normal;\n}\n"
     "th{\ntext-align:inherit;\n}\n"
     "table{\nmax-width:100%;\n}\n" // screens are narrower than paper
-    "li p{\nmargin-left:0 !important;\ntext-indent:0 !important;\n}\n"; // the list indents them already
+    "li p{\nmargin-left:0 !important;\nmargin-right:0 !important;\ntext-indent:0 !important;\n}\n"; // the list indents them already
 
 /// Documents count from the usual height of a line, CSS from the size of the letters. A number
 /// holds for larger letters in the line too, where a percentage would let the lines run into each other.
@@ -128,6 +128,26 @@ void BookStyles::collectStyles(const VyXmlDocument &contentXml, const VyXmlDocum
     collectStyleSet(VyXml::namedItemNS(content, VyXmlNS::office, "automatic-styles"));
     collectStyleSet(VyXml::namedItemNS(styles, VyXmlNS::office, "styles"));
     flattenStyles();
+    m_isRightToLeft = startsRightToLeft(content, styles);
+}
+
+/// Whether the pages go that way that the document starts with; most text goes the way of its page.
+bool BookStyles::startsRightToLeft(const VyXmlElement &content, const VyXmlElement &styles)
+{
+    const auto childWith = [](const VyXmlElement &parent, const char *attribute, const QString &value) {
+        VyXmlElement child = parent.firstChildElement();
+        while (!child.isNull() && child.attributeNS(VyXmlNS::style, attribute) != value)
+            child = child.nextSiblingElement();
+        return child;
+    };
+    VyXmlElement start = VyXml::namedItemNS(content, VyXmlNS::office, "automatic-styles").firstChildElement();
+    while (!start.isNull() && start.attributeNS(VyXmlNS::style, "master-page-name").isEmpty())
+        start = start.nextSiblingElement();
+    const VyXmlElement masterPage = childWith(VyXml::namedItemNS(styles, VyXmlNS::office, "master-styles"), "name",
+                                              start.attributeNS(VyXmlNS::style, "master-page-name", "Standard"));
+    const VyXmlElement layout = childWith(VyXml::namedItemNS(styles, VyXmlNS::office, "automatic-styles"), "name",
+                                          masterPage.attributeNS(VyXmlNS::style, "page-layout-name"));
+    return layout.firstChildElement().attributeNS(VyXmlNS::style, "writing-mode").startsWith("rl");
 }
 
 void BookStyles::collectFonts(const VyXmlElement &declarations)
@@ -290,6 +310,8 @@ const StyleInfo *BookStyles::find(const QString &styleName) const
 QByteArray BookStyles::buildCss() const
 {
     QString css = plainElements;
+    if (m_isRightToLeft)
+        css += "body{\ndirection:rtl;\n}\n";
     for (auto style = m_styles.begin(); style != m_styles.end(); ++style) {
         if (style->isDefaultStyle)
             continue; // every style has its properties already

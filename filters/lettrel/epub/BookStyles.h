@@ -48,6 +48,7 @@ public:
     static QString cssClassName(const QString &styleName);
 
 private:
+    static bool startsRightToLeft(const VyXmlElement &content, const VyXmlElement &styles);
     void collectFonts(const VyXmlElement &declarations);
     void collectStyleSet(const VyXmlElement &styles);
     void collectStyle(const VyXmlElement &element);
@@ -60,6 +61,7 @@ private:
     static void joinTextLines(QMap<QString, QString> &properties);
 
     QMap<QString, StyleInfo> m_styles;
+    bool m_isRightToLeft = false;
     QHash<QString, QString> m_fonts; // name of the font face to family
     QHash<QString, QMap<int, ListLevel>> m_numberedLevels;
 };
