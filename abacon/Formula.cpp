@@ -71,7 +71,9 @@ void Formula::setExpression(const QString &expression)
 
 QString Formula::odfExpression() const
 {
-    return d->isOdf ? d->expression : Odf::encodeFormula(d->expression, locale());
+    if (d->isOdf)
+        return d->expression;
+    return d->written.isNull() ? Odf::encodeFormula(d->expression, locale()) : d->written;
 }
 
 void Formula::setOdfExpression(const QString &written)
@@ -84,7 +86,8 @@ void Formula::decode() const
 {
     const QString written = std::exchange(d->expression, Odf::decodeFormula(d->expression, locale()));
     d->isOdf = false;
-    if (!isValid()) { // is written back as it came
+    d->written = written;
+    if (!isValid()) {
         d->expression = written;
         d->dirty = true;
     }
@@ -94,6 +97,7 @@ void Formula::clear()
 {
     d.detach();
     d->expression.clear();
+    d->written.clear();
     d->isOdf = false;
     d->dirty = true;
     d->valid = false;

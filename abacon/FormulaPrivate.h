@@ -17,6 +17,7 @@ public:
     Sheet *sheet = nullptr;
     QString expression;
     bool isOdf = false; // the expression is still as a file wrote it
+    QString written; // as a file had it, as long as nobody sets another
 
     // Compiled when first needed, for all copies.
     bool dirty = true;

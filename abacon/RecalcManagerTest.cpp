@@ -240,6 +240,7 @@ void RecalcManagerTest::formulasOfFiles_data()
     QTest::addColumn<bool>("isVolatile");
 
     QTest::newRow("cells") << "=[.A1]*2" << "=A1*2" << false;
+    QTest::newRow("fixed sheet") << "=[$Sheet1.A1]" << "=Sheet1!A1" << false;
     QTest::newRow("function") << "=TESTTOTAL([.A1:.A3];\"TESTABOVE()\")" << "=TESTTOTAL(A1:A3;\"TESTABOVE()\")" << false;
     QTest::newRow("volatile function") << "=1+testabove()" << "=1+testabove()" << true;
     QTest::newRow("name for a volatile function") << "=[.A1]+Above" << "=A1+Above" << true;
@@ -264,7 +265,7 @@ void RecalcManagerTest::formulasOfFiles()
     QCOMPARE(formula.odfExpression(), written);
     QTEST(formula.expression(), "expression");
     QTEST(formula.isVolatile(), "isVolatile");
-    QCOMPARE(formula.odfExpression().toUpper(), written.toUpper());
+    QCOMPARE(formula.odfExpression(), written);
 }
 
 void RecalcManagerTest::arrayFormula()
