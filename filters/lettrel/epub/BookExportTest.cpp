@@ -146,6 +146,9 @@ void BookExportTest::text_data()
         "<text:list-item><text:p>c</text:p></text:list-item></text:list></text:list-item></text:list>",
         "<ol style=\"list-style-type: upper-alpha\"><li><p>a</p><ol style=\"list-style-type: none\"><li><p>A.1: b</p></li>"
         "<li><p>A.2: c</p></li></ol></li></ol>");
+    row("a list from right to left",
+        "<text:list text:style-name=\"M\"><text:list-item><text:p text:style-name=\"Hebrew\">a</text:p></text:list-item></text:list>",
+        "<ul style=\"direction: rtl\"><li><p class=\"Hebrew\">a</p></li></ul>");
     row("what heads a list is no item",
         "<text:list text:style-name=\"N\"><text:list-header><text:p>a</text:p></text:list-header><text:list-item><text:p>b</text:p>"
         "</text:list-item></text:list>", "<p>a</p><ol><li><p>b</p></li></ol>");
@@ -223,6 +226,7 @@ void BookExportTest::text()
                     "<style:style style:name=\"Lined\" style:family=\"paragraph\"><style:text-properties style:text-underline-style=\"solid\"/></style:style>"
                     "<style:style style:name=\"Plain\" style:family=\"text\"><style:text-properties style:text-underline-style=\"none\"/></style:style>"
                     "<style:style style:name=\"Row\" style:family=\"table-row\"><style:table-row-properties fo:background-color=\"#ff0000\"/></style:style>"
+                    "<style:style style:name=\"Hebrew\" style:family=\"paragraph\"><style:paragraph-properties style:writing-mode=\"rl-tb\"/></style:style>"
                     "<text:outline-style><text:outline-level-style text:level=\"1\" style:num-format=\"\"/>"
                     "<text:outline-level-style text:level=\"2\" style:num-format=\"i\"/></text:outline-style>";
     QTEST(firstPage(odt), "html");

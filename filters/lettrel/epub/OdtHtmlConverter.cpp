@@ -454,15 +454,17 @@ void OdtHtmlConverter::handlePicture(const VyXmlElement &frame, const QVector<Vy
     writer().endElement();
 }
 
-void OdtHtmlConverter::addListAttributes(const QString &styleName, const QString &numbers, uint, int skipped)
+void OdtHtmlConverter::addListAttributes(const ListStart &list)
 {
     constexpr double indent = 2.5; // that browsers give each level
-    addClass(styleName);
+    addClass(list.styleName);
     QStringList style;
-    if (!numbers.isEmpty() && numbers != "decimal")
-        style.append("list-style-type: " + numbers);
-    if (skipped > 0)
-        style.append("margin-left: " + QString::number(skipped * indent) + "em");
+    if (!list.numbers.isEmpty() && list.numbers != "decimal")
+        style.append("list-style-type: " + list.numbers);
+    if (list.skipped > 0)
+        style.append((list.isRightToLeft ? "margin-right: " : "margin-left: ") + QString::number(list.skipped * indent) + "em");
+    if (list.isRightToLeft)
+        style.append("direction: rtl");
     if (!style.isEmpty())
         writer().addAttribute("style", style.join("; "));
 }

@@ -71,7 +71,7 @@ private:
     void handleBlank(const VyXmlElement &element) override;
     void handleTab(const VyXmlElement &element) override;
     void handlePicture(const VyXmlElement &frame, const QVector<VyXmlElement> &images) override;
-    void addListAttributes(const QString &styleName, const QString &numbers, uint first, int skipped) override;
+    void addListAttributes(const ListStart &list) override;
     bool areCounted(const ListLevel &level, uint first) const override;
 
     void writeAnchor(const QString &name);

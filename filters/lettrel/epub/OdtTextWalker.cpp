@@ -238,7 +238,9 @@ void OdtTextWalker::openItem(OpenList &output, const VyXmlElement &item, const Q
         const bool isCounted = info.numbers.isEmpty() || areCounted(info, number);
         levels.last() = {true, info.numbers, isCounted, number};
         writer().startElement(info.numbers.isEmpty() ? "ul" : "ol", false);
-        addListAttributes(styleName, isCounted ? info.numbers : QStringLiteral("none"), number, skipped);
+        const StyleInfo *text = m_styles.find(item.firstChildElement().attributeNS(VyXmlNS::text, "style-name"));
+        addListAttributes({styleName, isCounted ? info.numbers : QStringLiteral("none"), number, skipped,
+                           text && text->properties.value("direction") == "rtl"});
     }
     writer().startElement("li", false);
     levels.last().next = number + 1;

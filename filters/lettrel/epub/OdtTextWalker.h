@@ -44,6 +44,15 @@ private:
 class OdtTextWalker
 {
 protected:
+    struct ListStart
+    {
+        QString styleName;
+        QString numbers; ///< As CSS calls them, "none" if the items bring their own; empty where there are bullets.
+        uint first; ///< The number of the first item.
+        int skipped; ///< The number of levels above without an item.
+        bool isRightToLeft;
+    };
+
     explicit OdtTextWalker(const BookStyles &styles);
     virtual ~OdtTextWalker();
 
@@ -62,9 +71,8 @@ protected:
     virtual void handleTab(const VyXmlElement &element) = 0;
     /// `images` are different forms of the same picture, the best one first.
     virtual void handlePicture(const VyXmlElement &frame, const QVector<VyXmlElement> &images) = 0;
-    /// The start tag is open. `numbers` are "none" if items bring their own, `first` is the number of the first item,
-    /// `skipped` that of the levels above without one.
-    virtual void addListAttributes(const QString &styleName, const QString &numbers, uint first, int skipped) = 0;
+    /// The start tag is open.
+    virtual void addListAttributes(const ListStart &list) = 0;
     /// Whether readers number such a list by themselves; otherwise the numbers are part of the text.
     virtual bool areCounted(const ListLevel &level, uint first) const = 0;
 

@@ -274,8 +274,8 @@ void OdtMobiHtmlConverter::handlePicture(const VyXmlElement &frame, const QVecto
     m_writer.endElement();
 }
 
-void OdtMobiHtmlConverter::addListAttributes(const QString &, const QString &numbers, uint first, int)
+void OdtMobiHtmlConverter::addListAttributes(const ListStart &list)
 {
-    if (first != 1 && !numbers.isEmpty())
-        m_writer.addAttribute("start", first);
+    if (list.first != 1 && !list.numbers.isEmpty())
+        m_writer.addAttribute("start", list.first);
 }

@@ -44,7 +44,7 @@ private:
     void handleTable(const VyXmlElement &element) override;
     void handleBlank(const VyXmlElement &element) override;
     void handleTab(const VyXmlElement &element) override;
-    void addListAttributes(const QString &styleName, const QString &numbers, uint first, int skipped) override;
+    void addListAttributes(const ListStart &list) override;
     bool areCounted(const ListLevel &, uint) const override { return true; }
     void handlePicture(const VyXmlElement &frame, const QVector<VyXmlElement> &images) override;
 
