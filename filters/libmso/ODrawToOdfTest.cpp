@@ -39,6 +39,7 @@ private Q_SLOTS:
     void writesGradients_data();
     void writesGradients();
     void describesPictures();
+    void letsBoxesGrow();
     void keepsTheAlignmentOfTheText();
     void margins_data();
     void margins();
@@ -419,6 +420,15 @@ void ODrawToOdfTest::describesPictures()
 {
     const QByteArray tree = properties({{0x4104, 1}, {0x0381, 0, QByteArray("t\0r\0e\0e\0\0\0", 10)}});
     QCOMPARE(convert(shapeRecord(75) + tree + childAnchor(0, 0, 10, 10)).firstChildElement("svg:desc").text(), "tree");
+}
+
+void ODrawToOdfTest::letsBoxesGrow()
+{
+    constexpr int fitsItsText = 0x20002;
+    for (const int flags : {0, fitsItsText}) {
+        const QDomElement box = convert(shapeRecord(202) + properties({{0x00BF, flags}}) + childAnchor(0, 0, 10, 10) + record(0, 0, 0xF00D, QByteArray()));
+        QCOMPARE(box.firstChildElement("draw:text-box").attribute("fo:min-height"), QString(flags ? "10mm" : ""));
+    }
 }
 
 void ODrawToOdfTest::writesGradients_data()
