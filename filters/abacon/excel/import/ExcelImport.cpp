@@ -171,11 +171,8 @@ VyFilter::ConversionStatus ExcelImport::convert(const QByteArray &from, const QB
     if (map.count() == 0)
         map.addNewSheet();
     map.completeLoading(nullptr);
-    if (!workbook.isCalculated) {
+    if (!workbook.isCalculated)
         map.recalcManager()->recalcMap();
-        for (int i = 0; i < sheets.size(); ++i)
-            SheetConverter(workbook, *workbook.sheets[i], *sheets[i], styles).restoreResults();
-    }
     map.loadingInfo()->setInitialActiveSheet(map.sheet(workbook.activeSheet));
     document->setModified(false);
     Q_EMIT sigProgress(100);

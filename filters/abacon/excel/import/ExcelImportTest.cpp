@@ -212,11 +212,13 @@ void ExcelImportTest::results()
 {
     // Who writes files without calculating leaves zeros. What the engine can't calculate keeps its result.
     const QByteArray function = record(0x0018, Bytes().u16(0x0A).u8(0).u8(4).u16(0).u32(0).u32(0).u8(0).text("Mine"));
-    const QByteArray cells = number(0, 0, 10) + formula(0, 1, "44000000C01E020005", 0) + formula(0, 2, "23010000001E01004202FF00", 5);
+    const QByteArray cells = number(0, 0, 10) + formula(0, 1, "44000000C01E020005", 0) + formula(0, 2, "23010000001E01004202FF00", 5)
+        + formula(0, 3, "1E01001E000006", 0);
     const Import uncalculated(sheetFile(cells, function));
     QCOMPARE(uncalculated.cell("B1").value(), Value(20.0));
     QCOMPARE(uncalculated.cell("C1").userInput(), QString("=Mine(1)"));
     QCOMPARE(uncalculated.cell("C1").value(), Value(5.0));
+    QCOMPARE(uncalculated.cell("D1").value(), Value::errorDIV0());
     const Import calculated(sheetFile(record(0x000D, Bytes().u16(0)) + cells, function + record(0x01C1, Bytes().u32(0x01C1).u32(1))));
     QCOMPARE(calculated.cell("B1").value(), Value(0.0));
     QVERIFY(!calculated.document.map()->sheet(0)->isAutoCalculationEnabled());

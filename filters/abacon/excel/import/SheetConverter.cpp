@@ -99,15 +99,6 @@ void SheetConverter::convert()
     convertPage();
 }
 
-void SheetConverter::restoreResults()
-{
-    for (const Brantel::Cell &cell : m_source.cells) {
-        const bool hadResult = !cell.formula.isEmpty() && cell.value.type != Brantel::Value::Error;
-        if (hadResult && m_storage.value(cell.column + 1, cell.row + 1).isError())
-            m_storage.setValue(cell.column + 1, cell.row + 1, convertValue(cell));
-    }
-}
-
 void SheetConverter::convertView()
 {
     m_target.setHidden(!m_source.isVisible);
@@ -291,6 +282,9 @@ void SheetConverter::convertCell(const Brantel::Cell &cell)
         Formula formula(&m_target, Cell(&m_target, column, row));
         formula.setExpression(engineFormula(cell.formula));
         m_storage.setFormula(column, row, formula);
+        // Who writes files without calculating leaves zeros: any error tells more.
+        if (!m_workbook.isCalculated && cell.value.type == Brantel::Value::Number && cell.value.number == 0)
+            return;
     } else if (cell.value.type == Brantel::Value::String) {
         return convertText(cell);
     }

@@ -25,8 +25,6 @@ public:
     SheetConverter(const Brantel::Workbook &workbook, Brantel::Sheet &source, Orvanta::Abacon::Sheet &target, StyleConverter &styles);
 
     void convert();
-    /// Gives formulas back what the file has for them where the engine only finds an error.
-    void restoreResults();
 
 private:
     void convertView();
