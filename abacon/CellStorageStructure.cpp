@@ -67,6 +67,11 @@ void CellStorage::Private::shift(const QRect &area, const Operation &operation)
     const Region withEdge(area.adjusted(-1, -1, 0, 0) & wholeSheet(), sheet);
     map->addDamage(new CellDamage(sheet, withEdge, CellDamage::Binding | CellDamage::NamedArea));
     map->addDamage(new CellDamage(sheet, Region(area, sheet), CellDamage::Formula | CellDamage::Value));
+    // The area of an array formula may have grown.
+    for (const QRect &locked : sheet->cellStorage()->lockedAreas(area)) {
+        if (!area.contains(locked.topLeft()))
+            map->addDamage(new CellDamage(sheet, Region(locked.topLeft(), sheet), CellDamage::Formula | CellDamage::Value));
+    }
 }
 
 void CellStorage::insertColumns(int position, int number)

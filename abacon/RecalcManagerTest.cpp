@@ -290,6 +290,12 @@ void RecalcManagerTest::arrayFormula()
     m_sheet->cellStorage()->lockCells(QRect(3, 1, 1, 3));
     enter("C1==A1:A3");
     QCOMPARE(value("B1"), QString("7"));
+
+    m_sheet->cellStorage()->insertRows(3);
+    m_sheet->insertRows(3);
+    m_map->flushDamages();
+    QCOMPARE(value("C3"), QString("0"));
+    QCOMPARE(value("C4"), QString("6"));
 }
 
 void RecalcManagerTest::namedArea()
