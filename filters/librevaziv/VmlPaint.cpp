@@ -88,7 +88,7 @@ DrawingMLReader::Status VmlReader::read_shadow()
     VmlShapePropertySet &shape = m_currentVmlProperties;
     const auto given = [this](const char *name) { return attributeValueString(attributes(), name); };
     const QString offset = given("offset");
-    shape.shadowed = !Vml::isFalse(given("on")) && offset != "0";
+    shape.shadowed = !given("on").isEmpty() && !Vml::isFalse(given("on")) && offset != "0"; // all WordArt names a colour for it
     if (!given("color").isEmpty())
         shape.shadowColor = convertVmlColor(given("color"));
     if (offset.indexOf(',') > 0) {
