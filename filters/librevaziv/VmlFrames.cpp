@@ -73,6 +73,8 @@ void VmlReader::createFrameStart(FrameStartElement kind)
         if (!m_currentVmlProperties.isTextBox) // those are as high as their text needs
             m_bodyWriter->addAttribute("svg:height", inPoints(box.height()));
     }
+    if (kind == Rect && m_currentVmlProperties.roundedShare > 0)
+        m_bodyWriter->addAttribute("draw:corner-radius", inPoints(m_currentVmlProperties.roundedShare * qMin(box.width(), box.height())));
     if (!m_currentVmlProperties.insideGroup && !m_memberText.isMember)
         writeAnchor();
     addPaint();

@@ -88,6 +88,7 @@ void VmlReaderTest::shapes_data()
             + "\"><v:path textboxrect=\"100,100,300,300\"/><v:textbox><w:txbxContent>yes?</w:txbxContent></v:textbox></v:shape>"
                                            << "draw:frame" << QStringList{"svg:x=45pt", "svg:y=22.5pt", "svg:width=50pt"};
     QTest::newRow("line without unit") << "<v:rect style=\"" + box + "\"><v:stroke weight=\"25400\"/></v:rect>" << "draw:rect" << QStringList{"style svg:stroke-width=2pt"};
+    QTest::newRow("rounded") << "<v:roundrect arcsize=\".1\" style=\"" + box + "\"/>" << "draw:rect" << QStringList{"draw:corner-radius=5pt"};
     QTest::newRow("shadow") << "<v:rect style=\"" + box + "\"><v:shadow on=\"t\"/></v:rect>" << "draw:rect" << QStringList{"style draw:shadow=visible"};
     QTest::newRow("colour of a shadow") << "<v:rect style=\"" + box + "\"><v:shadow color=\"gray\"/></v:rect>" << "draw:rect" << QStringList{"style draw:shadow=hidden"};
     QTest::newRow("type without a sign") << QByteArray("<v:shapetype id=\"t\" path=\"m0,0l9,9e\"/><v:shape type=\"t\"/>") << "draw:enhanced-geometry"

@@ -49,6 +49,7 @@ struct VmlShapePropertySet {
     QString modifiers, viewBox, enhancedPath;
     QString extraEquations; ///< Those that the path needs.
     QString equations; ///< Those of the shape's formulas.
+    double roundedShare = 0; ///< Of the shorter side, that the arcs at the corners of a rectangle take.
     QRectF textArea; ///< In the coordinates of the view box; null: the whole.
 
     QString insetLeft = QStringLiteral("0.1in"), insetRight = QStringLiteral("0.1in");

@@ -171,6 +171,8 @@ DrawingMLReader::Status VmlReader::read_rect()
 DrawingMLReader::Status VmlReader::read_roundrect()
 {
     startShape(attributes());
+    const QString arcs = attributeValueString(attributes(), "arcsize");
+    m_currentVmlProperties.roundedShare = arcs.isEmpty() ? 0.2 : Vml::percentOf(arcs) / 100;
     return readVmlShape(Rect);
 }
 
@@ -273,14 +275,16 @@ void VmlReader::writeVmlShape(FrameStartElement kind, Utils::XmlWriteBuffer &con
     VmlShapePropertySet &shape = m_currentVmlProperties;
     const QString &path = shape.enhancedPath;
     const bool isPicture = kind == CustomShape && !shape.imageFile.isEmpty() && (path.isEmpty() || path == pictureFrame);
-    const bool isRectangle = kind == Rect || (kind == CustomShape && (path.isEmpty() || path.trimmed() == textBoxFrame));
+    const bool isAbsolute = vmlStyle("position") == "absolute";
+    const bool isRounded = shape.roundedShare > 0 && isAbsolute; // boxes have no arcs
+    const bool isRectangle = (kind == Rect && !isRounded) || (kind == CustomShape && (path.isEmpty() || path.trimmed() == textBoxFrame));
     const bool isTextOfDocument = shape.hasText && !shape.insideGroup && vmlTurn() == 0; // boxes can't be turned
     shape.isTextBox = shape.isTextBox || (isTextOfDocument && isRectangle);
     if (shape.isTextBox && !isPicture) {
         writeVmlTextBox(content);
         return;
     }
-    const bool hasBoxAbove = isTextOfDocument && !isPicture && vmlStyle("position") == "absolute"; // nothing lies above what stands in a line
+    const bool hasBoxAbove = isTextOfDocument && !isPicture && isAbsolute; // nothing lies above what stands in a line
     const VyGenStyle ownStyle = *m_currentDrawStyle;
     shape.filled = shape.filled && !isPicture;
     createFrameStart(isPicture ? Frame : kind);
