@@ -291,6 +291,10 @@ void BookExportTest::styles_data()
     row("a table in the middle",
         "<style:style style:name=\"P\" style:family=\"x\"><style:table-properties style:width=\"5in\" style:rel-width=\"80%\" table:align=\"center\"/></style:style>",
         ".P{\nmargin-left:auto;\nmargin-right:auto;\nwidth:80%;\n}\n");
+    row("Hebrew letters with a size of their own",
+        "<style:style style:name=\"P\" style:family=\"x\"><style:text-properties fo:font-size=\"9pt\" style:font-size-complex=\"14pt\"/></style:style>"
+        "<style:style style:name=\"Q\" style:family=\"x\" style:parent-style-name=\"P\"><style:paragraph-properties style:writing-mode=\"rl-tb\"/></style:style>",
+        ".P{\nfont-size:9pt;\n}\n.Q{\ndirection:rtl;\nfont-size:14pt;\n}\n");
     row("text from right to left",
         "<style:style style:name=\"P\" style:family=\"x\"><style:paragraph-properties style:writing-mode=\"rl-tb\"/></style:style>",
         ".P{\ndirection:rtl;\n}\n");

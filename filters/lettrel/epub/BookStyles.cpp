@@ -28,6 +28,13 @@ constexpr const char *textLines[][2] = {
     {"text-line-through-style", "line-through"},
 };
 
+/// Hebrew and Arabic letters have a look of their own.
+constexpr const char *complexText[][2] = {
+    {"font-size-complex", "font-size"},
+    {"font-weight-complex", "font-weight"},
+    {"font-style-complex", "font-style"},
+};
+
 /// What the document says otherwise than CSS, attribute by attribute.
 constexpr struct
 {
@@ -127,8 +134,8 @@ void BookStyles::collectStyles(const VyXmlDocument &contentXml, const VyXmlDocum
     collectFonts(VyXml::namedItemNS(content, VyXmlNS::office, "font-face-decls"));
     collectStyleSet(VyXml::namedItemNS(content, VyXmlNS::office, "automatic-styles"));
     collectStyleSet(VyXml::namedItemNS(styles, VyXmlNS::office, "styles"));
-    flattenStyles();
     m_isRightToLeft = startsRightToLeft(content, styles);
+    flattenStyles();
 }
 
 /// Whether the pages go that way that the document starts with; most text goes the way of its page.
@@ -222,8 +229,11 @@ void BookStyles::collectProperties(const VyXmlElement &element, QMap<QString, QS
         if (properties.value(side).startsWith('-')) // paper has room there, a screen cuts the text off
             properties.insert(side, "0");
     }
+    // Some are kept as they are until it is known what a style inherits.
     for (const auto &line : textLines)
-        set(line[0], element.attributeAnyNS(line[0])); // until it is known which ones a style inherits
+        set(line[0], element.attributeAnyNS(line[0]));
+    for (const auto &look : complexText)
+        set(look[0], element.attributeAnyNS(look[0]));
     set("line-height", lineHeight(element.attributeAnyNS("line-height")));
     collectTextPosition(element.attributeNS(VyXmlNS::style, "text-position"), properties);
     if (element.is(VyXmlNS::style, "table-properties"))
@@ -264,7 +274,18 @@ void BookStyles::flattenStyles()
         flatten(name, flattened);
     for (StyleInfo &style : m_styles) {
         joinTextLines(style.properties);
+        chooseScript(style.properties);
         style.isInNoList = style.properties.take(listOfStyle) == "none";
+    }
+}
+
+void BookStyles::chooseScript(QMap<QString, QString> &properties) const
+{
+    const bool isRightToLeft = properties.value("direction", m_isRightToLeft ? "rtl" : "ltr") == "rtl";
+    for (const auto &look : complexText) {
+        const QString value = properties.take(look[0]);
+        if (isRightToLeft && !value.isEmpty())
+            properties.insert(look[1], value);
     }
 }
 

@@ -58,6 +58,7 @@ private:
     QString fontFamily(const VyXmlElement &element) const;
     void flattenStyles();
     void flatten(const QString &className, QSet<QString> &flattened);
+    void chooseScript(QMap<QString, QString> &properties) const;
     static void joinTextLines(QMap<QString, QString> &properties);
 
     QMap<QString, StyleInfo> m_styles;
