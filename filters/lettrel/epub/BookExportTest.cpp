@@ -244,6 +244,9 @@ void BookExportTest::styles_data()
         "<style:default-style style:family=\"x\"><style:text-properties fo:color=\"#ff0000\" fo:font-size=\"9pt\"/></style:default-style>"
         "<style:style style:name=\"P\" style:family=\"x\"><style:text-properties fo:font-size=\"12pt\"/></style:style>",
         ".P{\ncolor:#ff0000;\nfont-size:12pt;\n}\n");
+    row("text looks like its paragraph, not like a default",
+        "<style:default-style style:family=\"text\"><style:text-properties fo:font-size=\"9pt\"/></style:default-style>"
+        "<style:style style:name=\"T\" style:family=\"text\"/>", ".T{\n}\n");
     row("styles that inherit from each other",
         "<style:style style:name=\"A\" style:family=\"x\" style:parent-style-name=\"B\"/>"
         "<style:style style:name=\"B\" style:family=\"x\" style:parent-style-name=\"A\"/>", ".A{\n}\n.B{\n}\n");

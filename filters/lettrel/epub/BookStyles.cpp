@@ -179,7 +179,8 @@ void BookStyles::collectStyle(const VyXmlElement &element)
     info.family = element.attributeAnyNS("family");
     info.isDefaultStyle = element.localName() == "default-style";
     info.parentName = cssClassName(element.attributeAnyNS("parent-style-name"));
-    if (info.parentName.isEmpty() && !info.isDefaultStyle)
+    const bool isPartOfParagraph = info.family == "text"; // which knows better than a default for all text
+    if (info.parentName.isEmpty() && !info.isDefaultStyle && !isPartOfParagraph)
         info.parentName = defaultStyleName(info.family);
     if (info.family == "graphic")
         info.properties = {{"max-height", "99%"}, {"max-width", "99%"}, {"height", "auto"}, {"width", "auto"}};
