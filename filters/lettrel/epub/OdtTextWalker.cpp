@@ -230,18 +230,8 @@ void OdtTextWalker::openItem(OpenList &output, const VyXmlElement &item, const Q
         else
             closeLevels(output, level - 1);
     }
-    if (levels.size() < level) {
-        levels.resize(level);
-        int skipped = 0;
-        while (skipped < level - 1 && !levels[level - 2 - skipped].isWritten)
-            ++skipped;
-        const bool isCounted = info.numbers.isEmpty() || areCounted(info, number);
-        levels.last() = {true, info.numbers, isCounted, number};
-        writer().startElement(info.numbers.isEmpty() ? "ul" : "ol", false);
-        const StyleInfo *text = m_styles.find(item.firstChildElement().attributeNS(VyXmlNS::text, "style-name"));
-        addListAttributes({styleName, isCounted ? info.numbers : QStringLiteral("none"), number, skipped,
-                           text && text->properties.value("direction") == "rtl"});
-    }
+    if (levels.size() < level)
+        openLevel(levels, item, number, styleName, level);
     writer().startElement("li", false);
     levels.last().next = number + 1;
     if (levels.last().isCounted)
@@ -249,6 +239,24 @@ void OdtTextWalker::openItem(OpenList &output, const VyXmlElement &item, const Q
     else
         m_itemLabel = info.shownLevels == 1 ? ListNumbers::label(number, info.numbers)
                                             : m_listNumbers.fullLabel(output.counter, styleName, level);
+}
+
+/// Starts a list with `item`, which is still to be written.
+void OdtTextWalker::openLevel(QVector<OpenLevel> &levels, const VyXmlElement &item, uint number,
+                              const QString &styleName, int level)
+{
+    const ListLevel info = m_styles.listLevel(styleName, level);
+    const bool isCounted = info.numbers.isEmpty() || areCounted(info, number);
+    levels.resize(level);
+    levels.last() = {true, info.numbers, isCounted, number};
+    int skipped = 0;
+    while (skipped < level - 1 && !levels[level - 2 - skipped].isWritten)
+        ++skipped;
+
+    writer().startElement(info.numbers.isEmpty() ? "ul" : "ol", false);
+    const StyleInfo *text = m_styles.find(item.firstChildElement().attributeNS(VyXmlNS::text, "style-name"));
+    addListAttributes({styleName, isCounted ? info.numbers : QStringLiteral("none"), number, skipped,
+                       text && text->properties.value("direction") == "rtl"});
 }
 
 void OdtTextWalker::closeLevels(OpenList &output, int level)

@@ -112,6 +112,7 @@ private:
     void handleList(const VyXmlElement &list);
     void writeItems(OpenList &output, const VyXmlElement &list, const QString &aroundStyle, int level);
     void openItem(OpenList &output, const VyXmlElement &item, const QString &styleName, int level);
+    void openLevel(QVector<OpenLevel> &levels, const VyXmlElement &item, uint number, const QString &styleName, int level);
     void closeLevels(OpenList &output, int level);
     void handleFrame(const VyXmlElement &frame);
     void handleShape(const VyXmlElement &shape);
