@@ -503,6 +503,9 @@ public:
     Number explained() const { return m_total - m_residuals; }
     Number determination() const { return m_total == 0.0 ? 1.0 : explained() / m_total; }
 
+    /// Whether these are new points with all variables.
+    bool fits(const Matrix &x) const { return m_isValid && (m_variables == 1 || (m_isByRows ? x.rows : x.columns) == m_variables); }
+
     /// The variables of new points, in the shape of those that the fit was made from.
     Matrix predicted(const Matrix &x) const
     {
@@ -535,10 +538,10 @@ private:
     /// One row a point.
     Matrix variables(const Matrix &x)
     {
-        const int size = int(x.numbers.size());
-        m_variables = m_count > 0 ? size / m_count : 0;
-        m_isValid = m_variables > 0 && m_variables * m_count == size;
-        Matrix result(m_count, qMax(1, m_variables));
+        const bool isSingle = int(x.numbers.size()) == m_count;
+        m_variables = isSingle ? 1 : m_isByRows ? x.rows : x.columns;
+        m_isValid = isSingle || (m_isByRows ? x.columns : x.rows) == m_count;
+        Matrix result(m_count, m_variables);
         for (int point = 0; point < m_count && m_isValid; ++point) {
             for (int variable = 0; variable < m_variables; ++variable)
                 result(point, variable) = m_variables == 1 ? x.numbers[std::size_t(point)] : m_isByRows ? x(variable, point) : x(point, variable);
@@ -615,13 +618,15 @@ static Matrix newPoints(const Matrix &y, const std::optional<Matrix> &x, const s
 static Value trend(Matrix y, std::optional<Matrix> x, std::optional<Matrix> newX, std::optional<bool> hasConstant)
 {
     const Regression fit(y, x, hasConstant.value_or(true));
-    return fit.isValid() ? fit.predicted(newPoints(y, x, newX)).toValue() : Value::errorVALUE();
+    const Matrix points = newPoints(y, x, newX);
+    return fit.fits(points) ? fit.predicted(points).toValue() : Value::errorVALUE();
 }
 
 static Value growth(Matrix y, std::optional<Matrix> x, std::optional<Matrix> newX, std::optional<bool> hasConstant)
 {
     const Regression fit(transformed(y, ::log), x, hasConstant.value_or(true));
-    return fit.isValid() ? transformed(fit.predicted(newPoints(y, x, newX)), ::exp).toValue() : Value::errorVALUE();
+    const Matrix points = newPoints(y, x, newX);
+    return fit.fits(points) ? transformed(fit.predicted(points), ::exp).toValue() : Value::errorVALUE();
 }
 
 Table statisticalFunctions()
