@@ -298,6 +298,9 @@ void BookExportTest::styles_data()
         "<style:style style:name=\"P\" style:family=\"x\"><style:text-properties fo:font-size=\"9pt\" style:font-size-complex=\"14pt\"/></style:style>"
         "<style:style style:name=\"Q\" style:family=\"x\" style:parent-style-name=\"P\"><style:paragraph-properties style:writing-mode=\"rl-tb\"/></style:style>",
         ".P{\nfont-size:9pt;\n}\n.Q{\ndirection:rtl;\nfont-size:14pt;\n}\n");
+    row("capitals that nobody typed",
+        "<style:style style:name=\"P\" style:family=\"x\"><style:text-properties fo:text-transform=\"uppercase\"/></style:style>",
+        ".P{\ntext-transform:uppercase;\n}\n");
     row("text from right to left",
         "<style:style style:name=\"P\" style:family=\"x\"><style:paragraph-properties style:writing-mode=\"rl-tb\"/></style:style>",
         ".P{\ndirection:rtl;\n}\n");

@@ -18,7 +18,7 @@ constexpr const char *sharedProperties[] = {
     "border-width", "border-right-width", "border-left-width", "border-bottom-width", "border-top-width",
     "vertical-align", "max-height", "min-height", "height", "max-width", "min-width", "width",
     "background-color", "color", "white-space", "text-decoration", "text-align", "text-indent",
-    "font-size", "font-weight", "font-variant", "font-style",
+    "font-size", "font-weight", "font-variant", "font-style", "text-transform",
 };
 
 /// Lines through and around text; CSS has room for one, the last wins.
