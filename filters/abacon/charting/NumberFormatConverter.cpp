@@ -152,7 +152,9 @@ bool SectionWriter::writeToken(const NumberFormatSection &section, int &index)
         m_hasText = true;
         return true;
     case Token::Fill:
-        flush();
+        // Nothing else may part two texts, so they stay together behind it.
+        if (index + 1 == section.size() || section[index + 1].type != Token::Literal)
+            flush();
         m_writer.startElement("loext:fill-character", false);
         m_writer.addTextNode(token.text);
         m_writer.endElement();

@@ -59,6 +59,7 @@ void NumberFormatConverterTest::codes_data()
     QTest::newRow("text around") << "\"a;b\" 0\\m" << "number <text>a;b </text>" + plain + "<text>m</text>";
     QTest::newRow("parentheses stay") << "(0)" << "number <text>(</text>" + plain + "<text>)</text>";
     QTest::newRow("sign at the left edge") << "-* 0" << "number <text>-</text><loext:fill-character> </loext:fill-character>" + plain;
+    QTest::newRow("texts stay together at the right edge") << " * \"x\"0" << "number <loext:fill-character> </loext:fill-character><text> x</text>" + plain;
     QTest::newRow("text inside a number") << "000-00" << "number <number decimal-places='0' min-integer-digits='5'><embedded-text position='2'>-</embedded-text></number>";
     QTest::newRow("colour") << "[Red]0" << "number <style:text-properties fo:color='#ff0000'/>" + plain;
     QTest::newRow("currency behind") << "#,##0.00 [$\u20ac-407]" << "currency " + cents + "<text> </text><currency-symbol language='de' country='DE'>\u20ac</currency-symbol>";
