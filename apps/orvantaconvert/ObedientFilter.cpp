@@ -1,12 +1,16 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
+#include <csignal>
 #include <KPluginFactory>
 #include <QFile>
 #include <QFileInfo>
+#include <QThread>
 #include <stdexcept>
+#include <unistd.h>
 #include <VyFilter.h>
 #include <VyFilterChain.h>
 
-/// Reads its input line by line: "write TEXT", "write-beside NAME", "fill BYTES", "say MESSAGE", "throw", "end STATUS".
+/// Reads its input line by line: "write TEXT", "write-beside NAME", "fill BYTES", "say MESSAGE", "throw", "end STATUS",
+/// "stop", as if the user had pressed Ctrl+C.
 class ObedientFilter : public VyFilter
 {
     Q_OBJECT
@@ -37,6 +41,10 @@ public:
                 setErrorMessage(argument);
             if (order == "throw")
                 throw std::runtime_error("the roof is on fire");
+            if (order == "stop") {
+                kill(getpid(), SIGINT);
+                QThread::sleep(60);
+            }
             if (order == "end")
                 return ConversionStatus(argument.toInt());
         }

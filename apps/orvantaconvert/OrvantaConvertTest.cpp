@@ -15,6 +15,7 @@ private Q_SLOTS:
     void failure();
     void wrongCommandLine();
     void fullDisk();
+    void stoppedByTheUser();
     void inputIsOutput();
     void outputThatIsNoFile();
     void oldOutputKeepsItsPermissions();
@@ -169,6 +170,15 @@ void OrvantaConvertTest::fullDisk()
     const Result result = run({"a.wpd", "out.html"}, "trap '' XFSZ; ulimit -f 100; ");
     QCOMPARE(result.message, QString("orvantaconvert: a.wpd: The result cannot be written.\n"));
     QCOMPARE(result.status, 3);
+    QCOMPARE(read("out.html"), QByteArray("old"));
+    QCOMPARE(files(), QStringList({"a.wpd", "out.html"}));
+}
+
+void OrvantaConvertTest::stoppedByTheUser()
+{
+    write("a.wpd", "write half\nwrite-beside a.png\nstop");
+    write("out.html", "old");
+    QCOMPARE(run({"a.wpd", "out.html"}).status, -1); // killed by the signal
     QCOMPARE(read("out.html"), QByteArray("old"));
     QCOMPARE(files(), QStringList({"a.wpd", "out.html"}));
 }

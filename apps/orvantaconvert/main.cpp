@@ -1,5 +1,6 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #include "LargePages.h"
+#include "StopSignals.h"
 
 #include <DocBase.h>
 #include <VyFilterManager.h>
@@ -53,6 +54,7 @@ void clearProgress()
 int main(int argc, char *argv[])
 {
     useLargePages();
+    const StopSignals stopSignals;
     leaveDesktop();
     const QtMessageHandler talkative = qInstallMessageHandler(keepQuiet);
     QGuiApplication application(argc, argv);
@@ -86,6 +88,7 @@ int main(int argc, char *argv[])
         qInstallMessageHandler(talkative);
     VyFilterManager manager;
     addDocuments(manager);
+    stopSignals.tidyUpBefore(&VyFilterManager::discardOutputs);
     const bool isWatched = isatty(STDERR_FILENO);
     if (isWatched)
         QObject::connect(&manager, &VyFilterManager::progress, showProgress);

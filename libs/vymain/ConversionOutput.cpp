@@ -4,9 +4,18 @@
 #include <filesystem>
 #include <QDir>
 #include <QDirIterator>
+#include <QMutex>
+#include <QSet>
 
 namespace
 {
+QMutex unfinishedMutex;
+QSet<QString> &unfinishedFolders()
+{
+    static auto *folders = new QSet<QString>; // a thread may still ask for it when the program ends
+    return *folders;
+}
+
 /// Replaces what stands at `to` in one step.
 bool move(const QString &from, const QString &to)
 {
@@ -27,6 +36,22 @@ ConversionOutput::ConversionOutput(const QString &path)
     : m_path(withoutLinks(path))
     , m_folder(QFileInfo(m_path).path() + "/.orvanta-XXXXXX")
 {
+    const QMutexLocker locker(&unfinishedMutex);
+    if (m_folder.isValid())
+        unfinishedFolders().insert(m_folder.path());
+}
+
+ConversionOutput::~ConversionOutput()
+{
+    const QMutexLocker locker(&unfinishedMutex);
+    unfinishedFolders().remove(m_folder.path());
+}
+
+void ConversionOutput::discardAll()
+{
+    const QMutexLocker locker(&unfinishedMutex);
+    for (const QString &folder : qAsConst(unfinishedFolders()))
+        QDir(folder).removeRecursively();
 }
 
 bool ConversionOutput::isUsable() const

@@ -14,12 +14,16 @@ class ConversionOutput
 {
 public:
     explicit ConversionOutput(const QString &path);
+    ~ConversionOutput();
 
     /// False if nothing can be made there.
     bool isUsable() const;
     /// Where to write. It has its final name, since filters derive the names of further files from it.
     QString file() const;
     bool publish();
+
+    /// Removes the unfinished files of all that exist, from any thread.
+    static void discardAll();
 
 private:
     QString m_path;

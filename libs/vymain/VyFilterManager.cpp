@@ -165,14 +165,25 @@ VyFilter::ConversionStatus VyFilterManager::importInto(VyDocument *document, con
     });
 }
 
+void VyFilterManager::discardOutputs()
+{
+    ConversionOutput::discardAll();
+}
+
 /// Does what every conversion starts with, and turns exceptions of filters and documents into a status.
 VyFilter::ConversionStatus VyFilterManager::guarded(const QString &input,
                                                     const std::function<VyFilter::ConversionStatus()> &conversion)
 {
     m_errorMessage.clear();
     m_progress = 0;
+    if (QFileInfo(input).isDir())
+        return ended(VyFilter::StatusFileNotFound, i18n("This is a folder."));
     if (!QFileInfo(input).isFile())
         return ended(VyFilter::StatusFileNotFound, i18n("There is no such file."));
+    QFile file(input);
+    if (!file.open(QIODevice::ReadOnly))
+        return ended(VyFilter::StatusFileNotFound, i18n("The file cannot be read: %1", file.errorString()));
+    file.close();
     if (needsPassword(input))
         return ended(VyFilter::StatusPasswordProtected);
     try {
