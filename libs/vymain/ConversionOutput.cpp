@@ -57,7 +57,8 @@ void ConversionOutput::discardAll()
 bool ConversionOutput::isUsable() const
 {
     const QFileInfo present(m_path);
-    return m_folder.isValid() && (present.isFile() || !present.exists());
+    // A new name needs only the folder, but whoever protects a file wants to keep it.
+    return m_folder.isValid() && (!present.exists() || (present.isFile() && present.isWritable()));
 }
 
 QString ConversionOutput::file() const
