@@ -198,6 +198,7 @@ void OrvantaConvertTest::outputThatIsNoFile()
     QVERIFY(QDir(m_folder->path()).mkdir("out.html"));
     QCOMPARE(run({"a.wpd", "out.html"}).status, 4);
     QCOMPARE(run({"a.wpd", "missing/out.html"}).status, 4);
+    QCOMPARE(run({"out.html", "new.html"}).message, QString("orvantaconvert: out.html: This is a folder.\n"));
     QCOMPARE(files(), QStringList({"a.wpd", "out.html"}));
 }
 

@@ -11,6 +11,7 @@
 #include <KLocalizedString>
 #include <QFileInfo>
 #include <QMimeDatabase>
+#include <QRegularExpression>
 #include <QTemporaryDir>
 #include <VyPluginLoader.h>
 #include <VyStore.h>
@@ -35,6 +36,20 @@ bool isGeneral(const QByteArray &type)
         canonicalType("application/xml"),          canonicalType("text/plain"),
     };
     return generalTypes.contains(type);
+}
+
+/// What an Office Open XML package calls itself; empty for any other file.
+QByteArray typeInPackage(const QString &path)
+{
+    const std::unique_ptr<VyStore> store(VyStore::createStore(path, VyStore::Read));
+    QByteArray types;
+    if (store->bad() || !store->extractFile("[Content_Types].xml", types))
+        return QByteArray();
+    // The main part has the type of the document with an ending of its own.
+    static const QRegularExpression mainPart("[\"'](application/[^\"']+?)(\\.macroEnabled(Template)?)?\\.main\\+xml[\"']");
+    const QRegularExpressionMatch match = mainPart.match(QString::fromUtf8(types));
+    const QString withMacros = match.capturedLength(2) > 0 ? ".macroEnabled.12" : "";
+    return (match.captured(1) + withMacros).toLatin1();
 }
 
 /// The type as the plug-in itself spells it; empty if it does not list it.
@@ -97,13 +112,19 @@ VyFilterManager::VyFilterManager(QObject *parent)
 
 QList<QByteArray> VyFilterManager::typesOfFile(const QString &path)
 {
-    const QByteArray content = QMimeDatabase().mimeTypeForFile(path, QMimeDatabase::MatchContent).name().toLatin1();
+    QByteArray content = QMimeDatabase().mimeTypeForFile(path, QMimeDatabase::MatchContent).name().toLatin1();
+    const QByteArray inPackage = typeInPackage(path);
+    if (!inPackage.isEmpty())
+        content = inPackage;
     QList<QByteArray> types = typesOfName(path);
     types.removeAll(content);
     if (isGeneral(content))
         types.append(content);
     else
         types.prepend(content);
+    // The old formats look alike from outside. What the file shall become tells them apart.
+    if (content == canonicalType("application/x-ole-storage"))
+        types << "application/msword" << "application/vnd.ms-excel";
     return types;
 }
 

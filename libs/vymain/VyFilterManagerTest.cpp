@@ -49,6 +49,18 @@ QByteArray packageWithTitle(const QString &title)
     return file.open(QIODevice::ReadOnly) ? file.readAll() : QByteArray();
 }
 
+/// An Office Open XML package as far as it takes to know it.
+QByteArray packageWithMainPart(const QByteArray &type)
+{
+    QBuffer buffer;
+    const std::unique_ptr<VyStore> store(VyStore::createStore(&buffer, VyStore::Write));
+    store->addDataToFile("<Types><Default Extension=\"xlsx\" ContentType=\"application/vnd.other\"/>"
+                         "<Override PartName=\"/main.xml\" ContentType=\"" + type + "\"/></Types>",
+                         "[Content_Types].xml");
+    store->finalize();
+    return buffer.data();
+}
+
 QByteArray encryptedPackage()
 {
     QBuffer buffer;
@@ -115,6 +127,13 @@ void VyFilterManagerTest::typesOfFiles_data()
     QTest::newRow("the name knows what is in a zip")
         << "a.docx" << QByteArray("PK\x03\x04...................................")
         << QByteArray("application/vnd.openxmlformats-officedocument.wordprocessingml.document");
+    QTest::newRow("a package knows better than the name")
+        << "a.doc"
+        << packageWithMainPart("application/vnd.openxmlformats-officedocument.wordprocessingml.document.main+xml")
+        << QByteArray("application/vnd.openxmlformats-officedocument.wordprocessingml.document");
+    QTest::newRow("a package with macros and without a name")
+        << "a" << packageWithMainPart("application/vnd.ms-word.template.macroEnabledTemplate.main+xml")
+        << QByteArray("application/vnd.ms-word.template.macroEnabled.12");
     QTest::newRow("the name knows what a text is") << "a.csv" << QByteArray("a,b\n") << QByteArray("text/csv");
     QTest::newRow("nobody knows") << "a" << QByteArray("a,b\n") << QByteArray("text/plain");
 }
