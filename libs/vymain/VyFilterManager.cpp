@@ -52,6 +52,15 @@ QByteArray typeInPackage(const QString &path)
     return (match.captured(1) + withMacros).toLatin1();
 }
 
+/// Whether a compound file is the cover of an Office Open XML package with a password.
+bool holdsEncryptedPackage(const QString &path)
+{
+    QFile file(path);
+    const QString stream = "EncryptedPackage";
+    const QByteArray name(reinterpret_cast<const char *>(stream.utf16()), stream.size() * int(sizeof(ushort)));
+    return file.open(QIODevice::ReadOnly) && file.readAll().contains(name);
+}
+
 /// The type as the plug-in itself spells it; empty if it does not list it.
 QByteArray spelling(const KPluginMetaData &plugin, const QString &key, const QByteArray &type)
 {
@@ -122,9 +131,12 @@ QList<QByteArray> VyFilterManager::typesOfFile(const QString &path)
         types.append(content);
     else
         types.prepend(content);
-    // The old formats look alike from outside. What the file shall become tells them apart.
-    if (content == canonicalType("application/x-ole-storage"))
+    if (content == canonicalType("application/x-ole-storage") && !holdsEncryptedPackage(path)) {
+        const auto isZip = [](const QByteArray &type) { return QMimeDatabase().mimeTypeForName(type).inherits("application/zip"); };
+        types.erase(std::remove_if(types.begin(), types.end(), isZip), types.end());
+        // The old formats look alike from outside. What the file shall become tells them apart.
         types << "application/msword" << "application/vnd.ms-excel";
+    }
     return types;
 }
 

@@ -134,6 +134,12 @@ void VyFilterManagerTest::typesOfFiles_data()
     QTest::newRow("a package with macros and without a name")
         << "a" << packageWithMainPart("application/vnd.ms-word.template.macroEnabledTemplate.main+xml")
         << QByteArray("application/vnd.ms-word.template.macroEnabled.12");
+    const QByteArray compoundFile = QByteArray("\xD0\xCF\x11\xE0\xA1\xB1\x1A\xE1", 8) + QByteArray(1024, 0);
+    const QByteArray password("E\0n\0c\0r\0y\0p\0t\0e\0d\0P\0a\0c\0k\0a\0g\0e\0", 32);
+    QTest::newRow("an old document is no package") << "a.docx" << compoundFile << QByteArray("application/x-ole-storage");
+    QTest::newRow("a package with a password")
+        << "a.docx" << compoundFile + password
+        << QByteArray("application/vnd.openxmlformats-officedocument.wordprocessingml.document");
     QTest::newRow("the name knows what a text is") << "a.csv" << QByteArray("a,b\n") << QByteArray("text/csv");
     QTest::newRow("nobody knows") << "a" << QByteArray("a,b\n") << QByteArray("text/plain");
 }
