@@ -1,11 +1,11 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #include "VyDocument.h"
 
-#include "EncryptedPackage.h"
 #include "VyAsk.h"
 #include "VyDocumentInfo.h"
 #include "VyProgressUpdater.h"
 
+#include <EncryptedPackage.h>
 #include <KBackup>
 #include <KLocalizedString>
 #include <QDomDocument>

@@ -2,11 +2,11 @@
 #include "VyFilterManager.h"
 
 #include "ConversionOutput.h"
-#include "EncryptedPackage.h"
 #include "VyDocument.h"
 #include "VyFilterChain.h"
 #include "VyProgressUpdater.h"
 
+#include <EncryptedPackage.h>
 #include <filesystem>
 #include <KLocalizedString>
 #include <QFileInfo>

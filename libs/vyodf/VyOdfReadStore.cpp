@@ -1,6 +1,7 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #include "VyOdfReadStore.h"
 
+#include "EncryptedPackage.h"
 #include "VyOdfStylesReader.h"
 #include "VyStore.h"
 #include "VyXmlDocument.h"
@@ -15,12 +16,6 @@ void readToTheEnd(VyStore &store)
     constexpr int largestDocument = 256 << 20;
     char block[16 * 1024];
     for (int read = 0; read < largestDocument && store.read(block, sizeof block) > 0; read += sizeof block) { }
-}
-
-bool isEncrypted(VyStore &store)
-{
-    QByteArray manifest;
-    return store.extractFile("/META-INF/manifest.xml", manifest) && manifest.contains(":encryption-data");
 }
 }
 
@@ -44,7 +39,7 @@ VyOdfReadStore::~VyOdfReadStore() = default;
 bool VyOdfReadStore::loadAndParse(QString &errorMessage)
 {
     if (!loadAndParse(d->store, "content.xml", d->content, errorMessage)) {
-        if (isEncrypted(*d->store))
+        if (isEncryptedPackage(*d->store))
             errorMessage = i18n("The document is protected by a password and can't be opened.");
         return false;
     }

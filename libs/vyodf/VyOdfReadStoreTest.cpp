@@ -110,7 +110,9 @@ void VyOdfReadStoreTest::missingOrBroken()
 void VyOdfReadStoreTest::encryptedOrDamaged()
 {
     QString message;
-    const auto encrypted = package({{"content.xml", "\x01\x02"}, {"META-INF/manifest.xml", "<manifest:encryption-data/>"}});
+    const QByteArray manifest = "<manifest xmlns='urn:oasis:names:tc:opendocument:xmlns:manifest:1.0'>"
+                                "<file-entry><encryption-data/></file-entry></manifest>";
+    const auto encrypted = package({{"content.xml", "\x01\x02"}, {"META-INF/manifest.xml", manifest}});
     QVERIFY(!VyOdfReadStore(encrypted.get()).loadAndParse(message));
     QVERIFY2(message.contains("password"), qPrintable(message));
 

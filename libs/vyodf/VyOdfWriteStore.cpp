@@ -73,7 +73,7 @@ bool VyOdfWriteStore::closeContentWriter()
     const std::unique_ptr<Private::Part> content = std::move(d->content);
     const std::unique_ptr<Private::Part> body = std::move(d->body);
     content->writer->addTextNode(""); // ends the start tag of the root
-    content->writer->device();
+    content->writer->device(); // receives what the writer still holds
     body->writer->endDocument();
     if (content->writer->hasError() || body->writer->hasError() || !content->file.flush() || !body->file.flush())
         return false;

@@ -34,6 +34,68 @@ void writeEmptyCells(VyXmlWriter &writer, bool areCovered, int count)
 }
 }
 
+/// Writes the cells of one row after the other and remembers which of them spread over rows below.
+struct VyTable::CellWriter {
+    VyXmlWriter &writer;
+    VyGenStyles &styles;
+    int rowCount;
+    int columnCount;
+    std::vector<Span> spans = {}; // of the rows so far, by column
+
+    void writeRow(int row, const std::map<int, VyCell> &cells);
+    int endOfFirstSpan(int row) const;
+};
+
+void VyTable::CellWriter::writeRow(int row, const std::map<int, VyCell> &cells)
+{
+    spans.erase(std::remove_if(spans.begin(), spans.end(), [row](const Span &span) { return span.endRow <= row; }), spans.end());
+    auto cell = cells.begin();
+    std::vector<Span> reaching; // the spans of this row and the rows above, still by column
+    auto span = spans.cbegin();
+    for (int column = 0; column < columnCount;) {
+        while (span != spans.cend() && span->endColumn <= column)
+            reaching.push_back(*span++);
+        const bool isCoveredFromAbove = span != spans.cend() && span->firstColumn <= column;
+        const bool isCoveredFromLeft = !reaching.empty() && reaching.back().endColumn > column;
+        const bool isCovered = isCoveredFromAbove || isCoveredFromLeft;
+        int end = columnCount;
+        if (isCoveredFromAbove)
+            end = span->endColumn;
+        else if (isCoveredFromLeft)
+            end = reaching.back().endColumn;
+        else if (span != spans.cend())
+            end = span->firstColumn;
+
+        if (cell == cells.end() || cell->first != column) {
+            const int next = cell == cells.end() ? end : std::min(end, cell->first);
+            writeEmptyCells(writer, isCovered, next - column);
+            column = next;
+            continue;
+        }
+        // A span ends at the edge of the table and before what another cell covers.
+        const int columns = isCovered ? 1 : std::min(cell->second.columnSpan(), end - column);
+        const int rows = isCovered ? 1 : std::min(cell->second.rowSpan(), rowCount - row);
+        cell->second.saveOdf(writer, styles, isCovered, columns, rows);
+        if (columns > 1 || rows > 1)
+            reaching.push_back({column, column + columns, row + rows});
+        ++column;
+        ++cell;
+    }
+    reaching.insert(reaching.end(), span, spans.cend());
+    spans = std::move(reaching);
+}
+
+/// The row before which the same cells are covered as in @p row.
+int VyTable::CellWriter::endOfFirstSpan(int row) const
+{
+    int end = rowCount;
+    for (const Span &span : spans) {
+        if (span.endRow > row)
+            end = std::min(end, span.endRow);
+    }
+    return end;
+}
+
 VyTable::VyTable(const QString &name)
     : m_name(name)
 {
@@ -132,76 +194,36 @@ void VyTable::saveRows(VyXmlWriter &writer, VyGenStyles &styles) const
 {
     static const std::map<int, VyCell> noCells;
     const int rowCount = std::max(1, m_rowCount);
-    const int columnCount = std::max(1, m_columnCount);
     const int headerRowCount = std::min(m_headerRowCount, rowCount);
-    std::vector<Span> spans; // that reach into the current row, by column
+    CellWriter cellWriter{writer, styles, rowCount, std::max(1, m_columnCount)};
     for (int row = 0; row < rowCount;) {
         if (row == 0 && headerRowCount > 0)
             writer.startElement("table:table-header-rows");
-        spans.erase(std::remove_if(spans.begin(), spans.end(), [row](const Span &span) { return span.endRow <= row; }), spans.end());
-        const auto cells = m_cells.find(row);
-        const auto format = m_rows.find(row);
+        const auto cells = m_cells.lower_bound(row);
+        const auto format = m_rows.lower_bound(row);
+        const bool hasCells = cells != m_cells.end() && cells->first == row;
+        const bool hasFormat = format != m_rows.end() && format->first == row;
 
         // Rows without anything of their own are written as one.
-        int repeat = 1;
-        if (cells == m_cells.end() && format == m_rows.end()) {
-            const auto nextCells = m_cells.lower_bound(row);
-            const auto nextFormat = m_rows.lower_bound(row);
-            int end = row < headerRowCount ? headerRowCount : rowCount;
-            if (nextCells != m_cells.end())
-                end = std::min(end, nextCells->first);
-            if (nextFormat != m_rows.end())
-                end = std::min(end, nextFormat->first);
-            for (const Span &span : spans)
-                end = std::min(end, span.endRow);
-            repeat = end - row;
+        int end = row + 1;
+        if (!hasCells && !hasFormat) {
+            end = std::min(row < headerRowCount ? headerRowCount : rowCount, cellWriter.endOfFirstSpan(row));
+            if (cells != m_cells.end())
+                end = std::min(end, cells->first);
+            if (format != m_rows.end())
+                end = std::min(end, format->first);
         }
 
         writer.startElement("table:table-row");
-        if (format != m_rows.end() && format->second.style()) {
+        if (hasFormat && format->second.style()) {
             const QString style = format->second.style()->saveOdf(styles);
             if (!style.isEmpty())
                 writer.addAttribute("table:style-name", style);
         }
-        addRepeat(writer, "table:number-rows-repeated", repeat);
-
-        const std::map<int, VyCell> &inRow = cells == m_cells.end() ? noCells : cells->second;
-        auto cell = inRow.begin();
-        std::vector<Span> reaching; // the spans of this row and the rows above, still by column
-        auto span = spans.cbegin();
-        for (int column = 0; column < columnCount;) {
-            while (span != spans.cend() && span->endColumn <= column)
-                reaching.push_back(*span++);
-            const bool isCoveredFromAbove = span != spans.cend() && span->firstColumn <= column;
-            const bool isCoveredFromLeft = !reaching.empty() && reaching.back().endColumn > column;
-            const bool isCovered = isCoveredFromAbove || isCoveredFromLeft;
-            int end = columnCount;
-            if (isCoveredFromAbove)
-                end = span->endColumn;
-            else if (isCoveredFromLeft)
-                end = reaching.back().endColumn;
-            else if (span != spans.cend())
-                end = span->firstColumn;
-
-            if (cell == inRow.end() || cell->first != column) {
-                const int next = cell == inRow.end() ? end : std::min(end, cell->first);
-                writeEmptyCells(writer, isCovered, next - column);
-                column = next;
-                continue;
-            }
-            // A span ends at the edge of the table and before what another cell covers.
-            const int columns = isCovered ? 1 : std::min(cell->second.columnSpan(), end - column);
-            const int rows = isCovered ? 1 : std::min(cell->second.rowSpan(), rowCount - row);
-            cell->second.saveOdf(writer, styles, isCovered, columns, rows);
-            if (columns > 1 || rows > 1)
-                reaching.push_back({column, column + columns, row + rows});
-            ++column;
-            ++cell;
-        }
-        reaching.insert(reaching.end(), span, spans.cend());
-        spans = std::move(reaching);
+        addRepeat(writer, "table:number-rows-repeated", end - row);
+        cellWriter.writeRow(row, hasCells ? cells->second : noCells);
         writer.endElement();
-        row += repeat;
+        row = end;
         if (row == headerRowCount)
             writer.endElement();
     }

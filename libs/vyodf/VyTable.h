@@ -43,6 +43,8 @@ public:
     void saveOdf(VyXmlWriter &writer, VyGenStyles &styles);
 
 private:
+    struct CellWriter;
+
     qreal width() const;
     void saveColumns(VyXmlWriter &writer, VyGenStyles &styles) const;
     void saveRows(VyXmlWriter &writer, VyGenStyles &styles) const;

@@ -405,44 +405,36 @@ void VyXmlWriter::addManifestEntry(const QString &fullPath, const QString &media
     endElement();
 }
 
-void VyXmlWriter::addConfigItem(const QString &name, const QString &value)
+void VyXmlWriter::addConfigItem(const QString &name, const char *type, const QString &value)
 {
     startElement("config:config-item");
     addAttribute("config:name", name);
-    addAttribute("config:type", "string");
+    addAttribute("config:type", type);
     addTextNode(value);
     endElement();
 }
 
+void VyXmlWriter::addConfigItem(const QString &name, const QString &value)
+{
+    addConfigItem(name, "string", value);
+}
+
 void VyXmlWriter::addConfigItem(const QString &name, const char *value)
 {
-    addConfigItem(name, QString::fromUtf8(value));
+    addConfigItem(name, "string", QString::fromUtf8(value));
 }
 
 void VyXmlWriter::addConfigItem(const QString &name, bool value)
 {
-    startElement("config:config-item");
-    addAttribute("config:name", name);
-    addAttribute("config:type", "boolean");
-    addTextNode(value ? "true" : "false");
-    endElement();
+    addConfigItem(name, "boolean", value ? "true" : "false");
 }
 
 void VyXmlWriter::addConfigItem(const QString &name, int value)
 {
-    startElement("config:config-item");
-    addAttribute("config:name", name);
-    addAttribute("config:type", "int");
-    addTextNode(QByteArray::number(value));
-    endElement();
+    addConfigItem(name, "int", QString::number(value));
 }
 
 void VyXmlWriter::addConfigItem(const QString &name, double value)
 {
-    const NumberText text(value);
-    startElement("config:config-item");
-    addAttribute("config:name", name);
-    addAttribute("config:type", "double");
-    addTextNode(text.toString());
-    endElement();
+    addConfigItem(name, "double", NumberText(value).toString());
 }

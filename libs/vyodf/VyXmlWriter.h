@@ -72,6 +72,7 @@ public:
     void addConfigItem(const QString &name, double value);
 
 private:
+    void addConfigItem(const QString &name, const char *type, const QString &value);
     void addInteger(const char *name, long long value);
     void addUnsigned(const char *name, unsigned long long value);
 

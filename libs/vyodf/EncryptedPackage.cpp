@@ -1,10 +1,10 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #include "EncryptedPackage.h"
 
-#include <VyStore.h>
-#include <VyXml.h>
-#include <VyXmlDocument.h>
-#include <VyXmlNS.h>
+#include "VyStore.h"
+#include "VyXml.h"
+#include "VyXmlDocument.h"
+#include "VyXmlNS.h"
 
 bool isEncryptedPackage(VyStore &store)
 {
