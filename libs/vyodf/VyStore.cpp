@@ -85,13 +85,15 @@ void VyStore::Private::startReading(std::unique_ptr<PackageReader> package)
     const std::vector<PackageReader::Entry> &entries = reader->entries();
     qint64 total = 0;
     for (std::size_t i = 0; i < entries.size(); ++i) {
-        if (fullName('/' + entries[i].name).isEmpty())
+        // Some programs write "/a/b", "./a/b" or "a\\b".
+        const QString name = fullName('/' + QString(entries[i].name).replace('\\', '/'));
+        if (name.isEmpty())
             continue; // "../x" must not even be listed: somebody may unpack it
-        names << entries[i].name;
-        if (!byName.contains(entries[i].name))
-            byName.insert(entries[i].name, i);
-        if (!byLowerName.contains(entries[i].name.toLower()))
-            byLowerName.insert(entries[i].name.toLower(), i);
+        names << name;
+        if (!byName.contains(name))
+            byName.insert(name, i);
+        if (!byLowerName.contains(name.toLower()))
+            byLowerName.insert(name.toLower(), i);
         total += std::min<qint64>(std::max<qint64>(entries[i].size, 0), packageLimit);
         if (total > packageLimit || i >= mostEntries) {
             spoil(i18n("The package is too large."));

@@ -175,6 +175,8 @@ void VyStoreTest::foreignPackage()
     zip.add("content.xml", "outer", ForeignZip::LongSizes);
     zip.add("\xc3\xa4.png", "umlaut");
     zip.add("../x", "outside");
+    zip.add("..\\y", "outside");
+    zip.add("/folder\\b.png", "backslash");
     QBuffer buffer;
     buffer.setData(zip.bytes());
     const Store store(VyStore::createStore(&buffer, VyStore::Read));
@@ -186,7 +188,9 @@ void VyStoreTest::foreignPackage()
     QCOMPARE(data, smallZip("content.xml", "inner"));
     QVERIFY(store->extractFile(QString(QChar(0xe4)) + ".png", data));
     QCOMPARE(data, QByteArray("umlaut"));
-    QCOMPARE(store->fileNames().size(), 3);
+    QVERIFY(store->extractFile("folder/b.png", data));
+    QCOMPARE(data, QByteArray("backslash"));
+    QCOMPARE(store->fileNames().size(), 4);
     QVERIFY(!store->open("../x"));
 }
 
