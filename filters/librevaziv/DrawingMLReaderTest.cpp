@@ -251,6 +251,11 @@ void DrawingMLReaderTest::pictures()
     QCOMPARE(result.first("svg:title").text(), QString("D"));
     QVERIFY(result.files.value("META-INF/manifest.xml").contains(cropped.toLatin1()));
 
+    const Result damaged = convert(Package{pic(blip) + pic("<a:blip r:embed=\"rId2\"/>"), "p:sld",
+                                           {{"media/image1.png", picture()}, {"media/image2.png", picture()}}, "media/image1.png"});
+    QCOMPARE(damaged.error, QString());
+    QCOMPARE(damaged.all("draw:image").size(), 1);
+
     const Result upsideDown = convert(Package{pic(blip).replace("<a:xfrm ", "<a:xfrm flipV=\"1\" "), "p:sld", {{"media/image1.png", picture()}}});
     QCOMPARE(upsideDown.property(upsideDown.first("draw:frame"), "style:mirror"), QString("horizontal"));
     QVERIFY(upsideDown.first("draw:frame").attribute("draw:transform").startsWith("rotate(-3.14"));

@@ -94,6 +94,7 @@ struct Package {
     QByteArray body; ///< The children of the document or slide.
     const char *root = "w:document";
     QMap<QString, QByteArray> parts; ///< Under "word/"; those whose name ends with the number n have the id "rIdn".
+    QByteArray damagedPart = {};
 };
 
 struct Result {
@@ -151,6 +152,13 @@ inline Result convert(const Package &package)
         const QByteArray root(package.root);
         store->addDataToFile('<' + root + namespaces + '>' + package.body + "</" + root + '>', "word/document.xml");
         store->finalize();
+    }
+    if (!package.damagedPart.isEmpty()) {
+        QFile file(input);
+        file.open(QIODevice::ReadWrite);
+        const QByteArray name = "word/" + package.damagedPart;
+        file.seek(file.readAll().indexOf(name) + name.size());
+        file.putChar('\xff'); // no compressed data starts with it
     }
     VyFilterChain chain(input, output);
     Import import(&chain);
