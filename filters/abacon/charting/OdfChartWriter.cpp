@@ -318,8 +318,12 @@ void OdfChartWriter::writePlotArea(Object &object)
     if (isReversed)
         std::reverse(m_chart->series.begin(), m_chart->series.end());
     const int count = m_chart->series.size();
-    for (int i = 0; i < count; ++i) // each keeps its colour
-        writeSeries(object, *m_chart->series[i], isReversed ? count - 1 - i : i);
+    for (int i = 0; i < count; ++i) { // each keeps its colour
+        const Series &series = *m_chart->series[i];
+        // Where one series has no cells, readers look for other ones for all.
+        if (!series.valuesRange.isEmpty() || !series.domainRanges.isEmpty())
+            writeSeries(object, series, isReversed ? count - 1 - i : i);
+    }
 
     // Some readers fill the area behind the series as the wall says, others as the plot area does.
     VyGenStyle wall = chartStyle();
@@ -439,6 +443,8 @@ void OdfChartWriter::writeSeries(Object &object, const Series &series, int index
     const QString name = seriesNameAddress(series);
     if (!name.isEmpty())
         body.addAttribute("chart:label-cell-address", name);
+    else if (!series.texts.isEmpty()) // typed: written as in a formula
+        body.addAttribute("loext:label-string", '"' + QString(series.texts.first()->text).replace('"', "\"\"") + '"');
     if (!chartClass.isEmpty()) // the series of a ring are circles: as rings some programs don't show them
         body.addAttribute("chart:class", chartClass == "ring" ? QByteArray("chart:circle") : "chart:" + chartClass);
     if (series.secondaryAxis && hasSecondValueAxis())

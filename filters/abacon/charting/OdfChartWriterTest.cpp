@@ -119,6 +119,9 @@ void OdfChartWriterTest::ranges()
 void OdfChartWriterTest::chartOfASheet()
 {
     Columns columns;
+    columns.chart.series << new Series << new Series;
+    columns.chart.series[3]->valuesRange = "Sheet1!$D$2:$D$4";
+    columns.chart.series[3]->texts << new Text("5\" pipes");
     OdfChartWriter writer(&columns.chart, nullptr);
     writer.setUseLocalTable(false);
     QList<QColor> palette;
@@ -133,6 +136,8 @@ void OdfChartWriterTest::chartOfASheet()
     QVERIFY(written.content.contains("<chart:categories table:cell-range-address=\"Sheet1.A2:.A4\"/>"));
     QVERIFY(written.content.contains("chart:values-cell-range-address=\"Sheet1.C2:.C4\" chart:label-cell-address=\"Sheet1.C1\""));
     QVERIFY(written.content.contains("draw:fill-color=\"#110000\"")); // second series: entry 17
+    QCOMPARE(written.count("<chart:series "), 3); // one has no cells
+    QVERIFY(written.content.contains("loext:label-string=\"&quot;5&quot;&quot; pipes&quot;\""));
     QCOMPARE(written.manifestText.count("Chart1/"), 3);
 }
 
