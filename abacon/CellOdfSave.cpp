@@ -107,16 +107,23 @@ int CellOdfWriter::saveOdf(const Cell &cell)
 /// How many cells from this empty one on carry the same style, conditions and rule.
 int CellOdfWriter::countLike(const Data &first, const Cell &cell) const
 {
-    int count = 1;
-    Cell next = m_storage->nextInRow(cell.column(), cell.row(), CellStorage::VisitAll);
-    while (!next.isNull() && next.column() == cell.column() + count) {
+    const bool hasOnlyStyle = first.conditions.isEmpty() && first.validity.isEmpty();
+    const OdfSavingContext::ShapesOfRow shapes = m_context.cellAnchoredShapes.value(cell.row());
+    int last = cell.column();
+    while (true) {
+        if (hasOnlyStyle) {
+            const auto shape = shapes.upperBound(last);
+            last = std::min(m_storage->lastStyledLike(last, cell.row()), shape == shapes.end() ? lastColumn : shape.key() - 1);
+        }
+        const Cell next = m_storage->nextInRow(last, cell.row(), CellStorage::VisitAll);
+        if (next.isNull() || next.column() != last + 1)
+            break;
         const Data data = read(next);
         if (!data.isPlain() || data.style != first.style || !data.conditions.isIdentical(first.conditions) || data.validity != first.validity)
             break;
-        ++count;
-        next = m_storage->nextInRow(next.column(), next.row(), CellStorage::VisitAll);
+        ++last;
     }
-    return count;
+    return last - cell.column() + 1;
 }
 
 /// The style that the cell has when its element names none.

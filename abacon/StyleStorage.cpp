@@ -385,6 +385,11 @@ int StyleStorage::nextColumnIndexInRow(int column, int row) const
     return 0;
 }
 
+int StyleStorage::lastColumnLike(int column) const
+{
+    return d->lastColumnOf(d->groupAt(column));
+}
+
 int StyleStorage::nextColumnStyleIndex(int column) const
 {
     if (column >= lastColumn)

@@ -42,6 +42,7 @@ public:
     QRect usedArea() const;
     int firstColumnIndexInRow(int row) const; ///< the first styled column, 0 when there is none
     int nextColumnIndexInRow(int column, int row) const;
+    int lastColumnLike(int column) const; ///< from this one on the columns look the same in all rows
     int nextColumnStyleIndex(int column) const; ///< the next column with a style of its own, 0 when there is none
     int nextRowStyleIndex(int row) const;
     int nextRowEdge(int row) const; ///< the next row below that differs from the one above it, `lastRow` + 1 when there is none
