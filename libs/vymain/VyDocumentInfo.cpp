@@ -54,6 +54,7 @@ struct VyDocumentInfo::Private
 {
     QMap<QString, QString> about;
     QMap<QString, QString> author;
+    QStringList keywords; // of the file: one may hold a comma
     QString originalGenerator;
     QByteArray otherElements; // markup
 
@@ -70,6 +71,8 @@ struct VyDocumentInfo::Private
             if (name == known.element) {
                 QString &value = about[known.key];
                 value = value.isEmpty() ? element.text() : value + ", " + element.text();
+                if (qstrcmp(known.key, "keyword") == 0)
+                    keywords.append(element.text());
                 return;
             }
         }
@@ -98,8 +101,9 @@ struct VyDocumentInfo::Private
                 writeElement(writer, known.element, value);
                 continue;
             }
-            const QStringList keywords = value.split(',', Qt::SkipEmptyParts);
-            for (const QString &keyword : keywords)
+            const bool isUnchanged = value == keywords.join(", ");
+            const QStringList words = isUnchanged ? keywords : value.split(',', Qt::SkipEmptyParts);
+            for (const QString &keyword : words)
                 writeElement(writer, known.element, keyword.trimmed());
         }
         if (author.contains("creator"))

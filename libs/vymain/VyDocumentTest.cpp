@@ -293,11 +293,12 @@ void VyDocumentTest::information()
     QVERIFY(
         foreign.setContent("<office:document-meta xmlns:office=\"urn:oasis:names:tc:opendocument:xmlns:office:1.0\" "
                            "xmlns:meta=\"urn:oasis:names:tc:opendocument:xmlns:meta:1.0\">"
-                           "<office:meta><meta:user-defined "
+                           "<office:meta><meta:keyword>a, b</meta:keyword><meta:user-defined "
                            "meta:name=\"Number\">7</meta:user-defined></office:meta></office:document-meta>"));
     other.documentInfo()->loadOdf(foreign);
     QVERIFY(other.saveNativeFormat(path("note")));
     QVERIFY2(meta().contains("meta:name=\"Number\""), meta());
+    QVERIFY2(meta().contains("<meta:keyword>a, b</meta:keyword>"), meta());
     QVERIFY(!meta().contains("Ann"));
 }
 
