@@ -17,6 +17,7 @@
 #include <VyXmlNS.h>
 
 #include <QMap>
+#include <QRegularExpression>
 
 #include <algorithm>
 #include <cmath>
@@ -68,11 +69,35 @@ bool hasForeignNames(const VyXmlElement &date)
     return hasNames && date.hasAttributeNS(VyXmlNS::number, "language");
 }
 
+/// Whether it shows what no letter of a pattern stands for.
+bool exceedsPatterns(const VyXmlElement &date)
+{
+    bool result = false;
+    forEachPart(date, [&](const VyXmlElement &part) {
+        const QString &name = part.localName();
+        result |= name == "quarter" || name == "week-of-year" || name == "era" || part.hasAttributeNS(VyXmlNS::number, "calendar");
+    });
+    return result;
+}
+
+/// The same style with the quarter and the week of this day as texts.
+VyXmlDocument withTextsFor(const QDate &day, const VyXmlElement &style)
+{
+    static const QRegularExpression quarter("<number:quarter[^>]*/>");
+    static const QRegularExpression week("<number:week-of-year[^>]*/>");
+    QString markup = QString::fromUtf8(VyXml::toXml(style));
+    markup.replace(quarter, QString("<number:text>Q%1</number:text>").arg((day.month() + 2) / 3));
+    markup.replace(week, QString("<number:text>%1</number:text>").arg(day.weekNumber()));
+    VyXmlDocument document;
+    document.setContent(markup);
+    return document;
+}
+
 /// Whether the attributes of a style say all of a format without sections.
 bool isPlain(const VyXmlElement &style)
 {
     if (showsDate(style))
-        return secondDecimals(style) == 0 && !hasForeignNames(style);
+        return secondDecimals(style) == 0 && !hasForeignNames(style) && !exceedsPatterns(style);
     if (style.is(VyXmlNS::number, "boolean-style"))
         return false;
     if (style.hasAttributeNS(VyXmlNS::orvanta, "prefix") || style.hasAttributeNS(VyXmlNS::orvanta, "suffix"))
@@ -113,6 +138,10 @@ public:
 
     QString write(const Value &value)
     {
+        if (showsDate(m_style) && exceedsPatterns(m_style)) {
+            const VyXmlDocument style = withTextsFor(value.asDate(m_formatter.settings()), m_style);
+            return SectionText(style.documentElement(), m_formatter).date(value);
+        }
         if (showsDate(m_style))
             return date(value);
         forEachPart(m_style, [&](const VyXmlElement &part) {
