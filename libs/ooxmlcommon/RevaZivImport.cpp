@@ -57,7 +57,7 @@ RevaZivImport::Status RevaZivImport::createDocument(VyStore *output, VyOdfWriter
     RevaZivRelationships relationships(this);
     QString error;
     const Status status = parseParts(writers, &relationships, error);
-    if (status != StatusOk)
+    if (status != StatusOk && status != StatusWriteFailed) // the parts aren't to blame for a full disk
         setErrorMessage(error);
     return status;
 }
