@@ -42,6 +42,13 @@ QString packagePath(const QString &link)
     return elsewhere ? QString() : path;
 }
 
+/// Links are encoded, though not by all programs: "My%20picture.png" may be called either way.
+QString nameInPackage(const QString &path, const VyStore &store)
+{
+    const bool isPlain = store.hasFile(path) || !store.fileNames(path).isEmpty();
+    return isPlain ? path : QUrl::fromPercentEncoding(path.toUtf8());
+}
+
 int placeOf(const VyXmlElement &style)
 {
     const QString group = style.parentElement().localName();
@@ -188,25 +195,26 @@ void KeptParts::keepFiles(const QString &link, VyOdfLoadingContext &context)
     const QString path = packagePath(link);
     if (path.isEmpty() || m_files.contains(path) || m_folders.contains(path) || !context.store())
         return;
-    if (keepFile(path, context))
+    const QString name = nameInPackage(path, *context.store());
+    if (keepFile(path, name, context))
         return;
 
-    const QStringList files = context.store()->fileNames(path);
-    Folder folder{context.mimeTypeForPath(path + '/').toUtf8(), {}};
+    const QStringList files = context.store()->fileNames(name);
+    Folder folder{name, context.mimeTypeForPath(name + '/').toUtf8(), {}};
     for (const QString &file : files) {
-        if (keepFile(file, context))
+        if (keepFile(file, file, context))
             folder.files.append(file);
     }
     if (!folder.files.isEmpty())
         m_folders.insert(path, folder);
 }
 
-bool KeptParts::keepFile(const QString &path, VyOdfLoadingContext &context)
+bool KeptParts::keepFile(const QString &path, const QString &name, VyOdfLoadingContext &context)
 {
     File file;
-    if (!context.store()->hasFile(path) || !context.store()->extractFile(path, file.data))
+    if (!context.store()->hasFile(name) || !context.store()->extractFile(name, file.data))
         return false;
-    file.mediaType = context.mimeTypeForPath(path).toUtf8();
+    file.mediaType = context.mimeTypeForPath(name).toUtf8();
     m_files.insert(path, file);
     return true;
 }
@@ -305,14 +313,15 @@ QString KeptParts::savedLink(const QString &link, VyShapeSavingContext &context)
         const auto add = [&](const QString &wantedPath, const File &file) {
             return context.addFile(wantedPath, file.data, file.mediaType);
         };
+        const QString wanted = QString(path).replace('%', '_'); // a name that is the same in links
         if (isFolder) {
             const Folder &folder = m_folders[path];
-            const QString name = context.addFolder(path, folder.mediaType);
+            const QString name = context.addFolder(wanted, folder.mediaType);
             for (const QString &file : folder.files)
-                add(name + file.mid(path.size()), m_files[file]);
+                add(name + file.mid(folder.name.size()), m_files[file]);
             m_savedPaths.insert(path, name);
         } else {
-            m_savedPaths.insert(path, add(path, m_files[path]));
+            m_savedPaths.insert(path, add(wanted, m_files[path]));
         }
     }
     return (link.startsWith("./") ? "./" : "") + m_savedPaths.value(path);

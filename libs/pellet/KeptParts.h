@@ -46,13 +46,14 @@ private:
     };
     struct Folder
     {
+        QString name; // in the package that was read
         QByteArray mediaType;
         QStringList files;
     };
 
     void keepStyle(const StyleReference &reference, bool hasDefaults, VyOdfLoadingContext &context, QVector<QDomElement> &added);
     void keepFiles(const QString &link, VyOdfLoadingContext &context);
-    bool keepFile(const QString &path, VyOdfLoadingContext &context);
+    bool keepFile(const QString &path, const QString &name, VyOdfLoadingContext &context);
 
     QVector<StyleReference> unsavedStyles(const QDomElement &markup) const;
     void saveStyle(const StyleReference &reference, VyShapeSavingContext &context);

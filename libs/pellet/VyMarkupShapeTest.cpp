@@ -185,6 +185,7 @@ private Q_SLOTS:
     void defaultsOfTheDocument();
     void documentsInOneDocument();
     void reservedNames();
+    void encodedLinks();
     void geometry_data();
     void geometry();
     void boxOfTheShape_data();
@@ -298,6 +299,18 @@ void VyMarkupShapeTest::reservedNames()
     const Package saved = Shapes(package).saved();
     QCOMPARE(saved.files.keys(), QStringList("content-2.xml"));
     QVERIFY(saved.drawings.contains("\"../outside.png\""));
+}
+
+void VyMarkupShapeTest::encodedLinks()
+{
+    const Package package{{}, {}, {},
+        "<draw:frame><draw:image xlink:href=\"Pictures/a%20b.png\"/></draw:frame>"
+        "<draw:frame><draw:object xlink:href=\"./Object%201\"/></draw:frame>",
+        {{"Pictures/a b.png", "picture"}, {"Object 1/content.xml", "<chart/>"}}};
+    const Package saved = Shapes(package).saved();
+    QCOMPARE(saved.files.values(), package.files.values());
+    for (const QString &name : saved.files.keys())
+        QVERIFY2(saved.drawings.contains(name.section("/content.xml", 0, 0).toUtf8()), saved.drawings);
 }
 
 void VyMarkupShapeTest::geometry_data()
