@@ -61,14 +61,16 @@ QByteArray packageWithMainPart(const QByteArray &type)
     return buffer.data();
 }
 
-QByteArray encryptedPackage()
+QByteArray packageWithEncrypted(const QByteArray &part)
 {
     QBuffer buffer;
     const std::unique_ptr<VyStore> store(VyStore::createStore(&buffer, VyStore::Write, odt));
-    store->addDataToFile("\x01\x02", "content.xml");
+    store->addDataToFile(part == "content.xml" ? "\x01\x02" : "<a/>", "content.xml");
     store->addDataToFile(
         "<manifest:manifest xmlns:manifest=\"urn:oasis:names:tc:opendocument:xmlns:manifest:1.0\"><manifest:file-entry "
-        "manifest:full-path=\"content.xml\">"
+        "manifest:full-path=\""
+            + part
+            + "\">"
         "<manifest:encryption-data/></manifest:file-entry></manifest:manifest>",
         "META-INF/manifest.xml");
     store->finalize();
@@ -185,6 +187,9 @@ void VyFilterManagerTest::openAndSave()
     Empty document;
     QVERIFY(document.openFile(path("b.odt")));
     QCOMPARE(document.documentInfo()->aboutInfo("title"), QString("Stays"));
+
+    write("macros.odt", packageWithEncrypted("Basic/Standard/Module1.xml"));
+    QCOMPARE(m_manager->convert(path("macros.odt"), path("b.odt")), VyFilter::StatusOk);
 }
 
 void VyFilterManagerTest::damagedDocuments_data()
@@ -195,7 +200,7 @@ void VyFilterManagerTest::damagedDocuments_data()
     const QByteArray whole = packageWithTitle("x");
     QTest::newRow("cut off") << whole.left(whole.size() / 2) << 18;
     QTest::newRow("exception while it is read") << packageWithTitle("throw") << 1;
-    QTest::newRow("encrypted") << encryptedPackage() << 17;
+    QTest::newRow("encrypted") << packageWithEncrypted("content.xml") << 17;
 }
 
 void VyFilterManagerTest::damagedDocuments()

@@ -15,7 +15,10 @@ bool isEncryptedPackage(VyStore &store)
         return false;
     for (VyXmlElement entry = document.documentElement().firstChildElement(); !entry.isNull();
          entry = entry.nextSiblingElement()) {
-        if (!VyXml::namedItemNS(entry, VyXmlNS::manifest, "encryption-data").isNull())
+        // The macros of a document may have a password of their own.
+        const QString path = entry.attributeNS(VyXmlNS::manifest, "full-path");
+        const bool holdsDocument = path == "content.xml" || path == "encrypted-package";
+        if (holdsDocument && !VyXml::namedItemNS(entry, VyXmlNS::manifest, "encryption-data").isNull())
             return true;
     }
     return false;

@@ -110,8 +110,8 @@ void VyOdfReadStoreTest::missingOrBroken()
 void VyOdfReadStoreTest::encryptedOrDamaged()
 {
     QString message;
-    const QByteArray manifest = "<manifest xmlns='urn:oasis:names:tc:opendocument:xmlns:manifest:1.0'>"
-                                "<file-entry><encryption-data/></file-entry></manifest>";
+    const QByteArray manifest = "<m:manifest xmlns:m='urn:oasis:names:tc:opendocument:xmlns:manifest:1.0'>"
+                                "<m:file-entry m:full-path='content.xml'><m:encryption-data/></m:file-entry></m:manifest>";
     const auto encrypted = package({{"content.xml", "\x01\x02"}, {"META-INF/manifest.xml", manifest}});
     QVERIFY(!VyOdfReadStore(encrypted.get()).loadAndParse(message));
     QVERIFY2(message.contains("password"), qPrintable(message));
