@@ -161,7 +161,7 @@ void ExcelImportTest::cells()
     const QByteArray run = Bytes().u16(1).u16(2).u16(0).u32(7 << 2 | 2).u16(0).u32(0x3FF80000).u16(3);
     const Import import(sheetFile(number(0, 1, 5) + record(0x027E, hundredths) + record(0x00BD, run)
                                   + record(0x0205, Bytes().cell(2, 0).u8(0x07).u8(1)) + record(0x0205, Bytes().cell(2, 1).u8(1).u8(0))
-                                  + number(32768, 0, 6) + number(65535, 0, 7)));
+                                  + number(2, 2, qQNaN()) + number(32768, 0, 6) + number(65535, 0, 7)));
     QCOMPARE(import.status, int(VyFilter::StatusOk));
     QVERIFY(!import.document.isModified());
     QCOMPARE(import.cell("B1").value(), Value(5.0)); // not overwritten from below
@@ -170,6 +170,7 @@ void ExcelImportTest::cells()
     QCOMPARE(import.cell("D2").value(), Value(1.5));
     QCOMPARE(import.cell("A3").value(), Value::errorDIV0());
     QCOMPARE(import.cell("B3").value(), Value(true));
+    QCOMPARE(import.cell("C3").value(), Value::errorNUM());
     QCOMPARE(import.cell("A32769").value(), Value(6.0));
     QCOMPARE(import.cell("A65536").value(), Value(7.0));
 }

@@ -298,6 +298,8 @@ Value SheetConverter::convertValue(const Brantel::Cell &cell) const
     case Brantel::Value::Boolean:
         return Value(cell.value.number != 0);
     case Brantel::Value::Number: {
+        if (!qIsFinite(cell.value.number))
+            return Value::errorNUM();
         Value value(cell.value.number);
         value.setFormat(m_styles.valueFormat(cell.xf));
         return value;
