@@ -31,7 +31,7 @@ DrawingMLReader::Status DrawingMLReader::readBullet()
     } else if (isElement("a:buSzTx")) {
         bullet.setBulletRelativeSize(100);
     } else if (isElement("a:buClrTx")) {
-        bullet.setBulletColor("UNUSED");
+        bullet.setBulletColor(bullet.unused());
     } else if (isElement("a:buClr")) {
         return read_buClr();
     } else if (isElement("a:buBlip")) {

@@ -4,6 +4,7 @@
 #include "DrawingMLTheme.h"
 #include "RevaZivImport.h"
 #include "RevaZivRelationships.h"
+#include "Units.h"
 #include "Utils.h"
 
 #include <KLocalizedString>
@@ -78,7 +79,7 @@ bool DrawingMLReader::toReal(const QString &text, qreal &value, const char *attr
 
 QString DrawingMLReader::emuToCmString(qint64 emu)
 {
-    return QString::number(emu / 360000.0, 'f', 3) + "cm";
+    return QString::number(emu / emuPerCm, 'f', 3) + "cm";
 }
 
 void DrawingMLReader::addEmuStyleProperty(const char *name, const QString &emu)

@@ -2,6 +2,7 @@
 #include "DrawingMLReader.h"
 
 #include "DrawingMLTheme.h"
+#include "Units.h"
 
 #include <cmath>
 
@@ -14,8 +15,8 @@ DrawingMLReader::Status DrawingMLReader::read_effectLst()
 
 DrawingMLReader::Status DrawingMLReader::read_outerShdw()
 {
-    const qreal direction = attributes().value("dir").toDouble() / 60000 * M_PI / 180;
-    const qreal distance = attributes().value("dist").toInt() / 2 / 360000.0;
+    const qreal direction = attributes().value("dir").toDouble() / degree * M_PI / 180;
+    const qreal distance = attributes().value("dist").toInt() / 2 / emuPerCm;
     const auto centimetres = [](qreal length) { return QString::number(length, 'f', 6) + "cm"; };
     m_currentDrawStyle->addProperty("draw:shadow-offset-x", centimetres(std::cos(direction) * distance));
     m_currentDrawStyle->addProperty("draw:shadow-offset-y", centimetres(std::sin(direction) * distance));

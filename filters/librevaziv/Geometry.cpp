@@ -3,6 +3,7 @@
 
 #include "ComplexShapeHandler.h"
 #include "RevaZivImport.h"
+#include "Units.h"
 
 #include <VyXmlWriter.h>
 
@@ -87,7 +88,7 @@ void DrawingMLReader::writeEnhancedGeometryElement()
     if (m_flipH)
         m_bodyWriter->addAttribute("draw:mirror-horizontal", "true");
     if (m_textRot != 0)
-        m_bodyWriter->addAttribute("draw:text-rotate-angle", QString::number(-m_textRot / 60000.0));
+        m_bodyWriter->addAttribute("draw:text-rotate-angle", QString::number(-m_textRot / qreal(degree)));
     m_bodyWriter->addAttribute("draw:enhanced-path", path);
     if (!textAreas.isEmpty())
         m_bodyWriter->addAttribute("draw:text-areas", textAreas);

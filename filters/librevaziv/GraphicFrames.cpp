@@ -8,6 +8,7 @@
 #include "RevaZivImport.h"
 #include "RevaZivRelationships.h"
 #include "RevaZivThemesReader.h"
+#include "Units.h"
 #include "Utils.h"
 #include "XlsxXmlChartReader.h"
 
@@ -15,7 +16,6 @@ namespace REVAZIV
 {
 namespace
 {
-constexpr double emuPerPoint = 12700, emuPerCm = 360000;
 constexpr double unknownSize = 100;
 }
 

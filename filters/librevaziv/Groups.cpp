@@ -1,6 +1,7 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #include "DrawingMLReader.h"
 
+#include "Units.h"
 #include "Utils.h"
 #include "XmlWriteBuffer.h"
 
@@ -13,8 +14,6 @@ namespace REVAZIV
 {
 namespace
 {
-constexpr int fullTurn = 360 * 60000;
-
 /// Toward zero; what doesn't fit becomes the largest or smallest number.
 template<class Integer>
 Integer truncated(double value)
@@ -213,7 +212,7 @@ void DrawingMLReader::applyGroups()
         m_flipH = m_flipH != group->flipH;
         m_flipV = m_flipV != group->flipV;
         if (group->rot != 0) {
-            const double turn = group->rot / 60000.0 * M_PI / 180, cosine = std::cos(turn), sine = std::sin(turn);
+            const double turn = group->rot / qreal(degree) * M_PI / 180, cosine = std::cos(turn), sine = std::sin(turn);
             arm = QPointF(arm.x() * cosine - arm.y() * sine, arm.x() * sine + arm.y() * cosine);
         }
         m_rot = (m_rot % fullTurn + group->rot % fullTurn) % fullTurn;

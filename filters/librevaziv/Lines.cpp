@@ -1,6 +1,7 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #include "DrawingMLReader.h"
 
+#include "Units.h"
 #include "Utils.h"
 
 #include <VyGenStyles.h>
@@ -9,7 +10,6 @@ namespace REVAZIV
 {
 namespace
 {
-constexpr qreal emuPerPoint = 12700;
 constexpr qreal defaultLineWidth = 0.75;
 }
 

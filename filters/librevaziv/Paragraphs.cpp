@@ -6,6 +6,7 @@
 
 #include <QScopedValueRollback>
 #include <VyGenStyles.h>
+#include <VyUnit.h>
 #include <VyXmlWriter.h>
 
 namespace REVAZIV
@@ -13,12 +14,6 @@ namespace REVAZIV
 namespace
 {
 constexpr qreal usualFontSize = 18; // of text that says nothing
-constexpr char unused[] = "UNUSED";
-
-qreal points(const QString &size)
-{
-    return size.endsWith("pt") ? size.leftRef(size.size() - 2).toDouble() : 0;
-}
 }
 
 /// The text comes first, in a buffer: only then the paragraph and its list are known.
@@ -137,7 +132,8 @@ QString DrawingMLReader::textColorOfLevel(int level)
 /// The style knows all levels, so that paragraphs of different levels can share a list.
 QString DrawingMLReader::storeListStyle(const VyGenStyle &textStyle)
 {
-    QMap<int, Utils::ParagraphBulletProperties> levels = m_levelBulletProperties;
+    using Label = Utils::ParagraphBulletProperties;
+    QMap<int, Label> levels = m_levelBulletProperties;
     levels.insert(m_currentListLevel, m_currentBulletProperties);
     m_currentListStyle = VyGenStyle(VyGenStyle::ListAutoStyle);
     m_currentListStyle.setAutoStyleInStylesDotXml(m_moveToStylesXml);
@@ -148,13 +144,13 @@ QString DrawingMLReader::storeListStyle(const VyGenStyle &textStyle)
         if (level.key() < 1)
             continue;
         level->m_level = level.key();
-        if (level->bulletRelativeSize() == unused)
+        if (level->bulletRelativeSize() == Label::unused())
             level->setBulletRelativeSize(100);
         // Characters and numbers are as large as their text, pictures have to be told.
-        const qreal fontSize = points(textStyle.property("fo:font-size", VyGenStyle::TextType));
-        if (level->m_type == Utils::ParagraphBulletProperties::PictureType && level->bulletSizePt() == unused && fontSize > 0)
+        const qreal fontSize = VyUnit::parseValue(textStyle.property("fo:font-size", VyGenStyle::TextType));
+        if (level->m_type == Label::PictureType && level->bulletSizePt() == Label::unused() && fontSize > 0)
             level->setBulletSizePt(fontSize * level->bulletRelativeSize().toDouble() / 100);
-        if (level->hasLabel() && level->bulletColor() == unused) // readers would make it black
+        if (level->hasLabel() && level->bulletColor() == Label::unused()) // readers would make it black
             level->setBulletColor(m_labelColors.value(level.key(), isOwnColor ? color : textColorOfLevel(level.key())));
         m_currentListStyle.addChildElement(QString::number(level.key()), level->convertToListProperties(*m_mainStyles, listFilterKind()));
     }

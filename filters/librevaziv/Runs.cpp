@@ -9,6 +9,7 @@
 #include <VyCharacterStyle.h>
 #include <VyGenStyles.h>
 #include <VyOdf.h>
+#include <VyUnit.h>
 #include <VyXmlWriter.h>
 
 namespace REVAZIV
@@ -24,8 +25,7 @@ void DrawingMLReader::startTextStyle()
 /// `counts`: the size is one of those that the paragraph's spacing follows.
 void DrawingMLReader::finishTextStyle(bool counts)
 {
-    const QString given = m_currentTextStyle.property("fo:font-size");
-    qreal size = given.endsWith("pt") ? given.leftRef(given.size() - 2).toDouble() : defaultFontSize();
+    qreal size = VyUnit::parseValue(m_currentTextStyle.property("fo:font-size"), defaultFontSize());
     if (size > 0) {
         size *= m_bodyFontScale;
         m_currentTextStyle.addPropertyPt("fo:font-size", size);
@@ -56,8 +56,6 @@ void DrawingMLReader::writeSpan(const QString &text, const char *field)
             m_bodyWriter->addAttribute("xlink:type", "simple");
             m_bodyWriter->addAttribute("xlink:href", VyOdf::linkFromPackage(QString::fromLatin1(QUrl(m_hyperlinkTarget, QUrl::TolerantMode).toEncoded())));
         }
-    }
-    if (field) {
         m_bodyWriter->addTextNode(text); // presentations lose blanks there that are elements
         m_bodyWriter->endElement();
     } else if (!text.isEmpty()) {
@@ -212,12 +210,8 @@ DrawingMLReader::Status DrawingMLReader::read_latin()
 {
     const QString typeface = attributeValueString(attributes(), "typeface"), pitchFamily = attributeValueString(attributes(), "pitchFamily");
     VyCharacterStyle style;
-    if (typeface.startsWith("+mj"))
-        style.setFontFamily(theme().fontScheme.majorLatin);
-    else if (typeface.startsWith("+mn"))
-        style.setFontFamily(theme().fontScheme.minorLatin);
-    else if (!typeface.isEmpty())
-        style.setFontFamily(typeface);
+    if (!typeface.isEmpty())
+        style.setFontFamily(theme().fontFamily(typeface));
     if (!pitchFamily.isEmpty()) {
         int pitch = 0;
         if (!toInt(pitchFamily, pitch, "latin@pitchFamily"))

@@ -1,6 +1,7 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #include "DrawingMLReader.h"
 
+#include "Units.h"
 #include "Utils.h"
 #include "XmlWriteBuffer.h"
 
@@ -16,8 +17,6 @@ namespace REVAZIV
 {
 namespace
 {
-constexpr int halfTurn = 180 * 60000, fullTurn = 2 * halfTurn;
-constexpr double emuPerCm = 360000;
 constexpr double emuPerPathUnit = 360; // readers take it for hundredths of a millimetre
 }
 
@@ -98,7 +97,7 @@ void DrawingMLReader::writeLineEnds()
         return;
     const QPointF middle(m_svgWidth / 2.0, m_svgHeight / 2.0);
     QTransform toPage;
-    toPage.translate(m_svgX + middle.x(), m_svgY + middle.y()).rotate(m_rot / 60000.0).translate(-middle.x(), -middle.y());
+    toPage.translate(m_svgX + middle.x(), m_svgY + middle.y()).rotate(m_rot / qreal(degree)).translate(-middle.x(), -middle.y());
     const QPointF start(m_flipH ? m_svgWidth : 0, m_flipV ? m_svgHeight : 0);
     const QLineF line = toPage.map(QLineF(start, 2 * middle - start));
     const auto write = [this](const char *name, double emu) { m_bodyWriter->addAttribute(name, emuToCmString(qRound64(emu))); };

@@ -2,6 +2,7 @@
 #include "DrawingMLReader.h"
 
 #include "RevaZivImport.h"
+#include "Units.h"
 #include "Utils.h"
 #include "XmlWriteBuffer.h"
 
@@ -265,11 +266,10 @@ DrawingMLReader::Status DrawingMLReader::readPictureChild()
 /// Readers of ODF mirror pictures from left to right only: upside down is that and half a turn.
 void DrawingMLReader::mirrorPicture()
 {
-    constexpr int halfTurn = 180 * 60000;
     if (m_flipH != m_flipV)
         m_currentDrawStyle->addProperty("style:mirror", "horizontal");
     if (m_flipV)
-        m_rot = m_rot % (2 * halfTurn) + halfTurn;
+        m_rot = m_rot % fullTurn + halfTurn;
 }
 
 DrawingMLReader::Status DrawingMLReader::read_pic()

@@ -1,6 +1,8 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #include "VmlValues.h"
 
+#include "Units.h"
+
 #include <QStringList>
 
 namespace REVAZIV::Vml
@@ -12,7 +14,6 @@ QString withLeadingZero(const QString &number)
 
 QString lineWidth(const QString &width)
 {
-    constexpr int emuPerPoint = 12700;
     bool isNumber = false;
     const double emu = width.toDouble(&isNumber);
     return isNumber ? QString::number(emu / emuPerPoint) + "pt" : withLeadingZero(width);

@@ -13,4 +13,11 @@ void DrawingMLColorScheme::insert(const QString &name, const QSharedPointer<Draw
 {
     m_items.insert(name, item);
 }
+
+QString DrawingMLTheme::fontFamily(const QString &typeface) const
+{
+    if (typeface.startsWith("+mj"))
+        return fontScheme.majorLatin;
+    return typeface.startsWith("+mn") ? fontScheme.minorLatin : typeface;
+}
 }

@@ -52,5 +52,8 @@ struct DrawingMLTheme {
     struct {
         QString majorLatin, minorLatin;
     } fontScheme;
+
+    /// Text may name a font of the theme instead of one of its own: "+mj-lt", "+mn-lt".
+    QString fontFamily(const QString &typeface) const;
 };
 }

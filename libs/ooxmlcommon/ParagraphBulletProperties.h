@@ -49,6 +49,8 @@ public:
     void setStartOverride(bool on) { m_startOverride = on; }
     void setTextStyle(const VyGenStyle &style);
 
+    /// What these answer as long as nothing is set.
+    static QString unused() { return QStringLiteral("UNUSED"); }
     QString bulletRelativeSize() const { return m_texts.value(RelativeSize, unused()); }
     QString bulletSizePt() const { return m_texts.value(SizePt, unused()); }
     QString bulletColor() const { return m_texts.value(BulletColor, unused()); }
@@ -64,8 +66,6 @@ private:
         Prefix, Suffix, StartValue, Align, FollowingChar, NumFormat, BulletChar, BulletFont, BulletColor, RelativeSize, SizePt, PicturePath
     };
     enum Number { Margin, Indent, DisplayLevels };
-
-    static QString unused() { return QStringLiteral("UNUSED"); }
 
     QMap<int, QString> m_texts;
     QMap<int, qreal> m_numbers;

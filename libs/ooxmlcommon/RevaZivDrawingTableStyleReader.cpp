@@ -3,6 +3,7 @@
 
 #include "DrawingMLTheme.h"
 #include "ThemeColor.h"
+#include "Units.h"
 
 namespace REVAZIV
 {
@@ -140,7 +141,7 @@ VyBorder::BorderData RevaZivDrawingTableStyleReader::readBorder()
         if (name() == "ln") {
             const qreal emu = attributes().value("w").toDouble();
             if (emu > 0)
-                width = emu / 12700;
+                width = emu / emuPerPoint;
             while (readNextStartElement()) {
                 if (name() == "noFill")
                     border.style = VyBorder::NoBorder;

@@ -1,6 +1,8 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #include "ShapeGeometry.h"
 
+#include "Units.h"
+
 #include <cmath>
 #include <QRegularExpression>
 
@@ -9,8 +11,8 @@ namespace REVAZIV
 namespace
 {
 constexpr double side = 1000000; // of the square in which formulas are tried out
-constexpr double angleUnit = M_PI / 10800000; // radians in a 60000th of a degree
-constexpr double quarter = 5400000;
+constexpr double angleUnit = M_PI / halfTurn; // in radians
+constexpr double quarter = halfTurn / 2;
 
 /// The measures of every shape; "wd" and the like take a divisor.
 struct Measure {
@@ -82,6 +84,11 @@ ShapeGeometry::Term ShapeGeometry::function(const char *name, const QVector<Term
     return constant ? number(value) : Term{QLatin1String(name) + '(' + texts.join(',') + ')', value, false};
 }
 
+ShapeGeometry::Term ShapeGeometry::radians(const Term &angle)
+{
+    return angle.constant ? number(angle.value * angleUnit) : combined(combined(angle, '*', {"pi", M_PI, false}), '/', number(halfTurn));
+}
+
 ShapeGeometry::Term ShapeGeometry::operand(const QString &word)
 {
     bool isNumber = false;
@@ -113,9 +120,6 @@ ShapeGeometry::Term ShapeGeometry::formula(const QString &text)
     const QStringList words = text.split(' ', Qt::SkipEmptyParts);
     const QString op = words.value(0);
     const Term a = operand(words.value(1)), b = operand(words.value(2)), c = operand(words.value(3));
-    const auto radians = [](const Term &angle) { return combined(combined(angle, '*', {"pi", M_PI, false}), '/', number(10800000)); };
-    const auto known = [](const Term &angle) { return angle.constant ? number(angle.value * angleUnit) : Term(); };
-    const auto turn = [&](const Term &angle) { return angle.constant ? known(angle) : radians(angle); };
 
     if (op == "val")
         return a;
@@ -143,14 +147,14 @@ ShapeGeometry::Term ShapeGeometry::formula(const QString &text)
     }
     if (op == "at2") {
         const Term angle = function("atan2", {b, a}, std::atan2(b.value, a.value));
-        return combined(combined(angle, '*', number(10800000)), '/', {"pi", M_PI, false});
+        return combined(combined(angle, '*', number(halfTurn)), '/', {"pi", M_PI, false});
     }
     if (op == "sin")
-        return combined(a, '*', function("sin", {turn(b)}, std::sin(b.value * angleUnit)));
+        return combined(a, '*', function("sin", {radians(b)}, std::sin(b.value * angleUnit)));
     if (op == "cos")
-        return combined(a, '*', function("cos", {turn(b)}, std::cos(b.value * angleUnit)));
+        return combined(a, '*', function("cos", {radians(b)}, std::cos(b.value * angleUnit)));
     if (op == "tan")
-        return combined(a, '*', function("tan", {turn(b)}, std::tan(b.value * angleUnit)));
+        return combined(a, '*', function("tan", {radians(b)}, std::tan(b.value * angleUnit)));
     if (op == "cat2" || op == "sat2") {
         const double angle = std::atan2(c.value, b.value);
         const Term ray = function("atan2", {c, b}, angle);
@@ -231,11 +235,10 @@ ShapeGeometry::Term ShapeGeometry::onEllipse(const Term &radius, const Term &oth
         constexpr int cosines[] = {1, 0, -1, 0}, sines[] = {0, 1, 0, -1};
         return combined(radius, '*', number((horizontal ? cosines : sines)[quarters]));
     }
-    const double radians = angle.value * angleUnit;
-    const Term turn = angle.constant ? number(radians) : combined(combined(angle, '*', {"pi", M_PI, false}), '/', number(10800000));
+    const Term turn = radians(angle);
     const Term wide = horizontal ? radius : otherRadius, high = horizontal ? otherRadius : radius;
-    const Term y = combined(wide, '*', function("sin", {turn}, std::sin(radians)));
-    const Term x = combined(high, '*', function("cos", {turn}, std::cos(radians)));
+    const Term y = combined(wide, '*', function("sin", {turn}, std::sin(turn.value)));
+    const Term x = combined(high, '*', function("cos", {turn}, std::cos(turn.value)));
     const double bent = std::atan2(y.value, x.value);
     const Term parameter = function("atan2", {y, x}, bent);
     return combined(radius, '*', horizontal ? function("cos", {parameter}, std::cos(bent)) : function("sin", {parameter}, std::sin(bent)));
@@ -245,7 +248,6 @@ QString ShapeGeometry::arc(const ShapePath &path, Point &position, const QString
 {
     const Term wide = operand(values.value(0)), high = operand(values.value(1));
     Term start = operand(values.value(2)), swing = operand(values.value(3));
-    constexpr double fullTurn = 4 * quarter;
     const int parts = std::abs(swing.value) >= fullTurn ? 2 : 1; // a full turn would end where it begins
     swing = combined(swing, '/', number(parts));
 

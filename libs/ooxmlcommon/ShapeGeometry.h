@@ -54,6 +54,7 @@ private:
     static Term number(double value);
     static Term combined(const Term &a, char sign, const Term &b);
     static Term function(const char *name, const QVector<Term> &arguments, double value);
+    static Term radians(const Term &angle);
     Term operand(const QString &word);
     Term formula(const QString &text);
     Term onEllipse(const Term &radius, const Term &otherRadius, const Term &angle, bool horizontal);

@@ -2,6 +2,7 @@
 #include "ThemeColor.h"
 
 #include "DrawingMLTheme.h"
+#include "Units.h"
 #include "Utils.h"
 
 #include <cmath>
@@ -46,7 +47,7 @@ QColor presetColor(QString name)
 
 QColor fromHsl(const QXmlStreamAttributes &attributes)
 {
-    const double hue = attributes.value("hue").toDouble() / 60000 / 360;
+    const double hue = attributes.value("hue").toDouble() / degree / 360;
     return QColor::fromHslF(qBound(0.0, hue, 1.0), qBound(0.0, share(attributes.value("sat")), 1.0),
                             qBound(0.0, share(attributes.value("lum")), 1.0));
 }
@@ -94,10 +95,7 @@ QColor mixedLight(const QColor &color, qreal share, const QColor &other)
     };
     return QColor::fromRgbF(channel(&QColor::redF), channel(&QColor::greenF), channel(&QColor::blueF), color.alphaF());
 }
-}
 
-namespace
-{
 /// Diagrams go round the wheel of colours from one shape to the next.
 QColor shifted(const QColor &color, qreal degrees, qreal saturation)
 {
@@ -129,7 +127,7 @@ QColor ThemeColor::resolve(const DrawingMLColorScheme &scheme, const QColor &pla
         else if (change.name == "lumOff")
             color = Utils::colorForLuminance(color, {}, {change.value, true});
         else if (change.name == "hueOff")
-            color = shifted(color, change.value * 100000 / 60000, 0);
+            color = shifted(color, change.value * 100000 / degree, 0);
         else if (change.name == "satOff")
             color = shifted(color, 0, change.value);
         else if (change.name == "alpha")

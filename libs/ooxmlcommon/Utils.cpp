@@ -1,6 +1,8 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #include "Utils.h"
 
+#include "Units.h"
+
 #include <algorithm>
 #include <cmath>
 #include <QHash>
@@ -42,7 +44,7 @@ bool convertBooleanAttr(const QString &value, bool defaultValue)
 
 QString EMU_to_ODF(const QString &emu)
 {
-    return length(emu, 360000, "cm");
+    return length(emu, emuPerCm, "cm");
 }
 
 QString TWIP_to_ODF(const QString &twips)
@@ -101,7 +103,7 @@ bool ST_Lang_to_languageAndCountry(const QString &value, QString &language, QStr
 
 void rotateString(qreal rot, qreal width, qreal height, qreal &angle, qreal &xDiff, qreal &yDiff)
 {
-    const qreal turn = rot / 60000 * M_PI / 180;
+    const qreal turn = rot / degree * M_PI / 180;
     angle = -turn;
     xDiff = (width - width * std::cos(turn) + height * std::sin(turn)) / 2;
     yDiff = (height - width * std::sin(turn) - height * std::cos(turn)) / 2;

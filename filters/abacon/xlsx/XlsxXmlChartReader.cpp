@@ -5,6 +5,7 @@
 #include <OdfChartWriter.h>
 #include <RevaZivImport.h>
 #include <ThemeColor.h>
+#include <Units.h>
 #include <Utils.h>
 
 using namespace Charting;
@@ -172,11 +173,10 @@ XlsxXmlChartReader::Status XlsxXmlChartReader::read_txPr(Font &font)
 
 void XlsxXmlChartReader::readAngle(Font &font) const
 {
-    constexpr int degree = 60000;
     if (!isElement("a:bodyPr"))
         return;
     const QXmlStreamAttributes given = attributes();
-    const int clockwise = given.value("vert") == "vert" ? 90 : given.value("vert") == "vert270" ? -90 : given.value("rot").toInt() / degree;
+    const int clockwise = given.value("vert") == "vert" ? 90 : given.value("vert") == "vert270" ? -90 : given.value("rot").toInt() / REVAZIV::degree;
     if (given.hasAttribute("rot") && std::abs(clockwise) <= 90) // others stand for "as needed"
         font.angle = (360 - clockwise) % 360;
 }
@@ -238,7 +238,7 @@ XlsxXmlChartReader::Status XlsxXmlChartReader::readFill(Fill &fill, Gradient &gr
             if (isElement("a:gsLst"))
                 return readElement("a:gsLst", readStop);
             if (isElement("a:lin"))
-                gradient.angle = attributes().value("ang").toDouble() / 60000;
+                gradient.angle = attributes().value("ang").toDouble() / REVAZIV::degree;
             return VyFilter::StatusOk;
         };
         const Status status = readElement("a:gradFill", readChild);
@@ -256,8 +256,7 @@ XlsxXmlChartReader::Status XlsxXmlChartReader::read_spPr(ShapeFill &fill)
     const auto readChild = [&] {
         if (!isElement("a:ln"))
             return readFill(fill.area, fill.gradient);
-        constexpr double emuPerPoint = 12700;
-        fill.line.width = attributes().value("w").toDouble() / emuPerPoint;
+        fill.line.width = attributes().value("w").toDouble() / REVAZIV::emuPerPoint;
         return readElement("a:ln", readLineFill);
     };
     return readElement("c:spPr", readChild);

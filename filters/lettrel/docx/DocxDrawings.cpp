@@ -2,6 +2,7 @@
 #include "DocxXmlDocumentReader.h"
 
 #include <QUrl>
+#include <Units.h>
 #include <Utils.h>
 #include <VyGenStyles.h>
 #include <VyXmlWriter.h>
@@ -9,11 +10,6 @@
 
 using namespace REVAZIV;
 using Status = VyFilter::ConversionStatus;
-
-namespace
-{
-constexpr qreal emuPerCm = 360000;
-}
 
 Status DocxXmlDocumentReader::read_drawing()
 {
@@ -71,7 +67,6 @@ void DocxXmlDocumentReader::writeDrawing(Utils::XmlWriteBuffer &content)
 
 void DocxXmlDocumentReader::writeDrawingGeometry()
 {
-    constexpr int emuPerPoint = 12700;
     const qint64 x = m_svgX + m_drawing.offsetX + qint64(m_memberText.origin.x() * emuPerPoint);
     const qint64 y = m_svgY + m_drawing.offsetY + qint64(m_memberText.origin.y() * emuPerPoint);
     if (m_rot == 0) {

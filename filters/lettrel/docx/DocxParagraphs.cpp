@@ -224,7 +224,7 @@ QString DocxXmlDocumentReader::listStyle(const VyGenStyle &markStyle)
         for (const char *property : underlineProperties)
             label.removeProperty(property, VyGenStyle::TextType);
         const QString markSize = label.property("fo:font-size", VyGenStyle::TextType);
-        if (bullet.m_type == Bullet::PictureType && bullet.bulletSizePt() == "UNUSED") {
+        if (bullet.m_type == Bullet::PictureType && bullet.bulletSizePt() == Bullet::unused()) {
             bool hasSize = false;
             const QString size = markSize.isEmpty() ? context().data.defaultFontSize : markSize;
             const qreal points = size.endsWith("pt") ? size.chopped(2).toDouble(&hasSize) : 0;

@@ -1,6 +1,7 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #include "PptxXmlCommentsReader.h"
 
+#include <Units.h>
 #include <VyXmlWriter.h>
 
 VyFilter::ConversionStatus PptxXmlCommentsReader::read(REVAZIV::RevaZivReaderContext *context)
@@ -43,7 +44,7 @@ VyFilter::ConversionStatus PptxXmlCommentsReader::read_cm()
 
 void PptxXmlCommentsReader::writeAnnotations()
 {
-    const auto centimetres = [](int position) { return QString::number(position * 1500 / 360000.0, 'f', 3) + "cm"; };
+    const auto centimetres = [](int position) { return QString::number(position * 1500 / REVAZIV::emuPerCm, 'f', 3) + "cm"; };
     const auto writeInfo = [this](const char *element, const QString &text) {
         if (text.isEmpty())
             return;

@@ -9,15 +9,11 @@
 #include <RevaZivImport.h>
 #include <RevaZivRelationships.h>
 #include <RevaZivThemesReader.h>
+#include <Units.h>
 #include <Utils.h>
 #include <VyGenStyles.h>
 
 using namespace REVAZIV;
-
-namespace
-{
-constexpr qreal emuPerPoint = 12700;
-}
 
 QString pptxMasterPageName(const QString &masterPath)
 {

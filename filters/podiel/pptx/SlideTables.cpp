@@ -4,6 +4,7 @@
 
 #include <RevaZivDrawingTableStyleReader.h>
 #include <RevaZivImport.h>
+#include <Units.h>
 #include <Utils.h>
 #include <VyCellStyle.h>
 #include <VyRawCellChild.h>
@@ -15,7 +16,6 @@ using namespace REVAZIV;
 
 namespace
 {
-constexpr qreal emuPerPoint = 12700;
 constexpr int widestSpan = 1000; // a slide has room for no more
 constexpr qint64 tallestTable = 1 << 30;
 using Roles = DrawingTableStyleConverterProperties;

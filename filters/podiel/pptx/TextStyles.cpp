@@ -19,11 +19,7 @@ void PptxXmlSlideReaderContext::initialize()
         VyGenStyle text = level->textStyle;
         if (!level->textColor.isEmpty())
             text.addProperty("fo:color", colorName(level->textColor));
-        QString font = level->latinFont;
-        if (font.startsWith("+mj"))
-            font = colors.fontScheme.majorLatin;
-        else if (font.startsWith("+mn"))
-            font = colors.fontScheme.minorLatin;
+        const QString font = colors.fontFamily(level->latinFont);
         if (!font.isEmpty())
             text.addProperty("fo:font-family", font);
         Utils::ParagraphBulletProperties list = level->listStyle;

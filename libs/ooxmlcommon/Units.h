@@ -1,0 +1,9 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#pragma once
+
+/// What drawings in OOXML files count lengths (EMU) and angles in.
+namespace REVAZIV
+{
+constexpr double emuPerPoint = 12700, emuPerCm = 360000;
+constexpr int degree = 60000, halfTurn = 180 * degree, fullTurn = 2 * halfTurn;
+}
