@@ -107,14 +107,11 @@ int CellOdfWriter::saveOdf(const Cell &cell)
 /// How many cells from this empty one on carry the same style, conditions and rule.
 int CellOdfWriter::countLike(const Data &first, const Cell &cell) const
 {
-    const bool hasOnlyStyle = first.conditions.isEmpty() && first.validity.isEmpty();
     const OdfSavingContext::ShapesOfRow shapes = m_context.cellAnchoredShapes.value(cell.row());
     int last = cell.column();
     while (true) {
-        if (hasOnlyStyle) {
-            const auto shape = shapes.upperBound(last);
-            last = std::min(m_storage->lastStyledLike(last, cell.row()), shape == shapes.end() ? lastColumn : shape.key() - 1);
-        }
+        const auto shape = shapes.upperBound(last);
+        last = std::min(m_storage->lastFormattedLike(last, cell.row()), shape == shapes.end() ? lastColumn : shape.key() - 1);
         const Cell next = m_storage->nextInRow(last, cell.row(), CellStorage::VisitAll);
         if (next.isNull() || next.column() != last + 1)
             break;

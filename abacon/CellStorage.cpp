@@ -358,24 +358,28 @@ Cell CellStorage::lastInRow(int row) const
 Cell CellStorage::nextInRow(int column, int row, Visiting visiting) const
 {
     int next = nearest({d->formulas.nextColumn(column, row), d->values.nextColumn(column, row)});
-    if (visiting == VisitAll && next != column + 1)
-        next = nearest({next, d->nextBesideContent(column, row), d->styles.nextColumnIndexInRow(column, row)});
+    if (visiting == VisitAll && next != column + 1) {
+        next = nearest({next, d->links.nextColumn(column, row), d->userInputs.nextColumn(column, row),
+                        d->richTexts.nextColumn(column, row), d->comments.nextColumn(column, row),
+                        d->conditions.nextColumn(column, row), d->fusions.nextColumn(column, row),
+                        d->validities.nextColumn(column, row), d->styles.nextColumnIndexInRow(column, row)});
+    }
     return next ? Cell(d->sheet, next, row) : Cell();
 }
 
-/// The next column with other data than values, formulas and styles.
-int CellStorage::Private::nextBesideContent(int column, int row) const
+int CellStorage::lastFormattedLike(int column, int row) const
 {
-    return nearest({links.nextColumn(column, row), userInputs.nextColumn(column, row), richTexts.nextColumn(column, row),
-                    comments.nextColumn(column, row), conditions.nextColumn(column, row), fusions.nextColumn(column, row),
-                    validities.nextColumn(column, row)});
-}
-
-int CellStorage::lastStyledLike(int column, int row) const
-{
-    const int next = nearest({d->formulas.nextColumn(column, row), d->values.nextColumn(column, row), d->nextBesideContent(column, row)});
-    const int last = d->styles.lastColumnLike(column);
-    return next ? std::min(next - 1, last) : last;
+    const int next = nearest({d->formulas.nextColumn(column, row), d->values.nextColumn(column, row), d->links.nextColumn(column, row),
+                              d->userInputs.nextColumn(column, row), d->richTexts.nextColumn(column, row), d->comments.nextColumn(column, row),
+                              d->fusions.nextColumn(column, row), lastColumn + 1});
+    const auto lastLike = [=](const auto &storage) {
+        const auto pair = storage.containedPair(QPoint(column, row));
+        if (!pair.first.isNull())
+            return pair.first.toRect().right();
+        const int next = storage.nextColumn(column, row);
+        return next ? next - 1 : lastColumn;
+    };
+    return std::min({next - 1, lastLike(d->conditions), lastLike(d->validities), d->styles.lastColumnLike(column)});
 }
 
 Cell CellStorage::prevInRow(int column, int row) const

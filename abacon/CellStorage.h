@@ -154,8 +154,8 @@ public:
     Cell lastInRow(int row) const;
     Cell nextInRow(int column, int row, Visiting visiting = VisitContent) const;
     Cell prevInRow(int column, int row) const;
-    /// The last of the cells behind this one that have its style and nothing else; itself if there is none.
-    int lastStyledLike(int column, int row) const;
+    /// The last column up to which the cells behind this one have its style, conditions and rule, and nothing else.
+    int lastFormattedLike(int column, int row) const;
     Cell firstInColumn(int column, Visiting visiting = VisitContent) const;
     Cell lastInColumn(int column) const;
     Cell nextInColumn(int column, int row, Visiting visiting = VisitContent) const;

@@ -50,7 +50,6 @@ public:
     explicit Private(Sheet *sheet);
 
     bool isLoading() const;
-    int nextBesideContent(int column, int row) const;
 
     void contentChanged(int column, int row, int changes);
     // Rows at the edges of what was written are no longer equal to their neighbours.
