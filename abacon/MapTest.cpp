@@ -236,7 +236,7 @@ void MapTest::namedAreasSurviveSaving()
     QVERIFY(document.setContent("<office:spreadsheet xmlns:office=\"urn:oasis:names:tc:opendocument:xmlns:office:1.0\""
                                 " xmlns:table=\"urn:oasis:names:tc:opendocument:xmlns:table:1.0\"><table:named-expressions>"
                                 "<table:named-range table:name=\"Sales\" table:base-cell-address=\"'My Data'.A1\""
-                                " table:cell-range-address=\"A1:F10\"/>"
+                                " table:cell-range-address=\"A1:F10\" table:range-usable-as=\"filter\"/>"
                                 + expression + "</table:named-expressions></office:spreadsheet>"));
 
     Map map;
@@ -251,6 +251,7 @@ void MapTest::namedAreasSurviveSaving()
     map.namedAreaManager()->saveOdf(writer);
     writer.device();
     QVERIFY(buffer.data().contains("table:cell-range-address=\"$&apos;My Data&apos;.$A$1:.$F$10\""));
+    QVERIFY(buffer.data().contains("table:range-usable-as=\"filter\""));
     QCOMPARE(buffer.data().count("of:=0.2"), 1);
 }
 

@@ -39,6 +39,7 @@ struct NamedAreaManager::Private {
     struct Area {
         Sheet *sheet;
         QRect range;
+        QString use; ///< for which lists other programs offer it
     };
 
     /// Formulas may have a name in other letters than it was given.
@@ -134,7 +135,7 @@ void NamedAreaManager::insert(const Region &region, const QString &name)
         return;
     if (d->areas.contains(name))
         d->removeEntries(name);
-    d->areas.insert(name, {sheet, range});
+    d->areas.insert(name, {sheet, range, QString()});
     sheet->cellStorage()->setNamedArea(Region(range, sheet), name);
     emit namedAreaAdded(name);
 }
@@ -212,10 +213,14 @@ void NamedAreaManager::loadOdf(const VyXmlElement &body)
         const QString baseCell = element.attributeNS(VyXmlNS::table, "base-cell-address");
         const Region base(Region::loadOdf(baseCell), d->map);
         const Region region(Region::loadOdf(element.attributeNS(VyXmlNS::table, "cell-range-address")), d->map, base.lastSheet());
-        if (element.is(VyXmlNS::table, "named-range") && region.isContiguous() && region.isValid() && region.lastSheet() && !isRelative(region, baseCell))
+        if (element.is(VyXmlNS::table, "named-range") && region.isContiguous() && region.isValid() && region.lastSheet() && !isRelative(region, baseCell)) {
             insert(region, name);
-        else
+            const auto area = d->areas.find(name);
+            if (area != d->areas.end())
+                area->use = element.attributeNS(VyXmlNS::table, "range-usable-as");
+        } else {
             d->expressions.loadOdf(element, d->map->calculationSettings()->locale());
+        }
     }
 }
 
@@ -231,6 +236,8 @@ void NamedAreaManager::saveOdf(VyXmlWriter &xmlWriter) const
         xmlWriter.addAttribute("table:name", area.key().text);
         xmlWriter.addAttribute("table:base-cell-address", Odf::convertRefToBase(sheetName, QRect(1, 1, 1, 1)));
         xmlWriter.addAttribute("table:cell-range-address", Odf::convertRefToRange(sheetName, area->range));
+        if (!area->use.isEmpty())
+            xmlWriter.addAttribute("table:range-usable-as", area->use);
         xmlWriter.endElement();
     }
     d->expressions.saveOdf(xmlWriter, d->map->calculationSettings()->locale());
