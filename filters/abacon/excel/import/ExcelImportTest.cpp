@@ -285,7 +285,7 @@ void ExcelImportTest::links()
     };
     const QByteArray place = Bytes().u32(8).u32(2).u16('C').u16('9');
     const QByteArray file = Bytes().u32(1) + QByteArray::fromHex("0303000000000000C000000000000046")
-        + Bytes().u16(1).u32(6).text("a.xls").u8(0) + QByteArray(24, 0) + Bytes().u32(0);
+        + Bytes().u16(1).u32(9).text("a.xls#A1").u8(0) + QByteArray(24, 0) + Bytes().u32(0);
     const QByteArray page = record(0x0042, Bytes().u16(1200)); // of other texts
     const Import import(sheetFile(number(0, 0, 1) + number(0, 1, 2) + number(1, 0, 3) + number(2, 0, 4) + link(0, 1, place) + link(2, 2, file), page));
     QCOMPARE(import.cell("A1").link(), QString("C9"));

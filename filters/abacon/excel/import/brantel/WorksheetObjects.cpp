@@ -93,7 +93,8 @@ QString readMoniker(RecordReader &in)
         in.skip(2);
         path = in.characters(bytes / 2, true);
     }
-    return linkToFile(parentLevels, path);
+    // Files in links have no # in their names. Some programs write the place behind one, and again where it belongs.
+    return linkToFile(parentLevels, path.section('#', 0, 0));
 }
 }
 
