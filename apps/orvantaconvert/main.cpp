@@ -66,8 +66,8 @@ int main(int argc, char *argv[])
     const QCommandLineOption from("from", i18n("The type of INPUT, unless it shows."), "TYPE");
     const QCommandLineOption to("to", i18n("The type of OUTPUT, unless its name tells."), "TYPE");
     const QCommandLineOption verbose("verbose", i18n("Show what the libraries have to say."));
-    parser.addOptions({from, to, verbose});
-    const QCommandLineOption help = parser.addHelpOption();
+    const QCommandLineOption help({"h", "help"}, i18n("Show this help."));
+    parser.addOptions({from, to, verbose, help});
     const QCommandLineOption version = parser.addVersionOption();
     parser.addPositionalArgument("INPUT", i18n("The document to read."));
     parser.addPositionalArgument("OUTPUT", i18n("The file to write."));
