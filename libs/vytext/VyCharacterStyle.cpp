@@ -23,6 +23,7 @@ enum Property {
     UnderlineModeProperty,
     StrikeOutTypeProperty,
     StrikeOutStyleProperty,
+    PositionProperty, // how high and how small, "33% 58%"
     KeptProperties // one for each row of keptAttributes
 };
 
@@ -40,6 +41,11 @@ constexpr const char *keptAttributes[] = {
     "style:language-complex",
     "style:letter-kerning",
     "style:text-emphasize",
+    "style:text-overline-color",
+    "style:text-overline-mode",
+    "style:text-overline-style",
+    "style:text-overline-type",
+    "style:text-overline-width",
     "style:use-window-font-color",
     "text:display",
 };
@@ -398,8 +404,10 @@ void VyCharacterStyle::loadTextProperties(const VyXmlElement &properties, const 
         setBackground(QColor(fo("background-color")));
     if (!style("text-outline").isEmpty())
         setTextOutline(style("text-outline") == "true" ? QPen(Qt::SolidLine) : QPen(Qt::NoPen));
-    if (!style("text-position").isEmpty())
+    if (!style("text-position").isEmpty()) {
         setVerticalAlignment(alignmentFromPosition(style("text-position")));
+        m_format.setProperty(PositionProperty, style("text-position"));
+    }
 
     loadKeptAttributes(m_format, KeptProperties, keptAttributes, properties);
 }
@@ -467,9 +475,13 @@ void VyCharacterStyle::saveOdf(VyGenStyle &style) const
         add("style:text-outline", m_format.textOutline().style() == Qt::NoPen ? "false" : "true");
     if (m_format.hasProperty(QTextFormat::TextVerticalAlignment)) {
         const auto alignment = m_format.verticalAlignment();
-        add("style:text-position", alignment == QTextCharFormat::AlignSuperScript ? "super 58%"
-                : alignment == QTextCharFormat::AlignSubScript                    ? "sub 58%"
-                                                                                  : "0% 100%");
+        QString position = m_format.stringProperty(PositionProperty);
+        if (position.isEmpty() || alignmentFromPosition(position) != alignment) { // changed since
+            position = alignment == QTextCharFormat::AlignSuperScript ? "super 58%"
+                : alignment == QTextCharFormat::AlignSubScript        ? "sub 58%"
+                                                                      : "0% 100%";
+        }
+        add("style:text-position", position);
     }
     saveKeptAttributes(m_format, KeptProperties, keptAttributes, style, VyGenStyle::TextType);
 }

@@ -168,6 +168,8 @@ void VyTextTest::characterProperties_data()
     QTest::newRow("colours") << QByteArray("fo:color=\"#12ab00\" fo:background-color=\"#ffff00\"");
     QTest::newRow("no background") << QByteArray("fo:background-color=\"transparent\"");
     QTest::newRow("superscript") << QByteArray("style:text-position=\"super 58%\"");
+    QTest::newRow("a little below the line") << QByteArray("style:text-position=\"-10% 80%\"");
+    QTest::newRow("line above") << QByteArray("style:text-overline-style=\"solid\" style:text-overline-width=\"auto\"");
     QTest::newRow("double wave under the line")
         << QByteArray("style:text-underline-type=\"double\" style:text-underline-style=\"wave\" "
                       "style:text-underline-color=\"#ff0000\"");
