@@ -151,6 +151,7 @@ static const Result results[] = {
     {"VARA(A1:A5;H5:H6)", "#N/A"},
     {"SUBTOTAL(9;A1:A5)", "15"},
     {"SUBTOTAL(7;A1:A5)", "1.58113883008419"},
+    {"SUBTOTAL(7;B1:B5)", "#DIV/0!"},
 
     // Mathematics
     {"ROUND(2.675;2)", "2.68"},

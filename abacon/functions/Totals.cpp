@@ -288,6 +288,8 @@ static Value subtotal(const Call &call, int function, QVector<Range> ranges)
     ValueCalc &calc = *call.calc;
     const int count = calc.count(values, false);
     const auto variance = [&](int degrees) {
+        if (degrees <= 0)
+            return Value::errorDIV0();
         Value squares;
         calc.arrayWalk(values, squares, calc.awFunc("devsq"), calc.avg(values, false));
         return calc.div(squares, degrees);
