@@ -295,7 +295,8 @@ static Number negativeBinomial(Number failures, Number successes, Number p)
 
 static Number hypergeometric(Number found, Number sample, Number wanted, Number population, std::optional<bool> isCumulative)
 {
-    found = std::floor(found);
+    for (Number *number : {&found, &sample, &wanted, &population})
+        *number = std::floor(*number);
     if (found < 0.0 || sample > population || wanted > population || found > sample || found > wanted)
         return notANumber;
     const auto single = [&](Number k) {

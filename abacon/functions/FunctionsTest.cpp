@@ -308,6 +308,7 @@ static const Result results[] = {
     {"PERCENTILE(A1:A5;0.3)", "2.2"},
     {"SUM(FREQUENCY(A1:A5;{2;4}))", "5"},
     {"FORECAST(6;{2;4;6};{1;2;3})", "12"},
+    {"ROUND(HYPGEOMDIST(1;1.5;8;20);9)", "0.4"},
     {"TREND(A1:A5;A1:A5;6)", "6"},
     {"GROWTH(1.5;A1:A5;6)", "#VALUE!"},
     {"TREND({1;2;4};{1;2;3|1;4;9};{4;5})", "#VALUE!"},
