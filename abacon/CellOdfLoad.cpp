@@ -143,6 +143,11 @@ struct CellOdfReader::Content {
     bool isFormula() const { return !formula.isEmpty(); }
 };
 
+struct CellOdfReader::Repeated {
+    Content content;
+    QRect cells;
+};
+
 CellOdfReader::CellOdfReader(Sheet *sheet, OdfLoadingContext &context, const QHash<QString, Style> &autoStyles)
     : m_sheet(sheet)
     , m_storage(sheet->cellStorage())
@@ -151,6 +156,8 @@ CellOdfReader::CellOdfReader(Sheet *sheet, OdfLoadingContext &context, const QHa
     , m_decimalSymbol(sheet->map()->calculationSettings()->locale()->decimalSymbol())
 {
 }
+
+CellOdfReader::~CellOdfReader() = default;
 
 bool CellOdfReader::load(const VyXmlElement &element, const QRect &cells, const QString &styleName, QList<ShapeLoadingData> &shapeData)
 {
@@ -326,13 +333,29 @@ void CellOdfReader::store(const Content &content, const QRect &cells)
 {
     if (content.value.isEmpty() && content.userInput.isEmpty() && !content.isFormula() && content.link.isEmpty())
         return;
-    for (int row = cells.top(); row <= cells.bottom(); ++row) {
-        for (int column = cells.left(); column <= cells.right(); ++column) {
-            const bool isCopy = row > cells.top() || column > cells.left();
-            if (isCopy && !m_context.mayRepeat(content.isFormula() ? 10 : 1))
-                return;
-            store(content, Cell(m_sheet, column, row));
-        }
+    storeRow(content, cells, cells.top());
+    if (cells.height() > 1)
+        m_repeated.push_back({content, cells});
+}
+
+void CellOdfReader::repeatRow()
+{
+    // Row by row, as cells are stored: column by column every one of them would be squeezed in between others.
+    const QRect rows = m_repeated.empty() ? QRect() : m_repeated.front().cells;
+    for (int row = rows.top() + 1; row <= rows.bottom() && !m_context.isTooLarge(); ++row) {
+        for (const Repeated &repeated : m_repeated)
+            storeRow(repeated.content, repeated.cells, row);
+    }
+    m_repeated.clear();
+}
+
+void CellOdfReader::storeRow(const Content &content, const QRect &cells, int row)
+{
+    for (int column = cells.left(); column <= cells.right(); ++column) {
+        const bool isCopy = row > cells.top() || column > cells.left();
+        if (isCopy && !m_context.mayRepeat(content.isFormula() ? 10 : 1))
+            return;
+        store(content, Cell(m_sheet, column, row));
     }
 }
 

@@ -8,6 +8,8 @@
 #include <QSharedPointer>
 #include <QString>
 
+#include <vector>
+
 class QRect;
 class QTextDocument;
 class VyXmlElement;
@@ -26,13 +28,18 @@ class CellOdfReader
 {
 public:
     CellOdfReader(Sheet *sheet, OdfLoadingContext &context, const QHash<QString, Style> &autoStyles);
+    ~CellOdfReader();
 
-    /// Puts what the element says into all these cells. Tells whether the text has several lines, which needs wrapping.
+    /// Puts what the element says into these cells; those below the first row are filled by repeatRow().
+    /// Tells whether the text has several lines, which needs wrapping.
     bool load(const VyXmlElement &element, const QRect &cells, const QString &styleName, QList<ShapeLoadingData> &shapeData);
+    /// Fills the rows that are the same as the one just read.
+    void repeatRow();
 
 private:
     struct Text;
     struct Content;
+    struct Repeated;
 
     Content readContent(const VyXmlElement &element, const Cell &cell, const QString &styleName) const;
     QString numberInput(const Value &number) const;
@@ -44,6 +51,7 @@ private:
     QSharedPointer<QTextDocument> readRichText(const VyXmlElement &element, const QString &styleName) const;
 
     void store(const Content &content, const QRect &cells);
+    void storeRow(const Content &content, const QRect &cells, int row);
     void store(const Content &content, const Cell &cell);
     void loadSpans(const VyXmlElement &element, const QRect &cells);
     void loadValidity(const VyXmlElement &element, const QRect &cells);
@@ -55,5 +63,6 @@ private:
     OdfLoadingContext &m_context;
     const QHash<QString, Style> &m_autoStyles;
     const QString m_decimalSymbol;
+    std::vector<Repeated> m_repeated; // of the row just read
 };
 }

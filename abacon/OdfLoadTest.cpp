@@ -222,6 +222,8 @@ void OdfLoadTest::hostile_data()
     QTest::newRow("one cell everywhere") << "<table:table-row table:number-rows-repeated='1048576'><table:table-cell" + all + full + "</table:table-row>";
     QTest::newRow("one formula everywhere") << "<table:table-row table:number-rows-repeated='1048576'><table:table-cell table:formula='=1'" + all + full
             + "</table:table-row>";
+    QTest::newRow("many cells in every row") << "<table:table-row table:number-rows-repeated='1048576'>"
+            + QByteArray("<table:table-cell office:value-type='float' office:value='1'/>").repeated(500) + "</table:table-row>";
     QTest::newRow("negative repeats") << "<table:table-row table:number-rows-repeated='-5'><table:table-cell table:number-columns-repeated='-1'" + full
             + "</table:table-row>";
     QTest::newRow("endless spans") << "<table:table-row><table:table-cell table:number-columns-spanned='2147483647' table:number-rows-spanned='2147483647'"

@@ -325,6 +325,7 @@ void SheetOdfLoader::loadCells(const VyXmlElement &row, const Lines &rows)
             m_wrappedCells.add(cells);
         column += count;
     }
+    m_cellReader.repeatRow();
 }
 
 void SheetOdfLoader::loadOdfInsertStyles(StyleAreas &areas)
