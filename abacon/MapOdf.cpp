@@ -41,7 +41,9 @@
 #include <KLocalizedString>
 
 #include <QDebug>
+#include <QHash>
 #include <QPointer>
+#include <QSet>
 
 namespace Orvanta::Abacon
 {
@@ -87,14 +89,30 @@ bool isTable(const VyXmlElement &element)
     return element.nodeName() == "table:table" && !element.attributeNS(VyXmlNS::table, "name").isEmpty();
 }
 
-/// `name`, or the first numbered one that no sheet has.
-QString freeSheetName(const Map &map, const QString &name)
+/// Names new sheets. Files can hold thousands, so the names that others have are not looked for among the sheets.
+class SheetNames
 {
-    QString free = name;
-    for (int i = 1; map.findSheet(free); ++i)
-        free = QString("%1_%2").arg(name).arg(i);
-    return free;
-}
+public:
+    explicit SheetNames(const Map &map)
+    {
+        for (const Sheet *sheet : map.sheetList())
+            m_taken.insert(sheet->sheetName().toCaseFolded());
+    }
+
+    /// `name`, or the first numbered one that no sheet has.
+    QString takeFree(const QString &name)
+    {
+        QString free = name;
+        for (int &number = m_lastNumbers[name]; m_taken.contains(free.toCaseFolded());)
+            free = QString("%1_%2").arg(name).arg(++number);
+        m_taken.insert(free.toCaseFolded());
+        return free;
+    }
+
+private:
+    QSet<QString> m_taken;
+    QHash<QString, int> m_lastNumbers; // by wanted name
+};
 }
 
 bool Map::loadOdf(const VyXmlElement &body, VyOdfLoadingContext &odfContext)
@@ -139,10 +157,11 @@ bool Map::loadOdf(const VyXmlElement &body, VyOdfLoadingContext &odfContext)
 
     // All sheets exist before the first formula is read.
     QList<QPair<VyXmlElement, Sheet *>> tables;
+    SheetNames names(*this);
     int rows = 0;
     for (VyXmlElement child = body.firstChildElement(); !child.isNull(); child = child.nextSiblingElement()) {
         if (isTable(child)) {
-            tables.append({child, addNewSheet(freeSheetName(*this, child.attributeNS(VyXmlNS::table, "name")))});
+            tables.append({child, addNewSheet(names.takeFree(child.attributeNS(VyXmlNS::table, "name")))});
             rows += child.childNodesCount();
         } else if (isWholeWorkbook) {
             keptElements().keep(child);

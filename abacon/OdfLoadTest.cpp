@@ -236,6 +236,7 @@ void OdfLoadTest::hostile_data()
     QTest::newRow("blanks in a reference") << "<table:table-row><table:table-cell table:formula='of:=[" + QByteArray(1000000, ' ') + ".A1]+[" + QByteArray(1000000, ' ')
             + "'" + full + "</table:table-row>";
     QTest::newRow("nested groups") << QByteArray("<table:table-row-group>").repeated(100000) + QByteArray("</table:table-row-group>").repeated(100000);
+    QTest::newRow("sheets of one name") << "</table:table>" + QByteArray("<table:table table:name='A'/>").repeated(5000) + "<table:table table:name='A'>";
 }
 
 /// Whether such a file opens or not: it ends soon, and what opened can be saved.
