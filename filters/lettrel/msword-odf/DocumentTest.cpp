@@ -180,10 +180,13 @@ void DocumentTest::pageBreakBeforeTable()
 void DocumentTest::textInDates()
 {
     VyGenStyles styles;
-    converted([](ScriptedParser &p) { p.start(); p.startField(31, "DATE \\@ \"d' of 'MMMM\""); p.write("a"); p.endField(); p.end(); }, styles);
-    MarkupBuffer markup;
-    styles.saveOdfStyles(VyGenStyles::ContentAutomaticStyles, markup.writer());
-    QVERIFY2(markup.text().contains("<number:text> of </number:text>"), qPrintable(markup.text()));
+    const auto date = [](ScriptedParser &p) { p.start(); p.startField(31, "DATE \\@ \"d' of 'MMMM\""); p.write("a"); p.endField(); p.end(); };
+    converted([date](ScriptedParser &p) { date(p); p.header(HeaderData::HeaderOdd, date); }, styles);
+    for (const auto place : {VyGenStyles::ContentAutomaticStyles, VyGenStyles::StylesAutomaticStyles}) { // each file knows only its own
+        MarkupBuffer markup;
+        styles.saveOdfStyles(place, markup.writer());
+        QVERIFY2(markup.text().contains("<number:text> of </number:text>"), qPrintable(markup.text()));
+    }
 }
 
 /// Equations of old documents have their picture not with the text, but with themselves.

@@ -112,7 +112,7 @@ void Field::addText(const QString &text, const WordBin::P<WordBin::Word97::CHP> 
     m_text += text;
 }
 
-QString Field::element(VyGenStyles &styles) const
+QString Field::element(VyGenStyles &styles, bool inStylesDotXml) const
 {
     if (const QString markup = ruby(); !markup.isEmpty())
         return markup;
@@ -135,7 +135,8 @@ QString Field::element(VyGenStyles &styles) const
     } else if (field->hasDataStyle) {
         QString picture = captured(QStringLiteral("\"(.*)\""), m_instructions);
         picture.replace('\'', '"'); // around plain text
-        const VyGenStyle style = picture.isEmpty() ? VyGenStyle(NumberFormatConverter::noNumberStyle) : NumberFormatConverter::convert(picture, &styles, VyGenStyle::DateStyle);
+        VyGenStyle style = picture.isEmpty() ? VyGenStyle(NumberFormatConverter::noNumberStyle) : NumberFormatConverter::convert(picture, &styles, VyGenStyle::DateStyle);
+        style.setAutoStyleInStylesDotXml(inStylesDotXml);
         if (style.type() == VyGenStyle::DateStyle || style.type() == VyGenStyle::TimeStyle)
             writer.addAttribute("style:data-style-name", styles.insert(style, QStringLiteral("N")));
         if (m_type == CreationDate || m_type == SaveDate)

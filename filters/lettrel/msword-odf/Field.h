@@ -40,7 +40,7 @@ public:
     const WordBin::P<WordBin::Word97::CHP> &properties() const { return m_properties; }
 
     /// The ODF field with its result; only the result for fields that ODF doesn't know.
-    QString element(VyGenStyles &styles) const;
+    QString element(VyGenStyles &styles, bool inStylesDotXml) const;
     /// The text that a field with an empty result stands for, such as that of a symbol.
     QString replacementText() const;
     /// Two short texts, one above the other in the space of one line.

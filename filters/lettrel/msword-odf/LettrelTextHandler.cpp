@@ -411,7 +411,7 @@ void LettrelTextHandler::finishField(const Field &field)
         text().paragraph->endLink();
         break;
     case Field::Element:
-        text().paragraph->addMarkup(field.element(m_document.styles()), field.properties().data());
+        text().paragraph->addMarkup(field.element(m_document.styles(), isInStylesDotXml()), field.properties().data());
         break;
     case Field::Contents:
         if (text().contents && !text().paragraph->isEmpty())

@@ -88,8 +88,12 @@ public:
     }
     void header(WordBin::HeaderData::Type type, const char *run)
     {
+        header(type, [run](ScriptedParser &parser) { parser.paragraph(run); });
+    }
+    void header(WordBin::HeaderData::Type type, const std::function<void(ScriptedParser &)> &text)
+    {
         m_subDocumentHandler->headerStart(type);
-        paragraph(run);
+        text(*this);
         m_subDocumentHandler->headerEnd();
     }
     /// A row of cells with one paragraph each.
