@@ -1,6 +1,8 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #include "RevaZivReader.h"
 
+#include "RevaZivImport.h"
+
 #include <KLocalizedString>
 #include <QMimeDatabase>
 #include <VyXmlWriter.h>
@@ -93,6 +95,20 @@ QString RevaZivReader::unexpectedChild(const QByteArray &parent) const
     return i18n("\"%1\" found, which has no place in \"%2\"", qualifiedName().toString(), QString::fromLatin1(parent));
 }
 
+void RevaZivReader::addManifestEntryForFile(const QString &path)
+{
+    manifestWriter->addManifestEntry(path, QMimeDatabase().mimeTypeForFile(path, QMimeDatabase::MatchExtension).name());
+}
+
+QString RevaZivReader::copyPicture(RevaZivImport &import, const QString &source)
+{
+    const QString name = import.freeName(source, "Pictures/" + source.section('/', -1));
+    if (import.copyFile(source, name) != VyFilter::StatusOk)
+        return QString();
+    addManifestEntryForFile(name);
+    return name;
+}
+
 RevaZivCommonReader::RevaZivCommonReader(VyOdfWriters *writers)
     : RevaZivReader(writers)
     , m_bodyWriter(bodyWriter)
@@ -115,11 +131,6 @@ void RevaZivCommonReader::popCurrentDrawStyle()
     if (m_drawStyles.size() > 1)
         m_drawStyles.pop_back();
     m_currentDrawStyle = m_drawStyles.back().get();
-}
-
-void RevaZivCommonReader::addManifestEntryForFile(const QString &path)
-{
-    manifestWriter->addManifestEntry(path, QMimeDatabase().mimeTypeForFile(path, QMimeDatabase::MatchExtension).name());
 }
 
 void RevaZivCommonReader::addManifestEntryForPicturesDir()

@@ -58,6 +58,10 @@ protected:
 
     bool readBooleanAttr(const char *name, bool defaultValue = false) const;
 
+    void addManifestEntryForFile(const QString &path);
+    /// Gives its name in the result; none when the picture is missing or damaged.
+    QString copyPicture(RevaZivImport &import, const QString &source);
+
     enum UnknownChildren { SkipUnknown, RefuseUnknown };
     /**
      * Reads the element that the parser stands on, to its end. `readChild` is called at the start of every
@@ -116,7 +120,6 @@ protected:
     void pushCurrentDrawStyle(VyGenStyle *owned);
     void popCurrentDrawStyle();
 
-    void addManifestEntryForFile(const QString &path);
     void addManifestEntryForPicturesDir();
 
 private:

@@ -22,7 +22,8 @@ public:
      * an unknown id gives the folder's "NULL".
      */
     QString target(const QString &path, const QString &file, const QString &id);
-    QString targetForType(const QString &path, const QString &file, const QString &type); ///< The first one, else empty.
+    /// The first one, else empty. Of the type only the last word counts ("theme").
+    QString targetForType(const QString &path, const QString &file, const QString &type);
     /// Among the targets known so far.
     int targetCountWithWord(const QString &word) const;
 

@@ -6,9 +6,7 @@
 #include "ThemeColor.h"
 #include "Utils.h"
 
-#include <QMimeDatabase>
 #include <VyGenStyles.h>
-#include <VyXmlWriter.h>
 
 namespace REVAZIV
 {
@@ -271,11 +269,8 @@ QSharedPointer<DrawingMLFillBase> RevaZivThemesReader::readPicture()
             source = m_context->relationships->target(m_context->path, m_context->file, attributes().value("r:embed").toString());
         skipCurrentElement();
     }
-    const QString picture = m_context->import->freeName(source, "Pictures/" + source.section('/', -1));
-    if (source.isEmpty() || m_context->import->copyFile(source, picture) != VyFilter::StatusOk)
-        return {};
-    manifestWriter->addManifestEntry(picture, QMimeDatabase().mimeTypeForFile(picture, QMimeDatabase::MatchExtension).name());
-    return QSharedPointer<PictureFill>::create(picture);
+    const QString picture = copyPicture(*m_context->import, source);
+    return picture.isEmpty() ? nullptr : QSharedPointer<PictureFill>::create(picture);
 }
 
 void RevaZivThemesReader::readLines()

@@ -4,9 +4,7 @@
 #include "RevaZivImport.h"
 #include "RevaZivRelationships.h"
 
-#include <QMimeDatabase>
 #include <VyUnit.h>
-#include <VyXmlWriter.h>
 
 namespace REVAZIV
 {
@@ -72,11 +70,9 @@ void VmlDrawingReader::readShape(VmlDrawingReaderContext &context)
             relation = attributes().value("r:id").toString();
         if (name() == "imagedata" && !relation.isEmpty()) {
             const QString source = context.relationships->target(context.m_path, context.m_file, relation);
-            const QString picture = context.m_import.freeName(source, "Pictures/" + source.section('/', -1));
-            if (context.m_import.copyFile(source, picture) == VyFilter::StatusOk) {
-                manifestWriter->addManifestEntry(picture, QMimeDatabase().mimeTypeForFile(picture, QMimeDatabase::MatchExtension).name());
+            const QString picture = copyPicture(context.m_import, source);
+            if (!picture.isEmpty())
                 context.m_content.insert(id, picture);
-            }
         }
         skipCurrentElement();
     }

@@ -49,7 +49,7 @@ public:
     /// A theme that can't be read leaves the document without one.
     void loadTheme(DrawingMLTheme &theme)
     {
-        const QString part = partOfType("/theme");
+        const QString part = partOfType("theme");
         if (part.isEmpty())
             return;
         QString path, file, error;
@@ -86,7 +86,7 @@ public:
 private:
     QString partOfType(const char *type) const
     {
-        return m_relationships->targetForType(m_path, m_file, QLatin1String(Schemas::officeDocument::relationships) + QLatin1String(type));
+        return m_relationships->targetForType(m_path, m_file, type);
     }
 
     DocxReader *m_filter;
@@ -180,14 +180,14 @@ DocxReader::Status DocxReader::parseParts(VyOdfWriters *writers, RevaZivRelation
 
     DocxXmlSettingsReader settings(writers);
     DocxXmlSettingsReaderContext settingsContext(m_settings, m_colorMap);
-    status = parts.load("/settings", settings, settingsContext);
+    status = parts.load("settings", settings, settingsContext);
     if (status != StatusOk)
         return status;
     reportProgress(5);
 
     DocxXmlFontTableReader fonts(writers);
     DocxXmlFontTableReaderContext fontsContext(*writers->mainStyles);
-    status = parts.load("/fontTable", fonts, fontsContext);
+    status = parts.load("fontTable", fonts, fontsContext);
     if (status != StatusOk)
         return status;
 
@@ -205,11 +205,11 @@ DocxReader::Status DocxReader::parseParts(VyOdfWriters *writers, RevaZivRelation
         const char *type;
         RevaZivReader &reader;
         int progress;
-    } steps[] = {{"/styles", styles, 25},
-                 {"/numbering", numbering, 30},
-                 {"/footnotes", footnotes, 35},
-                 {"/comments", comments, 40},
-                 {"/endnotes", endnotes, 45}};
+    } steps[] = {{"styles", styles, 25},
+                 {"numbering", numbering, 30},
+                 {"footnotes", footnotes, 35},
+                 {"comments", comments, 40},
+                 {"endnotes", endnotes, 45}};
     for (const auto &step : steps) {
         status = parts.loadText(step.type, step.reader, document);
         if (status != StatusOk)

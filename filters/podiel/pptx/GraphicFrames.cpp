@@ -1,7 +1,6 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #include "PptxXmlSlideReader.h"
 
-#include <Constants.h>
 #include <RevaZivImport.h>
 #include <RevaZivRelationships.h>
 #include <Utils.h>
@@ -172,8 +171,7 @@ const VmlDrawingReaderContext &PptxXmlSlideReader::vmlDrawing()
 {
     if (m_vmlDrawing)
         return *m_vmlDrawing;
-    const QString part = m_slide->relationships->targetForType(m_slide->path, m_slide->file,
-                                                               QLatin1String(Schemas::officeDocument::relationships) + "/vmlDrawing");
+    const QString part = m_slide->relationships->targetForType(m_slide->path, m_slide->file, "vmlDrawing");
     QString path, file;
     Utils::splitPathAndFile(part, &path, &file);
     m_vmlDrawing = std::make_unique<VmlDrawingReaderContext>(*m_slide->import, path, file, *m_slide->relationships);

@@ -189,8 +189,7 @@ QString PptxXmlDocumentReader::partForType(const QString &part, const char *type
 {
     QString path, file;
     Utils::splitPathAndFile(part, &path, &file);
-    return m_document->relationships->targetForType(path, file,
-                                                    QLatin1String(Schemas::officeDocument::relationships) + '/' + QLatin1String(type));
+    return m_document->relationships->targetForType(path, file, type);
 }
 
 /// A master without a readable theme has an empty one.

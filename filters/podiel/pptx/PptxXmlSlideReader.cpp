@@ -180,8 +180,7 @@ PptxXmlSlideReader::Status PptxXmlSlideReader::writeSlide(Utils::XmlWriteBuffer 
 
 PptxXmlSlideReader::Status PptxXmlSlideReader::writeNotes()
 {
-    const QString part = m_slide->relationships->targetForType(m_slide->path, m_slide->file,
-                                                               QLatin1String(Schemas::officeDocument::relationships) + "/notesSlide");
+    const QString part = m_slide->relationships->targetForType(m_slide->path, m_slide->file, "notesSlide");
     if (!m_slide->import->hasPart(part))
         return VyFilter::StatusOk;
 
@@ -206,8 +205,7 @@ PptxXmlSlideReader::Status PptxXmlSlideReader::writeNotes()
 
 void PptxXmlSlideReader::writeComments()
 {
-    const QString part = m_slide->relationships->targetForType(m_slide->path, m_slide->file,
-                                                               QLatin1String(Schemas::officeDocument::relationships) + "/comments");
+    const QString part = m_slide->relationships->targetForType(m_slide->path, m_slide->file, "comments");
     PptxXmlCommentsReaderContext context(m_slide->presentation.commentAuthors);
     PptxXmlCommentsReader reader(this);
     m_slide->import->loadAndParseDocument(&reader, part, &context);
