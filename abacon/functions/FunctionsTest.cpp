@@ -152,6 +152,7 @@ static const Result results[] = {
     {"SUBTOTAL(9;A1:A5)", "15"},
     {"SUBTOTAL(7;A1:A5)", "1.58113883008419"},
     {"SUBTOTAL(7;B1:B5)", "#DIV/0!"},
+    {"SUMPRODUCT(SUBTOTAL(103;OFFSET(A1;ROW(A1:A5)-1;0)))", "#VALUE!"},
 
     // Mathematics
     {"ROUND(2.675;2)", "2.68"},

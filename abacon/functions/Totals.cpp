@@ -282,8 +282,11 @@ static Value subtotal(const Call &call, int function, QVector<Range> ranges)
 {
     const bool withoutHidden = function > 100;
     QVector<Value> values;
-    for (int i = 0; i < ranges.count(); ++i)
+    for (int i = 0; i < ranges.count(); ++i) {
+        if (ranges.at(i).value.isArray() && !call.isReference(i + 1))
+            return Value::errorVALUE(); // as OFFSET makes it from many rows: nobody knows any more which are hidden
         values.append(visibleCells(call, ranges.at(i), i + 1, withoutHidden));
+    }
 
     ValueCalc &calc = *call.calc;
     const int count = calc.count(values, false);
