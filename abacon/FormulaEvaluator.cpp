@@ -47,6 +47,9 @@ public:
     FormulaSources sources();
 
 private:
+    /// For what a name in the outer formula stands for.
+    FormulaEvaluator(const Formula &formula, FormulaEvaluator &outer);
+
     struct Operand {
         Value value;
         Region region{}; // of a reference
@@ -71,7 +74,8 @@ private:
     Region rangeRegion(const QString &text) const;
     Region nameRegion(const QString &name) const;
     Formula namedFormula(const QString &name) const;
-    Operand namedOperand(const QString &name) const;
+    bool mayFollowName();
+    Operand namedOperand(const QString &name);
     Region ownCell(const Region &region) const;
     Value cellValue(const Cell &cell) const;
     Value rangeValue(Sheet *sheet, QRect rect) const;
@@ -101,6 +105,8 @@ private:
     ValueConverter *const m_converter;
     bool m_needsRegions = false; // of single cells, too
     int m_nameDepth = 0; // of names that stand for formulas with names
+    int m_ownFollowedNames = 0;
+    int *const m_followedNames = &m_ownFollowedNames; // in the formula of the cell and all that its names stand for
     QVector<Operand> m_stack;
     QVector<Call> m_calls;
 };
@@ -112,6 +118,8 @@ constexpr qint64 largestArray = 1 << 24;
 
 /// Names may stand for each other in a ring.
 constexpr int deepestName = 20;
+/// Or each for two of the next, which are a million after twenty.
+constexpr int mostNames = 10000;
 
 Value finite(const Value &value)
 {
@@ -168,6 +176,20 @@ FormulaEvaluator::FormulaEvaluator(const Formula &formula, const CellIndirection
     , m_map(m_ownMap ? m_ownMap.get() : formula.sheet()->map())
     , m_calc(m_map->calc())
     , m_converter(m_map->converter())
+{
+}
+
+FormulaEvaluator::FormulaEvaluator(const Formula &formula, FormulaEvaluator &outer)
+    : m_formula(formula)
+    , m_program(*formula.d)
+    , m_indirections(outer.m_indirections)
+    , m_values(outer.m_values)
+    , m_ownMap(formula.sheet() ? nullptr : new Map(nullptr, 1))
+    , m_map(m_ownMap ? m_ownMap.get() : formula.sheet()->map())
+    , m_calc(m_map->calc())
+    , m_converter(m_map->converter())
+    , m_nameDepth(outer.m_nameDepth + 1)
+    , m_followedNames(outer.m_followedNames)
 {
 }
 
@@ -276,17 +298,18 @@ Formula FormulaEvaluator::namedFormula(const QString &name) const
     return formula;
 }
 
+bool FormulaEvaluator::mayFollowName()
+{
+    return m_nameDepth < deepestName && ++*m_followedNames <= mostNames;
+}
+
 /// A name may stand for a range that has to be calculated: OFFSET(A1;0;0;COUNT(A:A);1).
-FormulaEvaluator::Operand FormulaEvaluator::namedOperand(const QString &name) const
+FormulaEvaluator::Operand FormulaEvaluator::namedOperand(const QString &name)
 {
     const Formula formula = namedFormula(name);
     if (formula.isEmpty())
         return {Value::errorNAME()};
-    if (m_nameDepth == deepestName)
-        return {Value::errorCIRCLE()};
-    FormulaEvaluator evaluator(formula, m_indirections, m_values);
-    evaluator.m_nameDepth = m_nameDepth + 1;
-    return evaluator.operand();
+    return mayFollowName() ? FormulaEvaluator(formula, *this).operand() : Operand{Value::errorCIRCLE()};
 }
 
 void FormulaEvaluator::pushCell(const Opcode &code)
@@ -556,10 +579,8 @@ void FormulaEvaluator::addSource(const Opcode &code, FormulaSources &sources)
         return;
 
     Region region = isCell ? cellRegion(code) : rangeRegion(text);
-    if (isName && !region.isValid() && m_nameDepth < deepestName) {
-        FormulaEvaluator evaluator(namedFormula(name));
-        evaluator.m_nameDepth = m_nameDepth + 1;
-        const FormulaSources more = evaluator.sources();
+    if (isName && !region.isValid() && mayFollowName()) {
+        const FormulaSources more = FormulaEvaluator(namedFormula(name), *this).sources();
         sources.ranges += more.ranges;
         sources.names += more.names;
         sources.dependsOnSheets |= more.dependsOnSheets;

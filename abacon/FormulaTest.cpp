@@ -3,15 +3,19 @@
 #include "Cell.h"
 #include "CellStorage.h"
 #include "Formula.h"
+#include "FormulaSources.h"
 #include "Function.h"
 #include "FunctionRepository.h"
 #include "Map.h"
 #include "NamedAreaManager.h"
+#include "NamedExpressions.h"
 #include "Region.h"
 #include "Sheet.h"
 #include "Value.h"
 #include "ValueCalc.h"
 #include "ValueConverter.h"
+
+#include <VyXmlDocument.h>
 
 #include <QTest>
 
@@ -76,6 +80,7 @@ private Q_SLOTS:
     void refused();
     void hugeFormula_data();
     void hugeFormula();
+    void doublingNames();
     void substitutedCells();
     void substitutedCircle();
 
@@ -292,6 +297,23 @@ void FormulaTest::hugeFormula()
     Formula compiled(m_sheet);
     compiled.setExpression(formula);
     QTEST(shown(compiled.eval()), "result");
+}
+
+/// Each stands for two of the next: read one after the other they would be billions.
+void FormulaTest::doublingNames()
+{
+    VyXmlDocument names;
+    QString elements;
+    for (int i = 1; i < 40; ++i)
+        elements += QString("<t:named-expression t:name='Twice%1' t:expression='Twice%2+Twice%2'/>").arg(i).arg(i + 1);
+    QVERIFY(names.setContent("<t:names xmlns:t='urn:oasis:names:tc:opendocument:xmlns:table:1.0'>" + elements.toUtf8() + "</t:names>"));
+    for (VyXmlElement name = names.documentElement().firstChildElement(); !name.isNull(); name = name.nextSiblingElement())
+        m_map.namedAreaManager()->expressions().loadOdf(name, nullptr);
+
+    Formula formula(m_sheet, Cell(m_sheet, 5, 1));
+    formula.setExpression("=Twice1");
+    QCOMPARE(formula.eval(), Value::errorCIRCLE());
+    QVERIFY(!formula.sources().names.isEmpty());
 }
 
 void FormulaTest::substitutedCells()
