@@ -331,14 +331,14 @@ static Value sheets(const Call &call, std::optional<Range>)
 
 static Value transpose(Range range)
 {
+    QVector<QPoint> filled; // a range may be a whole sheet
+    for (unsigned i = 0; i < range.value.count(); ++i)
+        filled.append(range.value.elementPosition(i));
+    std::stable_sort(filled.begin(), filled.end(), [](const QPoint &a, const QPoint &b) { return a.x() < b.x(); });
     ValueStorage elements;
-    const int rows = int(range.value.columns());
-    const int columns = int(range.value.rows());
-    for (int row = 0; row < rows; ++row) {
-        for (int column = 0; column < columns; ++column)
-            elements.insert(column + 1, row + 1, range.value.element(unsigned(row), unsigned(column)));
-    }
-    return Value(elements, QSize(columns, rows));
+    for (const QPoint &position : qAsConst(filled))
+        elements.insert(position.y() + 1, position.x() + 1, range.value.element(unsigned(position.x()), unsigned(position.y())));
+    return Value(elements, QSize(int(range.value.rows()), int(range.value.columns())));
 }
 
 static Value hyperlink(Value address, std::optional<Value> text)

@@ -10,6 +10,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <iterator>
 
 namespace Orvanta::Abacon::Functions
 {
@@ -239,12 +240,13 @@ static int digitCount(const QVector<NumberCode::Token> &tokens)
 static QString integerText(const QVector<NumberCode::Token> &tokens, QString digits, const QString &separator)
 {
     using Token = NumberCode::Token;
-    QString text;
+    QString backwards;
     int written = 0;
+    const auto add = [&](const QString &part) { std::reverse_copy(part.cbegin(), part.cend(), std::back_inserter(backwards)); };
     const auto addDigit = [&](QChar digit) {
         if (written > 0 && written % 3 == 0)
-            text.prepend(separator);
-        text.prepend(digit);
+            add(separator);
+        backwards += digit;
         ++written;
     };
     int places = digitCount(tokens);
@@ -253,18 +255,19 @@ static QString integerText(const QVector<NumberCode::Token> &tokens, QString dig
         if (token.kind == Token::Separator)
             continue;
         if (token.kind != Token::Digit) {
-            text.prepend(token.text);
+            add(token.text);
             continue;
         }
         if (digits.isEmpty() && token.text == "?")
-            text.prepend(' ');
+            backwards += ' ';
         else if (!digits.isEmpty() || token.text == "0")
             addDigit(digits.isEmpty() ? QChar('0') : digits.back());
         digits.chop(1);
         for (--places; places == 0 && !digits.isEmpty(); digits.chop(1)) // the first place takes all that is left
             addDigit(digits.back());
     }
-    return text;
+    std::reverse(backwards.begin(), backwards.end());
+    return backwards;
 }
 
 /// The digits behind the point. Zeros at the end show only where the code has them.

@@ -91,21 +91,23 @@ static bool isExactly(QString a, QString b)
 
 static Value join(const Call &call, QString separator, bool withoutEmpty, QVector<Range> ranges)
 {
+    const bool skipsBlanks = withoutEmpty || separator.isEmpty(); // a whole sheet has billions
     QStringList texts;
     qint64 length = 0;
     for (const Range &range : ranges) {
-        for (unsigned row = 0; row < range.value.rows(); ++row) {
-            for (unsigned column = 0; column < range.value.columns(); ++column) {
-                const Value value = range.value.element(column, row);
-                if (value.isError())
-                    return value;
-                const QString text = call.converter().toPlainText(value);
-                length += text.length() + separator.length();
-                if (length > longestText)
-                    return Value::errorVALUE();
-                if (!withoutEmpty || !text.isEmpty())
-                    texts.append(text);
-            }
+        const quint64 columns = range.value.columns();
+        const quint64 count = skipsBlanks ? range.value.count() : columns * range.value.rows();
+        for (quint64 i = 0; i < count; ++i) {
+            const Value value = skipsBlanks ? range.value.element(unsigned(i)) : range.value.element(unsigned(i % columns), unsigned(i / columns));
+            if (value.isError())
+                return value;
+            const QString text = call.converter().toPlainText(value);
+            if (withoutEmpty && text.isEmpty())
+                continue;
+            length += text.length() + separator.length();
+            if (length > longestText)
+                return Value::errorVALUE();
+            texts.append(text);
         }
     }
     return Value(texts.join(separator));
