@@ -59,6 +59,11 @@ int secondDecimals(const VyXmlElement &style)
     return qBound(0, intOf(VyXml::namedItemNS(style, VyXmlNS::number, "seconds"), "decimal-places", 0), 3);
 }
 
+QLocale languageOf(const VyXmlElement &style)
+{
+    return QLocale(style.attributeNS(VyXmlNS::number, "language") + '_' + style.attributeNS(VyXmlNS::number, "country"));
+}
+
 /// Whether months or days stand there in a language that the format names.
 bool hasForeignNames(const VyXmlElement &date)
 {
@@ -96,8 +101,10 @@ VyXmlDocument withTextsFor(const QDate &day, const VyXmlElement &style)
 /// Whether the attributes of a style say all of a format without sections.
 bool isPlain(const VyXmlElement &style)
 {
+    if (style.hasAttributeNS(VyXmlNS::number, "language"))
+        return false;
     if (showsDate(style))
-        return secondDecimals(style) == 0 && !hasForeignNames(style) && !exceedsPatterns(style);
+        return secondDecimals(style) == 0 && !exceedsPatterns(style);
     if (style.is(VyXmlNS::number, "boolean-style"))
         return false;
     if (style.hasAttributeNS(VyXmlNS::orvanta, "prefix") || style.hasAttributeNS(VyXmlNS::orvanta, "suffix"))
@@ -176,8 +183,8 @@ private:
     QString date(const Value &value) const
     {
         if (hasForeignNames(m_style)) {
-            const QLocale locale(m_style.attributeNS(VyXmlNS::number, "language") + '_' + m_style.attributeNS(VyXmlNS::number, "country"));
-            return ValueFormatter::byFormatString(value.asDateTime(m_formatter.settings()), VyOdfNumberStyles::loadOdfNumberStyle(m_style).formatStr, locale);
+            const QString pattern = VyOdfNumberStyles::loadOdfNumberStyle(m_style).formatStr;
+            return ValueFormatter::byFormatString(value.asDateTime(m_formatter.settings()), pattern, languageOf(m_style));
         }
         Style style;
         loadNumberFormat(style, VyOdfNumberStyles::loadOdfNumberStyle(m_style), m_style);
@@ -201,6 +208,22 @@ private:
         return plain(Value(std::abs(value.asFloat())), Style::fractionType(pattern), -1);
     }
 
+    /// With the separators of the language that the format names.
+    QString translated(QString number) const
+    {
+        if (!m_style.hasAttributeNS(VyXmlNS::number, "language"))
+            return number;
+        const QLocale language = languageOf(m_style);
+        const KLocale *locale = m_formatter.settings()->locale();
+        for (QChar &c : number) {
+            if (c == locale->decimalSymbol())
+                c = language.decimalPoint();
+            else if (c == locale->thousandsSeparator())
+                c = language.groupSeparator();
+        }
+        return number;
+    }
+
     QString scientific(const VyXmlElement &part, double value) const
     {
         QString text = plain(Value(std::abs(value)), Format::Scientific, intOf(part, "decimal-places", -1));
@@ -208,7 +231,7 @@ private:
         const int digits = qBound(1, intOf(part, "min-exponent-digits", 2), 9);
         while (text.size() - exponentAt > digits && text.at(exponentAt) == '0')
             text.remove(exponentAt, 1);
-        return text.insert(exponentAt, QString(std::max(0, digits - (text.size() - exponentAt)), '0'));
+        return translated(text.insert(exponentAt, QString(std::max(0, digits - (text.size() - exponentAt)), '0')));
     }
 
     QString number(const VyXmlElement &part, double value)
@@ -237,6 +260,7 @@ private:
             pointAt = 0;
         }
 
+        text = translated(text);
         QMultiMap<int, QString> embedded; // by their distance from the decimal point
         for (VyXmlElement sign = part.firstChildElement(); !sign.isNull(); sign = sign.nextSiblingElement())
             embedded.insert(intOf(sign, "position", 0), sign.text());

@@ -311,6 +311,10 @@ void StyleOdfTest::formatsShowAndComeBackWhole_data()
         << QByteArray("<number:date-style style:name='N' number:language='de' number:country='DE'><number:day/><number:text>. </number:text>"
                       "<number:month number:textual='true' number:style='long'/></number:date-style>")
         << "18. Mai|25. Dezember|30. Dezember|text";
+    QTest::newRow("separators of another language")
+        << QByteArray("<number:number-style style:name='N' number:language='de' number:country='DE'><number:number number:decimal-places='2'"
+                      " number:min-integer-digits='1' number:grouping='true'/></number:number-style>")
+        << "1.234,50|-5,00|0,00|text";
     QTest::newRow("quarters and weeks")
         << QByteArray("<number:date-style style:name='N'><number:quarter/><number:text>/</number:text><number:year/><number:text> w</number:text>"
                       "<number:week-of-year/></number:date-style>")
