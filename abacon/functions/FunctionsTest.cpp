@@ -133,6 +133,8 @@ static const Result results[] = {
     {"COUNTIF(B1:B9;\"<>\")", "5"},
     {"SUMIFS(A1:A5;B1:B4;\"p*\")", "#VALUE!"},
     {"COUNTIF(H1:H6;\"=01067\")", "1"},
+    {"SUM(SUMIFS(A1:A5;B1:B5;{\"fig\";\"pear\"};A1:A5;\">1\"))", "5"},
+    {"SUMPRODUCT(COUNTIFS(B1:B5;B1:B5))", "5"},
     {"COUNTIF(H1:H6;\"#N/A\")", "1"},
     {"COUNTIFS(A1:A5;\">1\";B1:B5;\"p*\")", "3"},
     {"COUNT(A1:B5;\"7\")", "6"},

@@ -250,6 +250,14 @@ static Value countIfs(const Call &call, QVector<Range> pairs)
     return criteria.isValid ? call.calc->countIfs(Cell(), criteria.ranges, criteria.conditions, criteria.ranges.count() - 1) : Value::errorVALUE();
 }
 
+/// The ranges are taken whole, the criteria between them are not: SUMIFS(A1:A9;B1:B9;{1;2}) has two results.
+static Entry withCriteria(Entry entry, int firstRange)
+{
+    constexpr quint64 everySecond = 0x5555555555555555;
+    entry.whole = everySecond << firstRange | ((quint64(1) << firstRange) - 1);
+    return entry;
+}
+
 // SUBTOTAL
 
 static bool isSubtotal(const Cell &cell)
@@ -331,12 +339,12 @@ Table totalFunctions()
         entry<averageOfNumbers>("AVERAGE"),
         entry<averageOfAll>("AVERAGEA"),
         entry<averageIf>("AVERAGEIF"),
-        entry<averageIfs>("AVERAGEIFS"),
+        withCriteria(entry<averageIfs>("AVERAGEIFS"), 1),
         entry<count>("COUNT"),
         entry<countAll>("COUNTA"),
         entry<countBlank>("COUNTBLANK"),
         entry<countIf>("COUNTIF"),
-        entry<countIfs>("COUNTIFS"),
+        withCriteria(entry<countIfs>("COUNTIFS"), 0),
         entry<greatest>("MAX"),
         entry<greatestOfAll>("MAXA"),
         entry<least>("MIN"),
@@ -345,7 +353,7 @@ Table totalFunctions()
         entry<subtotal>("SUBTOTAL", IsVolatile),
         entry<sum>("SUM"),
         entry<sumIf>("SUMIF"),
-        entry<sumIfs>("SUMIFS"),
+        withCriteria(entry<sumIfs>("SUMIFS"), 1),
         entry<sumOfProducts>("SUMPRODUCT"),
         entry<sumOfSquares>("SUMSQ"),
     };
