@@ -51,6 +51,9 @@ struct LineFormat : Format {
     int style = None; // 0 is a solid line
     int weight = 0xFFFF; // a hairline
     QColor color; // invalid: the automatic one
+
+    /// In points. The thinnest have none: they are as thin as the device can draw them.
+    static double width(int weight) { return weight >= 0 && weight <= 2 ? weight + 1 : 0; }
 };
 
 struct PieFormat : Format {
@@ -161,7 +164,7 @@ struct Axis : Obj {
     LineFormat majorGridLines, minorGridLines, axisLine;
     QString numberFormat, title;
     Font titleFont;
-    bool reversed = false, logarithmic = false, hidden = false;
+    bool reversed = false, logarithmic = false, hidden = false, hasLabels = true;
     bool mayBeDates = false; // categories that are dates stand as far apart as these
     bool autoMinimum = true, autoMaximum = true;
     double minimum = 0, maximum = 0;

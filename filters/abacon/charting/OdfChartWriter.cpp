@@ -55,6 +55,8 @@ void addLine(VyGenStyle &style, const LineFormat &line, const ChartColors &color
         ChartColors::setStroke(style, QColor());
     else if (color.isValid())
         ChartColors::setStroke(style, color);
+    if (const double width = LineFormat::width(line.weight))
+        style.addPropertyPt("svg:stroke-width", width, VyGenStyle::GraphicType);
 }
 
 void addNumberFormat(VyGenStyle &style, const QString &code, VyGenStyles &styles)
@@ -349,10 +351,14 @@ void OdfChartWriter::writeAxes(Object &object)
         const int number = ++count[axis->kind];
         writeAxis(object, *axis, QString(axis->kind == Axis::Category ? "x%1" : "y%1").arg(number), number == 1);
     }
-    if (count[Axis::Category] == 0)
-        writeAxis(object, Axis(Axis::Category), "primary-x", true);
-    if (count[Axis::Value] == 0)
-        writeAxis(object, Axis(Axis::Value), "primary-y", true);
+    const auto writeMissing = [&](Axis::Kind kind, const char *name) {
+        Axis axis(kind);
+        axis.hidden = true;
+        if (count[kind] == 0)
+            writeAxis(object, axis, name, true);
+    };
+    writeMissing(Axis::Category, "primary-x");
+    writeMissing(Axis::Value, "primary-y");
 }
 
 void OdfChartWriter::writeAxis(Object &object, const Axis &axis, const QString &name, bool isFirst)
@@ -368,9 +374,8 @@ void OdfChartWriter::writeAxis(Object &object, const Axis &axis, const QString &
     }
 
     VyGenStyle style = chartStyle();
-    const char *shown = axis.hidden ? "false" : "true";
-    style.addProperty("chart:visible", shown, VyGenStyle::ChartType);
-    style.addProperty("chart:display-label", shown, VyGenStyle::ChartType);
+    style.addProperty("chart:visible", axis.hidden ? "false" : "true", VyGenStyle::ChartType);
+    style.addProperty("chart:display-label", axis.hidden || !axis.hasLabels ? "false" : "true", VyGenStyle::ChartType);
     // Angles grow counter-clockwise here, clockwise there.
     const bool runsBackwards = isX ? object.chartClass.endsWith("radar") : isRound(object.chartClass);
     if (axis.reversed || runsBackwards)

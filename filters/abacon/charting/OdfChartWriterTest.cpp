@@ -193,6 +193,8 @@ void OdfChartWriterTest::looks_data()
     row("legend below", [](Chart &chart) { chart.legend = new Legend; chart.legend->position = "bottom"; }, "chart:legend-position=\"bottom\"");
     row("colour of the grid", [](Chart &chart) { chart.axes[1]->majorGridLines.color = QColor(0xD9D9D9); }, "svg:stroke-color=\"#d9d9d9\"");
     row("axis without a line", [](Chart &chart) { chart.axes[0]->axisLine.style = LineFormat::None; }, "draw:stroke=\"none\"");
+    row("thick axis", [](Chart &chart) { chart.axes[0]->axisLine.weight = 2; }, "svg:stroke-width=\"3pt\"");
+    row("axis without labels", [](Chart &chart) { chart.axes[0]->hasLabels = false; }, "chart:display-label=\"false\" chart:visible=\"true\"");
     row("no tick marks", [](Chart &chart) { chart.axes[0]->tickMarks = Axis::NoTickMarks; }, "chart:tick-marks-major-outer=\"false\"");
     row("distance of columns", [](Chart &chart) { chart.gapWidth = 219; chart.overlap = -27; }, "chart:gap-width=\"219\" chart:overlap=\"-27\"");
     row("font of the title", [](Chart &chart) { chart.titleFont = {"Serif", 14, 1, Qt::red}; },

@@ -361,6 +361,8 @@ XlsxXmlChartReader::Status XlsxXmlChartReader::read_axis(int kind)
             axis->tickMarks = tickMarks(value());
         else if (isElement("c:delete"))
             axis->hidden = flag();
+        else if (isElement("c:tickLblPos"))
+            axis->hasLabels = value() != "none";
         else if (isElement("c:crossBetween") && !hasTwoValueAxes)
             m_chart->hasPointsBetweenTicks = value() == "between";
         else if (isElement("c:numFmt") && kind == Axis::Value)

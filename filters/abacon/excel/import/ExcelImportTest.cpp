@@ -73,7 +73,7 @@ QByteArray sharedString(int row, int column, int index)
     return record(0x00FD, Bytes().cell(row, column).u32(quint32(index)));
 }
 
-/// A chart with markers alone for the first three cells of the sheet.
+/// A chart with markers alone for the first three cells of the sheet. Its second axis is deleted.
 QByteArray lineChart()
 {
     const QByteArray open = record(0x1033), close = record(0x1034);
@@ -81,7 +81,11 @@ QByteArray lineChart()
     const QByteArray series = record(0x1003, Bytes().u16(1).u16(1).u16(3).u16(3).u32(0)) + open + values + close;
     const QByteArray noLines = record(0x1006, Bytes().u16(0).u16(0).u16(0xFFFD).u16(0)) + open + record(0x1007, Bytes().u32(0).u16(5).u16(0).u32(0)) + close;
     const QByteArray kind = record(0x1014, QByteArray(20, 0)) + open + record(0x1018, Bytes().u16(0)) + noLines + close;
-    return record(0x1002, Bytes().u32(0).u32(0).u32(700 << 16).u32(400 << 16)) + open + series + kind + close;
+    const auto axis = [&](int number, int flags) {
+        const QByteArray line = record(0x1021, Bytes().u16(0)) + record(0x1007, Bytes().u32(0).u16(0).u16(0).u16(flags).u16(0));
+        return record(0x101D, Bytes().u16(number) + QByteArray(16, 0)) + open + line + close;
+    };
+    return record(0x1002, Bytes().u32(0).u32(0).u32(700 << 16).u32(400 << 16)) + open + series + axis(0, 4) + axis(1, 0) + kind + close;
 }
 
 /// A record of a drawing.
@@ -400,6 +404,7 @@ void ExcelImportTest::chartSheet()
     QVERIFY(content.contains("chart:values-cell-range-address=\"Data.A1:.A3\""));
     const int style = content.indexOf("chart:symbol-type=\"named-symbol\"");
     QVERIFY(content.mid(style, 400).contains("draw:stroke=\"none\"")); // markers alone
+    QVERIFY(content.contains("chart:visible=\"true\"") && content.contains("chart:visible=\"false\""));
 }
 
 void ExcelImportTest::chartInGroup()

@@ -17,13 +17,6 @@ constexpr int automaticColors = 8;
 constexpr MarkerKind markerKinds[] = {NoMarker, SquareMarker, DiamondMarker, TriangleMarker, SymbolXMarker, StarMarker, DashMarker, DashMarker, CircleMarker, PlusMarker};
 constexpr MarkerKind automaticMarkers[] = {DiamondMarker, SquareMarker, TriangleMarker, SymbolXMarker, StarMarker, CircleMarker, PlusMarker, DashMarker};
 
-/// In points. The thinnest have none: they are as thin as the device can draw them.
-double lineWidth(quint32 weight)
-{
-    constexpr quint32 thickest = 2;
-    return weight <= thickest ? weight + 1 : 0;
-}
-
 MarkerKind automaticMarker(int series)
 {
     return automaticMarkers[series % std::size(automaticMarkers)];
@@ -84,6 +77,8 @@ void ChartHandler::handleLineFormat(const Record &record)
             lines[m_axisLine]->weight = format.weight;
             if (!format.isAutomatic)
                 lines[m_axisLine]->color = QColor(format.red, format.green, format.blue);
+            if (m_axisLine == 0)
+                axis->hidden = !format.showsAxis;
         }
         m_axisLine = -1;
     } else if (current<Series>()) {
@@ -93,13 +88,13 @@ void ChartHandler::handleLineFormat(const Record &record)
         line.setColor(format.isAutomatic ? automaticColor(lineColors, positionOfSeries()) : QColor(format.red, format.green, format.blue));
         if (format.style == Charting::LineFormat::None)
             line.setType(Fill::None);
-        line.width = lineWidth(format.weight);
+        line.width = Charting::LineFormat::width(format.weight);
     } else if (m_current.object) {
         Fill &border = m_current.object->border;
         border.setColor(format.isAutomatic ? QColor(Qt::black) : QColor(format.red, format.green, format.blue));
         if (format.style == Charting::LineFormat::None)
             border.setType(Fill::None);
-        border.width = lineWidth(format.weight);
+        border.width = Charting::LineFormat::width(format.weight);
     }
 }
 

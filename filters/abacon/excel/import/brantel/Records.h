@@ -136,7 +136,7 @@ END
 RECORD(DataFormat, 0x1006, 6) quint32 point = u16(0), series = u16(2), order = u16(4); END
 RECORD(LineFormat, 0x1007, 12)
     quint32 red = u8(0), green = u8(1), blue = u8(2), style = u16(4), weight = u16(6);
-    bool isAutomatic = flag(8, 0);
+    bool isAutomatic = flag(8, 0), showsAxis = flag(8, 2);
 END
 RECORD(MarkerFormat, 0x1009, 12)
     quint32 red = u8(0), green = u8(1), blue = u8(2), kind = u16(8);
