@@ -133,6 +133,7 @@ static const Result results[] = {
     {"COUNTIF(B1:B9;\"<>\")", "5"},
     {"SUMIFS(A1:A5;B1:B4;\"p*\")", "#VALUE!"},
     {"COUNTIF(H1:H6;\"=01067\")", "1"},
+    {"SUMPRODUCT(COUNTIF(OFFSET(A1;{0;2};0;2;1);\">1\"))", "#VALUE!"},
     {"SUM(SUMIFS(A1:A5;B1:B5;{\"fig\";\"pear\"};A1:A5;\">1\"))", "5"},
     {"SUMPRODUCT(COUNTIFS(B1:B5;B1:B5))", "5"},
     {"COUNTIF(H1:H6;\"#N/A\")", "1"},

@@ -97,13 +97,21 @@ static int countAll(const Call &call, QVector<AnyRange>)
     return call.calc->count(call.args, true);
 }
 
-static Number countBlank(const Call &call, Range range)
+/// What OFFSET or INDIRECT read in several places at once is no range any more.
+static bool isLoose(const Call &call, const Range &range, int argument = 0)
 {
+    return range.value.isArray() && !call.isReference(argument);
+}
+
+static Value countBlank(const Call &call, Range range)
+{
+    if (isLoose(call, range))
+        return Value::errorVALUE();
     const Value &cells = range.value;
     int blankTexts = 0;
     for (unsigned i = 0; i < cells.count(); ++i)
         blankTexts += cells.element(i).isString() && cells.element(i).asString().isEmpty();
-    return Number(cells.rows()) * cells.columns() - call.calc->count(cells, true) + blankTexts;
+    return Value(Number(cells.rows()) * cells.columns() - call.calc->count(cells, true) + blankTexts);
 }
 
 static Value averageOfNumbers(const Call &call, QVector<Range> ranges)
@@ -176,9 +184,9 @@ static Condition condition(const Call &call, const Value &criterion)
     return condition;
 }
 
-static int countIf(const Call &call, Range range, Value criterion)
+static Value countIf(const Call &call, Range range, Value criterion)
 {
-    return call.calc->countIf(range.value, condition(call, criterion));
+    return isLoose(call, range) ? Value::errorVALUE() : Value(call.calc->countIf(range.value, condition(call, criterion)));
 }
 
 /// The first cell of the values, if they are cells of another shape than the checked range: only their place counts then.
@@ -191,6 +199,8 @@ static Cell valuesStart(const Call &call, const Range &range, const Range &value
 
 static Value sumIf(const Call &call, Range range, Value criterion, std::optional<Range> values)
 {
+    if (isLoose(call, range))
+        return Value::errorVALUE();
     if (!values)
         return call.calc->sumIf(range.value, condition(call, criterion));
     const Cell start = valuesStart(call, range, *values);
@@ -201,6 +211,8 @@ static Value sumIf(const Call &call, Range range, Value criterion, std::optional
 
 static Value averageIf(const Call &call, Range range, Value criterion, std::optional<Range> values)
 {
+    if (isLoose(call, range))
+        return Value::errorVALUE();
     if (!values)
         return call.calc->averageIf(range.value, condition(call, criterion));
     const Cell start = valuesStart(call, range, *values);
@@ -291,8 +303,8 @@ static Value subtotal(const Call &call, int function, QVector<Range> ranges)
     const bool withoutHidden = function > 100;
     QVector<Value> values;
     for (int i = 0; i < ranges.count(); ++i) {
-        if (ranges.at(i).value.isArray() && !call.isReference(i + 1))
-            return Value::errorVALUE(); // as OFFSET makes it from many rows: nobody knows any more which are hidden
+        if (isLoose(call, ranges.at(i), i + 1)) // nobody knows any more which rows are hidden
+            return Value::errorVALUE();
         values.append(visibleCells(call, ranges.at(i), i + 1, withoutHidden));
     }
 
