@@ -131,6 +131,8 @@ void OrvantaConvertTest::failure_data()
     QTest::newRow("success without a result") << "a.wpd" << QByteArray("end 0") << 3 << "The result cannot be written.";
     QTest::newRow("unknown type") << "a.xyz" << QByteArray("\1\2\3") << 10
                                   << "There is no filter from application/octet-stream to text/html.";
+    QTest::newRow("wrong name") << "a.wpd" << QByteArray("%PDF-1.4") << 10
+                                << "There is no filter from application/pdf to text/html.";
     QTest::newRow("missing file") << "" << QByteArray() << 4 << "There is no such file.";
 }
 

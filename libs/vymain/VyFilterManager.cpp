@@ -38,7 +38,7 @@ bool isGeneral(const QByteArray &type)
     return generalTypes.contains(type);
 }
 
-/// What an Office Open XML package calls itself; empty for any other file.
+/// What an Office Open XML package calls itself; empty for any other zip.
 QByteArray typeInPackage(const QString &path)
 {
     const std::unique_ptr<VyStore> store(VyStore::createStore(path, VyStore::Read));
@@ -122,15 +122,19 @@ VyFilterManager::VyFilterManager(QObject *parent)
 QList<QByteArray> VyFilterManager::typesOfFile(const QString &path)
 {
     QByteArray content = QMimeDatabase().mimeTypeForFile(path, QMimeDatabase::MatchContent).name().toLatin1();
-    const QByteArray inPackage = typeInPackage(path);
-    if (!inPackage.isEmpty())
-        content = inPackage;
+    if (content == "application/zip") { // not any file that ends like one: old documents hold whole packages
+        const QByteArray inPackage = typeInPackage(path);
+        content = inPackage.isEmpty() ? content : inPackage;
+    }
+    if (!isGeneral(content)) {
+        // A template is read like the documents that are made from it.
+        const QByteArray document = content.left(content.lastIndexOf("-template"));
+        return document == content ? QList<QByteArray>{content} : QList<QByteArray>{content, document};
+    }
+
     QList<QByteArray> types = typesOfName(path);
     types.removeAll(content);
-    if (isGeneral(content))
-        types.append(content);
-    else
-        types.prepend(content);
+    types.append(content);
     if (content == canonicalType("application/x-ole-storage") && !holdsEncryptedPackage(path)) {
         const auto isZip = [](const QByteArray &type) { return QMimeDatabase().mimeTypeForName(type).inherits("application/zip"); };
         types.erase(std::remove_if(types.begin(), types.end(), isZip), types.end());

@@ -139,6 +139,11 @@ void VyFilterManagerTest::typesOfFiles_data()
     const QByteArray compoundFile = QByteArray("\xD0\xCF\x11\xE0\xA1\xB1\x1A\xE1", 8) + QByteArray(1024, 0);
     const QByteArray password("E\0n\0c\0r\0y\0p\0t\0e\0d\0P\0a\0c\0k\0a\0g\0e\0", 32);
     QTest::newRow("an old document is no package") << "a.docx" << compoundFile << QByteArray("application/x-ole-storage");
+    QTest::newRow("a package in an old document")
+        << "a.doc"
+        << compoundFile
+            + packageWithMainPart("application/vnd.openxmlformats-officedocument.presentationml.presentation.main+xml")
+        << QByteArray("application/msword");
     QTest::newRow("a package with a password")
         << "a.docx" << compoundFile + password
         << QByteArray("application/vnd.openxmlformats-officedocument.wordprocessingml.document");
