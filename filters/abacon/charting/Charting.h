@@ -160,11 +160,12 @@ struct Axis : Obj {
         axisLine.style = 0;
     }
     enum TickMarks { NoTickMarks = 0, InnerTickMarks = 1, OuterTickMarks = 2 }; // both: crossing the line
-    int kind, tickMarks = OuterTickMarks;
+    enum Labels { NoLabels = 0, LabelsAtStart, LabelsAtEnd, LabelsAtAxis };
+    int kind, tickMarks = OuterTickMarks, labels = LabelsAtAxis;
     LineFormat majorGridLines, minorGridLines, axisLine;
     QString numberFormat, title;
     Font titleFont;
-    bool reversed = false, logarithmic = false, hidden = false, hasLabels = true;
+    bool reversed = false, logarithmic = false, hidden = false;
     bool mayBeDates = false; // categories that are dates stand as far apart as these
     bool autoMinimum = true, autoMaximum = true;
     double minimum = 0, maximum = 0;

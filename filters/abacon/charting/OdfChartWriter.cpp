@@ -375,7 +375,14 @@ void OdfChartWriter::writeAxis(Object &object, const Axis &axis, const QString &
 
     VyGenStyle style = chartStyle();
     style.addProperty("chart:visible", axis.hidden ? "false" : "true", VyGenStyle::ChartType);
-    style.addProperty("chart:display-label", axis.hidden || !axis.hasLabels ? "false" : "true", VyGenStyle::ChartType);
+    style.addProperty("chart:display-label", axis.hidden || axis.labels == Axis::NoLabels ? "false" : "true", VyGenStyle::ChartType);
+    if (axis.labels != Axis::NoLabels) {
+        const char *place = axis.labels == Axis::LabelsAtStart ? "outside-start" : axis.labels == Axis::LabelsAtEnd ? "outside-end" : "near-axis";
+        style.addProperty("chart:axis-label-position", place, VyGenStyle::ChartType);
+    }
+    style.addProperty("chart:tick-mark-position", "at-axis", VyGenStyle::ChartType);
+    if (isFirst) // readers heed the places of labels and marks only where the axis has one
+        style.addProperty("chart:axis-position", "0", VyGenStyle::ChartType);
     // Angles grow counter-clockwise here, clockwise there.
     const bool runsBackwards = isX ? object.chartClass.endsWith("radar") : isRound(object.chartClass);
     if (axis.reversed || runsBackwards)
@@ -390,7 +397,7 @@ void OdfChartWriter::writeAxis(Object &object, const Axis &axis, const QString &
         style.addProperty("chart:tick-marks-major-outer", "false", VyGenStyle::ChartType);
     if (axis.tickMarks & Axis::InnerTickMarks)
         style.addProperty("chart:tick-marks-major-inner", "true", VyGenStyle::ChartType);
-    if (isX && m_chart->hasPointsBetweenTicks)
+    if (isX && m_chart->hasPointsBetweenTicks && !object.chartClass.endsWith("radar"))
         style.addProperty("loext:major-origin", "0.5", VyGenStyle::ChartType);
     if (!isX && m_chart->gapWidth >= 0) {
         style.addProperty("chart:gap-width", m_chart->gapWidth, VyGenStyle::ChartType);

@@ -179,6 +179,16 @@ void OdfChartWriterTest::axes()
     QVERIFY(QRegularExpression("<chart:axis [^>]*><chart:title [^>]*><text:p>Euro</text:p></chart:title>").match(written.content).hasMatch());
     QVERIFY(written.content.contains("chart:logarithmic=\"true\""));
     QVERIFY(written.content.contains("chart:class=\"chart:line\" chart:attached-axis=\"y2\""));
+
+    const auto ticks = [&columns] {
+        OdfChartWriter writer(&columns.chart, nullptr);
+        return Written(writer).count("loext:major-origin");
+    };
+    columns.chart.hasPointsBetweenTicks = true;
+    QCOMPARE(ticks(), 1);
+    delete columns.chart.impl;
+    columns.chart.impl = new RadarImpl;
+    QCOMPARE(ticks(), 0); // the points of a star stand on its rays
 }
 
 void OdfChartWriterTest::looks_data()
@@ -194,7 +204,8 @@ void OdfChartWriterTest::looks_data()
     row("colour of the grid", [](Chart &chart) { chart.axes[1]->majorGridLines.color = QColor(0xD9D9D9); }, "svg:stroke-color=\"#d9d9d9\"");
     row("axis without a line", [](Chart &chart) { chart.axes[0]->axisLine.style = LineFormat::None; }, "draw:stroke=\"none\"");
     row("thick axis", [](Chart &chart) { chart.axes[0]->axisLine.weight = 2; }, "svg:stroke-width=\"3pt\"");
-    row("axis without labels", [](Chart &chart) { chart.axes[0]->hasLabels = false; }, "chart:display-label=\"false\" chart:visible=\"true\"");
+    row("axis without labels", [](Chart &chart) { chart.axes[0]->labels = Axis::NoLabels; }, "chart:display-label=\"false\" chart:tick-mark-position=\"at-axis\" chart:visible=\"true\"");
+    row("labels below all", [](Chart &chart) { chart.axes[0]->labels = Axis::LabelsAtStart; }, "chart:axis-label-position=\"outside-start\"");
     row("no tick marks", [](Chart &chart) { chart.axes[0]->tickMarks = Axis::NoTickMarks; }, "chart:tick-marks-major-outer=\"false\"");
     row("distance of columns", [](Chart &chart) { chart.gapWidth = 219; chart.overlap = -27; }, "chart:gap-width=\"219\" chart:overlap=\"-27\"");
     row("font of the title", [](Chart &chart) { chart.titleFont = {"Serif", 14, 1, Qt::red}; },

@@ -36,6 +36,12 @@ int tickMarks(const QString &name)
     return places.value(name, Axis::InnerTickMarks | Axis::OuterTickMarks);
 }
 
+int labelPlace(const QString &name)
+{
+    static const QHash<QString, int> places{{"none", Axis::NoLabels}, {"low", Axis::LabelsAtStart}, {"high", Axis::LabelsAtEnd}};
+    return places.value(name, Axis::LabelsAtAxis);
+}
+
 int markerType(const QString &name)
 {
     static const QHash<QString, int> kinds{{"star", StarMarker},       {"dash", DashMarker},       {"dot", DotMarker},
@@ -362,7 +368,7 @@ XlsxXmlChartReader::Status XlsxXmlChartReader::read_axis(int kind)
         else if (isElement("c:delete"))
             axis->hidden = flag();
         else if (isElement("c:tickLblPos"))
-            axis->hasLabels = value() != "none";
+            axis->labels = labelPlace(value());
         else if (isElement("c:crossBetween") && !hasTwoValueAxes)
             m_chart->hasPointsBetweenTicks = value() == "between";
         else if (isElement("c:numFmt") && kind == Axis::Value)

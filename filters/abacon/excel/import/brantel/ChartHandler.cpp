@@ -339,7 +339,7 @@ void ChartHandler::handleAxis(const Record &record)
     } else if (record.type == Records::Tick::type) {
         const Records::Tick tick(record);
         axis->tickMarks = int(tick.majorMarks);
-        axis->hasLabels = tick.labels != 0;
+        axis->labels = int(tick.labels);
         if (!tick.isTurnedAsNeeded)
             axis->font.angle = angleOf(tick.rotation);
     } else if (record.type == Records::CatSerRange::type) {
