@@ -168,7 +168,8 @@ struct Axis : Obj {
     bool reversed = false, logarithmic = false, hidden = false;
     bool mayBeDates = false; // categories that are dates stand as far apart as these
     bool autoMinimum = true, autoMaximum = true;
-    double minimum = 0, maximum = 0;
+    double minimum = 0, maximum = 0, majorInterval = 0; // no interval: an automatic one
+    QString position = QStringLiteral("0"); // on the other axis: a value, "start" or "end"
 };
 
 struct Series : Obj {

@@ -382,7 +382,7 @@ void OdfChartWriter::writeAxis(Object &object, const Axis &axis, const QString &
     }
     style.addProperty("chart:tick-mark-position", "at-axis", VyGenStyle::ChartType);
     if (isFirst) // readers heed the places of labels and marks only where the axis has one
-        style.addProperty("chart:axis-position", "0", VyGenStyle::ChartType);
+        style.addProperty("chart:axis-position", axis.position, VyGenStyle::ChartType);
     // Angles grow counter-clockwise here, clockwise there.
     const bool runsBackwards = isX ? object.chartClass.endsWith("radar") : isRound(object.chartClass);
     if (axis.reversed || runsBackwards)
@@ -393,6 +393,8 @@ void OdfChartWriter::writeAxis(Object &object, const Axis &axis, const QString &
         style.addProperty("chart:minimum", axis.minimum, VyGenStyle::ChartType);
     if (!axis.autoMaximum)
         style.addProperty("chart:maximum", axis.maximum, VyGenStyle::ChartType);
+    if (axis.majorInterval > 0 && !axis.logarithmic)
+        style.addProperty("chart:interval-major", axis.majorInterval, VyGenStyle::ChartType);
     if (!(axis.tickMarks & Axis::OuterTickMarks))
         style.addProperty("chart:tick-marks-major-outer", "false", VyGenStyle::ChartType);
     if (axis.tickMarks & Axis::InnerTickMarks)

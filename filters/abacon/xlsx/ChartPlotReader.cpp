@@ -369,6 +369,12 @@ XlsxXmlChartReader::Status XlsxXmlChartReader::read_axis(int kind)
             axis->hidden = flag();
         else if (isElement("c:tickLblPos"))
             axis->labels = labelPlace(value());
+        else if (isElement("c:crosses") && value() != "autoZero")
+            axis->position = value() == "max" ? "end" : "start";
+        else if (isElement("c:crossesAt"))
+            axis->position = QString::number(value().toDouble());
+        else if (isElement("c:majorUnit") && kind == Axis::Value)
+            axis->majorInterval = value().toDouble();
         else if (isElement("c:crossBetween") && !hasTwoValueAxes)
             m_chart->hasPointsBetweenTicks = value() == "between";
         else if (isElement("c:numFmt") && kind == Axis::Value)

@@ -60,7 +60,7 @@ void XlsxXmlChartReaderTest::barChart()
     const QByteArray red = "<c:spPr><a:solidFill><a:srgbClr val=\"FF0000\"/></a:solidFill></c:spPr>";
     const Result result = convertChart("<c:plotArea><c:barChart><c:barDir val=\"bar\"/>" + series("North", {"1", "", "3"}, red)
                                        + series("South & \"Co\"", {"4", "5", "6"}) + "<c:dLbls><c:showVal val=\"1\"/></c:dLbls></c:barChart>"
-                                       "<c:catAx><c:scaling><c:orientation val=\"maxMin\"/></c:scaling><c:txPr><a:bodyPr rot=\"-5400000\"/></c:txPr></c:catAx><c:valAx><c:crossBetween val=\"between\"/></c:valAx></c:plotArea><c:legend/>");
+                                       "<c:catAx><c:scaling><c:orientation val=\"maxMin\"/></c:scaling><c:txPr><a:bodyPr rot=\"-5400000\"/></c:txPr></c:catAx><c:valAx><c:tickLblPos val=\"low\"/><c:crosses val=\"max\"/><c:crossBetween val=\"between\"/><c:majorUnit val=\"2\"/></c:valAx></c:plotArea><c:legend/>");
     QCOMPARE(result.error, QString());
     const QString object = result.first("draw:object").attribute("xlink:href").mid(2);
     QDomDocument chart;
@@ -80,6 +80,9 @@ void XlsxXmlChartReaderTest::barChart()
     QVERIFY(text.contains("chart:data-label-number=\"value\""));
     QVERIFY(text.contains("chart:reverse-direction=\"true\""));
     QVERIFY(text.contains("loext:major-origin=\"0.5\""));
+    QVERIFY(text.contains("chart:axis-label-position=\"outside-start\""));
+    QVERIFY(text.contains("chart:axis-position=\"end\""));
+    QVERIFY(text.contains("chart:interval-major=\"2\""));
     QVERIFY(text.contains("style:rotation-angle=\"90\""));
 }
 

@@ -81,9 +81,10 @@ QByteArray lineChart()
     const QByteArray series = record(0x1003, Bytes().u16(1).u16(1).u16(3).u16(3).u32(0)) + open + values + close;
     const QByteArray noLines = record(0x1006, Bytes().u16(0).u16(0).u16(0xFFFD).u16(0)) + open + record(0x1007, Bytes().u32(0).u16(5).u16(0).u32(0)) + close;
     const QByteArray kind = record(0x1014, QByteArray(20, 0)) + open + record(0x1018, Bytes().u16(0)) + noLines + close;
+    const QByteArray range = record(0x101F, Bytes().f64(0).f64(0).f64(5).f64(0).f64(0).u8(0x9B)); // in steps of 5, crossed at the end
     const auto axis = [&](int number, int flags) {
         const QByteArray line = record(0x1021, Bytes().u16(0)) + record(0x1007, Bytes().u32(0).u16(0).u16(0).u16(flags).u16(0));
-        return record(0x101D, Bytes().u16(number) + QByteArray(16, 0)) + open + line + close;
+        return record(0x101D, Bytes().u16(number) + QByteArray(16, 0)) + open + (number ? range : QByteArray()) + line + close;
     };
     return record(0x1002, Bytes().u32(0).u32(0).u32(700 << 16).u32(400 << 16)) + open + series + axis(0, 4) + axis(1, 0) + kind + close;
 }
@@ -405,6 +406,8 @@ void ExcelImportTest::chartSheet()
     const int style = content.indexOf("chart:symbol-type=\"named-symbol\"");
     QVERIFY(content.mid(style, 400).contains("draw:stroke=\"none\"")); // markers alone
     QVERIFY(content.contains("chart:visible=\"true\"") && content.contains("chart:visible=\"false\""));
+    QVERIFY(QRegularExpression("axis-position=\"end\"[^>]* chart:visible=\"true\"").match(content).hasMatch());
+    QVERIFY(QRegularExpression("interval-major=\"5\"[^>]* chart:visible=\"false\"").match(content).hasMatch());
 }
 
 void ExcelImportTest::chartInGroup()

@@ -55,6 +55,7 @@ ChartHandler::~ChartHandler()
     finishData();
     finishTitle();
     finishFrames();
+    finishAxes();
 }
 
 void ChartHandler::handleRecord(const Record &record)
@@ -345,6 +346,8 @@ void ChartHandler::handleAxis(const Record &record)
     } else if (record.type == Records::CatSerRange::type) {
         const Records::CatSerRange categories(record);
         axis->reversed = categories.isReversed;
+        if (categories.isCrossedAtEnd)
+            axis->position = "end";
         m_chart.hasPointsBetweenTicks |= categories.isBetween;
     } else if (record.type == Records::AxcExt::type) {
         const Records::AxcExt categories(record);
@@ -367,6 +370,11 @@ void ChartHandler::handleValueRange(const Record &record)
     axis->autoMaximum = range.autoMaximum;
     axis->minimum = range.autoMinimum ? 0 : limit(range.minimum);
     axis->maximum = range.autoMaximum ? 0 : limit(range.maximum);
+    axis->majorInterval = range.autoMajorInterval ? 0 : range.majorInterval;
+    if (range.isCrossedAtEnd)
+        axis->position = "end";
+    else if (!range.autoCrossing && qIsFinite(limit(range.crossing)))
+        axis->position = QString::number(limit(range.crossing));
 }
 
 void ChartHandler::handleLegend(const Record &record)
@@ -511,6 +519,18 @@ void ChartHandler::finishFrames()
         if (!object->border.isSet)
             object->border.setType(Fill::None);
     }
+}
+
+/// So far each axis knows where the other one crosses it. From now on it knows where it stands itself.
+void ChartHandler::finishAxes()
+{
+    const auto first = [this](int kind) {
+        const auto isKind = [kind](const Axis *axis) { return axis->kind == kind; };
+        return std::find_if(m_chart.axes.begin(), m_chart.axes.end(), isKind);
+    };
+    const auto category = first(Axis::Category), value = first(Axis::Value);
+    if (category != m_chart.axes.end() && value != m_chart.axes.end())
+        std::swap((*category)->position, (*value)->position);
 }
 
 void ChartHandler::finishTitle()

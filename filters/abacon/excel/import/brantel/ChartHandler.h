@@ -70,6 +70,7 @@ private:
     void finishData();
     void finishTitle();
     void finishFrames();
+    void finishAxes();
 
     const Workbook &m_workbook;
     const GlobalsHandler &m_globals;

@@ -163,10 +163,11 @@ END
 RECORD(Surface, 0x103F, 2) bool isFilled = flag(0, 0); END
 RECORD(Identifier, 0, 2) quint32 id = u16(0); END // records that are one number
 RECORD(ValueRange, 0x101F, 41)
-    double minimum = f64(0), maximum = f64(8);
-    bool autoMinimum = flag(40, 0), autoMaximum = flag(40, 1), isLogarithmic = flag(40, 5), isReversed = flag(40, 6);
+    double minimum = f64(0), maximum = f64(8), majorInterval = f64(16), crossing = f64(32);
+    bool autoMinimum = flag(40, 0), autoMaximum = flag(40, 1), autoMajorInterval = flag(40, 2), autoCrossing = flag(40, 4);
+    bool isLogarithmic = flag(40, 5), isReversed = flag(40, 6), isCrossedAtEnd = flag(40, 7);
 END
-RECORD(CatSerRange, 0x1020, 8) bool isBetween = flag(6, 0), isReversed = flag(6, 2); END
+RECORD(CatSerRange, 0x1020, 8) bool isBetween = flag(6, 0), isCrossedAtEnd = flag(6, 1), isReversed = flag(6, 2); END
 RECORD(ChartLegend, 0x1015, 20) quint32 place = u8(16); END
 RECORD(AxcExt, 0x1062, 18) bool isDateAxis = flag(16, 4), findsDates = flag(16, 7); END
 RECORD(Tick, 0x101E, 3)
