@@ -73,7 +73,8 @@ public:
             m_pos = pos;
     }
     qint64 pos() const { return m_pos; }
-    qint64 left() const { return m_size - m_pos; }
+    /// Nothing after something was missing: whoever reads as long as there is more must come to an end.
+    qint64 left() const { return m_ok ? m_size - m_pos : 0; }
     bool ok() const { return m_ok; }
 
 private:

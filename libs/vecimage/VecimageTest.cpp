@@ -332,6 +332,9 @@ void VecimageTest::recordsThatDoNotFit()
     QVERIFY(!paint(playEmf, endless, image));
     QVERIFY(paint(playEmf, emf().chopped(30), image)); // only the end is missing
     QCOMPARE(image.pixelColor(20, 20), QColor(Qt::red));
+
+    const qint64 letters = 0x7FFFFFFF, place = 0x7FFFFFFF;
+    QVERIFY(paint(playEmf, emfHeader() + emfRecord(84, Bytes().numbers32({0, 0, 0, 0, 2, 0, 0, 100, 100, letters, place, 0, 0, 0, 0, 0, 0})), image));
 }
 
 QTEST_MAIN(VecimageTest)
