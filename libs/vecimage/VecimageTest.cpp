@@ -334,7 +334,7 @@ void VecimageTest::recordsThatDoNotFit()
     QCOMPARE(image.pixelColor(20, 20), QColor(Qt::red));
 
     const qint64 letters = 0x7FFFFFFF, place = 0x7FFFFFFF;
-    QVERIFY(paint(playEmf, emfHeader() + emfRecord(84, Bytes().numbers32({0, 0, 0, 0, 2, 0, 0, 100, 100, letters, place, 0, 0, 0, 0, 0, 0})), image));
+    QVERIFY(!paint(playEmf, emfHeader() + emfRecord(84, Bytes().numbers32({0, 0, 0, 0, 2, 0, 0, 100, 100, letters, place, 0, 0, 0, 0, 0, 0})), image));
 }
 
 QTEST_MAIN(VecimageTest)
