@@ -148,6 +148,9 @@ void ExcelImportTest::refusedFiles_data()
     QTest::addColumn<int>("status");
     QTest::newRow("a text") << QByteArray("1;2;3\n") << int(VyFilter::StatusUnreadable);
     QTest::newRow("another kind of document") << compound(begin(5) + end, "WordDocument") << int(VyFilter::StatusUnreadable);
+    QByteArray moved = stream(QByteArray(), {{"Data", number(0, 0, 1)}});
+    moved.insert(moved.lastIndexOf(begin(0x10)), record(0x0042, Bytes().u16(1252)));
+    QTest::newRow("sheets that stand elsewhere") << compound(moved) << int(VyFilter::StatusUnreadable);
     QTest::newRow("a password") << sheetFile(number(0, 0, 1), record(0x002F, ownPassword)) << int(VyFilter::StatusPasswordProtected);
     QTest::newRow("a password in a damaged record") << sheetFile(number(0, 0, 1), record(0x002F, "\1")) << int(VyFilter::StatusPasswordProtected);
 }

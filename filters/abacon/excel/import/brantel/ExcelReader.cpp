@@ -154,9 +154,13 @@ public:
             close();
     }
 
+    /// False when damage has moved them all away from where the globals say they are.
+    bool foundSheets() const { return m_foundSheet || m_workbook.sheets.empty(); }
+
 private:
     void open(const Record &record)
     {
+        m_foundSheet |= m_globals.sheetAt(record.position) != nullptr;
         const Records::BOF bof(record);
         std::unique_ptr<SubstreamHandler> handler;
         if (bof.kind == Records::BOF::Globals) {
@@ -215,6 +219,7 @@ private:
     Workbook &m_workbook;
     GlobalsHandler m_globals;
     std::vector<std::unique_ptr<SubstreamHandler>> m_open;
+    bool m_foundSheet = false;
 };
 }
 
@@ -239,9 +244,10 @@ LoadResult loadWorkbook(const QString &path, Workbook &workbook, const std::func
             return LoadResult::PasswordNeeded;
         readSummaryInfo(storage, workbook);
         const bool isCut = quint64(stream.size()) < file.size();
-        Reader(workbook, version).read(stream, version, progress);
+        Reader reader(workbook, version);
+        reader.read(stream, version, progress);
         workbook.isComplete &= !isCut;
-        return LoadResult::Ok;
+        return reader.foundSheets() ? LoadResult::Ok : LoadResult::Unreadable;
     }
     return LoadResult::Unreadable;
 }
