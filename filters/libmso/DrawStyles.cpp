@@ -105,7 +105,7 @@ QString ODrawToOdf::insertGradientStyle(VyGenStyles &styles, const ShapeStyle &s
 
     // With the focus in the middle, ODF begins there, the format at the edges: for a negative angle or focus,
     // though not for both, it is the other way round.
-    const bool isAxial = qAbs(focus) == 50;
+    const bool isAxial = focus == 50 || focus == -50;
     if (focus == 100 || (isAxial && (focus < 0) == (angle < 0)))
         std::swap(first, last);
 

@@ -154,7 +154,7 @@ QString VmlReader::storeGradient(const QXmlStreamAttributes &fill)
         const double angle = attributeValueString(fill, "angle").toDouble();
         const int focus = attributeValueString(fill, "focus").remove('%').toInt();
         // With the focus in the middle ODF begins there, VML at the edges, unless the angle or the focus is negative.
-        const bool isAxial = qAbs(focus) == 50;
+        const bool isAxial = focus == 50 || focus == -50;
         if (focus == 100 || (isAxial && (focus < 0) == (angle < 0)))
             std::swap(start, end);
         const double turn = std::fmod(std::fmod(angle + 180, 360) + 360, 360); // VML's run upwards, those of ODF downwards

@@ -278,7 +278,7 @@ Status DocxXmlDocumentReader::read_pgMar()
     if (!toInt(attribute("w:left"), left, "pgMar@left") || !toInt(attribute("w:right"), right, "pgMar@right"))
         return VyFilter::StatusWrongElement;
     // A negative distance stands for one that no header may push away.
-    const auto points = [this](const char *name) { return qAbs(attribute(name).toInt()) * pointsPerTwip; };
+    const auto points = [this](const char *name) { return qAbs(attribute(name).toInt() * pointsPerTwip); };
     m_section->left = qMax(0, left) * pointsPerTwip + points("w:gutter");
     m_section->right = qMax(0, right) * pointsPerTwip;
     m_section->top = points("w:top");
