@@ -3,6 +3,7 @@
 
 #include "CalculationSettings.h"
 #include "CellStorage.h"
+#include "ConditionsStorage.h"
 #include "Condition.h"
 #include "FormatSections.h"
 #include "Formula.h"
@@ -107,9 +108,9 @@ Style Cell::style() const
 Style Cell::effectiveStyle() const
 {
     Style result = style();
-    const Conditions conditions = this->conditions();
-    if (!conditions.isEmpty()) {
-        const Style conditional = conditions.testConditions(*this);
+    const Conditions *conditions = m_sheet->cellStorage()->conditionsStorage()->find(cellPosition());
+    if (conditions && !conditions->isEmpty()) {
+        const Style conditional = conditions->testConditions(*this);
         if (!conditional.isEmpty())
             result.merge(conditional);
     }

@@ -15,6 +15,7 @@
 #include "Sheet.h"
 #include "SheetOdfExtras.h"
 #include "StyleManager.h"
+#include "UserInputStorage.h"
 #include "Validity.h"
 #include "ValueParser.h"
 
@@ -153,7 +154,6 @@ CellOdfReader::CellOdfReader(Sheet *sheet, OdfLoadingContext &context, const QHa
     , m_storage(sheet->cellStorage())
     , m_context(context)
     , m_autoStyles(autoStyles)
-    , m_decimalSymbol(sheet->map()->calculationSettings()->locale()->decimalSymbol())
 {
 }
 
@@ -180,7 +180,7 @@ CellOdfReader::Content CellOdfReader::readContent(const VyXmlElement &element, c
     if (isNumber(content.value) && !content.value.isZero() && holdsPlainText(element)) {
         // The text only shows the number in its format; with 0 it may be an error.
         if (!content.isFormula())
-            content.userInput = numberInput(content.value);
+            content.userInput = UserInputStorage::sameAsValue();
         return content;
     }
 
@@ -204,12 +204,6 @@ CellOdfReader::Content CellOdfReader::readContent(const VyXmlElement &element, c
         }
     }
     return content;
-}
-
-/// All its digits, as somebody would type them
-QString CellOdfReader::numberInput(const Value &number) const
-{
-    return QString(OdfValue::numberText(number)).replace('.', m_decimalSymbol);
 }
 
 CellOdfReader::Text CellOdfReader::readText(const VyXmlElement &element) const
@@ -267,7 +261,7 @@ void CellOdfReader::readConstant(Content &content, const QString &text) const
         if (content.value.isComplex())
             content.value = Value(text);
     } else if (isNumber(content.value)) {
-        content.userInput = numberInput(content.value);
+        content.userInput = UserInputStorage::sameAsValue();
     } else if (text.isEmpty() && !content.value.isEmpty()) {
         content.userInput = inputText(content.value, m_sheet->map()->calculationSettings());
     }

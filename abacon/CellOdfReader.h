@@ -42,7 +42,6 @@ private:
     struct Repeated;
 
     Content readContent(const VyXmlElement &element, const Cell &cell, const QString &styleName) const;
-    QString numberInput(const Value &number) const;
     Text readText(const VyXmlElement &element) const;
     void readFormula(Content &content, const VyXmlElement &element, const Cell &cell) const;
     Value readTypedValue(const char *type, const VyXmlElement &element) const;
@@ -62,7 +61,6 @@ private:
     CellStorage *const m_storage;
     OdfLoadingContext &m_context;
     const QHash<QString, Style> &m_autoStyles;
-    const QString m_decimalSymbol;
     std::vector<Repeated> m_repeated; // of the row just read
 };
 }

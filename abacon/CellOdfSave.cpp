@@ -4,6 +4,7 @@
 #include "CalculationSettings.h"
 #include "Cell.h"
 #include "CellStorage.h"
+#include "ConditionsStorage.h"
 #include "Condition.h"
 #include "Currency.h"
 #include "Formula.h"
@@ -15,6 +16,7 @@
 #include "SheetOdfExtras.h"
 #include "StyleManager.h"
 #include "Validity.h"
+#include "ValidityStorage.h"
 
 #include <VyGenStyles.h>
 #include <VyParagraphStyle.h>
@@ -38,8 +40,8 @@ struct CellOdfWriter::Data {
     QString link;
     QString comment;
     Style style;
-    Conditions conditions;
-    Validity validity;
+    const Conditions *conditions = nullptr; // null where there are none
+    const Validity *validity = nullptr;
     QVector<OdfSavingContext::AnchoredShape> shapes;
     bool isMaster = false; // of merged cells
     bool isCovered = false;
@@ -57,6 +59,13 @@ CellOdfWriter::CellOdfWriter(const Sheet *sheet, OdfSavingContext &context)
 {
 }
 
+template<typename Storage>
+static auto presentAt(const Storage *storage, const Cell &cell)
+{
+    const auto *datum = storage->find(cell.cellPosition());
+    return datum && !datum->isEmpty() ? datum : nullptr;
+}
+
 CellOdfWriter::Data CellOdfWriter::read(const Cell &cell) const
 {
     const int column = cell.column();
@@ -67,8 +76,8 @@ CellOdfWriter::Data CellOdfWriter::read(const Cell &cell) const
     data.link = m_storage->link(column, row);
     data.comment = m_storage->comment(column, row);
     data.style = m_storage->style(column, row);
-    data.conditions = m_storage->conditions(column, row);
-    data.validity = m_storage->validity(column, row);
+    data.conditions = presentAt(m_storage->conditionsStorage(), cell);
+    data.validity = presentAt(m_storage->validityStorage(), cell);
     const auto shapes = m_context.cellAnchoredShapes.constFind(row);
     if (shapes != m_context.cellAnchoredShapes.cend())
         data.shapes = shapes->value(column);
@@ -89,8 +98,8 @@ int CellOdfWriter::saveOdf(const Cell &cell)
         m_writer.addAttribute("table:style-name", style);
     if (repeated > 1)
         m_writer.addAttribute("table:number-columns-repeated", repeated);
-    if (!data.validity.isEmpty()) {
-        const GenValidationStyle validation(&data.validity, m_sheet->map()->converter(), m_sheet);
+    if (data.validity) {
+        const GenValidationStyle validation(data.validity, m_sheet->map()->converter(), m_sheet);
         m_writer.addAttribute("table:content-validation-name", m_context.validationStyles.insert(validation));
     }
     if (!data.formula.isEmpty())
@@ -102,6 +111,12 @@ int CellOdfWriter::saveOdf(const Cell &cell)
     saveShapes(data.shapes);
     m_writer.endElement();
     return repeated;
+}
+
+bool CellOdfWriter::haveSameRules(const Data &a, const Data &b)
+{
+    const bool sameConditions = a.conditions && b.conditions ? a.conditions->isIdentical(*b.conditions) : a.conditions == b.conditions;
+    return sameConditions && (a.validity && b.validity ? *a.validity == *b.validity : a.validity == b.validity);
 }
 
 /// How many cells from this empty one on carry the same style, conditions and rule.
@@ -116,7 +131,7 @@ int CellOdfWriter::countLike(const Data &first, const Cell &cell) const
         if (next.isNull() || next.column() != last + 1)
             break;
         const Data data = read(next);
-        if (!data.isPlain() || data.style != first.style || !data.conditions.isIdentical(first.conditions) || data.validity != first.validity)
+        if (!data.isPlain() || data.style != first.style || !haveSameRules(data, first))
             break;
         ++last;
     }
@@ -143,9 +158,9 @@ QString CellOdfWriter::cellStyleName(const Data &data, const Cell &cell)
             style.setThousandsSep(true);
         }
     }
-    if (!data.conditions.isEmpty()) {
+    if (data.conditions) {
         VyGenStyle conditional(VyGenStyle::TableCellAutoStyle, "table-cell");
-        data.conditions.saveOdfConditions(conditional, m_sheet->map()->converter(), cell);
+        data.conditions->saveOdfConditions(conditional, m_sheet->map()->converter(), cell);
         return style.saveOdf(conditional, m_mainStyles, m_sheet->map()->styleManager());
     }
     const Style inherited = inheritedStyle(cell);

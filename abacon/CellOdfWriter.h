@@ -31,6 +31,7 @@ private:
     struct Data;
 
     Data read(const Cell &cell) const;
+    static bool haveSameRules(const Data &a, const Data &b);
     int countLike(const Data &first, const Cell &cell) const;
     QString cellStyleName(const Data &data, const Cell &cell);
     Style inheritedStyle(const Cell &cell) const;

@@ -41,6 +41,8 @@ public:
     QMultiMap<int, Pair> intersectingPairs(const QRect &rect) const;
     /// The latest entry at the cell; a null rectangle if there is none.
     Pair topmost(const QPoint &cell) const;
+    /// Its data only; null if there is none.
+    const T *topmostData(const QPoint &cell) const;
 
     /// Leaves nothing on the cells of the rectangle: entries lose that part.
     void cutOut(const QRect &rect);
@@ -60,6 +62,8 @@ private:
     using VyRTree<T, QRect>::m_root;
     using VyRTree<T, QRect>::m_nextNumber;
     using VyRTree<T, QRect>::search;
+
+    const Entry *topmostEntry(const QPoint &cell) const;
 
     /// Replaces the box of every entry that meets the area by `piecesOf(box)`.
     template<typename PiecesOf>
@@ -96,7 +100,7 @@ QMultiMap<int, typename RTree<T>::Pair> RTree<T>::intersectingPairs(const QRect 
 }
 
 template<typename T>
-typename RTree<T>::Pair RTree<T>::topmost(const QPoint &cell) const
+auto RTree<T>::topmostEntry(const QPoint &cell) const -> const Entry *
 {
     const Entry *latest = nullptr;
     // Asked for every cell that is shown or saved; QRect::contains() would look after unsorted edges each time.
@@ -107,7 +111,21 @@ typename RTree<T>::Pair RTree<T>::topmost(const QPoint &cell) const
                if (!latest || latest->number < entry.number)
                    latest = &entry;
            });
-    return latest ? Pair(latest->box, latest->data) : Pair(QRectF(), T());
+    return latest;
+}
+
+template<typename T>
+typename RTree<T>::Pair RTree<T>::topmost(const QPoint &cell) const
+{
+    const Entry *entry = topmostEntry(cell);
+    return entry ? Pair(entry->box, entry->data) : Pair(QRectF(), T());
+}
+
+template<typename T>
+const T *RTree<T>::topmostData(const QPoint &cell) const
+{
+    const Entry *entry = topmostEntry(cell);
+    return entry ? &entry->data : nullptr;
 }
 
 template<typename T>

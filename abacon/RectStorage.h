@@ -40,7 +40,13 @@ public:
 
     explicit RectStorage(RectData kind) : m_kind(kind) { }
 
-    T contains(const QPoint &cell) const { return m_tree.topmost(cell).second; }
+    T contains(const QPoint &cell) const
+    {
+        const T *datum = find(cell);
+        return datum ? *datum : T();
+    }
+    /// Null if there is nothing at the cell; valid until something changes.
+    const T *find(const QPoint &cell) const { return m_tree.topmostData(cell); }
     /// With the whole rectangle; a null one if there is nothing at the cell.
     Pair containedPair(const QPoint &cell) const { return m_tree.topmost(cell); }
     /// All that meet the region, in the order in which they were written.

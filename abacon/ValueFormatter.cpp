@@ -99,15 +99,18 @@ static bool isPlain(const NumberLook &look, const KLocale &locale)
 static QString numberText(Number number, const NumberLook &look, const CalculationSettings &settings)
 {
     const KLocale &locale = *settings.locale();
-    const QString decimalSymbol = locale.decimalSymbol().isEmpty() ? QStringLiteral(".") : locale.decimalSymbol();
-    const bool isMoney = look.type == Format::Money;
-
     if (look.floatFormat == FloatFormat::NeverSigned)
         number = std::abs(number);
     if (look.type == Format::Percentage)
         number *= 100.0;
 
     bool automatic = look.precision == -1;
+    // The short way for most numbers of a workbook.
+    if (automatic && look.type == Format::Number && number == std::floor(number) && std::abs(number) < 1e15 && isPlain(look, locale))
+        return QString::number(qint64(number));
+
+    const QString decimalSymbol = locale.decimalSymbol().isEmpty() ? QStringLiteral(".") : locale.decimalSymbol();
+    const bool isMoney = look.type == Format::Money;
     int decimals = automatic ? settings.defaultDecimalPrecision() : look.precision;
     if (automatic && isMoney) {
         decimals = locale.monetaryDecimalPlaces();
@@ -126,8 +129,6 @@ static QString numberText(Number number, const NumberLook &look, const Calculati
             text = locale.formatMoney(number, look.currencySymbol.isEmpty() ? locale.currencySymbol() : look.currencySymbol, decimals);
         else if (!isPlain(look, locale))
             text = locale.formatNumber(number, decimals);
-        else if (automatic && number == std::floor(number) && std::abs(number) < 1e15)
-            return QString::number(qint64(number)); // the short way for most numbers of a workbook
         else
             text = QString::number(number, 'f', decimals).replace('.', decimalSymbol);
     }
