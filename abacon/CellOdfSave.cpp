@@ -139,10 +139,14 @@ int CellOdfWriter::countLike(const Data &first, const Cell &cell) const
 }
 
 /// The style that the cell has when its element names none.
-Style CellOdfWriter::inheritedStyle(const Cell &cell) const
+const Style &CellOdfWriter::inheritedStyle(const Cell &cell) const
 {
+    static const Style none;
     const auto row = m_context.rowDefaultStyles.constFind(cell.row());
-    return row != m_context.rowDefaultStyles.cend() ? *row : m_context.columnDefaultStyles.value(cell.column());
+    if (row != m_context.rowDefaultStyles.cend())
+        return *row;
+    const auto column = m_context.columnDefaultStyles.constFind(cell.column());
+    return column != m_context.columnDefaultStyles.cend() ? *column : none;
 }
 
 QString CellOdfWriter::cellStyleName(const Data &data, const Cell &cell)
@@ -163,7 +167,7 @@ QString CellOdfWriter::cellStyleName(const Data &data, const Cell &cell)
         data.conditions->saveOdfConditions(conditional, m_sheet->map()->converter(), cell);
         return style.saveOdf(conditional, m_mainStyles, m_sheet->map()->styleManager());
     }
-    const Style inherited = inheritedStyle(cell);
+    const Style &inherited = inheritedStyle(cell);
     if (style == inherited || (style.isDefault() && inherited.isDefault()))
         return QString();
     return styleName(style);

@@ -34,7 +34,7 @@ private:
     static bool haveSameRules(const Data &a, const Data &b);
     int countLike(const Data &first, const Cell &cell) const;
     QString cellStyleName(const Data &data, const Cell &cell);
-    Style inheritedStyle(const Cell &cell) const;
+    const Style &inheritedStyle(const Cell &cell) const;
 
     void saveOdfValue(const Data &data);
     void saveSpans(const Cell &cell);

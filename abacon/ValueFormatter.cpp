@@ -7,6 +7,8 @@
 
 #include <QRegularExpression>
 
+#include <algorithm>
+#include <charconv>
 #include <cmath>
 
 namespace Orvanta::Abacon
@@ -96,6 +98,18 @@ static bool isPlain(const NumberLook &look, const KLocale &locale)
         && locale.positiveSign().isEmpty() && locale.negativeSign() == "-";
 }
 
+/// A number with no more digits than a cell shows needs no rounding; null for others.
+static QString fewDigits(Number number, const QString &decimalSymbol)
+{
+    constexpr int shownDigits = 10;
+    char text[400]; // the longest double without exponent has 310 digits before the point, or 327 behind it
+    const auto *const end = std::to_chars(std::begin(text), std::end(text), double(number), std::chars_format::fixed).ptr;
+    const auto *const point = std::find(std::cbegin(text), end, '.');
+    if (end - text - (number < 0.0) > shownDigits + 1 || point == end)
+        return QString();
+    return QString::fromLatin1(text, int(point - text)) + decimalSymbol + QLatin1String(point + 1, int(end - point - 1));
+}
+
 static QString numberText(Number number, const NumberLook &look, const CalculationSettings &settings)
 {
     const KLocale &locale = *settings.locale();
@@ -105,11 +119,15 @@ static QString numberText(Number number, const NumberLook &look, const Calculati
         number *= 100.0;
 
     bool automatic = look.precision == -1;
-    // The short way for most numbers of a workbook.
-    if (automatic && look.type == Format::Number && number == std::floor(number) && std::abs(number) < 1e15 && isPlain(look, locale))
-        return QString::number(qint64(number));
-
     const QString decimalSymbol = locale.decimalSymbol().isEmpty() ? QStringLiteral(".") : locale.decimalSymbol();
+    if (automatic && look.type == Format::Number && isPlain(look, locale)) { // the short way for most numbers of a workbook
+        if (number == std::floor(number) && std::abs(number) < 1e15)
+            return QString::number(qint64(number));
+        const QString text = settings.defaultDecimalPrecision() == -1 ? fewDigits(number, decimalSymbol) : QString();
+        if (!text.isNull())
+            return text;
+    }
+
     const bool isMoney = look.type == Format::Money;
     int decimals = automatic ? settings.defaultDecimalPrecision() : look.precision;
     if (automatic && isMoney) {

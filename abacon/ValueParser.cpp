@@ -405,9 +405,9 @@ static const std::array<QString, 2> &booleanWords(const KLocale &locale)
 Value ValueParser::tryParseBool(const QString &text, bool *ok) const
 {
     const auto &words = booleanWords(*m_settings->locale());
-    const auto is = [&](const QString &word) { return text.size() == word.size() && text.compare(word, Qt::CaseInsensitive) == 0; };
-    const bool isTrue = is("true") || is(words[true]);
-    const bool isFalse = !isTrue && (is("false") || is(words[false]));
+    const auto is = [&](const auto &word) { return text.size() == word.size() && text.compare(word, Qt::CaseInsensitive) == 0; };
+    const bool isTrue = is(QLatin1String("true")) || is(words[true]);
+    const bool isFalse = !isTrue && (is(QLatin1String("false")) || is(words[false]));
     setOk(ok, isTrue || isFalse);
     return isTrue || isFalse ? Value(isTrue) : Value();
 }

@@ -7,12 +7,24 @@
 
 namespace
 {
-constexpr std::size_t regionSize = 32 << 20; // of addresses; memory comes with the first touch
+constexpr std::size_t regionSize = 8 << 20;
 constexpr std::size_t mostSmallBlocks = 32;
+
+char *newRegion()
+{
+    void *region = mmap(nullptr, regionSize, PROT_READ | PROT_WRITE, MAP_PRIVATE | MAP_ANONYMOUS, -1, 0);
+    if (region == MAP_FAILED)
+        throw std::bad_alloc();
+    madvise(region, regionSize, MADV_HUGEPAGE); // small pages do as well
+    madvise(region, regionSize, MADV_POPULATE_WRITE); // or they come with the first touch
+    return static_cast<char *>(region);
+}
 }
 
 BlockMemory::~BlockMemory()
 {
+    if (m_nextRegion.valid() && m_nextRegion.wait_for(std::chrono::seconds(0)) != std::future_status::deferred)
+        m_regions.push_back(m_nextRegion.get());
     for (char *region : m_regions)
         munmap(region, regionSize);
 }
@@ -22,11 +34,8 @@ char *BlockMemory::takeBlock()
     if (m_blocks.size() < mostSmallBlocks)
         return takeBlocks(1);
     if (m_regions.empty() || m_usedOfRegion == regionSize) {
-        void *region = mmap(nullptr, regionSize, PROT_READ | PROT_WRITE, MAP_PRIVATE | MAP_ANONYMOUS, -1, 0);
-        if (region == MAP_FAILED)
-            throw std::bad_alloc();
-        madvise(region, regionSize, MADV_HUGEPAGE); // small pages do as well
-        m_regions.push_back(static_cast<char *>(region));
+        m_regions.push_back(m_nextRegion.valid() ? m_nextRegion.get() : newRegion());
+        m_nextRegion = std::async(std::launch::async | std::launch::deferred, newRegion);
         m_usedOfRegion = 0;
     }
     char *block = m_regions.back() + m_usedOfRegion;

@@ -4,6 +4,7 @@
 #include <QString>
 
 #include <array>
+#include <future>
 #include <memory>
 #include <string>
 #include <string_view>
@@ -14,8 +15,8 @@
  * The memory of one tree, in blocks.
  *
  * Most of the time that a large document needs beyond its parsing goes into
- * first touches of small memory pages, so from a certain size on it asks for
- * large ones.
+ * first touches of memory pages, so from a certain size on it asks for large
+ * ones, and for the next of them while the last ones are filled.
  */
 class BlockMemory
 {
@@ -33,6 +34,7 @@ public:
 private:
     std::vector<std::unique_ptr<char[]>> m_blocks;
     std::vector<char *> m_regions;
+    std::future<char *> m_nextRegion;
     std::size_t m_usedOfRegion = 0;
 };
 
