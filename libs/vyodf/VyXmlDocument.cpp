@@ -150,21 +150,27 @@ public:
     /// True when the whole text was read; otherwise `fault()` says why not.
     bool parse(QIODevice &device)
     {
+        constexpr qint64 usualSize = 256 * 1024, largestSize = 1 << 30;
         struct Block {
-            std::vector<char> data = std::vector<char>(256 * 1024);
+            std::vector<char> data = std::vector<char>(usualSize);
             qint64 size = 0;
         };
         const auto read = [&device](Block *block) { block->size = device.read(block->data.data(), qint64(block->data.size())); };
 
         Block current;
         Block next;
+        qint64 parsed = 0;
         for (read(&current); current.size > 0; std::swap(current, next)) {
+            // The parser begins a tag again that did not end. The longer it is, the more has to come at once.
+            const qint64 unfinished = parsed > 0 ? parsed - XML_GetCurrentByteIndex(m_parser.get()) : 0;
+            next.data.resize(std::size_t(std::clamp(unfinished, usualSize, largestSize)));
             // A large file is unpacked beside the parsing, unless there are no more threads.
             const bool isLarge = current.size == qint64(current.data.size());
             const auto when = isLarge ? std::launch::async | std::launch::deferred : std::launch::deferred;
             const std::future<void> reading = std::async(when, read, &next);
             if (XML_Parse(m_parser.get(), current.data.data(), int(current.size), false) != XML_STATUS_OK)
                 return failInText();
+            parsed += current.size;
             reading.wait();
         }
         if (current.size < 0) {

@@ -20,6 +20,7 @@ private Q_SLOTS:
     void refused();
     void walk();
     void attributes();
+    void tagsLongerThanBlocks();
     void prefixesFollowTheirScope();
     void namesAsWrittenWithoutNamespaces();
     void whiteSpace();
@@ -99,6 +100,18 @@ void VyXmlDocumentTest::attributes()
     QVERIFY(a.attributeNS(VyXmlNS::text, "name").isNull());
     QCOMPARE(a.attribute("absent", "default"), QString("default"));
     QVERIFY(!a.rawAttributeNS(VyXmlNS::table, "absent"));
+}
+
+void VyXmlDocumentTest::tagsLongerThanBlocks()
+{
+    QByteArray value;
+    for (int i = 0; i < 500000; ++i)
+        value += QByteArray::number(i);
+    VyXmlDocument document;
+    QVERIFY(document.setContent("<a><b c='" + value + "'/><d c='" + value + "'/></a>"));
+    const VyXmlElement first = document.documentElement().firstChildElement();
+    QVERIFY(first.attribute("c") == QString::fromLatin1(value));
+    QVERIFY(first.nextSiblingElement().attribute("c") == QString::fromLatin1(value));
 }
 
 void VyXmlDocumentTest::prefixesFollowTheirScope()
