@@ -3,6 +3,7 @@
 
 #include "CalculationSettings.h"
 #include "Cell.h"
+#include "CellsAhead.h"
 #include "CellStorage.h"
 #include "ConditionsStorage.h"
 #include "Condition.h"
@@ -96,6 +97,8 @@ int CellOdfWriter::saveOdf(const Cell &cell)
     const QString style = cellStyleName(data, cell);
     if (!style.isEmpty())
         m_writer.addAttribute("table:style-name", style);
+    if (m_pupil && data.value.format() != Value::Format::Money) // whose style may name a currency
+        m_pupil->learnStyle(cell.column(), cell.row(), data.style, style);
     if (repeated > 1)
         m_writer.addAttribute("table:number-columns-repeated", repeated);
     if (data.validity) {
@@ -180,17 +183,30 @@ QString CellOdfWriter::styleName(const Style &style)
     return style.isDefault() ? m_mainStyles.insert(automatic, "ce") : style.saveOdf(automatic, m_mainStyles, m_sheet->map()->styleManager());
 }
 
+static void saveNumber(VyXmlWriter &writer, const char *type, const Value &value)
+{
+    writer.addAttribute("office:value-type", type);
+    if (value.isInteger())
+        writer.addAttribute("office:value", value.asInteger());
+    else
+        writer.addAttribute("office:value", double(value.asFloat()));
+}
+
+void CellOdfWriter::savePlainValue(VyXmlWriter &writer, const Value &value, bool hasFormula)
+{
+    if (!value.isString())
+        return saveNumber(writer, value.format() == Value::Format::Percent ? "percentage" : "float", value);
+    writer.addAttribute("office:value-type", "string");
+    // Programs that find the text here pass over links and formats in the paragraphs.
+    if (hasFormula)
+        writer.addAttribute("office:string-value", value.asString());
+}
+
 void CellOdfWriter::saveOdfValue(const Data &data)
 {
     const CalculationSettings *settings = m_sheet->map()->calculationSettings();
     const Value value = data.value.isArray() ? data.value.element(0, 0) : data.value;
-    const auto writeNumber = [&](const char *type) {
-        m_writer.addAttribute("office:value-type", type);
-        if (value.isInteger())
-            m_writer.addAttribute("office:value", value.asInteger());
-        else
-            m_writer.addAttribute("office:value", double(value.asFloat()));
-    };
+    const auto writeNumber = [&](const char *type) { saveNumber(m_writer, type, value); };
     const auto write = [&](const char *type, const char *attribute, const auto &text) {
         m_writer.addAttribute("office:value-type", type);
         m_writer.addAttribute(attribute, text);
@@ -199,10 +215,7 @@ void CellOdfWriter::saveOdfValue(const Data &data)
     if (value.isBoolean()) {
         write("boolean", "office:boolean-value", value.asBoolean());
     } else if (value.isString()) {
-        m_writer.addAttribute("office:value-type", "string");
-        // Programs that find the text here pass over links and formats in the paragraphs.
-        if (!data.formula.isEmpty())
-            m_writer.addAttribute("office:string-value", value.asString());
+        savePlainValue(m_writer, value, !data.formula.isEmpty());
     } else if (value.isError()) {
         // Programs do either; the text shows the error.
         if (value.format() == Value::Format::Number)
@@ -220,7 +233,7 @@ void CellOdfWriter::saveOdfValue(const Data &data)
         };
         switch (value.format()) {
         case Value::Format::Percent:
-            writeNumber("percentage");
+            savePlainValue(m_writer, value, !data.formula.isEmpty());
             break;
         case Value::Format::Money:
             writeNumber("currency");
@@ -241,7 +254,7 @@ void CellOdfWriter::saveOdfValue(const Data &data)
             if (Format::isDate(format))
                 writeDate();
             else
-                writeNumber("float");
+                savePlainValue(m_writer, value, !data.formula.isEmpty());
         }
     }
 }
@@ -332,20 +345,28 @@ QString CellOdfWriter::linkTarget(const QString &link) const
     return isStored ? '#' + link : link;
 }
 
+void CellOdfWriter::saveParagraph(VyXmlWriter &writer, const QString &text)
+{
+    writer.startElement("text:p", false);
+    writer.addTextSpan(text);
+    writer.endElement();
+}
+
 /// A paragraph for each line, linked or not.
 void CellOdfWriter::saveLines(const QString &text, const QString &link)
 {
     const QStringList lines = text.contains('\n') ? text.split('\n') : QStringList(text);
     for (const QString &line : lines) {
-        m_writer.startElement("text:p", false);
-        if (!link.isEmpty()) {
-            m_writer.startElement("text:a", false);
-            m_writer.addAttribute("xlink:href", linkTarget(link));
-            m_writer.addAttribute("xlink:type", "simple");
+        if (link.isEmpty()) {
+            saveParagraph(m_writer, line);
+            continue;
         }
+        m_writer.startElement("text:p", false);
+        m_writer.startElement("text:a", false);
+        m_writer.addAttribute("xlink:href", linkTarget(link));
+        m_writer.addAttribute("xlink:type", "simple");
         m_writer.addTextSpan(line);
-        if (!link.isEmpty())
-            m_writer.endElement();
+        m_writer.endElement();
         m_writer.endElement();
     }
 }

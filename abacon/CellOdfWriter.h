@@ -11,6 +11,7 @@ class VyXmlWriter;
 namespace Orvanta::Abacon
 {
 class Cell;
+class CellsAhead;
 class CellStorage;
 class Conditions;
 class Sheet;
@@ -26,6 +27,12 @@ public:
     int saveOdf(const Cell &cell);
 
     QString styleName(const Style &style);
+    /// Tells how the cells written from now on name their styles.
+    void teach(CellsAhead *pupil) { m_pupil = pupil; }
+
+    // What there is to most cells
+    static void savePlainValue(VyXmlWriter &writer, const Value &value, bool hasFormula);
+    static void saveParagraph(VyXmlWriter &writer, const QString &text);
 
 private:
     struct Data;
@@ -49,6 +56,7 @@ private:
     OdfSavingContext &m_context;
     VyXmlWriter &m_writer;
     VyGenStyles &m_mainStyles;
+    CellsAhead *m_pupil = nullptr;
     QHash<QString, int> m_writtenComments; // how many frames of each text
 };
 }

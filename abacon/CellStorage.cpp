@@ -174,6 +174,12 @@ Style CellStorage::style(int column, int row) const
 
 // Many cells
 
+bool CellStorage::holdsOnlyValues() const
+{
+    const auto isEmpty = [](const auto &...areas) { return (areas.usedArea().isEmpty() && ...); };
+    return d->links.count() == 0 && d->richTexts.count() == 0 && isEmpty(d->comments, d->conditions, d->fusions, d->matrices, d->validities);
+}
+
 Style CellStorage::style(const QRect &rect) const
 {
     return d->styles.contains(rect);

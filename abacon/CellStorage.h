@@ -84,6 +84,8 @@ public:
     Style style(int column, int row) const;
 
     // Many cells.
+    /// Whether all cells have only values, formulas and styles.
+    bool holdsOnlyValues() const;
     /// The style common to all cells of the rectangle.
     Style style(const QRect &rect) const;
     /// One array of all values, as large as the region's bounding rectangle.

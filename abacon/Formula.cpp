@@ -76,6 +76,11 @@ QString Formula::odfExpression() const
     return d->written.isNull() ? Odf::encodeFormula(d->expression, locale()) : d->written;
 }
 
+QString Formula::writtenExpression() const
+{
+    return d->isOdf ? d->expression : d->written;
+}
+
 void Formula::setOdfExpression(const QString &written)
 {
     setExpression(written);

@@ -53,6 +53,8 @@ public:
     /// The same as ODF writes it. What a file brings is kept, and only translated for those who need the expression.
     QString odfExpression() const;
     void setOdfExpression(const QString &written);
+    /// As a file had it, null once another was set. Several threads may ask.
+    QString writtenExpression() const;
 
     bool isValid() const;
     Tokens tokens() const;

@@ -5,6 +5,7 @@
 #include "Cell.h"
 #include "CellOdfWriter.h"
 #include "CellStorage.h"
+#include "CellsAhead.h"
 #include "Global.h"
 #include "LineGroups.h"
 #include "Localization.h"
@@ -22,6 +23,7 @@
 #include <VyXmlWriter.h>
 
 #include <algorithm>
+#include <optional>
 
 namespace Orvanta::Abacon
 {
@@ -106,6 +108,7 @@ private:
     void saveColumns(int columns);
     void saveRows(int rows, int columns);
     void saveOdfCells(int row, int columns);
+    int saveCellsBetween(int column, int last, int row);
     void saveEmptyCells(int count);
 
     template<typename Format>
@@ -122,6 +125,7 @@ private:
     OdfSavingContext &m_context;
     VyXmlWriter &m_writer;
     CellOdfWriter m_cellWriter;
+    std::optional<CellsAhead> m_ahead;
 };
 
 SheetOdfWriter::SheetOdfWriter(const Sheet *sheet, OdfSavingContext &context)
@@ -280,6 +284,10 @@ void SheetOdfWriter::saveRows(int rows, int columns)
 {
     LineWrapper wrapper(m_writer, m_sheet->rowGroups(), m_sheet->printSettings()->repeatedRows(), "table:table-row-group",
                         "table:table-header-rows");
+    if (m_context.cellAnchoredShapes.isEmpty() && m_context.rowDefaultStyles.isEmpty()) {
+        m_ahead.emplace(m_sheet, rows);
+        m_cellWriter.teach(&*m_ahead);
+    }
     for (int row = 1; row <= rows;) {
         const int last = std::min({rows, wrapper.moveTo(row), lastRowLike(row)});
         const RowFormat format(m_rows, row);
@@ -354,6 +362,22 @@ int SheetOdfWriter::lastRowHolding(int row) const
 
 void SheetOdfWriter::saveOdfCells(int row, int columns)
 {
+    int column = 1;
+    for (const CellsAhead::Run &run : m_ahead ? m_ahead->take(row) : std::vector<CellsAhead::Run>()) {
+        saveEmptyCells(run.first - saveCellsBetween(column, run.first - 1, row));
+        m_writer.addCompleteElement(run.markup);
+        column = run.last + 1;
+    }
+    column = saveCellsBetween(column, lastColumn, row);
+    // A row needs a cell, and a style shows only where there are cells.
+    const bool needsFilling = m_context.rowDefaultStyles.contains(row);
+    const int end = needsFilling ? columns : m_context.columnDefaultStyles.isEmpty() ? 1 : m_context.columnDefaultStyles.lastKey();
+    saveEmptyCells(end - column + 1);
+}
+
+/// Returns the column behind the last one written.
+int SheetOdfWriter::saveCellsBetween(int column, int last, int row)
+{
     const OdfSavingContext::ShapesOfRow shapes = m_context.cellAnchoredShapes.value(row);
     // The next column from this one on with a cell that has to be written for its own sake; 0 if there is none.
     const auto nextColumn = [&](int column) {
@@ -364,15 +388,11 @@ void SheetOdfWriter::saveOdfCells(int row, int columns)
         return cell.isNull() ? shape.key() : std::min(cell.column(), shape.key());
     };
 
-    int column = 1;
-    for (int next = nextColumn(1); next != 0; next = nextColumn(column)) {
+    for (int next = nextColumn(column); next != 0 && next <= last; next = nextColumn(column)) {
         saveEmptyCells(next - column);
         column = next + m_cellWriter.saveOdf(Cell(m_sheet, next, row));
     }
-    // A row needs a cell, and a style shows only where there are cells.
-    const bool needsFilling = m_context.rowDefaultStyles.contains(row);
-    const int end = needsFilling ? columns : m_context.columnDefaultStyles.isEmpty() ? 1 : m_context.columnDefaultStyles.lastKey();
-    saveEmptyCells(end - column + 1);
+    return column;
 }
 
 void SheetOdfWriter::saveEmptyCells(int count)

@@ -332,7 +332,12 @@ StyleStorage::~StyleStorage() = default;
 
 Style StyleStorage::contains(const QPoint &cell) const
 {
-    return d->style(d->columns[d->groupAt(cell.x())].rows.value(cell.y()));
+    return d->style(look(cell.x(), cell.y()));
+}
+
+int StyleStorage::look(int column, int row) const
+{
+    return d->columns[d->groupAt(column)].rows.value(row);
 }
 
 Style StyleStorage::contains(const QRect &rect) const

@@ -36,6 +36,8 @@ public:
     StyleStorage &operator=(const StyleStorage &) = delete;
 
     Style contains(const QPoint &cell) const; ///< the composed style of a cell
+    /// Cells with the same number look the same, as long as nothing changes. Several threads may ask.
+    int look(int column, int row) const;
     Style contains(const QRect &rect) const; ///< what all cells of the rectangle have in common
 
     // Styled are cells that look otherwise than the styles of their whole row or column say.

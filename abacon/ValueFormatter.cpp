@@ -91,23 +91,45 @@ static QString withoutTrailingZeros(QString text, const QString &decimalSymbol)
     return text.remove(keep, end - keep);
 }
 
+static bool showsPlainDigits(const KLocale &locale)
+{
+    return locale.digitSet() == KLocale::ArabicDigits && locale.positiveSign().isEmpty() && locale.negativeSign() == "-";
+}
+
 /// Whether numbers are shown by their digits alone.
 static bool isPlain(const NumberLook &look, const KLocale &locale)
 {
-    return !look.thousandsSeparator && look.floatFormat != FloatFormat::AlwaysSigned && locale.digitSet() == KLocale::ArabicDigits
-        && locale.positiveSign().isEmpty() && locale.negativeSign() == "-";
+    return !look.thousandsSeparator && look.floatFormat != FloatFormat::AlwaysSigned && showsPlainDigits(locale);
 }
 
-/// A number with no more digits than a cell shows needs no rounding; null for others.
-static QString fewDigits(Number number, const QString &decimalSymbol)
+constexpr int decimalsOfOthers = 2; // of percentages, for example
+
+static QString decimalSymbolOf(const KLocale &locale)
 {
+    return locale.decimalSymbol().isEmpty() ? QStringLiteral(".") : locale.decimalSymbol();
+}
+
+static QString roundedDigits(Number number, int decimals, const QString &decimalSymbol)
+{
+    const Number rounded = Value::isZero(number) ? 0.0 : roundDecimals(number, decimals, ::round) + 0.0; // no negative zero
+    return withoutTrailingZeros(QString::number(rounded, 'f', decimals).replace('.', decimalSymbol), decimalSymbol);
+}
+
+/// As many digits as a cell shows that says nothing of them. It runs for most numbers of a workbook, on several threads.
+static QString plainDigits(Number number, const QString &decimalSymbol)
+{
+    if (number == std::floor(number) && std::abs(number) < 1e15)
+        return QString::number(qint64(number));
+
+    // With few digits there is nothing to round.
     constexpr int shownDigits = 10;
     char text[400]; // the longest double without exponent has 310 digits before the point, or 327 behind it
     const auto *const end = std::to_chars(std::begin(text), std::end(text), double(number), std::chars_format::fixed).ptr;
     const auto *const point = std::find(std::cbegin(text), end, '.');
-    if (end - text - (number < 0.0) > shownDigits + 1 || point == end)
-        return QString();
-    return QString::fromLatin1(text, int(point - text)) + decimalSymbol + QLatin1String(point + 1, int(end - point - 1));
+    if (end - text - (number < 0.0) <= shownDigits + 1 && point != end)
+        return QString::fromLatin1(text, int(point - text)) + decimalSymbol + QLatin1String(point + 1, int(end - point - 1));
+
+    return roundedDigits(number, automaticDecimals(number), decimalSymbol);
 }
 
 static QString numberText(Number number, const NumberLook &look, const CalculationSettings &settings)
@@ -119,13 +141,12 @@ static QString numberText(Number number, const NumberLook &look, const Calculati
         number *= 100.0;
 
     bool automatic = look.precision == -1;
-    const QString decimalSymbol = locale.decimalSymbol().isEmpty() ? QStringLiteral(".") : locale.decimalSymbol();
-    if (automatic && look.type == Format::Number && isPlain(look, locale)) { // the short way for most numbers of a workbook
-        if (number == std::floor(number) && std::abs(number) < 1e15)
-            return QString::number(qint64(number));
-        const QString text = settings.defaultDecimalPrecision() == -1 ? fewDigits(number, decimalSymbol) : QString();
-        if (!text.isNull())
-            return text;
+    const QString decimalSymbol = decimalSymbolOf(locale);
+    if (automatic && settings.defaultDecimalPrecision() == -1 && isPlain(look, locale)) {
+        if (look.type == Format::Number)
+            return plainDigits(number, decimalSymbol);
+        if (look.type == Format::Percentage)
+            return roundedDigits(number, decimalsOfOthers, decimalSymbol);
     }
 
     const bool isMoney = look.type == Format::Money;
@@ -134,7 +155,7 @@ static QString numberText(Number number, const NumberLook &look, const Calculati
         decimals = locale.monetaryDecimalPlaces();
         automatic = false;
     } else if (automatic && decimals == -1) {
-        decimals = look.type == Format::Number ? automaticDecimals(number) : 2;
+        decimals = look.type == Format::Number ? automaticDecimals(number) : decimalsOfOthers;
     }
     decimals = qBound(0, decimals, mostDecimals);
 
@@ -369,6 +390,24 @@ ValueFormatter::ValueFormatter(const ValueConverter *converter)
 const CalculationSettings *ValueFormatter::settings() const
 {
     return m_converter->settings();
+}
+
+QString ValueFormatter::plainDecimalSymbol() const
+{
+    const KLocale &locale = *settings()->locale();
+    return settings()->defaultDecimalPrecision() == -1 && showsPlainDigits(locale) ? decimalSymbolOf(locale) : QString();
+}
+
+QString ValueFormatter::plainNumber(const Value &number, const QString &decimalSymbol)
+{
+    switch (automaticType(number)) {
+    case Format::Number:
+        return plainDigits(number.asFloat(), decimalSymbol);
+    case Format::Percentage:
+        return roundedDigits(number.asFloat() * 100.0, decimalsOfOthers, decimalSymbol) + '%';
+    default:
+        return QString();
+    }
 }
 
 Value ValueFormatter::formatText(const Value &value, Format::Type type, int precision, FloatFormat floatFormat, const QString &prefix,

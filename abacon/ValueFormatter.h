@@ -31,6 +31,11 @@ public:
                      const QString &postfix = QString(), const QString &currencySymbol = QString(),
                      const QString &formatString = QString(), bool thousandsSeparator = true) const;
 
+    /// For plainNumber(); null where the settings ask for more than plain digits.
+    QString plainDecimalSymbol() const;
+    /// A number or percentage as cells without a format show it; null for dates and others that take more work. Several threads may ask.
+    static QString plainNumber(const Value &number, const QString &decimalSymbol);
+
     // A format string, in Qt's letters, comes before the type.
     QString dateFormat(const QDate &date, Format::Type type, const QString &formatString = QString()) const;
     QString timeFormat(const QDateTime &dateTime, Format::Type type, const QString &formatString = QString()) const;

@@ -1,0 +1,130 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#include "CellsAhead.h"
+
+#include "CellOdfWriter.h"
+#include "CellStorage.h"
+#include "Formula.h"
+#include "FormulaStorage.h"
+#include "Map.h"
+#include "Sheet.h"
+#include "Style.h"
+#include "StyleStorage.h"
+#include "ValueFormatter.h"
+#include "ValueStorage.h"
+
+#include <VyXmlWriter.h>
+
+#include <QBuffer>
+#include <QThread>
+
+#include <algorithm>
+
+namespace Orvanta::Abacon
+{
+namespace
+{
+constexpr int rowsOfBlock = 256;
+constexpr int firstRows = 100; // written as others, to learn the styles
+constexpr int fewRows = 2000;
+
+bool isGeneral(const Style &style)
+{
+    return style.formatType() == Format::Generic && style.precision() == -1 && style.floatFormat() == FloatFormat::NegativeSigned && !style.thousandsSep()
+        && style.prefix().isEmpty() && style.postfix().isEmpty() && style.customFormat().isEmpty() && style.formatSections().isEmpty()
+        && !style.hasAttribute(Style::CurrencyKey);
+}
+}
+
+CellsAhead::CellsAhead(const Sheet *sheet, int rows)
+    : m_cells(sheet->cellStorage())
+    , m_rows(rows >= fewRows && !sheet->getShowFormula() && m_cells->holdsOnlyValues() ? rows : 0)
+    , m_mostBlocks(2 * std::size_t(QThread::idealThreadCount()))
+    , m_decimalSymbol(sheet->map()->formatter()->plainDecimalSymbol())
+{
+}
+
+void CellsAhead::learnStyle(int column, int row, const Style &style, const QString &name)
+{
+    const QPair<int, int> place(column, m_cells->styleStorage()->look(column, row));
+    if (m_rows > 0 && !m_styles.contains(place))
+        m_styles.insert(place, {name, isGeneral(style) && !m_decimalSymbol.isEmpty()});
+}
+
+std::vector<CellsAhead::Run> CellsAhead::take(int row)
+{
+    std::vector<Run> runs;
+    if (m_rows == 0 || row <= firstRows)
+        return runs;
+    begin(row);
+    while (row > m_readyUpTo) {
+        m_ready = m_blocks.front().runs.get();
+        std::reverse(m_ready.begin(), m_ready.end());
+        m_readyUpTo = m_blocks.front().lastRow;
+        m_blocks.pop_front();
+    }
+    for (; !m_ready.empty() && m_ready.back().row <= row; m_ready.pop_back()) {
+        if (m_ready.back().row == row)
+            runs.push_back(std::move(m_ready.back()));
+    }
+    return runs;
+}
+
+/// Keeps all processors busy with the rows from this one on.
+void CellsAhead::begin(int row)
+{
+    m_nextRow = std::max(m_nextRow, row);
+    while (m_blocks.size() < m_mostBlocks && (m_nextRow <= m_rows || (m_blocks.empty() && row > m_readyUpTo))) {
+        const int first = m_nextRow;
+        const int last = first + rowsOfBlock - 1;
+        m_blocks.push_back({last, std::async(std::launch::async | std::launch::deferred, [=, styles = m_styles] { return write(first, last, styles); })});
+        m_nextRow = last + 1;
+    }
+}
+
+std::vector<CellsAhead::Run> CellsAhead::write(int firstRow, int lastRow, const KnownStyles &styles) const
+{
+    std::vector<Run> runs;
+    const ValueStorage &values = *m_cells->valueStorage();
+    for (int row = firstRow; row <= lastRow; ++row) {
+        for (int column = values.nextColumn(0, row); column != 0;) {
+            QBuffer markup;
+            VyXmlWriter writer(&markup);
+            const int first = column;
+            while (writeIfPlain(writer, column, row, styles))
+                ++column;
+            if (column > first)
+                runs.push_back({row, first, column - 1, markup.data()});
+            column = values.nextColumn(column, row);
+        }
+    }
+    return runs;
+}
+
+bool CellsAhead::writeIfPlain(VyXmlWriter &writer, int column, int row, const KnownStyles &styles) const
+{
+    const Value value = m_cells->valueStorage()->lookup(column, row);
+    const auto style = styles.constFind({column, m_cells->styleStorage()->look(column, row)});
+    if (style == styles.cend() || !(value.isString() || value.isInteger() || value.isFloat()))
+        return false;
+    const bool isNumber = !value.isString();
+    if (isNumber && !style->isGeneral)
+        return false;
+    const QString text = isNumber ? ValueFormatter::plainNumber(value, m_decimalSymbol) : value.asString();
+    if (isNumber ? text.isNull() : text.contains('\n'))
+        return false;
+    const Formula formula = m_cells->formulaStorage()->lookup(column, row, Formula::empty());
+    const QString writtenFormula = formula.isEmpty() ? QString() : formula.writtenExpression();
+    if (!formula.isEmpty() && writtenFormula.isNull())
+        return false;
+
+    writer.startElement("table:table-cell", false);
+    CellOdfWriter::savePlainValue(writer, value, !formula.isEmpty());
+    if (!style->name.isEmpty())
+        writer.addAttribute("table:style-name", style->name);
+    if (!formula.isEmpty())
+        writer.addAttribute("table:formula", writtenFormula);
+    CellOdfWriter::saveParagraph(writer, text);
+    writer.endElement();
+    return true;
+}
+}

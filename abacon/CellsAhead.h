@@ -1,0 +1,71 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#pragma once
+
+#include <QByteArray>
+#include <QHash>
+#include <QString>
+
+#include <deque>
+#include <future>
+#include <vector>
+
+class VyXmlWriter;
+
+namespace Orvanta::Abacon
+{
+class CellStorage;
+class Sheet;
+class Style;
+class Value;
+
+/**
+ * Writes the plain cells of a large sheet on other threads, some rows before they are due.
+ *
+ * Plain are texts, and numbers in cells that say nothing of their format, with or without a formula: most of a
+ * large sheet. All others, and those in a style that hasn't been written yet, are left to CellOdfWriter. The other
+ * threads only read cells, which nobody changes meanwhile, and ask nothing of the locale or the style manager.
+ */
+class CellsAhead
+{
+public:
+    /// Plain cells side by side.
+    struct Run {
+        int row;
+        int first; // columns
+        int last;
+        QByteArray markup;
+    };
+
+    CellsAhead(const Sheet *sheet, int rows);
+
+    /// How cells that look like this one name their style in this column.
+    void learnStyle(int column, int row, const Style &style, const QString &name);
+    /// The plain cells of the row, if they were written. Rows have to be asked for from top to bottom.
+    std::vector<Run> take(int row);
+
+private:
+    struct KnownStyle {
+        QString name;
+        bool isGeneral = false; // numbers show all their digits
+    };
+    using KnownStyles = QHash<QPair<int, int>, KnownStyle>; // by column and look
+    struct Block {
+        int lastRow;
+        std::future<std::vector<Run>> runs;
+    };
+
+    std::vector<Run> write(int firstRow, int lastRow, const KnownStyles &styles) const;
+    bool writeIfPlain(VyXmlWriter &writer, int column, int row, const KnownStyles &styles) const;
+    void begin(int row);
+
+    const CellStorage *const m_cells;
+    const int m_rows; // 0 when it isn't worth it
+    const std::size_t m_mostBlocks;
+    const QString m_decimalSymbol;
+    KnownStyles m_styles;
+    int m_nextRow = 1;
+    std::deque<Block> m_blocks; // from top to bottom
+    std::vector<Run> m_ready; // of the block reached, from bottom to top
+    int m_readyUpTo = 0;
+};
+}
