@@ -4,6 +4,7 @@
 #include "CalculationSettings.h"
 #include "Cell.h"
 #include "CellStorage.h"
+#include "CellsReadAhead.h"
 #include "Formula.h"
 #include "InputText.h"
 #include "Map.h"
@@ -169,6 +170,19 @@ bool CellOdfReader::load(const VyXmlElement &element, const QRect &cells, const 
     loadComment(element, cells);
     loadShapes(element, first, shapeData);
     return content.lines > 1;
+}
+
+void CellOdfReader::load(const PlainCell &plain, const QRect &cells)
+{
+    Content content;
+    content.value = plain.value;
+    if (!plain.formula.isNull()) {
+        content.formula = Formula(m_sheet, Cell(m_sheet, cells.topLeft()));
+        content.formula.setOdfExpression(plain.formula);
+    } else {
+        content.userInput = plain.value.isString() ? OdfValue::inputFor(plain.value.asString(), m_sheet->map()->parser()) : UserInputStorage::sameAsValue();
+    }
+    store(content, cells);
 }
 
 CellOdfReader::Content CellOdfReader::readContent(const VyXmlElement &element, const Cell &cell, const QString &styleName) const

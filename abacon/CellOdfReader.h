@@ -17,6 +17,7 @@ class VyXmlElement;
 namespace Orvanta::Abacon
 {
 class Cell;
+struct PlainCell;
 class CellStorage;
 class OdfLoadingContext;
 class Sheet;
@@ -33,6 +34,7 @@ public:
     /// Puts what the element says into these cells; those below the first row are filled by repeatRow().
     /// Tells whether the text has several lines, which needs wrapping.
     bool load(const VyXmlElement &element, const QRect &cells, const QString &styleName, QList<ShapeLoadingData> &shapeData);
+    void load(const PlainCell &plain, const QRect &cells);
     /// Fills the rows that are the same as the one just read.
     void repeatRow();
 

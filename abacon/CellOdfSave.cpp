@@ -3,7 +3,7 @@
 
 #include "CalculationSettings.h"
 #include "Cell.h"
-#include "CellsAhead.h"
+#include "CellsWrittenAhead.h"
 #include "CellStorage.h"
 #include "ConditionsStorage.h"
 #include "Condition.h"

@@ -11,7 +11,7 @@ class VyXmlWriter;
 namespace Orvanta::Abacon
 {
 class Cell;
-class CellsAhead;
+class CellsWrittenAhead;
 class CellStorage;
 class Conditions;
 class Sheet;
@@ -28,7 +28,7 @@ public:
 
     QString styleName(const Style &style);
     /// Tells how the cells written from now on name their styles.
-    void teach(CellsAhead *pupil) { m_pupil = pupil; }
+    void teach(CellsWrittenAhead *pupil) { m_pupil = pupil; }
 
     // What there is to most cells
     static void savePlainValue(VyXmlWriter &writer, const Value &value, bool hasFormula);
@@ -56,7 +56,7 @@ private:
     OdfSavingContext &m_context;
     VyXmlWriter &m_writer;
     VyGenStyles &m_mainStyles;
-    CellsAhead *m_pupil = nullptr;
+    CellsWrittenAhead *m_pupil = nullptr;
     QHash<QString, int> m_writtenComments; // how many frames of each text
 };
 }

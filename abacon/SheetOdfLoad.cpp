@@ -4,6 +4,7 @@
 #include "CalculationSettings.h"
 #include "Cell.h"
 #include "CellOdfReader.h"
+#include "CellsReadAhead.h"
 #include "CellStorage.h"
 #include "Condition.h"
 #include "DocBase.h"
@@ -84,6 +85,7 @@ private:
     const QHash<QString, Style> &m_autoStyles;
     const QHash<QString, Conditions> &m_conditionalStyles;
     CellOdfReader m_cellReader;
+    CellsReadAhead m_readAhead;
 
     int m_column = 1; // the next one to read
     int m_row = 1;
@@ -306,8 +308,11 @@ void SheetOdfLoader::loadRowFormat(const VyXmlElement &element)
 
 void SheetOdfLoader::loadCells(const VyXmlElement &row, const Lines &rows)
 {
+    const std::vector<PlainCell> ready = m_readAhead.take(row);
+    auto plain = ready.begin();
     int column = 1;
     for (VyXmlElement cell = row.firstChildElement(); !cell.isNull() && column <= lastColumn; cell = cell.nextSiblingElement()) {
+        const PlainCell *const known = plain == ready.end() ? nullptr : &*plain++;
         if (!cell.is(VyXmlNS::table, "table-cell") && !cell.is(VyXmlNS::table, "covered-table-cell"))
             continue;
         int count = 1;
@@ -321,7 +326,9 @@ void SheetOdfLoader::loadCells(const VyXmlElement &row, const Lines &rows)
         else
             style = rows.cellStyle.isEmpty() ? m_columnCellStyles.value(column) : rows.cellStyle;
 
-        if (m_cellReader.load(cell, cells, style, m_shapes))
+        if (known && !known->value.isEmpty())
+            m_cellReader.load(*known, cells);
+        else if (m_cellReader.load(cell, cells, style, m_shapes))
             m_wrappedCells.add(cells);
         column += count;
     }

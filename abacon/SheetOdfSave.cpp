@@ -5,7 +5,7 @@
 #include "Cell.h"
 #include "CellOdfWriter.h"
 #include "CellStorage.h"
-#include "CellsAhead.h"
+#include "CellsWrittenAhead.h"
 #include "Global.h"
 #include "LineGroups.h"
 #include "Localization.h"
@@ -125,7 +125,7 @@ private:
     OdfSavingContext &m_context;
     VyXmlWriter &m_writer;
     CellOdfWriter m_cellWriter;
-    std::optional<CellsAhead> m_ahead;
+    std::optional<CellsWrittenAhead> m_ahead;
 };
 
 SheetOdfWriter::SheetOdfWriter(const Sheet *sheet, OdfSavingContext &context)
@@ -363,7 +363,7 @@ int SheetOdfWriter::lastRowHolding(int row) const
 void SheetOdfWriter::saveOdfCells(int row, int columns)
 {
     int column = 1;
-    for (const CellsAhead::Run &run : m_ahead ? m_ahead->take(row) : std::vector<CellsAhead::Run>()) {
+    for (const CellsWrittenAhead::Run &run : m_ahead ? m_ahead->take(row) : std::vector<CellsWrittenAhead::Run>()) {
         saveEmptyCells(run.first - saveCellsBetween(column, run.first - 1, row));
         m_writer.addCompleteElement(run.markup);
         column = run.last + 1;

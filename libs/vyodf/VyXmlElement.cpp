@@ -20,6 +20,13 @@ const char *findValue(const VyXmlTree *tree, quint32 element, Accept accept)
 }
 }
 
+VyXmlElement VyXmlElement::forOtherThread() const
+{
+    // The tree counts its users in one place; all threads would wait for each other there.
+    const auto users = std::make_shared<std::shared_ptr<const VyXmlTree>>(m_tree);
+    return m_tree ? VyXmlElement(std::shared_ptr<const VyXmlTree>(users, m_tree.get()), m_index) : VyXmlElement();
+}
+
 const QString &VyXmlElement::localName() const
 {
     return m_tree ? m_tree->name(m_index).local : nothing;

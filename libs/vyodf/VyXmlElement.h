@@ -16,6 +16,9 @@ class VYODF_EXPORT VyXmlElement : public VyXmlNode
 public:
     VyXmlElement() = default;
 
+    /// The same element, which another thread may follow without slowing this one down.
+    VyXmlElement forOtherThread() const;
+
     const QString &localName() const;
     const QString &namespaceURI() const;
     const QString &nodeName() const; ///< As written: "table:table".

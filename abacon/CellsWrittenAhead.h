@@ -25,7 +25,7 @@ class Value;
  * large sheet. All others, and those in a style that hasn't been written yet, are left to CellOdfWriter. The other
  * threads only read cells, which nobody changes meanwhile, and ask nothing of the locale or the style manager.
  */
-class CellsAhead
+class CellsWrittenAhead
 {
 public:
     /// Plain cells side by side.
@@ -36,7 +36,7 @@ public:
         QByteArray markup;
     };
 
-    CellsAhead(const Sheet *sheet, int rows);
+    CellsWrittenAhead(const Sheet *sheet, int rows);
 
     /// How cells that look like this one name their style in this column.
     void learnStyle(int column, int row, const Style &style, const QString &name);
