@@ -179,8 +179,10 @@ void CellOdfReader::load(const PlainCell &plain, const QRect &cells)
     if (!plain.formula.isNull()) {
         content.formula = Formula(m_sheet, Cell(m_sheet, cells.topLeft()));
         content.formula.setOdfExpression(plain.formula);
+    } else if (plain.value.isString()) {
+        content.userInput = OdfValue::inputFor(plain.value.asString(), m_sheet->map()->parser());
     } else {
-        content.userInput = plain.value.isString() ? OdfValue::inputFor(plain.value.asString(), m_sheet->map()->parser()) : UserInputStorage::sameAsValue();
+        content.userInput = plain.shownText.isNull() ? UserInputStorage::sameAsValue() : plain.shownText;
     }
     store(content, cells);
 }

@@ -32,48 +32,76 @@ int countPlainParagraphs(const VyXmlElement &parent)
 
 bool isPartOfMore(const VyXmlElement &cell)
 {
-    constexpr const char *attributes[] = {"number-columns-spanned", "number-rows-spanned", "number-matrix-columns-spanned", "number-matrix-rows-spanned",
+    constexpr const char *attributes[] = {"number-columns-repeated", "number-columns-spanned", "number-rows-spanned", "number-matrix-columns-spanned", "number-matrix-rows-spanned",
                                           "content-validation-name", "validation-name"};
     return std::any_of(std::begin(attributes), std::end(attributes), [&](const char *name) { return cell.rawAttributeNS(VyXmlNS::table, name); });
 }
 }
 
-PlainCell PlainCell::read(const VyXmlElement &element)
+PlainCell PlainCell::read(const VyXmlElement &element, const CalculationSettings *settings)
 {
     PlainCell cell;
     const char *type = element.rawAttributeNS(VyXmlNS::office, "value-type");
     const int paragraphs = type ? countPlainParagraphs(element) : -1;
-    if (paragraphs < 0 || isPartOfMore(element))
+    if (paragraphs < 0 || isPartOfMore(element) || !element.is(VyXmlNS::table, "table-cell"))
         return cell;
+    cell.styleName = element.attributeNS(VyXmlNS::table, "style-name");
 
     if (const char *formula = element.rawAttributeNS(VyXmlNS::table, "formula")) {
         if (std::strncmp(formula, "of:=", 4) != 0)
             return cell;
         cell.formula = QString::fromUtf8(formula + 3);
     }
-    if (std::strcmp(type, "float") == 0) {
-        const char *number = element.rawAttributeNS(VyXmlNS::office, "value");
-        const Value value = number ? OdfValue::number(number) : Value();
-        if (!value.isZero()) // else the text may show an error
-            cell.value = value;
-    } else if (std::strcmp(type, "string") == 0 && paragraphs == 1 && cell.formula.isNull() && !element.rawAttributeNS(VyXmlNS::office, "string-value")) {
+    const auto is = [type](const char *name) { return std::strcmp(type, name) == 0; };
+    const char *number = element.rawAttributeNS(VyXmlNS::office, "value");
+    if (is("float")) {
+        cell.value = number ? OdfValue::number(number) : Value();
+    } else if (paragraphs == 1 && cell.formula.isNull()) {
+        const char *date = element.rawAttributeNS(VyXmlNS::office, "date-value");
         const QString text = VyTextLoader::cellText(element.firstChildElement().text(), true);
-        if (!text.isEmpty())
+        if (text.isEmpty())
+            return cell;
+        if (is("string") && !element.rawAttributeNS(VyXmlNS::office, "string-value")) {
             cell.value = Value(text);
+            return cell;
+        }
+        if (is("date") && date)
+            cell.value = OdfValue::date(date, settings);
+        if (is("percentage") && number) {
+            cell.value = OdfValue::number(number);
+            cell.value.setFormat(Value::Format::Percent);
+        }
+        cell.shownText = text;
     }
+    if (cell.value.isZero()) // the text may show an error
+        cell.value = Value();
     return cell;
 }
 
-CellsReadAhead::CellsReadAhead()
-    : m_mostBlocks(2 * std::size_t(QThread::idealThreadCount()))
+CellsReadAhead::CellsReadAhead(const CalculationSettings *settings)
+    : m_settings(settings)
+    , m_mostBlocks(2 * std::size_t(QThread::idealThreadCount()))
 {
 }
 
-std::vector<PlainCell> CellsReadAhead::take(const VyXmlElement &row)
+std::vector<CellElement> CellsReadAhead::take(const VyXmlElement &row)
+{
+    std::vector<CellElement> cells;
+    if (isReady(row)) {
+        cells = std::move(m_ready.back().cells);
+        m_ready.pop_back();
+    } else {
+        for (VyXmlElement cell = row.firstChildElement(); !cell.isNull(); cell = cell.nextSiblingElement())
+            cells.push_back({cell});
+    }
+    return cells;
+}
+
+bool CellsReadAhead::isReady(const VyXmlElement &row)
 {
     if (m_rowsToSkip > 0) {
         --m_rowsToSkip;
-        return {};
+        return false;
     }
     if (m_ready.empty() && m_blocks.empty()) {
         m_next = row;
@@ -82,7 +110,7 @@ std::vector<PlainCell> CellsReadAhead::take(const VyXmlElement &row)
             ++rows;
         if (rows < fewRows) {
             m_rowsToSkip = rows - 1;
-            return {};
+            return false;
         }
     }
     begin();
@@ -91,11 +119,7 @@ std::vector<PlainCell> CellsReadAhead::take(const VyXmlElement &row)
         std::reverse(m_ready.begin(), m_ready.end());
         m_blocks.pop_front();
     }
-    if (m_ready.empty() || m_ready.back().element != row) // of a group, which comes in between
-        return {};
-    const std::vector<PlainCell> cells = std::move(m_ready.back().cells);
-    m_ready.pop_back();
-    return cells;
+    return !m_ready.empty() && m_ready.back().element == row; // another one belongs to a group that comes in between
 }
 
 /// Keeps all processors busy with the next rows.
@@ -105,11 +129,11 @@ void CellsReadAhead::begin()
         const VyXmlElement first = m_next;
         for (int i = 0; i < rowsOfBlock && !m_next.isNull(); ++i)
             m_next = m_next.nextSiblingElement();
-        m_blocks.push_back(std::async(std::launch::async | std::launch::deferred, &CellsReadAhead::read, first.forOtherThread(), m_next.forOtherThread()));
+        m_blocks.push_back(std::async(std::launch::async | std::launch::deferred, &CellsReadAhead::read, this, first.forOtherThread(), m_next.forOtherThread()));
     }
 }
 
-std::vector<CellsReadAhead::Row> CellsReadAhead::read(VyXmlElement row, const VyXmlElement &end)
+std::vector<CellsReadAhead::Row> CellsReadAhead::read(VyXmlElement row, const VyXmlElement &end) const
 {
     std::vector<Row> rows;
     for (; row != end; row = row.nextSiblingElement()) {
@@ -117,7 +141,7 @@ std::vector<CellsReadAhead::Row> CellsReadAhead::read(VyXmlElement row, const Vy
             continue;
         rows.push_back({row, {}});
         for (VyXmlElement cell = row.firstChildElement(); !cell.isNull(); cell = cell.nextSiblingElement())
-            rows.back().cells.push_back(PlainCell::read(cell));
+            rows.back().cells.push_back({cell, PlainCell::read(cell, m_settings)});
     }
     return rows;
 }

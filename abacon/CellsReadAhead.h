@@ -11,12 +11,21 @@
 
 namespace Orvanta::Abacon
 {
-/// All there is to most cells: a number or a text of one line, or a formula with its result.
+class CalculationSettings;
+
+/// All there is to most cells: a value that is shown in one line, or a formula with its number.
 struct PlainCell {
     Value value; ///< empty for a cell that holds more, or other things
+    QString shownText; ///< null where the value says it all
     QString formula; ///< as it was written
+    QString styleName;
 
-    static PlainCell read(const VyXmlElement &element);
+    static PlainCell read(const VyXmlElement &element, const CalculationSettings *settings);
+};
+
+struct CellElement {
+    VyXmlElement element;
+    PlainCell plain{};
 };
 
 /**
@@ -25,19 +34,21 @@ struct PlainCell {
 class CellsReadAhead
 {
 public:
-    CellsReadAhead();
+    explicit CellsReadAhead(const CalculationSettings *settings);
 
-    /// The cells of a row by the order of their elements, if they were read. Rows have to be asked for from top to bottom.
-    std::vector<PlainCell> take(const VyXmlElement &row);
+    /// What is in a row, the plain cells read or not. Rows have to be asked for from top to bottom.
+    std::vector<CellElement> take(const VyXmlElement &row);
 
 private:
     struct Row {
         VyXmlElement element;
-        std::vector<PlainCell> cells;
+        std::vector<CellElement> cells;
     };
-    static std::vector<Row> read(VyXmlElement row, const VyXmlElement &end);
+    std::vector<Row> read(VyXmlElement row, const VyXmlElement &end) const;
+    bool isReady(const VyXmlElement &row);
     void begin();
 
+    const CalculationSettings *const m_settings;
     const std::size_t m_mostBlocks;
     int m_rowsToSkip = 0;
     VyXmlElement m_next; // the first row that nobody reads yet

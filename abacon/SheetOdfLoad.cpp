@@ -109,6 +109,7 @@ SheetOdfLoader::SheetOdfLoader(Sheet *sheet, OdfLoadingContext &context, const Q
     , m_autoStyles(autoStyles)
     , m_conditionalStyles(conditionalStyles)
     , m_cellReader(sheet, context, autoStyles)
+    , m_readAhead(sheet->map()->calculationSettings())
 {
 }
 
@@ -308,26 +309,25 @@ void SheetOdfLoader::loadRowFormat(const VyXmlElement &element)
 
 void SheetOdfLoader::loadCells(const VyXmlElement &row, const Lines &rows)
 {
-    const std::vector<PlainCell> ready = m_readAhead.take(row);
-    auto plain = ready.begin();
     int column = 1;
-    for (VyXmlElement cell = row.firstChildElement(); !cell.isNull() && column <= lastColumn; cell = cell.nextSiblingElement()) {
-        const PlainCell *const known = plain == ready.end() ? nullptr : &*plain++;
-        if (!cell.is(VyXmlNS::table, "table-cell") && !cell.is(VyXmlNS::table, "covered-table-cell"))
+    for (const auto &[cell, plain] : m_readAhead.take(row)) {
+        if (column > lastColumn)
+            break;
+        const bool isPlain = !plain.value.isEmpty();
+        if (!isPlain && !cell.is(VyXmlNS::table, "table-cell") && !cell.is(VyXmlNS::table, "covered-table-cell"))
             continue;
-        int count = 1;
-        if (const char *repeated = cell.rawAttributeNS(VyXmlNS::table, "number-columns-repeated"))
-            count = std::clamp<qint64>(OdfValue::number(repeated).asInteger(), 1, lastColumn + 1 - column);
+        const char *repeated = isPlain ? nullptr : cell.rawAttributeNS(VyXmlNS::table, "number-columns-repeated");
+        const int count = repeated ? std::clamp<qint64>(OdfValue::number(repeated).asInteger(), 1, lastColumn + 1 - column) : 1;
         const QRect cells(column, m_row, count, rows.count);
 
-        QString style = cell.attributeNS(VyXmlNS::table, "style-name");
+        QString style = isPlain ? plain.styleName : cell.attributeNS(VyXmlNS::table, "style-name");
         if (!style.isEmpty())
             m_cellStyles[style].add(cells);
         else
             style = rows.cellStyle.isEmpty() ? m_columnCellStyles.value(column) : rows.cellStyle;
 
-        if (known && !known->value.isEmpty())
-            m_cellReader.load(*known, cells);
+        if (isPlain)
+            m_cellReader.load(plain, cells);
         else if (m_cellReader.load(cell, cells, style, m_shapes))
             m_wrappedCells.add(cells);
         column += count;
