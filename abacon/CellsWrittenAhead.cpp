@@ -55,8 +55,10 @@ std::vector<CellsWrittenAhead::Run> CellsWrittenAhead::take(int row)
     std::vector<Run> runs;
     if (m_rows == 0 || row <= firstRows)
         return runs;
+    while (!m_blocks.empty() && m_blocks.front().lastRow < row) // of rows that were written as one
+        m_blocks.pop_front();
     begin(row);
-    while (row > m_readyUpTo) {
+    if (row > m_readyUpTo) {
         m_ready = m_blocks.front().runs.get();
         std::reverse(m_ready.begin(), m_ready.end());
         m_readyUpTo = m_blocks.front().lastRow;
@@ -73,7 +75,7 @@ std::vector<CellsWrittenAhead::Run> CellsWrittenAhead::take(int row)
 void CellsWrittenAhead::begin(int row)
 {
     m_nextRow = std::max(m_nextRow, row);
-    while (m_blocks.size() < m_mostBlocks && (m_nextRow <= m_rows || (m_blocks.empty() && row > m_readyUpTo))) {
+    while (m_blocks.size() < m_mostBlocks && m_nextRow <= m_rows) {
         const int first = m_nextRow;
         const int last = first + rowsOfBlock - 1;
         m_blocks.push_back({last, std::async(std::launch::async | std::launch::deferred, [=, styles = m_styles] { return write(first, last, styles); })});
