@@ -1,0 +1,101 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#include "Cell.h"
+#include "OdfTestDocument.h"
+#include "Style.h"
+#include "Value.h"
+
+#include <QRegularExpression>
+#include <QTest>
+
+using namespace Orvanta::Abacon;
+
+namespace
+{
+constexpr int many = 300; // more than enough rows for other threads to take part
+const QByteArray bold = "<style:style style:name='bold' style:family='table-cell'><style:text-properties fo:font-weight='bold'/></style:style>";
+const QByteArray rows[] = {
+    "<table:table-cell office:value-type='float' office:value='12'><text:p>12</text:p></table:table-cell>"
+    "<table:table-cell office:value-type='float' office:value='250.6841092442096'><text:p>250.7</text:p></table:table-cell>"
+    "<table:table-cell office:value-type='string'><text:p>a  b</text:p></table:table-cell>",
+    "<table:table-cell office:value-type='float' office:value='0'><text:p>Err:502</text:p></table:table-cell>"
+    "<table:table-cell table:number-columns-repeated='2'/>"
+    "<table:table-cell office:value-type='string'><text:p>one</text:p><text:p>two</text:p></table:table-cell>",
+    "<table:table-cell table:formula='of:=1+1' office:value-type='float' office:value='2'><text:p>2</text:p></table:table-cell>"
+    "<table:table-cell table:formula='of:=\"x\"' office:value-type='string' office:string-value='x'><text:p>x</text:p></table:table-cell>",
+    "<table:table-cell office:value-type='percentage' office:value='0.125'><text:p>12.5%</text:p></table:table-cell>"
+    "<table:table-cell office:value-type='date' office:date-value='2001-02-03'><text:p>3 Feb</text:p></table:table-cell>"
+    "<table:table-cell table:number-columns-repeated='3' office:value-type='float' office:value='7'><text:p>7</text:p></table:table-cell>",
+    "<table:table-cell office:value-type='string'><text:p>true</text:p></table:table-cell>"
+    "<table:table-cell/><table:table-cell office:value-type='string'><text:p>007</text:p></table:table-cell>"
+    "<table:table-cell office:value-type='float' office:value='1e-9'><text:p>0</text:p></table:table-cell>",
+    "<table:table-cell table:style-name='bold' office:value-type='float' office:value='-0.5'><text:p>-0.5</text:p></table:table-cell>"
+    "<table:table-cell table:style-name='bold'/>",
+    "<table:table-cell table:number-columns-repeated='5'/>",
+};
+constexpr int kinds = std::size(rows);
+}
+
+/// Long sheets are read and written on several threads: nobody may see that.
+class LongSheetTest : public QObject
+{
+    Q_OBJECT
+
+private Q_SLOTS:
+    void cellsAreThoseOfShortSheets();
+    void rowsWithTheSameCellsAreWrittenAlike();
+
+private:
+    static QByteArray rowsOfAllKinds(int repetitions);
+    QString file(int repetitions) const { return m_files.writeRows(rowsOfAllKinds(repetitions), bold); }
+
+    OdfTestDocument m_files;
+};
+
+/// All kinds of rows one after the other, again and again, some of them in a group.
+QByteArray LongSheetTest::rowsOfAllKinds(int repetitions)
+{
+    QByteArray all;
+    for (int i = 0; i < repetitions; ++i) {
+        all += i == repetitions / 2 ? "<table:table-row-group>" : "";
+        for (const QByteArray &row : rows)
+            all += "<table:table-row>" + row + "</table:table-row>";
+        all += i == repetitions / 2 ? "</table:table-row-group>" : "";
+    }
+    return all;
+}
+
+void LongSheetTest::cellsAreThoseOfShortSheets()
+{
+    DocBase shortBook, longBook;
+    QVERIFY(shortBook.openFile(file(1)));
+    QVERIFY(longBook.openFile(file(many)));
+    for (int row = 1; row <= many * kinds; ++row) {
+        for (int column = 1; column <= 5; ++column) {
+            const Cell expected(shortBook.map()->sheet(0), column, (row - 1) % kinds + 1);
+            const Cell cell(longBook.map()->sheet(0), column, row);
+            QCOMPARE(cell.value(), expected.value());
+            QCOMPARE(cell.value().format(), expected.value().format());
+            QCOMPARE(cell.userInput(), expected.userInput());
+            QCOMPARE(cell.displayText(), expected.displayText());
+            QCOMPARE(cell.style().bold(), expected.style().bold());
+        }
+    }
+}
+
+void LongSheetTest::rowsWithTheSameCellsAreWrittenAlike()
+{
+    DocBase book;
+    QVERIFY(book.openFile(file(many)));
+    QVERIFY(book.saveNativeFormat(m_files.path("long.ods")));
+    const QString content = QString::fromUtf8(m_files.read(m_files.path("long.ods")));
+    QStringList written;
+    static const QRegularExpression row("<table:table-row[ >].*?</table:table-row>");
+    for (auto match = row.globalMatch(content); match.hasNext();)
+        written += match.next().captured();
+    QCOMPARE(written.size(), many * kinds - 1); // the last one is empty
+    for (int i = kinds; i < written.size(); ++i)
+        QCOMPARE(written[i], written[i % kinds]);
+}
+
+QTEST_GUILESS_MAIN(LongSheetTest)
+#include "LongSheetTest.moc"
