@@ -59,14 +59,14 @@ std::vector<CellsWrittenAhead::Run> CellsWrittenAhead::take(int row)
         m_blocks.pop_front();
     begin(row);
     if (row > m_readyUpTo) {
-        m_ready = m_blocks.front().runs.get();
-        std::reverse(m_ready.begin(), m_ready.end());
+        m_ready = m_blocks.front().rows.get();
+        m_nextRun = 0;
         m_readyUpTo = m_blocks.front().lastRow;
         m_blocks.pop_front();
     }
-    for (; !m_ready.empty() && m_ready.back().row <= row; m_ready.pop_back()) {
-        if (m_ready.back().row == row)
-            runs.push_back(std::move(m_ready.back()));
+    for (; m_nextRun < m_ready.runs.size() && m_ready.runs[m_nextRun].row <= row; ++m_nextRun) {
+        if (m_ready.runs[m_nextRun].row == row)
+            runs.push_back(m_ready.runs[m_nextRun]);
     }
     return runs;
 }
@@ -83,23 +83,30 @@ void CellsWrittenAhead::begin(int row)
     }
 }
 
-std::vector<CellsWrittenAhead::Run> CellsWrittenAhead::write(int firstRow, int lastRow, const KnownStyles &styles) const
+CellsWrittenAhead::Rows CellsWrittenAhead::write(int firstRow, int lastRow, const KnownStyles &styles) const
 {
-    std::vector<Run> runs;
+    Rows rows;
+    std::vector<int> ends;
+    QBuffer markup(&rows.markup);
+    VyXmlWriter writer(&markup);
     const ValueStorage &values = *m_cells->valueStorage();
     for (int row = firstRow; row <= lastRow; ++row) {
         for (int column = values.nextColumn(0, row); column != 0;) {
-            QBuffer markup;
-            VyXmlWriter writer(&markup);
             const int first = column;
             while (writeIfPlain(writer, column, row, styles))
                 ++column;
-            if (column > first)
-                runs.push_back({row, first, column - 1, markup.data()});
+            if (column > first) {
+                rows.runs.push_back({row, first, column - 1, {}});
+                ends.push_back(int(writer.device()->pos()));
+            }
             column = values.nextColumn(column, row);
         }
     }
-    return runs;
+    for (std::size_t i = 0; i < ends.size(); ++i) {
+        const int begin = i == 0 ? 0 : ends[i - 1];
+        rows.runs[i].markup = QByteArray::fromRawData(rows.markup.constData() + begin, ends[i] - begin);
+    }
+    return rows;
 }
 
 bool CellsWrittenAhead::writeIfPlain(VyXmlWriter &writer, int column, int row, const KnownStyles &styles) const

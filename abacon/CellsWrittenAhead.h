@@ -33,7 +33,7 @@ public:
         int row;
         int first; // columns
         int last;
-        QByteArray markup;
+        QByteArray markup; ///< Valid until other rows are asked for.
     };
 
     CellsWrittenAhead(const Sheet *sheet, int rows);
@@ -49,12 +49,16 @@ private:
         bool isGeneral = false; // numbers show all their digits
     };
     using KnownStyles = QHash<QPair<int, int>, KnownStyle>; // by column and look
+    struct Rows {
+        QByteArray markup; // of all runs: memory that another thread gave out is slow to return in pieces
+        std::vector<Run> runs; // from top to bottom
+    };
     struct Block {
         int lastRow;
-        std::future<std::vector<Run>> runs;
+        std::future<Rows> rows;
     };
 
-    std::vector<Run> write(int firstRow, int lastRow, const KnownStyles &styles) const;
+    Rows write(int firstRow, int lastRow, const KnownStyles &styles) const;
     bool writeIfPlain(VyXmlWriter &writer, int column, int row, const KnownStyles &styles) const;
     void begin(int row);
 
@@ -65,7 +69,8 @@ private:
     KnownStyles m_styles;
     int m_nextRow = 1;
     std::deque<Block> m_blocks; // from top to bottom
-    std::vector<Run> m_ready; // of the block reached, from bottom to top
+    Rows m_ready; // of the block reached
+    std::size_t m_nextRun = 0;
     int m_readyUpTo = 0;
 };
 }
