@@ -52,16 +52,6 @@ bool isNumber(const Value &value)
     return value.isNumber() && value.format() == Value::Format::Number;
 }
 
-/// Paragraphs without any element in them, and nothing else
-bool holdsPlainText(const VyXmlElement &parent)
-{
-    for (VyXmlElement paragraph = parent.firstChildElement(); !paragraph.isNull(); paragraph = paragraph.nextSiblingElement()) {
-        if (!paragraph.is(VyXmlNS::text, "p") || !paragraph.firstChildElement().isNull())
-            return false;
-    }
-    return true;
-}
-
 int count(const VyXmlElement &element, const QString &ns, const char *attribute, int most)
 {
     const char *text = element.rawAttributeNS(ns, attribute);
@@ -193,7 +183,7 @@ CellOdfReader::Content CellOdfReader::readContent(const VyXmlElement &element, c
     const char *type = element.rawAttributeNS(VyXmlNS::office, "value-type");
     readFormula(content, element, cell);
     content.value = readTypedValue(type ? type : "", element);
-    if (isNumber(content.value) && !content.value.isZero() && holdsPlainText(element)) {
+    if (isNumber(content.value) && !content.value.isZero() && countPlainParagraphs(element) >= 0) {
         // The text only shows the number in its format; with 0 it may be an error.
         if (!content.isFormula())
             content.userInput = UserInputStorage::sameAsValue();
@@ -436,7 +426,7 @@ void CellOdfReader::loadComment(const VyXmlElement &element, const QRect &cells)
         return;
     m_storage->setComment(Region(cells, m_sheet), comment);
     const bool isPlain = annotation.attributeAnyNS("display").isNull() && annotation.attributeAnyNS("style-name").isNull()
-        && holdsPlainText(annotation);
+        && countPlainParagraphs(annotation) >= 0;
     if (isPlain)
         return;
     auto frame = std::make_shared<VyMarkupShape>();

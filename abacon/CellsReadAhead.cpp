@@ -18,7 +18,14 @@ namespace
 constexpr int rowsOfBlock = 256;
 constexpr int fewRows = 2000;
 
-/// Paragraphs without any element in them, and nothing else
+bool isPartOfMore(const VyXmlElement &cell)
+{
+    constexpr const char *attributes[] = {"number-columns-repeated", "number-columns-spanned", "number-rows-spanned", "number-matrix-columns-spanned", "number-matrix-rows-spanned",
+                                          "content-validation-name", "validation-name"};
+    return std::any_of(std::begin(attributes), std::end(attributes), [&](const char *name) { return cell.rawAttributeNS(VyXmlNS::table, name); });
+}
+}
+
 int countPlainParagraphs(const VyXmlElement &parent)
 {
     int count = 0;
@@ -28,14 +35,6 @@ int countPlainParagraphs(const VyXmlElement &parent)
         ++count;
     }
     return count;
-}
-
-bool isPartOfMore(const VyXmlElement &cell)
-{
-    constexpr const char *attributes[] = {"number-columns-repeated", "number-columns-spanned", "number-rows-spanned", "number-matrix-columns-spanned", "number-matrix-rows-spanned",
-                                          "content-validation-name", "validation-name"};
-    return std::any_of(std::begin(attributes), std::end(attributes), [&](const char *name) { return cell.rawAttributeNS(VyXmlNS::table, name); });
-}
 }
 
 PlainCell PlainCell::read(const VyXmlElement &element, const CalculationSettings *settings)

@@ -13,6 +13,9 @@ namespace Orvanta::Abacon
 {
 class CalculationSettings;
 
+/// How many paragraphs there are; −1 if anything else is in them or beside them.
+int countPlainParagraphs(const VyXmlElement &parent);
+
 /// All there is to most cells: a value that is shown in one line, or a formula with its number.
 struct PlainCell {
     Value value; ///< empty for a cell that holds more, or other things
