@@ -1,5 +1,6 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #include "Ole2.h"
+#include "TestCompoundFile.h"
 
 #include <QtTest>
 
@@ -86,21 +87,6 @@ struct Compound {
             + padded(small + QByteArray(1, 0) + "abc", areaBlocks) + padded(big, bigBlocks);
     }
 };
-
-class File
-{
-public:
-    explicit File(const QByteArray &content)
-    {
-        m_file.open();
-        m_file.write(content);
-        m_file.close();
-    }
-    QString name() const { return m_file.fileName(); }
-
-private:
-    QTemporaryFile m_file;
-};
 }
 
 class Ole2Test : public QObject
@@ -125,7 +111,7 @@ void Ole2Test::streams()
 {
     QFETCH(int, blockSize);
     const Compound compound{blockSize};
-    const File file(compound.write());
+    const TestFile file(compound.write());
     Ole2::Storage storage(file.name());
     QVERIFY(storage.open());
     QCOMPARE(storage.streams(), std::vector<std::string>({"/SummaryInformation", "/Workbook", "/Folder/Inner"}));
@@ -164,7 +150,7 @@ void Ole2Test::damaged_data()
 void Ole2Test::damaged()
 {
     QFETCH(QByteArray, content);
-    const File file(content);
+    const TestFile file(content);
     Ole2::Storage storage(file.name());
     storage.open();
     QTEST(int(storage.result()), "result");
@@ -176,7 +162,7 @@ void Ole2Test::cutAndChangedFilesEnd()
     for (int i = 0; i < 2000; i += 3) {
         QByteArray data = i % 2 ? good : good.left(good.size() - 5 * i);
         data[i] = char(~data[i]);
-        const File file(data);
+        const TestFile file(data);
         Ole2::Storage storage(file.name());
         if (!storage.open())
             continue;

@@ -4,6 +4,7 @@
 #include <QByteArray>
 #include <QPair>
 #include <QString>
+#include <QTemporaryFile>
 #include <QVector>
 
 #include <algorithm>
@@ -74,3 +75,19 @@ inline QByteArray testCompoundFile(const QVector<QPair<QString, QByteArray>> &st
         put(header, 76 + 4 * i, i < tables ? quint32(i) : none);
     return header + table + directory + content;
 }
+
+/// A file that goes with this object.
+class TestFile
+{
+public:
+    explicit TestFile(const QByteArray &content)
+    {
+        m_file.open();
+        m_file.write(content);
+        m_file.close();
+    }
+    QString name() const { return m_file.fileName(); }
+
+private:
+    QTemporaryFile m_file;
+};

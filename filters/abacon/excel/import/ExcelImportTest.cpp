@@ -47,7 +47,7 @@ struct Import {
         return Cell(document.map()->sheet(sheet), Region(name, document.map(), document.map()->sheet(sheet)).firstRange().topLeft());
     }
 
-    File file;
+    TestFile file;
     DocBase document;
     int status;
 };
@@ -133,7 +133,7 @@ private Q_SLOTS:
 
 void ExcelImportTest::statuses()
 {
-    const File file(sheetFile(number(0, 0, 1)));
+    const TestFile file(sheetFile(number(0, 0, 1)));
     ExcelImport filter;
     VyFilterChain nowhere(file.name(), QString());
     filter.setChain(&nowhere);

@@ -4,7 +4,6 @@
 #include <TestCompoundFile.h>
 
 #include <QByteArray>
-#include <QTemporaryFile>
 #include <QVector>
 #include <QtEndian>
 
@@ -69,19 +68,4 @@ inline QByteArray compound(const QByteArray &stream, const QString &name = "Work
 {
     return testCompoundFile({{name, stream}});
 }
-
-class File
-{
-public:
-    explicit File(const QByteArray &content)
-    {
-        m_file.open();
-        m_file.write(content);
-        m_file.close();
-    }
-    QString name() const { return m_file.fileName(); }
-
-private:
-    QTemporaryFile m_file;
-};
 }
