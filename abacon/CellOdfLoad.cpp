@@ -183,13 +183,6 @@ CellOdfReader::Content CellOdfReader::readContent(const VyXmlElement &element, c
     const char *type = element.rawAttributeNS(VyXmlNS::office, "value-type");
     readFormula(content, element, cell);
     content.value = readTypedValue(type ? type : "", element);
-    if (isNumber(content.value) && !content.value.isZero() && countPlainParagraphs(element) >= 0) {
-        // The text only shows the number in its format; with 0 it may be an error.
-        if (!content.isFormula())
-            content.userInput = UserInputStorage::sameAsValue();
-        return content;
-    }
-
     const Text text = readText(element);
     content.lines = text.lines;
     const bool leadsToCells = text.link.startsWith('#') && Region(Region::loadOdf(text.link.mid(1)), m_sheet->map(), m_sheet).isValid();

@@ -91,7 +91,7 @@ std::vector<CellElement> CellsReadAhead::take(const VyXmlElement &row)
         m_ready.pop_back();
     } else {
         for (VyXmlElement cell = row.firstChildElement(); !cell.isNull(); cell = cell.nextSiblingElement())
-            cells.push_back({cell});
+            cells.push_back({cell, PlainCell::read(cell, m_settings)});
     }
     return cells;
 }

@@ -28,7 +28,7 @@ struct PlainCell {
 
 struct CellElement {
     VyXmlElement element;
-    PlainCell plain{};
+    PlainCell plain;
 };
 
 /**
@@ -39,7 +39,7 @@ class CellsReadAhead
 public:
     explicit CellsReadAhead(const CalculationSettings *settings);
 
-    /// What is in a row, the plain cells read or not. Rows have to be asked for from top to bottom.
+    /// What is in a row. Rows have to be asked for from top to bottom.
     std::vector<CellElement> take(const VyXmlElement &row);
 
 private:

@@ -6,13 +6,7 @@
 
 namespace
 {
-constexpr quint32 none = 0xFFFFFFFF, endOfChain = 0xFFFFFFFE, tableBlock = 0xFFFFFFFD;
-
-void put(QByteArray &data, int offset, quint32 value, int width = 4)
-{
-    for (int i = 0; i < width; ++i)
-        data[offset + i] = char(value >> 8 * i);
-}
+using namespace TestCompound;
 
 /**
  * A compound file with three streams: one in small blocks, one in big ones, one in a folder.
@@ -59,17 +53,7 @@ struct Compound {
         QByteArray directory;
         const auto entry = [&](const QString &name, int type, quint32 previous, quint32 next, quint32 child, quint32 start,
                                int size) {
-            QByteArray raw(128, 0);
-            for (int i = 0; i < name.size(); ++i)
-                put(raw, 2 * i, name[i].unicode(), 2);
-            put(raw, 64, quint32(2 * name.size() + 2), 2);
-            raw[66] = char(type);
-            put(raw, 68, previous);
-            put(raw, 72, next);
-            put(raw, 76, child);
-            put(raw, 116, start);
-            put(raw, 120, quint32(size));
-            directory += raw;
+            directory += directoryEntry(name, type, previous, next, child, start, size);
         };
         entry("Root Entry", 5, none, none, 1, quint32(area), small.size() + 64);
         entry(QString(QChar(5)) + "SummaryInformation", 2, 2, 3, none, 0, small.size());

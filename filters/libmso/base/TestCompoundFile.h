@@ -9,30 +9,42 @@
 
 #include <algorithm>
 
+namespace TestCompound
+{
+constexpr quint32 none = 0xFFFFFFFF, endOfChain = 0xFFFFFFFE, tableBlock = 0xFFFFFFFD;
+
+inline void put(QByteArray &data, int at, quint32 value, int size = 4)
+{
+    for (int i = 0; i < size; ++i)
+        data[at + i] = char(value >> 8 * i);
+}
+
+inline QByteArray directoryEntry(const QString &name, int type, quint32 previous, quint32 next, quint32 child, quint32 start, int size)
+{
+    QByteArray entry(128, 0);
+    for (int i = 0; i < name.size(); ++i)
+        put(entry, 2 * i, name[i].unicode(), 2);
+    put(entry, 64, quint32(2 * name.size() + 2), 2);
+    entry[66] = char(type);
+    put(entry, 68, previous);
+    put(entry, 72, next);
+    put(entry, 76, child);
+    put(entry, 116, start);
+    put(entry, 120, quint32(size));
+    return entry;
+}
+}
+
 /// A compound file with these streams, for tests of what reads such files.
 inline QByteArray testCompoundFile(const QVector<QPair<QString, QByteArray>> &streams)
 {
+    using namespace TestCompound;
     constexpr int blockSize = 512, smallestStream = 4096; // shorter streams would lie elsewhere
-    constexpr quint32 none = 0xFFFFFFFF, endOfChain = 0xFFFFFFFE, tableBlock = 0xFFFFFFFD;
-    const auto put = [](QByteArray &data, int at, quint32 value, int size = 4) {
-        for (int i = 0; i < size; ++i)
-            data[at + i] = char(value >> 8 * i);
-    };
     const auto pad = [](QByteArray &data) { data.append(QByteArray((blockSize - data.size() % blockSize) % blockSize, 0)); };
 
     QByteArray directory;
     const auto enter = [&](const QString &name, int type, quint32 next, quint32 child, quint32 start, int size) {
-        QByteArray raw(128, 0);
-        for (int i = 0; i < name.size(); ++i)
-            put(raw, 2 * i, name[i].unicode(), 2);
-        put(raw, 64, quint32(2 * name.size() + 2), 2);
-        raw[66] = char(type);
-        put(raw, 68, none);
-        put(raw, 72, next);
-        put(raw, 76, child);
-        put(raw, 116, start);
-        put(raw, 120, quint32(size));
-        directory += raw;
+        directory += directoryEntry(name, type, none, next, child, start, size);
     };
 
     QVector<int> lengths; // in blocks; the first chain is the directory
