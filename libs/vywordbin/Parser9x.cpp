@@ -51,6 +51,8 @@ bool Parser9x::parse()
         boxes.done.clear();
     constexpr qint64 mostRepetitions = 100;
     m_headerRoom = mostRepetitions * m_document->text().size();
+    if (m_document->part(Body).isEmpty())
+        return true; // damaged: even an empty document ends with a paragraph
     m_reading.subDocument->bodyStart();
     for (int i = 0; i < std::max(m_document->sectionCount(), 1); ++i)
         readSection(i);

@@ -120,8 +120,10 @@ VyFilter::ConversionStatus DocBinImport::convert(const QByteArray &from, const Q
         Document document(parser, streams, {*store, styles, *body, *manifest}, [this](int percent) { Q_EMIT sigProgress(percent); });
         if (!document.parse())
             return StatusWriteFailed;
-        if (!document.bodyFound())
+        if (!document.bodyFound()) {
+            setErrorMessage(i18n("The file is damaged: the text of the document can't be found in it."));
             return StatusWrongElement;
+        }
         metaData.writer()->startElement("office:meta");
         document.writeMetaData(*metaData.writer());
         metaData.writer()->endElement();

@@ -27,10 +27,10 @@ private:
 
 namespace
 {
-QByteArray wordFile(quint16 version = 0xC1, quint16 flags = 0)
+QByteArray wordFile(quint16 version = 0xC1, quint16 flags = 0, const QString &text = QStringLiteral("Hello\r"))
 {
     WordBin::WordFileWriter file;
-    file.text = QStringLiteral("Hello\r");
+    file.text = text;
     file.version = version;
     file.flags = flags;
     return file.write();
@@ -59,6 +59,7 @@ void DocBinImportTest::convert_data()
     QTest::newRow("document") << wordFile() << QByteArray("application/msword") << int(VyFilter::StatusOk);
     QTest::newRow("encrypted") << wordFile(0xC1, encrypted) << QByteArray("application/msword") << int(VyFilter::StatusPasswordProtected);
     QTest::newRow("older than Word 97") << wordFile(0x65) << QByteArray("application/msword") << int(VyFilter::StatusWrongElement);
+    QTest::newRow("lost its text") << wordFile(0xC1, 0, QString()) << QByteArray("application/msword") << int(VyFilter::StatusWrongElement);
     QTest::newRow("plain text") << QByteArray("Hello") << QByteArray("application/msword") << int(VyFilter::StatusUnreadable);
     QTest::newRow("another type") << wordFile() << QByteArray("text/plain") << int(VyFilter::StatusNotHandled);
 }
