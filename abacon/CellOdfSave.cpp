@@ -192,8 +192,19 @@ static void saveNumber(VyXmlWriter &writer, const char *type, const Value &value
         writer.addAttribute("office:value", double(value.asFloat()));
 }
 
-void CellOdfWriter::savePlainValue(VyXmlWriter &writer, const Value &value, bool hasFormula)
+static void saveDate(VyXmlWriter &writer, const Value &value, const CalculationSettings *settings)
 {
+    const QByteArray date = OdfValue::dateText(value, settings);
+    if (date.isEmpty()) // a year that dates don't have
+        return saveNumber(writer, "float", value);
+    writer.addAttribute("office:value-type", "date");
+    writer.addAttribute("office:date-value", date);
+}
+
+void CellOdfWriter::savePlainValue(VyXmlWriter &writer, const Value &value, bool hasFormula, const CalculationSettings *settings)
+{
+    if (value.format() == Value::Format::Date)
+        return saveDate(writer, value, settings);
     if (!value.isString())
         return saveNumber(writer, value.format() == Value::Format::Percent ? "percentage" : "float", value);
     writer.addAttribute("office:value-type", "string");
@@ -215,7 +226,7 @@ void CellOdfWriter::saveOdfValue(const Data &data)
     if (value.isBoolean()) {
         write("boolean", "office:boolean-value", value.asBoolean());
     } else if (value.isString()) {
-        savePlainValue(m_writer, value, !data.formula.isEmpty());
+        savePlainValue(m_writer, value, !data.formula.isEmpty(), settings);
     } else if (value.isError()) {
         // Programs do either; the text shows the error.
         if (value.format() == Value::Format::Number)
@@ -224,16 +235,9 @@ void CellOdfWriter::saveOdfValue(const Data &data)
             write("string", "office:string-value", "");
     } else if (value.isInteger() || value.isFloat()) {
         const Format::Type format = data.style.formatType();
-        const auto writeDate = [&] {
-            const QByteArray date = OdfValue::dateText(value, settings);
-            if (date.isEmpty()) // a year that dates don't have
-                writeNumber("float");
-            else
-                write("date", "office:date-value", date);
-        };
         switch (value.format()) {
         case Value::Format::Percent:
-            savePlainValue(m_writer, value, !data.formula.isEmpty());
+            savePlainValue(m_writer, value, !data.formula.isEmpty(), settings);
             break;
         case Value::Format::Money:
             writeNumber("currency");
@@ -248,13 +252,13 @@ void CellOdfWriter::saveOdfValue(const Data &data)
             if (Format::isTime(format))
                 write("time", "office:time-value", OdfValue::durationText(value));
             else
-                writeDate();
+                saveDate(m_writer, value, settings);
             break;
         default:
             if (Format::isDate(format))
-                writeDate();
+                saveDate(m_writer, value, settings);
             else
-                savePlainValue(m_writer, value, !data.formula.isEmpty());
+                savePlainValue(m_writer, value, !data.formula.isEmpty(), settings);
         }
     }
 }

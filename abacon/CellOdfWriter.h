@@ -10,6 +10,7 @@ class VyXmlWriter;
 
 namespace Orvanta::Abacon
 {
+class CalculationSettings;
 class Cell;
 class CellsWrittenAhead;
 class CellStorage;
@@ -31,7 +32,7 @@ public:
     void teach(CellsWrittenAhead *pupil) { m_pupil = pupil; }
 
     // What there is to most cells
-    static void savePlainValue(VyXmlWriter &writer, const Value &value, bool hasFormula);
+    static void savePlainValue(VyXmlWriter &writer, const Value &value, bool hasFormula, const CalculationSettings *settings);
     static void saveParagraph(VyXmlWriter &writer, const QString &text);
 
 private:

@@ -39,7 +39,7 @@ CellsWrittenAhead::CellsWrittenAhead(const Sheet *sheet, int rows)
     : m_cells(sheet->cellStorage())
     , m_rows(rows >= fewRows && !sheet->getShowFormula() && m_cells->holdsOnlyValues() ? rows : 0)
     , m_mostBlocks(2 * std::size_t(QThread::idealThreadCount()))
-    , m_decimalSymbol(sheet->map()->formatter()->plainDecimalSymbol())
+    , m_look(sheet->map()->formatter()->plainLook())
 {
 }
 
@@ -47,7 +47,7 @@ void CellsWrittenAhead::learnStyle(int column, int row, const Style &style, cons
 {
     const QPair<int, int> place(column, m_cells->styleStorage()->look(column, row));
     if (m_rows > 0 && !m_styles.contains(place))
-        m_styles.insert(place, {name, isGeneral(style) && !m_decimalSymbol.isEmpty()});
+        m_styles.insert(place, {name, isGeneral(style)});
 }
 
 std::vector<CellsWrittenAhead::Run> CellsWrittenAhead::take(int row)
@@ -118,7 +118,7 @@ bool CellsWrittenAhead::writeIfPlain(VyXmlWriter &writer, int column, int row, c
     const bool isNumber = !value.isString();
     if (isNumber && !style->isGeneral)
         return false;
-    const QString text = isNumber ? ValueFormatter::plainNumber(value, m_decimalSymbol) : value.asString();
+    const QString text = isNumber ? ValueFormatter::textInPlainLook(value, m_look) : value.asString();
     if (isNumber ? text.isNull() : text.contains('\n'))
         return false;
     const bool hasFormula = m_cells->formulaStorage()->contains(column, row);
@@ -127,7 +127,7 @@ bool CellsWrittenAhead::writeIfPlain(VyXmlWriter &writer, int column, int row, c
         return false;
 
     writer.startElement("table:table-cell", false);
-    CellOdfWriter::savePlainValue(writer, value, hasFormula);
+    CellOdfWriter::savePlainValue(writer, value, hasFormula, m_look.settings);
     if (!style->name.isEmpty())
         writer.addAttribute("table:style-name", style->name);
     if (hasFormula)

@@ -1,6 +1,8 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #pragma once
 
+#include "ValueFormatter.h"
+
 #include <QByteArray>
 #include <QHash>
 #include <QString>
@@ -21,7 +23,7 @@ class Value;
 /**
  * Writes the plain cells of a large sheet on other threads, some rows before they are due.
  *
- * Plain are texts, and numbers in cells that say nothing of their format, with or without a formula: most of a
+ * Plain are texts, and numbers and dates in cells that say nothing of their format, with or without a formula: most of a
  * large sheet. All others, and those in a style that hasn't been written yet, are left to CellOdfWriter. The other
  * threads only read cells, which nobody changes meanwhile, and ask nothing of the locale or the style manager.
  */
@@ -46,7 +48,7 @@ public:
 private:
     struct KnownStyle {
         QString name;
-        bool isGeneral = false; // numbers show all their digits
+        bool isGeneral = false; // says nothing of the format of values
     };
     using KnownStyles = QHash<QPair<int, int>, KnownStyle>; // by column and look
     struct Rows {
@@ -65,7 +67,7 @@ private:
     const CellStorage *const m_cells;
     const int m_rows; // 0 when it isn't worth it
     const std::size_t m_mostBlocks;
-    const QString m_decimalSymbol;
+    const ValueFormatter::PlainLook m_look;
     KnownStyles m_styles;
     int m_nextRow = 1;
     std::deque<Block> m_blocks; // from top to bottom

@@ -2,6 +2,7 @@
 #include "ValueFormatter.h"
 
 #include "CalculationSettings.h"
+#include "Localization.h"
 #include "Rounding.h"
 #include "ValueConverter.h"
 
@@ -392,22 +393,23 @@ const CalculationSettings *ValueFormatter::settings() const
     return m_converter->settings();
 }
 
-QString ValueFormatter::plainDecimalSymbol() const
+ValueFormatter::PlainLook ValueFormatter::plainLook() const
 {
     const KLocale &locale = *settings()->locale();
-    return settings()->defaultDecimalPrecision() == -1 && showsPlainDigits(locale) ? decimalSymbolOf(locale) : QString();
+    const bool isPlain = settings()->defaultDecimalPrecision() == -1 && showsPlainDigits(locale);
+    return {settings(), isPlain ? decimalSymbolOf(locale) : QString(), settings()->locale()->dateFormatShort(), QLocale::system()};
 }
 
-QString ValueFormatter::plainNumber(const Value &number, const QString &decimalSymbol)
+QString ValueFormatter::textInPlainLook(const Value &value, const PlainLook &look)
 {
-    switch (automaticType(number)) {
-    case Format::Number:
-        return plainDigits(number.asFloat(), decimalSymbol);
-    case Format::Percentage:
-        return roundedDigits(number.asFloat() * 100.0, decimalsOfOthers, decimalSymbol) + '%';
-    default:
+    const Format::Type type = automaticType(value);
+    if (type == Format::ShortDate)
+        return Localization::dateText(value.asDate(look.settings), look.dateFormat, look.names);
+    if (look.decimalSymbol.isNull())
         return QString();
-    }
+    if (type == Format::Percentage)
+        return roundedDigits(value.asFloat() * 100.0, decimalsOfOthers, look.decimalSymbol) + '%';
+    return type == Format::Number ? plainDigits(value.asFloat(), look.decimalSymbol) : QString();
 }
 
 Value ValueFormatter::formatText(const Value &value, Format::Type type, int precision, FloatFormat floatFormat, const QString &prefix,

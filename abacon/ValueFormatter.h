@@ -31,10 +31,16 @@ public:
                      const QString &postfix = QString(), const QString &currencySymbol = QString(),
                      const QString &formatString = QString(), bool thousandsSeparator = true) const;
 
-    /// For plainNumber(); null where the settings ask for more than plain digits.
-    QString plainDecimalSymbol() const;
-    /// A number or percentage as cells without a format show it; null for dates and others that take more work. Several threads may ask.
-    static QString plainNumber(const Value &number, const QString &decimalSymbol);
+    /// What the settings say of values in cells without a format, asked once for many of them.
+    struct PlainLook {
+        const CalculationSettings *settings;
+        QString decimalSymbol; ///< null where numbers are more than plain digits
+        QString dateFormat;
+        QLocale names; ///< of months and days
+    };
+    PlainLook plainLook() const;
+    /// A number, percentage or date as such cells show it; null for what takes more work. Several threads may ask.
+    static QString textInPlainLook(const Value &value, const PlainLook &look);
 
     // A format string, in Qt's letters, comes before the type.
     QString dateFormat(const QDate &date, Format::Type type, const QString &formatString = QString()) const;
