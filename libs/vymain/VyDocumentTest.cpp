@@ -339,6 +339,7 @@ void VyDocumentTest::autosaveAndRecovery()
     QFile file(autosaved);
     QVERIFY(file.open(QIODevice::WriteOnly));
     file.write(rescued);
+    file.flush(); // what is written later would set the time again
     file.setFileTime(QDateTime::currentDateTime().addSecs(10), QFileDevice::FileModificationTime);
     file.close();
     note.text = "saved";
