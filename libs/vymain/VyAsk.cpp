@@ -16,7 +16,8 @@ VyAsk::Answer VyAsk::ask(const Question &question)
         return handler()(question);
 
     qWarning("%s", qUtf8Printable(question.text));
-    const bool notice = question.kind == Error || question.kind == Sorry || question.kind == Information;
+    const bool notice = question.kind == Error || question.kind == Sorry || question.kind == Information
+        || question.kind == Notice;
     return {notice ? Ok : question.unattended, QString()};
 }
 

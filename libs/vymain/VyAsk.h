@@ -4,7 +4,7 @@
 #include "vymain_export.h"
 
 #include <functional>
-#include <QString>
+#include <QStringList>
 
 class QWidget;
 
@@ -17,7 +17,8 @@ class QWidget;
 class VYMAIN_EXPORT VyAsk
 {
 public:
-    enum Kind { Error, Sorry, Information, ContinueCancel, YesNo, YesNoCancel, Text, Password, NewPassword, OpenFile, SaveFile };
+    enum Kind { Error, Sorry, Information, ContinueCancel, YesNo, YesNoCancel, Text, Password, NewPassword, OpenFile, SaveFile,
+                Notice }; ///< Closes by itself and is answered with `Ok` at once.
     enum Button { Ok = 1, Cancel = 2, Yes = 3, No = 4, Continue = 5 };
 
     struct Question
@@ -28,6 +29,7 @@ public:
         bool richText = false; ///< The text is HTML, and the caller has escaped what comes from files.
         bool dangerous = false;
         Button unattended = Cancel;
+        QStringList mimeTypes = {}; ///< What `OpenFile` and `SaveFile` offer.
     };
     struct Answer
     {

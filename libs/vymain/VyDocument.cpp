@@ -147,6 +147,10 @@ bool VyDocument::completeSaving(VyStore *)
     return true;
 }
 
+void VyDocument::finishEditing()
+{
+}
+
 // ---- Opening
 
 bool VyDocument::openUrl(const QUrl &url)

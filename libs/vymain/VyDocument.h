@@ -51,6 +51,8 @@ public Q_SLOTS:
 public:
     virtual bool completeLoading(VyStore *store);
     virtual bool completeSaving(VyStore *store);
+    /// Takes over what is still being typed; called before the document is saved, undone or asked whether it has changed.
+    virtual void finishEditing();
 
     /// False leaves the reason in `errorMessage`; such a document must not be shown.
     bool openFile(const QString &path);
