@@ -18,3 +18,8 @@ VyShapeObserver::~VyShapeObserver() = default;
 void VyShapeBasedDocumentBase::shapesRemoved(const QList<VyShape *> &, VyUndoCommand *)
 {
 }
+
+bool VyShapeBasedDocumentBase::canChangeShapes() const
+{
+    return true;
+}

@@ -17,5 +17,6 @@ public:
     virtual void addShape(VyShape *shape) = 0;
     virtual void removeShape(VyShape *shape) = 0;
     virtual void shapesRemoved(const QList<VyShape *> &shapes, VyUndoCommand *command);
+    virtual bool canChangeShapes() const; ///< True here.
     virtual VyDocumentResourceManager *resourceManager() const = 0;
 };

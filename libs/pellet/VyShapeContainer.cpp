@@ -15,9 +15,14 @@ VyShapeContainer::~VyShapeContainer()
 
 void VyShapeContainer::addShape(VyShape *shape)
 {
+    insertShape(m_shapes.size(), shape);
+}
+
+void VyShapeContainer::insertShape(int place, VyShape *shape)
+{
     if (m_shapes.contains(shape))
         return;
-    m_shapes.append(shape);
+    m_shapes.insert(qBound(0, place, m_shapes.size()), shape);
     shape->setParentContainer(this);
 }
 

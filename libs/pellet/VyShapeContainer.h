@@ -10,7 +10,8 @@ public:
     VyShapeContainer();
     ~VyShapeContainer() override;
 
-    void addShape(VyShape *shape);
+    void addShape(VyShape *shape); ///< On top of the others.
+    void insertShape(int place, VyShape *shape); ///< Place 0 is under all others.
     void removeShape(VyShape *shape);
     int shapeCount() const;
     QList<VyShape *> shapes() const;

@@ -1,0 +1,31 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#include "VyShapeManagerPaintingStrategy.h"
+
+#include "VyShapeManager.h"
+
+#include <QPainter>
+#include <VyShape.h>
+
+VyShapeManagerPaintingStrategy::VyShapeManagerPaintingStrategy(VyShapeManager *manager)
+    : m_manager(manager)
+{
+}
+
+VyShapeManagerPaintingStrategy::~VyShapeManagerPaintingStrategy() = default;
+
+void VyShapeManagerPaintingStrategy::paint(VyShape *shape, QPainter &painter, const VyViewConverter &converter, VyShapePaintingContext &context)
+{
+    painter.save();
+    painter.setTransform(shape->absoluteTransformation(&converter), true);
+    m_manager->paintShape(shape, painter, converter, context);
+    painter.restore();
+}
+
+void VyShapeManagerPaintingStrategy::adapt(VyShape *, QRectF &)
+{
+}
+
+VyShapeManager *VyShapeManagerPaintingStrategy::shapeManager() const
+{
+    return m_manager;
+}
