@@ -19,10 +19,12 @@ if(CCACHE)
     add_compile_options(-fpch-preprocess)
 endif()
 
-# Qt's headers are compiled once, in cmake/precompiled; whoever uses them needs the same Qt modules in reach.
+# Qt's headers are compiled once, in cmake/precompiled; whoever uses them needs the same Qt modules in reach
+# and the same translation domain. A folder with a domain of its own names its own set.
+set(ORVANTA_PRECOMPILED qtheaders)
 function(orvanta_share_qt_headers target)
     target_link_libraries(${target} PRIVATE Qt5::Core Qt5::Gui Qt5::Xml)
-    target_precompile_headers(${target} REUSE_FROM qtheaders)
+    target_precompile_headers(${target} REUSE_FROM ${ORVANTA_PRECOMPILED})
 endfunction()
 
 # orvanta_library(vyodf SOURCES a.cpp … PUBLIC libraries … PRIVATE libraries …)

@@ -1,0 +1,106 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#include "DependencyGraph.h"
+
+#include "Project.h"
+#include "ProxyRelations.h"
+#include "Relation.h"
+
+namespace Mondrel
+{
+DependencyGraph::DependencyGraph(const Project &project, ProxyRelations *proxies)
+{
+    const auto nodes = project.allNodes();
+    for (Node *node : nodes) {
+        if (node->numChildren())
+            continue;
+        m_points.insert(node, m_tasks.count());
+        m_tasks.append(node);
+    }
+    m_next.resize(m_tasks.count());
+    for (const Node *node : nodes) {
+        const auto relations = node->dependParentNodes();
+        for (const Relation *relation : relations) {
+            if (!relation->parent()->numChildren() && !node->numChildren()) {
+                m_next[m_points.value(relation->parent())].append(m_points.value(node));
+                continue;
+            }
+            const int between = m_next.count();
+            m_next.append(QVector<int>());
+            const auto before = proxies->leavesBefore(relation);
+            for (const Node *leaf : before)
+                m_next[m_points.value(leaf)].append(between);
+            const auto after = proxies->leavesAfter(relation);
+            for (const Node *leaf : after)
+                m_next[between].append(m_points.value(leaf));
+        }
+    }
+}
+
+QVector<int> DependencyGraph::pointsOf(const Node *node) const
+{
+    if (!node->numChildren())
+        return {m_points.value(node)};
+    QVector<int> points;
+    for (auto point = m_points.cbegin(); point != m_points.cend(); ++point) {
+        if (point.key()->isChildOf(node))
+            points.append(point.value());
+    }
+    return points;
+}
+
+bool DependencyGraph::leadsTo(const Node *from, const Node *to) const
+{
+    QVector<bool> wanted(m_next.count());
+    const auto goals = pointsOf(to);
+    for (int point : goals)
+        wanted[point] = true;
+    QVector<bool> seen(m_next.count());
+    QVector<int> waiting = pointsOf(from);
+    while (!waiting.isEmpty()) {
+        const int point = waiting.takeLast();
+        if (wanted.at(point))
+            return true;
+        if (seen.at(point))
+            continue;
+        seen[point] = true;
+        waiting += m_next.at(point);
+    }
+    return false;
+}
+
+QList<Node *> DependencyGraph::findLoop() const
+{
+    enum State : char { New, OnTheWay, Done };
+    struct Step { int point; int next; };
+    QVector<char> states(m_next.count(), New);
+    for (int start = 0; start < m_next.count(); ++start) {
+        if (states.at(start) != New)
+            continue;
+        QVector<Step> way{{start, 0}};
+        states[start] = OnTheWay;
+        while (!way.isEmpty()) {
+            Step &step = way.last();
+            if (step.next == m_next.at(step.point).count()) {
+                states[step.point] = Done;
+                way.removeLast();
+                continue;
+            }
+            const int next = m_next.at(step.point).at(step.next++);
+            if (states.at(next) == New) {
+                states[next] = OnTheWay;
+                way.append({next, 0});
+            } else if (states.at(next) == OnTheWay) {
+                QList<Node *> loop;
+                for (int i = way.count() - 1; i >= 0; --i) {
+                    if (way.at(i).point < m_tasks.count())
+                        loop.prepend(m_tasks.at(way.at(i).point));
+                    if (way.at(i).point == next)
+                        break;
+                }
+                return loop;
+            }
+        }
+    }
+    return {};
+}
+}

@@ -1,0 +1,59 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#include "WorkPackage.h"
+
+#include "Task.h"
+#include "assign.h"
+
+namespace Mondrel
+{
+WorkPackage::WorkPackage(Task *task)
+    : m_task(task)
+    , m_completion(task)
+{
+}
+
+WorkPackage::WorkPackage(const WorkPackage &other)
+    : m_task(other.m_task)
+    , m_ownerName(other.m_ownerName)
+    , m_ownerId(other.m_ownerId)
+    , m_transmissionTime(other.m_transmissionTime)
+    , m_transmissionStatus(other.m_transmissionStatus)
+    , m_completion(other.m_completion)
+{
+}
+
+void WorkPackage::changed()
+{
+    if (m_completion.m_node)
+        m_completion.m_node->changed();
+}
+
+void WorkPackage::setParentTask(Task *task)
+{
+    m_task = task;
+}
+
+void WorkPackage::setOwnerName(const QString &name)
+{
+    if (assign(m_ownerName, name))
+        changed();
+}
+
+void WorkPackage::setOwnerId(const QString &id)
+{
+    if (assign(m_ownerId, id))
+        changed();
+}
+
+void WorkPackage::setTransmissionTime(const DateTime &time)
+{
+    if (assign(m_transmissionTime, time))
+        changed();
+}
+
+void WorkPackage::setTransmissionStatus(int status)
+{
+    if (status >= Status_None && status <= Status_Received && assign(m_transmissionStatus, status))
+        changed();
+}
+}

@@ -1,0 +1,67 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#include "DateTime.h"
+
+namespace Mondrel
+{
+namespace
+{
+QDateTime wholeSeconds(const QDateTime &time)
+{
+    const int milliseconds = time.isValid() ? time.time().msec() : 0;
+    return milliseconds ? time.addMSecs(-milliseconds) : time;
+}
+
+QDateTime inZone(const QDate &date, const QTime &time, const QTimeZone &zone)
+{
+    return zone == QTimeZone::systemTimeZone() ? QDateTime(date, time, Qt::LocalTime) : QDateTime(date, time, zone);
+}
+}
+
+DateTime::DateTime(const QDateTime &time)
+    : QDateTime(wholeSeconds(time))
+{
+}
+
+DateTime::DateTime(const QDate &date, const QTime &time, const QTimeZone &zone)
+    : QDateTime(wholeSeconds(inZone(date, time, zone)))
+{
+}
+
+DateTime DateTime::fromString(const QString &text, Qt::TimeSpec spec)
+{
+    QDateTime time = QDateTime::fromString(text, Qt::ISODate);
+    if (!time.isValid())
+        time = QDateTime::fromString(text, Qt::TextDate);
+    return time.isValid() ? time.toTimeSpec(spec) : DateTime();
+}
+
+QString DateTime::toXml() const
+{
+    return isValid() ? toOffsetFromUtc(offsetFromUtc()).toString(Qt::ISODate) : QString();
+}
+
+DateTime DateTime::fromSeconds(qint64 secondsSinceEpoch)
+{
+    return secondsSinceEpoch == noSeconds ? DateTime() : DateTime(QDateTime::fromSecsSinceEpoch(secondsSinceEpoch));
+}
+
+qint64 DateTime::seconds() const
+{
+    return isValid() ? toSecsSinceEpoch() : noSeconds;
+}
+
+Duration operator-(const DateTime &a, const DateTime &b)
+{
+    return a.isValid() && b.isValid() ? Duration((a.toSecsSinceEpoch() - b.toSecsSinceEpoch()) * 1000) : Duration();
+}
+
+DateTime operator+(const DateTime &time, Duration duration)
+{
+    return time.isValid() ? DateTime(time.addMSecs(duration.milliseconds())) : DateTime();
+}
+
+DateTime operator-(const DateTime &time, Duration duration)
+{
+    return time + -duration;
+}
+}

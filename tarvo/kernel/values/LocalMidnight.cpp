@@ -1,0 +1,33 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#include "LocalMidnight.h"
+
+#include <QDateTime>
+
+#include <ctime>
+
+namespace Mondrel
+{
+namespace
+{
+tm localTime(qint64 seconds)
+{
+    const time_t time = seconds;
+    tm local = {};
+    localtime_r(&time, &local); // QDateTime looks at the time zone's file each time
+    return local;
+}
+}
+
+qint64 localMidnightAfter(qint64 seconds)
+{
+    const tm local = localTime(seconds);
+    const qint64 midnight = seconds + 86400 - (local.tm_hour * 3600 + local.tm_min * 60 + local.tm_sec);
+    const tm there = localTime(midnight);
+    if (there.tm_hour == 0 && there.tm_min == 0 && there.tm_mday != local.tm_mday)
+        return midnight;
+
+    // A day whose clocks change
+    const QDate date(local.tm_year + 1900, local.tm_mon + 1, local.tm_mday);
+    return date.addDays(1).startOfDay().toSecsSinceEpoch();
+}
+}
