@@ -30,6 +30,7 @@ public:
         bool dangerous = false;
         Button unattended = Cancel;
         QStringList mimeTypes = {}; ///< What `OpenFile` and `SaveFile` offer.
+        QString noText = {}; ///< In place of "No".
     };
     struct Answer
     {

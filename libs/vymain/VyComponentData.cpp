@@ -11,8 +11,11 @@ namespace
 {
 QHash<QByteArray, QString> &resourceFolders()
 {
-    // Documents are also opened by programs without a spreadsheet part, and need their functions.
-    static QHash<QByteArray, QString> folders{{"functions", "abacon/functions/"}};
+    static QHash<QByteArray, QString> folders{
+        {"data", "/"},
+        {"autosave", "orvanta/autosave/"},
+        {"functions", "abacon/functions/"}, // documents are also opened by programs without a spreadsheet part
+    };
     return folders;
 }
 

@@ -1,6 +1,7 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #include "VyDocument.h"
 
+#include "AutosaveFile.h"
 #include "VyAsk.h"
 #include "VyDocumentInfo.h"
 #include "VyProgressUpdater.h"
@@ -31,12 +32,6 @@ bool isOdfType(const QByteArray &type)
 {
     return type.startsWith("application/vnd.oasis.opendocument.");
 }
-
-QString autosaveFile(const QString &path)
-{
-    const QFileInfo file(path);
-    return file.path() + "/." + file.fileName() + ".autosave";
-}
 }
 
 struct VyDocument::Private
@@ -59,8 +54,9 @@ struct VyDocument::Private
     bool saving = false;
     bool autosaving = false;
     bool keepBackup = true;
+    bool offersAutosaved = true;
     QTimer autosaveTimer;
-    QString autosaved; // a file that is only of use if the program dies
+    AutosaveFile autosaveFile;
 };
 
 VyDocument::VyDocument(VyPart *part, VyUndoStack *undoStack)
@@ -84,8 +80,7 @@ VyDocument::~VyDocument()
 {
     d->undoStack->disconnect(this);
     d->undoStack.reset();
-    if (!d->autosaved.isEmpty())
-        QFile::remove(d->autosaved);
+    d->autosaveFile.removeWritten();
 }
 
 void VyDocument::setReadWrite(bool readWrite)
@@ -161,42 +156,27 @@ bool VyDocument::openUrl(const QUrl &url)
     }
     // Formulas and headers show the name while the document is still being read.
     const QUrl before = d->url;
-    d->url = url;
+    setUrl(url);
     if (openFile(url.toLocalFile()))
         return true;
-    d->url = before;
+    setUrl(before);
     return false;
 }
 
 bool VyDocument::openFile(const QString &path)
 {
-    const QString autosaved = autosaveFile(path);
-    const bool recover = wantsAutosaved(path, autosaved);
-
-    d->errorMessage.clear();
+    if (openAutosaved(path))
+        return true;
+    if (!d->errorMessage.isEmpty())
+        return false;
     {
         const QScopedValueRollback<bool> loading(d->loading, true);
-        if (!load(recover ? autosaved : path))
+        if (!load(path))
             return false;
     }
     d->undoStack->clear();
-    setModified(recover);
-    if (recover)
-        d->autosaved = autosaved;
+    setModified(false);
     return true;
-}
-
-/// Whether the program died with changes to this file that should come back.
-bool VyDocument::wantsAutosaved(const QString &path, const QString &autosaved) const
-{
-    const QFileInfo saved(autosaved);
-    if (!saved.exists() || saved.lastModified() <= QFileInfo(path).lastModified())
-        return false;
-    VyAsk::Question question{VyAsk::YesNo};
-    question.text = i18n("There are unsaved changes to %1 from a session that ended suddenly. Do you want to open them?",
-                         QFileInfo(path).fileName());
-    question.unattended = VyAsk::No;
-    return VyAsk::ask(question).button == VyAsk::Yes;
 }
 
 bool VyDocument::load(const QString &path)
@@ -273,12 +253,11 @@ bool VyDocument::parse(VyXmlDocument &document, QIODevice *device)
 bool VyDocument::saveNativeFormat(const QString &path)
 {
     d->errorMessage.clear();
+    finishEditing();
     const bool saved = save(path);
     setModified(!saved);
-    if (saved) {
-        QFile::remove(autosaveFile(path));
-        d->autosaved.clear();
-    }
+    if (saved && path == d->url.toLocalFile()) // in a copy elsewhere the changes are not yet safe
+        d->autosaveFile.removeWritten();
     return saved;
 }
 
@@ -321,24 +300,82 @@ bool VyDocument::saveNativePackage(VyStore *store)
         && completeSaving(store);
 }
 
-void VyDocument::autosave()
-{
-    if (!d->modified || !d->readWrite || d->loading || d->saving || !d->url.isLocalFile())
-        return;
-    const QScopedValueRollback<bool> autosaving(d->autosaving, true);
-    const QString file = autosaveFile(d->url.toLocalFile());
-    if (save(file))
-        d->autosaved = file;
-    else
-        Q_EMIT statusMessage(i18n("The document could not be saved automatically: %1", d->errorMessage), 10000);
-}
+// ---- Saving by itself, and what remains of a program that died
 
 void VyDocument::setAutoSave(int seconds)
 {
+    d->offersAutosaved = seconds > 0;
     if (seconds > 0)
         d->autosaveTimer.start(seconds * 1000);
     else
         d->autosaveTimer.stop();
+    claimAutosaveFile();
+}
+
+/// Documents without a file get their place when there is something to save.
+void VyDocument::claimAutosaveFile()
+{
+    if (d->autosaveTimer.isActive() && d->url.isLocalFile())
+        d->autosaveFile.claim(AutosaveFile::besideDocument(d->url.toLocalFile()));
+    else
+        d->autosaveFile.release();
+}
+
+void VyDocument::autosave()
+{
+    if (!d->modified || !d->readWrite || d->loading || d->saving)
+        return;
+    if (d->url.isEmpty() && d->autosaveFile.path().isEmpty())
+        d->autosaveFile.claim(AutosaveFile::withoutDocument(objectName()));
+    const QString file = d->autosaveFile.path();
+    if (file.isEmpty())
+        return; // another program has the document open, too, and keeps its changes there
+
+    const QScopedValueRollback<bool> autosaving(d->autosaving, true);
+    if (save(file))
+        d->autosaveFile.setWritten(file);
+    else
+        Q_EMIT statusMessage(i18n("The document could not be saved automatically: %1", d->errorMessage), 10000);
+}
+
+bool VyDocument::openAutosaved(const QString &path)
+{
+    d->errorMessage.clear();
+    const QFileInfo autosaved(AutosaveFile::besideDocument(path));
+    if (!d->offersAutosaved || !autosaved.exists() || autosaved.lastModified() <= QFileInfo(path).lastModified())
+        return false;
+    if (autosaved.filePath() != d->autosaveFile.path() && AutosaveFile::belongsToLivingProgram(autosaved.filePath()))
+        return false;
+
+    VyAsk::Question question{VyAsk::YesNo};
+    question.text = i18n("There are unsaved changes to %1 from a session that ended suddenly. Do you want to open them?",
+                         QFileInfo(path).fileName());
+    question.unattended = VyAsk::No;
+    return VyAsk::ask(question).button == VyAsk::Yes && recover(autosaved.filePath());
+}
+
+QStringList VyDocument::lostDocuments()
+{
+    return AutosaveFile::lost();
+}
+
+bool VyDocument::openLostDocument(const QString &autosaved)
+{
+    d->errorMessage.clear();
+    return d->autosaveFile.claim(autosaved) && recover(autosaved);
+}
+
+bool VyDocument::recover(const QString &autosaved)
+{
+    {
+        const QScopedValueRollback<bool> loading(d->loading, true);
+        if (!load(autosaved))
+            return false;
+    }
+    d->undoStack->clear();
+    setModified();
+    d->autosaveFile.setWritten(autosaved);
+    return true;
 }
 
 int VyDocument::defaultAutoSave()
@@ -381,11 +418,12 @@ QUrl VyDocument::url() const
 void VyDocument::setUrl(const QUrl &url)
 {
     d->url = url;
+    claimAutosaveFile();
 }
 
 void VyDocument::resetUrl()
 {
-    d->url.clear();
+    setUrl(QUrl());
 }
 
 QString VyDocument::errorMessage() const

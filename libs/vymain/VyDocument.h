@@ -57,6 +57,12 @@ public:
     /// False leaves the reason in `errorMessage`; such a document must not be shown.
     bool openFile(const QString &path);
     bool openUrl(const QUrl &url);
+    /// Offers newer changes of a program that died. False without an error message: open the file itself.
+    bool openAutosaved(const QString &path);
+    /// Autosaved documents of this application that had no file yet and whose program died.
+    static QStringList lostDocuments();
+    /// Opens one of them as what it was: a changed document without a file.
+    bool openLostDocument(const QString &autosaved);
     /// Whatever goes wrong, the old file stays and the document counts as modified.
     bool saveNativeFormat(const QString &path);
 
@@ -86,7 +92,8 @@ public:
     VyProgressUpdater *progressUpdater() const; ///< May be null.
     void setProgressUpdater(VyProgressUpdater *updater);
 
-    void setAutoSave(int seconds); ///< 0 turns it off.
+    /// 0 turns it off; then `openFile` offers nothing of a program that died either.
+    void setAutoSave(int seconds);
     static int defaultAutoSave();
     bool isAutosaving() const;
     void setBackupFile(bool keep);
@@ -100,7 +107,6 @@ Q_SIGNALS:
     void statusMessage(const QString &message, int timeout);
 
 private:
-    bool wantsAutosaved(const QString &path, const QString &autosaved) const;
     bool load(const QString &path);
     bool loadOdfPackage(VyStore *store);
     bool loadNativePackage(VyStore *store);
@@ -109,6 +115,8 @@ private:
     bool save(const QString &path);
     bool saveOdfPackage(VyStore *store, const QByteArray &type);
     bool saveNativePackage(VyStore *store);
+    bool recover(const QString &autosaved);
+    void claimAutosaveFile();
     void autosave();
 
     struct Private;

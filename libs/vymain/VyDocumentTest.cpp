@@ -100,6 +100,9 @@ private Q_SLOTS:
     void information();
     void backup();
     void autosaveAndRecovery();
+    void changesOfALivingProgramAreNotOffered();
+    void copiesElsewhereAreNotSaved();
+    void lostDocumentWithoutAFile();
 
 private:
     QString path(const QString &name) const { return m_folder->filePath(name); }
@@ -351,6 +354,75 @@ void VyDocumentTest::autosaveAndRecovery()
     }
     VyAsk::setHandler({});
     QVERIFY(!QFileInfo::exists(autosaved)); // it was opened and closed again
+}
+
+void VyDocumentTest::changesOfALivingProgramAreNotOffered()
+{
+    Note first;
+    first.text = "saved";
+    first.setUrl(QUrl::fromLocalFile(path("note")));
+    QVERIFY(first.saveNativeFormat(path("note")));
+    first.setAutoSave(1);
+    first.text = "unsaved";
+    QTest::qWait(20); // the file must be newer
+    first.setModified();
+    QTRY_VERIFY(QFileInfo::exists(path(".note.autosave")));
+
+    int questions = 0;
+    VyAsk::setHandler([&](const VyAsk::Question &) { return ++questions, VyAsk::Answer{VyAsk::Yes, QString()}; });
+    {
+        Note second;
+        second.setAutoSave(1);
+        QVERIFY(second.openUrl(QUrl::fromLocalFile(path("note"))));
+        QCOMPARE(second.text, QString("saved"));
+    }
+    VyAsk::setHandler({});
+    QCOMPARE(questions, 0);
+    QVERIFY(QFileInfo::exists(path(".note.autosave")));
+}
+
+void VyDocumentTest::copiesElsewhereAreNotSaved()
+{
+    Note note;
+    note.setUrl(QUrl::fromLocalFile(path("note")));
+    note.setAutoSave(1);
+    note.setModified();
+    QTRY_VERIFY(QFileInfo::exists(path(".note.autosave")));
+    QVERIFY(note.saveNativeFormat(path("template")));
+    QVERIFY(QFileInfo::exists(path(".note.autosave")));
+
+    note.setUrl(QUrl::fromLocalFile(path("other")));
+    QVERIFY(note.saveNativeFormat(path("other")));
+    QVERIFY(!QFileInfo::exists(path(".note.autosave")));
+}
+
+void VyDocumentTest::lostDocumentWithoutAFile()
+{
+    QString lost;
+    {
+        Note note;
+        note.text = "never saved";
+        note.setAutoSave(1);
+        note.setModified();
+        QTRY_VERIFY(note.wasAutosaving);
+        QVERIFY(VyDocument::lostDocuments().isEmpty()); // this program lives
+        note.setAutoSave(0);
+        QCOMPARE(VyDocument::lostDocuments().size(), 1);
+        lost = VyDocument::lostDocuments().first();
+        QVERIFY(QFile::copy(lost, lost + "2"));
+    }
+    QVERIFY(VyDocument::lostDocuments().isEmpty());
+    QVERIFY(QFile::rename(lost + "2", lost));
+
+    Note found;
+    QVERIFY2(found.openLostDocument(lost), qPrintable(found.errorMessage()));
+    QCOMPARE(found.text, QString("never saved"));
+    QVERIFY(found.isModified());
+    QVERIFY(found.url().isEmpty());
+    QVERIFY(VyDocument::lostDocuments().isEmpty());
+    found.setUrl(QUrl::fromLocalFile(path("note")));
+    QVERIFY(found.saveNativeFormat(path("note")));
+    QVERIFY(!QFileInfo::exists(lost));
 }
 
 QTEST_MAIN(VyDocumentTest)

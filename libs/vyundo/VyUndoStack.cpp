@@ -18,7 +18,11 @@ public:
     }
 
     void undo() override { m_command->undo(); }
-    void redo() override { m_command->redo(); }
+    void redo() override
+    {
+        m_command->redo();
+        setText(m_command->text()); // some learn only now what they do
+    }
 
 private:
     std::unique_ptr<VyUndoCommand> m_command;

@@ -44,6 +44,7 @@ public:
     {
         while (childCount() < m_wanted)
             new Note(QString::number(childCount()), m_log, this);
+        setText(QString::number(childCount()) + " notes");
         VyUndoCommand::redo();
     }
 
@@ -59,6 +60,7 @@ class VyUndoStackTest : public QObject
 private Q_SLOTS:
     void childrenRunInOrderAndBackwards();
     void childrenAddedWhileRunning();
+    void textFoundWhileRunning();
     void commandOfAMacroStaysAlive();
     void setCleanWhilePushing();
 };
@@ -87,6 +89,14 @@ void VyUndoStackTest::childrenAddedWhileRunning()
     QCOMPARE(log.size(), 50000);
     stack.undo();
     QCOMPARE(log.last(), QString("-0"));
+}
+
+void VyUndoStackTest::textFoundWhileRunning()
+{
+    QStringList log;
+    VyUndoStack stack;
+    stack.push(new Growing(3, log));
+    QCOMPARE(stack.undoText(), QString("3 notes"));
 }
 
 void VyUndoStackTest::commandOfAMacroStaysAlive()

@@ -1,0 +1,152 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#include "AskDialogs.h"
+
+#include <KLocalizedString>
+#include <KMessageBox>
+#include <KNewPasswordDialog>
+#include <KPassivePopup>
+#include <KPasswordDialog>
+#include <QApplication>
+#include <QFileDialog>
+#include <QInputDialog>
+#include <QMimeDatabase>
+#include <QPointer>
+
+namespace
+{
+QString markup(const VyAsk::Question &question)
+{
+    if (question.richText)
+        return question.text;
+    return "<qt>" + question.text.toHtmlEscaped().replace('\n', "<br>") + "</qt>";
+}
+
+KGuiItem button(const QString &text, const KGuiItem &standard)
+{
+    return text.isEmpty() ? standard : KGuiItem(text);
+}
+
+VyAsk::Answer askForButton(const VyAsk::Question &question)
+{
+    const QString text = markup(question);
+    const KGuiItem yes = button(question.okText, KStandardGuiItem::yes());
+    const KGuiItem no = button(question.noText, KStandardGuiItem::no());
+    const KMessageBox::Options options = question.dangerous ? KMessageBox::Dangerous : KMessageBox::Option(0);
+
+    int answer = KMessageBox::Ok;
+    switch (question.kind) {
+    case VyAsk::Information:
+        KMessageBox::information(question.parent, text, question.caption, question.dontAskAgain);
+        break;
+    case VyAsk::ContinueCancel:
+        answer = KMessageBox::warningContinueCancel(question.parent, text, question.caption,
+                                                    button(question.okText, KStandardGuiItem::cont()),
+                                                    KStandardGuiItem::cancel(), question.dontAskAgain, options);
+        break;
+    case VyAsk::YesNo:
+        answer = question.dangerous
+            ? KMessageBox::warningTwoActions(question.parent, text, question.caption, yes, no, question.dontAskAgain, options)
+            : KMessageBox::questionTwoActions(question.parent, text, question.caption, yes, no, question.dontAskAgain, options);
+        break;
+    case VyAsk::YesNoCancel:
+        answer = KMessageBox::warningTwoActionsCancel(question.parent, text, question.caption, yes, no,
+                                                      KStandardGuiItem::cancel(), question.dontAskAgain, options);
+        break;
+    default:
+        KMessageBox::error(question.parent, text, question.caption);
+    }
+    return {VyAsk::Button(answer), QString()}; // both count their buttons alike
+}
+
+VyAsk::Answer answer(bool accepted, const QString &text)
+{
+    return accepted ? VyAsk::Answer{VyAsk::Ok, text} : VyAsk::Answer{VyAsk::Cancel, QString()};
+}
+
+VyAsk::Answer askForText(const VyAsk::Question &question)
+{
+    bool accepted = false;
+    const bool isLong = question.preset.contains('\n');
+    const QString text = isLong
+        ? QInputDialog::getMultiLineText(question.parent, question.caption, question.text, question.preset, &accepted)
+        : QInputDialog::getText(question.parent, question.caption, question.text, QLineEdit::Normal, question.preset, &accepted);
+    return answer(accepted, text);
+}
+
+VyAsk::Answer askForPassword(const VyAsk::Question &question)
+{
+    const QPointer<KPasswordDialog> dialog = new KPasswordDialog(question.parent);
+    dialog->setWindowTitle(question.caption);
+    dialog->setPrompt(markup(question));
+    const bool accepted = dialog->exec() == QDialog::Accepted && dialog;
+    const VyAsk::Answer result = answer(accepted, accepted ? dialog->password() : QString());
+    delete dialog;
+    return result;
+}
+
+VyAsk::Answer askForNewPassword(const VyAsk::Question &question)
+{
+    const QPointer<KNewPasswordDialog> dialog = new KNewPasswordDialog(question.parent);
+    dialog->setWindowTitle(question.caption);
+    dialog->setPrompt(markup(question));
+    const bool accepted = dialog->exec() == QDialog::Accepted && dialog;
+    const VyAsk::Answer result = answer(accepted, accepted ? dialog->password() : QString());
+    delete dialog;
+    return result;
+}
+
+VyAsk::Answer askForFile(const VyAsk::Question &question)
+{
+    const bool saves = question.kind == VyAsk::SaveFile;
+    const QPointer<QFileDialog> dialog = new QFileDialog(question.parent, question.caption);
+    dialog->setAcceptMode(saves ? QFileDialog::AcceptSave : QFileDialog::AcceptOpen);
+    dialog->setFileMode(saves ? QFileDialog::AnyFile : QFileDialog::ExistingFile);
+    if (!question.okText.isEmpty())
+        dialog->setLabelText(QFileDialog::Accept, question.okText);
+    if (!question.mimeTypes.isEmpty())
+        dialog->setMimeTypeFilters(question.mimeTypes);
+    if (saves) {
+        // Names without a suffix get that of the chosen type, which others need to open the file.
+        const auto followType = [dialog] {
+            dialog->setDefaultSuffix(QMimeDatabase().mimeTypeForName(dialog->selectedMimeTypeFilter()).preferredSuffix());
+        };
+        QObject::connect(dialog, &QFileDialog::filterSelected, dialog, followType);
+        followType();
+    }
+    const QFileInfo proposed(question.preset);
+    if (proposed.isDir()) {
+        dialog->setDirectory(proposed.filePath());
+    } else if (!question.preset.isEmpty()) {
+        dialog->setDirectory(proposed.path());
+        dialog->selectFile(proposed.fileName());
+    }
+    const bool accepted = dialog->exec() == QDialog::Accepted && dialog;
+    const VyAsk::Answer result = answer(accepted, accepted ? dialog->selectedFiles().value(0) : QString());
+    delete dialog;
+    return result;
+}
+}
+
+VyAsk::Answer askWithDialog(const VyAsk::Question &asked)
+{
+    VyAsk::Question question = asked;
+    if (!question.parent)
+        question.parent = QApplication::activeWindow();
+
+    switch (question.kind) {
+    case VyAsk::Text:
+        return askForText(question);
+    case VyAsk::Password:
+        return askForPassword(question);
+    case VyAsk::NewPassword:
+        return askForNewPassword(question);
+    case VyAsk::OpenFile:
+    case VyAsk::SaveFile:
+        return askForFile(question);
+    case VyAsk::Notice:
+        KPassivePopup::message(question.caption, markup(question), question.parent);
+        return {VyAsk::Ok, QString()};
+    default:
+        return askForButton(question);
+    }
+}
