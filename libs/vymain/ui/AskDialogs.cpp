@@ -14,6 +14,13 @@
 
 namespace
 {
+/// Who must answer can point at things, even if the program was busy when it asked.
+struct WorkingPointer
+{
+    WorkingPointer() { QGuiApplication::setOverrideCursor(Qt::ArrowCursor); }
+    ~WorkingPointer() { QGuiApplication::restoreOverrideCursor(); }
+};
+
 QString markup(const VyAsk::Question &question)
 {
     if (question.richText)
@@ -29,8 +36,8 @@ KGuiItem button(const QString &text, const KGuiItem &standard)
 VyAsk::Answer askForButton(const VyAsk::Question &question)
 {
     const QString text = markup(question);
-    const KGuiItem yes = button(question.okText, KStandardGuiItem::yes());
-    const KGuiItem no = button(question.noText, KStandardGuiItem::no());
+    const KGuiItem yes = button(question.okText, KGuiItem(i18n("Yes"), "dialog-ok-apply"));
+    const KGuiItem no = button(question.noText, KGuiItem(i18n("No"), "process-stop"));
     const KMessageBox::Options options = question.dangerous ? KMessageBox::Dangerous : KMessageBox::Option(0);
 
     int answer = KMessageBox::Ok;
@@ -95,6 +102,15 @@ VyAsk::Answer askForNewPassword(const VyAsk::Question &question)
     return result;
 }
 
+VyAsk::Answer showNotice(const VyAsk::Question &question)
+{
+    auto *popup = new KPassivePopup(question.parent);
+    popup->setAutoDelete(true);
+    popup->setView(question.caption, markup(question));
+    popup->show();
+    return {VyAsk::Ok, QString()};
+}
+
 VyAsk::Answer askForFile(const VyAsk::Question &question)
 {
     const bool saves = question.kind == VyAsk::SaveFile;
@@ -132,6 +148,7 @@ VyAsk::Answer askWithDialog(const VyAsk::Question &asked)
     VyAsk::Question question = asked;
     if (!question.parent)
         question.parent = QApplication::activeWindow();
+    const WorkingPointer pointer;
 
     switch (question.kind) {
     case VyAsk::Text:
@@ -144,8 +161,7 @@ VyAsk::Answer askWithDialog(const VyAsk::Question &asked)
     case VyAsk::SaveFile:
         return askForFile(question);
     case VyAsk::Notice:
-        KPassivePopup::message(question.caption, markup(question), question.parent);
-        return {VyAsk::Ok, QString()};
+        return showNotice(question);
     default:
         return askForButton(question);
     }

@@ -1,41 +1,121 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #include "VyApplication.h"
 
+#include "AskDialogs.h"
+#include "PartPlugin.h"
+#include "VyMainWindow.h"
+#include "VyPart.h"
+
 #include <KAboutData>
+#include <KLocalizedString>
+#include <QCommandLineParser>
 #include <QDir>
+#include <QIcon>
+#include <VyComponentData.h>
+#include <VyDocument.h>
 
 namespace
 {
-struct Start
+struct CommandLine
 {
-    int *argc;
-    char **argv;
+    int &count;
+    char **arguments;
     KAboutData about;
 };
-std::unique_ptr<Start> start_;
+std::unique_ptr<CommandLine> &commandLine()
+{
+    static std::unique_ptr<CommandLine> line;
+    return line;
+}
+
+void declareFiles(QCommandLineParser &parser)
+{
+    parser.addPositionalArgument("file", i18n("The documents to open."), "[file...]");
+}
 }
 
 void VyApplication::setup(int &argc, char **argv, const KAboutData &about)
 {
-    start_.reset(new Start{&argc, argv, about});
+    commandLine() = std::make_unique<CommandLine>(CommandLine{argc, argv, about});
+    setAttribute(Qt::AA_EnableHighDpiScaling);
+    setAttribute(Qt::AA_UseHighDpiPixmaps);
 }
 
 VyApplication::VyApplication()
-    : QApplication(*start_->argc, start_->argv)
+    : QApplication(commandLine()->count, commandLine()->arguments)
 {
+    KLocalizedString::setApplicationDomain("orvanta"); // before the first window, or its menus stay English
+    KAboutData about = commandLine()->about;
+    about.setOrganizationDomain("orvanta.org");
+    about.setBugAddress(QByteArray()); // there is no tracker for users; the default one is not ours
+    KAboutData::setApplicationData(about);
+
+    if (!QIcon::hasThemeIcon("document-open"))
+        QIcon::setThemeName("breeze"); // desktops of their own choose themselves
+    QIcon::setFallbackThemeName("breeze");
+    VyAsk::setHandler(askWithDialog);
 }
 
-VyApplication::~VyApplication() = default;
-
-bool VyApplication::start()
+VyApplication::~VyApplication()
 {
-    return false;
+    VyAsk::setHandler({});
 }
 
 QList<QUrl> VyApplication::files(const QStringList &arguments, const QString &folder)
 {
+    QCommandLineParser parser;
+    declareFiles(parser);
+    parser.parse(arguments);
     QList<QUrl> urls;
-    for (const QString &argument : arguments)
-        urls.append(QUrl::fromUserInput(argument, folder, QUrl::AssumeLocalFile));
+    const QStringList names = parser.positionalArguments();
+    for (const QString &name : names)
+        urls.append(QUrl::fromUserInput(name, folder, QUrl::AssumeLocalFile));
     return urls;
+}
+
+bool VyApplication::start()
+{
+    KAboutData about = KAboutData::applicationData();
+    QCommandLineParser parser;
+    about.setupCommandLine(&parser);
+    declareFiles(parser);
+    parser.process(*this);
+    about.processCommandLine(&parser);
+
+    const VyComponentData component(about);
+    if (!hasPart(component))
+        return createPart(component) != nullptr; // which tells why not
+
+    auto *window = new VyMainWindow(component);
+    window->show();
+    openLostDocuments(window);
+    const QList<QUrl> urls = files(arguments(), QDir::currentPath());
+    for (const QUrl &url : urls)
+        window->openDocument(url);
+    if (!window->activeView())
+        createPart(component).release()->showStartUpWidget(window);
+    return true;
+}
+
+/// What programs that died had not yet saved in a file.
+void VyApplication::openLostDocuments(VyMainWindow *window)
+{
+    const QStringList lost = VyDocument::lostDocuments();
+    if (lost.isEmpty())
+        return;
+    VyAsk::Question question{VyAsk::YesNoCancel};
+    question.caption = i18n("Unsaved Documents");
+    question.text = i18np("A document was never saved, because the program ended suddenly. Do you want to open it?",
+                          "%1 documents were never saved, because the program ended suddenly. Do you want to open them?",
+                          lost.size());
+    question.okText = i18n("Open");
+    question.noText = i18n("Delete");
+    const VyAsk::Button answer = VyAsk::ask(question).button;
+
+    for (const QString &file : lost) {
+        if (answer == VyAsk::No)
+            QFile::remove(file);
+        else if (answer == VyAsk::Yes)
+            window->openLostDocument(file);
+    }
 }

@@ -9,6 +9,7 @@
 #include <QUrl>
 
 class KAboutData;
+class VyMainWindow;
 
 /**
  * A program of the suite: its windows show the documents of one part.
@@ -30,4 +31,7 @@ public:
 
     /// The documents that a command line names, as seen from `folder`.
     static QList<QUrl> files(const QStringList &arguments, const QString &folder);
+
+private:
+    void openLostDocuments(VyMainWindow *window);
 };

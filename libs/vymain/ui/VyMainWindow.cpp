@@ -1,36 +1,277 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #include "VyMainWindow.h"
 
+#include "LoadingProgress.h"
+#include "PartPlugin.h"
+#include "ViewPrinting.h"
 #include "VyDockerManager.h"
 #include "VyPart.h"
 #include "VyView.h"
+#include "WindowDocks.h"
 
+#include <KActionCollection>
+#include <KConfigGroup>
+#include <KLocalizedString>
+#include <KParts/GUIActivateEvent>
+#include <KRecentFilesAction>
+#include <KStandardAction>
+#include <KToolBar>
+#include <KXMLGUIFactory>
+#include <QApplication>
+#include <QFileInfo>
 #include <QPointer>
+#include <QStandardPaths>
+#include <QStatusBar>
+#include <VyAsk.h>
 #include <VyComponentData.h>
+#include <VyDocument.h>
+
+namespace
+{
+constexpr const char *recentFilesGroup = "RecentFiles";
+
+QList<VyMainWindow *> allWindows()
+{
+    QList<VyMainWindow *> windows;
+    const auto members = KMainWindow::memberList();
+    for (KMainWindow *member : members) {
+        if (auto *window = qobject_cast<VyMainWindow *>(member))
+            windows.append(window);
+    }
+    return windows;
+}
+
+/// The part that already has this file, however its path is written.
+VyPart *partShowing(const QUrl &url)
+{
+    const QString file = QFileInfo(url.toLocalFile()).canonicalFilePath();
+    const auto windows = allWindows();
+    for (const VyMainWindow *window : windows) {
+        VyPart *part = window->activeView() ? window->activeView()->part() : nullptr;
+        if (part && !file.isEmpty() && QFileInfo(part->url().toLocalFile()).canonicalFilePath() == file)
+            return part;
+    }
+    return nullptr;
+}
+}
 
 struct VyMainWindow::Private
 {
+    VyComponentData component;
     QPointer<VyView> view;
+    QPointer<VyPart> part;
+    WindowDocks *docks = nullptr;
     VyDockerManager *dockerManager = nullptr;
+    KRecentFilesAction *recentFiles = nullptr;
+    QAction *undo = nullptr;
+    QAction *redo = nullptr;
+    QList<QAction *> documentActions; // of no use without a document
 };
 
-VyMainWindow::VyMainWindow(const VyComponentData &)
+VyMainWindow::VyMainWindow(const VyComponentData &component)
     : d(new Private)
 {
-    d->dockerManager = new VyDockerManager(this);
+    d->component = component;
+    setAttribute(Qt::WA_DeleteOnClose);
+    setObjectName("MainWindow#"); // KDE numbers them
+    setComponentName(component.aboutData().componentName(), component.aboutData().displayName());
+    setWindowIcon(QApplication::windowIcon());
+
+    d->docks = new WindowDocks(this);
+    d->dockerManager = new VyDockerManager(this, d->docks);
+    createActions();
+    createEditActions();
+    setStandardToolBarMenuEnabled(true);
+    createStandardStatusBarAction();
+
+    // All applications share one file; what a user changes in it is kept for each of them.
+    setLocalXMLFile(QStandardPaths::writableLocation(QStandardPaths::GenericDataLocation) + "/kxmlgui5/" + componentName()
+                    + "/vymain.rc");
+    setXMLFile(":/kxmlgui5/vymainui/vymain.rc");
+    createGUI(nullptr);
+    delete actionCollection()->action("help_contents"); // there is no handbook to open
+    setAutoSaveSettings("MainWindow");
+    updateCaption();
 }
 
-VyMainWindow::~VyMainWindow() = default;
-
-bool VyMainWindow::openDocument(const QUrl &)
+VyMainWindow::~VyMainWindow()
 {
-    return false;
+    removeView();
+}
+
+// ---- Actions
+
+void VyMainWindow::createActions()
+{
+    KActionCollection *actions = actionCollection();
+    KStandardAction::openNew(this, &VyMainWindow::newDocument, actions);
+    KStandardAction::open(this, &VyMainWindow::askForDocument, actions);
+    d->recentFiles = KStandardAction::openRecent(this, &VyMainWindow::openDocument, actions);
+    d->recentFiles->loadEntries(d->component.config()->group(recentFilesGroup));
+    connect(d->recentFiles, &KRecentFilesAction::recentListCleared, this, [this] { rememberFile(QUrl()); });
+    KStandardAction::close(this, &VyMainWindow::close, actions);
+    KStandardAction::quit(qApp, &QApplication::closeAllWindows, actions);
+    KStandardAction::keyBindings(guiFactory(), &KXMLGUIFactory::showConfigureShortcutsDialog, actions);
+    KStandardAction::configureToolbars(this, &VyMainWindow::configureToolbars, actions);
+
+    auto *newWindow = new QAction(QIcon::fromTheme("window-new"), i18n("New &Window"), this);
+    actions->addAction("window_new", newWindow);
+    connect(newWindow, &QAction::triggered, this, [this] {
+        auto *window = new VyMainWindow(d->component);
+        window->setPart(d->part);
+        window->show();
+    });
+
+    const auto save = [this] { d->part->saveDocument(); };
+    const auto saveAs = [this] { d->part->saveDocumentAs(); };
+    const auto print = [this] { printView(d->view); };
+    const auto preview = [this] { previewView(d->view); };
+    d->documentActions = {
+        newWindow,
+        KStandardAction::save(this, save, actions),
+        KStandardAction::saveAs(this, saveAs, actions),
+        KStandardAction::print(this, print, actions),
+        KStandardAction::printPreview(this, preview, actions),
+    };
+}
+
+void VyMainWindow::createEditActions()
+{
+    const auto run = [this](void (VyUndoStack::*step)()) {
+        d->part->document()->finishEditing();
+        (d->part->document()->undoStack()->*step)();
+    };
+    d->undo = KStandardAction::undo(this, [run] { run(&VyUndoStack::undo); }, actionCollection());
+    d->redo = KStandardAction::redo(this, [run] { run(&VyUndoStack::redo); }, actionCollection());
+}
+
+void VyMainWindow::updateUndoActions()
+{
+    const VyUndoStack *stack = d->part ? d->part->document()->undoStack() : nullptr;
+    const auto update = [](QAction *action, bool enabled, const QString &name, const QString &step) {
+        action->setEnabled(enabled);
+        action->setText(enabled && !step.isEmpty() ? name + ": " + step : name);
+    };
+    update(d->undo, stack && stack->canUndo(), i18n("&Undo"), stack ? stack->undoText() : QString());
+    update(d->redo, stack && stack->canRedo(), i18n("Re&do"), stack ? stack->redoText() : QString());
+}
+
+// ---- Documents
+
+void VyMainWindow::newDocument()
+{
+    std::unique_ptr<VyPart> part = createPart(d->component);
+    if (!part)
+        return;
+    VyMainWindow *window = freeWindow();
+    part.release()->showStartUpWidget(window, true);
+    window->show();
+}
+
+void VyMainWindow::askForDocument()
+{
+    VyAsk::Question question{VyAsk::OpenFile};
+    question.caption = i18n("Open Document");
+    question.parent = this;
+    question.preset = d->part && !d->part->url().isEmpty()
+        ? QFileInfo(d->part->url().toLocalFile()).path()
+        : QStandardPaths::writableLocation(QStandardPaths::DocumentsLocation);
+    const QString path = VyAsk::ask(question).text;
+    if (!path.isEmpty())
+        openDocument(QUrl::fromLocalFile(path));
+}
+
+/// This window, unless it shows something.
+VyMainWindow *VyMainWindow::freeWindow()
+{
+    return d->view ? new VyMainWindow(d->component) : this;
+}
+
+bool VyMainWindow::openDocument(const QUrl &url)
+{
+    if (VyPart *part = partShowing(url)) {
+        VyMainWindow *window = freeWindow();
+        window->setPart(part);
+        window->show();
+        return true;
+    }
+    if (!open(url.isLocalFile() ? url.fileName() : url.toDisplayString(), [&](VyPart *part) { return part->openUrl(url); }))
+        return false;
+    rememberFile(url);
+    return true;
+}
+
+bool VyMainWindow::openTemplate(const QUrl &file)
+{
+    return open(file.fileName(), [&](VyPart *part) { return part->openAsTemplate(file); });
+}
+
+bool VyMainWindow::openLostDocument(const QString &autosaved)
+{
+    return open(i18n("The unsaved document"), [&](VyPart *part) { return part->openLostDocument(autosaved); });
+}
+
+/// A part that fails to load holds half a document: each file gets a new one.
+bool VyMainWindow::open(const QString &name, const std::function<bool(VyPart *)> &load)
+{
+    std::unique_ptr<VyPart> part = createPart(d->component);
+    if (!part)
+        return false;
+    QString reason;
+    connect(part.get(), &VyPart::canceled, this, [&reason](const QString &message) { reason = message; });
+    bool loaded = false;
+    {
+        const LoadingProgress progress(this, part->document(), name);
+        loaded = load(part.get());
+    }
+    if (!loaded) {
+        VyAsk::Question error{VyAsk::Error};
+        error.text = i18n("%1 cannot be opened. %2", name, reason);
+        error.parent = this;
+        if (!reason.isEmpty()) // else the user has cancelled it
+            VyAsk::ask(error);
+        return false;
+    }
+    part->disconnect(this);
+    VyMainWindow *window = freeWindow();
+    window->setPart(part.release());
+    window->show();
+    return true;
 }
 
 void VyMainWindow::setPart(VyPart *part)
 {
+    part->setParent(nullptr);
+    removeView();
+    d->part = part;
     d->view = part->createView(this);
+    d->docks->createRegistered();
     setCentralWidget(d->view);
+    guiFactory()->addClient(d->view);
+    KParts::GUIActivateEvent activation(true);
+    QApplication::sendEvent(d->view, &activation);
+    followDocument();
+    d->view->setFocus();
+}
+
+/// The last view takes the part along, and goes before it.
+void VyMainWindow::removeView()
+{
+    if (d->view) {
+        KParts::GUIActivateEvent deactivation(false);
+        QApplication::sendEvent(d->view, &deactivation);
+        d->docks->forgetCanvas();
+        guiFactory()->removeClient(d->view);
+        delete d->view;
+    }
+    if (d->part) {
+        d->part->disconnect(this);
+        d->part->document()->disconnect(this);
+        d->part->document()->undoStack()->disconnect(this);
+        if (d->part->views().isEmpty())
+            delete d->part;
+    }
+    d->part.clear();
 }
 
 VyView *VyMainWindow::activeView() const
@@ -38,26 +279,74 @@ VyView *VyMainWindow::activeView() const
     return d->view;
 }
 
-void VyMainWindow::setMaxRecentItems(int)
+void VyMainWindow::followDocument()
 {
+    VyDocument *document = d->part->document();
+    connect(document, &VyDocument::modified, this, &VyMainWindow::updateCaption);
+    connect(document, &VyDocument::statusMessage, statusBar(), &QStatusBar::showMessage);
+    connect(document->undoStack(), &VyUndoStack::indexChanged, this, &VyMainWindow::updateUndoActions);
+    connect(d->part, &VyPart::urlChanged, this, &VyMainWindow::updateCaption);
+    connect(d->part, &VyPart::urlChanged, this, &VyMainWindow::rememberFile);
+    updateCaption();
+    updateUndoActions();
 }
 
-QDockWidget *VyMainWindow::createDockWidget(VyDockFactoryBase *)
+void VyMainWindow::updateCaption()
 {
-    return nullptr;
+    for (QAction *action : qAsConst(d->documentActions))
+        action->setEnabled(d->view);
+    if (!d->view) {
+        setPlainCaption(d->component.aboutData().displayName());
+        updateUndoActions();
+        return;
+    }
+    setCaption(d->part->documentName(), d->part->document()->isModified());
+}
+
+bool VyMainWindow::queryClose()
+{
+    return !d->part || d->part->views().size() > 1 || d->part->queryClose();
+}
+
+// ---- Recent files
+
+QList<QUrl> VyMainWindow::recentFiles() const
+{
+    return d->recentFiles->urls();
+}
+
+void VyMainWindow::setMaxRecentItems(int count)
+{
+    d->recentFiles->setMaxItems(count);
+}
+
+void VyMainWindow::rememberFile(const QUrl &url)
+{
+    if (!url.isEmpty())
+        d->recentFiles->addUrl(url);
+    KConfigGroup group = d->component.config()->group(recentFilesGroup);
+    d->recentFiles->saveEntries(group);
+    group.sync();
+    const auto windows = allWindows();
+    for (const VyMainWindow *window : windows) {
+        if (window != this)
+            window->d->recentFiles->loadEntries(group);
+    }
+}
+
+// ---- Dock widgets
+
+QDockWidget *VyMainWindow::createDockWidget(VyDockFactoryBase *factory)
+{
+    return d->docks->create(factory);
 }
 
 QList<QDockWidget *> VyMainWindow::dockWidgets() const
 {
-    return {};
+    return d->docks->docks();
 }
 
 VyDockerManager *VyMainWindow::dockerManager() const
 {
     return d->dockerManager;
-}
-
-bool VyMainWindow::queryClose()
-{
-    return true;
 }

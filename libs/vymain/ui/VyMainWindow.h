@@ -3,8 +3,10 @@
 
 #include "vymainui_export.h"
 
+#include <functional>
 #include <KParts/MainWindow>
 #include <memory>
+#include <QUrl>
 
 class QDockWidget;
 class VyComponentData;
@@ -14,7 +16,9 @@ class VyPart;
 class VyView;
 
 /**
- * A window with one view of a document. Several windows may share the document's part.
+ * A window with one view of a document.
+ *
+ * Several windows may show one part; the last of them takes it along.
  */
 class VYMAINUI_EXPORT VyMainWindow : public KParts::MainWindow
 {
@@ -23,13 +27,18 @@ public:
     explicit VyMainWindow(const VyComponentData &component);
     ~VyMainWindow() override;
 
-    /// False after a message. A document that is already open gets a further window, and so does any if this one shows something.
+    /// False after a message. What is already open gets a further window, and so does any document if this one shows something.
     bool openDocument(const QUrl &url);
+    /// The same for a new document that begins like this file.
+    bool openTemplate(const QUrl &file);
+    bool openLostDocument(const QString &autosaved);
     /// Shows a view of the part's document in place of the present one.
     void setPart(VyPart *part);
     VyView *activeView() const; ///< Null as long as nothing is open.
 
+    QList<QUrl> recentFiles() const;
     void setMaxRecentItems(int count);
+
     /// The same dock widget for each call with a factory of that identifier.
     QDockWidget *createDockWidget(VyDockFactoryBase *factory);
     QList<QDockWidget *> dockWidgets() const;
@@ -37,7 +46,21 @@ public:
 
     bool queryClose() override;
 
+public Q_SLOTS:
+    void newDocument();
+    void askForDocument();
+
 private:
+    void createActions();
+    void createEditActions();
+    VyMainWindow *freeWindow();
+    bool open(const QString &name, const std::function<bool(VyPart *)> &load);
+    void removeView();
+    void followDocument();
+    void updateCaption();
+    void updateUndoActions();
+    void rememberFile(const QUrl &url);
+
     struct Private;
     std::unique_ptr<Private> d;
 };

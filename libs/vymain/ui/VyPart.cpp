@@ -1,17 +1,72 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #include "VyPart.h"
 
+#include "StartUpWidget.h"
+#include "VyMainWindow.h"
 #include "VyView.h"
 
+#include <KConfigGroup>
+#include <KLocalizedString>
+#include <QDateTime>
+#include <QFileInfo>
+#include <QMimeDatabase>
+#include <QStandardPaths>
+#include <VyAsk.h>
 #include <VyComponentData.h>
 #include <VyDocument.h>
+#include <VyDocumentInfo.h>
+#include <VyFilterManager.h>
+#include <VyProgressUpdater.h>
+#include <VyUpdater.h>
+
+namespace
+{
+/// A file as it was when it was last read or written here.
+struct KnownFile
+{
+    QString path;
+    QDateTime changed;
+    qint64 size = 0;
+
+    KnownFile() = default;
+    explicit KnownFile(const QString &file)
+        : path(file)
+        , changed(QFileInfo(file).lastModified())
+        , size(QFileInfo(file).size())
+    {
+    }
+
+    bool hasChanged() const
+    {
+        const QFileInfo now(path);
+        return now.exists() && (now.lastModified() != changed || now.size() != size);
+    }
+};
+
+void tellError(const QString &message)
+{
+    VyAsk::Question error{VyAsk::Error};
+    error.text = message;
+    if (message != "USER_CANCELED")
+        VyAsk::ask(error);
+}
+
+bool isTemplate(const QString &path)
+{
+    const QList<QByteArray> types = VyFilterManager::typesOfName(path);
+    return !types.isEmpty() && types.first().endsWith("-template");
+}
+}
 
 struct VyPart::Private
 {
     VyComponentData component;
     QString templateType;
-    QList<VyView *> views;
     std::unique_ptr<VyDocument> document;
+    QList<VyView *> views;
+    KnownFile file;
+    QString errorMessage;
+    bool isOpened = false;
 };
 
 VyPart::VyPart(QObject *parent)
@@ -33,6 +88,8 @@ VyDocument *VyPart::document() const
 void VyPart::setDocument(VyDocument *document)
 {
     d->document.reset(document);
+    document->setAutoSave(VyDocument::defaultAutoSave());
+    connect(document, &VyDocument::modified, this, QOverload<bool>::of(&VyPart::setModified));
 }
 
 void VyPart::setComponent(const VyComponentData &component)
@@ -56,6 +113,8 @@ QString VyPart::templateType() const
     return d->templateType;
 }
 
+// ---- Views
+
 QList<VyView *> VyPart::views() const
 {
     return d->views;
@@ -75,35 +134,199 @@ void VyPart::addView(VyView *view)
     connect(view, &VyView::invalidated, this, [this, view] { d->views.removeOne(view); });
 }
 
-void VyPart::setReadWrite(bool readWrite)
-{
-    KParts::ReadWritePart::setReadWrite(readWrite);
-}
-
-bool VyPart::queryClose()
-{
-    return true;
-}
-
-bool VyPart::openUrl(const QUrl &url)
-{
-    return d->document->openUrl(url);
-}
-
-void VyPart::openTemplate(const QUrl &)
-{
-}
-
-bool VyPart::saveFile()
-{
-    return d->document->saveNativeFormat(localFilePath());
-}
-
 QGraphicsItem *VyPart::createCanvasItem()
 {
     return nullptr;
 }
 
-void VyPart::showStartUpWidget(VyMainWindow *, bool)
+void VyPart::setReadWrite(bool readWrite)
 {
+    KParts::ReadWritePart::setReadWrite(readWrite);
+    d->document->setReadWrite(readWrite);
+    for (VyView *view : qAsConst(d->views))
+        view->updateReadWrite(readWrite);
+}
+
+void VyPart::showStartUpWidget(VyMainWindow *window, bool alwaysShow)
+{
+    StartUpWidget::show(this, window, alwaysShow);
+}
+
+// ---- Opening
+
+bool VyPart::openUrl(const QUrl &url)
+{
+    if (url.isLocalFile() && isTemplate(url.toLocalFile()))
+        return openAsTemplate(url);
+    if (!closeUrl())
+        return false;
+
+    setUrl(url);
+    setLocalFilePath(url.toLocalFile());
+    d->document->setUrl(url);
+    Q_EMIT started(nullptr);
+    const bool opened = url.isLocalFile() ? read(url.toLocalFile(), [&] { return d->document->openUrl(url); })
+                                          : d->document->openUrl(url);
+    if (opened) {
+        d->file = KnownFile(localFilePath());
+    } else {
+        setUrl(QUrl());
+        setLocalFilePath(QString());
+        d->document->resetUrl();
+    }
+    return ended(opened);
+}
+
+bool VyPart::openAsTemplate(const QUrl &url)
+{
+    d->isOpened = false;
+    openTemplate(url);
+    return d->isOpened;
+}
+
+void VyPart::openTemplate(const QUrl &url)
+{
+    const QString path = url.toLocalFile();
+    Q_EMIT started(nullptr);
+    ended(read(path, [&] { return d->document->openFile(path); }));
+}
+
+bool VyPart::openLostDocument(const QString &autosaved)
+{
+    return ended(d->document->openLostDocument(autosaved));
+}
+
+/// Tells those who wait for it how opening went.
+bool VyPart::ended(bool opened)
+{
+    d->isOpened = opened;
+    const QString message = d->errorMessage.isEmpty() ? d->document->errorMessage() : d->errorMessage;
+    if (opened)
+        Q_EMIT completed();
+    else
+        Q_EMIT canceled(message == "USER_CANCELED" ? QString() : message);
+    return opened;
+}
+
+/// Reads files of other types through a filter, and what no filter knows like one of our own.
+bool VyPart::read(const QString &path, const std::function<bool()> &readNative)
+{
+    d->errorMessage.clear();
+    const QList<QByteArray> types = VyFilterManager::typesOfFile(path);
+    if (types.contains(d->document->nativeMimeType()))
+        return readNative();
+    if (d->document->openAutosaved(path))
+        return true;
+    if (!d->document->errorMessage().isEmpty())
+        return false;
+
+    VyFilterManager manager;
+    if (VyProgressUpdater *progress = d->document->progressUpdater()) {
+        const QPointer<VyUpdater> updater = progress->startSubtask();
+        connect(&manager, &VyFilterManager::progress, updater, &VyUpdater::setProgress);
+    }
+    const VyFilter::ConversionStatus status = manager.importInto(d->document.get(), path);
+    if (status == VyFilter::StatusNotHandled) {
+        if (readNative())
+            return true;
+        const QMimeType type = QMimeDatabase().mimeTypeForName(types.value(0));
+        if (type.isValid() && !type.inherits("application/zip") && !type.inherits("application/xml"))
+            d->errorMessage = i18n("This program cannot open files of the type \"%1\".", type.comment());
+        return false;
+    }
+    if (status != VyFilter::StatusOk) {
+        d->errorMessage = manager.errorMessage();
+        return false;
+    }
+    d->document->undoStack()->clear();
+    d->document->setModified(false);
+    return true;
+}
+
+// ---- Saving
+
+QString VyPart::documentName() const
+{
+    return url().isEmpty() ? i18n("Untitled") : url().fileName();
+}
+
+/// Only what holds our own type may be replaced by it: a workbook named "budget.xls" opens nowhere.
+bool VyPart::canWriteTo(const QString &path) const
+{
+    const QList<QByteArray> types = VyFilterManager::typesOfName(path);
+    return types.isEmpty() || types.contains(d->document->nativeMimeType());
+}
+
+bool VyPart::saveDocument()
+{
+    const QFileInfo file(localFilePath());
+    const bool isReplaceable = !file.exists() || file.isWritable();
+    return url().isEmpty() || !canWriteTo(file.filePath()) || !isReplaceable ? saveDocumentAs() : save();
+}
+
+bool VyPart::saveDocumentAs()
+{
+    const QString type = d->document->nativeMimeType();
+    const QString suffix = QMimeDatabase().mimeTypeForName(type).preferredSuffix();
+    const QFileInfo present(url().isEmpty()
+                                ? QStandardPaths::writableLocation(QStandardPaths::DocumentsLocation) + '/' + documentName()
+                                : localFilePath());
+    VyAsk::Question question{VyAsk::SaveFile};
+    question.caption = i18n("Save Document As");
+    question.mimeTypes = QStringList{type};
+    question.preset = canWriteTo(present.filePath()) && !present.suffix().isEmpty()
+        ? present.filePath()
+        : present.path() + '/' + present.completeBaseName() + (suffix.isEmpty() ? "" : '.' + suffix);
+    const QString path = VyAsk::ask(question).text;
+    return !path.isEmpty() && saveAs(QUrl::fromLocalFile(path));
+}
+
+bool VyPart::saveFile()
+{
+    const QString path = localFilePath();
+    if (!canWriteTo(path)) {
+        const QMimeType type = QMimeDatabase().mimeTypeForName(d->document->nativeMimeType());
+        tellError(i18n("%1 was not saved: its name belongs to another type of file. This program writes the type \"%2\" (*.%3).",
+                       QFileInfo(path).fileName(), type.comment(), type.preferredSuffix()));
+        return false;
+    }
+    if (path == d->file.path && d->file.hasChanged()) {
+        VyAsk::Question question{VyAsk::ContinueCancel};
+        question.text = i18n("%1 has been changed by somebody else since you opened it. Do you want to replace it by your version?",
+                             QFileInfo(path).fileName());
+        question.okText = i18n("Replace");
+        question.dangerous = true;
+        if (VyAsk::ask(question).button != VyAsk::Continue)
+            return false;
+    }
+
+    const KConfigGroup author = VyComponentData().config()->group("Author");
+    if (!author.readEntry("creator", QString()).isEmpty()) {
+        for (const char *key : {"creator", "email", "company"})
+            d->document->documentInfo()->setAuthorInfo(key, author.readEntry(key, QString()));
+    }
+    const QUrl before = d->document->url();
+    d->document->setUrl(url());
+    if (d->document->saveNativeFormat(path)) {
+        d->file = KnownFile(path);
+        return true;
+    }
+    d->document->setUrl(before);
+    tellError(d->document->errorMessage());
+    return false;
+}
+
+bool VyPart::queryClose()
+{
+    d->document->finishEditing();
+    if (!isReadWrite() || !d->document->isModified())
+        return true;
+
+    VyAsk::Question question{VyAsk::YesNoCancel};
+    question.text = i18n("Do you want to save the changes to %1?", documentName());
+    question.caption = i18n("Close Document");
+    question.okText = i18n("Save");
+    question.noText = i18n("Discard");
+    const VyAsk::Button answer = VyAsk::ask(question).button;
+    return answer == VyAsk::No || (answer == VyAsk::Yes && saveDocument());
 }

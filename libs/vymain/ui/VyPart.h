@@ -3,7 +3,9 @@
 
 #include "vymainui_export.h"
 
+#include <functional>
 #include <KParts/ReadWritePart>
+#include <memory>
 
 class QGraphicsItem;
 class VyComponentData;
@@ -14,8 +16,8 @@ class VyView;
 /**
  * Brings a document and its file together and makes the views that show it.
  *
- * It owns document, views and canvas items, and lets the document go last:
- * dying views still hand over what is being typed.
+ * Its views die before the document: they still hand over what is being typed.
+ * So must its canvas items, which belong to whoever asked for them.
  */
 class VYMAINUI_EXPORT VyPart : public KParts::ReadWritePart
 {
@@ -28,7 +30,7 @@ public:
     void setDocument(VyDocument *document);
     void setComponent(const VyComponentData &component);
     VyComponentData component() const;
-    /// Under this type `VyComponentData` finds the templates.
+    /// `VyComponentData` finds the templates under this type.
     void setTemplateType(const QString &resourceType);
     QString templateType() const;
 
@@ -39,9 +41,18 @@ public:
     void setReadWrite(bool readWrite = true) override;
     bool queryClose() override;
     bool openUrl(const QUrl &url) override;
+    /// A new document without a name that begins like this file.
+    bool openAsTemplate(const QUrl &url);
+    /// Takes up a document that a dead program never saved in a file.
+    bool openLostDocument(const QString &autosaved);
+
+    /// Asks for a name if there is none yet, or none of a type that is written here.
+    bool saveDocument();
+    bool saveDocumentAs();
+    /// What to call the document in captions and questions.
+    QString documentName() const;
 
 protected:
-    /// Opens the file as a new document without a name.
     virtual void openTemplate(const QUrl &url);
     bool saveFile() override;
 
@@ -57,6 +68,10 @@ public:
     virtual void showStartUpWidget(VyMainWindow *window, bool alwaysShow = false);
 
 private:
+    bool read(const QString &path, const std::function<bool()> &readNative);
+    bool ended(bool opened);
+    bool canWriteTo(const QString &path) const;
+
     struct Private;
     std::unique_ptr<Private> d;
 };

@@ -1,14 +1,38 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #include "VyPrintingDialog.h"
 
+#include <KLocalizedString>
+#include <QFile>
 #include <QPainter>
-#include <QPointer>
 #include <QPrinter>
+#include <QPrintPreviewDialog>
+#include <QProgressDialog>
+#include <QWidget>
+#include <VyAsk.h>
+#include <VyShape.h>
+#include <VyShapeManager.h>
+#include <VyShapePaintingContext.h>
+#include <VyViewConverter.h>
+
+namespace
+{
+constexpr int previewedPages = 200; // the preview keeps each page it has been shown
+
+/// A printer writes its file without a word when the disk is full.
+bool isWhole(const QString &pdf)
+{
+    QFile file(pdf);
+    if (!file.open(QIODevice::ReadOnly))
+        return false;
+    file.seek(qMax(qint64(0), file.size() - 32));
+    return file.readAll().contains("%%EOF");
+}
+}
 
 struct VyPrintingDialog::Private
 {
     QPrinter printer{QPrinter::HighResolution};
-    std::unique_ptr<QPainter> painter;
+    QPainter painter;
     VyShapeManager *shapeManager = nullptr;
 };
 
@@ -23,10 +47,6 @@ VyPrintingDialog::~VyPrintingDialog() = default;
 QPrinter &VyPrintingDialog::printer()
 {
     return d->printer;
-}
-
-void VyPrintingDialog::startPrinting(RemovePolicy)
-{
 }
 
 void VyPrintingDialog::preparePaper(int)
@@ -44,7 +64,7 @@ QList<VyShape *> VyPrintingDialog::pageShapes(int)
 
 QPainter &VyPrintingDialog::painter() const
 {
-    return *d->painter;
+    return d->painter;
 }
 
 VyShapeManager *VyPrintingDialog::shapeManager() const
@@ -55,4 +75,103 @@ VyShapeManager *VyPrintingDialog::shapeManager() const
 void VyPrintingDialog::setShapeManager(VyShapeManager *manager)
 {
     d->shapeManager = manager;
+}
+
+void VyPrintingDialog::startPrinting(RemovePolicy removePolicy)
+{
+    QVector<int> pages = chosenPages();
+    if (auto *preview = qobject_cast<QPrintPreviewDialog *>(sender())) {
+        if (pages.size() > previewedPages) {
+            preview->setWindowTitle(i18n("Print Preview (pages %1 to %2 of %3)", pages.first(), pages.at(previewedPages - 1),
+                                         pages.size()));
+            pages.resize(previewedPages);
+        }
+        printPages(pages, [](int) { return true; });
+    } else {
+        printWithProgress(pages);
+    }
+    if (removePolicy == DeleteWhenDone)
+        deleteLater();
+}
+
+/// In the order in which they come out of the printer.
+QVector<int> VyPrintingDialog::chosenPages() const
+{
+    const bool isRange = d->printer.printRange() == QPrinter::PageRange;
+    const int first = isRange ? qMax(firstPage(), d->printer.fromPage()) : firstPage();
+    const int last = isRange ? qMin(lastPage(), d->printer.toPage()) : lastPage();
+    QVector<int> pages;
+    for (int page = first; page <= last; ++page)
+        pages.append(page);
+    if (d->printer.pageOrder() == QPrinter::LastPageFirst)
+        std::reverse(pages.begin(), pages.end());
+    return pages;
+}
+
+void VyPrintingDialog::printWithProgress(const QVector<int> &pages)
+{
+    QProgressDialog progress(i18n("Printing..."), i18n("Cancel"), 0, pages.size(), qobject_cast<QWidget *>(parent()));
+    progress.setWindowModality(Qt::WindowModal);
+    const bool printed = printPages(pages, [&](int done) {
+        progress.setValue(done);
+        return !progress.wasCanceled();
+    });
+
+    const QString file = d->printer.outputFileName();
+    if (progress.wasCanceled()) {
+        if (!file.isEmpty())
+            QFile::remove(file);
+        return;
+    }
+    if (printed && (file.isEmpty() || isWhole(file)))
+        return;
+    VyAsk::Question error{VyAsk::Error};
+    error.text = file.isEmpty() ? i18n("The document could not be printed.")
+                                : i18n("The document could not be printed to %1. Is the disk full?", file);
+    error.parent = qobject_cast<QWidget *>(parent());
+    VyAsk::ask(error);
+}
+
+/// False if the printer fails; `goesOn` is told how many pages are done, and may end it.
+bool VyPrintingDialog::printPages(const QVector<int> &pages, const std::function<bool(int)> &goesOn)
+{
+    if (pages.isEmpty())
+        return true;
+    preparePaper(pages.first());
+    if (!d->painter.begin(&d->printer))
+        return false;
+    bool prints = true;
+    for (int i = 0; prints && i < pages.size() && goesOn(i); ++i) {
+        if (i > 0) {
+            preparePaper(pages.at(i));
+            prints = d->printer.newPage();
+        }
+        paintPage(pages.at(i));
+    }
+    return d->painter.end() && prints;
+}
+
+void VyPrintingDialog::paintPage(int page)
+{
+    d->painter.save();
+    preparePrintPage(page);
+    d->painter.save();
+    printPage(page, d->painter);
+    d->painter.restore();
+    paintShapes(pageShapes(page));
+    d->painter.restore();
+}
+
+void VyPrintingDialog::paintShapes(const QList<VyShape *> &shapes)
+{
+    const qreal pixelsPerPoint = d->printer.resolution() / 72.0;
+    const VyViewConverter converter(pixelsPerPoint, pixelsPerPoint);
+    VyShapePaintingContext context;
+    context.forPrinting = true;
+    for (VyShape *shape : shapes) {
+        d->painter.save();
+        d->painter.setTransform(shape->absoluteTransformation(&converter), true);
+        d->shapeManager->paintShape(shape, d->painter, converter, context);
+        d->painter.restore();
+    }
 }

@@ -3,7 +3,9 @@
 
 #include "VyPrintJob.h"
 
+#include <functional>
 #include <memory>
+#include <QVector>
 
 class QPainter;
 class VyShape;
@@ -39,6 +41,12 @@ protected:
     void setShapeManager(VyShapeManager *manager);
 
 private:
+    QVector<int> chosenPages() const;
+    void printWithProgress(const QVector<int> &pages);
+    bool printPages(const QVector<int> &pages, const std::function<bool(int)> &goesOn);
+    void paintPage(int page);
+    void paintShapes(const QList<VyShape *> &shapes);
+
     struct Private;
     std::unique_ptr<Private> d;
 };

@@ -1,0 +1,33 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#include "LoadingProgress.h"
+
+#include <KLocalizedString>
+#include <QGuiApplication>
+#include <QMainWindow>
+#include <QProgressBar>
+#include <QStatusBar>
+#include <VyDocument.h>
+
+LoadingProgress::LoadingProgress(QMainWindow *window, VyDocument *document, const QString &name)
+    : m_document(document)
+    , m_window(window)
+    , m_bar(new QProgressBar)
+{
+    QGuiApplication::setOverrideCursor(Qt::WaitCursor);
+    document->setProgressUpdater(&m_updater);
+    m_bar->setMaximumWidth(200);
+    window->statusBar()->addPermanentWidget(m_bar.get());
+    window->statusBar()->showMessage(i18n("Opening %1...", name));
+    QObject::connect(&m_updater, &VyProgressUpdater::progress, m_bar.get(), [this](int percent) {
+        m_bar->setValue(percent);
+        m_bar->repaint(); // reading leaves no time for events
+    });
+}
+
+LoadingProgress::~LoadingProgress()
+{
+    if (m_document)
+        m_document->setProgressUpdater(nullptr);
+    m_window->statusBar()->clearMessage();
+    QGuiApplication::restoreOverrideCursor();
+}

@@ -1,0 +1,33 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#pragma once
+
+#include <QPointer>
+#include <QWidget>
+
+class QCheckBox;
+class QLayout;
+class QListWidget;
+class QUrl;
+class VyMainWindow;
+class VyPart;
+
+/// What a window shows before it shows a document: the ways to get one.
+class StartUpWidget : public QWidget
+{
+    Q_OBJECT
+public:
+    /// Takes the part over. Who always begins with an empty document gets that, unless `always` is set.
+    static void show(VyPart *part, VyMainWindow *window, bool always);
+
+private:
+    StartUpWidget(VyPart *part, VyMainWindow *window);
+
+    QLayout *createButtons();
+    QLayout *createList(const QString &title, const QList<QUrl> &files, const std::function<void(const QUrl &)> &open);
+    QList<QUrl> templates() const;
+    void beginEmpty();
+    void beginLike(const QUrl &file);
+
+    QPointer<VyPart> m_part;
+    VyMainWindow *m_window;
+};

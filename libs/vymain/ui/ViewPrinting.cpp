@@ -1,0 +1,35 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#include "ViewPrinting.h"
+
+#include "VyPrintJob.h"
+#include "VyView.h"
+
+#include <memory>
+#include <QDialog>
+#include <QPointer>
+#include <QPrinter>
+#include <QPrintPreviewDialog>
+
+void printView(VyView *view)
+{
+    QPointer<VyPrintJob> job = view->createPrintJob();
+    if (!job)
+        return;
+    // The dialog owns the job's option pages, which are read while it prints.
+    const std::unique_ptr<QDialog> dialog(view->createPrintDialog(job, view));
+    if (dialog->exec() == QDialog::Accepted && job)
+        job->startPrinting(VyPrintJob::DeleteWhenDone);
+    else
+        delete job;
+}
+
+void previewView(VyView *view)
+{
+    const std::unique_ptr<VyPrintJob> job(view->createPrintJob());
+    if (!job)
+        return;
+    QPrintPreviewDialog dialog(&job->printer(), view);
+    // As the context of the connection the job learns who asks.
+    QObject::connect(&dialog, &QPrintPreviewDialog::paintRequested, job.get(), [&job] { job->startPrinting(); });
+    dialog.exec();
+}
