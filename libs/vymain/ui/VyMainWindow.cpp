@@ -20,6 +20,7 @@
 #include <QApplication>
 #include <QFileInfo>
 #include <QPointer>
+#include <QScreen>
 #include <QStandardPaths>
 #include <QStatusBar>
 #include <VyAsk.h>
@@ -90,6 +91,7 @@ VyMainWindow::VyMainWindow(const VyComponentData &component)
     setXMLFile(":/kxmlgui5/vymainui/vymain.rc");
     createGUI(nullptr);
     delete actionCollection()->action("help_contents"); // there is no handbook to open
+    resize(QSize(1100, 800).boundedTo(screen()->availableSize())); // until the user's own size is known
     setAutoSaveSettings("MainWindow");
     updateCaption();
 }

@@ -3,6 +3,7 @@
 
 #include "VyMainWindow.h"
 
+#include <KAcceleratorManager>
 #include <KActionCollection>
 #include <KActionMenu>
 #include <KLocalizedString>
@@ -67,6 +68,7 @@ void WindowDocks::createRegistered()
 void WindowDocks::add(QDockWidget *dock, Qt::DockWidgetArea area)
 {
     m_docks.insert(dock->objectName(), dock);
+    KAcceleratorManager::setNoAccel(dock); // its title would show the ampersand
     if (!m_window->restoreDockWidget(dock)) // where the user left it the last time
         m_window->addDockWidget(area, dock);
     m_menu->addAction(dock->toggleViewAction());
