@@ -84,6 +84,8 @@ void Project::clear()
     qDeleteAll(m_accounts.m_accounts);
     m_accounts.m_accounts.clear();
     m_accounts.m_default = nullptr;
+    m_name = m_leader = m_description = QString();
+    m_constraintStartTime = m_constraintEndTime = DateTime();
     m_wbsDefinition = WBSDefinition();
     m_standardWorktime = StandardWorktime();
 }

@@ -141,6 +141,7 @@ public:
     void takeScheduleManager(ScheduleManager *manager); ///< With those below it.
     void moveScheduleManager(ScheduleManager *manager, ScheduleManager *newParent, int index); ///< The index it has afterwards.
     long newScheduleId(); ///< Never given twice.
+    long lastScheduleId() const { return m_lastScheduleId; }
     bool isBaselined(long id = -4) const;
 
     QList<Schedule *> schedules() const override;
@@ -234,6 +235,7 @@ Q_SIGNALS:
 
 private:
     friend class Node;
+    friend class ProjectReader;
     friend class Relation;
     void clear();
     void dependenciesChanged();

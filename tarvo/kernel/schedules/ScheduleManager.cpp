@@ -62,6 +62,17 @@ bool ScheduleManager::isScheduled() const
     return m_expected && !m_expected->notScheduled();
 }
 
+const MainSchedule *ScheduleManager::baseSchedule() const
+{
+    if (m_parent)
+        return m_parent->m_expected;
+    if (isScheduled())
+        return m_expected;
+    // The one being calculated is still empty.
+    const auto former = std::find_if(m_schedules.crbegin(), m_schedules.crend(), [](const auto &schedule) { return !schedule->notScheduled(); });
+    return m_expected && former != m_schedules.crend() ? former->get() : nullptr;
+}
+
 void ScheduleManager::scheduleChanged(MainSchedule *schedule)
 {
     if (!m_inProject || !schedule)

@@ -48,6 +48,8 @@ public:
     MainSchedule *expected() const { return m_expected; }
     void setExpected(MainSchedule *schedule); ///< Takes it over; the former one stays, out of use.
     bool isScheduled() const;
+    /// What a re-calculation keeps the past of: the parent's schedule, else its own former one.
+    const MainSchedule *baseSchedule() const;
 
     bool baselined() const { return m_baselined; }
     void setBaselined(bool baselined);

@@ -1,0 +1,144 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#include "Account.h"
+#include "Document.h"
+#include "MondrelXmlLoaderBase.h"
+#include "SampleProject.h"
+#ifndef Q_MOC_RUN // which loses its way in the text
+#include "EveryElement.h"
+#endif
+
+#include <QtTest>
+#include <thread>
+
+using namespace Mondrel;
+
+namespace
+{
+QByteArray withLevels(int count)
+{
+    QByteArray tasks;
+    for (int i = 0; i < count; ++i)
+        tasks += "<task>";
+    for (int i = 0; i < count; ++i)
+        tasks += "</task>";
+    return "<project>" + tasks + "</project>";
+}
+
+/// As it was written, so that only what got lost or changed differs.
+QByteArray normalized(const QByteArray &text)
+{
+    QDomDocument document;
+    document.setContent(text, false);
+    return VyXml::toXml(document.documentElement()).replace("><", ">\n<");
+}
+}
+
+class ProjectXmlTest : public QObject
+{
+    Q_OBJECT
+private Q_SLOTS:
+    void initTestCase()
+    {
+        qputenv("TZ", "UTC");
+        tzset();
+    }
+
+    void keepsEverything()
+    {
+        Project project;
+        QVERIFY(fromText(everything, &project));
+        const QList<QByteArray> expected = normalized(everything).split('\n');
+        const QList<QByteArray> written = toText(project).split('\n');
+        for (int i = 0; i < qMax(expected.count(), written.count()); ++i)
+            QCOMPARE(written.value(i), expected.value(i));
+        QCOMPARE(project.currentScheduleId(), 3L);
+        QCOMPARE(project.newScheduleId(), 8L);
+
+        // Nothing of the former content stays when another file is loaded.
+        QVERIFY(fromText("<project id='p'/>", &project));
+        QCOMPARE(project.allNodes().count() + project.resourceGroupCount() + project.calendarCount() + project.accounts().accountCount(), 0);
+        QVERIFY(project.name().isEmpty() && project.documents().count() == 0);
+    }
+
+    void isReadOnSeveralThreads()
+    {
+        QByteArray texts[4];
+        std::vector<std::thread> threads;
+        for (QByteArray &text : texts) {
+            threads.emplace_back([&text] {
+                Project project;
+                for (int i = 0; i < 20 && fromText(everything, &project); ++i)
+                    text = toText(project);
+            });
+        }
+        for (std::thread &thread : threads)
+            thread.join();
+        for (const QByteArray &text : texts)
+            QCOMPARE(text, texts[0]);
+        QVERIFY(!texts[0].isEmpty());
+    }
+
+    void refusesDamagedFiles_data()
+    {
+        QTest::addColumn<QByteArray>("text");
+        QTest::addColumn<bool>("isRead");
+        QTest::addColumn<int>("messages");
+
+        QTest::newRow("another element") << QByteArray("<plan/>") << false << 1;
+        QTest::newRow("an id that stands twice") << QByteArray("<project><task id='a'/><task id='a'/></project>") << false << 1;
+        QTest::newRow("the project's id") << QByteArray("<project id='a'><task id='a'/></project>") << false << 1;
+        QTest::newRow("200 levels") << withLevels(200) << true << 0;
+        QTest::newRow("201 levels") << withLevels(201) << false << 1;
+        QTest::newRow("relation to nowhere") << QByteArray("<project><task id='a'/><relation from='a' to='b'/></project>") << true << 1;
+        QTest::newRow("relation to itself") << QByteArray("<project><task id='a'/><relation from='a' to='a'/></project>") << true << 1;
+        QTest::newRow("relation to its summary task") << QByteArray("<project><task id='a'><task id='b'/></task><relation from='b' to='a'/></project>") << true << 1;
+        QTest::newRow("missing resource") << QByteArray("<project><task id='a'><request resource='r'/></task></project>") << true << 1;
+        QTest::newRow("numbers that are none")
+            << QByteArray("<project start='yesterday'><task id='a' start-cost='nan'><estimate expected='-1' unit='Moon'/></task></project>") << true << 0;
+    }
+
+    void refusesDamagedFiles()
+    {
+        QFETCH(QByteArray, text);
+        QFETCH(int, messages);
+        Project project;
+        XMLLoaderObject context;
+        QTEST(fromText(text, &project, &context), "isRead");
+        QCOMPARE(context.log().count(), messages);
+    }
+
+    void readsTheFormerFormat()
+    {
+        VyXmlDocument document;
+        document.setContent("<project><schedules><mondrel id='m' name='Old'><mondrel id='n' name='Below'/></mondrel></schedules></project>", false);
+        Project project;
+        XMLLoaderObject context;
+        QVERIFY(MondrelXmlLoaderBase().load(&project, document.documentElement(), context));
+        QCOMPARE(project.allScheduleManagers().count(), 2);
+        QCOMPARE(project.scheduleManager(QStringLiteral("n"))->parentManager()->name(), QStringLiteral("Old"));
+    }
+
+    void aPackageHoldsOneTaskAndNoMoney()
+    {
+        Project project;
+        QVERIFY(fromText(everything, &project));
+        QDomDocument document;
+        QDomElement root = document.createElement(QStringLiteral("tarvowork"));
+        project.saveWorkPackageXML(root, project.findNode(QStringLiteral("dig")), 3);
+        const QByteArray text = VyXml::toXml(root.firstChildElement());
+        for (const char *money : {"cost", "rate", "account"})
+            QVERIFY2(!text.contains(money), money);
+
+        Project package;
+        QVERIFY(fromText(text, &package));
+        auto *task = qobject_cast<Task *>(package.childNode(0));
+        QVERIFY(task && task->id() == QLatin1String("dig"));
+        QCOMPARE(package.allNodes().count(), 1);
+        QVERIFY(task->isScheduled());
+        QCOMPARE(package.findResource(QStringLiteral("ann"))->appointmentIntervals().effort(), Duration(7200000) * 0.333);
+        QVERIFY(package.findResource(QStringLiteral("ann"))->calendar()->parentCalendar());
+    }
+};
+
+QTEST_GUILESS_MAIN(ProjectXmlTest)
+#include "ProjectXmlTest.moc"
