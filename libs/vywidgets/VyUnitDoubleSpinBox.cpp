@@ -30,10 +30,10 @@ void VyUnitDoubleSpinBox::setUnit(const VyUnit &unit)
 QValidator::State VyUnitDoubleSpinBox::validate(QString &text, int &) const
 {
     const QString number = withoutUnit(text, suffix());
-    if (number.isEmpty() || number == locale().negativeSign() || number == locale().decimalPoint())
+    if (number.isEmpty() || number == QLocale().negativeSign() || number == QLocale().decimalPoint())
         return QValidator::Intermediate;
     bool isNumber;
-    const double points = m_unit.fromUserValue(locale().toDouble(number, &isNumber));
+    const double points = m_unit.fromUserValue(QLocale().toDouble(number, &isNumber));
     if (!isNumber)
         return QValidator::Invalid;
     return points >= minimum() && points <= maximum() ? QValidator::Acceptable : QValidator::Intermediate;
@@ -41,13 +41,20 @@ QValidator::State VyUnitDoubleSpinBox::validate(QString &text, int &) const
 
 double VyUnitDoubleSpinBox::valueFromText(const QString &text) const
 {
-    return m_unit.fromUserValue(locale().toDouble(withoutUnit(text, suffix())));
+    const QString number = withoutUnit(text, suffix());
+    const bool isUntouched = number == textFromValue(value()); // and means more than its digits
+    return isUntouched ? value() : m_unit.fromUserValue(QLocale().toDouble(number));
 }
 
 QString VyUnitDoubleSpinBox::textFromValue(double points) const
 {
-    const bool isLong = m_unit.type() == VyUnit::Inch || m_unit.type() == VyUnit::Decimeter;
-    QLocale plain = locale();
+    return lengthText(points, m_unit);
+}
+
+QString VyUnitDoubleSpinBox::lengthText(double points, const VyUnit &unit)
+{
+    const bool isLong = unit.type() == VyUnit::Inch || unit.type() == VyUnit::Decimeter;
+    QLocale plain;
     plain.setNumberOptions(QLocale::OmitGroupSeparator);
-    return plain.toString(m_unit.toUserValue(points), 'f', isLong ? 3 : 2);
+    return plain.toString(unit.toUserValue(points), 'f', isLong ? 3 : 2);
 }

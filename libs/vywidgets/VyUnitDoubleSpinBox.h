@@ -22,6 +22,9 @@ public:
     void setUnit(const VyUnit &unit);
     void setLineStep(double points) { setSingleStep(points); }
 
+    /// As it is shown, without the unit's symbol.
+    static QString lengthText(double points, const VyUnit &unit);
+
     QValidator::State validate(QString &text, int &position) const override;
     double valueFromText(const QString &text) const override;
     QString textFromValue(double points) const override;
