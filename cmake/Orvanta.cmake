@@ -70,7 +70,7 @@ endfunction()
 
 # orvanta_tests(LIBRARIES vyodf TESTS VyStoreTest.cpp …)
 # One Qt Test program a file. They run without display, session bus and the user's own settings, each with
-# a home of its own, and see a screen of 96 dots per inch.
+# a home of its own, and see a screen of 96 dots per inch. Only caches, of fonts above all, are common.
 function(orvanta_tests)
     cmake_parse_arguments(ARG "" "" "LIBRARIES;TESTS" ${ARGN})
     foreach(source ${ARG_TESTS})
@@ -82,7 +82,7 @@ function(orvanta_tests)
         set(home ${CMAKE_BINARY_DIR}/home/${name})
         set_tests_properties(${name} PROPERTIES
             TIMEOUT 300
-            ENVIRONMENT "QT_QPA_PLATFORM=offscreen;QT_FONT_DPI=96;LC_ALL=C.UTF-8;HOME=${home};XDG_CONFIG_HOME=${home}/config;XDG_DATA_HOME=${home}/data;XDG_CACHE_HOME=${home}/cache;DBUS_SESSION_BUS_ADDRESS=disabled:")
+            ENVIRONMENT "QT_QPA_PLATFORM=offscreen;QT_FONT_DPI=96;LC_ALL=C.UTF-8;HOME=${home};XDG_CONFIG_HOME=${home}/config;XDG_DATA_HOME=${home}/data;XDG_CACHE_HOME=${CMAKE_BINARY_DIR}/home/cache;DBUS_SESSION_BUS_ADDRESS=disabled:")
     endforeach()
 endfunction()
 

@@ -66,9 +66,14 @@ PropertyItem *PropertyDelegate::itemAt(const QModelIndex &index) const
 
 QWidget *PropertyDelegate::createEditor(QWidget *parent, const QStyleOptionViewItem &, const QModelIndex &index) const
 {
-    if (index.column() != PropertyItem::ValueColumn)
-        return nullptr;
-    const PropertyItem &item = *itemAt(index);
+    QWidget *const editor = createEditor(*itemAt(index), parent);
+    if (editor)
+        editor->setAutoFillBackground(true); // or the selected row shines through
+    return editor;
+}
+
+QWidget *PropertyDelegate::createEditor(const PropertyItem &item, QWidget *parent) const
+{
     switch (item.kind()) {
     case PropertyItem::Kind::Text:
         return createTextEditor(item, parent);

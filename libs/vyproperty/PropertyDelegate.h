@@ -27,6 +27,7 @@ public:
 private:
     PropertyItem *itemAt(const QModelIndex &index) const;
     template<class Sender, class Signal> void commitAt(Sender *sender, Signal signal, QWidget *editor) const;
+    QWidget *createEditor(const PropertyItem &item, QWidget *parent) const;
     QWidget *createTextEditor(const PropertyItem &item, QWidget *parent) const;
     QWidget *createNumberEditor(const PropertyItem &item, QWidget *parent) const;
     QWidget *createChoiceEditor(const PropertyItem &item, QWidget *parent) const;

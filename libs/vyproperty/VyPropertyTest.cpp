@@ -133,7 +133,7 @@ void VyPropertyTest::writesOnlyWhatWasChanged()
     const auto box = open<QDoubleSpinBox>(view);
     QTest::keyClicks(box, "2.54");
     QTest::keyClick(box, Qt::Key_Return);
-    QTRY_COMPARE(set.property("height").value().toDouble(), 72.0);
+    QTRY_VERIFY(qFuzzyCompare(set.property("height").value().toDouble(), 72.0));
 }
 
 void VyPropertyTest::editsWithTheKeyboard()

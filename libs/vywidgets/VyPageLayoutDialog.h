@@ -22,11 +22,9 @@ public:
     /// Whether it is meant for the whole document.
     bool applyToDocument() const;
 
-    /// Whether the user can choose pages that face each other.
-    void showPageSpread(bool show);
+    /// `VyPageLayout` knows no pages that face each other, so there is nothing to show so far.
+    void showPageSpread(bool) {}
     void setUnit(const VyUnit &unit);
-
-    void accept() override;
 
 private:
     struct Private;

@@ -13,15 +13,15 @@ class VYWIDGETS_EXPORT VyRuler : public KRuler
 {
     Q_OBJECT
 public:
-    /// The converter may change its zoom; `setRulerLength` takes that over.
     VyRuler(QWidget *parent, Qt::Orientation orientation, const VyViewConverter *converter);
 
     void setUnit(const VyUnit &unit);
     void setRulerLength(qreal pixels);
 
-private:
-    void spaceMarks();
+protected:
+    void paintEvent(QPaintEvent *event) override;
 
+private:
     const VyViewConverter *m_converter;
     VyUnit m_unit;
 };

@@ -16,4 +16,22 @@ public:
     /// Which `VyZoomMode`s are offered beside the percentages, added up.
     void setZoomModes(int modes);
     QWidget *createWidget(QWidget *parent) override;
+
+    /// Shows this choice, without a signal.
+    void show(VyZoomMode::Mode mode, qreal zoom);
+    /// The next one that is offered; the present one if there is none.
+    qreal largerZoom() const;
+    qreal smallerZoom() const;
+
+Q_SIGNALS:
+    /// By the user; the zoom only counts for `VyZoomMode::Constant`.
+    void chosen(VyZoomMode::Mode mode, qreal zoom);
+    void shown();
+
+private:
+    void choose(const QString &text);
+
+    int m_modes = VyZoomMode::Constant;
+    VyZoomMode::Mode m_mode = VyZoomMode::Constant;
+    qreal m_zoom = 1;
 };

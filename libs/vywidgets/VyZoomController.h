@@ -17,6 +17,7 @@ class VYWIDGETS_EXPORT VyZoomController : public QObject
 {
     Q_OBJECT
 public:
+    /// Adds the actions "view_zoom", "view_zoom_in" and "view_zoom_out". There are no special buttons so far.
     VyZoomController(VyCanvasController *canvas, VyZoomHandler *handler, KActionCollection *actions, int specialButtons = 0,
                      QObject *parent = nullptr);
 
@@ -25,14 +26,24 @@ public:
 public Q_SLOTS:
     /// In points.
     void setDocumentSize(const QSizeF &size);
+    void setZoom(VyZoomMode::Mode mode, qreal zoom);
 
 Q_SIGNALS:
     /// The handler already has the new zoom.
     void zoomChanged(VyZoomMode::Mode mode, qreal zoom);
 
+protected:
+    bool eventFilter(QObject *viewport, QEvent *event) override;
+
 private:
+    void zoomIn();
+    void zoomOut();
+    void updateCanvas();
+    qreal fittingZoom() const;
+
     VyCanvasController *m_canvas;
     VyZoomHandler *m_handler;
     VyZoomAction *m_action;
+    VyZoomMode::Mode m_mode = VyZoomMode::Constant;
     QSizeF m_documentSize;
 };

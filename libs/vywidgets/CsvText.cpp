@@ -1,0 +1,78 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#include "CsvText.h"
+
+CsvText::CsvText(const QString &text, const CsvRules &rules)
+    : m_text(text)
+    , m_rules(rules)
+{
+    for (int position = 0; position < m_text.size();) {
+        m_lines.append(position);
+        int fieldCount = 0;
+        position = readLine(position, fieldCount, nullptr);
+        m_fieldCount = qMax(m_fieldCount, fieldCount);
+    }
+}
+
+QString CsvText::field(int line, int place) const
+{
+    if (line < 0 || line >= m_lines.size())
+        return {};
+    if (line != m_splitLine) {
+        int fieldCount = 0;
+        m_splitFields.clear();
+        readLine(m_lines.at(line), fieldCount, &m_splitFields);
+        m_splitLine = line;
+    }
+    return m_splitFields.value(place);
+}
+
+int CsvText::readLine(int position, int &fieldCount, QStringList *fields) const
+{
+    while (true) {
+        QString field;
+        position = readField(position, fields ? &field : nullptr);
+        ++fieldCount;
+        if (fields)
+            fields->append(field);
+        if (!isDelimiter(position))
+            break;
+        do {
+            position += m_rules.delimiter.size();
+        } while (m_rules.ignoreRepeated && isDelimiter(position));
+    }
+    const bool isTwoCharacters = QStringView(m_text).mid(position, 2) == QLatin1String("\r\n");
+    return position + (isTwoCharacters ? 2 : 1);
+}
+
+/// Returns where it ends: at a delimiter, a line's end or the text's.
+int CsvText::readField(int position, QString *field) const
+{
+    const int size = m_text.size();
+    const auto isQuote = [&](int place) { return place < size && m_text.at(place) == m_rules.quote; };
+    if (!m_rules.quote.isNull() && !m_rules.delimiter.isEmpty() && isQuote(position)) {
+        for (++position; position < size; ++position) {
+            if (isQuote(position) && !isQuote(++position))
+                break; // a doubled one stands for itself
+            if (field)
+                field->append(m_text.at(position));
+        }
+    }
+    const int begin = position;
+    while (position < size && !isDelimiter(position) && !isLineEnd(position))
+        ++position;
+    if (field)
+        field->append(QStringView(m_text).mid(begin, position - begin));
+    return position;
+}
+
+bool CsvText::isDelimiter(int position) const
+{
+    const QString &delimiter = m_rules.delimiter;
+    return !delimiter.isEmpty() && position < m_text.size() && m_text.at(position) == delimiter.at(0)
+        && (delimiter.size() == 1 || QStringView(m_text).mid(position, delimiter.size()) == delimiter);
+}
+
+bool CsvText::isLineEnd(int position) const
+{
+    return m_text.at(position) == '\n' || m_text.at(position) == '\r';
+}

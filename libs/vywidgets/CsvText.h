@@ -1,0 +1,46 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#pragma once
+
+#include <QStringList>
+#include <QVector>
+
+/// How a text is divided into fields.
+struct CsvRules {
+    QString delimiter = QStringLiteral(","); ///< Without one, each line is a single field as it stands.
+    QChar quote = '"'; ///< Null for none.
+    bool ignoreRepeated = false;
+};
+
+/**
+ * A text as a table.
+ *
+ * It only keeps where each line begins, and splits a line when a field of it is
+ * asked for: texts of millions of fields take little more memory than themselves.
+ */
+class CsvText
+{
+public:
+    CsvText() = default;
+    CsvText(const QString &text, const CsvRules &rules);
+
+    int lineCount() const { return m_lines.size(); }
+    /// Fields of the longest line.
+    int fieldCount() const { return m_fieldCount; }
+    /// Empty outside the table and behind the end of a short line.
+    QString field(int line, int place) const;
+
+private:
+    /// Returns where the next line begins. The fields are only written if wanted.
+    int readLine(int position, int &fieldCount, QStringList *fields) const;
+    int readField(int position, QString *field) const;
+    bool isDelimiter(int position) const;
+    bool isLineEnd(int position) const;
+
+    QString m_text;
+    CsvRules m_rules;
+    QVector<int> m_lines;
+    int m_fieldCount = 0;
+
+    mutable int m_splitLine = -1;
+    mutable QStringList m_splitFields;
+};
