@@ -99,6 +99,20 @@ void fitElement(QDomElement element, const Axis &x, const Axis &y, const QSizeF 
 }
 }
 
+QDomDocument DrawingGeometry::pictureFrame(const QString &link, const QSizeF &size)
+{
+    QDomDocument document;
+    QDomElement frame = document.createElementNS(VyXmlNS::draw, "draw:frame");
+    QDomElement image = document.createElementNS(VyXmlNS::draw, "draw:image");
+    document.appendChild(frame);
+    frame.appendChild(image);
+    const QPair<const char *, QString> attributes[] = {{"href", link}, {"type", "simple"}, {"show", "embed"}, {"actuate", "onLoad"}};
+    for (const auto &attribute : attributes)
+        image.setAttributeNS(VyXmlNS::xlink, QString("xlink:") + attribute.first, attribute.second);
+    fitElement(frame, Axis(0, 0, 0, 0), Axis(0, 0, 0, 0), size);
+    return document;
+}
+
 QDomElement DrawingGeometry::drawing(const QDomElement &element)
 {
     if (Dom::name(element) != "draw:a")

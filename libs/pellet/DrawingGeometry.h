@@ -1,12 +1,15 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #pragma once
 
-#include <QDomElement>
+#include <QDomDocument>
 #include <QRectF>
 
 /// Where drawing elements say that they stand, in points.
 namespace DrawingGeometry
 {
+/// A frame around a picture file of the document, at its beginning.
+QDomDocument pictureFrame(const QString &link, const QSizeF &size);
+
 /// The drawing itself, inside the link that may surround it.
 QDomElement drawing(const QDomElement &element);
 

@@ -150,6 +150,11 @@ QByteArray KeptParts::file(const QString &link) const
     return m_files.value(packagePath(link)).data;
 }
 
+void KeptParts::addFile(const QString &link, const QByteArray &data, const QByteArray &mediaType)
+{
+    m_files.insert(link, {data, mediaType});
+}
+
 // ---- Keeping
 
 void KeptParts::keep(const QDomElement &markup, VyOdfLoadingContext &context)

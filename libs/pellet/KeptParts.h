@@ -28,6 +28,8 @@ public:
     /// Puts all of it into the document that is being saved, and makes the markup name it there.
     void save(const QDomElement &markup, VyShapeSavingContext &context);
 
+    void addFile(const QString &link, const QByteArray &data, const QByteArray &mediaType);
+
     /// Null if there is none.
     QDomElement style(const StyleReference &reference) const;
     /// The data of a file that a link in the markup leads to.

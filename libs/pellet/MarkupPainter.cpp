@@ -3,18 +3,17 @@
 
 #include "Dom.h"
 #include "DrawingGeometry.h"
-#include "VyEnhancedPath.h"
+#include "MarkupLabel.h"
+#include "MarkupOutline.h"
+#include "MarkupStyle.h"
 
 #include <QPainter>
-#include <QPainterPath>
-#include <QSet>
+#include <QXmlStreamReader>
 #include <VyOdfGraphicStyles.h>
 #include <VyUnit.h>
 
 namespace
 {
-constexpr int textHeight = 12;
-
 qreal length(const QDomElement &element, const QString &attribute, qreal otherwise = 0)
 {
     return VyUnit::parseValue(Dom::attribute(element, attribute), otherwise);
@@ -30,33 +29,18 @@ QDomElement firstCalled(const QDomElement &element, const QString &name)
     return found;
 }
 
-QString plainText(const QDomElement &drawing)
+QString titleOfChart(const QByteArray &content)
 {
-    QStringList paragraphs;
-    Dom::forEachElement(drawing, [&](const QDomElement &element) {
-        if (Dom::name(element) == "text:p" || Dom::name(element) == "text:h")
-            paragraphs.append(element.text());
-    });
-    return paragraphs.join('\n');
+    QXmlStreamReader reader(content);
+    while (!reader.atEnd()) {
+        if (reader.readNext() == QXmlStreamReader::StartElement && reader.name() == "title" && reader.namespaceUri() == VyXmlNS::chart)
+            return reader.readElementText(QXmlStreamReader::IncludeChildElements).simplified();
+    }
+    return QString();
 }
 
-QPainterPath outline(const QDomElement &drawing, const QRectF &rect)
-{
-    const QString name = Dom::name(drawing);
-    QPainterPath path;
-    const QDomElement geometry = firstCalled(drawing, "draw:enhanced-geometry");
-    if (!geometry.isNull())
-        return VyEnhancedPath::path(geometry, rect.size()).translated(rect.topLeft());
-    if (Dom::hasAttribute(drawing, "svg:x1")) {
-        path.moveTo(length(drawing, "svg:x1"), length(drawing, "svg:y1"));
-        path.lineTo(length(drawing, "svg:x2"), length(drawing, "svg:y2"));
-    } else if (name == "draw:ellipse" || name == "draw:circle") {
-        path.addEllipse(rect);
-    } else {
-        path.addRect(rect);
-    }
-    return path;
-}
+/// These stand for the drawings inside them.
+const QStringList groups{"draw:g", "draw:a", "draw:page", "style:master-page"};
 }
 
 MarkupPainter::MarkupPainter(const std::shared_ptr<KeptParts> &parts)
@@ -66,8 +50,7 @@ MarkupPainter::MarkupPainter(const std::shared_ptr<KeptParts> &parts)
 
 void MarkupPainter::paint(QPainter &painter, const QDomElement &drawing, const QRectF &box)
 {
-    const QString name = Dom::name(drawing);
-    if (name == "draw:g" || name == "draw:a") {
+    if (groups.contains(Dom::name(drawing))) {
         for (QDomElement child = drawing.firstChildElement(); !child.isNull(); child = child.nextSiblingElement()) {
             if (child.namespaceURI() == VyXmlNS::draw)
                 paint(painter, child, box);
@@ -81,8 +64,11 @@ void MarkupPainter::paint(QPainter &painter, const QDomElement &drawing, const Q
         painter.setTransform(VyOdfGraphicStyles::loadTransformation(transform), true);
     const QRectF rect(length(drawing, "svg:x"), length(drawing, "svg:y"), length(drawing, "svg:width", box.width()),
                       length(drawing, "svg:height", box.height()));
+    const QDomElement object = firstCalled(drawing, "draw:object");
     if (const MarkupPicture *picture = firstPicture(drawing))
         picture->paint(painter, rect);
+    else if (!object.isNull())
+        paintTitle(painter, Dom::attribute(object, "xlink:href"), rect);
     else
         paintShape(painter, drawing, rect);
     painter.restore();
@@ -96,12 +82,11 @@ const MarkupPicture *MarkupPainter::firstPicture(const QDomElement &drawing)
         if (first || Dom::name(element) != "draw:image")
             return;
         const QString link = Dom::attribute(element, "xlink:href");
-        auto picture = m_pictures.find(link);
+        const QString inside = link.isEmpty() ? firstCalled(element, "office:binary-data").text() : QString();
+        auto picture = m_pictures.find(link + inside);
         if (picture == m_pictures.end()) {
-            const QByteArray data = link.isEmpty()
-                ? QByteArray::fromBase64(firstCalled(element, "office:binary-data").text().toLatin1())
-                : m_parts->file(link);
-            picture = m_pictures.emplace(link, MarkupPicture(data)).first;
+            const QByteArray data = link.isEmpty() ? QByteArray::fromBase64(inside.toLatin1()) : m_parts->file(link);
+            picture = m_pictures.emplace(link + inside, MarkupPicture(data)).first;
         }
         if (!picture->second.isNull())
             first = &picture->second;
@@ -109,39 +94,78 @@ const MarkupPicture *MarkupPainter::firstPicture(const QDomElement &drawing)
     return first;
 }
 
-void MarkupPainter::paintShape(QPainter &painter, const QDomElement &drawing, const QRectF &rect) const
+/// Charts from some programs come without any picture of themselves.
+void MarkupPainter::paintTitle(QPainter &painter, const QString &link, const QRectF &rect)
 {
-    const QColor fill(styleProperty(drawing, "draw:fill-color"));
-    const QColor stroke(styleProperty(drawing, "svg:stroke-color"));
-    const bool isFilled = fill.isValid() && styleProperty(drawing, "draw:fill") != "none";
-    const bool isStroked = styleProperty(drawing, "draw:stroke") != "none";
-    painter.setBrush(isFilled ? QBrush(fill) : QBrush(Qt::NoBrush));
-    painter.setPen(isStroked ? QPen(stroke.isValid() ? stroke : QColor(Qt::black),
-                                    VyUnit::parseValue(styleProperty(drawing, "svg:stroke-width")))
-                             : QPen(Qt::NoPen));
-    painter.drawPath(outline(drawing, rect));
-
-    const QString text = plainText(drawing);
-    if (text.isEmpty())
-        return;
-    QFont font;
-    font.setPixelSize(textHeight); // a pixel is a point here
-    painter.setFont(font);
-    painter.setPen(Qt::black);
-    const bool isTextBox = !firstCalled(drawing, "draw:text-box").isNull();
-    painter.drawText(rect, Qt::TextWordWrap | (isTextBox ? Qt::AlignTop | Qt::AlignLeft : Qt::AlignCenter), text);
+    auto title = m_titles.find(link);
+    if (title == m_titles.end())
+        title = m_titles.insert(link, titleOfChart(m_parts->file(link + "/content.xml")));
+    painter.setPen(QPen(Qt::gray, 0));
+    painter.drawRect(rect);
+    MarkupLabel::paint(painter, *title, rect);
 }
 
-QString MarkupPainter::styleProperty(const QDomElement &drawing, const QString &name) const
+void MarkupPainter::paintShape(QPainter &painter, const QDomElement &drawing, const QRectF &rect) const
 {
-    QSet<QString> visited;
-    for (QString style = Dom::attribute(drawing, "draw:style-name"); !style.isEmpty() && !visited.contains(style);) {
-        visited.insert(style);
-        const QDomElement element = m_parts->style({"graphic", style});
-        const QDomElement properties = firstCalled(element, "style:graphic-properties");
-        if (Dom::hasAttribute(properties, name))
-            return Dom::attribute(properties, name);
-        style = Dom::attribute(element, "style:parent-style-name");
+    const MarkupStyle styles(*m_parts);
+    const QPainterPath path = MarkupOutline::path(drawing, rect);
+    const bool isOpen = MarkupOutline::isOpen(drawing);
+    const QPen pen = this->pen(drawing, styles);
+    painter.setPen(pen);
+    painter.setBrush(isOpen ? QBrush(Qt::NoBrush) : brush(drawing, rect, styles));
+    painter.drawPath(path);
+    if (isOpen && pen.style() != Qt::NoPen)
+        paintArrowHeads(painter, drawing, path, styles);
+    MarkupLabel::paint(painter, drawing, rect, styles);
+}
+
+QPen MarkupPainter::pen(const QDomElement &drawing, const MarkupStyle &styles) const
+{
+    if (styles.graphic(drawing, "draw:stroke") == "none")
+        return Qt::NoPen;
+    const QColor colour(styles.graphic(drawing, "svg:stroke-color"));
+    return QPen(colour.isValid() ? colour : QColor(Qt::black), VyUnit::parseValue(styles.graphic(drawing, "svg:stroke-width")));
+}
+
+QBrush MarkupPainter::brush(const QDomElement &drawing, const QRectF &rect, const MarkupStyle &styles) const
+{
+    const QString fill = styles.graphic(drawing, "draw:fill");
+    const QColor colour(styles.graphic(drawing, "draw:fill-color"));
+    const QDomElement shades = m_parts->style({"gradient", styles.graphic(drawing, "draw:fill-gradient-name")});
+    if (fill == "gradient" && Dom::hasAttribute(shades, "draw:start-color")) {
+        QLinearGradient gradient(rect.topLeft(), rect.bottomLeft());
+        gradient.setColorAt(0, QColor(Dom::attribute(shades, "draw:start-color")));
+        gradient.setColorAt(1, QColor(Dom::attribute(shades, "draw:end-color")));
+        return gradient;
     }
-    return QString();
+    return fill != "none" && colour.isValid() ? QBrush(colour) : QBrush(Qt::NoBrush);
+}
+
+void MarkupPainter::paintArrowHeads(QPainter &painter, const QDomElement &drawing, const QPainterPath &path, const MarkupStyle &styles) const
+{
+    const int count = path.elementCount();
+    if (count < 2)
+        return;
+    painter.setBrush(painter.pen().color());
+    painter.setPen(Qt::NoPen);
+    const auto paint = [&](const QString &end, const QPointF &tip, const QPointF &from) {
+        const QDomElement marker = m_parts->style({"marker", styles.graphic(drawing, "draw:marker-" + end)});
+        const qreal width = VyUnit::parseValue(styles.graphic(drawing, "draw:marker-" + end + "-width"));
+        painter.drawPath(MarkupOutline::arrowHead(marker, width, tip, from));
+    };
+    paint("start", path.elementAt(0), path.elementAt(1));
+    paint("end", path.elementAt(count - 1), path.elementAt(count - 2));
+}
+
+qreal MarkupPainter::overhang(const QDomElement &drawing) const
+{
+    const MarkupStyle styles(*m_parts);
+    qreal widest = 0;
+    Dom::forEachElement(drawing, [&](const QDomElement &element) {
+        if (!Dom::hasAttribute(element, "draw:style-name"))
+            return;
+        for (const char *width : {"svg:stroke-width", "draw:marker-start-width", "draw:marker-end-width"})
+            widest = qMax(widest, VyUnit::parseValue(styles.graphic(element, width)));
+    });
+    return widest / 2;
 }

@@ -6,7 +6,11 @@
 
 #include <map>
 
+class MarkupStyle;
+class QBrush;
 class QPainter;
+class QPainterPath;
+class QPen;
 
 /// Shows drawings as well as their markup alone allows: pictures, outlines, plain text.
 class MarkupPainter
@@ -17,11 +21,18 @@ public:
     /// In the coordinates that the markup itself uses. `box` is for a drawing that says no size.
     void paint(QPainter &painter, const QDomElement &drawing, const QRectF &box);
 
+    /// How far lines and arrow heads may stand out of the box.
+    qreal overhang(const QDomElement &drawing) const;
+
 private:
     const MarkupPicture *firstPicture(const QDomElement &drawing);
+    void paintTitle(QPainter &painter, const QString &link, const QRectF &rect);
     void paintShape(QPainter &painter, const QDomElement &drawing, const QRectF &rect) const;
-    QString styleProperty(const QDomElement &drawing, const QString &name) const;
+    void paintArrowHeads(QPainter &painter, const QDomElement &drawing, const QPainterPath &path, const MarkupStyle &styles) const;
+    QPen pen(const QDomElement &drawing, const MarkupStyle &styles) const;
+    QBrush brush(const QDomElement &drawing, const QRectF &rect, const MarkupStyle &styles) const;
 
     std::shared_ptr<KeptParts> m_parts;
     std::map<QString, MarkupPicture> m_pictures; // by link
+    QHash<QString, QString> m_titles; // of charts, by link
 };

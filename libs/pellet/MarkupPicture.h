@@ -7,7 +7,7 @@
 class QPainter;
 class QSvgRenderer;
 
-/// A picture from a document: pixels or SVG, or nothing if neither can be read.
+/// A picture from a document: pixels, SVG or a metafile, or nothing if it can't be read.
 class MarkupPicture
 {
 public:
@@ -16,9 +16,11 @@ public:
     ~MarkupPicture();
 
     bool isNull() const;
+    QSizeF size() const; ///< In points, as its resolution says; empty if it says nothing.
     void paint(QPainter &painter, const QRectF &rect) const;
 
 private:
     QImage m_image;
     std::unique_ptr<QSvgRenderer> m_svg;
+    QByteArray m_metafile;
 };

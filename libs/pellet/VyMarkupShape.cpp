@@ -5,9 +5,14 @@
 #include "DrawingGeometry.h"
 #include "KeptParts.h"
 #include "MarkupPainter.h"
+#include "MarkupText.h"
+#include "PageMarkup.h"
 #include "VyShapeLoadingContext.h"
 #include "VyShapeSavingContext.h"
 
+#include <QCryptographicHash>
+#include <QFile>
+#include <QMimeDatabase>
 #include <QPainter>
 #include <VyXml.h>
 #include <VyXmlWriter.h>
@@ -17,10 +22,18 @@ namespace
 /// A shape this near to where it stood was not moved: only rounding lies between.
 constexpr qreal tolerance = 0.1;
 
+constexpr qreal largestPicture = 500;
+constexpr QSizeF sizeOfUnsizedPicture(200, 200);
+
 bool isNear(const QRectF &a, const QRectF &b)
 {
     return qAbs(a.left() - b.left()) <= tolerance && qAbs(a.top() - b.top()) <= tolerance
         && qAbs(a.right() - b.right()) <= tolerance && qAbs(a.bottom() - b.bottom()) <= tolerance;
+}
+
+bool isPage(const QDomElement &element)
+{
+    return Dom::name(element) == "draw:page";
 }
 }
 
@@ -29,7 +42,12 @@ struct VyMarkupShape::Private
     QDomDocument markup;
     QRectF box; // that the markup tells
     std::shared_ptr<KeptParts> parts;
+
+    // What has been worked out to paint it
     std::unique_ptr<MarkupPainter> painter;
+    QDomElement fitted; // the drawing in its present size
+    QSizeF fittedSize;
+    qreal overhang = -1;
 };
 
 VyMarkupShape::VyMarkupShape()
@@ -39,12 +57,36 @@ VyMarkupShape::VyMarkupShape()
 
 VyMarkupShape::~VyMarkupShape() = default;
 
+VyMarkupShape *VyMarkupShape::fromPicture(const QString &fileName)
+{
+    QFile file(fileName);
+    const QByteArray data = file.open(QIODevice::ReadOnly) ? file.readAll() : QByteArray();
+    const MarkupPicture picture(data);
+    if (picture.isNull())
+        return nullptr;
+    QSizeF size = picture.size().isEmpty() ? sizeOfUnsizedPicture : picture.size();
+    if (qMax(size.width(), size.height()) > largestPicture)
+        size.scale(largestPicture, largestPicture, Qt::KeepAspectRatio);
+
+    auto shape = std::make_unique<VyMarkupShape>();
+    const QMimeType type = QMimeDatabase().mimeTypeForData(data);
+    const QString path = "Pictures/" + QCryptographicHash::hash(data, QCryptographicHash::Sha1).toHex() + '.' + type.preferredSuffix();
+    shape->d->parts = std::make_shared<KeptParts>();
+    shape->d->parts->addFile(path, data, type.name().toUtf8());
+    shape->d->markup = DrawingGeometry::pictureFrame(path, size);
+    shape->d->box = QRectF(QPointF(), size);
+    shape->setSize(size);
+    return shape.release();
+}
+
 bool VyMarkupShape::loadOdf(const VyXmlElement &element, VyShapeLoadingContext &context)
 {
     if (element.isNull())
         return false;
     d->markup = VyXml::toDom(element);
     const QDomElement drawing = DrawingGeometry::drawing(d->markup.documentElement());
+    if (isPage(drawing))
+        PageMarkup::takeOutShapes(drawing); // they are shapes of their own
 
     const auto additional = VyShapeLoadingContext::additionalAttributeData();
     for (const auto &attribute : additional) {
@@ -56,7 +98,6 @@ bool VyMarkupShape::loadOdf(const VyXmlElement &element, VyShapeLoadingContext &
 
     d->parts = KeptParts::of(context);
     d->parts->keep(d->markup.documentElement(), context.odfLoadingContext());
-    d->painter.reset();
 
     d->box = DrawingGeometry::box(drawing);
     setPosition(d->box.topLeft());
@@ -64,12 +105,16 @@ bool VyMarkupShape::loadOdf(const VyXmlElement &element, VyShapeLoadingContext &
     return true;
 }
 
+// ---- Saving
+
 void VyMarkupShape::saveOdf(VyShapeSavingContext &context) const
 {
     if (d->markup.isNull())
         return;
     const QDomElement copy = d->markup.documentElement().cloneNode().toElement();
     const QDomElement drawing = DrawingGeometry::drawing(copy);
+    if (isPage(drawing))
+        return saveOdf(context, {});
 
     const QRectF box = context.shapeOffset(this).mapRect(QRectF(position(), size()));
     if (!isNear(box, d->box))
@@ -85,19 +130,89 @@ void VyMarkupShape::saveOdf(VyShapeSavingContext &context) const
     context.xmlWriter().addCompleteElement(VyXml::toXml(copy));
 }
 
+void VyMarkupShape::saveOdf(VyShapeSavingContext &context, const QList<VyShape *> &shapes) const
+{
+    if (d->markup.isNull())
+        return;
+    const QDomElement copy = d->markup.documentElement().cloneNode().toElement();
+    PageMarkup::takeOutShapes(copy);
+    d->parts->save(copy, context);
+    const PageMarkup::Halves halves = PageMarkup::halves(copy);
+    context.xmlWriter().addCompleteElement(halves.before);
+    for (const VyShape *shape : shapes)
+        shape->saveOdf(context);
+    context.xmlWriter().addCompleteElement(halves.after);
+}
+
+// ---- Text
+
+bool VyMarkupShape::canHaveText() const
+{
+    return MarkupText::isPossible(DrawingGeometry::drawing(d->markup.documentElement()));
+}
+
+QString VyMarkupShape::text() const
+{
+    return MarkupText::text(DrawingGeometry::drawing(d->markup.documentElement()));
+}
+
+void VyMarkupShape::setText(const QString &text)
+{
+    const QDomDocument copy = d->markup.cloneNode().toDocument();
+    MarkupText::setText(DrawingGeometry::drawing(copy.documentElement()), text);
+    setMarkup(copy);
+}
+
+QDomDocument VyMarkupShape::markup() const
+{
+    return d->markup;
+}
+
+void VyMarkupShape::setMarkup(const QDomDocument &markup)
+{
+    d->markup = markup;
+    d->fitted = QDomElement();
+    shapeChanged(ContentChanged);
+    update();
+}
+
+// ---- Painting
+
 void VyMarkupShape::paint(QPainter &painter, const VyViewConverter &converter, VyShapePaintingContext &)
 {
     if (d->markup.isNull())
         return;
-    if (!d->painter)
-        d->painter = std::make_unique<MarkupPainter>(d->parts);
-
-    // From where the markup says it stands to where the shape stands now.
-    const auto scale = [](qreal now, qreal before) { return before > 0 ? now / before : 1; };
     painter.save();
     applyConversion(painter, converter);
-    painter.scale(scale(size().width(), d->box.width()), scale(size().height(), d->box.height()));
     painter.translate(-d->box.topLeft());
-    d->painter->paint(painter, DrawingGeometry::drawing(d->markup.documentElement()), QRectF(QPointF(), size()));
+    this->painter().paint(painter, fittedDrawing(), QRectF(QPointF(), size()));
     painter.restore();
+}
+
+/// The drawing in the size that the shape has now, so that lines and letters keep theirs.
+const QDomElement &VyMarkupShape::fittedDrawing() const
+{
+    if (d->fitted.isNull() || d->fittedSize != size()) {
+        const QDomElement drawing = DrawingGeometry::drawing(d->markup.documentElement());
+        const QRectF box(d->box.topLeft(), size());
+        d->fitted = isNear(box, d->box) ? drawing : drawing.cloneNode().toElement();
+        if (d->fitted != drawing)
+            DrawingGeometry::fit(d->fitted, d->box, box);
+        d->fittedSize = size();
+    }
+    return d->fitted;
+}
+
+MarkupPainter &VyMarkupShape::painter() const
+{
+    if (!d->painter)
+        d->painter = std::make_unique<MarkupPainter>(d->parts);
+    return *d->painter;
+}
+
+qreal VyMarkupShape::overhang() const
+{
+    if (d->overhang < 0 && !d->markup.isNull())
+        d->overhang = painter().overhang(d->markup.documentElement());
+    return qMax(qreal(0), d->overhang);
 }

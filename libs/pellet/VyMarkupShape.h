@@ -3,6 +3,10 @@
 
 #include "VyShape.h"
 
+#include <QDomDocument>
+
+class MarkupPainter;
+
 /**
  * A drawing that nobody else understands: it is kept as it was read, with the
  * styles and files it names, so that opening and saving loses nothing.
@@ -14,12 +18,28 @@ class PELLET_EXPORT VyMarkupShape : public VyShape
 public:
     VyMarkupShape();
     ~VyMarkupShape() override;
+    /// Null if the file is no picture. It is as large as its resolution says, but not larger than a page.
+    static VyMarkupShape *fromPicture(const QString &file);
 
     void paint(QPainter &painter, const VyViewConverter &converter, VyShapePaintingContext &context) override;
     bool loadOdf(const VyXmlElement &element, VyShapeLoadingContext &context) override;
     void saveOdf(VyShapeSavingContext &context) const override;
+    /// Writes these inside, where the first of the shapes stood that were read with a page.
+    void saveOdf(VyShapeSavingContext &context, const QList<VyShape *> &shapes) const;
+    qreal overhang() const override;
+
+    bool canHaveText() const;
+    QString text() const; ///< One paragraph a line.
+    void setText(const QString &text);
+
+    /// What the shape was made of. It never changes: another text makes another document.
+    QDomDocument markup() const;
+    void setMarkup(const QDomDocument &markup); ///< One that the shape had before.
 
 private:
+    const QDomElement &fittedDrawing() const;
+    MarkupPainter &painter() const;
+
     struct Private;
     std::unique_ptr<Private> d;
 };

@@ -71,9 +71,8 @@ VyShape::~VyShape()
 {
     if (d->container)
         d->container->removeShape(this);
-    const auto observers = d->observers;
-    for (VyShapeObserver *observer : observers)
-        observer->shapeDying(this);
+    while (!d->observers.isEmpty()) // one may take others along
+        d->observers.takeFirst()->shapeDying(this);
 }
 
 void VyShape::addObserver(VyShapeObserver *observer)
@@ -89,9 +88,12 @@ void VyShape::removeObserver(VyShapeObserver *observer)
 
 void VyShape::update() const
 {
-    const auto observers = d->observers;
-    for (VyShapeObserver *observer : observers)
-        observer->shapeUpdated(this);
+    // Those of a group know the group only.
+    for (const VyShape *shape = this; shape; shape = shape->d->container) {
+        const auto observers = shape->d->observers;
+        for (VyShapeObserver *observer : observers)
+            observer->shapeUpdated(this);
+    }
 }
 
 void VyShape::waitUntilReady() const
@@ -160,6 +162,11 @@ QRectF VyShape::outlineRect() const
 QRectF VyShape::boundingRect() const
 {
     return absoluteTransformation(nullptr).mapRect(outlineRect());
+}
+
+qreal VyShape::overhang() const
+{
+    return 0;
 }
 
 QTransform VyShape::absoluteTransformation(const VyViewConverter *converter) const

@@ -2,9 +2,9 @@
 #include "PictureCollector.h"
 
 #include "FileCollector.h"
-#include "Metafile.h"
 #include "OdfParser.h"
 
+#include <Metafile.h>
 #include <QBuffer>
 #include <QDir>
 #include <QFileInfo>

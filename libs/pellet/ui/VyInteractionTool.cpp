@@ -5,6 +5,7 @@
 #include "VyInteractionStrategy.h"
 #include "VyPointerEvent.h"
 
+#include <QKeyEvent>
 #include <VyUndoCommand.h>
 
 VyInteractionTool::VyInteractionTool(VyCanvasBase *canvas)
@@ -22,37 +23,37 @@ void VyInteractionTool::paint(QPainter &painter, const VyViewConverter &converte
 
 void VyInteractionTool::mousePressEvent(VyPointerEvent *event)
 {
-    if (m_strategy) { // a second button during a drag
+    if (m_strategy) {
+        // Either a second button during the drag, which calls it off, or the release got lost in a drag and drop.
+        const bool isDragging = event->buttons() & ~event->button();
         cancelCurrentStrategy();
-        return;
+        if (isDragging)
+            return;
     }
     m_strategy.reset(createStrategy(event));
-    if (!m_strategy)
-        event->ignore();
 }
 
 void VyInteractionTool::mouseMoveEvent(VyPointerEvent *event)
 {
-    if (m_strategy)
-        m_strategy->handleMouseMove(event->point, event->modifiers());
-    else
-        event->ignore();
+    if (const auto strategy = m_strategy)
+        strategy->handleMouseMove(event->point, event->modifiers());
 }
 
 void VyInteractionTool::mouseReleaseEvent(VyPointerEvent *event)
 {
-    if (!m_strategy) {
-        event->ignore();
+    const auto strategy = std::exchange(m_strategy, nullptr);
+    if (!strategy)
         return;
-    }
-    const std::unique_ptr<VyInteractionStrategy> strategy = std::move(m_strategy);
     if (VyUndoCommand *command = strategy->createCommand())
         canvas()->addCommand(command);
     strategy->endInteraction(event->modifiers());
 }
 
+/// The key goes on to whoever else wants it.
 void VyInteractionTool::keyPressEvent(QKeyEvent *event)
 {
+    if (event->key() == Qt::Key_Escape)
+        cancelCurrentStrategy();
     VyToolBase::keyPressEvent(event);
 }
 
@@ -72,6 +73,6 @@ VyInteractionStrategy *VyInteractionTool::currentStrategy() const
 
 void VyInteractionTool::cancelCurrentStrategy()
 {
-    if (const std::unique_ptr<VyInteractionStrategy> strategy = std::move(m_strategy))
+    if (const auto strategy = std::exchange(m_strategy, nullptr))
         strategy->cancelInteraction();
 }

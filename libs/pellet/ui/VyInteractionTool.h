@@ -29,5 +29,5 @@ protected:
     void cancelCurrentStrategy();
 
 private:
-    std::unique_ptr<VyInteractionStrategy> m_strategy;
+    std::shared_ptr<VyInteractionStrategy> m_strategy; // also kept by whoever is in the middle of it
 };

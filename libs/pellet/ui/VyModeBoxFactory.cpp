@@ -1,9 +1,8 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #include "VyModeBoxFactory.h"
 
+#include "ModeBox.h"
 #include "VyCanvasController.h"
-
-#include <QDockWidget>
 
 VyModeBoxFactory::VyModeBoxFactory(VyCanvasController *controller, const QString &application, const QString &title)
     : m_controller(controller)
@@ -26,7 +25,9 @@ VyDockFactoryBase::DockPosition VyModeBoxFactory::defaultDockPosition() const
 
 QDockWidget *VyModeBoxFactory::createDockWidget()
 {
-    auto *dock = new QDockWidget(m_title);
-    dock->setObjectName(id());
-    return dock;
+    auto *box = new ModeBox(m_application, m_title);
+    box->setObjectName(id());
+    if (m_controller)
+        box->setCanvas(m_controller->canvas());
+    return box;
 }

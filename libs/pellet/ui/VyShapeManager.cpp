@@ -9,6 +9,15 @@
 #include <VyShape.h>
 #include <VyShapePaintingContext.h>
 
+namespace
+{
+/// An ordinary intersection leaves out what has no width or no height, as a line.
+bool touch(const QRectF &a, const QRectF &b)
+{
+    return a.left() <= b.right() && b.left() <= a.right() && a.top() <= b.bottom() && b.top() <= a.bottom();
+}
+}
+
 struct VyShapeManager::Private
 {
     explicit Private(VyShapeManager *manager, VyCanvasBase *canvas)
@@ -80,11 +89,12 @@ void VyShapeManager::paintShape(VyShape *shape, QPainter &painter, const VyViewC
     shape->paint(painter, converter, context);
 }
 
-QList<VyShape *> VyShapeManager::shapesAt(const QRectF &rect, bool) const
+QList<VyShape *> VyShapeManager::shapesAt(const QRectF &rect, bool omitHidden) const
 {
     QList<VyShape *> found;
     for (VyShape *shape : qAsConst(d->shapes)) {
-        if (shape->boundingRect().intersects(rect))
+        const bool isHidden = shape->size().isNull(); // all cells under it are
+        if (touch(shape->boundingRect(), rect) && !(omitHidden && isHidden))
             found.append(shape);
     }
     return found;
@@ -102,7 +112,8 @@ void VyShapeManager::setPaintingStrategy(VyShapeManagerPaintingStrategy *strateg
 
 void VyShapeManager::shapeUpdated(const VyShape *shape)
 {
-    d->canvas->updateCanvas(shape->boundingRect());
+    const qreal overhang = shape->overhang();
+    d->canvas->updateCanvas(shape->boundingRect().adjusted(-overhang, -overhang, overhang, overhang));
 }
 
 void VyShapeManager::shapeDying(VyShape *shape)

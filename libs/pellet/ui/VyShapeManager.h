@@ -33,7 +33,7 @@ public:
     void paint(QPainter &painter, const VyViewConverter &converter, bool forPrint);
     void paintShape(VyShape *shape, QPainter &painter, const VyViewConverter &converter, VyShapePaintingContext &context);
 
-    /// Those that touch the rectangle, the undermost first.
+    /// Those that touch the rectangle, the undermost first. Shapes without any extent are hidden.
     QList<VyShape *> shapesAt(const QRectF &rect, bool omitHidden = true) const;
     VySelection *selection() const;
     void setPaintingStrategy(VyShapeManagerPaintingStrategy *strategy); ///< Owned; the old one is deleted.

@@ -5,6 +5,7 @@
 
 #include <QPainter>
 #include <VyShape.h>
+#include <VyViewConverter.h>
 
 VyShapeManagerPaintingStrategy::VyShapeManagerPaintingStrategy(VyShapeManager *manager)
     : m_manager(manager)
@@ -15,6 +16,10 @@ VyShapeManagerPaintingStrategy::~VyShapeManagerPaintingStrategy() = default;
 
 void VyShapeManagerPaintingStrategy::paint(VyShape *shape, QPainter &painter, const VyViewConverter &converter, VyShapePaintingContext &context)
 {
+    const qreal overhang = shape->overhang();
+    const QRectF painted = converter.documentToView(shape->boundingRect().adjusted(-overhang, -overhang, overhang, overhang));
+    if (painter.hasClipping() && !painter.clipBoundingRect().intersects(painted.adjusted(-1, -1, 1, 1)))
+        return;
     painter.save();
     painter.setTransform(shape->absoluteTransformation(&converter), true);
     m_manager->paintShape(shape, painter, converter, context);

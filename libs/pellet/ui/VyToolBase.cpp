@@ -2,7 +2,6 @@
 #include "VyToolBase.h"
 
 #include "VyCanvasBase.h"
-#include "VyToolManager.h"
 
 #include <QAction>
 #include <QGraphicsItem>
@@ -159,5 +158,5 @@ void VyToolBase::setTextMode(bool textMode)
 
 void VyToolBase::done()
 {
-    VyToolManager::instance()->switchToolRequested("InteractionTool", d->canvas->canvasController());
+    emit finished();
 }

@@ -59,13 +59,16 @@ public:
     bool isInTextMode() const; ///< Keys are text then, not shortcuts.
     virtual void finishEditing(); ///< Takes over what is still being typed.
 
+Q_SIGNALS:
+    void finished();
+
 protected:
     void addAction(const QString &name, QAction *action);
     VyCanvasBase *canvas() const;
     void useCursor(const QCursor &cursor);
     void setTextMode(bool textMode);
     void setPopupActionList(const QList<QAction *> &actions);
-    void done(); ///< Goes back to the tool that selects shapes.
+    void done(); ///< Gives the canvas back to the tool that selects shapes.
 
 private:
     struct Private;

@@ -30,14 +30,20 @@ public:
     VyToolBase *toolById(VyCanvasBase *canvas, const QString &id) const; ///< The tool of that canvas, or null.
 
 public Q_SLOTS:
-    /// Without a controller on the canvas that has the focus.
+    /// Without a controller on the canvas that last had the focus.
     void switchToolRequested(const QString &id, VyCanvasController *controller = nullptr);
 
 Q_SIGNALS:
+    /// People work on this canvas of its window now. Null: the last canvas of some window is about to go.
     void changedCanvas(VyCanvasBase *canvas);
 
 private:
+    friend class VyToolRegistry;
     VyToolManager();
+    void addMissingTools();
+    void followFocus(const QWidget *widget);
+    void introduce(VyCanvasController *controller);
+
     struct Private;
     std::unique_ptr<Private> d;
 };

@@ -1,7 +1,29 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #include "VyToolRegistry.h"
 
+#include "CanvasTools.h"
+#include "ShapeTool.h"
 #include "VyToolFactoryBase.h"
+#include "VyToolManager.h"
+
+#include <KLocalizedString>
+
+namespace
+{
+class ShapeToolFactory : public VyToolFactoryBase
+{
+public:
+    ShapeToolFactory()
+        : VyToolFactoryBase(interactionToolId)
+    {
+        setToolTip(i18n("Select shapes"));
+        setIconName("edit-select");
+        setToolType("main");
+        setPriority(0);
+    }
+    VyToolBase *createTool(VyCanvasBase *canvas) override { return new ShapeTool(canvas); }
+};
+}
 
 VyToolRegistry *VyToolRegistry::instance()
 {
@@ -9,7 +31,11 @@ VyToolRegistry *VyToolRegistry::instance()
     return &registry;
 }
 
-VyToolRegistry::VyToolRegistry() = default;
+VyToolRegistry::VyToolRegistry()
+{
+    static ShapeToolFactory shapeTool;
+    add(&shapeTool);
+}
 
 void VyToolRegistry::add(VyToolFactoryBase *factory)
 {
@@ -19,4 +45,5 @@ void VyToolRegistry::add(VyToolFactoryBase *factory)
 void VyToolRegistry::addDeferred(VyToolFactoryBase *factory)
 {
     add(factory);
+    VyToolManager::instance()->addMissingTools();
 }

@@ -1,14 +1,16 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #include "Metafile.h"
 
-#include <EmfParser.h>
+#include "EmfParser.h"
+#include "MetafileReader.h"
+#include "SvmParser.h"
+#include "WmfPainterBackend.h"
+
 #include <QBuffer>
 #include <QImage>
 #include <QPainter>
 #include <QSvgGenerator>
 #include <QtEndian>
-#include <SvmParser.h>
-#include <WmfPainterBackend.h>
 
 namespace
 {
@@ -53,6 +55,35 @@ Metafile::Kind Metafile::kindOf(const QByteArray &data)
     const bool isWmf = start == QByteArray("\xD7\xCD\xC6\x9A", 4) || start == QByteArray("\1\0\x09\0", 4)
         || start == QByteArray("\2\0\x09\0", 4);
     return data.size() > 9 && isWmf ? Wmf : None;
+}
+
+QSizeF Metafile::sizeOf(const QByteArray &data)
+{
+    MetafileReader reader(data);
+    QRectF frame;
+    qreal unitsPerInch = 0;
+    if (kindOf(data) == Emf) {
+        reader.skip(24);
+        frame = reader.rect32();
+        unitsPerInch = 2540;
+    } else if (kindOf(data) == Wmf && data.startsWith('\xD7')) {
+        reader.skip(6);
+        const QPointF topLeft = reader.point16();
+        frame = QRectF(topLeft, reader.point16());
+        unitsPerInch = reader.u16();
+    }
+    return reader.ok() && unitsPerInch > 0 ? frame.normalized().size() / unitsPerInch * 72 : QSizeF();
+}
+
+bool Metafile::paint(QPainter &painter, const QByteArray &data, const QRectF &rect)
+{
+    constexpr qreal fineness = 16; // the players' areas have whole numbers
+    painter.save();
+    painter.translate(rect.topLeft());
+    painter.scale(1 / fineness, 1 / fineness);
+    const bool isPlayed = play(data, painter, (rect.size() * fineness).toSize());
+    painter.restore();
+    return isPlayed;
 }
 
 QByteArray Metafile::toSvg(const QByteArray &data, const QSize &size)

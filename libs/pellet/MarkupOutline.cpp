@@ -1,0 +1,110 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#include "MarkupOutline.h"
+
+#include "Dom.h"
+#include "SvgPath.h"
+#include "VyEnhancedPath.h"
+
+#include <QLineF>
+#include <QTransform>
+#include <VyUnit.h>
+
+namespace
+{
+qreal length(const QDomElement &element, const QString &attribute)
+{
+    return VyUnit::parseValue(Dom::attribute(element, attribute));
+}
+
+QRectF viewBox(const QDomElement &element, const QPainterPath &path)
+{
+    const QStringList numbers = Dom::attribute(element, "svg:viewBox").simplified().replace(',', ' ').split(' ', Qt::SkipEmptyParts);
+    if (numbers.size() != 4)
+        return path.boundingRect();
+    return {numbers[0].toDouble(), numbers[1].toDouble(), numbers[2].toDouble(), numbers[3].toDouble()};
+}
+
+QPainterPath fitted(const QPainterPath &path, const QRectF &from, const QRectF &to)
+{
+    const qreal x = from.width() > 0 ? to.width() / from.width() : 1;
+    const qreal y = from.height() > 0 ? to.height() / from.height() : 1;
+    return (QTransform::fromTranslate(-from.x(), -from.y()) * QTransform::fromScale(x, y) * QTransform::fromTranslate(to.x(), to.y())).map(path);
+}
+
+/// Programs count the way of a connector from various origins, but it always leads from one end to the other.
+QPainterPath connector(const QPainterPath &way, const QLineF &ends)
+{
+    if (way.elementCount() < 2)
+        return QPainterPath();
+    const QPointF first = way.elementAt(0);
+    const QPointF last = way.currentPosition();
+    const QPointF difference = last - first;
+    const bool isWide = qAbs(difference.x()) > qAbs(difference.y());
+    const qreal extent = isWide ? difference.x() : difference.y();
+    const qreal scale = extent != 0 ? (isWide ? ends.dx() : ends.dy()) / extent : 0;
+    if (scale <= 0)
+        return QPainterPath();
+    return (QTransform::fromTranslate(-first.x(), -first.y()) * QTransform::fromScale(scale, scale)
+            * QTransform::fromTranslate(ends.x1(), ends.y1()))
+        .map(way);
+}
+
+QDomElement enhancedGeometry(const QDomElement &drawing)
+{
+    QDomElement child = drawing.firstChildElement();
+    while (!child.isNull() && Dom::name(child) != "draw:enhanced-geometry")
+        child = child.nextSiblingElement();
+    return child;
+}
+}
+
+QPainterPath MarkupOutline::path(const QDomElement &drawing, const QRectF &rect)
+{
+    const QString name = Dom::name(drawing);
+    const QPainterPath curve = SvgPath::fromCommands(Dom::attribute(drawing, "svg:d"));
+    QPainterPath path;
+    if (Dom::hasAttribute(drawing, "svg:x1")) {
+        const QLineF ends(length(drawing, "svg:x1"), length(drawing, "svg:y1"), length(drawing, "svg:x2"), length(drawing, "svg:y2"));
+        path = connector(curve, ends);
+        if (path.isEmpty()) {
+            path.moveTo(ends.p1());
+            path.lineTo(ends.p2());
+        }
+        return path;
+    }
+    if (!curve.isEmpty())
+        return fitted(curve, viewBox(drawing, curve), rect);
+    if (Dom::hasAttribute(drawing, "draw:points")) {
+        const QPainterPath points = SvgPath::fromPoints(Dom::attribute(drawing, "draw:points"), !isOpen(drawing));
+        return fitted(points, viewBox(drawing, points), rect);
+    }
+    const QDomElement geometry = enhancedGeometry(drawing);
+    if (!geometry.isNull())
+        return VyEnhancedPath::path(geometry, rect.size()).translated(rect.topLeft());
+
+    const qreal radius = length(drawing, "draw:corner-radius");
+    if (name == "draw:ellipse" || name == "draw:circle")
+        path.addEllipse(rect);
+    else
+        path.addRoundedRect(rect, radius, radius);
+    return path;
+}
+
+bool MarkupOutline::isOpen(const QDomElement &drawing)
+{
+    const QString name = Dom::name(drawing);
+    return name == "draw:polyline" || Dom::hasAttribute(drawing, "svg:x1");
+}
+
+QPainterPath MarkupOutline::arrowHead(const QDomElement &marker, qreal width, const QPointF &tip, const QPointF &from)
+{
+    const QPainterPath head = SvgPath::fromCommands(Dom::attribute(marker, "svg:d"));
+    const QRectF box = viewBox(marker, head);
+    if (head.isEmpty() || box.width() <= 0 || width <= 0)
+        return QPainterPath();
+    // Markers point upwards, with the tip in the middle of the upper edge.
+    const qreal scale = width / box.width();
+    return (QTransform::fromTranslate(-box.center().x(), -box.top()) * QTransform::fromScale(scale, scale)
+            * QTransform().rotate(90 - QLineF(from, tip).angle()) * QTransform::fromTranslate(tip.x(), tip.y()))
+        .map(head);
+}

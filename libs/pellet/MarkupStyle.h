@@ -1,0 +1,18 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#pragma once
+
+#include "KeptParts.h"
+
+/// What the styles of a drawing say: the one it names, then that one's parents.
+class MarkupStyle
+{
+public:
+    explicit MarkupStyle(const KeptParts &parts);
+
+    /// The first of the styles that has the property decides; "fo:color" of "style:text-properties" for instance.
+    QString value(const QVector<StyleReference> &styles, const QString &group, const QString &property) const;
+    QString graphic(const QDomElement &drawing, const QString &property) const;
+
+private:
+    const KeptParts &m_parts;
+};

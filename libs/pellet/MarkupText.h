@@ -1,0 +1,16 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#pragma once
+
+#include <QDomElement>
+
+/// The words in drawings, one paragraph a line.
+namespace MarkupText
+{
+/// Text boxes hold text, and most shapes; pictures, groups and charts don't.
+bool isPossible(const QDomElement &drawing);
+QVector<QDomElement> paragraphs(const QDomElement &drawing);
+
+QString text(const QDomElement &drawing);
+/// Paragraphs that stay the same keep their look, others that of their first words.
+void setText(const QDomElement &drawing, const QString &text);
+}

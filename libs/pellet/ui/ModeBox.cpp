@@ -1,0 +1,121 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#include "ModeBox.h"
+
+#include "CanvasTools.h"
+#include "VyCanvasBase.h"
+#include "VyToolFactoryBase.h"
+#include "VyToolProxy.h"
+
+#include <QHBoxLayout>
+#include <QLabel>
+#include <QScrollArea>
+#include <QToolButton>
+
+namespace
+{
+void deleteItems(QLayout *layout)
+{
+    while (QLayoutItem *item = layout->takeAt(0)) {
+        if (item->widget())
+            item->widget()->deleteLater(); // it may be the one that was clicked
+        delete item;
+    }
+}
+}
+
+ModeBox::ModeBox(const QString &application, const QString &title)
+    : QDockWidget(title)
+    , m_application(application)
+    , m_buttons(new QHBoxLayout)
+    , m_options(new QScrollArea)
+{
+    m_options->setWidgetResizable(true);
+    m_options->setFrameShape(QFrame::NoFrame);
+    auto *page = new QWidget;
+    auto *layout = new QVBoxLayout(page);
+    layout->addLayout(m_buttons);
+    layout->addWidget(m_options, 1);
+    layout->addStretch();
+    setWidget(page);
+}
+
+ModeBox::~ModeBox() = default;
+
+// ---- The canvas
+
+void ModeBox::setCanvas(VyCanvasBase *canvas)
+{
+    if (canvas == m_canvas)
+        return;
+    m_isReplaced = m_canvas;
+    clear();
+    m_canvas = canvas;
+    m_tools = canvas && canvas->toolProxy() ? canvas->toolProxy()->tools() : nullptr;
+    if (!m_tools)
+        return;
+    connect(m_tools, &CanvasTools::added, this, &ModeBox::showTools);
+    connect(m_tools, &CanvasTools::switched, this, &ModeBox::showTools);
+    connect(m_tools, &CanvasTools::switched, this, &ModeBox::showOptions);
+    showTools();
+    showOptions();
+}
+
+void ModeBox::unsetCanvas()
+{
+    if (!std::exchange(m_isReplaced, false))
+        clear();
+}
+
+void ModeBox::clear()
+{
+    if (m_tools)
+        disconnect(m_tools, nullptr, this, nullptr);
+    m_tools = nullptr;
+    m_canvas = nullptr;
+    deleteItems(m_buttons);
+    delete m_options->takeWidget();
+}
+
+// ---- What it shows
+
+void ModeBox::showTools()
+{
+    deleteItems(m_buttons);
+    for (const CanvasTools::Kind &kind : m_tools->kinds()) {
+        const QStringList type = kind.toolType.split(',');
+        const bool isActive = kind.id == m_tools->activeId();
+        if (type.first() == VyToolFactoryBase::dynamicToolType() && !type.contains(m_application) && !isActive)
+            continue;
+        auto *button = new QToolButton;
+        button->setIcon(QIcon::fromTheme(kind.iconName));
+        button->setToolTip(kind.toolTip);
+        button->setAccessibleName(kind.toolTip);
+        button->setAutoRaise(true);
+        button->setCheckable(true);
+        button->setChecked(isActive);
+        connect(button, &QToolButton::clicked, m_tools, [this, button, id = kind.id] {
+            button->setChecked(true); // also if it was the active one
+            m_tools->switchTo(id);
+        });
+        m_buttons->addWidget(button);
+    }
+    m_buttons->addStretch();
+}
+
+void ModeBox::showOptions()
+{
+    auto *page = new QWidget;
+    auto *layout = new QVBoxLayout(page);
+    layout->setContentsMargins(0, 0, 0, 0);
+    const QList<QWidget *> options = m_tools->activeTool() ? m_tools->activeTool()->createOptionWidgets() : QList<QWidget *>();
+    for (QWidget *option : options) {
+        if (!option->windowTitle().isEmpty())
+            layout->addWidget(new QLabel(option->windowTitle()));
+        layout->addWidget(option);
+    }
+    layout->addStretch();
+    if (QWidget *old = m_options->takeWidget())
+        old->deleteLater();
+    m_options->setWidget(page);
+    m_options->setVisible(!options.isEmpty());
+}

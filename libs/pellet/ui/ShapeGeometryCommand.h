@@ -1,0 +1,30 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#pragma once
+
+#include <QRectF>
+#include <QVector>
+#include <VyUndoCommand.h>
+
+class VyShape;
+
+/// Moves and resizes shapes, in one step.
+class ShapeGeometryCommand : public VyUndoCommand
+{
+public:
+    struct Change
+    {
+        VyShape *shape;
+        QRectF from; // place and size before the shape is rotated
+        QRectF to;
+    };
+
+    ShapeGeometryCommand(const QString &text, const QVector<Change> &changes);
+
+    void redo() override;
+    void undo() override;
+
+    static void place(VyShape *shape, const QRectF &box);
+
+private:
+    QVector<Change> m_changes;
+};

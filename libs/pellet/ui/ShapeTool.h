@@ -1,0 +1,42 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#pragma once
+
+#include "VyInteractionTool.h"
+
+class ShapeSelection;
+class VyMarkupShape;
+
+/// The built-in tool of every canvas: it selects, moves, resizes and deletes shapes.
+class ShapeTool : public VyInteractionTool
+{
+    Q_OBJECT
+public:
+    explicit ShapeTool(VyCanvasBase *canvas);
+    ~ShapeTool() override;
+
+    VyShape *shapeAt(const QPointF &point) const; ///< The topmost one, or null.
+    /// Whether a press there does something to a shape: it lies on one, or on a handle.
+    bool takes(const QPointF &point) const;
+    bool canChangeShapes() const;
+
+    void paint(QPainter &painter, const VyViewConverter &converter) override;
+    void mouseMoveEvent(VyPointerEvent *event) override;
+    void mouseDoubleClickEvent(VyPointerEvent *event) override;
+    void keyPressEvent(QKeyEvent *event) override;
+    VyToolSelection *selection() override;
+    void deleteSelection() override;
+
+public Q_SLOTS:
+    void activate(ToolActivation activation, const QSet<VyShape *> &shapes) override;
+    void deactivate() override;
+
+protected:
+    VyInteractionStrategy *createStrategy(VyPointerEvent *event) override;
+
+private:
+    void selectedShapesChanged();
+    Qt::Edges handleAt(const QPointF &point) const;
+    void askForText(VyMarkupShape *shape);
+
+    std::unique_ptr<ShapeSelection> m_selection;
+};
