@@ -33,8 +33,13 @@ public:
     const Anchor &loadedAnchor() const { return m_loadedAnchor; }
     void setLoadedAnchor(const Anchor &anchor) { m_loadedAnchor = anchor; }
 
+    /// Where the shape lay among those of its sheet when it was taken off, for the way back; else -1.
+    int formerPlace() const { return m_formerPlace; }
+    void setFormerPlace(int place) { m_formerPlace = place; }
+
 private:
     bool m_anchoredToCell = true;
+    int m_formerPlace = -1;
     Anchor m_loadedAnchor;
 };
 }

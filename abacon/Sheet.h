@@ -184,6 +184,7 @@ public:
     // Shapes; the sheet owns them
     void addShape(VyShape *shape) override;
     void removeShape(VyShape *shape) override;
+    bool canChangeShapes() const override;
     void deleteShapes();
     QList<VyShape *> shapes() const;
     void loadOdfObject(const VyXmlElement &element, VyShapeLoadingContext &context);

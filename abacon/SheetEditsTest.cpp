@@ -11,6 +11,7 @@
 #include "Region.h"
 #include "RowColumnFormat.h"
 #include "RowFormatStorage.h"
+#include "ShapeApplicationData.h"
 #include "Sheet.h"
 #include "SheetOdfExtras.h"
 #include "Style.h"
@@ -18,6 +19,7 @@
 #include "Validity.h"
 #include "Value.h"
 
+#include <VyMarkupShape.h>
 #include <VyUndoCommand.h>
 #include <VyXmlDocument.h>
 
@@ -43,6 +45,7 @@ private Q_SLOTS:
     void undoRestoresTheWorkbook();
     void undoRestoresNamesOfExpressions();
     void documentSizeIsWhatIsVisible();
+    void removedShapesComeBackToTheirPlace();
 };
 
 /// One edit, told as "+C:D" (insert columns), "-4:4" (remove rows), ">B2:C3", "vB2:C3" (make room), "<B2:C3", "^B2:C3" (close the gap).
@@ -409,6 +412,26 @@ void SheetEditsTest::documentSizeIsWhatIsVisible()
         const double width = sheet->columnPosition(lastColumn) + sheet->columnFormat(lastColumn)->visibleWidth();
         QCOMPARE(sheet->documentSize(), QSizeF(width, sheet->rowPosition(lastRow + 1)));
     }
+}
+
+void SheetEditsTest::removedShapesComeBackToTheirPlace()
+{
+    Map map;
+    Sheet *const sheet = map.addNewSheet();
+    VyShape *const shapes[] = {new VyMarkupShape, new VyMarkupShape, new VyMarkupShape};
+    for (VyShape *shape : shapes)
+        sheet->addShape(shape);
+    const auto isAnchored = [&] { return static_cast<ShapeApplicationData *>(shapes[0]->applicationData())->isAnchoredToCell(); };
+    static_cast<ShapeApplicationData *>(shapes[0]->applicationData())->setAnchoredToCell(false);
+
+    sheet->removeShape(shapes[0]);
+    sheet->addShape(shapes[0]);
+    QCOMPARE(sheet->shapes(), (QList<VyShape *>{shapes[0], shapes[1], shapes[2]}));
+    QVERIFY(!isAnchored());
+
+    QVERIFY(sheet->canChangeShapes());
+    sheet->setProtected("digest");
+    QVERIFY(!sheet->canChangeShapes());
 }
 
 QTEST_MAIN(SheetEditsTest)

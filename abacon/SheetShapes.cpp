@@ -1,6 +1,7 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #include "SheetPrivate.h"
 
+#include "Map.h"
 #include "ShapeApplicationData.h"
 
 #include <VyShape.h>
@@ -14,8 +15,14 @@ void Sheet::addShape(VyShape *shape)
 {
     if (!shape)
         return;
-    d->shapes.append(shape);
-    shape->setApplicationData(new ShapeApplicationData);
+    auto *data = dynamic_cast<ShapeApplicationData *>(shape->applicationData());
+    if (data && data->formerPlace() >= 0) { // somebody takes back that it was removed
+        d->shapes.insert(std::min(data->formerPlace(), d->shapes.size()), shape);
+        data->setFormerPlace(-1);
+    } else {
+        d->shapes.append(shape);
+        shape->setApplicationData(new ShapeApplicationData);
+    }
     emit shapeAdded(this, shape);
 }
 
@@ -23,8 +30,15 @@ void Sheet::removeShape(VyShape *shape)
 {
     if (!shape)
         return;
+    if (auto *data = dynamic_cast<ShapeApplicationData *>(shape->applicationData()))
+        data->setFormerPlace(d->shapes.indexOf(shape));
     d->shapes.removeAll(shape);
     emit shapeRemoved(this, shape);
+}
+
+bool Sheet::canChangeShapes() const
+{
+    return !isProtected() && map()->isReadWrite();
 }
 
 void Sheet::deleteShapes()
