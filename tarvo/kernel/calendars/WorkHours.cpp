@@ -39,24 +39,27 @@ qint64 WorkHours::between(qint64 from, qint64 to) const
     return workUntil(to) - workUntil(from);
 }
 
-qint64 WorkHours::forward(qint64 from, qint64 work) const
+qint64 WorkHours::startOfWork(qint64 work, qint64 otherwise) const
 {
-    const qint64 wanted = workUntil(from) + work;
-    // The first span in which so much is reached
-    const auto span = std::partition_point(m_spans.cbegin(), m_spans.cend(), [wanted](const Span &span) {
-        return span.before + span.end - span.start < wanted;
+    const auto span = std::partition_point(m_spans.cbegin(), m_spans.cend(), [work](const Span &span) {
+        return span.before + span.end - span.start <= work;
     });
-    return span == m_spans.cend() ? DateTime::noSeconds : span->start + wanted - span->before;
+    return span == m_spans.cend() ? otherwise : span->start + work - span->before;
 }
 
-qint64 WorkHours::backward(qint64 from, qint64 work) const
+qint64 WorkHours::endOfWork(qint64 work, qint64 otherwise) const
 {
-    const qint64 wanted = workUntil(from) - work;
-    if (wanted < 0 || m_spans.isEmpty())
-        return DateTime::noSeconds;
-    // The last span that begins with no more than that
-    const auto after = std::partition_point(m_spans.cbegin(), m_spans.cend(), [wanted](const Span &span) { return span.before <= wanted; });
-    const Span &span = *(after - 1);
-    return span.start + wanted - span.before;
+    const auto after = std::partition_point(m_spans.cbegin(), m_spans.cend(), [work](const Span &span) { return span.before < work; });
+    return after == m_spans.cbegin() ? otherwise : std::prev(after)->start + work - std::prev(after)->before;
+}
+
+WorkHours WorkHours::within(qint64 from, qint64 to) const
+{
+    if (m_spans.isEmpty() || (m_spans.first().start >= from && m_spans.last().end <= to))
+        return *this;
+    WorkHours part;
+    for (int i = firstEndingAfter(from); i < m_spans.count() && m_spans.at(i).start < to; ++i)
+        part.append(qMax(from, m_spans.at(i).start), qMin(to, m_spans.at(i).end));
+    return part;
 }
 }

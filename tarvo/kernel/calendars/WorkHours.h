@@ -26,15 +26,16 @@ public:
     const QVector<Span> &spans() const { return m_spans; }
     int firstEndingAfter(qint64 time) const; ///< The place of the first such span.
 
+    qint64 workUntil(qint64 time) const; ///< Since the table begins.
     qint64 between(qint64 from, qint64 to) const; ///< Negative when `to` is earlier.
 
-    /// When `work` seconds after `from` are done, or DateTime::noSeconds if the table ends before.
-    qint64 forward(qint64 from, qint64 work) const;
-    qint64 backward(qint64 from, qint64 work) const; ///< The same in mirror image.
+    /// The moment at which so many seconds of the table's work are done: where the next one begins, or the last one ended.
+    qint64 startOfWork(qint64 work, qint64 otherwise) const;
+    qint64 endOfWork(qint64 work, qint64 otherwise) const;
+
+    WorkHours within(qint64 from, qint64 to) const;
 
 private:
-    qint64 workUntil(qint64 time) const;
-
     QVector<Span> m_spans;
 };
 }

@@ -87,6 +87,16 @@ void SchedulerPlugin::updateLog(SchedulerThread *job)
         manager->addLogs(job->takeLog());
 }
 
+void SchedulerPlugin::disconnectFrom(Project *project)
+{
+    for (const SchedulerThread *job : qAsConst(m_jobs)) {
+        if (job->project() == project)
+            return;
+    }
+    disconnect(this, SIGNAL(sigCalculationStarted(Project*,ScheduleManager*)), project, SIGNAL(sigCalculationStarted(Project*,ScheduleManager*)));
+    disconnect(this, SIGNAL(sigCalculationFinished(Project*,ScheduleManager*)), project, SIGNAL(sigCalculationFinished(Project*,ScheduleManager*)));
+}
+
 bool SchedulerPlugin::updateProject(const Project *copy, const ScheduleManager *copyManager, Project *project, ScheduleManager *manager)
 {
     const MainSchedule *result = copy && copyManager ? copyManager->expected() : nullptr;

@@ -52,6 +52,8 @@ protected Q_SLOTS:
 
 protected:
     void updateLog(SchedulerThread *job);
+    /// Ends what joins both signals of a calculation to the project's, unless another job of it still runs.
+    void disconnectFrom(Project *project);
     /// Gives the real project the results of the copy. False, and nothing is touched, when there are none.
     bool updateProject(const Project *copy, const ScheduleManager *copyManager, Project *project, ScheduleManager *manager);
 

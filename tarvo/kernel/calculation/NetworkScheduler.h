@@ -1,0 +1,69 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#pragma once
+
+#include "Placement.h"
+
+namespace Mondrel
+{
+class MainSchedule;
+class Project;
+class ScheduleManager;
+
+/**
+ * The built-in calculation: places each task once, in the order of its dependencies.
+ *
+ * Tasks with fixed dates come first. Of those whose turn it is, the one with
+ * the longest way still before it is placed next, into the first free time.
+ */
+class NetworkScheduler
+{
+public:
+    NetworkScheduler(Project &project, ScheduleManager &manager);
+    ~NetworkScheduler();
+
+    bool run(); ///< False when it was stopped.
+
+private:
+    struct State
+    {
+        Placement placement;
+        bool isPlaced = false;
+        bool isOver = false;          ///< Finished before a re-calculation began; it keeps its times.
+        int constraint = 0;           ///< The one that counts
+        qint64 constraintStart = 0, constraintEnd = 0;
+        qint64 earlyStart = 0, earlyFinish = 0;
+        qint64 way = 0;               ///< To the end of the project, or backward to its start, with its own time
+        int errors = 0;
+    };
+
+    static Horizon horizonOf(const Project &project);
+    void readConstraints();
+    void keepThePast();
+    void placeFreely();
+    void measureWays();
+    bool placeFixed();
+    bool placeOthers();
+    bool placeLate();
+    void checkResults();
+    void writeResults();
+
+    bool isStopped() const;
+    void advance();
+    void put(int task, const Placement &placement);
+    Placement placeWithin(int task, Direction direction);
+    Placement placeReaching(const NetworkTask &task, qint64 time, qint64 goal, Direction direction);
+    bool keepsPredecessors(int task, const Placement &placement) const;
+    void warn(int task, const QString &message);
+
+    Project &m_project;
+    ScheduleManager &m_manager;
+    MainSchedule &m_schedule;
+    const bool m_backward;
+    const Horizon m_horizon;
+    qint64 m_start, m_end; ///< What the project asks for
+    TaskNetwork m_network;
+    TaskPlacer m_placer;
+    QVector<State> m_states;
+    int m_progress = 0;
+};
+}

@@ -1,0 +1,152 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#include "Placement.h"
+
+namespace Mondrel
+{
+namespace
+{
+qint64 nearer(qint64 a, qint64 b, Direction direction)
+{
+    return direction == Direction::Forward ? qMin(a, b) : qMax(a, b);
+}
+
+/// Joins what goes on, over nights too only if nothing lies between.
+void append(QVector<Placement::Booking> *bookings, const Placement::Booking &added)
+{
+    for (auto booking = bookings->rbegin(); booking != bookings->rend(); ++booking) {
+        if (booking->resource != added.resource)
+            continue;
+        if (booking->load == added.load && booking->end == added.start) {
+            booking->end = added.end;
+            return;
+        }
+        if (booking->load == added.load && booking->start == added.end) {
+            booking->start = added.start;
+            return;
+        }
+        break;
+    }
+    bookings->append(added);
+}
+}
+
+TaskPlacer::TaskPlacer(TaskNetwork &network, const Horizon &horizon, bool overbooking)
+    : m_network(network)
+    , m_horizon(horizon)
+    , m_overbooking(overbooking)
+    , m_withBookings(!overbooking)
+{
+}
+
+Placement TaskPlacer::place(const NetworkTask &task, qint64 time, Direction direction)
+{
+    Placement placement;
+    placement.start = placement.end = time;
+    if (task.kind == NetworkTask::Effort || task.kind == NetworkTask::Hours)
+        placeWork(task, time, direction, &placement);
+    if (task.kind == NetworkTask::Elapsed || !placement.isFinished) {
+        placement.bookings.clear();
+        placement.start = direction == Direction::Forward ? time : time - task.work;
+        placement.end = placement.start + task.work;
+    }
+    if (placement.isFinished)
+        bookOthers(task.others, &placement);
+    return placement;
+}
+
+Placement TaskPlacer::placeBetween(const NetworkTask &task, qint64 start, qint64 end)
+{
+    Placement placement;
+    placement.start = start;
+    placement.end = end;
+    bookOthers(task.workers + task.others, &placement);
+    return placement;
+}
+
+/// The summed rate of all requests, with what each resource gives in m_loads, and until when that holds.
+double TaskPlacer::rateAt(const QVector<NetworkRequest> &requests, qint64 time, Direction direction, qint64 *until)
+{
+    m_loads.clear();
+    const auto freeUnits = [&](int resource) {
+        const WorkTime::Stretch stretch = m_network.times[size_t(resource)]->free(time, direction, m_withBookings);
+        *until = nearer(*until, stretch.until, direction);
+        return stretch.free;
+    };
+    const auto load = [this](int resource) -> double & {
+        for (Load &there : m_loads) {
+            if (there.resource == resource)
+                return there.load;
+        }
+        m_loads.append({resource, 0});
+        return m_loads.last().load;
+    };
+
+    double sum = 0;
+    for (const NetworkRequest &request : requests) {
+        double units = qMin<double>(request.units, freeUnits(request.resource) - load(request.resource));
+        for (int required : request.required)
+            units = qMin(units, freeUnits(required));
+        if (units <= 0)
+            continue;
+        sum += units;
+        load(request.resource) += units;
+        // Two people in one van fill it no more than one does.
+        for (int required : request.required)
+            load(required) = qMax(load(required), units);
+    }
+    return sum / 100;
+}
+
+void TaskPlacer::placeWork(const NetworkTask &task, qint64 time, Direction direction, Placement *placement)
+{
+    const bool forward = direction == Direction::Forward;
+    const qint64 limit = forward ? m_horizon.end : m_horizon.start;
+    const QVector<NetworkRequest> hours{{task.calendar, 100, {}}};
+    const QVector<NetworkRequest> &requests = task.kind == NetworkTask::Effort ? task.workers : hours;
+    double remaining = task.work;
+    bool hasBegun = false;
+    while (forward ? time < limit : time > limit) {
+        qint64 until = limit;
+        const double rate = rateAt(requests, time, direction, &until);
+        if (rate > 0) {
+            const double needed = std::ceil(remaining / rate - 1e-6);
+            const qint64 length = qMin(qAbs(until - time), qint64(needed));
+            const qint64 next = forward ? time + length : time - length;
+            if (!hasBegun)
+                (forward ? placement->start : placement->end) = time;
+            hasBegun = true;
+            for (const Load &load : qAsConst(m_loads)) {
+                if (task.kind == NetworkTask::Effort && load.load > 0)
+                    append(&placement->bookings, {load.resource, qMin(time, next), qMax(time, next), load.load});
+            }
+            remaining -= length * rate;
+            if (length == needed) {
+                (forward ? placement->end : placement->start) = next;
+                return;
+            }
+        }
+        time = until;
+    }
+    placement->isFinished = false;
+}
+
+void TaskPlacer::bookOthers(const QVector<NetworkRequest> &requests, Placement *placement)
+{
+    qint64 time = placement->start;
+    while (!requests.isEmpty() && time < placement->end) {
+        qint64 until = placement->end;
+        rateAt(requests, time, Direction::Forward, &until);
+        for (const Load &load : qAsConst(m_loads)) {
+            if (load.load > 0)
+                append(&placement->bookings, {load.resource, time, until, load.load});
+        }
+        time = until;
+    }
+}
+
+void TaskPlacer::book(const Placement &placement, bool takeBack)
+{
+    for (const Placement::Booking &booking : placement.bookings)
+        m_network.times[size_t(booking.resource)]->book(booking.start, booking.end, takeBack ? -booking.load : booking.load);
+}
+}

@@ -1,0 +1,109 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#include "BuiltinSchedulerPlugin.h"
+#include "SampleProject.h"
+
+#include <QtTest>
+
+using namespace Mondrel;
+
+namespace
+{
+/// What the built-in scheduler makes of the project: its manager has the result.
+ScheduleManager *schedule(SampleProject &plan, bool backward = false)
+{
+    ScheduleManager *manager = plan.addManager();
+    manager->setBackward(backward);
+    BuiltinSchedulerPlugin(nullptr).calculate(plan.project, manager, true);
+    return manager;
+}
+
+DateTime on(int day, int hour, int minute = 0)
+{
+    return DateTime(SampleProject::monday.addDays(day), QTime(hour, minute));
+}
+}
+
+class BuiltinSchedulerTest : public QObject
+{
+    Q_OBJECT
+private Q_SLOTS:
+    void followsDependencies()
+    {
+        SampleProject plan;
+        Resource *ann = plan.addResource(QStringLiteral("Ann"));
+        Resource *bob = plan.addResource(QStringLiteral("Bob"));
+        Task *a = plan.addTask(QStringLiteral("A"), 16, ann);
+        Task *b = plan.addTask(QStringLiteral("B"), 4, bob);
+        Task *m = plan.addTask(QStringLiteral("M"), 0);
+        Task *c = plan.addTask(QStringLiteral("C"), 8, ann);
+        Task *e = plan.addTask(QStringLiteral("E"), 4, bob);
+        plan.link(a, m);
+        plan.link(b, m);
+        plan.link(m, c);
+        plan.link(a, e, Relation::StartStart, 2);
+
+        QCOMPARE(schedule(plan)->calculationResult(), int(ScheduleManager::Result_Done));
+        QCOMPARE(SampleProject::when(a), QStringLiteral("Mon 08:00 - Tue 17:00"));
+        QCOMPARE(SampleProject::when(b), QStringLiteral("Mon 08:00 - Mon 12:00"));
+        QCOMPARE(SampleProject::when(m), QStringLiteral("Tue 17:00 - Tue 17:00"));
+        QCOMPARE(SampleProject::when(c), QStringLiteral("Wed 08:00 - Wed 17:00"));
+        QCOMPARE(SampleProject::when(e), QStringLiteral("Mon 13:00 - Mon 17:00"));
+        QVERIFY(a->inCriticalPath() && m->inCriticalPath() && c->inCriticalPath());
+        QVERIFY(!b->inCriticalPath() && !e->inCriticalPath());
+        QCOMPARE(b->positiveFloat().toDouble(), 12.0);
+        QCOMPARE(e->positiveFloat().toDouble(), 16.0);
+        QCOMPARE(SampleProject::when(&plan.project), QStringLiteral("Mon 08:00 - Wed 17:00"));
+    }
+
+    void keepsTimeConstraints()
+    {
+        SampleProject plan;
+        Resource *ann = plan.addResource(QStringLiteral("Ann"));
+        Resource *bob = plan.addResource(QStringLiteral("Bob"));
+        Resource *cy = plan.addResource(QStringLiteral("Cy"));
+        Task *a = plan.addTask(QStringLiteral("A"), 24, ann);
+        Task *p = plan.addTask(QStringLiteral("P"), 8, bob);
+        p->setConstraint(Node::AsLateAsPossible);
+        Task *f = plan.addTask(QStringLiteral("F"), 4, bob);
+        plan.link(a, f, Relation::FinishFinish);
+        Task *q = plan.addTask(QStringLiteral("Q"), 4, cy);
+        q->setConstraint(Node::MustStartOn);
+        q->setConstraintStartTime(on(1, 8, 30));
+        Task *z = plan.addTask(QStringLiteral("Z"), 8, cy);
+        z->setConstraint(Node::FinishNotLater);
+        z->setConstraintEndTime(on(1, 12));
+        plan.link(q, z);
+
+        schedule(plan);
+        QCOMPARE(SampleProject::when(f), QStringLiteral("Wed 13:00 - Wed 17:00"));
+        QCOMPARE(SampleProject::when(p), QStringLiteral("Tue 13:00 - Wed 12:00"));
+        QCOMPARE(SampleProject::when(q), QStringLiteral("Tue 08:30 - Tue 13:30"));
+        QCOMPARE(SampleProject::when(z), QStringLiteral("Tue 13:30 - Wed 13:30"));
+        QCOMPARE(z->currentSchedule()->errors(), int(NodeSchedule::ConstraintNotMet));
+        QCOMPARE(q->currentSchedule()->errors(), 0);
+    }
+
+    void schedulesBackwardAndRefusesLoops()
+    {
+        SampleProject plan;
+        plan.project.setConstraintEndTime(on(4, 17));
+        Resource *ann = plan.addResource(QStringLiteral("Ann"));
+        Task *a = plan.addTask(QStringLiteral("A"), 8, ann);
+        Task *b = plan.addTask(QStringLiteral("B"), 8, ann);
+        plan.link(a, b);
+        ScheduleManager *manager = schedule(plan, true);
+        QCOMPARE(SampleProject::when(a), QStringLiteral("Thu 08:00 - Thu 17:00"));
+        QCOMPARE(SampleProject::when(b), QStringLiteral("Fri 08:00 - Fri 17:00"));
+
+        plan.link(b, a);
+        manager->clearLogs();
+        BuiltinSchedulerPlugin(nullptr).calculate(plan.project, manager, true);
+        QCOMPARE(manager->calculationResult(), int(ScheduleManager::Result_Failed));
+        QCOMPARE(manager->logs().count(), 1);
+        QCOMPARE(manager->logs().first().severity, int(Schedule::Log::Type_Error));
+        QCOMPARE(SampleProject::when(b), QStringLiteral("Fri 08:00 - Fri 17:00"));
+    }
+};
+
+QTEST_GUILESS_MAIN(BuiltinSchedulerTest)
+#include "BuiltinSchedulerTest.moc"

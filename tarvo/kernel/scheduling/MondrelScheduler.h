@@ -1,0 +1,21 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#pragma once
+
+#include "SchedulerThread.h"
+
+namespace Mondrel
+{
+/// A job of the built-in scheduler.
+class MONDRELKERNEL_EXPORT MondrelScheduler : public SchedulerThread
+{
+    Q_OBJECT
+public:
+    MondrelScheduler(Project *project, ScheduleManager *manager, QObject *parent = nullptr);
+
+public Q_SLOTS:
+    void stopScheduling() override;
+
+protected:
+    void run() override;
+};
+}
