@@ -1,0 +1,396 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+// How a project gets its schedule: all data is tied together and checked, then the most urgent task
+// that has a date to start from takes slots until it is done, which gives its neighbours their dates.
+#include "Project.h"
+
+#include "LDIList.h"
+#include "TimeUtilities.h"
+
+#include <KLocalizedString>
+#include <QDebug>
+
+#include <algorithm>
+
+namespace Quarn
+{
+bool Project::pass2(bool noDependencyCheck)
+{
+    if (m_tasks.isEmpty()) {
+        m_messages.reportError(i18nc("@info/plain", "The project does not contain any tasks."), nullptr);
+        return false;
+    }
+    const int oldErrors = m_messages.errorCount();
+    m_tasks.createIndex(true);
+    m_resources.createIndex(true);
+    m_shifts.createIndex(true);
+    m_random.seed(uint(m_start));
+
+    QHash<QString, Task*> tasksById;
+    tasksById.reserve(m_tasks.size());
+    for (Task* task : m_tasks)
+        tasksById.insert(task->getId(), task);
+    for (Task* task : m_tasks)
+        task->xRef(tasksById);
+    for (Task* task : m_tasks) {
+        task->implicitXRef();
+        task->sortAllocations();
+        task->saveSpecifiedBookedResources();
+    }
+    for (Resource* resource : m_resources)
+        resource->saveSpecifiedBookings();
+
+    setProgressInfo(QStringLiteral("Checking scheduling data..."));
+    bool sound = true;
+    for (int sc = 0; sc < getMaxScenarios(); ++sc) {
+        for (Task* task : m_tasks)
+            sound &= task->preScheduleOk(sc);
+    }
+    if (!sound)
+        return false;
+
+    if (!noDependencyCheck) {
+        setProgressInfo(QStringLiteral("Searching for dependency loops ..."));
+        LDIList checked;
+        for (Task* task : m_tasks) {
+            if (task->loopDetector(checked))
+                return false;
+        }
+        setProgressInfo(QStringLiteral("Searching for underspecified tasks ..."));
+        for (int sc = 0; sc < getMaxScenarios(); ++sc) {
+            for (Task* task : m_tasks)
+                sound &= task->checkDetermination(sc);
+        }
+        if (!sound)
+            return false;
+    }
+    return succeededSince(oldErrors);
+}
+
+bool Project::scheduleAllScenarios()
+{
+    bool succeeded = true;
+    for (Scenario* scenario : m_scenarios) {
+        if (!scenario->getEnabled())
+            continue;
+        quarnDebug(this, Driver, 1) << "Scheduling scenario:" << scenario->getId();
+        succeeded &= scheduleScenario(scenario);
+        if (m_break)
+            return false;
+    }
+    completeBuffersAndIndices();
+    return succeeded;
+}
+
+bool Project::scheduleScenario(Scenario* scenario)
+{
+    const int oldErrors = m_messages.errorCount();
+    const int sc = int(scenario->getSequenceNo()) - 1;
+    prepareScenario(sc);
+    if (!schedule(sc)) {
+        quarnDebug(this, Driver, 2) << "Scheduling errors in scenario: " << scenario->getId();
+        if (m_break)
+            return false;
+    }
+    finishScenario(sc);
+    for (Resource* resource : m_resources) {
+        if (!resource->bookingsOk(sc))
+            break;
+    }
+    return succeededSince(oldErrors);
+}
+
+void Project::prepareScenario(int sc)
+{
+    for (Resource* resource : m_resources) {
+        resource->resetAllocationProbability(sc);
+        resource->prepareScenario(sc);
+    }
+    for (Task* task : m_tasks)
+        task->prepareScenario(sc);
+    for (Task* task : m_tasks)
+        task->countOpenNeighbours();
+    for (Task* task : m_tasks)
+        task->computeCriticalness(sc);
+    for (Task* task : m_tasks)
+        task->computePathCriticalness(sc);
+    for (Task* task : m_tasks)
+        task->propagateInitialValues(sc);
+}
+
+bool Project::schedule(int sc)
+{
+    const int oldErrors = m_messages.errorCount();
+    sortLeaves(sc);
+    do {
+        while (!m_break && sweep(sc)) { }
+    } while (!m_break && !m_runawayFound && wakeWaitingTasks(sc));
+
+    for (Task* task : m_leaves)
+        task->setRank(-1);
+    if (m_break) {
+        setProgressInfo(QString());
+        setProgressBar(0, 0);
+        m_messages.reportInfo(i18nc("@info/plain", "Scheduling aborted on user request"), nullptr);
+        return false;
+    }
+    if (m_runawayFound)
+        reportRunaways();
+    else
+        postponeTasks(sc);
+    if (succeededSince(oldErrors))
+        setProgressBar(100, 100);
+    setProgressInfo(QStringLiteral("Checking schedule of scenario %1").arg(getScenarioId(sc)));
+    checkSchedule(sc);
+    return succeededSince(oldErrors);
+}
+
+/// Puts all tasks to be placed in the order of their urgency.
+void Project::sortLeaves(int sc)
+{
+    TaskList leaves;
+    for (Task* task : m_tasks) {
+        if (task->isLeaf())
+            leaves.append(task);
+    }
+    leaves.setSortScenario(sc);
+    leaves.setSorting(CoreAttributesList::PrioDown, 0);
+    leaves.setSorting(CoreAttributesList::PathCriticalnessDown, 1);
+    leaves.setSorting(CoreAttributesList::SequenceUp, 2);
+    leaves.sort();
+
+    m_leaves.clear();
+    m_ready.clear();
+    m_scheduledCount = 0;
+    m_runawayFound = false;
+    for (Task* task : leaves) {
+        task->setRank(int(m_leaves.size()));
+        m_leaves.push_back(task);
+        m_scheduledCount += task->isSchedulingDone();
+        noteReady(*task);
+    }
+}
+
+void Project::noteReady(const Task& task)
+{
+    if (task.getRank() >= 0 && task.isReadyForScheduling())
+        m_ready.insert(m_ready.end(), task.getRank());
+}
+
+void Project::noteScheduled(const Task& task)
+{
+    m_scheduledCount += task.getRank() >= 0;
+}
+
+/**
+ * One round through the tasks that want slots. The first of them names a slot, which is offered to all
+ * of the same urgency. False when there was none.
+ *
+ * Where taking turns makes no difference, the first one gets all its slots at once.
+ */
+bool Project::sweep(int sc)
+{
+    const Task* leader = nullptr;
+    Time slot = 0;
+    for (auto next = m_ready.begin(); next != m_ready.end();) {
+        Task* task = m_leaves[size_t(*next)];
+        const auto place = next++;
+        if (task->isSchedulingDone()) {
+            m_ready.erase(place);
+            continue;
+        }
+        if (!leader) {
+            slot = task->nextSlot(m_granularity);
+            if (slot == 0 || isOutside(slot)) {
+                if (slot != 0)
+                    runAway(task);
+                m_ready.erase(place);
+                continue;
+            }
+            leader = task;
+            if (task->isIndependentOfTurns()) {
+                scheduleToEnd(sc, task);
+                m_ready.erase(place);
+                return true;
+            }
+        } else if ((task->getScheduling() != leader->getScheduling() && !task->isMilestone())
+            || task->getPriority() < leader->getPriority()
+            || task->getPathCriticalness(sc) < leader->getPathCriticalness(sc)) {
+            break;
+        }
+        offerSlot(sc, task, slot);
+    }
+    return leader;
+}
+
+void Project::scheduleToEnd(int sc, Task* task)
+{
+    Time lastOffer = 0;
+    while (!task->isSchedulingDone() && !m_break) {
+        task->skipBusySlots(m_granularity);
+        const Time slot = task->nextSlot(m_granularity);
+        if (slot == lastOffer)
+            return; // it can't go on, and has said why
+        if (isOutside(slot)) {
+            runAway(task);
+            return;
+        }
+        offerSlot(sc, task, slot);
+        lastOffer = slot;
+    }
+}
+
+bool Project::isOutside(Time slot) const
+{
+    return slot < m_start || slot > m_end - m_granularity + 1;
+}
+
+void Project::runAway(Task* task)
+{
+    task->setRunaway();
+    m_runawayFound = true;
+}
+
+void Project::offerSlot(int sc, Task* task, Time slot)
+{
+    const int tens = m_scheduledCount / 10;
+    if (!task->schedule(sc, slot, m_granularity) || m_scheduledCount / 10 == tens)
+        return;
+    setProgressBar(int(100.0 * m_scheduledCount / int(m_leaves.size())), m_scheduledCount);
+    setProgressInfo(QStringLiteral("Scheduling scenario %1 at %2").arg(getScenarioId(sc), formatTimeWithOffset(slot)));
+}
+
+/// When nobody wants a slot, looks for tasks that have learnt their dates only now. False if there are none.
+bool Project::wakeWaitingTasks(int sc)
+{
+    bool woken = false;
+    for (Task* task : m_leaves) {
+        if (task->isSchedulingDone() || task->isReadyForScheduling())
+            continue;
+        if (task->getScheduling() == Task::ASAP) {
+            if (const Time earliest = task->earliestStart(sc)) {
+                task->propagateStart(sc, earliest);
+            } else if (task->hasAlapPredecessor() && task->latestEnd(sc) > 0) {
+                task->changeDirection(Task::ALAP);
+                task->propagateEnd(sc, task->latestEnd(sc));
+            }
+        } else if (const Time latest = task->latestEnd(sc)) {
+            task->propagateEnd(sc, latest);
+        }
+        woken |= task->isSchedulingDone() || task->isReadyForScheduling();
+    }
+    return woken || wakePredecessor(sc);
+}
+
+/// Backwards, a task may wait for a follower that will never be placed. Then another follower has to do.
+bool Project::wakePredecessor(int sc)
+{
+    const Task* start = getTask(QStringLiteral("Quarn::StartJob"));
+    if (!start || start->getScheduling() != Task::ALAP)
+        return false;
+    for (const Task* follower : m_leaves) {
+        if (!follower->isSchedulingDone() || follower->isRunaway())
+            continue;
+        for (Task* task : follower->getPrevious()) {
+            if (task->isSchedulingDone() || task->isReadyForScheduling())
+                continue;
+            const Time latest = task->latestEndBefore(sc, follower);
+            if (latest <= 0)
+                continue;
+            task->propagateEnd(sc, latest);
+            if (task->isSchedulingDone() || task->isReadyForScheduling())
+                return true;
+        }
+    }
+    return false;
+}
+
+void Project::reportRunaways()
+{
+    QVector<Task*> lost;
+    for (Task* task : m_tasks) {
+        if (!task->isRunaway())
+            continue;
+        lost.append(task);
+        m_messages.reportError(task->getScheduling() == Task::ALAP
+                ? i18nc("@info/plain",
+                    "Task '%1' cannot meet the projetcs target start time. Try using an earlier project start date.",
+                    task->getName())
+                : i18nc("@info/plain",
+                    "Task '%1' cannot meet the projects target finish time. Try using a later project end date.",
+                    task->getName()),
+            task);
+    }
+    // Whoever waits for them has no fault of its own to report.
+    while (!lost.isEmpty()) {
+        const Task* task = lost.takeLast();
+        for (const TaskList* neighbours : {&task->getPrevious(), &task->getFollowers()}) {
+            for (Task* neighbour : *neighbours) {
+                if (!neighbour->isSchedulingDone()) {
+                    neighbour->setRunaway();
+                    lost.append(neighbour);
+                }
+            }
+        }
+    }
+}
+
+void Project::postponeTasks(int sc)
+{
+    std::vector<Task*> tasks;
+    std::copy_if(m_leaves.begin(), m_leaves.end(), std::back_inserter(tasks),
+        [](const Task* task) { return task->isPostponed(); });
+    std::stable_sort(
+        tasks.begin(), tasks.end(), [](const Task* a, const Task* b) { return a->workingStart() > b->workingStart(); });
+    for (Task* task : tasks)
+        task->postpone(sc, m_granularity);
+}
+
+void Project::finishScenario(int sc)
+{
+    for (Resource* resource : m_resources)
+        resource->finishScenario(sc);
+    for (Task* task : m_tasks)
+        task->finishScenario(sc);
+
+    const double minSlackRate = getScenario(sc)->getMinSlackRate();
+    if (minSlackRate <= 0)
+        return;
+    setProgressInfo(QStringLiteral("Computing critical pathes..."));
+    Time latestEnd = 0;
+    for (const Task* task : m_tasks)
+        latestEnd = qMax(latestEnd, task->getEnd(sc));
+    for (Task* task : m_tasks)
+        task->checkAndMarkCriticalPath(sc, minSlackRate, latestEnd);
+}
+
+bool Project::checkSchedule(int sc)
+{
+    const int oldErrors = m_messages.errorCount();
+    for (Task* task : m_tasks) {
+        if (task->isRoot())
+            task->scheduleOk(sc);
+        if (m_maxErrors > 0 && m_messages.errorCount() >= m_maxErrors) {
+            m_messages.reportError(i18nc("@info/plain", "Too many errors. Giving up."), nullptr);
+            return false;
+        }
+    }
+    return succeededSince(oldErrors);
+}
+
+void Project::completeBuffersAndIndices()
+{
+    for (Task* task : m_tasks)
+        task->computeBuffers();
+    m_tasks.createIndex(false);
+    m_resources.createIndex(false);
+    m_shifts.createIndex(false);
+}
+
+void Project::overlayScenario(int base, int sc)
+{
+    for (Task* task : m_tasks)
+        task->overlayScenario(base, sc);
+    for (CoreAttributes* child : getScenario(sc)->getSubList())
+        overlayScenario(sc, int(child->getSequenceNo()) - 1);
+}
+}
