@@ -20,8 +20,23 @@ if(CCACHE)
 endif()
 
 # Qt's headers are compiled once, in cmake/precompiled; whoever uses them needs the same Qt modules in reach
-# and the same translation domain. A folder with a domain of its own names its own set.
+# and the same translation domain.
 set(ORVANTA_PRECOMPILED qtheaders)
+set(ORVANTA_DOMAIN orvanta)
+
+# orvanta_translation_domain(tarvolibs)
+# From here on, this folder and those below it take their translations from a catalog of their own.
+macro(orvanta_translation_domain domain)
+    remove_definitions(-DTRANSLATION_DOMAIN=\"${ORVANTA_DOMAIN}\")
+    add_definitions(-DTRANSLATION_DOMAIN=\"${domain}\")
+    get_target_property(headers qtheaders PRECOMPILE_HEADERS)
+    add_library(${domain}headers OBJECT ${CMAKE_SOURCE_DIR}/cmake/precompiled/qtheaders.cpp)
+    target_link_libraries(${domain}headers PRIVATE Qt5::Core Qt5::Gui Qt5::Xml)
+    target_precompile_headers(${domain}headers PRIVATE ${headers})
+    set(ORVANTA_PRECOMPILED ${domain}headers)
+    set(ORVANTA_DOMAIN ${domain})
+endmacro()
+
 function(orvanta_share_qt_headers target)
     target_link_libraries(${target} PRIVATE Qt5::Core Qt5::Gui Qt5::Xml)
     target_precompile_headers(${target} REUSE_FROM ${ORVANTA_PRECOMPILED})

@@ -1,0 +1,43 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#pragma once
+
+#include "quarnet/Project.h"
+
+namespace Mondrel
+{
+class Project;
+class Resource;
+class SchedulerThread;
+class Task;
+}
+
+/**
+ * A planner's project as the engine sees it, and who is who in both.
+ *
+ * The engine treats tasks without a planner task (the milestones at both ends of the project) like all others.
+ */
+class EnginePlan
+{
+public:
+    struct TaskPair {
+        Quarn::Task *engine;
+        Mondrel::Task *planner;
+        int constraint; ///< as it is applied: not each one makes sense in each calculation
+    };
+
+    explicit EnginePlan(Mondrel::SchedulerThread &job, Mondrel::Project &copy)
+        : job(job)
+        , copy(copy)
+    {
+    }
+
+    /// Hands what the engine says to the job's log, where it speaks of the planner's tasks and people.
+    void relayMessages();
+
+    Mondrel::SchedulerThread &job; ///< for its log
+    Mondrel::Project &copy;
+    Quarn::Project project;
+    QVector<TaskPair> tasks; ///< in the order of the planner's
+    QHash<const Quarn::CoreAttributes *, Mondrel::Task *> plannerTasks;
+    QHash<const Quarn::CoreAttributes *, Mondrel::Resource *> plannerResources;
+};

@@ -1,0 +1,97 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#include "ResourceConverter.h"
+
+#include <Calendar.h>
+#include <Resource.h>
+#include <SchedulerThread.h>
+#include <WorkHours.h>
+
+#include <KLocalizedString>
+
+using Mondrel::DateTime;
+using Quarn::Interval;
+using Quarn::Time;
+
+Quarn::Resource *ResourceConverter::addResource(Mondrel::Resource *resource)
+{
+    Quarn::Resource *&converted = m_resources[resource];
+    if (converted)
+        return converted;
+    converted = new Quarn::Resource(&m_plan.project, resource->id(), resource->name());
+    converted->setEfficiency(resource->type() == Mondrel::Resource::Type_Material ? 0 : resource->units() / 100.0);
+    converted->setWorkTime(workTimeOf(*resource));
+    m_plan.plannerResources.insert(converted, resource);
+    m_plan.job.logDebug(nullptr, resource, QLatin1String("Added resource: ") + resource->name());
+    return converted;
+}
+
+QVector<Interval> ResourceConverter::workTime(const Mondrel::Calendar *calendar)
+{
+    if (!calendar)
+        return {};
+    const auto known = m_workTimes.constFind(calendar);
+    if (known != m_workTimes.constEnd())
+        return *known;
+    const Interval time(m_plan.project.getStart(), m_plan.project.getEnd() - 1);
+    QVector<Interval> hours;
+    for (const Mondrel::WorkHours::Span &span : calendar->workHours(time.getStart(), time.getEnd() + 1).spans()) {
+        Interval work(span.start, span.end - 1);
+        if (work.overlap(time))
+            hours.append(work);
+    }
+    m_workTimes.insert(calendar, hours);
+    return hours;
+}
+
+namespace
+{
+/// Takes the second list out of the first; both ascend.
+QVector<Interval> without(const QVector<Interval> &hours, const QVector<Interval> &taken)
+{
+    QVector<Interval> rest;
+    auto next = taken.begin();
+    for (Interval work : hours) {
+        while (next != taken.end() && next->getEnd() < work.getStart())
+            ++next;
+        for (auto cut = next; cut != taken.end() && cut->getStart() <= work.getEnd(); ++cut) {
+            if (work.getStart() < cut->getStart())
+                rest.append(Interval(work.getStart(), cut->getStart() - 1));
+            work.setStart(qMax(work.getStart(), cut->getEnd() + 1));
+        }
+        if (work.getStart() <= work.getEnd())
+            rest.append(work);
+    }
+    return rest;
+}
+}
+
+QVector<Interval> ResourceConverter::workTimeOf(Mondrel::Resource &resource)
+{
+    QVector<Interval> hours = workTime(resource.calendar(false));
+    if (resource.availableFrom().isValid())
+        hours = without(hours, {Interval(0, resource.availableFrom().seconds() - 1)});
+    if (resource.availableUntil().isValid())
+        hours = without(hours, {Interval(resource.availableUntil().seconds(), m_plan.project.getEnd())});
+    const QVector<Interval> booked = fullyBookedElsewhere(resource);
+    return booked.isEmpty() ? hours : without(hours, booked);
+}
+
+QVector<Interval> ResourceConverter::fullyBookedElsewhere(Mondrel::Resource &resource)
+{
+    QVector<Interval> booked;
+    bool partly = false;
+    const auto appointments = resource.externalAppointments().list();
+    for (const Mondrel::AppointmentInterval &appointment : appointments) {
+        const Interval interval(appointment.startSeconds(), appointment.endSeconds() - 1);
+        if (!interval.overlaps(Interval(m_plan.project.getStart(), m_plan.project.getEnd())))
+            continue;
+        if (appointment.load() < resource.units())
+            partly = true;
+        else
+            booked.append(interval);
+    }
+    if (partly)
+        m_plan.job.logWarning(nullptr, &resource,
+                              i18nc("@info/plain", "%1 works for other projects part of the time. This is ignored.", resource.name()));
+    return booked;
+}

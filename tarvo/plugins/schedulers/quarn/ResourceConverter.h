@@ -1,0 +1,32 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#pragma once
+
+#include "EnginePlan.h"
+
+namespace Mondrel
+{
+class Calendar;
+}
+
+/// Brings people and things to the engine, with the hours in which they really can work.
+class ResourceConverter
+{
+public:
+    explicit ResourceConverter(EnginePlan &plan)
+        : m_plan(plan)
+    {
+    }
+
+    /// The same one for each request.
+    Quarn::Resource *addResource(Mondrel::Resource *resource);
+    /// The working hours of a calendar within the time of the project.
+    QVector<Quarn::Interval> workTime(const Mondrel::Calendar *calendar);
+
+private:
+    QVector<Quarn::Interval> workTimeOf(Mondrel::Resource &resource);
+    QVector<Quarn::Interval> fullyBookedElsewhere(Mondrel::Resource &resource);
+
+    EnginePlan &m_plan;
+    QHash<const Mondrel::Resource *, Quarn::Resource *> m_resources;
+    QHash<const Mondrel::Calendar *, QVector<Quarn::Interval>> m_workTimes;
+};

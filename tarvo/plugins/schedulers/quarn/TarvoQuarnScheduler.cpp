@@ -1,0 +1,135 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#include "TarvoQuarnScheduler.h"
+
+#include "EnginePlan.h"
+#include "PlanConverter.h"
+#include "ResultWriter.h"
+
+#include <MainSchedule.h>
+#include <Project.h>
+#include <ScheduleManager.h>
+
+#include <VyXmlDocument.h>
+
+#include <KFormat>
+#include <KLocalizedString>
+#include <QLocale>
+
+using namespace Mondrel;
+
+namespace
+{
+enum Phase { Init, Scheduling, Update, Finish };
+}
+
+TarvoQuarnScheduler::TarvoQuarnScheduler(Project *project, ScheduleManager *manager, unsigned long granularity, QObject *parent)
+    : SchedulerThread(project, manager, parent)
+    , m_granularity(granularity)
+{
+    setStackSize(64 << 20); // dates spread from task to task by recursion
+    Q_EMIT project->sigCalculationStarted(project, manager);
+}
+
+void TarvoQuarnScheduler::stopScheduling()
+{
+    SchedulerThread::stopScheduling();
+    const QMutexLocker lock(&m_engineMutex);
+    if (m_engine)
+        m_engine->breakScheduling();
+}
+
+void TarvoQuarnScheduler::run()
+{
+    if (isStopped())
+        return;
+    setMaxProgress(100);
+    auto copy = std::make_unique<Project>();
+    ScheduleManager *manager = loadProject(copy.get(), snapshot()) ? copy->scheduleManager(managerId()) : nullptr;
+    if (manager && manager->expected())
+        m_succeeded = calculate(*copy, *manager);
+    else
+        logError(nullptr, nullptr, i18nc("@info/plain", "Failed to load the project"));
+    setCopy(copy.release(), manager);
+    setProgress(100);
+}
+
+bool TarvoQuarnScheduler::calculate(Project &copy, ScheduleManager &manager)
+{
+    MainSchedule *schedule = manager.expected();
+    connect(&manager, &ScheduleManager::sigLogAdded, this, &TarvoQuarnScheduler::slotAddLog, Qt::DirectConnection);
+    copy.initiateCalculation(schedule);
+    copy.initiateCalculationLists(schedule);
+    copy.setCurrentSchedule(schedule->id());
+    schedule->setPhaseName(Init, i18nc("@info/plain", "Init"));
+    const bool backward = manager.backward() && !manager.recalculate();
+    logStart(copy, manager.recalculate(), backward);
+    setProgress(2);
+
+    EnginePlan plan(*this, copy);
+    plan.relayMessages();
+    if (refuseLoops(copy) || !PlanConverter(plan, manager, Quarn::Time(m_granularity / 1000)).convertProject() || isStopped())
+        return false;
+
+    schedule->setPhaseName(Scheduling, i18nc("@info/plain", "Schedule"));
+    logInfo(&copy, nullptr, QStringLiteral("Start scheduling"), Scheduling);
+    if (!solve(plan)) {
+        if (!isStopped())
+            logError(&copy, nullptr, i18nc("@info/plain", "Failed to schedule project"));
+        return false;
+    }
+    schedule->setPhaseName(Update, i18nc("@info/plain", "Update"));
+    logInfo(&copy, nullptr, QStringLiteral("Scheduling finished, update project"), Update);
+    if (!ResultWriter(plan, manager).storeResults()) {
+        logError(&copy, nullptr, QStringLiteral("Project update failed"));
+        return false;
+    }
+    schedule->setPhaseName(Finish, i18nc("@info/plain", "Finish"));
+    return true;
+}
+
+void TarvoQuarnScheduler::logStart(Project &copy, bool recalculate, bool backward)
+{
+    const QLocale locale;
+    const QString now = locale.toString(QDateTime::currentDateTime(), QLocale::ShortFormat);
+    const QString granularity = KFormat().formatDuration(m_granularity);
+    const QString start = locale.toString(copy.constraintStartTime(), QLocale::ShortFormat);
+    const QString end = locale.toString(copy.constraintEndTime(), QLocale::ShortFormat);
+    if (backward) {
+        logDebug(&copy, nullptr, QStringLiteral("Schedule project backward using Quarn Scheduler, starting at %1, granularity %2").arg(now, granularity), Init);
+        logInfo(&copy, nullptr, i18nc("@info/plain", "Schedule project from end time: %1", end), Init);
+        return;
+    }
+    logDebug(&copy, nullptr, QStringLiteral("Schedule project using Quarn Scheduler, starting at %1, granularity %2").arg(now, granularity), Init);
+    logInfo(&copy, nullptr,
+            recalculate ? i18nc("@info/plain", "Re-calculate project from start time: %1", start)
+                        : i18nc("@info/plain", "Schedule project from start time: %1", start), Init);
+    logInfo(&copy, nullptr, i18nc("@info/plain", "Project target finish time: %1", end), Init);
+}
+
+/// The engine follows dependencies without looking back, so there may be no loop.
+bool TarvoQuarnScheduler::refuseLoops(Project &copy)
+{
+    const QList<Node *> loop = copy.findLoop();
+    if (loop.isEmpty())
+        return false;
+    QStringList names;
+    for (const Node *node : loop)
+        names.append(node->name());
+    names.append(names.first());
+    logError(loop.first(), nullptr, i18nc("@info/plain", "Dependency loop detected: %1", names.join(QLatin1String(" -> "))));
+    return true;
+}
+
+bool TarvoQuarnScheduler::solve(EnginePlan &plan)
+{
+    connect(&plan.project, &Quarn::Project::updateProgressBar, this, &TarvoQuarnScheduler::setProgress, Qt::DirectConnection);
+    const auto setEngine = [this](Quarn::Project *engine) {
+        const QMutexLocker lock(&m_engineMutex);
+        m_engine = engine;
+    };
+    setEngine(&plan.project);
+    // Who stopped before this line has told nobody but us.
+    const bool solved = !isStopped() && plan.project.scheduleScenario(plan.project.getScenario(0));
+    setEngine(nullptr);
+    return solved && !isStopped();
+}
