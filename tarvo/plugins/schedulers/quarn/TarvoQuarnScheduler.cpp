@@ -19,10 +19,17 @@ using namespace Mondrel;
 
 namespace
 {
-enum Phase { Init, Scheduling, Update, Finish };
+enum Phase
+{
+    Init,
+    Scheduling,
+    Update,
+    Finish
+};
 }
 
-TarvoQuarnScheduler::TarvoQuarnScheduler(Project *project, ScheduleManager *manager, unsigned long granularity, QObject *parent)
+TarvoQuarnScheduler::TarvoQuarnScheduler(
+    Project* project, ScheduleManager* manager, unsigned long granularity, QObject* parent)
     : SchedulerThread(project, manager, parent)
     , m_granularity(granularity)
 {
@@ -44,7 +51,7 @@ void TarvoQuarnScheduler::run()
         return;
     setMaxProgress(100);
     auto copy = std::make_unique<Project>();
-    ScheduleManager *manager = loadProject(copy.get(), snapshot()) ? copy->scheduleManager(managerId()) : nullptr;
+    ScheduleManager* manager = loadProject(copy.get(), snapshot()) ? copy->scheduleManager(managerId()) : nullptr;
     if (manager && manager->expected())
         m_succeeded = calculate(*copy, *manager);
     else
@@ -53,9 +60,9 @@ void TarvoQuarnScheduler::run()
     setProgress(100);
 }
 
-bool TarvoQuarnScheduler::calculate(Project &copy, ScheduleManager &manager)
+bool TarvoQuarnScheduler::calculate(Project& copy, ScheduleManager& manager)
 {
-    MainSchedule *schedule = manager.expected();
+    MainSchedule* schedule = manager.expected();
     connect(&manager, &ScheduleManager::sigLogAdded, this, &TarvoQuarnScheduler::slotAddLog, Qt::DirectConnection);
     copy.initiateCalculation(schedule);
     copy.initiateCalculationLists(schedule);
@@ -67,7 +74,8 @@ bool TarvoQuarnScheduler::calculate(Project &copy, ScheduleManager &manager)
 
     EnginePlan plan(*this, copy);
     plan.relayMessages();
-    if (refuseLoops(copy) || !PlanConverter(plan, manager, Quarn::Time(m_granularity / 1000)).convertProject() || isStopped())
+    if (refuseLoops(copy) || !PlanConverter(plan, manager, Quarn::Time(m_granularity / 1000)).convertProject()
+        || isStopped())
         return false;
 
     schedule->setPhaseName(Scheduling, i18nc("@info/plain", "Schedule"));
@@ -87,7 +95,7 @@ bool TarvoQuarnScheduler::calculate(Project &copy, ScheduleManager &manager)
     return true;
 }
 
-void TarvoQuarnScheduler::logStart(Project &copy, bool recalculate, bool backward)
+void TarvoQuarnScheduler::logStart(Project& copy, bool recalculate, bool backward)
 {
     const QLocale locale;
     const QString now = locale.toString(QDateTime::currentDateTime(), QLocale::ShortFormat);
@@ -95,35 +103,43 @@ void TarvoQuarnScheduler::logStart(Project &copy, bool recalculate, bool backwar
     const QString start = locale.toString(copy.constraintStartTime(), QLocale::ShortFormat);
     const QString end = locale.toString(copy.constraintEndTime(), QLocale::ShortFormat);
     if (backward) {
-        logDebug(&copy, nullptr, QStringLiteral("Schedule project backward using Quarn Scheduler, starting at %1, granularity %2").arg(now, granularity), Init);
+        logDebug(&copy, nullptr,
+            QStringLiteral("Schedule project backward using Quarn Scheduler, starting at %1, granularity %2")
+                .arg(now, granularity),
+            Init);
         logInfo(&copy, nullptr, i18nc("@info/plain", "Schedule project from end time: %1", end), Init);
         return;
     }
-    logDebug(&copy, nullptr, QStringLiteral("Schedule project using Quarn Scheduler, starting at %1, granularity %2").arg(now, granularity), Init);
+    logDebug(&copy, nullptr,
+        QStringLiteral("Schedule project using Quarn Scheduler, starting at %1, granularity %2").arg(now, granularity),
+        Init);
     logInfo(&copy, nullptr,
-            recalculate ? i18nc("@info/plain", "Re-calculate project from start time: %1", start)
-                        : i18nc("@info/plain", "Schedule project from start time: %1", start), Init);
+        recalculate ? i18nc("@info/plain", "Re-calculate project from start time: %1", start)
+                    : i18nc("@info/plain", "Schedule project from start time: %1", start),
+        Init);
     logInfo(&copy, nullptr, i18nc("@info/plain", "Project target finish time: %1", end), Init);
 }
 
 /// The engine follows dependencies without looking back, so there may be no loop.
-bool TarvoQuarnScheduler::refuseLoops(Project &copy)
+bool TarvoQuarnScheduler::refuseLoops(Project& copy)
 {
-    const QList<Node *> loop = copy.findLoop();
+    const QList<Node*> loop = copy.findLoop();
     if (loop.isEmpty())
         return false;
     QStringList names;
-    for (const Node *node : loop)
+    for (const Node* node : loop)
         names.append(node->name());
     names.append(names.first());
-    logError(loop.first(), nullptr, i18nc("@info/plain", "Dependency loop detected: %1", names.join(QLatin1String(" -> "))));
+    logError(
+        loop.first(), nullptr, i18nc("@info/plain", "Dependency loop detected: %1", names.join(QLatin1String(" -> "))));
     return true;
 }
 
-bool TarvoQuarnScheduler::solve(EnginePlan &plan)
+bool TarvoQuarnScheduler::solve(EnginePlan& plan)
 {
-    connect(&plan.project, &Quarn::Project::updateProgressBar, this, &TarvoQuarnScheduler::setProgress, Qt::DirectConnection);
-    const auto setEngine = [this](Quarn::Project *engine) {
+    connect(&plan.project, &Quarn::Project::updateProgressBar, this, &TarvoQuarnScheduler::setProgress,
+        Qt::DirectConnection);
+    const auto setEngine = [this](Quarn::Project* engine) {
         const QMutexLocker lock(&m_engineMutex);
         m_engine = engine;
     };

@@ -279,6 +279,8 @@ bool Resource::bookingsOk(int sc)
         // A slot may reach over the start or the end of its task, which need not lie on the grid.
         const Task* task = taskOf(cell);
         const Time start = task->getStart(sc), end = task->getEnd(sc);
+        if (start == 0 || end == 0)
+            return true; // it was given up, which has been reported
         uint outside = range.first;
         if (index2end(range.first) >= start) {
             if (index2start(range.last) <= end)

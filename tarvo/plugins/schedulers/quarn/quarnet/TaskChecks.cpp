@@ -250,7 +250,7 @@ bool Task::scheduleOk(int sc)
         errorMessage(i18nc("@info/plain", "Start time is not calculated"));
         return false;
     }
-    if (m_start < first || m_start > last + (m_milestone ? 1 : 0)) {
+    if (m_start < first || m_start > last) {
         errorMessage(i18nc("@info/plain", "Start time %1 is outside of the project target times (%2 - %3)",
             formatLocaleTime(m_start), formatLocaleTime(first), formatLocaleTime(last)));
         return false;

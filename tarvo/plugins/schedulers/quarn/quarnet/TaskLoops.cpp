@@ -67,8 +67,9 @@ bool Task::startCanBeDetermined(LDIList& path, int sc)
     TaskScenario& scenario = record(sc);
     if (scenario.startDetermined)
         return true;
-    if (checkPathForLoops(path, false))
-        return false;
+    if (path.contains({this, false}))
+        return false; // this way it would follow from itself
+    path.append({this, false});
 
     bool determined = scenario.specifiedStart != 0;
     for (const Task* ancestor = getParent(); ancestor && !determined; ancestor = ancestor->getParent())
@@ -90,8 +91,9 @@ bool Task::endCanBeDetermined(LDIList& path, int sc)
     TaskScenario& scenario = record(sc);
     if (scenario.endDetermined)
         return true;
-    if (checkPathForLoops(path, true))
+    if (path.contains({this, true}))
         return false;
+    path.append({this, true});
 
     bool determined = scenario.specifiedEnd != 0;
     for (const Task* ancestor = getParent(); ancestor && !determined; ancestor = ancestor->getParent())

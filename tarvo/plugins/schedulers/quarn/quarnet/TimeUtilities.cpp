@@ -236,7 +236,7 @@ int weekMonthNumber(Time t, bool startsMonday)
     if (day <= 3)
         return weekday - day < 3 ? month : month == 1 ? 12 : month - 1;
     const int lastDay = dayNumber(nextMonth(monthStart(t)) - 1);
-    if (day > lastDay - 4 && day - weekday > lastDay - 4)
+    if (day - weekday > lastDay - 3) // its Thursday lies in the next one
         return month == 12 ? 1 : month + 1;
     return month;
 }
@@ -249,7 +249,7 @@ int weekYearNumber(Time t, bool startsMonday)
     if (day < 4)
         return weekday - day >= 3 ? year - 1 : year;
     const int lastDay = yearDayNumber(nextYear(yearStart(t)) - 1);
-    return day > lastDay - 4 && day - weekday > lastDay - 4 ? year + 1 : year;
+    return day - weekday > lastDay - 3 ? year + 1 : year;
 }
 
 int remainingDaysInMonth(Time t)
