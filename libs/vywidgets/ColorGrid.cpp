@@ -3,6 +3,7 @@
 
 #include <QButtonGroup>
 #include <QGridLayout>
+#include <QKeyEvent>
 #include <QPainter>
 #include <QToolButton>
 
@@ -34,7 +35,7 @@ ColorGrid::ColorGrid(QWidget *parent)
         addButton(QColor(grey, grey, grey), 0, column);
         int row = 0;
         for (const qreal lightness : lightnesses)
-            addButton(QColor::fromHslF(hues[column] / 360.0, 1, lightness), ++row, column);
+            addButton(QColor::fromHslF(hues[column] / 360.0, 1, lightness).toRgb(), ++row, column);
     }
     findChild<QButtonGroup *>()->setExclusive(false);
     setFocusPolicy(Qt::StrongFocus);
@@ -54,4 +55,13 @@ void ColorGrid::addButton(const QColor &color, int row, int column)
     findChild<QButtonGroup *>()->addButton(button);
     static_cast<QGridLayout *>(layout())->addWidget(button, row, column);
     connect(button, &QToolButton::clicked, this, [this, color] { emit chosen(color); });
+}
+
+void ColorGrid::keyPressEvent(QKeyEvent *event)
+{
+    const auto button = qobject_cast<QToolButton *>(focusWidget());
+    if (button && (event->key() == Qt::Key_Return || event->key() == Qt::Key_Enter))
+        button->click();
+    else
+        QWidget::keyPressEvent(event);
 }

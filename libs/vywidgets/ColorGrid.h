@@ -13,6 +13,10 @@ public:
 Q_SIGNALS:
     void chosen(const QColor &color);
 
+protected:
+    /// Return chooses, too; a menu around the grid would only close.
+    void keyPressEvent(QKeyEvent *event) override;
+
 private:
     void addButton(const QColor &color, int row, int column);
 };

@@ -52,7 +52,7 @@ VyColorPopupAction::VyColorPopupAction(QObject *parent)
     const auto gridAction = new QWidgetAction(m_menu.get());
     gridAction->setDefaultWidget(grid);
     m_menu->addAction(gridAction);
-    m_menu->addAction(i18n("More Colors..."), this, &VyColorPopupAction::chooseOther);
+    m_menu->addAction(i18n("&More Colors..."), this, &VyColorPopupAction::chooseOther);
     setMenu(m_menu.get());
 
     connect(grid, &ColorGrid::chosen, this, [this](const QColor &color) {
