@@ -1,0 +1,102 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#pragma once
+
+#include "ZpLineStyleData.h"
+#include "ZpPos.h"
+#include "ZpSize.h"
+#include "ZpTextStyleData.h"
+#include "vyreport_export.h"
+
+#include <QObject>
+
+#include <memory>
+
+class OROPage;
+class OROPrimitive;
+class OROSection;
+class QDomElement;
+class VyReportData;
+class ZpScriptHandler;
+
+namespace VyProperty
+{
+class Set;
+}
+
+/**
+ * Something that stands in a section of a report definition.
+ *
+ * What the user can set of it are properties in its set. It renders itself into
+ * primitives: one on the page, and a copy in the section for those who make tables.
+ */
+class VYREPORT_EXPORT VyReportItemBase : public QObject
+{
+    Q_OBJECT
+public:
+    ~VyReportItemBase() override;
+
+    /// The name of its element in a definition.
+    virtual QString typeName() const = 0;
+
+    /**
+     * Both return how far down, in pixels from the section's top, the item needs its section; 0 if it doesn't care.
+     *
+     * The offset is the section's place on the page. Page and section may be null; without both,
+     * only the height is wanted, and nothing is evaluated that can't change it.
+     */
+    virtual int render(OROPage *page, OROSection *section, const QPointF &offset, const QVariant &value, ZpScriptHandler *script);
+    /// For items that read records of their own, see `supportsSubQuery`.
+    virtual int render(OROPage *page, OROSection *section, const QPointF &offset, VyReportData *data, ZpScriptHandler *script);
+    /// The field whose value `render` gets; also an expression behind "=" or a fixed text behind "$".
+    virtual QString itemDataSource() const;
+    virtual bool supportsSubQuery() const;
+
+    virtual void setUnit(const VyUnit &unit);
+
+    VyProperty::Set *propertySet() const { return m_set.get(); }
+    ZpPos &position() { return m_position; }
+    const ZpPos &position() const { return m_position; }
+    ZpSize &size() { return m_size; }
+    const ZpSize &size() const { return m_size; }
+
+    QString entityName() const;
+    void setEntityName(const QString &name);
+
+    /// Items with higher values lie above the others.
+    qreal zIndex() const { return m_zIndex; }
+    void setZIndex(qreal z) { m_zIndex = z; }
+
+    // What is missing has its default; false means that nothing was taken over, or only a part.
+    static bool parseReportRect(const QDomElement &element, ZpPos *position, ZpSize *size);
+    static bool parseReportTextStyleData(const QDomElement &element, ZpTextStyleData &style);
+    static bool parseReportLineStyleData(const QDomElement &element, ZpLineStyleData &style);
+
+protected:
+    /// With the name as its only property.
+    explicit VyReportItemBase(const QString &setName);
+
+    /// Makes a property that belongs to the set.
+    template<class... Arguments> VyProperty::Property *addProperty(Arguments &&...arguments);
+    void addGeometry(ZpPos &position) { take(position.property()); }
+    void addGeometry(ZpSize &size) { take(size.property()); }
+
+    /// Puts the primitive on the page and a copy, at this place in points, into the section. Either may be null.
+    static void place(std::unique_ptr<OROPrimitive> primitive, OROPage *page, OROSection *section, const QPointF &placeInSection);
+
+private:
+    void take(VyProperty::Property *property);
+
+    // Before the geometry, whose properties leave the set when they go.
+    const std::unique_ptr<VyProperty::Set> m_set;
+    VyProperty::Property *m_name;
+    ZpPos m_position;
+    ZpSize m_size;
+    qreal m_zIndex = 0;
+};
+
+template<class... Arguments> VyProperty::Property *VyReportItemBase::addProperty(Arguments &&...arguments)
+{
+    const auto property = new VyProperty::Property(std::forward<Arguments>(arguments)...);
+    take(property);
+    return property;
+}

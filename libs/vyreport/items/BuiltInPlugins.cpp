@@ -1,0 +1,7 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#include "BuiltInPlugins.h"
+
+QList<VyReportPluginInterface *> createBuiltInPlugins(QObject *)
+{
+    return {};
+}
