@@ -80,6 +80,7 @@ StartUpWidget::StartUpWidget(VyPart *part, VyMainWindow *window)
 QLayout *StartUpWidget::createButtons()
 {
     auto *empty = new QPushButton(QIcon::fromTheme("document-new"), i18n("Empty &Document"), this);
+    empty->setObjectName("emptyDocument");
     connect(empty, &QPushButton::clicked, this, &StartUpWidget::beginEmpty);
     auto *open = new QPushButton(QIcon::fromTheme("document-open"), i18n("&Open a File..."), this);
     connect(open, &QPushButton::clicked, m_window, &VyMainWindow::askForDocument);

@@ -1,0 +1,236 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#include "VyMainWindow.h"
+#include "VyPart.h"
+#include "VyView.h"
+
+#include <KActionCollection>
+#include <QAbstractButton>
+#include <QtTest>
+#include <VyAsk.h>
+#include <VyComponentData.h>
+#include <VyDocument.h>
+#include <VyPluginLoader.h>
+#include <VyUndoCommand.h>
+
+namespace
+{
+VyAsk::Answer answer(VyAsk::Button button, const QString &text = QString())
+{
+    return {button, text};
+}
+
+QList<VyMainWindow *> windows()
+{
+    QList<VyMainWindow *> all;
+    const auto members = KMainWindow::memberList();
+    for (KMainWindow *member : members)
+        all.append(qobject_cast<VyMainWindow *>(member));
+    return all;
+}
+}
+
+/// Works with the test document of this folder, as a person would.
+class VyMainWindowTest : public QObject
+{
+    Q_OBJECT
+private Q_SLOTS:
+    void initTestCase();
+    void init();
+    void cleanup();
+    void newOpenAndSave();
+    void secondWindowOfADocument();
+    void fileThatIsAlreadyOpen();
+    void unreadableFiles_data();
+    void unreadableFiles();
+    void undoAndRedo();
+    void closingAsksOnce();
+    void lostDocument();
+
+private:
+    QUrl drawing(const QString &name);
+    void trigger(VyMainWindow *window, const char *action) { window->actionCollection()->action(action)->trigger(); }
+    void expect(const QList<VyAsk::Answer> &answers);
+
+    std::unique_ptr<QTemporaryDir> m_folder;
+    QList<VyAsk::Answer> m_answers;
+    QList<VyAsk::Question> m_asked;
+};
+
+void VyMainWindowTest::initTestCase()
+{
+    VyPluginLoader::addFolder(QCoreApplication::applicationDirPath() + "/testplugins");
+    KAboutData::setApplicationData(KAboutData("vessa", "Vessa", "1"));
+    VyAsk::setHandler([this](const VyAsk::Question &question) {
+        m_asked.append(question);
+        return m_answers.isEmpty() ? answer(VyAsk::Cancel) : m_answers.takeFirst();
+    });
+}
+
+void VyMainWindowTest::init()
+{
+    m_folder = std::make_unique<QTemporaryDir>(QDir::homePath() + "/test-XXXXXX"); // recent files leave out the usual place
+    expect({});
+}
+
+void VyMainWindowTest::cleanup()
+{
+    expect({});
+    const auto all = windows();
+    for (VyMainWindow *window : all)
+        delete window;
+}
+
+void VyMainWindowTest::expect(const QList<VyAsk::Answer> &answers)
+{
+    m_answers = answers;
+    m_asked.clear();
+}
+
+QUrl VyMainWindowTest::drawing(const QString &name)
+{
+    auto *window = new VyMainWindow(VyComponentData());
+    window->newDocument();
+    window->findChild<QAbstractButton *>("emptyDocument")->click();
+    expect({answer(VyAsk::Ok, m_folder->filePath(name))});
+    trigger(window, "file_save");
+    delete window;
+    expect({});
+    return QUrl::fromLocalFile(m_folder->filePath(name));
+}
+
+void VyMainWindowTest::newOpenAndSave()
+{
+    const QUrl url = drawing("a.odg");
+    QVERIFY(QFileInfo::exists(url.toLocalFile()));
+
+    auto *window = new VyMainWindow(VyComponentData());
+    QVERIFY(!window->activeView());
+    QVERIFY(window->openDocument(url));
+    QVERIFY(window->activeView());
+    QVERIFY2(window->windowTitle().startsWith("a.odg"), qPrintable(window->windowTitle()));
+    QCOMPARE(window->recentFiles().value(0), url);
+    QVERIFY(!window->isWindowModified());
+    window->activeView()->document()->setModified();
+    QVERIFY(window->isWindowModified());
+    trigger(window, "file_save");
+    QVERIFY(!window->isWindowModified());
+    QVERIFY(m_asked.isEmpty());
+
+    expect({answer(VyAsk::Ok, m_folder->filePath("b.odg"))});
+    trigger(window, "file_save_as");
+    QVERIFY2(window->windowTitle().startsWith("b.odg"), qPrintable(window->windowTitle()));
+    QCOMPARE(window->recentFiles().size(), 2);
+}
+
+void VyMainWindowTest::secondWindowOfADocument()
+{
+    const QUrl url = drawing("a.odg");
+    QPointer<VyMainWindow> first = new VyMainWindow(VyComponentData());
+    QVERIFY(first->openDocument(url));
+    trigger(first, "window_new");
+    QCOMPARE(windows().size(), 2);
+    QPointer<VyMainWindow> second = windows().last();
+    QPointer<VyPart> part = first->activeView()->part();
+    QCOMPARE(second->activeView()->part(), part.data());
+    part->document()->setModified();
+    QVERIFY(second->isWindowModified());
+
+    QVERIFY(first->close()); // the document is still there
+    QVERIFY(m_asked.isEmpty());
+    QCoreApplication::sendPostedEvents(nullptr, QEvent::DeferredDelete);
+    QVERIFY(!first);
+    QVERIFY(part);
+    expect({answer(VyAsk::No)});
+    QVERIFY(second->close());
+    QCOMPARE(m_asked.size(), 1);
+    QCoreApplication::sendPostedEvents(nullptr, QEvent::DeferredDelete);
+    QVERIFY(!part);
+}
+
+void VyMainWindowTest::fileThatIsAlreadyOpen()
+{
+    const QUrl url = drawing("a.odg");
+    const QUrl other = drawing("b.odg");
+    QVERIFY(QFile::link(url.toLocalFile(), m_folder->filePath("link.odg")));
+    auto *window = new VyMainWindow(VyComponentData());
+    QVERIFY(window->openDocument(url));
+    QVERIFY(window->openDocument(QUrl::fromLocalFile(m_folder->filePath("link.odg"))));
+    QVERIFY(window->openDocument(other));
+    QCOMPARE(windows().size(), 3);
+    QCOMPARE(windows().at(1)->activeView()->part(), window->activeView()->part());
+    QVERIFY(windows().at(2)->activeView()->part() != window->activeView()->part());
+}
+
+void VyMainWindowTest::unreadableFiles_data()
+{
+    QTest::addColumn<QByteArray>("content");
+
+    QTest::newRow("missing") << QByteArray();
+    QTest::newRow("no document") << QByteArray("\x89PNG\r\n\x1a\n and so on");
+    QTest::newRow("cut off") << QByteArray("PK\x03\x04\x14");
+}
+
+void VyMainWindowTest::unreadableFiles()
+{
+    QFETCH(QByteArray, content);
+    const QString path = m_folder->filePath("broken.odg");
+    QFile file(path);
+    if (!content.isEmpty()) {
+        QVERIFY(file.open(QIODevice::WriteOnly));
+        file.write(content);
+        file.close();
+    }
+    auto *window = new VyMainWindow(VyComponentData());
+    QVERIFY(!window->openDocument(QUrl::fromLocalFile(path)));
+    QCOMPARE(m_asked.size(), 1);
+    QVERIFY2(m_asked.first().text.contains("broken.odg"), qPrintable(m_asked.first().text));
+    QVERIFY(!window->activeView());
+    QCOMPARE(windows().size(), 1);
+    QVERIFY(window->recentFiles().isEmpty() || !window->recentFiles().contains(QUrl::fromLocalFile(path)));
+}
+
+void VyMainWindowTest::undoAndRedo()
+{
+    auto *window = new VyMainWindow(VyComponentData());
+    QVERIFY(window->openDocument(drawing("a.odg")));
+    const QAction *undo = window->actionCollection()->action("edit_undo");
+    QVERIFY(!undo->isEnabled());
+    window->activeView()->document()->addCommand(new VyUndoCommand("Paint it black"));
+    QVERIFY(undo->isEnabled());
+    QVERIFY2(undo->text().contains("Paint it black"), qPrintable(undo->text()));
+    trigger(window, "edit_undo");
+    QVERIFY(!undo->isEnabled());
+    QVERIFY(!window->isWindowModified());
+    trigger(window, "edit_redo");
+    QVERIFY(window->isWindowModified());
+}
+
+void VyMainWindowTest::closingAsksOnce()
+{
+    const QUrl url = drawing("a.odg");
+    QPointer<VyMainWindow> window = new VyMainWindow(VyComponentData());
+    QVERIFY(window->openDocument(url));
+    window->activeView()->document()->setModified();
+    expect({answer(VyAsk::Cancel)});
+    QVERIFY(!window->close());
+    QVERIFY(window->activeView());
+    expect({answer(VyAsk::Yes)});
+    QVERIFY(window->close());
+    QCOMPARE(m_asked.size(), 1);
+}
+
+void VyMainWindowTest::lostDocument()
+{
+    const QUrl url = drawing("a.odg"); // stands for what an ended program has left
+    auto *window = new VyMainWindow(VyComponentData());
+    QVERIFY(window->openLostDocument(url.toLocalFile()));
+    QVERIFY(window->isWindowModified());
+    QVERIFY(window->activeView()->part()->url().isEmpty());
+    expect({answer(VyAsk::Ok, m_folder->filePath("b.odg"))});
+    trigger(window, "file_save");
+    QVERIFY(QFileInfo::exists(m_folder->filePath("b.odg")));
+    QVERIFY(!QFileInfo::exists(url.toLocalFile()));
+}
+
+QTEST_MAIN(VyMainWindowTest)
+#include "VyMainWindowTest.moc"

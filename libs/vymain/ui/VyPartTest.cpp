@@ -1,0 +1,330 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#include "VyPart.h"
+#include "VyView.h"
+
+#include <csignal>
+#include <KConfigGroup>
+#include <QtTest>
+#include <sys/resource.h>
+#include <VyAsk.h>
+#include <VyComponentData.h>
+#include <VyDocument.h>
+#include <VyDocumentInfo.h>
+#include <VyOdfReadStore.h>
+#include <VyOdfWriteStore.h>
+#include <VyXmlDocument.h>
+#include <VyXmlWriter.h>
+
+namespace
+{
+/// A drawing of one text, part of which may still be in an editor.
+class Note : public VyDocument
+{
+public:
+    explicit Note(VyPart *part)
+        : VyDocument(part)
+    {
+        setNativeMimeType("application/vnd.oasis.opendocument.graphics");
+    }
+
+    bool loadOdf(VyOdfReadStore &odfStore) override
+    {
+        text = odfStore.contentDoc().documentElement().text();
+        return true;
+    }
+
+    bool saveOdf(SavingContext &context) override
+    {
+        context.odfStore.bodyWriter()->startElement("office:body");
+        context.odfStore.bodyWriter()->addTextNode(text);
+        context.odfStore.bodyWriter()->endElement();
+        context.odfStore.manifestWriter()->addManifestEntry("content.xml", "text/xml");
+        return context.odfStore.closeContentWriter();
+    }
+
+    void finishEditing() override
+    {
+        if (typed.isEmpty())
+            return;
+        text += typed;
+        typed.clear();
+        setModified();
+    }
+
+    QString text;
+    QString typed;
+};
+
+class NoteView : public VyView
+{
+public:
+    using VyView::VyView;
+    void updateReadWrite(bool readWrite) override { isWritable = readWrite; }
+    bool isWritable = false;
+};
+
+class NotePart : public VyPart
+{
+public:
+    NotePart() { setDocument(note = new Note(this)); }
+    Note *note;
+
+protected:
+    VyView *createViewInstance(QWidget *parent) override { return new NoteView(this, note, parent); }
+};
+
+/// Answers each question with the next of its answers, and keeps what was asked.
+class Script
+{
+public:
+    explicit Script(const QList<VyAsk::Answer> &answers)
+        : m_answers(answers)
+    {
+        VyAsk::setHandler([this](const VyAsk::Question &question) {
+            asked.append(question);
+            return m_answers.isEmpty() ? VyAsk::Answer{VyAsk::Cancel, QString()} : m_answers.takeFirst();
+        });
+    }
+    ~Script() { VyAsk::setHandler({}); }
+
+    QList<VyAsk::Question> asked;
+
+private:
+    QList<VyAsk::Answer> m_answers;
+};
+
+/// As on a disk that has no more room.
+class FullDisk
+{
+public:
+    FullDisk()
+    {
+        std::signal(SIGXFSZ, SIG_IGN);
+        getrlimit(RLIMIT_FSIZE, &m_before);
+        const rlimit none{100, m_before.rlim_max};
+        setrlimit(RLIMIT_FSIZE, &none);
+    }
+    ~FullDisk() { setrlimit(RLIMIT_FSIZE, &m_before); }
+
+private:
+    rlimit m_before;
+};
+
+const VyAsk::Answer yes{VyAsk::Yes, QString()};
+const VyAsk::Answer no{VyAsk::No, QString()};
+const VyAsk::Answer cancel{VyAsk::Cancel, QString()};
+const VyAsk::Answer ok{VyAsk::Ok, QString()};
+}
+
+class VyPartTest : public QObject
+{
+    Q_OBJECT
+private Q_SLOTS:
+    void init() { m_folder = std::make_unique<QTemporaryDir>(); }
+    void closing_data();
+    void closing();
+    void closingOnAFullDiskKeepsTheDocument();
+    void savingTakesWhatIsStillTyped();
+    void savingUnderForeignNames_data();
+    void savingUnderForeignNames();
+    void changedBySomebodyElse();
+    void failedSaveAsKeepsTheName();
+    void templatesHaveNoName();
+    void authorReachesTheFile();
+    void viewsFollowTheReadWriteState();
+    void errorsAreToldOnce();
+
+private:
+    QString path(const QString &name) const { return m_folder->filePath(name); }
+    QUrl url(const QString &name) const { return QUrl::fromLocalFile(path(name)); }
+    QString textOf(const QString &name) const
+    {
+        Note note(nullptr);
+        return note.openFile(path(name)) ? note.text : note.errorMessage();
+    }
+    void write(const QString &name, const QString &text) const
+    {
+        Note note(nullptr);
+        note.text = text;
+        note.setBackupFile(false);
+        QVERIFY(note.saveNativeFormat(path(name)));
+    }
+
+    std::unique_ptr<QTemporaryDir> m_folder;
+};
+
+void VyPartTest::closing_data()
+{
+    QTest::addColumn<bool>("changed");
+    QTest::addColumn<int>("answer");
+    QTest::addColumn<int>("questions");
+    QTest::addColumn<bool>("closes");
+    QTest::addColumn<QString>("saved");
+
+    QTest::newRow("unchanged") << false << int(VyAsk::Cancel) << 0 << true << "old";
+    QTest::newRow("save") << true << int(VyAsk::Yes) << 1 << true << "old new";
+    QTest::newRow("discard") << true << int(VyAsk::No) << 1 << true << "old";
+    QTest::newRow("cancel") << true << int(VyAsk::Cancel) << 1 << false << "old";
+}
+
+void VyPartTest::closing()
+{
+    QFETCH(bool, changed);
+    QFETCH(int, answer);
+    write("note.odg", "old");
+    NotePart part;
+    QVERIFY(part.openUrl(url("note.odg")));
+    if (changed)
+        part.note->typed = " new"; // still in the editor when the window closes
+    const Script script({{VyAsk::Button(answer), QString()}});
+    QTEST(part.queryClose(), "closes");
+    QTEST(script.asked.size(), "questions");
+    QTEST(textOf("note.odg"), "saved");
+}
+
+void VyPartTest::closingOnAFullDiskKeepsTheDocument()
+{
+    write("note.odg", "old");
+    NotePart part;
+    QVERIFY(part.openUrl(url("note.odg")));
+    part.note->typed = " new";
+    const Script script({yes, ok});
+    {
+        const FullDisk fullDisk;
+        QVERIFY(!part.queryClose());
+    }
+    QCOMPARE(script.asked.size(), 2);
+    QCOMPARE(script.asked.last().kind, VyAsk::Error);
+    QVERIFY(part.note->isModified());
+    QCOMPARE(textOf("note.odg"), QString("old"));
+    QVERIFY(part.saveDocument());
+    QCOMPARE(textOf("note.odg"), QString("old new"));
+}
+
+void VyPartTest::savingTakesWhatIsStillTyped()
+{
+    NotePart part;
+    part.note->typed = "typed";
+    const Script script({{VyAsk::Ok, path("note.odg")}});
+    QVERIFY(part.saveDocument());
+    QCOMPARE(script.asked.first().kind, VyAsk::SaveFile);
+    QCOMPARE(textOf("note.odg"), QString("typed"));
+    QCOMPARE(part.documentName(), QString("note.odg"));
+    part.note->typed = " more";
+    QVERIFY(part.saveDocument());
+    QCOMPARE(script.asked.size(), 1);
+    QCOMPARE(textOf("note.odg"), QString("typed more"));
+}
+
+void VyPartTest::savingUnderForeignNames_data()
+{
+    QTest::addColumn<QString>("name");
+    QTest::addColumn<bool>("saves");
+
+    QTest::newRow("own type") << "a.odg" << true;
+    QTest::newRow("no type") << "note" << true;
+    QTest::newRow("other type") << "a.xls" << false;
+    QTest::newRow("template") << "a.otg" << false;
+}
+
+void VyPartTest::savingUnderForeignNames()
+{
+    QFETCH(QString, name);
+    QFETCH(bool, saves);
+    NotePart part;
+    const Script script({{VyAsk::Ok, path(name)}, ok});
+    QCOMPARE(part.saveDocument(), saves);
+    QCOMPARE(QFileInfo::exists(path(name)), saves);
+    QCOMPARE(script.asked.size(), saves ? 1 : 2);
+}
+
+void VyPartTest::changedBySomebodyElse()
+{
+    write("note.odg", "old");
+    NotePart part;
+    QVERIFY(part.openUrl(url("note.odg")));
+    write("note.odg", "theirs, and longer");
+    part.note->typed = " mine";
+    {
+        const Script script({cancel});
+        QVERIFY(!part.saveDocument());
+        QCOMPARE(script.asked.size(), 1);
+        QCOMPARE(textOf("note.odg"), QString("theirs, and longer"));
+    }
+    const Script script({{VyAsk::Continue, QString()}});
+    QVERIFY(part.saveDocument());
+    QVERIFY(part.saveDocument()); // now the file is ours
+    QCOMPARE(script.asked.size(), 1);
+    QCOMPARE(textOf("note.odg"), QString("old mine"));
+}
+
+void VyPartTest::failedSaveAsKeepsTheName()
+{
+    write("note.odg", "old");
+    NotePart part;
+    QVERIFY(part.openUrl(url("note.odg")));
+    part.note->typed = " new";
+    const Script script({{VyAsk::Ok, path("no such folder/other.odg")}, ok});
+    QVERIFY(!part.saveDocumentAs());
+    QCOMPARE(part.documentName(), QString("note.odg"));
+    QVERIFY(part.saveDocument());
+    QCOMPARE(textOf("note.odg"), QString("old new"));
+}
+
+void VyPartTest::templatesHaveNoName()
+{
+    write("letter.otg", "Dear");
+    for (const bool opensByType : {true, false}) {
+        NotePart part;
+        QVERIFY(opensByType ? part.openUrl(url("letter.otg")) : part.openAsTemplate(url("letter.otg")));
+        QCOMPARE(part.note->text, QString("Dear"));
+        QVERIFY(part.url().isEmpty());
+        QVERIFY(part.note->url().isEmpty());
+        QVERIFY(!part.note->isModified());
+    }
+}
+
+void VyPartTest::authorReachesTheFile()
+{
+    KConfigGroup author = VyComponentData().config()->group("Author");
+    author.writeEntry("creator", "Ann");
+    author.writeEntry("company", "Ann & sons");
+    NotePart part;
+    const Script script({{VyAsk::Ok, path("note.odg")}});
+    QVERIFY(part.saveDocument());
+    author.deleteGroup();
+    Note note(nullptr);
+    QVERIFY(note.openFile(path("note.odg")));
+    QCOMPARE(note.documentInfo()->authorInfo("creator"), QString("Ann"));
+    QCOMPARE(note.documentInfo()->authorInfo("company"), QString("Ann & sons"));
+}
+
+void VyPartTest::viewsFollowTheReadWriteState()
+{
+    QWidget window;
+    NotePart part;
+    auto *view = static_cast<NoteView *>(part.createView(&window));
+    QVERIFY(view->isWritable);
+    part.setReadWrite(false);
+    QVERIFY(!view->isWritable);
+    part.note->setModified();
+    QVERIFY(part.queryClose()); // nothing could be saved
+}
+
+void VyPartTest::errorsAreToldOnce()
+{
+    QFile file(path("note.odg"));
+    QVERIFY(file.open(QIODevice::WriteOnly));
+    file.write("PK\x03\x04 and no more");
+    file.close();
+    NotePart part;
+    QStringList messages;
+    connect(&part, &VyPart::canceled, this, [&](const QString &message) { messages.append(message); });
+    QVERIFY(!part.openUrl(url("note.odg")));
+    QCOMPARE(messages.size(), 1);
+    QVERIFY(!messages.first().isEmpty());
+    QVERIFY(part.url().isEmpty());
+}
+
+QTEST_MAIN(VyPartTest)
+#include "VyPartTest.moc"
