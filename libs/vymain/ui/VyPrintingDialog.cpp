@@ -97,7 +97,7 @@ void VyPrintingDialog::startPrinting(RemovePolicy removePolicy)
 /// In the order in which they come out of the printer.
 QVector<int> VyPrintingDialog::chosenPages() const
 {
-    const bool isRange = d->printer.printRange() == QPrinter::PageRange;
+    const bool isRange = d->printer.printRange() == QPrinter::PageRange && d->printer.toPage() > 0;
     const int first = isRange ? qMax(firstPage(), d->printer.fromPage()) : firstPage();
     const int last = isRange ? qMin(lastPage(), d->printer.toPage()) : lastPage();
     QVector<int> pages;
