@@ -11,6 +11,7 @@
 #include <QCommandLineParser>
 #include <QDir>
 #include <QIcon>
+#include <QTimer>
 #include <VyComponentData.h>
 #include <VyDocument.h>
 
@@ -21,12 +22,16 @@ struct CommandLine
     int &count;
     char **arguments;
     KAboutData about;
+    bool leavesOpenGlOut = false;
 };
 std::unique_ptr<CommandLine> &commandLine()
 {
     static std::unique_ptr<CommandLine> line;
     return line;
 }
+
+/// Nothing here is painted with OpenGL, whose drivers take as long to load, and as much memory, as all the rest.
+constexpr const char *openGlSwitch = "QT_XCB_GL_INTEGRATION";
 
 void declareFiles(QCommandLineParser &parser)
 {
@@ -39,11 +44,17 @@ void VyApplication::setup(int &argc, char **argv, const KAboutData &about)
     commandLine() = std::make_unique<CommandLine>(CommandLine{argc, argv, about});
     setAttribute(Qt::AA_EnableHighDpiScaling);
     setAttribute(Qt::AA_UseHighDpiPixmaps);
+    if (!qEnvironmentVariableIsSet(openGlSwitch)) {
+        qputenv(openGlSwitch, "none");
+        commandLine()->leavesOpenGlOut = true;
+    }
 }
 
 VyApplication::VyApplication()
     : QApplication(commandLine()->count, commandLine()->arguments)
 {
+    if (commandLine()->leavesOpenGlOut) // Qt looks at it with the first window; it isn't meant for programs started later
+        QTimer::singleShot(0, this, [] { qunsetenv(openGlSwitch); });
     KLocalizedString::setApplicationDomain("orvanta"); // before the first window, or its menus stay English
     KAboutData about = commandLine()->about;
     about.setOrganizationDomain("orvanta.org");
