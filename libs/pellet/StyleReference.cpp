@@ -10,6 +10,8 @@ namespace
 constexpr const char *listStyle = "list-style";
 constexpr const char *fontFace = "font-face";
 constexpr const char *dataStyle = "data-style";
+constexpr const char *pageLayout = "page-layout";
+constexpr const char *drawingPage = "drawing-page";
 
 struct NamingAttribute
 {
@@ -25,7 +27,6 @@ constexpr NamingAttribute namingAttributes[] = {
     {"draw:marker-start",              "marker"},
     {"draw:opacity-name",              "opacity"},
     {"draw:stroke-dash",               "stroke-dash"},
-    {"draw:style-name",                "graphic"},
     {"draw:text-style-name",           "paragraph"},
     {"presentation:style-name",        "presentation"},
     {"style:data-style-name",          dataStyle},
@@ -33,6 +34,7 @@ constexpr NamingAttribute namingAttributes[] = {
     {"style:font-name-asian",          fontFace},
     {"style:font-name-complex",        fontFace},
     {"style:list-style-name",          listStyle},
+    {"style:page-layout-name",         pageLayout},
     {"table:default-cell-style-name",  "table-cell"},
     {"text:cond-style-name",           "paragraph"},
     {"text:style-override",            listStyle},
@@ -41,6 +43,10 @@ constexpr NamingAttribute namingAttributes[] = {
 
 /// These say "style-name" for everything; the element tells which family is meant.
 constexpr NamingAttribute familiesOfElements[] = {
+    {"draw:page",                 drawingPage},
+    {"presentation:notes",        drawingPage},
+    {"style:handout-master",      drawingPage},
+    {"style:master-page",         drawingPage},
     {"table:covered-table-cell",  "table-cell"},
     {"table:table",               "table"},
     {"table:table-cell",          "table-cell"},
@@ -73,6 +79,8 @@ QString kindOf(const QDomElement &owner, const QString &attribute)
     if (!attribute.endsWith(QLatin1String("style-name")))
         return QString();
 
+    if (attribute == QLatin1String("draw:style-name"))
+        return families.value(Dom::name(owner), "graphic");
     if (attribute == QLatin1String("text:style-name"))
         return families.value(Dom::name(owner), "text");
     if (attribute == QLatin1String("table:style-name"))
@@ -99,7 +107,7 @@ StyleReference StyleReference::of(const QDomElement &owner, const QDomAttr &attr
 
 const VyXmlElement *StyleReference::find(const VyOdfStylesReader &styles) const
 {
-    if (kind == listStyle || kind == fontFace)
+    if (kind == listStyle || kind == fontFace || kind == pageLayout)
         return ifCalled(styles.findStyle(name), kind);
     if (kind == dataStyle) {
         const auto format = styles.dataFormats().constFind(name);

@@ -141,6 +141,26 @@ QByteArray withoutNamespaces(QByteArray markup)
     return QString(markup).remove(QRegularExpression(" xmlns:\\w+=\"[^\"]*\"")).toUtf8();
 }
 
+/// A window of 20 × 20, filled with green up to its middle.
+QByteArray halfGreenMetafile()
+{
+    QByteArray data;
+    const auto words = [&](std::initializer_list<int> values) {
+        for (int value : values)
+            data.append(char(value)).append(char(value >> 8));
+    };
+    words({1, 9, 0x300, 0, 0, 1, 8, 0, 0});
+    words({5, 0, 0x20B, 0, 0}); // the window's origin
+    words({5, 0, 0x20C, 20, 20}); // and size
+    words({7, 0, 0x2FC, 0, 0xFF00, 0, 0}); // a green brush
+    words({4, 0, 0x12D, 0});
+    words({8, 0, 0x2FA, 5, 0, 0, 0, 0}); // no pen
+    words({4, 0, 0x12D, 1});
+    words({7, 0, 0x41B, 20, 10, 0, 0}); // the rectangle
+    words({3, 0, 0});
+    return data;
+}
+
 const Package richPackage{// common
     "<style:default-style style:family=\"graphic\"><style:graphic-properties "
     "draw:shadow=\"hidden\"/><style:text-properties fo:color=\"#010203\"/></style:default-style>"
@@ -191,6 +211,11 @@ private Q_SLOTS:
     void boxOfTheShape_data();
     void boxOfTheShape();
     void onlyDrawingsBecomeShapes();
+    void pagesKeepWhatIsNoShape_data();
+    void pagesKeepWhatIsNoShape();
+    void texts_data();
+    void texts();
+    void pictureFiles();
     void painting_data();
     void painting();
 };
@@ -413,6 +438,17 @@ void VyMarkupShapeTest::painting_data()
                + "><draw:enhanced-geometry svg:viewBox=\"0 0 2 2\" draw:enhanced-path=\"M 0 0 L 1 0 1 2 0 2 Z "
                  "N\"/></draw:custom-shape>"
         << QColor(Qt::green) << QColor(Qt::white);
+    const QByteArray half = " svg:viewBox=\"0 0 2 2\" draw:points=\"0,0 1,0 1,2 0,2\"/>";
+    QTest::newRow("polygon") << "<draw:polygon draw:style-name=\"green\"" + size + half << QColor(Qt::green) << QColor(Qt::white);
+    QTest::newRow("polyline") << "<draw:polyline draw:style-name=\"green\"" + size + half << QColor(Qt::white) << QColor(Qt::white);
+    QTest::newRow("curve") << "<draw:path draw:style-name=\"green\"" + size
+                                  + " svg:viewBox=\"0 0 20 20\" svg:d=\"m0 0h10c0 5 0 5 0 10S10 20 10 20H0z\"/>"
+                           << QColor(Qt::green) << QColor(Qt::white);
+    QTest::newRow("half a circle") << "<draw:path draw:style-name=\"green\"" + size
+                                          + " svg:viewBox=\"0 0 2 2\" svg:d=\"M1 0A1 1 0 0 0 1 2Z\"/>"
+                                   << QColor(Qt::green) << QColor(Qt::white);
+    QTest::newRow("metafile") << "<draw:frame" + size + "><draw:image xlink:href=\"Pictures/green.wmf\"/></draw:frame>"
+                              << QColor(Qt::green) << QColor(Qt::white);
     QTest::newRow("part of a group") << "<draw:g><draw:rect draw:style-name=\"green\"" + size + "/></draw:g>"
                                      << QColor(Qt::green) << QColor(Qt::green);
 }
@@ -429,6 +465,7 @@ void VyMarkupShapeTest::painting()
     package.files["Pictures/broken.png"] = "no picture";
     package.files["Pictures/red.svg"] = "<svg xmlns=\"http://www.w3.org/2000/svg\" width=\"2\" height=\"2\"><rect "
                                         "width=\"2\" height=\"2\" fill=\"#ff0000\"/></svg>";
+    package.files["Pictures/green.wmf"] = halfGreenMetafile();
     const Shapes shapes(package);
 
     QImage image(40, 40, QImage::Format_RGB32);
@@ -438,6 +475,117 @@ void VyMarkupShapeTest::painting()
     shapes.shapes.front()->paint(painter, VyViewConverter(2, 2), context);
     QCOMPARE(image.pixelColor(10, 20), left);
     QCOMPARE(image.pixelColor(30, 20), right);
+}
+
+void VyMarkupShapeTest::pagesKeepWhatIsNoShape_data()
+{
+    QTest::addColumn<QByteArray>("page");
+    QTest::addColumn<QByteArray>("saved");
+
+    QTest::newRow("where the first stood") << QByteArray("<office:forms/><draw:rect/><draw:g><draw:line/></draw:g><presentation:notes><draw:rect/></presentation:notes>")
+                                           << QByteArray("<office:forms/><draw:ellipse/><presentation:notes><draw:rect/></presentation:notes>");
+    QTest::newRow("before the notes") << QByteArray("<draw:layer-set/><presentation:notes/>")
+                                      << QByteArray("<draw:layer-set/><draw:ellipse/><presentation:notes/>");
+    QTest::newRow("on an empty page") << QByteArray() << QByteArray("<draw:ellipse/>");
+}
+
+void VyMarkupShapeTest::pagesKeepWhatIsNoShape()
+{
+    QFETCH(QByteArray, page);
+    QFETCH(QByteArray, saved);
+    Package package;
+    package.automaticStyles = "<style:style style:name=\"a\" style:family=\"drawing-page\"/><style:style style:name=\"a\" style:family=\"graphic\"/>";
+    package.commonStyles = "<style:page-layout style:name=\"wide\"/>";
+    package.drawings = "<draw:page draw:style-name=\"a\" style:page-layout-name=\"wide\">" + page + "</draw:page><draw:ellipse/>";
+    const Shapes shapes(package);
+
+    QBuffer body;
+    VyXmlWriter writer(&body);
+    VyGenStyles styles;
+    VyEmbeddedDocumentSaver saver;
+    VyShapeSavingContext context(writer, styles, saver);
+    static_cast<VyMarkupShape *>(shapes.shapes[0].get())->saveOdf(context, {shapes.shapes[1].get()});
+    const QByteArray markup = withoutNamespaces((writer.device(), body.data()));
+    QVERIFY2(markup.contains('>' + saved + "</draw:page>"), markup);
+    QVERIFY2(markup.contains("style:page-layout-name=\"K"), markup);
+
+    QBuffer automatic;
+    VyXmlWriter styleWriter(&automatic);
+    styles.saveOdfStyles(VyGenStyles::ContentAutomaticStyles, &styleWriter);
+    QVERIFY((styleWriter.device(), automatic.data()).contains("drawing-page"));
+    QVERIFY(!automatic.data().contains("\"graphic\""));
+}
+
+void VyMarkupShapeTest::texts_data()
+{
+    QTest::addColumn<QByteArray>("markup");
+    QTest::addColumn<QString>("text");
+    QTest::addColumn<QString>("typed");
+    QTest::addColumn<QByteArray>("saved");
+
+    const auto box = [](const QByteArray &content) { return "<draw:frame><draw:text-box>" + content + "</draw:text-box></draw:frame>"; };
+    const QByteArray two = "<text:p text:class-names=\"a\"><text:span text:class-names=\"b\">one</text:span></text:p><text:p>two <text:span>bold</text:span></text:p>";
+    QTest::newRow("only the changed line") << box(two) << "one\ntwo bold" << "1\ntwo bold" << QByteArray(two).replace("one", "1");
+    QTest::newRow("one line more") << box(two) << "one\ntwo bold" << "one\nnew\ntwo bold"
+                                   << QByteArray(two).replace("</text:p><text:p>", "</text:p><text:p text:class-names=\"a\"><text:span text:class-names=\"b\">new</text:span></text:p><text:p>");
+    QTest::newRow("one before all") << box("<text:p>a</text:p>") << "a" << "b\na" << QByteArray("<text:p>b</text:p><text:p>a</text:p>");
+    QTest::newRow("one less") << box(two) << "one\ntwo bold" << "two bold" << two.mid(two.indexOf("<text:p>"));
+    QTest::newRow("blanks and tabs") << box("<text:p>a<text:s text:c=\"2\"/>b</text:p>") << "a  b" << " a\tb" << QByteArray("<text:p><text:s/>a<text:tab/>b</text:p>");
+    QTest::newRow("list") << box("<text:list><text:list-item><text:p>a</text:p></text:list-item></text:list>") << "a" << "a\nb"
+                          << QByteArray("<text:list-item><text:p>a</text:p></text:list-item><text:list-item><text:p>b</text:p></text:list-item>");
+    QTest::newRow("first words of a shape") << QByteArray("<draw:custom-shape><draw:enhanced-geometry/></draw:custom-shape>") << "" << "a"
+                                            << QByteArray("<draw:custom-shape><text:p>a</text:p><draw:enhanced-geometry/>");
+    QTest::newRow("no words left") << box("<text:list><text:list-item><text:p>a</text:p></text:list-item></text:list>") << "a" << "" << QByteArray("<draw:text-box/>");
+    QTest::newRow("a picture") << QByteArray("<draw:frame><draw:image/></draw:frame>") << QString() << QString() << QByteArray("<draw:image/>");
+    QTest::newRow("a group") << QByteArray("<draw:g><draw:rect/></draw:g>") << QString() << QString() << QByteArray("<draw:rect/>");
+}
+
+void VyMarkupShapeTest::texts()
+{
+    QFETCH(QByteArray, markup);
+    QFETCH(QString, text);
+    QFETCH(QString, typed);
+    QFETCH(QByteArray, saved);
+    Package package;
+    package.drawings = markup;
+    const Shapes shapes(package);
+    auto *shape = static_cast<VyMarkupShape *>(shapes.shapes.front().get());
+    QCOMPARE(shape->canHaveText(), !text.isNull());
+    QCOMPARE(shape->text(), text);
+
+    const QByteArray before = shapes.saved().drawings;
+    const QDomDocument old = shape->markup();
+    shape->setText(typed);
+    QCOMPARE(shape->text(), typed);
+    const QByteArray after = withoutNamespaces(shapes.saved().drawings);
+    QVERIFY2(after.contains(saved), after);
+    shape->setMarkup(old);
+    QCOMPARE(shapes.saved().drawings, before);
+}
+
+void VyMarkupShapeTest::pictureFiles()
+{
+    const QTemporaryDir folder;
+    const QString file = folder.filePath("a picture.png");
+    QImage image(200, 100, QImage::Format_RGB32);
+    image.fill(Qt::red);
+    image.setDotsPerMeterX(1000);
+    image.setDotsPerMeterY(1000);
+    QVERIFY(image.save(file));
+
+    Shapes shapes({});
+    shapes.shapes.emplace_back(VyMarkupShape::fromPicture(file));
+    QVERIFY(shapes.shapes.front());
+    QVERIFY(qAbs(shapes.shapes.front()->size().width() - 500) < 0.01); // 20 cm would be 567
+    QVERIFY(qAbs(shapes.shapes.front()->size().height() - 250) < 0.01);
+    const Package saved = shapes.saved();
+    QCOMPARE(saved.files.size(), 1);
+    QCOMPARE(QImage::fromData(saved.files.first()).size(), image.size());
+    QVERIFY(saved.drawings.contains(saved.files.firstKey().toUtf8()));
+
+    QFile(file).resize(10);
+    QVERIFY(!VyMarkupShape::fromPicture(file));
+    QVERIFY(!VyMarkupShape::fromPicture(folder.filePath("nothing.png")));
 }
 
 QTEST_MAIN(VyMarkupShapeTest)
