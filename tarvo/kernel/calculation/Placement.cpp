@@ -72,27 +72,26 @@ double TaskPlacer::rateAt(const QVector<NetworkRequest> &requests, qint64 time, 
         *until = nearer(*until, stretch.until, direction);
         return stretch.free;
     };
-    const auto load = [this](int resource) -> double & {
+    const auto load = [this](int resource) -> Load & {
         for (Load &there : m_loads) {
             if (there.resource == resource)
-                return there.load;
+                return there;
         }
-        m_loads.append({resource, 0});
-        return m_loads.last().load;
+        m_loads.append({resource, 0, 0});
+        return m_loads.last();
     };
 
     double sum = 0;
     for (const NetworkRequest &request : requests) {
-        double units = qMin<double>(request.units, freeUnits(request.resource) - load(request.resource));
+        double units = qMin<double>(request.units, freeUnits(request.resource) - load(request.resource).asked);
         for (int required : request.required)
             units = qMin(units, freeUnits(required));
         if (units <= 0)
             continue;
         sum += units;
-        load(request.resource) += units;
-        // Two people in one van fill it no more than one does.
+        load(request.resource).asked += units;
         for (int required : request.required)
-            load(required) = qMax(load(required), units);
+            load(required).required = qMax(load(required).required, units);
     }
     return sum / 100;
 }
@@ -116,8 +115,8 @@ void TaskPlacer::placeWork(const NetworkTask &task, qint64 time, Direction direc
                 (forward ? placement->start : placement->end) = time;
             hasBegun = true;
             for (const Load &load : qAsConst(m_loads)) {
-                if (task.kind == NetworkTask::Effort && load.load > 0)
-                    append(&placement->bookings, {load.resource, qMin(time, next), qMax(time, next), load.load});
+                if (task.kind == NetworkTask::Effort && load.sum() > 0)
+                    append(&placement->bookings, {load.resource, qMin(time, next), qMax(time, next), load.sum()});
             }
             remaining -= length * rate;
             if (length == needed) {
@@ -137,8 +136,8 @@ void TaskPlacer::bookOthers(const QVector<NetworkRequest> &requests, Placement *
         qint64 until = placement->end;
         rateAt(requests, time, Direction::Forward, &until);
         for (const Load &load : qAsConst(m_loads)) {
-            if (load.load > 0)
-                append(&placement->bookings, {load.resource, time, until, load.load});
+            if (load.sum() > 0)
+                append(&placement->bookings, {load.resource, time, until, load.sum()});
         }
         time = until;
     }

@@ -39,7 +39,10 @@ private:
     struct Load
     {
         int resource;
-        double load;
+        double asked;    ///< By requests of its own, which add up
+        double required; ///< For those of others: two people in one van fill it no more than one does.
+
+        double sum() const { return qMax(asked, required); }
     };
 
     void placeWork(const NetworkTask &task, qint64 time, Direction direction, Placement *placement);

@@ -39,6 +39,24 @@ public:
         }
     }
 
+    /// Something of everything: constraints, lags, part-time people, holidays, time zones, summary tasks with relations.
+    void fillWithAll(SampleProject &plan)
+    {
+        makeCalendars(plan);
+        QVector<Resource *> people;
+        for (int i = number(1, 5); i > 0; --i)
+            people << makePerson(plan, i);
+        QVector<Task *> tasks;
+        for (int i = number(3, 40); i > 0; --i)
+            tasks << makeTask(plan, people, tasks);
+        for (int i = number(0, tasks.count() * 3 / 2); i > 0; --i) {
+            Task *before = tasks.at(number(0, tasks.count() - 1));
+            Task *after = tasks.at(number(0, tasks.count() - 1));
+            if (plan.project.canLink(before, after))
+                plan.link(before, after, chance(70) ? Relation::FinishStart : number(0, 2), chance(70) ? 0 : number(-16, 72) / 4.0);
+        }
+    }
+
     int number(int least, int most) { return std::uniform_int_distribution<int>(least, most)(m_random); }
     bool chance(int percent) { return number(1, 100) <= percent; }
 
@@ -49,6 +67,69 @@ public:
     }
 
 private:
+    void makeCalendars(SampleProject &plan)
+    {
+        Calendar *week = plan.project.defaultCalendar();
+        for (int holiday = number(0, 4); holiday > 0; --holiday)
+            week->setDay(CalendarDay(SampleProject::monday.addDays(number(0, 40)), CalendarDay::NonWorking));
+        auto *mornings = new Calendar(QStringLiteral("Mornings"));
+        CalendarDay morning(CalendarDay::Working);
+        morning.setTimeIntervals({{QTime(7, 30), 4 * 3600000}});
+        for (int day = 1; day <= 4; ++day)
+            mornings->setWeekday(day, morning);
+        plan.project.addCalendar(mornings, week);
+        auto *abroad = new Calendar(QStringLiteral("Abroad"));
+        SampleProject::setOfficeHours(*abroad);
+        abroad->setTimeZone(QTimeZone("America/New_York"));
+        plan.project.addCalendar(abroad);
+    }
+
+    Resource *makePerson(SampleProject &plan, int number)
+    {
+        constexpr int units[] = {50, 100, 100, 100, 200, 300};
+        Resource *person = plan.addResource(QStringLiteral("Person %1").arg(number), units[this->number(0, 5)]);
+        if (chance(40))
+            person->setCalendar(plan.project.allCalendars().at(this->number(0, 2)));
+        if (chance(20))
+            person->setAvailableFrom(DateTime(SampleProject::monday.addDays(this->number(0, 10)), QTime(9, 0)));
+        if (chance(20)) {
+            ExternalBooking booking{QStringLiteral("Elsewhere"), {}};
+            booking.intervals.add({DateTime(SampleProject::monday.addDays(2), QTime(8, 0)), DateTime(SampleProject::monday.addDays(5), QTime(17, 0)),
+                                   double(person->units())});
+            person->setExternalBooking(QStringLiteral("elsewhere"), booking);
+        }
+        return person;
+    }
+
+    Task *makeTask(SampleProject &plan, const QVector<Resource *> &people, const QVector<Task *> &others)
+    {
+        Node *parent = &plan.project;
+        if (!others.isEmpty() && chance(40))
+            parent = others.at(number(0, others.count() - 1));
+        Task *task = plan.addTask(QStringLiteral("Task %1").arg(others.count() + 1), chance(10) ? 0 : number(1, 40), nullptr, parent);
+        if (chance(20))
+            task->estimate()->setType(Estimate::Type_Duration);
+        if (chance(50))
+            task->estimate()->setCalendar(plan.project.defaultCalendar());
+        for (int requests = chance(80) ? 1 : 2; requests > 0; --requests) {
+            Resource *person = people.at(number(0, people.count() - 1));
+            if (task->requestedResources().contains(person))
+                continue;
+            auto *request = new ResourceRequest(person, chance(80) ? 100 : 50);
+            Resource *required = people.at(number(0, people.count() - 1));
+            if (chance(10) && required != person)
+                request->setRequiredResources({required});
+            task->addRequest(request);
+        }
+        if (chance(30)) {
+            task->setConstraint(number(Node::AsLateAsPossible, Node::FixedInterval));
+            const DateTime start(SampleProject::monday.addDays(number(0, 30)), QTime(number(7, 16), 15 * number(0, 3)));
+            task->setConstraintStartTime(start);
+            task->setConstraintEndTime(start + Duration(number(1, 60), Duration::Unit_Hour));
+        }
+        return task;
+    }
+
     std::mt19937 m_random;
 };
 }
