@@ -6,6 +6,7 @@
 #include "ScheduleManager.h"
 #include "XMLLoaderObject.h"
 
+#include <QThreadPool>
 #include <VyXmlDocument.h>
 
 namespace Mondrel
@@ -25,7 +26,9 @@ SchedulerThread::SchedulerThread(Project *project, ScheduleManager *manager, QOb
 SchedulerThread::~SchedulerThread()
 {
     wait();
-    delete m_copyProject;
+    // Ten thousand tasks take a while to go, and the window's thread has better things to do.
+    if (m_copyProject)
+        QThreadPool::globalInstance()->start([copy = m_copyProject] { delete copy; });
 }
 
 Project *SchedulerThread::project() const
