@@ -31,7 +31,7 @@ KConfigGroup startUpConfig(const VyPart *part)
 void StartUpWidget::show(VyPart *part, VyMainWindow *window, bool always)
 {
     if (always || !startUpConfig(part).readEntry("BeginEmpty", false)) {
-        window->setCentralWidget(new StartUpWidget(part, window));
+        window->setContent(new StartUpWidget(part, window));
         return;
     }
     part->document()->initEmpty();

@@ -21,6 +21,7 @@
 #include <QFileInfo>
 #include <QPointer>
 #include <QScreen>
+#include <QStackedWidget>
 #include <QStandardPaths>
 #include <QStatusBar>
 #include <VyAsk.h>
@@ -78,6 +79,8 @@ VyMainWindow::VyMainWindow(const VyComponentData &component)
     setComponentName(component.aboutData().componentName(), component.aboutData().displayName());
     setWindowIcon(QApplication::windowIcon());
 
+    // There from the start: dock widgets that meet no centre take its room, and never give it back.
+    setCentralWidget(new QStackedWidget(this));
     d->docks = new WindowDocks(this);
     d->dockerManager = new VyDockerManager(this, d->docks);
     createActions();
@@ -248,12 +251,20 @@ void VyMainWindow::setPart(VyPart *part)
     d->part = part;
     d->view = part->createView(this);
     d->docks->createRegistered();
-    setCentralWidget(d->view);
+    setContent(d->view);
     guiFactory()->addClient(d->view);
     KParts::GUIActivateEvent activation(true);
     QApplication::sendEvent(d->view, &activation);
     followDocument();
     d->view->setFocus();
+}
+
+void VyMainWindow::setContent(QWidget *widget)
+{
+    auto *center = static_cast<QStackedWidget *>(centralWidget());
+    if (center->currentWidget())
+        center->currentWidget()->deleteLater();
+    center->setCurrentIndex(center->addWidget(widget));
 }
 
 /// The last view takes the part along, and goes before it.

@@ -35,6 +35,8 @@ public:
     /// Shows a view of the part's document in place of the present one.
     void setPart(VyPart *part);
     VyView *activeView() const; ///< Null as long as nothing is open.
+    /// In place of what stood between the dock widgets.
+    void setContent(QWidget *widget);
 
     QList<QUrl> recentFiles() const;
     void setMaxRecentItems(int count);

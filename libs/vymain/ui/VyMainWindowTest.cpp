@@ -4,6 +4,7 @@
 #include "VyView.h"
 
 #include <KActionCollection>
+#include <KLocalizedString>
 #include <QAbstractButton>
 #include <QtTest>
 #include <VyAsk.h>
@@ -59,6 +60,7 @@ private:
 void VyMainWindowTest::initTestCase()
 {
     VyPluginLoader::addFolder(QCoreApplication::applicationDirPath() + "/testplugins");
+    KLocalizedString::setApplicationDomain("orvanta");
     KAboutData::setApplicationData(KAboutData("vessa", "Vessa", "1"));
     VyAsk::setHandler([this](const VyAsk::Question &question) {
         m_asked.append(question);
@@ -69,6 +71,7 @@ void VyMainWindowTest::initTestCase()
 void VyMainWindowTest::init()
 {
     m_folder = std::make_unique<QTemporaryDir>(QDir::homePath() + "/test-XXXXXX"); // recent files leave out the usual place
+    VyComponentData().config()->deleteGroup("RecentFiles"); // of the last run
     expect({});
 }
 

@@ -8,6 +8,7 @@
 #include <KActionMenu>
 #include <KLocalizedString>
 #include <QDockWidget>
+#include <QStyle>
 #include <VyCanvasBase.h>
 #include <VyCanvasObserverBase.h>
 #include <VyDockFactoryBase.h>
@@ -68,6 +69,8 @@ void WindowDocks::createRegistered()
 void WindowDocks::add(QDockWidget *dock, Qt::DockWidgetArea area)
 {
     m_docks.insert(dock->objectName(), dock);
+    const int buttons = 4 * dock->style()->pixelMetric(QStyle::PM_SmallIconSize);
+    dock->setMinimumWidth(dock->fontMetrics().horizontalAdvance(dock->windowTitle()) + buttons); // so that it can be read
     KAcceleratorManager::setNoAccel(dock); // its title would show the ampersand
     if (!m_window->restoreDockWidget(dock)) // where the user left it the last time
         m_window->addDockWidget(area, dock);
