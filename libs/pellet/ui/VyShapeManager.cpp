@@ -1,6 +1,7 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #include "VyShapeManager.h"
 
+#include "SelectionFrame.h"
 #include "VyCanvasBase.h"
 #include "VySelection.h"
 #include "VyShapeManagerPaintingStrategy.h"
@@ -112,8 +113,11 @@ void VyShapeManager::setPaintingStrategy(VyShapeManagerPaintingStrategy *strateg
 
 void VyShapeManager::shapeUpdated(const VyShape *shape)
 {
-    const qreal overhang = shape->overhang();
-    d->canvas->updateCanvas(shape->boundingRect().adjusted(-overhang, -overhang, overhang, overhang));
+    QSizeF overhang(shape->overhang(), shape->overhang());
+    if (d->selection.isSelected(shape))
+        overhang += SelectionFrame::overhang(*d->canvas->viewConverter()); // which moves with the shape
+    d->canvas->updateCanvas(
+        shape->boundingRect().adjusted(-overhang.width(), -overhang.height(), overhang.width(), overhang.height()));
 }
 
 void VyShapeManager::shapeDying(VyShape *shape)

@@ -11,6 +11,7 @@
 #include <QInputDialog>
 #include <QMimeDatabase>
 #include <QPointer>
+#include <QStandardPaths>
 
 namespace
 {
@@ -111,6 +112,12 @@ VyAsk::Answer showNotice(const VyAsk::Question &question)
     return {VyAsk::Ok, QString()};
 }
 
+QString documentFolder()
+{
+    const QString documents = QStandardPaths::writableLocation(QStandardPaths::DocumentsLocation);
+    return QFileInfo::exists(documents) ? documents : QDir::homePath();
+}
+
 VyAsk::Answer askForFile(const VyAsk::Question &question)
 {
     const bool saves = question.kind == VyAsk::SaveFile;
@@ -132,8 +139,8 @@ VyAsk::Answer askForFile(const VyAsk::Question &question)
     const QFileInfo proposed(question.preset);
     if (proposed.isDir()) {
         dialog->setDirectory(proposed.filePath());
-    } else if (!question.preset.isEmpty()) {
-        dialog->setDirectory(proposed.path());
+    } else {
+        dialog->setDirectory(proposed.isAbsolute() ? proposed.path() : documentFolder());
         dialog->selectFile(proposed.fileName());
     }
     const bool accepted = dialog->exec() == QDialog::Accepted && dialog;

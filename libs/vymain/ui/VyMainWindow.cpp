@@ -155,6 +155,7 @@ void VyMainWindow::updateUndoActions()
     const VyUndoStack *stack = d->part ? d->part->document()->undoStack() : nullptr;
     const auto update = [](QAction *action, bool enabled, const QString &name, const QString &step) {
         action->setEnabled(enabled);
+        action->setIconText(KLocalizedString::removeAcceleratorMarker(name)); // tool bars keep their width
         action->setText(enabled && !step.isEmpty() ? name + ": " + step : name);
     };
     update(d->undo, stack && stack->canUndo(), i18n("&Undo"), stack ? stack->undoText() : QString());
@@ -178,9 +179,8 @@ void VyMainWindow::askForDocument()
     VyAsk::Question question{VyAsk::OpenFile};
     question.caption = i18n("Open Document");
     question.parent = this;
-    question.preset = d->part && !d->part->url().isEmpty()
-        ? QFileInfo(d->part->url().toLocalFile()).path()
-        : QStandardPaths::writableLocation(QStandardPaths::DocumentsLocation);
+    if (d->part && !d->part->url().isEmpty())
+        question.preset = QFileInfo(d->part->url().toLocalFile()).path();
     const QString path = VyAsk::ask(question).text;
     if (!path.isEmpty())
         openDocument(QUrl::fromLocalFile(path));

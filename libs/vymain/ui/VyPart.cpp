@@ -8,9 +8,9 @@
 #include <KConfigGroup>
 #include <KLocalizedString>
 #include <QDateTime>
+#include <QDir>
 #include <QFileInfo>
 #include <QMimeDatabase>
-#include <QStandardPaths>
 #include <VyAsk.h>
 #include <VyComponentData.h>
 #include <VyDocument.h>
@@ -268,15 +268,13 @@ bool VyPart::saveDocumentAs()
 {
     const QString type = d->document->nativeMimeType();
     const QString suffix = QMimeDatabase().mimeTypeForName(type).preferredSuffix();
-    const QFileInfo present(url().isEmpty()
-                                ? QStandardPaths::writableLocation(QStandardPaths::DocumentsLocation) + '/' + documentName()
-                                : localFilePath());
+    const QFileInfo present(url().isEmpty() ? documentName() : localFilePath());
     VyAsk::Question question{VyAsk::SaveFile};
     question.caption = i18n("Save Document As");
     question.mimeTypes = QStringList{type};
     question.preset = canWriteTo(present.filePath()) && !present.suffix().isEmpty()
         ? present.filePath()
-        : present.path() + '/' + present.completeBaseName() + (suffix.isEmpty() ? "" : '.' + suffix);
+        : present.dir().filePath(suffix.isEmpty() ? present.completeBaseName() : present.completeBaseName() + '.' + suffix);
     const QString path = VyAsk::ask(question).text;
     return !path.isEmpty() && saveAs(QUrl::fromLocalFile(path));
 }
