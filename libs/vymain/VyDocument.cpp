@@ -277,8 +277,7 @@ bool VyDocument::save(const QString &path)
     saved = saved && store->finalize();
     if (!saved && d->errorMessage.isEmpty()) {
         const QString reason = store->errorString();
-        setErrorMessage(reason.isEmpty() ? i18n("The file cannot be written. Is the disk full?")
-                                         : i18n("The file cannot be written: %1", reason));
+        setErrorMessage(reason.isEmpty() ? i18n("The file cannot be written. Is the disk full?") : reason);
     }
     return saved;
 }

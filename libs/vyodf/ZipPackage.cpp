@@ -114,7 +114,7 @@ public:
             zipSetFlags(m_zip.getZipFile(), ZIP_ENCODING_UTF8);
         auto entry = std::make_unique<ZipEntryWriter>(m_zip, name, compressed);
         if (!entry->isOpen()) {
-            m_error = i18n("The file could not be written: %1", m_device->errorString());
+            failWriting();
             return nullptr;
         }
         return entry;
@@ -127,7 +127,7 @@ public:
         if (m_device->pos() > addressable)
             m_error = i18n("The document is too large for a package.");
         else if (!isWritten)
-            m_error = i18n("The file could not be written: %1", m_device->errorString());
+            failWriting();
         return m_error.isEmpty();
     }
 
@@ -145,11 +145,19 @@ public:
         }
         m_finished = true;
         if (!isWritten)
-            m_error = i18n("The file could not be written: %1", m_device->errorString());
+            failWriting();
         return isWritten;
     }
 
 private:
+    void failWriting()
+    {
+        const QString reason = m_device->errorString();
+        const bool isKnown = reason != QIODevice::tr("Unknown error"); // a full disk often leaves no other
+        m_error = isKnown ? i18n("The file could not be written: %1", reason)
+                          : i18n("The file could not be written. Is the disk full?");
+    }
+
     void start()
     {
         m_zip.setAutoClose(false); // closing a QSaveFile ends the program
@@ -158,7 +166,7 @@ private:
         if (!m_device->isOpen() && !m_device->open(QIODevice::WriteOnly))
             m_error = m_device->errorString();
         else if (!m_zip.open(QuaZip::mdCreate))
-            m_error = i18n("The file could not be written: %1", m_device->errorString());
+            failWriting();
     }
 
     std::unique_ptr<QSaveFile> m_file; // outlives the zip; null when the device is the caller's

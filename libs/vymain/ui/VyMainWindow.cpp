@@ -94,7 +94,7 @@ VyMainWindow::VyMainWindow(const VyComponentData &component)
     setXMLFile(":/kxmlgui5/vymainui/vymain.rc");
     createGUI(nullptr);
     delete actionCollection()->action("help_contents"); // there is no handbook to open
-    resize(QSize(1100, 800).boundedTo(screen()->availableSize())); // until the user's own size is known
+    resize(QSize(1100, 800).boundedTo(screen()->availableSize() * 0.9)); // until the user's own size is known
     setAutoSaveSettings("MainWindow");
     updateCaption();
 }
