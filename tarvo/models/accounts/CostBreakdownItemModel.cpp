@@ -1,0 +1,61 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#include "CostBreakdownItemModel.h"
+
+#include "Account.h"
+#include "Cell.h"
+#include "Project.h"
+
+namespace Mondrel
+{
+namespace
+{
+template<auto costs>
+double sum(const Account &account, long schedule)
+{
+    double cost = (account.*costs)(schedule).total().cost;
+    for (int i = 0; i < account.childCount(); ++i)
+        cost += sum<costs>(*account.childAt(i), schedule);
+    return cost;
+}
+
+const QVector<ColumnOf<Account>> &columns()
+{
+    static const QVector<ColumnOf<Account>> columns{
+        {ki18n("Name"), CellKind::Text, get<&Account::name>},
+        {ki18n("Planned"), CellKind::Money, [](const Account &account, long schedule) -> QVariant { return sum<&Account::plannedCost>(account, schedule); }},
+        {ki18n("Actual"), CellKind::Money, [](const Account &account, long schedule) -> QVariant { return sum<&Account::actualCost>(account, schedule); }},
+        {ki18n("Description"), CellKind::Text, get<&Account::description>},
+    };
+    return columns;
+}
+}
+
+const QMetaEnum CostBreakdownItemModel::columnMap() const
+{
+    return QMetaEnum::fromType<Properties>();
+}
+
+QVariant CostBreakdownItemModel::data(const QModelIndex &index, int role) const
+{
+    return index.isValid() ? columns().at(index.column()).data(*account(index), project(), id(), role) : QVariant();
+}
+
+QVariant CostBreakdownItemModel::headerData(int section, Qt::Orientation orientation, int role) const
+{
+    if (orientation == Qt::Vertical)
+        return AccountTreeModel::headerData(section, orientation, role);
+    const bool isText = role == Qt::DisplayRole || role == Qt::ToolTipRole;
+    return isText && section >= 0 && section < columns().count() ? columns().at(section).header.toString() : QVariant();
+}
+
+void CostBreakdownItemModel::connectProject(Project &project)
+{
+    AccountTreeModel::connectProject(project);
+    connect(&project, &Project::projectChanged, this, &CostBreakdownItemModel::scheduleChanged); // anything may cost something
+}
+
+void CostBreakdownItemModel::scheduleChanged()
+{
+    allRowsChanged(Planned);
+}
+}

@@ -1,0 +1,18 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+// The hours of a day as people read them, and as programs do
+#pragma once
+
+#include "CalendarDay.h"
+
+#include <QVariant>
+
+namespace Mondrel
+{
+/// "08:00-12:00, 13:00-17:00", "Non-working", or "" for a day that follows other calendars.
+QString hoursText(const CalendarDay &day);
+bool readHours(const QString &text, CalendarDay *day); ///< False, and nothing is changed, for what isn't such a text.
+
+/// Number of the weekday or ISO date, state, start, length in milliseconds, start, length …
+QVariantList hoursList(const QVariant &day, const CalendarDay &hours);
+bool readHours(const QVariantList &list, CalendarDay *day);
+}

@@ -1,0 +1,21 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#pragma once
+
+#include "mondrelmodels_export.h"
+
+#include <QStyledItemDelegate>
+
+namespace Mondrel
+{
+/// A date and time with a calendar to choose from. An empty cell begins with today.
+class MONDRELMODELS_EXPORT DateTimeCalendarDelegate : public QStyledItemDelegate
+{
+    Q_OBJECT
+public:
+    using QStyledItemDelegate::QStyledItemDelegate;
+
+    QWidget *createEditor(QWidget *parent, const QStyleOptionViewItem &option, const QModelIndex &index) const override;
+    void setEditorData(QWidget *editor, const QModelIndex &index) const override;
+    void setModelData(QWidget *editor, QAbstractItemModel *model, const QModelIndex &index) const override;
+};
+}

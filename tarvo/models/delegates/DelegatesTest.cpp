@@ -1,0 +1,105 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#include "Duration.h"
+#include "DurationSpinBox.h"
+#include "DurationSpinBoxDelegate.h"
+#include "EnumDelegate.h"
+#include "ItemModelBase.h"
+
+#include <QComboBox>
+#include <QSignalSpy>
+#include <QStandardItemModel>
+#include <QTest>
+
+using namespace Mondrel;
+
+class DelegatesTest : public QObject
+{
+    Q_OBJECT
+private Q_SLOTS:
+    void typedDurations_data();
+    void typedDurations();
+    void unitsKeepTheNumber();
+    void editedAmounts();
+    void editedChoices();
+};
+
+void DelegatesTest::typedDurations_data()
+{
+    QTest::addColumn<QString>("typed");
+    QTest::addColumn<double>("value");
+    QTest::addColumn<int>("unit");
+
+    QTest::newRow("number alone") << "120" << 120.0 << int(Duration::Unit_Hour);
+    QTest::newRow("plural") << "2 days" << 2.0 << int(Duration::Unit_Day);
+    QTest::newRow("suffix") << "1.5w" << 1.5 << int(Duration::Unit_Week);
+    QTest::newRow("month is no minute") << "3 M" << 3.0 << int(Duration::Unit_Month);
+    QTest::newRow("smaller than allowed") << "30 min" << 0.5 << int(Duration::Unit_Hour);
+    QTest::newRow("larger than allowed") << "1 year" << 10.0 << int(Duration::Unit_Month);
+    QTest::newRow("nonsense") << "3 apples" << 3.0 << int(Duration::Unit_Hour); // the letters can't be typed
+}
+
+void DelegatesTest::typedDurations()
+{
+    QFETCH(QString, typed);
+    DurationSpinBox box;
+    box.setMinimumUnit(Duration::Unit_Hour);
+    box.setMaximumUnit(Duration::Unit_Month);
+    box.setValue(7);
+    box.selectAll();
+    QTest::keyClicks(&box, typed);
+    QTest::keyClick(&box, Qt::Key_Return);
+    QTEST(box.value(), "value");
+    QTEST(box.unit(), "unit");
+}
+
+void DelegatesTest::unitsKeepTheNumber()
+{
+    DurationSpinBox box;
+    QSignalSpy units(&box, &DurationSpinBox::unitChanged);
+    box.setValue(3);
+    box.setUnit(Duration::Unit_Day);
+    box.setUnit(Duration::Unit_Day);
+    QCOMPARE(box.value(), 3.0);
+    QCOMPARE(box.text(), QString("3.00d"));
+    QCOMPARE(units.count(), 1);
+}
+
+void DelegatesTest::editedAmounts()
+{
+    QStandardItemModel model(2, 1);
+    model.setData(model.index(0, 0), QVariantList{120.0, int(Duration::Unit_Day)}, Qt::EditRole);
+    model.setData(model.index(1, 0), -2.0, Qt::EditRole);
+    model.setData(model.index(1, 0), int(Duration::Unit_Minute), Role::DurationUnit);
+    model.setData(model.index(1, 0), -1e9, Role::Minimum);
+    QWidget window;
+    DurationSpinBoxDelegate delegate;
+    const QList<QVariantList> expected{{120.0, int(Duration::Unit_Day)}, {-2.0, int(Duration::Unit_Minute)}};
+    for (int row = 0; row < 2; ++row) {
+        const QModelIndex index = model.index(row, 0);
+        QWidget *editor = delegate.createEditor(&window, {}, index);
+        delegate.setEditorData(editor, index);
+        delegate.setModelData(editor, &model, index);
+        QCOMPARE(index.data(Qt::EditRole).toList(), expected.at(row));
+    }
+}
+
+void DelegatesTest::editedChoices()
+{
+    QStandardItemModel model(1, 1);
+    const QModelIndex index = model.index(0, 0);
+    model.setData(index, QStringList{"None", "Travel", "Work"}, Role::EnumList);
+    QWidget window;
+    EnumDelegate delegate;
+    for (const QVariant &value : {QVariant("Work"), QVariant(2)}) {
+        model.setData(index, value, Qt::EditRole);
+        auto *box = qobject_cast<QComboBox *>(delegate.createEditor(&window, {}, index));
+        delegate.setEditorData(box, index);
+        QCOMPARE(box->currentText(), QString("Work"));
+        box->setCurrentIndex(1);
+        delegate.setModelData(box, &model, index);
+        QCOMPARE(index.data(Qt::EditRole), QVariant(1));
+    }
+}
+
+QTEST_MAIN(DelegatesTest)
+#include "DelegatesTest.moc"

@@ -1,0 +1,286 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#include "ScheduleItemModel.h"
+
+#include "Cell.h"
+#include "MainSchedule.h"
+#include "ProgressBarDelegate.h"
+#include "Project.h"
+#include "ScheduleManager.h"
+#include "SchedulerPlugin.h"
+
+namespace Mondrel
+{
+namespace
+{
+QVariant state(const ScheduleManager &manager, long)
+{
+    if (manager.scheduling())
+        return manager.calculationResult() == ScheduleManager::Result_StopAsked ? i18n("Stopping") : i18n("Scheduling");
+    if (manager.baselined())
+        return i18n("Baselined");
+    if (manager.calculationResult() == ScheduleManager::Result_Failed)
+        return i18n("Failed");
+    return manager.isScheduled() ? i18n("Scheduled") : i18n("Not scheduled");
+}
+
+template<auto getter, auto setter>
+VyUndoCommand *setSwitch(ScheduleManager &manager, const QVariant &value, const QString &undoText, long)
+{
+    return new SetValueCmd(&manager, getter, setter, value.toInt() != 0, undoText);
+}
+
+template<auto getter>
+QVariant switchNumber(const ScheduleManager &manager, long)
+{
+    return int((manager.*getter)());
+}
+
+QStringList directions(const ScheduleManager &) { return {i18n("Forward"), i18n("Backward")}; }
+QStringList estimates(const ScheduleManager &) { return {i18n("Expected"), i18n("PERT")}; }
+QStringList overbookings(const ScheduleManager &) { return {i18n("Avoid"), i18n("Allow")}; }
+
+QStringList schedulerNames(const ScheduleManager &manager)
+{
+    QStringList names;
+    const auto plugins = manager.project().schedulerPlugins();
+    for (auto plugin = plugins.cbegin(); plugin != plugins.cend(); ++plugin)
+        names << (plugin.value()->name().isEmpty() ? plugin.key() : plugin.value()->name());
+    return names;
+}
+
+QVariant schedulerNumber(const ScheduleManager &manager, long)
+{
+    return manager.project().schedulerPlugins().keys().indexOf(manager.schedulerPluginId());
+}
+
+VyUndoCommand *setScheduler(ScheduleManager &manager, const QVariant &number, const QString &undoText, long)
+{
+    const QString key = manager.project().schedulerPlugins().keys().at(number.toInt());
+    return new SetValueCmd(&manager, &ScheduleManager::schedulerPluginId, &ScheduleManager::setSchedulerPluginId, key, undoText);
+}
+
+QStringList granularities(const ScheduleManager &manager)
+{
+    QStringList texts;
+    const SchedulerPlugin *plugin = manager.schedulerPlugin();
+    const auto lengths = plugin ? plugin->granularities() : QList<unsigned long>();
+    for (unsigned long length : lengths)
+        texts << Duration(qint64(length)).format(Duration::Unit_Minute, 0);
+    return texts;
+}
+
+template<auto getter>
+QVariant time(const ScheduleManager &manager, long)
+{
+    return manager.isScheduled() ? QVariant(QDateTime((manager.expected()->*getter)())) : QVariant();
+}
+
+const QVector<ColumnOf<ScheduleManager>> &columns()
+{
+    using M = ScheduleManager;
+    using Kind = CellKind;
+    static const QVector<ColumnOf<M>> columns{
+        {ki18n("Name"), Kind::Text, get<&M::name>, set<&M::name, &M::setName>},
+        {ki18n("State"), Kind::Text, state},
+        {ki18n("Direction"), Kind::Choice, switchNumber<&M::backward>, setSwitch<&M::backward, &M::setBackward>, directions},
+        {ki18n("Estimate"), Kind::Choice, switchNumber<&M::usePert>, setSwitch<&M::usePert, &M::setUsePert>, estimates},
+        {ki18n("Overbooking"), Kind::Choice, switchNumber<&M::allowOverbooking>, setSwitch<&M::allowOverbooking, &M::setAllowOverbooking>, overbookings},
+        {ki18n("Recalculate"), Kind::Flag, get<&M::recalculate>, set<&M::recalculate, &M::setRecalculate>},
+        {ki18n("Scheduler"), Kind::Choice, schedulerNumber, setScheduler, schedulerNames},
+        {ki18n("Planned Start"), Kind::Time, time<&MainSchedule::startTime>},
+        {ki18n("Planned Finish"), Kind::Time, time<&MainSchedule::endTime>},
+        {ki18n("Scheduled"), Kind::Flag, get<&M::isScheduled>},
+        {ki18n("Granularity"), Kind::Choice, get<&M::granularity>, set<&M::granularity, &M::setGranularity>, granularities},
+        {ki18n("Progress"), Kind::Number, [](const M &manager, long) { return manager.scheduling() ? QVariant(manager.progress()) : QVariant(); }},
+    };
+    return columns;
+}
+
+/// Choices that the scheduler leaves no choice in can't be edited.
+bool hasChoice(const ScheduleManager &manager, int column)
+{
+    const SchedulerPlugin *plugin = manager.schedulerPlugin();
+    const auto can = [plugin](int capabilities) { return !plugin || (plugin->capabilities() & capabilities) == capabilities; };
+    switch (column) {
+    case ScheduleItemModel::ScheduleDirection:
+        return can(SchedulerPlugin::Cap_Forward | SchedulerPlugin::Cap_Backward);
+    case ScheduleItemModel::ScheduleOverbooking:
+        return can(SchedulerPlugin::Cap_NoOverbooking | SchedulerPlugin::Cap_Overbooking);
+    case ScheduleItemModel::ScheduleRecalculate:
+        return !manager.parentManager();
+    case ScheduleItemModel::ScheduleGranularity:
+        return plugin && !plugin->granularities().isEmpty();
+    }
+    return true;
+}
+}
+
+QModelIndex ScheduleItemModel::index(const ScheduleManager *manager) const
+{
+    return indexOf(manager);
+}
+
+ScheduleManager *ScheduleItemModel::manager(const QModelIndex &index) const
+{
+    return static_cast<ScheduleManager *>(objectAt(index));
+}
+
+// Rows
+
+void ScheduleItemModel::setFlat(bool flat)
+{
+    if (flat == m_flat)
+        return;
+    beginResetModel();
+    m_flat = flat;
+    resetRows();
+    endResetModel();
+}
+
+void ScheduleItemModel::resetRows()
+{
+    m_list = project() ? project()->allScheduleManagers() : QList<ScheduleManager *>();
+}
+
+int ScheduleItemModel::childCount(const QObject *parent) const
+{
+    if (m_flat)
+        return parent ? 0 : m_list.count();
+    return parent ? static_cast<const ScheduleManager *>(parent)->childCount() : project()->scheduleManagers().count();
+}
+
+QObject *ScheduleItemModel::childAt(const QObject *parent, int row) const
+{
+    if (m_flat)
+        return m_list.at(row);
+    return parent ? static_cast<const ScheduleManager *>(parent)->childAt(row) : project()->scheduleManagers().at(row);
+}
+
+QObject *ScheduleItemModel::parentOf(const QObject *object) const
+{
+    return m_flat ? nullptr : static_cast<const ScheduleManager *>(object)->parentManager();
+}
+
+int ScheduleItemModel::rowOf(const QObject *object) const
+{
+    auto *manager = static_cast<ScheduleManager *>(const_cast<QObject *>(object));
+    if (m_flat)
+        return m_list.indexOf(manager);
+    return manager->parentManager() ? manager->parentManager()->indexOf(manager) : project()->indexOf(manager);
+}
+
+void ScheduleItemModel::connectProject(Project &project)
+{
+    ObjectTreeModel::connectProject(project);
+    // The flat list follows when the change is done: one schedule may bring several rows.
+    connect(&project, &Project::scheduleManagerToBeAdded, this, [this](ScheduleManager *parent, int row) {
+        if (!m_flat)
+            beginAdd(parent, row);
+    });
+    connect(&project, &Project::scheduleManagerAdded, this, [this](ScheduleManager *manager) {
+        m_flat ? updateList() : endInsertRows();
+        watchProgress(manager);
+        Q_EMIT scheduleManagerAdded(manager);
+    });
+    connect(&project, &Project::scheduleManagerToBeRemoved, this, [this](ScheduleManager *manager) {
+        if (!m_flat)
+            beginRemove(manager);
+    });
+    connect(&project, &Project::scheduleManagerRemoved, this, [this] { m_flat ? updateList() : endRemoveRows(); });
+    connect(&project, &Project::scheduleManagerToBeMoved, this, [this](ScheduleManager *manager, ScheduleManager *parent, int row) {
+        if (!m_flat)
+            beginMove(manager, parent, row);
+    });
+    connect(&project, &Project::scheduleManagerMoved, this, [this] { m_flat ? updateList() : endMove(); });
+    connect(&project, &Project::scheduleManagerChanged, this, [this](ScheduleManager *manager) { rowChanged(manager); });
+    const auto managers = project.allScheduleManagers();
+    for (ScheduleManager *manager : managers)
+        watchProgress(manager);
+}
+
+void ScheduleItemModel::updateList()
+{
+    const QList<ScheduleManager *> managers = project()->allScheduleManagers();
+    const auto remove = [this](int row) {
+        beginRemoveRows(QModelIndex(), row, row);
+        m_list.removeAt(row);
+        endRemoveRows();
+    };
+    for (int row = m_list.count() - 1; row >= 0; --row) {
+        if (!managers.contains(m_list.at(row)))
+            remove(row);
+    }
+    for (int row = 0; row < managers.count(); ++row) {
+        if (m_list.value(row) == managers.at(row))
+            continue;
+        if (m_list.contains(managers.at(row)))
+            remove(m_list.indexOf(managers.at(row)));
+        beginInsertRows(QModelIndex(), row, row);
+        m_list.insert(row, managers.at(row));
+        endInsertRows();
+    }
+}
+
+void ScheduleItemModel::watchProgress(ScheduleManager *manager)
+{
+    connect(manager, &ScheduleManager::progressChanged, this, &ScheduleItemModel::progressed, Qt::UniqueConnection);
+    connect(manager, &ScheduleManager::maxProgressChanged, this, &ScheduleItemModel::progressed, Qt::UniqueConnection);
+}
+
+void ScheduleItemModel::progressed()
+{
+    allRowsChanged(ScheduleProgress);
+}
+
+// Cells
+
+const QMetaEnum ScheduleItemModel::columnMap() const
+{
+    return QMetaEnum::fromType<Properties>();
+}
+
+QVariant ScheduleItemModel::data(const QModelIndex &index, int role) const
+{
+    const ScheduleManager *manager = this->manager(index);
+    if (!manager)
+        return QVariant();
+    if (role == Role::Object)
+        return manager->managerId();
+    if (role == Role::Maximum && index.column() == ScheduleProgress)
+        return manager->maxProgress();
+    return columns().at(index.column()).data(*manager, project(), -1, role);
+}
+
+bool ScheduleItemModel::setData(const QModelIndex &index, const QVariant &value, int role)
+{
+    if (role != Qt::EditRole || !(flags(index) & Qt::ItemIsEditable))
+        return false;
+    return execute(columns().at(index.column()).setData(*manager(index), value, -1));
+}
+
+QVariant ScheduleItemModel::headerData(int section, Qt::Orientation orientation, int role) const
+{
+    if (orientation == Qt::Vertical)
+        return ObjectTreeModel::headerData(section, orientation, role);
+    const bool isText = role == Qt::DisplayRole || role == Qt::ToolTipRole;
+    return isText && section >= 0 && section < columns().count() ? columns().at(section).header.toString() : QVariant();
+}
+
+Qt::ItemFlags ScheduleItemModel::flags(const QModelIndex &index) const
+{
+    Qt::ItemFlags flags = ObjectTreeModel::flags(index);
+    const ScheduleManager *manager = this->manager(index);
+    if (!manager || index.column() == ScheduleName)
+        return flags;
+    if (manager->scheduling() || manager->baselined() || !columns().at(index.column()).edit || !hasChoice(*manager, index.column()))
+        flags &= ~Qt::ItemIsEditable;
+    return flags;
+}
+
+QAbstractItemDelegate *ScheduleItemModel::createDelegate(int column, QWidget *parent) const
+{
+    if (column < 0 || column >= columns().count())
+        return nullptr;
+    return column == ScheduleProgress ? new ProgressBarDelegate(parent) : createCellDelegate(columns().at(column).kind, parent);
+}
+}

@@ -1,0 +1,53 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#pragma once
+
+#include "ObjectTreeModel.h"
+
+namespace Mondrel
+{
+/// The project's schedules. While one is calculated, it can only be renamed.
+class MONDRELMODELS_EXPORT ScheduleItemModel : public ObjectTreeModel
+{
+    Q_OBJECT
+public:
+    enum Properties {
+        ScheduleName = 0, ScheduleState, ScheduleDirection, ScheduleEstimate, ScheduleOverbooking, ScheduleRecalculate,
+        ScheduleScheduler, ScheduleStart, ScheduleFinish, ScheduleScheduled, ScheduleGranularity, ScheduleProgress,
+    };
+    Q_ENUM(Properties)
+
+    using ObjectTreeModel::ObjectTreeModel;
+
+    using ObjectTreeModel::index;
+    QModelIndex index(const ScheduleManager *manager) const;
+    ScheduleManager *manager(const QModelIndex &index) const;
+    void setFlat(bool flat); ///< One below the other, also those that re-calculate another.
+
+    const QMetaEnum columnMap() const override;
+    QVariant data(const QModelIndex &index, int role = Qt::DisplayRole) const override;
+    bool setData(const QModelIndex &index, const QVariant &value, int role = Qt::EditRole) override;
+    QVariant headerData(int section, Qt::Orientation orientation, int role = Qt::DisplayRole) const override;
+    Qt::ItemFlags flags(const QModelIndex &index) const override;
+    QAbstractItemDelegate *createDelegate(int column, QWidget *parent) const override;
+
+Q_SIGNALS:
+    void scheduleManagerAdded(ScheduleManager *manager);
+
+protected:
+    void connectProject(Project &project) override;
+    void resetRows() override;
+    void scheduleChanged() override { allRowsChanged(); }
+    int childCount(const QObject *parent) const override;
+    QObject *childAt(const QObject *parent, int row) const override;
+    QObject *parentOf(const QObject *object) const override;
+    int rowOf(const QObject *object) const override;
+
+private:
+    void updateList();
+    void progressed();
+    void watchProgress(ScheduleManager *manager);
+
+    bool m_flat = false;
+    QList<ScheduleManager *> m_list; ///< The rows of the flat model.
+};
+}

@@ -1,0 +1,28 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#pragma once
+
+#include "Cell.h"
+#include "Node.h"
+
+namespace Mondrel
+{
+/// What a property of NodeModel says, and of which nodes.
+struct NodeColumn
+{
+    enum Scope {
+        All,
+        Tasks,  ///< Not the project.
+        Leaves, ///< Not summary tasks either.
+    };
+
+    Scope scope;
+    ColumnOf<Node> column;
+
+    bool appliesTo(const Node &node) const
+    {
+        return scope == All || (node.type() != Node::Type_Project && (scope == Tasks || node.type() != Node::Type_Summarytask));
+    }
+};
+
+const QVector<NodeColumn> &nodeColumns(); ///< By property.
+}

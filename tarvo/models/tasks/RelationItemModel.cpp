@@ -1,0 +1,128 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#include "RelationItemModel.h"
+
+#include "Cell.h"
+#include "Project.h"
+#include "Relation.h"
+
+namespace Mondrel
+{
+namespace
+{
+QVariant lag(const Relation &relation, long)
+{
+    const int unit = std::abs(relation.lag().toDouble(Duration::Unit_Day)) < 1 ? Duration::Unit_Hour : Duration::Unit_Day;
+    return amount(relation.lag().toDouble(unit), unit);
+}
+
+VyUndoCommand *setLag(Relation &relation, const QVariant &value, const QString &undoText, long)
+{
+    const QVariantList amount = value.toList();
+    const Duration lag(amount.at(0).toDouble(), amount.at(1).toInt());
+    return new SetValueCmd(&relation, &Relation::lag, &Relation::setLag, lag, undoText);
+}
+
+const QVector<ColumnOf<Relation>> &columns()
+{
+    static const QVector<ColumnOf<Relation>> columns{
+        {ki18n("Predecessor"), CellKind::Text, [](const Relation &relation, long) -> QVariant { return relation.parent()->name(); }},
+        {ki18n("Successor"), CellKind::Text, [](const Relation &relation, long) -> QVariant { return relation.child()->name(); }},
+        {ki18n("Type"), CellKind::Choice, get<&Relation::type>, set<&Relation::type, &Relation::setType>,
+         [](const Relation &) { return Relation::typeList(true); }},
+        {ki18n("Lag"), CellKind::Amount, lag, setLag},
+    };
+    return columns;
+}
+
+QList<Relation *> relationsOf(const Node *node)
+{
+    return node ? node->dependParentNodes() + node->dependChildNodes() : QList<Relation *>();
+}
+}
+
+Relation *RelationItemModel::relation(const QModelIndex &index) const
+{
+    return index.isValid() ? m_relations.value(index.row()) : nullptr;
+}
+
+void RelationItemModel::readNode(const Node *node)
+{
+    m_relations = relationsOf(node);
+}
+
+void RelationItemModel::connectProject(Project &project)
+{
+    NodeListModel::connectProject(project);
+    connect(&project, &Project::relationAdded, this, &RelationItemModel::relationAdded);
+    connect(&project, &Project::relationRemoved, this, &RelationItemModel::relationRemoved);
+    const auto refresh = [this] {
+        if (count())
+            Q_EMIT dataChanged(index(0, 0), index(count() - 1, Lag));
+    };
+    connect(&project, &Project::relationChanged, this, refresh);
+    connect(&project, &Project::nodeChanged, this, refresh);
+}
+
+void RelationItemModel::relationAdded(Relation *relation)
+{
+    const int row = relationsOf(node()).indexOf(relation);
+    if (row < 0)
+        return;
+    beginInsertRows(QModelIndex(), row, row);
+    m_relations.insert(row, relation);
+    endInsertRows();
+}
+
+void RelationItemModel::relationRemoved(Relation *relation)
+{
+    const int row = m_relations.indexOf(relation);
+    if (row < 0)
+        return;
+    beginRemoveRows(QModelIndex(), row, row);
+    m_relations.removeAt(row);
+    endRemoveRows();
+}
+
+const QMetaEnum RelationItemModel::columnMap() const
+{
+    return QMetaEnum::fromType<Properties>();
+}
+
+QVariant RelationItemModel::data(const QModelIndex &index, int role) const
+{
+    const Relation *relation = this->relation(index);
+    if (!relation)
+        return QVariant();
+    if (role == Role::Minimum && index.column() == Lag)
+        return -1e9;
+    return columns().at(index.column()).data(*relation, project(), -1, role);
+}
+
+bool RelationItemModel::setData(const QModelIndex &index, const QVariant &value, int role)
+{
+    if (role != Qt::EditRole || !(flags(index) & Qt::ItemIsEditable))
+        return false;
+    return execute(columns().at(index.column()).setData(*relation(index), value, -1));
+}
+
+QVariant RelationItemModel::headerData(int section, Qt::Orientation orientation, int role) const
+{
+    if (orientation == Qt::Vertical)
+        return NodeListModel::headerData(section, orientation, role);
+    const bool isText = role == Qt::DisplayRole || role == Qt::ToolTipRole;
+    return isText && section >= 0 && section < columns().count() ? columns().at(section).header.toString() : QVariant();
+}
+
+Qt::ItemFlags RelationItemModel::flags(const QModelIndex &index) const
+{
+    Qt::ItemFlags flags = NodeListModel::flags(index);
+    if (index.isValid() && !columns().at(index.column()).edit)
+        flags &= ~Qt::ItemIsEditable;
+    return flags;
+}
+
+QAbstractItemDelegate *RelationItemModel::createDelegate(int column, QWidget *parent) const
+{
+    return column >= 0 && column < columns().count() ? createCellDelegate(columns().at(column).kind, parent) : nullptr;
+}
+}
