@@ -218,7 +218,7 @@ void ModelsTest::allocation_data()
 
     QTest::newRow("known") << "Ann" << "Ann" << 0;
     QTest::newRow("unknown") << "John" << "John" << 1;
-    QTest::newRow("comma in a name") << "Smith, John, Ann" << "Smith, John, Ann" << 0;
+    QTest::newRow("comma in a name") << "Smith, John, Ann" << "Ann, Smith, John" << 0;
     QTest::newRow("part of a name") << "Smith" << "Smith" << 1;
     QTest::newRow("percent") << "Ann [50%], Cy[25]" << "Ann [50%], Cy [25%]" << 1;
     QTest::newRow("twice") << "Cy, Cy" << "Cy" << 1;

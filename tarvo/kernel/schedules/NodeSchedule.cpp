@@ -3,6 +3,7 @@
 
 #include "Appointment.h"
 #include "Project.h"
+#include "Resource.h"
 
 namespace Mondrel
 {
@@ -73,7 +74,13 @@ void NodeSchedule::copyResult(const NodeSchedule &other)
     m_errors = other.m_errors;
     setScheduled(!other.notScheduled());
     clearAppointments();
-    for (const auto &appointment : other.m_appointments)
-        addAppointment(appointment->resourceId(), appointment->intervals());
+    const Project *project = m_node ? m_node->projectNode() : nullptr;
+    for (const auto &appointment : other.m_appointments) {
+        // The resource keeps a schedule of its own, which shows the same appointment.
+        if (Resource *resource = project ? project->findResource(appointment->resourceId()) : nullptr)
+            resource->addAppointment(this, appointment->intervals());
+        else
+            addAppointment(appointment->resourceId(), appointment->intervals());
+    }
 }
 }

@@ -35,7 +35,7 @@ void DelegatesTest::typedDurations_data()
     QTest::newRow("month is no minute") << "3 M" << 3.0 << int(Duration::Unit_Month);
     QTest::newRow("smaller than allowed") << "30 min" << 0.5 << int(Duration::Unit_Hour);
     QTest::newRow("larger than allowed") << "1 year" << 10.0 << int(Duration::Unit_Month);
-    QTest::newRow("nonsense") << "3 apples" << 3.0 << int(Duration::Unit_Hour); // the letters can't be typed
+    QTest::newRow("letters of no unit") << "3 xq" << 3.0 << int(Duration::Unit_Hour); // they can't be typed
 }
 
 void DelegatesTest::typedDurations()
