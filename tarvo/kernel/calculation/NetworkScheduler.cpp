@@ -358,8 +358,10 @@ void NetworkScheduler::checkResults()
         const Placement &placement = state.placement;
         if (state.isOver)
             continue;
-        first = qMin(first, placement.start);
-        last = qMax(last, placement.end);
+        if (placement.isFinished) { // the others say so themselves
+            first = qMin(first, placement.start);
+            last = qMax(last, placement.end);
+        }
 
         if (entry.lacksWorkers && entry.kind != NetworkTask::Milestone) {
             state.errors |= NodeSchedule::NoResource;

@@ -10,6 +10,11 @@ qint64 nearer(qint64 a, qint64 b, Direction direction)
     return direction == Direction::Forward ? qMin(a, b) : qMax(a, b);
 }
 
+qint64 farther(qint64 a, qint64 b, Direction direction)
+{
+    return direction == Direction::Forward ? qMax(a, b) : qMin(a, b);
+}
+
 /// Joins what goes on, over nights too only if nothing lies between.
 void append(QVector<Placement::Booking> *bookings, const Placement::Booking &added)
 {
@@ -67,11 +72,6 @@ Placement TaskPlacer::placeBetween(const NetworkTask &task, qint64 start, qint64
 double TaskPlacer::rateAt(const QVector<NetworkRequest> &requests, qint64 time, Direction direction, qint64 *until)
 {
     m_loads.clear();
-    const auto freeUnits = [&](int resource) {
-        const WorkTime::Stretch stretch = m_network.times[size_t(resource)]->free(time, direction, m_withBookings);
-        *until = nearer(*until, stretch.until, direction);
-        return stretch.free;
-    };
     const auto load = [this](int resource) -> Load & {
         for (Load &there : m_loads) {
             if (there.resource == resource)
@@ -82,10 +82,22 @@ double TaskPlacer::rateAt(const QVector<NetworkRequest> &requests, qint64 time, 
     };
 
     double sum = 0;
+    const qint64 limit = *until;
     for (const NetworkRequest &request : requests) {
+        // Nothing happens before the last of those who are away is back.
+        qint64 change = limit;
+        qint64 back = time;
+        const auto freeUnits = [&](int resource) {
+            const WorkTime::Stretch stretch = m_network.times[size_t(resource)]->free(time, direction, m_withBookings);
+            change = nearer(change, stretch.until, direction);
+            if (stretch.free <= 0)
+                back = farther(back, stretch.until, direction);
+            return stretch.free;
+        };
         double units = qMin<double>(request.units, freeUnits(request.resource) - load(request.resource).asked);
         for (int required : request.required)
             units = qMin(units, freeUnits(required));
+        *until = nearer(*until, back == time ? change : back, direction);
         if (units <= 0)
             continue;
         sum += units;

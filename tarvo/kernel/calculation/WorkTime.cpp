@@ -121,6 +121,8 @@ void WorkTime::book(qint64 start, qint64 end, double load)
 WorkTime::Stretch WorkTime::free(qint64 time, Direction direction, bool withBookings)
 {
     const bool forward = direction == Direction::Forward;
+    if (m_units <= 0)
+        return {0, forward ? never : -never};
     const qint64 inside = forward ? time : time - 1; // the second that is meant
     reach(inside);
     const auto &spans = m_hours.spans();

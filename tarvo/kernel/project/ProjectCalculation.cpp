@@ -102,11 +102,15 @@ void Project::initiateCalculation(MainSchedule *schedule)
     for (int phase = 0; phase < 4; ++phase)
         schedule->setPhaseName(phase, phases[phase]);
 
+    if (!constraintStartTime().isValid())
+        setConstraintStartTime(QDate::currentDate().startOfDay());
+    if (!constraintEndTime().isValid())
+        setConstraintEndTime(constraintStartTime().addYears(2));
     const ScheduleManager &manager = *schedule->manager();
     const MainSchedule *former = manager.recalculate() ? manager.baseSchedule() : nullptr;
     if (manager.recalculate()) {
         const DateTime from = manager.recalculateFrom().isValid() ? manager.recalculateFrom() : DateTime(QDateTime::currentDateTime());
-        if (!constraintStartTime().isValid() || from > constraintStartTime())
+        if (from > constraintStartTime())
             setConstraintStartTime(from);
     }
     const qint64 now = constraintStartTime().seconds();

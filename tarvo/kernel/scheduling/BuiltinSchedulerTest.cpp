@@ -103,6 +103,43 @@ private Q_SLOTS:
         QCOMPARE(manager->logs().first().severity, int(Schedule::Log::Type_Error));
         QCOMPARE(SampleProject::when(b), QStringLiteral("Fri 08:00 - Fri 17:00"));
     }
+
+    void saysWhatIsWrong_data()
+    {
+        QTest::addColumn<QByteArray>("project"); // the attributes, then what stands before the task's request
+        QTest::addColumn<QByteArray>("people");
+        QTest::addColumn<QByteArray>("task");
+        QTest::addColumn<int>("errors");
+        QTest::addColumn<int>("messages");
+
+        const QByteArray dates("start='2024-03-04T00:00:00Z' end='2024-06-04T00:00:00Z' default-calendar='c'");
+        const QByteArray person("<resource id='r' name='Ann'/>");
+        QTest::newRow("nothing") << dates << person << QByteArray("<request resource='r'/>") << 0 << 0;
+        QTest::newRow("no dates") << QByteArray("default-calendar='c'") << person << QByteArray("<request resource='r'/>") << 0 << 0;
+        QTest::newRow("ends before it starts") << QByteArray("start='2024-03-04T00:00:00Z' end='2023-03-04T00:00:00Z' default-calendar='c'") << person << QByteArray("<request resource='r'/>") << 0 << 1;
+        QTest::newRow("nobody") << dates << person << QByteArray() << int(NodeSchedule::NoResource) << 1;
+        QTest::newRow("no hours, for thousands of years") << QByteArray("start='2024-03-04T00:00:00Z' end='9999-03-04T00:00:00Z'") << person << QByteArray("<request resource='r'/>") << int(NodeSchedule::NotAvailable) << 1;
+        QTest::newRow("a person of nothing") << dates << QByteArray("<resource id='r' units='0'/>") << QByteArray("<request resource='r'/>") << int(NodeSchedule::NotAvailable) << 1;
+        QTest::newRow("a machine that is gone") << dates << QByteArray("<resource id='r'/><resource id='m' available-until='2000-01-01T00:00:00Z'/>")
+            << QByteArray("<request resource='r'><required resource='m'/></request>") << int(NodeSchedule::NotAvailable) << 1;
+        QTest::newRow("more than there is time for") << dates << person << QByteArray("<estimate expected='1e300' unit='Year'/><request resource='r'/>") << int(NodeSchedule::NotAvailable) << 1;
+    }
+
+    void saysWhatIsWrong()
+    {
+        QFETCH(QByteArray, project);
+        QFETCH(QByteArray, people);
+        QFETCH(QByteArray, task);
+        Project plan;
+        QVERIFY(fromText("<project " + project + "><calendar id='c'><weekday day='1' state='2'><interval start='08:00:00' length='28800000'/></weekday></calendar>"
+                         "<resource-group>" + people + "</resource-group><task id='t' name='T'>" + task + "</task></project>", &plan));
+        ScheduleManager *manager = plan.createScheduleManager();
+        plan.addScheduleManager(manager);
+        BuiltinSchedulerPlugin(nullptr).calculate(plan, manager, true);
+        QCOMPARE(manager->calculationResult(), int(ScheduleManager::Result_Done));
+        QTEST(plan.childNode(0)->currentSchedule()->errors(), "errors");
+        QTEST(manager->logs().count(), "messages");
+    }
 };
 
 QTEST_GUILESS_MAIN(BuiltinSchedulerTest)
