@@ -9,6 +9,7 @@
 #include <QHBoxLayout>
 #include <QLabel>
 #include <QScrollArea>
+#include <QStyle>
 #include <QToolButton>
 
 namespace
@@ -32,6 +33,8 @@ ModeBox::ModeBox(const QString &application, const QString &title)
     m_options->setWidgetResizable(true);
     m_options->setFrameShape(QFrame::NoFrame);
     auto *page = new QWidget;
+    const int titleButtons = 3 * style()->pixelMetric(QStyle::PM_SmallIconSize);
+    page->setMinimumWidth(fontMetrics().horizontalAdvance(title) + titleButtons); // or the title is cut off
     auto *layout = new QVBoxLayout(page);
     layout->addLayout(m_buttons);
     layout->addWidget(m_options, 1);
