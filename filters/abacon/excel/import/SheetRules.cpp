@@ -6,8 +6,8 @@
 #include <Cell.h>
 #include <CellStorage.h>
 #include <Condition.h>
-#include <database/Database.h>
-#include <database/Filter.h>
+#include <Database.h>
+#include <Filter.h>
 #include <Region.h>
 #include <RowFormatStorage.h>
 #include <Sheet.h>

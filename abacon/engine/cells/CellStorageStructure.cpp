@@ -8,7 +8,7 @@
 #include "Global.h"
 #include "Map.h"
 #include "Sheet.h"
-#include "database/DatabaseManager.h"
+#include "DatabaseManager.h"
 
 #include <algorithm>
 

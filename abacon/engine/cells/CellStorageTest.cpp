@@ -13,7 +13,7 @@
 #include "Style.h"
 #include "Validity.h"
 #include "Value.h"
-#include "database/Database.h"
+#include "Database.h"
 
 #include <VyUndoCommand.h>
 

@@ -14,7 +14,7 @@
 #include "Style.h"
 #include "Validity.h"
 #include "Value.h"
-#include "database/Database.h"
+#include "Database.h"
 
 #include <QBrush>
 #include <QFont>

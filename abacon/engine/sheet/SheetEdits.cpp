@@ -11,8 +11,8 @@
 #include "ReferenceEdit.h"
 #include "SheetPrint.h"
 #include "ValueStorage.h"
-#include "database/Database.h"
-#include "database/Filter.h"
+#include "Database.h"
+#include "Filter.h"
 
 using namespace Orvanta::Abacon;
 

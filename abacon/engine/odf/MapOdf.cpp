@@ -17,7 +17,7 @@
 #include "StyleManager.h"
 #include "Validity.h"
 #include "ValidityStorage.h"
-#include "database/DatabaseManager.h"
+#include "DatabaseManager.h"
 
 #include <VyCharacterStyle.h>
 #include <VyDocumentResourceManager.h>

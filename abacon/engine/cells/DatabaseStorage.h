@@ -1,7 +1,7 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #pragma once
 
-#include "database/Database.h"
+#include "Database.h"
 #include "RectStorage.h"
 
 namespace Orvanta::Abacon

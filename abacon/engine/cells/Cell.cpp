@@ -15,7 +15,7 @@
 #include "StyleManager.h"
 #include "Validity.h"
 #include "Value.h"
-#include "database/Database.h"
+#include "Database.h"
 
 #include <QBrush>
 #include <QPixmap>

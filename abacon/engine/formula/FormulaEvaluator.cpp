@@ -15,7 +15,7 @@
 #include "ValueCalc.h"
 #include "ValueConverter.h"
 #include "ValueStorage.h"
-#include "database/DatabaseManager.h"
+#include "DatabaseManager.h"
 
 #include <QSize>
 

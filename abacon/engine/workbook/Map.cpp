@@ -18,7 +18,7 @@
 #include "ValueConverter.h"
 #include "ValueFormatter.h"
 #include "ValueParser.h"
-#include "database/DatabaseManager.h"
+#include "DatabaseManager.h"
 
 #include <VyGlobal.h>
 #include <VyStyleManager.h>
