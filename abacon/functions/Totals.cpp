@@ -2,11 +2,13 @@
 #include "Tables.h"
 
 #include "Cell.h"
+#include "CellStorage.h"
 #include "Formula.h"
 #include "RowFormatStorage.h"
 #include "Sheet.h"
 #include "ValueStorage.h"
 
+#include <algorithm>
 #include <cmath>
 
 namespace Orvanta::Abacon::Functions
@@ -189,12 +191,152 @@ static Value countIf(const Call &call, Range range, Value criterion)
     return isLoose(call, range) ? Value::errorVALUE() : Value(call.calc->countIf(range.value, condition(call, criterion)));
 }
 
-/// The first cell of the values, if they are cells of another shape than the checked range: only their place counts then.
-static Cell valuesStart(const Call &call, const Range &range, const Range &values)
+/// What is added up or averaged. Of cells in another shape than the checked ones only the first counts: as many cells from there.
+static Value valuesBeside(const Call &call, const Range &checked, const Range &values)
 {
     const Region region = call.region(2);
-    const bool isBeside = values.value.rows() == range.value.rows() && values.value.columns() == range.value.columns();
-    return region.isEmpty() || isBeside ? Cell() : Cell(region.firstSheet(), region.firstRange().topLeft());
+    const bool haveSameShape = values.value.rows() == checked.value.rows() && values.value.columns() == checked.value.columns();
+    if (region.isEmpty() || haveSameShape)
+        return values.value;
+    const QSize size(int(checked.value.columns()), int(checked.value.rows()));
+    Sheet *const sheet = region.firstSheet();
+    return sheet->cellStorage()->valueRegion(Region(QRect(region.firstRange().topLeft(), size), sheet));
+}
+
+namespace
+{
+/// Ranges of the same shape, each with its condition. A position matches where all conditions hold.
+class Criteria
+{
+public:
+    Criteria(const Call &call, const Range &range, const Value &criterion)
+        : m_calc(call.calc), m_ranges{range.value}, m_conditions{condition(call, criterion)}
+    {
+    }
+
+    /// The pairs of range and criterion that end the arguments of SUMIFS and its like; all ranges have that shape.
+    Criteria(const Call &call, const QVector<Range> &pairs, const Range &shape)
+        : m_calc(call.calc)
+    {
+        for (int i = 0; i + 1 < pairs.count(); i += 2) {
+            m_ranges.append(pairs.at(i).value);
+            m_conditions.append(condition(call, pairs.at(i + 1).value.element(0, 0)));
+            m_isValid &= pairs.at(i).value.rows() == shape.value.rows() && pairs.at(i).value.columns() == shape.value.columns();
+        }
+        m_isValid &= pairs.count() % 2 == 0;
+    }
+
+    /// An error instead of a result, else an empty value.
+    Value error() const
+    {
+        if (!m_isValid)
+            return Value::errorVALUE();
+        const auto error = std::find_if(m_ranges.cbegin(), m_ranges.cend(), [](const Value &range) { return range.isError(); });
+        return error == m_ranges.cend() ? Value() : *error;
+    }
+
+    bool match(const QPoint &position) const
+    {
+        for (int i = 0; i < m_ranges.count(); ++i) {
+            if (!m_calc->matches(m_conditions.at(i), m_ranges.at(i).element(unsigned(position.x()), unsigned(position.y()))))
+                return false;
+        }
+        return true;
+    }
+
+    /// The rows to look at, where one of the conditions knows them.
+    std::optional<QVector<int>> candidates() const
+    {
+        std::optional<QVector<int>> rows;
+        for (int i = 0; i < m_ranges.count() && !rows; ++i)
+            rows = m_calc->candidates(m_conditions.at(i), m_ranges.at(i));
+        return rows;
+    }
+
+    Value count() const;
+
+private:
+    std::optional<int> countStored(const QSize &shape) const;
+
+    ValueCalc *const m_calc;
+    QList<Value> m_ranges;
+    QList<Condition> m_conditions;
+    bool m_isValid = true;
+};
+
+Value Criteria::count() const
+{
+    const unsigned rows = m_ranges.value(0).rows();
+    const unsigned columns = m_ranges.value(0).columns();
+    int count = 0;
+    if (const auto candidates = this->candidates()) {
+        for (int row : *candidates)
+            count += unsigned(row) < rows && match(QPoint(0, row));
+        return Value(count);
+    }
+    if (const auto stored = countStored(QSize(int(columns), int(rows))))
+        return Value(*stored);
+
+    constexpr quint64 mostPositions = 1 << 24;
+    if (quint64(rows) * columns > mostPositions)
+        return Value::errorVALUE();
+    for (unsigned row = 0; row < rows; ++row) {
+        for (unsigned column = 0; column < columns; ++column)
+            count += match(QPoint(int(column), int(row)));
+    }
+    return Value(count);
+}
+
+/// Where a condition doesn't hold for blanks, only the stored elements of its range can match. Nothing if there is no such condition.
+std::optional<int> Criteria::countStored(const QSize &shape) const
+{
+    for (int i = 0; i < m_ranges.count(); ++i) {
+        const Value &range = m_ranges.at(i);
+        if (!range.isArray() || m_calc->matches(m_conditions.at(i), Value::empty()))
+            continue;
+        int count = 0;
+        for (unsigned element = 0; element < range.count(); ++element) {
+            const QPoint position = range.elementPosition(element);
+            count += QRect(QPoint(), shape).contains(position) && match(position);
+        }
+        return count;
+    }
+    return std::nullopt;
+}
+
+struct Total {
+    Value sum = Value(0);
+    int count = 0;
+};
+}
+
+/// Adds up the numbers at matching positions; an error among them is the sum.
+static Total total(const Call &call, const Value &values, const Criteria &criteria)
+{
+    if (values.isError() || criteria.error().isError())
+        return {values.isError() ? values : criteria.error(), 0};
+    Total total;
+    const auto add = [&](const Value &value, const QPoint &position) {
+        if ((value.isNumber() || value.isError()) && criteria.match(position)) {
+            total.sum = call.calc->add(total.sum, value);
+            ++total.count;
+        }
+    };
+    if (const auto rows = criteria.candidates()) {
+        for (int row : *rows) {
+            if (unsigned(row) < values.rows())
+                add(values.element(0, unsigned(row)), QPoint(0, row));
+        }
+        return total;
+    }
+    for (unsigned i = 0; i < values.count(); ++i)
+        add(values.element(i), values.elementPosition(i));
+    return total;
+}
+
+static Value mean(const Call &call, const Total &total)
+{
+    return call.calc->div(total.sum, total.count);
 }
 
 static Value sumIf(const Call &call, Range range, Value criterion, std::optional<Range> values)
@@ -203,10 +345,7 @@ static Value sumIf(const Call &call, Range range, Value criterion, std::optional
         return Value::errorVALUE();
     if (!values)
         return call.calc->sumIf(range.value, condition(call, criterion));
-    const Cell start = valuesStart(call, range, *values);
-    if (!start.isNull())
-        return call.calc->sumIf(start, range.value, condition(call, criterion));
-    return call.calc->sumIfs(start, {values->value, range.value}, {condition(call, criterion)}, 1);
+    return total(call, valuesBeside(call, range, *values), Criteria(call, range, criterion)).sum;
 }
 
 static Value averageIf(const Call &call, Range range, Value criterion, std::optional<Range> values)
@@ -215,51 +354,24 @@ static Value averageIf(const Call &call, Range range, Value criterion, std::opti
         return Value::errorVALUE();
     if (!values)
         return call.calc->averageIf(range.value, condition(call, criterion));
-    const Cell start = valuesStart(call, range, *values);
-    if (!start.isNull())
-        return call.calc->averageIf(start, range.value, condition(call, criterion));
-    return call.calc->averageIfs(start, {values->value, range.value}, {condition(call, criterion)}, 1);
-}
-
-namespace
-{
-/// The pairs of range and criterion that end the arguments of SUMIFS and its like.
-struct Criteria {
-    /// All ranges have the shape of the first one, or of the values that are added up.
-    Criteria(const Call &call, const QVector<Range> &pairs, const Range &shape)
-    {
-        for (int i = 0; i + 1 < pairs.count(); i += 2) {
-            ranges.append(pairs.at(i).value);
-            conditions.append(condition(call, pairs.at(i + 1).value.element(0, 0)));
-            isValid &= pairs.at(i).value.rows() == shape.value.rows() && pairs.at(i).value.columns() == shape.value.columns();
-        }
-        isValid &= pairs.count() % 2 == 0;
-    }
-
-    QList<Value> ranges;
-    QList<Condition> conditions;
-    bool isValid = true;
-};
+    return mean(call, total(call, valuesBeside(call, range, *values), Criteria(call, range, criterion)));
 }
 
 static Value sumIfs(const Call &call, Range values, QVector<Range> pairs)
 {
-    const Criteria criteria(call, pairs, values);
-    return criteria.isValid ? call.calc->sumIfs(Cell(), QList<Value>{values.value} + criteria.ranges, criteria.conditions, criteria.ranges.count())
-                            : Value::errorVALUE();
+    return total(call, values.value, Criteria(call, pairs, values)).sum;
 }
 
 static Value averageIfs(const Call &call, Range values, QVector<Range> pairs)
 {
-    const Criteria criteria(call, pairs, values);
-    return criteria.isValid ? call.calc->averageIfs(Cell(), QList<Value>{values.value} + criteria.ranges, criteria.conditions, criteria.ranges.count())
-                            : Value::errorVALUE();
+    return mean(call, total(call, values.value, Criteria(call, pairs, values)));
 }
 
 static Value countIfs(const Call &call, QVector<Range> pairs)
 {
     const Criteria criteria(call, pairs, pairs.value(0));
-    return criteria.isValid ? call.calc->countIfs(Cell(), criteria.ranges, criteria.conditions, criteria.ranges.count() - 1) : Value::errorVALUE();
+    const Value error = criteria.error();
+    return error.isError() ? error : criteria.count();
 }
 
 /// The ranges are taken whole, the criteria between them are not: SUMIFS(A1:A9;B1:B9;{1;2}) has two results.

@@ -155,7 +155,7 @@ bool SectionWriter::writeToken(const NumberFormatSection &section, int &index)
         // Nothing else may part two texts, so they stay together behind it.
         if (index + 1 == section.size() || section[index + 1].type != Token::Literal)
             flush();
-        m_writer.startElement("loext:fill-character", false);
+        m_writer.startElement("loext:fill-character");
         m_writer.addTextNode(token.text);
         m_writer.endElement();
         return true;
@@ -323,7 +323,7 @@ void SectionWriter::flush()
 {
     if (m_text.isEmpty())
         return;
-    m_writer.startElement("number:text", false);
+    m_writer.startElement("number:text");
     m_writer.addTextNode(m_text);
     m_writer.endElement();
     m_text.clear();

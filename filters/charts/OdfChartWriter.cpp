@@ -271,7 +271,7 @@ void OdfChartWriter::writeTitle(Object &object, const QString &text, const Font 
     sized.size = font.size > 0 ? font.size : size;
     addFont(object, style, sized);
     object.addStyle(style);
-    object.body.startElement("text:p", false);
+    object.body.startElement("text:p");
     object.body.addTextSpan(text);
     object.body.endElement();
     object.body.endElement();
@@ -650,7 +650,7 @@ void OdfChartWriter::writeLocalTable(VyXmlWriter &body) const
                     body.addAttribute("office:value-type", cell->valueType);
                     body.addAttribute(officeValueAttribute(cell->valueType).toLatin1().constData(), cell->value);
                 }
-                body.startElement("text:p", false);
+                body.startElement("text:p");
                 body.addTextSpan(cell->value);
                 body.endElement();
             }

@@ -183,7 +183,7 @@ void ODrawToOdf::convertTextBox(const OfficeArtSpContainer &o, Writer &out)
         processText(o, out);
     } else {
         for (const QString &line : wordArt.split(QRegularExpression(QStringLiteral("\r\n|[\r\n\v]")))) {
-            xml.startElement("text:p", false);
+            xml.startElement("text:p");
             xml.addTextNode(line);
             xml.endElement();
         }
@@ -211,7 +211,7 @@ void ODrawToOdf::convertPictureFrame(const OfficeArtSpContainer &o, Writer &out)
         xml.endElement();
     }
     if (const QString description = ownStyle(o).wzDescription(); !description.isEmpty()) {
-        xml.startElement("svg:desc", false);
+        xml.startElement("svg:desc");
         xml.addTextNode(description);
         xml.endElement();
     }

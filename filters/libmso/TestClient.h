@@ -26,7 +26,7 @@ public:
     void writeClientDataText(const MSO::OfficeArtClientTextBox *, const MSO::OfficeArtClientData &, Writer &) override {}
     void processClientTextBox(const MSO::OfficeArtClientTextBox &, const MSO::OfficeArtClientData *, Writer &out) override
     {
-        out.xmlOut->startElement("text:p", false);
+        out.xmlOut->startElement("text:p");
         out.xmlOut->addTextNode("text");
         out.xmlOut->endElement();
     }

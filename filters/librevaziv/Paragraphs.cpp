@@ -96,7 +96,7 @@ void DrawingMLReader::writeParagraph(Utils::XmlWriteBuffer &content)
     finishParagraphStyle(m_currentParagraphStyle);
     m_currentParagraphStyle.setAutoStyleInStylesDotXml(m_moveToStylesXml);
 
-    m_bodyWriter->startElement("text:p", false);
+    m_bodyWriter->startElement("text:p");
     m_bodyWriter->addAttribute("text:style-name", m_mainStyles->insert(m_currentParagraphStyle));
     content.releaseWriter();
     m_bodyWriter->endElement();

@@ -126,7 +126,7 @@ void RevaZivDiagramReader::listTexts(const QStringList &texts)
         placeShape(QRectF(frame.x(), frame.y() + i * distance, frame.width(), distance * 5 / 6));
         m_bodyAnchor = QStringLiteral("middle");
         generateFrameSp();
-        m_bodyWriter->startElement("text:p", false);
+        m_bodyWriter->startElement("text:p");
         m_bodyWriter->addTextSpan(texts[i]);
         m_bodyWriter->endElement();
         writeEnhancedGeometryElement();

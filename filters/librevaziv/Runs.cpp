@@ -46,10 +46,10 @@ void DrawingMLReader::finishTextStyle(bool counts)
 
 void DrawingMLReader::writeSpan(const QString &text, const char *field)
 {
-    m_bodyWriter->startElement("text:span", false);
+    m_bodyWriter->startElement("text:span");
     m_bodyWriter->addAttribute("text:style-name", m_mainStyles->insert(m_currentTextStyle));
     if (field) {
-        m_bodyWriter->startElement(field, false);
+        m_bodyWriter->startElement(field);
         if (qstrcmp(field, "text:page-number") == 0)
             m_bodyWriter->addAttribute("text:select-page", "current");
         if (qstrcmp(field, "text:a") == 0) { // readers of presentations drop links around spans

@@ -52,7 +52,7 @@ protected:
     Status read_textbox() override
     {
         const auto readText = [this] {
-            m_bodyWriter->startElement("text:p", false);
+            m_bodyWriter->startElement("text:p");
             m_bodyWriter->addTextSpan(readElementText(IncludeChildElements));
             m_bodyWriter->endElement();
             m_currentVmlProperties.hasText = true;

@@ -143,8 +143,8 @@ DrawingMLReader::Status VmlReader::read_textpath()
         add("fo:font-style", "font-style");
         m_currentVmlProperties.vmlStyle = shapeStyle;
 
-        m_bodyWriter->startElement("text:p", false);
-        m_bodyWriter->startElement("text:span", false);
+        m_bodyWriter->startElement("text:p");
+        m_bodyWriter->startElement("text:span");
         m_bodyWriter->addAttribute("text:style-name", m_mainStyles->insert(style));
         m_bodyWriter->addTextSpan(text);
         m_bodyWriter->endElement();

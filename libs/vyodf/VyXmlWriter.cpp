@@ -191,7 +191,7 @@ void VyXmlWriter::endDocument()
     d->flush();
 }
 
-void VyXmlWriter::startElement(const char *name, bool)
+void VyXmlWriter::startElement(const char *name)
 {
     d->closeStartTag();
     const std::string_view text(name);

@@ -32,7 +32,7 @@ public:
     void startDocument(const char *rootElement, const char *publicId = nullptr, const char *systemId = nullptr);
     void endDocument();
 
-    void startElement(const char *name, bool indentInside = true);
+    void startElement(const char *name);
     void endElement();
 
     void addAttribute(const char *name, const QString &value);

@@ -35,7 +35,7 @@ void VyXmlWriterTest::markup_data()
     row("no content closes itself", [](VyXmlWriter &) {}, "<a/>");
     row("empty text keeps the end tag", [](VyXmlWriter &w) { w.addTextNode(""); }, "<a></a>");
     row("no white space between elements", [](VyXmlWriter &w) {
-        w.startElement("b", false);
+        w.startElement("b");
         w.endElement();
         w.startElement("b");
         w.endElement();

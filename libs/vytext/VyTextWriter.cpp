@@ -106,7 +106,7 @@ public:
     void write(const QTextBlock &block, int from, int to)
     {
         const int headingLevel = block.blockFormat().headingLevel();
-        m_writer.startElement(headingLevel > 0 ? "text:h" : "text:p", false);
+        m_writer.startElement(headingLevel > 0 ? "text:h" : "text:p");
         const QString styleName = paragraphStyle(block.blockFormat());
         if (!styleName.isEmpty())
             m_writer.addAttribute("text:style-name", styleName);
@@ -129,12 +129,12 @@ private:
     {
         const QString styleName = textStyle(format);
         if (!styleName.isEmpty()) {
-            m_writer.startElement("text:span", false);
+            m_writer.startElement("text:span");
             m_writer.addAttribute("text:style-name", styleName);
         }
         const QString target = format.isAnchor() ? format.anchorHref() : QString();
         if (!target.isEmpty()) {
-            m_writer.startElement("text:a", false);
+            m_writer.startElement("text:a");
             m_writer.addAttribute("xlink:href", target);
             m_writer.addAttribute("xlink:type", "simple");
         }

@@ -8,8 +8,6 @@
 #include "FormatSections.h"
 #include "Formula.h"
 #include "Map.h"
-#include "RowColumnFormat.h"
-#include "RowFormatStorage.h"
 #include "Sheet.h"
 #include "Style.h"
 #include "StyleManager.h"
@@ -185,20 +183,6 @@ bool Cell::needsPrinting() const
         = {Style::TopPen, Style::LeftPen, Style::RightPen, Style::BottomPen, Style::FallDiagonalPen, Style::GoUpDiagonalPen};
     const auto isSet = [&style](Style::Key key) { return style.hasAttribute(key); };
     return std::any_of(std::begin(borders), std::end(borders), isSet) || showsBackground(style);
-}
-
-double Cell::width() const
-{
-    const int last = m_column + mergedXCells();
-    double width = 0;
-    for (int column = m_column; column <= last; ++column)
-        width += m_sheet->columnFormat(column)->width();
-    return width;
-}
-
-double Cell::height() const
-{
-    return m_sheet->rowFormats()->totalRowHeight(m_row, m_row + mergedYCells());
 }
 
 bool Cell::doesMergeCells() const

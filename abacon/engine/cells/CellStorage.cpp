@@ -8,13 +8,13 @@
 #include "Global.h"
 #include "Map.h"
 #include "NamedAreaManager.h"
+#include "NamedExpressions.h"
 #include "NamedExpressionsUndoCommand.h"
 #include "OdfValue.h"
 #include "PointStorageUndoCommand.h"
 #include "RecalcManager.h"
 #include "RectStorageUndoCommand.h"
 #include "Sheet.h"
-#include "SheetOdfExtras.h"
 #include "StyleStorageUndoCommand.h"
 
 #include <QSet>
@@ -494,7 +494,7 @@ void makeCommand(CellStorage *storage, int, const StyleStorage::UndoData &pairs,
 void CellStorage::startUndoRecording()
 {
     d->undoData.emplace();
-    d->undoData->sheetNames = d->sheet->odfExtras().names;
+    d->undoData->sheetNames = d->sheet->names();
     d->undoData->workbookNames = d->sheet->map()->namedAreaManager()->expressions();
 }
 
@@ -511,7 +511,7 @@ void CellStorage::stopUndoRecording(VyUndoCommand *parent)
             makeCommand(this, role, undoData.*list, parent);
     });
     const Map *const map = d->sheet->map();
-    for (const auto &[names, former] : {std::pair(&d->sheet->odfExtras().names, &undoData.sheetNames),
+    for (const auto &[names, former] : {std::pair(&d->sheet->names(), &undoData.sheetNames),
                                         std::pair(&map->namedAreaManager()->expressions(), &undoData.workbookNames)}) {
         const NamedExpressions changed = names->changedSince(*former);
         if (!changed.isEmpty())

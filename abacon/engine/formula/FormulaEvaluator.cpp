@@ -10,12 +10,10 @@
 #include "NamedAreaManager.h"
 #include "OdfFormula.h"
 #include "RangeCache.h"
-#include "RecalcManager.h"
 #include "Sheet.h"
 #include "ValueCalc.h"
 #include "ValueConverter.h"
 #include "ValueStorage.h"
-#include "DatabaseManager.h"
 
 #include <QSize>
 
@@ -281,9 +279,9 @@ Region FormulaEvaluator::rangeRegion(const QString &text) const
 Region FormulaEvaluator::nameRegion(const QString &name) const
 {
     const Formula formula = namedFormula(name);
-    const Region area = m_map->namedAreaManager()->namedArea(name);
+    const Region area = m_map->namedArea(name);
     if (formula.isEmpty())
-        return area.isValid() ? area : m_map->databaseManager()->namedRange(name);
+        return area.isValid() ? area : m_map->databaseRange(name);
     const Tokens tokens = formula.tokens();
     const bool isReference = tokens.count() == 1 && (tokens.first().isCell() || tokens.first().isRange());
     return isReference && tokens.first().source() != name ? Region(tokens.first().source(), m_map, m_formula.sheet()) : Region();
@@ -372,7 +370,7 @@ Value FormulaEvaluator::rangeValue(Sheet *sheet, QRect rect) const
             usedRows = std::max(usedRows, other->cellStorage()->valueStorage()->rows());
         rect.setBottom(usedRows);
     }
-    RangeCache *const cache = RangeCache::isWorthIt(rect) ? m_map->recalcManager()->rangeCache() : nullptr;
+    RangeCache *const cache = RangeCache::isWorthIt(rect) ? m_map->rangeCache() : nullptr;
     Value value = cache ? cache->value(sheet, rect) : Value();
     if (!value.isArray()) {
         value = sheet->cellStorage()->valueRegion(Region(rect, sheet));

@@ -11,7 +11,6 @@
 #include "OdfFormula.h"
 #include "Region.h"
 #include "Sheet.h"
-#include "SheetOdfExtras.h"
 
 #include <VyXml.h>
 #include <VyXmlElement.h>
@@ -118,7 +117,7 @@ QList<QString> NamedAreaManager::areaNames() const
 
 QString NamedAreaManager::expressionFor(const QString &name, const Cell &cell) const
 {
-    const QString local = cell.isNull() ? QString() : cell.sheet()->odfExtras().names.formulaFor(name, cell);
+    const QString local = cell.isNull() ? QString() : cell.sheet()->names().formulaFor(name, cell);
     return local.isNull() ? d->expressions.formulaFor(name, cell) : local;
 }
 

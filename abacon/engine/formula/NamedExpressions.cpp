@@ -1,8 +1,8 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #include "NamedExpressions.h"
 
-#include "ConditionText.h"
 #include "OdfFormula.h"
+#include "RelativeFormula.h"
 
 #include <VyXml.h>
 #include <VyXmlElement.h>
@@ -16,7 +16,7 @@ using namespace Orvanta::Abacon;
 QString NamedExpressions::formulaFor(const QString &name, const Cell &cell) const
 {
     const auto expression = m_expressions.constFind(name.toLower());
-    return expression == m_expressions.cend() ? QString() : ConditionText::formulaFor(cell, expression->formula, expression->baseCell);
+    return expression == m_expressions.cend() ? QString() : RelativeFormula::formulaFor(cell, expression->formula, expression->baseCell);
 }
 
 QStringList NamedExpressions::edit(const std::function<void(QString *, QString *)> &edit)
@@ -60,8 +60,8 @@ void NamedExpressions::loadOdf(const VyXmlElement &element, const KLocale *local
     const QString name = element.attributeNS(VyXmlNS::table, "name");
     if (name.isEmpty() || contains(name) || element.namespaceURI() != VyXmlNS::table)
         return;
-    QString formula = element.attributeNS(VyXmlNS::table, "expression");
-    QString prefix = ConditionText::takePrefix(formula);
+    QString formula = element.attributeNS(VyXmlNS::table, "expression").trimmed();
+    QString prefix = Odf::takePrefix(formula);
     if (element.is(VyXmlNS::table, "named-range")) {
         formula = '[' + element.attributeNS(VyXmlNS::table, "cell-range-address") + ']';
         prefix = "of:";

@@ -5,6 +5,7 @@
 #include "Formula.h"
 #include "Function.h"
 #include "FunctionRepository.h"
+#include "ReferenceText.h"
 #include "Region.h"
 #include "Util.h"
 
@@ -12,18 +13,16 @@
 
 #include <QVector>
 
+#include <algorithm>
+
 namespace Orvanta::Abacon
 {
 namespace
 {
-/// Behind the quotes that open at `start`; inside them they are doubled.
+/// Behind the quotes that open at `start`
 int behindQuotes(const QString &text, int start)
 {
-    const QChar quote = text.at(start);
-    int end = text.indexOf(quote, start + 1);
-    while (end >= 0 && end + 1 < text.length() && text.at(end + 1) == quote)
-        end = text.indexOf(quote, end + 2);
-    return end < 0 ? text.length() : end + 1;
+    return std::min(ReferenceText::closingQuote(text, start) + 1, text.length());
 }
 
 /// Behind the "]" of the reference that opens at `start`; behind the text if there is none.
@@ -248,6 +247,17 @@ QString Odf::decodeFormula(const QString &expression, const KLocale *locale, con
     const QString decimal = locale && !locale->decimalSymbol().isEmpty() ? locale->decimalSymbol() : QString(".");
     const QString formula = namespacePrefix == "msoxl:" ? REVAZIV::convertFormula(expression) : expression;
     return OdfFormulaReader(formula, decimal, namespacePrefix).read();
+}
+
+QString Odf::takePrefix(QString &formula)
+{
+    for (const QLatin1String prefix : {QLatin1String("of:"), QLatin1String("msoxl:"), QLatin1String("tbrx:"), QLatin1String("oooc:")}) {
+        if (formula.startsWith(prefix)) {
+            formula.remove(0, prefix.size());
+            return prefix;
+        }
+    }
+    return QString();
 }
 
 bool Odf::mayBeVolatile(const QString &formula)

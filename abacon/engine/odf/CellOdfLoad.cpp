@@ -220,14 +220,7 @@ void CellOdfReader::readFormula(Content &content, const VyXmlElement &element, c
     QString formula = element.attributeNS(VyXmlNS::table, "formula");
     if (formula.isEmpty())
         return;
-    QString prefix;
-    for (const QLatin1String known : {QLatin1String("msoxl:"), QLatin1String("of:"), QLatin1String("tbrx:"), QLatin1String("oooc:")}) {
-        if (formula.startsWith(known)) {
-            prefix = known;
-            formula.remove(0, prefix.size());
-            break;
-        }
-    }
+    const QString prefix = Odf::takePrefix(formula);
     content.formula = Formula(m_sheet, cell);
     if (prefix.isEmpty() || prefix == "of:")
         return content.formula.setOdfExpression(formula);

@@ -92,7 +92,7 @@ int CellOdfWriter::saveOdf(const Cell &cell)
     const Data data = read(cell);
     const int repeated = data.isPlain() ? countLike(data, cell) : 1;
 
-    m_writer.startElement(data.isCovered ? "table:covered-table-cell" : "table:table-cell", false);
+    m_writer.startElement(data.isCovered ? "table:covered-table-cell" : "table:table-cell");
     saveOdfValue(data);
     const QString style = cellStyleName(data, cell);
     if (!style.isEmpty())
@@ -288,7 +288,7 @@ void CellOdfWriter::saveOdfAnnotation(const QString &comment)
         (*frames)[written]->saveOdf(m_context.shapeContext);
         return;
     }
-    m_writer.startElement("office:annotation", false);
+    m_writer.startElement("office:annotation");
     saveLines(comment);
     m_writer.endElement();
 }
@@ -351,7 +351,7 @@ QString CellOdfWriter::linkTarget(const QString &link) const
 
 void CellOdfWriter::saveParagraph(VyXmlWriter &writer, const QString &text)
 {
-    writer.startElement("text:p", false);
+    writer.startElement("text:p");
     writer.addTextSpan(text);
     writer.endElement();
 }
@@ -365,8 +365,8 @@ void CellOdfWriter::saveLines(const QString &text, const QString &link)
             saveParagraph(m_writer, line);
             continue;
         }
-        m_writer.startElement("text:p", false);
-        m_writer.startElement("text:a", false);
+        m_writer.startElement("text:p");
+        m_writer.startElement("text:a");
         m_writer.addAttribute("xlink:href", linkTarget(link));
         m_writer.addAttribute("xlink:type", "simple");
         m_writer.addTextSpan(line);

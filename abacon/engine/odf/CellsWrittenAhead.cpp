@@ -126,7 +126,7 @@ bool CellsWrittenAhead::writeIfPlain(VyXmlWriter &writer, int column, int row, c
     if (hasFormula && formula.isEmpty())
         return false;
 
-    writer.startElement("table:table-cell", false);
+    writer.startElement("table:table-cell");
     CellOdfWriter::savePlainValue(writer, value, hasFormula, m_look.settings);
     if (!style->name.isEmpty())
         writer.addAttribute("table:style-name", style->name);

@@ -11,6 +11,7 @@
 #include "LineGroups.h"
 #include "Localization.h"
 #include "Map.h"
+#include "NamedExpressions.h"
 #include "OdfLoadingContext.h"
 #include "OdfValue.h"
 #include "PrintSettings.h"
@@ -161,7 +162,7 @@ void SheetOdfLoader::loadOther(const VyXmlElement &element)
             m_sheet->loadOdfObject(shape, *m_context.shapeContext);
     } else if (element.is(VyXmlNS::table, "named-expressions")) {
         for (VyXmlElement name = element.firstChildElement(); !name.isNull(); name = name.nextSiblingElement())
-            m_sheet->odfExtras().names.loadOdf(name, m_sheet->map()->calculationSettings()->locale());
+            m_sheet->names().loadOdf(name, m_sheet->map()->calculationSettings()->locale());
     } else {
         m_sheet->odfExtras().elements.keep(element);
     }

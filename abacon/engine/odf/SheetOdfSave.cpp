@@ -10,6 +10,7 @@
 #include "LineGroups.h"
 #include "Localization.h"
 #include "Map.h"
+#include "NamedExpressions.h"
 #include "OdfSavingContext.h"
 #include "PrintSettings.h"
 #include "RowColumnFormat.h"
@@ -104,6 +105,7 @@ public:
 private:
     void saveAttributes();
     void saveShapes();
+    void collectDefaultStyles(int *columns, int *rows);
     void saveOdfColRowCell();
     void saveColumns(int columns);
     void saveRows(int rows, int columns);
@@ -148,9 +150,9 @@ void SheetOdfWriter::save()
         extras.forms->saveOdf(m_context.shapeContext);
     saveShapes();
     saveOdfColRowCell();
-    if (!extras.names.isEmpty()) {
+    if (!m_sheet->names().isEmpty()) {
         m_writer.startElement("table:named-expressions");
-        extras.names.saveOdf(m_writer, m_sheet->map()->calculationSettings()->locale());
+        m_sheet->names().saveOdf(m_writer, m_sheet->map()->calculationSettings()->locale());
         m_writer.endElement();
     }
     m_writer.endElement();
@@ -217,12 +219,30 @@ void SheetOdfWriter::saveShapes()
     m_writer.endElement();
 }
 
+/// Of whole columns and rows; the counts grow to cover them.
+void SheetOdfWriter::collectDefaultStyles(int *columns, int *rows)
+{
+    const StyleStorage *const styles = m_sheet->styleStorage();
+    m_context.columnDefaultStyles.clear();
+    m_context.rowDefaultStyles.clear();
+    for (int column = styles->nextColumnStyleIndex(0); column != 0; column = styles->nextColumnStyleIndex(column)) {
+        m_context.columnDefaultStyles.insert(column, styles->columnStyle(column));
+        *columns = std::max(*columns, column);
+        *rows = lastRow;
+    }
+    for (int row = styles->nextRowStyleIndex(0); row != 0; row = styles->nextRowStyleIndex(row)) {
+        m_context.rowDefaultStyles.insert(row, styles->rowStyle(row));
+        *columns = lastColumn;
+        *rows = std::max(*rows, row);
+    }
+}
+
 void SheetOdfWriter::saveOdfColRowCell()
 {
     const QRect used = m_sheet->usedArea(false);
     int columns = used.width();
     int rows = used.height();
-    m_sheet->styleStorage()->saveOdfCreateDefaultStyles(columns, rows, m_context);
+    collectDefaultStyles(&columns, &rows);
     for (const LineGroup &group : m_sheet->columnGroups().groups())
         columns = std::max(columns, group.last);
     for (const LineGroup &group : m_sheet->rowGroups().groups())

@@ -293,7 +293,7 @@ void saveHeading(const Sheet *sheet, const char *element, const QStringList &tex
     for (int i = 0; i < texts.size(); ++i) {
         writer.startElement(regions[i]);
         for (const QString &line : texts[i].split('\n')) {
-            writer.startElement("text:p", false);
+            writer.startElement("text:p");
             convertPart(sheet, line, writer);
             writer.endElement();
         }
@@ -400,7 +400,7 @@ void convertPart(const Sheet *sheet, const QString &part, VyXmlWriter &writer)
         }
         writer.addTextSpan(pending);
         pending.clear();
-        writer.startElement(field->element, false);
+        writer.startElement(field->element);
         if (match.captured() == "<file>")
             writer.addAttribute("text:display", "full");
         if (field->shown)

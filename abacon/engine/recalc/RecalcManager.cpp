@@ -65,7 +65,6 @@ public:
     bool store(const Cell &cell, Value value);
 
     Map *const map;
-    std::unique_ptr<RangeCache> cache; // while a pass runs
 };
 
 void RecalcManager::Private::addReaders(QVector<SheetRange> changed, QSet<Cell> &cells) const
@@ -92,7 +91,7 @@ QSet<Cell> RecalcManager::Private::withReaders(QSet<Cell> cells) const
 
 void RecalcManager::Private::calculate(QSet<Cell> cells, bool onlyAutomatic, VyUpdater *updater)
 {
-    cache = std::make_unique<RangeCache>();
+    map->setRangeCache(std::make_unique<RangeCache>());
     const auto order = [&](const QSet<Cell> &unordered) {
         QVector<Cell> wanted;
         wanted.reserve(unordered.size());
@@ -126,7 +125,7 @@ void RecalcManager::Private::calculate(QSet<Cell> cells, bool onlyAutomatic, VyU
     }
     if (updater)
         updater->setProgress(100);
-    cache.reset();
+    map->setRangeCache(nullptr);
 }
 
 /// Some formulas read what others calculate after them, which no graph tells: goes back and forth until all values stay.
@@ -183,7 +182,7 @@ bool RecalcManager::Private::store(const Cell &cell, Value value)
     if (isFailure && map->isLoading() && !former.isEmpty() && !former.isError())
         return false;
     cell.sheet()->cellStorage()->setValue(cell.column(), cell.row(), value);
-    cache->drop(cell);
+    map->rangeCache()->drop(cell);
     return true;
 }
 
@@ -197,12 +196,7 @@ RecalcManager::~RecalcManager() = default;
 
 bool RecalcManager::isActive() const
 {
-    return d->cache != nullptr;
-}
-
-RangeCache *RecalcManager::rangeCache() const
-{
-    return d->cache.get();
+    return d->map->rangeCache() != nullptr;
 }
 
 void RecalcManager::regionChanged(const Region &region)

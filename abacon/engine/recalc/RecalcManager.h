@@ -12,7 +12,6 @@ class VyUpdater;
 namespace Orvanta::Abacon
 {
 class Map;
-class RangeCache;
 class Region;
 class Sheet;
 
@@ -38,9 +37,6 @@ public:
     void recalcVolatile();
 
     bool isActive() const;
-
-    /// The arrays that formulas have read in this pass; null when none runs.
-    RangeCache *rangeCache() const;
 
 public Q_SLOTS:
     void addSheet(Orvanta::Abacon::Sheet *sheet);

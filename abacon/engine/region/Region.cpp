@@ -2,6 +2,7 @@
 #include "Region.h"
 
 #include "Cell.h"
+#include "PointStorage.h"
 
 #include <QHash>
 #include <QLoggingCategory>
@@ -640,5 +641,10 @@ bool Region::Range::contains(const QRect &rect) const
 bool Region::Range::contains(const QPoint &position) const
 {
     return m_rect.contains(position);
+}
+
+QVector<QRect> rectanglesOf(const Region &region)
+{
+    return region.rects();
 }
 }

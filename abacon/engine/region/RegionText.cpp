@@ -4,86 +4,28 @@
 
 #include "Cell.h"
 #include "Map.h"
-#include "NamedAreaManager.h"
+#include "ReferenceText.h"
 #include "Sheet.h"
-#include "Util.h"
 
 #include <algorithm>
 
 namespace Orvanta::Abacon
 {
+using namespace ReferenceText;
+
 namespace
 {
-bool isLetter(QChar c)
-{
-    return (c >= 'A' && c <= 'Z') || (c >= 'a' && c <= 'z');
-}
-
-/// The end of the quoted name that begins at `start`; within it, quotes are doubled.
-int closingQuote(const QString &text, int start)
-{
-    int end = text.indexOf('\'', start + 1);
-    while (end >= 0 && end + 1 < text.length() && text.at(end + 1) == '\'')
-        end = text.indexOf('\'', end + 2);
-    return end < 0 ? text.length() : end;
-}
-
-/// The first `sign` outside quoted sheet names; −1 if there is none. An apostrophe within a word opens no quotes.
-int indexOf(const QString &text, QChar sign, int from = 0)
-{
-    for (int i = from; i < text.length(); ++i) {
-        if (text.at(i) == sign)
-            return i;
-        if (text.at(i) == '\'' && (i == 0 || !text.at(i - 1).isLetterOrNumber()))
-            i = closingQuote(text, i);
-    }
-    return -1;
-}
-
-QStringList split(const QString &text, QChar separator)
-{
-    QStringList parts;
-    int start = 0;
-    for (int end = indexOf(text, separator); end >= 0; end = indexOf(text, separator, start)) {
-        parts.append(text.mid(start, end - start));
-        start = end + 1;
-    }
-    parts.append(text.mid(start));
-    return parts;
-}
-
-QString withoutQuotes(const QString &name)
-{
-    const bool quoted = name.length() > 2 && name.startsWith('\'') && closingQuote(name, 0) == name.length() - 1;
-    return quoted ? name.mid(1, name.length() - 2).replace("''", "'") : name;
-}
-
-enum Part { WholeCell, ColumnOnly, RowOnly };
-
-/// What a text such as "$A$1", "$A" or "3" names, as far as its signs go.
-Part partOf(const QString &text)
-{
-    const auto isColumnSign = [](QChar c) { return isLetter(c) || c == '$'; };
-    const auto isRowSign = [](QChar c) { return c.isDigit() || c == '$'; };
-    if (!text.isEmpty() && text != "$") {
-        if (std::all_of(text.begin(), text.end(), isColumnSign))
-            return ColumnOnly;
-        if (std::all_of(text.begin(), text.end(), isRowSign))
-            return RowOnly;
-    }
-    return WholeCell;
-}
-
 /// Writes whole columns ("A:C") and rows ("1:3") as the corners of what they cover.
 void completeCorners(QString &first, QString &last)
 {
-    const Part part = partOf(first);
-    if (part != partOf(last))
+    const std::optional<CellLabel> from = CellLabel::parse(first);
+    const std::optional<CellLabel> to = CellLabel::parse(last);
+    if (!from || !to)
         return;
-    if (part == ColumnOnly) {
+    if (!from->row && !to->row) {
         first += "1";
         last += QString::number(lastRow);
-    } else if (part == RowOnly) {
+    } else if (!from->column && !to->column) {
         first.prepend("A");
         last.prepend(Cell::columnName(lastColumn));
     }
@@ -94,34 +36,16 @@ QString sheetPrefix(const Region::Element *element, Sheet *originSheet)
     Sheet *const sheet = element->sheet();
     return sheet && sheet != originSheet ? Region::quotedSheetName(sheet->sheetName()) + '!' : QString();
 }
-
-QString cellLabel(const QPoint &position, bool columnFixed, bool rowFixed)
-{
-    return (columnFixed ? "$" : "") + Cell::columnName(position.x()) + (rowFixed ? "$" : "") + QString::number(position.y());
-}
 }
 
 Region::Point::Point(const QString &text)
 {
-    int i = 0;
-    const auto takeDollar = [&] {
-        const bool found = i < text.length() && text.at(i) == '$';
-        i += found;
-        return found;
-    };
-    m_columnFixed = takeDollar();
-    const int letters = i;
-    while (i < text.length() && isLetter(text.at(i)))
-        ++i;
-    if (i == letters)
+    const std::optional<CellLabel> label = CellLabel::parse(text);
+    if (!label || !label->column || !label->row)
         return;
-    const int column = Util::decodeColumnLabelText(text.mid(letters, i - letters));
-    m_rowFixed = takeDollar();
-    if (i == text.length() || !std::all_of(text.begin() + i, text.end(), [](QChar c) { return c.isDigit(); }))
-        return;
-    const int row = text.midRef(i).toInt();
-    if (column >= 1 && row >= 1)
-        m_position = QPoint(std::min(column, lastColumn), std::min(row, lastRow));
+    m_position = QPoint(std::min(label->column, lastColumn), std::min(label->row, lastRow));
+    m_columnFixed = label->columnFixed;
+    m_rowFixed = label->rowFixed;
 }
 
 Region::Range::Range(const QString &text)
@@ -150,7 +74,7 @@ Region::Region(const QString &text, const Map *map, Sheet *fallbackSheet)
 bool Region::appendReference(const QString &text, Sheet *fallbackSheet)
 {
     if (m_map) {
-        const Region area = m_map->namedAreaManager()->namedArea(withoutQuotes(text));
+        const Region area = m_map->namedArea(withoutQuotes(text));
         if (area.isValid()) {
             appendCopies(area);
             return true;
@@ -232,13 +156,13 @@ QString Region::quotedSheetName(const QString &name)
 
 QString Region::Point::name(Sheet *originSheet) const
 {
-    return sheetPrefix(this, originSheet) + cellLabel(m_position, m_columnFixed, m_rowFixed);
+    return sheetPrefix(this, originSheet) + CellLabel{m_position.x(), m_position.y(), m_columnFixed, m_rowFixed}.text();
 }
 
 QString Region::Range::name(Sheet *originSheet) const
 {
-    return sheetPrefix(this, originSheet) + cellLabel(m_rect.topLeft(), m_leftFixed, m_topFixed) + ':'
-        + cellLabel(m_rect.bottomRight(), m_rightFixed, m_bottomFixed);
+    return sheetPrefix(this, originSheet) + CellLabel{m_rect.left(), m_rect.top(), m_leftFixed, m_topFixed}.text() + ':'
+        + CellLabel{m_rect.right(), m_rect.bottom(), m_rightFixed, m_bottomFixed}.text();
 }
 
 QString Region::name(Sheet *originSheet) const

@@ -1,16 +1,14 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #include "Util.h"
 
-#include "Cell.h"
-#include "Formula.h"
-#include "Limits.h"
+#include "ReferenceText.h"
+
 
 #include <VyUnit.h>
 #include <VyXmlElement.h>
 
 #include <QDomDocument>
 #include <QLoggingCategory>
-#include <QRegularExpression>
 
 #include <algorithm>
 
@@ -19,92 +17,12 @@ namespace Orvanta::Abacon
 namespace
 {
 Q_LOGGING_CATEGORY(labels, "orvanta.abacon.labels", QtWarningMsg)
-
-bool isLetter(QChar c)
-{
-    return (c >= 'A' && c <= 'Z') || (c >= 'a' && c <= 'z');
-}
-
-bool isDigit(QChar c)
-{
-    return c >= '0' && c <= '9';
-}
-}
-
-int Util::decodeColumnLabelText(const QString &label)
-{
-    int end = label.startsWith('$');
-    qint64 column = 0;
-    for (; end < label.length() && isLetter(label.at(end)); ++end)
-        column = std::min<qint64>(column * 26 + (label.at(end).toUpper().unicode() - 'A' + 1), INT_MAX);
-    if (end == 0)
-        qCDebug(labels) << "No column label text found for col:" << label;
-    return column;
-}
-
-int Util::decodeRowLabelText(const QString &label)
-{
-    int start = label.length();
-    while (start > 0 && isDigit(label.at(start - 1)))
-        --start;
-    const QStringRef column = label.leftRef(start);
-    const bool isLabel = start < label.length() && std::any_of(column.begin(), column.end(), isLetter)
-        && QRegularExpression("\\A\\$?[A-Za-z]+\\$?\\z").match(column).hasMatch();
-    return isLabel ? label.midRef(start).toInt() : 0;
-}
-
-QString Util::encodeColumnLabelText(int column)
-{
-    return Cell::columnName(column);
 }
 
 bool Util::isCellReference(const QString &text, int start)
 {
-    int i = std::max(start, 0);
-    const auto skipDollar = [&] { i += i < text.length() && text.at(i) == '$'; };
-
-    skipDollar();
-    int column = 0;
-    const int letters = i;
-    for (; i < text.length() && isLetter(text.at(i)) && column <= lastColumn; ++i)
-        column = column * 26 + (text.at(i).toUpper().unicode() - 'A' + 1);
-    // "Sales2010" looks like a cell, but is beyond the last column: a name.
-    if (i == letters || column > lastColumn)
-        return false;
-
-    skipDollar();
-    int row = 0;
-    const int digits = i;
-    for (; i < text.length() && isDigit(text.at(i)) && row <= lastRow; ++i)
-        row = row * 10 + text.at(i).digitValue();
-    return i > digits && i == text.length() && row <= lastRow;
-}
-
-QString Util::adjustFormulaReference(const QString &formula, int originRow, int originColumn, int newRow, int newColumn)
-{
-    static const QRegularExpression label("(\\$?)([A-Za-z]+)(\\$?)([0-9]+)");
-    Formula original;
-    original.setExpression(formula);
-    return original.withReferences([&](const Token &token) {
-        const int sheetEnd = token.source().lastIndexOf('!') + 1;
-        QString moved = token.source().left(sheetEnd);
-        int copied = sheetEnd;
-        for (auto matches = label.globalMatch(token.source(), sheetEnd); matches.hasNext();) {
-            const QRegularExpressionMatch match = matches.next();
-            int column = decodeColumnLabelText(match.captured(2));
-            int row = match.capturedRef(4).toInt();
-            if (match.capturedLength(1) == 0)
-                column += newColumn - originColumn;
-            if (match.capturedLength(3) == 0)
-                row += newRow - originRow;
-            if (column < 1 || column > lastColumn || row < 1 || row > lastRow)
-                return QString("#REF!");
-            moved += token.source().midRef(copied, match.capturedStart() - copied) + match.capturedRef(1) + Cell::columnName(column)
-                + match.capturedRef(3) + QString::number(row);
-            copied = match.capturedEnd();
-        }
-        return QString(moved + token.source().midRef(copied));
-    });
+    const std::optional<CellLabel> label = CellLabel::parse(QStringView(text).mid(std::max(start, 0)));
+    return label && label->isCell();
 }
 
 bool Util::localReferenceAnchor(const QString &target)

@@ -16,15 +16,8 @@ namespace Orvanta::Abacon
 /// Labels of cells, and the small codecs of the native XML format.
 namespace Util
 {
-/// The column of the letters at the start of `label`; 0 when there are none.
-ABACONODF_EXPORT int decodeColumnLabelText(const QString &label);
-/// The row of a whole cell label such as "$C$12"; 0 for anything else.
-ABACONODF_EXPORT int decodeRowLabelText(const QString &label);
-ABACONODF_EXPORT QString encodeColumnLabelText(int column);
+/// Whether the text, from `start` on, is the label of a cell such as "$C$12".
 ABACONODF_EXPORT bool isCellReference(const QString &text, int start = 0);
-
-/// `formula` as it reads after moving from the origin cell to the new one.
-ABACONODF_EXPORT QString adjustFormulaReference(const QString &formula, int originRow, int originColumn, int newRow, int newColumn);
 /// Whether a link leads into the workbook.
 ABACONODF_EXPORT bool localReferenceAnchor(const QString &target);
 

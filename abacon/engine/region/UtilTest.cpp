@@ -9,23 +9,11 @@ class UtilTest : public QObject
 {
     Q_OBJECT
 private Q_SLOTS:
-    void labels();
     void cellReference_data();
     void cellReference();
-    void adjustFormula_data();
-    void adjustFormula();
     void pen_data();
     void pen();
 };
-
-void UtilTest::labels()
-{
-    QCOMPARE(Util::decodeColumnLabelText("$B12"), 2);
-    QCOMPARE(Util::decodeColumnLabelText("avlg"), 32767);
-    QCOMPARE(Util::decodeColumnLabelText("1A"), 0);
-    QCOMPARE(Util::decodeRowLabelText("$C$12"), 12);
-    QCOMPARE(Util::decodeRowLabelText("C12x"), 0);
-}
 
 void UtilTest::cellReference_data()
 {
@@ -43,22 +31,6 @@ void UtilTest::cellReference()
 {
     QFETCH(QString, text);
     QTEST(Util::isCellReference(text), "isReference");
-}
-
-void UtilTest::adjustFormula_data()
-{
-    QTest::addColumn<QString>("formula");
-    QTest::addColumn<QString>("moved");
-    QTest::newRow("dollar signs stay") << "=A1+$B$2+SUM(C3:D$3)" << "=C2+$B$2+SUM(E4:F$3)";
-    QTest::newRow("row with more digits") << "=A9+A9" << "=C10+C10";
-    QTest::newRow("texts, sheets and functions stay") << "=\"A1\"&Sheet1!A1&LOG10(A1)" << "=\"A1\"&Sheet1!C2&LOG10(C2)";
-    QTest::newRow("beyond the sheet") << "=A1048576+1" << "=#REF!+1";
-}
-
-void UtilTest::adjustFormula()
-{
-    QFETCH(QString, formula);
-    QTEST(Util::adjustFormulaReference(formula, 1, 1, 2, 3), "moved");
 }
 
 void UtilTest::pen_data()

@@ -11,9 +11,9 @@
 #include "Global.h"
 #include "Map.h"
 #include "NamedAreaManager.h"
+#include "NamedExpressions.h"
 #include "Region.h"
 #include "Sheet.h"
-#include "SheetOdfExtras.h"
 #include "Validity.h"
 #include "ValidityStorage.h"
 #include "Value.h"
@@ -38,7 +38,7 @@ void ReferenceEdit::apply(Sheet *sheet) const
     editFormulas(sheet);
     editConditions(sheet);
     editValidities(sheet);
-    editNames(sheet->odfExtras().names, sheet);
+    editNames(sheet->names(), sheet);
 }
 
 void ReferenceEdit::applyToNames(const Map *map) const

@@ -53,7 +53,6 @@ Sheet::Sheet(Map *map, const QString &sheetName)
     , d(new Private(this, map, sheetName))
 {
     if (DocBase *doc = map->doc()) {
-        doc->resourceManager()->setUndoStack(doc->undoStack());
         doc->resourceManager()->setResource(SheetAccessModel::ResourceKey, QVariant::fromValue<void *>(doc->sheetAccessModel()));
     }
     d->cellStorage.reset(new CellStorage(this));
@@ -86,7 +85,7 @@ Sheet::Sheet(const Sheet &other)
     d->print.reset(new SheetPrint(this));
     d->print->copySettings(*other.d->print);
     d->odfExtras.elements = other.d->odfExtras.elements;
-    d->odfExtras.names = other.d->odfExtras.names;
+    d->names = other.d->names;
     d->odfExtras.comments = other.d->odfExtras.comments;
     d->odfExtras.page = other.d->odfExtras.page;
     d->odfExtras.tabColor = other.d->odfExtras.tabColor;
@@ -375,6 +374,11 @@ LineGroups &Sheet::columnGroups() const
 LineGroups &Sheet::rowGroups() const
 {
     return d->rowGroups;
+}
+
+NamedExpressions &Sheet::names() const
+{
+    return d->names;
 }
 
 SheetOdfExtras &Sheet::odfExtras() const

@@ -42,6 +42,7 @@ class HeaderFooter;
 class LineGroups;
 class LinkStorage;
 class Map;
+class NamedExpressions;
 class OdfLoadingContext;
 class OdfSavingContext;
 class PrintSettings;
@@ -206,6 +207,7 @@ public:
     void saveOdfSettings(VyXmlWriter &settingsWriter) const;
     void loadOdfSettings(const VyOasisSettings::NamedMap &settings);
     bool loadChildren(VyStore *store);
+    NamedExpressions &names() const; ///< known to this sheet alone
     SheetOdfExtras &odfExtras() const;
 
     // The native format

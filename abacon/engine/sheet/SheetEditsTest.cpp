@@ -7,15 +7,15 @@
 #include "Global.h"
 #include "Map.h"
 #include "NamedAreaManager.h"
+#include "NamedExpressions.h"
 #include "PrintSettings.h"
 #include "Region.h"
+#include "RelativeFormula.h"
 #include "RowColumnFormat.h"
 #include "RowFormatStorage.h"
 #include "ShapeApplicationData.h"
 #include "Sheet.h"
-#include "SheetOdfExtras.h"
 #include "Style.h"
-#include "Util.h"
 #include "Validity.h"
 #include "Value.h"
 
@@ -280,10 +280,8 @@ static QStringList contents(const Map &map)
                 const QString richText = cell.richText() ? cell.richText()->toPlainText() : QString();
                 QStringList parts{cell.userInput(), cell.value().asVariant().toString(), cell.comment(), cell.link(), richText,
                                   QString("%1x%2").arg(cell.mergedXCells()).arg(cell.mergedYCells()), cell.style().bold() ? "bold" : ""};
-                for (const Conditional &conditional : cell.conditions().conditionList()) { // as it reads at this cell
-                    const QPoint base = Region(conditional.baseCellAddress).firstRange().topLeft();
-                    parts << Util::adjustFormulaReference('=' + conditional.value1.asString(), base.y(), base.x(), row, column);
-                }
+                for (const Conditional &conditional : cell.conditions().conditionList()) // as it reads at this cell
+                    parts << RelativeFormula::formulaFor(cell, conditional.value1.asString(), conditional.baseCellAddress);
                 if (parts.join("") != "0x0")
                     lines << cell.fullName() + ": " + parts.join(" | ");
             }
@@ -382,10 +380,10 @@ void SheetEditsTest::undoRestoresNamesOfExpressions()
     const VyXmlElement element = document.documentElement().firstChildElement();
     const KLocale *const locale = map.calculationSettings()->locale();
     const Cell user(sheet, 2, 1);
-    for (NamedExpressions *names : {&sheet->odfExtras().names, &map.namedAreaManager()->expressions()}) {
+    for (NamedExpressions *names : {&sheet->names(), &map.namedAreaManager()->expressions()}) {
         names->loadOdf(element, locale);
         const QString formula = names->formulaFor("Twice", user);
-        QVERIFY2(formula.contains("A3"), qPrintable(formula));
+        QVERIFY2(formula.contains("$A$3"), qPrintable(formula));
 
         VyUndoCommand command;
         sheet->cellStorage()->startUndoRecording();

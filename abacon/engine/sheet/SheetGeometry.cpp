@@ -182,3 +182,17 @@ bool Sheet::areaIsEmpty(const Region &region, TestType type) const
     }
     return true;
 }
+
+double Cell::width() const
+{
+    const int last = m_column + mergedXCells();
+    double width = 0;
+    for (int column = m_column; column <= last; ++column)
+        width += m_sheet->columnFormat(column)->width();
+    return width;
+}
+
+double Cell::height() const
+{
+    return m_sheet->rowFormats()->totalRowHeight(m_row, m_row + mergedYCells());
+}

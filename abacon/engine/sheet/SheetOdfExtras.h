@@ -2,7 +2,6 @@
 #pragma once
 
 #include "KeptElements.h"
-#include "NamedExpressions.h"
 
 #include <VyPageLayout.h>
 #include <VyShape.h>
@@ -19,7 +18,6 @@ namespace Orvanta::Abacon
 /// What the file of a sheet held beyond what the engine edits. It is written back where it stood.
 struct SheetOdfExtras {
     KeptElements elements;
-    NamedExpressions names; ///< known to this sheet alone
     std::unique_ptr<VyShape> forms; ///< the controls behind the buttons among the shapes
     QString tabColor;
     bool isPrinted = true; ///< as long as no range is chosen for it

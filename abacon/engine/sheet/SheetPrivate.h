@@ -3,6 +3,7 @@
 
 #include "ColumnCluster.h"
 #include "LineGroups.h"
+#include "NamedExpressions.h"
 #include "RowFormatStorage.h"
 #include "Sheet.h"
 #include "SheetOdfExtras.h"
@@ -45,6 +46,7 @@ struct Sheet::Private {
     QList<VyShape *> shapes;
     QImage backgroundImage;
     BackgroundImageProperties backgroundImageProperties;
+    NamedExpressions names;
     SheetOdfExtras odfExtras;
 };
 }

@@ -6,8 +6,10 @@
 #include "ConditionText.h"
 #include "Formula.h"
 #include "Map.h"
+#include "OdfConditionReader.h"
 #include "OdfFormula.h"
 #include "Region.h"
+#include "RelativeFormula.h"
 #include "Sheet.h"
 #include "StyleManager.h"
 #include "ValueCalc.h"
@@ -34,17 +36,10 @@ public:
 
 namespace
 {
-struct Range { const char *odf; Conditional::Type type; };
-constexpr Range ranges[] = {
-    {"cell-content-is-between(", Conditional::Between},
-    {"cell-content-is-not-between(", Conditional::NotBetween},
-};
-constexpr char formulaStart[] = "is-true-formula(";
-
 bool isTrueFormula(const Cell &cell, const Conditional &condition)
 {
     Formula formula(cell.sheet(), cell);
-    formula.setExpression(ConditionText::formulaFor(cell, condition.value1.asString(), condition.baseCellAddress));
+    formula.setExpression(RelativeFormula::formulaFor(cell, condition.value1.asString(), condition.baseCellAddress));
     const Value result = formula.eval();
     return !result.isError() && cell.sheet()->map()->converter()->asBoolean(result).asBoolean();
 }
@@ -79,104 +74,56 @@ bool holds(const Conditional &condition, const Cell &cell, const Value &value)
 
 QString odfCondition(const Conditional &condition, const KLocale *locale)
 {
-    const QString first = ConditionText::constant(condition.value1);
-    switch (condition.cond) {
-    case Conditional::None:
+    if (condition.cond == Conditional::None)
         return condition.value1.asString(); // what could not be read
-    case Conditional::Between:
-    case Conditional::NotBetween:
-        return ranges[condition.cond - Conditional::Between].odf + first + ',' + ConditionText::constant(condition.value2) + ')';
-    case Conditional::IsTrueFormula:
-        return formulaStart + Odf::encodeFormula('=' + condition.value1.asString(), locale).mid(1) + ')';
-    default:
-        return "cell-content()" + ConditionText::sign(condition.cond) + first;
-    }
+    OdfCondition odf;
+    odf.comparison = condition.cond;
+    if (condition.cond == Conditional::IsTrueFormula)
+        odf.operands = QStringList(Odf::encodeFormula('=' + condition.value1.asString(), locale).mid(1));
+    else
+        odf.operands = QStringList{ConditionText::constant(condition.value1), ConditionText::constant(condition.value2)};
+    return odf.text();
 }
 
-/// Comparisons with something else than constants become formulas on the base cell.
-class OdfConditionReader
+/// A comparison of the base cell with something else than constants, as an expression.
+QString comparisonFormula(const OdfCondition &odf, const QPoint &base)
 {
-public:
-    OdfConditionReader(const QPoint &base, const KLocale *locale)
-        : m_base(base.isNull() ? QString() : "[." + Cell::name(base.x(), base.y()) + ']'), m_locale(locale)
-    {
-    }
+    const QString cell = "[." + Cell::name(base.x(), base.y()) + ']';
+    if (odf.comparison == Conditional::Between)
+        return QString("(%1>=%2)*(%1<=%3)").arg(cell, odf.operands[0], odf.operands[1]);
+    if (odf.comparison == Conditional::NotBetween)
+        return QString("(%1<%2)+(%1>%3)").arg(cell, odf.operands[0], odf.operands[1]);
+    const QString sign = odf.comparison == Conditional::NotEqual ? QString("<>") : ConditionText::sign(odf.comparison);
+    return cell + sign + odf.operands[0];
+}
 
-    Conditional read(const QString &text) const
-    {
-        Conditional result;
-        result.value1 = Value(text); // stays if nothing below understands it
+Conditional readCondition(const QString &text, const QPoint &base, const KLocale *locale)
+{
+    Conditional unreadable;
+    unreadable.value1 = Value(text);
+    const OdfCondition odf = OdfCondition::read(text);
+    if (odf.comparison == Conditional::None || odf.restriction != Validity::None || odf.operands.count() != (odf.isRange() ? 2 : 1))
+        return unreadable;
 
-        QString condition = text;
-        const QString prefix = ConditionText::takePrefix(condition);
-        if (condition.startsWith(formulaStart)) {
-            condition.remove(0, int(qstrlen(formulaStart)));
-            if (condition.endsWith(')'))
-                condition.chop(1);
-            return formula(condition, prefix);
-        }
-        for (const Range &range : ranges) {
-            if (condition.startsWith(QLatin1String(range.odf)))
-                return readRange(range.type, condition.mid(int(qstrlen(range.odf))), prefix, result);
-        }
-        for (const char *operand : {"cell-content()", "value()"}) {
-            if (condition.startsWith(QLatin1String(operand)))
-                return readComparison(condition.mid(int(qstrlen(operand))).trimmed(), prefix, result);
-        }
+    Conditional result;
+    result.cond = odf.comparison;
+    if (odf.comparison == Conditional::IsTrueFormula) {
+        result.value1 = Value(odf.formula(odf.operands[0], locale));
         return result;
     }
-
-private:
-    Conditional readComparison(QString operand, const QString &prefix, const Conditional &unreadable) const
-    {
-        const Conditional::Type comparison = ConditionText::takeSign(operand);
-        if (comparison == Conditional::None)
-            return unreadable;
-        const std::optional<Value> constant = ConditionText::readConstant(operand);
-        if (!constant) {
-            const QString sign = comparison == Conditional::NotEqual ? QString("<>") : ConditionText::sign(comparison);
-            return m_base.isNull() ? unreadable : formula(m_base + sign + operand, prefix);
-        }
-        Conditional result;
-        result.cond = comparison;
-        result.value1 = *constant;
-        return result;
-    }
-
-    Conditional readRange(Conditional::Type type, QString text, const QString &prefix, const Conditional &unreadable) const
-    {
-        if (text.endsWith(')'))
-            text.chop(1);
-        const QStringList bounds = ConditionText::arguments(text, ',');
-        if (bounds.size() != 2)
-            return unreadable;
-
-        const std::optional<Value> first = ConditionText::readConstant(bounds[0]);
-        const std::optional<Value> second = ConditionText::readConstant(bounds[1]);
-        if (!first || !second) {
-            if (m_base.isNull())
-                return unreadable;
-            const QString comparisons = type == Conditional::Between ? "(%1>=%2)*(%1<=%3)" : "(%1<%2)+(%1>%3)";
-            return formula(comparisons.arg(m_base, bounds[0], bounds[1]), prefix);
-        }
-        Conditional result;
-        result.cond = type;
+    const std::optional<Value> first = ConditionText::readConstant(odf.operands[0]);
+    const std::optional<Value> second = odf.isRange() ? ConditionText::readConstant(odf.operands[1]) : Value();
+    if (first && second) {
         result.value1 = *first;
         result.value2 = *second;
         return result;
     }
-
-    Conditional formula(const QString &odf, const QString &prefix) const
-    {
-        Conditional result;
-        result.cond = Conditional::IsTrueFormula;
-        result.value1 = Value(Odf::decodeFormula('=' + odf, m_locale, prefix).mid(1));
-        return result;
-    }
-
-    const QString m_base; ///< as a reference
-    const KLocale *const m_locale;
-};
+    if (base.isNull())
+        return unreadable;
+    result.cond = Conditional::IsTrueFormula;
+    result.value1 = Value(odf.formula(comparisonFormula(odf, base), locale));
+    return result;
+}
 }
 
 bool Conditional::operator==(const Conditional &other) const
@@ -245,7 +192,7 @@ void Conditions::saveOdfConditions(VyGenStyle &style, const ValueConverter *conv
         const QString documentName = manager->openDocumentName(condition.styleName);
         QMap<QString, QString> attributes{{"style:condition", odfCondition(condition, converter->settings()->locale())},
                                           {"style:apply-style-name", documentName.isEmpty() ? condition.styleName : documentName}};
-        const QPoint base = ConditionText::baseCell(condition.baseCellAddress);
+        const QPoint base = RelativeFormula::baseCell(condition.baseCellAddress);
         if (!base.isNull())
             attributes["style:base-cell-address"] = sheetName + '.' + Cell::name(base.x(), base.y());
         style.addStyleMap(attributes);
@@ -265,8 +212,8 @@ void Conditions::loadOdfConditions(const VyXmlElement &styleMap, const ValuePars
 Conditional Conditions::loadOdfCondition(const QString &conditionText, const QString &applyStyleName, const QString &baseCellAddress,
                                          const ValueParser *parser)
 {
-    const QPoint base = ConditionText::baseCell(baseCellAddress);
-    Conditional condition = OdfConditionReader(base, parser->settings()->locale()).read(conditionText);
+    const QPoint base = RelativeFormula::baseCell(baseCellAddress);
+    Conditional condition = readCondition(conditionText, base, parser->settings()->locale());
     condition.styleName = applyStyleName;
     if (!base.isNull())
         condition.baseCellAddress = Cell::name(base.x(), base.y());

@@ -1,12 +1,6 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #include "ConditionText.h"
 
-#include "Cell.h"
-#include "Formula.h"
-#include "Map.h"
-#include "Region.h"
-#include "Sheet.h"
-#include "Util.h"
 
 #include <QLocale>
 
@@ -108,53 +102,5 @@ QStringList arguments(const QString &text, QChar separator)
     }
     result.append(text.mid(start).trimmed());
     return result;
-}
-
-QString takePrefix(QString &condition)
-{
-    condition = condition.trimmed();
-    for (const char *prefix : {"of:", "oooc:", "msoxl:"}) {
-        if (condition.startsWith(QLatin1String(prefix))) {
-            condition = condition.mid(int(qstrlen(prefix))).trimmed();
-            return QString::fromLatin1(prefix);
-        }
-    }
-    return QString();
-}
-
-QPoint baseCell(const QString &address)
-{
-    if (address.isEmpty())
-        return QPoint();
-    const int sheetEnd = std::max(address.lastIndexOf('.'), address.lastIndexOf('!'));
-    const QString label = address.mid(sheetEnd + 1).remove('$');
-    const QPoint cell(Util::decodeColumnLabelText(label), Util::decodeRowLabelText(label));
-    return cell.x() > 0 && cell.y() > 0 ? cell : QPoint();
-}
-
-QString formulaFor(const Cell &cell, const QString &formula, const QString &baseCellAddress)
-{
-    const QPoint base = baseCell(baseCellAddress);
-    const QPoint offset = cell.cellPosition() - base;
-    Formula original(cell.sheet(), cell);
-    original.setExpression('=' + formula);
-    if (base.isNull() || offset.isNull())
-        return original.expression();
-
-    const Map *map = cell.sheet()->map();
-    return original.withReferences([&](const Token &token) {
-        const Region region(token.source(), map, cell.sheet());
-        const bool isName = token.isRange() && !token.source().contains(':');
-        if (isName || !region.isValid() || std::distance(region.begin(), region.end()) != 1)
-            return QString();
-        const Region::Element *reference = *region.begin();
-        QRect rect = reference->rect();
-        const bool isWholeColumn = rect.height() == lastRow;
-        const bool isWholeRow = rect.width() == lastColumn;
-        rect.adjust(reference->isLeftFixed() || isWholeRow ? 0 : offset.x(), reference->isTopFixed() || isWholeColumn ? 0 : offset.y(),
-                    reference->isRightFixed() || isWholeRow ? 0 : offset.x(), reference->isBottomFixed() || isWholeColumn ? 0 : offset.y());
-        const Region moved(rect.normalized(), reference->sheet());
-        return moved.isValid() ? moved.name(cell.sheet()) : QString("#REF!");
-    });
 }
 }

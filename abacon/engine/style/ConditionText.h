@@ -3,7 +3,6 @@
 
 #include "Condition.h"
 
-#include <QPoint>
 #include <QStringList>
 
 #include <optional>
@@ -25,13 +24,4 @@ Conditional::Type takeSign(QString &text);
 
 /// Splits outside quotes, references and parentheses.
 QStringList arguments(const QString &text, QChar separator);
-
-/// Takes a leading "of:" and the like off `condition` and returns it.
-QString takePrefix(QString &condition);
-
-/// The cell that a base cell address names; null when there is none.
-QPoint baseCell(const QString &address);
-
-/// The formula, with "=", as it reads for `cell` when it was written for the base cell.
-QString formulaFor(const Cell &cell, const QString &formula, const QString &baseCellAddress);
 }

@@ -3,10 +3,10 @@
 
 #include "CalculationSettings.h"
 #include "ConditionText.h"
+#include "OdfConditionReader.h"
 #include "OdfFormula.h"
 #include "Region.h"
 #include "Sheet.h"
-#include "Validity.h"
 #include "ValueConverter.h"
 
 #include <VyXmlWriter.h>
@@ -17,18 +17,6 @@ namespace Orvanta::Abacon
 {
 namespace
 {
-const char *contentKind(Validity::Restriction restriction)
-{
-    switch (restriction) {
-    case Validity::Number: return "cell-content-is-decimal-number()";
-    case Validity::Integer: return "cell-content-is-whole-number()";
-    case Validity::Date: return "cell-content-is-date()";
-    case Validity::Time: return "cell-content-is-time()";
-    case Validity::Text: return "cell-content-is-text()";
-    default: return "";
-    }
-}
-
 /// The bounds or entries, as constants or as what the rule refers to.
 QStringList operands(const Validity &validity, const KLocale *locale)
 {
@@ -46,29 +34,14 @@ QStringList operands(const Validity &validity, const KLocale *locale)
     return result;
 }
 
-QString comparisonText(const Validity &validity, const QStringList &operands)
-{
-    const QString content = validity.restriction() == Validity::TextLength ? "cell-content-text-length" : "cell-content";
-    const Conditional::Type condition = validity.condition();
-    const QString sign = ConditionText::sign(condition);
-    if (!sign.isEmpty())
-        return content + "()" + sign + operands.value(0);
-    if (condition == Conditional::Between || condition == Conditional::NotBetween)
-        return content + (condition == Conditional::Between ? "-is-between(" : "-is-not-between(") + operands.value(0) + ',' + operands.value(1) + ')';
-    return QString();
-}
-
 QString conditionText(const Validity &validity, const KLocale *locale)
 {
-    const QStringList values = operands(validity, locale);
-    if (validity.restriction() == Validity::List)
-        return "of:cell-content-is-in-list(" + values.join(';') + ')';
-    if (validity.condition() == Conditional::IsTrueFormula)
-        return "of:is-true-formula(" + values.join(';') + ')';
-
-    QStringList parts{contentKind(validity.restriction()), validity.restriction() == Validity::Text ? QString() : comparisonText(validity, values)};
-    parts.removeAll(QString());
-    return parts.isEmpty() ? QString() : "of:" + parts.join(" and ");
+    OdfCondition condition;
+    condition.restriction = validity.restriction();
+    condition.comparison = validity.condition();
+    condition.operands = operands(validity, locale);
+    const QString text = condition.text();
+    return text.isEmpty() ? QString() : "of:" + text;
 }
 
 QString boolText(bool value)
@@ -82,7 +55,7 @@ void writeMessage(VyXmlWriter &writer, const QString &message)
         return;
     const QStringList lines = message.split('\n');
     for (const QString &line : lines) {
-        writer.startElement("text:p", false);
+        writer.startElement("text:p");
         writer.addTextNode(line);
         writer.endElement();
     }

@@ -2,7 +2,6 @@
 #include "StyleStorage.h"
 
 #include "Map.h"
-#include "OdfSavingContext.h"
 #include "Region.h"
 #include "RunMap.h"
 #include "StyleManager.h"
@@ -604,21 +603,14 @@ StyleStorage::UndoData StyleStorage::removeShiftLeft(const QRect &rect)
     return undo;
 }
 
-void StyleStorage::saveOdfCreateDefaultStyles(int &maxCols, int &maxRows, OdfSavingContext &tableContext) const
+Style StyleStorage::columnStyle(int column) const
 {
-    tableContext.columnDefaultStyles.clear();
-    tableContext.rowDefaultStyles.clear();
+    return contains(QPoint(column, lastRow));
+}
 
-    for (int column = nextColumnStyleIndex(0); column != 0; column = nextColumnStyleIndex(column)) {
-        tableContext.columnDefaultStyles.insert(column, contains(QPoint(column, lastRow)));
-        maxCols = std::max(maxCols, column);
-        maxRows = lastRow;
-    }
-    for (int row = nextRowStyleIndex(0); row != 0; row = nextRowStyleIndex(row)) {
-        tableContext.rowDefaultStyles.insert(row, d->style(d->rowLook(row)));
-        maxCols = lastColumn;
-        maxRows = std::max(maxRows, row);
-    }
+Style StyleStorage::rowStyle(int row) const
+{
+    return d->style(d->rowLook(row));
 }
 
 void StyleStorage::invalidateCache()

@@ -13,7 +13,6 @@ class QRegion;
 namespace Orvanta::Abacon
 {
 class Map;
-class OdfSavingContext;
 class Region;
 
 /**
@@ -45,6 +44,8 @@ public:
     int firstColumnIndexInRow(int row) const; ///< the first styled column, 0 when there is none
     int nextColumnIndexInRow(int column, int row) const;
     int lastColumnLike(int column) const; ///< from this one on the columns look the same in all rows
+    Style columnStyle(int column) const; ///< of a whole column
+    Style rowStyle(int row) const; ///< what a whole row has besides the styles of its columns
     int nextColumnStyleIndex(int column) const; ///< the next column with a style of its own, 0 when there is none
     int nextRowStyleIndex(int row) const;
     int nextRowEdge(int row) const; ///< the next row below that differs from the one above it, `lastRow` + 1 when there is none
@@ -65,9 +66,6 @@ public:
     UndoData insertShiftDown(const QRect &rect);
     UndoData removeShiftLeft(const QRect &rect);
     UndoData removeShiftUp(const QRect &rect);
-
-    /// Fills the context's default styles of columns and rows; the counts grow to cover them.
-    void saveOdfCreateDefaultStyles(int &maxCols, int &maxRows, OdfSavingContext &tableContext) const;
 
     /// To be called when named styles change.
     void invalidateCache();

@@ -1,6 +1,5 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #include "Map.h"
-#include "OdfSavingContext.h"
 #include "Region.h"
 #include "StyleManager.h"
 #include "StyleStorage.h"

@@ -6,9 +6,8 @@
 #include "CellStorage.h"
 #include "ConditionText.h"
 #include "Map.h"
-#include "OdfFormula.h"
-#include "OdfLoadingContext.h"
 #include "Region.h"
+#include "RelativeFormula.h"
 #include "Sheet.h"
 #include "Style.h"
 #include "ValueConverter.h"
@@ -16,8 +15,7 @@
 
 #include <KLocalizedString>
 #include <VyAsk.h>
-#include <VyXml.h>
-#include <VyXmlNS.h>
+#include <VyXmlElement.h>
 
 #include <QDomDocument>
 
@@ -156,7 +154,7 @@ QStringList Validity::entries(const Cell &cell) const
         return d->validityList;
 
     Sheet *sheet = cell.sheet();
-    const QString reference = ConditionText::formulaFor(cell, d->formula, d->baseCellAddress).mid(1);
+    const QString reference = RelativeFormula::formulaFor(cell, d->formula, d->baseCellAddress).mid(1);
     const Region region(reference, sheet->map(), sheet);
     QStringList result;
     if (!region.isValid())
@@ -242,203 +240,6 @@ bool Validity::testValidity(const Cell *cell) const
     }
     cell->sheet()->showStatusMessage(i18n("Validation for cell %1 failed", cell->fullName()), 3000);
     return mayStay;
-}
-
-// OpenDocument
-
-namespace
-{
-struct ContentKind { const char *odf; Validity::Restriction restriction; };
-constexpr ContentKind contentKinds[] = {
-    {"cell-content-is-whole-number()", Validity::Integer},
-    {"cell-content-is-decimal-number()", Validity::Number},
-    {"cell-content-is-date()", Validity::Date},
-    {"cell-content-is-time()", Validity::Time},
-    {"cell-content-is-text()", Validity::Text},
-};
-
-struct Function { const char *odf; Validity::Restriction restriction; Conditional::Type condition; };
-constexpr Function functions[] = {
-    {"cell-content-is-between(", Validity::None, Conditional::Between},
-    {"cell-content-is-not-between(", Validity::None, Conditional::NotBetween},
-    {"cell-content-text-length-is-between(", Validity::TextLength, Conditional::Between},
-    {"cell-content-text-length-is-not-between(", Validity::TextLength, Conditional::NotBetween},
-    {"cell-content-is-in-list(", Validity::List, Conditional::None},
-    {"is-true-formula(", Validity::None, Conditional::IsTrueFormula},
-};
-
-bool takeStart(QString &text, const char *start)
-{
-    if (!text.startsWith(QLatin1String(start)))
-        return false;
-    text = text.mid(int(qstrlen(start))).trimmed();
-    return true;
-}
-
-/// Sets restriction, condition and what they compare with.
-class OdfConditionReader
-{
-public:
-    OdfConditionReader(Validity &validity, const QString &baseCellAddress, const ValueParser *parser)
-        : m_validity(validity), m_base(baseCellAddress), m_parser(parser)
-    {
-    }
-
-    void read(QString text)
-    {
-        m_prefix = ConditionText::takePrefix(text);
-        for (const ContentKind &kind : contentKinds) {
-            if (takeStart(text, kind.odf)) {
-                m_validity.setRestriction(kind.restriction);
-                takeStart(text, "and ");
-                break;
-            }
-        }
-        if (takeStart(text, "cell-content-text-length()")) {
-            m_validity.setRestriction(Validity::TextLength);
-            readComparison(text);
-        } else if (takeStart(text, "cell-content()")) {
-            readComparison(text);
-        } else {
-            readFunction(text);
-        }
-    }
-
-private:
-    void readComparison(QString text)
-    {
-        const Conditional::Type comparison = ConditionText::takeSign(text);
-        m_validity.setCondition(comparison);
-        if (comparison != Conditional::None)
-            setBounds({text});
-    }
-
-    void readFunction(QString text)
-    {
-        for (const Function &function : functions) {
-            if (!takeStart(text, function.odf))
-                continue;
-            if (text.endsWith(')'))
-                text.chop(1);
-            if (function.restriction != Validity::None)
-                m_validity.setRestriction(function.restriction);
-            m_validity.setCondition(function.condition);
-
-            if (function.restriction == Validity::List)
-                setEntries(ConditionText::arguments(text, ';'));
-            else if (function.condition == Conditional::IsTrueFormula)
-                setFormula({text});
-            else
-                setBounds(ConditionText::arguments(text, ','));
-            return;
-        }
-    }
-
-    void setFormula(const QStringList &operands)
-    {
-        m_validity.setFormula(Odf::decodeFormula('=' + operands.join(';'), m_parser->settings()->locale(), m_prefix).mid(1), m_base);
-    }
-
-    void setBounds(const QStringList &texts)
-    {
-        std::optional<Value> bounds[2];
-        for (int i = 0; i < texts.size() && i < 2; ++i) {
-            bounds[i] = readBound(texts[i]);
-            if (!bounds[i])
-                return setFormula(texts);
-        }
-        const bool isRange = m_validity.condition() == Conditional::Between || m_validity.condition() == Conditional::NotBetween;
-        if (isRange && !bounds[1]) {
-            m_validity.setCondition(Conditional::None); // half a range limits nothing
-            return;
-        }
-        m_validity.setMinimumValue(*bounds[0]);
-        if (isRange)
-            m_validity.setMaximumValue(*bounds[1]);
-    }
-
-    std::optional<Value> readBound(const QString &text) const
-    {
-        if (const std::optional<Value> constant = ConditionText::readConstant(text))
-            return constant;
-        bool isRead = false; // as older files have them
-        const Value value = m_validity.restriction() == Validity::Time ? m_parser->tryParseTime(text, &isRead)
-            : m_validity.restriction() == Validity::Date              ? m_parser->tryParseDate(text, &isRead)
-                                                                      : Value();
-        return isRead ? std::optional<Value>(value) : std::nullopt;
-    }
-
-    void setEntries(const QStringList &texts)
-    {
-        // A single word without quotes is the name of a range.
-        if (texts.size() == 1 && !ConditionText::readConstant(texts.first()))
-            return setFormula(texts);
-        QStringList entries;
-        for (const QString &text : texts) {
-            const std::optional<Value> constant = ConditionText::readConstant(text);
-            const QString entry = constant && constant->isString() ? constant->asString() : text;
-            if (!entry.isEmpty())
-                entries.append(entry);
-        }
-        m_validity.setValidityList(entries);
-    }
-
-    Validity &m_validity;
-    const QString m_base;
-    const ValueParser *const m_parser;
-    QString m_prefix;
-};
-
-QString paragraphs(const VyXmlElement &message)
-{
-    QStringList lines;
-    for (VyXmlElement child = message.firstChildElement(); !child.isNull(); child = child.nextSiblingElement()) {
-        if (child.is(VyXmlNS::text, "p"))
-            lines.append(child.text());
-    }
-    return lines.join('\n');
-}
-}
-
-QHash<QString, VyXmlElement> Validity::preloadValidities(const VyXmlElement &body)
-{
-    QHash<QString, VyXmlElement> result;
-    const VyXmlElement validations = VyXml::namedItemNS(body, VyXmlNS::table, "content-validations");
-    for (VyXmlElement child = validations.firstChildElement(); !child.isNull(); child = child.nextSiblingElement()) {
-        if (child.is(VyXmlNS::table, "content-validation"))
-            result[child.attributeNS(VyXmlNS::table, "name", "")] = child;
-    }
-    return result;
-}
-
-void Validity::loadOdfValidation(const Cell *cell, const QString &validationName, const OdfLoadingContext &tableContext)
-{
-    const VyXmlElement element = tableContext.validationElements.value(validationName);
-    const QString &table = VyXmlNS::table;
-
-    if (element.hasAttributeNS(table, "condition")) {
-        const QPoint base = ConditionText::baseCell(element.attributeNS(table, "base-cell-address"));
-        const QString baseName = base.isNull() ? cell->name() : Cell::name(base.x(), base.y());
-        OdfConditionReader(*this, baseName, cell->sheet()->map()->parser()).read(element.attributeNS(table, "condition"));
-    }
-    setAllowEmptyCell(element.attributeNS(table, "allow-empty-cell", "true") == "true");
-    setDisplayList(element.attributeNS(table, "display-list"));
-
-    const VyXmlElement help = VyXml::namedItemNS(element, table, "help-message");
-    if (!help.isNull()) {
-        setTitleInfo(help.attributeNS(table, "title", titleInfo()));
-        setDisplayValidationInformation(help.attributeNS(table, "display") == "true");
-        setMessageInfo(paragraphs(help));
-    }
-
-    const VyXmlElement error = VyXml::namedItemNS(element, table, "error-message");
-    if (!error.isNull()) {
-        const QString type = error.attributeNS(table, "message-type");
-        setTitle(error.attributeNS(table, "title", title()));
-        setAction(type == "warning" ? Warning : type == "information" ? Information : Stop);
-        setDisplayMessage(error.attributeNS(table, "display", "true") == "true");
-        setMessage(paragraphs(error));
-    }
 }
 
 // The native format

@@ -13,7 +13,6 @@
 
 namespace Orvanta::Abacon
 {
-class Cell;
 class ValueCalc;
 class ValueConverter;
 
@@ -211,15 +210,6 @@ public:
     int countIf(const Value &range, const Condition &condition);
     Value sumIf(const Value &range, const Condition &condition);
     Value averageIf(const Value &range, const Condition &condition);
-
-    // Conditions over cells (ValueCalcCells.cpp): the values stand beside the checked ones
-    Value sumIf(const Cell &sumStart, const Value &checkRange, const Condition &condition);
-    Value averageIf(const Cell &averageStart, const Value &checkRange, const Condition &condition);
-    /// `ranges` begins with what is summed; `limit` says how many conditions there are for the others.
-    Value sumIfs(const Cell &start, const QList<Value> &ranges, const QList<Condition> &conditions, float limit);
-    Value averageIfs(const Cell &start, const QList<Value> &ranges, const QList<Condition> &conditions, float limit);
-    /// Here every range has its condition; `limit` is the index of the last one.
-    Value countIfs(const Cell &start, const QList<Value> &ranges, const QList<Condition> &conditions, float limit);
 
 private:
     ValueConverter *m_converter;

@@ -23,7 +23,6 @@ private Q_SLOTS:
     void errorsTravelThroughRanges();
     void criteria_data();
     void criteria();
-    void conditionsOverSeveralRanges();
 
 private:
     CalculationSettings m_settings;
@@ -201,31 +200,8 @@ void ValueCalcTest::criteria()
     for (int i = 0; i < 40; ++i)
         repeated += values;
     const Value range = column(repeated);
-    for (int search = 0; search < 6; ++search) {
+    for (int search = 0; search < 6; ++search)
         QCOMPARE(m_calc.countIf(range, condition), 40 * count);
-        QCOMPARE(m_calc.countIfs(Cell(), {range}, {condition}, 0), Value(40 * count));
-        QCOMPARE(m_calc.sumIfs(Cell(), {range, range}, {condition}, 1), m_calc.sumIf(column(repeated), condition));
-    }
-}
-
-void ValueCalcTest::conditionsOverSeveralRanges()
-{
-    const QList<Value> ranges{column({Value(10), Value(20), Value("x"), Value(40), Value(80)}),
-                              column({Value("a"), Value("a"), Value("a"), Value("b"), Value("a")}),
-                              column({Value(1), Value(), Value(1), Value(1), Value(3)})};
-    QList<Condition> conditions{Condition(), Condition()};
-    m_calc.getCond(conditions[0], Value("a"));
-    m_calc.getCond(conditions[1], Value(">0"));
-    const Cell cell;
-    QCOMPARE(m_calc.sumIfs(cell, ranges, conditions, 2), Value(90.0));
-    QCOMPARE(m_calc.averageIfs(cell, ranges, conditions, 2), Value(45.0));
-    QCOMPARE(m_calc.countIfs(cell, ranges.mid(1), conditions, 1), Value(3));
-
-    // Single cells: the second condition counts too.
-    const QList<Value> cells{Value(10), Value("a"), Value(-1)};
-    QCOMPARE(m_calc.sumIfs(cell, cells, conditions, 2), Value(0));
-    QCOMPARE(m_calc.countIfs(cell, cells.mid(1), conditions, 1), Value(0));
-    QCOMPARE(m_calc.sumIfs(cell, cells, conditions, 1), Value(10.0));
 }
 
 QTEST_GUILESS_MAIN(ValueCalcTest)

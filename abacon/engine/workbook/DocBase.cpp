@@ -22,6 +22,7 @@
 #include <VyShapeRegistry.h>
 #include <VyShapeSavingContext.h>
 #include <VyStore.h>
+#include <VyStyleManager.h>
 #include <VyStoreDevice.h>
 #include <VyUndoStack.h>
 #include <VyUnit.h>
@@ -86,7 +87,9 @@ DocBase::DocBase(VyPart *part)
     , d(std::make_unique<Private>())
 {
     setNativeMimeType(VyOdf::mimeType(VyOdf::Spreadsheet));
+    d->resourceManager->setUndoStack(undoStack());
     d->map = std::make_unique<Map>(this, 1);
+    d->map->textStyleManager()->setUndoStack(undoStack());
     for (VyShapeFactoryBase *factory : VyShapeRegistry::instance()->values())
         factory->newDocumentResourceManager(d->resourceManager.get());
     d->sheetAccessModel = std::make_unique<SheetAccessModel>(d->map.get());

@@ -10,7 +10,9 @@
 #include "KeptElements.h"
 #include "LoadingInfo.h"
 #include "NamedAreaManager.h"
+#include "RangeCache.h"
 #include "RecalcManager.h"
+#include "Region.h"
 #include "RowColumnFormat.h"
 #include "Sheet.h"
 #include "StyleManager.h"
@@ -86,6 +88,7 @@ struct Map::Private {
     DependencyManager dependencyManager;
     NamedAreaManager namedAreaManager;
     RecalcManager recalcManager;
+    std::unique_ptr<RangeCache> rangeCache;
     VyStyleManager textStyleManager;
     ValueParser parser;
     ValueConverter converter;
@@ -99,9 +102,6 @@ Map::Map(DocBase *doc, int syntaxVersion)
     , d(new Private(this, doc, syntaxVersion))
 {
     setObjectName("Map");
-    if (doc)
-        d->textStyleManager.setUndoStack(doc->undoStack());
-
     connect(this, &Map::sheetAdded, &d->dependencyManager, &DependencyManager::addSheet);
     connect(this, &Map::sheetAdded, &d->recalcManager, &RecalcManager::addSheet);
     connect(this, &Map::sheetRemoved, &d->dependencyManager, &DependencyManager::removeSheet);
@@ -197,6 +197,26 @@ ApplicationSettings *Map::settings() const
 CalculationSettings *Map::calculationSettings() const
 {
     return &d->calculationSettings;
+}
+
+Region Map::namedArea(const QString &name) const
+{
+    return d->namedAreaManager.namedArea(name);
+}
+
+Region Map::databaseRange(const QString &name) const
+{
+    return d->databaseManager.namedRange(name);
+}
+
+RangeCache *Map::rangeCache() const
+{
+    return d->rangeCache.get();
+}
+
+void Map::setRangeCache(std::unique_ptr<RangeCache> cache)
+{
+    d->rangeCache = std::move(cache);
 }
 
 const ColumnFormat *Map::defaultColumnFormat() const

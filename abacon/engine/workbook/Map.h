@@ -37,7 +37,9 @@ class DocBase;
 class KeptElements;
 class LoadingInfo;
 class NamedAreaManager;
+class RangeCache;
 class RecalcManager;
+class Region;
 class RowFormat;
 class Sheet;
 class StyleManager;
@@ -76,6 +78,13 @@ public:
     ValueCalc *calc() const;
     ApplicationSettings *settings() const;
     CalculationSettings *calculationSettings() const;
+
+    Region namedArea(const QString &name) const; // not valid when no area has the name
+    Region databaseRange(const QString &name) const;
+
+    /// What formulas have read in the calculation that runs; null when none does.
+    RangeCache *rangeCache() const;
+    void setRangeCache(std::unique_ptr<RangeCache> cache);
 
     const ColumnFormat *defaultColumnFormat() const;
     const RowFormat *defaultRowFormat() const;

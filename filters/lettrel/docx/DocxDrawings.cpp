@@ -56,7 +56,7 @@ void DocxXmlDocumentReader::writeDrawing(Utils::XmlWriteBuffer &content)
     m_bodyWriter->addAttribute("draw:style-name", m_mainStyles->insert(*m_currentDrawStyle, "gr"));
     content.releaseWriter();
     if (!m_context->isGroupGraphic && !m_drawing.description.isEmpty()) {
-        m_bodyWriter->startElement("svg:desc", false);
+        m_bodyWriter->startElement("svg:desc");
         m_bodyWriter->addTextNode(m_drawing.description);
         m_bodyWriter->endElement();
     }

@@ -191,11 +191,11 @@ void DocxXmlDocumentReader::writeField(const Field &field)
     if (!isShown || (field.kind != Field::Computed && field.kind != Field::Button) || takeFieldText(field.text))
         return;
     if (!field.textStyle.isEmpty()) {
-        m_bodyWriter->startElement("text:span", false);
+        m_bodyWriter->startElement("text:span");
         m_bodyWriter->addAttribute("text:style-name", field.textStyle);
     }
     if (field.kind == Field::Computed) {
-        m_bodyWriter->startElement(field.element, false);
+        m_bodyWriter->startElement(field.element);
         if (field.format) {
             m_bodyWriter->addAttribute("text:reference-format", field.format);
             m_bodyWriter->addAttribute("text:ref-name", field.target);
@@ -279,7 +279,7 @@ bool DocxXmlDocumentReader::isInContents() const
 
 void DocxXmlDocumentReader::startLink(const QString &target)
 {
-    m_bodyWriter->startElement("text:a", false);
+    m_bodyWriter->startElement("text:a");
     m_bodyWriter->addAttribute("xlink:type", "simple");
     m_bodyWriter->addAttribute("xlink:href", VyOdf::linkFromPackage(target));
     // Without a style readers take their own for links; here the runs inside say how they look.
@@ -418,15 +418,15 @@ Status DocxXmlDocumentReader::readNoteReference(const char *element, const char 
 void DocxXmlDocumentReader::writeNote(const QString &mark)
 {
     const Note note = std::exchange(m_note, Note());
-    m_bodyWriter->startElement("text:note", false);
+    m_bodyWriter->startElement("text:note");
     m_bodyWriter->addAttribute("text:id", note.id);
     m_bodyWriter->addAttribute("text:note-class", note.noteClass);
-    m_bodyWriter->startElement("text:note-citation", false);
+    m_bodyWriter->startElement("text:note-citation");
     if (!mark.isEmpty())
         m_bodyWriter->addAttribute("text:label", mark);
     m_bodyWriter->addTextNode(mark.isEmpty() ? QString::number(++m_noteCounts[note.noteClass]) : mark);
     m_bodyWriter->endElement();
-    m_bodyWriter->startElement("text:note-body", false);
+    m_bodyWriter->startElement("text:note-body");
     m_bodyWriter->addCompleteElement(note.body);
     m_bodyWriter->endElement();
     m_bodyWriter->endElement();

@@ -138,7 +138,7 @@ Status DocxXmlDocumentReader::read_r_m()
     }
     if (m_mathPosition)
         m_currentTextStyle.addProperty("style:text-position", m_mathPosition, VyGenStyle::TextType);
-    m_bodyWriter->startElement("text:span", false);
+    m_bodyWriter->startElement("text:span");
     m_bodyWriter->addAttribute("text:style-name", m_mainStyles->insert(m_currentTextStyle));
     content.releaseWriter();
     m_bodyWriter->endElement();

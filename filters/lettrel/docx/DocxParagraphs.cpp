@@ -113,7 +113,7 @@ void DocxXmlDocumentReader::writeParagraph(Utils::XmlWriteBuffer &content)
 
     const int openElements = m_paragraph->isListItem ? startList(style, markStyle) : 0;
     const bool isHeading = m_paragraph->outlineLevel >= 0;
-    m_bodyWriter->startElement(isHeading ? "text:h" : "text:p", false);
+    m_bodyWriter->startElement(isHeading ? "text:h" : "text:p");
     const QString name = m_mainStyles->insert(style);
     m_bodyWriter->addAttribute("text:style-name", name);
     if (isHeading)

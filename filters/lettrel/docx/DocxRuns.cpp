@@ -39,7 +39,7 @@ Status DocxXmlDocumentReader::read_r()
     if (!link.isEmpty())
         startLink(link);
     if (!styleName.isEmpty()) {
-        m_bodyWriter->startElement("text:span", false);
+        m_bodyWriter->startElement("text:span");
         m_bodyWriter->addAttribute("text:style-name", styleName);
     }
     content.releaseWriter();
@@ -200,7 +200,7 @@ Status DocxXmlDocumentReader::read_sym()
             style.addProperty("style:font-name-asian", font);
             style.addProperty("style:font-name-complex", font);
         }
-        m_bodyWriter->startElement("text:span", false);
+        m_bodyWriter->startElement("text:span");
         m_bodyWriter->addAttribute("text:style-name", m_mainStyles->insert(style));
         m_bodyWriter->addTextSpan(QChar(ushort(code)));
         m_bodyWriter->endElement();
@@ -234,11 +234,11 @@ Status DocxXmlDocumentReader::read_ruby()
         pronunciation = m_fields.value(0).text;
         return result;
     });
-    m_bodyWriter->startElement("text:ruby", false);
-    m_bodyWriter->startElement("text:ruby-base", false);
+    m_bodyWriter->startElement("text:ruby");
+    m_bodyWriter->startElement("text:ruby-base");
     m_bodyWriter->addCompleteElement(base);
     m_bodyWriter->endElement();
-    m_bodyWriter->startElement("text:ruby-text", false);
+    m_bodyWriter->startElement("text:ruby-text");
     m_bodyWriter->addTextNode(pronunciation);
     m_bodyWriter->endElement();
     m_bodyWriter->endElement();

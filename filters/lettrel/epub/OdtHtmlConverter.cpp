@@ -186,7 +186,7 @@ void OdtHtmlConverter::startPage(const QString &id)
 void OdtHtmlConverter::writeHead()
 {
     const auto writeMeta = [this](const char *attribute, const QString &name, const QString &content) {
-        writer().startElement("meta", false);
+        writer().startElement("meta");
         writer().addAttribute(attribute, name);
         writer().addAttribute("content", content);
         writer().endElement();
@@ -205,7 +205,7 @@ void OdtHtmlConverter::writeHead()
         writeMeta("name", key, m_document.metadata().value(key));
 
     if (m_options.cssToFile) {
-        writer().startElement("link", false);
+        writer().startElement("link");
         writer().addAttribute("href", "styles.css");
         writer().addAttribute("type", "text/css");
         writer().addAttribute("rel", "stylesheet");
@@ -237,7 +237,7 @@ void OdtHtmlConverter::writeFootnotes()
         return;
     {
         const HtmlElement line(writer(), "p");
-        writer().startElement("br", false);
+        writer().startElement("br");
         writer().endElement();
         writer().addTextNode(QString(43, '_'));
     }
@@ -253,7 +253,7 @@ void OdtHtmlConverter::writeEndnotes()
     {
         const HtmlElement heading(writer(), "h1");
         writer().addTextNode("End Notes");
-        writer().startElement("br", false);
+        writer().startElement("br");
         writer().endElement();
     }
     writeNotes(m_endnotes);
@@ -439,7 +439,7 @@ void OdtHtmlConverter::handlePicture(const VyXmlElement &frame, const QVector<Vy
     const StoredPicture picture = m_pictures.store(images, size);
     if (picture.number == 0)
         return;
-    writer().startElement("img", false);
+    writer().startElement("img");
     addClass(frame.attributeNS(VyXmlNS::draw, "style-name"));
     writer().addAttribute("src", QUrl::toPercentEncoding(picture.fileName));
     QStringList style;

@@ -232,7 +232,7 @@ void OdtTextWalker::openItem(OpenList &output, const VyXmlElement &item, const Q
     }
     if (levels.size() < level)
         openLevel(levels, item, number, styleName, level);
-    writer().startElement("li", false);
+    writer().startElement("li");
     levels.last().next = number + 1;
     if (levels.last().isCounted)
         m_itemLabel.clear();
@@ -253,7 +253,7 @@ void OdtTextWalker::openLevel(QVector<OpenLevel> &levels, const VyXmlElement &it
     while (skipped < level - 1 && !levels[level - 2 - skipped].isWritten)
         ++skipped;
 
-    writer().startElement(info.numbers.isEmpty() ? "ul" : "ol", false);
+    writer().startElement(info.numbers.isEmpty() ? "ul" : "ol");
     const StyleInfo *text = m_styles.find(item.firstChildElement().attributeNS(VyXmlNS::text, "style-name"));
     addListAttributes({styleName, isCounted ? info.numbers : QStringLiteral("none"), number, skipped,
                        text && text->properties.value("direction") == "rtl"});
@@ -303,7 +303,7 @@ void OdtTextWalker::writeBox(const VyXmlElement &box)
 
 void OdtTextWalker::handleLineBreak(const VyXmlElement &)
 {
-    writer().startElement("br", false);
+    writer().startElement("br");
     writer().endElement();
 }
 

@@ -17,7 +17,7 @@ public:
     HtmlElement(VyXmlWriter &writer, const char *name)
         : m_writer(writer)
     {
-        m_writer.startElement(name, false);
+        m_writer.startElement(name);
     }
     ~HtmlElement()
     {

@@ -95,7 +95,7 @@ void Document::writeMetaData(VyXmlWriter &writer) const
         const QString &text = own.isEmpty() ? entry.fallback : own;
         if (text.isEmpty())
             continue;
-        writer.startElement(entry.element, false);
+        writer.startElement(entry.element);
         writer.addTextNode(text);
         writer.endElement();
     }

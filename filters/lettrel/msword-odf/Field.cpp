@@ -121,7 +121,7 @@ QString Field::element(VyGenStyles &styles, bool inStylesDotXml) const
         return m_text.toHtmlEscaped();
     MarkupBuffer markup;
     VyXmlWriter &writer = *markup.writer();
-    writer.startElement(field->element, false);
+    writer.startElement(field->element);
     if (m_type == Reference || m_type == PageReference) {
         writer.addAttribute("text:reference-format", m_type == Reference ? "text" : "page");
         writer.addAttribute("text:ref-name", m_target);

@@ -404,7 +404,7 @@ void LettrelGraphicsHandler::writeWordArt(const MSO::OfficeArtSpContainer &shape
     client.insertGraphicStyle(nullptr, nullptr, style, out);
     conversion.writeFrameGeometry(shape, out);
     for (const QString &line : text.split(QRegularExpression(QStringLiteral("\r\n|[\r\n\v]")))) {
-        xml.startElement("text:p", false);
+        xml.startElement("text:p");
         xml.addTextNode(line);
         xml.endElement();
     }

@@ -306,7 +306,7 @@ void LettrelTextHandler::writeFloats()
     finishFrame();
     if (text().floats.isEmpty())
         return;
-    writer().startElement("text:p", false);
+    writer().startElement("text:p");
     writer().addCompleteElement(std::exchange(text().floats, QString()));
     writer().endElement();
 }
@@ -442,9 +442,9 @@ void LettrelTextHandler::footnoteFound(FootnoteData data, UString characters, P<
         return;
     MarkupBuffer markup;
     VyXmlWriter &target = *markup.writer();
-    target.startElement("text:note", false);
+    target.startElement("text:note");
     target.addAttribute("text:note-class", data.type == endnote ? "endnote" : "footnote");
-    target.startElement("text:note-citation", false);
+    target.startElement("text:note-citation");
     if (!data.autoNumbered)
         target.addAttribute("text:label", characters);
     target.addTextNode(data.autoNumbered ? noteCitation(data.type) : characters);
@@ -468,7 +468,7 @@ void LettrelTextHandler::annotationFound(UString author, P<CHP>, const Annotatio
     MarkupBuffer markup;
     VyXmlWriter &target = *markup.writer();
     target.startElement("office:annotation");
-    target.startElement("dc:creator", false);
+    target.startElement("dc:creator");
     if (!author.isEmpty())
         target.addTextNode(author);
     target.endElement();
@@ -489,7 +489,7 @@ void LettrelTextHandler::msodrawObjectFound(unsigned globalCP, const PictureData
     MarkupBuffer markup;
     const Field *link = openLink();
     if (link) {
-        markup.writer()->startElement("draw:a", false);
+        markup.writer()->startElement("draw:a");
         markup.writer()->addAttribute("xlink:type", "simple");
         markup.writer()->addAttribute("xlink:href", link->target());
     }
@@ -518,7 +518,7 @@ void LettrelTextHandler::addBookmark(const char *element, const BookmarkData &bo
     if (!text().paragraph || isInInstructions())
         return;
     MarkupBuffer markup;
-    markup.writer()->startElement(element, false);
+    markup.writer()->startElement(element);
     markup.writer()->addAttribute("text:name", bookmark.name);
     markup.writer()->endElement();
     text().paragraph->addMarkup(markup.text());

@@ -464,7 +464,7 @@ void Paragraph::write(VyXmlWriter &writer)
         applyCharacterProperties(*m_markProperties, m_style, parent, m_background);
     }
 
-    writer.startElement(m_outlineLevel > 0 ? "text:h" : "text:p", false);
+    writer.startElement(m_outlineLevel > 0 ? "text:h" : "text:p");
     writer.addAttribute("text:style-name", m_styles.insert(m_style, QStringLiteral("P")));
     if (m_outlineLevel > 0)
         writer.addAttribute("text:outline-level", m_outlineLevel);
@@ -481,7 +481,7 @@ void Paragraph::writeRuns(VyXmlWriter &writer) const
         if (!openStyle.isEmpty())
             writer.endElement();
         if (!style.isEmpty()) {
-            writer.startElement("text:span", false);
+            writer.startElement("text:span");
             writer.addAttribute("text:style-name", style);
         }
         openStyle = style;

@@ -48,7 +48,7 @@ void PptxXmlCommentsReader::writeAnnotations()
     const auto writeInfo = [this](const char *element, const QString &text) {
         if (text.isEmpty())
             return;
-        m_bodyWriter->startElement(element, false);
+        m_bodyWriter->startElement(element);
         m_bodyWriter->addTextNode(text);
         m_bodyWriter->endElement();
     };
@@ -58,7 +58,7 @@ void PptxXmlCommentsReader::writeAnnotations()
         m_bodyWriter->addAttribute("svg:y", centimetres(comment.position.y()));
         writeInfo("dc:creator", comment.author);
         writeInfo("dc:date", comment.date);
-        m_bodyWriter->startElement("text:p", false);
+        m_bodyWriter->startElement("text:p");
         m_bodyWriter->addTextSpan(comment.text);
         m_bodyWriter->endElement();
         m_bodyWriter->endElement();
