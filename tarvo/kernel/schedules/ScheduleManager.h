@@ -100,6 +100,7 @@ Q_SIGNALS:
 
 private:
     friend class Project;
+    friend class ProjectReader;
     void changed();
 
     Project &m_project;

@@ -9,6 +9,10 @@ void AppointmentIntervals::add(const AppointmentInterval &interval)
 {
     if (!interval.isValid() || interval.load() == 0)
         return;
+    if (isWithinLocalDay(interval.startSeconds(), interval.endSeconds())) {
+        addWithinDay(interval);
+        return;
+    }
     qint64 start = interval.startSeconds();
     while (start < interval.endSeconds()) {
         const qint64 end = qMin(localMidnightAfter(start), interval.endSeconds());
@@ -19,6 +23,10 @@ void AppointmentIntervals::add(const AppointmentInterval &interval)
 
 void AppointmentIntervals::addWithinDay(const AppointmentInterval &added)
 {
+    if (m_intervals.isEmpty() || m_intervals.last().endSeconds() < added.startSeconds()) {
+        m_intervals.append(added);
+        return;
+    }
     const auto first = std::partition_point(m_intervals.cbegin(), m_intervals.cend(), [&](const AppointmentInterval &there) {
         return there.endSeconds() < added.startSeconds();
     });

@@ -18,6 +18,14 @@ tm localTime(qint64 seconds)
 }
 }
 
+bool isWithinLocalDay(qint64 start, qint64 end)
+{
+    const tm local = localTime(start);
+    const qint64 untilMidnight = 86400 - (local.tm_hour * 3600 + local.tm_min * 60 + local.tm_sec);
+    constexpr qint64 largestChange = 3 * 3600; // of a clock in one night
+    return end - start <= untilMidnight - largestChange || end <= localMidnightAfter(start);
+}
+
 qint64 localMidnightAfter(qint64 seconds)
 {
     const tm local = localTime(seconds);

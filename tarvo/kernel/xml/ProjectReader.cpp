@@ -348,7 +348,8 @@ bool ProjectReader::readManager(const VyXmlElement &element, ScheduleManager &ma
     for (const VyXmlElement &child : Children(element, "tarvo")) {
         auto *added = new ScheduleManager(m_project);
         readManager(child, *added);
-        m_project.addScheduleManager(added, &manager);
+        added->m_parent = &manager; // comes into the project with it
+        manager.m_children.append(added);
     }
     return true;
 }

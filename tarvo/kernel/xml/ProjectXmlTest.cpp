@@ -118,6 +118,40 @@ private Q_SLOTS:
         QCOMPARE(project.scheduleManager(QStringLiteral("n"))->parentManager()->name(), QStringLiteral("Old"));
     }
 
+    void partsCanBeReadAlone()
+    {
+        Project project;
+        QVERIFY(fromText(everything, &project));
+        const QByteArray before = toText(project);
+        QDomDocument document;
+        QDomElement root = document.createElement(QStringLiteral("schedules"));
+        document.appendChild(root);
+        auto *task = project.findNode(QStringLiteral("dig"));
+        task->nodeSchedule(3)->saveXML(root);
+        ScheduleManager *manager = project.scheduleManagers().first();
+        manager->saveXML(root);
+
+        QStringList told;
+        connect(&project, &Project::scheduleManagerToBeAdded, [&] { told << QStringLiteral("manager"); });
+        connect(&project, &Project::scheduleAdded, [&] { told << QStringLiteral("schedule"); });
+        project.takeScheduleManager(manager);
+        delete manager;
+        delete task->takeSchedule(task->schedule(3));
+        VyXmlDocument parts;
+        parts.setContent(document);
+        XMLLoaderObject context;
+        context.setProject(&project);
+        auto *schedule = new NodeSchedule;
+        QVERIFY(schedule->loadXML(parts.documentElement().firstChildElement("schedule"), context));
+        task->addSchedule(schedule);
+        manager = new ScheduleManager(project);
+        QVERIFY(manager->loadXML(parts.documentElement().firstChildElement("tarvo"), context));
+        QVERIFY(told.isEmpty());
+        project.addScheduleManager(manager);
+        QCOMPARE(told.join(' '), QStringLiteral("manager schedule"));
+        QCOMPARE(toText(project), before);
+    }
+
     void aPackageHoldsOneTaskAndNoMoney()
     {
         Project project;
