@@ -29,6 +29,7 @@ const QString dc = QStringLiteral("http://purl.org/dc/elements/1.1/");
 const QString xlink = QStringLiteral("http://www.w3.org/1999/xlink");
 const QString manifest = QStringLiteral("urn:oasis:names:tc:opendocument:xmlns:manifest:1.0");
 const QString of = QStringLiteral("urn:oasis:names:tc:opendocument:xmlns:of:1.2");
+const QString report = QStringLiteral("http://www.orvanta.org/report/2.0");
 }
 
 namespace

@@ -34,6 +34,8 @@ VYODF_EXPORT extern const QString dc;
 VYODF_EXPORT extern const QString xlink;
 VYODF_EXPORT extern const QString manifest;
 VYODF_EXPORT extern const QString of;
+/// Of report definitions, which are no documents: `declare` leaves it out.
+VYODF_EXPORT extern const QString report;
 
 /// The prefix under which the suite writes this namespace; null for any other.
 VYODF_EXPORT const char *prefix(const QString &uri);

@@ -5,10 +5,12 @@
 #include "PropertyItem.h"
 #include "Set.h"
 #include "VyAsk.h"
+#include "readPicture.h"
 
 #include <KFontChooserDialog>
 #include <KLocalizedString>
 
+#include <QFile>
 #include <QImageReader>
 #include <QKeyEvent>
 #include <QPixmap>
@@ -17,8 +19,6 @@ namespace VyProperty
 {
 namespace
 {
-constexpr qint64 mostPixels = 100000000;
-
 /// Fonts and pictures are too large to be chosen in their row.
 bool opensDialog(const PropertyItem &item)
 {
@@ -140,10 +140,8 @@ void EditorView::choosePicture(const PropertyItem &item)
     if (answer.button != VyAsk::Ok)
         return;
 
-    QImageReader reader(answer.text);
-    const QSize size = reader.size();
-    const bool isAbsurd = qint64(size.width()) * size.height() > mostPixels;
-    const QPixmap picture = isAbsurd ? QPixmap() : QPixmap::fromImageReader(&reader);
+    QFile file(answer.text);
+    const QPixmap picture = QPixmap::fromImage(readPicture(file));
     if (picture.isNull())
         VyAsk::ask({VyAsk::Sorry, i18n("The picture \"%1\" cannot be read.", answer.text), question.caption, {}, {}, {}, this});
     else

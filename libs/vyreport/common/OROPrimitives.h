@@ -139,6 +139,7 @@ public:
 
     /// To paint into or to read.
     QPicture *picture() { return &m_picture; }
+    const QPicture &picture() const { return m_picture; }
     void setPicture(const QPicture &picture) { m_picture = picture; }
 
 private:

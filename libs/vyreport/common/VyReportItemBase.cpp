@@ -60,13 +60,17 @@ void VyReportItemBase::setEntityName(const QString &name)
     m_name->setValue(name);
 }
 
-void VyReportItemBase::place(std::unique_ptr<OROPrimitive> primitive, OROPage *page, OROSection *section, const QPointF &placeInSection)
+void VyReportItemBase::addToPage(OROPage *page, std::unique_ptr<OROPrimitive> primitive)
 {
-    if (section) {
-        OROPrimitive *const copy = primitive->clone();
-        copy->setPosition(placeInSection);
-        section->addPrimitive(copy);
-    }
     if (page)
         page->addPrimitive(primitive.release());
+}
+
+void VyReportItemBase::addToSection(OROSection *section, const OROPrimitive &primitive) const
+{
+    if (!section)
+        return;
+    OROPrimitive *const copy = primitive.clone();
+    copy->setPosition(m_position.toPoint());
+    section->addPrimitive(copy);
 }

@@ -80,8 +80,10 @@ protected:
     void addGeometry(ZpPos &position) { take(position.property()); }
     void addGeometry(ZpSize &size) { take(size.property()); }
 
-    /// Puts the primitive on the page and a copy, at this place in points, into the section. Either may be null.
-    static void place(std::unique_ptr<OROPrimitive> primitive, OROPage *page, OROSection *section, const QPointF &placeInSection);
+    /// The page may be null.
+    static void addToPage(OROPage *page, std::unique_ptr<OROPrimitive> primitive);
+    /// Adds a copy that stands where the item does. The section may be null.
+    void addToSection(OROSection *section, const OROPrimitive &primitive) const;
 
 private:
     void take(VyProperty::Property *property);

@@ -2,7 +2,7 @@
 #include "VyReportReportData.h"
 
 #include "ReportLog.h"
-#include "Screen.h"
+#include "ScreenConverter.h"
 #include "VyReportItemBase.h"
 #include "VyUnit.h"
 #include "ZpDetailSectionData.h"
@@ -39,7 +39,7 @@ VyReportReportData::VyReportReportData(const QDomElement &content, QObject *pare
 
 void VyReportReportData::readPageStyle(const QDomElement &element)
 {
-    const VyViewConverter pixels = screen();
+    const VyViewConverter pixels = screenConverter();
     const auto width = [&](const char *name, const char *missing) {
         return pixels.documentToViewX(VyUnit::parseValue(element.attribute(name, missing)));
     };

@@ -2,7 +2,7 @@
 #pragma once
 
 #include "Property.h"
-#include "Screen.h"
+#include "ScreenConverter.h"
 #include "VyUnit.h"
 
 /// Whether a new value also shows in the property from which it may have come.
@@ -17,7 +17,7 @@ template<class Value> class ZpGeometry
 {
 public:
     Value toPoint() const { return m_points; }
-    Value toScene() const { return screen().documentToView(m_points); }
+    Value toScene() const { return screenConverter().documentToView(m_points); }
     Value toUnit() const { return units().documentToView(m_points); }
 
     VyUnit unit() const { return m_unit; }
@@ -49,8 +49,15 @@ protected:
         if (flag == UpdateProperty)
             m_property.setValue(toUnit());
     }
-    void setPixels(const Value &pixels, UpdatePropertyFlag flag) { setPoints(screen().viewToDocument(pixels), flag); }
-    void setUnits(const Value &value, UpdatePropertyFlag flag) { setPoints(units().viewToDocument(value), flag); }
+    // What comes back as it was given out changes nothing, not even the last digit.
+    void setPixels(const Value &pixels, UpdatePropertyFlag flag)
+    {
+        setPoints(pixels == toScene() ? m_points : screenConverter().viewToDocument(pixels), flag);
+    }
+    void setUnits(const Value &value, UpdatePropertyFlag flag)
+    {
+        setPoints(value == toUnit() ? m_points : units().viewToDocument(value), flag);
+    }
 
 private:
     VyViewConverter units() const { return VyViewConverter(m_unit.toUserValue(1), m_unit.toUserValue(1)); }

@@ -1,7 +1,58 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #include "BuiltInPlugins.h"
 
-QList<VyReportPluginInterface *> createBuiltInPlugins(QObject *)
+#include "DesignerItems.h"
+#include "ScriptObjects.h"
+#include "VyReportPluginInterface.h"
+
+#include <KLocalizedString>
+
+namespace
 {
-    return {};
+template<class Item, class InDesigner, class InScripts> class BuiltInPlugin : public VyReportPluginInterface
+{
+public:
+    BuiltInPlugin(QObject *parent, const char *className, const char *icon, const QString &name, int priority)
+        : VyReportPluginInterface(parent)
+    {
+        const auto info = new VyReportPluginInfo;
+        info->setClassName(className);
+        info->setIcon(QIcon::fromTheme(icon));
+        info->setName(name);
+        info->setPriority(priority);
+        setInfo(info);
+    }
+
+    QObject *createDesignerInstance(const QDomNode &element, VyReportDesigner *designer, QGraphicsScene *scene) override
+    {
+        return new InDesigner(element, designer, scene);
+    }
+    QObject *createDesignerInstance(VyReportDesigner *designer, QGraphicsScene *scene, const QPointF &position) override
+    {
+        return new InDesigner(designer, scene, position);
+    }
+    QObject *createRendererInstance(const QDomNode &element) override { return new Item(element); }
+    QObject *createScriptInstance(VyReportItemBase *item) override
+    {
+        const auto known = qobject_cast<Item *>(item);
+        return known ? new InScripts(known) : nullptr;
+    }
+};
+
+using LabelPlugin = BuiltInPlugin<VyReportItemLabel, VyReportDesignerItemLabel, Scripting::Label>;
+using FieldPlugin = BuiltInPlugin<VyReportItemField, VyReportDesignerItemField, Scripting::Field>;
+using TextPlugin = BuiltInPlugin<VyReportItemText, VyReportDesignerItemText, Scripting::Text>;
+using ImagePlugin = BuiltInPlugin<VyReportItemImage, VyReportDesignerItemImage, Scripting::Image>;
+using CheckPlugin = BuiltInPlugin<VyReportItemCheck, VyReportDesignerItemCheck, Scripting::Check>;
+}
+
+QList<VyReportPluginInterface *> createBuiltInPlugins(QObject *parent)
+{
+    return {
+        new LabelPlugin(parent, "report:label", "label", i18n("Label"), 1),
+        new FieldPlugin(parent, "report:field", "edit-rename", i18n("Field"), 2),
+        new TextPlugin(parent, "report:text", "insert-text", i18n("Text"), 3),
+        new ImagePlugin(parent, "report:image", "insert-image", i18n("Image"), 4),
+        new CheckPlugin(parent, "report:check", "checkbox", i18n("Check"), 5),
+    };
 }

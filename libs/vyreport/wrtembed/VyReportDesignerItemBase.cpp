@@ -1,6 +1,10 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #include "VyReportDesignerItemBase.h"
 
+#include "Set.h"
+#include "VyReportDesigner.h"
+#include "VyReportItemBase.h"
+
 #include <KLocalizedString>
 
 #include <QGraphicsItem>
@@ -16,6 +20,20 @@ void VyReportDesignerItemBase::buildXML(QGraphicsItem *item, QDomDocument &docum
 {
     if (const auto designerItem = dynamic_cast<VyReportDesignerItemBase *>(item))
         designerItem->buildXML(document, parent);
+}
+
+void VyReportDesignerItemBase::watchName(VyReportItemBase *item)
+{
+    const auto changed = [this, item, accepted = item->entityName()](VyProperty::Set &, VyProperty::Property &property) mutable {
+        if (property.name() == "Name") {
+            if (m_designer->isEntityNameUnique(item->entityName(), item))
+                accepted = item->entityName();
+            else
+                item->setEntityName(accepted);
+        }
+        m_designer->setModified(true);
+    };
+    QObject::connect(item->propertySet(), &VyProperty::Set::propertyChanged, item, changed);
 }
 
 QString VyReportDesignerItemBase::dataSourceAndObjectTypeName(const QString &dataSource, const QString &objectTypeName)

@@ -10,6 +10,7 @@ class QDomElement;
 class QGraphicsItem;
 class QPointF;
 class VyReportDesigner;
+class VyReportItemBase;
 class ZpPos;
 class ZpSize;
 struct ZpLineStyleData;
@@ -48,6 +49,9 @@ public:
 
 protected:
     explicit VyReportDesignerItemBase(VyReportDesigner *designer);
+
+    /// Refuses names that another item has, and tells the designer of every change.
+    void watchName(VyReportItemBase *item);
 
     /// What a box shows in the designer in place of its data.
     static QString dataSourceAndObjectTypeName(const QString &dataSource, const QString &objectTypeName);

@@ -10,7 +10,7 @@
  * What lies on a page or in a scene is measured in pixels; what definitions
  * store and what sections tell of their height and their items' places, in points.
  */
-inline VyViewConverter screen()
+inline VyViewConverter screenConverter()
 {
     constexpr qreal pointsPerInch = 72;
     return VyViewConverter(VyDpi::self()->dpiX() / pointsPerInch, VyDpi::self()->dpiY() / pointsPerInch);

@@ -1,0 +1,54 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#pragma once
+
+#include "Set.h"
+#include "VyReportDesigner.h"
+#include "VyReportDesignerItemRectBase.h"
+
+#include <QDomDocument>
+#include <QFontMetricsF>
+
+/// An item of a report that is also a rectangle in the designer. `Self` is the class that derives from it.
+template<class Self, class Model> class DesignerItem : public Model, public VyReportDesignerItemRectBase
+{
+public:
+    using VyReportDesignerItemBase::buildXML;
+
+    VyReportDesignerItemBase *clone() override
+    {
+        QDomDocument document;
+        QDomElement parent = document.createElement("clone");
+        buildXML(document, parent);
+        return new Self(parent.firstChild(), designer(), nullptr);
+    }
+
+protected:
+    DesignerItem(const QDomNode &element, VyReportDesigner *designer, QGraphicsScene *scene)
+        : Model(element)
+        , VyReportDesignerItemRectBase(designer)
+    {
+        init(this, scene);
+        setSceneRect(Model::position().toScene(), Model::size().toScene(), DontUpdateProperty);
+    }
+
+    /// A new one, of this size in pixels.
+    DesignerItem(VyReportDesigner *designer, QGraphicsScene *scene, const QPointF &position, const QSizeF &size, const QString &name)
+        : VyReportDesignerItemRectBase(designer)
+    {
+        Model::setEntityName(designer->suggestEntityName(name));
+        init(this, scene);
+        setSceneRect(position, size);
+    }
+
+    /// With the name, these properties, place, size and stacking order.
+    QDomElement createElement(QDomDocument &document, std::initializer_list<const char *> properties) const
+    {
+        QDomElement element = document.createElement(Model::typeName());
+        addPropertyAsAttribute(&element, &Model::propertySet()->property("Name"));
+        for (const char *name : properties)
+            addPropertyAsAttribute(&element, &Model::propertySet()->property(name));
+        element.setAttribute("report:z-index", zValue());
+        buildXMLRect(document, element, &Model::position(), &Model::size());
+        return element;
+    }
+};

@@ -1,0 +1,194 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#include "DesignerItems.h"
+
+#include "OROPrimitives.h"
+#include "PrimitivePainter.h"
+
+#include <KLocalizedString>
+
+#include <QFontDatabase>
+#include <QPainter>
+
+namespace
+{
+constexpr QRgb invisibleBorderColor = qRgb(224, 224, 224);
+
+/// As large as the text in the font that new items have.
+QSizeF sizeOf(const QString &text)
+{
+    const QFontMetricsF metrics(QFontDatabase::systemFont(QFontDatabase::GeneralFont));
+    return metrics.boundingRect(QRectF(), 0, text).size();
+}
+
+QPen borderPen(const ZpLineStyleData &line)
+{
+    return line.isVisible() ? line.pen() : QPen(QColor(invisibleBorderColor)); // one must see where an item ends
+}
+
+void paintBox(QPainter &painter, const QRectF &rect, const VyReportItemTextBase &item, const QString &text)
+{
+    const ZpTextStyleData style = item.textStyle();
+    QColor background = style.backgroundColor;
+    background.setAlpha(255 * style.backgroundOpacity / 100);
+    painter.fillRect(rect, background);
+    painter.setFont(style.font);
+    painter.setPen(style.foregroundColor);
+    painter.drawText(rect, item.textFlags(), text);
+    painter.setPen(borderPen(item.lineStyle()));
+    painter.drawRect(rect);
+}
+}
+
+// ---- Label
+
+VyReportDesignerItemLabel::VyReportDesignerItemLabel(const QDomNode &element, VyReportDesigner *designer, QGraphicsScene *scene)
+    : DesignerItem(element, designer, scene)
+{
+}
+
+VyReportDesignerItemLabel::VyReportDesignerItemLabel(VyReportDesigner *designer, QGraphicsScene *scene, const QPointF &position)
+    : DesignerItem(designer, scene, position, sizeOf(i18n("Label")), "label")
+{
+}
+
+void VyReportDesignerItemLabel::buildXML(QDomDocument &document, QDomElement &parent)
+{
+    QDomElement element = createElement(document, {"caption", "vertical-align", "horizontal-align"});
+    buildXMLTextStyle(document, element, textStyle());
+    buildXMLLineStyle(document, element, lineStyle());
+    parent.appendChild(element);
+}
+
+void VyReportDesignerItemLabel::paint(QPainter *painter, const QStyleOptionGraphicsItem *, QWidget *)
+{
+    paintBox(*painter, rect(), *this, text());
+    drawHandles(painter);
+}
+
+// ---- Field
+
+VyReportDesignerItemField::VyReportDesignerItemField(const QDomNode &element, VyReportDesigner *designer, QGraphicsScene *scene)
+    : DesignerItem(element, designer, scene)
+{
+}
+
+VyReportDesignerItemField::VyReportDesignerItemField(VyReportDesigner *designer, QGraphicsScene *scene, const QPointF &position)
+    : DesignerItem(designer, scene, position, sizeOf(dataSourceAndObjectTypeName({}, "field")), "field")
+{
+}
+
+void VyReportDesignerItemField::buildXML(QDomDocument &document, QDomElement &parent)
+{
+    QDomElement element =
+        createElement(document, {"item-data-source", "vertical-align", "horizontal-align", "word-wrap", "can-grow"});
+    buildXMLTextStyle(document, element, textStyle());
+    buildXMLLineStyle(document, element, lineStyle());
+    parent.appendChild(element);
+}
+
+void VyReportDesignerItemField::paint(QPainter *painter, const QStyleOptionGraphicsItem *, QWidget *)
+{
+    paintBox(*painter, rect(), *this, dataSourceAndObjectTypeName(itemDataSource(), "field"));
+    drawHandles(painter);
+}
+
+// ---- Text
+
+VyReportDesignerItemText::VyReportDesignerItemText(const QDomNode &element, VyReportDesigner *designer, QGraphicsScene *scene)
+    : DesignerItem(element, designer, scene)
+{
+}
+
+VyReportDesignerItemText::VyReportDesignerItemText(VyReportDesigner *designer, QGraphicsScene *scene, const QPointF &position)
+    : DesignerItem(designer, scene, position, sizeOf(dataSourceAndObjectTypeName({}, "textarea")), "text")
+{
+}
+
+void VyReportDesignerItemText::buildXML(QDomDocument &document, QDomElement &parent)
+{
+    QDomElement element = createElement(document, {"item-data-source", "vertical-align", "horizontal-align"});
+    element.setAttribute("report:bottom-padding", bottomPadding());
+    buildXMLTextStyle(document, element, textStyle());
+    buildXMLLineStyle(document, element, lineStyle());
+    parent.appendChild(element);
+}
+
+void VyReportDesignerItemText::paint(QPainter *painter, const QStyleOptionGraphicsItem *, QWidget *)
+{
+    paintBox(*painter, rect(), *this, dataSourceAndObjectTypeName(itemDataSource(), "textarea"));
+    drawHandles(painter);
+}
+
+// ---- Check
+
+VyReportDesignerItemCheck::VyReportDesignerItemCheck(const QDomNode &element, VyReportDesigner *designer, QGraphicsScene *scene)
+    : DesignerItem(element, designer, scene)
+{
+}
+
+VyReportDesignerItemCheck::VyReportDesignerItemCheck(VyReportDesigner *designer, QGraphicsScene *scene, const QPointF &position)
+    : DesignerItem(designer, scene, position, QSizeF(15, 15), "check")
+{
+}
+
+void VyReportDesignerItemCheck::buildXML(QDomDocument &document, QDomElement &parent)
+{
+    QDomElement element = createElement(document, {"item-data-source", "check-style"});
+    element.setAttribute("fo:foreground-color", foregroundColor().name());
+    buildXMLLineStyle(document, element, lineStyle());
+    parent.appendChild(element);
+}
+
+void VyReportDesignerItemCheck::paint(QPainter *painter, const QStyleOptionGraphicsItem *, QWidget *)
+{
+    OROCheck check;
+    check.setSize(rect().size());
+    check.setCheckType(checkStyle());
+    check.setForegroundColor(foregroundColor());
+    check.setLineStyle(lineStyle());
+    check.setValue(true);
+    PrimitivePainter(painter).paint(check);
+    drawHandles(painter);
+}
+
+// ---- Image
+
+VyReportDesignerItemImage::VyReportDesignerItemImage(const QDomNode &element, VyReportDesigner *designer, QGraphicsScene *scene)
+    : DesignerItem(element, designer, scene)
+{
+}
+
+VyReportDesignerItemImage::VyReportDesignerItemImage(VyReportDesigner *designer, QGraphicsScene *scene, const QPointF &position)
+    : DesignerItem(designer, scene, position, QSizeF(100, 100), "image")
+{
+}
+
+void VyReportDesignerItemImage::buildXML(QDomDocument &document, QDomElement &parent)
+{
+    QDomElement element = createElement(document, {"resize-mode"});
+    if (hasInlineImage()) {
+        QDomElement data = document.createElement("report:inline-image-data");
+        data.appendChild(document.createTextNode(QString::fromLatin1(inlineImageText())));
+        element.appendChild(data);
+    } else {
+        addPropertyAsAttribute(&element, &propertySet()->property("item-data-source"));
+    }
+    parent.appendChild(element);
+}
+
+void VyReportDesignerItemImage::paint(QPainter *painter, const QStyleOptionGraphicsItem *, QWidget *)
+{
+    if (hasInlineImage()) {
+        OROImage image;
+        image.setImage(staticImage());
+        image.setScaled(isStretched());
+        image.setAspectRatioMode(Qt::KeepAspectRatio);
+        image.setSize(rect().size());
+        painter->drawImage(image.place(), image.shown());
+    } else {
+        painter->drawText(rect(), 0, dataSourceAndObjectTypeName(itemDataSource(), "image"));
+    }
+    painter->setPen(QColor(invisibleBorderColor));
+    painter->drawRect(rect());
+    drawHandles(painter);
+}

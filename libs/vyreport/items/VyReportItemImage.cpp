@@ -1,0 +1,134 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#include "VyReportItemImage.h"
+
+#include "OROPrimitives.h"
+#include "ReportLog.h"
+#include "readPicture.h"
+
+#include <KLocalizedString>
+
+#include <QBuffer>
+#include <QDomElement>
+#include <QFile>
+#include <QPixmap>
+
+namespace
+{
+constexpr int base64LineLength = 76;
+
+QImage decode(QByteArray data)
+{
+    QBuffer buffer(&data);
+    return VyProperty::readPicture(buffer);
+}
+}
+
+VyReportItemImage::VyReportItemImage()
+    : VyReportItemBase("Image")
+{
+    addGeometry(position());
+    addGeometry(size());
+    m_source = addProperty("item-data-source", QStringList(), QStringList(), QString(), i18n("Data Source"));
+    m_resizeMode = addProperty("resize-mode", QStringList{"clip", "stretch"}, QStringList{i18n("Clip"), i18n("Stretch")}, "clip",
+                               i18n("Resize Mode"));
+    m_staticImage = addProperty("static-image", QPixmap(), i18n("Static Image"));
+}
+
+VyReportItemImage::VyReportItemImage(const QDomNode &node)
+    : VyReportItemImage()
+{
+    const QDomElement element = node.toElement();
+    setEntityName(element.attribute("report:name"));
+    setZIndex(element.attribute("report:z-index").toDouble());
+    m_source->setValue(element.attribute("report:item-data-source"));
+    m_resizeMode->setValue(element.attribute("report:resize-mode", "stretch"));
+    parseReportRect(element, &position(), &size());
+    for (QDomNode child = element.firstChild(); !child.isNull(); child = child.nextSibling()) {
+        if (child.nodeName() == "report:inline-image-data")
+            setImageData(child.firstChild().nodeValue().toLatin1());
+        else
+            qCDebug(reportLog) << "while parsing image element encountered unknow element: " << child.nodeName();
+    }
+}
+
+QString VyReportItemImage::itemDataSource() const
+{
+    return m_source->value().toString();
+}
+
+void VyReportItemImage::setItemDataSource(const QString &source)
+{
+    m_source->setValue(source);
+}
+
+QString VyReportItemImage::resizeMode() const
+{
+    return m_resizeMode->value().toString();
+}
+
+void VyReportItemImage::setResizeMode(const QString &mode)
+{
+    m_resizeMode->setValue(mode);
+}
+
+bool VyReportItemImage::hasInlineImage() const
+{
+    return !m_staticImage->value().value<QPixmap>().isNull();
+}
+
+QImage VyReportItemImage::staticImage() const
+{
+    const auto pixmap = m_staticImage->value().value<QPixmap>();
+    if (pixmap.cacheKey() != m_imageKey) {
+        m_image = pixmap.toImage();
+        m_imageKey = pixmap.cacheKey();
+    }
+    return m_image;
+}
+
+QByteArray VyReportItemImage::inlineImageText() const
+{
+    if (!hasInlineImage())
+        return {};
+    QBuffer buffer;
+    staticImage().save(&buffer, "PNG");
+    const QByteArray base64 = buffer.data().toBase64();
+    QByteArray lines;
+    lines.reserve(base64.size() + base64.size() / base64LineLength + 1);
+    for (int i = 0; i < base64.size(); i += base64LineLength)
+        lines += base64.mid(i, base64LineLength) + '\n';
+    return lines;
+}
+
+void VyReportItemImage::setImageData(const QByteArray &base64, const QString &fileName)
+{
+    if (fileName.isEmpty()) {
+        m_staticImage->setValue(QPixmap::fromImage(decode(QByteArray::fromBase64(base64))));
+        return;
+    }
+    QFile file(fileName);
+    QPixmap picture = QPixmap::fromImage(VyProperty::readPicture(file));
+    if (picture.isNull()) {
+        picture = QPixmap(1, 1); // the item remains one with a picture of its own
+        picture.fill(Qt::white);
+    }
+    m_staticImage->setValue(picture);
+}
+
+int VyReportItemImage::render(OROPage *page, OROSection *section, const QPointF &offset, const QVariant &value, ZpScriptHandler *)
+{
+    if (!page && !section)
+        return 0;
+    auto image = std::make_unique<OROImage>();
+    image->setImage(hasInlineImage() ? staticImage() : decode(value.toByteArray()));
+    if (isStretched()) {
+        image->setScaled(true);
+        image->setAspectRatioMode(Qt::KeepAspectRatio);
+        image->setTransformationMode(Qt::SmoothTransformation);
+    }
+    image->setPosition(position().toScene() + offset);
+    image->setSize(size().toScene());
+    addToSection(section, *image);
+    addToPage(page, std::move(image));
+    return 0;
+}

@@ -1,0 +1,28 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#pragma once
+
+#include <QDialog>
+
+class QCheckBox;
+class QComboBox;
+class ReportSectionDetailGroup;
+class VyReportDesigner;
+
+/// The settings of a group of records.
+class DetailGroupSectionDialog : public QDialog
+{
+    Q_OBJECT
+public:
+    DetailGroupSectionDialog(const ReportSectionDetailGroup &group, const VyReportDesigner &designer, QWidget *parent);
+
+    /// The key of the chosen field.
+    QString column() const;
+    void apply(ReportSectionDetailGroup &group) const;
+
+private:
+    QComboBox *m_column;
+    QComboBox *m_sort;
+    QCheckBox *m_header;
+    QCheckBox *m_footer;
+    QCheckBox *m_breakAfterFooter;
+};

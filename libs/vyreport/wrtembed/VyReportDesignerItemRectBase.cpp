@@ -1,0 +1,178 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#include "VyReportDesignerItemRectBase.h"
+
+#include "ReportScene.h"
+#include "Set.h"
+#include "VyReportDesigner.h"
+#include "VyReportItemBase.h"
+
+#include <QCursor>
+#include <QGraphicsSceneMouseEvent>
+#include <QPainter>
+
+namespace
+{
+/// Which edges a handle moves: -1 the left or upper one, 1 the right or lower one, 0 none.
+struct Handle { int horizontal; int vertical; Qt::CursorShape cursor; };
+constexpr Handle handles[] = {
+    {-1, -1, Qt::SizeFDiagCursor}, {0, -1, Qt::SizeVerCursor}, {1, -1, Qt::SizeBDiagCursor}, {1, 0, Qt::SizeHorCursor},
+    {1, 1, Qt::SizeFDiagCursor},   {0, 1, Qt::SizeVerCursor},  {-1, 1, Qt::SizeBDiagCursor}, {-1, 0, Qt::SizeHorCursor},
+};
+constexpr int handleCount = sizeof handles / sizeof *handles;
+constexpr qreal handleExtent = 5;
+constexpr QRgb handleColor = qRgb(128, 128, 255);
+
+/// Where a handle begins between two edges.
+qreal handleBegin(int edge, qreal first, qreal last)
+{
+    return edge < 0 ? first : edge > 0 ? last - handleExtent + 1 : (first + last) / 2 - 2;
+}
+}
+
+VyReportDesignerItemRectBase::VyReportDesignerItemRectBase(VyReportDesigner *designer)
+    : VyReportDesignerItemBase(designer)
+{
+    setAcceptHoverEvents(true);
+    setFlags(ItemIsSelectable | ItemIsMovable | ItemSendsGeometryChanges);
+}
+
+void VyReportDesignerItemRectBase::init(VyReportItemBase *item, QGraphicsScene *scene)
+{
+    m_item = item;
+    if (scene)
+        scene->addItem(this);
+    setZValue(item->zIndex());
+    watchName(item);
+    QObject::connect(item->propertySet(), &VyProperty::Set::propertyChanged, item,
+                     [this](VyProperty::Set &, VyProperty::Property &property) { takePropertiesOver(property.name()); });
+}
+
+void VyReportDesignerItemRectBase::takePropertiesOver(const QByteArray &changed)
+{
+    if (changed == "Position")
+        m_item->position().setUnitPos(m_item->position().property()->value().toPointF(), DontUpdateProperty);
+    else if (changed == "Size")
+        m_item->size().setUnitSize(m_item->size().property()->value().toSizeF(), DontUpdateProperty);
+    setSceneRect(m_item->position().toScene(), m_item->size().toScene(), DontUpdateProperty);
+}
+
+QRectF VyReportDesignerItemRectBase::sceneRect() const
+{
+    return {m_item->position().toScene(), m_item->size().toScene()};
+}
+
+QRectF VyReportDesignerItemRectBase::pointRect() const
+{
+    return m_item ? QRectF(m_item->position().toPoint(), m_item->size().toPoint()) : QRectF();
+}
+
+void VyReportDesignerItemRectBase::setSceneRect(const QRectF &rect, UpdatePropertyFlag flag)
+{
+    setSceneRect(rect.topLeft(), rect.size(), flag);
+}
+
+void VyReportDesignerItemRectBase::setSceneRect(const QPointF &position, const QSizeF &size, UpdatePropertyFlag flag)
+{
+    setPos(position);
+    setRect(QRectF(QPointF(), size));
+    if (flag == UpdateProperty) {
+        m_item->position().setScenePos(position);
+        m_item->size().setSceneSize(size);
+    }
+    update();
+}
+
+void VyReportDesignerItemRectBase::move(const QPointF &offset)
+{
+    setSceneRect(insideScene(pos() + offset), rect().size());
+}
+
+QPointF VyReportDesignerItemRectBase::insideScene(const QPointF &position) const
+{
+    if (!scene())
+        return position;
+    const QSizeF room = scene()->sceneRect().size() - rect().size();
+    return {qBound(0.0, position.x(), qMax(0.0, room.width())), qBound(0.0, position.y(), qMax(0.0, room.height()))};
+}
+
+// ---- The mouse
+
+QRectF VyReportDesignerItemRectBase::handleRect(int handle) const
+{
+    const QRectF r = rect();
+    return {handleBegin(handles[handle].horizontal, r.left(), r.right()), handleBegin(handles[handle].vertical, r.top(), r.bottom()),
+            handleExtent, handleExtent};
+}
+
+int VyReportDesignerItemRectBase::handleAt(const QPointF &point) const
+{
+    for (int handle = 0; handle < handleCount; ++handle) {
+        if (handleRect(handle).contains(point))
+            return handle;
+    }
+    return -1;
+}
+
+void VyReportDesignerItemRectBase::drawHandles(QPainter *painter)
+{
+    if (!isSelected())
+        return;
+    QPen pen{QColor(handleColor)};
+    pen.setStyle(Qt::DotLine);
+    pen.setCosmetic(true);
+    painter->setPen(pen);
+    painter->setBrush(Qt::NoBrush);
+    painter->drawRect(rect());
+    for (int handle = 0; handle < handleCount; ++handle)
+        painter->fillRect(handleRect(handle), QColor(handleColor));
+}
+
+void VyReportDesignerItemRectBase::hoverMoveEvent(QGraphicsSceneHoverEvent *event)
+{
+    m_grabbedHandle = isSelected() ? handleAt(event->pos()) : -1;
+    if (m_grabbedHandle < 0)
+        unsetCursor();
+    else
+        setCursor(handles[m_grabbedHandle].cursor);
+}
+
+void VyReportDesignerItemRectBase::mousePressEvent(QGraphicsSceneMouseEvent *event)
+{
+    // Fields may have come or gone since; items without data have no such property.
+    m_item->propertySet()->property("item-data-source").setListData(designer()->fieldKeys(), designer()->fieldNames());
+    designer()->changeSet(m_item->propertySet());
+    setSelected(true);
+    QGraphicsRectItem::mousePressEvent(event);
+}
+
+void VyReportDesignerItemRectBase::mouseMoveEvent(QGraphicsSceneMouseEvent *event)
+{
+    const auto reportScene = qobject_cast<ReportScene *>(scene());
+    if (m_grabbedHandle < 0 || !reportScene) {
+        QGraphicsRectItem::mouseMoveEvent(event);
+        return;
+    }
+    const Handle &handle = handles[m_grabbedHandle];
+    const QPointF point = reportScene->gridPoint(event->scenePos());
+    QRectF changed(pos(), rect().size());
+    if (handle.horizontal)
+        handle.horizontal < 0 ? changed.setLeft(point.x()) : changed.setRight(point.x());
+    if (handle.vertical)
+        handle.vertical < 0 ? changed.setTop(point.y()) : changed.setBottom(point.y());
+    if (changed.width() >= 0 && changed.height() >= 0)
+        setSceneRect(changed);
+}
+
+void VyReportDesignerItemRectBase::mouseReleaseEvent(QGraphicsSceneMouseEvent *event)
+{
+    setSceneRect(pos(), rect().size());
+    QGraphicsRectItem::mouseReleaseEvent(event);
+}
+
+QVariant VyReportDesignerItemRectBase::itemChange(GraphicsItemChange change, const QVariant &value)
+{
+    const auto reportScene = qobject_cast<ReportScene *>(scene());
+    if (change != ItemPositionChange || !reportScene || !reportScene->isDragging())
+        return QGraphicsRectItem::itemChange(change, value);
+    return insideScene(reportScene->gridPoint(value.toPointF()));
+}
