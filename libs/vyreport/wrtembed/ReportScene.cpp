@@ -4,12 +4,12 @@
 #include "ScreenConverter.h"
 #include "Set.h"
 #include "VyReportDesigner.h"
+#include "VyReportDesignerItemBase.h"
 #include "VyUnit.h"
 
 #include <QGraphicsItem>
 #include <QGraphicsSceneMouseEvent>
 #include <QPainter>
-#include <QScopedValueRollback>
 
 namespace
 {
@@ -58,6 +58,14 @@ QPointF ReportScene::gridPoint(const QPointF &point) const
     return {std::round(point.x() / step.width()) * step.width(), std::round(point.y() / step.height()) * step.height()};
 }
 
+void ReportScene::moveSelected(const QPointF &offset)
+{
+    for (QGraphicsItem *item : selectedItems()) {
+        if (const auto designerItem = dynamic_cast<VyReportDesignerItemBase *>(item))
+            designerItem->move(offset);
+    }
+}
+
 qreal ReportScene::lowestZValue() const
 {
     qreal z = 0;
@@ -99,19 +107,13 @@ void ReportScene::focusOutEvent(QFocusEvent *event)
 
 void ReportScene::mousePressEvent(QGraphicsSceneMouseEvent *event)
 {
+    // What is selected can be dragged together, and by its handles.
     const QGraphicsItem *const hit = itemAt(event->scenePos(), QTransform());
-    const bool isLeft = event->button() == Qt::LeftButton;
-    const bool isBesideSelection = event->button() == Qt::RightButton && hit && !hit->isSelected();
-    if (!(event->modifiers() & Qt::ShiftModifier) && (isLeft || isBesideSelection))
+    const bool isBesideSelection = hit ? !hit->isSelected() : event->button() == Qt::LeftButton;
+    if (isBesideSelection && !(event->modifiers() & Qt::ShiftModifier))
         clearSelection();
     emit clicked();
     QGraphicsScene::mousePressEvent(event);
-}
-
-void ReportScene::mouseMoveEvent(QGraphicsSceneMouseEvent *event)
-{
-    const QScopedValueRollback<bool> dragging(m_isDragging, true);
-    QGraphicsScene::mouseMoveEvent(event);
 }
 
 void ReportScene::drawBackground(QPainter *painter, const QRectF &exposed)

@@ -16,8 +16,8 @@ public:
 
     /// The next point of the grid; the point itself if the user wants no snapping.
     QPointF gridPoint(const QPointF &point) const;
-    /// Only then do items keep to the grid: one that was read stays where it is.
-    bool isDragging() const { return m_isDragging; }
+    /// All that is selected goes along when the mouse moves one item.
+    void moveSelected(const QPointF &offset);
 
     qreal lowestZValue() const;
     qreal highestZValue() const;
@@ -32,7 +32,6 @@ protected:
     void contextMenuEvent(QGraphicsSceneContextMenuEvent *event) override;
     void focusOutEvent(QFocusEvent *event) override;
     void mousePressEvent(QGraphicsSceneMouseEvent *event) override;
-    void mouseMoveEvent(QGraphicsSceneMouseEvent *event) override;
     void drawBackground(QPainter *painter, const QRectF &exposed) override;
 
 private:
@@ -40,5 +39,4 @@ private:
     QSizeF majorSteps() const;
 
     VyReportDesigner *m_designer;
-    bool m_isDragging = false;
 };

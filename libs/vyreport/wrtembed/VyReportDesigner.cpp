@@ -74,6 +74,7 @@ VyReportDesigner::VyReportDesigner(QWidget *parent)
     , m_sectionLayout(new QVBoxLayout)
     , m_detail(new ReportSectionDetail(this))
 {
+    m_propertiesButton->setFixedSize(m_ruler->height(), m_ruler->height()); // as wide as the sections' rulers
     m_sectionLayout->setSpacing(0);
     m_sectionLayout->addWidget(m_detail);
     const auto grid = new QGridLayout(this);

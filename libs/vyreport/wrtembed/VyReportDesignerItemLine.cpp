@@ -36,7 +36,7 @@ VyReportDesignerItemLine::VyReportDesignerItemLine(const QDomNode &element, VyRe
 
 void VyReportDesignerItemLine::init(QGraphicsScene *scene)
 {
-    setFlags(ItemIsSelectable | ItemIsMovable | ItemSendsGeometryChanges);
+    setFlag(ItemIsSelectable);
     setAcceptHoverEvents(true);
     setPen(QPen(Qt::black, catchingWidth));
     setZValue(zIndex());
@@ -82,8 +82,7 @@ VyReportDesignerItemLine *VyReportDesignerItemLine::clone()
 
 void VyReportDesignerItemLine::move(const QPointF &offset)
 {
-    startPosition().setScenePos(startPosition().toScene() + offset);
-    endPosition().setScenePos(endPosition().toScene() + offset);
+    setSceneLine(line().translated(offset));
 }
 
 void VyReportDesignerItemLine::paint(QPainter *painter, const QStyleOptionGraphicsItem *, QWidget *)
@@ -105,14 +104,18 @@ QRectF VyReportDesignerItemLine::handleRect(Handle handle) const
     return {corner, QSizeF(handleExtent, handleExtent)};
 }
 
+VyReportDesignerItemLine::Handle VyReportDesignerItemLine::handleAt(const QPointF &point) const
+{
+    for (const Handle handle : {StartHandle, EndHandle}) {
+        if (isSelected() && handleRect(handle).contains(point))
+            return handle;
+    }
+    return NoHandle;
+}
+
 void VyReportDesignerItemLine::hoverMoveEvent(QGraphicsSceneHoverEvent *event)
 {
-    m_grabbedHandle = NoHandle;
-    for (const Handle handle : {StartHandle, EndHandle}) {
-        if (isSelected() && handleRect(handle).contains(event->pos()))
-            m_grabbedHandle = handle;
-    }
-    if (m_grabbedHandle == NoHandle)
+    if (handleAt(event->pos()) == NoHandle)
         unsetCursor();
     else
         setCursor(Qt::SizeAllCursor);
@@ -121,8 +124,9 @@ void VyReportDesignerItemLine::hoverMoveEvent(QGraphicsSceneHoverEvent *event)
 void VyReportDesignerItemLine::mousePressEvent(QGraphicsSceneMouseEvent *event)
 {
     designer()->changeSet(propertySet());
+    m_grabbedHandle = handleAt(event->pos());
     setSelected(true);
-    QGraphicsLineItem::mousePressEvent(event);
+    event->accept();
 }
 
 void VyReportDesignerItemLine::mouseMoveEvent(QGraphicsSceneMouseEvent *event)
@@ -132,17 +136,16 @@ void VyReportDesignerItemLine::mouseMoveEvent(QGraphicsSceneMouseEvent *event)
         return;
     const QPointF point = reportScene->gridPoint(event->scenePos());
     if (m_grabbedHandle == StartHandle)
-        setLineFromMouse(QLineF(point, line().p2()));
+        setSceneLine(QLineF(point, line().p2()));
     else if (m_grabbedHandle == EndHandle)
-        setLineFromMouse(QLineF(line().p1(), point));
+        setSceneLine(QLineF(line().p1(), point));
     else
-        setLineFromMouse(line().translated(point - reportScene->gridPoint(event->lastScenePos())));
+        reportScene->moveSelected(point - reportScene->gridPoint(event->lastScenePos()));
 }
 
-/// Refuses what would leave the section.
-void VyReportDesignerItemLine::setLineFromMouse(const QLineF &line)
+void VyReportDesignerItemLine::setSceneLine(const QLineF &line)
 {
-    const QRectF room = scene()->sceneRect();
+    const QRectF room = scene() ? scene()->sceneRect() : QRectF();
     if (!room.contains(line.p1()) || !room.contains(line.p2()))
         return;
     startPosition().setScenePos(line.p1());

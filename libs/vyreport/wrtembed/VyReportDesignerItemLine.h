@@ -34,7 +34,10 @@ private:
     void init(QGraphicsScene *scene);
     void showLine();
     QRectF handleRect(Handle handle) const;
-    void setLineFromMouse(const QLineF &line);
+    /// Only a selected line has any.
+    Handle handleAt(const QPointF &point) const;
+    /// Refuses what would leave the section.
+    void setSceneLine(const QLineF &line);
 
     Handle m_grabbedHandle = NoHandle;
 };

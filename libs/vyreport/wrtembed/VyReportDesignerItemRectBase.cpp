@@ -33,7 +33,7 @@ VyReportDesignerItemRectBase::VyReportDesignerItemRectBase(VyReportDesigner *des
     : VyReportDesignerItemBase(designer)
 {
     setAcceptHoverEvents(true);
-    setFlags(ItemIsSelectable | ItemIsMovable | ItemSendsGeometryChanges);
+    setFlag(ItemIsSelectable);
 }
 
 void VyReportDesignerItemRectBase::init(VyReportItemBase *item, QGraphicsScene *scene)
@@ -129,11 +129,11 @@ void VyReportDesignerItemRectBase::drawHandles(QPainter *painter)
 
 void VyReportDesignerItemRectBase::hoverMoveEvent(QGraphicsSceneHoverEvent *event)
 {
-    m_grabbedHandle = isSelected() ? handleAt(event->pos()) : -1;
-    if (m_grabbedHandle < 0)
+    const int handle = isSelected() ? handleAt(event->pos()) : -1;
+    if (handle < 0)
         unsetCursor();
     else
-        setCursor(handles[m_grabbedHandle].cursor);
+        setCursor(handles[handle].cursor);
 }
 
 void VyReportDesignerItemRectBase::mousePressEvent(QGraphicsSceneMouseEvent *event)
@@ -141,15 +141,20 @@ void VyReportDesignerItemRectBase::mousePressEvent(QGraphicsSceneMouseEvent *eve
     // Fields may have come or gone since; items without data have no such property.
     m_item->propertySet()->property("item-data-source").setListData(designer()->fieldKeys(), designer()->fieldNames());
     designer()->changeSet(m_item->propertySet());
+    m_grabbedHandle = isSelected() ? handleAt(event->pos()) : -1;
+    m_pressedPosition = pos();
     setSelected(true);
-    QGraphicsRectItem::mousePressEvent(event);
+    event->accept();
 }
 
 void VyReportDesignerItemRectBase::mouseMoveEvent(QGraphicsSceneMouseEvent *event)
 {
     const auto reportScene = qobject_cast<ReportScene *>(scene());
-    if (m_grabbedHandle < 0 || !reportScene) {
-        QGraphicsRectItem::mouseMoveEvent(event);
+    if (!reportScene)
+        return;
+    if (m_grabbedHandle < 0) {
+        const QPointF wanted = m_pressedPosition + event->scenePos() - event->buttonDownScenePos(Qt::LeftButton);
+        reportScene->moveSelected(insideScene(reportScene->gridPoint(wanted)) - pos());
         return;
     }
     const Handle &handle = handles[m_grabbedHandle];
@@ -161,18 +166,4 @@ void VyReportDesignerItemRectBase::mouseMoveEvent(QGraphicsSceneMouseEvent *even
         handle.vertical < 0 ? changed.setTop(point.y()) : changed.setBottom(point.y());
     if (changed.width() >= 0 && changed.height() >= 0)
         setSceneRect(changed);
-}
-
-void VyReportDesignerItemRectBase::mouseReleaseEvent(QGraphicsSceneMouseEvent *event)
-{
-    setSceneRect(pos(), rect().size());
-    QGraphicsRectItem::mouseReleaseEvent(event);
-}
-
-QVariant VyReportDesignerItemRectBase::itemChange(GraphicsItemChange change, const QVariant &value)
-{
-    const auto reportScene = qobject_cast<ReportScene *>(scene());
-    if (change != ItemPositionChange || !reportScene || !reportScene->isDragging())
-        return QGraphicsRectItem::itemChange(change, value);
-    return insideScene(reportScene->gridPoint(value.toPointF()));
 }

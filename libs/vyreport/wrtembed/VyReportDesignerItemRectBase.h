@@ -33,8 +33,6 @@ protected:
     void hoverMoveEvent(QGraphicsSceneHoverEvent *event) override;
     void mousePressEvent(QGraphicsSceneMouseEvent *event) override;
     void mouseMoveEvent(QGraphicsSceneMouseEvent *event) override;
-    void mouseReleaseEvent(QGraphicsSceneMouseEvent *event) override;
-    QVariant itemChange(GraphicsItemChange change, const QVariant &value) override;
 
 private:
     QPointF insideScene(const QPointF &position) const;
@@ -44,4 +42,5 @@ private:
 
     VyReportItemBase *m_item = nullptr;
     int m_grabbedHandle = -1;
+    QPointF m_pressedPosition; // where the item was when the mouse took it
 };
