@@ -61,6 +61,7 @@ private:
     {
         const NodeSchedule &plan = *task.currentSchedule();
         Duration done;
+        int units = 100; // that one slot more or less makes up
         const auto appointments = plan.appointments();
         for (const Appointment *appointment : appointments) {
             const Resource *resource = appointment->bookedResource();
@@ -73,6 +74,7 @@ private:
             }
             if (task.requestedResources().contains(const_cast<Resource *>(resource)))
                 done += intervals.effort();
+            units += resource->units();
         }
         const auto requests = task.resourceRequests();
         for (const ResourceRequest *request : requests) {
@@ -85,7 +87,7 @@ private:
         const bool isFixed = task.constraint() == Node::FixedInterval;
         const bool isEffort = task.type() == Node::Type_Task && task.estimate()->type() == Estimate::Type_Effort && !isFixed;
         const qint64 missing = (task.estimate()->value(Estimate::Use_Expected, false) - done).milliseconds() / 1000;
-        if (isEffort && !(plan.errors() & (NodeSchedule::NotAvailable | NodeSchedule::NoResource)) && qAbs(missing) > m_slot + 1)
+        if (isEffort && !(plan.errors() & (NodeSchedule::NotAvailable | NodeSchedule::NoResource)) && qAbs(missing) > m_slot * units / 100)
             m_faults << QStringLiteral("%1 lacks %2 seconds of work").arg(task.name()).arg(missing);
     }
 

@@ -42,6 +42,7 @@ public:
     /// Something of everything: constraints, lags, part-time people, holidays, time zones, summary tasks with relations.
     void fillWithAll(SampleProject &plan)
     {
+        plan.project.setConstraintEndTime(SampleProject::monday.addDays(364).startOfDay());
         makeCalendars(plan);
         QVector<Resource *> people;
         for (int i = number(1, 5); i > 0; --i)
@@ -52,7 +53,7 @@ public:
         for (int i = number(0, tasks.count() * 3 / 2); i > 0; --i) {
             Task *before = tasks.at(number(0, tasks.count() - 1));
             Task *after = tasks.at(number(0, tasks.count() - 1));
-            if (plan.project.canLink(before, after))
+            if (!isFixed(before) && !isFixed(after) && plan.project.canLink(before, after))
                 plan.link(before, after, chance(70) ? Relation::FinishStart : number(0, 2), chance(70) ? 0 : number(-16, 72) / 4.0);
         }
     }
@@ -67,6 +68,15 @@ public:
     }
 
 private:
+    /// A date that contradicts a relation is a plan that can't be.
+    static bool isFixed(const Node *node)
+    {
+        const auto children = node->childNodes();
+        const int constraint = node->numChildren() ? int(Node::AsSoonAsPossible) : node->constraint();
+        return constraint == Node::MustStartOn || constraint == Node::MustFinishOn || constraint == Node::FixedInterval
+            || std::any_of(children.cbegin(), children.cend(), isFixed);
+    }
+
     void makeCalendars(SampleProject &plan)
     {
         Calendar *week = plan.project.defaultCalendar();
@@ -123,7 +133,7 @@ private:
         }
         if (chance(30)) {
             task->setConstraint(number(Node::AsLateAsPossible, Node::FixedInterval));
-            const DateTime start(SampleProject::monday.addDays(number(0, 30)), QTime(number(7, 16), 15 * number(0, 3)));
+            const DateTime start(SampleProject::monday.addDays(number(60, 120)), QTime(number(7, 16), 15 * number(0, 3)));
             task->setConstraintStartTime(start);
             task->setConstraintEndTime(start + Duration(number(1, 60), Duration::Unit_Hour));
         }
