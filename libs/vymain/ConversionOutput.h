@@ -1,6 +1,8 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #pragma once
 
+#include "vymain_export.h"
+
 #include <QTemporaryDir>
 
 /**
@@ -10,7 +12,7 @@
  * that each needs nothing but a new name in the end. Unless `publish` is called
  * the folder goes with everything in it, and what stood there before stays.
  */
-class ConversionOutput
+class VYMAIN_EXPORT ConversionOutput
 {
 public:
     explicit ConversionOutput(const QString &path);

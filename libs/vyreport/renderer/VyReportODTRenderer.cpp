@@ -1,0 +1,77 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#include "VyReportODTRenderer.h"
+
+#include "ConversionOutput.h"
+#include "ORODocument.h"
+#include "OROPrimitives.h"
+#include "OROSection.h"
+#include "PrimitivePicture.h"
+#include "ReportTable.h"
+
+#include <QTextCursor>
+#include <QTextDocument>
+#include <QTextDocumentWriter>
+#include <QTextTable>
+
+namespace
+{
+QTextTableFormat tableFormat()
+{
+    constexpr int padding = 5;
+    QTextTableFormat format;
+    format.setCellPadding(padding);
+    format.setHeaderRowCount(1);
+    format.setBorderStyle(QTextFrameFormat::BorderStyle_Solid);
+    format.setWidth(QTextLength(QTextLength::PercentageLength, 100));
+    return format;
+}
+
+void insertPicture(QTextCursor &cursor, const OROPrimitive &primitive)
+{
+    const QImage picture = pictureOf(primitive);
+    if (picture.isNull())
+        return;
+    const QString name = QString("picture%1").arg(picture.cacheKey()); // equal ones are stored once
+    cursor.document()->addResource(QTextDocument::ImageResource, QUrl(name), picture);
+    QTextImageFormat format;
+    format.setName(name);
+    format.setWidth(placeOf(primitive).width());
+    format.setHeight(placeOf(primitive).height());
+    cursor.insertImage(format);
+}
+}
+
+bool VyReportODTRenderer::render(const VyReportRendererContext &context, ORODocument *document, int)
+{
+    if (!document)
+        return false;
+
+    const QVector<OROSection *> sections = ReportTable::rows(*document, false);
+    QVector<QVector<ReportTable::Cell>> rows;
+    int columns = 1;
+    for (OROSection *section : sections) {
+        rows << ReportTable::cells(*section);
+        columns = qMax(columns, rows.last().size());
+    }
+
+    QTextDocument text;
+    text.setUndoRedoEnabled(false);
+    QTextTable *const table = QTextCursor(&text).insertTable(qMax(1, rows.size()), columns, tableFormat());
+    for (int row = 0; row < rows.size(); ++row) {
+        for (int column = 0; column < rows.at(row).size(); ++column) {
+            const ReportTable::Cell &cell = rows.at(row).at(column);
+            QTextTableCell tableCell = table->cellAt(row, column);
+            QTextCharFormat format = tableCell.format();
+            format.setBackground(sections.at(row)->backgroundColor());
+            tableCell.setFormat(format);
+            QTextCursor cursor = tableCell.firstCursorPosition();
+            if (cell.isText)
+                cursor.insertText(cell.lines.join('\n'));
+            else
+                insertPicture(cursor, *cell.primitive);
+        }
+    }
+
+    ConversionOutput output(context.destinationUrl.toLocalFile());
+    return output.isUsable() && QTextDocumentWriter(output.file()).write(&text) && output.publish();
+}

@@ -1,0 +1,72 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#include "VySimpleOdsDocument.h"
+
+#include "VyOdfWriteStore.h"
+#include "VyStore.h"
+#include "VyXmlWriter.h"
+
+#include <memory>
+
+namespace
+{
+constexpr char mimeType[] = "application/vnd.oasis.opendocument.spreadsheet";
+
+void saveCell(const QStringList &lines, VyXmlWriter &writer)
+{
+    writer.startElement("table:table-cell");
+    writer.addAttribute("office:value-type", "string");
+    writer.addAttribute("office:string-value", lines.join('\n'));
+    for (const QString &line : lines) {
+        writer.startElement("text:p");
+        writer.addTextSpan(line);
+        writer.endElement();
+    }
+    writer.endElement();
+}
+}
+
+QFile::FileError VySimpleOdsDocument::saveDocument(const QString &path) const
+{
+    const std::unique_ptr<VyStore> store(VyStore::createStore(path, VyStore::Write, mimeType, VyStore::Zip));
+    if (store->bad())
+        return QFile::OpenError;
+    VyOdfWriteStore writeStore(store.get());
+    return createContent(writeStore) && store->finalize() ? QFile::NoError : QFile::WriteError;
+}
+
+bool VySimpleOdsDocument::createContent(VyOdfWriteStore &store) const
+{
+    VyXmlWriter *const body = store.bodyWriter();
+    VyXmlWriter *const content = store.contentWriter();
+    VyXmlWriter *const manifest = store.manifestWriter(mimeType);
+    if (!body || !content || !manifest)
+        return false;
+    manifest->addManifestEntry("content.xml", "text/xml");
+    body->startElement("office:body");
+    body->startElement("office:spreadsheet");
+    for (const Sheet &sheet : m_sheets)
+        saveSheet(sheet, *body);
+    body->endElement();
+    body->endElement();
+    return store.closeContentWriter() && store.closeManifestWriter();
+}
+
+void VySimpleOdsDocument::saveSheet(const Sheet &sheet, VyXmlWriter &writer)
+{
+    int columns = 1;
+    for (const QVector<QStringList> &row : sheet.rows)
+        columns = qMax(columns, row.size());
+
+    writer.startElement("table:table");
+    writer.addAttribute("table:name", sheet.name.isEmpty() ? QStringLiteral("Sheet") : sheet.name);
+    writer.startElement("table:table-column");
+    writer.addAttribute("table:number-columns-repeated", columns);
+    writer.endElement();
+    for (int row = 0; row < qMax(1, sheet.rows.size()); ++row) {
+        writer.startElement("table:table-row");
+        for (int column = 0; column < columns; ++column)
+            saveCell(sheet.rows.value(row).value(column), writer);
+        writer.endElement();
+    }
+    writer.endElement();
+}
