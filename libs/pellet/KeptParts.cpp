@@ -150,6 +150,11 @@ QByteArray KeptParts::file(const QString &link) const
     return m_files.value(packagePath(link)).data;
 }
 
+QByteArray KeptParts::fileIn(const QString &link, const QString &name) const
+{
+    return m_files.value(m_folders.value(packagePath(link)).name + '/' + name).data;
+}
+
 void KeptParts::addFile(const QString &link, const QByteArray &data, const QByteArray &mediaType)
 {
     m_files.insert(link, {data, mediaType});

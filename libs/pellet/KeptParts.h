@@ -34,6 +34,8 @@ public:
     QDomElement style(const StyleReference &reference) const;
     /// The data of a file that a link in the markup leads to.
     QByteArray file(const QString &link) const;
+    /// That of a file in the folder that a link leads to.
+    QByteArray fileIn(const QString &link, const QString &name) const;
 
 private:
     struct Style

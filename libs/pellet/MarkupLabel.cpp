@@ -4,6 +4,7 @@
 #include "Dom.h"
 #include "MarkupText.h"
 
+#include <algorithm>
 #include <functional>
 #include <QPainter>
 #include <VyUnit.h>
@@ -41,29 +42,28 @@ template<std::size_t size> Qt::Alignment aligned(const Alignment (&words)[size],
     return otherwise;
 }
 
-QFont font(const std::function<QString(const char *)> &property)
+QFont font(const MarkupStyle &styles, const std::function<QString(const char *)> &property)
 {
     QFont font;
-    const QString family = property("fo:font-family");
-    const QString face = family.isEmpty() ? property("style:font-name") : family;
-    if (!face.isEmpty())
-        font.setFamily(QString(face).remove('\''));
+    const QString face = property("style:font-name");
+    const QString family = face.isEmpty() ? property("fo:font-family") : styles.fontFamily(face);
+    if (!family.isEmpty())
+        font.setFamily(QString(family).remove('\''));
     const QString weight = property("fo:font-weight");
     font.setBold(weight == "bold" || weight.toInt() >= 600);
     font.setItalic(property("fo:font-style") == "italic");
-    const qreal height = VyUnit::parseValue(property("fo:font-size"), defaultHeight);
-    font.setPixelSize(qMax(1, qRound(height * fineness)));
     return font;
 }
 
-void write(QPainter &painter, const QString &text, const QRectF &rect, const QFont &font, const QColor &colour, Qt::Alignment alignment)
+void write(QPainter &painter, const QString &text, const QRectF &rect, QFont font, qreal height, const QColor &colour, Qt::Alignment alignment)
 {
+    font.setPixelSize(qMax(1, qRound(height * fineness)));
     painter.save();
     painter.translate(rect.topLeft());
     painter.scale(1 / fineness, 1 / fineness);
     painter.setFont(font);
     painter.setPen(colour);
-    painter.drawText(QRectF(QPointF(), rect.size() * fineness), int(alignment) | Qt::TextWordWrap, text);
+    painter.drawText(QRectF(QPointF(), rect.size() * fineness), int(alignment) | Qt::TextWordWrap | Qt::TextDontClip, text);
     painter.restore();
 }
 }
@@ -73,7 +73,9 @@ void MarkupLabel::paint(QPainter &painter, const QDomElement &drawing, const QRe
     const QString text = MarkupText::text(drawing);
     if (text.trimmed().isEmpty())
         return;
-    const QDomElement paragraph = MarkupText::paragraphs(drawing).first();
+    const QVector<QDomElement> paragraphs = MarkupText::paragraphs(drawing);
+    const auto hasWords = [](const QDomElement &paragraph) { return !paragraph.text().trimmed().isEmpty(); };
+    const QDomElement paragraph = *std::find_if(paragraphs.begin(), paragraphs.end() - 1, hasWords);
     const QVector<StyleReference> looks{
         {"text", Dom::attribute(paragraph.firstChildElement(), "text:style-name")},
         {"paragraph", Dom::attribute(paragraph, "text:style-name")},
@@ -93,10 +95,11 @@ void MarkupLabel::paint(QPainter &painter, const QDomElement &drawing, const QRe
     const QRectF inner = rect.adjusted(padding("fo:padding-left"), padding("fo:padding-top"), -padding("fo:padding-right"), -padding("fo:padding-bottom"));
     const QColor colour(textProperty("fo:color"));
 
-    write(painter, text, inner, font(textProperty), colour.isValid() ? colour : QColor(Qt::black), alignment);
+    const qreal height = VyUnit::parseValue(textProperty("fo:font-size"), defaultHeight);
+    write(painter, text, inner, font(styles, textProperty), height, colour.isValid() ? colour : QColor(Qt::black), alignment);
 }
 
 void MarkupLabel::paint(QPainter &painter, const QString &text, const QRectF &rect)
 {
-    write(painter, text, rect, font([](const char *) { return QString(); }), Qt::black, Qt::AlignCenter);
+    write(painter, text, rect, QFont(), defaultHeight, Qt::black, Qt::AlignCenter);
 }

@@ -68,7 +68,7 @@ void MarkupPainter::paint(QPainter &painter, const QDomElement &drawing, const Q
     if (const MarkupPicture *picture = firstPicture(drawing))
         picture->paint(painter, rect);
     else if (!object.isNull())
-        paintTitle(painter, Dom::attribute(object, "xlink:href"), rect);
+        paintTitle(painter, drawing, Dom::attribute(object, "xlink:href"), rect);
     else
         paintShape(painter, drawing, rect);
     painter.restore();
@@ -79,44 +79,61 @@ const MarkupPicture *MarkupPainter::firstPicture(const QDomElement &drawing)
 {
     const MarkupPicture *first = nullptr;
     Dom::forEachElement(drawing, [&](const QDomElement &element) {
-        if (first || Dom::name(element) != "draw:image")
-            return;
-        const QString link = Dom::attribute(element, "xlink:href");
-        const QString inside = link.isEmpty() ? firstCalled(element, "office:binary-data").text() : QString();
-        auto picture = m_pictures.find(link + inside);
-        if (picture == m_pictures.end()) {
-            const QByteArray data = link.isEmpty() ? QByteArray::fromBase64(inside.toLatin1()) : m_parts->file(link);
-            picture = m_pictures.emplace(link + inside, MarkupPicture(data)).first;
-        }
-        if (!picture->second.isNull())
-            first = &picture->second;
+        if (!first && Dom::name(element) == "draw:image" && !picture(element).isNull())
+            first = &picture(element);
     });
     return first;
 }
 
+/// The picture that an element links to, or has inside.
+const MarkupPicture &MarkupPainter::picture(const QDomElement &image)
+{
+    const QString link = Dom::attribute(image, "xlink:href");
+    const QString inside = link.isEmpty() ? firstCalled(image, "office:binary-data").text() : QString();
+    auto picture = m_pictures.find(link + inside);
+    if (picture == m_pictures.end()) {
+        const QByteArray data = link.isEmpty() ? QByteArray::fromBase64(inside.toLatin1()) : m_parts->file(link);
+        picture = m_pictures.emplace(link + inside, MarkupPicture(data)).first;
+    }
+    return picture->second;
+}
+
 /// Charts from some programs come without any picture of themselves.
-void MarkupPainter::paintTitle(QPainter &painter, const QString &link, const QRectF &rect)
+void MarkupPainter::paintTitle(QPainter &painter, const QDomElement &frame, const QString &link, const QRectF &rect)
 {
     auto title = m_titles.find(link);
     if (title == m_titles.end())
-        title = m_titles.insert(link, titleOfChart(m_parts->file(link + "/content.xml")));
+        title = m_titles.insert(link, titleOfChart(m_parts->fileIn(link, "content.xml")));
     painter.setPen(QPen(Qt::gray, 0));
     painter.drawRect(rect);
-    MarkupLabel::paint(painter, *title, rect);
+    MarkupLabel::paint(painter, title->isEmpty() ? Dom::attribute(frame, "draw:name") : *title, rect);
 }
 
-void MarkupPainter::paintShape(QPainter &painter, const QDomElement &drawing, const QRectF &rect) const
+void MarkupPainter::paintShape(QPainter &painter, const QDomElement &drawing, const QRectF &rect)
 {
     const MarkupStyle styles(*m_parts);
     const QPainterPath path = MarkupOutline::path(drawing, rect);
     const bool isOpen = MarkupOutline::isOpen(drawing);
     const QPen pen = this->pen(drawing, styles);
+    if (!isOpen && styles.graphic(drawing, "draw:fill") == "bitmap")
+        paintFilling(painter, m_parts->style({"fill-image", styles.graphic(drawing, "draw:fill-image-name")}), path);
     painter.setPen(pen);
     painter.setBrush(isOpen ? QBrush(Qt::NoBrush) : brush(drawing, rect, styles));
     painter.drawPath(path);
     if (isOpen && pen.style() != Qt::NoPen)
         paintArrowHeads(painter, drawing, path, styles);
     MarkupLabel::paint(painter, drawing, rect, styles);
+}
+
+void MarkupPainter::paintFilling(QPainter &painter, const QDomElement &image, const QPainterPath &path)
+{
+    const MarkupPicture &filling = picture(image);
+    if (filling.isNull())
+        return;
+    painter.save();
+    painter.setClipPath(path, Qt::IntersectClip);
+    filling.paint(painter, path.boundingRect());
+    painter.restore();
 }
 
 QPen MarkupPainter::pen(const QDomElement &drawing, const MarkupStyle &styles) const
@@ -130,7 +147,10 @@ QPen MarkupPainter::pen(const QDomElement &drawing, const MarkupStyle &styles) c
 QBrush MarkupPainter::brush(const QDomElement &drawing, const QRectF &rect, const MarkupStyle &styles) const
 {
     const QString fill = styles.graphic(drawing, "draw:fill");
-    const QColor colour(styles.graphic(drawing, "draw:fill-color"));
+    QColor colour(styles.graphic(drawing, "draw:fill-color"));
+    const QString opacity = styles.graphic(drawing, "draw:opacity");
+    if (opacity.endsWith('%'))
+        colour.setAlphaF(qBound(0.0, opacity.chopped(1).toDouble() / 100, 1.0));
     const QDomElement shades = m_parts->style({"gradient", styles.graphic(drawing, "draw:fill-gradient-name")});
     if (fill == "gradient" && Dom::hasAttribute(shades, "draw:start-color")) {
         QLinearGradient gradient(rect.topLeft(), rect.bottomLeft());
@@ -138,7 +158,7 @@ QBrush MarkupPainter::brush(const QDomElement &drawing, const QRectF &rect, cons
         gradient.setColorAt(1, QColor(Dom::attribute(shades, "draw:end-color")));
         return gradient;
     }
-    return fill != "none" && colour.isValid() ? QBrush(colour) : QBrush(Qt::NoBrush);
+    return fill != "none" && fill != "bitmap" && colour.isValid() ? QBrush(colour) : QBrush(Qt::NoBrush);
 }
 
 void MarkupPainter::paintArrowHeads(QPainter &painter, const QDomElement &drawing, const QPainterPath &path, const MarkupStyle &styles) const

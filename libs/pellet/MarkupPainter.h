@@ -26,8 +26,10 @@ public:
 
 private:
     const MarkupPicture *firstPicture(const QDomElement &drawing);
-    void paintTitle(QPainter &painter, const QString &link, const QRectF &rect);
-    void paintShape(QPainter &painter, const QDomElement &drawing, const QRectF &rect) const;
+    const MarkupPicture &picture(const QDomElement &image);
+    void paintTitle(QPainter &painter, const QDomElement &frame, const QString &link, const QRectF &rect);
+    void paintShape(QPainter &painter, const QDomElement &drawing, const QRectF &rect);
+    void paintFilling(QPainter &painter, const QDomElement &image, const QPainterPath &path);
     void paintArrowHeads(QPainter &painter, const QDomElement &drawing, const QPainterPath &path, const MarkupStyle &styles) const;
     QPen pen(const QDomElement &drawing, const MarkupStyle &styles) const;
     QBrush brush(const QDomElement &drawing, const QRectF &rect, const MarkupStyle &styles) const;

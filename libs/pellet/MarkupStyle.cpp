@@ -42,3 +42,9 @@ QString MarkupStyle::graphic(const QDomElement &drawing, const QString &property
     const QString presentation = Dom::attribute(drawing, "presentation:style-name");
     return value({{"graphic", Dom::attribute(drawing, "draw:style-name")}, {"presentation", presentation}}, "style:graphic-properties", property);
 }
+
+QString MarkupStyle::fontFamily(const QString &face) const
+{
+    const QString family = Dom::attribute(m_parts.style({"font-face", face}), "svg:font-family");
+    return family.isEmpty() ? face : family;
+}

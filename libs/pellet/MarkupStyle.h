@@ -12,6 +12,7 @@ public:
     /// The first of the styles that has the property decides; "fo:color" of "style:text-properties" for instance.
     QString value(const QVector<StyleReference> &styles, const QString &group, const QString &property) const;
     QString graphic(const QDomElement &drawing, const QString &property) const;
+    QString fontFamily(const QString &face) const;
 
 private:
     const KeptParts &m_parts;

@@ -162,7 +162,9 @@ QPainterPath VyEnhancedPath::path(const QDomElement &geometry, const QSizeF &siz
     if (box.isEmpty())
         return QPainterPath();
 
-    QPainterPath path = drawCommands(Dom::attribute(geometry, "draw:enhanced-path"), formula);
+    // Where a path needs commands that came later, the standard attribute tells only a part of it.
+    const QString later = geometry.attributeNS("http://openoffice.org/2010/draw", "enhanced-path");
+    QPainterPath path = drawCommands(later.isEmpty() ? Dom::attribute(geometry, "draw:enhanced-path") : later, formula);
     if (path.isEmpty())
         path.addRect(box);
 

@@ -81,11 +81,6 @@ Qt::CursorShape SelectionFrame::cursor(Qt::Edges edges)
     return Qt::ArrowCursor;
 }
 
-QSizeF SelectionFrame::overhang(const VyViewConverter &converter)
-{
-    return converter.viewToDocument(QSizeF(handleSize, handleSize));
-}
-
 void SelectionFrame::paint(QPainter &painter, const VyViewConverter &converter, bool withHandles) const
 {
     if (m_boxes.isEmpty())

@@ -19,7 +19,6 @@ public:
     /// The edges that a drag from this point moves; none if there is no handle.
     Qt::Edges handleAt(const QPointF &point, const VyViewConverter &converter) const;
     static Qt::CursorShape cursor(Qt::Edges edges);
-    static QSizeF overhang(const VyViewConverter &converter); ///< How far the handles reach out of the box.
 
     void paint(QPainter &painter, const VyViewConverter &converter, bool withHandles) const;
 

@@ -1,10 +1,11 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #include "VyShapeManager.h"
 
-#include "SelectionFrame.h"
 #include "VyCanvasBase.h"
 #include "VySelection.h"
 #include "VyShapeManagerPaintingStrategy.h"
+#include "VyToolBase.h"
+#include "VyToolProxy.h"
 
 #include <QPainter>
 #include <VyShape.h>
@@ -113,11 +114,12 @@ void VyShapeManager::setPaintingStrategy(VyShapeManagerPaintingStrategy *strateg
 
 void VyShapeManager::shapeUpdated(const VyShape *shape)
 {
-    QSizeF overhang(shape->overhang(), shape->overhang());
-    if (d->selection.isSelected(shape))
-        overhang += SelectionFrame::overhang(*d->canvas->viewConverter()); // which moves with the shape
-    d->canvas->updateCanvas(
-        shape->boundingRect().adjusted(-overhang.width(), -overhang.height(), overhang.width(), overhang.height()));
+    const qreal overhang = shape->overhang();
+    d->canvas->updateCanvas(shape->boundingRect().adjusted(-overhang, -overhang, overhang, overhang));
+    if (!d->selection.isSelected(shape) || !d->canvas->toolProxy())
+        return;
+    if (VyToolBase *tool = d->canvas->toolProxy()->activeTool())
+        tool->repaintDecorations(); // the frame around all selected shapes follows
 }
 
 void VyShapeManager::shapeDying(VyShape *shape)
