@@ -20,7 +20,7 @@ inline QDomAttr attributeNode(const QDomElement &element, const QString &qualifi
     const QDomNamedNodeMap attributes = element.attributes();
     for (int i = 0; i < attributes.count(); ++i) {
         const QDomAttr attribute = attributes.item(i).toAttr();
-        if (name(attribute) == qualifiedName)
+        if (qualifiedName.endsWith(attribute.localName()) && name(attribute) == qualifiedName) // most fail the quick test
             return attribute;
     }
     return QDomAttr();

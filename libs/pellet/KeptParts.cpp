@@ -145,6 +145,30 @@ QDomElement KeptParts::style(const StyleReference &reference) const
     return m_styles.value(reference).document.documentElement();
 }
 
+const KeptParts::Properties &KeptParts::properties(const StyleReference &reference) const
+{
+    const auto known = m_properties.constFind(reference);
+    if (known != m_properties.cend())
+        return *known;
+    Properties all;
+    QSet<StyleReference> visited; // a damaged file may name a style as its own ancestor
+    for (StyleReference next = reference; !next.isNull() && !visited.contains(next);) {
+        visited.insert(next);
+        const QDomElement style = this->style(next);
+        for (QDomElement group = style.firstChildElement(); !group.isNull(); group = group.nextSiblingElement()) {
+            QHash<QString, QString> &properties = all[Dom::name(group)];
+            const QDomNamedNodeMap attributes = group.attributes();
+            for (int i = 0; i < attributes.count(); ++i) {
+                const QString name = Dom::name(attributes.item(i));
+                if (!properties.contains(name))
+                    properties.insert(name, attributes.item(i).nodeValue());
+            }
+        }
+        next.name = Dom::attribute(style, "style:parent-style-name");
+    }
+    return *m_properties.insert(reference, all);
+}
+
 QByteArray KeptParts::file(const QString &link) const
 {
     return m_files.value(packagePath(link)).data;
@@ -197,6 +221,7 @@ void KeptParts::keepStyle(const StyleReference &reference, bool hasDefaults, VyO
             addDefaults(element, VyXml::toDom(*defaults).documentElement());
     }
     m_styles.insert(reference, style);
+    m_properties.clear();
     added.append(element);
 }
 

@@ -32,6 +32,9 @@ public:
 
     /// Null if there is none.
     QDomElement style(const StyleReference &reference) const;
+    /// What a style sets itself or has from its parents: the groups ("style:text-properties") with their properties.
+    using Properties = QHash<QString, QHash<QString, QString>>;
+    const Properties &properties(const StyleReference &reference) const;
     /// The data of a file that a link in the markup leads to.
     QByteArray file(const QString &link) const;
     /// That of a file in the folder that a link leads to.
@@ -65,6 +68,7 @@ private:
     QString savedLink(const QString &link, VyShapeSavingContext &context);
 
     QHash<StyleReference, Style> m_styles;
+    mutable QHash<StyleReference, Properties> m_properties; // of those somebody asked for
     QHash<QString, File> m_files;
     QHash<QString, Folder> m_folders;
 

@@ -89,9 +89,8 @@ void MarkupLabel::paint(QPainter &painter, const QDomElement &drawing, const QRe
         return VyUnit::parseValue(own.isEmpty() ? styles.graphic(drawing, "fo:padding") : own);
     };
 
-    const bool isTextBox = Dom::name(drawing) == "draw:frame";
-    const auto alignment = aligned(horizontal, styles.value(looks, "style:paragraph-properties", "fo:text-align"), isTextBox ? Qt::AlignLeft : Qt::AlignHCenter)
-        | aligned(vertical, styles.graphic(drawing, "draw:textarea-vertical-align"), isTextBox ? Qt::AlignTop : Qt::AlignVCenter);
+    const auto alignment = aligned(horizontal, styles.value(looks, "style:paragraph-properties", "fo:text-align"), Qt::AlignLeft)
+        | aligned(vertical, styles.graphic(drawing, "draw:textarea-vertical-align"), Qt::AlignTop);
     const QRectF inner = rect.adjusted(padding("fo:padding-left"), padding("fo:padding-top"), -padding("fo:padding-right"), -padding("fo:padding-bottom"));
     const QColor colour(textProperty("fo:color"));
 

@@ -3,19 +3,6 @@
 
 #include "Dom.h"
 
-#include <QSet>
-
-namespace
-{
-QDomElement childCalled(const QDomElement &parent, const QString &name)
-{
-    QDomElement child = parent.firstChildElement();
-    while (!child.isNull() && Dom::name(child) != name)
-        child = child.nextSiblingElement();
-    return child;
-}
-}
-
 MarkupStyle::MarkupStyle(const KeptParts &parts)
     : m_parts(parts)
 {
@@ -23,16 +10,10 @@ MarkupStyle::MarkupStyle(const KeptParts &parts)
 
 QString MarkupStyle::value(const QVector<StyleReference> &styles, const QString &group, const QString &property) const
 {
-    for (StyleReference reference : styles) {
-        QSet<QString> visited; // a damaged file may name a style as its own ancestor
-        while (!reference.isNull() && !visited.contains(reference.name)) {
-            visited.insert(reference.name);
-            const QDomElement style = m_parts.style(reference);
-            const QDomAttr found = Dom::attributeNode(childCalled(style, group), property);
-            if (!found.isNull())
-                return found.value();
-            reference.name = Dom::attribute(style, "style:parent-style-name");
-        }
+    for (const StyleReference &style : styles) {
+        const QString value = m_parts.properties(style).value(group).value(property);
+        if (!value.isNull())
+            return value;
     }
     return QString();
 }

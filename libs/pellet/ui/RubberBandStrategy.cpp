@@ -4,7 +4,6 @@
 #include "VyCanvasBase.h"
 #include "VySelection.h"
 #include "VyShapeManager.h"
-#include "VyToolBase.h"
 
 #include <QGuiApplication>
 #include <QPainter>
@@ -26,13 +25,19 @@ void RubberBandStrategy::paint(QPainter &painter, const VyViewConverter &convert
     painter.setPen(QPen(colour, 0));
     colour.setAlphaF(0.2);
     painter.setBrush(colour);
-    painter.drawRect(converter.documentToView(QRectF(m_start, m_end).normalized()));
+    painter.drawRect(converter.documentToView(band()));
+}
+
+QRectF RubberBandStrategy::band() const
+{
+    return QRectF(m_start, m_end).normalized();
 }
 
 void RubberBandStrategy::handleMouseMove(const QPointF &point, Qt::KeyboardModifiers)
 {
+    m_canvas->updateCanvas(band());
     m_end = point;
-    tool()->repaintDecorations();
+    m_canvas->updateCanvas(band());
 }
 
 VyUndoCommand *RubberBandStrategy::createCommand()
@@ -42,12 +47,16 @@ VyUndoCommand *RubberBandStrategy::createCommand()
 
 void RubberBandStrategy::endInteraction(Qt::KeyboardModifiers)
 {
-    const QRectF band = QRectF(m_start, m_end).normalized();
-    const auto shapes = m_canvas->shapeManager()->shapesAt(band);
+    const auto shapes = m_canvas->shapeManager()->shapesAt(band());
     for (VyShape *shape : shapes) {
         const QRectF box = shape->boundingRect();
-        if (band.contains(box.topLeft()) && band.contains(box.bottomRight()))
+        if (band().contains(box.topLeft()) && band().contains(box.bottomRight()))
             m_canvas->shapeManager()->selection()->select(shape);
     }
-    tool()->repaintDecorations();
+    m_canvas->updateCanvas(band());
+}
+
+void RubberBandStrategy::cancelInteraction()
+{
+    m_canvas->updateCanvas(band());
 }

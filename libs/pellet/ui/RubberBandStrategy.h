@@ -18,7 +18,11 @@ public:
     VyUndoCommand *createCommand() override;
     void endInteraction(Qt::KeyboardModifiers modifiers) override;
 
+    void cancelInteraction() override;
+
 private:
+    QRectF band() const;
+
     VyCanvasBase *m_canvas;
     QPointF m_start;
     QPointF m_end;

@@ -49,6 +49,12 @@ QRectF SelectionFrame::rect() const
     return m_rect;
 }
 
+QRectF SelectionFrame::paintedRect(const VyViewConverter &converter) const
+{
+    const QSizeF handle = converter.viewToDocument(QSizeF(handleSize + 1, handleSize + 1));
+    return m_boxes.isEmpty() ? QRectF() : m_rect.adjusted(-handle.width(), -handle.height(), handle.width(), handle.height());
+}
+
 /// Handles stand outside, so that also a small shape can be taken in its middle.
 QPointF SelectionFrame::handle(Qt::Edges edges, const VyViewConverter &converter) const
 {

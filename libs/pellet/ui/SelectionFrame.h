@@ -15,6 +15,7 @@ public:
     explicit SelectionFrame(const QList<VyShape *> &shapes);
 
     QRectF rect() const; ///< In the document's coordinates.
+    QRectF paintedRect(const VyViewConverter &converter) const; ///< With the handles.
 
     /// The edges that a drag from this point moves; none if there is no handle.
     Qt::Edges handleAt(const QPointF &point, const VyViewConverter &converter) const;

@@ -3,7 +3,6 @@
 
 #include "FrameStrategy.h"
 #include "RubberBandStrategy.h"
-#include "SelectionFrame.h"
 #include "ShapeTextCommand.h"
 #include "VyCanvasBase.h"
 #include "VyPointerEvent.h"
@@ -84,7 +83,12 @@ Qt::Edges ShapeTool::handleAt(const QPointF &point) const
 {
     if (!canChangeShapes())
         return {};
-    return SelectionFrame(canvas()->shapeManager()->selection()->selectedShapes(VySelection::TopLevel)).handleAt(point, *canvas()->viewConverter());
+    return frame().handleAt(point, *canvas()->viewConverter());
+}
+
+SelectionFrame ShapeTool::frame() const
+{
+    return SelectionFrame(canvas()->shapeManager()->selection()->selectedShapes(VySelection::TopLevel));
 }
 
 bool ShapeTool::takes(const QPointF &point) const
@@ -186,7 +190,15 @@ void ShapeTool::deleteSelection()
 
 void ShapeTool::paint(QPainter &painter, const VyViewConverter &converter)
 {
-    const auto shapes = canvas()->shapeManager()->selection()->selectedShapes(VySelection::TopLevel);
-    SelectionFrame(shapes).paint(painter, converter, canChangeShapes());
+    frame().paint(painter, converter, canChangeShapes());
     VyInteractionTool::paint(painter, converter);
+}
+
+void ShapeTool::repaintDecorations()
+{
+    const QRectF before = std::exchange(m_framed, frame().paintedRect(*canvas()->viewConverter()));
+    for (const QRectF &area : {before, m_framed}) {
+        if (!area.isEmpty())
+            canvas()->updateCanvas(area);
+    }
 }

@@ -1,6 +1,7 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #pragma once
 
+#include "SelectionFrame.h"
 #include "VyInteractionTool.h"
 
 class ShapeSelection;
@@ -20,6 +21,7 @@ public:
     bool canChangeShapes() const;
 
     void paint(QPainter &painter, const VyViewConverter &converter) override;
+    void repaintDecorations() override; ///< Only the frame, where it was and where it is now.
     void mouseMoveEvent(VyPointerEvent *event) override;
     void mouseDoubleClickEvent(VyPointerEvent *event) override;
     void keyPressEvent(QKeyEvent *event) override;
@@ -35,8 +37,10 @@ protected:
 
 private:
     void selectedShapesChanged();
+    SelectionFrame frame() const;
     Qt::Edges handleAt(const QPointF &point) const;
     void askForText(VyMarkupShape *shape);
 
     std::unique_ptr<ShapeSelection> m_selection;
+    QRectF m_framed; // what the frame covers on the screen
 };
