@@ -81,3 +81,11 @@ QVector<ReportTable::Cell> ReportTable::cells(OROSection &section, bool byPlace)
     }
     return cells;
 }
+
+QColor ReportTable::textColor(const Cell &cell)
+{
+    if (cell.primitive->type() != OROTextBox::TextBox)
+        return Qt::black;
+    const QColor color = static_cast<const OROTextBox *>(cell.primitive)->textStyle().foregroundColor;
+    return color.isValid() ? color : QColor(Qt::black);
+}

@@ -1,6 +1,7 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #pragma once
 
+#include <QColor>
 #include <QStringList>
 #include <QVector>
 
@@ -24,4 +25,7 @@ QVector<OROSection *> rows(const ORODocument &document, bool withPageSections);
 
 /// From left to right. With `byPlace`, only boxes that stand exactly at the same place are one cell.
 QVector<Cell> cells(OROSection &section, bool byPlace = false);
+
+/// On a dark section it is usually a light one.
+QColor textColor(const Cell &cell);
 }

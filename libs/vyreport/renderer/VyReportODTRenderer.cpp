@@ -60,13 +60,14 @@ bool VyReportODTRenderer::render(const VyReportRendererContext &context, ORODocu
     for (int row = 0; row < rows.size(); ++row) {
         for (int column = 0; column < rows.at(row).size(); ++column) {
             const ReportTable::Cell &cell = rows.at(row).at(column);
-            QTextTableCell tableCell = table->cellAt(row, column);
-            QTextCharFormat format = tableCell.format();
-            format.setBackground(sections.at(row)->backgroundColor());
-            tableCell.setFormat(format);
-            QTextCursor cursor = tableCell.firstCursorPosition();
+            QTextCursor cursor = table->cellAt(row, column).firstCursorPosition();
+            QTextBlockFormat background;
+            background.setBackground(sections.at(row)->backgroundColor());
+            cursor.setBlockFormat(background);
+            QTextCharFormat color;
+            color.setForeground(ReportTable::textColor(cell));
             if (cell.isText)
-                cursor.insertText(cell.lines.join('\n'));
+                cursor.insertText(cell.lines.join(QChar::LineSeparator), color);
             else
                 insertPicture(cursor, *cell.primitive);
         }

@@ -53,7 +53,8 @@ QString textStyle(const OROPrimitive &primitive)
         style += "text-align: center; ";
     else if (box.flags() & Qt::AlignRight)
         style += "text-align: right; ";
-    style += "background-color: " + (text.backgroundOpacity == 0 ? "transparent" : text.backgroundColor.name()) + "; ";
+    const bool isTransparent = text.backgroundOpacity == 0 || !text.backgroundColor.isValid();
+    style += "background-color: " + (isTransparent ? "transparent" : text.backgroundColor.name()) + "; ";
     style += points("font-size", text.font.pointSize());
     return style + "color: " + text.foregroundColor.name() + "; ";
 }

@@ -16,7 +16,9 @@ HtmlRenderer::Page VyReportHTMLTableRenderer::createPage(const ORODocument &docu
         table += "<tr style=\"background-color: " + section->backgroundColor().name() + "\">\n";
         for (int i = 0; i < cells.size(); ++i) {
             const ReportTable::Cell &cell = cells.at(i);
-            table += "<td>" + (cell.isText ? escaped(cell.lines) : pictures.element(*cell.primitive, row, i)) + "</td>\n";
+            const QColor color = ReportTable::textColor(cell);
+            table += color == Qt::black ? QString("<td>") : "<td style=\"color: " + color.name() + "\">";
+            table += (cell.isText ? escaped(cell.lines) : pictures.element(*cell.primitive, row, i)) + "</td>\n";
         }
         table += "</tr>\n";
         ++row;

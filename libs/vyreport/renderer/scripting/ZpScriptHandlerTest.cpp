@@ -1,36 +1,14 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #include "OROPage.h"
 #include "OROPrimitives.h"
+#include "RecordList.h"
 #include "VyAsk.h"
-#include "VyReportData.h"
 #include "VyReportItemBase.h"
 #include "VyReportReportData.h"
 #include "ZpScriptHandler.h"
 
 #include <QDomDocument>
 #include <QtTest>
-
-namespace
-{
-/// Has no records, and takes the name of a script for its code.
-class Fields : public VyReportData
-{
-public:
-    bool open() override { return true; }
-    bool close() override { return true; }
-    bool moveNext() override { return false; }
-    bool movePrevious() override { return false; }
-    bool moveFirst() override { return false; }
-    bool moveLast() override { return false; }
-    qint64 recordIndex() const override { return 0; }
-    qint64 recordCount() const override { return 0; }
-    unsigned fieldNumber(const QString &) const override { return UINT_MAX; }
-    QStringList fieldNames() const override { return {"name", "parent"}; }
-    QVariant value(const QString &) const override { return {}; }
-    QVariant value(unsigned) const override { return {}; }
-    QString scriptCode(const QString &script, const QString &) const override { return script; }
-};
-}
 
 class ZpScriptHandlerTest : public QObject
 {
@@ -44,7 +22,7 @@ private Q_SLOTS:
 
 private:
     static std::unique_ptr<VyReportReportData> report(const QString &script);
-    Fields m_fields;
+    RecordList m_fields{{"name", "parent"}, {}};
 };
 
 std::unique_ptr<VyReportReportData> ZpScriptHandlerTest::report(const QString &script)

@@ -1,0 +1,212 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#include "ORODocument.h"
+#include "OROPage.h"
+#include "OROPrimitives.h"
+#include "OROSection.h"
+#include "VyDpi.h"
+#include "VyReportPage.h"
+#include "VyReportRendererFactory.h"
+#include "VyStore.h"
+
+#include <QPainter>
+#include <QPrinter>
+#include <QtTest>
+
+/// All renderers get the same report: two pages with a section each, and a header on the first.
+class RenderersTest : public QObject
+{
+    Q_OBJECT
+private Q_SLOTS:
+    void init();
+
+    void factoryKnowsKeys();
+    void textsAreNoMarkup_data();
+    void textsAreNoMarkup();
+    void tablesKeepTheirColumns();
+    void picturesAreStoredOnce();
+    void framesStandOnTheirPages();
+    void failureLeavesWhatWasThere();
+    void printsWantedPages();
+    void pageFollowsTheDocument();
+
+private:
+    /// Of the renderer's file, or of the content in its package.
+    QByteArray render(const QString &key, const QString &fileName);
+    OROTextBox *addText(const QString &text, const QPointF &place, OROSection *section);
+
+    std::unique_ptr<ORODocument> m_report;
+    QTemporaryDir m_folder;
+};
+
+OROTextBox *RenderersTest::addText(const QString &text, const QPointF &place, OROSection *section)
+{
+    OROTextBox box;
+    box.setText(text);
+    box.setPosition(place);
+    box.setSize({100, 20});
+    box.setTextStyle({QFont("DejaVu Sans", 10), {}, Qt::white, Qt::black, 100});
+    m_report->page(m_report->pages() - 1)->addPrimitive(box.clone());
+    OROTextBox *const copy = box.clone();
+    section->addPrimitive(copy);
+    return copy;
+}
+
+void RenderersTest::init()
+{
+    VyDpi::self()->setDpi(96, 96);
+    m_report = std::make_unique<ORODocument>("A & B");
+    QImage logo(40, 20, QImage::Format_RGB32);
+    logo.fill(Qt::blue);
+    for (int page = 0; page < 2; ++page) {
+        m_report->addPage(new OROPage);
+        const auto section = new OROSection;
+        section->setType(ZpSectionData::Detail);
+        section->setHeight(30);
+        m_report->addSection(section);
+        addText("<b>O'Neil & \"co\"</b>", {200, 0}, section);
+        addText(page == 0 ? "first\nsecond" : "", {10, 0}, section);
+
+        OROImage image;
+        image.setImage(logo);
+        image.setPosition({300, 0});
+        image.setSize({40, 20});
+        m_report->page(page)->addPrimitive(image.clone());
+        section->addPrimitive(image.clone());
+    }
+}
+
+QByteArray RenderersTest::render(const QString &key, const QString &fileName)
+{
+    const std::unique_ptr<VyReportRendererBase> renderer(VyReportRendererFactory().createInstance(key));
+    VyReportRendererContext context;
+    context.destinationUrl = QUrl::fromLocalFile(m_folder.filePath(fileName));
+    if (!renderer->render(context, m_report.get()))
+        return "failed";
+    if (fileName.endsWith("html")) {
+        QFile file(m_folder.filePath(fileName));
+        file.open(QIODevice::ReadOnly);
+        return file.readAll();
+    }
+    const std::unique_ptr<VyStore> store(VyStore::createStore(m_folder.filePath(fileName), VyStore::Read));
+    QByteArray content;
+    store->extractFile("content.xml", content);
+    return content;
+}
+
+void RenderersTest::factoryKnowsKeys()
+{
+    const VyReportRendererFactory factory;
+    for (const char *key : {"screen", "PRINT", "ods", "htmltable", "htmlcss", "odttable", "odt", "OdtFrames"}) {
+        const std::unique_ptr<VyReportRendererBase> renderer(factory.createInstance(key));
+        QVERIFY(renderer);
+        QVERIFY(!renderer->render({}, nullptr));
+    }
+    QVERIFY(!factory.createInstance("odt frames"));
+    QVERIFY(!factory.createInstance(""));
+}
+
+void RenderersTest::textsAreNoMarkup_data()
+{
+    QTest::addColumn<QString>("file");
+    for (const char *key : {"ods", "htmltable", "htmlcss", "odttable", "odtframes"})
+        QTest::newRow(key) << QString(key).left(4).replace("odtt", "odt").replace("odtf", "odt");
+}
+
+void RenderersTest::textsAreNoMarkup()
+{
+    QFETCH(QString, file);
+    const QByteArray content = render(QTest::currentDataTag(), "report." + file);
+    QVERIFY(content.contains("&lt;b&gt;O"));
+    QVERIFY(!content.contains("<b>"));
+    QVERIFY(content.contains("second"));
+}
+
+void RenderersTest::tablesKeepTheirColumns()
+{
+    // The second record has no text in the left column.
+    const QByteArray html = render("htmltable", "columns.html");
+    QVERIFY(html.contains("<td>first<br>second</td>\n<td>&lt;b&gt;"));
+    QVERIFY(html.contains("<td></td>\n<td>&lt;b&gt;"));
+
+    // What stands below another box belongs to its column.
+    OROSection *const section = m_report->section(0);
+    addText("below", {10, 20}, section);
+    QVERIFY(render("ods", "columns.ods").contains("<text:p>second</text:p><text:p>below</text:p></table:table-cell>"));
+}
+
+void RenderersTest::picturesAreStoredOnce()
+{
+    render("htmltable", "pictures #1.html");
+    const QDir pictures(m_folder.filePath("pictures #1.html.files"));
+    QCOMPARE(pictures.entryList(QDir::Files).size(), 1);
+    QVERIFY(render("htmlcss", "pictures #1.html").contains("src=\"./pictures%20%231.html.files/object"));
+
+    render("odtframes", "pictures.odt");
+    const std::unique_ptr<VyStore> store(VyStore::createStore(m_folder.filePath("pictures.odt"), VyStore::Read));
+    QVERIFY(store->hasFile("Pictures/Picture_1.png"));
+    QVERIFY(!store->hasFile("Pictures/Picture_2.png"));
+}
+
+void RenderersTest::framesStandOnTheirPages()
+{
+    const auto line = new OROLine;
+    line->setStartPoint({96, 96});
+    line->setEndPoint({96, 192});
+    line->setLineStyle({2, Qt::red, Qt::SolidLine});
+    m_report->page(1)->addPrimitive(line);
+    const QByteArray content = render("odtframes", "frames.odt");
+    QCOMPARE(content.count("<text:p text:style-name=\"NewPage\""), 2);
+    QCOMPARE(content.count("text:anchor-page-number=\"2\""), 4);
+    QVERIFY(content.contains("draw:transform=\"matrix(0 1 -1 0 72pt 72pt)\""));
+}
+
+void RenderersTest::failureLeavesWhatWasThere()
+{
+    QCOMPARE(render("ods", "no such folder/report.ods"), QByteArray("failed"));
+    QDir(m_folder.path()).mkdir("taken.html");
+    QCOMPARE(render("htmltable", "taken.html"), QByteArray("failed"));
+    QVERIFY(QFileInfo(m_folder.filePath("taken.html")).isDir());
+}
+
+void RenderersTest::printsWantedPages()
+{
+    QPrinter printer;
+    printer.setOutputFormat(QPrinter::PdfFormat);
+    printer.setOutputFileName(m_folder.filePath("report.pdf"));
+    printer.setFromTo(2, 7);
+    QPainter painter;
+    VyReportRendererContext context;
+    context.printer = &printer;
+    context.painter = &painter;
+    const std::unique_ptr<VyReportRendererBase> renderer(VyReportRendererFactory().createInstance("print"));
+    QVERIFY(renderer->render(context, m_report.get()));
+    QVERIFY(!painter.isActive());
+    QFile pdf(m_folder.filePath("report.pdf"));
+    QVERIFY(pdf.open(QIODevice::ReadOnly));
+    QVERIFY(pdf.readAll().contains("/Count 1\n"));
+}
+
+void RenderersTest::pageFollowsTheDocument()
+{
+    const auto background = [](VyReportPage &page) {
+        QImage image(page.rect().size().toSize(), QImage::Format_RGB32);
+        QPainter painter(&image);
+        page.paint(&painter, nullptr);
+        return image.pixelColor(500, 500);
+    };
+    VyReportPage page(nullptr, m_report.get());
+    const auto rect = new ORORect;
+    rect->setRect({450, 450, 100, 100});
+    rect->setBrush(Qt::red);
+    m_report->page(0)->addPrimitive(rect, false, true);
+    QCOMPARE(background(page), QColor(Qt::white));
+    QTRY_COMPARE(background(page), QColor(Qt::red));
+    page.renderPage(3); // there is none
+    QCOMPARE(background(page), QColor(Qt::white));
+
+    VyReportPage empty(nullptr, nullptr);
+    QVERIFY(empty.rect().isEmpty());
+}
+
+QTEST_MAIN(RenderersTest)
+#include "RenderersTest.moc"
