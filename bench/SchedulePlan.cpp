@@ -67,7 +67,9 @@ bool writeDocument(const QString &source, const QString &path, const QByteArray 
         return file.open(QIODevice::WriteOnly) && file.write(text) == text.size() && file.flush();
     }
     const std::unique_ptr<VyStore> from(VyStore::createStore(source, VyStore::Read));
-    const std::unique_ptr<VyStore> to(VyStore::createStore(path, VyStore::Write, from->identification()));
+    QByteArray type;
+    from->extractFile("mimetype", type);
+    const std::unique_ptr<VyStore> to(VyStore::createStore(path, VyStore::Write, type));
     bool isWritten = to->addDataToFile(text, mainEntry);
     const QStringList entries = from->fileNames();
     for (const QString &name : entries) {
@@ -107,6 +109,8 @@ int main(int argc, char **argv)
     if (!scheduler)
         return fail(QStringLiteral("There are these schedulers: ") + schedulers.keys().join(QStringLiteral(", ")));
 
+    if (!QFile::exists(arguments.at(1)))
+        return fail(QStringLiteral("There is no such file: ") + arguments.at(1));
     VyXmlDocument document;
     QString message;
     if (!document.setContent(readDocument(arguments.at(1)), false, &message))
