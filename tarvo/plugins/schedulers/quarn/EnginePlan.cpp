@@ -10,11 +10,11 @@ using Mondrel::Schedule;
 void EnginePlan::relayMessages()
 {
     QObject::connect(&project.messageHandler(), &Quarn::QuarnMessageHandler::message, &project,
-        [this](int type, const QString& message, const Quarn::CoreAttributes* object) {
+        [this](int type, const QString &message, const Quarn::CoreAttributes *object) {
             // Both count severities from 0, debugging, to 3, errors.
-            if (const Mondrel::Task* task = plannerTasks.value(object))
+            if (const Mondrel::Task *task = plannerTasks.value(object))
                 job.slotAddLog(Schedule::Log(task, nullptr, type, message));
-            else if (const Mondrel::Resource* resource = plannerResources.value(object))
+            else if (const Mondrel::Resource *resource = plannerResources.value(object))
                 job.slotAddLog(Schedule::Log(nullptr, resource, type, message));
             else if (object && !object->getName().isEmpty())
                 job.slotAddLog(

@@ -21,12 +21,12 @@ class EnginePlan
 public:
     struct TaskPair
     {
-        Quarn::Task* engine;
-        Mondrel::Task* planner;
+        Quarn::Task *engine;
+        Mondrel::Task *planner;
         int constraint; ///< as it is applied: not each one makes sense in each calculation
     };
 
-    explicit EnginePlan(Mondrel::SchedulerThread& job, Mondrel::Project& copy)
+    explicit EnginePlan(Mondrel::SchedulerThread &job, Mondrel::Project &copy)
         : job(job)
         , copy(copy)
     {
@@ -35,10 +35,10 @@ public:
     /// Hands what the engine says to the job's log, where it speaks of the planner's tasks and people.
     void relayMessages();
 
-    Mondrel::SchedulerThread& job; ///< for its log
-    Mondrel::Project& copy;
+    Mondrel::SchedulerThread &job; ///< for its log
+    Mondrel::Project &copy;
     Quarn::Project project;
     QVector<TaskPair> tasks; ///< in the order of the planner's
-    QHash<const Quarn::CoreAttributes*, Mondrel::Task*> plannerTasks;
-    QHash<const Quarn::CoreAttributes*, Mondrel::Resource*> plannerResources;
+    QHash<const Quarn::CoreAttributes *, Mondrel::Task *> plannerTasks;
+    QHash<const Quarn::CoreAttributes *, Mondrel::Resource *> plannerResources;
 };

@@ -43,7 +43,7 @@ enum Priority
 };
 }
 
-PlanConverter::PlanConverter(EnginePlan& plan, const Mondrel::ScheduleManager& manager, Time granularity)
+PlanConverter::PlanConverter(EnginePlan &plan, const Mondrel::ScheduleManager &manager, Time granularity)
     : m_plan(plan)
     , m_project(plan.project)
     , m_resources(plan)
@@ -60,11 +60,11 @@ bool PlanConverter::convertProject()
         return false;
     m_project.getScenario(scenario)->setMinSlackRate(0); // the planner finds critical paths itself
     addTasks();
-    for (const EnginePlan::TaskPair& task : qAsConst(m_plan.tasks))
+    for (const EnginePlan::TaskPair &task : qAsConst(m_plan.tasks))
         applyTimeConstraint(task);
-    for (const EnginePlan::TaskPair& task : qAsConst(m_plan.tasks))
+    for (const EnginePlan::TaskPair &task : qAsConst(m_plan.tasks))
         addDependencies(task);
-    for (const EnginePlan::TaskPair& task : qAsConst(m_plan.tasks))
+    for (const EnginePlan::TaskPair &task : qAsConst(m_plan.tasks))
         addRequest(task);
     addBoundaryMilestones();
     m_project.debugController().setDebugMode(0);
@@ -99,22 +99,22 @@ bool PlanConverter::setTimeFrame()
 
 void PlanConverter::addTasks()
 {
-    for (Node* node : m_plan.copy.allNodes()) {
+    for (Node *node : m_plan.copy.allNodes()) {
         if (node->type() == Node::Type_Summarytask) {
             m_plan.copy.currentSchedule()->insertSummaryTask(node);
             continue;
         }
-        auto* task = static_cast<Mondrel::Task*>(node);
+        auto *task = static_cast<Mondrel::Task *>(node);
         if (m_recalculate && task->completion().finished())
             continue; // keeps its dates
-        auto* converted = new Quarn::Task(&m_project, task->id(), task->name());
+        auto *converted = new Quarn::Task(&m_project, task->id(), task->name());
         m_plan.tasks.append({converted, task, applicableConstraint(*task)});
         m_plan.plannerTasks.insert(converted, task);
     }
 }
 
 /// The constraint of a task, or one that can be met where its own is history or contradicts itself.
-int PlanConverter::applicableConstraint(const Mondrel::Task& task)
+int PlanConverter::applicableConstraint(const Mondrel::Task &task)
 {
     const int constraint = task.constraint();
     if (m_recalculate && task.completion().started())
@@ -122,7 +122,7 @@ int PlanConverter::applicableConstraint(const Mondrel::Task& task)
     const Time start = task.constraintStartTime().seconds(), end = task.constraintEndTime().seconds();
     const bool fixesStart = constraint == Node::MustStartOn || constraint == Node::FixedInterval;
     const bool fixesEnd = constraint == Node::MustFinishOn;
-    auto* node = const_cast<Mondrel::Task*>(&task);
+    auto *node = const_cast<Mondrel::Task *>(&task);
     if ((fixesStart && start < m_project.getStart()) || (fixesEnd && end <= m_project.getStart())) {
         m_plan.job.logWarning(
             node, nullptr, i18nc("@info/plain", "The fixed date lies before the start of the project and is ignored."));
@@ -140,11 +140,11 @@ int PlanConverter::applicableConstraint(const Mondrel::Task& task)
     return constraint;
 }
 
-void PlanConverter::applyTimeConstraint(const EnginePlan::TaskPair& task)
+void PlanConverter::applyTimeConstraint(const EnginePlan::TaskPair &task)
 {
     const Time start = task.planner->constraintStartTime().seconds();
     const Time end = task.planner->constraintEndTime().seconds();
-    const auto log = [&](const QString& text) { m_plan.job.logDebug(task.planner, nullptr, text); };
+    const auto log = [&](const QString &text) { m_plan.job.logDebug(task.planner, nullptr, text); };
     task.engine->setScheduling(m_backward ? Quarn::Task::ALAP : Quarn::Task::ASAP);
     switch (task.constraint) {
     case Node::AsSoonAsPossible:
@@ -185,30 +185,30 @@ void PlanConverter::applyTimeConstraint(const EnginePlan::TaskPair& task)
     }
 }
 
-void PlanConverter::addDependencies(const EnginePlan::TaskPair& task)
+void PlanConverter::addDependencies(const EnginePlan::TaskPair &task)
 {
-    for (const Mondrel::Relation* relation : task.planner->dependParentNodes() + task.planner->parentProxyRelations()) {
+    for (const Mondrel::Relation *relation : task.planner->dependParentNodes() + task.planner->parentProxyRelations()) {
         if (relation->parent() && relation->parent()->type() != Node::Type_Summarytask)
             addDependency(*relation, task);
     }
 }
 
 /// Ties two tasks, from the side of each one that isn't fixed: a fixed date doesn't wait for anybody.
-void PlanConverter::addDependency(const Mondrel::Relation& relation, const EnginePlan::TaskPair& successor)
+void PlanConverter::addDependency(const Mondrel::Relation &relation, const EnginePlan::TaskPair &successor)
 {
     if (relation.type() != Mondrel::Relation::FinishStart)
         m_plan.job.logWarning(successor.planner, nullptr,
             i18nc("@info/plain", "Dependency type '%1' not handled. Using FinishStart.", relation.typeToString(true)));
     const bool startsFree = successor.constraint != Node::MustStartOn && successor.constraint != Node::FixedInterval;
     const int gap = gapOf(relation);
-    const auto widen = [](Quarn::TaskDependency* dependency, Time gap) {
+    const auto widen = [](Quarn::TaskDependency *dependency, Time gap) {
         // Several relations may join the same tasks, through their summary tasks.
         dependency->setCalendarGap(scenario, int(qMax(gap, dependency->getCalendarGap(scenario))));
     };
 
-    Quarn::Task* predecessor = m_project.getTask(relation.parent()->id());
+    Quarn::Task *predecessor = m_project.getTask(relation.parent()->id());
     if (!predecessor) { // finished; only what is left of the lag counts
-        const Time finish = static_cast<const Mondrel::Task*>(relation.parent())->completion().finishTime().seconds();
+        const Time finish = static_cast<const Mondrel::Task *>(relation.parent())->completion().finishTime().seconds();
         if (startsFree && finish != DateTime::noSeconds)
             widen(
                 successor.engine->addDepends(startJob), qBound<Time>(0, finish + gap - m_project.getStart(), INT_MAX));
@@ -223,7 +223,7 @@ void PlanConverter::addDependency(const Mondrel::Relation& relation, const Engin
         widen(successor.engine->addDepends(predecessor->getId()), gap);
 }
 
-int PlanConverter::gapOf(const Mondrel::Relation& relation)
+int PlanConverter::gapOf(const Mondrel::Relation &relation)
 {
     const qint64 lag = relation.lag().milliseconds() / 1000;
     const qint64 gap = qBound<qint64>(0, lag, INT_MAX);
@@ -234,7 +234,7 @@ int PlanConverter::gapOf(const Mondrel::Relation& relation)
     return int(gap);
 }
 
-void PlanConverter::addRequest(const EnginePlan::TaskPair& task)
+void PlanConverter::addRequest(const EnginePlan::TaskPair &task)
 {
     if (task.planner->type() == Node::Type_Milestone || (task.constraint != Node::FixedInterval && !setEstimate(task)))
         task.engine->setMilestone(true);
@@ -243,13 +243,13 @@ void PlanConverter::addRequest(const EnginePlan::TaskPair& task)
 }
 
 /// False when there is nothing to do.
-bool PlanConverter::setEstimate(const EnginePlan::TaskPair& task)
+bool PlanConverter::setEstimate(const EnginePlan::TaskPair &task)
 {
-    const Mondrel::Estimate& estimate = *task.planner->estimate();
-    const Mondrel::Completion& completion = task.planner->completion();
+    const Mondrel::Estimate &estimate = *task.planner->estimate();
+    const Mondrel::Completion &completion = task.planner->completion();
     const Duration amount = estimate.value(Mondrel::Estimate::Use_Expected, m_usePert);
     const auto days
-        = [&](const Duration& work) { return Mondrel::Estimate::scale(work, Duration::Unit_Day, estimate.scales()); };
+        = [&](const Duration &work) { return Mondrel::Estimate::scale(work, Duration::Unit_Day, estimate.scales()); };
     const bool begun = m_recalculate && completion.started() && !completion.entries().isEmpty();
 
     if (estimate.type() != Mondrel::Estimate::Type_Duration) {
@@ -267,12 +267,12 @@ bool PlanConverter::setEstimate(const EnginePlan::TaskPair& task)
     return amount.milliseconds() > 0 && rest > 0;
 }
 
-void PlanConverter::addAllocations(const EnginePlan::TaskPair& task)
+void PlanConverter::addAllocations(const EnginePlan::TaskPair &task)
 {
-    for (const Mondrel::ResourceRequest* request : task.planner->resourceRequests(true)) {
+    for (const Mondrel::ResourceRequest *request : task.planner->resourceRequests(true)) {
         if (!request->resource())
             continue;
-        Quarn::Resource* resource = m_resources.addResource(request->resource());
+        Quarn::Resource *resource = m_resources.addResource(request->resource());
         auto allocation = std::make_unique<Quarn::Allocation>();
         allocation->setSelectionMode(Quarn::Allocation::order);
         // The engine books all of a resource; part of it is had by booking it for part of the day.
@@ -286,7 +286,7 @@ void PlanConverter::addAllocations(const EnginePlan::TaskPair& task)
         allocation->addCandidate(resource);
         m_plan.job.logDebug(
             task.planner, nullptr, QLatin1String("Added resource candidate: ") + request->resource()->name());
-        for (Mondrel::Resource* required : request->requiredResources()) {
+        for (Mondrel::Resource *required : request->requiredResources()) {
             allocation->addRequiredResource(resource, m_resources.addResource(required));
             m_plan.job.logDebug(task.planner, nullptr, QLatin1String("Added required resource: ") + required->name());
         }
@@ -294,9 +294,9 @@ void PlanConverter::addAllocations(const EnginePlan::TaskPair& task)
     }
 }
 
-Quarn::Task* PlanConverter::addMilestone(const QString& name)
+Quarn::Task *PlanConverter::addMilestone(const QString &name)
 {
-    auto* milestone = new Quarn::Task(&m_project, name, name);
+    auto *milestone = new Quarn::Task(&m_project, name, name);
     milestone->setMilestone(true);
     return milestone;
 }
@@ -304,8 +304,8 @@ Quarn::Task* PlanConverter::addMilestone(const QString& name)
 /// Ties whatever has no neighbour on one side to that end of the project.
 void PlanConverter::addBoundaryMilestones()
 {
-    Quarn::Task* start = addMilestone(startJob);
-    Quarn::Task* first = start;
+    Quarn::Task *start = addMilestone(startJob);
+    Quarn::Task *first = start;
     if (m_backward) {
         first = addMilestone(startJobBackwards);
         first->addPrecedes(startJob);
@@ -315,12 +315,12 @@ void PlanConverter::addBoundaryMilestones()
     first->setSpecifiedStart(scenario, m_project.getStart());
     first->setPriority(Boundary);
 
-    Quarn::Task* end = addMilestone(endJob);
+    Quarn::Task *end = addMilestone(endJob);
     if (m_backward) {
         end->setSpecifiedEnd(scenario, m_project.getEnd() - 1);
         end->setScheduling(Quarn::Task::ALAP);
     }
-    for (const EnginePlan::TaskPair& task : qAsConst(m_plan.tasks)) {
+    for (const EnginePlan::TaskPair &task : qAsConst(m_plan.tasks)) {
         if (task.engine->getDepends().isEmpty()) {
             task.engine->addDepends(startJob);
             if (m_backward)

@@ -20,7 +20,7 @@ class PlanConverter
 {
 public:
     /// Slots of `granularity` seconds.
-    PlanConverter(EnginePlan& plan, const Mondrel::ScheduleManager& manager, Quarn::Time granularity);
+    PlanConverter(EnginePlan &plan, const Mondrel::ScheduleManager &manager, Quarn::Time granularity);
 
     /// False, with the reason in the log, when the engine can't work with the result.
     bool convertProject();
@@ -28,19 +28,19 @@ public:
 private:
     bool setTimeFrame();
     void addTasks();
-    int applicableConstraint(const Mondrel::Task& task);
-    void applyTimeConstraint(const EnginePlan::TaskPair& task);
-    void addDependencies(const EnginePlan::TaskPair& task);
-    void addDependency(const Mondrel::Relation& relation, const EnginePlan::TaskPair& successor);
-    int gapOf(const Mondrel::Relation& relation);
-    void addRequest(const EnginePlan::TaskPair& task);
-    bool setEstimate(const EnginePlan::TaskPair& task);
-    void addAllocations(const EnginePlan::TaskPair& task);
+    int applicableConstraint(const Mondrel::Task &task);
+    void applyTimeConstraint(const EnginePlan::TaskPair &task);
+    void addDependencies(const EnginePlan::TaskPair &task);
+    void addDependency(const Mondrel::Relation &relation, const EnginePlan::TaskPair &successor);
+    int gapOf(const Mondrel::Relation &relation);
+    void addRequest(const EnginePlan::TaskPair &task);
+    bool setEstimate(const EnginePlan::TaskPair &task);
+    void addAllocations(const EnginePlan::TaskPair &task);
     void addBoundaryMilestones();
-    Quarn::Task* addMilestone(const QString& name);
+    Quarn::Task *addMilestone(const QString &name);
 
-    EnginePlan& m_plan;
-    Quarn::Project& m_project;
+    EnginePlan &m_plan;
+    Quarn::Project &m_project;
     ResourceConverter m_resources;
     const Quarn::Time m_granularity;
     const bool m_recalculate;

@@ -12,9 +12,9 @@ using Mondrel::DateTime;
 using Quarn::Interval;
 using Quarn::Time;
 
-Quarn::Resource* ResourceConverter::addResource(Mondrel::Resource* resource)
+Quarn::Resource *ResourceConverter::addResource(Mondrel::Resource *resource)
 {
-    Quarn::Resource*& converted = m_resources[resource];
+    Quarn::Resource *&converted = m_resources[resource];
     if (converted)
         return converted;
     converted = new Quarn::Resource(&m_plan.project, resource->id(), resource->name());
@@ -25,7 +25,7 @@ Quarn::Resource* ResourceConverter::addResource(Mondrel::Resource* resource)
     return converted;
 }
 
-QVector<Interval> ResourceConverter::workTime(const Mondrel::Calendar* calendar)
+QVector<Interval> ResourceConverter::workTime(const Mondrel::Calendar *calendar)
 {
     if (!calendar)
         return {};
@@ -34,7 +34,7 @@ QVector<Interval> ResourceConverter::workTime(const Mondrel::Calendar* calendar)
         return *known;
     const Interval time(m_plan.project.getStart(), m_plan.project.getEnd() - 1);
     QVector<Interval> hours;
-    for (const Mondrel::WorkHours::Span& span : calendar->workHours(time.getStart(), time.getEnd() + 1).spans()) {
+    for (const Mondrel::WorkHours::Span &span : calendar->workHours(time.getStart(), time.getEnd() + 1).spans()) {
         Interval work(span.start, span.end - 1);
         if (work.overlap(time))
             hours.append(work);
@@ -46,7 +46,7 @@ QVector<Interval> ResourceConverter::workTime(const Mondrel::Calendar* calendar)
 namespace
 {
 /// Takes the second list out of the first; both ascend.
-QVector<Interval> without(const QVector<Interval>& hours, const QVector<Interval>& taken)
+QVector<Interval> without(const QVector<Interval> &hours, const QVector<Interval> &taken)
 {
     QVector<Interval> rest;
     auto next = taken.begin();
@@ -65,7 +65,7 @@ QVector<Interval> without(const QVector<Interval>& hours, const QVector<Interval
 }
 }
 
-QVector<Interval> ResourceConverter::workTimeOf(Mondrel::Resource& resource)
+QVector<Interval> ResourceConverter::workTimeOf(Mondrel::Resource &resource)
 {
     QVector<Interval> hours = workTime(resource.calendar(false));
     if (resource.availableFrom().isValid())
@@ -76,12 +76,12 @@ QVector<Interval> ResourceConverter::workTimeOf(Mondrel::Resource& resource)
     return booked.isEmpty() ? hours : without(hours, booked);
 }
 
-QVector<Interval> ResourceConverter::fullyBookedElsewhere(Mondrel::Resource& resource)
+QVector<Interval> ResourceConverter::fullyBookedElsewhere(Mondrel::Resource &resource)
 {
     QVector<Interval> booked;
     bool partly = false;
     const auto appointments = resource.externalAppointments().list();
-    for (const Mondrel::AppointmentInterval& appointment : appointments) {
+    for (const Mondrel::AppointmentInterval &appointment : appointments) {
         const Interval interval(appointment.startSeconds(), appointment.endSeconds() - 1);
         if (!interval.overlaps(Interval(m_plan.project.getStart(), m_plan.project.getEnd())))
             continue;

@@ -12,21 +12,21 @@ class Calendar;
 class ResourceConverter
 {
 public:
-    explicit ResourceConverter(EnginePlan& plan)
+    explicit ResourceConverter(EnginePlan &plan)
         : m_plan(plan)
     {
     }
 
     /// The same one for each request.
-    Quarn::Resource* addResource(Mondrel::Resource* resource);
+    Quarn::Resource *addResource(Mondrel::Resource *resource);
     /// The working hours of a calendar within the time of the project.
-    QVector<Quarn::Interval> workTime(const Mondrel::Calendar* calendar);
+    QVector<Quarn::Interval> workTime(const Mondrel::Calendar *calendar);
 
 private:
-    QVector<Quarn::Interval> workTimeOf(Mondrel::Resource& resource);
-    QVector<Quarn::Interval> fullyBookedElsewhere(Mondrel::Resource& resource);
+    QVector<Quarn::Interval> workTimeOf(Mondrel::Resource &resource);
+    QVector<Quarn::Interval> fullyBookedElsewhere(Mondrel::Resource &resource);
 
-    EnginePlan& m_plan;
-    QHash<const Mondrel::Resource*, Quarn::Resource*> m_resources;
-    QHash<const Mondrel::Calendar*, QVector<Quarn::Interval>> m_workTimes;
+    EnginePlan &m_plan;
+    QHash<const Mondrel::Resource *, Quarn::Resource *> m_resources;
+    QHash<const Mondrel::Calendar *, QVector<Quarn::Interval>> m_workTimes;
 };

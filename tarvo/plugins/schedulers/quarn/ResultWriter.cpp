@@ -28,26 +28,26 @@ Duration seconds(qint64 count)
     return Duration(count * 1000);
 }
 
-QList<Relation*> predecessors(const Node& node)
+QList<Relation *> predecessors(const Node &node)
 {
     return node.dependParentNodes() + node.parentProxyRelations();
 }
 
-QList<Relation*> successors(const Node& node)
+QList<Relation *> successors(const Node &node)
 {
     return node.dependChildNodes() + node.childProxyRelations();
 }
 
 /// The times of a task in the schedule being made; null for one without, such as a summary task.
-const NodeSchedule::Times* timesOf(const Node* node)
+const NodeSchedule::Times *timesOf(const Node *node)
 {
-    const NodeSchedule* schedule = node ? node->currentSchedule() : nullptr;
+    const NodeSchedule *schedule = node ? node->currentSchedule() : nullptr;
     return schedule && schedule->times().start != DateTime::noSeconds && schedule->times().end != DateTime::noSeconds
         ? &schedule->times()
         : nullptr;
 }
 
-QString shortText(const DateTime& time)
+QString shortText(const DateTime &time)
 {
     return QLocale().toString(time, QLocale::ShortFormat);
 }
@@ -55,19 +55,19 @@ QString shortText(const DateTime& time)
 
 bool ResultWriter::storeResults()
 {
-    Mondrel::Project& copy = m_plan.copy;
+    Mondrel::Project &copy = m_plan.copy;
     qint64 start = DateTime::noSeconds, end = DateTime::noSeconds;
-    for (const EnginePlan::TaskPair& task : qAsConst(m_plan.tasks)) {
+    for (const EnginePlan::TaskPair &task : qAsConst(m_plan.tasks)) {
         if (!taskFromQuarn(task))
             return false;
-        const NodeSchedule::Times& times = task.planner->currentSchedule()->times();
+        const NodeSchedule::Times &times = task.planner->currentSchedule()->times();
         start = start == DateTime::noSeconds ? times.start : qMin(start, times.start);
         end = qMax(end, times.end);
     }
     copy.setStartTime(start == DateTime::noSeconds ? copy.constraintStartTime() : DateTime::fromSeconds(start));
     copy.setEndTime(end == DateTime::noSeconds ? copy.constraintEndTime() : DateTime::fromSeconds(end));
 
-    for (const EnginePlan::TaskPair& task : qAsConst(m_plan.tasks)) // now that all have their times
+    for (const EnginePlan::TaskPair &task : qAsConst(m_plan.tasks)) // now that all have their times
         calcPertValues(task);
     copy.calcCriticalPathList(m_manager.expected(), seconds(m_plan.project.getScheduleGranularity()));
     computePositiveFloats();
@@ -79,10 +79,10 @@ bool ResultWriter::storeResults()
     return true;
 }
 
-bool ResultWriter::taskFromQuarn(const EnginePlan::TaskPair& task)
+bool ResultWriter::taskFromQuarn(const EnginePlan::TaskPair &task)
 {
-    NodeSchedule* schedule = task.planner->currentSchedule();
-    const Quarn::TaskScenario& result = task.engine->scenario(scenario);
+    NodeSchedule *schedule = task.planner->currentSchedule();
+    const Quarn::TaskScenario &result = task.engine->scenario(scenario);
     if (!schedule || result.start <= 0 || result.end <= 0) {
         m_plan.job.logError(task.planner, nullptr,
             result.start <= 0 ? i18nc("@info/plain", "Invalid start time") : i18nc("@info/plain", "Invalid end time"));
@@ -106,11 +106,11 @@ bool ResultWriter::taskFromQuarn(const EnginePlan::TaskPair& task)
     return true;
 }
 
-void ResultWriter::addAppointments(const EnginePlan::TaskPair& task, NodeSchedule& schedule)
+void ResultWriter::addAppointments(const EnginePlan::TaskPair &task, NodeSchedule &schedule)
 {
     const Quarn::Interval time(task.engine->getStart(scenario), task.engine->getEnd(scenario));
-    for (const Quarn::Resource* booked : task.engine->getBookedResources(scenario)) {
-        Mondrel::Resource* resource = m_plan.plannerResources.value(booked);
+    for (const Quarn::Resource *booked : task.engine->getBookedResources(scenario)) {
+        Mondrel::Resource *resource = m_plan.plannerResources.value(booked);
         Mondrel::AppointmentIntervals appointments;
         for (Quarn::Interval interval : booked->getBookedIntervals(scenario, task.engine)) {
             // Whole slots are booked, but a task may begin and end within one.
@@ -121,32 +121,32 @@ void ResultWriter::addAppointments(const EnginePlan::TaskPair& task, NodeSchedul
     }
 }
 
-void ResultWriter::warn(const EnginePlan::TaskPair& task, const QString& text)
+void ResultWriter::warn(const EnginePlan::TaskPair &task, const QString &text)
 {
-    NodeSchedule* schedule = task.planner->currentSchedule();
+    NodeSchedule *schedule = task.planner->currentSchedule();
     schedule->setErrors(schedule->errors() | NodeSchedule::ConstraintNotMet);
     m_plan.job.logWarning(task.planner, nullptr, text);
 }
 
 /// How far a task could move without touching its neighbours.
-void ResultWriter::calcPertValues(const EnginePlan::TaskPair& task)
+void ResultWriter::calcPertValues(const EnginePlan::TaskPair &task)
 {
-    NodeSchedule* schedule = task.planner->currentSchedule();
-    NodeSchedule::Times& times = schedule->times();
+    NodeSchedule *schedule = task.planner->currentSchedule();
+    NodeSchedule::Times &times = schedule->times();
     qint64 before = 0, after = 0, missing = 0;
-    const auto smallest = [](qint64& known, qint64 gap) {
+    const auto smallest = [](qint64 &known, qint64 gap) {
         if (gap > 0 && (known == 0 || gap < known))
             known = gap;
     };
-    for (const Relation* relation : predecessors(*task.planner)) {
-        if (const NodeSchedule::Times* other = timesOf(relation->parent())) {
+    for (const Relation *relation : predecessors(*task.planner)) {
+        if (const NodeSchedule::Times *other = timesOf(relation->parent())) {
             const qint64 gap = times.start - other->end - relation->lag().milliseconds() / 1000;
             missing = qMin(missing, gap);
             smallest(before, gap);
         }
     }
-    for (const Relation* relation : successors(*task.planner)) {
-        if (const NodeSchedule::Times* other = timesOf(relation->child()))
+    for (const Relation *relation : successors(*task.planner)) {
+        if (const NodeSchedule::Times *other = timesOf(relation->child()))
             smallest(after, other->start - times.end - relation->lag().milliseconds() / 1000);
     }
     times.earlyStart = times.start - before;
@@ -163,16 +163,16 @@ void ResultWriter::calcPertValues(const EnginePlan::TaskPair& task)
 /// The free floats along the way to the end of the project, for all tasks that aren't critical.
 void ResultWriter::computePositiveFloats()
 {
-    QHash<const Node*, qint64> floats;
-    std::vector<const Node*> way;
-    for (const EnginePlan::TaskPair& task : qAsConst(m_plan.tasks)) {
+    QHash<const Node *, qint64> floats;
+    std::vector<const Node *> way;
+    for (const EnginePlan::TaskPair &task : qAsConst(m_plan.tasks)) {
         way.push_back(task.planner);
         while (!way.empty()) {
-            const Node* node = way.back();
+            const Node *node = way.back();
             const size_t length = way.size();
             qint64 least = 0;
-            for (const Relation* relation : successors(*node)) {
-                const Node* next = relation->child();
+            for (const Relation *relation : successors(*node)) {
+                const Node *next = relation->child();
                 if (!timesOf(next) || next->inCriticalPath() || node->inCriticalPath())
                     continue;
                 const auto known = floats.constFind(next);
@@ -187,7 +187,7 @@ void ResultWriter::computePositiveFloats()
             if (floats.contains(node) || node->inCriticalPath())
                 continue;
             floats.insert(node, node->freeFloat().milliseconds() + least);
-            const_cast<Node*>(node)->setPositiveFloat(Duration(floats.value(node)));
+            const_cast<Node *>(node)->setPositiveFloat(Duration(floats.value(node)));
         }
     }
 }

@@ -14,7 +14,7 @@ class ScheduleManager;
 class ResultWriter
 {
 public:
-    ResultWriter(EnginePlan& plan, Mondrel::ScheduleManager& manager)
+    ResultWriter(EnginePlan &plan, Mondrel::ScheduleManager &manager)
         : m_plan(plan)
         , m_manager(manager)
     {
@@ -23,12 +23,12 @@ public:
     bool storeResults();
 
 private:
-    bool taskFromQuarn(const EnginePlan::TaskPair& task);
-    void addAppointments(const EnginePlan::TaskPair& task, Mondrel::NodeSchedule& schedule);
-    void calcPertValues(const EnginePlan::TaskPair& task);
+    bool taskFromQuarn(const EnginePlan::TaskPair &task);
+    void addAppointments(const EnginePlan::TaskPair &task, Mondrel::NodeSchedule &schedule);
+    void calcPertValues(const EnginePlan::TaskPair &task);
     void computePositiveFloats();
-    void warn(const EnginePlan::TaskPair& task, const QString& text);
+    void warn(const EnginePlan::TaskPair &task, const QString &text);
 
-    EnginePlan& m_plan;
-    Mondrel::ScheduleManager& m_manager;
+    EnginePlan &m_plan;
+    Mondrel::ScheduleManager &m_manager;
 };

@@ -12,7 +12,7 @@
 
 using namespace Mondrel;
 
-TarvoQuarnPlugin::TarvoQuarnPlugin(QObject* parent, const QVariantList&)
+TarvoQuarnPlugin::TarvoQuarnPlugin(QObject *parent, const QVariantList &)
     : SchedulerPlugin(parent)
 {
     for (unsigned long minutes : {5, 15, 30, 60})
@@ -38,12 +38,12 @@ unsigned long TarvoQuarnPlugin::currentGranularity() const
     return std::max(m_granularities.value(m_granularity, 0), m_granularities.first());
 }
 
-void TarvoQuarnPlugin::calculate(Project& project, ScheduleManager* manager, bool nothread)
+void TarvoQuarnPlugin::calculate(Project &project, ScheduleManager *manager, bool nothread)
 {
     if (job(manager))
         return;
     manager->setScheduling(true);
-    auto* job = new TarvoQuarnScheduler(&project, manager, currentGranularity());
+    auto *job = new TarvoQuarnScheduler(&project, manager, currentGranularity());
     m_jobs.append(job);
     connect(job, &SchedulerThread::jobFinished, this, &TarvoQuarnPlugin::slotFinished);
     connect(job, &SchedulerThread::maxProgressChanged, manager, &ScheduleManager::setMaxProgress);
@@ -57,15 +57,15 @@ void TarvoQuarnPlugin::calculate(Project& project, ScheduleManager* manager, boo
 
 void TarvoQuarnPlugin::stopAllCalculations()
 {
-    const QList<SchedulerThread*> jobs = m_jobs;
-    for (SchedulerThread* job : jobs)
+    const QList<SchedulerThread *> jobs = m_jobs;
+    for (SchedulerThread *job : jobs)
         stopCalculation(job);
 }
 
-void TarvoQuarnPlugin::slotFinished(SchedulerThread* job)
+void TarvoQuarnPlugin::slotFinished(SchedulerThread *job)
 {
-    Project* project = job->project();
-    ScheduleManager* manager = job->manager();
+    Project *project = job->project();
+    ScheduleManager *manager = job->manager();
     m_jobs.removeOne(job);
     if (m_jobs.isEmpty())
         m_synctimer.stop();
@@ -76,7 +76,7 @@ void TarvoQuarnPlugin::slotFinished(SchedulerThread* job)
     int result = ScheduleManager::Result_Stopped;
     if (!job->isStopped()) {
         updateLog(job);
-        const bool succeeded = static_cast<TarvoQuarnScheduler*>(job)->hasSucceeded()
+        const bool succeeded = static_cast<TarvoQuarnScheduler *>(job)->hasSucceeded()
             && updateProject(job->copyProject(), job->copyManager(), project, manager);
         result = succeeded ? ScheduleManager::Result_Done : ScheduleManager::Result_Failed;
     }
@@ -86,9 +86,9 @@ void TarvoQuarnPlugin::slotFinished(SchedulerThread* job)
 
     // Whoever started the calculation has joined our signals to those of the project.
     const bool others = std::any_of(
-        m_jobs.cbegin(), m_jobs.cend(), [&](SchedulerThread* other) { return other->project() == project; });
+        m_jobs.cbegin(), m_jobs.cend(), [&](SchedulerThread *other) { return other->project() == project; });
     if (!others) {
-        disconnect(this, SIGNAL(sigCalculationStarted(Project*, ScheduleManager*)), project, nullptr);
-        disconnect(this, SIGNAL(sigCalculationFinished(Project*, ScheduleManager*)), project, nullptr);
+        disconnect(this, SIGNAL(sigCalculationStarted(Project *, ScheduleManager *)), project, nullptr);
+        disconnect(this, SIGNAL(sigCalculationFinished(Project *, ScheduleManager *)), project, nullptr);
     }
 }

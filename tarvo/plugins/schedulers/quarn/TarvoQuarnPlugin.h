@@ -14,7 +14,7 @@ class TarvoQuarnPlugin : public Mondrel::SchedulerPlugin
     using ScheduleManager = Mondrel::ScheduleManager;
 
 public:
-    explicit TarvoQuarnPlugin(QObject* parent = nullptr, const QVariantList& = {});
+    explicit TarvoQuarnPlugin(QObject *parent = nullptr, const QVariantList & = {});
 
     QString description() const override;
     int capabilities() const override;
@@ -22,15 +22,15 @@ public:
     unsigned long currentGranularity() const;
 
     /// A manager that has a job already gets no second one.
-    void calculate(Project& project, ScheduleManager* manager, bool nothread = false) override;
+    void calculate(Project &project, ScheduleManager *manager, bool nothread = false) override;
 
 public Q_SLOTS:
     void stopAllCalculations();
 
 Q_SIGNALS:
-    void sigCalculationStarted(Project* project, ScheduleManager* manager);
-    void sigCalculationFinished(Project* project, ScheduleManager* manager);
+    void sigCalculationStarted(Project *project, ScheduleManager *manager);
+    void sigCalculationFinished(Project *project, ScheduleManager *manager);
 
 private:
-    void slotFinished(Mondrel::SchedulerThread* job);
+    void slotFinished(Mondrel::SchedulerThread *job);
 };

@@ -29,12 +29,17 @@ enum Phase
 }
 
 TarvoQuarnScheduler::TarvoQuarnScheduler(
-    Project* project, ScheduleManager* manager, unsigned long granularity, QObject* parent)
+    Project *project, ScheduleManager *manager, unsigned long granularity, QObject *parent)
     : SchedulerThread(project, manager, parent)
     , m_granularity(granularity)
 {
     setStackSize(64 << 20); // dates spread from task to task by recursion
     Q_EMIT project->sigCalculationStarted(project, manager);
+}
+
+TarvoQuarnScheduler::~TarvoQuarnScheduler()
+{
+    wait();
 }
 
 void TarvoQuarnScheduler::stopScheduling()
@@ -51,7 +56,7 @@ void TarvoQuarnScheduler::run()
         return;
     setMaxProgress(100);
     auto copy = std::make_unique<Project>();
-    ScheduleManager* manager = loadProject(copy.get(), snapshot()) ? copy->scheduleManager(managerId()) : nullptr;
+    ScheduleManager *manager = loadProject(copy.get(), snapshot()) ? copy->scheduleManager(managerId()) : nullptr;
     if (manager && manager->expected())
         m_succeeded = calculate(*copy, *manager);
     else
@@ -60,9 +65,9 @@ void TarvoQuarnScheduler::run()
     setProgress(100);
 }
 
-bool TarvoQuarnScheduler::calculate(Project& copy, ScheduleManager& manager)
+bool TarvoQuarnScheduler::calculate(Project &copy, ScheduleManager &manager)
 {
-    MainSchedule* schedule = manager.expected();
+    MainSchedule *schedule = manager.expected();
     connect(&manager, &ScheduleManager::sigLogAdded, this, &TarvoQuarnScheduler::slotAddLog, Qt::DirectConnection);
     copy.initiateCalculation(schedule);
     copy.initiateCalculationLists(schedule);
@@ -95,7 +100,7 @@ bool TarvoQuarnScheduler::calculate(Project& copy, ScheduleManager& manager)
     return true;
 }
 
-void TarvoQuarnScheduler::logStart(Project& copy, bool recalculate, bool backward)
+void TarvoQuarnScheduler::logStart(Project &copy, bool recalculate, bool backward)
 {
     const QLocale locale;
     const QString now = locale.toString(QDateTime::currentDateTime(), QLocale::ShortFormat);
@@ -121,13 +126,13 @@ void TarvoQuarnScheduler::logStart(Project& copy, bool recalculate, bool backwar
 }
 
 /// The engine follows dependencies without looking back, so there may be no loop.
-bool TarvoQuarnScheduler::refuseLoops(Project& copy)
+bool TarvoQuarnScheduler::refuseLoops(Project &copy)
 {
-    const QList<Node*> loop = copy.findLoop();
+    const QList<Node *> loop = copy.findLoop();
     if (loop.isEmpty())
         return false;
     QStringList names;
-    for (const Node* node : loop)
+    for (const Node *node : loop)
         names.append(node->name());
     names.append(names.first());
     logError(
@@ -135,11 +140,11 @@ bool TarvoQuarnScheduler::refuseLoops(Project& copy)
     return true;
 }
 
-bool TarvoQuarnScheduler::solve(EnginePlan& plan)
+bool TarvoQuarnScheduler::solve(EnginePlan &plan)
 {
     connect(&plan.project, &Quarn::Project::updateProgressBar, this, &TarvoQuarnScheduler::setProgress,
         Qt::DirectConnection);
-    const auto setEngine = [this](Quarn::Project* engine) {
+    const auto setEngine = [this](Quarn::Project *engine) {
         const QMutexLocker lock(&m_engineMutex);
         m_engine = engine;
     };

@@ -15,8 +15,10 @@ class TarvoQuarnScheduler : public Mondrel::SchedulerThread
     Q_OBJECT
 public:
     /// Slots of `granularity` milliseconds. Announces the calculation at the project.
-    TarvoQuarnScheduler(Mondrel::Project* project, Mondrel::ScheduleManager* manager, unsigned long granularity,
-        QObject* parent = nullptr);
+    TarvoQuarnScheduler(Mondrel::Project *project, Mondrel::ScheduleManager *manager, unsigned long granularity,
+        QObject *parent = nullptr);
+
+    ~TarvoQuarnScheduler() override; ///< waits for the thread, which may only just begin
 
     bool hasSucceeded() const { return m_succeeded; }
 
@@ -27,13 +29,13 @@ protected:
     void run() override;
 
 private:
-    bool calculate(Mondrel::Project& copy, Mondrel::ScheduleManager& manager);
-    void logStart(Mondrel::Project& copy, bool recalculate, bool backward);
-    bool refuseLoops(Mondrel::Project& copy);
-    bool solve(EnginePlan& plan);
+    bool calculate(Mondrel::Project &copy, Mondrel::ScheduleManager &manager);
+    void logStart(Mondrel::Project &copy, bool recalculate, bool backward);
+    bool refuseLoops(Mondrel::Project &copy);
+    bool solve(EnginePlan &plan);
 
     const unsigned long m_granularity;
     bool m_succeeded = false;
     QMutex m_engineMutex;
-    Quarn::Project* m_engine = nullptr; ///< while it can be stopped
+    Quarn::Project *m_engine = nullptr; ///< while it can be stopped
 };

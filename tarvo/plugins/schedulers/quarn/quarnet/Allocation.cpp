@@ -7,7 +7,7 @@
 
 namespace Quarn
 {
-Allocation::Allocation(const Allocation& other)
+Allocation::Allocation(const Allocation &other)
     : m_limits(other.m_limits)
     , m_shifts(other.m_shifts)
     , m_persistent(other.m_persistent)
@@ -18,9 +18,9 @@ Allocation::Allocation(const Allocation& other)
 {
 }
 
-bool Allocation::setSelectionMode(const QString& text)
+bool Allocation::setSelectionMode(const QString &text)
 {
-    static constexpr const char* modes[] = {"order", "minallocated", "minloaded", "maxloaded", "random"};
+    static constexpr const char *modes[] = {"order", "minallocated", "minloaded", "maxloaded", "random"};
     for (int mode = order; mode <= random; ++mode) {
         if (text == QLatin1String(modes[mode])) {
             m_selectionMode = SelectionModeType(mode);
@@ -32,7 +32,7 @@ bool Allocation::setSelectionMode(const QString& text)
 
 bool Allocation::isWorker() const
 {
-    return std::all_of(m_candidates.begin(), m_candidates.end(), [](const Resource* r) { return r->isWorker(); });
+    return std::all_of(m_candidates.begin(), m_candidates.end(), [](const Resource *r) { return r->isWorker(); });
 }
 
 void Allocation::init()
@@ -41,7 +41,7 @@ void Allocation::init()
     m_conflictStart = 0;
 }
 
-QDomElement Allocation::xmlElement(QDomDocument&) const
+QDomElement Allocation::xmlElement(QDomDocument &) const
 {
     return {};
 }

@@ -44,34 +44,34 @@ public:
         CA_Scenario = 5
     };
 
-    CoreAttributes(Project* project, const QString& id, const QString& name, CoreAttributes* parent = nullptr,
-        const QString& definitionFile = QString(), uint definitionLine = 0);
+    CoreAttributes(Project *project, const QString &id, const QString &name, CoreAttributes *parent = nullptr,
+        const QString &definitionFile = QString(), uint definitionLine = 0);
     /// Deletes what is below it, too.
     virtual ~CoreAttributes();
-    CoreAttributes(const CoreAttributes&) = delete;
-    CoreAttributes& operator=(const CoreAttributes&) = delete;
+    CoreAttributes(const CoreAttributes &) = delete;
+    CoreAttributes &operator=(const CoreAttributes &) = delete;
 
     virtual CAType getType() const { return CA_Undefined; }
 
-    Project* getProject() const { return m_project; }
+    Project *getProject() const { return m_project; }
     QString getId() const { return m_id; }
     QString getName() const { return m_name; }
-    void setName(const QString& name) { m_name = name; }
+    void setName(const QString &name) { m_name = name; }
     QString getDefinitionFile() const { return m_definitionFile; }
     uint getDefinitionLine() const { return m_definitionLine; }
 
     // Place in the tree; "full" texts run from the root to the object, joined with dots
-    CoreAttributes* getParent() const { return m_parent; }
-    const CoreAttributesList& getSubList() const { return m_children; }
+    CoreAttributes *getParent() const { return m_parent; }
+    const CoreAttributesList &getSubList() const { return m_children; }
     bool isRoot() const { return !m_parent; }
     bool isLeaf() const { return m_children.isEmpty(); }
     bool hasSubs() const { return !m_children.isEmpty(); }
     int treeLevel() const;
     QString getFullId() const;
     QString getFullName() const;
-    bool isDescendantOf(const CoreAttributes* object) const;
-    bool isParentOf(const CoreAttributes* object) const;
-    bool hasSameAncestor(const CoreAttributes* object) const;
+    bool isDescendantOf(const CoreAttributes *object) const;
+    bool isParentOf(const CoreAttributes *object) const;
+    bool hasSameAncestor(const CoreAttributes *object) const;
 
     // Numbers that the lists give (CoreAttributesList::createIndex)
     uint getSequenceNo() const { return m_sequenceNo; }
@@ -84,24 +84,24 @@ public:
     QString getHierarchIndex() const;
     void setHierarchIndex(uint number);
 
-    void addFlag(const QString& flag);
-    void clearFlag(const QString& flag) { m_flags.removeOne(flag); }
+    void addFlag(const QString &flag);
+    void clearFlag(const QString &flag) { m_flags.removeOne(flag); }
     void purgeFlags() { m_flags.clear(); }
-    bool hasFlag(const QString& flag) const { return m_flags.contains(flag); }
+    bool hasFlag(const QString &flag) const { return m_flags.contains(flag); }
     QStringList getFlagList() const { return m_flags; }
 
-    void addCustomAttribute(const QString& id, std::shared_ptr<CustomAttribute> attribute);
-    CustomAttribute* getCustomAttribute(const QString& id) const { return m_customAttributes.value(id).get(); }
+    void addCustomAttribute(const QString &id, std::shared_ptr<CustomAttribute> attribute);
+    CustomAttribute *getCustomAttribute(const QString &id) const { return m_customAttributes.value(id).get(); }
     /// Copies those of the parent that are defined to be inherited.
-    void inheritCustomAttributes(const CustomAttributeDefinitions& definitions);
+    void inheritCustomAttributes(const CustomAttributeDefinitions &definitions);
 
 private:
     template <class Part> QString joined(Part part) const;
 
-    Project* m_project;
+    Project *m_project;
     QString m_id;
     QString m_name;
-    CoreAttributes* m_parent;
+    CoreAttributes *m_parent;
     QString m_definitionFile;
     uint m_definitionLine;
     uint m_sequenceNo = 0;
@@ -113,6 +113,6 @@ private:
     QMap<QString, std::shared_ptr<CustomAttribute>> m_customAttributes;
 };
 
-QDebug operator<<(QDebug debug, const CoreAttributes& object);
-QDebug operator<<(QDebug debug, const CoreAttributes* object);
+QDebug operator<<(QDebug debug, const CoreAttributes &object);
+QDebug operator<<(QDebug debug, const CoreAttributes *object);
 }

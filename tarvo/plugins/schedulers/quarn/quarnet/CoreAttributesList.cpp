@@ -10,8 +10,8 @@
 
 namespace Quarn
 {
-CoreAttributesList::CoreAttributesList(const CoreAttributesList& other)
-    : QList<CoreAttributes*>(other)
+CoreAttributesList::CoreAttributesList(const CoreAttributesList &other)
+    : QList<CoreAttributes *>(other)
 {
     std::copy(std::begin(other.m_sorting), std::end(other.m_sorting), m_sorting);
 }
@@ -50,7 +50,7 @@ QStringList CoreAttributesList::getSortCriteria()
     return names;
 }
 
-int CoreAttributesList::compareItems(const CoreAttributes* a, const CoreAttributes* b) const
+int CoreAttributesList::compareItems(const CoreAttributes *a, const CoreAttributes *b) const
 {
     for (int level = 0; level < maxSortingLevel; ++level) {
         if (const int order = compareItemsLevel(a, b, level))
@@ -59,7 +59,7 @@ int CoreAttributesList::compareItems(const CoreAttributes* a, const CoreAttribut
     return 0;
 }
 
-int CoreAttributesList::compareItemsLevel(const CoreAttributes* a, const CoreAttributes* b, int level) const
+int CoreAttributesList::compareItemsLevel(const CoreAttributes *a, const CoreAttributes *b, int level) const
 {
     if (level < 0 || level >= maxSortingLevel)
         return -1;
@@ -94,25 +94,25 @@ int CoreAttributesList::compareItemsLevel(const CoreAttributes* a, const CoreAtt
     return 0;
 }
 
-int CoreAttributesList::compareTreeMode(const CoreAttributes* a, const CoreAttributes* b, int level) const
+int CoreAttributesList::compareTreeMode(const CoreAttributes *a, const CoreAttributes *b, int level) const
 {
     return level == 0 ? compareInTreeOrder(a, b) : compareValues(a->getSequenceNo(), b->getSequenceNo());
 }
 
-int CoreAttributesList::compareInTreeOrder(const CoreAttributes* a, const CoreAttributes* b) const
+int CoreAttributesList::compareInTreeOrder(const CoreAttributes *a, const CoreAttributes *b) const
 {
     if (a == b)
         return 0;
-    QVarLengthArray<const CoreAttributes*, 16> ancestorsOfA, ancestorsOfB; // from the object up to its root
-    for (const CoreAttributes* object = a; object; object = object->getParent())
+    QVarLengthArray<const CoreAttributes *, 16> ancestorsOfA, ancestorsOfB; // from the object up to its root
+    for (const CoreAttributes *object = a; object; object = object->getParent())
         ancestorsOfA.append(object);
-    for (const CoreAttributes* object = b; object; object = object->getParent())
+    for (const CoreAttributes *object = b; object; object = object->getParent())
         ancestorsOfB.append(object);
 
     const int depth = qMin(ancestorsOfA.size(), ancestorsOfB.size());
     for (int i = 1; i <= depth; ++i) {
-        const CoreAttributes* x = ancestorsOfA[ancestorsOfA.size() - i];
-        const CoreAttributes* y = ancestorsOfB[ancestorsOfB.size() - i];
+        const CoreAttributes *x = ancestorsOfA[ancestorsOfA.size() - i];
+        const CoreAttributes *y = ancestorsOfB[ancestorsOfB.size() - i];
         if (x == y)
             continue;
         for (int level = 1; level < maxSortingLevel; ++level) {
@@ -125,7 +125,7 @@ int CoreAttributesList::compareInTreeOrder(const CoreAttributes* a, const CoreAt
     return compareValues(ancestorsOfA.size(), ancestorsOfB.size());
 }
 
-int CoreAttributesList::inSort(CoreAttributes* object)
+int CoreAttributesList::inSort(CoreAttributes *object)
 {
     int position = 0;
     while (position < size() && compareItems(object, at(position)) >= 0)
@@ -136,8 +136,8 @@ int CoreAttributesList::inSort(CoreAttributes* object)
 
 void CoreAttributesList::sort()
 {
-    std::stable_sort(QList<CoreAttributes*>::begin(), QList<CoreAttributes*>::end(),
-        [this](const CoreAttributes* a, const CoreAttributes* b) { return compareItems(a, b) < 0; });
+    std::stable_sort(QList<CoreAttributes *>::begin(), QList<CoreAttributes *>::end(),
+        [this](const CoreAttributes *a, const CoreAttributes *b) { return compareItems(a, b) < 0; });
 }
 
 void CoreAttributesList::createIndex(bool initial)
@@ -145,7 +145,7 @@ void CoreAttributesList::createIndex(bool initial)
     if (!initial)
         sort();
     uint number = 0;
-    for (CoreAttributes* object : qAsConst(*this)) {
+    for (CoreAttributes *object : qAsConst(*this)) {
         ++number;
         if (initial) {
             object->setSequenceNo(number);
@@ -155,7 +155,7 @@ void CoreAttributesList::createIndex(bool initial)
         }
     }
     uint root = 1;
-    for (CoreAttributes* object : qAsConst(*this)) {
+    for (CoreAttributes *object : qAsConst(*this)) {
         if (!initial)
             object->setHierarchIndex(root);
         else if (object->isRoot())
@@ -165,9 +165,9 @@ void CoreAttributesList::createIndex(bool initial)
     }
 }
 
-int CoreAttributesList::getIndex(const QString& id) const
+int CoreAttributesList::getIndex(const QString &id) const
 {
-    for (const CoreAttributes* object : *this) {
+    for (const CoreAttributes *object : *this) {
         if (object->getId() == id)
             return object->getIndex();
     }
@@ -177,7 +177,7 @@ int CoreAttributesList::getIndex(const QString& id) const
 int CoreAttributesList::maxDepth() const
 {
     int depth = 0;
-    for (const CoreAttributes* object : *this)
+    for (const CoreAttributes *object : *this)
         depth = qMax(depth, object->treeLevel() + 1);
     return depth;
 }
@@ -185,9 +185,9 @@ int CoreAttributesList::maxDepth() const
 void CoreAttributesList::deleteContents()
 {
     // Roots take what is below them along, and each object takes itself out of its project's list.
-    const QList<CoreAttributes*> objects = *this;
-    QList<CoreAttributes*> roots;
-    for (CoreAttributes* object : objects) {
+    const QList<CoreAttributes *> objects = *this;
+    QList<CoreAttributes *> roots;
+    for (CoreAttributes *object : objects) {
         if (object->isRoot())
             roots.append(object);
     }
@@ -195,7 +195,7 @@ void CoreAttributesList::deleteContents()
     clear();
 }
 
-QDebug operator<<(QDebug debug, const CoreAttributesList& list)
+QDebug operator<<(QDebug debug, const CoreAttributesList &list)
 {
     QDebugStateSaver saver(debug);
     QStringList criteria;

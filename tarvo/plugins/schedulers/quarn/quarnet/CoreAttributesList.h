@@ -11,7 +11,7 @@ namespace Quarn
 class CoreAttributes;
 
 /// Objects of the engine, which belong to somebody else, in an order of up to three criteria.
-class CoreAttributesList : public QList<CoreAttributes*>
+class CoreAttributesList : public QList<CoreAttributes *>
 {
 public:
     enum SortCriteria
@@ -54,8 +54,8 @@ public:
 
     CoreAttributesList() = default;
     /// A copy doesn't own its elements, whatever the original does.
-    CoreAttributesList(const CoreAttributesList& other);
-    CoreAttributesList& operator=(const CoreAttributesList& other) = default;
+    CoreAttributesList(const CoreAttributesList &other);
+    CoreAttributesList &operator=(const CoreAttributesList &other) = default;
     virtual ~CoreAttributesList();
 
     void setAutoDelete(bool on) { m_autoDelete = on; }
@@ -67,11 +67,11 @@ public:
     static QStringList getSortCriteria();
 
     /// Below 0 when `a` stands before `b`.
-    int compareItems(const CoreAttributes* a, const CoreAttributes* b) const;
-    virtual int compareItemsLevel(const CoreAttributes* a, const CoreAttributes* b, int level) const;
+    int compareItems(const CoreAttributes *a, const CoreAttributes *b) const;
+    virtual int compareItemsLevel(const CoreAttributes *a, const CoreAttributes *b, int level) const;
 
     /// Inserts an object behind those it equals and says where.
-    int inSort(CoreAttributes* object);
+    int inSort(CoreAttributes *object);
     void sort();
 
     /**
@@ -80,7 +80,7 @@ public:
      */
     void createIndex(bool initial);
     /// The number that showing order gave the object with this id; -1 if there is none.
-    int getIndex(const QString& id) const;
+    int getIndex(const QString &id) const;
     int maxDepth() const;
 
     /// Deletes all elements with everything below them.
@@ -88,18 +88,18 @@ public:
 
 protected:
     /// An object stands before all that is below it, siblings follow levels 1 and 2.
-    int compareInTreeOrder(const CoreAttributes* a, const CoreAttributes* b) const;
-    int compareTreeMode(const CoreAttributes* a, const CoreAttributes* b, int level) const;
+    int compareInTreeOrder(const CoreAttributes *a, const CoreAttributes *b) const;
+    int compareTreeMode(const CoreAttributes *a, const CoreAttributes *b, int level) const;
 
 private:
     bool m_autoDelete = false;
     int m_sorting[maxSortingLevel] = {SequenceUp, SequenceUp, SequenceUp};
 };
 
-QDebug operator<<(QDebug debug, const CoreAttributesList& list);
+QDebug operator<<(QDebug debug, const CoreAttributesList &list);
 
 /// -1, 0 or 1 as `a` is lower than, equal to or higher than `b`.
-template <class V> int compareValues(const V& a, const V& b)
+template <class V> int compareValues(const V &a, const V &b)
 {
     return a < b ? -1 : b < a ? 1 : 0;
 }
@@ -111,31 +111,31 @@ public:
     class const_iterator
     {
     public:
-        explicit const_iterator(QList<CoreAttributes*>::const_iterator position)
+        explicit const_iterator(QList<CoreAttributes *>::const_iterator position)
             : m_position(position)
         {
         }
-        T* operator*() const { return static_cast<T*>(*m_position); }
-        const_iterator& operator++()
+        T *operator*() const { return static_cast<T *>(*m_position); }
+        const_iterator &operator++()
         {
             ++m_position;
             return *this;
         }
-        bool operator!=(const const_iterator& other) const { return m_position != other.m_position; }
+        bool operator!=(const const_iterator &other) const { return m_position != other.m_position; }
 
     private:
-        QList<CoreAttributes*>::const_iterator m_position;
+        QList<CoreAttributes *>::const_iterator m_position;
     };
     const_iterator begin() const { return const_iterator(constBegin()); }
     const_iterator end() const { return const_iterator(constEnd()); }
 
-    T* at(int i) const { return static_cast<T*>(CoreAttributesList::at(i)); }
-    T* value(int i) const { return static_cast<T*>(CoreAttributesList::value(i)); }
+    T *at(int i) const { return static_cast<T *>(CoreAttributesList::at(i)); }
+    T *value(int i) const { return static_cast<T *>(CoreAttributesList::value(i)); }
 
     /// The first element with this id, or null.
-    T* find(const QString& id) const
+    T *find(const QString &id) const
     {
-        for (T* element : *this) {
+        for (T *element : *this) {
             if (element->getId() == id)
                 return element;
         }

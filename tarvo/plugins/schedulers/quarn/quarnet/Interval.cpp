@@ -7,14 +7,14 @@
 
 namespace Quarn
 {
-bool Interval::overlaps(const Interval& other) const
+bool Interval::overlaps(const Interval &other) const
 {
     if (m_start > m_end || other.m_start > other.m_end)
         return false;
     return contains(other.m_start) || other.contains(m_start);
 }
 
-bool Interval::overlap(const Interval& other)
+bool Interval::overlap(const Interval &other)
 {
     if (other.m_start < m_end && m_start < other.m_end) {
         m_start = qMax(m_start, other.m_start);
@@ -25,7 +25,7 @@ bool Interval::overlap(const Interval& other)
     return false;
 }
 
-bool Interval::prepend(const Interval& other)
+bool Interval::prepend(const Interval &other)
 {
     if (other.m_end + 1 != m_start || other.m_start >= m_start)
         return false;
@@ -33,7 +33,7 @@ bool Interval::prepend(const Interval& other)
     return true;
 }
 
-bool Interval::append(const Interval& other)
+bool Interval::append(const Interval &other)
 {
     if (m_end + 1 != other.m_start || other.m_end <= m_end)
         return false;
@@ -41,49 +41,49 @@ bool Interval::append(const Interval& other)
     return true;
 }
 
-int Interval::compare(const Interval& other) const
+int Interval::compare(const Interval &other) const
 {
     if (m_end < other.m_start)
         return -1;
     return other.m_end < m_start ? 1 : 0;
 }
 
-Interval& Interval::firstDay()
+Interval &Interval::firstDay()
 {
     m_start = dayStart(m_start);
     m_end = nextDay(m_start) - 1;
     return *this;
 }
 
-Interval& Interval::firstWeek(bool startsMonday)
+Interval &Interval::firstWeek(bool startsMonday)
 {
     m_start = weekStart(m_start, startsMonday);
     m_end = nextWeek(m_start) - 1;
     return *this;
 }
 
-Interval& Interval::firstMonth()
+Interval &Interval::firstMonth()
 {
     m_start = monthStart(m_start);
     m_end = nextMonth(m_start) - 1;
     return *this;
 }
 
-Interval& Interval::firstQuarter()
+Interval &Interval::firstQuarter()
 {
     m_start = quarterStart(m_start);
     m_end = nextQuarter(m_start) - 1;
     return *this;
 }
 
-Interval& Interval::firstYear()
+Interval &Interval::firstYear()
 {
     m_start = yearStart(m_start);
     m_end = nextYear(m_start) - 1;
     return *this;
 }
 
-QDebug operator<<(QDebug debug, const Interval& interval)
+QDebug operator<<(QDebug debug, const Interval &interval)
 {
     QDebugStateSaver saver(debug);
     debug.nospace().noquote() << "Interval[";

@@ -35,33 +35,33 @@ public:
     qint64 getDuration() const { return m_end >= m_start ? m_end - m_start + 1 : 0; }
 
     bool contains(Time t) const { return m_start <= t && t <= m_end; }
-    bool contains(const Interval& other) const { return m_start <= other.m_start && other.m_end <= m_end; }
-    bool overlaps(const Interval& other) const;
+    bool contains(const Interval &other) const { return m_start <= other.m_start && other.m_end <= m_end; }
+    bool overlaps(const Interval &other) const;
 
     /// Shrinks to what both have in common. Without that, false, and the interval is empty.
-    bool overlap(const Interval& other);
+    bool overlap(const Interval &other);
     /// Takes in an interval that ends right before this one begins.
-    bool prepend(const Interval& other);
+    bool prepend(const Interval &other);
     /// Takes in an interval that begins right after this one ends.
-    bool append(const Interval& other);
+    bool append(const Interval &other);
 
     /// -1 when this one lies wholly before the other, 1 when wholly after, 0 when they share a second.
-    int compare(const Interval& other) const;
-    bool operator==(const Interval& other) const { return m_start == other.m_start && m_end == other.m_end; }
-    bool operator!=(const Interval& other) const { return !(*this == other); }
+    int compare(const Interval &other) const;
+    bool operator==(const Interval &other) const { return m_start == other.m_start && m_end == other.m_end; }
+    bool operator!=(const Interval &other) const { return !(*this == other); }
 
     // These become the calendar period that holds their start.
-    Interval& firstDay();
-    Interval& firstWeek(bool startsMonday);
-    Interval& firstMonth();
-    Interval& firstQuarter();
-    Interval& firstYear();
+    Interval &firstDay();
+    Interval &firstWeek(bool startsMonday);
+    Interval &firstMonth();
+    Interval &firstQuarter();
+    Interval &firstYear();
 
 private:
     Time m_start = 0;
     Time m_end = 0;
 };
 
-QDebug operator<<(QDebug debug, const Interval& interval);
+QDebug operator<<(QDebug debug, const Interval &interval);
 }
 Q_DECLARE_TYPEINFO(Quarn::Interval, Q_MOVABLE_TYPE);

@@ -11,14 +11,14 @@ class Task;
 /// The start or the end of a task, as a place on a walk through the dependencies.
 struct LDIEntry
 {
-    const Task* task = nullptr;
+    const Task *task = nullptr;
     bool atEnd = false;
 
-    bool operator==(const LDIEntry& other) const { return task == other.task && atEnd == other.atEnd; }
-    bool operator!=(const LDIEntry& other) const { return !(*this == other); }
+    bool operator==(const LDIEntry &other) const { return task == other.task && atEnd == other.atEnd; }
+    bool operator!=(const LDIEntry &other) const { return !(*this == other); }
 };
 
-inline uint qHash(const LDIEntry& entry, uint seed = 0)
+inline uint qHash(const LDIEntry &entry, uint seed = 0)
 {
     return ::qHash(entry.task, seed) ^ uint(entry.atEnd);
 }
@@ -27,7 +27,7 @@ inline uint qHash(const LDIEntry& entry, uint seed = 0)
 class LDIList
 {
 public:
-    void append(const LDIEntry& entry)
+    void append(const LDIEntry &entry)
     {
         m_entries.append(entry);
         m_known.insert(entry);
@@ -37,7 +37,7 @@ public:
         m_known.remove(m_entries.last());
         return m_entries.takeLast();
     }
-    bool contains(const LDIEntry& entry) const { return m_known.contains(entry); }
+    bool contains(const LDIEntry &entry) const { return m_known.contains(entry); }
     int count() const { return m_entries.size(); }
     auto begin() const { return m_entries.begin(); }
     auto end() const { return m_entries.end(); }

@@ -7,10 +7,10 @@ using namespace Quarn;
 
 namespace
 {
-QString ids(const CoreAttributesList& list)
+QString ids(const CoreAttributesList &list)
 {
     QString text;
-    for (const CoreAttributes* object : list)
+    for (const CoreAttributes *object : list)
         text += object->getId();
     return text;
 }
@@ -40,14 +40,14 @@ private Q_SLOTS:
         QFETCH(int, criterion);
         QFETCH(QString, order);
         Project project;
-        auto* b = new Task(&project, "b", "b");
-        auto* d = new Task(&project, "d", "d", b);
-        auto* c = new Task(&project, "c", "c", b);
-        auto* a = new Task(&project, "a", "a");
+        auto *b = new Task(&project, "b", "b");
+        auto *d = new Task(&project, "d", "d", b);
+        auto *c = new Task(&project, "c", "c", b);
+        auto *a = new Task(&project, "a", "a");
         a->setPriority(1);
         c->setScheduling(Task::ALAP);
         Time start = 0;
-        for (Task* task : {a, b, c, d})
+        for (Task *task : {a, b, c, d})
             task->setStart(0, ++start);
 
         TaskList tasks = project.getTaskList();
@@ -64,8 +64,8 @@ private Q_SLOTS:
     void deletesWhatIsBelow()
     {
         Project project;
-        auto* top = new Task(&project, "a", "a");
-        auto* child = new Task(&project, "b", "b", new Task(&project, "c", "c", top));
+        auto *top = new Task(&project, "a", "a");
+        auto *child = new Task(&project, "b", "b", new Task(&project, "c", "c", top));
         QVERIFY(child->isDescendantOf(top) && top->isParentOf(child) && !top->isParentOf(top));
         QCOMPARE(child->getFullId(), QStringLiteral("a.c.b"));
         QCOMPARE(project.getTaskList().maxDepth(), 3);
@@ -92,7 +92,7 @@ private Q_SLOTS:
         QuarnMessageHandler handler;
         QStringList heard;
         connect(&handler, &QuarnMessageHandler::message, this,
-            [&](int type, const QString& text) { heard << QString::number(type) + text; });
+            [&](int type, const QString &text) { heard << QString::number(type) + text; });
         handler.reportError("a", nullptr);
         handler.reportError("b", nullptr);
         handler.reportWarning("c", nullptr);

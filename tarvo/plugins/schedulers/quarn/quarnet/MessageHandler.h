@@ -28,15 +28,15 @@ public:
     /// In console mode, texts without an object go to the warning stream instead of the print signals.
     explicit QuarnMessageHandler(bool consoleMode = false);
 
-    void reportWarning(const QString& text, const QString& file, int line);
-    void reportError(const QString& text, const QString& file, int line);
-    void reportFatal(const QString& text, const QString& file, int line);
+    void reportWarning(const QString &text, const QString &file, int line);
+    void reportError(const QString &text, const QString &file, int line);
+    void reportFatal(const QString &text, const QString &file, int line);
 
     /// The object is the one concerned; null stands for the project.
-    void reportWarning(const QString& text, CoreAttributes* object);
-    void reportError(const QString& text, CoreAttributes* object);
-    void reportInfo(const QString& text, CoreAttributes* object);
-    void reportDebug(const QString& text, CoreAttributes* object);
+    void reportWarning(const QString &text, CoreAttributes *object);
+    void reportError(const QString &text, CoreAttributes *object);
+    void reportInfo(const QString &text, CoreAttributes *object);
+    void reportDebug(const QString &text, CoreAttributes *object);
 
     int debugCount() const { return m_positions[Debug].size(); }
     int infoCount() const { return m_positions[Info].size(); }
@@ -50,14 +50,14 @@ public:
     void reset();
 
 Q_SIGNALS:
-    void printWarning(const QString& msg, const QString& file, int line);
-    void printError(const QString& msg, const QString& file, int line);
-    void printFatal(const QString& msg, const QString& file, int line);
-    void message(int type, const QString& msg, Quarn::CoreAttributes* object);
+    void printWarning(const QString &msg, const QString &file, int line);
+    void printError(const QString &msg, const QString &file, int line);
+    void printFatal(const QString &msg, const QString &file, int line);
+    void message(int type, const QString &msg, Quarn::CoreAttributes *object);
 
 private:
-    void record(MessageType type, const QString& text);
-    bool printed(const QString& text, const QString& file, int line) const;
+    void record(MessageType type, const QString &text);
+    bool printed(const QString &text, const QString &file, int line) const;
 
     bool m_consoleMode;
     QStringList m_messages;

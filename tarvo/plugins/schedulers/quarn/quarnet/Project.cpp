@@ -53,20 +53,20 @@ void Project::setWeekStartsMonday(bool on)
     m_freeTimes.clear();
 }
 
-const SlotGrid& Project::slotGrid() const
+const SlotGrid &Project::slotGrid() const
 {
     if (!m_slotGrid)
         m_slotGrid.emplace(Interval(m_start, m_end), m_granularity, m_weekStartsMonday);
     return *m_slotGrid;
 }
 
-Scoreboard Project::freeTime(const QVector<Interval>& workTime) const
+Scoreboard Project::freeTime(const QVector<Interval> &workTime) const
 {
-    for (const auto& known : m_freeTimes) {
+    for (const auto &known : m_freeTimes) {
         if (known.first == workTime)
             return known.second;
     }
-    const SlotGrid& grid = slotGrid();
+    const SlotGrid &grid = slotGrid();
     Scoreboard scoreboard(grid.size());
     for (Interval work : workTime) {
         if (!work.overlap(Interval(m_start, m_end)))
@@ -80,7 +80,7 @@ Scoreboard Project::freeTime(const QVector<Interval>& workTime) const
     return scoreboard;
 }
 
-bool Project::setTimeZone(const QString& zone)
+bool Project::setTimeZone(const QString &zone)
 {
     if (!isKnownTimeZone(zone))
         return false;
@@ -88,13 +88,13 @@ bool Project::setTimeZone(const QString& zone)
     return true;
 }
 
-void Project::addAllowedFlag(const QString& flag)
+void Project::addAllowedFlag(const QString &flag)
 {
     if (!isAllowedFlag(flag))
         m_allowedFlags.append(flag);
 }
 
-bool Project::addId(const QString& id, bool makeCurrent)
+bool Project::addId(const QString &id, bool makeCurrent)
 {
     if (isValidId(id))
         return false;
@@ -104,7 +104,7 @@ bool Project::addId(const QString& id, bool makeCurrent)
     return true;
 }
 
-QString Project::getIdIndex(const QString& id) const
+QString Project::getIdIndex(const QString &id) const
 {
     int position = m_ids.indexOf(id);
     if (position < 0)
@@ -119,7 +119,7 @@ QString Project::getIdIndex(const QString& id) const
 
 namespace
 {
-bool define(CustomAttributeDefinitions& definitions, const QString& id, const CustomAttributeDefinition& definition)
+bool define(CustomAttributeDefinitions &definitions, const QString &id, const CustomAttributeDefinition &definition)
 {
     if (definitions.contains(id))
         return false;
@@ -128,31 +128,31 @@ bool define(CustomAttributeDefinitions& definitions, const QString& id, const Cu
 }
 }
 
-bool Project::addTaskAttribute(const QString& id, const CustomAttributeDefinition& definition)
+bool Project::addTaskAttribute(const QString &id, const CustomAttributeDefinition &definition)
 {
     return define(m_taskAttributes, id, definition);
 }
 
-bool Project::addResourceAttribute(const QString& id, const CustomAttributeDefinition& definition)
+bool Project::addResourceAttribute(const QString &id, const CustomAttributeDefinition &definition)
 {
     return define(m_resourceAttributes, id, definition);
 }
 
-void Project::setWorkingHours(int day, const QVector<Interval>& hours)
+void Project::setWorkingHours(int day, const QVector<Interval> &hours)
 {
     if (day < 0 || day > 6)
         qFatal("day out of range");
     m_workingHours.setDay(day, hours);
 }
 
-const QVector<Interval>& Project::getWorkingHours(int day) const
+const QVector<Interval> &Project::getWorkingHours(int day) const
 {
     if (day < 0 || day > 6)
         qFatal("day out of range");
     return m_workingHours.day(day);
 }
 
-bool Project::isWorkingTime(const Interval& interval) const
+bool Project::isWorkingTime(const Interval &interval) const
 {
     return !isVacation(interval.getStart()) && m_workingHours.contains(interval);
 }
@@ -162,7 +162,7 @@ bool Project::isWorkingDay(Time t) const
     return !m_workingHours.isFree(t) && !isVacation(t);
 }
 
-int Project::calcWorkingDays(const Interval& interval) const
+int Project::calcWorkingDays(const Interval &interval) const
 {
     int days = 0;
     for (Time day = dayStart(interval.getStart()); day <= interval.getEnd(); day = nextDay(day))
@@ -170,7 +170,7 @@ int Project::calcWorkingDays(const Interval& interval) const
     return days;
 }
 
-void Project::addScenario(Scenario* scenario)
+void Project::addScenario(Scenario *scenario)
 {
     m_scenarios.append(scenario);
     m_scenarios.createIndex(true);
@@ -179,24 +179,24 @@ void Project::addScenario(Scenario* scenario)
 
 QString Project::getScenarioId(int sc) const
 {
-    const Scenario* scenario = getScenario(sc);
+    const Scenario *scenario = getScenario(sc);
     return scenario ? scenario->getId() : QString();
 }
 
 QString Project::getScenarioName(int sc) const
 {
-    const Scenario* scenario = getScenario(sc);
+    const Scenario *scenario = getScenario(sc);
     return scenario ? scenario->getName() : QString();
 }
 
-void Project::addTask(Task* task)
+void Project::addTask(Task *task)
 {
     m_tasks.append(task);
     if (!m_tasksById.contains(task->getId()))
         m_tasksById.insert(task->getId(), task);
 }
 
-void Project::deleteTask(Task* task)
+void Project::deleteTask(Task *task)
 {
     if (!m_tasks.removeOne(task) || m_tasksById.value(task->getId()) != task)
         return;

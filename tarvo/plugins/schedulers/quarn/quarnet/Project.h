@@ -43,53 +43,53 @@ public:
     Time getScheduleGranularity() const { return m_granularity; }
     void setWeekStartsMonday(bool on);
     bool getWeekStartsMonday() const { return m_weekStartsMonday; }
-    const SlotGrid& slotGrid() const;
+    const SlotGrid &slotGrid() const;
     /// A scoreboard on which the slots within some hours are free. People with the same hours share its cells.
-    Scoreboard freeTime(const QVector<Interval>& workTime) const;
+    Scoreboard freeTime(const QVector<Interval> &workTime) const;
 
     // Descriptions and settings
-    void setName(const QString& name) { m_name = name; }
+    void setName(const QString &name) { m_name = name; }
     QString getName() const { return m_name; }
-    void setVersion(const QString& version) { m_version = version; }
+    void setVersion(const QString &version) { m_version = version; }
     QString getVersion() const { return m_version; }
-    void setCustomer(const QString& customer) { m_customer = customer; }
+    void setCustomer(const QString &customer) { m_customer = customer; }
     QString getCustomer() const { return m_customer; }
     void setAllowRedefinitions(bool on) { m_allowRedefinitions = on; }
     bool getAllowRedefinitions() const { return m_allowRedefinitions; }
     void setDrawEmptyContainersAsTasks(bool on) { m_drawEmptyContainersAsTasks = on; }
     bool getDrawEmptyContainersAsTasks() const { return m_drawEmptyContainersAsTasks; }
     /// A name that the system doesn't know is refused. The engine itself works in the local time of the process.
-    bool setTimeZone(const QString& zone);
+    bool setTimeZone(const QString &zone);
     QString getTimeZone() const { return m_timeZone; }
-    void setTimeFormat(const QString& format) { m_timeFormat = format; }
+    void setTimeFormat(const QString &format) { m_timeFormat = format; }
     QString getTimeFormat() const { return m_timeFormat; }
-    void setShortTimeFormat(const QString& format) { m_shortTimeFormat = format; }
+    void setShortTimeFormat(const QString &format) { m_shortTimeFormat = format; }
     QString getShortTimeFormat() const { return m_shortTimeFormat; }
     void setPriority(int priority) { m_priority = priority; }
     int getPriority() const { return m_priority; }
     void setMinEffort(double effort) { m_minEffort = effort; }
     double getMinEffort() const { return m_minEffort; }
-    void setResourceLimits(const std::optional<UsageLimits>& limits) { m_resourceLimits = limits; }
-    const std::optional<UsageLimits>& getResourceLimits() const { return m_resourceLimits; }
+    void setResourceLimits(const std::optional<UsageLimits> &limits) { m_resourceLimits = limits; }
+    const std::optional<UsageLimits> &getResourceLimits() const { return m_resourceLimits; }
     /// After so many errors the last check gives up; 0 for never.
     void setMaxErrors(int count) { m_maxErrors = count; }
 
-    void addAllowedFlag(const QString& flag);
-    bool isAllowedFlag(const QString& flag) const { return m_allowedFlags.contains(flag); }
+    void addAllowedFlag(const QString &flag);
+    bool isAllowedFlag(const QString &flag) const { return m_allowedFlags.contains(flag); }
     QStringList getAllowedFlags() const { return m_allowedFlags; }
 
-    bool addId(const QString& id, bool makeCurrent = true);
+    bool addId(const QString &id, bool makeCurrent = true);
     QString getId() const { return m_ids.value(0); }
     QString getCurrentId() const { return m_currentId; }
-    bool isValidId(const QString& id) const { return m_ids.contains(id); }
+    bool isValidId(const QString &id) const { return m_ids.contains(id); }
     /// Letters that stand for an id in short texts.
-    QString getIdIndex(const QString& id) const;
+    QString getIdIndex(const QString &id) const;
     QStringList getProjectIdList() const { return m_ids; }
 
-    bool addTaskAttribute(const QString& id, const CustomAttributeDefinition& definition);
-    const CustomAttributeDefinitions& getTaskAttributeDict() const { return m_taskAttributes; }
-    bool addResourceAttribute(const QString& id, const CustomAttributeDefinition& definition);
-    const CustomAttributeDefinitions& getResourceAttributeDict() const { return m_resourceAttributes; }
+    bool addTaskAttribute(const QString &id, const CustomAttributeDefinition &definition);
+    const CustomAttributeDefinitions &getTaskAttributeDict() const { return m_taskAttributes; }
+    bool addResourceAttribute(const QString &id, const CustomAttributeDefinition &definition);
+    const CustomAttributeDefinitions &getResourceAttributeDict() const { return m_resourceAttributes; }
 
     // Working time
     void setDailyWorkingHours(double hours) { m_dailyWorkingHours = hours; }
@@ -101,69 +101,69 @@ public:
     /// Seconds of work as working days.
     double convertToDailyLoad(long seconds) const { return seconds / (m_dailyWorkingHours * 3600); }
     double slotLoad(uint slotCount) const { return convertToDailyLoad(long(slotCount) * m_granularity); }
-    void setWorkingHours(int day, const QVector<Interval>& hours);
-    const WorkingHours& getWorkingHours() const { return m_workingHours; }
-    const QVector<Interval>& getWorkingHours(int day) const;
-    void addVacation(const QString& name, const Interval& interval) { m_vacations.add(name, interval); }
-    const VacationList& getVacationList() const { return m_vacations; }
+    void setWorkingHours(int day, const QVector<Interval> &hours);
+    const WorkingHours &getWorkingHours() const { return m_workingHours; }
+    const QVector<Interval> &getWorkingHours(int day) const;
+    void addVacation(const QString &name, const Interval &interval) { m_vacations.add(name, interval); }
+    const VacationList &getVacationList() const { return m_vacations; }
     bool isVacation(Time t) const { return m_vacations.isVacation(t); }
     QString vacationName(Time t) const { return m_vacations.vacationName(t); }
     bool isWorkingTime(Time t) const { return isWorkingTime(Interval(t)); }
-    bool isWorkingTime(const Interval& interval) const;
+    bool isWorkingTime(const Interval &interval) const;
     bool isWorkingDay(Time t) const;
-    int calcWorkingDays(const Interval& interval) const;
+    int calcWorkingDays(const Interval &interval) const;
 
     // What it consists of. Objects enter and leave by themselves.
-    void addScenario(Scenario* scenario);
-    void deleteScenario(Scenario* scenario) { m_scenarios.removeOne(scenario); }
-    Scenario* getScenario(int sc) const { return m_scenarios.value(sc); }
-    int getScenarioIndex(const QString& id) const { return m_scenarios.getIndex(id); } ///< counted from 1
+    void addScenario(Scenario *scenario);
+    void deleteScenario(Scenario *scenario) { m_scenarios.removeOne(scenario); }
+    Scenario *getScenario(int sc) const { return m_scenarios.value(sc); }
+    int getScenarioIndex(const QString &id) const { return m_scenarios.getIndex(id); } ///< counted from 1
     QString getScenarioId(int sc) const;
     QString getScenarioName(int sc) const;
     int getMaxScenarios() const { return m_scenarios.size(); }
-    const ScenarioList& getScenarioList() const { return m_scenarios; }
+    const ScenarioList &getScenarioList() const { return m_scenarios; }
 
-    void addTask(Task* task);
-    void deleteTask(Task* task);
-    Task* getTask(const QString& id) const { return m_tasksById.value(id); }
+    void addTask(Task *task);
+    void deleteTask(Task *task);
+    Task *getTask(const QString &id) const { return m_tasksById.value(id); }
     int taskCount() const { return m_tasks.size(); }
-    const TaskList& getTaskList() const { return m_tasks; }
+    const TaskList &getTaskList() const { return m_tasks; }
 
-    void addResource(Resource* resource) { m_resources.append(resource); }
-    void deleteResource(Resource* resource) { m_resources.removeOne(resource); }
-    Resource* getResource(const QString& id) const { return m_resources.getResource(id); }
+    void addResource(Resource *resource) { m_resources.append(resource); }
+    void deleteResource(Resource *resource) { m_resources.removeOne(resource); }
+    Resource *getResource(const QString &id) const { return m_resources.getResource(id); }
     int resourceCount() const { return m_resources.size(); }
-    const ResourceList& getResourceList() const { return m_resources; }
+    const ResourceList &getResourceList() const { return m_resources; }
 
-    void addShift(Shift* shift) { m_shifts.append(shift); }
-    void deleteShift(Shift* shift) { m_shifts.removeOne(shift); }
-    Shift* getShift(const QString& id) const { return m_shifts.getShift(id); }
+    void addShift(Shift *shift) { m_shifts.append(shift); }
+    void deleteShift(Shift *shift) { m_shifts.removeOne(shift); }
+    Shift *getShift(const QString &id) const { return m_shifts.getShift(id); }
     int shiftCount() const { return m_shifts.size(); }
-    const ShiftList& getShiftList() const { return m_shifts; }
+    const ShiftList &getShiftList() const { return m_shifts; }
 
     // Scheduling
     /// Ties tasks together and checks all data. Who knows that there are no loops and that all dates follow from others
     /// may skip these checks.
     bool pass2(bool noDependencyCheck);
-    bool scheduleScenario(Scenario* scenario);
+    bool scheduleScenario(Scenario *scenario);
     bool scheduleAllScenarios();
     /// Ends a run soon, or the next one at once. Callable from any thread.
     void breakScheduling() { m_break = true; }
     void completeBuffersAndIndices();
     /// Values that a scenario and those below it lack come from the base.
     void overlayScenario(int base, int sc);
-    void setProgressInfo(const QString& text) { Q_EMIT updateProgressInfo(text); }
+    void setProgressInfo(const QString &text) { Q_EMIT updateProgressInfo(text); }
     void setProgressBar(int percent, int count) { Q_EMIT updateProgressBar(percent, count); }
 
     /// A task with a date to start from wants slots from now on.
-    void noteReady(const Task& task);
-    void noteScheduled(const Task& task);
+    void noteReady(const Task &task);
+    void noteScheduled(const Task &task);
     int randomNumber(int below);
-    QuarnMessageHandler& messageHandler() const { return m_messages; }
-    DebugController& debugController() const { return m_debug; }
+    QuarnMessageHandler &messageHandler() const { return m_messages; }
+    DebugController &debugController() const { return m_debug; }
 
 Q_SIGNALS:
-    void updateProgressInfo(const QString& text);
+    void updateProgressInfo(const QString &text);
     void updateProgressBar(int percent, int count);
 
 private:
@@ -174,10 +174,10 @@ private:
     bool checkSchedule(int sc);
     void sortLeaves(int sc);
     bool sweep(int sc);
-    void scheduleToEnd(int sc, Task* task);
-    void offerSlot(int sc, Task* task, Time slot);
+    void scheduleToEnd(int sc, Task *task);
+    void offerSlot(int sc, Task *task, Time slot);
     bool isOutside(Time slot) const;
-    void runAway(Task* task);
+    void runAway(Task *task);
     bool wakeWaitingTasks(int sc);
     bool wakePredecessor(int sc);
     void reportRunaways();
@@ -213,13 +213,13 @@ private:
 
     ScenarioList m_scenarios;
     TaskList m_tasks;
-    QHash<QString, Task*> m_tasksById;
+    QHash<QString, Task *> m_tasksById;
     ResourceList m_resources;
     ShiftList m_shifts;
 
     std::atomic<bool> m_break{false};
-    std::vector<Task*> m_leaves; // the most urgent first; a task's place here is its rank
-    std::set<int> m_ready;       // ranks of the tasks that want slots
+    std::vector<Task *> m_leaves; // the most urgent first; a task's place here is its rank
+    std::set<int> m_ready;        // ranks of the tasks that want slots
     int m_scheduledCount = 0;
     bool m_runawayFound = false;
 };

@@ -25,24 +25,24 @@ bool Project::pass2(bool noDependencyCheck)
     m_shifts.createIndex(true);
     m_random.seed(uint(m_start));
 
-    QHash<QString, Task*> tasksById;
+    QHash<QString, Task *> tasksById;
     tasksById.reserve(m_tasks.size());
-    for (Task* task : m_tasks)
+    for (Task *task : m_tasks)
         tasksById.insert(task->getId(), task);
-    for (Task* task : m_tasks)
+    for (Task *task : m_tasks)
         task->xRef(tasksById);
-    for (Task* task : m_tasks) {
+    for (Task *task : m_tasks) {
         task->implicitXRef();
         task->sortAllocations();
         task->saveSpecifiedBookedResources();
     }
-    for (Resource* resource : m_resources)
+    for (Resource *resource : m_resources)
         resource->saveSpecifiedBookings();
 
     setProgressInfo(QStringLiteral("Checking scheduling data..."));
     bool sound = true;
     for (int sc = 0; sc < getMaxScenarios(); ++sc) {
-        for (Task* task : m_tasks)
+        for (Task *task : m_tasks)
             sound &= task->preScheduleOk(sc);
     }
     if (!sound)
@@ -51,13 +51,13 @@ bool Project::pass2(bool noDependencyCheck)
     if (!noDependencyCheck) {
         setProgressInfo(QStringLiteral("Searching for dependency loops ..."));
         LDIList checked;
-        for (Task* task : m_tasks) {
+        for (Task *task : m_tasks) {
             if (task->loopDetector(checked))
                 return false;
         }
         setProgressInfo(QStringLiteral("Searching for underspecified tasks ..."));
         for (int sc = 0; sc < getMaxScenarios(); ++sc) {
-            for (Task* task : m_tasks)
+            for (Task *task : m_tasks)
                 sound &= task->checkDetermination(sc);
         }
         if (!sound)
@@ -69,7 +69,7 @@ bool Project::pass2(bool noDependencyCheck)
 bool Project::scheduleAllScenarios()
 {
     bool succeeded = true;
-    for (Scenario* scenario : m_scenarios) {
+    for (Scenario *scenario : m_scenarios) {
         if (!scenario->getEnabled())
             continue;
         quarnDebug(this, Driver, 1) << "Scheduling scenario:" << scenario->getId();
@@ -81,7 +81,7 @@ bool Project::scheduleAllScenarios()
     return succeeded;
 }
 
-bool Project::scheduleScenario(Scenario* scenario)
+bool Project::scheduleScenario(Scenario *scenario)
 {
     const int oldErrors = m_messages.errorCount();
     const int sc = int(scenario->getSequenceNo()) - 1;
@@ -92,7 +92,7 @@ bool Project::scheduleScenario(Scenario* scenario)
             return false;
     }
     finishScenario(sc);
-    for (Resource* resource : m_resources) {
+    for (Resource *resource : m_resources) {
         if (!resource->bookingsOk(sc))
             break;
     }
@@ -101,19 +101,19 @@ bool Project::scheduleScenario(Scenario* scenario)
 
 void Project::prepareScenario(int sc)
 {
-    for (Resource* resource : m_resources) {
+    for (Resource *resource : m_resources) {
         resource->resetAllocationProbability(sc);
         resource->prepareScenario(sc);
     }
-    for (Task* task : m_tasks)
+    for (Task *task : m_tasks)
         task->prepareScenario(sc);
-    for (Task* task : m_tasks)
+    for (Task *task : m_tasks)
         task->countOpenNeighbours();
-    for (Task* task : m_tasks)
+    for (Task *task : m_tasks)
         task->computeCriticalness(sc);
-    for (Task* task : m_tasks)
+    for (Task *task : m_tasks)
         task->computePathCriticalness(sc);
-    for (Task* task : m_tasks)
+    for (Task *task : m_tasks)
         task->propagateInitialValues(sc);
 }
 
@@ -125,7 +125,7 @@ bool Project::schedule(int sc)
         while (!m_break && sweep(sc)) { }
     } while (!m_break && !m_runawayFound && wakeWaitingTasks(sc));
 
-    for (Task* task : m_leaves)
+    for (Task *task : m_leaves)
         task->setRank(-1);
     if (m_break) {
         setProgressInfo(QString());
@@ -148,7 +148,7 @@ bool Project::schedule(int sc)
 void Project::sortLeaves(int sc)
 {
     TaskList leaves;
-    for (Task* task : m_tasks) {
+    for (Task *task : m_tasks) {
         if (task->isLeaf())
             leaves.append(task);
     }
@@ -162,7 +162,7 @@ void Project::sortLeaves(int sc)
     m_ready.clear();
     m_scheduledCount = 0;
     m_runawayFound = false;
-    for (Task* task : leaves) {
+    for (Task *task : leaves) {
         task->setRank(int(m_leaves.size()));
         m_leaves.push_back(task);
         m_scheduledCount += task->isSchedulingDone();
@@ -170,13 +170,13 @@ void Project::sortLeaves(int sc)
     }
 }
 
-void Project::noteReady(const Task& task)
+void Project::noteReady(const Task &task)
 {
     if (task.getRank() >= 0 && task.isReadyForScheduling())
         m_ready.insert(m_ready.end(), task.getRank());
 }
 
-void Project::noteScheduled(const Task& task)
+void Project::noteScheduled(const Task &task)
 {
     m_scheduledCount += task.getRank() >= 0;
 }
@@ -189,10 +189,10 @@ void Project::noteScheduled(const Task& task)
  */
 bool Project::sweep(int sc)
 {
-    const Task* leader = nullptr;
+    const Task *leader = nullptr;
     Time slot = 0;
     for (auto next = m_ready.begin(); next != m_ready.end();) {
-        Task* task = m_leaves[size_t(*next)];
+        Task *task = m_leaves[size_t(*next)];
         const auto place = next++;
         if (task->isSchedulingDone()) {
             m_ready.erase(place);
@@ -222,7 +222,7 @@ bool Project::sweep(int sc)
     return leader;
 }
 
-void Project::scheduleToEnd(int sc, Task* task)
+void Project::scheduleToEnd(int sc, Task *task)
 {
     Time lastOffer = 0;
     while (!task->isSchedulingDone() && !m_break) {
@@ -244,13 +244,13 @@ bool Project::isOutside(Time slot) const
     return slot < m_start || slot > m_end - m_granularity + 1;
 }
 
-void Project::runAway(Task* task)
+void Project::runAway(Task *task)
 {
     task->setRunaway();
     m_runawayFound = true;
 }
 
-void Project::offerSlot(int sc, Task* task, Time slot)
+void Project::offerSlot(int sc, Task *task, Time slot)
 {
     const int tens = m_scheduledCount / 10;
     if (!task->schedule(sc, slot, m_granularity) || m_scheduledCount / 10 == tens)
@@ -263,7 +263,7 @@ void Project::offerSlot(int sc, Task* task, Time slot)
 bool Project::wakeWaitingTasks(int sc)
 {
     bool woken = false;
-    for (Task* task : m_leaves) {
+    for (Task *task : m_leaves) {
         if (task->isSchedulingDone() || task->isReadyForScheduling())
             continue;
         if (task->getScheduling() == Task::ASAP) {
@@ -284,13 +284,13 @@ bool Project::wakeWaitingTasks(int sc)
 /// Backwards, a task may wait for a follower that will never be placed. Then another follower has to do.
 bool Project::wakePredecessor(int sc)
 {
-    const Task* start = getTask(QStringLiteral("Quarn::StartJob"));
+    const Task *start = getTask(QStringLiteral("Quarn::StartJob"));
     if (!start || start->getScheduling() != Task::ALAP)
         return false;
-    for (const Task* follower : m_leaves) {
+    for (const Task *follower : m_leaves) {
         if (!follower->isSchedulingDone() || follower->isRunaway())
             continue;
-        for (Task* task : follower->getPrevious()) {
+        for (Task *task : follower->getPrevious()) {
             if (task->isSchedulingDone() || task->isReadyForScheduling())
                 continue;
             const Time latest = task->latestEndBefore(sc, follower);
@@ -306,8 +306,8 @@ bool Project::wakePredecessor(int sc)
 
 void Project::reportRunaways()
 {
-    QVector<Task*> lost;
-    for (Task* task : m_tasks) {
+    QVector<Task *> lost;
+    for (Task *task : m_tasks) {
         if (!task->isRunaway())
             continue;
         lost.append(task);
@@ -322,9 +322,9 @@ void Project::reportRunaways()
     }
     // Whoever waits for them has no fault of its own to report.
     while (!lost.isEmpty()) {
-        const Task* task = lost.takeLast();
-        for (const TaskList* neighbours : {&task->getPrevious(), &task->getFollowers()}) {
-            for (Task* neighbour : *neighbours) {
+        const Task *task = lost.takeLast();
+        for (const TaskList *neighbours : {&task->getPrevious(), &task->getFollowers()}) {
+            for (Task *neighbour : *neighbours) {
                 if (!neighbour->isSchedulingDone()) {
                     neighbour->setRunaway();
                     lost.append(neighbour);
@@ -336,20 +336,20 @@ void Project::reportRunaways()
 
 void Project::postponeTasks(int sc)
 {
-    std::vector<Task*> tasks;
+    std::vector<Task *> tasks;
     std::copy_if(m_leaves.begin(), m_leaves.end(), std::back_inserter(tasks),
-        [](const Task* task) { return task->isPostponed(); });
+        [](const Task *task) { return task->isPostponed(); });
     std::stable_sort(
-        tasks.begin(), tasks.end(), [](const Task* a, const Task* b) { return a->workingStart() > b->workingStart(); });
-    for (Task* task : tasks)
+        tasks.begin(), tasks.end(), [](const Task *a, const Task *b) { return a->workingStart() > b->workingStart(); });
+    for (Task *task : tasks)
         task->postpone(sc, m_granularity);
 }
 
 void Project::finishScenario(int sc)
 {
-    for (Resource* resource : m_resources)
+    for (Resource *resource : m_resources)
         resource->finishScenario(sc);
-    for (Task* task : m_tasks)
+    for (Task *task : m_tasks)
         task->finishScenario(sc);
 
     const double minSlackRate = getScenario(sc)->getMinSlackRate();
@@ -357,16 +357,16 @@ void Project::finishScenario(int sc)
         return;
     setProgressInfo(QStringLiteral("Computing critical pathes..."));
     Time latestEnd = 0;
-    for (const Task* task : m_tasks)
+    for (const Task *task : m_tasks)
         latestEnd = qMax(latestEnd, task->getEnd(sc));
-    for (Task* task : m_tasks)
+    for (Task *task : m_tasks)
         task->checkAndMarkCriticalPath(sc, minSlackRate, latestEnd);
 }
 
 bool Project::checkSchedule(int sc)
 {
     const int oldErrors = m_messages.errorCount();
-    for (Task* task : m_tasks) {
+    for (Task *task : m_tasks) {
         if (task->isRoot())
             task->scheduleOk(sc);
         if (m_maxErrors > 0 && m_messages.errorCount() >= m_maxErrors) {
@@ -379,7 +379,7 @@ bool Project::checkSchedule(int sc)
 
 void Project::completeBuffersAndIndices()
 {
-    for (Task* task : m_tasks)
+    for (Task *task : m_tasks)
         task->computeBuffers();
     m_tasks.createIndex(false);
     m_resources.createIndex(false);
@@ -388,9 +388,9 @@ void Project::completeBuffersAndIndices()
 
 void Project::overlayScenario(int base, int sc)
 {
-    for (Task* task : m_tasks)
+    for (Task *task : m_tasks)
         task->overlayScenario(base, sc);
-    for (CoreAttributes* child : getScenario(sc)->getSubList())
+    for (CoreAttributes *child : getScenario(sc)->getSubList())
         overlayScenario(sc, int(child->getSequenceNo()) - 1);
 }
 }

@@ -10,8 +10,8 @@
 
 namespace Quarn
 {
-Resource::Resource(Project* project, const QString& id, const QString& name, Resource* parent,
-    const QString& definitionFile, uint definitionLine)
+Resource::Resource(Project *project, const QString &id, const QString &name, Resource *parent,
+    const QString &definitionFile, uint definitionLine)
     : CoreAttributes(project, id, name, parent, definitionFile, definitionLine)
     , m_scenarios(size_t(project->getMaxScenarios()))
 {
@@ -25,14 +25,14 @@ Resource::~Resource()
 
 bool Resource::isWorker() const
 {
-    return !const_cast<Resource*>(this)->anyLeaf([](const Resource* leaf) { return leaf->m_efficiency == 0; });
+    return !const_cast<Resource *>(this)->anyLeaf([](const Resource *leaf) { return leaf->m_efficiency == 0; });
 }
 
 void Resource::inheritValues()
 {
-    const Project* project = getProject();
-    if (const Resource* parent = getParent()) {
-        for (const QString& flag : parent->getFlagList())
+    const Project *project = getProject();
+    if (const Resource *parent = getParent()) {
+        for (const QString &flag : parent->getFlagList())
             addFlag(flag);
         m_workingHours = parent->m_workingHours;
         m_vacations += parent->m_vacations;
@@ -52,18 +52,18 @@ void Resource::inheritValues()
 bool Resource::hasVacationDay(Time t) const
 {
     const Interval day = Interval(t).firstDay();
-    return std::any_of(m_vacations.begin(), m_vacations.end(), [&](const Interval& v) { return v.overlaps(day); })
+    return std::any_of(m_vacations.begin(), m_vacations.end(), [&](const Interval &v) { return v.overlaps(day); })
         || m_shifts.isVacationDay(t) || m_workingHours.isFree(t);
 }
 
-bool Resource::isOnShift(const Interval& slot) const
+bool Resource::isOnShift(const Interval &slot) const
 {
-    if (const ShiftSelection* selection = m_shifts.selectionFor(slot))
+    if (const ShiftSelection *selection = m_shifts.selectionFor(slot))
         return selection->shift->isOnShift(slot);
     return m_workingHours.contains(slot);
 }
 
-QDomElement Resource::xmlIDElement(QDomDocument&) const
+QDomElement Resource::xmlIDElement(QDomDocument &) const
 {
     return {};
 }
@@ -81,13 +81,13 @@ bool ResourceList::isSupportedSortingCriteria(int criterion)
         || CoreAttributesList::isSupportedSortingCriteria(criterion);
 }
 
-int ResourceList::compareItemsLevel(const CoreAttributes* first, const CoreAttributes* second, int level) const
+int ResourceList::compareItemsLevel(const CoreAttributes *first, const CoreAttributes *second, int level) const
 {
     if (level < 0 || level >= maxSortingLevel)
         return -1;
-    const auto* a = static_cast<const Resource*>(first);
-    const auto* b = static_cast<const Resource*>(second);
-    const auto dailyMax = [](const Resource* r) { return r->getLimits() ? r->getLimits()->dailyMax : 0; };
+    const auto *a = static_cast<const Resource *>(first);
+    const auto *b = static_cast<const Resource *>(second);
+    const auto dailyMax = [](const Resource *r) { return r->getLimits() ? r->getLimits()->dailyMax : 0; };
     switch (getSorting(level)) {
     case TreeMode:
         return compareTreeMode(a, b, level);

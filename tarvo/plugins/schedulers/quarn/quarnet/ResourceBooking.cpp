@@ -27,8 +27,8 @@ Time Resource::index2end(uint slot) const
 
 Scoreboard Resource::madeScoreboard() const
 {
-    const Project* project = getProject();
-    const SlotGrid& grid = project->slotGrid();
+    const Project *project = getProject();
+    const SlotGrid &grid = project->slotGrid();
     const Interval time(project->getStart(), project->getEnd());
     Scoreboard scoreboard;
     if (m_workTime) {
@@ -40,13 +40,13 @@ Scoreboard Resource::madeScoreboard() const
                 scoreboard.set(slot, Scoreboard::Free);
         }
     }
-    for (const Interval& vacation : m_vacations) {
+    for (const Interval &vacation : m_vacations) {
         const Time first = qMax(vacation.getStart(), time.getStart());
         const Time end = qMin(vacation.getEnd(), time.getEnd() + 1); // slots that begin before it
         if (first < end)
             scoreboard.fill(grid.index(first), grid.index(end - 1), Scoreboard::Vacation);
     }
-    for (const VacationInterval& vacation : project->getVacationList()) {
+    for (const VacationInterval &vacation : project->getVacationList()) {
         if (vacation.interval.overlaps(time))
             scoreboard.fill(grid.index(qMax(vacation.interval.getStart(), time.getStart())),
                 grid.index(qMin(vacation.interval.getEnd(), time.getEnd())), Scoreboard::Vacation);
@@ -69,7 +69,7 @@ Resource::Availability Resource::isAvailable(Time t)
 
     const Scoreboard::Cell cell = m_scoreboard.at(slot);
     if (cell != Scoreboard::Free) {
-        static constexpr const char* reasons[] = {"", "off-hour", "vacation", "UNDEFINED"};
+        static constexpr const char *reasons[] = {"", "off-hour", "vacation", "UNDEFINED"};
         const bool booked = Scoreboard::isBooked(cell);
         quarnDebug(getProject(), Booking, 6).noquote()
             << QStringLiteral("  Resource %1 is busy (%2) at: %3")
@@ -85,8 +85,8 @@ Resource::Availability Resource::isAvailable(Time t)
 /// Whether one more slot would be too many.
 bool Resource::overLimit(uint slot) const
 {
-    const SlotGrid& grid = getProject()->slotGrid();
-    const auto booked = [this](const SlotRange& range) { return 1 + m_scoreboard.count(range, Scoreboard::isBooked); };
+    const SlotGrid &grid = getProject()->slotGrid();
+    const auto booked = [this](const SlotRange &range) { return 1 + m_scoreboard.count(range, Scoreboard::isBooked); };
 
     if (m_limits->dailyUnits > 0) {
         uint work = m_scoreboard.count(grid.day(slot),
@@ -102,13 +102,13 @@ bool Resource::overLimit(uint slot) const
     {
         uint limit;
         SlotRange range;
-        const char* period;
+        const char *period;
     } limits[] = {
         {m_limits->dailyUnits > 0 ? 0 : m_limits->dailyMax, grid.day(slot), "today"},
         {m_limits->weeklyMax, grid.week(slot), "this week"},
         {m_limits->monthlyMax, grid.month(slot), "this month"},
     };
-    for (const auto& limit : limits) {
+    for (const auto &limit : limits) {
         if (limit.limit > 0 && booked(limit.range) > limit.limit) {
             quarnDebug(getProject(), Booking, 6).noquote() << "  Resource" << getName() << "overloaded" << limit.period;
             return true;
@@ -117,7 +117,7 @@ bool Resource::overLimit(uint slot) const
     return false;
 }
 
-bool Resource::bookSlot(uint slot, Task* task, int overtime)
+bool Resource::bookSlot(uint slot, Task *task, int overtime)
 {
     if (slot >= m_scoreboard.size() || m_scoreboard.at(slot) > overtime)
         return false;
@@ -135,7 +135,7 @@ bool Resource::bookSlot(uint slot, Task* task, int overtime)
     return true;
 }
 
-Scoreboard::Cell Resource::cellOf(const Task* task) const
+Scoreboard::Cell Resource::cellOf(const Task *task) const
 {
     // Mostly it is the one that came last.
     if (!m_tasks.empty() && m_tasks.back() == task)
@@ -143,7 +143,7 @@ Scoreboard::Cell Resource::cellOf(const Task* task) const
     return m_cells.value(task, 0);
 }
 
-bool Resource::bookInterval(const Booking& booking, int sloppy, int overtime)
+bool Resource::bookInterval(const Booking &booking, int sloppy, int overtime)
 {
     const uint first = sbIndex(booking.interval.getStart());
     const uint last = qMin(sbIndex(booking.interval.getEnd()), m_scoreboard.size() - 1);
@@ -178,18 +178,18 @@ bool Resource::bookInterval(const Booking& booking, int sloppy, int overtime)
     return true;
 }
 
-QVector<Interval> Resource::takeSlots(const Task* task, const Interval& interval)
+QVector<Interval> Resource::takeSlots(const Task *task, const Interval &interval)
 {
     QVector<SlotRange> ranges;
     const Scoreboard::Cell wanted = cellOf(task);
     m_scoreboard.eachBooking(
-        {sbIndex(interval.getStart()), sbIndex(interval.getEnd())}, [&](Scoreboard::Cell cell, const SlotRange& range) {
+        {sbIndex(interval.getStart()), sbIndex(interval.getEnd())}, [&](Scoreboard::Cell cell, const SlotRange &range) {
             if (cell == wanted)
                 ranges.append(range);
             return true;
         });
     QVector<Interval> taken;
-    for (const SlotRange& range : qAsConst(ranges)) {
+    for (const SlotRange &range : qAsConst(ranges)) {
         m_scoreboard.fill(range.first, range.last, Scoreboard::Free);
         taken.append(Interval(index2start(range.first), index2end(range.last)));
     }
@@ -212,9 +212,9 @@ Time Resource::previousFreeSlot(Time t)
     return slot >= 0 ? index2start(uint(slot)) : 0;
 }
 
-bool Resource::addBooking(int sc, const Booking& booking, int sloppy, int overtime)
+bool Resource::addBooking(int sc, const Booking &booking, int sloppy, int overtime)
 {
-    Scoreboard& scoreboard = m_scenarios[size_t(sc)].scoreboard;
+    Scoreboard &scoreboard = m_scenarios[size_t(sc)].scoreboard;
     std::swap(scoreboard, m_scoreboard);
     if (m_scoreboard.isNull())
         initScoreboard();
@@ -227,13 +227,13 @@ bool Resource::addBooking(int sc, const Booking& booking, int sloppy, int overti
 
 void Resource::saveSpecifiedBookings()
 {
-    for (ScenarioRecord& record : m_scenarios)
+    for (ScenarioRecord &record : m_scenarios)
         record.specifiedBookings = record.scoreboard;
 }
 
 void Resource::prepareScenario(int sc)
 {
-    ScenarioRecord& record = m_scenarios[size_t(sc)];
+    ScenarioRecord &record = m_scenarios[size_t(sc)];
     record.scoreboard = record.specifiedBookings;
     m_scoreboard = record.scoreboard;
     updateSlotMarks(sc);
@@ -247,11 +247,11 @@ void Resource::finishScenario(int sc)
 
 void Resource::updateSlotMarks(int sc)
 {
-    ScenarioRecord& record = m_scenarios[size_t(sc)];
+    ScenarioRecord &record = m_scenarios[size_t(sc)];
     record.allocatedTasks.clear();
     record.firstSlot = record.lastSlot = -1;
     std::vector<bool> met(m_tasks.size());
-    m_scoreboard.eachBooking({0, m_scoreboard.size()}, [&](Scoreboard::Cell cell, const SlotRange& range) {
+    m_scoreboard.eachBooking({0, m_scoreboard.size()}, [&](Scoreboard::Cell cell, const SlotRange &range) {
         if (record.firstSlot < 0)
             record.firstSlot = int(range.first);
         record.lastSlot = int(range.last);
@@ -265,7 +265,7 @@ void Resource::updateSlotMarks(int sc)
 
 bool Resource::bookingsOk(int sc)
 {
-    const ScenarioRecord& record = m_scenarios[size_t(sc)];
+    const ScenarioRecord &record = m_scenarios[size_t(sc)];
     if (record.scoreboard.isNull())
         return true;
     if (isGroup()) {
@@ -275,9 +275,9 @@ bool Resource::bookingsOk(int sc)
     if (record.firstSlot < 0)
         return true;
     const SlotRange booked{uint(record.firstSlot), uint(record.lastSlot)};
-    return record.scoreboard.eachBooking(booked, [&](Scoreboard::Cell cell, const SlotRange& range) {
+    return record.scoreboard.eachBooking(booked, [&](Scoreboard::Cell cell, const SlotRange &range) {
         // A slot may reach over the start or the end of its task, which need not lie on the grid.
-        const Task* task = taskOf(cell);
+        const Task *task = taskOf(cell);
         const Time start = task->getStart(sc), end = task->getEnd(sc);
         if (start == 0 || end == 0)
             return true; // it was given up, which has been reported

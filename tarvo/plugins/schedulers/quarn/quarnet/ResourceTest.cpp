@@ -23,9 +23,9 @@ struct Office : Project
         task = new Task(this, "t", "Task");
         other = new Task(this, "o", "Other");
     }
-    Resource* person(const QString& name)
+    Resource *person(const QString &name)
     {
-        auto* resource = new Resource(this, name, name);
+        auto *resource = new Resource(this, name, name);
         resource->setEfficiency(1);
         for (int day = 1; day <= 5; ++day)
             resource->setWorkingHours(day, {Interval(8 * hour, 12 * hour - 1), Interval(13 * hour, 17 * hour - 1)});
@@ -38,7 +38,7 @@ struct Office : Project
             booked += anna->isAvailable(from) == Resource::Available && anna->book({Interval(from), task});
         return booked;
     }
-    Resource* anna;
+    Resource *anna;
     Task *task, *other;
 };
 }
@@ -58,7 +58,7 @@ private Q_SLOTS:
         Office office;
         office.addVacation("Holiday", Interval(monday + 86400, monday + 2 * 86400 - 1));
         office.anna->addVacation(Interval(monday + 2 * 86400, monday + 3 * 86400 - 1));
-        Shift* early = new Shift(&office, "early", "Early");
+        Shift *early = new Shift(&office, "early", "Early");
         early->setWorkingHours(4, {Interval(6 * hour, 8 * hour - 1)});
         QVERIFY(office.anna->addShift(Interval(monday + 3 * 86400, monday + 4 * 86400 - 1), early));
         QVERIFY(!office.anna->addShift(Interval(monday + 4 * 86400 - 1), early)); // one second in common
@@ -112,7 +112,7 @@ private Q_SLOTS:
     {
         Office office;
         office.setScheduleGranularity(300);
-        Resource* bert = office.person("Bert");
+        Resource *bert = office.person("Bert");
         bert->setWorkTime({Interval(monday + 8 * hour, monday + 9 * hour - 1),
             Interval(monday + 20 * 86400, monday + 20 * 86400 + 449)});
         QCOMPARE(bert->nextFreeSlot(monday), monday + 8 * hour);
@@ -127,10 +127,10 @@ private Q_SLOTS:
         Project project;
         project.setStart(monday);
         project.setEnd(monday + 7 * 86400 - 1);
-        auto* group = new Resource(&project, "g", "Group");
-        auto* phase = new Task(&project, "p", "Phase");
-        for (const char* name : {"a", "b"}) {
-            auto* member = new Resource(&project, name, name, group);
+        auto *group = new Resource(&project, "g", "Group");
+        auto *phase = new Task(&project, "p", "Phase");
+        for (const char *name : {"a", "b"}) {
+            auto *member = new Resource(&project, name, name, group);
             member->inheritValues();
             member->setEfficiency(0.5);
             member->setWorkTime({Interval(monday, monday + 86400 - 1)});

@@ -5,7 +5,7 @@
 
 namespace Quarn
 {
-Scenario::Scenario(Project* project, const QString& id, const QString& name, Scenario* parent)
+Scenario::Scenario(Project *project, const QString &id, const QString &name, Scenario *parent)
     : CoreAttributes(project, id, name, parent)
 {
     project->addScenario(this);
@@ -30,7 +30,7 @@ bool ScenarioList::isSupportedSortingCriteria(int criterion)
     return criterion == TreeMode || CoreAttributesList::isSupportedSortingCriteria(criterion);
 }
 
-int ScenarioList::compareItemsLevel(const CoreAttributes* a, const CoreAttributes* b, int level) const
+int ScenarioList::compareItemsLevel(const CoreAttributes *a, const CoreAttributes *b, int level) const
 {
     if (level >= 0 && level < maxSortingLevel && getSorting(level) == TreeMode)
         return compareTreeMode(a, b, level);

@@ -10,10 +10,10 @@ class Scenario : public CoreAttributes
 {
 public:
     /// Takes the settings of its parent.
-    Scenario(Project* project, const QString& id, const QString& name, Scenario* parent = nullptr);
+    Scenario(Project *project, const QString &id, const QString &name, Scenario *parent = nullptr);
     ~Scenario() override;
     CAType getType() const override { return CA_Scenario; }
-    Scenario* getParent() const { return static_cast<Scenario*>(CoreAttributes::getParent()); }
+    Scenario *getParent() const { return static_cast<Scenario *>(CoreAttributes::getParent()); }
 
     void setEnabled(bool on) { m_settings.enabled = on; }
     bool getEnabled() const { return m_settings.enabled; }
@@ -51,6 +51,6 @@ class ScenarioList : public TypedList<Scenario>
 public:
     ScenarioList();
     static bool isSupportedSortingCriteria(int criterion);
-    int compareItemsLevel(const CoreAttributes* a, const CoreAttributes* b, int level) const override;
+    int compareItemsLevel(const CoreAttributes *a, const CoreAttributes *b, int level) const override;
 };
 }

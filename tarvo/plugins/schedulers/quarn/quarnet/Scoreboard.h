@@ -45,11 +45,11 @@ public:
     /// The nearest free cell from here back; -1 if there is none.
     int previousFree(int from) const;
 
-    template <class Condition> uint count(const SlotRange& range, Condition condition) const
+    template <class Condition> uint count(const SlotRange &range, Condition condition) const
     {
         uint count = 0;
         for (uint slot = range.first; slot <= range.last && slot < m_size;) {
-            const Cell* cells = m_blocks.at(int(slot / blockSize)).cells.constData() + slot % blockSize;
+            const Cell *cells = m_blocks.at(int(slot / blockSize)).cells.constData() + slot % blockSize;
             const uint length = qMin(blockSize - slot % blockSize, qMin(range.last + 1, m_size) - slot);
             for (uint i = 0; i < length; ++i)
                 count += condition(cells[i]) ? 1 : 0;
@@ -59,19 +59,19 @@ public:
     }
 
     /// Calls `found(cell, range)` for each stretch of equal cells that are booked, until it returns false.
-    template <class Found> bool eachBooking(const SlotRange& range, Found found) const
+    template <class Found> bool eachBooking(const SlotRange &range, Found found) const
     {
         Cell current = Free;
         uint first = 0;
         const uint end = qMin(range.last, m_size - 1) + 1;
         for (uint slot = range.first; slot < end && !isNull();) {
-            const Block& block = m_blocks.at(int(slot / blockSize));
+            const Block &block = m_blocks.at(int(slot / blockSize));
             const uint next = qMin(end, (slot / blockSize + 1) * blockSize);
             if (block.booked == 0 && !isBooked(current)) {
                 slot = next;
                 continue;
             }
-            for (const Cell* cell = block.cells.constData() + slot % blockSize; slot < next; ++slot, ++cell) {
+            for (const Cell *cell = block.cells.constData() + slot % blockSize; slot < next; ++slot, ++cell) {
                 if (*cell == current)
                     continue;
                 if (isBooked(current) && !found(current, SlotRange{first, slot - 1}))

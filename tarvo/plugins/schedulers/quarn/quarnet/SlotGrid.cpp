@@ -7,7 +7,7 @@
 
 namespace Quarn
 {
-SlotGrid::SlotGrid(const Interval& time, Time granularity, bool weekStartsMonday)
+SlotGrid::SlotGrid(const Interval &time, Time granularity, bool weekStartsMonday)
     : m_start(time.getStart())
     , m_granularity(qMax<Time>(granularity, 1))
     , m_size(uint(time.getDuration() / m_granularity + 1))
@@ -39,7 +39,7 @@ Time SlotGrid::roundDown(Time t) const
     return t - (offset < 0 ? offset + m_granularity : offset);
 }
 
-SlotRange SlotGrid::range(const std::vector<uint>& firstSlots, uint slot) const
+SlotRange SlotGrid::range(const std::vector<uint> &firstSlots, uint slot) const
 {
     const auto next = std::upper_bound(firstSlots.begin(), firstSlots.end(), slot);
     return {*(next - 1), next == firstSlots.end() ? m_size - 1 : *next - 1};

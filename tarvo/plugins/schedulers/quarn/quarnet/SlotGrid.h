@@ -23,7 +23,7 @@ class SlotGrid
 {
 public:
     SlotGrid() = default;
-    SlotGrid(const Interval& time, Time granularity, bool weekStartsMonday);
+    SlotGrid(const Interval &time, Time granularity, bool weekStartsMonday);
 
     /// One slot more than fits into the project, so that a broken one at the end has a place.
     uint size() const { return m_size; }
@@ -40,7 +40,7 @@ public:
     SlotRange month(uint slot) const { return range(m_months, slot); }
 
 private:
-    SlotRange range(const std::vector<uint>& firstSlots, uint slot) const;
+    SlotRange range(const std::vector<uint> &firstSlots, uint slot) const;
 
     Time m_start = 0;
     Time m_granularity = 1;

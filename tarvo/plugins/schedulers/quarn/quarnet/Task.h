@@ -25,20 +25,20 @@ public:
         ALAP = 1
     };
 
-    Task(Project* project, const QString& id, const QString& name, Task* parent = nullptr,
-        const QString& definitionFile = QString(), uint definitionLine = 0);
+    Task(Project *project, const QString &id, const QString &name, Task *parent = nullptr,
+        const QString &definitionFile = QString(), uint definitionLine = 0);
     ~Task() override;
     CAType getType() const override { return CA_Task; }
-    Task* getParent() const { return static_cast<Task*>(CoreAttributes::getParent()); }
+    Task *getParent() const { return static_cast<Task *>(CoreAttributes::getParent()); }
     bool isContainer() const { return hasSubs(); }
-    bool isSubTask(const Task* task) const { return isParentOf(task); }
+    bool isSubTask(const Task *task) const { return isParentOf(task); }
 
     // What holds in every scenario
-    void setProjectId(const QString& id) { m_projectId = id; }
+    void setProjectId(const QString &id) { m_projectId = id; }
     QString getProjectId() const { return m_projectId; }
-    void setNote(const QString& note) { m_note = note; }
+    void setNote(const QString &note) { m_note = note; }
     QString getNote() const { return m_note; }
-    void setReference(const QString& reference, const QString& label);
+    void setReference(const QString &reference, const QString &label);
     QString getReference() const { return m_reference; }
     QString getReferenceLabel() const { return m_referenceLabel; }
     void setMilestone(bool on) { m_milestone = on; }
@@ -47,21 +47,21 @@ public:
     int getPriority() const { return m_priority; }
     void setScheduling(SchedulingInfo direction) { m_scheduling = direction; }
     SchedulingInfo getScheduling() const { return m_scheduling; }
-    void setResponsible(Resource* resource) { m_responsible = resource; }
-    Resource* getResponsible() const { return m_responsible; }
+    void setResponsible(Resource *resource) { m_responsible = resource; }
+    Resource *getResponsible() const { return m_responsible; }
     /// Once all tasks have their place, this one moves as late as its followers allow.
     void setPostponed(bool on) { m_postponed = on; }
     bool isPostponed() const { return m_postponed; }
     /// The only times that count towards the length, ascending; else those of the project do.
-    void setWorkTime(const QVector<Interval>& workTime) { m_workTime = workTime; }
-    bool addShift(const Interval& period, const Shift* shift) { return m_shifts.insert({period, shift}); }
+    void setWorkTime(const QVector<Interval> &workTime) { m_workTime = workTime; }
+    bool addShift(const Interval &period, const Shift *shift) { return m_shifts.insert({period, shift}); }
     void inheritValues();
 
     // What each scenario has
-    const TaskScenario& scenario(int sc) const { return m_scenarios[size_t(sc)]; }
+    const TaskScenario &scenario(int sc) const { return m_scenarios[size_t(sc)]; }
     void setSpecifiedStart(int sc, Time t) { record(sc).specifiedStart = t; }
     void setSpecifiedEnd(int sc, Time t) { record(sc).specifiedEnd = t; }
-    void setSpecifiedPeriod(int sc, const Interval& period);
+    void setSpecifiedPeriod(int sc, const Interval &period);
     void setSpecifiedScheduled(int sc, bool on) { record(sc).specifiedScheduled = on; }
     void setStart(int sc, Time t) { record(sc).start = t; }
     Time getStart(int sc) const { return scenario(sc).start; }
@@ -97,36 +97,36 @@ public:
     double getEndCredit(int sc) const { return scenario(sc).endCredit; }
     void setComplete(int sc, double percent) { record(sc).complete = percent; }
     double getComplete(int sc) const { return scenario(sc).complete; }
-    void setStatusNote(int sc, const QString& note) { record(sc).statusNote = note; }
+    void setStatusNote(int sc, const QString &note) { record(sc).statusNote = note; }
     QString getStatusNote(int sc) const { return scenario(sc).statusNote; }
 
     // Who works on it
     void addAllocation(std::unique_ptr<Allocation> allocation) { m_allocations.push_back(std::move(allocation)); }
-    const std::vector<std::unique_ptr<Allocation>>& getAllocations() const { return m_allocations; }
+    const std::vector<std::unique_ptr<Allocation>> &getAllocations() const { return m_allocations; }
     void purgeAllocations() { m_allocations.clear(); }
     /// Puts those that do no work themselves first, so that nobody waits for a machine.
     void sortAllocations();
-    const ResourceList& getBookedResources(int sc) const { return scenario(sc).bookedResources; }
-    void addBookedResource(int sc, Resource* resource);
-    bool isBookedResource(int sc, const Resource* resource) const;
-    bool isDutyOf(int sc, Resource* resource) const;
+    const ResourceList &getBookedResources(int sc) const { return scenario(sc).bookedResources; }
+    void addBookedResource(int sc, Resource *resource);
+    bool isBookedResource(int sc, const Resource *resource) const;
+    bool isDutyOf(int sc, Resource *resource) const;
 
     // Dependencies. Tasks are named by id; "!" before an id means one below the parent.
-    TaskDependency* addDepends(const QString& id);
-    TaskDependency* addPrecedes(const QString& id);
-    const TaskDependencies& getDepends() const { return m_depends; }
-    const TaskDependencies& getPrecedes() const { return m_precedes; }
-    const TaskList& getPredecessors() const { return m_predecessors; } ///< whom it names itself
-    const TaskList& getSuccessors() const { return m_successors; }
-    const TaskList& getPrevious() const { return m_previous; } ///< whoever named whom
-    const TaskList& getFollowers() const { return m_followers; }
+    TaskDependency *addDepends(const QString &id);
+    TaskDependency *addPrecedes(const QString &id);
+    const TaskDependencies &getDepends() const { return m_depends; }
+    const TaskDependencies &getPrecedes() const { return m_precedes; }
+    const TaskList &getPredecessors() const { return m_predecessors; } ///< whom it names itself
+    const TaskList &getSuccessors() const { return m_successors; }
+    const TaskList &getPrevious() const { return m_previous; } ///< whoever named whom
+    const TaskList &getFollowers() const { return m_followers; }
     bool hasPrevious() const { return !m_previous.isEmpty(); }
-    bool hasPrevious(Task* task) const { return m_previous.contains(task); }
+    bool hasPrevious(Task *task) const { return m_previous.contains(task); }
     bool hasFollowers() const { return !m_followers.isEmpty(); }
-    bool hasFollower(Task* task) const { return m_followers.contains(task); }
-    QString resolveId(const QString& id);
+    bool hasFollower(Task *task) const { return m_followers.contains(task); }
+    QString resolveId(const QString &id);
     /// Finds the tasks that it names. True if one it depends on doesn't exist.
-    bool xRef(const QHash<QString, Task*>& tasks);
+    bool xRef(const QHash<QString, Task *> &tasks);
     /// Takes fixed dates from containers, and makes a milestone of what has only one date and no estimate.
     void implicitXRef();
     bool hasStartDependency(int sc) const;
@@ -135,7 +135,7 @@ public:
     bool hasEndDependency() const;
 
     // Checks before scheduling
-    bool loopDetector(LDIList& checked);
+    bool loopDetector(LDIList &checked);
     bool checkDetermination(int sc);
     bool preScheduleOk(int sc);
 
@@ -175,7 +175,7 @@ public:
     /// What the tasks before and after it allow; 0 while that isn't known.
     Time earliestStart(int sc) const;
     Time latestEnd(int sc) const;
-    Time latestEndBefore(int sc, const Task* follower) const;
+    Time latestEndBefore(int sc, const Task *follower) const;
     bool hasAlapPredecessor() const;
     /// Turns a task that isn't scheduled yet round.
     void changeDirection(SchedulingInfo direction);
@@ -189,17 +189,17 @@ public:
     void checkAndMarkCriticalPath(int sc, double minSlack, Time latestEnd);
     bool isOnCriticalPath(int sc, bool leavesOnly = false) const;
     bool isOrHasDescendantOnCriticalPath(int sc) const;
-    bool hasCriticalLinkTo(int sc, const Task* task) const;
+    bool hasCriticalLinkTo(int sc, const Task *task) const;
     void computeBuffers();
-    bool isBuffer(int sc, const Interval& interval) const;
+    bool isBuffer(int sc, const Interval &interval) const;
 
     // Questions about a finished schedule; without a resource, all that are booked count
-    double getLoad(int sc, const Interval& interval, const Resource* resource = nullptr) const;
-    long getAllocatedTime(int sc, const Interval& interval, const Resource* resource = nullptr) const;
-    double getAllocatedTimeLoad(int sc, const Interval& interval, const Resource* resource = nullptr) const;
+    double getLoad(int sc, const Interval &interval, const Resource *resource = nullptr) const;
+    long getAllocatedTime(int sc, const Interval &interval, const Resource *resource = nullptr) const;
+    double getAllocatedTimeLoad(int sc, const Interval &interval, const Resource *resource = nullptr) const;
     double getCalcEffort(int sc) const;
     double getCalcDuration(int sc) const;
-    bool isActive(int sc, const Interval& interval) const;
+    bool isActive(int sc, const Interval &interval) const;
     bool isCompleted(int sc, Time t) const;
     double getCompletedLoad(int sc) const;
     double getRemainingLoad(int sc) const;
@@ -211,9 +211,9 @@ public:
     QString getStatusText(int sc) const;
     QString getSchedulingText() const;
 
-    void errorMessage(const QString& text);
-    void warningMessage(const QString& text);
-    QDomElement xmlElement(QDomDocument& document, bool absId = true) const;
+    void errorMessage(const QString &text);
+    void warningMessage(const QString &text);
+    QDomElement xmlElement(QDomDocument &document, bool absId = true) const;
 
 private:
     enum Kind
@@ -229,21 +229,22 @@ private:
     };
     struct Path;
 
-    TaskScenario& record(int sc) { return m_scenarios[size_t(sc)]; }
-    Project* project() const { return getProject(); }
+    TaskScenario &record(int sc) { return m_scenarios[size_t(sc)]; }
+    Project *project() const { return getProject(); }
     template <class Found> bool anyAncestor(Found found) const;
 
     // Dependencies
-    bool link(TaskDependency& dependency, bool before);
-    bool linkAll(TaskDependencies& dependencies, const QHash<QString, Task*>& tasks, bool before, int& unknown);
-    bool loopDetection(LDIList& path, LDIList& checked, bool atEnd, bool fromOutside);
-    bool checkPathForLoops(LDIList& path, bool atEnd);
-    bool startCanBeDetermined(LDIList& path, int sc);
-    bool endCanBeDetermined(LDIList& path, int sc);
+    bool link(TaskDependency &dependency, bool before);
+    bool linkAll(TaskDependencies &dependencies, const QHash<QString, Task *> &tasks, bool before, int &unknown);
+    bool loopDetection(LDIList &path, LDIList &checked, bool atEnd, bool fromOutside);
+    bool checkPathForLoops(LDIList &path, bool atEnd);
+    bool startCanBeDetermined(LDIList &path, int sc);
+    bool endCanBeDetermined(LDIList &path, int sc);
 
     // Scenario
     void takeSpecifiedBookings(int sc);
     void prepareAllocations(int sc);
+    bool hasWorkers() const;
     QString problemOf(int sc) const;
     QString problemOfLeaf(int sc) const;
 
@@ -253,35 +254,36 @@ private:
     void setWorkingStart(Time t);
     void setWorkingEnd(Time t);
     void setSchedulingDone();
-    Time endBefore(int sc, const TaskDependency& dependency) const;
+    Time endBefore(int sc, const TaskDependency &dependency) const;
     bool isAnchored();
     bool takeSlot(Time slot, Time slotDuration);
-    bool worksAt(const Interval& slot) const;
-    bool scheduleLength(int sc, const Interval& slot);
-    bool scheduleEffort(int sc, const Interval& slot);
+    void beginAt(const Interval &slot);
+    bool worksAt(const Interval &slot) const;
+    bool scheduleLength(int sc, const Interval &slot);
+    bool scheduleEffort(int sc, const Interval &slot);
     bool scheduleMilestone(int sc);
-    bool scheduleFixedInterval(int sc, const Interval& slot);
-    void completeAt(int sc, const Interval& slot);
+    bool scheduleFixedInterval(int sc, const Interval &slot);
+    void completeAt(int sc, const Interval &slot);
 
     // Booking
     void bookResources(int sc, Time slot, Time slotDuration);
-    bool mandatoryAllocationsServed(const Interval& slot);
-    bool slotsWithinLimits(const Allocation& allocation, Time slot, int& slotsToLimit) const;
-    bool bookAllocation(int sc, Allocation& allocation, const Interval& slot, int slotsToLimit);
-    bool bookResource(Allocation& allocation, Resource* resource, const Interval& slot, int& slotsToLimit, int& worst);
-    bool bookLeaf(Allocation& allocation, Resource* leaf, const Interval& slot, int& worst);
-    QList<Resource*> createCandidateList(int sc, Time slot, Allocation& allocation) const;
-    int isAvailable(const Allocation& allocation, Resource* resource, Time slot) const;
-    void addBookedResource(Resource* resource);
+    bool mandatoryAllocationsServed(const Interval &slot);
+    bool slotsWithinLimits(const Allocation &allocation, Time slot, int &slotsToLimit) const;
+    bool bookAllocation(int sc, Allocation &allocation, const Interval &slot, int slotsToLimit);
+    bool bookResource(Allocation &allocation, Resource *resource, const Interval &slot, int &slotsToLimit, int &worst);
+    bool bookLeaf(Allocation &allocation, Resource *leaf, const Interval &slot, int &worst);
+    QList<Resource *> createCandidateList(int sc, Time slot, Allocation &allocation) const;
+    int isAvailable(const Allocation &allocation, Resource *resource, Time slot) const;
+    void addBookedResource(Resource *resource);
 
     // Critical path
-    bool analyzePath(int sc, Path& path, long busyTime);
-    QVector<Task*> directFollowers() const;
-    void collectTransientFollowers(QVector<Task*>& tasks) const;
+    bool analyzePath(int sc, Path &path, long busyTime);
+    QVector<Task *> directFollowers() const;
+    void collectTransientFollowers(QVector<Task *> &tasks) const;
 
     // Completion
-    bool countMilestones(int sc, Time now, Sums& sums) const;
-    bool sumUpEffort(int sc, Time now, Sums& sums) const;
+    bool countMilestones(int sc, Time now, Sums &sums) const;
+    bool sumUpEffort(int sc, Time now, Sums &sums) const;
 
     QString m_note, m_reference, m_referenceLabel;
     QString m_projectId;
@@ -289,7 +291,7 @@ private:
     bool m_postponed = false;
     int m_priority = 0;
     SchedulingInfo m_scheduling = ASAP;
-    Resource* m_responsible = nullptr;
+    Resource *m_responsible = nullptr;
     ShiftSelectionList m_shifts;
     std::optional<QVector<Interval>> m_workTime;
     std::vector<std::unique_ptr<Allocation>> m_allocations;
@@ -315,6 +317,6 @@ private:
     int m_rank = -1;
 };
 
-QDebug operator<<(QDebug debug, const Task& task);
-QDebug operator<<(QDebug debug, const Task* task);
+QDebug operator<<(QDebug debug, const Task &task);
+QDebug operator<<(QDebug debug, const Task *task);
 }

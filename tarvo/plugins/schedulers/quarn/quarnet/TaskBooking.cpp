@@ -11,11 +11,11 @@
 
 namespace Quarn
 {
-int Task::isAvailable(const Allocation& allocation, Resource* resource, Time slot) const
+int Task::isAvailable(const Allocation &allocation, Resource *resource, Time slot) const
 {
     int worst = resource->isAvailable(slot);
     if (allocation.hasRequiredResources(resource)) {
-        for (Resource* required : allocation.getRequiredResources(resource))
+        for (Resource *required : allocation.getRequiredResources(resource))
             worst = qMax<int>(worst, required->isAvailable(slot));
     }
     return worst;
@@ -28,7 +28,7 @@ void Task::bookResources(int sc, Time start, Time slotDuration)
         quarnDebug(project(), Booking, 15) << "Task" << getName() << "is not active at" << formatTimeWithOffset(start);
         return;
     }
-    const Scenario* scenario = project()->getScenario(sc);
+    const Scenario *scenario = project()->getScenario(sc);
     if (scenario->getProjectionMode() && start < project()->getNow()
         && (scenario->getStrictBookings() || !record(sc).specifiedBookedResources.isEmpty())) {
         quarnDebug(project(), Booking, 15) << "No allocations prior to current date for task" << getId();
@@ -40,7 +40,7 @@ void Task::bookResources(int sc, Time start, Time slotDuration)
     if (!mandatoryAllocationsServed(slot))
         return;
 
-    for (const auto& allocation : m_allocations) {
+    for (const auto &allocation : m_allocations) {
         if (m_effort != 0 && m_effort <= m_doneEffort)
             return;
         if (!allocation->isOnShift(slot)) {
@@ -54,10 +54,10 @@ void Task::bookResources(int sc, Time start, Time slotDuration)
 }
 
 /// Whether all allocations that the task can't work without find somebody, each somebody else.
-bool Task::mandatoryAllocationsServed(const Interval& slot)
+bool Task::mandatoryAllocationsServed(const Interval &slot)
 {
-    QSet<const Resource*> claimed;
-    for (const auto& allocation : m_allocations) {
+    QSet<const Resource *> claimed;
+    for (const auto &allocation : m_allocations) {
         if (!allocation->isMandatory())
             continue;
         if (!allocation->isOnShift(slot))
@@ -68,9 +68,9 @@ bool Task::mandatoryAllocationsServed(const Interval& slot)
             worst = isAvailable(*allocation, allocation->getLockedResource(), slot.getStart());
             served = worst == Resource::Available;
         } else {
-            for (Resource* candidate : allocation->getCandidates()) {
+            for (Resource *candidate : allocation->getCandidates()) {
                 bool allFree = true;
-                candidate->anyLeaf([&](Resource* leaf) {
+                candidate->anyLeaf([&](Resource *leaf) {
                     const int availability = isAvailable(*allocation, leaf, slot.getStart());
                     if (availability == Resource::Available && !claimed.contains(leaf)) {
                         claimed.insert(leaf);
@@ -93,16 +93,16 @@ bool Task::mandatoryAllocationsServed(const Interval& slot)
 }
 
 /// Whether the limits of an allocation leave anything at a time, and how many slots.
-bool Task::slotsWithinLimits(const Allocation& allocation, Time slot, int& slotsToLimit) const
+bool Task::slotsWithinLimits(const Allocation &allocation, Time slot, int &slotsToLimit) const
 {
-    const UsageLimits& limits = *allocation.getLimits();
+    const UsageLimits &limits = *allocation.getLimits();
     const auto sum = [&](auto query) {
         uint count = 0;
-        for (const Resource* candidate : allocation.getCandidates())
+        for (const Resource *candidate : allocation.getCandidates())
             count += query(candidate);
         return int(count);
     };
-    const auto today = [&](const Resource* r) { return r->getCurrentDaySlots(slot, this); };
+    const auto today = [&](const Resource *r) { return r->getCurrentDaySlots(slot, this); };
     bool within = true;
     const auto restrictTo = [&](int rest) {
         within &= rest >= 1;
@@ -111,7 +111,7 @@ bool Task::slotsWithinLimits(const Allocation& allocation, Time slot, int& slots
     };
 
     if (limits.dailyUnits > 0) {
-        int work = sum([&](const Resource* r) { return r->getWorkSlots(slot); });
+        int work = sum([&](const Resource *r) { return r->getWorkSlots(slot); });
         if (work > 0)
             work = qMax(1, int(limits.dailyUnits) * work / 100);
         const int booked = sum(today);
@@ -120,27 +120,27 @@ bool Task::slotsWithinLimits(const Allocation& allocation, Time slot, int& slots
         restrictTo(int(limits.dailyMax) - sum(today));
     }
     if (within && limits.weeklyMax > 0)
-        restrictTo(int(limits.weeklyMax) - sum([&](const Resource* r) { return r->getCurrentWeekSlots(slot, this); }));
+        restrictTo(int(limits.weeklyMax) - sum([&](const Resource *r) { return r->getCurrentWeekSlots(slot, this); }));
     if (within && limits.monthlyMax > 0)
         restrictTo(
-            int(limits.monthlyMax) - sum([&](const Resource* r) { return r->getCurrentMonthSlots(slot, this); }));
+            int(limits.monthlyMax) - sum([&](const Resource *r) { return r->getCurrentMonthSlots(slot, this); }));
     if (!within)
         quarnDebug(project(), Booking, 6) << "  Resource(s) of task" << getName() << "overloaded";
     return within;
 }
 
-bool Task::bookAllocation(int sc, Allocation& allocation, const Interval& slot, int slotsToLimit)
+bool Task::bookAllocation(int sc, Allocation &allocation, const Interval &slot, int slotsToLimit)
 {
     int worst = Resource::Available;
     bool booked = false;
     if (allocation.isPersistent() && allocation.getLockedResource()) {
         booked = bookResource(allocation, allocation.getLockedResource(), slot, slotsToLimit, worst);
     } else if (allocation.getCandidates().size() == 1) {
-        Resource* candidate = allocation.getCandidates().first();
+        Resource *candidate = allocation.getCandidates().first();
         booked = bookResource(allocation, candidate, slot, slotsToLimit, worst);
         allocation.setLockedResource(booked ? candidate : nullptr);
     } else {
-        for (Resource* candidate : createCandidateList(sc, slot.getStart(), allocation)) {
+        for (Resource *candidate : createCandidateList(sc, slot.getStart(), allocation)) {
             booked = bookResource(allocation, candidate, slot, slotsToLimit, worst);
             if (booked) {
                 allocation.setLockedResource(candidate);
@@ -160,10 +160,10 @@ bool Task::bookAllocation(int sc, Allocation& allocation, const Interval& slot, 
 }
 
 /// Books everybody in a group who is free, up to a limit; true if that was anybody.
-bool Task::bookResource(Allocation& allocation, Resource* resource, const Interval& slot, int& slotsToLimit, int& worst)
+bool Task::bookResource(Allocation &allocation, Resource *resource, const Interval &slot, int &slotsToLimit, int &worst)
 {
     bool booked = false;
-    resource->anyLeaf([&](Resource* leaf) {
+    resource->anyLeaf([&](Resource *leaf) {
         if (!bookLeaf(allocation, leaf, slot, worst))
             return false;
         booked = true;
@@ -172,7 +172,7 @@ bool Task::bookResource(Allocation& allocation, Resource* resource, const Interv
     return booked;
 }
 
-bool Task::bookLeaf(Allocation& allocation, Resource* leaf, const Interval& slot, int& worst)
+bool Task::bookLeaf(Allocation &allocation, Resource *leaf, const Interval &slot, int &worst)
 {
     const int availability = isAvailable(allocation, leaf, slot.getStart());
     if (availability != Resource::Available) {
@@ -189,7 +189,7 @@ bool Task::bookLeaf(Allocation& allocation, Resource* leaf, const Interval& slot
         << " Booked resource" << leaf->getName() << "at" << formatTimeWithZone(slot.getStart());
 
     if (allocation.hasRequiredResources(leaf)) {
-        for (Resource* required : allocation.getRequiredResources(leaf)) {
+        for (Resource *required : allocation.getRequiredResources(leaf)) {
             if (required->book({slot, this}))
                 addBookedResource(required);
             else
@@ -199,12 +199,8 @@ bool Task::bookLeaf(Allocation& allocation, Resource* leaf, const Interval& slot
         }
     }
     // Only effort waits for people; other tasks go on without them.
-    if (!m_workStarted && m_effort > 0) {
-        if (m_scheduling == ASAP && !m_startFixed)
-            m_start = slot.getStart();
-        else if (m_scheduling == ALAP && !m_endFixed)
-            m_end = slot.getEnd();
-    }
+    if (!m_workStarted && m_effort > 0)
+        beginAt(slot);
     m_workStarted = true;
     m_tentativeStart = slot.getStart();
     m_tentativeEnd = slot.getEnd();
@@ -213,16 +209,16 @@ bool Task::bookLeaf(Allocation& allocation, Resource* leaf, const Interval& slot
 }
 
 /// The candidates in the order in which they are asked. Whoever was booked last is the first.
-QList<Resource*> Task::createCandidateList(int sc, Time slot, Allocation& allocation) const
+QList<Resource *> Task::createCandidateList(int sc, Time slot, Allocation &allocation) const
 {
-    QList<Resource*> rest = allocation.getCandidates();
-    QList<Resource*> candidates;
-    if (Resource* last = allocation.getLockedResource()) {
+    QList<Resource *> rest = allocation.getCandidates();
+    QList<Resource *> candidates;
+    if (Resource *last = allocation.getLockedResource()) {
         candidates.append(last);
         rest.removeAll(last);
         allocation.setLockedResource(nullptr);
     }
-    const auto load = [&](Resource* resource) {
+    const auto load = [&](Resource *resource) {
         const bool limited = resource->getLimits() && resource->getLimits()->dailyMax > 0;
         const double capacity = limited ? project()->slotLoad(resource->getLimits()->dailyMax) : 1;
         return resource->getCurrentLoad(Interval(project()->getStart(), slot), nullptr) / capacity;
@@ -246,7 +242,7 @@ QList<Resource*> Task::createCandidateList(int sc, Time slot, Allocation& alloca
             candidates += rest;
             return candidates;
         case Allocation::minAllocationProbability: // those that nobody has asked for come last
-            takeBest([&](Resource* r) { return r->getAllocationProbability(sc); },
+            takeBest([&](Resource *r) { return r->getAllocationProbability(sc); },
                 [](double p, double best) { return best == 0 || p < best; });
             break;
         case Allocation::minLoad:
@@ -265,7 +261,7 @@ QList<Resource*> Task::createCandidateList(int sc, Time slot, Allocation& alloca
     return candidates;
 }
 
-void Task::addBookedResource(Resource* resource)
+void Task::addBookedResource(Resource *resource)
 {
     if (!m_bookedResources.contains(resource))
         m_bookedResources.inSort(resource);

@@ -8,18 +8,20 @@
 #include <KLocalizedString>
 #include <QDebug>
 
+#include <algorithm>
+
 namespace Quarn
 {
 void Task::saveSpecifiedBookedResources()
 {
-    for (TaskScenario& scenario : m_scenarios)
+    for (TaskScenario &scenario : m_scenarios)
         scenario.specifiedBookedResources = scenario.bookedResources;
 }
 
 void Task::overlayScenario(int base, int sc)
 {
-    const TaskScenario& from = scenario(base);
-    TaskScenario& to = record(sc);
+    const TaskScenario &from = scenario(base);
+    TaskScenario &to = record(sc);
     for (Time TaskScenario::*date : {&TaskScenario::specifiedStart, &TaskScenario::specifiedEnd,
              &TaskScenario::minStart, &TaskScenario::maxStart, &TaskScenario::minEnd, &TaskScenario::maxEnd}) {
         if (to.*date == 0)
@@ -46,10 +48,20 @@ bool Task::preScheduleOk(int sc)
     return false;
 }
 
+bool Task::hasWorkers() const
+{
+    return std::any_of(m_allocations.begin(), m_allocations.end(), [](const auto &allocation) {
+        const QList<Resource *> &candidates = allocation->getCandidates();
+        return std::any_of(candidates.begin(), candidates.end(), [](Resource *candidate) {
+            return candidate->anyLeaf([](const Resource *leaf) { return leaf->getEfficiency() > 0; });
+        });
+    });
+}
+
 /// The first fault in what was specified for a scenario; empty if there is none.
 QString Task::problemOf(int sc) const
 {
-    const TaskScenario& s = scenario(sc);
+    const TaskScenario &s = scenario(sc);
     const bool booked = !s.bookedResources.isEmpty();
     const bool complete = s.specifiedStart != 0 && s.specifiedEnd != 0;
 
@@ -59,7 +71,7 @@ QString Task::problemOf(int sc) const
         return QStringLiteral("Task '%1' is a milestone task and must not have bookings assigned to it.");
     if (isContainer() && s.specifiedScheduled && !complete)
         return QStringLiteral("Task '%1' is marked as scheduled but does not have a fixed start and end date.");
-    if (s.effort > 0 && m_allocations.empty() && !s.specifiedScheduled)
+    if (s.effort > 0 && !hasWorkers() && !s.specifiedScheduled)
         return QStringLiteral("No allocations specified for effort based task '%1'");
     if (s.startBuffer + s.endBuffer >= 100)
         return QStringLiteral("Start and end buffers may not overlap. So their sum must be smaller then 100%.");
@@ -95,7 +107,7 @@ QString Task::problemOf(int sc) const
 
 QString Task::problemOfLeaf(int sc) const
 {
-    const TaskScenario& s = scenario(sc);
+    const TaskScenario &s = scenario(sc);
     const bool startTied = hasStartDependency(sc), endTied = hasEndDependency(sc);
     const bool bothFixed = (s.specifiedStart != 0 && s.specifiedEnd != 0)
         || (startTied && s.specifiedStart == 0 && s.specifiedEnd != 0 && m_scheduling == ASAP)
@@ -116,7 +128,7 @@ QString Task::problemOfLeaf(int sc) const
 
 void Task::prepareScenario(int sc)
 {
-    TaskScenario& s = record(sc);
+    TaskScenario &s = record(sc);
     m_start = s.start = s.specifiedStart;
     m_end = s.end = s.specifiedEnd;
     m_startFixed = s.specifiedStart != 0;
@@ -142,9 +154,9 @@ void Task::prepareScenario(int sc)
 /// Goes on from what was booked before scheduling.
 void Task::takeSpecifiedBookings(int sc)
 {
-    TaskScenario& s = record(sc);
+    TaskScenario &s = record(sc);
     Time firstSlot = 0;
-    for (Resource* resource : m_bookedResources) {
+    for (Resource *resource : m_bookedResources) {
         const double load
             = resource->getEffectiveLoad(sc, Interval(project()->getStart(), project()->getEnd()), Cost, this);
         if (load <= 0)
@@ -166,7 +178,7 @@ void Task::takeSpecifiedBookings(int sc)
     }
     m_start = firstSlot;
     m_workStarted = true;
-    const Scenario* scenario = project()->getScenario(sc);
+    const Scenario *scenario = project()->getScenario(sc);
     if (!scenario->getProjectionMode() || m_effort <= 0)
         return;
     s.complete = qMin(m_doneEffort / m_effort * 100, 100.0);
@@ -185,14 +197,14 @@ void Task::takeSpecifiedBookings(int sc)
 void Task::prepareAllocations(int sc)
 {
     double efficiency = 0; // that can be had at once
-    for (const auto& allocation : m_allocations) {
+    for (const auto &allocation : m_allocations) {
         allocation->init();
         double best = 0;
         Time lastEnd = 0;
-        for (Resource* candidate : allocation->getCandidates()) {
-            candidate->anyLeaf([&](const Resource* leaf) {
+        for (Resource *candidate : allocation->getCandidates()) {
+            candidate->anyLeaf([&](const Resource *leaf) {
                 best = qMax(best, leaf->getEfficiency());
-                if (allocation->isPersistent() && m_bookedResources.contains(const_cast<Resource*>(leaf))) {
+                if (allocation->isPersistent() && m_bookedResources.contains(const_cast<Resource *>(leaf))) {
                     const Time end = leaf->getEndOfLastSlot(sc, this);
                     if (!allocation->getLockedResource() || end > lastEnd) {
                         allocation->setLockedResource(candidate);
@@ -207,9 +219,9 @@ void Task::prepareAllocations(int sc)
     if (m_effort <= 0 || efficiency <= 0)
         return;
     const double share = m_effort / efficiency;
-    for (const auto& allocation : m_allocations) {
-        for (Resource* candidate : allocation->getCandidates()) {
-            candidate->anyLeaf([&](Resource* leaf) {
+    for (const auto &allocation : m_allocations) {
+        for (Resource *candidate : allocation->getCandidates()) {
+            candidate->anyLeaf([&](Resource *leaf) {
                 leaf->addAllocationProbability(sc, share * leaf->getEfficiency());
                 return false;
             });
@@ -219,7 +231,7 @@ void Task::prepareAllocations(int sc)
 
 void Task::finishScenario(int sc)
 {
-    TaskScenario& s = record(sc);
+    TaskScenario &s = record(sc);
     s.start = m_start;
     s.end = m_end;
     s.bookedResources = m_bookedResources;
@@ -229,8 +241,8 @@ void Task::finishScenario(int sc)
 bool Task::scheduleOk(int sc)
 {
     const int oldErrors = project()->messageHandler().errorCount();
-    for (CoreAttributes* child : getSubList())
-        static_cast<Task*>(child)->scheduleOk(sc);
+    for (CoreAttributes *child : getSubList())
+        static_cast<Task *>(child)->scheduleOk(sc);
     if (project()->messageHandler().errorCount() > oldErrors) {
         quarnDebug(project(), Driver, 2) << QStringLiteral("Scheduling errors in sub tasks of '%1'.").arg(getName());
         return false;
@@ -238,8 +250,8 @@ bool Task::scheduleOk(int sc)
     if (m_runAway)
         return false;
     quarnDebug(project(), Driver, 3) << "Checking task" << getName();
-    for (const TaskDependencies* dependencies : {&m_depends, &m_precedes}) {
-        for (const auto& dependency : *dependencies) {
+    for (const TaskDependencies *dependencies : {&m_depends, &m_precedes}) {
+        for (const auto &dependency : *dependencies) {
             if (dependency->getTarget() && dependency->getTarget()->m_runAway)
                 return false; // reported there
         }
@@ -264,7 +276,7 @@ bool Task::scheduleOk(int sc)
             formatLocaleTime(m_end + 1), formatLocaleTime(first), formatLocaleTime(last + 1)));
         return false;
     }
-    for (const Task* task : m_predecessors) {
+    for (const Task *task : m_predecessors) {
         if (task->m_end > m_start && !task->isRunaway()) {
             errorMessage(xi18nc("@info/plain",
                 "Impossible dependency:<nl/>Task '%1' ends at %2 but must precede<nl/>task '%3' which starts at %4",
@@ -272,7 +284,7 @@ bool Task::scheduleOk(int sc)
             return false;
         }
     }
-    for (const Task* task : m_successors) {
+    for (const Task *task : m_successors) {
         if (task->m_start < m_end && !task->isRunaway()) {
             errorMessage(xi18nc("@info/plain",
                 "Impossible dependency:<nl/>Task '%1' starts at %2 but must follow<nl/>task %3 which ends at %4",

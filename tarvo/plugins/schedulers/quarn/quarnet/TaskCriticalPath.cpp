@@ -12,7 +12,7 @@ namespace Quarn
 {
 void Task::computeCriticalness(int sc)
 {
-    TaskScenario& s = record(sc);
+    TaskScenario &s = record(sc);
     const double workingShare = project()->getYearlyWorkingDays() / 365;
     if (s.effort <= 0) {
         if (m_duration > 0)
@@ -24,12 +24,12 @@ void Task::computeCriticalness(int sc)
         return;
     }
     double demand = 0; // for those who are asked for least, one from each allocation
-    for (const auto& allocation : m_allocations) {
+    for (const auto &allocation : m_allocations) {
         double smallest = 0;
-        for (Resource* candidate : allocation->getCandidates()) {
+        for (Resource *candidate : allocation->getCandidates()) {
             double sum = 0;
             int members = 0;
-            candidate->anyLeaf([&](const Resource* leaf) {
+            candidate->anyLeaf([&](const Resource *leaf) {
                 sum += leaf->getAllocationProbability(sc);
                 ++members;
                 return false;
@@ -47,19 +47,19 @@ void Task::computeCriticalness(int sc)
 double Task::computePathCriticalness(int sc)
 {
     // Keeps its own way instead of recursing: chains may be ten thousands of tasks long.
-    std::vector<Task*> way{this};
+    std::vector<Task *> way{this};
     while (!way.empty()) {
-        Task* task = way.back();
-        TaskScenario& s = task->record(sc);
+        Task *task = way.back();
+        TaskScenario &s = task->record(sc);
         if (s.pathCriticalness >= 0) {
             way.pop_back();
             continue;
         }
         double longest = 0;
         bool known = true;
-        const auto lookAt = [&](const CoreAttributesList& next) {
-            for (CoreAttributes* object : next) {
-                auto* other = static_cast<Task*>(object);
+        const auto lookAt = [&](const CoreAttributesList &next) {
+            for (CoreAttributes *object : next) {
+                auto *other = static_cast<Task *>(object);
                 const double rating = other->getPathCriticalness(sc);
                 longest = qMax(longest, rating);
                 if (rating < 0) {
@@ -71,7 +71,7 @@ double Task::computePathCriticalness(int sc)
         if (task->isContainer()) {
             lookAt(task->getSubList());
         } else {
-            for (const Task* member = task; member; member = member->getParent())
+            for (const Task *member = task; member; member = member->getParent())
                 lookAt(member->m_followers);
         }
         if (known) {
@@ -104,16 +104,16 @@ void Task::checkAndMarkCriticalPath(int sc, double minSlack, Time latestEnd)
 }
 
 /// Follows all paths from here on; true if one of them is critical. `busyTime` is the work on the way so far.
-bool Task::analyzePath(int sc, Path& path, long busyTime)
+bool Task::analyzePath(int sc, Path &path, long busyTime)
 {
     const long maxPaths = project()->getScenario(sc)->getMaxPaths();
     if (maxPaths > 0 && path.count >= maxPaths)
         return false;
-    TaskScenario& s = record(sc);
+    TaskScenario &s = record(sc);
     bool critical = false;
     if (isContainer()) {
-        for (CoreAttributes* child : getSubList())
-            critical |= static_cast<Task*>(child)->analyzePath(sc, path, busyTime);
+        for (CoreAttributes *child : getSubList())
+            critical |= static_cast<Task *>(child)->analyzePath(sc, path, busyTime);
         s.isOnCriticalPath |= critical;
         return critical;
     }
@@ -123,19 +123,19 @@ bool Task::analyzePath(int sc, Path& path, long busyTime)
     }
     busyTime += long(s.end - s.start + 1);
 
-    const QVector<Task*> followers = directFollowers();
-    QVector<Task*> skipped; // reached through others, too
-    for (Task* task : followers)
+    const QVector<Task *> followers = directFollowers();
+    QVector<Task *> skipped; // reached through others, too
+    for (Task *task : followers)
         task->collectTransientFollowers(skipped);
-    for (const Task* task : followers) {
-        for (Task* ancestor = task->getParent(); ancestor; ancestor = ancestor->getParent()) {
+    for (const Task *task : followers) {
+        for (Task *ancestor = task->getParent(); ancestor; ancestor = ancestor->getParent()) {
             if (followers.contains(ancestor)) {
                 skipped.append(ancestor);
                 break;
             }
         }
     }
-    for (Task* task : followers) {
+    for (Task *task : followers) {
         if (skipped.contains(task) || !task->analyzePath(sc, path, busyTime))
             continue;
         critical = true;
@@ -161,16 +161,16 @@ bool Task::analyzePath(int sc, Path& path, long busyTime)
 }
 
 /// Its own followers and, unless they belong to the same container, those of the containers around it.
-QVector<Task*> Task::directFollowers() const
+QVector<Task *> Task::directFollowers() const
 {
-    QVector<Task*> followers;
+    QVector<Task *> followers;
     bool leaves = true;
-    for (Task* task : m_followers) {
+    for (Task *task : m_followers) {
         followers.append(task);
         leaves &= !(getParent() && (task == getParent() || task->isDescendantOf(getParent())));
     }
-    for (const Task* ancestor = getParent(); ancestor && leaves; ancestor = ancestor->getParent()) {
-        for (Task* task : ancestor->m_followers) {
+    for (const Task *ancestor = getParent(); ancestor && leaves; ancestor = ancestor->getParent()) {
+        for (Task *task : ancestor->m_followers) {
             if (!followers.contains(task))
                 followers.append(task);
         }
@@ -178,11 +178,11 @@ QVector<Task*> Task::directFollowers() const
     return followers;
 }
 
-void Task::collectTransientFollowers(QVector<Task*>& tasks) const
+void Task::collectTransientFollowers(QVector<Task *> &tasks) const
 {
-    for (const Task* source = isContainer() ? this : getParent(); source;
+    for (const Task *source = isContainer() ? this : getParent(); source;
          source = isContainer() ? nullptr : source->getParent()) {
-        for (Task* task : source->m_followers) {
+        for (Task *task : source->m_followers) {
             if (!tasks.contains(task)) {
                 tasks.append(task);
                 task->collectTransientFollowers(tasks);
@@ -193,22 +193,22 @@ void Task::collectTransientFollowers(QVector<Task*>& tasks) const
 
 bool Task::isOrHasDescendantOnCriticalPath(int sc) const
 {
-    const CoreAttributesList& children = getSubList();
+    const CoreAttributesList &children = getSubList();
     return scenario(sc).isOnCriticalPath
-        || std::any_of(children.begin(), children.end(), [sc](const CoreAttributes* child) {
-               return static_cast<const Task*>(child)->isOrHasDescendantOnCriticalPath(sc);
+        || std::any_of(children.begin(), children.end(), [sc](const CoreAttributes *child) {
+               return static_cast<const Task *>(child)->isOrHasDescendantOnCriticalPath(sc);
            });
 }
 
-bool Task::hasCriticalLinkTo(int sc, const Task* task) const
+bool Task::hasCriticalLinkTo(int sc, const Task *task) const
 {
-    return scenario(sc).criticalLinks.contains(const_cast<Task*>(task));
+    return scenario(sc).criticalLinks.contains(const_cast<Task *>(task));
 }
 
 void Task::computeBuffers()
 {
     const Time step = project()->getScheduleGranularity();
-    for (TaskScenario& s : m_scenarios) {
+    for (TaskScenario &s : m_scenarios) {
         if (s.start == 0 || s.end == 0) {
             s.startBufferEnd = s.endBufferStart = 0;
             continue;
@@ -246,9 +246,9 @@ void Task::computeBuffers()
     }
 }
 
-bool Task::isBuffer(int sc, const Interval& interval) const
+bool Task::isBuffer(int sc, const Interval &interval) const
 {
-    const TaskScenario& s = scenario(sc);
+    const TaskScenario &s = scenario(sc);
     return interval.overlaps(Interval(s.start, s.startBufferEnd))
         || interval.overlaps(Interval(s.endBufferStart, s.end));
 }

@@ -10,7 +10,7 @@
 
 namespace Quarn
 {
-TaskDependency::TaskDependency(const QString& targetId, int scenarioCount)
+TaskDependency::TaskDependency(const QString &targetId, int scenarioCount)
     : m_targetId(targetId)
     , m_calendarGap(scenarioCount, -1)
     , m_workingGap(scenarioCount, -1)
@@ -18,10 +18,10 @@ TaskDependency::TaskDependency(const QString& targetId, int scenarioCount)
     m_calendarGap[0] = m_workingGap[0] = 0;
 }
 
-Time TaskDependency::gap(const QVector<int>& gaps, int sc) const
+Time TaskDependency::gap(const QVector<int> &gaps, int sc) const
 {
     while (gaps[sc] < 0) {
-        const Scenario* parent = m_target->getProject()->getScenario(sc)->getParent();
+        const Scenario *parent = m_target->getProject()->getScenario(sc)->getParent();
         if (!parent)
             return 0;
         sc = m_target->getProject()->getScenarioIndex(parent->getId()) - 1;
@@ -29,31 +29,31 @@ Time TaskDependency::gap(const QVector<int>& gaps, int sc) const
     return gaps[sc];
 }
 
-void TaskDependency::copyGaps(const TaskDependency& other)
+void TaskDependency::copyGaps(const TaskDependency &other)
 {
     m_calendarGap = other.m_calendarGap;
     m_workingGap = other.m_workingGap;
 }
 
-QDebug operator<<(QDebug debug, const TaskDependency& dependency)
+QDebug operator<<(QDebug debug, const TaskDependency &dependency)
 {
     QDebugStateSaver saver(debug);
     debug.nospace() << "TaskDependency[";
-    if (const Task* target = dependency.getTarget())
+    if (const Task *target = dependency.getTarget())
         debug << "ref=" << target->getId();
     else
         debug << "id=" << dependency.getTargetId();
     return debug << "]";
 }
 
-QDebug operator<<(QDebug debug, const TaskDependency* dependency)
+QDebug operator<<(QDebug debug, const TaskDependency *dependency)
 {
     return dependency ? debug << *dependency : debug << 0;
 }
 
-TaskDependency* TaskDependencies::findOrAdd(const QString& targetId, int scenarioCount)
+TaskDependency *TaskDependencies::findOrAdd(const QString &targetId, int scenarioCount)
 {
-    TaskDependency*& dependency = m_byId[targetId];
+    TaskDependency *&dependency = m_byId[targetId];
     if (!dependency) {
         m_list.push_back(std::make_unique<TaskDependency>(targetId, scenarioCount));
         dependency = m_list.back().get();
@@ -61,9 +61,9 @@ TaskDependency* TaskDependencies::findOrAdd(const QString& targetId, int scenari
     return dependency;
 }
 
-void TaskDependencies::remove(const TaskDependency* dependency)
+void TaskDependencies::remove(const TaskDependency *dependency)
 {
     m_byId.remove(dependency->getTargetId());
-    m_list.erase(std::find_if(m_list.begin(), m_list.end(), [&](const auto& d) { return d.get() == dependency; }));
+    m_list.erase(std::find_if(m_list.begin(), m_list.end(), [&](const auto &d) { return d.get() == dependency; }));
 }
 }

@@ -19,12 +19,12 @@ class Task;
 class TaskDependency
 {
 public:
-    TaskDependency(const QString& targetId, int scenarioCount);
+    TaskDependency(const QString &targetId, int scenarioCount);
 
     QString getTargetId() const { return m_targetId; }
     /// Null until the ids of the project are resolved.
-    Task* getTarget() const { return m_target; }
-    void setTarget(Task* task) { m_target = task; }
+    Task *getTarget() const { return m_target; }
+    void setTarget(Task *task) { m_target = task; }
 
     /// Seconds by the clock, and seconds in which the project works. Scenarios without a gap
     /// of their own follow their parent; this is known once there is a target.
@@ -32,26 +32,26 @@ public:
     Time getWorkingGap(int sc) const { return gap(m_workingGap, sc); }
     void setCalendarGap(int sc, int seconds) { m_calendarGap[sc] = seconds; }
     void setWorkingGap(int sc, int seconds) { m_workingGap[sc] = seconds; }
-    void copyGaps(const TaskDependency& other);
+    void copyGaps(const TaskDependency &other);
 
 private:
-    Time gap(const QVector<int>& gaps, int sc) const;
+    Time gap(const QVector<int> &gaps, int sc) const;
 
     QString m_targetId;
-    Task* m_target = nullptr;
+    Task *m_target = nullptr;
     QVector<int> m_calendarGap;
     QVector<int> m_workingGap;
 };
 
-QDebug operator<<(QDebug debug, const TaskDependency& dependency);
-QDebug operator<<(QDebug debug, const TaskDependency* dependency);
+QDebug operator<<(QDebug debug, const TaskDependency &dependency);
+QDebug operator<<(QDebug debug, const TaskDependency *dependency);
 
 /// The dependencies that a task names, each id once. The last task of a project may have one to every other.
 class TaskDependencies
 {
 public:
-    TaskDependency* findOrAdd(const QString& targetId, int scenarioCount);
-    void remove(const TaskDependency* dependency);
+    TaskDependency *findOrAdd(const QString &targetId, int scenarioCount);
+    void remove(const TaskDependency *dependency);
 
     bool isEmpty() const { return m_list.empty(); }
     int size() const { return int(m_list.size()); }
@@ -60,6 +60,6 @@ public:
 
 private:
     std::vector<std::unique_ptr<TaskDependency>> m_list;
-    QHash<QString, TaskDependency*> m_byId;
+    QHash<QString, TaskDependency *> m_byId;
 };
 }

@@ -12,7 +12,7 @@ TaskList::TaskList()
     setSorting(EndUp, 2);
 }
 
-Task* TaskList::getTask(const QString& id) const
+Task *TaskList::getTask(const QString &id) const
 {
     return find(id);
 }
@@ -25,16 +25,16 @@ bool TaskList::isSupportedSortingCriteria(int criterion)
         || CoreAttributesList::isSupportedSortingCriteria(criterion);
 }
 
-int TaskList::compareItemsLevel(const CoreAttributes* first, const CoreAttributes* second, int level) const
+int TaskList::compareItemsLevel(const CoreAttributes *first, const CoreAttributes *second, int level) const
 {
     if (level < 0 || level >= maxSortingLevel)
         return -1;
-    const auto* a = static_cast<const Task*>(first);
-    const auto* b = static_cast<const Task*>(second);
+    const auto *a = static_cast<const Task *>(first);
+    const auto *b = static_cast<const Task *>(second);
     const int sc = m_sortScenario;
-    const auto completed = [sc](const Task* task) { return int(task->getCompletionDegree(sc) * 1000); };
+    const auto completed = [sc](const Task *task) { return int(task->getCompletionDegree(sc) * 1000); };
     const auto responsible
-        = [](const Task* task) { return task->getResponsible() ? task->getResponsible()->getFullName() : QString(); };
+        = [](const Task *task) { return task->getResponsible() ? task->getResponsible()->getFullName() : QString(); };
     switch (getSorting(level)) {
     case TreeMode:
         return compareTreeMode(a, b, level);

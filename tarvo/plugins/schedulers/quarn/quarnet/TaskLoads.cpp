@@ -6,41 +6,41 @@
 
 namespace Quarn
 {
-double Task::getLoad(int sc, const Interval& interval, const Resource* resource) const
+double Task::getLoad(int sc, const Interval &interval, const Resource *resource) const
 {
     if (m_milestone)
         return 0;
     double load = 0;
     if (isContainer()) {
-        for (const CoreAttributes* child : getSubList())
-            load += static_cast<const Task*>(child)->getLoad(sc, interval, resource);
+        for (const CoreAttributes *child : getSubList())
+            load += static_cast<const Task *>(child)->getLoad(sc, interval, resource);
         return load;
     }
     if (resource)
         return resource->getEffectiveLoad(sc, interval, Cost, this);
-    for (const Resource* booked : getBookedResources(sc))
+    for (const Resource *booked : getBookedResources(sc))
         load += booked->getEffectiveLoad(sc, interval, Cost, this);
     return load;
 }
 
-long Task::getAllocatedTime(int sc, const Interval& interval, const Resource* resource) const
+long Task::getAllocatedTime(int sc, const Interval &interval, const Resource *resource) const
 {
     if (m_milestone)
         return 0;
     long time = 0;
     if (isContainer()) {
-        for (const CoreAttributes* child : getSubList())
-            time += static_cast<const Task*>(child)->getAllocatedTime(sc, interval, resource);
+        for (const CoreAttributes *child : getSubList())
+            time += static_cast<const Task *>(child)->getAllocatedTime(sc, interval, resource);
         return time;
     }
     if (resource)
         return resource->getAllocatedTime(sc, interval, Cost, this);
-    for (const Resource* booked : getBookedResources(sc))
+    for (const Resource *booked : getBookedResources(sc))
         time += booked->getAllocatedTime(sc, interval, Cost, this);
     return time;
 }
 
-double Task::getAllocatedTimeLoad(int sc, const Interval& interval, const Resource* resource) const
+double Task::getAllocatedTimeLoad(int sc, const Interval &interval, const Resource *resource) const
 {
     return project()->convertToDailyLoad(getAllocatedTime(sc, interval, resource));
 }
@@ -57,7 +57,7 @@ double Task::getRemainingLoad(int sc) const
 
 double Task::getCompletionDegree(int sc) const
 {
-    const TaskScenario& s = scenario(sc);
+    const TaskScenario &s = scenario(sc);
     if (s.complete >= 0)
         return s.complete;
     return isContainer() && s.containerCompletion >= 0 ? s.containerCompletion : s.calcedCompletionDegree;
@@ -75,7 +75,7 @@ void TaskScenario::calcCompletionDegree(Time now)
         status = complete > 0 ? InProgressEarly : NotStarted;
         return;
     }
-    const Project* project = task->getProject();
+    const Project *project = task->getProject();
     if (effort > 0)
         calcedCompletionDegree = 100 / effort * task->getLoad(index, Interval(start, now));
     else if (length > 0)
@@ -99,7 +99,7 @@ void Task::calcCompletionDegree(int sc)
 
 void Task::calcContainerCompletionDegree(int sc, Time now)
 {
-    TaskScenario& s = record(sc);
+    TaskScenario &s = record(sc);
     s.status = InProgress;
     for (auto walk : {&Task::countMilestones, &Task::sumUpEffort}) {
         Sums sums;
@@ -113,9 +113,9 @@ void Task::calcContainerCompletionDegree(int sc, Time now)
 }
 
 /// False when not everything below is a milestone.
-bool Task::countMilestones(int sc, Time now, Sums& sums) const
+bool Task::countMilestones(int sc, Time now, Sums &sums) const
 {
-    const TaskScenario& s = scenario(sc);
+    const TaskScenario &s = scenario(sc);
     if (isLeaf()) {
         if (!m_milestone)
             return false;
@@ -125,8 +125,8 @@ bool Task::countMilestones(int sc, Time now, Sums& sums) const
         sums.reported += reached || s.complete >= 100;
         return true;
     }
-    for (const CoreAttributes* child : getSubList()) {
-        if (!static_cast<const Task*>(child)->countMilestones(sc, now, sums))
+    for (const CoreAttributes *child : getSubList()) {
+        if (!static_cast<const Task *>(child)->countMilestones(sc, now, sums))
             return false;
     }
     if (s.complete >= 0)
@@ -135,9 +135,9 @@ bool Task::countMilestones(int sc, Time now, Sums& sums) const
 }
 
 /// False when something below is work that nobody does.
-bool Task::sumUpEffort(int sc, Time now, Sums& sums) const
+bool Task::sumUpEffort(int sc, Time now, Sums &sums) const
 {
-    const TaskScenario& s = scenario(sc);
+    const TaskScenario &s = scenario(sc);
     if (isLeaf()) {
         if (s.effort <= 0 && m_allocations.empty())
             return m_milestone;
@@ -148,8 +148,8 @@ bool Task::sumUpEffort(int sc, Time now, Sums& sums) const
         sums.reported += s.complete >= 0 ? whole * s.complete / 100 : soFar;
         return true;
     }
-    for (const CoreAttributes* child : getSubList()) {
-        if (!static_cast<const Task*>(child)->sumUpEffort(sc, now, sums))
+    for (const CoreAttributes *child : getSubList()) {
+        if (!static_cast<const Task *>(child)->sumUpEffort(sc, now, sums))
             return false;
     }
     if (s.complete >= 0)
@@ -159,7 +159,7 @@ bool Task::sumUpEffort(int sc, Time now, Sums& sums) const
 
 QString Task::getStatusText(int sc) const
 {
-    static constexpr const char* texts[] = {"Unknown status", "Not yet started", "Behind schedule", "Work in progress",
+    static constexpr const char *texts[] = {"Unknown status", "Not yet started", "Behind schedule", "Work in progress",
         "On schedule", "Ahead of schedule", "Finished", "Late"};
     return QString::fromLatin1(texts[getStatus(sc)]);
 }
@@ -169,8 +169,8 @@ QString Task::getSchedulingText() const
     if (isLeaf())
         return m_scheduling == ALAP ? QStringLiteral("ALAP |<--|") : QStringLiteral("ASAP |-->|");
     QString text;
-    for (const CoreAttributes* child : getSubList()) {
-        const QString other = static_cast<const Task*>(child)->getSchedulingText();
+    for (const CoreAttributes *child : getSubList()) {
+        const QString other = static_cast<const Task *>(child)->getSchedulingText();
         if (!text.isEmpty() && other != text)
             return QStringLiteral("Mixed");
         text = other;

@@ -10,9 +10,9 @@
 namespace Quarn
 {
 /// Goes on to a place. True, with an error, if the way has been there already.
-bool Task::checkPathForLoops(LDIList& path, bool atEnd)
+bool Task::checkPathForLoops(LDIList &path, bool atEnd)
 {
-    const auto place = [](const QString& name, bool end) {
+    const auto place = [](const QString &name, bool end) {
         return QStringLiteral("%1 (%2)").arg(name, end ? QLatin1String("End") : QLatin1String("Start"));
     };
     const LDIEntry entry{this, atEnd};
@@ -27,7 +27,7 @@ bool Task::checkPathForLoops(LDIList& path, bool atEnd)
     return true;
 }
 
-bool Task::loopDetector(LDIList& checked)
+bool Task::loopDetector(LDIList &checked)
 {
     if (getParent())
         return false; // the walk from its root comes by
@@ -37,15 +37,15 @@ bool Task::loopDetector(LDIList& checked)
 
 /// Coming from outside, a walk enters a task: its sub-tasks, then its other side. From inside it leaves for the
 /// neighbours.
-bool Task::loopDetection(LDIList& path, LDIList& checked, bool atEnd, bool fromOutside)
+bool Task::loopDetection(LDIList &path, LDIList &checked, bool atEnd, bool fromOutside)
 {
     if (checked.contains({this, atEnd}))
         return false;
     if (checkPathForLoops(path, atEnd))
         return true;
     if (fromOutside) {
-        for (CoreAttributes* child : getSubList()) {
-            if (static_cast<Task*>(child)->loopDetection(path, checked, atEnd, true))
+        for (CoreAttributes *child : getSubList()) {
+            if (static_cast<Task *>(child)->loopDetection(path, checked, atEnd, true))
                 return true;
         }
         if (loopDetection(path, checked, !atEnd, false))
@@ -53,7 +53,7 @@ bool Task::loopDetection(LDIList& path, LDIList& checked, bool atEnd, bool fromO
     } else {
         if (getParent() && getParent()->loopDetection(path, checked, atEnd, false))
             return true;
-        for (Task* neighbour : atEnd ? m_followers : m_previous) {
+        for (Task *neighbour : atEnd ? m_followers : m_previous) {
             if (neighbour->loopDetection(path, checked, !atEnd, true))
                 return true;
         }
@@ -62,9 +62,9 @@ bool Task::loopDetection(LDIList& path, LDIList& checked, bool atEnd, bool fromO
     return false;
 }
 
-bool Task::startCanBeDetermined(LDIList& path, int sc)
+bool Task::startCanBeDetermined(LDIList &path, int sc)
 {
-    TaskScenario& scenario = record(sc);
+    TaskScenario &scenario = record(sc);
     if (scenario.startDetermined)
         return true;
     if (path.contains({this, false}))
@@ -72,23 +72,23 @@ bool Task::startCanBeDetermined(LDIList& path, int sc)
     path.append({this, false});
 
     bool determined = scenario.specifiedStart != 0;
-    for (const Task* ancestor = getParent(); ancestor && !determined; ancestor = ancestor->getParent())
+    for (const Task *ancestor = getParent(); ancestor && !determined; ancestor = ancestor->getParent())
         determined = ancestor->scenario(sc).specifiedStart != 0;
     if (!determined && m_scheduling == ALAP && (scenario.hasEstimate() || m_milestone))
         determined = endCanBeDetermined(path, sc);
     if (!determined)
         determined = std::any_of(m_predecessors.constBegin(), m_predecessors.constEnd(),
-            [&](CoreAttributes* task) { return static_cast<Task*>(task)->endCanBeDetermined(path, sc); });
+            [&](CoreAttributes *task) { return static_cast<Task *>(task)->endCanBeDetermined(path, sc); });
     if (!determined && isContainer())
         determined = std::all_of(getSubList().begin(), getSubList().end(),
-            [&](CoreAttributes* child) { return static_cast<Task*>(child)->startCanBeDetermined(path, sc); });
+            [&](CoreAttributes *child) { return static_cast<Task *>(child)->startCanBeDetermined(path, sc); });
     path.takeLast();
     return scenario.startDetermined = determined;
 }
 
-bool Task::endCanBeDetermined(LDIList& path, int sc)
+bool Task::endCanBeDetermined(LDIList &path, int sc)
 {
-    TaskScenario& scenario = record(sc);
+    TaskScenario &scenario = record(sc);
     if (scenario.endDetermined)
         return true;
     if (path.contains({this, true}))
@@ -96,16 +96,16 @@ bool Task::endCanBeDetermined(LDIList& path, int sc)
     path.append({this, true});
 
     bool determined = scenario.specifiedEnd != 0;
-    for (const Task* ancestor = getParent(); ancestor && !determined; ancestor = ancestor->getParent())
+    for (const Task *ancestor = getParent(); ancestor && !determined; ancestor = ancestor->getParent())
         determined = ancestor->scenario(sc).specifiedEnd != 0;
     if (!determined && m_scheduling == ASAP && (scenario.hasEstimate() || m_milestone))
         determined = startCanBeDetermined(path, sc);
     if (!determined)
         determined = std::any_of(m_successors.constBegin(), m_successors.constEnd(),
-            [&](CoreAttributes* task) { return static_cast<Task*>(task)->startCanBeDetermined(path, sc); });
+            [&](CoreAttributes *task) { return static_cast<Task *>(task)->startCanBeDetermined(path, sc); });
     if (!determined && isContainer())
         determined = std::all_of(getSubList().begin(), getSubList().end(),
-            [&](CoreAttributes* child) { return static_cast<Task*>(child)->endCanBeDetermined(path, sc); });
+            [&](CoreAttributes *child) { return static_cast<Task *>(child)->endCanBeDetermined(path, sc); });
     path.takeLast();
     return scenario.endDetermined = determined;
 }

@@ -15,13 +15,13 @@ namespace Quarn
 void Task::countOpenNeighbours()
 {
     m_openPrevious
-        = int(std::count_if(m_previous.constBegin(), m_previous.constEnd(), [](const CoreAttributes* object) {
-              const auto* task = static_cast<const Task*>(object);
+        = int(std::count_if(m_previous.constBegin(), m_previous.constEnd(), [](const CoreAttributes *object) {
+              const auto *task = static_cast<const Task *>(object);
               return task->m_end == 0 && task->m_scheduling == ASAP;
           }));
     m_openFollowers
-        = int(std::count_if(m_followers.constBegin(), m_followers.constEnd(), [](const CoreAttributes* object) {
-              const auto* task = static_cast<const Task*>(object);
+        = int(std::count_if(m_followers.constBegin(), m_followers.constEnd(), [](const CoreAttributes *object) {
+              const auto *task = static_cast<const Task *>(object);
               return task->m_start == 0 && task->m_scheduling == ALAP;
           }));
 }
@@ -29,7 +29,7 @@ void Task::countOpenNeighbours()
 void Task::setWorkingStart(Time t)
 {
     if (m_start == 0 && t != 0 && m_scheduling == ALAP) {
-        for (Task* task : m_previous)
+        for (Task *task : m_previous)
             --task->m_openFollowers;
     }
     m_start = t;
@@ -39,7 +39,7 @@ void Task::setWorkingStart(Time t)
 void Task::setWorkingEnd(Time t)
 {
     if (m_end == 0 && t != 0 && m_scheduling == ASAP) {
-        for (Task* task : m_followers)
+        for (Task *task : m_followers)
             --task->m_openPrevious;
     }
     m_end = t;
@@ -55,15 +55,15 @@ void Task::propagateStart(int sc, Time date)
         setSchedulingDone();
         propagateEnd(sc, m_start - 1);
     }
-    for (Task* task : m_previous) {
+    for (Task *task : m_previous) {
         if (task->m_end != 0 || task->m_schedulingDone
             || !(task->m_scheduling == ALAP || (!task->hasWorkingEstimate() && !task->m_milestone)))
             continue;
         if (const Time latest = task->latestEnd(sc))
             task->propagateEnd(sc, latest);
     }
-    for (CoreAttributes* object : getSubList()) {
-        auto* child = static_cast<Task*>(object);
+    for (CoreAttributes *object : getSubList()) {
+        auto *child = static_cast<Task *>(object);
         if (!child->hasStartDependency() && !child->m_schedulingDone)
             child->propagateStart(sc, m_start);
     }
@@ -80,15 +80,15 @@ void Task::propagateEnd(int sc, Time date)
         setSchedulingDone();
         propagateStart(sc, m_end + 1);
     }
-    for (Task* task : m_followers) {
+    for (Task *task : m_followers) {
         if (task->m_start != 0 || task->m_schedulingDone
             || !(task->m_scheduling == ASAP || (!task->hasWorkingEstimate() && !task->m_milestone)))
             continue;
         if (const Time earliest = task->earliestStart(sc))
             task->propagateStart(sc, earliest);
     }
-    for (CoreAttributes* object : getSubList()) {
-        auto* child = static_cast<Task*>(object);
+    for (CoreAttributes *object : getSubList()) {
+        auto *child = static_cast<Task *>(object);
         if (!child->hasEndDependency() && !child->m_schedulingDone)
             child->propagateEnd(sc, m_end);
     }
@@ -112,8 +112,8 @@ bool Task::scheduleContainer(int sc)
     if (m_schedulingDone || isLeaf())
         return true;
     Time start = 0, end = 0;
-    for (const CoreAttributes* object : getSubList()) {
-        const auto* child = static_cast<const Task*>(object);
+    for (const CoreAttributes *object : getSubList()) {
+        const auto *child = static_cast<const Task *>(object);
         if (child->m_start == 0 || child->m_end == 0)
             return true;
         start = start == 0 ? child->m_start : qMin(start, child->m_start);
@@ -134,12 +134,12 @@ Time Task::earliestStart(int sc) const
         return 0;
     const Time step = project()->getScheduleGranularity();
     Time earliest = 0;
-    for (const Task* task : m_previous) {
+    for (const Task *task : m_previous) {
         if (task->m_end != 0)
             earliest = qMax(earliest, task->m_end + 1);
     }
-    for (const auto& dependency : m_depends) {
-        const Task* task = dependency->getTarget();
+    for (const auto &dependency : m_depends) {
+        const Task *task = dependency->getTarget();
         if (!task || task->m_end == 0)
             continue;
         const Time end = task->m_end + 1;
@@ -150,7 +150,7 @@ Time Task::earliestStart(int sc) const
         }
         earliest = qMax(earliest, qMax(afterWork, end + dependency->getCalendarGap(sc)));
     }
-    for (const Task* ancestor = getParent(); ancestor; ancestor = ancestor->getParent()) {
+    for (const Task *ancestor = getParent(); ancestor; ancestor = ancestor->getParent()) {
         if (ancestor->m_start > earliest)
             return ancestor->m_start;
     }
@@ -161,7 +161,7 @@ Time Task::earliestStart(int sc) const
 }
 
 /// The last second that the gaps of a dependency leave before a task that has its start.
-Time Task::endBefore(int sc, const TaskDependency& dependency) const
+Time Task::endBefore(int sc, const TaskDependency &dependency) const
 {
     const Time step = project()->getScheduleGranularity();
     const Time end = dependency.getTarget()->m_start - 1;
@@ -179,19 +179,19 @@ Time Task::latestEnd(int sc) const
         return 0;
     Time latest = 0;
     const auto limitTo = [&latest](Time t) { latest = latest == 0 ? t : qMin(latest, t); };
-    for (const Task* task : m_followers) {
+    for (const Task *task : m_followers) {
         if (task->m_start != 0)
             limitTo(task->m_start - 1);
     }
-    for (const auto& dependency : m_precedes) {
-        const Task* task = dependency->getTarget();
+    for (const auto &dependency : m_precedes) {
+        const Task *task = dependency->getTarget();
         if (!task)
             continue;
         if (task->m_start == 0)
             return 0;
         limitTo(endBefore(sc, *dependency));
     }
-    for (const Task* ancestor = getParent(); ancestor; ancestor = ancestor->getParent()) {
+    for (const Task *ancestor = getParent(); ancestor; ancestor = ancestor->getParent()) {
         if (ancestor->m_end != 0 && ancestor->m_end < latest)
             return ancestor->m_end;
     }
@@ -202,10 +202,10 @@ Time Task::latestEnd(int sc) const
     return hasWorkingEstimate() ? project()->slotGrid().roundDown(latest + 1) - 1 : latest;
 }
 
-Time Task::latestEndBefore(int sc, const Task* follower) const
+Time Task::latestEndBefore(int sc, const Task *follower) const
 {
     Time latest = 0;
-    for (const auto& dependency : m_precedes) {
+    for (const auto &dependency : m_precedes) {
         if (dependency->getTarget() == follower && follower->m_start > 0)
             latest = latest == 0 ? endBefore(sc, *dependency) : qMin(latest, endBefore(sc, *dependency));
     }
@@ -214,10 +214,10 @@ Time Task::latestEndBefore(int sc, const Task* follower) const
 
 bool Task::hasAlapPredecessor() const
 {
-    QSet<const Task*> met;
-    QVector<const Task*> open{this};
+    QSet<const Task *> met;
+    QVector<const Task *> open{this};
     while (!open.isEmpty()) {
-        for (const Task* task : open.takeLast()->m_predecessors) {
+        for (const Task *task : open.takeLast()->m_predecessors) {
             if (task->m_scheduling == ALAP)
                 return true;
             if (!met.contains(task)) {

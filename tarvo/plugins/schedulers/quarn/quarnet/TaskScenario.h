@@ -24,7 +24,7 @@ enum TaskStatus
  */
 struct TaskScenario
 {
-    Task* task = nullptr;
+    Task *task = nullptr;
     int index = 0;
 
     Time specifiedStart = 0, specifiedEnd = 0;
@@ -43,7 +43,7 @@ struct TaskScenario
     double criticalness = 0;
     double pathCriticalness = 0;
     bool isOnCriticalPath = false;
-    QVector<Task*> criticalLinks;
+    QVector<Task *> criticalLinks;
 
     double complete = -1;
     double containerCompletion = -1;

@@ -45,7 +45,7 @@ Time Task::nextSlot(Time slotDuration) const
     const Time anchor = m_scheduling == ASAP ? m_start : m_end;
     if (m_schedulingDone || (m_lastSlot == 0 && anchor == 0))
         return 0;
-    const SlotGrid& grid = project()->slotGrid();
+    const SlotGrid &grid = project()->slotGrid();
     if (m_lastSlot == 0 && kind() == FixedInterval) // all that it touches
         return m_scheduling == ASAP ? grid.roundDown(m_start) : grid.roundDown(m_end);
 
@@ -67,9 +67,9 @@ void Task::skipBusySlots(Time slotDuration)
         return;
     const bool forwards = m_scheduling == ASAP;
     Time nearest = forwards ? project()->getEnd() + 1 : project()->getStart() - slotDuration;
-    for (const auto& allocation : m_allocations) {
-        for (Resource* candidate : allocation->getCandidates()) {
-            const bool freeNow = candidate->anyLeaf([&](Resource* leaf) {
+    for (const auto &allocation : m_allocations) {
+        for (Resource *candidate : allocation->getCandidates()) {
+            const bool freeNow = candidate->anyLeaf([&](Resource *leaf) {
                 const Time free = forwards ? leaf->nextFreeSlot(next) : leaf->previousFreeSlot(next);
                 if (free != 0)
                     nearest = forwards ? qMin(nearest, free) : qMax(nearest, free);
@@ -149,7 +149,7 @@ bool Task::schedule(int sc, Time slot, Time slotDuration)
 }
 
 /// The work ends with this slot; ALAP it begins there.
-void Task::completeAt(int sc, const Interval& slot)
+void Task::completeAt(int sc, const Interval &slot)
 {
     if (m_scheduling == ASAP)
         propagateEnd(sc, slot.getEnd());
@@ -158,22 +158,34 @@ void Task::completeAt(int sc, const Interval& slot)
     setSchedulingDone();
 }
 
-bool Task::worksAt(const Interval& slot) const
+/// Moves the side on which the task was begun to its first work, unless that date is fixed.
+void Task::beginAt(const Interval &slot)
+{
+    if (m_scheduling == ASAP && !m_startFixed)
+        m_start = slot.getStart();
+    else if (m_scheduling == ALAP && !m_endFixed)
+        m_end = slot.getEnd();
+}
+
+bool Task::worksAt(const Interval &slot) const
 {
     if (!m_workTime)
         return project()->isWorkingTime(slot);
     const auto next = std::upper_bound(m_workTime->begin(), m_workTime->end(), slot.getStart(),
-        [](Time t, const Interval& work) { return t < work.getStart(); });
+        [](Time t, const Interval &work) { return t < work.getStart(); });
     return next != m_workTime->begin() && (next - 1)->contains(slot);
 }
 
-bool Task::scheduleLength(int sc, const Interval& slot)
+bool Task::scheduleLength(int sc, const Interval &slot)
 {
     if (!m_allocations.empty())
         bookResources(sc, slot.getStart(), slot.getDuration());
     m_doneDuration += slot.getDuration() / 86400.0;
-    if (m_length > 0 && worksAt(slot))
+    if (m_length > 0 && worksAt(slot)) {
+        if (m_doneLength == 0)
+            beginAt(slot); // not in the night before
         m_doneLength += project()->convertToDailyLoad(slot.getDuration());
+    }
 
     if (!(m_length > 0 && isReached(m_doneLength, m_length))
         && !(m_duration > 0 && isReached(m_doneDuration, m_duration)))
@@ -187,7 +199,7 @@ bool Task::scheduleLength(int sc, const Interval& slot)
     return true;
 }
 
-bool Task::scheduleEffort(int sc, const Interval& slot)
+bool Task::scheduleEffort(int sc, const Interval &slot)
 {
     bookResources(sc, slot.getStart(), slot.getDuration());
     if (!m_workStarted || !isReached(m_doneEffort, m_effort))
@@ -212,7 +224,7 @@ bool Task::scheduleMilestone(int sc)
     return true;
 }
 
-bool Task::scheduleFixedInterval(int sc, const Interval& slot)
+bool Task::scheduleFixedInterval(int sc, const Interval &slot)
 {
     if (!m_allocations.empty() && !project()->isVacation(slot.getStart()))
         bookResources(sc, slot.getStart(), slot.getDuration());
@@ -234,19 +246,19 @@ void Task::changeDirection(SchedulingInfo direction)
 {
     m_scheduling = direction;
     // The neighbours count those in one direction only.
-    for (Task* task : m_followers)
+    for (Task *task : m_followers)
         task->countOpenNeighbours();
-    for (Task* task : m_previous)
+    for (Task *task : m_previous)
         task->countOpenNeighbours();
 }
 
 bool Task::isIndependentOfTurns() const
 {
-    return std::all_of(m_allocations.begin(), m_allocations.end(), [](const auto& allocation) {
-        const QList<Resource*>& candidates = allocation->getCandidates();
+    return std::all_of(m_allocations.begin(), m_allocations.end(), [](const auto &allocation) {
+        const QList<Resource *> &candidates = allocation->getCandidates();
         return (allocation->getSelectionMode() == Allocation::order || candidates.size() == 1)
-            && std::none_of(candidates.begin(), candidates.end(), [](Resource* candidate) {
-                   return candidate->anyLeaf([](const Resource* leaf) { return leaf->getLimits().has_value(); });
+            && std::none_of(candidates.begin(), candidates.end(), [](Resource *candidate) {
+                   return candidate->anyLeaf([](const Resource *leaf) { return leaf->getLimits().has_value(); });
                });
     });
 }
@@ -266,16 +278,16 @@ void Task::postpone(int sc, Time slotDuration)
 
     struct Slots
     {
-        Resource* resource;
+        Resource *resource;
         QVector<Interval> intervals;
     };
     QVector<Slots> oldSlots;
-    for (Resource* resource : m_bookedResources)
+    for (Resource *resource : m_bookedResources)
         oldSlots.append({resource, resource->takeSlots(this, oldPlace)});
     const ResourceList oldResources = m_bookedResources;
 
     // Once more from the start, but backwards.
-    const auto restart = [this](SchedulingInfo direction, const Interval& place) {
+    const auto restart = [this](SchedulingInfo direction, const Interval &place) {
         m_scheduling = direction;
         m_start = place.getStart();
         m_end = place.getEnd();
@@ -283,7 +295,7 @@ void Task::postpone(int sc, Time slotDuration)
         m_lastSlot = m_tentativeStart = m_tentativeEnd = 0;
         m_workStarted = m_schedulingDone = false;
         m_bookedResources.clear();
-        for (const auto& allocation : m_allocations)
+        for (const auto &allocation : m_allocations)
             allocation->init();
     };
     restart(ALAP, Interval(1, latest)); // a start that no neighbour takes for missing
@@ -298,25 +310,25 @@ void Task::postpone(int sc, Time slotDuration)
         m_scheduling = ASAP;
         return;
     }
-    for (Resource* resource : m_bookedResources)
+    for (Resource *resource : m_bookedResources)
         resource->takeSlots(this, Interval(project()->getStart(), project()->getEnd()));
     restart(ASAP, oldPlace);
     m_schedulingDone = true;
     m_bookedResources = oldResources;
-    for (const Slots& old : oldSlots) {
-        for (const Interval& interval : old.intervals)
+    for (const Slots &old : oldSlots) {
+        for (const Interval &interval : old.intervals)
             old.resource->bookInterval({interval, this});
     }
 }
 
-bool Task::isActive(int sc, const Interval& interval) const
+bool Task::isActive(int sc, const Interval &interval) const
 {
     return interval.overlaps(Interval(getStart(sc), m_milestone ? getStart(sc) : getEnd(sc)));
 }
 
 bool Task::isCompleted(int sc, Time t) const
 {
-    const TaskScenario& s = scenario(sc);
+    const TaskScenario &s = scenario(sc);
     if (s.complete >= 100)
         return true;
     if (s.complete >= 0 && s.effort > 0)

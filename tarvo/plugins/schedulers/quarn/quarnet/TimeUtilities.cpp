@@ -26,7 +26,7 @@ Time toMidnight(std::tm fields)
     return toTime(fields);
 }
 
-QString format(const std::tm& fields, const QByteArray& format)
+QString format(const std::tm &fields, const QByteArray &format)
 {
     QByteArray text(256 + 4 * format.size(), Qt::Uninitialized);
     text.truncate(int(strftime(text.data(), size_t(text.size()), format.constData(), &fields)));
@@ -335,7 +335,7 @@ QString monthAbbreviation(int month)
     return format(fields, "%b");
 }
 
-QString formatTimeCustom(Time t, const QString& format, bool local)
+QString formatTimeCustom(Time t, const QString &format, bool local)
 {
     if (t == 0)
         return QStringLiteral("undefined");
@@ -354,7 +354,7 @@ QDate toCalendarDate(Time t)
     return QDate(fields.tm_year + 1900, fields.tm_mon + 1, fields.tm_mday);
 }
 
-Time fromCalendarDate(const QDate& date)
+Time fromCalendarDate(const QDate &date)
 {
     std::tm fields = {};
     fields.tm_year = date.year() - 1900;
@@ -376,7 +376,7 @@ namespace
 {
 struct ZoneName
 {
-    const char* name;
+    const char *name;
     int hoursEast;
 };
 constexpr ZoneName zoneNames[] = {
@@ -395,9 +395,9 @@ constexpr ZoneName zoneNames[] = {
 };
 
 /// Hours east of Greenwich of "CET" or "+0100"; false for anything else.
-bool fixedZone(const QString& zone, int* hoursEast)
+bool fixedZone(const QString &zone, int *hoursEast)
 {
-    for (const ZoneName& name : zoneNames) {
+    for (const ZoneName &name : zoneNames) {
         if (zone == QLatin1String(name.name)) {
             *hoursEast = name.hoursEast;
             return true;
@@ -414,7 +414,7 @@ bool fixedZone(const QString& zone, int* hoursEast)
 }
 }
 
-QString lookupTimeZone(const QString& zone)
+QString lookupTimeZone(const QString &zone)
 {
     int hoursEast = 0;
     if (!fixedZone(zone, &hoursEast))
@@ -425,7 +425,7 @@ QString lookupTimeZone(const QString& zone)
     return QStringLiteral("GMT%1%2:00").arg(hoursEast >= 0 ? QLatin1Char('-') : QLatin1Char('+')).arg(qAbs(hoursEast));
 }
 
-bool isKnownTimeZone(const QString& zone, QString* error)
+bool isKnownTimeZone(const QString &zone, QString *error)
 {
     const bool known = !lookupTimeZone(zone).isNull() || QTimeZone::isTimeZoneIdAvailable(zone.toUtf8());
     if (error)
@@ -439,7 +439,7 @@ struct FieldRange
 {
     int first;
     int last;
-    const char* error;
+    const char *error;
 };
 constexpr FieldRange fieldRanges[] = {
     {1970, INT_MAX, "Year must be larger than 1969"},
@@ -451,10 +451,10 @@ constexpr FieldRange fieldRanges[] = {
 };
 }
 
-Time date2time(const QString& text, QString* error)
+Time date2time(const QString &text, QString *error)
 {
     QString ignored;
-    QString& problem = error ? *error : ignored;
+    QString &problem = error ? *error : ignored;
     problem.clear();
 
     static const QRegularExpression form(
@@ -488,7 +488,7 @@ Time date2time(const QString& text, QString* error)
     return zone.isEmpty() ? toTime(fields) : timegm(&fields) - Time(hoursEast) * 3600;
 }
 
-bool looksLikeMarkup(const QString& text)
+bool looksLikeMarkup(const QString &text)
 {
     bool open = false, found = false;
     for (const QChar c : text) {

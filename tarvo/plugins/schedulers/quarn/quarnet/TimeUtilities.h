@@ -68,20 +68,20 @@ QString formatMonthYear(Time t);
 QString formatWeekdayName(Time t);
 QString monthAbbreviation(int month); ///< 0 is January
 /// Any strftime format; "undefined" for time 0.
-QString formatTimeCustom(Time t, const QString& format, bool local);
+QString formatTimeCustom(Time t, const QString &format, bool local);
 
 QDate toCalendarDate(Time t);
-Time fromCalendarDate(const QDate& date);
+Time fromCalendarDate(const QDate &date);
 /// The clock time `seconds` after midnight, on the day of `t`.
 Time timeOfDayOn(Time t, int seconds);
 
 /// The value of the variable TZ for a zone as people write it ("+0100", "CET"); null if it isn't one of those.
-QString lookupTimeZone(const QString& zone);
+QString lookupTimeZone(const QString &zone);
 /// Whether the system has rules for a zone. If not, `error` says so.
-bool isKnownTimeZone(const QString& zone, QString* error = nullptr);
+bool isKnownTimeZone(const QString &zone, QString *error = nullptr);
 /// Reads "2012-06-01-08:30:00-CET", with or without seconds, zone and clock time. 0 and an `error` if it can't.
-Time date2time(const QString& text, QString* error = nullptr);
+Time date2time(const QString &text, QString *error = nullptr);
 
 /// Whether each "<" of a text is closed by a ">", and there is at least one such pair.
-bool looksLikeMarkup(const QString& text);
+bool looksLikeMarkup(const QString &text);
 }
