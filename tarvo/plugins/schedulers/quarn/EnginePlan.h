@@ -3,6 +3,8 @@
 
 #include "quarnet/Project.h"
 
+#include <Schedule.h>
+
 namespace Mondrel
 {
 class Project;
@@ -32,8 +34,10 @@ public:
     {
     }
 
-    /// Hands what the engine says to the job's log, where it speaks of the planner's tasks and people.
-    void relayMessages();
+    /// Notes what the engine says from now on, in the planner's terms.
+    void listen();
+    void forgetMessages() { m_messages.clear(); }
+    void logMessages();
 
     Mondrel::SchedulerThread &job; ///< for its log
     Mondrel::Project &copy;
@@ -41,4 +45,7 @@ public:
     QVector<TaskPair> tasks; ///< in the order of the planner's
     QHash<const Quarn::CoreAttributes *, Mondrel::Task *> plannerTasks;
     QHash<const Quarn::CoreAttributes *, Mondrel::Resource *> plannerResources;
+
+private:
+    QVector<Mondrel::Schedule::Log> m_messages;
 };

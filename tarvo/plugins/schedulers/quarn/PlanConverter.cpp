@@ -214,8 +214,8 @@ void PlanConverter::addDependency(const Mondrel::Relation &relation, const Engin
                 successor.engine->addDepends(startJob), qBound<Time>(0, finish + gap - m_project.getStart(), INT_MAX));
         return;
     }
-    const bool predecessorIsLate
-        = predecessor->getScheduling() == Quarn::Task::ALAP && predecessor->scenario(scenario).specifiedEnd == 0;
+    const bool predecessorIsLate = predecessor->isPostponed()
+        || (predecessor->getScheduling() == Quarn::Task::ALAP && predecessor->scenario(scenario).specifiedEnd == 0);
     if (predecessorIsLate
         || (successor.constraint != Node::MustFinishOn && successor.constraint != Node::FixedInterval))
         widen(predecessor->addPrecedes(successor.engine->getId()), gap);

@@ -78,9 +78,11 @@ bool TarvoQuarnScheduler::calculate(Project &copy, ScheduleManager &manager)
     setProgress(2);
 
     EnginePlan plan(*this, copy);
-    plan.relayMessages();
-    if (refuseLoops(copy) || !PlanConverter(plan, manager, Quarn::Time(m_granularity / 1000)).convertProject()
-        || isStopped())
+    plan.listen();
+    const bool converted
+        = !refuseLoops(copy) && PlanConverter(plan, manager, Quarn::Time(m_granularity / 1000)).convertProject();
+    plan.logMessages();
+    if (!converted || isStopped())
         return false;
 
     schedule->setPhaseName(Scheduling, i18nc("@info/plain", "Schedule"));
@@ -150,7 +152,15 @@ bool TarvoQuarnScheduler::solve(EnginePlan &plan)
     };
     setEngine(&plan.project);
     // Who stopped before this line has told nobody but us.
-    const bool solved = !isStopped() && plan.project.scheduleScenario(plan.project.getScenario(0));
+    const auto schedule = [&] { return !isStopped() && plan.project.scheduleScenario(plan.project.getScenario(0)); };
+    bool solved = schedule();
+    if (!solved && !isStopped()) {
+        // A date that can't be kept costs a warning, not the plan.
+        plan.project.setBoundsHold(false);
+        plan.forgetMessages();
+        solved = schedule();
+    }
     setEngine(nullptr);
+    plan.logMessages();
     return solved && !isStopped();
 }

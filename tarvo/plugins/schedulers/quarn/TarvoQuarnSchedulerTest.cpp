@@ -200,6 +200,23 @@ private Q_SLOTS:
         QCOMPARE(plan.when(task) + (missed ? ", not met" : ""), result);
     }
 
+    void givesUpDatesBeforeThePlan()
+    {
+        Plan plan; // backwards, the second task is to be done before the first can end
+        plan.manager->setBackward(true);
+        Task *first = plan.addTask("First", 8, plan.addResource("Anna")),
+             *second = plan.addTask("Second", 8, plan.addResource("Bert"));
+        constrain(first, Node::MustStartOn, at(9, 8));
+        constrain(second, Node::FinishNotLater, DateTime(), at(8, 17));
+        plan.link(first, second);
+        QCOMPARE(plan.calculate(), int(ScheduleManager::Result_Done));
+        QCOMPARE(plan.when(second), QStringLiteral("4 Fri 08:00 - 4 Fri 17:00"));
+        QCOMPARE(second->currentSchedule()->errors(), int(NodeSchedule::ConstraintNotMet));
+        QCOMPARE(plan.log(Schedule::Log::Type_Warning),
+            QStringLiteral("The task can't finish as early as its constraint demands"));
+        QCOMPARE(plan.log(Schedule::Log::Type_Error), QString());
+    }
+
     void worksWhenPeopleAreThere()
     {
         Plan plan;

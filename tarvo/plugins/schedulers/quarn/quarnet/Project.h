@@ -147,6 +147,10 @@ public:
     bool pass2(bool noDependencyCheck);
     bool scheduleScenario(Scenario *scenario);
     bool scheduleAllScenarios();
+    /// Whether tasks keep to the earliest start and the latest end they were given. If not, these only tell whether all
+    /// is well.
+    void setBoundsHold(bool on) { m_boundsHold = on; }
+    bool boundsHold() const { return m_boundsHold; }
     /// Ends a run soon, or the next one at once. Callable from any thread.
     void breakScheduling() { m_break = true; }
     void completeBuffersAndIndices();
@@ -217,6 +221,7 @@ private:
     ResourceList m_resources;
     ShiftList m_shifts;
 
+    bool m_boundsHold = true;
     std::atomic<bool> m_break{false};
     std::vector<Task *> m_leaves; // the most urgent first; a task's place here is its rank
     std::set<int> m_ready;        // ranks of the tasks that want slots

@@ -285,7 +285,8 @@ bool Task::scheduleOk(int sc)
         }
     }
     for (const Task *task : m_successors) {
-        if (task->m_start < m_end && !task->isRunaway()) {
+        const bool fixedInterval = task->m_startFixed && task->m_endFixed && !task->m_milestone; // waits for nobody
+        if (task->m_start < m_end && !task->isRunaway() && !fixedInterval) {
             errorMessage(xi18nc("@info/plain",
                 "Impossible dependency:<nl/>Task '%1' starts at %2 but must follow<nl/>task %3 which ends at %4",
                 task->getName(), formatLocaleTime(task->m_start), getName(), formatLocaleTime(m_end + 1)));

@@ -156,7 +156,8 @@ Time Task::earliestStart(int sc) const
     }
     if (earliest < project()->getStart())
         return 0;
-    earliest = qMax(earliest, scenario(sc).minStart);
+    if (project()->boundsHold())
+        earliest = qMax(earliest, scenario(sc).minStart);
     return hasWorkingEstimate() ? project()->slotGrid().roundUp(earliest) : earliest;
 }
 
@@ -197,7 +198,7 @@ Time Task::latestEnd(int sc) const
     }
     if (latest <= 0)
         return 0;
-    if (scenario(sc).maxEnd > 0)
+    if (scenario(sc).maxEnd > 0 && project()->boundsHold())
         limitTo(scenario(sc).maxEnd);
     return hasWorkingEstimate() ? project()->slotGrid().roundDown(latest + 1) - 1 : latest;
 }

@@ -178,14 +178,14 @@ bool Task::worksAt(const Interval &slot) const
 
 bool Task::scheduleLength(int sc, const Interval &slot)
 {
-    if (!m_allocations.empty())
-        bookResources(sc, slot.getStart(), slot.getDuration());
-    m_doneDuration += slot.getDuration() / 86400.0;
-    if (m_length > 0 && worksAt(slot)) {
-        if (m_doneLength == 0)
-            beginAt(slot); // not in the night before
+    const bool works = m_length > 0 && worksAt(slot);
+    if (works && m_doneLength == 0)
+        beginAt(slot); // not in the night before
+    if (works)
         m_doneLength += project()->convertToDailyLoad(slot.getDuration());
-    }
+    m_doneDuration += slot.getDuration() / 86400.0;
+    if (!m_allocations.empty() && (m_duration > 0 || m_doneLength > 0))
+        bookResources(sc, slot.getStart(), slot.getDuration());
 
     if (!(m_length > 0 && isReached(m_doneLength, m_length))
         && !(m_duration > 0 && isReached(m_doneDuration, m_duration)))
