@@ -139,6 +139,22 @@ private Q_SLOTS:
         QCOMPARE(window.canvas->documentOffset(), QPoint());
     }
 
+    void scrollsByTheBarsOfTheView()
+    {
+        QWidget view;
+        auto *bar = new QScrollBar(&view);
+        TestWindow window(*document);
+        window.controller.setVerticalScrollBar(bar);
+        window.controller.setVerticalScrollBarPolicy(Qt::ScrollBarAlwaysOff);
+        bar->setParent(&view);
+        connect(bar, &QScrollBar::valueChanged, &window.controller, &VyCanvasController::updateCanvasOffsetY);
+        window.controller.updateDocumentSize(QSize(100, 1000));
+        QSignalSpy moves(&window.controller, &VyCanvasController::moveDocumentOffset);
+        bar->setValue(50);
+        QCOMPARE(moves.count(), 1);
+        QCOMPARE(window.canvas->documentOffset(), QPoint(0, 50));
+    }
+
     void scrollsWhileADragIsHeldOutside()
     {
         TestWindow window(*document);

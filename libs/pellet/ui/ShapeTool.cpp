@@ -154,12 +154,13 @@ void ShapeTool::mouseDoubleClickEvent(VyPointerEvent *event)
 
 void ShapeTool::askForText(VyMarkupShape *shape)
 {
+    const QString before = shape->text().replace(QChar::LineSeparator, '\n'); // people type both in one way
     VyAsk::Question question{VyAsk::Text, i18n("Text of the shape:")};
     question.caption = i18nc("@title:window", "Edit Text");
-    question.preset = shape->text();
+    question.preset = before;
     question.parent = canvas()->canvasWidget();
     const VyAsk::Answer answer = VyAsk::ask(question);
-    if (answer.button == VyAsk::Ok && answer.text != shape->text())
+    if (answer.button == VyAsk::Ok && answer.text != before)
         canvas()->addCommand(new ShapeTextCommand(shape, answer.text));
 }
 

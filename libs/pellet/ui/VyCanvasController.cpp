@@ -7,6 +7,11 @@
 #include <QScrollBar>
 #include <QtMath>
 
+namespace
+{
+constexpr int singleStep = 20; // pixels; a turn of the wheel makes three
+}
+
 struct VyCanvasController::Private
 {
     VyCanvasBase *canvas = nullptr;
@@ -28,6 +33,8 @@ VyCanvasController::VyCanvasController(QWidget *parent)
 {
     setFrameShape(NoFrame);
     setFocusPolicy(Qt::NoFocus); // the canvas has it
+    horizontalScrollBar()->setSingleStep(singleStep);
+    verticalScrollBar()->setSingleStep(singleStep);
 }
 
 VyCanvasController::~VyCanvasController()
