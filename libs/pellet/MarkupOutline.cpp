@@ -7,13 +7,14 @@
 
 #include <QLineF>
 #include <QTransform>
+#include <VyOdfGraphicStyles.h>
 #include <VyUnit.h>
 
 namespace
 {
-qreal length(const QDomElement &element, const QString &attribute)
+qreal length(const QDomElement &element, const QString &attribute, qreal otherwise = 0)
 {
-    return VyUnit::parseValue(Dom::attribute(element, attribute));
+    return VyUnit::parseValue(Dom::attribute(element, attribute), otherwise);
 }
 
 QRectF viewBox(const QDomElement &element, const QPainterPath &path)
@@ -56,6 +57,37 @@ QDomElement enhancedGeometry(const QDomElement &drawing)
         child = child.nextSiblingElement();
     return child;
 }
+}
+
+bool MarkupOutline::isGroup(const QDomElement &element)
+{
+    static const QStringList groups{"draw:g", "draw:a", "draw:page", "style:master-page"};
+    return groups.contains(Dom::name(element));
+}
+
+QTransform MarkupOutline::transformation(const QDomElement &drawing)
+{
+    const QString transform = Dom::attribute(drawing, "draw:transform");
+    return transform.isEmpty() ? QTransform() : VyOdfGraphicStyles::loadTransformation(transform);
+}
+
+QRectF MarkupOutline::rect(const QDomElement &drawing, const QRectF &box)
+{
+    return {length(drawing, "svg:x"), length(drawing, "svg:y"), length(drawing, "svg:width", box.width()), length(drawing, "svg:height", box.height())};
+}
+
+bool MarkupOutline::covers(const QDomElement &drawing, const QRectF &box, const QPointF &point, qreal reach)
+{
+    if (isGroup(drawing)) {
+        QDomElement child = drawing.firstChildElement();
+        while (!child.isNull() && !(child.namespaceURI() == VyXmlNS::draw && covers(child, box, point, reach)))
+            child = child.nextSiblingElement();
+        return !child.isNull();
+    }
+    const QPainterPath path = transformation(drawing).map(MarkupOutline::path(drawing, rect(drawing, box)));
+    QPainterPathStroker stroker;
+    stroker.setWidth(2 * reach);
+    return (!isOpen(drawing) && path.contains(point)) || stroker.createStroke(path).contains(point);
 }
 
 QPainterPath MarkupOutline::path(const QDomElement &drawing, const QRectF &rect)

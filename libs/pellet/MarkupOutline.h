@@ -3,10 +3,19 @@
 
 #include <QDomElement>
 #include <QPainterPath>
+#include <QTransform>
 
 /// The outlines of drawings, in the coordinates that their markup uses.
 namespace MarkupOutline
 {
+/// Groups, links and pages stand for the drawings inside them.
+bool isGroup(const QDomElement &element);
+QTransform transformation(const QDomElement &drawing);
+/// Before it is transformed. `box` is for a drawing that says no size.
+QRectF rect(const QDomElement &drawing, const QRectF &box);
+/// Whether a click there means the drawing, or one that misses it by so little.
+bool covers(const QDomElement &drawing, const QRectF &box, const QPointF &point, qreal reach);
+
 /// `rect` is where the drawing says that it stands.
 QPainterPath path(const QDomElement &drawing, const QRectF &rect);
 bool isOpen(const QDomElement &drawing); ///< A line, which nothing fills.

@@ -2,23 +2,16 @@
 #include "MarkupPainter.h"
 
 #include "Dom.h"
-#include "DrawingGeometry.h"
 #include "MarkupLabel.h"
 #include "MarkupOutline.h"
 #include "MarkupStyle.h"
 
 #include <QPainter>
 #include <QXmlStreamReader>
-#include <VyOdfGraphicStyles.h>
 #include <VyUnit.h>
 
 namespace
 {
-qreal length(const QDomElement &element, const QString &attribute, qreal otherwise = 0)
-{
-    return VyUnit::parseValue(Dom::attribute(element, attribute), otherwise);
-}
-
 QDomElement firstCalled(const QDomElement &element, const QString &name)
 {
     QDomElement found;
@@ -38,9 +31,6 @@ QString titleOfChart(const QByteArray &content)
     }
     return QString();
 }
-
-/// These stand for the drawings inside them.
-const QStringList groups{"draw:g", "draw:a", "draw:page", "style:master-page"};
 }
 
 MarkupPainter::MarkupPainter(const std::shared_ptr<KeptParts> &parts)
@@ -50,7 +40,7 @@ MarkupPainter::MarkupPainter(const std::shared_ptr<KeptParts> &parts)
 
 void MarkupPainter::paint(QPainter &painter, const QDomElement &drawing, const QRectF &box)
 {
-    if (groups.contains(Dom::name(drawing))) {
+    if (MarkupOutline::isGroup(drawing)) {
         for (QDomElement child = drawing.firstChildElement(); !child.isNull(); child = child.nextSiblingElement()) {
             if (child.namespaceURI() == VyXmlNS::draw)
                 paint(painter, child, box);
@@ -59,11 +49,8 @@ void MarkupPainter::paint(QPainter &painter, const QDomElement &drawing, const Q
     }
 
     painter.save();
-    const QString transform = Dom::attribute(drawing, "draw:transform");
-    if (!transform.isEmpty())
-        painter.setTransform(VyOdfGraphicStyles::loadTransformation(transform), true);
-    const QRectF rect(length(drawing, "svg:x"), length(drawing, "svg:y"), length(drawing, "svg:width", box.width()),
-                      length(drawing, "svg:height", box.height()));
+    painter.setTransform(MarkupOutline::transformation(drawing), true);
+    const QRectF rect = MarkupOutline::rect(drawing, box);
     const QDomElement object = firstCalled(drawing, "draw:object");
     if (const MarkupPicture *picture = firstPicture(drawing))
         picture->paint(painter, rect);

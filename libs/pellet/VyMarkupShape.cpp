@@ -4,6 +4,7 @@
 #include "Dom.h"
 #include "DrawingGeometry.h"
 #include "KeptParts.h"
+#include "MarkupOutline.h"
 #include "MarkupPainter.h"
 #include "MarkupText.h"
 #include "PageMarkup.h"
@@ -208,6 +209,11 @@ MarkupPainter &VyMarkupShape::painter() const
     if (!d->painter)
         d->painter = std::make_unique<MarkupPainter>(d->parts);
     return *d->painter;
+}
+
+bool VyMarkupShape::covers(const QPointF &point, qreal reach) const
+{
+    return !d->markup.isNull() && MarkupOutline::covers(fittedDrawing(), QRectF(d->box.topLeft(), size()), point + d->box.topLeft(), reach);
 }
 
 qreal VyMarkupShape::overhang() const

@@ -26,6 +26,7 @@ public:
     void saveOdf(VyShapeSavingContext &context) const override;
     /// Writes these inside, where the first of the shapes stood that were read with a page.
     void saveOdf(VyShapeSavingContext &context, const QList<VyShape *> &shapes) const;
+    bool covers(const QPointF &point, qreal reach) const override; ///< Lines only where they run.
     qreal overhang() const override;
 
     bool canHaveText() const;

@@ -210,6 +210,8 @@ private Q_SLOTS:
     void geometry();
     void boxOfTheShape_data();
     void boxOfTheShape();
+    void clicks_data();
+    void clicks();
     void onlyDrawingsBecomeShapes();
     void pagesKeepWhatIsNoShape_data();
     void pagesKeepWhatIsNoShape();
@@ -410,6 +412,38 @@ void VyMarkupShapeTest::boxOfTheShape()
         QVERIFY2(qAbs(edge.first - edge.second) < 0.001,
             qPrintable(
                 QString("%1 %2 %3 %4").arg(actual.x()).arg(actual.y()).arg(actual.width()).arg(actual.height())));
+}
+
+void VyMarkupShapeTest::clicks_data()
+{
+    QTest::addColumn<QByteArray>("markup");
+    QTest::addColumn<bool>("corner"); // at the top right
+    QTest::addColumn<bool>("middle");
+
+    const QByteArray size = " svg:x=\"50pt\" svg:y=\"60pt\" svg:width=\"20pt\" svg:height=\"20pt\"";
+    QTest::newRow("box") << "<draw:rect" + size + "/>" << true << true;
+    QTest::newRow("circle") << "<draw:ellipse" + size + "/>" << false << true;
+    QTest::newRow("falling line") << QByteArray("<draw:line svg:x1=\"50pt\" svg:y1=\"60pt\" svg:x2=\"70pt\" svg:y2=\"80pt\"/>") << false << true;
+    QTest::newRow("picture") << "<draw:frame" + size + "><draw:image/></draw:frame>" << true << true;
+    QTest::newRow("gap in a group") << QByteArray("<draw:g><draw:rect svg:x=\"50pt\" svg:y=\"60pt\" svg:width=\"5pt\" svg:height=\"20pt\"/>"
+                                                  "<draw:rect svg:x=\"65pt\" svg:y=\"60pt\" svg:width=\"5pt\" svg:height=\"20pt\"/></draw:g>")
+                                    << true << false;
+}
+
+void VyMarkupShapeTest::clicks()
+{
+    QFETCH(QByteArray, markup);
+    QFETCH(bool, corner);
+    QFETCH(bool, middle);
+    Package package;
+    package.drawings = markup;
+    const Shapes shapes(package);
+    VyShape &shape = *shapes.shapes.front();
+    shape.setPosition({1000, 1000});
+    shape.setSize({40, 40});
+    QCOMPARE(shape.covers({39, 1}, 1), corner);
+    QCOMPARE(shape.covers({20, 20}, 1), middle);
+    QVERIFY(!shape.covers({43, 20}, 1));
 }
 
 void VyMarkupShapeTest::onlyDrawingsBecomeShapes()

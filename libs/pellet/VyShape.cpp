@@ -164,6 +164,11 @@ QRectF VyShape::boundingRect() const
     return absoluteTransformation(nullptr).mapRect(outlineRect());
 }
 
+bool VyShape::covers(const QPointF &point, qreal reach) const
+{
+    return outlineRect().adjusted(-reach, -reach, reach, reach).contains(point);
+}
+
 qreal VyShape::overhang() const
 {
     return 0;

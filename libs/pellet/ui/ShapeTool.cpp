@@ -12,6 +12,7 @@
 #include "VyShapePresenceCommand.h"
 #include "VyToolSelection.h"
 
+#include <algorithm>
 #include <KLocalizedString>
 #include <QCursor>
 #include <QKeyEvent>
@@ -72,11 +73,12 @@ VyToolSelection *ShapeTool::selection()
 
 VyShape *ShapeTool::shapeAt(const QPointF &point) const
 {
-    const QSizeF reach = canvas()->viewConverter()->viewToDocument(QSizeF(4, 4)); // thin lines, too, can be hit
-    QRectF around(QPointF(), reach);
-    around.moveCenter(point);
-    const auto shapes = canvas()->shapeManager()->shapesAt(around);
-    return shapes.isEmpty() ? nullptr : shapes.last();
+    const qreal reach = canvas()->viewConverter()->viewToDocumentX(3); // or nobody hits a thin line
+    const auto shapes = canvas()->shapeManager()->shapesAt(QRectF(point, QSizeF()).adjusted(-reach, -reach, reach, reach));
+    const auto found = std::find_if(shapes.rbegin(), shapes.rend(), [&](const VyShape *shape) {
+        return shape->covers(shape->absoluteTransformation(nullptr).inverted().map(point), reach);
+    });
+    return found == shapes.rend() ? nullptr : *found;
 }
 
 Qt::Edges ShapeTool::handleAt(const QPointF &point) const

@@ -49,7 +49,7 @@ CanvasTools *VyToolProxy::tools()
         return d->tools.get();
     d->tools = std::make_unique<CanvasTools>(d->canvas);
     connect(d->tools.get(), &CanvasTools::switched, this, &VyToolProxy::announceTool);
-    connect(d->canvas->shapeManager(), &VyShapeManager::selectionChanged, this, &VyToolProxy::announceSelection);
+    connect(d->canvas->shapeManager(), &VyShapeManager::selectionChanged, this, &VyToolProxy::announceSelection, Qt::UniqueConnection);
     return d->tools.get();
 }
 
