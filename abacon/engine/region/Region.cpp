@@ -6,6 +6,7 @@
 
 #include <QHash>
 #include <QLoggingCategory>
+#include <QRegion>
 
 #include <algorithm>
 
@@ -477,29 +478,23 @@ Region::Element *Region::insert(int index, const QRect &rect, Sheet *sheet, bool
 
 Region Region::intersected(const Region &other) const
 {
-    if (other.isEmpty() || isEmpty())
-        return Region();
-    if (other.m_cells.count() > m_cells.count())
-        return other.intersected(*this);
-
+    const auto cellsOn = [](const Region &region, const Sheet *sheet) {
+        QRegion cells;
+        for (const Element *element : region) {
+            if (element->sheet() == sheet)
+                cells += element->rect();
+        }
+        return cells;
+    };
     Region result;
-    if (other.m_cells.count() == 1) {
-        const Element *common = other.m_cells.first();
-        for (const Element *element : *this) {
-            const QRect rect = element->rect() & common->rect();
-            if (element->sheet() == common->sheet() && !rect.isEmpty())
-                result.add(rect, common->sheet());
-        }
-        return result;
-    }
-    for (const Element *element : other) {
-        const QRect rect = element->rect();
-        for (int row = rect.top(); row <= rect.bottom(); ++row) {
-            for (int column = rect.left(); column <= rect.right(); ++column) {
-                if (contains(QPoint(column, row), element->sheet()))
-                    result.add(QPoint(column, row), element->sheet());
-            }
-        }
+    QSet<Sheet *> done;
+    for (const Element *element : *this) {
+        Sheet *const sheet = element->sheet();
+        if (done.contains(sheet))
+            continue;
+        done.insert(sheet);
+        for (const QRect &rect : cellsOn(*this, sheet) & cellsOn(other, sheet))
+            result.add(rect, sheet);
     }
     return result;
 }

@@ -14,6 +14,7 @@ class RegionTest : public QObject
 private Q_SLOTS:
     void add_data();
     void add();
+    void intersect();
     void toggle();
     void unite();
     void text_data();
@@ -41,6 +42,13 @@ void RegionTest::add()
     for (const QString &part : parts)
         region.add(Region(part));
     QTEST(region.name(), "region");
+}
+
+void RegionTest::intersect()
+{
+    const Region common = Region("A1:C3;B2:D9;F1").intersected(Region("B3:E4;C1;B1048576"));
+    QCOMPARE(common, Region("C1;B3:D4"));
+    QVERIFY(Region("A1:XFD1048576").intersected(Region("A:B;5:6")).contains(QPoint(2, 1048576)));
 }
 
 void RegionTest::toggle()
