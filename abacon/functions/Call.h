@@ -159,6 +159,9 @@ enum Option {
     IsVolatile = 2,
     ChangesByItself = 4,
     Chooses = 8,
+    TakesPlaces = 16, ///< of all arguments
+    TakesFirstPlace = 32,
+    ReadsBeside = 64,
 };
 
 /// A line in the table of functions.

@@ -70,6 +70,8 @@ private:
         auto *const function = new Function(entry.name, entry.function);
         function->setParamCount(entry.least, entry.most);
         function->setWholeArguments(entry.whole);
+        function->setPlaceArguments(entry.options & Functions::TakesPlaces ? ~quint64(0) : entry.options & Functions::TakesFirstPlace ? 1 : 0);
+        function->setReadsBeside(entry.options & Functions::ReadsBeside);
         function->setAcceptError(entry.options & Functions::AcceptsErrors);
         function->setChooses(entry.options & Functions::Chooses);
         function->setVolatile(entry.options & Functions::IsVolatile);

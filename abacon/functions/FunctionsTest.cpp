@@ -35,6 +35,7 @@ private Q_SLOTS:
     void results();
     void searchesInLongColumns();
     void sumsBesideTheCheckedCells();
+    void ownPlaceIsNoCircle();
     void offsetsToCellsBelow();
     void formatCodesOfLocales_data();
     void formatCodesOfLocales();
@@ -405,6 +406,15 @@ void FunctionsTest::sumsBesideTheCheckedCells()
     Cell(sheet, 2, 3).parseUserInput("5");
     m_map.flushDamages();
     QCOMPARE(Cell(sheet, 3, 1).value().asFloat(), Number(6));
+}
+
+void FunctionsTest::ownPlaceIsNoCircle()
+{
+    for (const char *formula : {"=ROW(A1)", "=SHEET(A1)", "=COLUMNS(A1:B2)"}) {
+        Cell(m_map.addNewSheet(), 1, 1).parseUserInput(formula);
+        m_map.flushDamages();
+        QVERIFY2(Cell(m_map.sheetList().last(), 1, 1).value().isNumber(), formula);
+    }
 }
 
 /// Each row reads the next one in a way that only the calculation finds out.

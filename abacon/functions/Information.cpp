@@ -230,7 +230,7 @@ Table informationFunctions()
         entry<isNonText>("ISNONTEXT", AcceptsErrors),
         entry<isNumber>("ISNUMBER", AcceptsErrors),
         entry<isOdd>("ISODD"),
-        entry<isReference>("ISREF"),
+        entry<isReference>("ISREF", TakesPlaces),
         entry<isText>("ISTEXT", AcceptsErrors),
         entry<asNumber>("N"),
         entry<notAvailable>("NA"),

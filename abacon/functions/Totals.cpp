@@ -462,7 +462,7 @@ Table totalFunctions()
     return {
         entry<averageOfNumbers>("AVERAGE"),
         entry<averageOfAll>("AVERAGEA"),
-        entry<averageIf>("AVERAGEIF"),
+        entry<averageIf>("AVERAGEIF", ReadsBeside),
         withCriteria(entry<averageIfs>("AVERAGEIFS"), 1),
         entry<count>("COUNT"),
         entry<countAll>("COUNTA"),
@@ -476,7 +476,7 @@ Table totalFunctions()
         entry<product>("PRODUCT"),
         entry<subtotal>("SUBTOTAL", IsVolatile),
         entry<sum>("SUM"),
-        entry<sumIf>("SUMIF"),
+        entry<sumIf>("SUMIF", ReadsBeside),
         withCriteria(entry<sumIfs>("SUMIFS"), 1),
         entry<sumOfProducts>("SUMPRODUCT"),
         entry<sumOfSquares>("SUMSQ"),

@@ -82,7 +82,7 @@ private:
 
     void addSource(const Opcode &code, FormulaSources &sources);
     QRect readCells(const Opcode &code, const QRect &rect);
-    bool readsOnlyPosition(const Opcode &code) const;
+    bool readsOnlyPlace(const Opcode &code) const;
     bool isArrayFormula() const;
     bool calculatesArrays(const Opcode &code) const;
 
@@ -573,7 +573,7 @@ void FormulaEvaluator::addSource(const Opcode &code, FormulaSources &sources)
     const QString name = text.mid(text.lastIndexOf('!') + 1);
     if (isName)
         sources.names.append(name);
-    if (readsOnlyPosition(code))
+    if (readsOnlyPlace(code))
         return;
 
     Region region = isCell ? cellRegion(code) : rangeRegion(text);
@@ -595,11 +595,9 @@ void FormulaEvaluator::addSource(const Opcode &code, FormulaSources &sources)
         sources.ranges.append({element->sheet(), readCells(code, element->rect())});
 }
 
-/// SUMIF adds as many cells as it checks: "=SUMIF(A1:A9;1;B1)" reads B9.
 QRect FormulaEvaluator::readCells(const Opcode &code, const QRect &rect)
 {
-    static const QStringList functions{"SUMIF", "AVERAGEIF"};
-    if (m_calls.isEmpty() || !m_calls.last().function || !functions.contains(m_calls.last().function->name().toUpper()))
+    if (m_calls.isEmpty() || !m_calls.last().function || !m_calls.last().function->readsBeside())
         return rect;
     QSize &checkedCells = m_calls.last().checkedCells;
     if (code.argument == 0)
@@ -607,14 +605,9 @@ QRect FormulaEvaluator::readCells(const Opcode &code, const QRect &rect)
     return code.argument == 2 && !checkedCells.isEmpty() ? QRect(rect.topLeft(), checkedCells) & QRect(1, 1, lastColumn, lastRow) : rect;
 }
 
-/// "=ROW(A1)" may stand in A1.
-bool FormulaEvaluator::readsOnlyPosition(const Opcode &code) const
+bool FormulaEvaluator::readsOnlyPlace(const Opcode &code) const
 {
-    static const QStringList functions{"AREAS", "ROW", "COLUMN", "ROWS", "COLUMNS", "ISREF"};
-    if (m_calls.isEmpty() || !m_calls.last().function)
-        return false;
-    const QString name = m_calls.last().function->name().toUpper();
-    return functions.contains(name) || (name == "OFFSET" && code.argument == 0);
+    return !m_calls.isEmpty() && m_calls.last().function && m_calls.last().function->takesPlace(code.argument);
 }
 
 FormulaSources Formula::sources() const

@@ -20,6 +20,8 @@ public:
     int paramMin = 1;
     int paramMax = 1;
     quint64 wholeArguments = 0;
+    quint64 placeArguments = 0;
+    bool readsBeside = false;
     bool acceptError = false;
     bool chooses = false;
     bool isVolatile = false;
@@ -72,9 +74,34 @@ void Function::setWholeArguments(quint64 arguments)
     d->wholeArguments = arguments;
 }
 
+static bool contains(quint64 arguments, int argument)
+{
+    return arguments >> std::min(argument, 63) & 1;
+}
+
 bool Function::takesWhole(int argument) const
 {
-    return d->wholeArguments >> std::min(argument, 63) & 1;
+    return contains(d->wholeArguments, argument);
+}
+
+void Function::setPlaceArguments(quint64 arguments)
+{
+    d->placeArguments = arguments;
+}
+
+bool Function::takesPlace(int argument) const
+{
+    return contains(d->placeArguments, argument);
+}
+
+void Function::setReadsBeside(bool reads)
+{
+    d->readsBeside = reads;
+}
+
+bool Function::readsBeside() const
+{
+    return d->readsBeside;
 }
 
 void Function::setAcceptError(bool accept)

@@ -67,6 +67,13 @@ public:
     void setWholeArguments(quint64 arguments);
     bool takesWhole(int argument) const;
 
+    /// Of these arguments only the place counts, not what stands there: "=ROW(A1)" may stand in A1.
+    void setPlaceArguments(quint64 arguments);
+    bool takesPlace(int argument) const;
+    /// Reads as many cells from its third argument on as it checks in its first: "=SUMIF(A1:A9;1;B1)" reads B9.
+    void setReadsBeside(bool reads = true);
+    bool readsBeside() const;
+
     /// Errors among the arguments reach the function (IF, ISERROR).
     void setAcceptError(bool accept = true);
 

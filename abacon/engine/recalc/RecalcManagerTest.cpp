@@ -92,7 +92,7 @@ void RecalcManagerTest::initTestCase()
         FunctionRepository::self()->add(function);
         return function;
     };
-    add("ROW", rowOf);
+    add("ROW", rowOf)->setPlaceArguments(1);
     add("TESTCOUNTED", counted);
     const auto dynamic = add("TESTABOVE", above);
     dynamic->setParamCount(0);
