@@ -8,13 +8,14 @@ namespace Mondrel
 {
 namespace
 {
-/// Whether the node, or one that holds it, is joined to something else inside the summary task.
+/// Whether something else inside the summary task surely starts no later (ends no earlier) than the node, or one that holds it.
 bool isJoinedInside(const Node *leaf, const Node *summary, bool before)
 {
     for (const Node *node = leaf; node != summary; node = node->parentNode()) {
         const auto relations = before ? node->dependParentNodes() : node->dependChildNodes();
         for (const Relation *relation : relations) {
-            if ((before ? relation->parent() : relation->child())->isChildOf(summary))
+            const bool isOrdered = relation->lag() >= Duration() && relation->type() != (before ? Relation::FinishFinish : Relation::StartStart);
+            if (isOrdered && (before ? relation->parent() : relation->child())->isChildOf(summary))
                 return true;
         }
     }

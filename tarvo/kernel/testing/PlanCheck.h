@@ -32,6 +32,9 @@ public:
             else if (!task->numChildren())
                 checkTask(*task);
         }
+        const auto relations = m_project.allRelations();
+        for (const Relation *relation : relations)
+            checkRelation(*relation);
         const auto resources = m_project.resourceList();
         for (const Resource *resource : resources)
             checkLoad(*resource);
@@ -45,16 +48,49 @@ private:
         if (plan.times().end < plan.times().start)
             m_faults << task.name() + " ends before it starts";
         checkEffort(task);
-        // What has a fixed date may break a relation, but must say so.
-        const auto relations = task.dependParentNodes() + task.parentProxyRelations();
-        for (const Relation *relation : relations) {
-            const NodeSchedule *before = relation->parent()->numChildren() ? nullptr : relation->parent()->currentSchedule();
-            if (!before || (plan.errors() & NodeSchedule::ConstraintNotMet))
-                continue;
-            const qint64 limit = (relation->type() == Relation::StartStart ? before->times().start : before->times().end) + relation->lag().milliseconds() / 1000;
-            if ((relation->type() == Relation::FinishFinish ? plan.times().end : plan.times().start) < limit)
-                m_faults << QStringLiteral("%1 doesn't wait for %2").arg(task.name(), relation->parent()->name());
+        checkConstraint(task, plan);
+    }
+
+    void checkConstraint(const Task &task, const NodeSchedule &plan)
+    {
+        const qint64 start = task.constraintStartTime().seconds(), end = task.constraintEndTime().seconds();
+        const int constraint = task.constraint();
+        bool isMet = true;
+        if (constraint == Node::MustStartOn || constraint == Node::StartNotEarlier) // its people may begin later
+            isMet = plan.times().start >= start;
+        else if (constraint == Node::MustFinishOn || constraint == Node::FinishNotLater)
+            isMet = plan.times().end <= end;
+        else if (constraint == Node::FixedInterval)
+            isMet = plan.times().start == start && (task.type() == Node::Type_Milestone || plan.times().end == end);
+        if (!isMet && !(plan.errors() & NodeSchedule::ConstraintNotMet))
+            m_faults << task.name() + " misses its date and doesn't say so";
+    }
+
+    struct Span { qint64 start = std::numeric_limits<qint64>::max(), end = 0; bool isMissed = false; };
+
+    /// From the first start to the last end of all tasks in a phase.
+    static Span spanOf(const Node &node)
+    {
+        Span span;
+        const auto children = node.childNodes();
+        if (children.isEmpty()) {
+            const NodeSchedule &plan = *node.currentSchedule();
+            return {plan.times().start, plan.times().end, bool(plan.errors() & NodeSchedule::ConstraintNotMet)};
         }
+        for (const Node *child : children) {
+            const Span inner = spanOf(*child);
+            span = {qMin(span.start, inner.start), qMax(span.end, inner.end), span.isMissed || inner.isMissed};
+        }
+        return span;
+    }
+
+    void checkRelation(const Relation &relation)
+    {
+        const Span before = spanOf(*relation.parent()), after = spanOf(*relation.child());
+        const qint64 limit = (relation.type() == Relation::StartStart ? before.start : before.end) + relation.lag().milliseconds() / 1000;
+        // What has a fixed date may break a relation, but must say so.
+        if ((relation.type() == Relation::FinishFinish ? after.end : after.start) < limit && !after.isMissed)
+            m_faults << QStringLiteral("%1 doesn't wait for %2").arg(relation.child()->name(), relation.parent()->name());
     }
 
     void checkEffort(const Task &task)

@@ -40,20 +40,21 @@ public:
     }
 
     /// Something of everything: constraints, lags, part-time people, holidays, time zones, summary tasks with relations.
-    void fillWithAll(SampleProject &plan)
+    void fillWithAll(SampleProject &plan, bool backward)
     {
-        plan.project.setConstraintEndTime(SampleProject::monday.addDays(364).startOfDay());
+        plan.project.setConstraintEndTime(SampleProject::monday.addDays(1600).startOfDay());
         makeCalendars(plan);
         QVector<Resource *> people;
         for (int i = number(1, 5); i > 0; --i)
             people << makePerson(plan, i);
         QVector<Task *> tasks;
         for (int i = number(3, 40); i > 0; --i)
-            tasks << makeTask(plan, people, tasks);
+            tasks << makeTask(plan, people, tasks, backward);
         for (int i = number(0, tasks.count() * 3 / 2); i > 0; --i) {
             Task *before = tasks.at(number(0, tasks.count() - 1));
             Task *after = tasks.at(number(0, tasks.count() - 1));
-            if (!isFixed(before) && !isFixed(after) && plan.project.canLink(before, after))
+            // Fixed dates ascend, so relations have to.
+            if (last(before, tasks) < first(after, tasks) && plan.project.canLink(before, after))
                 plan.link(before, after, chance(70) ? Relation::FinishStart : number(0, 2), chance(70) ? 0 : number(-16, 72) / 4.0);
         }
     }
@@ -68,13 +69,22 @@ public:
     }
 
 private:
-    /// A date that contradicts a relation is a plan that can't be.
-    static bool isFixed(const Node *node)
+    /// Places in the list of the first and the last task that a task consists of.
+    static int first(const Node *node, const QVector<Task *> &tasks)
     {
+        int place = tasks.indexOf(static_cast<Task *>(const_cast<Node *>(node)));
         const auto children = node->childNodes();
-        const int constraint = node->numChildren() ? int(Node::AsSoonAsPossible) : node->constraint();
-        return constraint == Node::MustStartOn || constraint == Node::MustFinishOn || constraint == Node::FixedInterval
-            || std::any_of(children.cbegin(), children.cend(), isFixed);
+        for (const Node *child : children)
+            place = qMin(place, first(child, tasks));
+        return place;
+    }
+    static int last(const Node *node, const QVector<Task *> &tasks)
+    {
+        int place = tasks.indexOf(static_cast<Task *>(const_cast<Node *>(node)));
+        const auto children = node->childNodes();
+        for (const Node *child : children)
+            place = qMax(place, last(child, tasks));
+        return place;
     }
 
     void makeCalendars(SampleProject &plan)
@@ -111,7 +121,7 @@ private:
         return person;
     }
 
-    Task *makeTask(SampleProject &plan, const QVector<Resource *> &people, const QVector<Task *> &others)
+    Task *makeTask(SampleProject &plan, const QVector<Resource *> &people, const QVector<Task *> &others, bool backward)
     {
         Node *parent = &plan.project;
         if (!others.isEmpty() && chance(40))
@@ -131,15 +141,30 @@ private:
                 request->setRequiredResources({required});
             task->addRequest(request);
         }
-        if (chance(30)) {
-            task->setConstraint(number(Node::AsLateAsPossible, Node::FixedInterval));
-            const DateTime start(SampleProject::monday.addDays(number(60, 120)), QTime(number(7, 16), 15 * number(0, 3)));
-            task->setConstraintStartTime(start);
-            task->setConstraintEndTime(start + Duration(number(1, 60), Duration::Unit_Hour));
-        }
+        if (chance(30))
+            constrain(task, backward);
         return task;
     }
 
+    /// Fixed dates lie so far apart that all work between them has room.
+    void constrain(Task *task, bool backward)
+    {
+        const int constraint = number(Node::AsLateAsPossible, Node::FixedInterval);
+        const bool isFixed = constraint == Node::MustStartOn || constraint == Node::MustFinishOn || constraint == Node::FixedInterval;
+        if (isFixed && m_fixedDay > 1200)
+            return;
+        int day = number(0, 60) + (backward && constraint == Node::FinishNotLater ? 1500 : 0);
+        if (isFixed) {
+            day = m_fixedDay;
+            m_fixedDay += 250;
+        }
+        task->setConstraint(constraint);
+        const DateTime start(SampleProject::monday.addDays(day), QTime(number(7, 16), 15 * number(0, 3)));
+        task->setConstraintStartTime(start);
+        task->setConstraintEndTime(start + Duration(number(1, 60), Duration::Unit_Hour));
+    }
+
     std::mt19937 m_random;
+    int m_fixedDay = 200;
 };
 }

@@ -43,9 +43,10 @@ private Q_SLOTS:
         QFETCH(int, seed);
         RandomPlan random{quint32(seed)};
         SampleProject plan;
-        random.fillWithAll(plan);
+        const bool backward = random.chance(30);
+        random.fillWithAll(plan, backward);
         ScheduleManager *manager = plan.addManager();
-        manager->setBackward(random.chance(30));
+        manager->setBackward(backward);
         m_schedulers.value(scheduler)->calculate(plan.project, manager, true);
         QStringList log;
         const auto entries = manager->logs();
