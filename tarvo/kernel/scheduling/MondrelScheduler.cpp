@@ -17,6 +17,11 @@ MondrelScheduler::MondrelScheduler(Project *project, ScheduleManager *manager, Q
     kDebug(tarvoDbg()) << this << manager->name() << managerId();
 }
 
+MondrelScheduler::~MondrelScheduler()
+{
+    wait();
+}
+
 void MondrelScheduler::stopScheduling()
 {
     SchedulerThread::stopScheduling();

@@ -11,6 +11,7 @@ class MONDRELKERNEL_EXPORT MondrelScheduler : public SchedulerThread
     Q_OBJECT
 public:
     MondrelScheduler(Project *project, ScheduleManager *manager, QObject *parent = nullptr);
+    ~MondrelScheduler() override; ///< Waits for the thread, which may only just begin.
 
 public Q_SLOTS:
     void stopScheduling() override;
