@@ -120,7 +120,7 @@ QLayout *StartUpWidget::createList(const QString &title, const QList<QUrl> &file
 QList<QUrl> StartUpWidget::templates() const
 {
     QList<QUrl> files;
-    const QStringList paths = VyComponentData::findAllResources(m_part->templateType().toLatin1());
+    const QStringList paths = VyComponentData::findAllResources(m_part->templateType().toLatin1(), "*[!~]"); // no backups
     for (const QString &path : paths)
         files.append(QUrl::fromLocalFile(path));
     return files;

@@ -7,6 +7,7 @@
 #include "VyPart.h"
 
 #include <KAboutData>
+#include <KDBusService>
 #include <KLocalizedString>
 #include <QCommandLineParser>
 #include <QDir>
@@ -96,6 +97,8 @@ bool VyApplication::start()
     const VyComponentData component(about);
     if (!hasPart(component))
         return createPart(component) != nullptr; // which tells why not
+
+    new KDBusService(KDBusService::Multiple | KDBusService::NoExitOnFailure, this); // scripts find the program there
 
     auto *window = new VyMainWindow(component);
     window->show();

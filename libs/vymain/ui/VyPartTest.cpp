@@ -1,5 +1,6 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #include "VyPart.h"
+#include "VyTemplateCreateDia.h"
 #include "VyView.h"
 
 #include <csignal>
@@ -12,19 +13,20 @@
 #include <VyDocumentInfo.h>
 #include <VyOdfReadStore.h>
 #include <VyOdfWriteStore.h>
+#include <VyPluginLoader.h>
 #include <VyXmlDocument.h>
 #include <VyXmlWriter.h>
 
 namespace
 {
-/// A drawing of one text, part of which may still be in an editor.
+/// A document of one text, part of which may still be in an editor.
 class Note : public VyDocument
 {
 public:
     explicit Note(VyPart *part)
         : VyDocument(part)
     {
-        setNativeMimeType("application/vnd.oasis.opendocument.graphics");
+        setNativeMimeType("application/vnd.oasis.opendocument.text");
     }
 
     bool loadOdf(VyOdfReadStore &odfStore) override
@@ -120,6 +122,7 @@ class VyPartTest : public QObject
 {
     Q_OBJECT
 private Q_SLOTS:
+    void initTestCase() { VyPluginLoader::addFolder(QCoreApplication::applicationDirPath() + "/testplugins"); }
     void init() { m_folder = std::make_unique<QTemporaryDir>(); }
     void closing_data();
     void closing();
@@ -127,9 +130,11 @@ private Q_SLOTS:
     void savingTakesWhatIsStillTyped();
     void savingUnderForeignNames_data();
     void savingUnderForeignNames();
+    void importedFilesKeepTheirType();
     void changedBySomebodyElse();
     void failedSaveAsKeepsTheName();
     void templatesHaveNoName();
+    void creatingATemplateSavesNothing();
     void authorReachesTheFile();
     void viewsFollowTheReadWriteState();
     void errorsAreToldOnce();
@@ -171,22 +176,22 @@ void VyPartTest::closing()
 {
     QFETCH(bool, changed);
     QFETCH(int, answer);
-    write("note.odg", "old");
+    write("note.odt", "old");
     NotePart part;
-    QVERIFY(part.openUrl(url("note.odg")));
+    QVERIFY(part.openUrl(url("note.odt")));
     if (changed)
         part.note->typed = " new"; // still in the editor when the window closes
     const Script script({{VyAsk::Button(answer), QString()}});
     QTEST(part.queryClose(), "closes");
     QTEST(script.asked.size(), "questions");
-    QTEST(textOf("note.odg"), "saved");
+    QTEST(textOf("note.odt"), "saved");
 }
 
 void VyPartTest::closingOnAFullDiskKeepsTheDocument()
 {
-    write("note.odg", "old");
+    write("note.odt", "old");
     NotePart part;
-    QVERIFY(part.openUrl(url("note.odg")));
+    QVERIFY(part.openUrl(url("note.odt")));
     part.note->typed = " new";
     const Script script({yes, ok});
     {
@@ -196,24 +201,24 @@ void VyPartTest::closingOnAFullDiskKeepsTheDocument()
     QCOMPARE(script.asked.size(), 2);
     QCOMPARE(script.asked.last().kind, VyAsk::Error);
     QVERIFY(part.note->isModified());
-    QCOMPARE(textOf("note.odg"), QString("old"));
+    QCOMPARE(textOf("note.odt"), QString("old"));
     QVERIFY(part.saveDocument());
-    QCOMPARE(textOf("note.odg"), QString("old new"));
+    QCOMPARE(textOf("note.odt"), QString("old new"));
 }
 
 void VyPartTest::savingTakesWhatIsStillTyped()
 {
     NotePart part;
     part.note->typed = "typed";
-    const Script script({{VyAsk::Ok, path("note.odg")}});
+    const Script script({{VyAsk::Ok, path("note.odt")}});
     QVERIFY(part.saveDocument());
     QCOMPARE(script.asked.first().kind, VyAsk::SaveFile);
-    QCOMPARE(textOf("note.odg"), QString("typed"));
-    QCOMPARE(part.documentName(), QString("note.odg"));
+    QCOMPARE(textOf("note.odt"), QString("typed"));
+    QCOMPARE(part.documentName(), QString("note.odt"));
     part.note->typed = " more";
     QVERIFY(part.saveDocument());
     QCOMPARE(script.asked.size(), 1);
-    QCOMPARE(textOf("note.odg"), QString("typed more"));
+    QCOMPARE(textOf("note.odt"), QString("typed more"));
 }
 
 void VyPartTest::savingUnderForeignNames_data()
@@ -221,10 +226,10 @@ void VyPartTest::savingUnderForeignNames_data()
     QTest::addColumn<QString>("name");
     QTest::addColumn<bool>("saves");
 
-    QTest::newRow("own type") << "a.odg" << true;
+    QTest::newRow("own type") << "a.odt" << true;
     QTest::newRow("no type") << "note" << true;
     QTest::newRow("other type") << "a.xls" << false;
-    QTest::newRow("template") << "a.otg" << false;
+    QTest::newRow("template") << "a.ott" << false;
 }
 
 void VyPartTest::savingUnderForeignNames()
@@ -238,50 +243,80 @@ void VyPartTest::savingUnderForeignNames()
     QCOMPARE(script.asked.size(), saves ? 1 : 2);
 }
 
+void VyPartTest::importedFilesKeepTheirType()
+{
+    QFile file(path("list.csv"));
+    QVERIFY(file.open(QIODevice::WriteOnly));
+    file.write("a,b");
+    file.close();
+    NotePart part;
+    QVERIFY(part.openUrl(url("list.csv")));
+    QCOMPARE(part.note->documentInfo()->aboutInfo("title"), QString("a,b")); // what the filter does
+    QVERIFY(!part.note->isModified());
+    const Script script({{VyAsk::Ok, path("list.odt")}});
+    QVERIFY(part.saveDocument());
+    QCOMPARE(script.asked.first().preset, path("list.odt"));
+    QVERIFY(QFileInfo::exists(path("list.odt")));
+    QCOMPARE(part.documentName(), QString("list.odt"));
+}
+
 void VyPartTest::changedBySomebodyElse()
 {
-    write("note.odg", "old");
+    write("note.odt", "old");
     NotePart part;
-    QVERIFY(part.openUrl(url("note.odg")));
-    write("note.odg", "theirs, and longer");
+    QVERIFY(part.openUrl(url("note.odt")));
+    write("note.odt", "theirs, and longer");
     part.note->typed = " mine";
     {
         const Script script({cancel});
         QVERIFY(!part.saveDocument());
         QCOMPARE(script.asked.size(), 1);
-        QCOMPARE(textOf("note.odg"), QString("theirs, and longer"));
+        QCOMPARE(textOf("note.odt"), QString("theirs, and longer"));
     }
     const Script script({{VyAsk::Continue, QString()}});
     QVERIFY(part.saveDocument());
     QVERIFY(part.saveDocument()); // now the file is ours
     QCOMPARE(script.asked.size(), 1);
-    QCOMPARE(textOf("note.odg"), QString("old mine"));
+    QCOMPARE(textOf("note.odt"), QString("old mine"));
 }
 
 void VyPartTest::failedSaveAsKeepsTheName()
 {
-    write("note.odg", "old");
+    write("note.odt", "old");
     NotePart part;
-    QVERIFY(part.openUrl(url("note.odg")));
+    QVERIFY(part.openUrl(url("note.odt")));
     part.note->typed = " new";
-    const Script script({{VyAsk::Ok, path("no such folder/other.odg")}, ok});
+    const Script script({{VyAsk::Ok, path("no such folder/other.odt")}, ok});
     QVERIFY(!part.saveDocumentAs());
-    QCOMPARE(part.documentName(), QString("note.odg"));
+    QCOMPARE(part.documentName(), QString("note.odt"));
     QVERIFY(part.saveDocument());
-    QCOMPARE(textOf("note.odg"), QString("old new"));
+    QCOMPARE(textOf("note.odt"), QString("old new"));
 }
 
 void VyPartTest::templatesHaveNoName()
 {
-    write("letter.otg", "Dear");
+    write("letter.ott", "Dear");
     for (const bool opensByType : {true, false}) {
         NotePart part;
-        QVERIFY(opensByType ? part.openUrl(url("letter.otg")) : part.openAsTemplate(url("letter.otg")));
+        QVERIFY(opensByType ? part.openUrl(url("letter.ott")) : part.openAsTemplate(url("letter.ott")));
         QCOMPARE(part.note->text, QString("Dear"));
         QVERIFY(part.url().isEmpty());
         QVERIFY(part.note->url().isEmpty());
         QVERIFY(!part.note->isModified());
     }
+}
+
+void VyPartTest::creatingATemplateSavesNothing()
+{
+    VyComponentData::addResourceType("note_template", "notes/templates/");
+    NotePart part;
+    part.note->typed = "an hour of work";
+    const Script script({{VyAsk::Ok, "Work"}, {VyAsk::Continue, QString()}});
+    VyTemplateCreateDia::createTemplate("note_template", ".ott", VyComponentData(), part.note, nullptr);
+    QVERIFY(part.note->isModified());
+    const QStringList templates = VyComponentData::findAllResources("note_template", "*.ott");
+    QCOMPARE(templates.size(), 1);
+    QVERIFY2(templates.first().endsWith("/Work.ott"), qPrintable(templates.first()));
 }
 
 void VyPartTest::authorReachesTheFile()
@@ -290,11 +325,11 @@ void VyPartTest::authorReachesTheFile()
     author.writeEntry("creator", "Ann");
     author.writeEntry("company", "Ann & sons");
     NotePart part;
-    const Script script({{VyAsk::Ok, path("note.odg")}});
+    const Script script({{VyAsk::Ok, path("note.odt")}});
     QVERIFY(part.saveDocument());
     author.deleteGroup();
     Note note(nullptr);
-    QVERIFY(note.openFile(path("note.odg")));
+    QVERIFY(note.openFile(path("note.odt")));
     QCOMPARE(note.documentInfo()->authorInfo("creator"), QString("Ann"));
     QCOMPARE(note.documentInfo()->authorInfo("company"), QString("Ann & sons"));
 }
@@ -313,14 +348,14 @@ void VyPartTest::viewsFollowTheReadWriteState()
 
 void VyPartTest::errorsAreToldOnce()
 {
-    QFile file(path("note.odg"));
+    QFile file(path("note.odt"));
     QVERIFY(file.open(QIODevice::WriteOnly));
     file.write("PK\x03\x04 and no more");
     file.close();
     NotePart part;
     QStringList messages;
     connect(&part, &VyPart::canceled, this, [&](const QString &message) { messages.append(message); });
-    QVERIFY(!part.openUrl(url("note.odg")));
+    QVERIFY(!part.openUrl(url("note.odt")));
     QCOMPARE(messages.size(), 1);
     QVERIFY(!messages.first().isEmpty());
     QVERIFY(part.url().isEmpty());

@@ -1,10 +1,12 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #include "VyPrintingDialog.h"
+#include "VyView.h"
 
 #include <csignal>
 #include <QPainter>
 #include <QPrinter>
 #include <QPrintPreviewDialog>
+#include <QSpinBox>
 #include <QtTest>
 #include <sys/resource.h>
 #include <VyAsk.h>
@@ -73,6 +75,7 @@ private Q_SLOTS:
     void orderOfAPage();
     void chosenPages_data();
     void chosenPages();
+    void dialogOfAView();
     void previewOfALongDocument();
     void fullDisk();
     void removal();
@@ -124,6 +127,24 @@ void VyPrintingDialogTest::chosenPages()
     job.startPrinting();
     QTEST(job.log.value(0), "first");
     QTEST(pagesIn(pdf()), "pages");
+}
+
+void VyPrintingDialogTest::dialogOfAView()
+{
+    class View : public VyView
+    {
+    public:
+        using VyView::VyView;
+        void updateReadWrite(bool) override { }
+    } view(nullptr, nullptr);
+    Job job(9);
+    const std::unique_ptr<QDialog> dialog(view.createPrintDialog(&job, &view));
+    dialog->show();
+    for (const char *name : {"from", "to"}) {
+        const auto *page = dialog->findChild<QSpinBox *>(name);
+        QVERIFY(page);
+        QCOMPARE(page->maximum(), 9);
+    }
 }
 
 void VyPrintingDialogTest::previewOfALongDocument()

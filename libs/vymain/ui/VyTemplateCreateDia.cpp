@@ -30,6 +30,7 @@ void VyTemplateCreateDia::createTemplate(const QString &resourceType, const QStr
             return;
     }
 
+    document->finishEditing();
     const bool wasModified = document->isModified();
     const bool saved = document->saveNativeFormat(path);
     document->setModified(wasModified); // the template is a copy, the document itself isn't saved
