@@ -314,10 +314,13 @@ void VyDocument::setAutoSave(int seconds)
 /// Documents without a file get their place when there is something to save.
 void VyDocument::claimAutosaveFile()
 {
-    if (d->autosaveTimer.isActive() && d->url.isLocalFile())
-        d->autosaveFile.claim(AutosaveFile::besideDocument(d->url.toLocalFile()));
-    else
+    if (!d->autosaveTimer.isActive() || !d->url.isLocalFile()) {
         d->autosaveFile.release();
+        return;
+    }
+    const QString file = AutosaveFile::besideDocument(d->url.toLocalFile());
+    if (!d->autosaveFile.claim(file) && !AutosaveFile::belongsToLivingProgram(file))
+        d->autosaveFile.claim(AutosaveFile::withoutDocument(objectName())); // nothing can be written beside it
 }
 
 void VyDocument::autosave()

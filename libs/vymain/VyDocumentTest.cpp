@@ -102,7 +102,8 @@ private Q_SLOTS:
     void autosaveAndRecovery();
     void changesOfALivingProgramAreNotOffered();
     void copiesElsewhereAreNotSaved();
-    void lostDocumentWithoutAFile();
+    void lostDocument_data();
+    void lostDocument();
 
 private:
     QString path(const QString &name) const { return m_folder->filePath(name); }
@@ -396,12 +397,22 @@ void VyDocumentTest::copiesElsewhereAreNotSaved()
     QVERIFY(!QFileInfo::exists(path(".note.autosave")));
 }
 
-void VyDocumentTest::lostDocumentWithoutAFile()
+void VyDocumentTest::lostDocument_data()
 {
+    QTest::addColumn<QString>("file");
+
+    QTest::newRow("never saved") << QString();
+    QTest::newRow("in a folder where nothing can be written") << "/proc/note";
+}
+
+void VyDocumentTest::lostDocument()
+{
+    QFETCH(QString, file);
     QString lost;
     {
         Note note;
         note.text = "never saved";
+        note.setUrl(file.isEmpty() ? QUrl() : QUrl::fromLocalFile(file));
         note.setAutoSave(1);
         note.setModified();
         QTRY_VERIFY(note.wasAutosaving);

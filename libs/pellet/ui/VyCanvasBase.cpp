@@ -14,7 +14,7 @@ VyCanvasBase::VyCanvasBase(VyShapeBasedDocumentBase *shapeControllerBase)
 VyCanvasBase::~VyCanvasBase()
 {
     if (d->controller)
-        d->controller->setCanvas(nullptr);
+        d->controller->forgetCanvas();
 }
 
 QPointF VyCanvasBase::viewToDocument(const QPointF &viewPoint) const

@@ -74,6 +74,13 @@ void VyCanvasController::setCanvas(VyCanvasBase *canvas)
     updateOffset();
 }
 
+/// The canvas is dying: its widget has lost what it needs to take events.
+void VyCanvasController::forgetCanvas()
+{
+    d->canvas = nullptr;
+    d->canvasWidget = nullptr;
+}
+
 void VyCanvasController::setCanvasMode(CanvasMode mode)
 {
     d->mode = mode;

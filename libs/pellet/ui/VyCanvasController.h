@@ -52,6 +52,7 @@ protected:
 
 private:
     friend class VyCanvasBase;
+    void forgetCanvas();
     void updateScrollBars();
     void updateOffset();
 

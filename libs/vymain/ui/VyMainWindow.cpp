@@ -200,10 +200,7 @@ bool VyMainWindow::openDocument(const QUrl &url)
         window->show();
         return true;
     }
-    if (!open(url.isLocalFile() ? url.fileName() : url.toDisplayString(), [&](VyPart *part) { return part->openUrl(url); }))
-        return false;
-    rememberFile(url);
-    return true;
+    return open(url.isLocalFile() ? url.fileName() : url.toDisplayString(), [&](VyPart *part) { return part->openUrl(url); });
 }
 
 bool VyMainWindow::openTemplate(const QUrl &file)
@@ -238,6 +235,8 @@ bool VyMainWindow::open(const QString &name, const std::function<bool(VyPart *)>
         return false;
     }
     part->disconnect(this);
+    if (!part->url().isEmpty()) // as after a template
+        rememberFile(part->url());
     VyMainWindow *window = freeWindow();
     window->setPart(part.release());
     window->show();
