@@ -59,6 +59,10 @@ private:
 
 void VyMainWindowTest::initTestCase()
 {
+    // Recent files leave out temporary ones, and the home of tests may lie among those.
+    const QString temporary = QDir::homePath() + "/temporary";
+    QVERIFY(QDir().mkpath(temporary));
+    qputenv("TMPDIR", QFile::encodeName(temporary));
     VyPluginLoader::addFolder(QCoreApplication::applicationDirPath() + "/testplugins");
     KLocalizedString::setApplicationDomain("orvanta");
     KAboutData::setApplicationData(KAboutData("vessa", "Vessa", "1"));
@@ -70,7 +74,7 @@ void VyMainWindowTest::initTestCase()
 
 void VyMainWindowTest::init()
 {
-    m_folder = std::make_unique<QTemporaryDir>(QDir::homePath() + "/test-XXXXXX"); // recent files leave out the usual place
+    m_folder = std::make_unique<QTemporaryDir>(QDir::homePath() + "/test-XXXXXX");
     VyComponentData().config()->deleteGroup("RecentFiles"); // of the last run
     expect({});
 }
