@@ -20,15 +20,22 @@ namespace
 /// Of relations that stand for more than so many between single tasks, a milestone takes the place.
 constexpr int mostProxies = 100;
 
+qint64 firstKnown(std::initializer_list<qint64> times)
+{
+    return *std::find_if(times.begin(), times.end() - 1, [](qint64 time) { return time != DateTime::noSeconds; });
+}
+
 /// What a re-calculation keeps of a task that has begun: what was booked until now, and all of it once finished.
-void copyPast(const Task &task, const NodeSchedule &former, qint64 now, NodeSchedule *schedule)
+void copyPast(const Task &task, const NodeSchedule *former, qint64 now, NodeSchedule *schedule)
 {
     const Completion &done = task.completion();
     if (done.finished()) {
-        schedule->times().start = done.startTime().isValid() ? done.startTime().seconds() : former.times().start;
-        schedule->times().end = done.finishTime().isValid() ? done.finishTime().seconds() : former.times().end;
+        const NodeSchedule::Times planned = former ? former->times() : NodeSchedule::Times();
+        const qint64 finish = done.finishTime().seconds();
+        schedule->times().start = firstKnown({done.startTime().seconds(), planned.start, finish, now});
+        schedule->times().end = qMax(schedule->times().start, firstKnown({finish, planned.end, now}));
     }
-    const auto appointments = former.appointments();
+    const auto appointments = former ? former->appointments() : QList<Appointment *>();
     for (const Appointment *appointment : appointments) {
         const AppointmentIntervals all = appointment->intervals();
         const AppointmentIntervals past = done.finished() ? all : all.within(DateTime(), DateTime::fromSeconds(now));
@@ -119,9 +126,8 @@ void Project::initiateCalculation(MainSchedule *schedule)
         auto *own = new NodeSchedule(node, schedule->id());
         node->addSchedule(own);
         const auto *task = qobject_cast<const Task *>(node);
-        const NodeSchedule *past = former && task->completion().started() ? task->nodeSchedule(former->id()) : nullptr;
-        if (past)
-            copyPast(*task, *past, now, own);
+        if (manager.recalculate() && task && task->completion().started())
+            copyPast(*task, former ? task->nodeSchedule(former->id()) : nullptr, now, own);
     }
 }
 
@@ -172,6 +178,7 @@ void Project::finishCalculation(ScheduleManager *manager)
             times.start = done.startTime().seconds();
         if (done.finished() && done.finishTime().isValid())
             times.end = done.finishTime().seconds();
+        times.end = qMax(times.start, times.end);
     }
     if (!numChildren()) {
         schedule->setStartTime(constraintStartTime());

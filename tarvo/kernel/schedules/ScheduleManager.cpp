@@ -90,7 +90,7 @@ SchedulerPlugin *ScheduleManager::schedulerPlugin() const
 
 void ScheduleManager::setSchedulerPluginId(const QString &key)
 {
-    if (assign(m_schedulerPluginId, key))
+    if (!key.isEmpty() && assign(m_schedulerPluginId, key))
         changed();
 }
 

@@ -49,7 +49,7 @@ QByteArray timeToXml(qint64 secondsSinceEpoch)
 {
     const time_t time = secondsSinceEpoch;
     tm local = {};
-    if (secondsSinceEpoch == DateTime::noSeconds || !localtime_r(&time, &local) || local.tm_year < -1900 || local.tm_year > 8099)
+    if (secondsSinceEpoch == DateTime::noSeconds || !localtime_r(&time, &local) || local.tm_year < -1899 || local.tm_year > 8099)
         return QByteArray();
 
     QByteArray text("0000-00-00T00:00:00");

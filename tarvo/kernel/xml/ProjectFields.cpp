@@ -277,11 +277,15 @@ void writeIntervals(VyXmlWriter &writer, const AppointmentIntervals &intervals)
 
 AppointmentIntervals readIntervals(const VyXmlElement &parent)
 {
+    // Written are parts of days. One that reaches to the end of time would become millions of them.
+    constexpr qint64 longest = 366 * 86400;
     AppointmentIntervals intervals;
     for (VyXmlElement interval = parent.firstChildElement("interval"); !interval.isNull(); interval = interval.nextSiblingElement("interval")) {
         double load = 100;
         readXml(interval.attribute("load"), &load);
-        intervals.add({timeFromXml(interval.attribute("start")), timeFromXml(interval.attribute("end")), load});
+        const AppointmentInterval read(timeFromXml(interval.attribute("start")), timeFromXml(interval.attribute("end")), load);
+        if (read.isValid() && read.endSeconds() - read.startSeconds() <= longest)
+            intervals.add(read);
     }
     return intervals;
 }
