@@ -99,14 +99,15 @@ public:
     bool isLocked() const;
     QRect lockedCells() const;
 
-    /// Enters `text` as if typed: a formula, or a constant that is parsed and tested by the validity rule.
-    void parseUserInput(const QString &text);
+    /// Enters `text` as if typed: a formula, or a constant that is parsed. With `test` the validity rule may refuse it,
+    /// which can ask the user: false when the cell has kept what it had.
+    bool parseUserInput(const QString &text, bool test = true);
     void setUserInput(const QString &text); // leaves the value alone
     void setRawUserInput(const QString &text); // leaves everything else alone
     bool makeFormula(); // false, and an error in the cell, when the formula does not compile
     void setValue(const Value &value);
     void setFormula(const Formula &formula);
-    void setLink(const QString &link); // also the text of an empty cell
+    void setLink(const QString &link); // also the text of an empty cell; an empty one takes away links in formatted text, too
     void setComment(const QString &comment);
     void setConditions(const Conditions &conditions);
     void setValidity(const Validity &validity);

@@ -3,7 +3,7 @@
 
 namespace Orvanta::Abacon
 {
-/// The roles under which a sheet's model takes back what the cell storage has recorded for undo.
+/// The roles under which a sheet's model knows what cells carry besides what Qt has roles for.
 enum CellDataRole {
     // Of one cell
     UserInputRole = 0x100,

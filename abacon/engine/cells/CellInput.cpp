@@ -21,6 +21,7 @@
 
 #include <KLocalizedString>
 
+#include <QTextCursor>
 #include <QTextDocument>
 
 #include <cmath>
@@ -94,9 +95,24 @@ void Cell::setRichText(const QSharedPointer<QTextDocument> &text)
     m_sheet->cellStorage()->setRichText(m_column, m_row, text);
 }
 
+/// A copy whose words are links no longer.
+static QSharedPointer<QTextDocument> withoutAnchors(const QTextDocument &text)
+{
+    const QSharedPointer<QTextDocument> plain(text.clone());
+    QTextCharFormat noAnchor;
+    noAnchor.setAnchor(false);
+    noAnchor.setAnchorHref(QString());
+    QTextCursor cursor(plain.data());
+    cursor.select(QTextCursor::Document);
+    cursor.mergeCharFormat(noAnchor);
+    return plain;
+}
+
 void Cell::setLink(const QString &link)
 {
     m_sheet->cellStorage()->setLink(m_column, m_row, link);
+    if (link.isEmpty() && richText())
+        setRichText(withoutAnchors(*richText()));
     if (!link.isEmpty() && userInput().isEmpty())
         parseUserInput(link);
 }
@@ -137,18 +153,18 @@ static Value constantValue(const Cell &cell, const QString &text)
     return value;
 }
 
-void Cell::parseUserInput(const QString &text)
+bool Cell::parseUserInput(const QString &text, bool test)
 {
     if (text.isEmpty()) {
         setValue(Value::empty());
         setUserInput(QString());
-        return;
+        return true;
     }
     if (isFormulaText(text)) {
         setFormula(formulaOf(*this, text));
         setRichText({}); // or the views would go on showing it
         makeFormula();
-        return;
+        return true;
     }
 
     const Formula oldFormula = formula();
@@ -159,15 +175,16 @@ void Cell::parseUserInput(const QString &text)
     setUserInput(text);
     setValue(newValue);
 
-    if (m_sheet->isLoading())
-        return;
+    if (!test || m_sheet->isLoading())
+        return true;
     const Validity validity = this->validity();
-    if (!validity.isEmpty() && !validity.testValidity(this)) {
-        m_sheet->cellStorage()->setUserInput(m_column, m_row, oldInput);
-        setFormula(oldFormula);
-        setRichText(oldText);
-        setValue(oldValue);
-    }
+    if (validity.isEmpty() || validity.testValidity(this))
+        return true;
+    m_sheet->cellStorage()->setUserInput(m_column, m_row, oldInput);
+    setFormula(oldFormula);
+    setRichText(oldText);
+    setValue(oldValue);
+    return false;
 }
 
 bool Cell::makeFormula()

@@ -9,6 +9,7 @@
 #include <QRectF>
 #include <QSharedPointer>
 
+#include <functional>
 #include <memory>
 
 class QRegion;
@@ -108,11 +109,15 @@ public:
     void setNamedArea(const Region &region, const QString &name);
     void removeNamedArea(const Region &region, const QString &name);
     void setStyle(const Region &region, const Style &style);
-    /// Recorded by nobody: loaders and undo commands use it.
     void insertSubStyle(const QRect &rect, const SharedSubStyle &subStyle);
+    /// What a cell itself says of its look, without what comes from named styles.
+    QList<SharedSubStyle> ownStyle(int column, int row) const;
+    /// Gives all cells exactly this look, whatever they had.
+    void setOwnStyle(const QRect &cells, const QList<SharedSubStyle> &style);
 
-    /// Removes formula, link, typed text, value and rich text of the cell.
+    /// Removes formula, link, typed text, value and rich text of the cell, or of all cells.
     void take(int column, int row);
+    void take(const QRect &cells);
 
     // Bulk loading; where regions overlap the later one wins. Each is called once, before any
     // single insertion: it replaces what is there.
@@ -179,10 +184,14 @@ public:
     /// Formulas, links and values of the region, at their own positions.
     std::unique_ptr<CellStorage> subStorage(const Region &region) const;
 
-    /// From now on every change keeps what it replaces.
+    // Undo. Map::startUndoRecording() is for changes that reach other sheets, too, as moving cells does.
+    /// From now on every change keeps what it replaces. Within a recording nothing new begins.
     void startUndoRecording();
-    /// Hands what was kept to undo commands, children of `parent`.
+    /// Makes a child of `parent` that takes back everything since, and does it again.
     void stopUndoRecording(VyUndoCommand *parent);
+    bool isRecording() const;
+    /// Keeps how to take back a change that lies outside of the storages. `back` records the way forward in the same manner.
+    void recordStep(const std::function<void()> &back);
 
     void emitInsertNamedArea(const Region &region, const QString &name);
 
@@ -199,7 +208,6 @@ public:
 
 Q_SIGNALS:
     void insertNamedArea(const Orvanta::Abacon::Region &region, const QString &name);
-    void namedAreaRemoved(const QString &name);
 
 private:
     class Private;

@@ -2,7 +2,6 @@
 #pragma once
 
 #include "BindingStorage.h"
-#include "CellDataRole.h"
 #include "CellStorage.h"
 #include "CommentStorage.h"
 #include "ConditionsStorage.h"
@@ -13,6 +12,7 @@
 #include "MatrixStorage.h"
 #include "NamedAreaStorage.h"
 #include "NamedExpressions.h"
+#include "Region.h"
 #include "RepeatedRowStorage.h"
 #include "RichTextStorage.h"
 #include "StyleStorage.h"
@@ -20,84 +20,137 @@
 #include "ValidityStorage.h"
 #include "ValueStorage.h"
 
+#include <functional>
 #include <optional>
+#include <vector>
 
 namespace Orvanta::Abacon
 {
 class CellStorage::Private
 {
 public:
-    /// What the changes since startUndoRecording() have replaced, ready to be written back.
-    struct UndoData {
-        QList<BindingStorage::Pair> bindings;
-        QList<CommentStorage::Pair> comments;
-        QList<ConditionsStorage::Pair> conditions;
-        QList<DatabaseStorage::Pair> databases;
+    /// What a write to a range has replaced: what lay there, in the order in which it is written back.
+    template<typename Pair> using Former = QVector<QList<Pair>>;
+
+    /// The data that changes have replaced, earliest first.
+    struct Replaced {
+        Former<BindingStorage::Pair> bindings;
+        Former<CommentStorage::Pair> comments;
+        Former<ConditionsStorage::Pair> conditions;
+        Former<DatabaseStorage::Pair> databases;
         FormulaStorage::UndoPairs formulas;
-        QList<FusionStorage::Pair> fusions;
+        Former<FusionStorage::Pair> fusions;
         LinkStorage::UndoPairs links;
-        QList<MatrixStorage::Pair> matrices;
-        QList<NamedAreaStorage::Pair> namedAreas;
+        Former<MatrixStorage::Pair> matrices;
+        Former<NamedAreaStorage::Pair> namedAreas;
         RichTextStorage::UndoPairs richTexts;
-        StyleStorage::UndoData styles;
+        Former<StyleStorage::UndoData::value_type> styles;
         UserInputStorage::UndoPairs userInputs;
-        QList<ValidityStorage::Pair> validities;
+        Former<ValidityStorage::Pair> validities;
         ValueStorage::UndoPairs values;
-        NamedExpressions sheetNames; ///< as they were at the start, like the next
-        NamedExpressions workbookNames;
+        QVector<QPair<int, int>> equalRows; ///< first row and number of rows that were known to be equal
+        std::optional<RepeatedRowStorage> allEqualRows; ///< before the cells move with which the next step begins
     };
+
+    /**
+     * Data are kept where they lay at the time. So a recording falls into steps wherever cells move: one begins with
+     * such a change, which `back` takes back, and holds the data replaced since.
+     */
+    struct Step {
+        std::function<void()> back;
+        Replaced replaced;
+    };
+    using Recording = std::vector<Step>;
+    class UndoCommand;
 
     explicit Private(Sheet *sheet);
 
     bool isLoading() const;
 
     void contentChanged(int column, int row, int changes);
+    void rowChanged(int row); ///< it is no longer equal to its neighbours
     // Rows at the edges of what was written are no longer equal to their neighbours.
     void splitRows(const QRect &rect);
     void splitRows(const Region &region);
     void splitMergedRows(const QRect &area);
+    /// The group of equal rows with this one is about to fall apart.
+    void keepEqualRows(int row);
 
-    template<typename Storage, typename List, typename T>
-    void write(Storage &storage, List UndoData::*list, const Region &region, const T &datum);
+    template<typename Storage, typename List, typename Cells, typename T>
+    void write(Storage &storage, List Replaced::*list, const Cells &cells, const T &datum)
+    {
+        keep(list, storage, cells);
+        storage.insert(cells, datum);
+    }
 
     /// Lets every storage move its data by `operation`, one of the structural ones, which changes the cells of `area`.
+    /// `back` is the opposite one.
     template<typename Operation>
-    void shift(const QRect &area, const Operation &operation);
+    void shift(const QRect &area, const Operation &operation, const std::function<void()> &back);
     /// A formula reads relative to the cell it was made for, so it is made anew where it lies now.
     void bindFormulas(const QRect &area);
 
-    /// Calls `visit(storage, list of its undo data, role)` for every kind of data.
+    /// Calls `visit(storage, list of what was replaced in it)` for every kind of data.
     template<typename Visit>
     void visitStorages(const Visit &visit)
     {
-        visit(bindings, &UndoData::bindings, BindingRole);
-        visit(comments, &UndoData::comments, CommentRole);
-        visit(conditions, &UndoData::conditions, ConditionsRole);
-        visit(databases, &UndoData::databases, DatabaseRole);
-        visit(formulas, &UndoData::formulas, FormulaRole);
-        visit(fusions, &UndoData::fusions, MergedRole);
-        visit(links, &UndoData::links, LinkRole);
-        visit(matrices, &UndoData::matrices, LockedRole);
-        visit(namedAreas, &UndoData::namedAreas, NamedAreaRole);
-        visit(richTexts, &UndoData::richTexts, RichTextRole);
-        visit(styles, &UndoData::styles, 0);
-        visit(userInputs, &UndoData::userInputs, UserInputRole);
-        visit(validities, &UndoData::validities, ValidityRole);
-        visit(values, &UndoData::values, ValueRole);
+        visit(bindings, &Replaced::bindings);
+        visit(comments, &Replaced::comments);
+        visit(conditions, &Replaced::conditions);
+        visit(databases, &Replaced::databases);
+        visit(formulas, &Replaced::formulas);
+        visit(fusions, &Replaced::fusions);
+        visit(links, &Replaced::links);
+        visit(matrices, &Replaced::matrices);
+        visit(namedAreas, &Replaced::namedAreas);
+        visit(richTexts, &Replaced::richTexts);
+        visit(styles, &Replaced::styles);
+        visit(userInputs, &Replaced::userInputs);
+        visit(validities, &Replaced::validities);
+        visit(values, &Replaced::values);
     }
 
-    /// Point data are written back last to first, so that the earliest state wins …
+    // While recording: keep what a cell, or a range, held.
     template<typename T>
-    static void record(QVector<QPair<QPoint, T>> &list, const QVector<QPair<QPoint, T>> &replaced)
+    void keep(QVector<QPair<QPoint, T>> Replaced::*list, int column, int row, const T &former)
+    {
+        if (!recording.empty())
+            (recording.back().replaced.*list).append({QPoint(column, row), former});
+    }
+    template<typename Storage, typename List>
+    void keep(List Replaced::*list, const Storage &storage, const Region &cells)
+    {
+        if (!recording.empty())
+            (recording.back().replaced.*list).append(storage.undoData(cells));
+    }
+    template<typename Storage, typename List>
+    void keep(List Replaced::*list, const Storage &storage, const QRect &cells)
+    {
+        if (!recording.empty())
+            keep(list, storage, Region(cells, sheet));
+    }
+    template<typename T>
+    static void append(QVector<QPair<QPoint, T>> &list, const QVector<QPair<QPoint, T>> &replaced)
     {
         list += replaced;
     }
-    /// … and rectangles first to last.
-    template<typename T>
-    static void record(QList<QPair<QRectF, T>> &list, const QList<QPair<QRectF, T>> &replaced)
+    template<typename Pair>
+    static void append(Former<Pair> &list, const QList<Pair> &replaced)
     {
-        list = replaced + list;
+        if (!replaced.isEmpty())
+            list.append(replaced);
     }
+
+    bool isEmpty(const Replaced &replaced);
+    // Undo: puts back what was replaced, last to first.
+    void playBack(const Recording &recorded);
+    void writeBack(const Replaced &replaced);
+    template<typename Storage, typename T>
+    void writeBack(Storage &storage, QVector<QPair<QPoint, T>> Replaced::*list, const Replaced &replaced);
+    template<typename Storage, typename Pair>
+    void writeBack(Storage &storage, Former<Pair> Replaced::*list, const Replaced &replaced);
+    /// The names that others know follow the areas in here.
+    void updateNamedAreas(const Recording &recorded);
 
     Sheet *sheet;
     BindingStorage bindings;
@@ -115,6 +168,7 @@ public:
     ValidityStorage validities;
     ValueStorage values;
     RepeatedRowStorage rowRepeats;
-    std::optional<UndoData> undoData;
+    Recording recording; ///< empty while nobody records
+    int recorders = 0;
 };
 }

@@ -18,7 +18,8 @@ CellStorage::CellStorage(const CellStorage &other, Sheet *sheet)
     : QObject(sheet)
     , d(new Private(*other.d))
 {
-    d->undoData.reset();
+    d->recording.clear();
+    d->recorders = 0;
     d->sheet = sheet;
     d->bindFormulas(wholeSheet());
     d->databases = DatabaseStorage();
@@ -53,13 +54,16 @@ void CellStorage::Private::bindFormulas(const QRect &area)
 }
 
 template<typename Operation>
-void CellStorage::Private::shift(const QRect &area, const Operation &operation)
+void CellStorage::Private::shift(const QRect &area, const Operation &operation, const std::function<void()> &back)
 {
-    visitStorages([&](auto &storage, auto list, int) {
-        const auto replaced = operation(storage);
-        if (undoData)
-            record((*undoData).*list, replaced);
+    visitStorages([&](auto &storage, auto list) {
+        const auto lost = operation(storage);
+        if (!recording.empty())
+            append(recording.back().replaced.*list, lost);
     });
+    if (!recording.empty())
+        recording.back().replaced.allEqualRows = rowRepeats;
+    sheet->cellStorage()->recordStep(back);
     bindFormulas(area);
 
     Map *const map = sheet->map();
@@ -77,50 +81,58 @@ void CellStorage::Private::shift(const QRect &area, const Operation &operation)
 void CellStorage::insertColumns(int position, int number)
 {
     d->shift(QRect(QPoint(position, 1), wholeSheet().bottomRight()),
-             [=](auto &storage) { return storage.insertColumns(position, number); });
+             [=](auto &storage) { return storage.insertColumns(position, number); },
+             [=] { removeColumns(position, number); });
 }
 
 void CellStorage::removeColumns(int position, int number)
 {
     d->shift(QRect(QPoint(position, 1), wholeSheet().bottomRight()),
-             [=](auto &storage) { return storage.removeColumns(position, number); });
+             [=](auto &storage) { return storage.removeColumns(position, number); },
+             [=] { insertColumns(position, number); });
 }
 
 void CellStorage::insertRows(int position, int number)
 {
     d->shift(QRect(QPoint(1, position), wholeSheet().bottomRight()),
-             [=](auto &storage) { return storage.insertRows(position, number); });
+             [=](auto &storage) { return storage.insertRows(position, number); },
+             [=] { removeRows(position, number); });
     d->rowRepeats.insertRows(position, number);
 }
 
 void CellStorage::removeRows(int position, int number)
 {
     d->shift(QRect(QPoint(1, position), wholeSheet().bottomRight()),
-             [=](auto &storage) { return storage.removeRows(position, number); });
+             [=](auto &storage) { return storage.removeRows(position, number); },
+             [=] { insertRows(position, number); });
     d->rowRepeats.removeRows(position, number);
 }
 
 void CellStorage::insertShiftRight(const QRect &rect)
 {
-    d->shift(QRect(rect.topLeft(), QPoint(lastColumn, rect.bottom())), [&](auto &storage) { return storage.insertShiftRight(rect); });
+    d->shift(QRect(rect.topLeft(), QPoint(lastColumn, rect.bottom())), [=](auto &storage) { return storage.insertShiftRight(rect); },
+             [=] { removeShiftLeft(rect); });
     d->rowRepeats.insertShiftRight(rect);
 }
 
 void CellStorage::removeShiftLeft(const QRect &rect)
 {
-    d->shift(QRect(rect.topLeft(), QPoint(lastColumn, rect.bottom())), [&](auto &storage) { return storage.removeShiftLeft(rect); });
+    d->shift(QRect(rect.topLeft(), QPoint(lastColumn, rect.bottom())), [=](auto &storage) { return storage.removeShiftLeft(rect); },
+             [=] { insertShiftRight(rect); });
     d->rowRepeats.removeShiftLeft(rect);
 }
 
 void CellStorage::insertShiftDown(const QRect &rect)
 {
-    d->shift(QRect(rect.topLeft(), QPoint(rect.right(), lastRow)), [&](auto &storage) { return storage.insertShiftDown(rect); });
+    d->shift(QRect(rect.topLeft(), QPoint(rect.right(), lastRow)), [=](auto &storage) { return storage.insertShiftDown(rect); },
+             [=] { removeShiftUp(rect); });
     d->rowRepeats.insertShiftDown(rect);
 }
 
 void CellStorage::removeShiftUp(const QRect &rect)
 {
-    d->shift(QRect(rect.topLeft(), QPoint(rect.right(), lastRow)), [&](auto &storage) { return storage.removeShiftUp(rect); });
+    d->shift(QRect(rect.topLeft(), QPoint(rect.right(), lastRow)), [=](auto &storage) { return storage.removeShiftUp(rect); },
+             [=] { insertShiftDown(rect); });
     d->rowRepeats.removeShiftUp(rect);
 }
 
@@ -169,12 +181,12 @@ void CellStorage::mergeCells(int column, int row, int furtherColumns, int furthe
 {
     const FusionStorage::Pair former = d->fusions.containedPair(QPoint(column, row));
     if (former.second) {
-        d->fusions.insert(former.first.toRect(), false);
+        d->write(d->fusions, &Private::Replaced::fusions, former.first.toRect(), false);
         d->splitMergedRows(former.first.toRect());
     }
     const QRect area(column, row, furtherColumns + 1, furtherRows + 1);
     if (area.size() != QSize(1, 1) && wholeSheet().contains(area)) {
-        d->fusions.insert(area, true);
+        d->write(d->fusions, &Private::Replaced::fusions, area, true);
         d->splitMergedRows(area);
     }
 }
@@ -233,8 +245,8 @@ void CellStorage::lockCells(const QRect &rect)
 {
     const MatrixStorage::Pair former = d->matrices.containedPair(rect.topLeft());
     if (former.second)
-        d->matrices.insert(former.first.toRect(), false);
-    d->matrices.insert(rect, true);
+        d->write(d->matrices, &Private::Replaced::matrices, former.first.toRect(), false);
+    d->write(d->matrices, &Private::Replaced::matrices, rect, true);
 }
 
 void CellStorage::unlockCells(int column, int row)
@@ -242,9 +254,7 @@ void CellStorage::unlockCells(int column, int row)
     if (!locksCells(column, row))
         return;
     const QRect area = lockedCells(column, row);
-    if (d->undoData)
-        d->record(d->undoData->matrices, {{area, true}});
-    d->matrices.insert(area, false);
+    d->write(d->matrices, &Private::Replaced::matrices, area, false);
     const int lastFilledRow = std::min(area.bottom(), d->values.rows());
     const int lastFilledColumn = std::min(area.right(), d->values.columns());
     for (int r = area.top(); r <= lastFilledRow; ++r) {

@@ -100,33 +100,22 @@ QString CellStorageTest::content() const
 void CellStorageTest::undoOfStructure_data()
 {
     QTest::addColumn<Operation>("change");
-    QTest::addColumn<Operation>("opposite");
 
     const QRect cells(2, 4, 2, 3);
-    const auto row = [](const char *name, const Operation &a, const Operation &b) { QTest::newRow(name) << a << b; };
-    const Operation insertColumns = [](CellStorage &s) { s.insertColumns(3, 2); };
-    const Operation removeColumns = [](CellStorage &s) { s.removeColumns(3, 2); };
-    const Operation insertRows = [](CellStorage &s) { s.insertRows(5, 2); };
-    const Operation removeRows = [](CellStorage &s) { s.removeRows(5, 2); };
-    const Operation insertShiftRight = [=](CellStorage &s) { s.insertShiftRight(cells); };
-    const Operation removeShiftLeft = [=](CellStorage &s) { s.removeShiftLeft(cells); };
-    const Operation insertShiftDown = [=](CellStorage &s) { s.insertShiftDown(cells); };
-    const Operation removeShiftUp = [=](CellStorage &s) { s.removeShiftUp(cells); };
-    row("columns inserted", insertColumns, removeColumns);
-    row("columns removed", removeColumns, insertColumns);
-    row("rows inserted", insertRows, removeRows);
-    row("rows removed", removeRows, insertRows);
-    row("cells inserted, others moved right", insertShiftRight, removeShiftLeft);
-    row("cells removed, others moved left", removeShiftLeft, insertShiftRight);
-    row("cells inserted, others moved down", insertShiftDown, removeShiftUp);
-    row("cells removed, others moved up", removeShiftUp, insertShiftDown);
+    const auto row = [](const char *name, const Operation &change) { QTest::newRow(name) << change; };
+    row("columns inserted", [](CellStorage &s) { s.insertColumns(3, 2); });
+    row("columns removed", [](CellStorage &s) { s.removeColumns(3, 2); });
+    row("rows inserted", [](CellStorage &s) { s.insertRows(5, 2); });
+    row("rows removed", [](CellStorage &s) { s.removeRows(5, 2); });
+    row("cells inserted, others moved right", [=](CellStorage &s) { s.insertShiftRight(cells); });
+    row("cells removed, others moved left", [=](CellStorage &s) { s.removeShiftLeft(cells); });
+    row("cells inserted, others moved down", [=](CellStorage &s) { s.insertShiftDown(cells); });
+    row("cells removed, others moved up", [=](CellStorage &s) { s.removeShiftUp(cells); });
 }
 
 void CellStorageTest::undoOfStructure()
 {
     QFETCH(Operation, change);
-    QFETCH(Operation, opposite);
-
     for (int i = 1; i <= 12; ++i) {
         storage->setValue(i % 5 + 1, i, Value(i));
         storage->setUserInput(i % 5 + 1, i, QString::number(i));
@@ -167,10 +156,9 @@ void CellStorageTest::undoOfStructure()
     const QString after = content();
     QVERIFY(after != before);
     for (int i = 0; i < 2; ++i) {
-        opposite(*storage);
         command.undo();
         QCOMPARE(content(), before);
-        change(*storage);
+        command.redo();
         QCOMPARE(content(), after);
     }
 }
@@ -199,6 +187,22 @@ void CellStorageTest::undoOfChanges_data()
         s.take(2, 1);
     });
     QTest::newRow("master of an array result overwritten") << Operation([](CellStorage &s) { s.setValue(6, 1, Value(0)); });
+    QTest::newRow("array formula over filled cells") << Operation([](CellStorage &s) {
+        s.setValue(1, 1, Value(3));
+        s.setValue(2, 1, Value(4));
+        s.lockCells(QRect(1, 1, 2, 1));
+    });
+    QTest::newRow("cells merged over merged ones") << Operation([](CellStorage &s) {
+        s.mergeCells(1, 5, 1, 1);
+        s.mergeCells(1, 5, 3, 3);
+    });
+    QTest::newRow("written, moved, written again") << Operation([](CellStorage &s) {
+        s.setValue(1, 1, Value(3));
+        s.insertRows(1);
+        s.setValue(1, 1, Value(4));
+        s.setComment(Region(1, 1, 2, 2), "new");
+        s.removeColumns(1);
+    });
     QTest::newRow("database range replaced") << Operation([](CellStorage &s) { s.setDatabase(Region(QRect(5, 5, 3, 3)), Database("other")); });
 }
 
@@ -219,16 +223,20 @@ void CellStorageTest::undoOfChanges()
     storage->startUndoRecording();
     change(*storage);
     storage->stopUndoRecording(&command);
-    QVERIFY(content() != before);
-    command.undo();
-    QCOMPARE(content(), before);
+    const QString after = content();
+    QVERIFY(after != before);
+    for (int i = 0; i < 2; ++i) {
+        command.undo();
+        QCOMPARE(content(), before);
+        command.redo();
+        QCOMPARE(content(), after);
+    }
 }
 
 void CellStorageTest::undoOfManySteps()
 {
     struct Step {
         QString before;
-        Operation opposite; // only of a structural change
         std::unique_ptr<VyUndoCommand> command;
     };
     std::mt19937 random(7);
@@ -242,40 +250,32 @@ void CellStorageTest::undoOfManySteps()
             const int row = rect.top();
             const int number = rect.width();
             const bool on = pick(0, 2);
-            Step step{content(), {}, std::make_unique<VyUndoCommand>()};
+            Step step{content(), std::make_unique<VyUndoCommand>()};
             storage->startUndoRecording();
             switch (pick(0, 14)) {
             case 0:
                 storage->insertColumns(column, number);
-                step.opposite = [=](CellStorage &s) { s.removeColumns(column, number); };
                 break;
             case 1:
                 storage->removeColumns(column, number);
-                step.opposite = [=](CellStorage &s) { s.insertColumns(column, number); };
                 break;
             case 2:
                 storage->insertRows(row, number);
-                step.opposite = [=](CellStorage &s) { s.removeRows(row, number); };
                 break;
             case 3:
                 storage->removeRows(row, number);
-                step.opposite = [=](CellStorage &s) { s.insertRows(row, number); };
                 break;
             case 4:
                 storage->insertShiftRight(rect);
-                step.opposite = [=](CellStorage &s) { s.removeShiftLeft(rect); };
                 break;
             case 5:
                 storage->removeShiftLeft(rect);
-                step.opposite = [=](CellStorage &s) { s.insertShiftRight(rect); };
                 break;
             case 6:
                 storage->insertShiftDown(rect);
-                step.opposite = [=](CellStorage &s) { s.removeShiftUp(rect); };
                 break;
             case 7:
                 storage->removeShiftUp(rect);
-                step.opposite = [=](CellStorage &s) { s.insertShiftDown(rect); };
                 break;
             case 8:
                 storage->setComment(cells, on ? QString::number(i) : QString());
@@ -306,8 +306,6 @@ void CellStorageTest::undoOfManySteps()
             steps.push_back(std::move(step));
         }
         for (; !steps.empty(); steps.pop_back()) {
-            if (steps.back().opposite)
-                steps.back().opposite(*storage);
             steps.back().command->undo();
             QCOMPARE(content(), steps.back().before);
         }
@@ -328,7 +326,6 @@ void CellStorageTest::namesFollowTheirCells()
     QVERIFY(names->contains("rate"));
     QVERIFY(!names->contains("gone"));
 
-    storage->insertShiftRight(QRect(2, 2, 1, 1));
     command.undo();
     QCOMPARE(storage->namedArea(4, 2), QString("rate"));
     QCOMPARE(names->namedArea("gone"), region(2, 2, 1, 1));

@@ -194,7 +194,6 @@ void DatabaseTest::rangesShareCells()
     cells->startUndoRecording();
     cells->removeRows(5);
     cells->stopUndoRecording(&command);
-    cells->insertRows(5);
     command.undo();
     QCOMPARE(save().size(), saved.size());
 

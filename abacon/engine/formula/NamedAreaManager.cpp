@@ -18,6 +18,7 @@
 #include <VyXmlWriter.h>
 
 #include <QDomDocument>
+#include <QHash>
 #include <QMap>
 #include <QSet>
 
@@ -38,7 +39,6 @@ struct NamedAreaManager::Private {
     struct Area {
         Sheet *sheet;
         QRect range;
-        QString use; ///< for which lists other programs offer it
     };
 
     /// Formulas may have a name in other letters than it was given.
@@ -49,6 +49,7 @@ struct NamedAreaManager::Private {
 
     const Map *map;
     QMap<Name, Area> areas;
+    QHash<QString, QString> uses; ///< for which lists other programs offer a name; also of names that undoing may bring back
     NamedExpressions expressions;
 };
 
@@ -83,7 +84,7 @@ void NamedAreaManager::Private::removeEntries(const QString &name)
 }
 
 NamedAreaManager::NamedAreaManager(const Map *map)
-    : d(new Private{map, {}, {}})
+    : d(new Private{map, {}, {}, {}})
 {
     connect(this, &NamedAreaManager::namedAreaAdded, this, &NamedAreaManager::namedAreaModified);
     connect(this, &NamedAreaManager::namedAreaRemoved, this, &NamedAreaManager::namedAreaModified);
@@ -134,7 +135,7 @@ void NamedAreaManager::insert(const Region &region, const QString &name)
         return;
     if (d->areas.contains(name))
         d->removeEntries(name);
-    d->areas.insert(name, {sheet, range, QString()});
+    d->areas.insert(name, {sheet, range});
     sheet->cellStorage()->setNamedArea(Region(range, sheet), name);
     emit namedAreaAdded(name);
 }
@@ -169,6 +170,18 @@ void NamedAreaManager::updateAllNamedAreas()
 {
     for (Sheet *sheet : d->map->sheetList())
         updateSheet(sheet);
+    // Undoing brings areas back, maybe to another sheet than the one that has just lost the name.
+    for (Sheet *sheet : d->map->sheetList()) {
+        QMap<QString, QRect> unknown;
+        for (const auto &entry : sheet->cellStorage()->namedAreas(Region(wholeSheet(), sheet))) {
+            if (!d->areas.contains(entry.second))
+                unknown[entry.second] |= entry.first.toRect();
+        }
+        for (auto area = unknown.cbegin(); area != unknown.cend(); ++area) {
+            d->areas.insert(area.key(), {sheet, area.value()});
+            emit namedAreaAdded(area.key());
+        }
+    }
 }
 
 void NamedAreaManager::updateSheet(Sheet *sheet)
@@ -214,9 +227,9 @@ void NamedAreaManager::loadOdf(const VyXmlElement &body)
         const Region region(Region::loadOdf(element.attributeNS(VyXmlNS::table, "cell-range-address")), d->map, base.lastSheet());
         if (element.is(VyXmlNS::table, "named-range") && region.isContiguous() && region.isValid() && region.lastSheet() && !isRelative(region, baseCell)) {
             insert(region, name);
-            const auto area = d->areas.find(name);
-            if (area != d->areas.end())
-                area->use = element.attributeNS(VyXmlNS::table, "range-usable-as");
+            const QString use = element.attributeNS(VyXmlNS::table, "range-usable-as");
+            if (!use.isEmpty())
+                d->uses.insert(name, use);
         } else {
             d->expressions.loadOdf(element, d->map->calculationSettings()->locale());
         }
@@ -235,8 +248,9 @@ void NamedAreaManager::saveOdf(VyXmlWriter &xmlWriter) const
         xmlWriter.addAttribute("table:name", area.key().text);
         xmlWriter.addAttribute("table:base-cell-address", Odf::convertRefToBase(sheetName, QRect(1, 1, 1, 1)));
         xmlWriter.addAttribute("table:cell-range-address", Odf::convertRefToRange(sheetName, area->range));
-        if (!area->use.isEmpty())
-            xmlWriter.addAttribute("table:range-usable-as", area->use);
+        const QString use = d->uses.value(area.key().text);
+        if (!use.isEmpty())
+            xmlWriter.addAttribute("table:range-usable-as", use);
         xmlWriter.endElement();
     }
     d->expressions.saveOdf(xmlWriter, d->map->calculationSettings()->locale());

@@ -26,12 +26,12 @@ private Q_SLOTS:
 /// What somebody may do to some cells; `number` tells one edit from another.
 using Edit = std::function<void(Sheet *, const QRect &, int number)>;
 static const Edit edits[] = {
-    [](Sheet *sheet, const QRect &cells, int) { sheet->insertRows(cells.y(), cells.height()); sheet->cellStorage()->insertRows(cells.y(), cells.height()); },
-    [](Sheet *sheet, const QRect &cells, int) { sheet->removeRows(cells.y(), cells.height()); sheet->cellStorage()->removeRows(cells.y(), cells.height()); },
-    [](Sheet *sheet, const QRect &cells, int) { sheet->insertColumns(cells.x(), 1); sheet->cellStorage()->insertColumns(cells.x(), 1); },
-    [](Sheet *sheet, const QRect &cells, int) { sheet->removeColumns(cells.x(), 1); sheet->cellStorage()->removeColumns(cells.x(), 1); },
-    [](Sheet *sheet, const QRect &cells, int) { sheet->insertShiftDown(cells); sheet->cellStorage()->insertShiftDown(cells); },
-    [](Sheet *sheet, const QRect &cells, int) { sheet->removeShiftLeft(cells); sheet->cellStorage()->removeShiftLeft(cells); },
+    [](Sheet *sheet, const QRect &cells, int) { sheet->insertRows(cells.y(), cells.height()); },
+    [](Sheet *sheet, const QRect &cells, int) { sheet->removeRows(cells.y(), cells.height()); },
+    [](Sheet *sheet, const QRect &cells, int) { sheet->insertColumns(cells.x(), 1); },
+    [](Sheet *sheet, const QRect &cells, int) { sheet->removeColumns(cells.x(), 1); },
+    [](Sheet *sheet, const QRect &cells, int) { sheet->insertShiftDown(cells); },
+    [](Sheet *sheet, const QRect &cells, int) { sheet->removeShiftLeft(cells); },
     [](Sheet *sheet, const QRect &cells, int number) { Cell(sheet, cells.topLeft()).parseUserInput(QString::number(number)); },
     [](Sheet *sheet, const QRect &cells, int) { Cell(sheet, cells.topLeft()).parseUserInput("=SUM(A1:B9)"); },
     [](Sheet *sheet, const QRect &cells, int) { sheet->cellStorage()->take(cells.x(), cells.y()); },

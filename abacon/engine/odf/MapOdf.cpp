@@ -123,7 +123,7 @@ bool Map::loadOdf(const VyXmlElement &body, VyOdfLoadingContext &odfContext)
 
     setLoading(true);
     loadingInfo()->setFileFormat(LoadingInfo::OpenDocument);
-    styleManager()->loadOdfStyleTemplate(stylesReader, this);
+    styleManager()->loadOdfStyleTemplate(stylesReader, this, !isWholeWorkbook);
 
     OdfLoadingContext tableContext(odfContext);
     tableContext.validationElements = Validity::preloadValidities(body);

@@ -185,7 +185,6 @@ void OdfLoadTest::names()
     doc.map()->flushDamages();
     QCOMPARE(results(1), QString("30 200 31 80 #CIRCLE! | #NAME?"));
 
-    sheet->cellStorage()->insertRows(2, 3);
     sheet->insertRows(2, 3);
     doc.map()->flushDamages();
     Cell(sheet, 1, 6).setValue(Value(50));

@@ -293,10 +293,9 @@ void OdfRoundTripTest::dataFollowTheirRow()
 
     Sheet *const sheet = doc.map()->sheet(0);
     VyUndoCommand command;
-    sheet->cellStorage()->startUndoRecording();
+    doc.map()->startUndoRecording();
     sheet->insertRows(5, 2);
-    sheet->cellStorage()->insertRows(5, 2);
-    sheet->cellStorage()->stopUndoRecording(&command);
+    doc.map()->stopUndoRecording(&command);
     QVERIFY(doc.saveNativeFormat(m_files.path("moved.ods")));
 
     DocBase moved;
@@ -309,8 +308,6 @@ void OdfRoundTripTest::dataFollowTheirRow()
     QCOMPARE(found(7), QString("7 why 1 %1 1").arg(Validity::Integer));
     QCOMPARE(found(5), QString("  0 0 0"));
 
-    sheet->removeRows(5, 2);
-    sheet->cellStorage()->removeRows(5, 2);
     command.undo();
     QVERIFY(doc.saveNativeFormat(m_files.path("undone.ods")));
     QCOMPARE(m_files.read(m_files.path("undone.ods")), m_files.read(m_files.path("before.ods")));
@@ -373,7 +370,6 @@ void OdfRoundTripTest::equalRows()
     sheet->cellStorage()->startUndoRecording();
     sheet->cellStorage()->removeRows(5, 3);
     sheet->cellStorage()->stopUndoRecording(&command);
-    sheet->cellStorage()->insertRows(5, 3);
     command.undo();
     DocBase restored;
     savedRows();
@@ -605,7 +601,6 @@ void OdfRoundTripTest::formulas()
     QVERIFY(!value.isError());
 
     first->insertRows(1, 1);
-    first->cellStorage()->insertRows(1, 1);
     map->flushDamages();
     QCOMPARE(cell.userInput(), moved);
     QCOMPARE(cell.value(), value);

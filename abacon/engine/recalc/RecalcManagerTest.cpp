@@ -291,7 +291,6 @@ void RecalcManagerTest::arrayFormula()
     enter("C1==A1:A3");
     QCOMPARE(value("B1"), QString("7"));
 
-    m_sheet->cellStorage()->insertRows(3);
     m_sheet->insertRows(3);
     m_map->flushDamages();
     QCOMPARE(value("C3"), QString("0"));

@@ -149,11 +149,24 @@ void ReferenceEdit::editConditions(Sheet *sheet) const
                    });
 }
 
-void ReferenceEdit::editNames(NamedExpressions &names, const Sheet *sheet) const
+/// Tells that names stand for something else now, and keeps for undo what it was.
+static void namesChanged(NamedExpressions &names, const Sheet *sheet, const QStringList &changed, const NamedExpressions &former)
 {
-    const QStringList changed = names.edit([&](QString *formula, QString *baseCell) { editRule(sheet, formula, baseCell); });
+    if (changed.isEmpty())
+        return;
+    sheet->cellStorage()->recordStep([&names, sheet, former] {
+        const NamedExpressions now = names;
+        namesChanged(names, sheet, names.restore(names.changedSince(former)), now);
+    });
     for (const QString &name : changed)
         emit sheet->map()->namedAreaManager()->namedAreaModified(name);
+}
+
+void ReferenceEdit::editNames(NamedExpressions &names, const Sheet *sheet) const
+{
+    const NamedExpressions former = names;
+    const QStringList changed = names.edit([&](QString *formula, QString *baseCell) { editRule(sheet, formula, baseCell); });
+    namesChanged(names, sheet, changed, former);
 }
 
 void ReferenceEdit::editValidities(Sheet *sheet) const

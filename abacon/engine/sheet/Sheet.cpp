@@ -100,7 +100,6 @@ void Sheet::connectParts()
     connect(this, &Sheet::documentSizeChanged, this, &Sheet::visibleSizeChanged);
     NamedAreaManager *namedAreas = d->map->namedAreaManager();
     connect(d->cellStorage.get(), &CellStorage::insertNamedArea, namedAreas, &NamedAreaManager::insert);
-    connect(d->cellStorage.get(), &CellStorage::namedAreaRemoved, namedAreas, QOverload<const QString &>::of(&NamedAreaManager::remove));
 }
 
 Sheet::~Sheet()

@@ -170,7 +170,7 @@ public:
     QRect usedArea(bool onlyContent = false) const; // always from A1
     bool areaIsEmpty(const Region &region, TestType type = TestText) const;
 
-    // Structure: formats, page breaks and all references to the sheet. The cells are moved by the cell storage.
+    // Structure: the cells move, with the formats of their lines, the shapes on them and all references to them.
     void insertColumns(int column, int count = 1);
     void removeColumns(int column, int count = 1);
     void insertRows(int row, int count = 1);
@@ -179,6 +179,8 @@ public:
     void insertShiftDown(const QRect &rect);
     void removeShiftUp(const QRect &rect);
     void removeShiftLeft(const QRect &rect);
+    /// For undo, before formats of lines, page breaks, outline groups or places of shapes change.
+    void recordLines();
     void applyDatabaseFilter(const Database &database);
     void updateLocale();
 
@@ -225,7 +227,9 @@ private:
     void connectParts();
     void changeCellTabName(const QString &oldName, const QString &newName);
     void changeReferences(const LineChange &change, const QPair<int, int> &cross);
-    void changeColumns(int column, int count);
+    void changeLines(const LineChange &change);
+    struct Lines;
+    void restoreLines(const Lines &former);
     void columnFormatReplaced(int column, double widthBefore);
 
     struct Private;

@@ -14,6 +14,8 @@
 #include "Database.h"
 #include "Filter.h"
 
+#include <limits>
+
 using namespace Orvanta::Abacon;
 
 /// Adapts all references of the workbook to a change in these rows (for columns) or columns (for rows) of the sheet.
@@ -30,68 +32,80 @@ void Sheet::changeCellTabName(const QString &oldName, const QString &newName)
     ReferenceEdit(oldName, newName).apply(this);
 }
 
-void Sheet::changeColumns(int column, int count)
+void Sheet::changeLines(const LineChange &change)
 {
-    const double before = columnPosition(lastColumn) + columnFormat(lastColumn)->visibleWidth();
-    if (count > 0)
-        d->columns.insertColumns(column, count);
-    else
-        d->columns.removeColumns(column, -count);
-    adjustDocumentWidth(columnPosition(lastColumn) + columnFormat(lastColumn)->visibleWidth() - before);
+    recordLines();
+    const bool isColumns = change.orientation == Qt::Horizontal;
+    const int count = std::abs(change.count);
+    const auto position = [=](int line) { return isColumns ? columnPosition(line) : rowPosition(line); };
+    const double start = position(change.position);
+    const double removed = position(change.position + count) - start;
+    if (isColumns) {
+        const auto width = [this] { return columnPosition(lastColumn) + columnFormat(lastColumn)->visibleWidth(); };
+        const double former = width();
+        change.count > 0 ? d->columns.insertColumns(change.position, count) : d->columns.removeColumns(change.position, count);
+        adjustDocumentWidth(width() - former);
+    } else {
+        change.count > 0 ? d->rows.insertRows(change.position, count) : d->rows.removeRows(change.position, count);
+    }
+    LineGroups &groups = isColumns ? d->columnGroups : d->rowGroups;
+    change.count > 0 ? groups.insertLines(change.position, count) : groups.removeLines(change.position, count);
 
-    const LineChange change{Qt::Horizontal, column, count};
-    changeReferences(change, {1, lastRow});
+    changeReferences(change, {1, isColumns ? lastRow : lastColumn});
     d->print->linesChanged(change);
+    const double grown = change.count > 0 ? position(change.position + count) - start : -removed;
+    constexpr double end = std::numeric_limits<double>::max();
+    isColumns ? adjustCellAnchoredShapesX(start, end, grown) : adjustCellAnchoredShapesY(start, end, grown);
+    if (!isLoading())
+        d->map->addDamage(new SheetDamage(this, isColumns ? SheetDamage::Columns : SheetDamage::Rows));
 }
 
 void Sheet::insertColumns(int column, int count)
 {
-    changeColumns(column, count);
-    d->columnGroups.insertLines(column, count);
+    changeLines({Qt::Horizontal, column, count});
+    d->cellStorage->insertColumns(column, count);
 }
 
 void Sheet::removeColumns(int column, int count)
 {
-    changeColumns(column, -count);
-    d->columnGroups.removeLines(column, count);
+    changeLines({Qt::Horizontal, column, -count});
+    d->cellStorage->removeColumns(column, count);
 }
 
 void Sheet::insertRows(int row, int count)
 {
-    d->rows.insertRows(row, count);
-    d->rowGroups.insertLines(row, count);
-    const LineChange change{Qt::Vertical, row, count};
-    changeReferences(change, {1, lastColumn});
-    d->print->linesChanged(change);
+    changeLines({Qt::Vertical, row, count});
+    d->cellStorage->insertRows(row, count);
 }
 
 void Sheet::removeRows(int row, int count)
 {
-    d->rows.removeRows(row, count);
-    d->rowGroups.removeLines(row, count);
-    const LineChange change{Qt::Vertical, row, -count};
-    changeReferences(change, {1, lastColumn});
-    d->print->linesChanged(change);
+    changeLines({Qt::Vertical, row, -count});
+    d->cellStorage->removeRows(row, count);
 }
 
 void Sheet::insertShiftRight(const QRect &rect)
 {
     changeReferences({Qt::Horizontal, rect.left(), rect.width()}, {rect.top(), rect.bottom()});
+    d->cellStorage->insertShiftRight(rect);
 }
 
 void Sheet::removeShiftLeft(const QRect &rect)
 {
     changeReferences({Qt::Horizontal, rect.left(), -rect.width()}, {rect.top(), rect.bottom()});
+    d->cellStorage->removeShiftLeft(rect);
 }
 
 void Sheet::insertShiftDown(const QRect &rect)
 {
     changeReferences({Qt::Vertical, rect.top(), rect.height()}, {rect.left(), rect.right()});
+    d->cellStorage->insertShiftDown(rect);
 }
 
 void Sheet::removeShiftUp(const QRect &rect)
 {
     changeReferences({Qt::Vertical, rect.top(), -rect.height()}, {rect.left(), rect.right()});
+    d->cellStorage->removeShiftUp(rect);
 }
 
 void Sheet::insertColumnFormat(ColumnFormat *format)
@@ -136,16 +150,46 @@ void Sheet::deleteRowFormat(int row)
         d->map->addDamage(new SheetDamage(this, SheetDamage::Rows));
 }
 
+/// The last row or column of the range that holds a record.
+static int lastRecord(const Sheet *sheet, const QRect &range, bool recordsAreRows)
+{
+    const QRect used = range & sheet->usedArea(true);
+    int last = recordsAreRows ? range.top() : range.left();
+    for (int line = recordsAreRows ? used.left() : used.top(); line <= (recordsAreRows ? used.right() : used.bottom()); ++line) {
+        const CellStorage *const cells = sheet->cellStorage();
+        const Cell cell = recordsAreRows ? cells->prevInColumn(line, range.bottom() + 1) : cells->prevInRow(range.right() + 1, line);
+        if (!cell.isNull())
+            last = std::max(last, recordsAreRows ? cell.row() : cell.column());
+    }
+    return last;
+}
+
 void Sheet::applyDatabaseFilter(const Database &database)
 {
     Sheet *const sheet = database.range().lastSheet();
     const QRect range = database.range().lastRange();
     const bool recordsAreRows = database.orientation() == Qt::Vertical;
+    const int last = lastRecord(sheet, range, recordsAreRows);
+    sheet->recordLines();
     if (recordsAreRows) {
-        for (int row = range.top() + 1; row <= range.bottom(); ++row)
-            sheet->rowFormats()->setFiltered(row, row, !database.filter().evaluate(database, row));
+        // Neighbours with the same answer go together: each call looks at all runs of rows.
+        int first = range.top() + 1;
+        bool isFiltered = false;
+        for (int row = first; row <= last; ++row) {
+            const bool answer = !database.filter().evaluate(database, row);
+            if (answer == isFiltered)
+                continue;
+            if (first < row)
+                sheet->rowFormats()->setFiltered(first, row - 1, isFiltered);
+            first = row;
+            isFiltered = answer;
+        }
+        if (first <= last)
+            sheet->rowFormats()->setFiltered(first, last, isFiltered);
+        if (last < range.bottom())
+            sheet->rowFormats()->setFiltered(std::max(last, range.top()) + 1, range.bottom(), false);
     } else {
-        for (int column = range.left() + 1; column <= range.right(); ++column)
+        for (int column = range.left() + 1; column <= last; ++column)
             sheet->nonDefaultColumnFormat(column)->setFiltered(!database.filter().evaluate(database, column));
     }
     d->map->addDamage(new SheetDamage(sheet, recordsAreRows ? SheetDamage::Rows : SheetDamage::Columns));

@@ -5,6 +5,7 @@
 #include "Condition.h"
 #include "Formula.h"
 #include "Global.h"
+#include "LineGroups.h"
 #include "Map.h"
 #include "NamedAreaManager.h"
 #include "NamedExpressions.h"
@@ -45,6 +46,7 @@ private Q_SLOTS:
     void undoRestoresTheWorkbook();
     void undoRestoresNamesOfExpressions();
     void documentSizeIsWhatIsVisible();
+    void undoRestoresLines();
     void removedShapesComeBackToTheirPlace();
 };
 
@@ -53,46 +55,31 @@ struct Edit {
     explicit Edit(const QString &text)
         : kind(text.at(0).toLatin1()), rect(Region(text.mid(1)).firstRange()), isRows(rect.width() == lastColumn) {}
 
-    void run(Sheet *sheet) const { change(sheet, kind); }
-    /// Makes room again, or closes the gap, as a command does before it restores what was recorded.
-    void runBack(Sheet *sheet) const
+    void run(Sheet *sheet) const
     {
-        const QByteArray kinds = "+-><v^";
-        change(sheet, kinds.at(kinds.indexOf(kind) ^ 1));
-    }
-
-private:
-    void change(Sheet *sheet, char kind) const
-    {
-        CellStorage *const cells = sheet->cellStorage();
         switch (kind) {
         case '+':
             isRows ? sheet->insertRows(rect.top(), rect.height()) : sheet->insertColumns(rect.left(), rect.width());
-            isRows ? cells->insertRows(rect.top(), rect.height()) : cells->insertColumns(rect.left(), rect.width());
             break;
         case '-':
             isRows ? sheet->removeRows(rect.top(), rect.height()) : sheet->removeColumns(rect.left(), rect.width());
-            isRows ? cells->removeRows(rect.top(), rect.height()) : cells->removeColumns(rect.left(), rect.width());
             break;
         case '>':
             sheet->insertShiftRight(rect);
-            cells->insertShiftRight(rect);
             break;
         case 'v':
             sheet->insertShiftDown(rect);
-            cells->insertShiftDown(rect);
             break;
         case '<':
             sheet->removeShiftLeft(rect);
-            cells->removeShiftLeft(rect);
             break;
         case '^':
             sheet->removeShiftUp(rect);
-            cells->removeShiftUp(rect);
             break;
         }
     }
 
+private:
     char kind;
     QRect rect;
     bool isRows;
@@ -258,7 +245,6 @@ void SheetEditsTest::formulasFollowARestoredName()
     map.flushDamages();
     QVERIFY(formula.value().isError());
 
-    edit.runBack(sheet);
     removal.undo();
     map.flushDamages();
     QCOMPARE(formula.value().asInteger(), 10);
@@ -329,7 +315,7 @@ void SheetEditsTest::undoRestoresTheWorkbook()
         map.flushDamages();
         const QStringList before = contents(map);
 
-        std::vector<std::pair<Edit, std::unique_ptr<VyUndoCommand>>> done;
+        std::vector<std::unique_ptr<VyUndoCommand>> done;
         QStringList edits;
         for (int i = 0; i < 3; ++i) {
             const QRect cells = rect(8, 10);
@@ -341,29 +327,35 @@ void SheetEditsTest::undoRestoresTheWorkbook()
             edits << texts[random.bounded(8)];
 
             auto command = std::make_unique<VyUndoCommand>();
-            for (Sheet *sheet : sheets)
-                sheet->cellStorage()->startUndoRecording();
-            const Edit edit(edits.last());
-            edit.run(sheets[0]);
-            for (Sheet *sheet : sheets)
-                sheet->cellStorage()->stopUndoRecording(command.get());
+            map.startUndoRecording();
+            Edit(edits.last()).run(sheets[0]);
+            map.stopUndoRecording(command.get());
             map.flushDamages();
-            done.emplace_back(edit, std::move(command));
+            map.flushDamages();
+            done.push_back(std::move(command));
         }
-        while (!done.empty()) {
-            done.back().first.runBack(sheets[0]);
-            done.back().second->undo();
-            map.flushDamages();
-            map.flushDamages();
-            done.pop_back();
-        }
-        const QStringList after = contents(map);
-        if (after != before) {
-            for (int i = 0; i < std::max(before.size(), after.size()); ++i) {
-                if (before.value(i) != after.value(i))
-                    qInfo().noquote() << "before:" << before.value(i) << "\nafter: " << after.value(i);
+        const QStringList last = contents(map);
+        const auto compare = [&](const QStringList &expected, const char *step) {
+            const QStringList found = contents(map);
+            for (int i = 0; i < std::max(expected.size(), found.size()); ++i) {
+                if (expected.value(i) != found.value(i))
+                    qInfo().noquote() << "expected:" << expected.value(i) << "\nfound:   " << found.value(i);
             }
-            QFAIL(qPrintable(QString("round %1: %2").arg(round).arg(edits.join(' '))));
+            QVERIFY2(found == expected, qPrintable(QString("round %1, %2: %3").arg(round).arg(step, edits.join(' '))));
+        };
+        for (int i = 0; i < 2; ++i) {
+            for (auto command = done.rbegin(); command != done.rend(); ++command) {
+                (*command)->undo();
+                map.flushDamages();
+                map.flushDamages();
+            }
+            compare(before, "undone");
+            for (const auto &command : done) {
+                command->redo();
+                map.flushDamages();
+                map.flushDamages();
+            }
+            compare(last, "redone");
         }
     }
 }
@@ -391,7 +383,6 @@ void SheetEditsTest::undoRestoresNamesOfExpressions()
         edit.run(sheet);
         sheet->cellStorage()->stopUndoRecording(&command);
         QVERIFY(names->formulaFor("Twice", user) != formula);
-        edit.runBack(sheet);
         command.undo();
         QCOMPARE(names->formulaFor("Twice", user), formula);
     }
@@ -409,6 +400,48 @@ void SheetEditsTest::documentSizeIsWhatIsVisible()
         Edit(edit).run(sheet);
         const double width = sheet->columnPosition(lastColumn) + sheet->columnFormat(lastColumn)->visibleWidth();
         QCOMPARE(sheet->documentSize(), QSizeF(width, sheet->rowPosition(lastRow + 1)));
+    }
+}
+
+/// Sizes, flags, groups, print range and shapes of columns and rows that go.
+void SheetEditsTest::undoRestoresLines()
+{
+    Map map;
+    Sheet *const sheet = map.addNewSheet();
+    sheet->nonDefaultColumnFormat(3)->setWidth(200);
+    sheet->nonDefaultColumnFormat(4)->setHidden(true);
+    sheet->rowFormats()->setRowHeight(3, 5, 30);
+    sheet->rowFormats()->setOptimalHeight(4, 4, true);
+    sheet->rowFormats()->setPageBreak(5, 5, true);
+    sheet->rowGroups().add({3, 6, true});
+    PrintSettings settings;
+    settings.setPrintRegion(Region("C1:F10"));
+    sheet->setPrintSettings(settings);
+    auto *const shape = new VyMarkupShape;
+    sheet->addShape(shape);
+    shape->setPosition({900, 900});
+    const auto state = [&] {
+        const RowFormatStorage *const rows = sheet->rowFormats();
+        QString text = QString("%1 %2 ").arg(sheet->columnFormat(3)->width()).arg(sheet->columnFormat(4)->isHidden());
+        for (int row = 1; row < 8; ++row)
+            text += QString("%1%2%3 ").arg(rows->rowHeight(row)).arg(rows->hasOptimalHeight(row) ? "o" : "").arg(rows->hasPageBreak(row) ? "b" : "");
+        return text + QString("%1 %2 %3 %4x%5").arg(sheet->rowGroups().groups().size()).arg(sheet->printSettings()->printRegion().name())
+            .arg(shape->position().x() + shape->position().y()).arg(sheet->documentSize().width()).arg(sheet->documentSize().height());
+    };
+    const QString before = state();
+    for (const char *edit : {"-C:D", "-3:6", "+2:3", "+A:A"}) {
+        VyUndoCommand command;
+        map.startUndoRecording();
+        Edit(edit).run(sheet);
+        map.stopUndoRecording(&command);
+        const QString after = state();
+        QVERIFY(after != before);
+        QVERIFY(shape->position() != QPointF(900, 900));
+        command.undo();
+        QCOMPARE(state(), before);
+        command.redo();
+        QCOMPARE(state(), after);
+        command.undo();
     }
 }
 

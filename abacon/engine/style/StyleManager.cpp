@@ -18,6 +18,7 @@
 #include <QFont>
 #include <QLoggingCategory>
 #include <QPen>
+#include <QSet>
 
 #include <functional>
 
@@ -205,14 +206,17 @@ QString StyleManager::openDocumentName(const QString &name) const
     return (m_loadedNames.isEmpty() ? m_savedNames : m_loadedNames).value(name);
 }
 
-void StyleManager::loadOdfStyleTemplate(const VyOdfStylesReader &stylesReader, Map *map)
+void StyleManager::loadOdfStyleTemplate(const VyOdfStylesReader &stylesReader, Map *map, bool addOnly)
 {
     m_loadedNames.clear();
-    m_savedNames.clear();
-    resetDefaultStyle();
+    if (!addOnly) {
+        m_savedNames.clear();
+        resetDefaultStyle();
+    }
 
     Conditions ignored;
-    if (const VyXmlElement *element = stylesReader.defaultStyle("table-cell")) {
+    const VyXmlElement *const element = addOnly ? nullptr : stylesReader.defaultStyle("table-cell");
+    if (element) {
         m_defaultStyle->loadOdf(stylesReader, *element, "Default", ignored, this, map->parser());
         m_defaultStyle->setType(Style::BuiltIn);
         for (VyXmlElement child = element->firstChildElement(); !child.isNull(); child = child.nextSiblingElement()) {
@@ -223,6 +227,7 @@ void StyleManager::loadOdfStyleTemplate(const VyOdfStylesReader &stylesReader, M
         }
     }
 
+    QSet<const CustomStyle *> added;
     const QList<VyXmlElement> elements = stylesReader.customStyles("table-cell");
     for (const VyXmlElement &element : elements) {
         const QString odfName = element.attributeNS(VyXmlNS::style, "name", "");
@@ -235,17 +240,21 @@ void StyleManager::loadOdfStyleTemplate(const VyOdfStylesReader &stylesReader, M
         if (odfName == "Default") {
             // What other programs give to all cells that have no style of their own.
             style->clearAttribute(Style::NamedStyleKey);
-            m_defaultStyle->merge(*style);
+            if (!addOnly)
+                m_defaultStyle->merge(*style);
             m_loadedNames[odfName] = odfName;
             continue;
         }
         CustomStyle *inserted = style.release();
         insertStyle(inserted);
         m_loadedNames[odfName] = inserted->name();
+        added.insert(inserted);
     }
 
     // Until now parents have the names that the document gives them.
     for (const auto &[name, style] : m_styles) {
+        if (addOnly && !added.contains(style.get()))
+            continue;
         const QString parent = style->parentName();
         if (parent.isNull())
             style->setParentName("Default");

@@ -47,7 +47,8 @@ public:
     /// While loading: the name of the style that the document calls `name`. After saving: the other way round.
     QString openDocumentName(const QString &name) const;
 
-    void loadOdfStyleTemplate(const VyOdfStylesReader &stylesReader, Map *map);
+    /// With `addOnly` the styles come on top of those of a workbook in use, which stay as they are.
+    void loadOdfStyleTemplate(const VyOdfStylesReader &stylesReader, Map *map, bool addOnly = false);
     QHash<QString, Style> loadOdfAutoStyles(const VyOdfStylesReader &stylesReader, QHash<QString, Conditions> &conditionalStyles, const ValueParser *parser);
     void releaseUnusedAutoStyles(); ///< The document is loaded: its own names of styles count no more.
     void saveOdf(VyGenStyles &mainStyles, int defaultDecimals = -1); ///< -1: as many decimals as a number has

@@ -221,7 +221,8 @@ bool Validity::testValidity(const Cell *cell) const
 
     bool mayStay = false;
     if (d->displayMessage) {
-        VyAsk::Question question{VyAsk::Error, d->message, d->title};
+        const QString message = d->message.isEmpty() ? i18n("This entry is not allowed here.") : d->message;
+        VyAsk::Question question{VyAsk::Error, message, d->title};
         switch (d->action) {
         case Stop:
             VyAsk::ask(question);

@@ -4,6 +4,8 @@
 #include "ApplicationSettings.h"
 #include "BindingManager.h"
 #include "CalculationSettings.h"
+#include "CellRuns.h"
+#include "CellStorage.h"
 #include "Damages.h"
 #include "DependencyManager.h"
 #include "DocBase.h"
@@ -30,6 +32,8 @@
 
 #include <QFont>
 #include <QTimer>
+
+#include <limits>
 
 using namespace Orvanta::Abacon;
 
@@ -65,7 +69,11 @@ struct Map::Private {
     int syntaxVersion;
 
     QList<Sheet *> sheets;
-    QHash<Sheet *, QVector<NamedArea>> removedSheets; // with the names they had
+    struct RemovedSheet {
+        int place = std::numeric_limits<int>::max(); // among the others
+        QVector<NamedArea> areas; // the names it had
+    };
+    QHash<Sheet *, RemovedSheet> removedSheets;
     int sheetCounter = 1;
     bool closing = false;
 
@@ -76,7 +84,15 @@ struct Map::Private {
     std::unique_ptr<LoadingInfo> loadingInfo;
     KeptElements keptElements;
 
+    /// Cells of one sheet with the same change.
+    struct ChangedCells {
+        Sheet *sheet;
+        CellDamage::Changes changes;
+        CellRuns cells;
+    };
+    void announce(Map *map); ///< somebody is about to queue a change
     QList<Damage *> damages;
+    std::vector<ChangedCells> changedCells;
 
     CalculationSettings calculationSettings;
     ApplicationSettings applicationSettings;
@@ -273,18 +289,22 @@ void Map::removeSheet(Sheet *sheet)
         if (d->namedAreaManager.sheet(name) == sheet)
             areas.append({name, d->namedAreaManager.namedArea(name)});
     }
-    d->sheets.removeAll(sheet);
-    d->removedSheets[sheet] += areas;
+    const int place = d->sheets.indexOf(sheet);
+    if (place >= 0) {
+        d->sheets.removeAt(place);
+        d->removedSheets[sheet].place = place;
+    }
+    d->removedSheets[sheet].areas += areas;
     d->namedAreaManager.remove(sheet);
     emit sheetRemoved(sheet);
 }
 
 void Map::reviveSheet(Sheet *sheet)
 {
-    const QVector<NamedArea> areas = d->removedSheets.take(sheet);
-    d->sheets.append(sheet);
+    const Private::RemovedSheet removed = d->removedSheets.take(sheet);
+    d->sheets.insert(std::min(removed.place, d->sheets.size()), sheet);
     emit sheetRevived(sheet);
-    for (const NamedArea &area : areas) {
+    for (const NamedArea &area : removed.areas) {
         if (!d->namedAreaManager.contains(area.name))
             d->namedAreaManager.insert(area.region, area.name);
     }
@@ -308,6 +328,8 @@ void Map::forgetSheet(Sheet *sheet)
         return stale;
     };
     d->damages.erase(std::remove_if(d->damages.begin(), d->damages.end(), isStale), d->damages.end());
+    const auto isOf = [sheet](const Private::ChangedCells &changed) { return changed.sheet == sheet; };
+    d->changedCells.erase(std::remove_if(d->changedCells.begin(), d->changedCells.end(), isOf), d->changedCells.end());
 }
 
 void Map::moveSheet(const QString &from, const QString &to, bool before)
@@ -462,19 +484,52 @@ void Map::addCommand(VyUndoCommand *command)
     emit commandAdded(command);
 }
 
+void Map::Private::announce(Map *map)
+{
+    if (damages.isEmpty() && changedCells.empty())
+        QTimer::singleShot(0, map, &Map::flushDamages);
+}
+
 void Map::addDamage(Damage *damage)
 {
     if (!damage)
         return;
+    d->announce(this);
     d->damages.append(damage);
-    if (d->damages.count() == 1)
-        QTimer::singleShot(0, this, &Map::flushDamages);
+}
+
+void Map::cellChanged(Sheet *sheet, int column, int row, CellDamage::Changes changes)
+{
+    d->announce(this);
+    const auto isSame = [=](const Private::ChangedCells &other) { return other.sheet == sheet && other.changes == changes; };
+    auto found = std::find_if(d->changedCells.begin(), d->changedCells.end(), isSame);
+    if (found == d->changedCells.end())
+        found = d->changedCells.insert(found, {sheet, changes, {}});
+    found->cells.add(QPoint(column, row));
 }
 
 void Map::flushDamages()
 {
     // What receivers queue is the next batch.
-    const QList<Damage *> damages = std::exchange(d->damages, {});
+    QList<Damage *> damages = std::exchange(d->damages, {});
+    for (const Private::ChangedCells &changed : std::exchange(d->changedCells, {})) {
+        QVector<Region> cells;
+        for (const QRect &rect : changed.cells.rects())
+            cells.append(Region(rect, changed.sheet));
+        damages.append(new CellDamage(changed.sheet, Region::united(cells), changed.changes));
+    }
     emit damagesFlushed(damages);
     qDeleteAll(damages);
+}
+
+void Map::startUndoRecording()
+{
+    for (Sheet *sheet : qAsConst(d->sheets))
+        sheet->cellStorage()->startUndoRecording();
+}
+
+void Map::stopUndoRecording(VyUndoCommand *parent)
+{
+    for (Sheet *sheet : qAsConst(d->sheets))
+        sheet->cellStorage()->stopUndoRecording(parent);
 }

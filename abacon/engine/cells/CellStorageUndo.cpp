@@ -1,0 +1,179 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+// What the cell storage keeps for undo, and how it puts that back.
+#include "CellStorage.h"
+
+#include "Cell.h"
+#include "CellStoragePrivate.h"
+#include "Damages.h"
+#include "Map.h"
+#include "NamedAreaManager.h"
+#include "Sheet.h"
+
+#include <VyUndoCommand.h>
+
+#include <algorithm>
+
+namespace Orvanta::Abacon
+{
+/// Going back is recorded like any other change, and that is the way forward.
+class CellStorage::Private::UndoCommand : public VyUndoCommand
+{
+public:
+    UndoCommand(CellStorage *storage, Recording recording, VyUndoCommand *parent)
+        : VyUndoCommand(parent), m_storage(storage), m_recording(std::move(recording))
+    {
+    }
+
+    void undo() override { turn(); }
+    void redo() override { turn(); }
+
+private:
+    void turn()
+    {
+        Private *const d = m_storage->d.get();
+        const Recording recorded = std::exchange(m_recording, {});
+        const Recording outer = std::exchange(d->recording, Recording(1));
+        d->playBack(recorded);
+        m_recording = std::exchange(d->recording, outer);
+        d->updateNamedAreas(recorded);
+    }
+
+    CellStorage *const m_storage;
+    Recording m_recording;
+};
+
+void CellStorage::startUndoRecording()
+{
+    if (d->recorders++ == 0)
+        d->recording = Private::Recording(1);
+}
+
+void CellStorage::stopUndoRecording(VyUndoCommand *parent)
+{
+    if (d->recorders == 0 || --d->recorders > 0)
+        return;
+    Private::Recording recording = std::exchange(d->recording, {});
+    d->updateNamedAreas(recording);
+    if (recording.size() > 1 || !d->isEmpty(recording.front().replaced))
+        new Private::UndoCommand(this, std::move(recording), parent);
+}
+
+bool CellStorage::isRecording() const
+{
+    return !d->recording.empty();
+}
+
+void CellStorage::recordStep(const std::function<void()> &back)
+{
+    if (isRecording())
+        d->recording.push_back({back, {}});
+}
+
+bool CellStorage::Private::isEmpty(const Replaced &replaced)
+{
+    bool empty = replaced.equalRows.isEmpty();
+    visitStorages([&](auto &, auto list) { empty &= (replaced.*list).isEmpty(); });
+    return empty;
+}
+
+void CellStorage::Private::playBack(const Recording &recorded)
+{
+    for (auto step = recorded.crbegin(); step != recorded.crend(); ++step) {
+        writeBack(step->replaced);
+        if (step->back)
+            step->back();
+    }
+}
+
+void CellStorage::Private::writeBack(const Replaced &replaced)
+{
+    visitStorages([&](auto &storage, auto list) { writeBack(storage, list, replaced); });
+    if (replaced.allEqualRows)
+        rowRepeats = *replaced.allEqualRows;
+    for (auto group = replaced.equalRows.crbegin(); group != replaced.equalRows.crend(); ++group)
+        rowRepeats.setRowRepeat(group->first, group->second);
+}
+
+namespace
+{
+bool isNothing(const Value &value)
+{
+    return value.type() == Value::Empty;
+}
+bool isNothing(const Formula &formula)
+{
+    return formula.isEmpty();
+}
+bool isNothing(const QString &text)
+{
+    return text.isEmpty();
+}
+bool isNothing(const QSharedPointer<QTextDocument> &text)
+{
+    return !text;
+}
+
+CellDamage::Changes changesOf(const ValueStorage &)
+{
+    return CellDamage::Appearance | CellDamage::Binding | CellDamage::Value;
+}
+CellDamage::Changes changesOf(const FormulaStorage &)
+{
+    return CellDamage::Formula | CellDamage::Value;
+}
+CellDamage::Changes changesOf(const BindingStorage &)
+{
+    return CellDamage::Binding;
+}
+CellDamage::Changes changesOf(const NamedAreaStorage &)
+{
+    return CellDamage::NamedArea;
+}
+template<typename Storage>
+CellDamage::Changes changesOf(const Storage &)
+{
+    return CellDamage::Appearance;
+}
+}
+
+template<typename Storage, typename T>
+void CellStorage::Private::writeBack(Storage &storage, QVector<QPair<QPoint, T>> Replaced::*list, const Replaced &replaced)
+{
+    const QVector<QPair<QPoint, T>> &pairs = replaced.*list;
+    for (auto pair = pairs.crbegin(); pair != pairs.crend(); ++pair) {
+        const int column = pair->first.x();
+        const int row = pair->first.y();
+        keep(list, column, row, isNothing(pair->second) ? storage.take(column, row) : storage.insert(column, row, pair->second));
+        contentChanged(column, row, changesOf(storage));
+    }
+}
+
+template<typename Storage, typename Pair>
+void CellStorage::Private::writeBack(Storage &storage, Former<Pair> Replaced::*list, const Replaced &replaced)
+{
+    const Former<Pair> &writes = replaced.*list;
+    for (auto pairs = writes.crbegin(); pairs != writes.crend(); ++pairs) {
+        // Mostly the first rectangle is the one that was written, and the others lie in it.
+        QVector<Region> cells;
+        QRect last;
+        for (const Pair &pair : *pairs) {
+            const QRect rect = pair.first.toRect();
+            if (!last.contains(rect))
+                cells.append(Region(last = rect, sheet));
+        }
+        const Region all = Region::united(cells);
+        keep(list, storage, all);
+        for (const Pair &pair : *pairs)
+            storage.insert(pair.first.toRect(), pair.second);
+        splitRows(all);
+        sheet->map()->addDamage(new CellDamage(sheet, all, changesOf(storage)));
+    }
+}
+
+void CellStorage::Private::updateNamedAreas(const Recording &recorded)
+{
+    const auto hasAreas = [](const Step &step) { return !step.replaced.namedAreas.isEmpty(); };
+    if (std::any_of(recorded.begin(), recorded.end(), hasAreas))
+        sheet->map()->namedAreaManager()->updateAllNamedAreas();
+}
+}
