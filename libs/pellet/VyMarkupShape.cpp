@@ -172,6 +172,8 @@ QDomDocument VyMarkupShape::markup() const
 void VyMarkupShape::setMarkup(const QDomDocument &markup)
 {
     d->markup = markup;
+    if (!d->parts)
+        d->parts = std::make_shared<KeptParts>();
     d->fitted = QDomElement();
     shapeChanged(ContentChanged);
     update();
