@@ -286,6 +286,19 @@ private Q_SLOTS:
         QCOMPARE(box(0), QRectF(110, 120, 120, 60));
     }
 
+    void framesStandWhereTheCanvasShowsTheShape()
+    {
+        TestWindow window(*document);
+        drag(window.canvas, {110, 110}, {110, 110});
+        const QColor frame = window.canvas->palette().color(QPalette::Highlight);
+        const int width = window.canvas->width();
+        const int edge = qRound(under.left());
+        QCOMPARE(window.canvas->grab().toImage().pixelColor(edge, 110), frame);
+        window.canvas->setLayoutDirection(Qt::RightToLeft);
+        const QImage mirrored = window.canvas->grab().toImage();
+        QVERIFY(mirrored.pixelColor(width - edge, 110) == frame || mirrored.pixelColor(width - edge - 1, 110) == frame);
+    }
+
     void copiesOfEventsAreAcceptedTogether()
     {
         QMouseEvent event(QEvent::MouseButtonPress, QPoint(3, 4), Qt::RightButton, Qt::RightButton, {});

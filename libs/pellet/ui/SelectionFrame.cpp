@@ -78,8 +78,11 @@ Qt::Edges SelectionFrame::handleAt(const QPointF &point, const VyViewConverter &
     return {};
 }
 
-Qt::CursorShape SelectionFrame::cursor(Qt::Edges edges)
+Qt::CursorShape SelectionFrame::cursor(Qt::Edges edges, bool isMirrored)
 {
+    const bool isCorner = (edges & (Qt::LeftEdge | Qt::RightEdge)) && (edges & (Qt::TopEdge | Qt::BottomEdge));
+    if (isMirrored && isCorner)
+        edges ^= Qt::LeftEdge | Qt::RightEdge;
     for (const Handle &candidate : handles) {
         if (candidate.edges == edges)
             return candidate.cursor;

@@ -19,7 +19,7 @@ public:
 
     /// The edges that a drag from this point moves; none if there is no handle.
     Qt::Edges handleAt(const QPointF &point, const VyViewConverter &converter) const;
-    static Qt::CursorShape cursor(Qt::Edges edges);
+    static Qt::CursorShape cursor(Qt::Edges edges, bool isMirrored);
 
     void paint(QPainter &painter, const VyViewConverter &converter, bool withHandles) const;
 

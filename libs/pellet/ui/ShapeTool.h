@@ -38,6 +38,7 @@ protected:
 private:
     void selectedShapesChanged();
     SelectionFrame frame() const;
+    bool isMirrored() const; ///< The canvas shows its document from right to left.
     Qt::Edges handleAt(const QPointF &point) const;
     void askForText(VyMarkupShape *shape);
 

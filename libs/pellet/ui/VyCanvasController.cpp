@@ -33,6 +33,7 @@ VyCanvasController::VyCanvasController(QWidget *parent)
 {
     setFrameShape(NoFrame);
     setFocusPolicy(Qt::NoFocus); // the canvas has it
+    setLayoutDirection(Qt::LeftToRight); // that of documents; a sheet may give its canvas another one
     horizontalScrollBar()->setSingleStep(singleStep);
     verticalScrollBar()->setSingleStep(singleStep);
 }
