@@ -17,7 +17,7 @@ struct VyToolManager::Private
 
     VyCanvasController *lastUsedIn(const QWidget *window) const
     {
-        const auto isThere = [window](const VyCanvasController *controller) { return controller->window() == window; };
+        const auto isThere = [window](const VyCanvasController *controller) { return controller->canvas() && controller->window() == window; };
         const auto found = std::find_if(controllers.begin(), controllers.end(), isThere);
         return found == controllers.end() ? nullptr : *found;
     }
@@ -80,7 +80,7 @@ void VyToolManager::removeCanvasController(VyCanvasController *controller)
 
 void VyToolManager::followFocus(const QWidget *widget)
 {
-    const auto holdsIt = [widget](const VyCanvasController *controller) { return controller->isAncestorOf(widget); };
+    const auto holdsIt = [widget](const VyCanvasController *controller) { return controller->canvas() && controller->isAncestorOf(widget); };
     const auto found = std::find_if(d->controllers.begin(), d->controllers.end(), holdsIt);
     if (found == d->controllers.end())
         return;
@@ -115,8 +115,10 @@ void VyToolManager::registerTools(KActionCollection *actions, VyCanvasController
 
 void VyToolManager::addMissingTools()
 {
-    for (const VyCanvasController *controller : qAsConst(d->controllers))
-        controller->canvas()->toolProxy()->tools()->createMissing();
+    for (const VyCanvasController *controller : qAsConst(d->controllers)) {
+        if (controller->canvas())
+            controller->canvas()->toolProxy()->tools()->createMissing();
+    }
 }
 
 VyToolBase *VyToolManager::toolById(VyCanvasBase *canvas, const QString &id) const
