@@ -347,59 +347,72 @@ bool NetworkScheduler::placeLate()
 
 // Results
 
+/// A date without time, which is midnight, is met by the first working hour after it.
+bool NetworkScheduler::meetsConstraint(int task)
+{
+    const NetworkTask &entry = m_network.tasks.at(task);
+    const State &state = m_states.at(task);
+    switch (state.constraint) {
+    case Node::MustStartOn:
+        return state.placement.start == m_placer.place(entry, state.constraintStart, Direction::Forward).start;
+    case Node::MustFinishOn:
+        return state.placement.end == m_placer.place(entry, state.constraintEnd, Direction::Backward).end;
+    case Node::StartNotEarlier:
+        return state.placement.start >= state.constraintStart;
+    case Node::FinishNotLater:
+        return state.placement.end <= state.constraintEnd;
+    }
+    return true;
+}
+
+void NetworkScheduler::checkTask(int task)
+{
+    const NetworkTask &entry = m_network.tasks.at(task);
+    State &state = m_states[task];
+    if (entry.lacksWorkers && entry.kind != NetworkTask::Milestone) {
+        state.errors |= NodeSchedule::NoResource;
+        warn(task, i18n("Nobody is asked to do the work: %1", entry.task->name()));
+    }
+    if (!state.placement.isFinished) {
+        state.errors |= NodeSchedule::NotAvailable;
+        QStringList names;
+        const auto resources = entry.task->requestedResources();
+        for (const Resource *resource : resources)
+            names << resource->name();
+        m_manager.addLog({entry.task, nullptr, Schedule::Log::Type_Error,
+                          i18n("There is not enough working time for \"%1\": %2", entry.task->name(), names.join(QStringLiteral(", "))), 1});
+    }
+    if (!meetsConstraint(task)) {
+        state.errors |= NodeSchedule::ConstraintNotMet;
+        warn(task, i18n("The time constraint could not be met: %1", entry.task->name()));
+    }
+    if (!keepsPredecessors(task, state.placement)) {
+        state.errors |= NodeSchedule::ConstraintNotMet;
+        warn(task, i18n("The task comes earlier than its dependencies allow: %1", entry.task->name()));
+    }
+    for (const Placement::Booking &booking : qAsConst(state.placement.bookings)) {
+        if (m_network.times[size_t(booking.resource)]->isOverbooked(booking.start, booking.end))
+            state.errors |= NodeSchedule::Overbooked;
+    }
+}
+
 void NetworkScheduler::checkResults()
 {
     qint64 first = std::numeric_limits<qint64>::max();
     qint64 last = std::numeric_limits<qint64>::min();
     m_placer.ignoreBookings(true);
-    for (int i = 0; i < m_states.count(); ++i) {
-        State &state = m_states[i];
-        const NetworkTask &entry = m_network.tasks.at(i);
-        const Placement &placement = state.placement;
+    for (int task = 0; task < m_states.count(); ++task) {
+        const State &state = m_states.at(task);
         if (state.isOver)
             continue;
-        if (placement.isFinished) { // the others say so themselves
-            first = qMin(first, placement.start);
-            last = qMax(last, placement.end);
-        }
-
-        if (entry.lacksWorkers && entry.kind != NetworkTask::Milestone) {
-            state.errors |= NodeSchedule::NoResource;
-            warn(i, i18n("Nobody is asked to do the work: %1", entry.task->name()));
-        }
-        if (!placement.isFinished) {
-            state.errors |= NodeSchedule::NotAvailable;
-            QStringList names;
-            const auto resources = entry.task->requestedResources();
-            for (const Resource *resource : resources)
-                names << resource->name();
-            m_manager.addLog({entry.task, nullptr, Schedule::Log::Type_Error,
-                              i18n("There is not enough working time for \"%1\": %2", entry.task->name(), names.join(QStringLiteral(", "))), 1});
-        }
-        // A date without time, which is midnight, is met by the first working hour after it.
-        bool isMet = true;
-        if (state.constraint == Node::MustStartOn)
-            isMet = placement.start == m_placer.place(entry, state.constraintStart, Direction::Forward).start;
-        else if (state.constraint == Node::MustFinishOn)
-            isMet = placement.end == m_placer.place(entry, state.constraintEnd, Direction::Backward).end;
-        else if (state.constraint == Node::StartNotEarlier)
-            isMet = placement.start >= state.constraintStart;
-        else if (state.constraint == Node::FinishNotLater)
-            isMet = placement.end <= state.constraintEnd;
-        if (!isMet)
-            warn(i, i18n("The time constraint could not be met: %1", entry.task->name()));
-        const bool keepsRelations = keepsPredecessors(i, placement);
-        if (!keepsRelations)
-            warn(i, i18n("The task comes before one that it depends on has allowed it: %1", entry.task->name()));
-        if (!isMet || !keepsRelations)
-            state.errors |= NodeSchedule::ConstraintNotMet;
-        for (const Placement::Booking &booking : placement.bookings) {
-            if (m_network.times[size_t(booking.resource)]->isOverbooked(booking.start, booking.end))
-                state.errors |= NodeSchedule::Overbooked;
+        checkTask(task);
+        if (state.placement.isFinished) { // the others say so themselves
+            first = qMin(first, state.placement.start);
+            last = qMax(last, state.placement.end);
         }
     }
     m_placer.ignoreBookings(false);
-    if (first < m_start && first < last)
+    if (first < m_start)
         m_manager.addLog({&m_project, nullptr, Schedule::Log::Type_Warning, i18n("The project would have to start earlier than it may."), 1});
     if (last > m_end && m_end >= m_start)
         m_manager.addLog({&m_project, nullptr, Schedule::Log::Type_Warning, i18n("The project ends later than it should."), 1});

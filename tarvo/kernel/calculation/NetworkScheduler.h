@@ -44,6 +44,8 @@ private:
     bool placeFixed();
     bool placeOthers();
     bool placeLate();
+    bool meetsConstraint(int task);
+    void checkTask(int task);
     void checkResults();
     void writeResults();
 
