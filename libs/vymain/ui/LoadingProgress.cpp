@@ -2,11 +2,27 @@
 #include "LoadingProgress.h"
 
 #include <KLocalizedString>
+#include <QElapsedTimer>
 #include <QGuiApplication>
 #include <QMainWindow>
 #include <QProgressBar>
 #include <QStatusBar>
+#include <QWindow>
 #include <VyDocument.h>
+
+namespace
+{
+/// Reading leaves no time for events, and a window that never got to paint itself is black.
+void letAppear(const QMainWindow *window)
+{
+    constexpr int longest = 500; // ms; a window on another desktop may never be seen
+    QElapsedTimer waiting;
+    waiting.start();
+    while (window->isVisible() && !window->windowHandle()->isExposed() && waiting.elapsed() < longest)
+        QCoreApplication::processEvents(QEventLoop::ExcludeUserInputEvents, 10);
+    QCoreApplication::processEvents(QEventLoop::ExcludeUserInputEvents);
+}
+}
 
 LoadingProgress::LoadingProgress(QMainWindow *window, VyDocument *document, const QString &name)
     : m_document(document)
@@ -18,6 +34,7 @@ LoadingProgress::LoadingProgress(QMainWindow *window, VyDocument *document, cons
     m_bar->setMaximumWidth(200);
     window->statusBar()->addPermanentWidget(m_bar.get());
     window->statusBar()->showMessage(i18n("Opening %1...", name));
+    letAppear(window);
     QObject::connect(&m_updater, &VyProgressUpdater::progress, m_bar.get(), [this](int percent) {
         m_bar->setValue(percent);
         m_bar->repaint(); // reading leaves no time for events

@@ -62,6 +62,7 @@ struct VyMainWindow::Private
     VyComponentData component;
     QPointer<VyView> view;
     QPointer<VyPart> part;
+    QStackedWidget *center = nullptr;
     WindowDocks *docks = nullptr;
     VyDockerManager *dockerManager = nullptr;
     KRecentFilesAction *recentFiles = nullptr;
@@ -80,7 +81,8 @@ VyMainWindow::VyMainWindow(const VyComponentData &component)
     setWindowIcon(QApplication::windowIcon());
 
     // There from the start: dock widgets that meet no centre take its room, and never give it back.
-    setCentralWidget(new QStackedWidget(this));
+    d->center = new QStackedWidget(this);
+    setCentralWidget(d->center);
     d->docks = new WindowDocks(this);
     d->dockerManager = new VyDockerManager(this, d->docks);
     createActions();
@@ -156,7 +158,7 @@ void VyMainWindow::updateUndoActions()
     const auto update = [](QAction *action, bool enabled, const QString &name, const QString &step) {
         action->setEnabled(enabled);
         action->setIconText(KLocalizedString::removeAcceleratorMarker(name)); // tool bars keep their width
-        action->setText(enabled && !step.isEmpty() ? name + ": " + step : name);
+        action->setText(enabled && !step.isEmpty() ? name + ": " + QString(step).replace('&', "&&") : name);
     };
     update(d->undo, stack && stack->canUndo(), i18n("&Undo"), stack ? stack->undoText() : QString());
     update(d->redo, stack && stack->canRedo(), i18n("Re&do"), stack ? stack->redoText() : QString());
@@ -260,10 +262,9 @@ void VyMainWindow::setPart(VyPart *part)
 
 void VyMainWindow::setContent(QWidget *widget)
 {
-    auto *center = static_cast<QStackedWidget *>(centralWidget());
-    if (center->currentWidget())
-        center->currentWidget()->deleteLater();
-    center->setCurrentIndex(center->addWidget(widget));
+    if (d->center->currentWidget())
+        d->center->currentWidget()->deleteLater();
+    d->center->setCurrentIndex(d->center->addWidget(widget));
 }
 
 /// The last view takes the part along, and goes before it.
