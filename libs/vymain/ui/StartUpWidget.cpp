@@ -31,7 +31,9 @@ KConfigGroup startUpConfig(const VyPart *part)
 void StartUpWidget::show(VyPart *part, VyMainWindow *window, bool always)
 {
     if (always || !startUpConfig(part).readEntry("BeginEmpty", false)) {
-        window->setContent(new StartUpWidget(part, window));
+        auto *widget = new StartUpWidget(part, window);
+        window->setContent(widget);
+        widget->setFocus();
         return;
     }
     part->document()->initEmpty();
@@ -50,13 +52,6 @@ StartUpWidget::StartUpWidget(VyPart *part, VyMainWindow *window)
     font.setPointSizeF(font.pointSizeF() * 1.8);
     title->setFont(font);
 
-    auto *beginsEmpty = new QCheckBox(i18n("From now on begin with an &empty document"), this);
-    beginsEmpty->setChecked(startUpConfig(part).readEntry("BeginEmpty", false));
-    connect(beginsEmpty, &QCheckBox::toggled, this, [this](bool checked) {
-        if (m_part)
-            startUpConfig(m_part).writeEntry("BeginEmpty", checked);
-    });
-
     auto *content = new QWidget(this);
     content->setMaximumWidth(widest);
     auto *layout = new QVBoxLayout(content);
@@ -69,7 +64,7 @@ StartUpWidget::StartUpWidget(VyPart *part, VyMainWindow *window)
     if (!templateFiles.isEmpty())
         lists->addLayout(createList(i18n("Templates"), templateFiles, [this](const QUrl &file) { beginLike(file); }));
     layout->addLayout(lists, 1);
-    layout->addWidget(beginsEmpty);
+    layout->addWidget(createSwitch());
 
     auto *centered = new QHBoxLayout(this);
     centered->addStretch(1);
@@ -115,6 +110,17 @@ QLayout *StartUpWidget::createList(const QString &title, const QList<QUrl> &file
     layout->addWidget(label);
     layout->addWidget(list, 1);
     return layout;
+}
+
+QWidget *StartUpWidget::createSwitch()
+{
+    auto *beginsEmpty = new QCheckBox(i18n("From now on begin with an &empty document"), this);
+    beginsEmpty->setChecked(startUpConfig(m_part).readEntry("BeginEmpty", false));
+    connect(beginsEmpty, &QCheckBox::toggled, this, [this](bool checked) {
+        if (m_part)
+            startUpConfig(m_part).writeEntry("BeginEmpty", checked);
+    });
+    return beginsEmpty;
 }
 
 QList<QUrl> StartUpWidget::templates() const

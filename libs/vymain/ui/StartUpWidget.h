@@ -4,9 +4,7 @@
 #include <QPointer>
 #include <QWidget>
 
-class QCheckBox;
 class QLayout;
-class QListWidget;
 class QUrl;
 class VyMainWindow;
 class VyPart;
@@ -24,6 +22,7 @@ private:
 
     QLayout *createButtons();
     QLayout *createList(const QString &title, const QList<QUrl> &files, const std::function<void(const QUrl &)> &open);
+    QWidget *createSwitch();
     QList<QUrl> templates() const;
     void beginEmpty();
     void beginLike(const QUrl &file);
