@@ -3,6 +3,7 @@
 
 #include <KLocalizedString>
 #include <QFile>
+#include <QPaintEngine>
 #include <QPainter>
 #include <QPrinter>
 #include <QPrintPreviewDialog>
@@ -79,19 +80,26 @@ void VyPrintingDialog::setShapeManager(VyShapeManager *manager)
 
 void VyPrintingDialog::startPrinting(RemovePolicy removePolicy)
 {
-    QVector<int> pages = chosenPages();
-    if (auto *preview = qobject_cast<QPrintPreviewDialog *>(sender())) {
-        if (pages.size() > previewedPages) {
-            preview->setWindowTitle(i18n("Print Preview (pages %1 to %2 of %3)", pages.first(), pages.at(previewedPages - 1),
-                                         pages.size()));
-            pages.resize(previewedPages);
-        }
-        printPages(pages, [](int) { return true; });
-    } else {
-        printWithProgress(pages);
-    }
+    // The preview's own "Print" comes by the same way, but then to a real printer.
+    const bool isPreview = d->printer.paintEngine()->type() == QPaintEngine::Picture;
+    if (isPreview)
+        paintPreview(chosenPages());
+    else
+        printWithProgress(chosenPages());
     if (removePolicy == DeleteWhenDone)
         deleteLater();
+}
+
+void VyPrintingDialog::paintPreview(QVector<int> pages)
+{
+    auto *dialog = qobject_cast<QPrintPreviewDialog *>(sender());
+    if (pages.size() > previewedPages) {
+        if (dialog)
+            dialog->setWindowTitle(i18n("Print Preview (pages %1 to %2 of %3)", pages.first(), pages.at(previewedPages - 1),
+                                        pages.size()));
+        pages.resize(previewedPages);
+    }
+    printPages(pages, [](int) { return true; });
 }
 
 /// In the order in which they come out of the printer.

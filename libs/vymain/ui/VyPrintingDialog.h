@@ -42,6 +42,7 @@ protected:
 
 private:
     QVector<int> chosenPages() const;
+    void paintPreview(QVector<int> pages);
     void printWithProgress(const QVector<int> &pages);
     bool printPages(const QVector<int> &pages, const std::function<bool(int)> &goesOn);
     void paintPage(int page);

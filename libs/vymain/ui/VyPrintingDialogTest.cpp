@@ -149,14 +149,17 @@ void VyPrintingDialogTest::dialogOfAView()
 
 void VyPrintingDialogTest::previewOfALongDocument()
 {
-    Job job(4400);
+    Job job(1400);
     job.printer().setOutputFileName(pdf());
     QPrintPreviewDialog preview(&job.printer());
     connect(&preview, &QPrintPreviewDialog::paintRequested, &job, [&] { job.startPrinting(); });
-    Q_EMIT preview.paintRequested(&job.printer());
-    QCOMPARE(pagesIn(pdf()), 200);
-    QVERIFY2(preview.windowTitle().contains("200") && preview.windowTitle().contains("4,400"),
+    preview.show();
+    QCOMPARE(job.log.filter("print").size(), 200);
+    QVERIFY2(preview.windowTitle().contains("200") && preview.windowTitle().contains("1,400"),
              qPrintable(preview.windowTitle()));
+
+    Q_EMIT preview.paintRequested(&job.printer()); // as its own "Print" does
+    QCOMPARE(pagesIn(pdf()), 1400);
 }
 
 void VyPrintingDialogTest::fullDisk()
