@@ -1,0 +1,101 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#include "VyApplication.h"
+#include "VyMainWindow.h"
+#include "VyPart.h"
+#include "VyView.h"
+
+#include <KAboutData>
+#include <QAbstractButton>
+#include <QtTest>
+#include <VyAsk.h>
+#include <VyComponentData.h>
+#include <VyDocument.h>
+#include <VyPluginLoader.h>
+
+class VyApplicationTest : public QObject
+{
+    Q_OBJECT
+private Q_SLOTS:
+    void cleanup();
+    void files_data();
+    void files();
+    void lostDocuments_data();
+    void lostDocuments();
+
+private:
+    static VyMainWindow *window() { return qobject_cast<VyMainWindow *>(KMainWindow::memberList().value(0)); }
+};
+
+void VyApplicationTest::cleanup()
+{
+    while (window())
+        delete window();
+}
+
+void VyApplicationTest::files_data()
+{
+    QTest::addColumn<QStringList>("arguments");
+    QTest::addColumn<QStringList>("urls");
+
+    QTest::newRow("none") << QStringList{"vessa"} << QStringList();
+    QTest::newRow("beside") << QStringList{"vessa", "a b.odg"} << QStringList{"file:///home/ann/a b.odg"};
+    QTest::newRow("absolute") << QStringList{"vessa", "/tmp/x.odg"} << QStringList{"file:///tmp/x.odg"};
+    QTest::newRow("address") << QStringList{"vessa", "file:///tmp/x.odg"} << QStringList{"file:///tmp/x.odg"};
+    QTest::newRow("several, and an option") << QStringList{"vessa", "--odd", "a", "b"}
+                                            << QStringList{"file:///home/ann/a", "file:///home/ann/b"};
+}
+
+void VyApplicationTest::files()
+{
+    QFETCH(QStringList, arguments);
+    QStringList urls;
+    const QList<QUrl> files = VyApplication::files(arguments, "/home/ann");
+    for (const QUrl &url : files)
+        urls.append(url.toString());
+    QTEST(urls, "urls");
+}
+
+void VyApplicationTest::lostDocuments_data()
+{
+    QTest::addColumn<int>("answer");
+    QTest::addColumn<bool>("opens");
+    QTest::addColumn<bool>("stays");
+
+    QTest::newRow("open") << int(VyAsk::Yes) << true << true; // until it is saved or closed
+    QTest::newRow("delete") << int(VyAsk::No) << false << false;
+    QTest::newRow("later") << int(VyAsk::Cancel) << false << true;
+}
+
+void VyApplicationTest::lostDocuments()
+{
+    QFETCH(int, answer);
+    QFETCH(bool, opens);
+
+    // What a program leaves that was killed before its document had a file.
+    const QString lost = VyComponentData::saveLocation("autosave") + "vessa-99999999-Document1.autosave";
+    auto *maker = new VyMainWindow(VyComponentData());
+    maker->newDocument();
+    maker->findChild<QAbstractButton *>("emptyDocument")->click();
+    QVERIFY(maker->activeView()->document()->saveNativeFormat(lost));
+    delete maker;
+
+    int questions = 0;
+    VyAsk::setHandler([&](const VyAsk::Question &) { return ++questions, VyAsk::Answer{VyAsk::Button(answer), QString()}; });
+    QVERIFY(static_cast<VyApplication *>(qApp)->start());
+    QCOMPARE(questions, 1);
+    QCOMPARE(bool(window()->activeView()), opens);
+    QCOMPARE(window()->isWindowModified(), opens);
+    QTEST(QFileInfo::exists(lost), "stays");
+}
+
+int main(int argc, char *argv[])
+{
+    int count = 1; // the rest is for the test, not for the program
+    VyApplication::setup(count, argv, KAboutData("vessa", "Vessa", "1"));
+    VyApplication application;
+    VyPluginLoader::addFolder(VyApplication::applicationDirPath() + "/testplugins");
+    VyApplicationTest test;
+    return QTest::qExec(&test, argc, argv);
+}
+
+#include "VyApplicationTest.moc"
