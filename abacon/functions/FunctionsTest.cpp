@@ -455,7 +455,7 @@ void FunctionsTest::formatCodesOfLocales_data()
 void FunctionsTest::formatCodesOfLocales()
 {
     QFETCH(QString, code);
-    KLocale *const locale = m_map.calculationSettings()->locale();
+    Localization *const locale = m_map.calculationSettings()->locale();
     const auto text = [&] {
         Formula formula(m_sheet, Cell(m_sheet, 10, 20));
         formula.setExpression("=TEXT(2469/2;\"" + code + "\")");

@@ -38,7 +38,7 @@ static QStringList divided(const QString &code)
 
 /// Which of "." and "," is the decimal point of a code: the locale's, unless the code only makes sense the other way. People
 /// write codes as they write numbers, and send their workbooks abroad.
-static QChar decimalPoint(QString code, const KLocale &locale)
+static QChar decimalPoint(QString code, const Localization &locale)
 {
     static const QRegularExpression words("\"[^\"]*\"|\\[[^\\]]*\\]|\\\\.");
     static const QRegularExpression sign("([0#?]?)([.,])([0#?]+)");
@@ -382,7 +382,7 @@ QString NumberCode::numberText(Number number, const Section &section, const Valu
     const Number rounded = roundDecimals(number, decimals, ::round);
     const QString digits = QString::number(std::abs(rounded), 'f', decimals);
     const QString integer = digits.section('.', 0, 0);
-    const KLocale &locale = *m_settings->locale();
+    const Localization &locale = *m_settings->locale();
     QString text = integerText(before, integer == "0" ? QString() : integer, isGrouped ? locale.thousandsSeparator() : QString());
     if (pointAt < exponentAt)
         text += locale.decimalSymbol() + fractionText(behind, digits.section('.', 1));

@@ -252,7 +252,7 @@ static Value onlyText(Value value)
 
 static QString grouped(const Call &call, Number number, int decimals, bool withSeparators)
 {
-    const KLocale &locale = *call.settings()->locale();
+    const Localization &locale = *call.settings()->locale();
     QString text = locale.formatNumber(roundDecimals(number, decimals, ::round) + 0.0, qBound(0, decimals, 30));
     return withSeparators ? text : text.remove(locale.thousandsSeparator());
 }
@@ -264,7 +264,7 @@ static QString fixed(const Call &call, Number number, std::optional<int> decimal
 
 static QString money(const Call &call, Number number, std::optional<int> decimals)
 {
-    const KLocale &locale = *call.settings()->locale();
+    const Localization &locale = *call.settings()->locale();
     const int places = decimals.value_or(locale.monetaryDecimalPlaces());
     return locale.formatMoney(roundDecimals(number, places, ::round) + 0.0, locale.currencySymbol(), qBound(0, places, 30));
 }

@@ -52,7 +52,7 @@ QString Cell::fullName(const Sheet *sheet, int column, int row)
     return sheet->sheetName() + QLatin1Char('!') + name(column, row);
 }
 
-KLocale *Cell::locale() const
+Localization *Cell::locale() const
 {
     return m_sheet->map()->calculationSettings()->locale();
 }

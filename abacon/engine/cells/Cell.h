@@ -10,7 +10,6 @@
 #include <QSharedPointer>
 #include <QString>
 
-class KLocale;
 class QDate;
 class QDomDocument;
 class QDomElement;
@@ -24,6 +23,7 @@ namespace Orvanta::Abacon
 class Conditions;
 class Database;
 class Formula;
+class Localization;
 class Sheet;
 class Style;
 class Validity;
@@ -64,7 +64,7 @@ public:
     QString name() const { return name(m_column, m_row); }
     static QString fullName(const Sheet *sheet, int column, int row); // "Data!B3"
     QString fullName() const { return fullName(m_sheet, m_column, m_row); }
-    KLocale *locale() const;
+    Localization *locale() const;
 
     Value value() const;
     Formula formula() const;

@@ -115,7 +115,7 @@ bool Formula::operator==(const Formula &other) const
     return isEmpty() == other.isEmpty() && (d == other.d || expression() == other.expression());
 }
 
-const KLocale *Formula::locale() const
+const Localization *Formula::locale() const
 {
     const Sheet *sheet = d->cell.isNull() ? d->sheet : d->cell.sheet();
     return sheet ? sheet->map()->calculationSettings()->locale() : nullptr;

@@ -10,12 +10,12 @@
 
 #include <functional>
 
-class KLocale;
 class QTextStream;
 
 namespace Orvanta::Abacon
 {
 class Cell;
+class Localization;
 class Sheet;
 class Value;
 struct FormulaSources;
@@ -59,7 +59,7 @@ public:
     bool isValid() const;
     Tokens tokens() const;
     /// Numbers are read as `locale` writes them; without one the decimal point is ".".
-    Tokens scan(const QString &expression, const KLocale *locale = nullptr) const;
+    Tokens scan(const QString &expression, const Localization *locale = nullptr) const;
 
     /// The expression with other references: `replacement` is asked for each Cell and Range token, a null text keeps it.
     /// Everything else stays as it was written.
@@ -80,7 +80,7 @@ public:
 private:
     friend class FormulaEvaluator;
     class Private;
-    const KLocale *locale() const;
+    const Localization *locale() const;
     bool isNamedArea(const QString &name) const;
     void decode() const;
     void compile(const Tokens &tokens) const;

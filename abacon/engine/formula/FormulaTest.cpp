@@ -252,7 +252,7 @@ void FormulaTest::decimalComma_data()
 
 void FormulaTest::decimalComma()
 {
-    KLocale *const locale = m_map.calculationSettings()->locale();
+    Localization *const locale = m_map.calculationSettings()->locale();
     locale->setDecimalSymbol(",");
     locale->setThousandsSeparator(".");
     QFETCH(QString, formula);

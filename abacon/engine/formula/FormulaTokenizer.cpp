@@ -2,9 +2,9 @@
 // From the text of a formula to its tokens.
 #include "Formula.h"
 
+#include "Localization.h"
 #include "Util.h"
 
-#include <KLocale>
 
 #include <QRegularExpression>
 
@@ -281,7 +281,7 @@ private:
 };
 }
 
-Tokens Formula::scan(const QString &expression, const KLocale *locale) const
+Tokens Formula::scan(const QString &expression, const Localization *locale) const
 {
     const QString decimal = locale ? locale->decimalSymbol() : QString();
     const IsNamedArea isArea = [this](const QString &name) { return isNamedArea(name); };

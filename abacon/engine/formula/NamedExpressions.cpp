@@ -55,7 +55,7 @@ QStringList NamedExpressions::restore(const NamedExpressions &former)
     return names;
 }
 
-void NamedExpressions::loadOdf(const VyXmlElement &element, const KLocale *locale)
+void NamedExpressions::loadOdf(const VyXmlElement &element, const Localization *locale)
 {
     const QString name = element.attributeNS(VyXmlNS::table, "name");
     if (name.isEmpty() || contains(name) || element.namespaceURI() != VyXmlNS::table)
@@ -72,7 +72,7 @@ void NamedExpressions::loadOdf(const VyXmlElement &element, const KLocale *local
                                           element.attributeNS(VyXmlNS::table, "base-cell-address"), VyXml::toXml(element)});
 }
 
-void NamedExpressions::saveOdf(VyXmlWriter &writer, const KLocale *locale) const
+void NamedExpressions::saveOdf(VyXmlWriter &writer, const Localization *locale) const
 {
     for (const Expression &expression : m_expressions) {
         if (!expression.markup.isEmpty()) {

@@ -9,13 +9,13 @@
 
 #include <functional>
 
-class KLocale;
 class VyXmlElement;
 class VyXmlWriter;
 
 namespace Orvanta::Abacon
 {
 class Cell;
+class Localization;
 
 /**
  * Names that stand for constants and formulas, such as VAT for 0.2.
@@ -39,8 +39,8 @@ public:
     /// Gives names back what they stood for. Returns them.
     QStringList restore(const NamedExpressions &former);
 
-    void loadOdf(const VyXmlElement &element, const KLocale *locale);
-    void saveOdf(VyXmlWriter &writer, const KLocale *locale) const;
+    void loadOdf(const VyXmlElement &element, const Localization *locale);
+    void saveOdf(VyXmlWriter &writer, const Localization *locale) const;
 
 private:
     struct Expression {

@@ -5,11 +5,11 @@
 #include "Formula.h"
 #include "Function.h"
 #include "FunctionRepository.h"
+#include "Localization.h"
 #include "ReferenceText.h"
 #include "Region.h"
 #include "Util.h"
 
-#include <KLocale>
 
 #include <QVector>
 
@@ -220,7 +220,7 @@ private:
 };
 }
 
-QString Odf::encodeFormula(const QString &expression, const KLocale *locale)
+QString Odf::encodeFormula(const QString &expression, const Localization *locale)
 {
     const Tokens tokens = Formula().scan(expression, locale);
     if (!tokens.valid() || tokens.isEmpty())
@@ -242,7 +242,7 @@ QString Odf::encodeFormula(const QString &expression, const KLocale *locale)
     return result;
 }
 
-QString Odf::decodeFormula(const QString &expression, const KLocale *locale, const QString &namespacePrefix)
+QString Odf::decodeFormula(const QString &expression, const Localization *locale, const QString &namespacePrefix)
 {
     const QString decimal = locale && !locale->decimalSymbol().isEmpty() ? locale->decimalSymbol() : QString(".");
     const QString formula = namespacePrefix == "msoxl:" ? REVAZIV::convertFormula(expression) : expression;

@@ -5,15 +5,19 @@
 
 #include <QString>
 
-class KLocale;
 class QRect;
+
+namespace Orvanta::Abacon
+{
+class Localization;
+}
 
 namespace Orvanta::Abacon::Odf
 {
 /// Formulas of the engine ("=SUM(A1:B2)*1,5") as ODF writes them ("=SUM([.A1:.B2])*1.5"). What cannot be read stays as it is.
-ABACONODF_EXPORT QString encodeFormula(const QString &expression, const KLocale *locale = nullptr);
+ABACONODF_EXPORT QString encodeFormula(const QString &expression, const Localization *locale = nullptr);
 /// And back. `namespacePrefix` is what stood before the formula: takePrefix().
-ABACONODF_EXPORT QString decodeFormula(const QString &expression, const KLocale *locale = nullptr, const QString &namespacePrefix = QString());
+ABACONODF_EXPORT QString decodeFormula(const QString &expression, const Localization *locale = nullptr, const QString &namespacePrefix = QString());
 /// Takes what stands before a formula ("of:", "oooc:", "msoxl:") off it and returns it.
 ABACONODF_EXPORT QString takePrefix(QString &formula);
 /// False where the text of a file already shows that a formula reads nothing but cells, without being decoded.

@@ -127,7 +127,7 @@ Value loadCellResult(const VyXmlElement &element, const QString &type, const Cal
 /// What somebody would type for the value that `text` says.
 QString inputFor(const Cell &cell, const Value &value, const QString &text)
 {
-    KLocale *locale = cell.locale();
+    Localization *locale = cell.locale();
     if (value.isString())
         return OdfValue::inputFor(value.asString(), cell.sheet()->map()->parser());
     if (value.isBoolean() || !value.isNumber())
@@ -142,8 +142,8 @@ QString inputFor(const Cell &cell, const Value &value, const QString &text)
     }
     const int point = text.indexOf('.');
     if (cell.style().formatType() == Format::Percentage)
-        return locale->formatNumber(value.asFloat() * 100, point < 0 ? -1 : text.length() - point - 1) + '%';
-    return locale->formatNumber(text, false);
+        return locale->formatNumber(value.asFloat() * 100, point < 0 ? 2 : text.length() - point - 1) + '%';
+    return locale->formatNumber(text);
 }
 
 /// The type of a constant in documents that don't tell it.

@@ -580,7 +580,7 @@ void OdfRoundTripTest::formulas_data()
 void OdfRoundTripTest::formulas()
 {
     const auto useComma = [](DocBase &doc) {
-        KLocale *const locale = doc.map()->calculationSettings()->locale();
+        Localization *const locale = doc.map()->calculationSettings()->locale();
         locale->setDecimalSymbol(",");
         locale->setThousandsSeparator(".");
     };

@@ -370,7 +370,7 @@ void SheetEditsTest::undoRestoresNamesOfExpressions()
                                 "<table:named-expression table:name=\"Twice\" table:base-cell-address=\"$Sheet1.$A$1\""
                                 " table:expression=\"of:=[$Sheet1.$A$3]*2\"/></table:named-expressions>"));
     const VyXmlElement element = document.documentElement().firstChildElement();
-    const KLocale *const locale = map.calculationSettings()->locale();
+    const Localization *const locale = map.calculationSettings()->locale();
     const Cell user(sheet, 2, 1);
     for (NamedExpressions *names : {&sheet->names(), &map.namedAreaManager()->expressions()}) {
         names->loadOdf(element, locale);

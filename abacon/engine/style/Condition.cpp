@@ -72,7 +72,7 @@ bool holds(const Conditional &condition, const Cell &cell, const Value &value)
     return false;
 }
 
-QString odfCondition(const Conditional &condition, const KLocale *locale)
+QString odfCondition(const Conditional &condition, const Localization *locale)
 {
     if (condition.cond == Conditional::None)
         return condition.value1.asString(); // what could not be read
@@ -97,7 +97,7 @@ QString comparisonFormula(const OdfCondition &odf, const QPoint &base)
     return cell + sign + odf.operands[0];
 }
 
-Conditional readCondition(const QString &text, const QPoint &base, const KLocale *locale)
+Conditional readCondition(const QString &text, const QPoint &base, const Localization *locale)
 {
     Conditional unreadable;
     unreadable.value1 = Value(text);

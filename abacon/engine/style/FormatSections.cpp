@@ -214,7 +214,7 @@ private:
         if (!m_style.hasAttributeNS(VyXmlNS::number, "language"))
             return number;
         const QLocale language = languageOf(m_style);
-        const KLocale *locale = m_formatter.settings()->locale();
+        const Localization *locale = m_formatter.settings()->locale();
         for (QChar &c : number) {
             if (c == locale->decimalSymbol())
                 c = language.decimalPoint();

@@ -18,7 +18,7 @@ namespace Orvanta::Abacon
 namespace
 {
 /// The bounds or entries, as constants or as what the rule refers to.
-QStringList operands(const Validity &validity, const KLocale *locale)
+QStringList operands(const Validity &validity, const Localization *locale)
 {
     QStringList result;
     if (!validity.formula().isEmpty()) {
@@ -34,7 +34,7 @@ QStringList operands(const Validity &validity, const KLocale *locale)
     return result;
 }
 
-QString conditionText(const Validity &validity, const KLocale *locale)
+QString conditionText(const Validity &validity, const Localization *locale)
 {
     OdfCondition condition;
     condition.restriction = validity.restriction();

@@ -107,7 +107,7 @@ QString OdfCondition::text() const
     return compared.isEmpty() || restriction == Validity::Text ? QString(kind->odf) : kind->odf + (" and " + compared);
 }
 
-QString OdfCondition::formula(const QString &expression, const KLocale *locale) const
+QString OdfCondition::formula(const QString &expression, const Localization *locale) const
 {
     return Odf::decodeFormula('=' + expression, locale, formulaPrefix).mid(1);
 }

@@ -3,10 +3,11 @@
 
 #include "Validity.h"
 
-class KLocale;
 
 namespace Orvanta::Abacon
 {
+class Localization;
+
 /**
  * A condition in the words of ODF, "of:cell-content-is-whole-number() and cell-content()>=5", taken apart.
  *
@@ -25,6 +26,6 @@ struct OdfCondition {
 
     bool isRange() const { return comparison == Conditional::Between || comparison == Conditional::NotBetween; }
     /// An operand, or an expression made of them, as the engine reads it; without "=".
-    QString formula(const QString &expression, const KLocale *locale) const;
+    QString formula(const QString &expression, const Localization *locale) const;
 };
 }

@@ -9,7 +9,6 @@
 #include "StyleManager.h"
 #include "StyleStorage.h"
 
-#include <KLocale>
 #include <VyGenStyle.h>
 #include <VyGenStyles.h>
 #include <VyOdfStylesReader.h>

@@ -4,8 +4,6 @@
 #include "CalculationSettings.h"
 #include "Value.h"
 
-#include <KCalendarSystem>
-
 #include <QLocale>
 
 #include <cmath>
@@ -40,13 +38,13 @@ static QString hundredfold(const QString &number)
     return digits;
 }
 
-static QString dateText(const QDate &date, const KLocale *locale)
+static QString dateText(const QDate &date, const Localization *locale)
 {
-    const QString format = locale->dateFormatShort().replace("%y", "%Y"); // two digits of a year are ambiguous
-    return locale->calendar()->formatDate(date, format);
+    const QString format = QString(locale->dateFormatShort()).replace("%y", "%Y"); // two digits of a year are ambiguous
+    return Localization::dateText(date, format);
 }
 
-static QString timeText(double days, const KLocale *locale)
+static QString timeText(double days, const Localization *locale)
 {
     const qint64 milliseconds = std::llround(std::abs(days) * 86400000);
     const qint64 seconds = milliseconds / 1000;
@@ -56,7 +54,7 @@ static QString timeText(double days, const KLocale *locale)
     return (days < 0 ? "-" : "") + text + fraction;
 }
 
-static QString moneyText(QString number, const KLocale *locale)
+static QString moneyText(QString number, const Localization *locale)
 {
     number.replace('.', locale->monetaryDecimalSymbol());
     return locale->positivePrefixCurrencySymbol() ? locale->currencySymbol() + number : number + ' ' + locale->currencySymbol();
@@ -64,13 +62,13 @@ static QString moneyText(QString number, const KLocale *locale)
 
 QString Orvanta::Abacon::inputText(const Value &value, const CalculationSettings *settings)
 {
-    const KLocale *const locale = settings->locale();
+    const Localization *const locale = settings->locale();
     const double days = double(value.asFloat());
     const auto localized = [locale](QString number) { return number.replace('.', locale->decimalSymbol()); };
     Value::Format format = value.format();
     const bool isMoment = format == Value::Format::Date || format == Value::Format::Time || format == Value::Format::DateTime;
     const QDate date = isMoment ? value.asDate(settings) : QDate();
-    if (isMoment && (date.year() < 100 || !locale->calendar()->isValid(date))) // short years are read as those of our time
+    if (isMoment && (date.year() < 100 || date.year() > 9999)) // short years are read as those of our time
         format = Value::Format::Number; // a phone number in a column of dates
     switch (format) {
     case Value::Format::Percent:

@@ -3,60 +3,167 @@
 
 #include <VyXmlElement.h>
 
+#include <KLocalizedString>
+
 #include <QDate>
 #include <QDomDocument>
-#include <QLocale>
 #include <QRegularExpression>
+
+#include <algorithm>
+#include <cmath>
 
 namespace Orvanta::Abacon
 {
-/// A short date format with KLocale's directives. Years get all their digits, since nobody can tell 1912 from 2012 by two.
+/// Qt's letters for a date as ours, with all digits of the year, since nobody can tell 1912 from 2012 by two.
 static QString shortDateFormat(const QLocale &locale)
 {
     QString format = locale.dateFormat(QLocale::ShortFormat);
     format.remove(QRegularExpression("['\\x{200F}]")); // quotes around text, and marks of direction that nobody types
     format.replace(QRegularExpression("y+"), "%Y");
     format.replace(QRegularExpression("dd"), "%d").replace(QRegularExpression("(?<!%)d"), "%e");
-    format.replace(QRegularExpression("MM"), "%m").replace(QRegularExpression("M"), "%n");
+    format.replace(QRegularExpression("MMM+"), "%b").replace(QRegularExpression("MM"), "%m").replace(QRegularExpression("M"), "%n");
     return format;
 }
 
-static KLocale userLocale()
+static int currencyDecimals(const QLocale &locale)
 {
-    KLocale locale{QString()};
-    // KLocale's own country data says little about numbers and dates, and it heeds none of LC_NUMERIC, LC_TIME and LC_MONETARY.
-    const QLocale system = QLocale::system();
-    if (system.language() == QLocale::C)
-        return locale;
-
-    const QString decimalSymbol = system.decimalPoint();
-    const QString groupSeparator = Localization::typeable(system.groupSeparator());
-    locale.setDecimalSymbol(decimalSymbol);
-    locale.setMonetaryDecimalSymbol(decimalSymbol);
-    locale.setThousandsSeparator(groupSeparator);
-    locale.setMonetaryThousandsSeparator(groupSeparator);
-    locale.setCurrencySymbol(system.currencySymbol());
-    locale.setNegativeSign("-");
-    locale.setDateFormatShort(shortDateFormat(system));
-    const bool halfDays = system.timeFormat(QLocale::ShortFormat).contains("AP", Qt::CaseInsensitive);
-    locale.setTimeFormat(halfDays ? "%I:%M:%S %p" : "%H:%M:%S");
-    return locale;
+    const QString one = locale.toCurrencyString(1.0, "X");
+    const int point = one.indexOf(locale.decimalPoint());
+    return point < 0 ? 0 : int(std::count_if(one.cbegin() + point, one.cend(), [](QChar c) { return c.isDigit(); }));
 }
 
-static const KLocale &sharedUserLocale()
+const Localization &Localization::ofUser()
 {
-    static const KLocale locale = userLocale();
-    return locale;
+    static const Localization user = [] {
+        Localization result{Neutral()};
+        const QLocale system = QLocale::system();
+        if (system.language() == QLocale::C)
+            return result;
+        const QString separator = typeable(system.groupSeparator());
+        result.m_decimalSymbol = result.m_monetaryDecimalSymbol = system.decimalPoint();
+        result.m_thousandsSeparator = result.m_monetaryThousandsSeparator = separator;
+        result.m_currencySymbol = system.currencySymbol();
+        result.m_monetaryDecimalPlaces = currencyDecimals(system);
+        result.m_positivePrefixCurrencySymbol = result.m_negativePrefixCurrencySymbol = system.toCurrencyString(1.0, "X").contains(QRegularExpression("X.*\\d"));
+        result.m_dateFormatShort = shortDateFormat(system);
+        const QString longDate = system.dateFormat(QLocale::LongFormat);
+        if (longDate.indexOf('M') < longDate.indexOf(QRegularExpression("(?<!d)d{1,2}(?!d)")))
+            result.m_dateFormat = "%A, %B %d, %Y";
+        if (system.timeFormat(QLocale::ShortFormat).contains("AP", Qt::CaseInsensitive))
+            result.m_timeFormat = "%I:%M:%S %p";
+        result.m_weekStartsMonday = system.firstDayOfWeek() == Qt::Monday;
+        return result;
+    }();
+    return user;
 }
 
 Localization::Localization()
-    : KLocale(sharedUserLocale())
+    : Localization(ofUser())
 {
 }
 
 void Localization::defaultSystemConfig()
 {
     *this = Localization();
+}
+
+/// The format with what `part` says in place of each letter behind a percent sign.
+template<typename Part>
+static QString filledIn(const QString &format, Part part)
+{
+    QString text;
+    for (int i = 0; i < format.length(); ++i) {
+        if (format.at(i) == '%' && i + 1 < format.length())
+            text += part(format.at(++i));
+        else
+            text += format.at(i);
+    }
+    return text;
+}
+
+/// "1234.5" with the given signs.
+static QString separated(const QString &number, const QString &separator, const QString &decimalSymbol)
+{
+    QString text = number;
+    int end = 0;
+    while (end < text.length() && text.at(end).isDigit())
+        ++end;
+    if (end < text.length() && text.at(end) == '.')
+        text.replace(end, 1, decimalSymbol);
+    for (int at = end - 3; at > 0; at -= 3)
+        text.insert(at, separator);
+    return text;
+}
+
+QString Localization::formatNumber(const QString &number) const
+{
+    const bool isNegative = number.startsWith('-');
+    return (isNegative ? m_negativeSign : m_positiveSign) + separated(number.mid(isNegative), m_thousandsSeparator, m_decimalSymbol);
+}
+
+QString Localization::formatNumber(double number, int decimals) const
+{
+    return formatNumber(QString::number(number, 'f', decimals));
+}
+
+QString Localization::formatMoney(double amount, const QString &currencySymbol, int decimals) const
+{
+    const bool isNegative = amount < 0.0;
+    const QString &sign = isNegative ? m_negativeSign : m_positiveSign;
+    QString number = separated(QString::number(std::abs(amount), 'f', decimals), m_monetaryThousandsSeparator, m_monetaryDecimalSymbol);
+    QString currency = currencySymbol;
+    switch (isNegative ? m_negativeMonetarySignPosition : m_positiveMonetarySignPosition) {
+    case ParensAround:
+        number = '(' + number + ')';
+        break;
+    case BeforeQuantity:
+        number.prepend(sign);
+        break;
+    case AfterQuantity:
+        number.append(sign);
+        break;
+    case BeforeMoney:
+        currency.prepend(sign);
+        break;
+    case AfterMoney:
+        currency.append(sign);
+        break;
+    }
+    const bool isPrefix = isNegative ? m_negativePrefixCurrencySymbol : m_positivePrefixCurrencySymbol;
+    return isPrefix ? currency + ' ' + number : number + ' ' + currency;
+}
+
+static QString timePart(const QTime &time, QChar directive)
+{
+    const auto twoDigits = [](int number) { return QStringLiteral("%1").arg(number, 2, 10, QLatin1Char('0')); };
+    const int halfDayHour = (time.hour() + 11) % 12 + 1;
+    switch (directive.unicode()) {
+    case 'H':
+        return twoDigits(time.hour());
+    case 'k':
+        return QString::number(time.hour());
+    case 'I':
+        return twoDigits(halfDayHour);
+    case 'l':
+        return QString::number(halfDayHour);
+    case 'M':
+        return twoDigits(time.minute());
+    case 'S':
+        return twoDigits(time.second());
+    case 'p':
+        return time.hour() >= 12 ? i18n("PM") : i18n("AM");
+    default:
+        return directive;
+    }
+}
+
+QString Localization::formatTime(const QTime &time, bool withSeconds) const
+{
+    QString format = m_timeFormat;
+    const int secondsAt = format.indexOf("%S");
+    if (!withSeconds && secondsAt > 0)
+        format.remove(secondsAt - 1, 3); // and the sign before them
+    return filledIn(format, [&time](QChar directive) { return timePart(time, directive); });
 }
 
 QString Localization::typeable(QString text)
@@ -101,55 +208,25 @@ static QString datePart(const QDate &date, QChar directive, const QLocale &names
 
 QString Localization::dateText(const QDate &date, const QString &format, const QLocale &names)
 {
-    if (!date.isValid())
-        return QString();
-    QString text;
-    for (int i = 0; i < format.length(); ++i) {
-        if (format.at(i) == '%' && i + 1 < format.length())
-            text += datePart(date, format.at(++i), names);
-        else
-            text += format.at(i);
-    }
-    return text;
+    return date.isValid() ? filledIn(format, [&](QChar directive) { return datePart(date, directive, names); }) : QString();
 }
 
-struct TextSetting {
+struct Localization::TextSetting {
     const char *attribute;
-    QString (KLocale::*get)() const;
-    void (KLocale::*set)(const QString &);
+    QString Localization::*text;
     const char *whenEmpty; // null: may be empty
 };
-static const TextSetting textSettings[] = {
-    {"decimalSymbol", &KLocale::decimalSymbol, &KLocale::setDecimalSymbol, "."},
-    {"thousandsSeparator", &KLocale::thousandsSeparator, &KLocale::setThousandsSeparator, nullptr},
-    {"currencySymbol", &KLocale::currencySymbol, &KLocale::setCurrencySymbol, nullptr},
-    {"monetaryDecimalSymbol", &KLocale::monetaryDecimalSymbol, &KLocale::setMonetaryDecimalSymbol, "."},
-    {"monetaryThousandsSeparator", &KLocale::monetaryThousandsSeparator, &KLocale::setMonetaryThousandsSeparator, nullptr},
-    {"positiveSign", &KLocale::positiveSign, &KLocale::setPositiveSign, nullptr},
-    {"negativeSign", &KLocale::negativeSign, &KLocale::setNegativeSign, "-"},
-    {"timeFormat", &KLocale::timeFormat, &KLocale::setTimeFormat, "%H:%M:%S"},
-    {"dateFormat", &KLocale::dateFormat, &KLocale::setDateFormat, "%Y-%m-%d"},
-    {"dateFormatShort", &KLocale::dateFormatShort, &KLocale::setDateFormatShort, "%Y-%m-%d"},
-};
-
-struct FlagSetting {
-    const char *attribute;
-    bool (KLocale::*get)() const;
-    void (KLocale::*set)(bool);
-};
-static const FlagSetting flagSettings[] = {
-    {"positivePrefixCurrencySymbol", &KLocale::positivePrefixCurrencySymbol, &KLocale::setPositivePrefixCurrencySymbol},
-    {"negativePrefixCurrencySymbol", &KLocale::negativePrefixCurrencySymbol, &KLocale::setNegativePrefixCurrencySymbol},
-};
-
-struct SignSetting {
-    const char *attribute;
-    KLocale::SignPosition (KLocale::*get)() const;
-    void (KLocale::*set)(KLocale::SignPosition);
-};
-static const SignSetting signSettings[] = {
-    {"positiveMonetarySignPosition", &KLocale::positiveMonetarySignPosition, &KLocale::setPositiveMonetarySignPosition},
-    {"negativeMonetarySignPosition", &KLocale::negativeMonetarySignPosition, &KLocale::setNegativeMonetarySignPosition},
+const Localization::TextSetting Localization::textSettings[] = {
+    {"decimalSymbol", &Localization::m_decimalSymbol, "."},
+    {"thousandsSeparator", &Localization::m_thousandsSeparator, nullptr},
+    {"currencySymbol", &Localization::m_currencySymbol, nullptr},
+    {"monetaryDecimalSymbol", &Localization::m_monetaryDecimalSymbol, "."},
+    {"monetaryThousandsSeparator", &Localization::m_monetaryThousandsSeparator, nullptr},
+    {"positiveSign", &Localization::m_positiveSign, nullptr},
+    {"negativeSign", &Localization::m_negativeSign, "-"},
+    {"timeFormat", &Localization::m_timeFormat, "%H:%M:%S"},
+    {"dateFormat", &Localization::m_dateFormat, "%Y-%m-%d"},
+    {"dateFormatShort", &Localization::m_dateFormatShort, "%Y-%m-%d"},
 };
 
 static QString flagText(bool flag)
@@ -159,38 +236,42 @@ static QString flagText(bool flag)
 
 void Localization::load(const VyXmlElement &element)
 {
+    const auto readFlag = [&element](const char *attribute, bool &flag) {
+        if (element.hasAttribute(attribute))
+            flag = element.attribute(attribute) == "True";
+    };
+    const auto readPosition = [&element](const char *attribute, SignPosition &position) {
+        const int stored = element.attribute(attribute).toInt();
+        if (element.hasAttribute(attribute) && stored >= ParensAround && stored <= AfterMoney)
+            position = SignPosition(stored);
+    };
     if (element.hasAttribute("weekStartsMonday") && element.attribute("weekStartsMonday") != "False")
-        setWeekStartDay(Qt::Monday);
+        m_weekStartsMonday = true;
     if (element.hasAttribute("fracDigits"))
-        setMonetaryDecimalPlaces(element.attribute("fracDigits").toInt());
-
+        m_monetaryDecimalPlaces = element.attribute("fracDigits").toInt();
     for (const TextSetting &setting : textSettings) {
         if (!element.hasAttribute(setting.attribute))
             continue;
         const QString text = element.attribute(setting.attribute);
-        (this->*setting.set)(text.isEmpty() && setting.whenEmpty ? setting.whenEmpty : text);
+        this->*setting.text = text.isEmpty() && setting.whenEmpty ? setting.whenEmpty : text;
     }
-    for (const FlagSetting &setting : flagSettings) {
-        if (element.hasAttribute(setting.attribute))
-            (this->*setting.set)(element.attribute(setting.attribute) == "True");
-    }
-    for (const SignSetting &setting : signSettings) {
-        if (element.hasAttribute(setting.attribute))
-            (this->*setting.set)(SignPosition(element.attribute(setting.attribute).toInt()));
-    }
+    readFlag("positivePrefixCurrencySymbol", m_positivePrefixCurrencySymbol);
+    readFlag("negativePrefixCurrencySymbol", m_negativePrefixCurrencySymbol);
+    readPosition("positiveMonetarySignPosition", m_positiveMonetarySignPosition);
+    readPosition("negativeMonetarySignPosition", m_negativeMonetarySignPosition);
 }
 
 QDomElement Localization::save(QDomDocument &doc) const
 {
     QDomElement element = doc.createElement("locale");
-    element.setAttribute("weekStartsMonday", flagText(weekStartDay() == Qt::Monday));
-    element.setAttribute("fracDigits", monetaryDecimalPlaces());
+    element.setAttribute("weekStartsMonday", flagText(m_weekStartsMonday));
+    element.setAttribute("fracDigits", m_monetaryDecimalPlaces);
     for (const TextSetting &setting : textSettings)
-        element.setAttribute(setting.attribute, (this->*setting.get)());
-    for (const FlagSetting &setting : flagSettings)
-        element.setAttribute(setting.attribute, flagText((this->*setting.get)()));
-    for (const SignSetting &setting : signSettings)
-        element.setAttribute(setting.attribute, int((this->*setting.get)()));
+        element.setAttribute(setting.attribute, this->*setting.text);
+    element.setAttribute("positivePrefixCurrencySymbol", flagText(m_positivePrefixCurrencySymbol));
+    element.setAttribute("negativePrefixCurrencySymbol", flagText(m_negativePrefixCurrencySymbol));
+    element.setAttribute("positiveMonetarySignPosition", int(m_positiveMonetarySignPosition));
+    element.setAttribute("negativeMonetarySignPosition", int(m_negativeMonetarySignPosition));
     return element;
 }
 }

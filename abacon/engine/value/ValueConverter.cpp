@@ -28,7 +28,7 @@ static QString roundedText(Number number)
     return text.contains('e') ? exactText(text.toDouble()).toUpper() : text;
 }
 
-static QString withDecimalSymbol(QString text, const KLocale &locale)
+static QString withDecimalSymbol(QString text, const Localization &locale)
 {
     const int point = text.indexOf('.');
     return point < 0 || locale.decimalSymbol().isEmpty() ? text : text.replace(point, 1, locale.decimalSymbol());
@@ -42,14 +42,14 @@ static Number percentage(Number number)
     return (text.left(exponentAt) + QString::number(text.mid(exponentAt).toInt() + 2)).toDouble();
 }
 
-static QString complexText(const std::complex<Number> &number, QString (*partText)(Number), const KLocale &locale)
+static QString complexText(const std::complex<Number> &number, QString (*partText)(Number), const Localization &locale)
 {
     const QString sign = number.imag() >= 0.0 ? "+" : "";
     return withDecimalSymbol(partText(number.real()), locale) + sign + withDecimalSymbol(partText(number.imag()), locale) + 'i';
 }
 
 /// A time of day in the locale's form; more than a day, or less than nothing, in hours.
-static QString timeText(Number days, const KLocale &locale)
+static QString timeText(Number days, const Localization &locale)
 {
     const qint64 seconds = std::llround(std::abs(days) * 86400.0);
     const bool withSeconds = seconds % 60 != 0;
@@ -173,7 +173,7 @@ Value ValueConverter::asString(const Value &value) const
     const Localization &locale = *settings()->locale();
     switch (value.type()) {
     case Value::Boolean:
-        return Value((value.asBoolean() ? ki18n("True") : ki18n("False")).toString(locale.languageList()));
+        return Value(value.asBoolean() ? i18n("True") : i18n("False"));
     case Value::String:
         return value;
     case Value::Array:
@@ -305,7 +305,7 @@ QTime ValueConverter::toTime(const Value &value) const
 
 QString ValueConverter::toPlainText(const Value &value) const
 {
-    const KLocale &locale = *settings()->locale();
+    const Localization &locale = *settings()->locale();
     switch (value.type()) {
     case Value::Integer:
         return QString::number(value.asInteger());

@@ -92,20 +92,20 @@ static QString withoutTrailingZeros(QString text, const QString &decimalSymbol)
     return text.remove(keep, end - keep);
 }
 
-static bool showsPlainDigits(const KLocale &locale)
+static bool showsPlainDigits(const Localization &locale)
 {
-    return locale.digitSet() == KLocale::ArabicDigits && locale.positiveSign().isEmpty() && locale.negativeSign() == "-";
+    return locale.positiveSign().isEmpty() && locale.negativeSign() == "-";
 }
 
 /// Whether numbers are shown by their digits alone.
-static bool isPlain(const NumberLook &look, const KLocale &locale)
+static bool isPlain(const NumberLook &look, const Localization &locale)
 {
     return !look.thousandsSeparator && look.floatFormat != FloatFormat::AlwaysSigned && showsPlainDigits(locale);
 }
 
 constexpr int decimalsOfOthers = 2; // of percentages, for example
 
-static QString decimalSymbolOf(const KLocale &locale)
+static QString decimalSymbolOf(const Localization &locale)
 {
     return locale.decimalSymbol().isEmpty() ? QStringLiteral(".") : locale.decimalSymbol();
 }
@@ -135,7 +135,7 @@ static QString plainDigits(Number number, const QString &decimalSymbol)
 
 static QString numberText(Number number, const NumberLook &look, const CalculationSettings &settings)
 {
-    const KLocale &locale = *settings.locale();
+    const Localization &locale = *settings.locale();
     if (look.floatFormat == FloatFormat::NeverSigned)
         number = std::abs(number);
     if (look.type == Format::Percentage)
@@ -395,7 +395,7 @@ const CalculationSettings *ValueFormatter::settings() const
 
 ValueFormatter::PlainLook ValueFormatter::plainLook() const
 {
-    const KLocale &locale = *settings()->locale();
+    const Localization &locale = *settings()->locale();
     const bool isPlain = settings()->defaultDecimalPrecision() == -1 && showsPlainDigits(locale);
     return {settings(), isPlain ? decimalSymbolOf(locale) : QString(), settings()->locale()->dateFormatShort(), QLocale::system()};
 }

@@ -12,7 +12,7 @@
 
 namespace Orvanta::Abacon
 {
-/// Date1 to Date33 in KLocale's directives; X is the initial of the month.
+/// Date1 to Date33 in Localization's directives; X is the initial of the month.
 static const char *const datePatterns[] = {
     "%d-%b-%y", "%d-%b-%Y", "%d-%b",    "%d-%m",    "%d/%m/%y", "%d/%m/%Y", "%b-%y",    "%B-%y", "%B-%Y",
     "X-%y",     "%d/%b",    "%d/%m",    "%d/%b/%Y", "%Y/%b/%d", "%Y-%b-%d", "%Y-%m-%d", "%e %B %Y", "%m/%d/%Y",

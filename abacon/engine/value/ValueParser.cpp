@@ -59,7 +59,7 @@ static std::optional<Number> readMixedFraction(const QString &text)
 }
 
 /// A real number; an integer as long as it has neither a fraction nor an exponent and fits.
-static std::optional<Value> readNumber(const QString &text, const KLocale &locale)
+static std::optional<Value> readNumber(const QString &text, const Localization &locale)
 {
     QString integerPart = text.trimmed();
     const QString minus = locale.negativeSign();
@@ -101,7 +101,7 @@ static std::optional<Value> readNumber(const QString &text, const KLocale &local
 }
 
 /// The number beside the letter in "3i" or "j5".
-static std::optional<Number> readImaginary(const QString &text, const KLocale &locale)
+static std::optional<Number> readImaginary(const QString &text, const Localization &locale)
 {
     const auto isUnit = [](QChar c) { return c == 'i' || c == 'j'; };
     if (text.isEmpty() || (!isUnit(text.front()) && !isUnit(text.back())))
@@ -115,7 +115,7 @@ static std::optional<Number> readImaginary(const QString &text, const KLocale &l
     return number ? std::optional(number->asFloat()) : std::nullopt;
 }
 
-static std::optional<Value> readComplex(const QString &text, const KLocale &locale)
+static std::optional<Value> readComplex(const QString &text, const Localization &locale)
 {
     const QString minus = locale.negativeSign();
     int signAt = text.indexOf('+', 1);
@@ -135,32 +135,43 @@ static std::optional<Value> readComplex(const QString &text, const KLocale &loca
     return Value(std::complex<Number>(real->asFloat(), text.at(signAt) == '+' ? *imaginary : -*imaginary));
 }
 
-/// KLocale is lenient with separators, so what has neither a currency symbol nor brackets is left to the number reader.
-static std::optional<Value> readMoney(const QString &text, const KLocale &locale)
+/// An amount with a currency symbol or in brackets, before or behind which its sign may stand: "-$5", "$ -5", "5$-", "($5)".
+static std::optional<Value> readMoney(const QString &text, const Localization &locale)
 {
-    const QString symbol = locale.currencySymbol();
-    const bool isMarked = (!symbol.isEmpty() && text.contains(symbol)) || text.startsWith('(');
-    bool isMoney = false;
-    Value amount(isMarked ? locale.readMoney(text, &isMoney) : 0.0);
+    QString rest = text;
+    const auto take = [&rest](const QString &word) {
+        if (word.isEmpty() || !(rest.startsWith(word) || rest.endsWith(word)))
+            return false;
+        rest = (rest.startsWith(word) ? rest.mid(word.length()) : rest.chopped(word.length())).trimmed();
+        return true;
+    };
+    const auto takeBrackets = [&rest] {
+        if (!rest.startsWith('(') || !rest.endsWith(')') || rest.length() < 2)
+            return false;
+        rest = rest.mid(1, rest.length() - 2).trimmed();
+        return true;
+    };
+    bool hasSymbol = false, hasBrackets = false, isNegative = false;
+    for (bool found = true; found;) {
+        found = (!hasSymbol && (hasSymbol = take(locale.currencySymbol())))
+            || (!isNegative && ((hasBrackets = takeBrackets()) || take(locale.negativeSign())) && (isNegative = true));
+    }
+    if (!hasSymbol && !hasBrackets)
+        return std::nullopt;
+
+    const int pointAt = rest.indexOf(locale.monetaryDecimalSymbol());
+    const QString fraction = pointAt < 0 ? QString() : rest.mid(pointAt + locale.monetaryDecimalSymbol().length());
+    QString digits = rest.left(pointAt);
+    if (!removeThousandsSeparators(digits, locale.monetaryThousandsSeparator()))
+        return std::nullopt;
+    const QString plain = digits + '.' + fraction;
+    const bool isPlain = plain.length() > 1 && std::all_of(plain.cbegin(), plain.cend(), [](QChar c) { return c.isDigit() || c == '.'; });
+    const std::optional<Number> number = isPlain ? finiteNumber(plain) : std::nullopt;
+    if (!number)
+        return std::nullopt;
+    Value amount(isNegative ? -*number : *number);
     amount.setFormat(Value::Format::Money);
-    return isMoney ? std::optional(amount) : std::nullopt;
-}
-
-/// A year of two digits: 29 is 2029, 30 is 1930. KLocale takes all of them for this century.
-static QDate withCentury(const QDate &date, const QString &text)
-{
-    const bool isGuessed = date.year() >= 2030 && !text.contains(QString::number(date.year()));
-    return isGuessed ? date.addYears(-100) : date;
-}
-
-/// A text in the locale's short date format. Blanks in it, and what stands behind the date, are not always typed: "4. 3. 2014."
-static QDate readShortDate(QString text, QString format, const KLocale &locale, bool *ok)
-{
-    const int end = format.lastIndexOf('%') + 2;
-    const QString ending = format.mid(end);
-    if (text.endsWith(ending))
-        text = text.chopped(ending.length()).trimmed();
-    return locale.readDate(text, format.left(end).replace(". ", "."), ok);
+    return amount;
 }
 
 /// 1 to 12, by the month's name or its beginning in the user's language or in English; 0 for any other word.
@@ -177,6 +188,75 @@ static int monthNumber(const QString &name)
     return 0;
 }
 
+/// A year of two digits: 29 is 2029, 30 is 1930.
+static int withCentury(int year, int digits)
+{
+    return digits > 2 ? year : year + (year < 30 ? 2000 : 1900);
+}
+
+/// The date that the whole text says by a format; without a year, one of this year.
+static QDate readDateBy(const QString &format, const QString &text)
+{
+    int year = QDate::currentDate().year(), month = 1, day = 1, at = 0;
+    const auto skipBlanks = [&] {
+        while (at < text.length() && text.at(at).isSpace())
+            ++at;
+    };
+    const auto readWhile = [&](auto belongs, int longest) {
+        const int start = at;
+        while (at < text.length() && at - start < longest && belongs(text.at(at)))
+            ++at;
+        return text.mid(start, at - start);
+    };
+    const auto readDigits = [&](int longest) { return readWhile([](QChar c) { return c.isDigit(); }, longest); };
+    const auto readWord = [&] { return readWhile([](QChar c) { return c.isLetter(); }, text.length()); };
+
+    for (int i = 0; i < format.length(); ++i) {
+        skipBlanks();
+        if (format.at(i).isSpace())
+            continue;
+        if (format.at(i) != '%' || i + 1 == format.length()) {
+            if (at == text.length() || text.at(at++) != format.at(i))
+                return QDate();
+            continue;
+        }
+        switch (format.at(++i).unicode()) {
+        case 'Y':
+        case 'y': {
+            const QString digits = readDigits(4);
+            if (digits.isEmpty())
+                return QDate();
+            year = withCentury(digits.toInt(), digits.length());
+            break;
+        }
+        case 'm':
+        case 'n':
+            month = readDigits(2).toInt();
+            break;
+        case 'd':
+        case 'e':
+            day = readDigits(2).toInt();
+            break;
+        case 'b':
+        case 'B':
+            month = monthNumber(readWord());
+            break;
+        default:
+            readWord(); // the day of the week
+        }
+    }
+    skipBlanks();
+    return at == text.length() ? QDate(year, month, day) : QDate();
+}
+
+/// A text in the locale's short date format. What stands behind the date is not always typed: "4. 3. 2014."
+static QDate readShortDate(const QString &text, const QString &format)
+{
+    const int end = format.lastIndexOf('%') + 2;
+    const QString ending = format.mid(end);
+    return readDateBy(format.left(end), text.endsWith(ending) ? text.chopped(ending.length()) : text);
+}
+
 /// "5 January 2020", "5-Jan-20" or "Jan 5, 2020"; not valid for anything else.
 static QDate readNamedDate(const QString &text)
 {
@@ -186,15 +266,13 @@ static QDate readNamedDate(const QString &text)
     if (!match.hasMatch())
         match = monthFirst.match(text);
     const int month = match.hasMatch() ? monthNumber(match.captured("month")) : 0;
-    const int year = match.captured("year").toInt();
-    const int century = match.capturedLength("year") == 4 ? 0 : year < 30 ? 2000 : 1900;
-    return QDate(century + year, month, match.captured("day").toInt());
+    return QDate(withCentury(match.captured("year").toInt(), match.capturedLength("year")), month, match.captured("day").toInt());
 }
 
 /// The date format without its year and the separator beside it; empty if it has no year.
 static QString withoutYear(QString format)
 {
-    const int yearAt = format.indexOf("%y");
+    const int yearAt = format.indexOf("%y", 0, Qt::CaseInsensitive);
     if (yearAt < 0)
         return QString();
     const int previous = format.lastIndexOf('%', yearAt - 1);
@@ -205,18 +283,18 @@ static QString withoutYear(QString format)
     return format.left(previous + 2) + format.mid(yearAt + 2);
 }
 
-static QString translated(const KLocalizedString &text, const KLocale &locale)
+static QString inLowerCase(const KLocalizedString &text)
 {
-    return text.toString(locale.languageList()).toLower();
+    return text.toString().toLower();
 }
 
 /**
- * Reads a time by one of KLocale's formats.
+ * Reads a time by one of the locale's formats.
  */
 class TimeReader
 {
 public:
-    TimeReader(const QString &text, const KLocale &locale) : m_text(text), m_locale(locale) { }
+    TimeReader(const QString &text, const Localization &locale) : m_text(text), m_locale(locale) { }
 
     /// The milliseconds since midnight, which may be more than a day or negative.
     std::optional<qint64> read(const QString &format)
@@ -262,8 +340,8 @@ private:
         case 'S':
             return readNumber(m_second, 0, 59) && readFraction();
         case 'p':
-            m_afternoon = readWord(translated(ki18n("pm"), m_locale));
-            return m_afternoon || readWord(translated(ki18n("am"), m_locale));
+            m_afternoon = readWord(inLowerCase(ki18n("pm")));
+            return m_afternoon || readWord(inLowerCase(ki18n("am")));
         default:
             return true;
         }
@@ -309,7 +387,7 @@ private:
     static constexpr qint64 longestHours = 1000000000;
 
     const QString m_text; // simplified, in lower case
-    const KLocale &m_locale;
+    const Localization &m_locale;
     int m_at = 0;
     qint64 m_hour = 0;
     qint64 m_minute = 0;
@@ -320,7 +398,7 @@ private:
     bool m_afternoon = false;
 };
 
-static std::optional<qint64> readTime(const QString &text, const KLocale &locale)
+static std::optional<qint64> readTime(const QString &text, const Localization &locale)
 {
     const QString format = locale.timeFormat().simplified();
     const int secondsAt = format.indexOf("%S");
@@ -335,11 +413,11 @@ static std::optional<qint64> readTime(const QString &text, const KLocale &locale
 }
 
 /// "12:30 pm": the hours before noon and after it, of which the twelfth comes first.
-static std::optional<qint64> readHalfDayTime(const QString &text, const KLocale &locale)
+static std::optional<qint64> readHalfDayTime(const QString &text, const Localization &locale)
 {
     constexpr qint64 hour = 3600 * 1000;
     for (const bool afternoon : {true, false}) {
-        const QString marker = translated(afternoon ? ki18n("pm") : ki18n("am"), locale);
+        const QString marker = inLowerCase(afternoon ? ki18n("pm") : ki18n("am"));
         if (marker.isEmpty() || !text.endsWith(marker))
             continue;
         const std::optional<qint64> time = readTime(text.chopped(marker.length()).trimmed(), locale);
@@ -393,18 +471,15 @@ Value ValueParser::parse(const QString &text) const
 }
 
 /// Loaders ask for every text of a workbook, so these are translated once.
-static const std::array<QString, 2> &booleanWords(const KLocale &locale)
+static const std::array<QString, 2> &booleanWords()
 {
-    static QHash<QString, std::array<QString, 2>> wordsByLanguage;
-    std::array<QString, 2> &words = wordsByLanguage[locale.language()];
-    if (words[0].isEmpty())
-        words = {translated(ki18n("false"), locale), translated(ki18n("true"), locale)};
+    static const std::array<QString, 2> words = {inLowerCase(ki18n("false")), inLowerCase(ki18n("true"))};
     return words;
 }
 
 Value ValueParser::tryParseBool(const QString &text, bool *ok) const
 {
-    const auto &words = booleanWords(*m_settings->locale());
+    const auto &words = booleanWords();
     const auto is = [&](const auto &word) { return text.size() == word.size() && text.compare(word, Qt::CaseInsensitive) == 0; };
     const bool isTrue = is(QLatin1String("true")) || is(words[true]);
     const bool isFalse = !isTrue && (is(QLatin1String("false")) || is(words[false]));
@@ -414,7 +489,7 @@ Value ValueParser::tryParseBool(const QString &text, bool *ok) const
 
 Value ValueParser::tryParseNumber(const QString &text, bool *ok) const
 {
-    const KLocale &locale = *m_settings->locale();
+    const Localization &locale = *m_settings->locale();
     const QString typed = Localization::typeable(text).trimmed();
     std::optional<Value> value;
     if (typed.endsWith('%')) {
@@ -434,32 +509,23 @@ Value ValueParser::tryParseNumber(const QString &text, bool *ok) const
 
 Value ValueParser::tryParseDate(const QString &text, bool *ok) const
 {
-    const KLocale &locale = *m_settings->locale();
-    bool isDate = false;
-    QString format = locale.dateFormatShort();
-    format.replace("%Y", "%y"); // reads years of both lengths
-    QDate date = readShortDate(text, format, locale, &isDate);
-    const QString yearless = isDate ? QString() : withoutYear(format);
+    const QString format = m_settings->locale()->dateFormatShort();
+    QDate date = readShortDate(text, format);
+    const QString yearless = date.isValid() ? QString() : withoutYear(format);
     if (!yearless.isEmpty())
-        date = readShortDate(text, yearless, locale, &isDate);
-
-    if (isDate) {
-        date = withCentury(date, text);
-    } else if (text.length() == 10 && !text.contains(':')) { // Qt reads a date also before other text, and in 1575:07:12 hours
+        date = readShortDate(text, yearless);
+    if (!date.isValid() && text.length() == 10 && !text.contains(':')) // Qt reads a date also before other text, and in 1575:07:12 hours
         date = QDate::fromString(text, Qt::ISODate);
-        isDate = date.isValid();
-    }
-    if (!isDate) {
+    if (!date.isValid())
         date = readNamedDate(text);
-        isDate = date.isValid();
-    }
+    const bool isDate = date.isValid();
     setOk(ok, isDate);
     return isDate ? Value(date, m_settings) : Value();
 }
 
 Value ValueParser::tryParseTime(const QString &text, bool *ok) const
 {
-    const KLocale &locale = *m_settings->locale();
+    const Localization &locale = *m_settings->locale();
     const QString typed = text.simplified().toLower();
     std::optional<qint64> milliseconds = readTime(typed, locale);
     if (!milliseconds)

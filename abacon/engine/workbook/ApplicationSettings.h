@@ -4,8 +4,6 @@
 #include "Global.h"
 #include "abaconodf_export.h"
 
-#include <KCompletion>
-
 #include <QColor>
 #include <QObject>
 
@@ -42,8 +40,8 @@ public:
     void setGridColor(const QColor &color) { m_gridColor = color; }
     QColor pageBorderColor() const { return m_pageBorderColor; }
     void changePageBorderColor(const QColor &color) { m_pageBorderColor = color; }
-    KCompletion::CompletionMode completionMode() const { return m_completionMode; }
-    void setCompletionMode(KCompletion::CompletionMode mode) { m_completionMode = mode; }
+    int completionMode() const { return m_completionMode; } ///< As KCompletion numbers them.
+    void setCompletionMode(int mode) { m_completionMode = mode; }
     MoveTo moveToValue() const { return m_moveTo; }
     void setMoveToValue(MoveTo moveTo) { m_moveTo = moveTo; }
     MethodOfCalc getTypeOfCalc() const { return m_methodOfCalc; }
@@ -61,7 +59,7 @@ private:
     bool m_captureAllArrowKeys = true;
     QColor m_gridColor = Qt::lightGray;
     QColor m_pageBorderColor = Qt::red;
-    KCompletion::CompletionMode m_completionMode = KCompletion::CompletionAuto;
+    int m_completionMode = 2; // completes while typing
     MoveTo m_moveTo = MoveTo::Down;
     MethodOfCalc m_methodOfCalc = MethodOfCalc::Sum;
     double m_indent = 10.0;

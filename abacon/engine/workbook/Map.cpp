@@ -27,7 +27,6 @@
 #include <VyGlobal.h>
 #include <VyStyleManager.h>
 
-#include <KCompletion>
 #include <KLocalizedString>
 
 #include <QFont>
@@ -110,7 +109,7 @@ struct Map::Private {
     ValueConverter converter;
     ValueCalc calc;
     ValueFormatter formatter;
-    std::unique_ptr<KCompletion> stringCompletion;
+    QStringList stringCompletions;
 };
 
 Map::Map(DocBase *doc, int syntaxVersion)
@@ -461,17 +460,15 @@ void Map::setSyntaxVersion(int version)
     d->syntaxVersion = version;
 }
 
-KCompletion &Map::stringCompletion() const
+const QStringList &Map::stringCompletions() const
 {
-    if (!d->stringCompletion)
-        d->stringCompletion.reset(new KCompletion);
-    return *d->stringCompletion;
+    return d->stringCompletions;
 }
 
 void Map::addStringCompletion(const QString &text)
 {
-    if (!stringCompletion().items().contains(text))
-        stringCompletion().addItem(text);
+    if (!d->stringCompletions.contains(text))
+        d->stringCompletions.append(text);
 }
 
 bool Map::loadChildren(VyStore *store)

@@ -12,7 +12,6 @@
 
 #include <memory>
 
-class KCompletion;
 class QDomDocument;
 class QDomElement;
 class VyDocumentResourceManager;
@@ -119,7 +118,7 @@ public:
     int syntaxVersion() const;
     void setSyntaxVersion(int version);
 
-    KCompletion &stringCompletion() const;
+    const QStringList &stringCompletions() const; ///< Texts that somebody typed, to be offered again.
     void addStringCompletion(const QString &text);
 
     /// Takes the damage.
