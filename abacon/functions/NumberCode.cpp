@@ -6,6 +6,7 @@
 #include "ValueConverter.h"
 
 #include <QDateTime>
+#include <QHash>
 #include <QLocale>
 
 #include <algorithm>
@@ -14,28 +15,6 @@
 
 namespace Orvanta::Abacon::Functions
 {
-/// The sections of a code; semicolons in quotes and brackets divide nothing.
-static QStringList divided(const QString &code)
-{
-    QStringList sections{QString()};
-    QChar closing;
-    for (int i = 0; i < code.length(); ++i) {
-        const QChar c = code.at(i);
-        if (closing.isNull() && c == ';') {
-            sections.append(QString());
-            continue;
-        }
-        if (closing.isNull() && (c == '"' || c == '['))
-            closing = c == '"' ? '"' : ']';
-        else if (c == closing)
-            closing = QChar();
-        sections.last() += c;
-        if (closing.isNull() && c == '\\' && i + 1 < code.length())
-            sections.last() += code.at(++i);
-    }
-    return sections;
-}
-
 /// Which of "." and "," is the decimal point of a code: the locale's, unless the code only makes sense the other way. People
 /// write codes as they write numbers, and send their workbooks abroad.
 static QChar decimalPoint(QString code, const Localization &locale)
@@ -62,30 +41,22 @@ static QChar decimalPoint(QString code, const Localization &locale)
 }
 
 /// The letters of days and years in codes of the user's language.
-static QChar englishLetter(QChar letter)
+static NumberFormatLetters userLetters()
 {
-    struct Letters {
-        const char *language;
-        char day;
-        char year;
+    static const QHash<QString, NumberFormatLetters> letters = {
+        {"de", {'t', 'j'}}, {"fr", {'j', 'a'}}, {"it", {'g', 'a'}}, {"es", {'d', 'a'}}, {"pt", {'d', 'a'}}, {"nl", {'d', 'j'}},
     };
-    static const Letters table[] = {{"de", 't', 'j'}, {"fr", 'j', 'a'}, {"it", 'g', 'a'}, {"es", 'd', 'a'}, {"pt", 'd', 'a'}, {"nl", 'd', 'j'}};
-    static const QString language = QLocale::system().name().left(2);
-    letter = letter.toLower();
-    for (const Letters &letters : table) {
-        if (language == letters.language)
-            return letter == letters.day ? 'd' : letter == letters.year ? 'y' : letter;
-    }
-    return letter;
+    return letters.value(QLocale::system().name().left(2));
 }
 
 NumberCode::NumberCode(const QString &code, const CalculationSettings *settings)
     : m_settings(settings)
 {
-    for (const QString &section : divided(code))
-        m_sections.append(parse(section));
+    const QChar point = decimalPoint(code.section(';', 0, 0), *settings->locale());
+    for (const NumberFormatSection &section : numberFormatSections(code, userLetters()))
+        m_sections.append(sectionOf(section, point));
     if (m_sections.count() == 1 && !m_sections.first().condition.isEmpty())
-        m_sections.append(parse("General"));
+        m_sections.append(Section{{{Token::General, QString()}}, QString()});
 }
 
 bool NumberCode::Section::has(Token::Kind kind) const
@@ -93,81 +64,79 @@ bool NumberCode::Section::has(Token::Kind kind) const
     return std::any_of(tokens.cbegin(), tokens.cend(), [kind](const Token &token) { return token.kind == kind; });
 }
 
-NumberCode::Section NumberCode::parse(const QString &code) const
+/// The signs of a run such as "#,##0.00E+0" or "# ?/?".
+static void addDigits(QVector<NumberCode::Token> &tokens, const QString &run, QChar point)
 {
-    Section section;
-    const QChar point = decimalPoint(code, *m_settings->locale());
-    const auto add = [&](Token::Kind kind, const QString &text) { section.tokens.append({kind, text}); };
-    for (int i = 0; i < code.length(); ++i) {
-        const QChar c = code.at(i);
-        const QStringRef rest = code.midRef(i);
-        if (c == '"') {
-            const int end = code.indexOf('"', i + 1);
-            add(Token::Literal, code.mid(i + 1, (end < 0 ? code.length() : end) - i - 1));
-            i = end < 0 ? code.length() : end;
-        } else if (c == '[') {
-            const int end = qMax(code.indexOf(']', i), i);
-            const QString inside = code.mid(i + 1, end - i - 1);
-            if (!inside.isEmpty() && QStringLiteral("<>=").contains(inside.front()))
-                section.condition = inside;
-            else if (inside.startsWith('$'))
-                add(Token::Literal, inside.mid(1).section('-', 0, 0));
-            else if (!inside.isEmpty() && QStringLiteral("hms").contains(inside.front().toLower()) && inside.count(inside.front()) == inside.length())
-                add(Token::Elapsed, inside.toLower());
-            i = end;
-        } else if (c == '\\' || c == '_' || c == '*') { // as it is, as wide as, filled with
-            ++i;
-            if (c != '*')
-                add(Token::Literal, c == '\\' ? code.mid(i, 1) : " ");
-        } else if (rest.startsWith("General", Qt::CaseInsensitive)) {
-            add(Token::General, QString());
-            i += 6;
-        } else if (rest.startsWith("AM/PM", Qt::CaseInsensitive) || rest.startsWith("A/P", Qt::CaseInsensitive)) {
-            const int length = rest.startsWith("A/P", Qt::CaseInsensitive) ? 3 : 5;
-            add(Token::HalfDay, rest.left(length).toString());
-            i += length - 1;
-        } else if (rest.startsWith("E+", Qt::CaseInsensitive) || rest.startsWith("E-", Qt::CaseInsensitive)) {
-            add(Token::Exponent, rest.left(2).toString());
-            ++i;
-        } else if (QStringLiteral("ymdhs").contains(englishLetter(c))) {
-            int end = i;
-            while (end < code.length() && code.at(end).toLower() == c.toLower())
-                ++end;
-            add(Token::DatePart, QString(end - i, englishLetter(c)));
-            i = end - 1;
-        } else {
-            const Token::Kind kind = c == '0' || c == '#' || c == '?' ? Token::Digit
-                : c == point                                         ? Token::Point
-                : c == '.' || c == ','                               ? Token::Separator
-                : c == '%'                                           ? Token::Percent
-                : c == '@'                                           ? Token::Text
-                : c == '/'                                           ? Token::Fraction
-                                                                     : Token::Literal;
-            add(kind, c);
+    using Token = NumberCode::Token;
+    for (int i = 0; i < run.length(); ++i) {
+        const QChar c = run.at(i);
+        if (c == 'E' || c == 'e') {
+            tokens.append({Token::Exponent, run.mid(i++, 2)});
+            continue;
         }
+        const Token::Kind kind = c == '0' || c == '#' || c == '?' ? Token::Digit
+            : c == point                                         ? Token::Point
+            : c == '.' || c == ','                               ? Token::Separator
+            : c == '/'                                           ? Token::Fraction
+                                                                 : Token::Literal;
+        tokens.append({kind, c});
     }
-    markMinutes(section);
-    return section;
 }
 
-/// An "m" beside hours or seconds is one of minutes; they are told from months by a capital.
-void NumberCode::markMinutes(Section &section)
+NumberCode::Section NumberCode::sectionOf(const NumberFormatSection &parts, QChar point)
 {
-    QChar previous;
-    Token *minutes = nullptr;
-    for (Token &token : section.tokens) {
-        if (token.kind != Token::DatePart && token.kind != Token::Elapsed)
-            continue;
-        const QChar letter = token.text.front();
-        if (token.kind == Token::DatePart && letter == 'm' && token.text.length() <= 2) {
-            minutes = &token;
-            if (previous == 'h')
-                token.text = token.text.toUpper();
-        } else if (letter == 's' && previous == 'm' && minutes) {
-            minutes->text = minutes->text.toUpper();
+    Section section;
+    const auto add = [&section](Token::Kind kind, const QString &text) { section.tokens.append({kind, text}); };
+    for (const NumberFormatToken &part : parts) {
+        const auto addLetters = [&](char letter) { add(part.elapsed ? Token::Elapsed : Token::DatePart, QString(part.count, letter)); };
+        switch (part.type) {
+        case NumberFormatToken::Literal:
+        case NumberFormatToken::Currency:
+            add(Token::Literal, part.text);
+            break;
+        case NumberFormatToken::TextContent:
+            add(Token::Text, "@");
+            break;
+        case NumberFormatToken::Percent:
+            add(Token::Percent, "%");
+            break;
+        case NumberFormatToken::Condition:
+            section.condition = part.text;
+            break;
+        case NumberFormatToken::Digits:
+            addDigits(section.tokens, part.text, point);
+            break;
+        case NumberFormatToken::General:
+            add(Token::General, QString());
+            break;
+        case NumberFormatToken::AmPm:
+            add(Token::HalfDay, part.count == 1 ? "A/P" : "AM/PM");
+            break;
+        case NumberFormatToken::Year:
+            addLetters('y');
+            break;
+        case NumberFormatToken::Month:
+            addLetters('m');
+            break;
+        case NumberFormatToken::Day:
+            addLetters('d');
+            break;
+        case NumberFormatToken::Hour:
+            addLetters('h');
+            break;
+        case NumberFormatToken::Minute:
+            addLetters(part.elapsed ? 'm' : 'M');
+            break;
+        case NumberFormatToken::Second:
+            addLetters('s');
+            break;
+        case NumberFormatToken::Fill:
+        case NumberFormatToken::Color:
+        case NumberFormatToken::Language:
+            break;
         }
-        previous = letter;
     }
+    return section;
 }
 
 static int signLength(const QString &condition)

@@ -3,6 +3,8 @@
 
 #include "Value.h"
 
+#include <NumberFormatTokens.h>
+
 #include <QVector>
 
 namespace Orvanta::Abacon
@@ -19,7 +21,7 @@ namespace Orvanta::Abacon::Functions
 class NumberCode
 {
 public:
-    /// The code in pieces, each with its letters; a literal has what it shows.
+    /// The code in pieces, each with its letters; a literal has what it shows. Minutes have a capital M.
     struct Token {
         enum Kind { Literal, Digit, Point, Separator, Exponent, Fraction, Percent, Text, General, DatePart, Elapsed, HalfDay };
         Kind kind;
@@ -38,8 +40,7 @@ private:
         bool has(Token::Kind kind) const;
     };
 
-    Section parse(const QString &code) const;
-    static void markMinutes(Section &section);
+    static Section sectionOf(const NumberFormatSection &parts, QChar point);
     const Section &sectionFor(Number &number) const;
     QString numberText(Number number, const Section &section, const ValueConverter &converter) const;
     QString dateText(Number number, const Section &section) const;

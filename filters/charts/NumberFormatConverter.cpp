@@ -1,7 +1,7 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #include "NumberFormatConverter.h"
 
-#include "NumberFormatTokens.h"
+#include <NumberFormatTokens.h>
 
 #include <optional>
 #include <QBuffer>
@@ -361,6 +361,28 @@ VyGenStyle SectionWriter::style()
     return style;
 }
 
+/// In a cell, "mm" without any other part of a date or time shows minutes.
+void readLoneMonthAsMinutes(NumberFormatSection &section)
+{
+    Token *month = nullptr;
+    for (Token &token : section) {
+        if (token.type < Token::AmPm)
+            continue;
+        if (month || token.type != Token::Month || token.count > 2)
+            return;
+        month = &token;
+    }
+    if (month)
+        month->type = Token::Minute;
+}
+
+QVector<NumberFormatSection> sectionsOf(const QString &code)
+{
+    QVector<NumberFormatSection> sections = numberFormatSections(code);
+    std::for_each(sections.begin(), sections.end(), readLoneMonthAsMinutes);
+    return sections;
+}
+
 bool isTextSection(const NumberFormatSection &section)
 {
     return std::any_of(section.begin(), section.end(), [](const Token &t) { return t.type == Token::TextContent; });
@@ -377,7 +399,7 @@ QString conditionOf(const NumberFormatSection &section, int index, int count)
 {
     for (const Token &token : section) {
         if (token.type == Token::Condition)
-            return token.text;
+            return "value()" + QString(token.text).replace("<>", "!=");
     }
     constexpr const char *two[] = {"value()>=0", "value()<0"}, *three[] = {"value()>0", "value()<0", "value()=0"};
     return QString::fromLatin1(count == 2 ? two[index] : three[index]);
@@ -388,7 +410,7 @@ VyGenStyle NumberFormatConverter::convert(const QString &code, VyGenStyles *styl
 {
     Q_UNUSED(startKind) // the code alone decides
     constexpr int mostSections = 4;
-    QVector<NumberFormatSection> sections = numberFormatSections(code);
+    QVector<NumberFormatSection> sections = sectionsOf(code);
     while (sections.size() > mostSections)
         sections.removeLast();
     // Numbers never meet the section for texts.
@@ -421,7 +443,7 @@ VyGenStyle NumberFormatConverter::convert(const QString &code, VyGenStyles *styl
 
 bool NumberFormatConverter::isDateFormat(const QString &code)
 {
-    for (const NumberFormatSection &section : numberFormatSections(code)) {
+    for (const NumberFormatSection &section : sectionsOf(code)) {
         for (const Token &token : section) {
             if (token.type == Token::Year || token.type == Token::Month || token.type == Token::Day)
                 return true;

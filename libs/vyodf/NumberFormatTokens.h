@@ -1,6 +1,8 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #pragma once
 
+#include "vyodf_export.h"
+
 #include <QString>
 #include <QVector>
 
@@ -12,14 +14,14 @@ struct NumberFormatToken {
         Fill, ///< `text` is repeated until the cell is full
         Percent,
         Color, ///< `text` is its name
-        Condition, ///< `text` says for which numbers the section is, as ODF does
+        Condition, ///< `text` says for which numbers the section is: ">=100"
         Currency, ///< `text` is the symbol, `languageId` may be 0
         Language, ///< `languageId` is that of months and days
         Digits, ///< `text` is a run of # 0 ? , . with exponent or fraction
         General,
-        AmPm,
+        AmPm, ///< `count` letters of each half
         Year, ///< dates and times: `count` letters
-        Month, ///< also minutes, until `resolveMinutes` has looked at what stands around
+        Month,
         Day,
         Hour,
         Minute,
@@ -34,5 +36,11 @@ struct NumberFormatToken {
 
 using NumberFormatSection = QVector<NumberFormatToken>;
 
+/// What stands for days and years beside "d" and "y" in codes of some languages.
+struct NumberFormatLetters {
+    QChar day = 'd';
+    QChar year = 'y';
+};
+
 /// The sections of a code, in its order.
-QVector<NumberFormatSection> numberFormatSections(const QString &code);
+VYODF_EXPORT QVector<NumberFormatSection> numberFormatSections(const QString &code, const NumberFormatLetters &letters = {});

@@ -11,8 +11,8 @@ using Token = NumberFormatToken;
 class Scanner
 {
 public:
-    explicit Scanner(const QString &code)
-        : m_code(code)
+    Scanner(const QString &code, const NumberFormatLetters &letters)
+        : m_code(code), m_letters(letters)
     {
     }
 
@@ -25,11 +25,13 @@ private:
     void readLetters(Token::Type type, int longest);
     void add(Token::Type type) { m_section.append(Token{type, QString()}); }
     void addLiteral(const QString &text);
-    bool startsWith(const char *word) const;
+    bool take(const char *word);
+    QChar englishLetter() const;
     int repeated() const;
     QChar at(int offset) const { return m_at + offset < m_code.size() ? m_code[m_at + offset] : QChar(); }
 
     const QString &m_code;
+    const NumberFormatLetters &m_letters;
     int m_at = 0;
     NumberFormatSection m_section;
 };
@@ -57,8 +59,20 @@ QVector<NumberFormatSection> Scanner::sections()
 
 void Scanner::readToken()
 {
+    if (take("am/pm")) {
+        m_section.append(Token{Token::AmPm, {}, 2});
+        return;
+    }
+    if (take("a/p")) {
+        add(Token::AmPm);
+        return;
+    }
+    if (take("general")) {
+        add(Token::General);
+        return;
+    }
     const QChar c = m_code[m_at];
-    switch (c.unicode()) {
+    switch (englishLetter().unicode()) {
     case '"': {
         const int end = m_code.indexOf('"', m_at + 1);
         if (end >= 0)
@@ -90,40 +104,18 @@ void Scanner::readToken()
     case '[':
         readBracket();
         return;
-    case 'A':
-    case 'a':
-        if (startsWith("am/pm") || startsWith("a/p")) {
-            add(Token::AmPm);
-            m_at += startsWith("a/p") ? 3 : 5;
-            return;
-        }
-        break;
-    case 'G':
-    case 'g':
-        if (startsWith("general")) {
-            add(Token::General);
-            m_at += 7;
-            return;
-        }
-        addLiteral(c);
-        break;
-    case 'Y':
     case 'y':
         readLetters(Token::Year, 4);
         return;
-    case 'M':
     case 'm':
         readLetters(Token::Month, 5);
         return;
-    case 'D':
     case 'd':
         readLetters(Token::Day, 4);
         return;
-    case 'H':
     case 'h':
         readLetters(Token::Hour, 2);
         return;
-    case 'S':
     case 's':
         readLetters(Token::Second, 2);
         return;
@@ -152,15 +144,14 @@ void Scanner::readBracket()
         m_section.append(Token{symbol.isEmpty() ? Token::Language : Token::Currency, symbol, 1, language});
         return;
     }
-    static const QRegularExpression condition(QStringLiteral("^(<>|[<>]=?|=)(-?[0-9.]+)$"));
-    if (const QRegularExpressionMatch match = condition.match(inside); match.hasMatch()) {
-        const QString sign = match.captured(1) == QLatin1String("<>") ? QStringLiteral("!=") : match.captured(1);
-        m_section.append(Token{Token::Condition, "value()" + sign + match.captured(2)});
+    static const QRegularExpression condition(QStringLiteral("^(<>|[<>]=?|=)-?[0-9.]+$"));
+    if (condition.match(inside).hasMatch()) {
+        m_section.append(Token{Token::Condition, inside});
         return;
     }
     const QString letters = inside.toLower();
     const auto isRunOf = [&](char letter) { return !letters.isEmpty() && letters.count(QChar(letter)) == letters.size(); };
-    const int count = qMin(letters.size(), 2);
+    const int count = letters.size();
     if (isRunOf('h'))
         m_section.append(Token{Token::Hour, {}, count, 0, true});
     else if (isRunOf('m'))
@@ -211,10 +202,19 @@ void Scanner::addLiteral(const QString &text)
         m_section.append(Token{Token::Literal, text});
 }
 
-bool Scanner::startsWith(const char *word) const
+bool Scanner::take(const char *word)
 {
     const QLatin1String wanted(word);
-    return m_code.midRef(m_at, wanted.size()).compare(wanted, Qt::CaseInsensitive) == 0;
+    if (m_code.midRef(m_at, wanted.size()).compare(wanted, Qt::CaseInsensitive) != 0)
+        return false;
+    m_at += wanted.size();
+    return true;
+}
+
+QChar Scanner::englishLetter() const
+{
+    const QChar letter = m_code[m_at].toLower();
+    return letter == m_letters.day ? 'd' : letter == m_letters.year ? 'y' : letter;
 }
 
 int Scanner::repeated() const
@@ -243,16 +243,15 @@ void resolveMinutes(NumberFormatSection &section)
             ++after;
         const bool afterHours = before >= 0 && section[before].type == Token::Hour;
         const bool beforeSeconds = after < section.size() && section[after].type == Token::Second;
-        const bool alone = before < 0 && after == section.size();
-        if (afterHours || beforeSeconds || alone)
+        if (afterHours || beforeSeconds)
             section[i].type = Token::Minute;
     }
 }
 }
 
-QVector<NumberFormatSection> numberFormatSections(const QString &code)
+QVector<NumberFormatSection> numberFormatSections(const QString &code, const NumberFormatLetters &letters)
 {
-    QVector<NumberFormatSection> sections = Scanner(code).sections();
+    QVector<NumberFormatSection> sections = Scanner(code, letters).sections();
     for (NumberFormatSection &section : sections)
         resolveMinutes(section);
     return sections;
