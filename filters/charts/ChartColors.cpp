@@ -95,7 +95,7 @@ void ChartColors::fillChart(VyGenStyle &style, VyGenStyles &gradients) const
 {
     if (fillWithGradient(m_chart.fillGradient, style, gradients))
         return;
-    const AreaFormat *format = m_chart.areaFormat;
+    const std::optional<AreaFormat> &format = m_chart.areaFormat;
     if (format && !format->filled && !m_palette) {
         style.addProperty("draw:fill", "none", VyGenStyle::GraphicType);
         return;
@@ -113,7 +113,7 @@ void ChartColors::fillPlotArea(VyGenStyle &style, VyGenStyles &gradients) const
 {
     if (fillWithGradient(m_chart.plotAreaFillGradient, style, gradients))
         return;
-    const AreaFormat *own = m_chart.plotArea ? m_chart.plotArea->areaFormat : nullptr;
+    const std::optional<AreaFormat> own = m_chart.plotArea ? m_chart.plotArea->areaFormat : std::nullopt;
     // In a workbook only a plot area with a format is filled, and one without a colour is automatic: grey.
     const bool isEmpty = m_palette ? !own || (!own->filled && own->foreground.isValid())
                                    : own ? !own->filled : m_chart.areaFormat && !m_chart.areaFormat->filled;
@@ -121,7 +121,7 @@ void ChartColors::fillPlotArea(VyGenStyle &style, VyGenStyles &gradients) const
         style.addProperty("draw:fill", "none", VyGenStyle::GraphicType);
         return;
     }
-    const AreaFormat *format = m_palette || (own && own->filled) ? own : m_chart.areaFormat;
+    const std::optional<AreaFormat> &format = m_palette || (own && own->filled) ? own : m_chart.areaFormat;
     QColor color;
     if (format)
         color = format->foreground;
@@ -169,7 +169,7 @@ QColor ChartColors::stopColor(const GradientStop &stop) const
     return QColor(mixed(color.red()), mixed(color.green()), mixed(color.blue()));
 }
 
-bool ChartColors::fillWithGradient(const Gradient *gradient, VyGenStyle &style, VyGenStyles &gradients) const
+bool ChartColors::fillWithGradient(const std::optional<Gradient> &gradient, VyGenStyle &style, VyGenStyles &gradients) const
 {
     if (!gradient || gradient->stops.isEmpty())
         return false;

@@ -48,7 +48,7 @@ private:
     QColor paletteColor(int entry) const;
     QColor schemeColor(const QString &name) const;
     QColor stopColor(const Charting::GradientStop &stop) const;
-    bool fillWithGradient(const Charting::Gradient *gradient, VyGenStyle &style, VyGenStyles &gradients) const;
+    bool fillWithGradient(const std::optional<Charting::Gradient> &gradient, VyGenStyle &style, VyGenStyles &gradients) const;
 
     const Charting::Chart &m_chart;
     const REVAZIV::DrawingMLTheme *m_theme;

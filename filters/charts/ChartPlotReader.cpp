@@ -9,14 +9,14 @@ constexpr int mostPoints = 32000; // that a series can have
 
 struct ChartType {
     const char *element;
-    ChartImpl *(*create)();
+    std::unique_ptr<ChartImpl> (*create)();
     bool is3d;
 };
 
 template<class Impl>
-ChartImpl *create()
+std::unique_ptr<ChartImpl> create()
 {
-    return new Impl;
+    return std::make_unique<Impl>();
 }
 
 constexpr ChartType chartTypes[] = {
@@ -54,7 +54,7 @@ int markerType(const QString &name)
 XlsxXmlChartReader::Status XlsxXmlChartReader::read_plotArea()
 {
     if (!m_chart->plotArea)
-        m_chart->plotArea = new PlotArea;
+        m_chart->plotArea = std::make_unique<PlotArea>();
     const auto readChild = [this] {
         if (isElement("c:spPr"))
             return readAreaFormat(*m_chart->plotArea, m_chart->plotAreaFillGradient);
@@ -77,8 +77,8 @@ XlsxXmlChartReader::Status XlsxXmlChartReader::read_chartType()
     if (!type)
         return VyFilter::StatusOk;
 
-    std::unique_ptr<ChartImpl> impl(type->create());
-    const int firstSeries = m_chart->series.size();
+    std::unique_ptr<ChartImpl> impl = type->create();
+    const size_t firstSeries = m_chart->series.size();
     Labels labels;
     const auto readChild = [&] {
         if (isElement("c:ser"))
@@ -89,8 +89,8 @@ XlsxXmlChartReader::Status XlsxXmlChartReader::read_chartType()
         return VyFilter::StatusOk;
     };
     const Status status = readElement(type->element, readChild);
-    for (int i = firstSeries; labels.given && i < m_chart->series.size(); ++i) {
-        if (!m_seriesWithLabels.contains(m_chart->series[i]))
+    for (size_t i = firstSeries; labels.given && i < m_chart->series.size(); ++i) {
+        if (!m_seriesWithLabels.contains(m_chart->series[i].get()))
             setLabels(*m_chart->series[i], labels);
     }
 
@@ -98,10 +98,9 @@ XlsxXmlChartReader::Status XlsxXmlChartReader::read_chartType()
     const bool needsOwnAxes = dynamic_cast<ScatterImpl *>(impl.get()) || dynamic_cast<RadarImpl *>(impl.get());
     if (!m_chart->impl) {
         m_chart->is3d = m_chart->is3d || type->is3d;
-        m_chart->impl = impl.release();
+        m_chart->impl = std::move(impl);
     } else if (needsOwnAxes && impl->name() != m_chart->impl->name()) {
-        delete m_chart->impl;
-        m_chart->impl = impl.release();
+        m_chart->impl = std::move(impl);
     }
     return status;
 }
@@ -141,8 +140,7 @@ void XlsxXmlChartReader::readTypeOption(ChartImpl &impl)
 
 XlsxXmlChartReader::Status XlsxXmlChartReader::read_ser(const QByteArray &chartClass)
 {
-    auto *series = new Series;
-    m_chart->series << series;
+    Series *const series = m_chart->series.emplace_back(std::make_unique<Series>()).get();
     series->chartClass = chartClass;
     ChartData name, categories, values, xValues, yValues, sizes;
     Labels labels;
@@ -170,10 +168,7 @@ XlsxXmlChartReader::Status XlsxXmlChartReader::read_ser(const QByteArray &chartC
         if (isElement("c:spPr")) {
             ShapeFill fill;
             const Status status = read_spPr(fill);
-            if (!series->shapeProperties)
-                series->shapeProperties = new ShapeProperties;
-            series->shapeProperties->area = fill.area;
-            series->shapeProperties->line = fill.line;
+            series->shapeProperties = ShapeProperties{fill.line, fill.area};
             return status;
         }
         if (isElement("c:idx"))
@@ -183,7 +178,7 @@ XlsxXmlChartReader::Status XlsxXmlChartReader::read_ser(const QByteArray &chartC
         return VyFilter::StatusOk;
     };
     const Status status = readElement("c:ser", readChild);
-    ShapeProperties *look = series->shapeProperties;
+    std::optional<ShapeProperties> &look = series->shapeProperties;
     if (look && look->line.isSet && !look->area.isSet) // a line has no other area than its symbols
         look->area = markerFill;
     if (labels.given) {
@@ -193,7 +188,7 @@ XlsxXmlChartReader::Status XlsxXmlChartReader::read_ser(const QByteArray &chartC
     if (series->numberFormat.isEmpty() && values.format != "General")
         series->numberFormat = values.format;
     if (explosion != 0)
-        series->formats << new PieFormat(explosion);
+        series->explosion = explosion;
     if (m_chart->series.size() == 1)
         m_firstSeriesName = name.firstValue();
 
@@ -282,14 +277,12 @@ XlsxXmlChartReader::Status XlsxXmlChartReader::read_dPt(Series &series)
     const Status status = readElement("c:dPt", readChild);
     if (index < 0 || index >= mostPoints || (!fill.area.color.isValid() && !fill.line.isSet))
         return status;
-    while (series.dataPoints.size() <= index)
-        series.dataPoints << new DataPoint;
+    while (int(series.dataPoints.size()) <= index)
+        series.dataPoints.push_back(std::make_unique<DataPoint>());
     DataPoint &point = *series.dataPoints[index];
     point.border = fill.line;
-    if (!fill.area.color.isValid())
-        return status;
-    delete point.areaFormat;
-    point.areaFormat = new AreaFormat(fill.area.color, QColor(), true);
+    if (fill.area.color.isValid())
+        point.areaFormat = AreaFormat{fill.area.color, QColor(), true};
     return status;
 }
 
@@ -344,8 +337,7 @@ void XlsxXmlChartReader::setLabels(Series &series, const Labels &labels)
 
 XlsxXmlChartReader::Status XlsxXmlChartReader::read_axis(int kind)
 {
-    auto *axis = new Axis(kind);
-    m_chart->axes << axis;
+    Axis *const axis = m_chart->axes.emplace_back(std::make_unique<Axis>(kind)).get();
     const bool hasTwoValueAxes = m_chart->impl && (m_chart->impl->name() == "scatter" || m_chart->impl->name() == "bubble");
     const auto readChild = [&] {
         if (isElement("c:title"))

@@ -14,36 +14,10 @@ qint64 keyOf(int column, int row)
 }
 }
 
-Obj::~Obj()
-{
-    delete areaFormat;
-}
-
-Series::~Series()
-{
-    qDeleteAll(valuesById);
-    qDeleteAll(dataPoints);
-    qDeleteAll(formats);
-    qDeleteAll(texts);
-    delete shapeProperties;
-}
-
 Chart::Chart()
 {
     x1 = y1 = x2 = y2 = -1;
     font.size = 10;
-}
-
-Chart::~Chart()
-{
-    qDeleteAll(series);
-    qDeleteAll(texts);
-    qDeleteAll(axes);
-    delete fillGradient;
-    delete plotAreaFillGradient;
-    delete impl;
-    delete plotArea;
-    delete legend;
 }
 
 void Chart::addRange(const QRect &range)
@@ -54,7 +28,7 @@ void Chart::addRange(const QRect &range)
 
 int Chart::angleOffset() const
 {
-    const auto *pie = dynamic_cast<const PieImpl *>(impl);
+    const auto *pie = dynamic_cast<const PieImpl *>(impl.get());
     return pie ? pie->startAngle : 0;
 }
 

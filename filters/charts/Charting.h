@@ -9,13 +9,14 @@
 #include <QRect>
 #include <QStringList>
 
+#include <memory>
 #include <optional>
+#include <vector>
 
 /**
  * A chart as the import filters read it, before it becomes an ODF chart object.
  *
- * Every object owns what its pointers and lists of pointers name. Lengths are in points, rows and
- * columns count from 1.
+ * Lengths are in points, rows and columns count from 1.
  */
 namespace Charting
 {
@@ -42,11 +43,7 @@ struct Font {
     std::optional<int> angle = std::nullopt; // of the text: degrees, counter-clockwise
 };
 
-struct Format {
-    virtual ~Format() = default;
-};
-
-struct LineFormat : Format {
+struct LineFormat {
     static constexpr int None = 5;
     int style = None; // 0 is a solid line
     int weight = 0xFFFF; // a hairline
@@ -56,21 +53,7 @@ struct LineFormat : Format {
     static double width(int weight) { return weight >= 0 && weight <= 2 ? weight + 1 : 0; }
 };
 
-struct PieFormat : Format {
-    explicit PieFormat(int explosion = 0)
-        : explosion(explosion)
-    {
-    }
-    int explosion; // percent
-};
-
-struct AreaFormat : Format {
-    AreaFormat(const QColor &foreground, const QColor &background, bool filled)
-        : foreground(foreground)
-        , background(background)
-        , filled(filled)
-    {
-    }
+struct AreaFormat {
     QColor foreground, background;
     bool filled;
 };
@@ -113,7 +96,6 @@ struct ShapeProperties {
 struct Value {
     enum DataId { Name = 0, Values, Categories, BubbleSizes };
     enum SourceType { Automatic = 0, Literal, CellRange };
-    virtual ~Value() = default;
     int dataId = Name;
     int sourceType = Automatic;
     bool unlinkedFormat = false;
@@ -125,10 +107,10 @@ struct Obj {
     Obj() = default;
     Obj(const Obj &) = delete;
     Obj &operator=(const Obj &) = delete;
-    virtual ~Obj();
+    virtual ~Obj() = default;
     int topLeftMode = 0, bottomRightMode = 0;
     int x1 = 0, y1 = 0, x2 = 0, y2 = 0;
-    AreaFormat *areaFormat = nullptr;
+    std::optional<AreaFormat> areaFormat;
     Fill border;
     Font font;
 };
@@ -173,7 +155,6 @@ struct Axis : Obj {
 };
 
 struct Series : Obj {
-    ~Series() override;
     int xDataType = 0, xValueCount = 0, yValueCount = 0, bubbleSizeCount = 0;
     int markerKind = -1; // not given: the chart's own kind counts
     int colorIndex = -1; // which of the automatic colours; not given: by its place
@@ -182,11 +163,11 @@ struct Series : Obj {
     bool labelShowsValue = false, labelShowsPercent = false, labelShowsCategory = false, labelShowsSeriesName = false;
     QString valuesRange, nameRange, numberFormat;
     QStringList domainRanges;
-    QMap<int, Value *> valuesById;
-    QList<DataPoint *> dataPoints;
-    QList<Format *> formats;
-    QList<Text *> texts;
-    ShapeProperties *shapeProperties = nullptr;
+    QString typedName; // in place of a cell
+    QMap<int, Value> valuesById;
+    std::vector<std::unique_ptr<DataPoint>> dataPoints;
+    std::optional<int> explosion; // of all points of a pie, percent
+    std::optional<ShapeProperties> shapeProperties;
 };
 
 /// The type of a chart; its name is ODF's chart class.
@@ -286,7 +267,6 @@ private:
 
 struct Chart : Obj {
     Chart();
-    ~Chart() override;
 
     void addRange(const QRect &range); ///< An invalid one changes nothing.
     int angleOffset() const; ///< The start angle of a pie, 0 for others.
@@ -300,13 +280,12 @@ struct Chart : Obj {
     int style = 2; // 1 to 48
     int defaultMarkerKind = NoMarker;
     Font titleFont;
-    Gradient *fillGradient = nullptr, *plotAreaFillGradient = nullptr;
-    ChartImpl *impl = nullptr;
-    PlotArea *plotArea = nullptr;
-    Legend *legend = nullptr;
-    QList<Series *> series;
-    QList<Text *> texts;
-    QList<Axis *> axes;
+    std::optional<Gradient> fillGradient, plotAreaFillGradient;
+    std::unique_ptr<ChartImpl> impl;
+    std::unique_ptr<PlotArea> plotArea;
+    std::unique_ptr<Legend> legend;
+    std::vector<std::unique_ptr<Series>> series;
+    std::vector<std::unique_ptr<Axis>> axes;
     DataTable dataTable;
 };
 }

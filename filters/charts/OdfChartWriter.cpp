@@ -307,19 +307,16 @@ void OdfChartWriter::writePlotArea(Object &object)
 
     writeAxes(object);
 
-    for (const Series *series : qAsConst(m_chart->series)) {
-        for (const Format *format : series->formats) {
-            if (const auto *pie = dynamic_cast<const PieFormat *>(format))
-                object.longestExplosion = qMax(object.longestExplosion, pie->explosion);
-        }
-        for (const DataPoint *point : series->dataPoints)
+    for (const auto &series : m_chart->series) {
+        object.longestExplosion = qMax(object.longestExplosion, series->explosion.value_or(0));
+        for (const auto &point : series->dataPoints)
             object.longestExplosion = qMax(object.longestExplosion, point->explosion);
     }
     // The first series stands in front there, the last one here; on top of each other they keep their order.
     const bool isReversed = object.chartClass == "area" && !m_chart->stacked && !m_chart->percentStacked;
     if (isReversed)
         std::reverse(m_chart->series.begin(), m_chart->series.end());
-    const int count = m_chart->series.size();
+    const int count = int(m_chart->series.size());
     for (int i = 0; i < count; ++i) { // each keeps its colour
         const Series &series = *m_chart->series[i];
         // Where one series has no cells, readers look for other ones for all.
@@ -345,7 +342,7 @@ void OdfChartWriter::writePlotArea(Object &object)
 void OdfChartWriter::writeAxes(Object &object)
 {
     int count[2] = {0, 0};
-    for (const Axis *axis : qAsConst(m_chart->axes)) {
+    for (const auto &axis : m_chart->axes) {
         if (axis->kind != Axis::Category && axis->kind != Axis::Value)
             continue;
         const int number = ++count[axis->kind];
@@ -457,8 +454,8 @@ void OdfChartWriter::writeSeries(Object &object, const Series &series, int index
     const QString name = seriesNameAddress(series);
     if (!name.isEmpty())
         body.addAttribute("chart:label-cell-address", name);
-    else if (!series.texts.isEmpty()) // typed: written as in a formula
-        body.addAttribute("loext:label-string", '"' + QString(series.texts.first()->text).replace('"', "\"\"") + '"');
+    else if (!series.typedName.isEmpty()) // typed: written as in a formula
+        body.addAttribute("loext:label-string", '"' + QString(series.typedName).replace('"', "\"\"") + '"');
     if (!chartClass.isEmpty()) // the series of a ring are circles: as rings some programs don't show them
         body.addAttribute("chart:class", chartClass == "ring" ? QByteArray("chart:circle") : "chart:" + chartClass);
     if (series.secondaryAxis && hasSecondValueAxis())
@@ -478,7 +475,7 @@ void OdfChartWriter::writeSeries(Object &object, const Series &series, int index
 bool OdfChartWriter::hasSecondValueAxis() const
 {
     return std::count_if(m_chart->axes.begin(), m_chart->axes.end(),
-                         [](const Axis *axis) { return axis->kind == Axis::Value; }) > 1;
+                         [](const auto &axis) { return axis->kind == Axis::Value; }) > 1;
 }
 
 /// Line, area and symbol: what the series says itself first, then the palette or the theme.
@@ -486,7 +483,7 @@ void OdfChartWriter::addSeriesFormat(Object &object, const Series &series, const
                                      VyGenStyle &style) const
 {
     const ChartColors &colors = object.colors;
-    const auto *scatter = dynamic_cast<const ScatterImpl *>(m_chart->impl);
+    const auto *scatter = dynamic_cast<const ScatterImpl *>(m_chart->impl.get());
     const Fill line = series.shapeProperties ? series.shapeProperties->line : Fill();
     const Fill area = series.shapeProperties ? series.shapeProperties->area : Fill();
     const bool noLine = line.isSet && line.type == Fill::None;
@@ -528,24 +525,22 @@ void OdfChartWriter::addSeriesFormat(Object &object, const Series &series, const
 
     // The theme colours what the series leaves open. Symbols are filled like their line.
     const int color = series.colorIndex >= 0 ? series.colorIndex : index;
-    const QColor themed = isRound(chartClass) ? QColor() : colors.themeFill(color, qMax(color, m_chart->series.size()));
+    const QColor themed = isRound(chartClass) ? QColor() : colors.themeFill(color, qMax(color, int(m_chart->series.size())));
     const bool hasOwnLine = line.isSet && !noLine && takesMarkers(chartClass);
     if (themed.isValid() && !area.isSet)
         ChartColors::setFill(style, hasOwnLine ? line.color : themed);
     if (themed.isValid() && !line.isSet)
         ChartColors::setStroke(style, !hasLines ? QColor() : area.isSet && area.type != Fill::None ? area.color : themed);
 
-    for (const Format *format : series.formats) {
-        const auto *pie = dynamic_cast<const PieFormat *>(format);
-        if (pie && pie->explosion > 0)
-            style.addProperty("chart:pie-offset", 100 * pie->explosion / object.longestExplosion, VyGenStyle::ChartType);
-    }
+    if (const int explosion = series.explosion.value_or(0); explosion > 0)
+        style.addProperty("chart:pie-offset", 100 * explosion / object.longestExplosion, VyGenStyle::ChartType);
 }
 
 void OdfChartWriter::writeDataPoints(Object &object, const Series &series, const QByteArray &chartClass) const
 {
     const bool round = isRound(chartClass);
-    const int count = round ? qBound(series.dataPoints.size(), series.yValueCount, longestPie) : series.dataPoints.size();
+    const int pointCount = int(series.dataPoints.size());
+    const int count = round ? qBound(pointCount, series.yValueCount, longestPie) : pointCount;
     QString styleName;
     int repeated = 0;
     const auto writeRun = [&] {
@@ -559,7 +554,7 @@ void OdfChartWriter::writeDataPoints(Object &object, const Series &series, const
         object.body.endElement();
     };
     for (int i = 0; i < count; ++i) {
-        const DataPoint *point = series.dataPoints.value(i);
+        const DataPoint *point = i < pointCount ? series.dataPoints[i].get() : nullptr;
         VyGenStyle style = chartStyle();
         if (point && point->areaFormat && point->areaFormat->foreground.isValid())
             ChartColors::setFill(style, point->areaFormat->foreground);
@@ -586,10 +581,10 @@ void OdfChartWriter::writeDataPoints(Object &object, const Series &series, const
 
 QString OdfChartWriter::seriesNameAddress(const Series &series) const
 {
-    const Value *name = series.valuesById.value(Value::Name);
+    const Value name = series.valuesById.value(Value::Name);
     if (!series.nameRange.isEmpty())
         return address(series.nameRange);
-    return name && name->sourceType == Value::CellRange ? address(name->formula) : QString();
+    return name.sourceType == Value::CellRange ? address(name.formula) : QString();
 }
 
 QString OdfChartWriter::address(const QString &range) const
@@ -601,7 +596,7 @@ QString OdfChartWriter::address(const QString &range) const
 QStringList OdfChartWriter::addresses() const
 {
     QStringList all{address(m_chart->categoriesRange)};
-    for (const Series *series : qAsConst(m_chart->series)) {
+    for (const auto &series : m_chart->series) {
         all << seriesNameAddress(*series) << address(series->valuesRange);
         for (const QString &range : series->domainRanges)
             all << address(range);

@@ -34,14 +34,14 @@ struct Columns {
     Chart chart;
     Columns()
     {
-        chart.impl = new BarImpl;
+        chart.impl = std::make_unique<BarImpl>();
         chart.title = "Sales <2024>";
         chart.categoriesRange = "Sheet1!$A$2:$A$4";
         for (const char *column : {"B", "C"}) {
-            auto *series = new Series;
+            auto series = std::make_unique<Series>();
             series->nameRange = QString("Sheet1!$%1$1").arg(column);
             series->valuesRange = QString("Sheet1!$%1$2:$%1$4").arg(column);
-            chart.series << series;
+            chart.series.push_back(std::move(series));
         }
     }
 };
@@ -119,9 +119,10 @@ void OdfChartWriterTest::ranges()
 void OdfChartWriterTest::chartOfASheet()
 {
     Columns columns;
-    columns.chart.series << new Series << new Series;
+    for (int i = 0; i < 2; ++i)
+        columns.chart.series.push_back(std::make_unique<Series>());
     columns.chart.series[3]->valuesRange = "Sheet1!$D$2:$D$4";
-    columns.chart.series[3]->texts << new Text("5\" pipes");
+    columns.chart.series[3]->typedName = "5\" pipes";
     OdfChartWriter writer(&columns.chart, nullptr);
     writer.setUseLocalTable(false);
     QList<QColor> palette;
@@ -163,7 +164,7 @@ void OdfChartWriterTest::axes()
 {
     Columns columns;
     for (int kind : {Axis::Category, Axis::Value, Axis::Value, Axis::Series})
-        columns.chart.axes << new Axis(kind);
+        columns.chart.axes.push_back(std::make_unique<Axis>(kind));
     columns.chart.axes[1]->autoMaximum = false;
     columns.chart.axes[1]->maximum = 50;
     columns.chart.axes[1]->numberFormat = "General";
@@ -186,8 +187,7 @@ void OdfChartWriterTest::axes()
     };
     columns.chart.hasPointsBetweenTicks = true;
     QCOMPARE(ticks(), 1);
-    delete columns.chart.impl;
-    columns.chart.impl = new RadarImpl;
+    columns.chart.impl = std::make_unique<RadarImpl>();
     QCOMPARE(ticks(), 0); // the points of a star stand on its rays
 }
 
@@ -200,7 +200,7 @@ void OdfChartWriterTest::looks_data()
     const auto row = [](const char *name, const Change &change, const char *expected) {
         QTest::newRow(name) << change << QString(expected);
     };
-    row("legend below", [](Chart &chart) { chart.legend = new Legend; chart.legend->position = "bottom"; }, "chart:legend-position=\"bottom\"");
+    row("legend below", [](Chart &chart) { chart.legend = std::make_unique<Legend>(); chart.legend->position = "bottom"; }, "chart:legend-position=\"bottom\"");
     row("colour of the grid", [](Chart &chart) { chart.axes[1]->majorGridLines.color = QColor(0xD9D9D9); }, "svg:stroke-color=\"#d9d9d9\"");
     row("axis without a line", [](Chart &chart) { chart.axes[0]->axisLine.style = LineFormat::None; }, "draw:stroke=\"none\"");
     row("thick axis", [](Chart &chart) { chart.axes[0]->axisLine.weight = 2; }, "svg:stroke-width=\"3pt\"");
@@ -215,7 +215,7 @@ void OdfChartWriterTest::looks_data()
     row("frame", [](Chart &chart) { chart.border.setColor(Qt::green); }, "svg:stroke-color=\"#00ff00\"");
     row("deep bars stand upright", [](Chart &chart) { chart.is3d = true; }, "chart:right-angled-axes=\"true\"");
     row("deep charts are lit", [](Chart &chart) { chart.is3d = true; }, "dr3d:lighting-mode=\"true\"");
-    row("radar runs clockwise", [](Chart &chart) { delete chart.impl; chart.impl = new RadarImpl; }, "chart:reverse-direction=\"true\"");
+    row("radar runs clockwise", [](Chart &chart) { chart.impl = std::make_unique<RadarImpl>(); }, "chart:reverse-direction=\"true\"");
 }
 
 void OdfChartWriterTest::looks()
@@ -224,7 +224,8 @@ void OdfChartWriterTest::looks()
     QFETCH(QString, expected);
     const auto written = [](const std::function<void(Chart &)> &change) {
         Columns columns;
-        columns.chart.axes << new Axis(Axis::Category) << new Axis(Axis::Value);
+        for (const int kind : {Axis::Category, Axis::Value})
+            columns.chart.axes.push_back(std::make_unique<Axis>(kind));
         columns.chart.axes[1]->majorGridLines.style = 0;
         change(columns.chart);
         OdfChartWriter writer(&columns.chart, nullptr);
@@ -254,8 +255,9 @@ void OdfChartWriterTest::wallsOfASheet()
     QFETCH(QColor, color);
     QFETCH(QString, wall);
     Columns columns;
-    columns.chart.plotArea = new PlotArea;
-    columns.chart.plotArea->areaFormat = hasFormat ? new AreaFormat(color, QColor(), isFilled) : nullptr;
+    columns.chart.plotArea = std::make_unique<PlotArea>();
+    if (hasFormat)
+        columns.chart.plotArea->areaFormat = AreaFormat{color, QColor(), isFilled};
     OdfChartWriter writer(&columns.chart, nullptr);
     writer.setPalette({Qt::green});
     QVERIFY(Written(writer).content.contains(wall));
@@ -264,14 +266,15 @@ void OdfChartWriterTest::wallsOfASheet()
 void OdfChartWriterTest::pieColorsAndExplosions()
 {
     Chart chart;
-    chart.impl = new PieImpl(90);
-    auto *series = new Series;
+    chart.impl = std::make_unique<PieImpl>(90);
+    auto series = std::make_unique<Series>();
     series->valuesRange = "Sheet1!$B$2:$B$4";
     series->yValueCount = 3;
-    series->dataPoints << new DataPoint << new DataPoint;
-    series->dataPoints[0]->areaFormat = new AreaFormat(Qt::red, Qt::white, true);
+    for (int i = 0; i < 2; ++i)
+        series->dataPoints.push_back(std::make_unique<DataPoint>());
+    series->dataPoints[0]->areaFormat = AreaFormat{Qt::red, Qt::white, true};
     series->dataPoints[1]->explosion = 25;
-    chart.series << series;
+    chart.series.push_back(std::move(series));
     OdfChartWriter writer(&chart, nullptr);
     writer.setPalette({Qt::green});
     const Written written(writer);
@@ -287,9 +290,9 @@ void OdfChartWriterTest::themeColors()
     theme.colorScheme.insert("accent1", QSharedPointer<Accent>::create(QColor(0x4F81BD)));
     theme.colorScheme.insert("accent2", QSharedPointer<Accent>::create(QColor(0xC0504D)));
     Columns columns;
-    columns.chart.series[1]->shapeProperties = new ShapeProperties;
+    columns.chart.series[1]->shapeProperties.emplace();
     columns.chart.series[1]->shapeProperties->area.setColor(QColor(0x123456));
-    columns.chart.fillGradient = new Gradient;
+    columns.chart.fillGradient.emplace();
     columns.chart.fillGradient->stops = {{0, 0, 0, Qt::red, QString()}, {100, 50, 0, Qt::blue, QString()}};
     columns.chart.fillGradient->angle = 90;
     OdfChartWriter writer(&columns.chart, &theme);

@@ -41,7 +41,7 @@ XlsxXmlChartReader::Status XlsxXmlChartReader::read(REVAZIV::RevaZivReaderContex
     chooseTitle();
     constexpr int firstStyleWithArea = 33;
     if (!m_chart->areaFormat && m_chart->style < firstStyleWithArea) // the page shows through
-        m_chart->areaFormat = new AreaFormat(QColor(), QColor(), false);
+        m_chart->areaFormat = AreaFormat{QColor(), QColor(), false};
 
     OdfChartWriter &writer = *m_context->m_chartWriter;
     const int number = context->loader ? context->loader->nextNumber() : 1;
@@ -143,7 +143,8 @@ void XlsxXmlChartReader::chooseTitle()
 XlsxXmlChartReader::Status XlsxXmlChartReader::read_legend()
 {
     static const QHash<QString, QByteArray> positions{{"b", "bottom"}, {"t", "top"}, {"l", "start"}, {"r", "end"}, {"tr", "top-end"}};
-    Legend *const legend = m_chart->legend = new Legend;
+    m_chart->legend = std::make_unique<Legend>();
+    Legend *const legend = m_chart->legend.get();
     const auto readChild = [&] {
         if (isElement("c:txPr"))
             return read_txPr(legend->font);
@@ -273,14 +274,14 @@ XlsxXmlChartReader::Status XlsxXmlChartReader::readLine(LineFormat &line)
     return status;
 }
 
-XlsxXmlChartReader::Status XlsxXmlChartReader::readAreaFormat(Obj &area, Gradient *&gradient)
+XlsxXmlChartReader::Status XlsxXmlChartReader::readAreaFormat(Obj &area, std::optional<Gradient> &gradient)
 {
     ShapeFill fill;
     const Status status = read_spPr(fill);
     area.border = fill.line;
     if (!fill.gradient.stops.isEmpty() && !gradient)
-        gradient = new Gradient(fill.gradient);
+        gradient = fill.gradient;
     else if (fill.area.isSet && !area.areaFormat)
-        area.areaFormat = new AreaFormat(fill.area.color, QColor(), fill.area.type == Fill::Solid);
+        area.areaFormat = AreaFormat{fill.area.color, QColor(), fill.area.type == Fill::Solid};
     return status;
 }

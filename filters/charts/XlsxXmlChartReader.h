@@ -78,7 +78,7 @@ private:
     Status readLine(Charting::LineFormat &line); ///< Of an axis or a grid, from the c:spPr inside.
     Status read_spPr(ShapeFill &fill);
     Status readFill(Charting::Fill &fill, Charting::Gradient &gradient);
-    Status readAreaFormat(Charting::Obj &area, Charting::Gradient *&gradient);
+    Status readAreaFormat(Charting::Obj &area, std::optional<Charting::Gradient> &gradient);
     QColor readColor(); ///< The first one inside the present element, which is read to its end.
 
     QString value() const { return attributes().value(QLatin1String("val")).toString(); }

@@ -26,9 +26,9 @@ bool hasOwnFormat(const Series &series, quint16 record)
 {
     switch (record) {
     case Records::LineFormat::type: return series.shapeProperties && series.shapeProperties->line.isSet;
-    case Records::AreaFormat::type: return series.areaFormat;
+    case Records::AreaFormat::type: return series.areaFormat.has_value();
     case Records::MarkerFormat::type: return series.markerKind >= 0;
-    default: return !series.formats.isEmpty();
+    default: return series.explosion.has_value();
     }
 }
 }
@@ -38,10 +38,17 @@ QColor ChartHandler::automaticColor(int first, int position) const
     return m_workbook.palette.value(first + qMax(position, 0) % automaticColors);
 }
 
+int ChartHandler::positionOfSeries() const
+{
+    const auto isCurrent = [this](const auto &series) { return series.get() == m_current.series; };
+    const auto found = std::find_if(m_chart.series.cbegin(), m_chart.series.cend(), isCurrent);
+    return found == m_chart.series.cend() ? -1 : int(found - m_chart.series.cbegin());
+}
+
 ShapeProperties &ChartHandler::seriesProperties() const
 {
     if (!m_current.series->shapeProperties)
-        m_current.series->shapeProperties = new ShapeProperties;
+        m_current.series->shapeProperties.emplace();
     return *m_current.series->shapeProperties;
 }
 
@@ -49,8 +56,8 @@ void ChartHandler::handleFormat(const Record &record)
 {
     if (m_current.isGroupDefault) {
         const Place group = m_current;
-        for (int i = 0; i < m_chart.series.size(); ++i) {
-            Series *const series = m_chart.series[i];
+        for (size_t i = 0; i < m_chart.series.size(); ++i) {
+            Series *const series = m_chart.series[i].get();
             m_current = {series, series, false};
             if (m_groupOfSeries[i] == m_group && !hasOwnFormat(*series, record.type))
                 handleFormat(record);
@@ -111,13 +118,15 @@ void ChartHandler::handleAreaFormat(const Record &record)
         if (current<Series>()) {
             foreground = automaticColor(areaColors, positionOfSeries());
         } else if (auto *point = current<DataPoint>()) {
-            foreground = automaticColor(areaColors, m_current.series->dataPoints.indexOf(point));
+            const auto &points = m_current.series->dataPoints;
+            const auto isPoint = [point](const auto &other) { return other.get() == point; };
+            foreground = automaticColor(areaColors, int(std::find_if(points.cbegin(), points.cend(), isPoint) - points.cbegin()));
         } else if (!current<PlotArea>()) { // whose record has the colour that the program showed
             foreground = QColor();
             isFilled = false;
         }
     }
-    object->areaFormat = new Charting::AreaFormat(foreground, background, isFilled);
+    object->areaFormat = Charting::AreaFormat{foreground, background, isFilled};
     if (current<Series>()) {
         Fill &area = seriesProperties().area;
         area.setColor(foreground);
@@ -143,13 +152,13 @@ void ChartHandler::handlePieFormat(const Record &record)
     if (auto *point = current<DataPoint>())
         point->explosion = explosion;
     else if (auto *series = current<Series>())
-        series->formats.append(new Charting::PieFormat(explosion));
+        series->explosion = explosion;
 }
 
 void ChartHandler::finishFormats()
 {
-    for (int i = 0; i < m_chart.series.size(); ++i) {
-        Series *const series = m_chart.series[i];
+    for (int i = 0; i < int(m_chart.series.size()); ++i) {
+        Series *const series = m_chart.series[i].get();
         const QByteArray kind = series->chartClass.isEmpty() && m_chart.impl ? m_chart.impl->name() : series->chartClass;
         if (kind == "line" || kind == "scatter" || kind == "radar") {
             if (series->markerKind < 0)

@@ -4,6 +4,7 @@
 #include "GlobalsHandler.h"
 #include "Records.h"
 
+#include <algorithm>
 #include <cmath>
 
 using namespace Charting;
@@ -14,11 +15,6 @@ namespace
 {
 constexpr int mostPoints = 32000;
 constexpr quint32 wholeSeries = 0xFFFF, groupDefault = 0xFFFD;
-
-QByteArray kindName(const ChartImpl *kind)
-{
-    return kind ? kind->name() : QByteArray();
-}
 
 /// Cells that ODF can name: one range, no names and no calculation.
 bool isCellRange(const QString &formula)
@@ -116,10 +112,8 @@ void ChartHandler::handleRecord(const Record &record)
         return handleKind(record);
     case Records::CrtLine: {
         enum { HighLowLines = 1 };
-        if (Records::Identifier(record).id == HighLowLines && dynamic_cast<LineImpl *>(m_chart.impl)) {
-            delete m_chart.impl;
-            m_chart.impl = new StockImpl;
-        }
+        if (Records::Identifier(record).id == HighLowLines && dynamic_cast<LineImpl *>(m_chart.impl.get()))
+            m_chart.impl = std::make_unique<StockImpl>();
         break;
     }
     case Records::Chart3d:
@@ -151,9 +145,8 @@ void ChartHandler::handleRecord(const Record &record)
     case Records::FontX:
         return handleFont(record);
     case Records::PlotArea:
-        if (m_chart.plotArea)
-            m_loose.emplace_back(m_chart.plotArea);
-        setCurrent(m_chart.plotArea = new PlotArea);
+        m_loose.push_back(std::exchange(m_chart.plotArea, std::make_unique<PlotArea>()));
+        setCurrent(m_chart.plotArea.get());
         break;
     case Records::Text::type:
         return handleText(record);
@@ -167,12 +160,11 @@ void ChartHandler::handleRecord(const Record &record)
 void ChartHandler::handleSeries(const Record &record)
 {
     const Records::Series stored(record);
-    auto *series = new Series;
+    Series *const series = m_chart.series.emplace_back(std::make_unique<Series>()).get();
     series->xDataType = stored.xType;
     series->xValueCount = stored.xCount;
     series->yValueCount = stored.yCount;
     series->bubbleSizeCount = stored.bubbleSizeCount;
-    m_chart.series.append(series);
     m_groupOfSeries.push_back(0);
     m_current = {series, series, false};
 }
@@ -184,13 +176,13 @@ void ChartHandler::handleDataFormat(const Record &record)
         m_current = {nullptr, nullptr, true};
         return;
     }
-    Series *const series = m_chart.series.value(format.series);
+    Series *const series = format.series < m_chart.series.size() ? m_chart.series[format.series].get() : nullptr;
     m_current = {series, series, false};
     if (!series || format.point == wholeSeries)
         return;
-    while (quint32(series->dataPoints.size()) <= format.point && series->dataPoints.size() < mostPoints)
-        series->dataPoints.append(new DataPoint);
-    m_current.object = series->dataPoints.value(format.point);
+    while (series->dataPoints.size() <= format.point && series->dataPoints.size() < mostPoints)
+        series->dataPoints.push_back(std::make_unique<DataPoint>());
+    m_current.object = format.point < series->dataPoints.size() ? series->dataPoints[format.point].get() : nullptr;
 }
 
 void ChartHandler::handleDataLink(const Record &record)
@@ -202,20 +194,19 @@ void ChartHandler::handleDataLink(const Record &record)
     RecordReader in(record, Records::DataLink::tokens);
     const quint32 tokenBytes = in.u16();
     const QByteArray tokens = in.bytes(tokenBytes);
-    auto *value = new Charting::Value;
-    value->dataId = stored.dataId;
-    value->sourceType = stored.sourceType;
-    value->unlinkedFormat = stored.hasOwnFormat;
-    value->numberFormatIndex = stored.numberFormat;
-    value->formula = FormulaDecoder(m_globals.references(), record.version, m_globals.codec()).decode(tokens, QByteArray(), nowhere);
-    series->valuesById.insert(stored.dataId, value);
+    Charting::Value &value = series->valuesById[stored.dataId];
+    value.dataId = stored.dataId;
+    value.sourceType = stored.sourceType;
+    value.unlinkedFormat = stored.hasOwnFormat;
+    value.numberFormatIndex = stored.numberFormat;
+    value.formula = FormulaDecoder(m_globals.references(), record.version, m_globals.codec()).decode(tokens, QByteArray(), nowhere);
 }
 
 /// Series stand side by side with their names above them, categories before them, and scattered x values behind.
 void ChartHandler::handleStoredValue(const Record &record)
 {
     const Records::Cell place(record);
-    const int seriesCount = m_chart.series.size();
+    const int seriesCount = int(m_chart.series.size());
     const int series = place.column;
     int column = series + 2;
     if (m_storedKind == Charting::Value::Categories)
@@ -241,8 +232,8 @@ void ChartHandler::handleSeriesText(const Record &record)
     const QString text = RecordReader(record, 2).text8();
     if (auto *object = current<Charting::Text>())
         object->text = text;
-    else if (auto *series = current<Series>())
-        series->texts.append(new Charting::Text(text));
+    else if (auto *series = current<Series>(); series && series->typedName.isEmpty())
+        series->typedName = text;
 }
 
 void ChartHandler::handleLabels(const Record &record)
@@ -269,32 +260,36 @@ void ChartHandler::handleKind(const Record &record)
         m_chart.gapWidth = bar.gapWidth;
         m_chart.overlap = -bar.distance;
         setStacking(bar.isStacked, bar.isPercent);
-        return setKind(new BarImpl);
+        return setKind(std::make_unique<BarImpl>());
     }
     case Records::LineChart:
     case Records::AreaChart: {
         const Records::LineOrArea line(record);
         setStacking(line.isStacked, line.isPercent);
-        return setKind(record.type == Records::LineChart ? static_cast<ChartImpl *>(new LineImpl) : new AreaImpl);
+        if (record.type == Records::LineChart)
+            return setKind(std::make_unique<LineImpl>());
+        return setKind(std::make_unique<AreaImpl>());
     }
     case Records::Pie::type: {
         const Records::Pie pie(record);
-        return setKind(pie.holeSize ? new RingImpl(pie.startAngle, pie.holeSize) : new PieImpl(pie.startAngle));
+        if (pie.holeSize)
+            return setKind(std::make_unique<RingImpl>(pie.startAngle, pie.holeSize));
+        return setKind(std::make_unique<PieImpl>(pie.startAngle));
     }
     case Records::Scatter::type: {
         const Records::Scatter scatter(record);
         if (!scatter.hasBubbles)
-            return setKind(new ScatterImpl);
-        auto *bubbles = new BubbleImpl;
+            return setKind(std::make_unique<ScatterImpl>());
+        auto bubbles = std::make_unique<BubbleImpl>();
         bubbles->sizeKind = scatter.sizeKind;
         bubbles->sizeRatio = scatter.sizeRatio;
         bubbles->showNegative = scatter.showsNegative;
-        return setKind(bubbles);
+        return setKind(std::move(bubbles));
     }
     case Records::Surface::type:
-        return setKind(new SurfaceImpl(Records::Surface(record).isFilled));
+        return setKind(std::make_unique<SurfaceImpl>(Records::Surface(record).isFilled));
     default:
-        return setKind(new RadarImpl(record.type == Records::RadarArea));
+        return setKind(std::make_unique<RadarImpl>(record.type == Records::RadarArea));
     }
 }
 
@@ -306,20 +301,18 @@ void ChartHandler::setStacking(bool isStacked, bool isPercent)
     m_chart.percentStacked = isPercent;
 }
 
-void ChartHandler::setKind(ChartImpl *kind)
+void ChartHandler::setKind(std::unique_ptr<ChartImpl> kind)
 {
-    const QByteArray name = kindName(kind);
-    for (int i = 0; i < m_chart.series.size(); ++i) {
+    const QByteArray name = kind->name();
+    for (size_t i = 0; i < m_chart.series.size(); ++i) {
         if (m_groupOfSeries[i] != m_group)
             continue;
         m_chart.series[i]->secondaryAxis = m_isSecondaryAxis;
-        if (m_chart.impl && name != kindName(m_chart.impl))
+        if (m_chart.impl && name != m_chart.impl->name())
             m_chart.series[i]->chartClass = name;
     }
-    if (m_chart.impl)
-        delete kind;
-    else
-        m_chart.impl = kind;
+    if (!m_chart.impl)
+        m_chart.impl = std::move(kind);
 }
 
 // Axes and texts
@@ -328,9 +321,8 @@ void ChartHandler::handleAxis(const Record &record)
 {
     const int number = Records::Identifier(record).id;
     if (record.type == Records::Axis) {
-        auto *axis = new Axis(number);
-        m_chart.axes.append(axis);
-        return setCurrent(axis);
+        m_chart.axes.push_back(std::make_unique<Axis>(number));
+        return setCurrent(m_chart.axes.back().get());
     }
     auto *axis = current<Axis>();
     if (!axis)
@@ -380,12 +372,10 @@ void ChartHandler::handleValueRange(const Record &record)
 void ChartHandler::handleLegend(const Record &record)
 {
     constexpr const char *places[] = {"bottom", "top-end", "top", "end", "start"};
-    if (m_chart.legend)
-        m_loose.emplace_back(m_chart.legend);
-    m_chart.legend = new Legend;
+    m_loose.push_back(std::exchange(m_chart.legend, std::make_unique<Legend>()));
     if (const quint32 place = Records::ChartLegend(record).place; place < std::size(places))
         m_chart.legend->position = places[place];
-    setCurrent(m_chart.legend);
+    setCurrent(m_chart.legend.get());
 }
 
 void ChartHandler::handleFont(const Record &record)
@@ -434,12 +424,11 @@ void ChartHandler::handleObjectLink(const Record &record)
         }
     } else if ((target == ValueAxis || target == CategoryAxis) && !isDeleted) {
         const int kind = target == ValueAxis ? Axis::Value : Axis::Category;
-        for (int i = m_chart.axes.size() - 1; i >= 0; --i) {
-            if (m_chart.axes[i]->kind == kind) {
-                m_chart.axes[i]->title = text->text;
-                m_chart.axes[i]->titleFont = text->font;
-                break;
-            }
+        const auto isKind = [kind](const auto &axis) { return axis->kind == kind; };
+        const auto axis = std::find_if(m_chart.axes.rbegin(), m_chart.axes.rend(), isKind);
+        if (axis != m_chart.axes.rend()) {
+            (*axis)->title = text->text;
+            (*axis)->titleFont = text->font;
         }
     }
 }
@@ -450,19 +439,19 @@ void ChartHandler::handleObjectLink(const Record &record)
 void ChartHandler::finishData()
 {
     using Charting::Value;
-    const bool isScatter = dynamic_cast<ScatterImpl *>(m_chart.impl), isBubble = dynamic_cast<BubbleImpl *>(m_chart.impl);
-    const auto formula = [](const Series *series, int id) {
-        const Value *value = series->valuesById.value(id);
-        return value && isCellRange(value->formula) ? value->formula : QString();
+    const bool isScatter = dynamic_cast<ScatterImpl *>(m_chart.impl.get()), isBubble = dynamic_cast<BubbleImpl *>(m_chart.impl.get());
+    const auto formula = [](const Series &series, int id) {
+        const QString formula = series.valuesById.value(id).formula;
+        return isCellRange(formula) ? formula : QString();
     };
     bool needsTable = false;
-    for (const Series *series : qAsConst(m_chart.series)) {
-        const bool hasTypedName = !series->texts.isEmpty() && formula(series, Value::Name).isEmpty();
-        needsTable |= hasTypedName || formula(series, Value::Values).isEmpty();
+    for (const auto &series : m_chart.series) {
+        const bool hasTypedName = !series->typedName.isEmpty() && formula(*series, Value::Name).isEmpty();
+        needsTable |= hasTypedName || formula(*series, Value::Values).isEmpty();
     }
     needsTable &= m_chart.dataTable.maxRow() > 1;
 
-    const int seriesCount = m_chart.series.size();
+    const int seriesCount = int(m_chart.series.size());
     const DataTable &table = m_chart.dataTable;
     const int lastRow = table.maxRow();
     const auto stored = [&](int column) {
@@ -476,17 +465,17 @@ void ChartHandler::finishData()
         }
     }
     for (int i = 0; i < seriesCount; ++i) {
-        Series *const series = m_chart.series[i];
-        QString name = formula(series, Value::Name), values = formula(series, Value::Values);
-        QString categories = formula(series, Value::Categories), sizes = formula(series, Value::BubbleSizes);
+        Series *const series = m_chart.series[i].get();
+        QString name = formula(*series, Value::Name), values = formula(*series, Value::Values);
+        QString categories = formula(*series, Value::Categories), sizes = formula(*series, Value::BubbleSizes);
         if (needsTable) {
             values = localRange(i + 2, 2, lastRow);
             categories = stored(i == 0 ? 1 : i + 2 + seriesCount);
             sizes = stored(i + 2 + 2 * seriesCount);
             name.clear();
-            if (!series->texts.isEmpty()) {
+            if (!series->typedName.isEmpty()) {
                 if (DataTableCell *cell = m_chart.dataTable.cell(i + 2, 1, true))
-                    *cell = {i + 2, 1, series->texts.first()->text, "string"};
+                    *cell = {i + 2, 1, series->typedName, "string"};
                 name = "local." + columnName(i + 1) + '1';
             }
         }
@@ -507,15 +496,15 @@ void ChartHandler::finishData()
 void ChartHandler::finishFrames()
 {
     if (!m_chart.plotArea)
-        m_chart.plotArea = new PlotArea;
+        m_chart.plotArea = std::make_unique<PlotArea>();
     // Charts in three dimensions keep the format of their walls with the axis that stands before them.
-    for (Axis *axis : qAsConst(m_chart.axes)) {
+    for (const auto &axis : m_chart.axes) {
         if (!m_chart.is3d || axis->kind != Axis::Category || !axis->areaFormat)
             continue;
         std::swap(m_chart.plotArea->areaFormat, axis->areaFormat);
         break;
     }
-    for (Obj *object : {static_cast<Obj *>(&m_chart), static_cast<Obj *>(m_chart.plotArea)}) {
+    for (Obj *object : {static_cast<Obj *>(&m_chart), static_cast<Obj *>(m_chart.plotArea.get())}) {
         if (!object->border.isSet)
             object->border.setType(Fill::None);
     }
@@ -525,7 +514,7 @@ void ChartHandler::finishFrames()
 void ChartHandler::finishAxes()
 {
     const auto first = [this](int kind) {
-        const auto isKind = [kind](const Axis *axis) { return axis->kind == kind; };
+        const auto isKind = [kind](const auto &axis) { return axis->kind == kind; };
         return std::find_if(m_chart.axes.begin(), m_chart.axes.end(), isKind);
     };
     const auto category = first(Axis::Category), value = first(Axis::Value);
@@ -535,7 +524,7 @@ void ChartHandler::finishAxes()
 
 void ChartHandler::finishTitle()
 {
-    if (m_chart.title.isEmpty() && !m_titleIsDeleted && m_chart.series.size() == 1 && !m_chart.series.first()->texts.isEmpty())
-        m_chart.title = m_chart.series.first()->texts.first()->text;
+    if (m_chart.title.isEmpty() && !m_titleIsDeleted && m_chart.series.size() == 1)
+        m_chart.title = m_chart.series.front()->typedName;
 }
 }

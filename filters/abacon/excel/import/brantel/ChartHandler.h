@@ -44,7 +44,7 @@ private:
     void handleSeriesText(const Record &record);
 
     void handleKind(const Record &record);
-    void setKind(Charting::ChartImpl *kind);
+    void setKind(std::unique_ptr<Charting::ChartImpl> kind);
     void setStacking(bool isStacked, bool isPercent);
 
     void handleFormat(const Record &record);
@@ -63,7 +63,7 @@ private:
     template<class T> T *current() const { return dynamic_cast<T *>(m_current.object); }
     void setCurrent(Charting::Obj *object) { m_current = {object, m_current.series, false}; }
     QColor automaticColor(int first, int position) const;
-    int positionOfSeries() const { return m_chart.series.indexOf(m_current.series); }
+    int positionOfSeries() const; ///< -1 outside any.
     Charting::ShapeProperties &seriesProperties() const;
 
     void finishFormats();
