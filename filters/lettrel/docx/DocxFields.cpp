@@ -2,7 +2,6 @@
 #include "DocxXmlDocumentReader.h"
 
 #include <NumberFormatConverter.h>
-#include <QUrl>
 #include <VyGenStyles.h>
 #include <VyOdf.h>
 #include <VyXmlWriter.h>
@@ -14,78 +13,20 @@ using Status = VyFilter::ConversionStatus;
 namespace
 {
 enum Change { Inserted = 0, Deleted };
-
-/// The words of a field instruction; one in quotes is one word.
-QStringList splitInstruction(const QString &instruction)
-{
-    QStringList words;
-    QString word;
-    bool isQuoted = false, isWord = false;
-    for (int i = 0; i < instruction.size(); ++i) {
-        const QChar c = instruction[i];
-        if (isQuoted && c == '\\' && i + 1 < instruction.size() && (instruction[i + 1] == '"' || instruction[i + 1] == '\\')) {
-            word += instruction[++i];
-        } else if (c == '"' || c == QChar(0x201C) || c == QChar(0x201D)) {
-            isQuoted = !isQuoted;
-            isWord = true;
-        } else if (c.isSpace() && !isQuoted) {
-            if (isWord)
-                words << word;
-            word.clear();
-            isWord = false;
-        } else {
-            word += c;
-            isWord = true;
-        }
-    }
-    return isWord ? words << word : words;
-}
-
-QString encodedUrl(const QString &address)
-{
-    const QByteArray encoded = QUrl(address).toEncoded();
-    return QString::fromLatin1(encoded.isEmpty() ? QUrl::toPercentEncoding(address, "/:?#@&=+,;%") : encoded);
-}
-
-/// Where a link field leads to: `"address" \l "place" \o "tip"`.
-QString linkOf(const QStringList &words)
-{
-    QString address, place;
-    for (int i = 1; i < words.size(); ++i) {
-        if (!words[i].startsWith('\\')) {
-            address = address.isEmpty() ? words[i] : address;
-            continue;
-        }
-        if (words[i] == "\\l" && i + 1 < words.size())
-            place = words[i + 1];
-        i += words[i] == "\\l" || words[i] == "\\o" || words[i] == "\\t"; // these have a word of their own
-    }
-    return (address.isEmpty() ? QString() : encodedUrl(address)) + (place.isEmpty() ? QString() : '#' + place);
-}
-
-/// What a reference shows of its bookmark.
-const char *referenceFormat(const QStringList &words)
-{
-    if (words.first() == "PAGEREF")
-        return "page";
-    if (words.contains("\\r") || words.contains("\\n") || words.contains("\\w"))
-        return "number";
-    return words.contains("\\p") ? "direction" : "text";
-}
 }
 
 Status DocxXmlDocumentReader::read_fldChar()
 {
     const QString type = attribute("w:fldCharType");
     if (type == "begin") {
-        m_fields.append(Field());
+        m_fields.push(DocxField());
     } else if (type == "separate" && !m_fields.isEmpty()) {
-        separateField(m_fields.last());
-        m_fields.last().isSeparatedInRun = true;
+        m_fields.innermost().separate();
+        m_fields.innermost().isSeparatedInRun = true;
     } else if (type == "end" && !m_fields.isEmpty()) {
         endField();
     }
-    return type == "begin" ? readFormField(m_fields.last().text) : skipElement("w:fldChar");
+    return type == "begin" ? readFormField(m_fields.innermost().text) : skipElement("w:fldChar");
 }
 
 /// What a form was filled in with, where that is no text: a box that is ticked or not, or one of a list.
@@ -119,82 +60,28 @@ Status DocxXmlDocumentReader::readFormField(QString &text)
 Status DocxXmlDocumentReader::read_instrText()
 {
     const QString text = readElementText(SkipChildElements);
-    if (!m_fields.isEmpty() && !m_fields.last().hasResult)
-        m_fields.last().instruction += text;
+    if (!m_fields.isEmpty() && !m_fields.innermost().hasResult)
+        m_fields.innermost().instruction += text;
     return VyFilter::StatusOk;
-}
-
-/// The instruction is complete: decides what the field becomes.
-void DocxXmlDocumentReader::separateField(Field &field)
-{
-    struct Element {
-        const char *instruction, *element;
-    };
-    static constexpr Element elements[] = {
-        {"AUTHOR", "text:author-name"},
-        {"CREATEDATE", "text:creation-date"},
-        {"DATE", "text:date"},
-        {"EDITIME", "text:modification-time"},
-        {"FILENAME", "text:file-name"},
-        {"NUMPAGES", "text:page-count"},
-        {"NUMWORDS", "text:word-count"},
-        {"PAGE", "text:page-number"},
-        {"PAGEREF", "text:bookmark-ref"},
-        {"PRINTDATE", "text:print-date"},
-        {"REF", "text:bookmark-ref"},
-        {"SAVEDATE", "text:modification-date"},
-        {"TIME", "text:time"},
-    };
-    field.hasResult = true;
-    const QStringList words = splitInstruction(field.instruction);
-    const QString keyword = words.value(0);
-    if (keyword == "HYPERLINK") {
-        field.kind = Field::Hyperlink;
-        field.target = linkOf(words);
-    } else if (keyword == "GOTOBUTTON" || keyword == "MACROBUTTON") {
-        field.kind = Field::Button;
-        if (keyword == "GOTOBUTTON")
-            field.target = '#' + words.value(1);
-        field.text = field.instruction.trimmed().section(' ', 2, -1, QString::SectionSkipEmpty);
-    } else if (keyword == "FORMCHECKBOX" || keyword == "FORMDROPDOWN") {
-        field.kind = Field::Button;
-    }
-    // A plain reference to a text is as good as the text.
-    constexpr int leastReference = 4;
-    if (keyword == "REF" && (words.size() < leastReference || !words.contains("\\h")))
-        return;
-    for (const Element &each : elements) {
-        if (keyword != each.instruction)
-            continue;
-        field.kind = Field::Computed;
-        field.element = each.element;
-        if (keyword.endsWith("REF")) {
-            field.target = words.value(1);
-            field.format = referenceFormat(words);
-        } else if (words.contains("\\@")) {
-            field.picture = words.value(words.indexOf("\\@") + 1);
-        }
-    }
 }
 
 void DocxXmlDocumentReader::endField()
 {
-    Field field = m_fields.takeLast();
+    DocxField field = m_fields.pop();
     if (!field.hasResult)
-        separateField(field);
+        field.separate();
     writeField(field);
 }
 
-void DocxXmlDocumentReader::writeField(const Field &field)
+void DocxXmlDocumentReader::writeField(const DocxField &field)
 {
-    const bool isShown = std::all_of(m_fields.begin(), m_fields.end(), [](const Field &outer) { return outer.hasResult; });
-    if (!isShown || (field.kind != Field::Computed && field.kind != Field::Button) || takeFieldText(field.text))
+    if (!m_fields.isShown() || (field.kind != DocxField::Computed && field.kind != DocxField::Button) || m_fields.takeText(field.text))
         return;
     if (!field.textStyle.isEmpty()) {
         m_bodyWriter->startElement("text:span");
         m_bodyWriter->addAttribute("text:style-name", field.textStyle);
     }
-    if (field.kind == Field::Computed) {
+    if (field.kind == DocxField::Computed) {
         m_bodyWriter->startElement(field.element);
         if (field.format) {
             m_bodyWriter->addAttribute("text:reference-format", field.format);
@@ -226,55 +113,16 @@ void DocxXmlDocumentReader::writeField(const Field &field)
 /// A field whose end mark is missing must not swallow the paragraphs that follow.
 void DocxXmlDocumentReader::closeParagraphFields()
 {
-    for (Field &field : m_fields) {
+    for (DocxField &field : m_fields) {
         const bool isWaiting = !field.hasResult;
-        if (!isWaiting && (field.kind != Field::Computed || field.text.isEmpty()))
+        if (!isWaiting && (field.kind != DocxField::Computed || field.text.isEmpty()))
             continue;
-        const Field finished = field;
-        field = Field();
+        const DocxField finished = field;
+        field = DocxField();
         field.hasResult = true;
         if (!isWaiting)
             writeField(finished);
     }
-}
-
-/// Text inside a computed field belongs to its element; that in the instruction of another one is never shown.
-bool DocxXmlDocumentReader::takeFieldText(const QString &text)
-{
-    for (int i = 0; i < m_fields.size(); ++i) {
-        Field &field = m_fields[i];
-        if (field.hasResult && field.kind == Field::Computed) {
-            field.text += text;
-            return true;
-        }
-        if (!field.hasResult && i + 1 < m_fields.size()) {
-            field.instruction += text;
-            return true;
-        }
-    }
-    return false;
-}
-
-bool DocxXmlDocumentReader::finishFieldRun()
-{
-    for (Field &field : m_fields)
-        field.isSeparatedInRun = false;
-    return !m_fields.isEmpty() && m_fields.last().kind == Field::Computed && !m_fields.last().text.isEmpty() && m_fields.last().textStyle.isEmpty();
-}
-
-QString DocxXmlDocumentReader::fieldLink() const
-{
-    for (auto field = m_fields.crbegin(); field != m_fields.crend(); ++field) {
-        if (field->kind == Field::Hyperlink)
-            return field->target;
-    }
-    return QString();
-}
-
-bool DocxXmlDocumentReader::isInContents() const
-{
-    return std::any_of(m_fields.begin(), m_fields.end(),
-                       [](const Field &field) { return field.hasResult && field.instruction.trimmed().startsWith("TOC"); });
 }
 
 void DocxXmlDocumentReader::startLink(const QString &target)
@@ -292,14 +140,14 @@ void DocxXmlDocumentReader::startLink(const QString &target)
 
 Status DocxXmlDocumentReader::read_fldSimple()
 {
-    Field field;
+    DocxField field;
     field.instruction = attribute("w:instr");
-    separateField(field);
-    m_fields.append(field);
-    const int depth = m_fields.size();
+    field.separate();
+    m_fields.push(field);
+    const int depth = m_fields.depth();
     const Status status = readContainer();
-    if (status == VyFilter::StatusOk && m_fields.size() >= depth) {
-        m_fields.resize(depth);
+    if (status == VyFilter::StatusOk && m_fields.depth() >= depth) {
+        m_fields.popTo(depth);
         endField();
     }
     return status;

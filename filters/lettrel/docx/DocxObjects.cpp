@@ -176,7 +176,7 @@ Status DocxXmlDocumentReader::read_txbxContent()
     const QScopedValueRollback<Table *> table(m_table, nullptr);
     const QScopedValueRollback<bool> flow(m_isInFlow, false);
     const QScopedValueRollback<int> links(m_openLinks, 0);
-    const QScopedValueRollback<QVector<Field>> fields(m_fields, QVector<Field>());
+    const QScopedValueRollback<DocxFieldStack> fields(m_fields, DocxFieldStack());
     const QScopedValueRollback<VyGenStyle> textStyle(m_currentTextStyle);
     const QScopedValueRollback<Borders> borders(m_borders);
     const QScopedValueRollback<Paddings> paddings(m_paddings);

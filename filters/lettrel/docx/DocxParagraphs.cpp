@@ -10,14 +10,6 @@
 using namespace REVAZIV;
 using Status = VyFilter::ConversionStatus;
 
-namespace
-{
-/// The mark of a paragraph may look like its text in these respects; its label does not.
-constexpr const char *fontProperties[] = {"style:font-name", "style:font-name-complex", "fo:font-style", "fo:font-weight"};
-constexpr const char *underlineProperties[] = {"style:text-underline-color", "style:text-underline-mode", "style:text-underline-style",
-                                               "style:text-underline-type", "style:text-underline-width"};
-
-}
 
 Status DocxXmlDocumentReader::read_p()
 {
@@ -173,77 +165,8 @@ void DocxXmlDocumentReader::inheritNumbering()
 
 int DocxXmlDocumentReader::startList(VyGenStyle &paragraphStyle, const VyGenStyle &markStyle)
 {
-    const DocxDocumentData &data = context().data;
-    const int level = m_paragraph->listLevel;
-    const QString styleName = listStyle(markStyle);
-    const auto &levels = data.listLevels[m_paragraph->numId];
-    const Utils::ParagraphBulletProperties bullet = levels.value(level);
-    paragraphStyle.addAttribute("style:list-style-name", styleName);
-
-    m_bodyWriter->startElement("text:list");
-    m_bodyWriter->addAttribute("text:style-name", styleName);
-    bool isRestart = false;
-    if (bullet.m_type == Utils::ParagraphBulletProperties::NumberType) {
-        // All numbering ids with one definition count on together, but for those that start anew.
-        const bool hasOwnStart = std::any_of(levels.begin(), levels.end(), [](const auto &each) { return each.startOverride(); });
-        const QString list = hasOwnStart ? "num " + m_paragraph->numId : data.abstractNumIds.value(m_paragraph->numId);
-        ListState &state = m_lists[list];
-        isRestart = bullet.startOverride() && !state.startedLevels.contains(level);
-        state.startedLevels.insert(level);
-        const QString id = "lst" + QString::number(context().filter->nextNumber());
-        m_bodyWriter->addAttribute("xml:id", id);
-        if (!state.lastListId.isEmpty())
-            m_bodyWriter->addAttribute("text:continue-list", state.lastListId);
-        state.lastListId = id;
-    }
-    for (int i = 0; i < level; ++i) {
-        m_bodyWriter->startElement("text:list-item");
-        m_bodyWriter->startElement("text:list");
-    }
-    m_bodyWriter->startElement("text:list-item");
-    if (isRestart)
-        m_bodyWriter->addAttribute("text:start-value", bullet.startValue());
-    return 2 * (level + 1);
-}
-
-/// The list's style, with the label of this paragraph looking like its mark.
-QString DocxXmlDocumentReader::listStyle(const VyGenStyle &markStyle)
-{
-    using Bullet = Utils::ParagraphBulletProperties;
-    const int level = m_paragraph->listLevel;
-    QList<Bullet> levels = context().data.listLevels.value(m_paragraph->numId);
-    VyGenStyle label(VyGenStyle::TextStyle, "text");
-    VyGenStyle::copyPropertiesFromStyle(markStyle, label, VyGenStyle::TextType);
-    QString key = m_paragraph->numId;
-    if (level < levels.size()) {
-        Bullet &bullet = levels[level];
-        if (bullet.m_type != Bullet::NumberType) {
-            for (const char *property : fontProperties)
-                label.removeProperty(property, VyGenStyle::TextType);
-        }
-        for (const char *property : underlineProperties)
-            label.removeProperty(property, VyGenStyle::TextType);
-        const QString markSize = label.property("fo:font-size", VyGenStyle::TextType);
-        if (bullet.m_type == Bullet::PictureType && bullet.bulletSizePt() == Bullet::unused()) {
-            bool hasSize = false;
-            const QString size = markSize.isEmpty() ? context().data.defaultFontSize : markSize;
-            const qreal points = size.endsWith("pt") ? size.chopped(2).toDouble(&hasSize) : 0;
-            const int percent = bullet.bulletRelativeSize().toInt();
-            bullet.setBulletSizePt((hasSize ? points : 10) * (percent > 0 ? percent : 100) / 100);
-            key += '/' + bullet.bulletSizePt();
-        }
-        if (!label.isEmpty()) {
-            VyGenStyle::copyPropertiesFromStyle(bullet.textStyle(), label, VyGenStyle::TextType);
-            bullet.setTextStyle(label);
-            key += '/' + QString::number(level) + m_mainStyles->insert(label, "ListLabel");
-        }
-    }
-    QString &name = m_listStyleNames[key];
-    if (name.isEmpty()) {
-        VyGenStyle style = automaticStyle(VyGenStyle::ListAutoStyle, nullptr);
-        for (const Bullet &bullet : qAsConst(levels))
-            style.addChildElement(QString::number(bullet.m_level), bullet.convertToListProperties(*m_mainStyles));
-        name = m_mainStyles->insert(style);
-    }
-    return name;
+    const DocxListItem item{m_paragraph->numId, m_paragraph->listLevel, markStyle, m_moveToStylesXml};
+    const QString style = m_lists.style(item, context().data, *m_mainStyles);
+    paragraphStyle.addAttribute("style:list-style-name", style);
+    return m_lists.start(item, style, context().data, *context().filter, *m_bodyWriter);
 }

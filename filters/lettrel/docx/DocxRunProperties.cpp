@@ -158,7 +158,7 @@ Status DocxXmlDocumentReader::readStrikeVal(const char *element, VyCharacterStyl
 Status DocxXmlDocumentReader::read_rStyle()
 {
     // The entries of a table of contents are links that look like other text.
-    if (value() != context().data.linkStyle || !isInContents())
+    if (value() != context().data.linkStyle || !m_fields.isInContents())
         m_currentTextStyle.setParentName(value());
     return endOfLeaf("w:rStyle");
 }

@@ -15,7 +15,7 @@ Status DocxXmlDocumentReader::read_r()
     m_currentTextStyle = automaticStyle(VyGenStyle::TextAutoStyle, "text");
     m_borders.clear();
     m_paddings.clear();
-    const QString link = m_openLinks > 0 ? QString() : fieldLink();
+    const QString link = m_openLinks > 0 ? QString() : m_fields.link();
 
     Utils::XmlWriteBuffer content;
     {
@@ -27,13 +27,13 @@ Status DocxXmlDocumentReader::read_r()
             writeNote(QString());
     }
     const bool isHidden = m_currentTextStyle.property("text:display") == "none";
-    const bool isFieldText = finishFieldRun();
+    const bool isFieldText = m_fields.finishRun();
     if (isHidden || (content.isEmpty() && !isFieldText))
         return VyFilter::StatusOk;
 
     const QString styleName = insertRunStyle();
     if (isFieldText)
-        m_fields.last().textStyle = styleName;
+        m_fields.innermost().textStyle = styleName;
     if (content.isEmpty())
         return VyFilter::StatusOk;
     if (!link.isEmpty())
@@ -134,11 +134,11 @@ void DocxXmlDocumentReader::writeText(const QString &text)
         writeNote(text);
         return;
     }
-    if (takeFieldText(text))
+    if (m_fields.takeText(text))
         return;
-    const bool isLink = m_openLinks == 0 && !m_fields.isEmpty() && m_fields.last().isSeparatedInRun && m_fields.last().kind == Field::Hyperlink;
+    const bool isLink = m_openLinks == 0 && !m_fields.isEmpty() && m_fields.innermost().isSeparatedInRun && m_fields.innermost().kind == DocxField::Hyperlink;
     if (isLink)
-        startLink(m_fields.last().target);
+        startLink(m_fields.innermost().target);
     m_bodyWriter->addTextSpan(text);
     if (isLink)
         m_bodyWriter->endElement();
@@ -226,12 +226,12 @@ Status DocxXmlDocumentReader::read_ruby()
         if (!isElement("w:rt"))
             return VyFilter::StatusOk;
         // It has no formatting in ODF: only its characters are collected, like those of a field.
-        Field text;
-        text.kind = Field::Computed;
+        DocxField text;
+        text.kind = DocxField::Computed;
         text.hasResult = true;
-        const QScopedValueRollback<QVector<Field>> fields(m_fields, {text});
+        const QScopedValueRollback<DocxFieldStack> fields(m_fields, DocxFieldStack(text));
         const Status result = readContainer();
-        pronunciation = m_fields.value(0).text;
+        pronunciation = m_fields.isEmpty() ? QString() : m_fields.begin()->text;
         return result;
     });
     m_bodyWriter->startElement("text:ruby");

@@ -42,7 +42,8 @@ Status DocxXmlDocumentReader::read_tbl()
     QScopedValueRollback<TableStyleProperties *> outerProperties(m_tableProperties, nullptr);
     QScopedValueRollback<bool> flow(m_isInFlow, false);
     // Lists in a table are numbered apart from the text around it.
-    QScopedValueRollback<QMap<QString, ListState>> lists(m_lists, QMap<QString, ListState>());
+    QScopedValueRollback<DocxLists> lists(m_lists);
+    m_lists.forgetNumbers();
     m_tableFormat->setAutoStyleInStylesDotXml(m_moveToStylesXml);
     setTableStyle(context().data.defaultStyles.value("table"));
 

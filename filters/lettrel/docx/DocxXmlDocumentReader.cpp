@@ -2,6 +2,7 @@
 #include "DocxXmlDocumentReader.h"
 
 #include "DocxReader.h"
+#include "DocxSection.h"
 
 #include <KLocalizedString>
 #include <QScopedValueRollback>
@@ -80,8 +81,8 @@ Status DocxXmlDocumentReader::read_body()
     if (status != VyFilter::StatusOk || isLastSectionClosed)
         return status;
     writePending();
-    Section section;
-    QScopedValueRollback<Section *> current(m_section, &section);
+    DocxSection section;
+    QScopedValueRollback<DocxSection *> current(m_section, &section);
     closeSection();
     writeSection(text);
     return status;

@@ -1,6 +1,9 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #pragma once
 
+#include "DocxFieldStack.h"
+#include "DocxLists.h"
+#include "DocxMasterPages.h"
 #include "DocxXmlDocumentReaderContext.h"
 
 #include <Constants.h>
@@ -28,6 +31,7 @@ public:
     enum BorderSide { TopSide = 0, BottomSide, LeftSide, RightSide };
     using Borders = QMap<BorderSide, QString>; ///< ODF border values.
     using Paddings = QMap<BorderSide, qreal>; ///< Points.
+    static void applyBorders(VyGenStyle &style, const Borders &borders, const Paddings &paddings);
 
 protected:
     using Reader = Status (DocxXmlDocumentReader::*)();
@@ -123,7 +127,6 @@ protected:
     void inheritNumbering();
     /// Opens the list around a paragraph and gives the number of elements to close.
     int startList(VyGenStyle &paragraphStyle, const VyGenStyle &markStyle);
-    QString listStyle(const VyGenStyle &markStyle);
 
     // Runs
 
@@ -171,18 +174,6 @@ protected:
 
     // Fields, links, notes, revisions
 
-    /// One pair of field marks. What a field shows is either text of the document or computed by the reader.
-    struct Field {
-        enum Kind { Plain = 0, Hyperlink, Computed, Button };
-        bool hasResult = false; ///< The instruction is complete.
-        bool isSeparatedInRun = false; ///< By the run being read.
-        QString instruction;
-        Kind kind = Plain;
-        QString target; ///< Of a link or reference.
-        const char *element = nullptr, *format = nullptr;
-        QString picture; ///< How a date looks.
-        QString text, textStyle;
-    };
     Status read_fldChar();
     Status readFormField(QString &text);
     Status read_instrText();
@@ -202,16 +193,11 @@ protected:
     Status readNoteReference(const char *element, const char *noteClass, const char *idPrefix, const QMap<QString, QString> &bodies);
     void writeNote(const QString &mark); ///< Empty: it is numbered.
     void writeComment(const QString &id);
-    void separateField(Field &field);
     void endField();
-    void writeField(const Field &field);
+    void writeField(const DocxField &field);
     void closeParagraphFields();
-    bool takeFieldText(const QString &text);
-    bool finishFieldRun(); ///< True when its style is that of a field's text.
     void writeMark(const char *element, const QString &name);
-    QString fieldLink() const; ///< Of the result that a run belongs to; empty when there is none.
     void startLink(const QString &target);
-    bool isInContents() const; ///< The result of a field that lists headings.
     void addRevisionFormatting();
 
     Status read_oMathPara();
@@ -272,21 +258,6 @@ protected:
 
     // Sections
 
-    using PageTexts = QMap<QString, QString>; ///< Markup by type: default, even, first.
-    /// What one w:sectPr says.
-    struct Section {
-        Section();
-        VyGenStyle pageLayout{VyGenStyle::PageLayoutStyle};
-        QString pageSize;
-        QString columns;
-        QString firstPageNumber; ///< Empty: it goes on counting.
-        bool isContinuous = false, hasTitlePage = false;
-        qreal top = 72, bottom = 72, left = 72, right = 72, header = 36, footer = 36; ///< Points.
-        qreal lineDistance = 0; ///< Of a grid for lines; 0: none.
-        Borders borders;
-        Paddings paddings;
-        QString borderOffset;
-    };
     Status read_sectPr();
     Status read_pgSz();
     Status read_pgMar();
@@ -303,13 +274,8 @@ protected:
     Status read_background();
     Status readNoteConfiguration(const char *element, const char *noteClass); ///< Without an element: the usual one.
     template<class PartReader>
-    void readPageText(PageTexts &texts);
+    void readPageText(DocxMasterPages::Texts &texts);
     Status readBorderElement(BorderSide side, const char *element, Borders &borders, Paddings &paddings);
-    static void applyBorders(VyGenStyle &style, const Borders &borders, const Paddings &paddings);
-    VyGenStyle pageLayout(bool hasHeader, bool hasFooter) const;
-    QString insertMasterPage(const QString &header, const QString &footer, const QString &leftHeader, const QString &leftFooter,
-                             const QString &nextPage);
-    QString insertMasterPages(); ///< The one that the section begins with.
     void closeSection();
     void writeSection(REVAZIV::Utils::XmlWriteBuffer &text);
 
@@ -362,7 +328,7 @@ protected:
     Table *m_table = nullptr; ///< Null outside tables.
     QSharedPointer<VyTblStyle> m_tableFormat; ///< These two are of a table or of a table style.
     REVAZIV::TableStyleProperties *m_tableProperties = nullptr; ///< What w:tblPr, w:tcPr and the like fill.
-    Section *m_section = nullptr;
+    DocxSection *m_section = nullptr;
 
     bool m_isInFlow = true; ///< Not in a table or text box.
     bool m_isInShape = false; ///< Text there knows no named styles: it must say all by itself.
@@ -371,7 +337,7 @@ protected:
     bool m_isComment = false; ///< A comment holds nothing but paragraphs and lists.
 
     std::unique_ptr<VyCharacterStyle> m_characterStyle; ///< Only while run properties are read.
-    QVector<Field> m_fields; ///< The innermost last.
+    DocxFieldStack m_fields;
     QVector<int> m_changeTrackingStack;
     int m_openLinks = 0; ///< A link can't stand in another one.
     QMap<QString, QString> m_bookmarkNames; ///< By id.
@@ -383,11 +349,6 @@ protected:
     QMap<QByteArray, int> m_noteCounts; ///< By class.
 
 private:
-    struct ListState {
-        QString lastListId;
-        QSet<int> startedLevels;
-    };
-
     QString m_pendingMarkup; ///< Bookmarks, floating tables and the like, for the start of the next paragraph.
     QString m_pendingBreak; ///< Before the next block: page or column.
     DropCap m_dropCap;
@@ -396,12 +357,11 @@ private:
         QString text;
     } m_textFrame; ///< It may get more paragraphs.
 
-    QMap<QString, ListState> m_lists; ///< By numbering id.
-    QHash<QString, QString> m_listStyleNames; ///< By numbering id, level and look of the label.
+    DocxLists m_lists;
 
     bool m_masterPagePending = false; ///< The next block opens a section.
     QString m_firstStyleOfSection; ///< It gets the master page when that is known.
-    PageTexts m_headerTexts, m_footerTexts; ///< They hold until a later section replaces them.
+    DocxMasterPages m_masterPages;
     QString m_lastPageSize; ///< Of the section before.
     bool m_hasLineNumbering = false;
     QSet<QByteArray> m_configuredNotes; ///< Classes.

@@ -1,0 +1,50 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#pragma once
+
+#include <QString>
+#include <QVector>
+
+/// One pair of field marks. What a field shows is either text of the document or computed by the reader.
+struct DocxField {
+    enum Kind { Plain = 0, Hyperlink, Computed, Button };
+
+    void separate(); ///< The instruction is complete: decides what the field becomes.
+
+    bool hasResult = false; ///< The instruction is complete.
+    bool isSeparatedInRun = false; ///< By the run being read.
+    QString instruction;
+    Kind kind = Plain;
+    QString target; ///< Of a link or reference.
+    const char *element = nullptr, *format = nullptr;
+    QString picture; ///< How a date looks.
+    QString text, textStyle;
+};
+
+/// The fields around the text being read, the innermost last.
+class DocxFieldStack
+{
+public:
+    DocxFieldStack() = default;
+    explicit DocxFieldStack(const DocxField &field) { push(field); }
+
+    void push(const DocxField &field) { m_fields.append(field); }
+    DocxField pop() { return m_fields.takeLast(); }
+    void popTo(int depth) { m_fields.resize(depth); } ///< Forgets those further in.
+    int depth() const { return m_fields.size(); }
+    bool isEmpty() const { return m_fields.isEmpty(); }
+    DocxField &innermost() { return m_fields.last(); }
+    QVector<DocxField>::iterator begin() { return m_fields.begin(); }
+    QVector<DocxField>::iterator end() { return m_fields.end(); }
+
+    bool isShown() const; ///< Else the text is part of an instruction.
+    bool takeText(const QString &text); ///< False when it is text of the document.
+    bool finishRun(); ///< True when its style is that of a field's text.
+    QString link() const; ///< Of the result that a run belongs to; empty when there is none.
+    bool isInContents() const; ///< The result of a field that lists headings.
+
+private:
+    QVector<DocxField> m_fields;
+};
+
+/// An address as links have it.
+QString encodedUrl(const QString &address);

@@ -1,0 +1,92 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#include "DocxLists.h"
+
+#include "DocxReader.h"
+#include "DocxXmlDocumentReaderContext.h"
+
+#include <VyGenStyles.h>
+#include <VyXmlWriter.h>
+
+using Bullet = REVAZIV::Utils::ParagraphBulletProperties;
+
+namespace
+{
+/// The mark of a paragraph may look like its text in these respects; its label does not.
+constexpr const char *fontProperties[] = {"style:font-name", "style:font-name-complex", "fo:font-style", "fo:font-weight"};
+constexpr const char *underlineProperties[] = {"style:text-underline-color", "style:text-underline-mode", "style:text-underline-style",
+                                               "style:text-underline-type", "style:text-underline-width"};
+}
+
+int DocxLists::start(const DocxListItem &item, const QString &style, const DocxDocumentData &data, DocxReader &filter, VyXmlWriter &writer)
+{
+    const int level = item.level;
+    const QList<Bullet> levels = data.listLevels.value(item.numId);
+    const Bullet bullet = levels.value(level);
+
+    writer.startElement("text:list");
+    writer.addAttribute("text:style-name", style);
+    bool isRestart = false;
+    if (bullet.m_type == Bullet::NumberType) {
+        // All numbering ids with one definition count on together, but for those that start anew.
+        const bool hasOwnStart = std::any_of(levels.begin(), levels.end(), [](const auto &each) { return each.startOverride(); });
+        const QString list = hasOwnStart ? "num " + item.numId : data.abstractNumIds.value(item.numId);
+        State &state = m_states[list];
+        isRestart = bullet.startOverride() && !state.startedLevels.contains(level);
+        state.startedLevels.insert(level);
+        const QString id = "lst" + QString::number(filter.nextNumber());
+        writer.addAttribute("xml:id", id);
+        if (!state.lastListId.isEmpty())
+            writer.addAttribute("text:continue-list", state.lastListId);
+        state.lastListId = id;
+    }
+    for (int i = 0; i < level; ++i) {
+        writer.startElement("text:list-item");
+        writer.startElement("text:list");
+    }
+    writer.startElement("text:list-item");
+    if (isRestart)
+        writer.addAttribute("text:start-value", bullet.startValue());
+    return 2 * (level + 1);
+}
+
+/// The list's style, with the label of this paragraph looking like its mark.
+QString DocxLists::style(const DocxListItem &item, const DocxDocumentData &data, VyGenStyles &styles)
+{
+    const int level = item.level;
+    QList<Bullet> levels = data.listLevels.value(item.numId);
+    VyGenStyle label(VyGenStyle::TextStyle, "text");
+    VyGenStyle::copyPropertiesFromStyle(item.markStyle, label, VyGenStyle::TextType);
+    QString key = item.numId;
+    if (level < levels.size()) {
+        Bullet &bullet = levels[level];
+        if (bullet.m_type != Bullet::NumberType) {
+            for (const char *property : fontProperties)
+                label.removeProperty(property, VyGenStyle::TextType);
+        }
+        for (const char *property : underlineProperties)
+            label.removeProperty(property, VyGenStyle::TextType);
+        const QString markSize = label.property("fo:font-size", VyGenStyle::TextType);
+        if (bullet.m_type == Bullet::PictureType && bullet.bulletSizePt() == Bullet::unused()) {
+            bool hasSize = false;
+            const QString size = markSize.isEmpty() ? data.defaultFontSize : markSize;
+            const qreal points = size.endsWith("pt") ? size.chopped(2).toDouble(&hasSize) : 0;
+            const int percent = bullet.bulletRelativeSize().toInt();
+            bullet.setBulletSizePt((hasSize ? points : 10) * (percent > 0 ? percent : 100) / 100);
+            key += '/' + bullet.bulletSizePt();
+        }
+        if (!label.isEmpty()) {
+            VyGenStyle::copyPropertiesFromStyle(bullet.textStyle(), label, VyGenStyle::TextType);
+            bullet.setTextStyle(label);
+            key += '/' + QString::number(level) + styles.insert(label, "ListLabel");
+        }
+    }
+    QString &name = m_styleNames[key];
+    if (name.isEmpty()) {
+        VyGenStyle style(VyGenStyle::ListAutoStyle);
+        style.setAutoStyleInStylesDotXml(item.isInStylesXml);
+        for (const Bullet &bullet : qAsConst(levels))
+            style.addChildElement(QString::number(bullet.m_level), bullet.convertToListProperties(styles));
+        name = styles.insert(style);
+    }
+    return name;
+}

@@ -1,0 +1,41 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#pragma once
+
+#include <QHash>
+#include <QMap>
+#include <QSet>
+#include <VyGenStyle.h>
+
+class DocxReader;
+class VyGenStyles;
+class VyXmlWriter;
+struct DocxDocumentData;
+
+/// A paragraph with a number or bullet.
+struct DocxListItem {
+    QString numId;
+    int level; ///< From 0.
+    VyGenStyle markStyle; ///< The look of the paragraph's mark, which its label shares.
+    bool isInStylesXml; ///< It stands in a header or the like.
+};
+
+/// The lists of a text. Each paragraph is a list of its own that continues the one before with its numbering.
+class DocxLists
+{
+public:
+    /// The list's style, with the label of this paragraph looking like its mark.
+    QString style(const DocxListItem &item, const DocxDocumentData &data, VyGenStyles &styles);
+
+    /// Opens the list around a paragraph and gives the number of elements to close.
+    int start(const DocxListItem &item, const QString &style, const DocxDocumentData &data, DocxReader &filter, VyXmlWriter &writer);
+
+    void forgetNumbers() { m_states.clear(); }
+
+private:
+    struct State {
+        QString lastListId;
+        QSet<int> startedLevels;
+    };
+    QMap<QString, State> m_states; ///< By definition, or by numbering id for one that starts anew.
+    QHash<QString, QString> m_styleNames; ///< By numbering id, level and look of the label.
+};
