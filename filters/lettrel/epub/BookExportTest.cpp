@@ -170,7 +170,7 @@ void BookExportTest::text_data()
         "<text:h text:outline-level=\"2\">a</text:h><text:h text:outline-level=\"2\">b</text:h>"
         "<text:h text:outline-level=\"2\" text:is-list-header=\"true\">c</text:h><text:h text:outline-level=\"3\">d</text:h>"
         "<text:h text:style-name=\"Unlisted\" text:outline-level=\"2\">e</text:h>",
-        "<h1>i a</h1><h1>ii b</h1><h1>c</h1><h1>d</h1><h1 class=\"Unlisted\">e</h1>");
+        "<h2 id=\"h1\">i a</h2><h2 id=\"h2\">ii b</h2><h2 id=\"h3\">c</h2><h3 id=\"h4\">d</h3><h2 class=\"Unlisted\" id=\"h5\">e</h2>");
     row("a heading with a number among words",
         "<text:list text:style-name=\"L\"><text:list-item><text:list><text:list-item><text:h>a</text:h>"
         "</text:list-item></text:list></text:list-item></text:list>", "<h1>Chapter 1: a</h1>");
@@ -188,6 +188,18 @@ void BookExportTest::text_data()
     row("a coloured row",
         "<table:table><table:table-row table:style-name=\"Row\"><table:table-cell/></table:table-row></table:table>",
         "<table style=\"border-collapse: collapse\"><tr class=\"Row\"><td></td></tr></table>");
+    row("columns keep their shares, and repeated cells and rows come as often as they say",
+        "<table:table><table:table-column table:style-name=\"Wide\"/><table:table-column table:style-name=\"Narrow\" table:number-columns-repeated=\"2\"/>"
+        "<table:table-row table:number-rows-repeated=\"2\"><table:table-cell/><table:table-cell table:number-columns-repeated=\"2\"/></table:table-row></table:table>",
+        "<table style=\"border-collapse: collapse\"><colgroup><col style=\"width: 50%\"/><col style=\"width: 25%\"/><col style=\"width: 25%\"/></colgroup>"
+        "<tr><td></td><td></td><td></td></tr><tr><td></td><td></td><td></td></tr></table>");
+    row("boxes to be ticked",
+        "<text:p xmlns:field=\"urn:field\"><field:fieldmark field:type=\"vnd.oasis.opendocument.field.FORMCHECKBOX\"><field:param field:name=\"Checkbox_Checked\" field:value=\"true\"/>"
+        "</field:fieldmark><field:fieldmark field:type=\"vnd.oasis.opendocument.field.FORMCHECKBOX\"/></text:p>", "<p>\xE2\x98\x92\xE2\x98\x90</p>");
+    row("text in another language", "<text:p>a<text:span text:style-name=\"French\">b</text:span></text:p>",
+        "<p>a<span class=\"French\" xml:lang=\"fr\">b</span></p>");
+    row("the colour behind the letters of a paragraph ends with them", "<text:p text:style-name=\"Marked\">a</text:p>",
+        "<p class=\"Marked\"><span style=\"background-color: #ffff00\">a</span></p>");
     row("a caption follows the paragraph that holds it",
         "<text:p>a<draw:frame><draw:text-box><text:p>Figure 1</text:p></draw:text-box></draw:frame>b</text:p>",
         "<p>ab</p><div><p>Figure 1</p></div>");
@@ -227,6 +239,10 @@ void BookExportTest::text()
                     "<style:style style:name=\"Plain\" style:family=\"text\"><style:text-properties style:text-underline-style=\"none\"/></style:style>"
                     "<style:style style:name=\"Row\" style:family=\"table-row\"><style:table-row-properties fo:background-color=\"#ff0000\"/></style:style>"
                     "<style:style style:name=\"Hebrew\" style:family=\"paragraph\"><style:paragraph-properties style:writing-mode=\"rl-tb\"/></style:style>"
+                    "<style:style style:name=\"Wide\" style:family=\"table-column\"><style:table-column-properties style:column-width=\"6cm\"/></style:style>"
+                    "<style:style style:name=\"Narrow\" style:family=\"table-column\"><style:table-column-properties style:column-width=\"3cm\"/></style:style>"
+                    "<style:style style:name=\"French\" style:family=\"text\"><style:text-properties fo:language=\"fr\" fo:country=\"none\"/></style:style>"
+                    "<style:style style:name=\"Marked\" style:family=\"paragraph\"><style:text-properties fo:background-color=\"#ffff00\"/></style:style>"
                     "<text:outline-style><text:outline-level-style text:level=\"1\" style:num-format=\"\"/>"
                     "<text:outline-level-style text:level=\"2\" style:num-format=\"i\"/></text:outline-style>";
     QTEST(firstPage(odt), "html");
@@ -347,7 +363,8 @@ void BookExportTest::chapters()
     const QByteArray contents = entry("toc.ncx");
     QVERIFY(contents.contains("<text>One</text></navLabel><content src=\"chapter2.xhtml\"/>"));
     QVERIFY(contents.contains("<text>Four</text></navLabel><content src=\"chapter5.xhtml\"/>"));
-    QCOMPARE(contents.count("<navPoint "), 3);
+    QVERIFY(contents.contains("#h1\"/></navPoint></navPoint>")); // inside the chapter that it belongs to
+    QCOMPARE(contents.count("<navPoint "), 4);
 }
 
 void BookExportTest::linksBetweenChapters()
@@ -371,9 +388,9 @@ void BookExportTest::notes()
     QCOMPARE(page("chapter1.xhtml"),
              "<p><sup><a href=\"#note1n\" id=\"note1t\">*</a></sup><sup><a href=\"chapter-endnotes.xhtml#note2n\" id=\"note2t\">*</a>"
              "</sup><sup><a href=\"#note3n\" id=\"note3t\">*</a></sup></p><p><br/>" + QByteArray(43, '_') + "</p>"
-             "<ul><li id=\"note1n\"><a href=\"#note1t\">[1]</a><p>x</p></li><li id=\"note3n\"><a href=\"#note3t\">[2]</a><p>z</p></li></ul>");
+             "<div id=\"note1n\"><p><a href=\"#note1t\">*</a> x</p></div><div id=\"note3n\"><p><a href=\"#note3t\">*</a> z</p></div>");
     QCOMPARE(page("chapter-endnotes.xhtml"),
-             QByteArray("<h1>End Notes<br/></h1><ul><li id=\"note2n\"><a href=\"chapter1.xhtml#note2t\">[1]</a><p>y</p></li></ul>"));
+             QByteArray("<h1>End Notes<br/></h1><div id=\"note2n\"><p><a href=\"chapter1.xhtml#note2t\">*</a> y</p></div>"));
 }
 
 void BookExportTest::pictures()
@@ -386,9 +403,9 @@ void BookExportTest::pictures()
                                       + "</office:binary-data></draw:image></draw:frame></text:p>");
     QCOMPARE(html.count("<img"), 5);
     QVERIFY(html.contains("src=\"chapterpicture.png\" alt=\"A &amp; B\""));
-    QCOMPARE(html.count("alt=\"(No Description)\""), 4);
+    QCOMPARE(html.count("alt=\"\""), 4);
     QCOMPARE(html.count("src=\"chaptera.png\" style=\"width: 192px\""), 1); // 2 inches
-    QCOMPARE(html.count("src=\"chaptera.png\" style=\"width: 192px; float: none\""), 1);
+    QCOMPARE(html.count("src=\"chaptera.png\" style=\"width: 192px; float: none; display: inline\""), 1);
     QVERIFY(html.contains("src=\"chapterb.svg\"") && html.contains("src=\"chaptera-2.png\""));
     QCOMPARE(entry("chaptera.png"), picture());
     QVERIFY(entry("chapterb.svg").contains("version=\"1.1\""));
@@ -406,6 +423,12 @@ void BookExportTest::identity()
     const QByteArray first = entry("content.opf");
     QVERIFY(first.contains("<dc:title>R&amp;D</dc:title><dc:creator>Author</dc:creator><dc:language>de-CH</dc:language>"));
     QVERIFY(entry("toc.ncx").contains("<navLabel><text>R&amp;D</text></navLabel><content src=\"chapter1.xhtml\"/>"));
+
+    m_odt->styles = "<style:default-style style:family=\"paragraph\"><style:text-properties fo:language=\"de\" fo:country=\"DE\"/></style:default-style>";
+    firstPage("<text:p>a</text:p>");
+    QVERIFY(entry("content.opf").contains("<dc:language>de-DE</dc:language>")); // the text knows better than what is said about it
+    QVERIFY(entry("chapter1.xhtml").contains("xml:lang=\"de-DE\""));
+    m_odt->styles.clear();
 
     firstPage("<text:p>a</text:p>");
     QCOMPARE(entry("content.opf"), first);
@@ -430,7 +453,7 @@ void BookExportTest::htmlStandsBesideItsPictures()
     const QByteArray html = file.readAll();
     QVERIFY(html.contains("src=\"my%20booka.png\"") && html.contains("href=\"my%20book-endnotes.html#note1n\""));
     QVERIFY(html.contains("<a href=\"b.pdf\">"));
-    QVERIFY(html.contains("<title></title>")); // closing itself it would swallow the page
+    QVERIFY(html.startsWith("<!DOCTYPE html>") && html.contains("<title>book</title>"));
     QVERIFY(html.contains("font-family:\"My Font\""));
 }
 

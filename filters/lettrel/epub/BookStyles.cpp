@@ -60,11 +60,19 @@ constexpr struct
     {"horizontal-pos", "left", "display", "inline"},
     {"horizontal-pos", "left", "float", "left"},
     {"horizontal-pos", "left", "margin", "5px 15px 5px 0"},
+    {"horizontal-pos", "center", "display", "block"},
+    {"horizontal-pos", "center", "margin", "5px auto"},
+    {"wrap", "left", "float", "right"}, // says where the text stands
+    {"wrap", "left", "margin", "5px 0 5px 15px"},
+    {"wrap", "right", "float", "left"},
+    {"wrap", "right", "margin", "5px 15px 5px 0"},
     {"wrap", "none", "float", "none"}, // wherever the picture is, no text stands beside it
 };
 
-/// Stands among the properties until it is known what a style inherits.
+// These stand among the properties until it is known what a style inherits.
 constexpr const char *listOfStyle = "list-style-name";
+constexpr const char *languageOfStyle = "language";
+constexpr const char *textBackground = "text-background";
 
 constexpr const char *numberFormats[][2] = {
     {"1", "decimal"}, {"i", "lower-roman"}, {"I", "upper-roman"}, {"a", "lower-alpha"}, {"A", "upper-alpha"},
@@ -81,10 +89,11 @@ QString listStyleType(const QString &numberFormat)
 
 /// Browsers give paragraphs, headings and items a look of their own, which documents don't count on.
 constexpr const char *plainElements =
-    "p, h1, ul, ol{\nmargin-top:0;\nmargin-bottom:0;\n}\n"
+    "p, h1, h2, h3, h4, h5, h6, ul, ol{\nmargin-top:0;\nmargin-bottom:0;\n}\n"
     "p{\nmin-height:1.2em;\n}\n" // empty ones are a line too
-    "h1, th{\nfont-weight:normal;\n}\n"
+    "h1, h2, h3, h4, h5, h6, th{\nfont-weight:normal;\n}\n"
     "th{\ntext-align:inherit;\n}\n"
+    "td, th{\nvertical-align:top;\n}\n"
     "table{\nmax-width:100%;\n}\n" // screens are narrower than paper
     "li p{\nmargin-left:0 !important;\nmargin-right:0 !important;\ntext-indent:0 !important;\n}\n"; // the list indents them already
 
@@ -194,8 +203,14 @@ void BookStyles::collectStyle(const VyXmlElement &element)
         const QString list = element.attributeNS(VyXmlNS::style, "list-style-name");
         info.properties.insert(listOfStyle, list.isEmpty() ? QStringLiteral("none") : list);
     }
-    for (VyXmlElement part = element.firstChildElement(); !part.isNull(); part = part.nextSiblingElement())
-        collectProperties(part, info.properties);
+    for (VyXmlElement part = element.firstChildElement(); !part.isNull(); part = part.nextSiblingElement()) {
+        QMap<QString, QString> properties;
+        collectProperties(part, properties);
+        if (part.is(VyXmlNS::style, "text-properties") && !isPartOfParagraph && properties.contains("background-color"))
+            properties.insert(textBackground, properties.take("background-color"));
+        for (auto property = properties.cbegin(); property != properties.cend(); ++property)
+            info.properties.insert(property.key(), property.value());
+    }
     m_styles.insert(info.isDefaultStyle ? defaultStyleName(info.family) : cssClassName(element.attributeAnyNS("name")),
                     info);
 }
@@ -239,10 +254,24 @@ void BookStyles::collectProperties(const VyXmlElement &element, QMap<QString, QS
     collectTextPosition(element.attributeNS(VyXmlNS::style, "text-position"), properties);
     if (element.is(VyXmlNS::style, "table-properties"))
         set("width", element.attributeNS(VyXmlNS::style, "rel-width"));
+    if (element.is(VyXmlNS::style, "table-column-properties"))
+        set("width", element.attributeNS(VyXmlNS::style, "column-width"));
+    set(languageOfStyle, languageCode(element));
     for (const auto &translation : translations) {
         if (element.attributeAnyNS(translation.attribute) == translation.value)
             set(translation.property, translation.cssValue);
     }
+}
+
+/// "de-CH"; empty for text that has no language or doesn't say it.
+QString BookStyles::languageCode(const VyXmlElement &element)
+{
+    const auto code = [&element](const char *name) {
+        const QString value = element.attributeNS(VyXmlNS::fo, name);
+        return value == "none" || value == "zxx" ? QString() : value;
+    };
+    const QString language = code("language"), country = code("country");
+    return language.isEmpty() || country.isEmpty() ? language : language + '-' + country;
 }
 
 /// Of "super 58%" or "-20% 100%": where letters stand, and how large they are there.
@@ -277,6 +306,10 @@ void BookStyles::flattenStyles()
         joinTextLines(style.properties);
         chooseScript(style.properties);
         style.isInNoList = style.properties.take(listOfStyle) == "none";
+        style.language = style.properties.take(languageOfStyle);
+        style.textBackground = style.properties.take(textBackground);
+        if (style.textBackground == "transparent")
+            style.textBackground.clear();
     }
 }
 
@@ -327,6 +360,11 @@ const StyleInfo *BookStyles::find(const QString &styleName) const
 {
     const auto style = m_styles.find(cssClassName(styleName));
     return style == m_styles.end() ? nullptr : &style.value();
+}
+
+QString BookStyles::language() const
+{
+    return m_styles.value(defaultStyleName("paragraph")).language;
 }
 
 QByteArray BookStyles::buildCss() const

@@ -16,6 +16,8 @@ struct StyleInfo
     bool isDefaultStyle = false;
     int defaultOutlineLevel = -1;
     bool isInNoList = false; ///< Not even headings get a number then.
+    QString language; ///< Such as "de-CH"; empty where it is that of the text around.
+    QString textBackground; ///< Of a paragraph's letters, while its properties have that of the whole paragraph.
     QMap<QString, QString> properties;
 };
 
@@ -39,6 +41,8 @@ public:
 
     /// Null for a style that the document does not have.
     const StyleInfo *find(const QString &styleName) const;
+    /// Of text that doesn't say otherwise.
+    QString language() const;
     /// One rule for each style that has a name, behind those for elements without one.
     QByteArray buildCss() const;
 
@@ -54,6 +58,7 @@ private:
     void collectStyle(const VyXmlElement &element);
     void collectListStyle(const VyXmlElement &element);
     void collectProperties(const VyXmlElement &element, QMap<QString, QString> &properties) const;
+    static QString languageCode(const VyXmlElement &element);
     static void collectTextPosition(const QString &position, QMap<QString, QString> &properties);
     QString fontFamily(const VyXmlElement &element) const;
     void flattenStyles();

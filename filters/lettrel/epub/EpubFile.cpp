@@ -3,9 +3,9 @@
 
 #include "OdfParser.h"
 
+#include <algorithm>
 #include <functional>
 #include <memory>
-#include <QFileInfo>
 #include <QUuid>
 #include <VyStoreDevice.h>
 #include <VyXmlWriter.h>
@@ -69,7 +69,6 @@ EpubFile::Identity EpubFile::identityOf(const OdfParser &document)
     };
     Identity identity;
     identity.title = document.metadata().value("title").trimmed();
-    identity.name = identity.title.isEmpty() ? QFileInfo(document.fileName()).completeBaseName() : identity.title;
     identity.author = firstOf("initial-creator", "creator");
     identity.language = document.metadata().value("language").trimmed();
     if (identity.language.isEmpty())
@@ -118,7 +117,7 @@ VyFilter::ConversionStatus EpubFile::writeOpf(VyStore &store, const Identity &id
         xml.addAttribute("unique-identifier", "BookId");
 
         xml.startElement("metadata");
-        writeText(xml, "dc:title", identity.name);
+        writeText(xml, "dc:title", identity.title);
         if (!identity.author.isEmpty())
             writeText(xml, "dc:creator", identity.author);
         writeText(xml, "dc:language", identity.language);
@@ -156,18 +155,45 @@ VyFilter::ConversionStatus EpubFile::writeNcx(VyStore &store, const Identity &id
         writeText(xml, "text", text);
         xml.endElement();
     };
-    int count = 0;
-    const auto writePoint = [&](VyXmlWriter &xml, const CollectedFile &file, const QString &label) {
-        ++count;
-        xml.startElement("navPoint");
-        xml.addAttribute("id", "navpoint-" + QString::number(count));
-        xml.addAttribute("playOrder", count);
-        writeLabel(xml, "navLabel", label);
-        xml.startElement("content");
-        xml.addAttribute("src", hrefOf(file));
-        xml.endElement();
-        xml.endElement();
+    struct Point {
+        int level;
+        QString label, target;
     };
+    std::vector<Point> points;
+    const CollectedFile *firstPage = nullptr;
+    for (const CollectedFile &file : files()) {
+        if (!firstPage && file.mimeType == pageType)
+            firstPage = &file;
+        if (!file.label.isEmpty())
+            points.push_back({1, file.label, hrefOf(file)});
+        for (const BookHeading &heading : file.headings)
+            points.push_back({heading.level, heading.label, hrefOf(file) + '#' + heading.id});
+    }
+    if (points.empty() && firstPage) // no reader opens a book without contents
+        points.push_back({1, identity.title, hrefOf(*firstPage)});
+
+    const auto writePoints = [&](VyXmlWriter &xml) { // each inside the one before that stands above it
+        std::vector<int> open;
+        const auto closeFrom = [&](int level) {
+            for (; !open.empty() && open.back() >= level; open.pop_back())
+                xml.endElement();
+        };
+        int count = 0;
+        for (const Point &point : points) {
+            closeFrom(point.level);
+            open.push_back(point.level);
+            xml.startElement("navPoint");
+            xml.addAttribute("id", "navpoint-" + QString::number(++count));
+            xml.addAttribute("playOrder", count);
+            writeLabel(xml, "navLabel", point.label);
+            xml.startElement("content");
+            xml.addAttribute("src", point.target);
+            xml.endElement();
+        }
+        closeFrom(1);
+    };
+    const auto isDeeper = [](const Point &point, const Point &other) { return point.level < other.level; };
+    const int depth = points.empty() ? 1 : std::max_element(points.begin(), points.end(), isDeeper)->level;
     return writeXml(store, storePrefix() + "toc.ncx", [&](VyXmlWriter &xml) {
         xml.startElement("ncx");
         xml.addAttribute("version", "2005-1");
@@ -175,23 +201,15 @@ VyFilter::ConversionStatus EpubFile::writeNcx(VyStore &store, const Identity &id
         xml.addAttribute("xmlns", "http://www.daisy.org/z3986/2005/ncx/");
         xml.startElement("head");
         writeMeta(xml, "dtb:uid", identity.identifier);
-        writeMeta(xml, "dtb:depth", "1");
+        writeMeta(xml, "dtb:depth", QString::number(depth));
         writeMeta(xml, "dtb:totalPageCount", "0");
         writeMeta(xml, "dtb:maxPageNumber", "0");
         xml.endElement();
-        writeLabel(xml, "docTitle", identity.name);
+        writeLabel(xml, "docTitle", identity.title);
         writeLabel(xml, "docAuthor", identity.author);
 
         xml.startElement("navMap");
-        const CollectedFile *firstPage = nullptr;
-        for (const CollectedFile &file : files()) {
-            if (!firstPage && file.mimeType == pageType)
-                firstPage = &file;
-            if (!file.label.isEmpty())
-                writePoint(xml, file, file.label);
-        }
-        if (count == 0 && firstPage) // no reader opens a book without contents
-            writePoint(xml, *firstPage, identity.title.isEmpty() ? QStringLiteral("Start") : identity.title);
+        writePoints(xml);
         xml.endElement();
         xml.endElement();
     });

@@ -16,8 +16,7 @@ private:
     /// What tells the book from others, on the shelf and in the contents.
     struct Identity
     {
-        QString title; ///< May be empty.
-        QString name; ///< The title, or what else the book can be called by.
+        QString title;
         QString author;
         QString language;
         QString identifier;

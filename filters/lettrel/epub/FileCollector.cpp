@@ -4,9 +4,9 @@
 #include <VyStore.h>
 
 void FileCollector::addFile(const QString &id, const QString &fileName, const QByteArray &mimeType,
-                            const QByteArray &contents, const QString &label)
+                            const QByteArray &contents, const QString &label, const std::vector<BookHeading> &headings)
 {
-    m_files.push_back({id, fileName, mimeType, contents, label});
+    m_files.push_back({id, fileName, mimeType, contents, label, headings});
 }
 
 VyFilter::ConversionStatus FileCollector::writeFiles(VyStore &store) const

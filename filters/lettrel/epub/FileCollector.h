@@ -8,6 +8,14 @@
 
 class VyStore;
 
+/// A place inside a page that the table of contents leads to.
+struct BookHeading
+{
+    int level; ///< From 2: those of the first level begin a page.
+    QString label;
+    QString id;
+};
+
 struct CollectedFile
 {
     QString id;
@@ -15,6 +23,7 @@ struct CollectedFile
     QByteArray mimeType;
     QByteArray contents;
     QString label; ///< In the table of contents; empty for files that don't stand there.
+    std::vector<BookHeading> headings;
 };
 
 /// Gathers the files of a book before anything is written, and knows how they are called.
@@ -29,7 +38,7 @@ public:
     void setStorePrefix(const QString &prefix) { m_storePrefix = prefix; }
 
     void addFile(const QString &id, const QString &fileName, const QByteArray &mimeType, const QByteArray &contents,
-                 const QString &label = QString());
+                 const QString &label = QString(), const std::vector<BookHeading> &headings = {});
     const std::vector<CollectedFile> &files() const { return m_files; }
 
     VyFilter::ConversionStatus writeFiles(VyStore &store) const;

@@ -31,6 +31,8 @@ VyFilter::ConversionStatus OdfParser::parseText(VyXmlElement &text, BookStyles &
     if (status != VyFilter::StatusOk)
         return status;
     styles.collectStyles(contentXml, stylesXml);
+    if (!styles.language().isEmpty())
+        m_metadata.insert("language", styles.language());
     const VyXmlElement body = VyXml::namedItemNS(contentXml.documentElement(), VyXmlNS::office, "body");
     text = VyXml::namedItemNS(body, VyXmlNS::office, "text");
     return text.isNull() ? VyFilter::StatusWrongElement : VyFilter::StatusOk;
@@ -67,6 +69,8 @@ VyFilter::ConversionStatus OdfParser::parseMetadata()
     const VyXmlElement meta = VyXml::namedItemNS(document.documentElement(), VyXmlNS::office, "meta");
     for (VyXmlElement item = meta.firstChildElement(); !item.isNull(); item = item.nextSiblingElement())
         m_metadata.insert(item.localName(), item.text());
+    if (m_metadata.value("title").trimmed().isEmpty())
+        m_metadata.insert("title", QFileInfo(m_fileName).completeBaseName());
     return status;
 }
 

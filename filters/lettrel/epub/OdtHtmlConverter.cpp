@@ -2,20 +2,29 @@
 #include "OdtHtmlConverter.h"
 
 #include "BookStyles.h"
-#include "FileCollector.h"
 #include "OdfParser.h"
 #include "PictureCollector.h"
 
 #include <algorithm>
+#include <iterator>
 #include <KLocalizedString>
+#include <numeric>
 #include <QRegularExpression>
 #include <QUrl>
+#include <VyUnit.h>
 #include <VyXml.h>
 #include <VyXmlNS.h>
 
 namespace
 {
 const QChar noBreakSpace(0xA0);
+constexpr int mostCopies = 64; // of a row or cell, whatever number the file says
+constexpr const char *headingNames[] = {"h1", "h2", "h3", "h4", "h5", "h6"};
+
+int copies(const VyXmlElement &element, const char *attribute)
+{
+    return qBound(1, element.attributeNS(VyXmlNS::table, attribute, "1").toInt(), mostCopies);
+}
 
 bool isXmlName(const QString &name)
 {
@@ -72,6 +81,9 @@ void OdtHtmlConverter::convertBody(const VyXmlElement &body)
             handleElement(element);
         } else if (element.hasChildNodes() && !isHidden(element)) {
             const HtmlElement wrapper(writer(), "div");
+            const QString styleName = element.attributeNS(VyXmlNS::text, "style-name");
+            if (const StyleInfo *style = m_styles.find(styleName); style && style->properties.contains("background-color"))
+                addClass(styleName);
             handleElement(element);
         }
     }
@@ -98,7 +110,7 @@ void OdtHtmlConverter::collectElements(const VyXmlElement &parent, QVector<VyXml
 bool OdtHtmlConverter::startsChapter(const VyXmlElement &element) const
 {
     const VyXmlElement heading = firstBlock(element);
-    if (!m_options.splitChapters || !(heading.is(VyXmlNS::text, "h") || element.is(VyXmlNS::text, "p")))
+    if (!m_options.splitChapters || !(heading.is(VyXmlNS::text, "h") || element.is(VyXmlNS::text, "p")) || !hasContent(heading))
         return false;
     const QString level = heading.attributeNS(VyXmlNS::text, "outline-level");
     if (!level.isEmpty())
@@ -139,7 +151,7 @@ void OdtHtmlConverter::collectLinkTargets(const VyXmlElement &element, const QSt
 
 void OdtHtmlConverter::addLinkTarget(const QString &name, const QString &fileName)
 {
-    static const QRegularExpression ownId("^(b|note)\\d");
+    static const QRegularExpression ownId("^(b|h|note)\\d");
     const bool isId = isXmlName(name) && !ownId.match(name).hasMatch();
     m_linkTargets.insert(name, {fileName, isId ? name : 'b' + QString::number(++m_oddNames)});
 }
@@ -175,9 +187,12 @@ void OdtHtmlConverter::startPage(const QString &id)
     m_anchors.clear();
     m_page.setData(QByteArray());
     m_page.open(QIODevice::WriteOnly);
+    if (m_options.keepNeighbours)
+        m_page.write("<!DOCTYPE html>\n");
     m_writer = std::make_unique<VyXmlWriter>(&m_page);
     m_html = std::make_unique<HtmlElement>(writer(), "html");
     writer().addAttribute("xmlns", "http://www.w3.org/1999/xhtml");
+    writeLanguage(m_styles.language());
     writeHead();
     m_body = std::make_unique<HtmlElement>(writer(), "body");
     m_emptySize = writer().device()->pos();
@@ -228,7 +243,8 @@ void OdtHtmlConverter::finishPage(const QString &label)
     if (m_firstChapterIsEmpty && m_pageId == m_collector.namePrefix() + '1')
         return;
     m_collector.addFile(m_pageId, m_collector.storePrefix() + m_pageId + m_collector.nameSuffix(),
-                        "application/xhtml+xml", m_page.data(), label);
+                        "application/xhtml+xml", m_page.data(), label, m_headings);
+    m_headings.clear();
 }
 
 void OdtHtmlConverter::writeFootnotes()
@@ -263,26 +279,45 @@ void OdtHtmlConverter::writeEndnotes()
 
 void OdtHtmlConverter::writeNotes(QVector<Note> &notes)
 {
-    const HtmlElement list(writer(), "ul");
     for (int i = 0; i < notes.size(); ++i) { // notes in notes are added to the end meanwhile
         const Note note = notes[i];
-        const HtmlElement item(writer(), "li");
+        const HtmlElement output(writer(), "div");
         writer().addAttribute("id", note.id + 'n');
-        {
-            const HtmlElement back(writer(), "a");
-            writer().addAttribute("href", linkTo(note.citedIn, note.id + 't'));
-            writer().addTextNode('[' + QString::number(i + 1) + ']');
-        }
-        handleInside(note.body);
+        m_labelLink = linkTo(note.citedIn, note.id + 't');
+        handleLabelled(note.citation.isEmpty() ? QString::number(i + 1) : note.citation, note.body);
     }
+}
+
+void OdtHtmlConverter::writeLabel(const QString &label)
+{
+    if (m_labelLink.isEmpty()) {
+        OdtTextWalker::writeLabel(label);
+        return;
+    }
+    {
+        const HtmlElement link(writer(), "a");
+        writer().addAttribute("href", std::exchange(m_labelLink, QString()));
+        writer().addTextNode(label);
+    }
+    writer().addTextNode(" ");
 }
 
 // --- Elements ---
 
 void OdtHtmlConverter::addClass(const QString &styleName)
 {
-    if (m_styles.find(styleName))
-        writer().addAttribute("class", BookStyles::cssClassName(styleName));
+    const StyleInfo *style = m_styles.find(styleName);
+    if (!style)
+        return;
+    writer().addAttribute("class", BookStyles::cssClassName(styleName));
+    if (style->language != m_styles.language())
+        writeLanguage(style->language);
+}
+
+void OdtHtmlConverter::writeLanguage(const QString &language)
+{
+    if (!language.isEmpty())
+        writer().addAttribute(m_options.keepNeighbours ? "lang" : "xml:lang", language);
 }
 
 void OdtHtmlConverter::addParagraphClass(const VyXmlElement &element)
@@ -300,17 +335,36 @@ void OdtHtmlConverter::handleParagraph(const VyXmlElement &element)
 {
     const HtmlElement output(writer(), "p");
     addParagraphClass(element);
-    handleInside(element);
+    handleMarked(element);
+}
+
+/// The colour behind the letters of a paragraph ends where they do.
+void OdtHtmlConverter::handleMarked(const VyXmlElement &block)
+{
+    const StyleInfo *style = m_styles.find(block.attributeNS(VyXmlNS::text, "style-name"));
+    if (!style || style->textBackground.isEmpty() || !hasContent(block)) {
+        handleInside(block);
+        return;
+    }
+    const HtmlElement marked(writer(), "span");
+    writer().addAttribute("style", "background-color: " + style->textBackground);
+    handleInside(block);
 }
 
 void OdtHtmlConverter::handleHeading(const VyXmlElement &element)
 {
-    const HtmlElement output(writer(), "h1");
+    const int level = qBound(1, element.attributeNS(VyXmlNS::text, "outline-level", "1").toInt(), int(std::size(headingNames)));
+    const HtmlElement output(writer(), headingNames[level - 1]);
     addParagraphClass(element);
+    const QString title = m_options.splitChapters && level > 1 ? titleText(element) : QString();
+    if (!title.isEmpty()) {
+        m_headings.push_back({level, title, 'h' + QString::number(++m_headingCount)});
+        writer().addAttribute("id", m_headings.back().id);
+    }
     const QString name = headingName(element);
     if (m_linkedNames.contains(name))
         writeAnchor(name);
-    handleInside(element);
+    handleMarked(element);
 }
 
 void OdtHtmlConverter::handleSpan(const VyXmlElement &element)
@@ -377,7 +431,7 @@ void OdtHtmlConverter::handleNote(const VyXmlElement &element)
         writer().addTextNode(VyXml::namedItemNS(element, VyXmlNS::text, "note-citation").text());
     }
     QVector<Note> &notes = kind == "endnote" ? m_endnotes : m_footnotes;
-    notes.append({id, VyXml::namedItemNS(element, VyXmlNS::text, "note-body"), here});
+    notes.append({id, VyXml::namedItemNS(element, VyXmlNS::text, "note-citation").text(), VyXml::namedItemNS(element, VyXmlNS::text, "note-body"), here});
 }
 
 void OdtHtmlConverter::handleTable(const VyXmlElement &element)
@@ -391,6 +445,7 @@ void OdtHtmlConverter::handleTable(const VyXmlElement &element)
     const HtmlElement table(writer(), "table");
     addClass(element.attributeNS(VyXmlNS::table, "style-name"));
     writer().addAttribute("style", "border-collapse: collapse");
+    writeColumns(element);
     if (headRows.isEmpty() || rows.isEmpty()) {
         writeRows(headRows, "th");
         writeRows(rows, "td");
@@ -404,33 +459,66 @@ void OdtHtmlConverter::handleTable(const VyXmlElement &element)
     }
 }
 
+/// Columns keep their shares of the width, whatever they hold.
+void OdtHtmlConverter::writeColumns(const VyXmlElement &table)
+{
+    QVector<double> widths;
+    for (const VyXmlElement &column : columnsOf(table)) {
+        const StyleInfo *style = m_styles.find(column.attributeNS(VyXmlNS::table, "style-name"));
+        const double width = style ? VyUnit::parseValue(style->properties.value("width")) : 0;
+        for (int i = copies(column, "number-columns-repeated"); i > 0; --i)
+            widths.append(width);
+    }
+    if (widths.size() < 2 || widths.contains(0))
+        return;
+    const double whole = std::accumulate(widths.begin(), widths.end(), 0.0);
+    const HtmlElement group(writer(), "colgroup");
+    for (const double width : qAsConst(widths)) {
+        writer().startElement("col");
+        writer().addAttribute("style", "width: " + QString::number(100 * width / whole, 'g', 3) + '%');
+        writer().endElement();
+    }
+}
+
 void OdtHtmlConverter::writeRows(const QVector<VyXmlElement> &rows, const char *cellName)
 {
     for (const VyXmlElement &row : rows) {
-        const HtmlElement outputRow(writer(), "tr");
-        const QString rowStyle = row.attributeNS(VyXmlNS::table, "style-name");
-        if (const StyleInfo *style = m_styles.find(rowStyle); style && style->properties.contains("background-color"))
-            addClass(rowStyle);
-        bool isEmpty = true;
-        for (VyXmlElement cell = row.firstChildElement(); !cell.isNull(); cell = cell.nextSiblingElement()) {
-            if (!cell.is(VyXmlNS::table, "table-cell"))
-                continue;
-            isEmpty = false;
-            const HtmlElement outputCell(writer(), cellName);
-            addClass(cell.attributeNS(VyXmlNS::table, "style-name"));
-            const QString rowSpan = cell.attributeNS(VyXmlNS::table, "number-rows-spanned");
-            const QString columnSpan = cell.attributeNS(VyXmlNS::table, "number-columns-spanned");
-            if (!rowSpan.isEmpty())
-                writer().addAttribute("rowspan", rowSpan);
-            if (!columnSpan.isEmpty())
-                writer().addAttribute("colspan", columnSpan);
-            handleInside(cell);
-        }
-        if (isEmpty) { // cells from above cover it all, but a row without cells is no row
-            const HtmlElement placeholder(writer(), "td");
-            writer().addAttribute("style", "display: none");
-        }
+        for (int i = copies(row, "number-rows-repeated"); i > 0; --i)
+            writeRow(row, cellName);
     }
+}
+
+void OdtHtmlConverter::writeRow(const VyXmlElement &row, const char *cellName)
+{
+    const HtmlElement outputRow(writer(), "tr");
+    const QString rowStyle = row.attributeNS(VyXmlNS::table, "style-name");
+    if (const StyleInfo *style = m_styles.find(rowStyle); style && style->properties.contains("background-color"))
+        addClass(rowStyle);
+    bool isEmpty = true;
+    for (VyXmlElement cell = row.firstChildElement(); !cell.isNull(); cell = cell.nextSiblingElement()) {
+        if (!cell.is(VyXmlNS::table, "table-cell"))
+            continue;
+        isEmpty = false;
+        for (int i = copies(cell, "number-columns-repeated"); i > 0; --i)
+            writeCell(cell, cellName);
+    }
+    if (isEmpty) { // cells from above cover it all, but a row without cells is no row
+        const HtmlElement placeholder(writer(), "td");
+        writer().addAttribute("style", "display: none");
+    }
+}
+
+void OdtHtmlConverter::writeCell(const VyXmlElement &cell, const char *name)
+{
+    const HtmlElement output(writer(), name);
+    addClass(cell.attributeNS(VyXmlNS::table, "style-name"));
+    const QString rowSpan = cell.attributeNS(VyXmlNS::table, "number-rows-spanned");
+    const QString columnSpan = cell.attributeNS(VyXmlNS::table, "number-columns-spanned");
+    if (!rowSpan.isEmpty())
+        writer().addAttribute("rowspan", rowSpan);
+    if (!columnSpan.isEmpty())
+        writer().addAttribute("colspan", columnSpan);
+    handleInside(cell);
 }
 
 void OdtHtmlConverter::handlePicture(const VyXmlElement &frame, const QVector<VyXmlElement> &images)
@@ -446,11 +534,11 @@ void OdtHtmlConverter::handlePicture(const VyXmlElement &frame, const QVector<Vy
     if (!size.isEmpty()) // the picture itself may have many more pixels than room; its class lets none exceed the page
         style.append("width: " + QString::number(size.width()) + "px");
     if (frame.attributeNS(VyXmlNS::text, "anchor-type") == "as-char") // a formula, say, that stays in its sentence
-        style.append("float: none");
+        style.append("float: none; display: inline");
     if (!style.isEmpty())
         writer().addAttribute("style", style.join("; "));
-    const QString description = VyXml::namedItemNS(frame, VyXmlNS::svg, "desc").text().simplified();
-    writer().addAttribute("alt", description.isEmpty() ? QStringLiteral("(No Description)") : description);
+    const QString title = VyXml::namedItemNS(frame, VyXmlNS::svg, "title").text().simplified();
+    writer().addAttribute("alt", title.isEmpty() ? VyXml::namedItemNS(frame, VyXmlNS::svg, "desc").text().simplified() : title);
     writer().endElement();
 }
 

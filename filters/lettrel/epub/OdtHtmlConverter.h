@@ -1,6 +1,7 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #pragma once
 
+#include "FileCollector.h"
 #include "OdtTextWalker.h"
 
 #include <memory>
@@ -9,7 +10,6 @@
 #include <QSet>
 #include <VyFilter.h>
 
-class FileCollector;
 class OdfParser;
 class PictureCollector;
 
@@ -36,6 +36,7 @@ private:
     struct Note
     {
         QString id;
+        QString citation;
         VyXmlElement body;
         QString citedIn; // file name
     };
@@ -74,9 +75,15 @@ private:
     void addListAttributes(const ListStart &list) override;
     bool areCounted(const ListLevel &level, uint first) const override;
 
+    void writeLabel(const QString &label) override;
+    void handleMarked(const VyXmlElement &block);
     void writeAnchor(const QString &name);
+    void writeColumns(const VyXmlElement &table);
+    void writeLanguage(const QString &language);
     void addClass(const QString &styleName);
     void addParagraphClass(const VyXmlElement &element);
+    void writeRow(const VyXmlElement &row, const char *cellName);
+    void writeCell(const VyXmlElement &cell, const char *name);
     void writeRows(const QVector<VyXmlElement> &rows, const char *cellName);
 
     const OdfParser &m_document;
@@ -98,6 +105,9 @@ private:
     qint64 m_emptySize = 0; // of the page, up to its text
     QSet<QString> m_anchors; // in this page
     bool m_inLink = false;
+    QString m_labelLink; // of the next label
+    std::vector<BookHeading> m_headings; // of this page
+    int m_headingCount = 0;
 
     int m_noteCount = 0;
     QVector<Note> m_footnotes; // of this chapter

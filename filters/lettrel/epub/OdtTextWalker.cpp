@@ -37,7 +37,7 @@ const OdtTextWalker::HandlerOfElement *OdtTextWalker::findHandler(const VyXmlEle
         {VyXmlNS::text, "list", &OdtTextWalker::handleList},
         {VyXmlNS::table, "table", &OdtTextWalker::handleTable},
         {VyXmlNS::draw, "frame", &OdtTextWalker::handleFrame},
-        {VyXmlNS::draw, "a", nullptr},
+        {VyXmlNS::draw, "a", &OdtTextWalker::handleLink},
         {VyXmlNS::draw, "g", nullptr},
         {VyXmlNS::draw, nullptr, &OdtTextWalker::handleShape},
     };
@@ -65,7 +65,7 @@ void OdtTextWalker::endElement()
 void OdtTextWalker::handleInside(const VyXmlElement &element)
 {
     if (!m_itemLabel.isEmpty())
-        writer().addTextNode(std::exchange(m_itemLabel, QString()) + ' ');
+        writeLabel(std::exchange(m_itemLabel, QString()));
     for (VyXmlNode node = element.firstChild(); !node.isNull(); node = node.nextSibling()) {
         if (node.isText())
             writer().addTextNode(m_isInvisible ? QString() : node.text());
@@ -74,8 +74,37 @@ void OdtTextWalker::handleInside(const VyXmlElement &element)
     }
 }
 
+void OdtTextWalker::writeLabel(const QString &label)
+{
+    writer().addTextNode(label + ' ');
+}
+
+void OdtTextWalker::handleLabelled(const QString &label, const VyXmlElement &element)
+{
+    const VyXmlElement first = element.firstChildElement();
+    if (first.is(VyXmlNS::text, "p"))
+        m_itemLabel = label;
+    else
+        writeLabel(label);
+    for (VyXmlElement child = first; !child.isNull(); child = child.nextSiblingElement())
+        handleElement(child);
+}
+
+/// A box to be ticked, in forms of text documents.
+static QString checkBox(const VyXmlElement &fieldMark)
+{
+    if (!fieldMark.attributeAnyNS("type").endsWith("FORMCHECKBOX"))
+        return QString();
+    bool isChecked = false;
+    for (VyXmlElement parameter = fieldMark.firstChildElement(); !parameter.isNull(); parameter = parameter.nextSiblingElement())
+        isChecked |= parameter.attributeAnyNS("name") == "Checkbox_Checked" && parameter.attributeAnyNS("value") == "true";
+    return QChar(isChecked ? 0x2612 : 0x2610);
+}
+
 void OdtTextWalker::handleElement(const VyXmlElement &element)
 {
+    if (element.localName() == "fieldmark" && !m_isInvisible)
+        writer().addTextNode(checkBox(element));
     const HandlerOfElement *known = findHandler(element);
     if (known && known->handler)
         (this->*known->handler)(element);
@@ -359,6 +388,18 @@ void OdtTextWalker::collectRows(const VyXmlElement &element, QVector<VyXmlElemen
         else if (child.is(VyXmlNS::table, "table-rows") || child.is(VyXmlNS::table, "table-row-group"))
             collectRows(child, headRows, rows);
     }
+}
+
+QVector<VyXmlElement> OdtTextWalker::columnsOf(const VyXmlElement &table)
+{
+    QVector<VyXmlElement> columns;
+    for (VyXmlElement child = table.firstChildElement(); !child.isNull(); child = child.nextSiblingElement()) {
+        if (child.is(VyXmlNS::table, "table-column"))
+            columns.append(child);
+        else if (child.is(VyXmlNS::table, "table-columns") || child.is(VyXmlNS::table, "table-header-columns") || child.is(VyXmlNS::table, "table-column-group"))
+            columns += columnsOf(child);
+    }
+    return columns;
 }
 
 bool OdtTextWalker::partsDecide(const VyXmlElement &paragraph, const QString &property) const

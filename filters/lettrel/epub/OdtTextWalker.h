@@ -59,6 +59,10 @@ protected:
     void handleInside(const VyXmlElement &element);
     void handleElement(const VyXmlElement &element);
 
+    /// The label stands in the first line of what `element` holds.
+    void handleLabelled(const QString &label, const VyXmlElement &element);
+    virtual void writeLabel(const QString &label);
+
     virtual VyXmlWriter &writer() = 0;
     virtual void handleParagraph(const VyXmlElement &element) = 0;
     virtual void handleHeading(const VyXmlElement &element) = 0;
@@ -85,6 +89,7 @@ protected:
     static VyXmlElement firstBlock(const VyXmlElement &element);
     /// The rows in and below `element`, those that stand on each page apart.
     static void collectRows(const VyXmlElement &element, QVector<VyXmlElement> &headRows, QVector<VyXmlElement> &rows);
+    static QVector<VyXmlElement> columnsOf(const VyXmlElement &table);
     /// Whether all text of a paragraph stands in spans with a value of their own for the CSS property.
     bool partsDecide(const VyXmlElement &paragraph, const QString &property) const;
     static QSize pixelSize(const VyXmlElement &frame);

@@ -54,6 +54,18 @@ QByteArray orUnknown(const QString &text)
     return text.isEmpty() ? QByteArray("Unknown") : text.toUtf8();
 }
 
+/// Readers choose their dictionary and the place of hyphens by it.
+quint32 languageNumber(const QString &code)
+{
+    static const QHash<QString, quint32> numbers = {
+        {"ar", 1},  {"bg", 2},  {"ca", 3},  {"zh", 4},  {"cs", 5},  {"da", 6},  {"de", 7},  {"el", 8},  {"en", 9},  {"es", 10},
+        {"fi", 11}, {"fr", 12}, {"he", 13}, {"hu", 14}, {"is", 15}, {"it", 16}, {"ja", 17}, {"ko", 18}, {"nl", 19}, {"nb", 20},
+        {"no", 20}, {"pl", 21}, {"pt", 22}, {"ro", 24}, {"ru", 25}, {"hr", 26}, {"sk", 27}, {"sq", 28}, {"sv", 29}, {"th", 30},
+        {"tr", 31}, {"uk", 34}, {"be", 35}, {"sl", 36}, {"et", 37}, {"lv", 38}, {"lt", 39}, {"vi", 42}, {"eu", 45}, {"hi", 57},
+    };
+    return numbers.value(code.section('-', 0, 0), numbers["en"]);
+}
+
 /// Up to the next multiple of four, and four if it is one already.
 int padding(int size)
 {
@@ -65,6 +77,7 @@ MobiHeaderGenerator::MobiHeaderGenerator(const QHash<QString, QString> &metadata
                                          const QDateTime &created)
     : m_title(orUnknown(metadata.value("title")))
     , m_author(orUnknown(metadata.value("creator")))
+    , m_language(languageNumber(metadata.value("language")))
     , m_contents(contents)
     , m_created(created)
 {
@@ -119,7 +132,7 @@ QByteArray MobiHeaderGenerator::mobiHeader(int extendedHeaderSize) const
     header.u32(none, 10); // indexes
     header.u32(firstPicture); // the first record that is no text
     header.u32(palmDocSize + headerSize + extendedHeaderSize).u32(m_title.size());
-    header.u32(9).u32(0, 2); // English
+    header.u32(m_language).u32(0, 2);
     header.u32(6).u32(firstPicture); // version needed
     header.u32(0, 4); // Huffman tables
     header.u32(0x50); // an extended header follows

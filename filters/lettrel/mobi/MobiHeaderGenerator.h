@@ -33,6 +33,7 @@ private:
 
     QByteArray m_title;
     QByteArray m_author;
+    const quint32 m_language;
     Contents m_contents;
     QDateTime m_created;
 };

@@ -22,7 +22,8 @@ private:
     struct Note
     {
         QString anchor;
-        VyXmlElement content;
+        QString citation;
+        VyXmlElement body;
     };
 
     OdtMobiHtmlConverter(const BookStyles &styles, PictureCollector &pictures);
