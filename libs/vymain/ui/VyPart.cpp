@@ -200,12 +200,15 @@ bool VyPart::openLostDocument(const QString &autosaved)
 bool VyPart::ended(bool opened)
 {
     d->isOpened = opened;
-    const QString message = d->errorMessage.isEmpty() ? d->document->errorMessage() : d->errorMessage;
-    if (opened)
+    if (opened) {
         Q_EMIT completed();
-    else
-        Q_EMIT canceled(message == "USER_CANCELED" ? QString() : message);
-    return opened;
+        return true;
+    }
+    QString message = d->errorMessage.isEmpty() ? d->document->errorMessage() : d->errorMessage;
+    if (message.isEmpty())
+        message = i18n("The file holds no document that this program can read.");
+    Q_EMIT canceled(message == "USER_CANCELED" ? QString() : message);
+    return false;
 }
 
 /// Reads files of other types through a filter, and what no filter knows like one of our own.

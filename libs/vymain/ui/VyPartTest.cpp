@@ -32,7 +32,7 @@ public:
     bool loadOdf(VyOdfReadStore &odfStore) override
     {
         text = odfStore.contentDoc().documentElement().text();
-        return true;
+        return text != "strange";
     }
 
     bool saveOdf(SavingContext &context) override
@@ -137,6 +137,7 @@ private Q_SLOTS:
     void creatingATemplateSavesNothing();
     void authorReachesTheFile();
     void viewsFollowTheReadWriteState();
+    void errorsAreToldOnce_data();
     void errorsAreToldOnce();
 
 private:
@@ -346,12 +347,24 @@ void VyPartTest::viewsFollowTheReadWriteState()
     QVERIFY(part.queryClose()); // nothing could be saved
 }
 
+void VyPartTest::errorsAreToldOnce_data()
+{
+    QTest::addColumn<bool>("isPackage");
+
+    QTest::newRow("damaged") << false;
+    QTest::newRow("the document does not say why") << true;
+}
+
 void VyPartTest::errorsAreToldOnce()
 {
-    QFile file(path("note.odt"));
-    QVERIFY(file.open(QIODevice::WriteOnly));
-    file.write("PK\x03\x04 and no more");
-    file.close();
+    QFETCH(bool, isPackage);
+    if (isPackage) {
+        write("note.odt", "strange");
+    } else {
+        QFile file(path("note.odt"));
+        QVERIFY(file.open(QIODevice::WriteOnly));
+        file.write("PK\x03\x04 and no more");
+    }
     NotePart part;
     QStringList messages;
     connect(&part, &VyPart::canceled, this, [&](const QString &message) { messages.append(message); });
