@@ -124,6 +124,8 @@ void CriticalPath::calculate()
         leeway.free = qMax<qint64>(0, workBetween(entry, times.end, latestFinish(*place, true)));
         for (const NetworkLink &link : entry.predecessors) {
             const NodeSchedule::Times &before = m_schedules.at(link.task)->times();
+            if (before.start == DateTime::noSeconds || before.end == DateTime::noSeconds)
+                continue;
             const qint64 limit = (link.type == Relation::StartStart ? before.start : before.end) + link.lag;
             leeway.missing = qMin(leeway.missing, (link.type == Relation::FinishFinish ? times.end : times.start) - limit);
         }
