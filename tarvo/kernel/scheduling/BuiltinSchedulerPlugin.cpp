@@ -60,21 +60,8 @@ void BuiltinSchedulerPlugin::slotFinished(SchedulerThread *job)
     Project *const project = job->project();
     ScheduleManager *const manager = job->manager();
     kDebug(tarvoDbg()) << project << manager << job->isStopped();
-    m_jobs.removeOne(job);
-    if (m_jobs.isEmpty())
-        m_synctimer.stop();
-    job->deleteLater();
-    if (!project || !manager)
+    if (!takeResult(job))
         return;
-
-    int result = ScheduleManager::Result_Stopped;
-    if (!job->isStopped()) {
-        updateLog(job);
-        const bool isScheduled = updateProject(job->copyProject(), job->copyManager(), project, manager);
-        result = isScheduled ? ScheduleManager::Result_Done : ScheduleManager::Result_Failed;
-    }
-    manager->setCalculationResult(result);
-    manager->setScheduling(false);
     Q_EMIT sigCalculationFinished(project, manager);
     disconnectFrom(project);
 }

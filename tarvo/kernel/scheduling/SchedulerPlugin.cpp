@@ -87,6 +87,28 @@ void SchedulerPlugin::updateLog(SchedulerThread *job)
         manager->addLogs(job->takeLog());
 }
 
+bool SchedulerPlugin::takeResult(SchedulerThread *job)
+{
+    Project *const project = job->project();
+    ScheduleManager *const manager = job->manager();
+    m_jobs.removeOne(job);
+    if (m_jobs.isEmpty())
+        m_synctimer.stop();
+    job->deleteLater();
+    if (!project || !manager)
+        return false;
+
+    int result = ScheduleManager::Result_Stopped;
+    if (!job->isStopped()) {
+        updateLog(job);
+        const bool isScheduled = updateProject(job->copyProject(), job->copyManager(), project, manager);
+        result = isScheduled ? ScheduleManager::Result_Done : ScheduleManager::Result_Failed;
+    }
+    manager->setCalculationResult(result);
+    manager->setScheduling(false);
+    return true;
+}
+
 void SchedulerPlugin::disconnectFrom(Project *project)
 {
     for (const SchedulerThread *job : qAsConst(m_jobs)) {

@@ -52,6 +52,8 @@ protected Q_SLOTS:
 
 protected:
     void updateLog(SchedulerThread *job);
+    /// Ends a job: its log and result go to the real project. False when that is gone.
+    bool takeResult(SchedulerThread *job);
     /// Ends what joins both signals of a calculation to the project's, unless another job of it still runs.
     void disconnectFrom(Project *project);
     /// Gives the real project the results of the copy. False, and nothing is touched, when there are none.

@@ -20,7 +20,8 @@ private Q_SLOTS:
         tzset();
         m_schedulers.insert(QStringLiteral("Built-in"), new BuiltinSchedulerPlugin(this));
         auto *loader = new SchedulerPluginLoader(this);
-        connect(loader, &SchedulerPluginLoader::pluginLoaded, this, [this](const QString &key, SchedulerPlugin *plugin) { m_schedulers.insert(key, plugin); });
+        connect(loader, &SchedulerPluginLoader::pluginLoaded, this,
+            [this](const QString &key, SchedulerPlugin *plugin) { m_schedulers.insert(key, plugin); });
         loader->loadAllPlugins();
         QVERIFY(m_schedulers.contains(QStringLiteral("tarvoquarnscheduler")));
     }

@@ -64,31 +64,10 @@ void TarvoQuarnPlugin::stopAllCalculations()
 
 void TarvoQuarnPlugin::slotFinished(SchedulerThread *job)
 {
-    Project *project = job->project();
-    ScheduleManager *manager = job->manager();
-    m_jobs.removeOne(job);
-    if (m_jobs.isEmpty())
-        m_synctimer.stop();
-    job->deleteLater();
-    if (!project || !manager)
-        return; // closed meanwhile
-
-    int result = ScheduleManager::Result_Stopped;
-    if (!job->isStopped()) {
-        updateLog(job);
-        const bool succeeded = static_cast<TarvoQuarnScheduler *>(job)->hasSucceeded()
-            && updateProject(job->copyProject(), job->copyManager(), project, manager);
-        result = succeeded ? ScheduleManager::Result_Done : ScheduleManager::Result_Failed;
-    }
-    manager->setCalculationResult(result);
-    manager->setScheduling(false);
+    Project *const project = job->project();
+    ScheduleManager *const manager = job->manager();
+    if (!takeResult(job))
+        return;
     Q_EMIT sigCalculationFinished(project, manager);
-
-    // Whoever started the calculation has joined our signals to those of the project.
-    const bool others = std::any_of(
-        m_jobs.cbegin(), m_jobs.cend(), [&](SchedulerThread *other) { return other->project() == project; });
-    if (!others) {
-        disconnect(this, SIGNAL(sigCalculationStarted(Project *, ScheduleManager *)), project, nullptr);
-        disconnect(this, SIGNAL(sigCalculationFinished(Project *, ScheduleManager *)), project, nullptr);
-    }
+    disconnectFrom(project);
 }

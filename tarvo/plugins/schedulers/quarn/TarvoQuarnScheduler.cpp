@@ -58,14 +58,15 @@ void TarvoQuarnScheduler::run()
     auto copy = std::make_unique<Project>();
     ScheduleManager *manager = loadProject(copy.get(), snapshot()) ? copy->scheduleManager(managerId()) : nullptr;
     if (manager && manager->expected())
-        m_succeeded = calculate(*copy, *manager);
+        calculate(*copy, *manager);
     else
         logError(nullptr, nullptr, i18nc("@info/plain", "Failed to load the project"));
     setCopy(copy.release(), manager);
     setProgress(100);
 }
 
-bool TarvoQuarnScheduler::calculate(Project &copy, ScheduleManager &manager)
+/// Leaves the schedule of the copy unscheduled, with the reason in the log, when there is no plan.
+void TarvoQuarnScheduler::calculate(Project &copy, ScheduleManager &manager)
 {
     MainSchedule *schedule = manager.expected();
     connect(&manager, &ScheduleManager::sigLogAdded, this, &TarvoQuarnScheduler::slotAddLog, Qt::DirectConnection);
@@ -83,23 +84,22 @@ bool TarvoQuarnScheduler::calculate(Project &copy, ScheduleManager &manager)
         = !refuseLoops(copy) && PlanConverter(plan, manager, Quarn::Time(m_granularity / 1000)).convertProject();
     plan.logMessages();
     if (!converted || isStopped())
-        return false;
+        return;
 
     schedule->setPhaseName(Scheduling, i18nc("@info/plain", "Schedule"));
     logInfo(&copy, nullptr, QStringLiteral("Start scheduling"), Scheduling);
     if (!solve(plan)) {
         if (!isStopped())
             logError(&copy, nullptr, i18nc("@info/plain", "Failed to schedule project"));
-        return false;
+        return;
     }
     schedule->setPhaseName(Update, i18nc("@info/plain", "Update"));
     logInfo(&copy, nullptr, QStringLiteral("Scheduling finished, update project"), Update);
     if (!ResultWriter(plan, manager).storeResults()) {
         logError(&copy, nullptr, QStringLiteral("Project update failed"));
-        return false;
+        return;
     }
     schedule->setPhaseName(Finish, i18nc("@info/plain", "Finish"));
-    return true;
 }
 
 void TarvoQuarnScheduler::logStart(Project &copy, bool recalculate, bool backward)

@@ -20,8 +20,6 @@ public:
 
     ~TarvoQuarnScheduler() override; ///< waits for the thread, which may only just begin
 
-    bool hasSucceeded() const { return m_succeeded; }
-
 public Q_SLOTS:
     void stopScheduling() override;
 
@@ -29,13 +27,12 @@ protected:
     void run() override;
 
 private:
-    bool calculate(Mondrel::Project &copy, Mondrel::ScheduleManager &manager);
+    void calculate(Mondrel::Project &copy, Mondrel::ScheduleManager &manager);
     void logStart(Mondrel::Project &copy, bool recalculate, bool backward);
     bool refuseLoops(Mondrel::Project &copy);
     bool solve(EnginePlan &plan);
 
     const unsigned long m_granularity;
-    bool m_succeeded = false;
     QMutex m_engineMutex;
     Quarn::Project *m_engine = nullptr; ///< while it can be stopped
 };
