@@ -35,6 +35,8 @@ public:
         const auto relations = m_project.allRelations();
         for (const Relation *relation : relations)
             checkRelation(*relation);
+        if (!std::any_of(nodes.cbegin(), nodes.cend(), [](const Node *node) { return node->inCriticalPath(); }))
+            m_faults << QStringLiteral("Nothing is critical");
         const auto resources = m_project.resourceList();
         for (const Resource *resource : resources)
             checkLoad(*resource);

@@ -11,8 +11,10 @@ namespace Mondrel
 class RandomPlan
 {
 public:
-    explicit RandomPlan(quint32 seed)
-        : m_random(seed)
+    /// With contradictions, dates may leave too little time and break dependencies.
+    explicit RandomPlan(quint32 seed, bool contradictions = false)
+        : m_contradictions(contradictions)
+        , m_random(seed)
     {
     }
 
@@ -164,6 +166,7 @@ private:
         task->setConstraintEndTime(start + Duration(number(1, 60), Duration::Unit_Hour));
     }
 
+    const bool m_contradictions;
     std::mt19937 m_random;
     int m_fixedDay = 200;
 };

@@ -22,6 +22,11 @@ DateTime::DateTime(const QDateTime &time)
 {
 }
 
+DateTime::DateTime(const QDate &date, const QTime &time)
+    : QDateTime(wholeSeconds(QDateTime(date, time)))
+{
+}
+
 DateTime::DateTime(const QDate &date, const QTime &time, const QTimeZone &zone)
     : QDateTime(wholeSeconds(inZone(date, time, zone)))
 {

@@ -21,8 +21,8 @@ class MONDRELKERNEL_EXPORT DateTime : public QDateTime
 public:
     DateTime() = default;
     DateTime(const QDateTime &time);
-    /// The system's own zone is kept as local time.
-    DateTime(const QDate &date, const QTime &time, const QTimeZone &zone = QTimeZone::systemTimeZone());
+    DateTime(const QDate &date, const QTime &time);
+    DateTime(const QDate &date, const QTime &time, const QTimeZone &zone); ///< The system's own zone is kept as local time.
 
     /// ISO with or without an offset, or Qt::TextDate. The result has the time spec asked for.
     static DateTime fromString(const QString &text, Qt::TimeSpec spec = Qt::LocalTime);

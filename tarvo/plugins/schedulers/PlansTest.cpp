@@ -42,7 +42,8 @@ private Q_SLOTS:
     {
         QFETCH(QString, scheduler);
         QFETCH(int, seed);
-        RandomPlan random{quint32(seed)};
+        const bool isBuiltin = scheduler == QLatin1String("Built-in"); // which makes the best of contradictions; others refuse them
+        RandomPlan random(quint32(seed), isBuiltin);
         SampleProject plan;
         const bool backward = random.chance(30);
         random.fillWithAll(plan, backward);
@@ -56,7 +57,7 @@ private Q_SLOTS:
                 log << entry.message;
         }
         QVERIFY2(manager->calculationResult() == ScheduleManager::Result_Done, qPrintable(log.join('\n')));
-        const qint64 slot = scheduler == QLatin1String("Built-in") ? 1 : 300;
+        const qint64 slot = isBuiltin ? 1 : 300;
         const QStringList faults = PlanCheck(plan.project, slot).faults();
         QVERIFY2(faults.isEmpty(), qPrintable(faults.mid(0, 5).join('\n')));
     }
