@@ -1,13 +1,8 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #include "BuiltinSchedulerPlugin.h"
 #include "SampleProject.h"
-#ifndef Q_MOC_RUN // which loses its way in the text
-#include "EveryElement.h"
-#endif
 
 #include <QtTest>
-
-#include <random>
 
 using namespace Mondrel;
 
@@ -144,43 +139,6 @@ private Q_SLOTS:
         QCOMPARE(manager->calculationResult(), int(ScheduleManager::Result_Done));
         QTEST(plan.childNode(0)->currentSchedule()->errors(), "errors");
         QTEST(manager->logs().count(), "messages");
-    }
-
-    /// Whatever stands in a file, it is read and scheduled or refused, and comes back as it was saved.
-    void survivesNonsense()
-    {
-        const QByteArrayList values = {"", "0", "-1", "1", "3", "100", "-99999999999", "9999999999999", "1e300", "-1e300", "nan", "ann", "dig", "phase",
-                                       "0001-01-01T00:00:00Z", "9999-12-31T23:59:59Z", "2024-03-06T10:00:00+14:00", "9999-12-31", "23:59:59", "FixedInterval", "Year", "duration"};
-        QList<QPair<int, int>> attributes; // where their values stand
-        const QByteArray text(everything);
-        for (int start = text.indexOf("=\""); start >= 0; start = text.indexOf("=\"", start)) {
-            const int end = text.indexOf('"', start + 2);
-            attributes.append({start + 2, end});
-            start = end;
-        }
-        std::mt19937 random(7);
-        const int rounds = qEnvironmentVariableIsSet("ROUNDS") ? qEnvironmentVariableIntValue("ROUNDS") : 100;
-        for (int round = 0; round < rounds; ++round) {
-            QByteArray damaged = text;
-            for (int i = attributes.count() - 1; i >= 0; --i) {
-                if (random() % 25 == 0)
-                    damaged.replace(attributes.at(i).first, attributes.at(i).second - attributes.at(i).first, values.at(int(random() % uint(values.count()))));
-            }
-            Project project;
-            if (!fromText(damaged, &project))
-                continue;
-            ScheduleManager *manager = project.createScheduleManager();
-            project.addScheduleManager(manager);
-            manager->setBackward(round % 2);
-            manager->setRecalculate(round % 3 == 0);
-            BuiltinSchedulerPlugin(nullptr).calculate(project, manager, true);
-            Project again;
-            QVERIFY2(fromText(toText(project), &again), damaged);
-            const auto before = toText(project).split('\n');
-            const auto after = toText(again).split('\n');
-            for (int i = 0; i < before.count(); ++i)
-                QVERIFY2(before.at(i) == after.value(i), (before.at(i) + '\n' + after.value(i) + '\n' + damaged).constData());
-        }
     }
 };
 

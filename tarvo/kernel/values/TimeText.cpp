@@ -52,6 +52,9 @@ QByteArray timeToXml(qint64 secondsSinceEpoch)
     if (secondsSinceEpoch == DateTime::noSeconds || !localtime_r(&time, &local) || local.tm_year < -1899 || local.tm_year > 8099)
         return QByteArray();
 
+    if (local.tm_gmtoff % 60)
+        gmtime_r(&time, &local); // before there were time zones, offsets had seconds, which no file can say
+
     QByteArray text("0000-00-00T00:00:00");
     writeNumber(text.data(), local.tm_year + 1900, 4);
     writeNumber(text.data() + 5, local.tm_mon + 1, 2);
