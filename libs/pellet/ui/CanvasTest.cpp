@@ -54,6 +54,7 @@ private Q_SLOTS:
         QTest::newRow("resize at a corner") << selected << QPoint(96, 96) << QPoint(76, 86) << 1 << under.adjusted(-20, -10, 0, 0);
         QTest::newRow("resize at an edge") << selected << QPoint(96, 120) << QPoint(56, 200) << 1 << under.adjusted(-40, 0, 0, 0);
         QTest::newRow("an edge stops at the other") << selected << QPoint(96, 120) << QPoint(350, 120) << 1 << QRectF(179, 100, 1, 40);
+        QTest::newRow("not before the document begins") << QVector<QPoint>() << inside << QPoint(-100, 130) << 1 << QRectF(0, 120, 80, 40);
         QTest::newRow("a trembling click") << QVector<QPoint>() << inside << QPoint(111, 111) << 0 << under;
         QTest::newRow("there and back") << QVector<QPoint>() << inside << inside << 0 << under;
         QTest::newRow("beside") << QVector<QPoint>() << QPoint(20, 20) << QPoint(300, 200) << 0 << under;

@@ -79,20 +79,20 @@ QRectF FrameStrategy::frameAt(const QPointF &point, bool keepRatio) const
     const QPointF way = point - m_start;
     if (m_edges == allEdges) {
         const QPointF corner = m_frame.topLeft() + way;
-        return QRectF(QPointF(snapped(corner.x(), Qt::Horizontal), snapped(corner.y(), Qt::Vertical)), m_frame.size());
+        return QRectF(QPointF(allowed(corner.x(), Qt::Horizontal), allowed(corner.y(), Qt::Vertical)), m_frame.size());
     }
 
     // No edge passes the one on the other side: a pixel always remains to be taken hold of.
     const QSizeF pixel = m_canvas->viewConverter()->viewToDocument(QSizeF(1, 1));
     QRectF frame = m_frame;
     if (m_edges & Qt::LeftEdge)
-        frame.setLeft(qMin(snapped(frame.left() + way.x(), Qt::Horizontal), frame.right() - pixel.width()));
+        frame.setLeft(qMin(allowed(frame.left() + way.x(), Qt::Horizontal), frame.right() - pixel.width()));
     if (m_edges & Qt::RightEdge)
-        frame.setRight(qMax(snapped(frame.right() + way.x(), Qt::Horizontal), frame.left() + pixel.width()));
+        frame.setRight(qMax(allowed(frame.right() + way.x(), Qt::Horizontal), frame.left() + pixel.width()));
     if (m_edges & Qt::TopEdge)
-        frame.setTop(qMin(snapped(frame.top() + way.y(), Qt::Vertical), frame.bottom() - pixel.height()));
+        frame.setTop(qMin(allowed(frame.top() + way.y(), Qt::Vertical), frame.bottom() - pixel.height()));
     if (m_edges & Qt::BottomEdge)
-        frame.setBottom(qMax(snapped(frame.bottom() + way.y(), Qt::Vertical), frame.top() + pixel.height()));
+        frame.setBottom(qMax(allowed(frame.bottom() + way.y(), Qt::Vertical), frame.top() + pixel.height()));
 
     const bool isCorner = (m_edges & (Qt::LeftEdge | Qt::RightEdge)) && (m_edges & (Qt::TopEdge | Qt::BottomEdge));
     if (!keepRatio || !isCorner || m_frame.isEmpty())
@@ -107,15 +107,18 @@ QRectF FrameStrategy::frameAt(const QPointF &point, bool keepRatio) const
     return frame;
 }
 
-qreal FrameStrategy::snapped(qreal position, Qt::Orientation orientation) const
+qreal FrameStrategy::allowed(qreal position, Qt::Orientation orientation) const
 {
-    if (!m_canvas->snapToGrid())
-        return position;
-    qreal horizontal = 0;
-    qreal vertical = 0;
-    m_canvas->gridSize(&horizontal, &vertical);
-    const qreal step = orientation == Qt::Horizontal ? horizontal : vertical;
-    return step > 0 ? qRound64(position / step) * step : position;
+    const bool isHorizontal = orientation == Qt::Horizontal;
+    if (m_canvas->snapToGrid()) {
+        qreal horizontal = 0;
+        qreal vertical = 0;
+        m_canvas->gridSize(&horizontal, &vertical);
+        const qreal step = isHorizontal ? horizontal : vertical;
+        position = step > 0 ? qRound64(position / step) * step : position;
+    }
+    // Nobody can scroll to what lies before the document begins.
+    return qMax(position, qMin(qreal(0), isHorizontal ? m_frame.left() : m_frame.top()));
 }
 
 VyUndoCommand *FrameStrategy::createCommand()

@@ -28,7 +28,7 @@ private:
     void shapeDying(VyShape *shape) override;
 
     QRectF frameAt(const QPointF &point, bool keepRatio) const;
-    qreal snapped(qreal position, Qt::Orientation orientation) const;
+    qreal allowed(qreal position, Qt::Orientation orientation) const; ///< The nearest place for an edge.
 
     VyCanvasBase *m_canvas;
     Qt::Edges m_edges;
