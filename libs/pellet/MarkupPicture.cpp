@@ -2,8 +2,10 @@
 #include "MarkupPicture.h"
 
 #include <Metafile.h>
+#include <cmath>
 #include <QBuffer>
 #include <QImageReader>
+#include <QPaintEngine>
 #include <QPainter>
 #include <QSvgRenderer>
 
@@ -18,25 +20,30 @@ constexpr qreal metresPerInch = 0.0254;
 }
 
 MarkupPicture::MarkupPicture(const QByteArray &data)
+    : m_data(data)
 {
     if (Metafile::kindOf(data) != Metafile::None) {
-        if (!Metafile::toImage(data, QSize(1, 1)).isNull())
-            m_metafile = data;
+        m_isMetafile = !Metafile::toImage(data, QSize(1, 1)).isNull();
+        m_size = Metafile::sizeOf(data);
         return;
     }
-    QBuffer buffer;
-    buffer.setData(data);
+    QBuffer buffer(&m_data);
     QImageReader reader(&buffer);
     reader.setDecideFormatFromContent(true);
-    const QSize size = reader.size();
+    const QSize pixels = reader.size();
     if (reader.canRead() && reader.format() != "svg" && reader.format() != "svgz") {
-        if (qint64(size.width()) * size.height() <= maximumPixels)
+        if (qint64(pixels.width()) * pixels.height() <= maximumPixels)
             m_image = reader.read();
+        m_pixels = m_image.size();
+        m_size = QSizeF(m_pixels.width() / qreal(qMax(1, m_image.dotsPerMeterX())), m_pixels.height() / qreal(qMax(1, m_image.dotsPerMeterY())))
+            / metresPerInch * pointsPerInch;
         return;
     }
     auto svg = std::make_unique<QSvgRenderer>(data);
-    if (svg->isValid())
-        m_svg = std::move(svg);
+    if (!svg->isValid())
+        return;
+    m_size = QSizeF(svg->defaultSize()) * pointsPerInch / svgPixelsPerInch;
+    m_svg = std::move(svg);
 }
 
 MarkupPicture::MarkupPicture(MarkupPicture &&) noexcept = default;
@@ -44,25 +51,41 @@ MarkupPicture::~MarkupPicture() = default;
 
 bool MarkupPicture::isNull() const
 {
-    return m_image.isNull() && !m_svg && m_metafile.isEmpty();
+    return m_image.isNull() && !m_svg && !m_isMetafile;
 }
 
 QSizeF MarkupPicture::size() const
 {
-    if (!m_metafile.isEmpty())
-        return Metafile::sizeOf(m_metafile);
-    if (m_svg)
-        return QSizeF(m_svg->defaultSize()) * pointsPerInch / svgPixelsPerInch;
-    const QSizeF metres(m_image.width() / qreal(qMax(1, m_image.dotsPerMeterX())), m_image.height() / qreal(qMax(1, m_image.dotsPerMeterY())));
-    return metres / metresPerInch * pointsPerInch;
+    return m_size;
 }
 
 void MarkupPicture::paint(QPainter &painter, const QRectF &rect) const
 {
-    if (m_svg)
+    if (m_svg) {
         m_svg->render(&painter, rect);
-    else if (!m_metafile.isEmpty())
-        Metafile::paint(painter, m_metafile, rect);
-    else
+    } else if (m_isMetafile) {
+        Metafile::paint(painter, m_data, rect);
+    } else {
+        fitPixels(painter, rect);
+        painter.setRenderHint(QPainter::SmoothPixmapTransform);
         painter.drawImage(rect, m_image);
+    }
+}
+
+/// Photographs would fill the memory with pixels that no screen shows, so only those for the present size are kept.
+void MarkupPicture::fitPixels(const QPainter &painter, const QRectF &rect) const
+{
+    QSize wanted = m_pixels;
+    if (painter.paintEngine()->type() == QPaintEngine::Raster) {
+        const QTransform transform = painter.deviceTransform();
+        const QSizeF shown(rect.width() * std::hypot(transform.m11(), transform.m12()), rect.height() * std::hypot(transform.m21(), transform.m22()));
+        wanted = shown.toSize().expandedTo(QSize(1, 1)).boundedTo(m_pixels);
+    }
+    const bool isFineEnough = m_image.width() >= wanted.width() && m_image.height() >= wanted.height();
+    const bool isTooFine = m_image.width() > 2 * wanted.width() || m_image.height() > 2 * wanted.height();
+    if (isFineEnough && !isTooFine) // two windows may show it in nearly the same size
+        return;
+    if (!isFineEnough)
+        m_image = QImage::fromData(m_data);
+    m_image = m_image.scaled(wanted, Qt::IgnoreAspectRatio, Qt::SmoothTransformation);
 }

@@ -20,7 +20,14 @@ public:
     void paint(QPainter &painter, const QRectF &rect) const;
 
 private:
-    QImage m_image;
+    void fitPixels(const QPainter &painter, const QRectF &rect) const;
+
+    QByteArray m_data;
+    QSizeF m_size;
     std::unique_ptr<QSvgRenderer> m_svg;
-    QByteArray m_metafile;
+    bool m_isMetafile = false;
+
+    // Otherwise it consists of pixels.
+    QSize m_pixels;
+    mutable QImage m_image; // in the size in which it was last shown
 };

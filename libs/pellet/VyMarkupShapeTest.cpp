@@ -218,6 +218,7 @@ private Q_SLOTS:
     void texts_data();
     void texts();
     void pictureFiles();
+    void picturesStaySharp();
     void painting_data();
     void painting();
 };
@@ -620,6 +621,32 @@ void VyMarkupShapeTest::pictureFiles()
     QFile(file).resize(10);
     QVERIFY(!VyMarkupShape::fromPicture(file));
     QVERIFY(!VyMarkupShape::fromPicture(folder.filePath("nothing.png")));
+}
+
+void VyMarkupShapeTest::picturesStaySharp()
+{
+    QImage picture(400, 400, QImage::Format_RGB32);
+    picture.fill(Qt::white);
+    for (int y = 0; y < 400; ++y)
+        picture.setPixelColor(200, y, Qt::black);
+    QBuffer file;
+    picture.save(&file, "PNG");
+    Package package;
+    package.files["Pictures/a.png"] = file.data();
+    package.drawings = "<draw:frame svg:width=\"400pt\" svg:height=\"400pt\"><draw:image xlink:href=\"Pictures/a.png\"/></draw:frame>";
+    const Shapes shapes(package);
+
+    const auto painted = [&](qreal zoom) {
+        QImage image(400, 400, QImage::Format_RGB32);
+        image.fill(Qt::white);
+        QPainter painter(&image);
+        VyShapePaintingContext context;
+        shapes.shapes.front()->paint(painter, VyViewConverter(zoom, zoom), context);
+        return image;
+    };
+    QVERIFY(painted(0.1).pixelColor(20, 20) != QColor(Qt::white)); // the line counts as much as it covers
+    QCOMPARE(painted(1).pixelColor(200, 200), QColor(Qt::black));
+    QCOMPARE(painted(1).pixelColor(201, 200), QColor(Qt::white));
 }
 
 QTEST_MAIN(VyMarkupShapeTest)
