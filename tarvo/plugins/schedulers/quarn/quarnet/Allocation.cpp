@@ -39,6 +39,7 @@ void Allocation::init()
 {
     m_lockedResource = nullptr;
     m_conflictStart = 0;
+    m_usedUpDay = Interval();
 }
 
 QDomElement Allocation::xmlElement(QDomDocument &) const

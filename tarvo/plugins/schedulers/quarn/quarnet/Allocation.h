@@ -62,6 +62,10 @@ public:
     void setConflictStart(Time t) { m_conflictStart = t; }
     Time getConflictStart() const { return m_conflictStart; }
 
+    /// The last day on which nothing more may be booked for the task.
+    void setUsedUpDay(const Interval &day) { m_usedUpDay = day; }
+    bool isUsedUp(Time t) const { return m_usedUpDay.contains(t); }
+
     QDomElement xmlElement(QDomDocument &document) const;
 
 private:
@@ -71,6 +75,7 @@ private:
     bool m_mandatory = false;
     Resource *m_lockedResource = nullptr;
     Time m_conflictStart = 0;
+    Interval m_usedUpDay;
     QList<Resource *> m_candidates;
     QMap<Resource *, QList<Resource *>> m_required;
     SelectionModeType m_selectionMode = minAllocationProbability;

@@ -268,7 +268,7 @@ private:
     // Booking
     void bookResources(int sc, Time slot, Time slotDuration);
     bool mandatoryAllocationsServed(const Interval &slot);
-    bool slotsWithinLimits(const Allocation &allocation, Time slot, int &slotsToLimit) const;
+    bool slotsWithinLimits(Allocation &allocation, Time slot, int &slotsToLimit) const;
     bool bookAllocation(int sc, Allocation &allocation, const Interval &slot, int slotsToLimit);
     bool bookResource(Allocation &allocation, Resource *resource, const Interval &slot, int &slotsToLimit, int &worst);
     bool bookLeaf(Allocation &allocation, Resource *leaf, const Interval &slot, int &worst);

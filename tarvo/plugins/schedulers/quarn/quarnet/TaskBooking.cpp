@@ -47,6 +47,8 @@ void Task::bookResources(int sc, Time start, Time slotDuration)
             quarnDebug(project(), Booking, 15) << "Allocation not on shift at" << formatTimeWithOffset(start);
             continue;
         }
+        if (allocation->isUsedUp(start))
+            continue;
         int slotsToLimit = -1;
         if (!allocation->getLimits() || slotsWithinLimits(*allocation, start, slotsToLimit))
             bookAllocation(sc, *allocation, slot, slotsToLimit);
@@ -93,7 +95,7 @@ bool Task::mandatoryAllocationsServed(const Interval &slot)
 }
 
 /// Whether the limits of an allocation leave anything at a time, and how many slots.
-bool Task::slotsWithinLimits(const Allocation &allocation, Time slot, int &slotsToLimit) const
+bool Task::slotsWithinLimits(Allocation &allocation, Time slot, int &slotsToLimit) const
 {
     const UsageLimits &limits = *allocation.getLimits();
     const auto sum = [&](auto query) {
@@ -118,6 +120,11 @@ bool Task::slotsWithinLimits(const Allocation &allocation, Time slot, int &slots
         restrictTo(booked == 0 ? 1 : work - booked);
     } else if (limits.dailyMax > 0) {
         restrictTo(int(limits.dailyMax) - sum(today));
+    }
+    if (!within) {
+        const SlotGrid &grid = project()->slotGrid();
+        const SlotRange day = grid.day(grid.index(slot));
+        allocation.setUsedUpDay(Interval(grid.startOf(day.first), grid.endOf(day.last)));
     }
     if (within && limits.weeklyMax > 0)
         restrictTo(int(limits.weeklyMax) - sum([&](const Resource *r) { return r->getCurrentWeekSlots(slot, this); }));

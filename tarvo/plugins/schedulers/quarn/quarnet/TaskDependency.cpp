@@ -12,13 +12,14 @@ namespace Quarn
 {
 TaskDependency::TaskDependency(const QString &targetId, int scenarioCount)
     : m_targetId(targetId)
-    , m_calendarGap(scenarioCount, -1)
-    , m_workingGap(scenarioCount, -1)
+    , m_calendarGap(scenarioCount)
+    , m_workingGap(scenarioCount)
 {
-    m_calendarGap[0] = m_workingGap[0] = 0;
+    for (int sc = 0; sc < scenarioCount; ++sc)
+        m_calendarGap[sc] = m_workingGap[sc] = sc == 0 ? 0 : -1;
 }
 
-Time TaskDependency::gap(const QVector<int> &gaps, int sc) const
+Time TaskDependency::gap(const Gaps &gaps, int sc) const
 {
     while (gaps[sc] < 0) {
         const Scenario *parent = m_target->getProject()->getScenario(sc)->getParent();

@@ -5,6 +5,7 @@
 
 #include <QHash>
 #include <QString>
+#include <QVarLengthArray>
 
 #include <memory>
 #include <vector>
@@ -35,12 +36,12 @@ public:
     void copyGaps(const TaskDependency &other);
 
 private:
-    Time gap(const QVector<int> &gaps, int sc) const;
+    using Gaps = QVarLengthArray<int, 1>; // mostly there is one scenario
+    Time gap(const Gaps &gaps, int sc) const;
 
     QString m_targetId;
     Task *m_target = nullptr;
-    QVector<int> m_calendarGap;
-    QVector<int> m_workingGap;
+    Gaps m_calendarGap, m_workingGap;
 };
 
 QDebug operator<<(QDebug debug, const TaskDependency &dependency);
