@@ -1,0 +1,57 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#pragma once
+
+#include "mondrelreports_export.h"
+
+#include <QWidget>
+
+#include <memory>
+
+class ORODocument;
+class QAction;
+class QDomDocument;
+class QGraphicsScene;
+class QLabel;
+class QToolBar;
+class VyReportPage;
+class VyReportPreRenderer;
+
+namespace Mondrel
+{
+class Project;
+class ScheduleManager;
+}
+
+namespace Report
+{
+/// A report about a project, page by page. The user can turn the pages and export them all.
+class MONDRELREPORTS_EXPORT ReportPages : public QWidget
+{
+    Q_OBJECT
+public:
+    explicit ReportPages(QWidget *parent = nullptr);
+    ~ReportPages() override;
+
+    /// False if the definition is none; then nothing is shown. The pages show the project as it is now.
+    bool setReport(const QDomDocument &definition, Mondrel::Project *project, Mondrel::ScheduleManager *manager);
+    /// Null without a report.
+    ORODocument *document() const { return m_document.get(); }
+
+private:
+    void addActions(QToolBar &bar);
+    void showPage(int page);
+    void exportTo(const QString &rendererKey, const QString &mimeType);
+
+    QAction *m_previous;
+    QAction *m_next;
+    QAction *m_export;
+    QLabel *m_place;
+    QGraphicsScene *m_scene;
+    int m_currentPage = 1;
+
+    // The renderer has the items that may still draw into the document, the page shows it.
+    std::unique_ptr<ORODocument> m_document;
+    std::unique_ptr<VyReportPreRenderer> m_renderer;
+    std::unique_ptr<VyReportPage> m_page;
+};
+}

@@ -1,0 +1,154 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#include "ORODocument.h"
+#include "OROPage.h"
+#include "OROPrimitives.h"
+#include "ReportData.h"
+#include "ReportDefinition.h"
+#include "ReportDesignPanel.h"
+#include "ReportPages.h"
+#include "SampleProject.h"
+#include "VyAsk.h"
+
+#include <QAction>
+#include <QtTest>
+
+using namespace Report;
+
+class ReportsTest : public QObject
+{
+    Q_OBJECT
+private Q_SLOTS:
+    void initTestCase();
+    void cleanup();
+
+    void recordsAreRows();
+    void recordsAreSorted();
+    void pagesTellOfTheProject();
+    void exportsWhatIsShown();
+    void definitionSurvivesTheDesigner();
+
+private:
+    static QDomDocument definition();
+    std::unique_ptr<ReportData> data(const QString &name);
+    Mondrel::SampleProject m_sample;
+};
+
+void ReportsTest::initTestCase()
+{
+    m_sample.project.setName("Bridge");
+    m_sample.project.setLeader("Ann");
+    Mondrel::Task *const phase = m_sample.addTask("Build", 8);
+    m_sample.addTask("Dig", 8, nullptr, phase);
+    m_sample.addTask("Pour", 8, nullptr, phase);
+    m_sample.addTask("Open", 8);
+}
+
+void ReportsTest::cleanup()
+{
+    VyAsk::setHandler({});
+}
+
+QDomDocument ReportsTest::definition()
+{
+    QDomDocument document;
+    document.setContent(QByteArray("<tarvoreportdefinition><data-source select-from='taskstatus'/><report:content><report:body>"
+                                   "<report:section report:section-type='header-page-any'>"
+                                   "<report:field report:item-data-source=\"=project.Name() + ' ' + project.Manager()\"/></report:section>"
+                                   "<report:detail><report:group report:group-column='Parent'/>"
+                                   "<report:section report:section-type='detail'><report:field report:item-data-source='NodeName'/>"
+                                   "</report:section></report:detail></report:body></report:content></tarvoreportdefinition>"),
+                        false);
+    return document;
+}
+
+std::unique_ptr<ReportData> ReportsTest::data(const QString &name)
+{
+    std::unique_ptr<ReportData> found;
+    for (ReportData *data : createBaseReportDataModels(nullptr)) {
+        if (data->sourceName() == name)
+            found.reset(data);
+        else
+            delete data;
+    }
+    found->setProject(&m_sample.project);
+    return found;
+}
+
+static QStringList values(ReportData &data, const QString &field)
+{
+    QStringList values;
+    for (bool hasRecord = data.open(); hasRecord; hasRecord = data.moveNext())
+        values << data.value(field).toString();
+    return values;
+}
+
+void ReportsTest::recordsAreRows()
+{
+    const auto tasks = data("tasks");
+    QCOMPARE(values(*tasks, "NodeName"), QStringList({"Build", "Dig", "Pour", "Open"}));
+    QVERIFY(!tasks->value("NodeName").isValid()); // behind the last one
+    QVERIFY(tasks->movePrevious());
+    QCOMPARE(tasks->value("NodeName").toString(), "Open");
+    QCOMPARE(tasks->fieldNames().size(), tasks->fieldKeys().size());
+    QVERIFY(!tasks->value("nothing").isValid());
+
+    QCOMPARE(values(*data("taskstatus"), "Parent"), QStringList({"Build", "Build", ""}));
+}
+
+void ReportsTest::recordsAreSorted()
+{
+    const auto tasks = data("taskstatus");
+    tasks->setSorting({{"Parent", Qt::AscendingOrder}, {"NodeName", Qt::DescendingOrder}});
+    QCOMPARE(values(*tasks, "NodeName"), QStringList({"Open", "Pour", "Dig"}));
+}
+
+void ReportsTest::pagesTellOfTheProject()
+{
+    ReportPages pages;
+    QVERIFY(!pages.setReport(QDomDocument(), &m_sample.project, nullptr));
+    QVERIFY(pages.setReport(definition(), &m_sample.project, nullptr));
+    QStringList texts;
+    const OROPage &page = *pages.document()->page(0);
+    for (int i = 0; i < page.primitives(); ++i) {
+        if (const auto box = dynamic_cast<const OROTextBox *>(page.primitive(i)))
+            texts << box->text();
+    }
+    QCOMPARE(texts, QStringList({"Bridge Ann", "Open", "Dig", "Pour"}));
+}
+
+void ReportsTest::exportsWhatIsShown()
+{
+    const QTemporaryDir folder;
+    ReportPages pages;
+    pages.setReport(definition(), &m_sample.project, nullptr);
+    QVector<VyAsk::Kind> asked;
+    QString file = folder.filePath("report.html");
+    VyAsk::setHandler([&](const VyAsk::Question &question) {
+        asked << question.kind;
+        return VyAsk::Answer{VyAsk::Ok, file};
+    });
+    pages.findChild<QAction *>("htmltable")->trigger();
+    QVERIFY(QFileInfo::exists(file));
+    file = folder.filePath("no folder/report.html");
+    pages.findChild<QAction *>("htmltable")->trigger();
+    QCOMPARE(asked, QVector<VyAsk::Kind>({VyAsk::SaveFile, VyAsk::SaveFile, VyAsk::Error}));
+}
+
+void ReportsTest::definitionSurvivesTheDesigner()
+{
+    QObject owner;
+    const QList<ReportData *> data = createBaseReportDataModels(&owner);
+    for (ReportData *source : data)
+        source->setProject(&m_sample.project);
+    ReportDesignPanel panel(definition().documentElement(), data);
+    QVERIFY(!panel.isModified());
+    ReportPages pages;
+    QVERIFY(pages.setReport(panel.definition(), &m_sample.project, nullptr));
+    QCOMPARE(ReportDefinition(panel.definition().documentElement()).source, "taskstatus");
+
+    ReportDesignPanel empty({}, data);
+    QVERIFY(pages.setReport(empty.definition(), &m_sample.project, nullptr));
+}
+
+QTEST_MAIN(ReportsTest)
+#include "ReportsTest.moc"
