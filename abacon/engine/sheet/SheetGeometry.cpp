@@ -129,8 +129,8 @@ QRect Sheet::documentToCellCoordinates(const QRectF &area) const
 QRectF Sheet::cellCoordinatesToDocument(const QRect &range) const
 {
     const QPointF topLeft(columnPosition(range.left()), rowPosition(range.top()));
-    const QPointF bottomRight(columnPosition(range.right()) + columnFormat(range.right())->width(),
-                              rowPosition(range.bottom()) + d->rows.rowHeight(range.bottom()));
+    const QPointF bottomRight(columnPosition(range.right()) + columnFormat(range.right())->visibleWidth(),
+                              rowPosition(range.bottom()) + d->rows.visibleHeight(range.bottom()));
     return QRectF(topLeft, bottomRight);
 }
 

@@ -1,0 +1,384 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#include "CellViewPrivate.h"
+
+#include "SheetView.h"
+
+#include <CalculationSettings.h>
+#include <CellStorage.h>
+#include <Database.h>
+#include <Localization.h>
+#include <Map.h>
+#include <Region.h>
+#include <RowColumnFormat.h>
+#include <RowFormatStorage.h>
+#include <Sheet.h>
+#include <StyleManager.h>
+#include <Value.h>
+
+#include <QAbstractTextDocumentLayout>
+#include <QFontInfo>
+#include <QtMath>
+
+#include <algorithm>
+#include <cmath>
+
+namespace Orvanta::Abacon
+{
+namespace
+{
+double normalisedAngle(int degrees)
+{
+    const int angle = (degrees % 360 + 360) % 360;
+    return angle > 180 ? angle - 360 : angle;
+}
+
+QSizeF turned(const QSizeF &size, double angle)
+{
+    const double sine = std::abs(std::sin(qDegreesToRadians(angle)));
+    const double cosine = std::abs(std::cos(qDegreesToRadians(angle)));
+    return QSizeF(size.width() * cosine + size.height() * sine, size.width() * sine + size.height() * cosine);
+}
+}
+
+QRectF CellView::Private::room() const
+{
+    const double indentation = alignment & Qt::AlignLeft ? style.indentation() : 0;
+    const double left = 1 + penWidth(style.leftBorderPen()) / 2 + indentation;
+    const double top = 1 + penWidth(style.topBorderPen()) / 2;
+    const double right = width - 1 - penWidth(style.rightBorderPen()) / 2;
+    const double bottom = height - 1 - penWidth(style.bottomBorderPen()) / 2;
+    return QRectF(left, top, right - left, bottom - top);
+}
+
+/// Lays out the text of a cell, which reaches into empty neighbours if it has to.
+class CellLayout
+{
+public:
+    CellLayout(CellView::Private *view, SheetView *sheetView, const Cell &cell)
+        : d(view), m_sheetView(sheetView), m_sheet(sheetView->sheet()), m_cell(cell), m_font(d->style.font())
+    {
+    }
+
+    void layOut(bool showsFormula);
+
+private:
+    void align(bool showsFormula);
+    void adoptStrongerBorders();
+    void measure();
+    void shrink();
+    void coverColumns();
+    void coverRows();
+    void shorten();
+    void place();
+    bool isFree(int column, int row) const;
+
+    CellView::Private *const d;
+    SheetView *const m_sheetView;
+    const Sheet *const m_sheet;
+    const Cell m_cell;
+    QFont m_font;
+};
+
+void CellLayout::layOut(bool showsFormula)
+{
+    if (!m_cell.link().isEmpty())
+        m_font.setUnderline(true);
+    d->angle = normalisedAngle(d->style.angle());
+    align(showsFormula);
+    adoptStrongerBorders();
+
+    measure();
+    if (!d->fitsWidth && d->style.shrinkToFit())
+        shrink();
+    if (!d->fitsWidth)
+        coverColumns();
+    if (!d->fitsHeight)
+        coverRows();
+    if (!d->fitsWidth && !showsFormula)
+        shorten();
+    place();
+}
+
+void CellLayout::align(bool showsFormula)
+{
+    const Value value = m_cell.value();
+    Style::HAlign align = showsFormula ? Style::Left : d->style.halign();
+    if (align == Style::HAlignUndefined) {
+        if (value.isError() || value.isBoolean())
+            align = Style::Center;
+        else if (value.isString() || d->style.formatType() == Format::Text)
+            align = d->displayText.isRightToLeft() ? Style::Right : Style::Left;
+        else
+            align = m_sheet->layoutDirection() == Qt::RightToLeft ? Style::Left : Style::Right;
+    }
+    d->alignment = align == Style::Center ? Qt::AlignHCenter
+        : align == Style::Right          ? Qt::AlignRight
+        : align == Style::Justified      ? Qt::AlignJustify
+                                         : Qt::AlignLeft;
+}
+
+/// Of two borders that touch the heavier one is painted; the text keeps clear of that one.
+void CellLayout::adoptStrongerBorders()
+{
+    struct Side {
+        QPoint neighbour;
+        uint (Style::*own)() const;
+        uint (Style::*facing)() const;
+        QPen (Style::*facingPen)() const;
+        void (Style::*setPen)(const QPen &);
+    };
+    const QPoint last(m_cell.column() + m_cell.mergedXCells(), m_cell.row() + m_cell.mergedYCells());
+    const Side sides[] = {
+        {{m_cell.column() - 1, m_cell.row()}, &Style::leftPenValue, &Style::rightPenValue, &Style::rightBorderPen, &Style::setLeftBorderPen},
+        {{last.x() + 1, m_cell.row()}, &Style::rightPenValue, &Style::leftPenValue, &Style::leftBorderPen, &Style::setRightBorderPen},
+        {{m_cell.column(), m_cell.row() - 1}, &Style::topPenValue, &Style::bottomPenValue, &Style::bottomBorderPen, &Style::setTopBorderPen},
+        {{m_cell.column(), last.y() + 1}, &Style::bottomPenValue, &Style::topPenValue, &Style::topBorderPen, &Style::setBottomBorderPen},
+    };
+    for (const Side &side : sides) {
+        if (!Region::isValid(side.neighbour))
+            continue;
+        const Style neighbour = Cell(m_sheet, side.neighbour).style();
+        if ((d->style.*side.own)() < (neighbour.*side.facing)())
+            (d->style.*side.setPen)((neighbour.*side.facingPen)());
+    }
+}
+
+void CellLayout::measure()
+{
+    const QRectF room = d->room();
+    if (d->richText) {
+        d->richText->setDefaultFont(m_font);
+        d->richText->setTextWidth(d->style.wrapText() ? std::max(room.width(), 1.0) : -1);
+        d->textSize = d->richText->size();
+    } else if (d->style.verticalText() && !d->isSlanted()) {
+        d->text = CellText::columns(d->displayText, m_sheetView->font(m_font));
+        d->textSize = d->text.size();
+    } else {
+        const bool isWrapped = d->style.wrapText() && !d->isSlanted();
+        d->text = CellText::lines(d->displayText, m_sheetView->font(m_font), d->alignment, isWrapped ? std::max(room.width(), 1.0) : 0);
+        d->textSize = turned(d->text.size(), d->angle);
+        if (isWrapped)
+            d->textSize.setWidth(std::min(d->textSize.width(), room.width()));
+    }
+    d->fitsWidth = d->textSize.width() <= room.width();
+    d->fitsHeight = d->textSize.height() - d->text.descent() <= room.height();
+}
+
+/// To half points. The size that would just do is known; only rounding makes it too large.
+void CellLayout::shrink()
+{
+    const double size = QFontInfo(m_font).pointSizeF();
+    double halves = std::floor(2 * size * d->room().width() / d->textSize.width());
+    do {
+        m_font.setPointSizeF(std::max(halves, 1.0) / 2);
+        measure();
+    } while (!d->fitsWidth && --halves > 0);
+    d->fitsWidth = true;
+}
+
+/// Neither content of its own nor that of a merged cell.
+bool CellLayout::isFree(int column, int row) const
+{
+    return Cell(m_sheet, column, row).masterCell().isEmpty();
+}
+
+/// Only text that begins at the left reaches into empty cells on its right.
+void CellLayout::coverColumns()
+{
+    if (!(d->alignment & Qt::AlignLeft) || m_cell.mergedYCells() > 0 || (d->style.verticalText() && !d->isSlanted()))
+        return;
+    const double missing = d->textSize.width() - d->room().width();
+    const int last = m_cell.column() + m_cell.mergedXCells();
+    const double end = m_sheet->columnPosition(lastColumn);
+    double width = 0;
+    int column = last;
+    // Behind the last visible column there is no room to find.
+    while (width < missing && column < lastColumn && m_sheet->columnPosition(column + 1) < end && isFree(column + 1, m_cell.row()))
+        width += m_sheet->columnFormat(++column)->visibleWidth();
+    if (width <= 0)
+        return;
+    d->obscuredColumns = column - last;
+    d->width += width;
+    if (m_sheet->layoutDirection() == Qt::RightToLeft)
+        d->rightToLeftShift += width;
+    d->fitsWidth = width >= missing;
+}
+
+/// Only text of several lines reaches into empty cells below.
+void CellLayout::coverRows()
+{
+    if (!d->displayText.contains('\n') || d->isSlanted())
+        return;
+    const double missing = d->textSize.height() - d->room().height();
+    const int last = m_cell.row() + m_cell.mergedYCells();
+    const int lastCovered = m_cell.column() + m_cell.mergedXCells() + d->obscuredColumns;
+    const auto isRowFree = [&](int row) {
+        for (int column = m_cell.column(); column <= lastCovered; ++column) {
+            if (!isFree(column, row))
+                return false;
+        }
+        return true;
+    };
+    const double end = m_sheet->rowPosition(lastRow);
+    double height = 0;
+    int row = last;
+    while (height < missing && row < lastRow && m_sheet->rowPosition(row + 1) < end && isRowFree(row + 1))
+        height += m_sheet->rowFormats()->visibleHeight(++row);
+    if (height <= 0)
+        return;
+    d->obscuredRows = row - last;
+    d->height += height;
+    d->fitsHeight = height >= missing;
+}
+
+/// Numbers are never cut, which would make others of them: they lose decimals, or give way to "###".
+void CellLayout::shorten()
+{
+    if (!m_cell.value().isNumber() || d->richText || d->isSlanted() || d->style.verticalText() || d->style.wrapText()) {
+        d->alignment = Qt::AlignLeft; // what is seen of a text is its beginning
+        return;
+    }
+    const CellFont &font = m_sheetView->font(m_font);
+    const double width = d->room().width();
+    const Value::Format format = m_cell.value().format();
+    if (d->style.formatType() == Format::Generic && (format == Value::Format::Number || format == Value::Format::None)) {
+        const QString decimal = m_cell.locale()->decimalSymbol();
+        const int decimals = d->displayText.contains('E') ? 0 : d->displayText.length() - d->displayText.lastIndexOf(decimal) - decimal.length();
+        Style style = d->style;
+        for (int precision = d->displayText.contains(decimal) ? decimals - 1 : -1; precision >= 0; --precision) {
+            style.setPrecision(precision);
+            const QString text = m_cell.displayText(style);
+            if (font.metrics.horizontalAdvance(text) <= width) {
+                d->displayText = text;
+                return measure();
+            }
+        }
+    }
+    d->displayText = QString(std::max(1, int(width / font.metrics.horizontalAdvance('#'))), '#');
+    measure();
+    d->fitsWidth = false;
+}
+
+void CellLayout::place()
+{
+    const QRectF room = d->room();
+    const Style::VAlign align = d->style.valign();
+    const bool isDistributed = (align == Style::VDistributed || align == Style::VJustified) && d->text.lineCount() > 1 && !d->isSlanted();
+    if (isDistributed) {
+        d->text.spread(room.height());
+        d->textSize.setHeight(std::max(d->textSize.height(), room.height()));
+    }
+    d->text.align(d->alignment, d->text.size().width());
+
+    const double spareWidth = room.width() - d->textSize.width();
+    const double spareHeight = room.height() - d->textSize.height();
+    const bool isWrapped = d->style.wrapText() && !d->isSlanted() && !d->style.verticalText();
+    double x = room.left();
+    if (!isWrapped && d->alignment & Qt::AlignHCenter)
+        x += spareWidth / 2;
+    else if (!isWrapped && d->alignment & Qt::AlignRight)
+        x += spareWidth;
+
+    const double share = align == Style::Top || align == Style::VJustified ? 0 : align == Style::Middle || align == Style::VDistributed ? 0.5 : 1;
+    const bool hasSeveralLines = d->text.lineCount() != 1;
+    const double y = room.top() + (spareHeight < 0 && hasSeveralLines ? 0 : spareHeight * share); // without room the first lines are seen
+    d->textPlace = QPointF(x, y);
+}
+
+CellView::CellView(SheetView *sheetView)
+    : d(new Private)
+{
+    const Sheet *const sheet = sheetView->sheet();
+    d->style = *sheet->map()->styleManager()->defaultStyle();
+    d->width = sheet->map()->defaultColumnFormat()->width();
+    d->height = sheet->map()->defaultRowFormat()->height();
+}
+
+CellView::CellView(SheetView *sheetView, int column, int row)
+    : d(new Private)
+{
+    const Sheet *const sheet = sheetView->sheet();
+    const Cell cell(sheet, column, row);
+    const Cell master = cell.masterCell();
+    d->style = master.effectiveStyle();
+    d->merged = master != cell;
+    const QRect area(column, row, 1 + (d->merged ? 0 : cell.mergedXCells()), 1 + (d->merged ? 0 : cell.mergedYCells()));
+    const QSizeF size = sheet->cellCoordinatesToDocument(area).size();
+    d->width = size.width();
+    d->height = size.height();
+    if (sheet->layoutDirection() == Qt::RightToLeft)
+        d->rightToLeftShift = d->width - sheet->columnFormat(column)->visibleWidth();
+    d->hidden = size.isEmpty();
+    if (d->hidden || d->merged)
+        return;
+
+    const Database database = cell.database();
+    if (!database.isEmpty() && database.displayFilterButtons()) {
+        const QPoint first = database.range().firstRange().topLeft();
+        d->hasFilterButton = database.orientation() == Qt::Vertical ? first.y() == row : first.x() == column;
+    }
+    if (cell.isEmpty())
+        return;
+
+    bool showsFormula = sheet->getShowFormula();
+    d->displayText = cell.displayText(d->style, nullptr, &showsFormula);
+    if (sheet->getHideZero() && !showsFormula && cell.value().isNumber() && cell.value().isZero())
+        d->displayText.clear();
+    if (d->displayText.isEmpty())
+        return;
+    if (const QSharedPointer<QTextDocument> text = showsFormula ? nullptr : cell.richText())
+        d->richText = sheetView->layOutRichText(*text);
+    CellLayout(d.data(), sheetView, cell).layOut(showsFormula);
+}
+
+CellView::CellView(const CellView &other) = default;
+CellView::~CellView() = default;
+CellView &CellView::operator=(const CellView &other) = default;
+
+Style CellView::style() const
+{
+    return d->style;
+}
+
+double CellView::cellWidth() const
+{
+    return d->width;
+}
+
+double CellView::cellHeight() const
+{
+    return d->height;
+}
+
+double CellView::textWidth() const
+{
+    return d->textSize.width();
+}
+
+double CellView::textHeight() const
+{
+    return d->textSize.height();
+}
+
+QRectF CellView::textRect() const
+{
+    return QRectF(d->textPlace, d->textSize);
+}
+
+bool CellView::dimensionFits() const
+{
+    return d->fitsWidth && d->fitsHeight;
+}
+
+QString CellView::testAnchor(SheetView *sheetView, const Cell &cell, double x, double y) const
+{
+    if (sheetView->isObscured(cell.cellPosition())) {
+        const Sheet *const sheet = cell.sheet();
+        const Cell covering(sheet, sheetView->obscuringCell(cell.cellPosition()));
+        const double left = sheet->columnPosition(cell.column()) - sheet->columnPosition(covering.column());
+        const double top = sheet->rowPosition(cell.row()) - sheet->rowPosition(covering.row());
+        return CellView(sheetView->cellView(covering.cellPosition())).testAnchor(sheetView, covering, x + left, y + top);
+    }
+    return textRect().contains(x, y) ? cell.link() : QString();
+}
+}

@@ -1,0 +1,416 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#include "CellViewPrivate.h"
+
+#include "SheetView.h"
+
+#include <ApplicationSettings.h>
+#include <CellStorage.h>
+#include <Limits.h>
+#include <Map.h>
+#include <PrintSettings.h>
+#include <Region.h>
+#include <Sheet.h>
+#include <SheetPrint.h>
+#include <Value.h>
+
+#include <KColorUtils>
+#include <VyViewConverter.h>
+
+#include <QAbstractTextDocumentLayout>
+#include <QApplication>
+#include <QPainter>
+#include <QStyleOptionComboBox>
+
+#include <algorithm>
+#include <cmath>
+
+namespace Orvanta::Abacon
+{
+namespace
+{
+bool isPrinting(const QPainter &painter)
+{
+    return painter.device()->devType() == QInternal::Printer;
+}
+
+/// Pixels of the device in a point.
+double scaleOf(const QPainter &painter)
+{
+    const QTransform transform = painter.deviceTransform();
+    return std::hypot(transform.m11(), transform.m12());
+}
+
+/// Smaller cells show neither texts nor markers.
+constexpr double leastPixels = 2;
+
+void fillTriangle(QPainter &painter, const QPointF &a, const QPointF &b, const QPointF &c, const QColor &color)
+{
+    const QPointF corners[] = {a, b, c};
+    painter.setPen(Qt::NoPen);
+    painter.setBrush(color);
+    painter.drawPolygon(corners, 3);
+}
+
+bool isMostlyRed(const QColor &color)
+{
+    return color.isValid() && color.red() >= 128 && color.green() < 80 && color.blue() < 80;
+}
+
+bool isMostlyBlue(const QColor &color)
+{
+    return color.isValid() && color.blue() >= 128 && color.green() < 80 && color.red() < 80;
+}
+
+QStyleOptionComboBox filterButton(const Sheet *sheet, const QRect &cellRect)
+{
+    QStyleOptionComboBox option;
+    option.direction = sheet->layoutDirection();
+    option.editable = true;
+    option.frame = false;
+    option.state = QStyle::State_Enabled;
+    option.rect = cellRect;
+    option.subControls = QStyle::SC_ComboBoxArrow;
+    return option;
+}
+
+/// A frame's line keeps its width in points, but is sharp and never vanishes on screen.
+QPen sharpPen(QPen pen, const QPainter &painter)
+{
+    pen.setWidthF(std::max(1.0, std::round(std::max(pen.widthF(), 1.0) * scaleOf(painter))));
+    pen.setCosmetic(true);
+    pen.setCapStyle(Qt::FlatCap);
+    return pen;
+}
+}
+
+void CellView::paintCellBackground(QPainter &painter, const QRectF &clip, const QPointF &place) const
+{
+    const QRectF cell(place.x() - d->rightToLeftShift, place.y(), d->width, d->height);
+    if (d->merged || !clip.intersects(cell))
+        return;
+    painter.setRenderHint(QPainter::Antialiasing, false);
+    const QBrush brush = d->style.backgroundBrush();
+    const QColor color = d->style.backgroundColor();
+    if (color.isValid() && !(brush.style() == Qt::SolidPattern && brush.isOpaque()))
+        painter.fillRect(cell, color);
+    if (brush.style() != Qt::NoBrush)
+        painter.fillRect(cell, brush);
+    painter.setRenderHint(QPainter::Antialiasing);
+}
+
+void CellView::paintDefaultBorders(QPainter &painter, const QRectF &clip, const QRectF &paintRect, const QPointF &place, const QRect &painted,
+                                   const Cell &cell, SheetView *sheetView) const
+{
+    const Sheet *const sheet = sheetView->sheet();
+    const bool isShown = isPrinting(painter) ? sheet->printSettings()->printGrid() : sheet->getShowGrid();
+    const QRectF rect = QRectF(place.x() - d->rightToLeftShift, place.y(), d->width, d->height);
+    if (!isShown || !clip.intersects(rect) || d->style.backgroundColor().isValid())
+        return;
+
+    const int column = cell.column();
+    const int row = cell.row();
+    const int lastOwnColumn = column + cell.mergedXCells();
+    const int lastOwnRow = row + cell.mergedYCells();
+    const bool isCovered = sheetView->isObscured(cell.cellPosition());
+    const QPoint covering = sheetView->obscuringCell(cell.cellPosition());
+
+    Borders borders;
+    // The right and lower lines are those of the next cells.
+    borders.setFlag(LeftBorder, !isCovered || covering.x() == column);
+    borders.setFlag(TopBorder, !isCovered || covering.y() == row);
+    borders.setFlag(RightBorder, lastOwnColumn >= painted.right());
+    borders.setFlag(BottomBorder, lastOwnRow >= painted.bottom());
+
+    const struct {
+        Border border;
+        QPen pen;
+        QPoint neighbour;
+    } sides[] = {
+        {LeftBorder, d->style.leftBorderPen(), {column - 1, row}},
+        {RightBorder, d->style.rightBorderPen(), {lastOwnColumn + 1, row}},
+        {TopBorder, d->style.topBorderPen(), {column, row - 1}},
+        {BottomBorder, d->style.bottomBorderPen(), {column, lastOwnRow + 1}},
+    };
+    for (const auto &side : sides) {
+        const auto isColoured = [&] { return Region::isValid(side.neighbour) && sheetView->cellView(side.neighbour).style().backgroundColor().isValid(); };
+        if (borders & side.border && (side.pen.style() != Qt::NoPen || isColoured()))
+            borders &= ~Borders(side.border);
+    }
+    const bool isMirrored = sheet->layoutDirection() == Qt::RightToLeft;
+    const bool isLeft = borders & (isMirrored ? RightBorder : LeftBorder);
+    const bool isRight = borders & (isMirrored ? LeftBorder : RightBorder);
+
+    painter.setRenderHint(QPainter::Antialiasing, false);
+    painter.setPen(QPen(sheet->map()->settings()->gridColor(), 0, Qt::SolidLine, Qt::SquareCap, Qt::BevelJoin));
+    const QRectF line = isPrinting(painter) ? rect & paintRect : rect;
+    if (isLeft)
+        painter.drawLine(line.topLeft(), line.bottomLeft());
+    if (isRight)
+        painter.drawLine(line.topRight(), line.bottomRight());
+    if (borders & TopBorder)
+        painter.drawLine(line.topLeft(), line.topRight());
+    if (borders & BottomBorder)
+        painter.drawLine(line.bottomLeft(), line.bottomRight());
+    painter.setRenderHint(QPainter::Antialiasing);
+}
+
+namespace
+{
+/// The frame and the diagonals that a style asks for.
+class FramePainter
+{
+public:
+    FramePainter(QPainter &painter, const QRectF &rect, const QRectF &paintRect)
+        : m_painter(painter), m_rect(rect), m_paintRect(paintRect), m_isPrinting(isPrinting(painter))
+    {
+    }
+
+    /// Of two frames that touch, the heavier one was chosen before. On paper only those in the page's own area stay.
+    void paintLine(const QPen &pen, const QPointF &from, const QPointF &to)
+    {
+        if (pen.style() == Qt::NoPen)
+            return;
+        QPointF start = from;
+        QPointF end = to;
+        if (m_isPrinting) {
+            const double half = pen.widthF() / 2;
+            if (!m_paintRect.adjusted(-half, -half, half, half).intersects(QRectF(from, to).normalized().adjusted(0, 0, 0.01, 0.01)))
+                return;
+            const auto clipped = [&](const QPointF &point) {
+                return QPointF(from.x() == to.x() ? point.x() : std::clamp(point.x(), m_paintRect.left(), m_paintRect.right()),
+                               from.y() == to.y() ? point.y() : std::clamp(point.y(), m_paintRect.top(), m_paintRect.bottom()));
+            };
+            start = clipped(from);
+            end = clipped(to);
+        }
+        m_painter.setPen(m_isPrinting ? pen : sharpPen(pen, m_painter));
+        m_painter.drawLine(start, end);
+    }
+
+    void paintFrame(CellView::Borders borders, const Style &style, bool isMirrored)
+    {
+        const CellView::Border left = isMirrored ? CellView::RightBorder : CellView::LeftBorder;
+        const CellView::Border right = isMirrored ? CellView::LeftBorder : CellView::RightBorder;
+        if (borders & left)
+            paintLine(isMirrored ? style.rightBorderPen() : style.leftBorderPen(), m_rect.topLeft(), m_rect.bottomLeft());
+        if (borders & right)
+            paintLine(isMirrored ? style.leftBorderPen() : style.rightBorderPen(), m_rect.topRight(), m_rect.bottomRight());
+        if (borders & CellView::TopBorder)
+            paintLine(style.topBorderPen(), m_rect.topLeft(), m_rect.topRight());
+        if (borders & CellView::BottomBorder)
+            paintLine(style.bottomBorderPen(), m_rect.bottomLeft(), m_rect.bottomRight());
+    }
+
+private:
+    QPainter &m_painter;
+    const QRectF m_rect;
+    const QRectF m_paintRect;
+    const bool m_isPrinting;
+};
+
+/// Where pages end, on screen.
+void paintPageBorders(QPainter &painter, const QRectF &rect, const Cell &cell)
+{
+    Sheet *const sheet = cell.sheet();
+    const QRect range = sheet->printSettings()->printRegion().lastRange();
+    const int column = cell.column();
+    const int row = cell.row();
+    if (column < range.left() || column > range.right() + 1 || row < range.top() || row > range.bottom() + 1)
+        return;
+    const bool isMirrored = sheet->layoutDirection() == Qt::RightToLeft;
+    painter.setPen(QPen(sheet->map()->settings()->pageBorderColor(), 0));
+    if (row <= range.bottom() && sheet->print()->isColumnOnNewPage(column))
+        painter.drawLine(isMirrored ? rect.topRight() : rect.topLeft(), isMirrored ? rect.bottomRight() : rect.bottomLeft());
+    if (column <= range.right() && sheet->print()->isRowOnNewPage(row))
+        painter.drawLine(rect.topLeft(), rect.topRight());
+}
+}
+
+void CellView::paintCellBorders(const QRectF &paintRect, QPainter &painter, const QRectF &clip, const QPointF &place, const QRect &painted,
+                                const Cell &cell, SheetView *sheetView) const
+{
+    const Sheet *const sheet = sheetView->sheet();
+    const QSizeF size = d->merged ? QSizeF(d->width, d->height) : sheet->cellCoordinatesToDocument(QRect(cell.cellPosition(), QSize(1 + cell.mergedXCells(), 1 + cell.mergedYCells()))).size();
+    const bool isMirrored = sheet->layoutDirection() == Qt::RightToLeft;
+    const double shift = isMirrored ? size.width() - sheet->cellCoordinatesToDocument(QRect(cell.cellPosition(), QSize(1, 1))).width() : 0;
+    const QRectF rect(QPointF(place.x() - shift, place.y()), size); // not that of the covering text
+    if (d->hidden || !clip.adjusted(-4, -4, 4, 4).intersects(rect))
+        return;
+
+    const QPoint last(cell.column() + cell.mergedXCells(), cell.row() + cell.mergedYCells());
+    const auto isStronger = [&](uint own, const QPoint &neighbour, uint (Style::*facing)() const) {
+        return !Region::isValid(neighbour) || own >= (sheetView->cellView(neighbour).style().*facing)();
+    };
+    Borders borders;
+    const Style &style = d->style;
+    if (!d->merged) {
+        borders.setFlag(LeftBorder, cell.column() == painted.left() || isStronger(style.leftPenValue(), {cell.column() - 1, cell.row()}, &Style::rightPenValue));
+        borders.setFlag(RightBorder, last.x() == painted.right() || isStronger(style.rightPenValue(), {last.x() + 1, cell.row()}, &Style::leftPenValue));
+        borders.setFlag(TopBorder, cell.row() == painted.top() || isStronger(style.topPenValue(), {cell.column(), cell.row() - 1}, &Style::bottomPenValue));
+        borders.setFlag(BottomBorder, last.y() == painted.bottom() || isStronger(style.bottomPenValue(), {cell.column(), last.y() + 1}, &Style::topPenValue));
+    }
+
+    painter.save();
+    painter.setRenderHint(QPainter::Antialiasing, false);
+    if (isPrinting(painter))
+        painter.setClipping(false); // a frame at the edge is wider than its cells
+    FramePainter frame(painter, rect, paintRect);
+    frame.paintFrame(borders, style, isMirrored);
+    painter.setRenderHint(QPainter::Antialiasing);
+    if (!d->merged) {
+        frame.paintLine(style.fallDiagonalPen(), rect.topLeft(), rect.bottomRight());
+        frame.paintLine(style.goUpDiagonalPen(), rect.bottomLeft(), rect.topRight());
+    }
+    painter.restore();
+    if (sheet->isShowPageBorders() && !isPrinting(painter))
+        paintPageBorders(painter, rect, cell);
+}
+
+/// What stands in a cell: its marks and its text.
+class CellView::Painting
+{
+public:
+    Painting(QPainter &painter, const CellView::Private &view, const QPointF &place, const Cell &cell, SheetView *sheetView)
+        : m_painter(painter)
+        , d(view)
+        , m_rect(place.x() - view.rightToLeftShift, place.y(), view.width, view.height)
+        , m_cell(cell)
+        , m_sheet(sheetView->sheet())
+        , m_converter(sheetView->viewConverter())
+        , m_isMirrored(m_sheet->layoutDirection() == Qt::RightToLeft)
+        , m_isPrinting(isPrinting(painter))
+    {
+    }
+
+    void paintFilterButton()
+    {
+        const QStyleOptionComboBox option = filterButton(m_sheet, m_converter->documentToView(m_rect).toRect());
+        m_painter.save();
+        m_painter.scale(m_converter->viewToDocumentX(1), m_converter->viewToDocumentY(1));
+        QApplication::style()->drawComplexControl(QStyle::CC_ComboBox, &option, &m_painter);
+        m_painter.restore();
+    }
+
+    void paintCommentMark()
+    {
+        const PrintSettings *const settings = m_sheet->printSettings();
+        if (!(m_isPrinting ? settings->printCommentIndicator() : m_sheet->getShowCommentIndicator()) || isTooSmall(10) || m_cell.comment().isEmpty())
+            return;
+        const QColor color = isMostlyRed(d.style.backgroundColor()) ? Qt::blue : Qt::red;
+        // At the cell's own edge, wherever its text ends
+        const double width = m_sheet->cellCoordinatesToDocument(QRect(m_cell.cellPosition(), QSize(1 + m_cell.mergedXCells(), 1))).width();
+        const QPointF corner(m_isMirrored ? m_rect.right() - width : m_rect.left() + width, m_rect.top());
+        const double size = m_isMirrored ? 6 : -5;
+        fillTriangle(m_painter, corner + QPointF(size, 0), corner, corner + QPointF(0, std::abs(size)), color);
+    }
+
+    void paintFormulaMarks()
+    {
+        const bool isShown = m_sheet->getShowFormulaIndicator() && (!m_isPrinting || m_sheet->printSettings()->printFormulaIndicator());
+        if (!isShown || isTooSmall(10))
+            return;
+        const QColor color = isMostlyBlue(d.style.backgroundColor()) ? Qt::red : Qt::blue;
+        const QPointF lower = m_isMirrored ? m_rect.bottomRight() : m_rect.bottomLeft();
+        const QPointF upper = m_isMirrored ? m_rect.topRight() : m_rect.topLeft();
+        const QPointF inwards(m_isMirrored ? -6 : 6, 0);
+        if (m_cell.isFormula())
+            fillTriangle(m_painter, lower - QPointF(0, 6), lower, lower + inwards, color);
+        if (m_cell.isLocked())
+            fillTriangle(m_painter, upper + QPointF(0, 6), upper, upper + inwards, color);
+    }
+
+    void paintMoreTextMark()
+    {
+        if (d.fitsWidth || d.style.shrinkToFit() || m_isPrinting || isTooSmall(4))
+            return;
+        const bool isLeft = d.displayText.isRightToLeft();
+        const QPointF tip(isLeft ? m_rect.left() : m_rect.right(), m_rect.center().y());
+        const double depth = isLeft ? 4 : -4;
+        fillTriangle(m_painter, tip + QPointF(depth, -4), tip, tip + QPointF(depth, 4), isMostlyRed(d.style.backgroundColor()) ? Qt::blue : Qt::red);
+    }
+
+    void paintText()
+    {
+        m_painter.save();
+        m_painter.setPen(textColor());
+        const QPointF place = m_rect.topLeft() + d.textPlace;
+        if (d.isSlanted()) {
+            const QSizeF size = d.richText ? d.richText->size() : d.text.size();
+            m_painter.translate(place + QPointF(d.textSize.width() / 2, d.textSize.height() / 2));
+            m_painter.rotate(d.angle);
+            paintBlock(QPointF(-size.width() / 2, -size.height() / 2));
+        } else {
+            m_painter.setClipRect(m_rect, Qt::IntersectClip);
+            paintBlock(place);
+        }
+        m_painter.restore();
+    }
+
+private:
+    bool isTooSmall(double points) const { return m_rect.width() <= points || m_rect.height() <= points; }
+
+    void paintBlock(const QPointF &place)
+    {
+        if (!d.richText)
+            return d.text.draw(m_painter, place);
+        QAbstractTextDocumentLayout::PaintContext context;
+        context.palette.setColor(QPalette::Text, m_painter.pen().color());
+        m_painter.translate(place);
+        d.richText->documentLayout()->draw(&m_painter, context);
+    }
+
+    QColor textColor() const
+    {
+        const QPalette palette = QApplication::palette();
+        const bool showsFormula = m_cell.isFormula() && m_sheet->getShowFormula() && !(m_sheet->isProtected() && d.style.hideFormula());
+        if (d.style.floatColor() == Style::NegativeRed && !showsFormula && m_cell.value().isNumber() && m_cell.value().asFloat() < 0)
+            return Qt::red;
+        if (!m_cell.link().isEmpty())
+            return palette.color(QPalette::Link);
+        if (d.style.fontColor().isValid())
+            return d.style.fontColor();
+        const QColor color = m_isPrinting ? QColor(Qt::black) : palette.color(QPalette::Text);
+        const QColor background = d.style.backgroundColor();
+        if (background.isValid() && KColorUtils::contrastRatio(background, color) < 3)
+            return QColor(255 - color.red(), 255 - color.green(), 255 - color.blue());
+        return color;
+    }
+
+    QPainter &m_painter;
+    const CellView::Private &d;
+    const QRectF m_rect;
+    const Cell m_cell;
+    const Sheet *const m_sheet;
+    const VyViewConverter *const m_converter;
+    const bool m_isMirrored;
+    const bool m_isPrinting;
+};
+
+void CellView::paintCellContents(const QRectF &, QPainter &painter, const QRectF &clip, const QPointF &place, const Cell &cell, SheetView *sheetView) const
+{
+    const QRectF rect(place.x() - d->rightToLeftShift, place.y(), d->width, d->height);
+    const double pixels = std::min(rect.width(), rect.height()) * scaleOf(painter);
+    if (d->hidden || d->merged || pixels <= leastPixels || (!d->isSlanted() && !clip.intersects(rect)))
+        return;
+
+    Painting painting(painter, *d, place, cell, sheetView);
+    if (d->hasFilterButton && !isPrinting(painter))
+        painting.paintFilterButton();
+    painting.paintCommentMark();
+    painting.paintFormulaMarks();
+    const Sheet *const sheet = sheetView->sheet();
+    const bool isTextShown = !(isPrinting(painter) && !d->style.printText()) && !(sheet->isProtected() && d->style.hideAll());
+    if (d->displayText.isEmpty() || !isTextShown || sheetView->isObscured(cell.cellPosition()))
+        return;
+    painting.paintMoreTextMark();
+    painting.paintText();
+}
+
+bool CellView::hitTestFilterButton(const Cell &cell, const QRect &cellRect, const QPoint &point) const
+{
+    if (!d->hasFilterButton)
+        return false;
+    const QStyleOptionComboBox option = filterButton(cell.sheet(), cellRect);
+    return QApplication::style()->hitTestComplexControl(QStyle::CC_ComboBox, &option, point) == QStyle::SC_ComboBoxArrow;
+}
+}

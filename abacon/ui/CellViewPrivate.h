@@ -1,0 +1,47 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#pragma once
+
+#include "CellText.h"
+#include "CellView.h"
+
+#include <Cell.h>
+#include <Style.h>
+
+#include <QPen>
+#include <QTextDocument>
+
+namespace Orvanta::Abacon
+{
+inline double penWidth(const QPen &pen)
+{
+    return pen.style() == Qt::NoPen ? 0 : pen.widthF();
+}
+
+/// What a cell looks like, in points from its own top left corner.
+class CellView::Private : public QSharedData
+{
+public:
+    Style style;
+    double width = 0;
+    double height = 0;
+    double rightToLeftShift = 0; ///< by how much the cell reaches to the left of its own column
+    bool hidden = false;
+    bool merged = false; ///< covered by a merged cell
+    bool hasFilterButton = false;
+    bool fitsWidth = true;
+    bool fitsHeight = true;
+    int obscuredColumns = 0; ///< empty cells that the text covers
+    int obscuredRows = 0;
+
+    QString displayText;
+    CellText text;
+    QSharedPointer<QTextDocument> richText; ///< in place of `text`
+    double angle = 0; ///< clockwise, above -180 up to 180
+    QSizeF textSize{0, 0}; ///< of the block as it stands, turned
+    QPointF textPlace;
+    Qt::Alignment alignment = Qt::AlignLeft;
+
+    QRectF room() const; ///< within borders and indentation
+    bool isSlanted() const { return angle != 0; }
+};
+}

@@ -1,0 +1,192 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#include "SheetViewPrivate.h"
+
+#include "CellView.h"
+
+#include <Cell.h>
+#include <CellStorage.h>
+#include <RowColumnFormat.h>
+#include <RowFormatStorage.h>
+#include <Sheet.h>
+
+#include <QPainter>
+#include <QPainterPath>
+#include <QSet>
+
+#include <vector>
+
+namespace Orvanta::Abacon
+{
+/// One picture of some cells, in the order in which things lie upon each other.
+class SheetView::Painting
+{
+public:
+    Painting(SheetView *view, QPainter &painter, const QRectF &paintRect, const QPointF &topLeft, const QRect &cells);
+
+    void paint();
+
+private:
+    struct Entry {
+        Cell cell;
+        CellView view;
+        QPointF place;
+    };
+
+    QPointF placeOf(const Cell &cell) const;
+    void addEntry(const Cell &cell);
+    void collectEntries();
+    void collectTextsFromOutside();
+    void paintBackgroundImage();
+    void paintHighlights();
+
+    SheetView *const m_view;
+    const Sheet *const m_sheet;
+    QPainter &m_painter;
+    const QRectF m_paintRect;
+    const QRect m_cells;
+    const QRectF m_clip;
+    const bool m_isMirrored;
+    QPointF m_shift; // from the sheet's places to the painter's
+
+    std::vector<Entry> m_entries;
+    std::vector<Entry> m_texts; // of cells outside that reach in
+};
+
+SheetView::Painting::Painting(SheetView *view, QPainter &painter, const QRectF &paintRect, const QPointF &topLeft, const QRect &cells)
+    : m_view(view)
+    , m_sheet(view->sheet())
+    , m_painter(painter)
+    , m_paintRect(paintRect)
+    , m_cells(cells)
+    , m_clip(painter.hasClipping() ? painter.clipBoundingRect() : paintRect)
+    , m_isMirrored(m_sheet->layoutDirection() == Qt::RightToLeft)
+    , m_shift(topLeft - QPointF(m_sheet->columnPosition(cells.left()), m_sheet->rowPosition(cells.top())))
+{
+}
+
+QPointF SheetView::Painting::placeOf(const Cell &cell) const
+{
+    const QPointF place = QPointF(m_sheet->columnPosition(cell.column()), m_sheet->rowPosition(cell.row())) + m_shift;
+    if (!m_isMirrored)
+        return place;
+    return QPointF(m_paintRect.width() - place.x() - m_sheet->columnFormat(cell.column())->visibleWidth(), place.y());
+}
+
+void SheetView::Painting::addEntry(const Cell &cell)
+{
+    m_entries.push_back({cell, m_view->cellView(cell.cellPosition()), placeOf(cell)});
+}
+
+/// What is visible; a merged cell counts once, wherever it begins.
+void SheetView::Painting::collectEntries()
+{
+    QSet<Cell> masters;
+    for (int column = m_cells.left(); column <= m_cells.right(); ++column) {
+        if (m_sheet->columnFormat(column)->isHiddenOrFiltered())
+            continue;
+        int lastHidden = 0;
+        for (int row = m_cells.top(); row <= m_cells.bottom(); ++row) {
+            if (m_sheet->rowFormats()->isHiddenOrFiltered(row, &lastHidden)) {
+                row = lastHidden;
+                continue;
+            }
+            const Cell cell = Cell(m_sheet, column, row).masterCell();
+            const bool isMerged = cell.column() != column || cell.row() != row || cell.doesMergeCells();
+            if (!isMerged) {
+                addEntry(cell);
+            } else if (!masters.contains(cell)) {
+                masters.insert(cell);
+                addEntry(cell);
+            }
+        }
+    }
+}
+
+/// Only a cell that is laid out tells that its text reaches in here.
+void SheetView::Painting::collectTextsFromOutside()
+{
+    for (int row = m_cells.top(); row <= m_cells.bottom(); ++row) {
+        const Cell before = m_sheet->cellStorage()->prevInRow(m_cells.left(), row);
+        if (!before.isNull() && Cell(m_sheet, m_cells.left(), row).isEmpty())
+            m_view->cellView(before.cellPosition());
+    }
+    QSet<Cell> known;
+    for (const Entry &entry : m_entries) {
+        const QPoint covering = m_view->obscuringCell(entry.cell.cellPosition());
+        const Cell cell(m_sheet, covering);
+        if (cell == entry.cell || m_cells.contains(covering) || known.contains(cell))
+            continue;
+        known.insert(cell);
+        m_texts.push_back({cell, m_view->cellView(covering), placeOf(cell)});
+    }
+}
+
+void SheetView::Painting::paintBackgroundImage()
+{
+    const QImage image = m_sheet->backgroundImage();
+    if (image.isNull() || m_sheet->backgroundImageProperties().repeat != Sheet::BackgroundImageProperties::Tile)
+        return;
+    QRectF area = m_sheet->cellCoordinatesToDocument(m_cells).translated(m_shift);
+    if (m_isMirrored)
+        area.moveRight(m_paintRect.width() - area.left());
+    m_painter.save();
+    m_painter.setBrushOrigin(m_isMirrored ? QPointF(m_paintRect.width(), 0) : m_shift);
+    m_painter.fillRect(area, QBrush(image));
+    m_painter.restore();
+}
+
+void SheetView::Painting::paint()
+{
+    collectEntries();
+    collectTextsFromOutside();
+
+    paintBackgroundImage();
+    for (const Entry &entry : m_entries)
+        entry.view.paintCellBackground(m_painter, m_clip, entry.place);
+    for (const Entry &entry : m_entries)
+        entry.view.paintDefaultBorders(m_painter, m_clip, m_paintRect, entry.place, m_cells, entry.cell, m_view);
+    for (const std::vector<Entry> *entries : {&m_entries, &m_texts}) {
+        for (const Entry &entry : *entries)
+            entry.view.paintCellContents(m_paintRect, m_painter, m_clip, entry.place, entry.cell, m_view);
+    }
+    for (const Entry &entry : m_entries)
+        entry.view.paintCellBorders(m_paintRect, m_painter, m_clip, entry.place, m_cells, entry.cell, m_view);
+    if (m_view->hasHighlightedCells())
+        paintHighlights();
+}
+
+void SheetView::Painting::paintHighlights()
+{
+    QPainterPath found;
+    QRectF active;
+    for (const Entry &entry : m_entries) {
+        if (!m_view->isHighlighted(entry.cell.cellPosition()))
+            continue;
+        const QRectF rect(entry.place, QSizeF(entry.view.cellWidth(), entry.view.cellHeight()));
+        found.addRect(rect);
+        if (entry.cell.cellPosition() == m_view->activeHighlight())
+            active = rect;
+    }
+    const Private &d = *m_view->d;
+    m_painter.setPen(Qt::NoPen);
+    if (d.highlightColor.isValid())
+        m_painter.fillPath(found, d.highlightColor);
+    if (d.maskColor.isValid()) {
+        QPainterPath mask;
+        mask.addRect(m_clip.adjusted(-5, -5, 5, 5));
+        m_painter.fillPath(mask - found, d.maskColor);
+    }
+    if (!active.isNull() && d.activeColor.isValid()) {
+        m_painter.setPen(QPen(Qt::black, 0));
+        m_painter.setBrush(d.activeColor);
+        m_painter.drawRect(active);
+    }
+}
+
+void SheetView::paintCells(QPainter &painter, const QRectF &paintRect, const QPointF &topLeft, CanvasBase *, const QRect &cells)
+{
+    const QRect painted = cells.isValid() ? cells : d->paintCellRange;
+    if (painted.isValid())
+        Painting(this, painter, paintRect, topLeft, painted).paint();
+}
+}

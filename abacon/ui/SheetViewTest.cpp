@@ -1,0 +1,217 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#include "CellView.h"
+#include "SheetView.h"
+
+#include <Cell.h>
+#include <CellStorage.h>
+#include <Map.h>
+#include <Region.h>
+#include <RowColumnFormat.h>
+#include <RowFormatStorage.h>
+#include <Sheet.h>
+#include <Style.h>
+#include <Value.h>
+
+#include <QImage>
+#include <QPainter>
+#include <QPen>
+#include <QSignalSpy>
+#include <QTest>
+
+using namespace Orvanta::Abacon;
+
+/// Cells as pictures, a point a pixel.
+class SheetViewTest : public QObject
+{
+    Q_OBJECT
+private Q_SLOTS:
+    void init();
+    void cleanup();
+    void longTextCoversEmptyCells();
+    void numbersAreNeverCut_data();
+    void numbersAreNeverCut();
+    void mergedCellScrolledHalfOut();
+    void colourHidesTheGrid();
+    void heavierFrameWins();
+    void mirroredSheet();
+    void changedNeighbour();
+    void everythingElseHidden();
+
+private:
+    QImage picture(const QRect &cells);
+    QRectF place(const QString &cell) const;
+    static int inkIn(const QImage &image, const QRectF &rect);
+    Cell cell(const QString &name) const;
+
+    Map *m_map = nullptr;
+    Sheet *m_sheet = nullptr;
+    SheetView *m_view = nullptr;
+};
+
+void SheetViewTest::init()
+{
+    m_map = new Map;
+    m_sheet = m_map->addNewSheet("Sheet1");
+    m_sheet->setShowGrid(false);
+    m_view = new SheetView(m_sheet);
+}
+
+void SheetViewTest::cleanup()
+{
+    delete m_map;
+}
+
+Cell SheetViewTest::cell(const QString &name) const
+{
+    return Cell(m_sheet, Region(name, m_map, m_sheet).firstRange().topLeft());
+}
+
+QRectF SheetViewTest::place(const QString &range) const
+{
+    return m_sheet->cellCoordinatesToDocument(Region(range, m_map, m_sheet).firstRange());
+}
+
+QImage SheetViewTest::picture(const QRect &cells)
+{
+    const QRectF area = m_sheet->cellCoordinatesToDocument(cells);
+    QImage image(area.bottomRight().toPoint().x(), area.bottomRight().toPoint().y(), QImage::Format_RGB32);
+    image.fill(Qt::white);
+    QPainter painter(&image);
+    m_view->paintCells(painter, image.rect(), area.topLeft(), nullptr, cells);
+    return image;
+}
+
+/// How many pixels there aren't white.
+int SheetViewTest::inkIn(const QImage &image, const QRectF &rect)
+{
+    int ink = 0;
+    const QRect pixels = rect.toRect().adjusted(1, 1, -1, -1) & image.rect();
+    for (int y = pixels.top(); y <= pixels.bottom(); ++y) {
+        for (int x = pixels.left(); x <= pixels.right(); ++x)
+            ink += image.pixel(x, y) != qRgb(255, 255, 255);
+    }
+    return ink;
+}
+
+void SheetViewTest::longTextCoversEmptyCells()
+{
+    cell("A1").parseUserInput("a text that is much longer than its own narrow cell");
+    cell("D1").parseUserInput("x");
+    cell("A2").parseUserInput("a text that is much longer than its own narrow cell");
+    cell("B2").parseUserInput("x");
+    Style right;
+    right.setHAlign(Style::Right);
+    cell("C3").setStyle(right);
+    cell("C3").parseUserInput("a text that is much longer than its own narrow cell");
+
+    const QImage image = picture(QRect(1, 1, 5, 3));
+    QVERIFY(inkIn(image, place("B1")) > 0);
+    QVERIFY(inkIn(image, place("C1")) > 0);
+    QCOMPARE(m_view->obscuredArea(QPoint(3, 1)), QRect(1, 1, 3, 1));
+    QVERIFY(!m_view->isObscured(QPoint(2, 2)));
+    QCOMPARE(inkIn(image, place("B3")), 0);
+    QCOMPARE(inkIn(image, place("D3:E3")), 0);
+}
+
+void SheetViewTest::numbersAreNeverCut_data()
+{
+    QTest::addColumn<QString>("input");
+    QTest::addColumn<bool>("losesDecimals");
+    QTest::newRow("decimals go") << "3.14159265358979" << true;
+    QTest::newRow("percentage") << "12.3456789%" << false;
+    QTest::newRow("whole number") << "123456789012" << false;
+}
+
+void SheetViewTest::numbersAreNeverCut()
+{
+    QFETCH(QString, input);
+    m_sheet->nonDefaultColumnFormat(1)->setWidth(30);
+    cell("A1").parseUserInput(input);
+    const CellView view = m_view->cellView(1, 1);
+    QVERIFY(view.textWidth() <= 30);
+    QTEST(view.dimensionFits(), "losesDecimals");
+}
+
+void SheetViewTest::mergedCellScrolledHalfOut()
+{
+    Cell(m_sheet, 1, 1).mergeCells(1, 1, 2, 3);
+    Style style;
+    style.setBackgroundColor(Qt::red);
+    cell("A1").setStyle(style);
+    const QImage image = picture(QRect(2, 3, 4, 4));
+    const QPoint inside = place("B3").center().toPoint();
+    QCOMPARE(image.pixelColor(inside), QColor(Qt::red));
+    QCOMPARE(image.pixelColor(place("B5").center().toPoint()), QColor(Qt::white));
+}
+
+void SheetViewTest::colourHidesTheGrid()
+{
+    m_sheet->setShowGrid(true);
+    Style style;
+    style.setBackgroundColor(Qt::yellow);
+    cell("B2").setStyle(style);
+    const QImage image = picture(QRect(1, 1, 4, 4));
+    const QRectF coloured = place("B2");
+    QCOMPARE(image.pixelColor(int(coloured.left()), int(coloured.center().y())), QColor(Qt::yellow));
+    const QRectF other = place("C3");
+    QVERIFY(image.pixelColor(int(other.left()), int(other.center().y())) != QColor(Qt::white));
+}
+
+void SheetViewTest::heavierFrameWins()
+{
+    Style thin;
+    thin.setRightBorderPen(QPen(Qt::red, 1));
+    Style thick;
+    thick.setLeftBorderPen(QPen(Qt::blue, 3));
+    cell("A1").setStyle(thin);
+    cell("B1").setStyle(thick);
+    const QImage image = picture(QRect(1, 1, 3, 2));
+    QCOMPARE(image.pixelColor(int(place("B1").left()), int(place("B1").center().y())), QColor(Qt::blue));
+}
+
+void SheetViewTest::mirroredSheet()
+{
+    m_sheet->setLayoutDirection(Qt::RightToLeft);
+    Style style;
+    style.setBackgroundColor(Qt::red);
+    cell("A1").setStyle(style);
+    const QImage image = picture(QRect(1, 1, 3, 1));
+    QCOMPARE(image.pixelColor(image.width() - 5, 5), QColor(Qt::red));
+    QCOMPARE(image.pixelColor(5, 5), QColor(Qt::white));
+}
+
+/// A text reaches as far as it may now.
+void SheetViewTest::changedNeighbour()
+{
+    cell("A1").parseUserInput("a text that is much longer than its own narrow cell");
+    picture(QRect(1, 1, 4, 1));
+    QVERIFY(m_view->isObscured(QPoint(2, 1)));
+    cell("B1").parseUserInput("1");
+    m_view->invalidateRegion(Region(2, 1, m_sheet));
+    picture(QRect(1, 1, 4, 1));
+    QVERIFY(!m_view->isObscured(QPoint(2, 1)));
+    cell("B1").parseUserInput("");
+    m_view->invalidateRegion(Region(2, 1, m_sheet));
+    picture(QRect(1, 1, 4, 1));
+    QVERIFY(m_view->isObscured(QPoint(2, 1)));
+}
+
+void SheetViewTest::everythingElseHidden()
+{
+    cell("J20").parseUserInput("a text that finds no room behind the last column that is shown");
+    for (int column = 11; column <= 200; ++column)
+        m_sheet->nonDefaultColumnFormat(column)->setHidden(true);
+    m_sheet->rowFormats()->setHidden(21, 1048576, true);
+    m_view->setPaintCellRange(QRect(1, 1, 32767, 1048576));
+    const QImage image = picture(QRect(1, 1, 12, 1048576));
+    QCOMPARE(image.height(), int(place("A1:A20").height()));
+
+    QSignalSpy size(m_view, &SheetView::visibleSizeChanged);
+    m_view->updateAccessedCellRange(QPoint(5, 5));
+    QCOMPARE(size.count(), 0);
+    m_view->updateAccessedCellRange(QPoint(5, 300));
+    QCOMPARE(size.count(), 1);
+}
+
+QTEST_MAIN(SheetViewTest)
+#include "SheetViewTest.moc"
