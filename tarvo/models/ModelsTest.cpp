@@ -141,6 +141,14 @@ void ModelsTest::projectsThatGo()
     models.relations.setNode(project->childNode(0));
     models.log.setManager(project->scheduleManagers().first());
     models.nodes.setScheduleManager(project->scheduleManagers().first());
+
+    QVERIFY(fromText("<project><task id='a' name='Dig'/></project>", project));
+    QCOMPARE(models.nodes.rowCount(), 1);
+    QCOMPARE(models.nodes.index(0, 0).data().toString(), QString("Dig"));
+    QCOMPARE(models.resources.rowCount(), 0);
+    project->childNode(0)->setName("Fill");
+    QCOMPARE(models.nodes.index(0, 0).data().toString(), QString("Fill"));
+
     project->deref();
     for (const ItemModelBase *model : models.all) {
         QVERIFY(!model->project());

@@ -48,6 +48,7 @@ Project::Project(ConfigBase *config)
 
 Project::~Project()
 {
+    blockSignals(true); // nobody may look at what is half gone; destroyed() comes all the same
     clear();
 }
 

@@ -176,6 +176,8 @@ public:
 
 Q_SIGNALS:
     void projectChanged();
+    void projectToBeReplaced(); ///< By what load() reads.
+    void projectReplaced();
     void nodeChanged(Node *node);
     void nodeToBeAdded(Node *parent, int index);
     void nodeAdded(Node *node);

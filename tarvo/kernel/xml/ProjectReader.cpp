@@ -387,6 +387,7 @@ Resource *ProjectReader::resource(const VyXmlElement &element)
 
 bool Project::load(const VyXmlElement &project, XMLLoaderObject &context)
 {
+    Q_EMIT projectToBeReplaced();
     const bool wasBlocked = blockSignals(true);
     clear();
     const bool isRead = ProjectReader(*this, context).read(project);
@@ -399,6 +400,7 @@ bool Project::load(const VyXmlElement &project, XMLLoaderObject &context)
         }
     }
     blockSignals(wasBlocked);
+    Q_EMIT projectReplaced();
     touch();
     return isRead;
 }

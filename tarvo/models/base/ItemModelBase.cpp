@@ -93,6 +93,7 @@ void ItemModelBase::setProject(Project *project)
 void ItemModelBase::connectProject(Project &project)
 {
     connect(&project, &QObject::destroyed, this, &ItemModelBase::projectDestroyed);
+    connect(&project, &Project::projectToBeReplaced, this, &ItemModelBase::leaveWhileReplaced);
     connect(&project, &Project::scheduleManagerRemoved, this, &ItemModelBase::dropRemovedManager);
     connect(&project, &Project::scheduleAdded, this, &ItemModelBase::scheduleChanged);
     connect(&project, &Project::scheduleRemoved, this, &ItemModelBase::scheduleChanged);
@@ -107,6 +108,16 @@ void ItemModelBase::projectDestroyed()
     beginResetModel();
     resetRows();
     endResetModel();
+}
+
+void ItemModelBase::leaveWhileReplaced()
+{
+    Project *const project = m_project;
+    setProject(nullptr);
+    connect(project, &Project::projectReplaced, this, [this, project] {
+        project->disconnect(this);
+        setProject(project);
+    });
 }
 
 void ItemModelBase::setScheduleManager(ScheduleManager *manager)

@@ -78,6 +78,7 @@ protected:
 
 private:
     void projectDestroyed();
+    void leaveWhileReplaced();
     void dropRemovedManager();
     void followCurrentSchedule();
 

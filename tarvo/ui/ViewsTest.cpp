@@ -1,0 +1,228 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+// PICTURES=folder ViewsTest keeps a picture of each view there.
+#include "Account.h"
+#include "AccountsEditor.h"
+#include "AccountsView.h"
+#include "BuiltinSchedulerPlugin.h"
+#include "CalendarEditor.h"
+#include "PertEditor.h"
+#include "ResourceAppointmentsView.h"
+#include "ResourceEditor.h"
+#include "SampleProject.h"
+#include "ScheduleEditor.h"
+#include "ScheduleHandlerView.h"
+#include "TaskCommands.h"
+#include "TaskEditor.h"
+#include "TaskStatusView.h"
+
+#include <QAction>
+#include <QDomDocument>
+#include <QLineEdit>
+#include <QSignalSpy>
+#include <QTest>
+#include <VyAsk.h>
+#include <VyDocument.h>
+#include <VyPrintJob.h>
+#include <VyXmlDocument.h>
+
+using namespace Mondrel;
+
+/// A document without file or part, for the views' commands.
+class TestDocument : public VyDocument
+{
+public:
+    TestDocument() : VyDocument(nullptr) {}
+    ~TestDocument() override { undoStack()->clear(); }
+    bool loadOdf(VyOdfReadStore &) override { return false; }
+    bool saveOdf(SavingContext &) override { return false; }
+};
+
+/// Two people who build a house, with progress and costs.
+class HouseProject : public SampleProject
+{
+public:
+    HouseProject()
+    {
+        project.setName("House");
+        project.setSchedulerPlugins({{"Built-in", &scheduler}});
+        project.resourceGroupAt(0)->setName("Builders");
+        project.addAccount(new Account("Walls"));
+        Resource *ann = addResource("Ann");
+        Resource *bob = addResource("Bob");
+        ann->setNormalRate(50);
+        bob->setNormalRate(40);
+        bob->setEmail("bob@example.org");
+        phase = addTask("Foundation", 0);
+        dig = addTask("Dig the pit", 16, ann, phase);
+        pour = addTask("Pour concrete", 24, bob, phase);
+        done = addTask("Foundation stands", 0);
+        walls = addTask("Build the walls", 40, ann);
+        walls->addRequest(new ResourceRequest(bob));
+        walls->setCostAccount(project.accounts().findAccount("Walls"));
+        roof = addTask("Put the roof on", 30, bob);
+        link(dig, pour);
+        link(pour, done);
+        link(done, walls);
+        link(walls, roof, Relation::FinishStart, 24);
+        dig->completion().setStarted(true);
+        dig->completion().addEntry(monday, {60, Duration(6.0, Duration::Unit_Hour), Duration(10.0, Duration::Unit_Hour), "Stones"});
+        manager = addManager();
+        scheduler.calculate(project, manager, true);
+    }
+
+    BuiltinSchedulerPlugin scheduler{nullptr};
+    Task *phase, *dig, *pour, *done, *walls, *roof;
+    ScheduleManager *manager;
+};
+
+class ViewsTest : public QObject
+{
+    Q_OBJECT
+private Q_SLOTS:
+    void initTestCase();
+    void allViews_data();
+    void allViews();
+    void taskEditor();
+    void addedRowsAreEdited();
+};
+
+typedef ViewBase *(*MakeView)(VyDocument *document);
+Q_DECLARE_METATYPE(MakeView)
+
+template<class View>
+ViewBase *make(VyDocument *document)
+{
+    return new View(nullptr, document, nullptr);
+}
+
+void ViewsTest::initTestCase()
+{
+    QIcon::setThemeName("breeze");
+}
+
+void ViewsTest::allViews_data()
+{
+    QTest::addColumn<MakeView>("make");
+
+    QTest::newRow("TaskEditor") << &make<TaskEditor>;
+    QTest::newRow("ResourceEditor") << &make<ResourceEditor>;
+    QTest::newRow("AccountsEditor") << &make<AccountsEditor>;
+    QTest::newRow("CalendarEditor") << &make<CalendarEditor>;
+    QTest::newRow("ScheduleEditor") << &make<ScheduleEditor>;
+    QTest::newRow("ScheduleHandlerView") << &make<ScheduleHandlerView>;
+    QTest::newRow("PertEditor") << &make<PertEditor>;
+    QTest::newRow("TaskStatusView") << &make<TaskStatusView>;
+    QTest::newRow("TaskWorkPackageView") << &make<TaskWorkPackageView>;
+    QTest::newRow("TaskView") << &make<TaskView>;
+    QTest::newRow("ResourceAppointmentsView") << &make<ResourceAppointmentsView>;
+    QTest::newRow("ResourceAssignmentView") << &make<ResourceAssignmentView>;
+    QTest::newRow("AccountsView") << MakeView([](VyDocument *document) -> ViewBase * { return new AccountsView(nullptr, nullptr, document, nullptr); });
+}
+
+/// What each view must bear: being shown, edited below its feet, left by its project, and settings before it has one.
+void ViewsTest::allViews()
+{
+    QFETCH(MakeView, make);
+    TestDocument document;
+    auto house = std::make_unique<HouseProject>();
+    const std::unique_ptr<ViewBase> view(make(&document));
+    QCOMPARE(QString(view->metaObject()->className()), QString("Mondrel::") + QTest::currentDataTag());
+
+    view->setProject(&house->project);
+    view->setScheduleManager(house->manager);
+    view->updateReadWrite(true);
+    view->resize(1100, 500);
+    view->show();
+    QCoreApplication::processEvents();
+    const QString pictures = qEnvironmentVariable("PICTURES");
+    if (!pictures.isEmpty())
+        view->grab().save(pictures + '/' + QTest::currentDataTag() + ".png");
+
+    QDomDocument settings;
+    QDomElement element = settings.createElement("settings");
+    settings.appendChild(element);
+    view->saveContext(element);
+    VyXmlDocument saved;
+    saved.setContent(settings.toByteArray(), false);
+    const std::unique_ptr<ViewBase> other(make(&document));
+    other->loadContext(saved.documentElement());
+    QDomElement again = settings.createElement("settings");
+    other->saveContext(again);
+    QCOMPARE(again.elementsByTagName("column").count(), element.elementsByTagName("column").count());
+
+    const std::unique_ptr<VyPrintJob> job(view->createPrintJob());
+    QVERIFY(job->lastPage() >= job->firstPage());
+
+    document.addCommand(new NodeDeleteCmd(house->phase));
+    house->project.setCurrentSchedule(-2);
+    view->setScheduleManager(nullptr);
+    QCoreApplication::processEvents();
+    document.undoStack()->undo();
+    QCoreApplication::processEvents();
+    document.undoStack()->clear();
+    house.reset();
+    view->grab();
+}
+
+void ViewsTest::taskEditor()
+{
+    TestDocument document;
+    HouseProject house;
+    TaskEditor editor(nullptr, &document, nullptr);
+    editor.setProject(&house.project);
+    editor.show();
+    const auto isEnabled = [&editor](const QString &text) {
+        QCoreApplication::processEvents();
+        const auto actions = editor.actionList("view_actions");
+        for (const QAction *action : actions) {
+            if (action->text() == text)
+                return action->isEnabled();
+        }
+        return false;
+    };
+    QVERIFY(!isEnabled("Add Task"));
+    editor.updateReadWrite(true);
+    QVERIFY(isEnabled("Add Task"));
+    QVERIFY(!isEnabled("Delete Task"));
+
+    auto *nodes = qobject_cast<NodeItemModel *>(editor.tree()->model());
+    editor.tree()->setCurrentIndex(nodes->index(house.walls));
+    QCOMPARE(editor.currentNode(), house.walls);
+    QVERIFY(isEnabled("Delete Task") && isEnabled("Indent Task") && !isEnabled("Unindent Task"));
+
+    editor.slotEditCopy();
+    connect(&editor, &TaskEditor::saveTaskModule, this, [](const QUrl &url, Project *module) {
+        QCOMPARE(url.fileName(), QString("Walls-2.tarvo"));
+        QCOMPARE(module->allNodes().count(), 1);
+        QCOMPARE(module->childNode(0)->name(), QString("Build the walls"));
+    });
+    QSignalSpy saved(&editor, &TaskEditor::saveTaskModule);
+    VyAsk::setHandler([](const VyAsk::Question &) { return VyAsk::Answer{VyAsk::Ok, "Walls/2"}; });
+    for (QAction *action : editor.actionList("view_actions")) {
+        if (action->text() == "Save Task Module...")
+            action->trigger();
+    }
+    VyAsk::setHandler({});
+    QCOMPARE(saved.count(), 1);
+}
+
+void ViewsTest::addedRowsAreEdited()
+{
+    TestDocument document;
+    HouseProject house;
+    AccountsEditor editor(nullptr, &document, nullptr);
+    editor.setProject(&house.project);
+    editor.updateReadWrite(true);
+    editor.show();
+    QCoreApplication::processEvents();
+    editor.actionList("view_actions").first()->trigger();
+    QWidget *field = editor.tree()->findChild<QLineEdit *>();
+    QVERIFY(field);
+    QTest::keyClicks(field, "Travel");
+    QTest::keyClick(field, Qt::Key_Return);
+    QCoreApplication::processEvents();
+    QVERIFY(house.project.accounts().findAccount("Travel"));
+}
+
+QTEST_MAIN(ViewsTest)
+#include "ViewsTest.moc"

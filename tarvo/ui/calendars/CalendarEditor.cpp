@@ -1,0 +1,196 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#include "CalendarEditor.h"
+
+#include "CalendarCommands.h"
+#include "DayHours.h"
+#include "Project.h"
+#include "TreeViewBase.h"
+
+#include <KLocalizedString>
+#include <QAction>
+#include <QCalendarWidget>
+#include <QHBoxLayout>
+#include <QHeaderView>
+#include <QLabel>
+#include <QLineEdit>
+#include <QPushButton>
+#include <QSplitter>
+#include <QTextCharFormat>
+#include <VyDocument.h>
+
+namespace Mondrel
+{
+CalendarEditor::CalendarEditor(VyPart *part, VyDocument *document, QWidget *parent)
+    : ViewBase(part, document, parent)
+{
+    m_tree = new TreeViewBase;
+    m_tree->setModel(&m_calendars);
+    m_tree->setSelectionMode(QAbstractItemView::SingleSelection);
+    m_tree->createItemDelegates(&m_calendars);
+    m_tree->setColumnWidth(CalendarItemModel::Name, 160);
+    m_weekTable = new TreeViewBase;
+    m_weekTable->setModel(&m_week);
+    m_weekTable->setRootIsDecorated(false);
+    m_weekTable->header()->setDefaultSectionSize(m_weekTable->fontMetrics().horizontalAdvance(QStringLiteral("08:00-12:00, 13:00-17:00")) + 12);
+    m_weekTable->setFixedHeight(3 * m_weekTable->fontMetrics().height() + 24);
+    useModel(&m_calendars);
+    useModel(&m_week);
+
+    auto *hours = new QWidget;
+    auto *hoursLayout = new QVBoxLayout(hours);
+    hoursLayout->addWidget(new QLabel(i18n("Working hours of each week:")));
+    hoursLayout->addWidget(m_weekTable);
+    hoursLayout->addWidget(createDayEditor());
+    auto *splitter = new QSplitter(this);
+    splitter->addWidget(m_tree);
+    splitter->addWidget(hours);
+    splitter->setStretchFactor(1, 1);
+    splitter->setSizes({300, 700});
+    auto *layout = new QHBoxLayout(this);
+    layout->setContentsMargins(0, 0, 0, 0);
+    layout->addWidget(splitter);
+
+    m_add = addViewAction(i18n("Add Calendar"), QStringLiteral("resource-calendar-insert"), [this] {
+        // Without hours of its own it follows the one above: nobody gets a calendar in which there is no work.
+        Calendar *const selected = currentCalendar();
+        addCalendar(selected ? selected : project()->defaultCalendar());
+    });
+    m_addBelow = addViewAction(i18n("Add Subcalendar"), QStringLiteral("resource-calendar-child-insert"), [this] { addCalendar(currentCalendar()); });
+    m_delete = addViewAction(i18n("Delete"), QStringLiteral("edit-delete"), [this] {
+        this->document()->addCommand(new RemoveCalendarCmd(project(), currentCalendar(), i18nc("(qtundo-format)", "Delete calendar")));
+    });
+
+    connect(m_tree->selectionModel(), &QItemSelectionModel::selectionChanged, this, &CalendarEditor::showCalendar);
+    connect(&m_calendars, &QAbstractItemModel::modelReset, this, &CalendarEditor::showCalendar);
+    connect(&m_calendars, &QAbstractItemModel::dataChanged, this, &CalendarEditor::showDay);
+    connect(m_tree, &TreeViewBase::columnsDragged, this, &ViewBase::optionsModified);
+    showCalendar();
+}
+
+QWidget *CalendarEditor::createDayEditor()
+{
+    m_dayEditor = new QWidget;
+    m_dates = new QCalendarWidget;
+    m_dayLabel = new QLabel;
+    m_dayHours = new QLineEdit;
+    m_dayHours->setPlaceholderText(i18n("As every week"));
+    m_dayHours->setToolTip(i18n("For instance 08:00-12:00, 13:00-17:00"));
+    auto *dayOff = new QPushButton(i18n("Day Off"));
+    auto *asUsual = new QPushButton(i18n("As Usual"));
+
+    auto *day = new QVBoxLayout;
+    day->addWidget(m_dayLabel);
+    day->addWidget(m_dayHours);
+    day->addWidget(dayOff);
+    day->addWidget(asUsual);
+    day->addStretch();
+    auto *layout = new QHBoxLayout(m_dayEditor);
+    layout->setContentsMargins(0, 0, 0, 0);
+    layout->addWidget(m_dates);
+    layout->addLayout(day, 1);
+
+    connect(m_dates, &QCalendarWidget::selectionChanged, this, &CalendarEditor::showDay);
+    connect(m_dayHours, &QLineEdit::editingFinished, this, [this] { enterDay(m_dayHours->text()); });
+    connect(dayOff, &QPushButton::clicked, this, [this] { enterDay(hoursText(CalendarDay(CalendarDay::NonWorking))); });
+    connect(asUsual, &QPushButton::clicked, this, [this] { enterDay(QString()); });
+    return m_dayEditor;
+}
+
+Calendar *CalendarEditor::currentCalendar() const
+{
+    const QModelIndexList rows = m_tree->selectedRows();
+    return rows.isEmpty() ? nullptr : m_calendars.calendar(rows.first());
+}
+
+void CalendarEditor::updateModels()
+{
+    m_calendars.setProject(project());
+    m_week.setProject(project());
+    m_tree->expandAll();
+    m_tree->setCurrentIndex(m_calendars.index(project() ? project()->defaultCalendar() : nullptr));
+    showCalendar();
+}
+
+void CalendarEditor::updateReadWrite(bool readWrite)
+{
+    ViewBase::updateReadWrite(readWrite);
+    m_calendars.setReadWrite(readWrite);
+    m_week.setReadWrite(readWrite);
+    m_tree->setReadWrite(readWrite);
+    m_weekTable->setReadWrite(readWrite);
+    updateActions();
+}
+
+void CalendarEditor::updateActions()
+{
+    const bool canWrite = project() && isReadWrite();
+    m_add->setEnabled(canWrite);
+    m_addBelow->setEnabled(canWrite && currentCalendar());
+    m_delete->setEnabled(canWrite && currentCalendar());
+    m_dayEditor->setEnabled(canWrite && currentCalendar());
+}
+
+void CalendarEditor::addCalendar(Calendar *parent)
+{
+    auto *calendar = new Calendar(i18n("Calendar"));
+    m_calendars.insertCalendar(calendar, -1, parent);
+    const QModelIndex index = m_calendars.index(calendar);
+    m_tree->setCurrentIndex(index);
+    m_tree->setFocus();
+    m_tree->edit(index);
+}
+
+// Hours of the selected calendar
+
+void CalendarEditor::showCalendar()
+{
+    m_week.setCalendar(currentCalendar());
+    showDay();
+    updateActions();
+}
+
+void CalendarEditor::showDay()
+{
+    m_dates->setDateTextFormat(QDate(), QTextCharFormat()); // all of them
+    const QDate date = m_dates->selectedDate();
+    m_dayLabel->setText(i18n("Working hours on %1:", QLocale().toString(date, QLocale::LongFormat)));
+    m_dayHours->clear();
+    const auto days = currentCalendar() ? currentCalendar()->days() : QList<CalendarDay>();
+    for (const CalendarDay &day : days) {
+        QTextCharFormat format;
+        format.setFontWeight(QFont::Bold);
+        format.setBackground(palette().color(day.state() == CalendarDay::Working ? QPalette::AlternateBase : QPalette::Midlight));
+        m_dates->setDateTextFormat(day.date(), format);
+        if (day.date() == date)
+            m_dayHours->setText(hoursText(day));
+    }
+}
+
+void CalendarEditor::enterDay(const QString &hours)
+{
+    Calendar *const calendar = currentCalendar();
+    if (!calendar)
+        return;
+    const QDate date = m_dates->selectedDate();
+    CalendarDay former(date, CalendarDay::Undefined);
+    const auto days = calendar->days();
+    for (const CalendarDay &day : days) {
+        if (day.date() == date)
+            former = day;
+    }
+    CalendarDay day(date, CalendarDay::Undefined);
+    if (readHours(hours, &day) && day != former)
+        document()->addCommand(new ModifyCalendarDayCmd(calendar, day, i18nc("(qtundo-format)", "Modify working hours")));
+    showDay(); // what can't be read is replaced by what holds
+}
+
+bool CalendarEditor::loadContext(const VyXmlElement &settings)
+{
+    return m_tree->loadContext(m_calendars.columnMap(), settings);
+}
+
+void CalendarEditor::saveContext(QDomElement &settings) const
+{
+    m_tree->saveContext(m_calendars.columnMap(), settings);
+}
+}

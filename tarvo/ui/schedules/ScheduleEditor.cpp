@@ -1,0 +1,88 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#include "ScheduleEditor.h"
+
+#include "Project.h"
+#include "ScheduleManager.h"
+#include "SchedulerPlugin.h"
+
+#include <KLocalizedString>
+#include <QAction>
+
+namespace Mondrel
+{
+namespace
+{
+int placeOf(const ScheduleManager &manager)
+{
+    return manager.parentManager() ? manager.parentManager()->indexOf(&manager) : manager.project().indexOf(&manager);
+}
+
+ScheduleManager *previous(const ScheduleManager &manager)
+{
+    const int place = placeOf(manager) - 1;
+    return manager.parentManager() ? manager.parentManager()->childAt(place) : manager.project().scheduleManagers().value(place);
+}
+}
+
+ScheduleEditor::ScheduleEditor(VyPart *part, VyDocument *document, QWidget *parent)
+    : TreePage(part, document, parent)
+{
+    using S = ScheduleItemModel;
+    showTree(&m_schedules, {S::ScheduleName, S::ScheduleState, S::ScheduleDirection, S::ScheduleOverbooking, S::ScheduleEstimate, S::ScheduleScheduler,
+                            S::ScheduleGranularity, S::ScheduleStart, S::ScheduleFinish, S::ScheduleProgress});
+    tree()->setSelectionMode(QAbstractItemView::SingleSelection);
+
+    m_add = addViewAction(i18n("Add Schedule"), QStringLiteral("view-time-schedule-insert"), [this] { Q_EMIT addScheduleManager(project()); });
+    m_delete = addViewAction(i18n("Delete Schedule"), QStringLiteral("edit-delete"), [this] { Q_EMIT deleteScheduleManager(project(), selectedManager()); });
+    m_moveIn = addViewAction(i18n("Move Below Previous"), QStringLiteral("format-indent-more"), [this] {
+        Q_EMIT moveScheduleManager(selectedManager(), previous(*selectedManager()), -1);
+    });
+    m_moveOut = addViewAction(i18n("Move Out"), QStringLiteral("format-indent-less"), [this] {
+        ScheduleManager *const parent = selectedManager()->parentManager();
+        Q_EMIT moveScheduleManager(selectedManager(), parent->parentManager(), placeOf(*parent) + 1);
+    });
+    m_calculate = addViewAction(i18n("Calculate"), QStringLiteral("view-time-schedule-calculus"), [this] { calculateOrStop(); });
+    m_baseline = addViewAction(i18n("Baseline"), QStringLiteral("view-time-schedule-baselined-add"), [this] { Q_EMIT baselineSchedule(project(), selectedManager()); });
+    connect(&m_schedules, &ScheduleItemModel::scheduleManagerAdded, this, [this](ScheduleManager *manager) { select(m_schedules.index(manager)); });
+    updateActions();
+}
+
+ScheduleManager *ScheduleEditor::selectedManager() const
+{
+    return m_schedules.manager(currentRow());
+}
+
+void ScheduleEditor::updateModels()
+{
+    TreePage::updateModels();
+    if (!selectedManager() && m_schedules.rowCount())
+        select(m_schedules.index(0, 0));
+}
+
+void ScheduleEditor::updateActions()
+{
+    const ScheduleManager *manager = project() ? selectedManager() : nullptr;
+    const bool canWrite = project() && isReadWrite();
+    const bool canChange = canWrite && manager && !manager->scheduling();
+    m_add->setEnabled(canWrite);
+    m_delete->setEnabled(canChange && !manager->baselined());
+    m_moveIn->setEnabled(canChange && previous(*manager));
+    m_moveOut->setEnabled(canChange && manager->parentManager());
+    m_baseline->setEnabled(canChange && manager->isScheduled());
+
+    const bool runs = manager && manager->scheduling();
+    m_calculate->setText(runs ? i18n("Stop") : i18n("Calculate"));
+    m_calculate->setIcon(QIcon::fromTheme(runs ? QStringLiteral("process-stop") : QStringLiteral("view-time-schedule-calculus")));
+    m_calculate->setEnabled(canWrite && manager && !manager->baselined() && manager->calculationResult() != ScheduleManager::Result_StopAsked);
+    Q_EMIT scheduleSelected(const_cast<ScheduleManager *>(manager));
+}
+
+void ScheduleEditor::calculateOrStop()
+{
+    ScheduleManager *const manager = selectedManager();
+    if (!manager->scheduling())
+        Q_EMIT calculateSchedule(project(), manager);
+    else if (SchedulerPlugin *plugin = manager->schedulerPlugin())
+        plugin->stopCalculation(plugin->job(manager));
+}
+}

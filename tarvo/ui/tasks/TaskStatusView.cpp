@@ -1,0 +1,83 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#include "TaskStatusView.h"
+
+#include "Project.h"
+#include "Resource.h"
+#include "Task.h"
+
+#include <KLocalizedString>
+#include <QAction>
+
+namespace Mondrel
+{
+using Nodes = NodeModel;
+
+TaskStatusView::TaskStatusView(VyPart *part, VyDocument *document, QWidget *parent)
+    : TaskStatusView(part, document, parent, {})
+{
+}
+
+TaskStatusView::TaskStatusView(VyPart *part, VyDocument *document, QWidget *parent, const QList<int> &moreColumns)
+    : TaskTreePage(part, document, parent)
+{
+    for (int column = Nodes::NodeCompleted; column <= Nodes::NodeStatusNote; ++column)
+        m_nodes.setReadOnly(column, false);
+    QList<int> columns{Nodes::NodeStatus, Nodes::NodeCompleted, Nodes::NodeStartTime, Nodes::NodeEndTime};
+    for (int column = Nodes::NodePlannedEffort; column <= Nodes::NodeStatusNote; ++column)
+        columns << column;
+    showDoubleTree(&m_nodes, {Nodes::NodeName}, columns + moreColumns);
+}
+
+QString TaskStatusView::popupMenuFor(const QModelIndex &index) const
+{
+    return index.isValid() ? QStringLiteral("taskstatus_popup") : QString();
+}
+
+TaskWorkPackageView::TaskWorkPackageView(VyPart *part, VyDocument *document, QWidget *parent)
+    : TaskStatusView(part, document, parent, {Nodes::NodeOwner, Nodes::NodePackageStatus, Nodes::NodePackageTime})
+{
+    m_mail = addViewAction(i18n("Send Package..."), QStringLiteral("mail-send"), [this] { mailSelected(); });
+    m_check = addViewAction(i18n("Check for Packages"), QStringLiteral("mail-receive"), [this] { Q_EMIT checkForWorkPackages(); });
+    updateActions();
+}
+
+void TaskWorkPackageView::updateActions()
+{
+    const auto nodes = selectedNodes();
+    const bool hasPeople = std::any_of(nodes.cbegin(), nodes.cend(), [](const Node *node) {
+        return node->type() == Node::Type_Task && !static_cast<const Task *>(node)->requestedResources().isEmpty();
+    });
+    m_mail->setEnabled(project() && isReadWrite() && hasPeople);
+    m_check->setEnabled(project() && isReadWrite());
+}
+
+void TaskWorkPackageView::mailSelected()
+{
+    QList<Resource *> people;
+    QHash<Resource *, QList<Node *>> tasks;
+    const auto nodes = selectedNodes();
+    for (Node *node : nodes) {
+        const auto requested = node->type() == Node::Type_Task ? static_cast<const Task *>(node)->requestedResources() : QList<Resource *>();
+        for (Resource *resource : requested) {
+            if (resource->type() == Resource::Type_Material)
+                continue;
+            if (!people.contains(resource))
+                people << resource;
+            tasks[resource] << node;
+        }
+    }
+    for (Resource *resource : qAsConst(people)) {
+        QList<Node *> &own = tasks[resource];
+        if (own.count() == 1)
+            Q_EMIT mailWorkpackage(own.first(), resource);
+        else
+            Q_EMIT mailWorkpackages(own, resource);
+    }
+}
+
+TaskView::TaskView(VyPart *part, VyDocument *document, QWidget *parent)
+    : TaskTreePage(part, document, parent)
+{
+    showTree(&m_nodes, {Nodes::NodeName, Nodes::NodeCompleted, Nodes::NodeStatus, Nodes::NodeStartTime, Nodes::NodeEndTime, Nodes::NodeAssignments});
+}
+}

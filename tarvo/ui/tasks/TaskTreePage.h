@@ -1,0 +1,24 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#pragma once
+
+#include "NodeItemModel.h"
+#include "TreePage.h"
+
+namespace Mondrel
+{
+/// A tree of tasks; derived views choose its columns.
+class MONDRELUI_EXPORT TaskTreePage : public TreePage
+{
+    Q_OBJECT
+public:
+    using TreePage::TreePage;
+
+    Node *currentNode() const override;
+    QList<Node *> selectedNodes() const; ///< From top to bottom.
+
+protected:
+    QString popupMenuFor(const QModelIndex &index) const override;
+
+    NodeItemModel m_nodes;
+};
+}

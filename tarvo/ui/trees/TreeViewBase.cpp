@@ -1,0 +1,183 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#include "TreeViewBase.h"
+
+#include "ItemModelBase.h"
+
+#include <QApplication>
+#include <QContextMenuEvent>
+#include <QDomElement>
+#include <QHeaderView>
+#include <VyXmlElement.h>
+
+namespace Mondrel
+{
+TreeViewBase::TreeViewBase(QWidget *parent)
+    : QTreeView(parent)
+{
+    setUniformRowHeights(true);
+    setAlternatingRowColors(true);
+    setSelectionMode(ExtendedSelection);
+    setHorizontalScrollMode(ScrollPerPixel);
+    setReadWrite(false);
+    header()->setContextMenuPolicy(Qt::CustomContextMenu);
+    header()->setStretchLastSection(true);
+    connect(header(), &QWidget::customContextMenuRequested, this, [this](const QPoint &position) {
+        Q_EMIT headerContextMenuRequested(header()->viewport()->mapToGlobal(position));
+    });
+    const auto tellOfDrag = [this] {
+        if (QApplication::mouseButtons() != Qt::NoButton && header()->isVisible() && header()->underMouse())
+            Q_EMIT columnsDragged();
+    };
+    connect(header(), &QHeaderView::sectionResized, this, tellOfDrag);
+    connect(header(), &QHeaderView::sectionMoved, this, tellOfDrag);
+}
+
+// Columns
+
+void TreeViewBase::setDefaultColumns(const QList<int> &columns)
+{
+    m_defaultColumns = columns;
+    showColumns(columns);
+}
+
+void TreeViewBase::showColumns(const QList<int> &columns)
+{
+    for (int column = 0; column < header()->count(); ++column)
+        setColumnHidden(column, !columns.contains(column));
+    int place = 0;
+    for (int column : columns) {
+        if (column >= 0 && column < header()->count())
+            header()->moveSection(header()->visualIndex(column), place++);
+    }
+}
+
+QList<int> TreeViewBase::shownColumns() const
+{
+    QList<int> columns;
+    for (int place = 0; place < header()->count(); ++place) {
+        const int column = header()->logicalIndex(place);
+        if (!isColumnHidden(column))
+            columns << column;
+    }
+    return columns;
+}
+
+void TreeViewBase::hideColumns(const QList<int> &columns)
+{
+    const bool toTheLast = columns.count() == 2 && columns.last() == -1;
+    for (int column = 0; column < header()->count(); ++column)
+        setColumnHidden(column, toTheLast ? column >= columns.first() : columns.contains(column));
+}
+
+void TreeViewBase::createItemDelegates(ItemModelBase *model)
+{
+    for (int column = 0; column < model->columnCount(); ++column)
+        setItemDelegateForColumn(column, model->createDelegate(column, this));
+}
+
+void TreeViewBase::setReadWrite(bool readWrite)
+{
+    setEditTriggers(readWrite ? DoubleClicked | EditKeyPressed | AnyKeyPressed | SelectedClicked : EditTriggers(NoEditTriggers));
+}
+
+void TreeViewBase::fitColumns()
+{
+    if (m_hasSettings)
+        return;
+    constexpr int most = 300;
+    const auto shown = shownColumns();
+    for (int column : shown) {
+        resizeColumnToContents(column);
+        const int least = column == 0 ? 200 : 0; // names that are still to come
+        setColumnWidth(column, qBound(least, columnWidth(column) + 8, most));
+    }
+}
+
+bool TreeViewBase::loadContext(const QMetaEnum &columns, const VyXmlElement &settings)
+{
+    QList<int> shown;
+    for (VyXmlElement element = settings.firstChildElement("column"); !element.isNull(); element = element.nextSiblingElement("column")) {
+        const int column = columns.keyToValue(element.attribute("name").toLatin1().constData());
+        if (column < 0 || column >= header()->count())
+            continue; // of another version
+        shown << column;
+        const int width = element.attribute("width").toInt();
+        if (width > 0)
+            setColumnWidth(column, width);
+    }
+    if (shown.isEmpty())
+        return false;
+    showColumns(shown);
+    m_hasSettings = true;
+    return true;
+}
+
+void TreeViewBase::saveContext(const QMetaEnum &columns, QDomElement &settings) const
+{
+    const auto shown = shownColumns();
+    for (int column : shown) {
+        if (!columns.valueToKey(column))
+            continue; // one of a changing number, such as the days of a plan
+        QDomElement element = settings.ownerDocument().createElement(QStringLiteral("column"));
+        element.setAttribute(QStringLiteral("name"), QLatin1String(columns.valueToKey(column)));
+        element.setAttribute(QStringLiteral("width"), columnWidth(column));
+        settings.appendChild(element);
+    }
+}
+
+// Rows
+
+QModelIndexList TreeViewBase::selectedRows() const
+{
+    QModelIndexList rows = selectionModel() ? selectionModel()->selectedRows() : QModelIndexList();
+    std::sort(rows.begin(), rows.end(), [this](const QModelIndex &a, const QModelIndex &b) { return visualRect(a).top() < visualRect(b).top(); });
+    return rows;
+}
+
+QString TreeViewBase::selectedText() const
+{
+    QStringList lines;
+    const auto columns = shownColumns();
+    const auto rows = selectedRows();
+    for (const QModelIndex &row : rows) {
+        QStringList cells;
+        for (int column : columns)
+            cells << row.sibling(row.row(), column).data().toString();
+        lines << cells.join(QLatin1Char('\t'));
+    }
+    return lines.join(QLatin1Char('\n'));
+}
+
+void TreeViewBase::contextMenuEvent(QContextMenuEvent *event)
+{
+    const bool byKey = event->reason() == QContextMenuEvent::Keyboard;
+    const QModelIndex index = byKey ? currentIndex() : indexAt(event->pos());
+    Q_EMIT contextMenuRequested(index, byKey ? viewport()->mapToGlobal(visualRect(index).center()) : event->globalPos());
+}
+
+// With Tab one goes from cell to cell of a row, as in a table to fill in.
+QModelIndex TreeViewBase::moveCursor(CursorAction action, Qt::KeyboardModifiers modifiers)
+{
+    if (action != MoveNext && action != MovePrevious)
+        return QTreeView::moveCursor(action, modifiers);
+    const QModelIndex next = nextEditable(currentIndex(), action == MoveNext ? 1 : -1);
+    return next.isValid() ? next : currentIndex();
+}
+
+QModelIndex TreeViewBase::nextEditable(const QModelIndex &from, int step) const
+{
+    QModelIndex row = from;
+    int place = header()->visualIndex(from.column());
+    while (row.isValid()) {
+        for (place += step; place >= 0 && place < header()->count(); place += step) {
+            const int column = header()->logicalIndex(place);
+            const QModelIndex cell = row.sibling(row.row(), column);
+            if (!isColumnHidden(column) && cell.flags() & Qt::ItemIsEditable)
+                return cell;
+        }
+        row = step > 0 ? indexBelow(row) : indexAbove(row);
+        place = step > 0 ? -1 : header()->count();
+    }
+    return QModelIndex();
+}
+}

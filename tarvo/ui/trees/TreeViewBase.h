@@ -1,0 +1,56 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#pragma once
+
+#include "mondrelui_export.h"
+
+#include <QMetaEnum>
+#include <QTreeView>
+
+class QDomElement;
+class VyXmlElement;
+
+namespace Mondrel
+{
+class ItemModelBase;
+
+/// A tree of the planner. Settings know its columns by their names.
+class MONDRELUI_EXPORT TreeViewBase : public QTreeView
+{
+    Q_OBJECT
+public:
+    explicit TreeViewBase(QWidget *parent = nullptr);
+
+    void setDefaultColumns(const QList<int> &columns); ///< Those shown, in this order.
+    QList<int> defaultColumns() const { return m_defaultColumns; }
+    void showColumns(const QList<int> &columns);
+    QList<int> shownColumns() const; ///< In the order in which they stand.
+    void hideColumns(const QList<int> &columns); ///< {2, -1}: from 2 to the last.
+
+    void fitColumns(); ///< To what they hold now, unless settings say how wide they are.
+
+    void createItemDelegates(ItemModelBase *model);
+    void setReadWrite(bool readWrite);
+
+    bool loadContext(const QMetaEnum &columns, const VyXmlElement &settings);
+    void saveContext(const QMetaEnum &columns, QDomElement &settings) const;
+
+    /// The rows that are selected, their shown columns separated by tabs.
+    QString selectedText() const;
+    QModelIndexList selectedRows() const; ///< Column 0, from top to bottom.
+
+Q_SIGNALS:
+    void contextMenuRequested(const QModelIndex &index, const QPoint &position);
+    void headerContextMenuRequested(const QPoint &position);
+    void columnsDragged(); ///< By the user, not by a layout.
+
+protected:
+    QModelIndex moveCursor(CursorAction action, Qt::KeyboardModifiers modifiers) override;
+    void contextMenuEvent(QContextMenuEvent *event) override;
+
+private:
+    QModelIndex nextEditable(const QModelIndex &from, int step) const;
+
+    QList<int> m_defaultColumns;
+    bool m_hasSettings = false;
+};
+}

@@ -1,0 +1,35 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#include "ViewSetup.h"
+
+#include "ColumnSelector.h"
+#include "ViewBase.h"
+
+#include <KDialog>
+#include <KLocalizedString>
+#include <VyPageLayoutDialog.h>
+
+namespace Mondrel
+{
+void prepareViewSetup(KDialog *dialog, ViewBase *view, const QList<ColumnSelector *> &selectors)
+{
+    dialog->setButtons(KDialog::Ok | KDialog::Cancel | KDialog::Default | (view ? KDialog::User1 : KDialog::ButtonCode(0)));
+    dialog->setButtonText(KDialog::User1, i18n("Page Layout..."));
+    dialog->enableButtonOk(false);
+    const auto changed = [dialog] { dialog->enableButtonOk(true); };
+    for (ColumnSelector *selector : selectors) {
+        QObject::connect(selector, &ColumnSelector::changed, dialog, changed);
+        QObject::connect(dialog, &KDialog::defaultClicked, selector, &ColumnSelector::showDefaults);
+        QObject::connect(dialog, &KDialog::okClicked, selector, &ColumnSelector::apply);
+    }
+    if (!view)
+        return;
+    QObject::connect(dialog, &KDialog::okClicked, view, &ViewBase::optionsModified);
+    QObject::connect(dialog, &KDialog::user1Clicked, view, [dialog, view] {
+        VyPageLayoutDialog page(dialog, view->pageLayout());
+        if (page.exec() != QDialog::Accepted)
+            return;
+        view->setPageLayout(page.pageLayout());
+        Q_EMIT view->optionsModified();
+    });
+}
+}
