@@ -5,7 +5,10 @@
 #include "AccountsView.h"
 #include "BuiltinSchedulerPlugin.h"
 #include "CalendarEditor.h"
+#include "DependencyEditor.h"
+#include "GanttView.h"
 #include "PertEditor.h"
+#include "ResourceAppointmentsGanttView.h"
 #include "ResourceAppointmentsView.h"
 #include "ResourceEditor.h"
 #include "SampleProject.h"
@@ -17,8 +20,12 @@
 
 #include <QAction>
 #include <QDomDocument>
+#include <QGraphicsItem>
+#include <QGraphicsView>
 #include <QLineEdit>
+#include <QPrinter>
 #include <QSignalSpy>
+#include <QTemporaryDir>
 #include <QTest>
 #include <VyAsk.h>
 #include <VyDocument.h>
@@ -84,6 +91,8 @@ private Q_SLOTS:
     void allViews();
     void taskEditor();
     void addedRowsAreEdited();
+    void linksAreDrawn_data();
+    void linksAreDrawn();
 };
 
 typedef ViewBase *(*MakeView)(VyDocument *document);
@@ -110,12 +119,17 @@ void ViewsTest::allViews_data()
     QTest::newRow("CalendarEditor") << &make<CalendarEditor>;
     QTest::newRow("ScheduleEditor") << &make<ScheduleEditor>;
     QTest::newRow("ScheduleHandlerView") << &make<ScheduleHandlerView>;
+    QTest::newRow("DependencyEditor") << &make<DependencyEditor>;
     QTest::newRow("PertEditor") << &make<PertEditor>;
     QTest::newRow("TaskStatusView") << &make<TaskStatusView>;
     QTest::newRow("TaskWorkPackageView") << &make<TaskWorkPackageView>;
     QTest::newRow("TaskView") << &make<TaskView>;
     QTest::newRow("ResourceAppointmentsView") << &make<ResourceAppointmentsView>;
     QTest::newRow("ResourceAssignmentView") << &make<ResourceAssignmentView>;
+    QTest::newRow("GanttView") << MakeView([](VyDocument *document) -> ViewBase * { return new GanttView(nullptr, document, nullptr); });
+    QTest::newRow("MilestoneGanttView") << MakeView([](VyDocument *document) -> ViewBase * { return new MilestoneGanttView(nullptr, document, nullptr); });
+    QTest::newRow("ResourceAppointmentsGanttView")
+        << MakeView([](VyDocument *document) -> ViewBase * { return new ResourceAppointmentsGanttView(nullptr, document, nullptr); });
     QTest::newRow("AccountsView") << MakeView([](VyDocument *document) -> ViewBase * { return new AccountsView(nullptr, nullptr, document, nullptr); });
 }
 
@@ -150,8 +164,13 @@ void ViewsTest::allViews()
     other->saveContext(again);
     QCOMPARE(again.elementsByTagName("column").count(), element.elementsByTagName("column").count());
 
+    QTemporaryDir folder;
+    const QString paper = (pictures.isEmpty() ? folder.path() : pictures) + '/' + QTest::currentDataTag() + ".pdf";
     const std::unique_ptr<VyPrintJob> job(view->createPrintJob());
+    job->printer().setOutputFileName(paper);
     QVERIFY(job->lastPage() >= job->firstPage());
+    job->startPrinting();
+    QVERIFY(QFileInfo(paper).size() > 1000);
 
     document.addCommand(new NodeDeleteCmd(house->phase));
     house->project.setCurrentSchedule(-2);
@@ -222,6 +241,54 @@ void ViewsTest::addedRowsAreEdited()
     QTest::keyClick(field, Qt::Key_Return);
     QCoreApplication::processEvents();
     QVERIFY(house.project.accounts().findAccount("Travel"));
+}
+
+void ViewsTest::linksAreDrawn_data()
+{
+    QTest::addColumn<bool>("fromStart");
+    QTest::addColumn<bool>("toFinish");
+    QTest::addColumn<int>("type");
+
+    QTest::newRow("finish to start") << false << false << int(Relation::FinishStart);
+    QTest::newRow("finish to finish") << false << true << int(Relation::FinishFinish);
+    QTest::newRow("start to start") << true << false << int(Relation::StartStart);
+    QTest::newRow("start to finish") << true << true << -1;
+}
+
+void ViewsTest::linksAreDrawn()
+{
+    QFETCH(bool, fromStart);
+    QFETCH(bool, toFinish);
+    QFETCH(int, type);
+
+    TestDocument document;
+    HouseProject house;
+    DependencyEditor editor(nullptr, &document, nullptr);
+    editor.setProject(&house.project);
+    editor.updateReadWrite(true);
+    editor.resize(1100, 500);
+    editor.show();
+    QCoreApplication::processEvents();
+    auto *network = editor.findChild<QGraphicsView *>();
+    const auto edge = [network](const QString &name, bool right) {
+        const auto items = network->items();
+        for (const QGraphicsItem *item : items) {
+            if (item->toolTip() == name)
+                return network->mapFromScene(item->mapToScene(right ? 165 : 5, 13));
+        }
+        return QPoint();
+    };
+
+    QList<QVariantList> drawn;
+    connect(&editor, &DependencyEditor::addRelation, this, [&drawn](Node *from, Node *to, int type) { drawn << QVariantList{from->name(), to->name(), type}; });
+    const auto draw = [&](const QString &from, const QString &to) {
+        QTest::mousePress(network->viewport(), Qt::LeftButton, {}, edge(from, !fromStart));
+        QTest::mouseMove(network->viewport(), edge(to, toFinish));
+        QTest::mouseRelease(network->viewport(), Qt::LeftButton, {}, edge(to, toFinish));
+    };
+    draw("Dig the pit", "Build the walls");
+    draw("Build the walls", "Dig the pit"); // would be a loop
+    QCOMPARE(drawn, (QList<QVariantList>{{"Dig the pit", "Build the walls", type}}));
 }
 
 QTEST_MAIN(ViewsTest)

@@ -144,6 +144,12 @@ void ViewBase::saveContext(QDomElement &) const
 
 // For derived views
 
+void ViewBase::setWidePaper()
+{
+    std::swap(m_pageLayout.width, m_pageLayout.height);
+    m_pageLayout.orientation = VyPageFormat::Landscape;
+}
+
 void ViewBase::useModel(ItemModelBase *model)
 {
     if (document())

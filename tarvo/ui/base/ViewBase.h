@@ -79,6 +79,7 @@ protected:
     virtual void updateModels();
     void showEvent(QShowEvent *event) override;
 
+    void setWidePaper(); ///< What it prints is wider than high.
     void addDocker(DockWidget *docker) { m_dockers.append(docker); }
     void useModel(ItemModelBase *model); ///< Its edits become steps of the document.
 

@@ -61,6 +61,7 @@ void TreePage::showTree(ItemModelBase *model, const QList<int> &columns)
 
 void TreePage::showDoubleTree(ItemModelBase *model, const QList<int> &left, const QList<int> &right)
 {
+    setWidePaper();
     m_double = new DoubleTreeViewBase(this);
     m_tree = m_double->masterView();
     m_double->setModel(model);

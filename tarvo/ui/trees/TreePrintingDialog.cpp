@@ -48,6 +48,12 @@ TreePrintingDialog::TreePrintingDialog(ViewBase *view, const QList<const TreeVie
     if (columns.isEmpty())
         return;
 
+    QFont font = view->font();
+    font.setPointSize(8);
+    m_document.setDefaultFont(font);
+    QTextOption option;
+    option.setWrapMode(QTextOption::WordWrap);
+    m_document.setDefaultTextOption(option);
     QTextTableFormat format;
     format.setHeaderRowCount(1);
     format.setBorderStyle(QTextFrameFormat::BorderStyle_Solid);

@@ -1,0 +1,127 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#include "ChartPage.h"
+
+#include "Calendar.h"
+#include "DateTimeGrid.h"
+#include "GanttPrintingDialog.h"
+#include "GanttTreeView.h"
+#include "GanttViewBase.h"
+#include "ItemModelBase.h"
+#include "ItemViewSettupDialog.h"
+#include "MainSchedule.h"
+#include "Project.h"
+#include "ScheduleManager.h"
+
+#include <KLocalizedString>
+#include <QDomElement>
+#include <QVBoxLayout>
+#include <VyXmlElement.h>
+
+namespace Mondrel
+{
+ChartPage::ChartPage(VyPart *part, VyDocument *document, QWidget *parent)
+    : ViewBase(part, document, parent)
+{
+    setWidePaper();
+}
+
+void ChartPage::showChart(GanttViewBase *chart, ItemModelBase *model, QAbstractItemModel *shown, const QList<int> &columns)
+{
+    m_chart = chart;
+    m_model = model;
+    useModel(model);
+    auto *layout = new QVBoxLayout(this);
+    layout->setContentsMargins(0, 0, 0, 0);
+    layout->addWidget(chart);
+    chart->setTreeModel(shown);
+    GanttTreeView *const tree = chart->treeView();
+    tree->createItemDelegates(model);
+    tree->setDefaultColumns(columns);
+
+    addViewAction(i18n("Zoom In"), QStringLiteral("zoom-in"), [this] { zoom(1.25); });
+    addViewAction(i18n("Zoom Out"), QStringLiteral("zoom-out"), [this] { zoom(0.8); });
+    addConfigureAction([this] {
+        auto *dialog = new ItemViewSettupDialog(this, m_chart->treeView(), false, this);
+        dialog->setAttribute(Qt::WA_DeleteOnClose);
+        dialog->show();
+    });
+    connect(tree, &TreeViewBase::columnsDragged, this, &ViewBase::optionsModified);
+    connect(chart, &GanttViewBase::timeScaleChanged, this, [this] {
+        m_fitted = true;
+        Q_EMIT optionsModified();
+    });
+    connect(tree, &TreeViewBase::contextMenuRequested, this, [this](const QModelIndex &index, const QPoint &position) {
+        if (!popupMenuFor(index).isEmpty())
+            Q_EMIT requestPopupMenu(popupMenuFor(index), position);
+    });
+}
+
+void ChartPage::zoom(double factor)
+{
+    m_chart->timeGrid()->zoom(factor);
+    Q_EMIT m_chart->timeScaleChanged();
+}
+
+QString ChartPage::popupMenuFor(const QModelIndex &) const
+{
+    return QString();
+}
+
+void ChartPage::updateModels()
+{
+    if (m_model->project() != project()) {
+        m_model->setProject(project());
+        m_chart->treeView()->expandAll();
+        m_chart->treeView()->fitColumns();
+        if (project())
+            connect(project(), &Project::scheduleAdded, this, &ChartPage::showProjectTimes, Qt::UniqueConnection);
+    }
+    m_model->setScheduleManager(scheduleManager());
+    showProjectTimes();
+}
+
+void ChartPage::showProjectTimes()
+{
+    const Project *project = this->project();
+    if (!project)
+        return;
+    if (const Calendar *calendar = project->defaultCalendar()) {
+        QSet<Qt::DayOfWeek> free;
+        for (int day = Qt::Monday; day <= Qt::Sunday; ++day) {
+            if (calendar->weekday(day).state() == CalendarDay::NonWorking)
+                free.insert(Qt::DayOfWeek(day));
+        }
+        m_chart->timeGrid()->setFreeDays(free);
+    }
+    const MainSchedule *schedule = scheduleManager() ? scheduleManager()->expected() : project->currentSchedule();
+    if (m_fitted || !schedule || schedule->notScheduled())
+        return;
+    m_fitted = true;
+    m_chart->fitTime(schedule->startTime(), schedule->endTime());
+}
+
+void ChartPage::updateReadWrite(bool readWrite)
+{
+    ViewBase::updateReadWrite(readWrite);
+    m_model->setReadWrite(readWrite);
+    m_chart->treeView()->setReadWrite(readWrite);
+}
+
+VyPrintJob *ChartPage::createPrintJob()
+{
+    return new GanttPrintingDialog(this, *m_chart);
+}
+
+bool ChartPage::loadContext(const VyXmlElement &settings)
+{
+    m_fitted = m_chart->loadContext(settings);
+    return m_chart->treeView()->loadContext(m_model->columnMap(), settings);
+}
+
+void ChartPage::saveContext(QDomElement &settings) const
+{
+    m_chart->treeView()->saveContext(m_model->columnMap(), settings);
+    if (m_fitted)
+        m_chart->saveContext(settings);
+}
+}

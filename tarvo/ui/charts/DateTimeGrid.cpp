@@ -1,0 +1,48 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#include "DateTimeGrid.h"
+
+namespace Mondrel
+{
+DateTimeGrid::DateTimeGrid()
+    : m_hourFormat(QStringLiteral("HH"))
+{
+    setScale(ScaleUserDefined);
+    setFreeDaysBrush(QColor(0, 0, 0, 20));
+    connect(this, &KGantt::AbstractGrid::gridChanged, this, &DateTimeGrid::chooseScales);
+    chooseScales();
+}
+
+void DateTimeGrid::setHourFormat(const QString &format)
+{
+    m_hourFormat = format;
+    m_scales = -1;
+    chooseScales();
+}
+
+void DateTimeGrid::zoom(double factor)
+{
+    setDayWidth(qBound(narrowest, dayWidth() * factor, widest));
+}
+
+void DateTimeGrid::chooseScales()
+{
+    using Formatter = KGantt::DateTimeScaleFormatter;
+    struct Line { Formatter::Range range; QString format; };
+    struct Scales { double below; Line upper, lower; };
+    const Scales all[] = {
+        {4, {Formatter::Year, QStringLiteral("yyyy")}, {Formatter::Month, QStringLiteral("MM")}},
+        {25, {Formatter::Month, QStringLiteral("MMMM yyyy")}, {Formatter::Week, QStringLiteral("d")}},
+        {400, {Formatter::Month, QStringLiteral("MMMM yyyy")}, {Formatter::Day, QStringLiteral("d")}},
+        {widest + 1, {Formatter::Day, QStringLiteral("dddd, d MMMM")}, {Formatter::Hour, m_hourFormat}},
+    };
+    int number = 0;
+    while (dayWidth() >= all[number].below)
+        ++number;
+    if (number == m_scales)
+        return;
+    m_scales = number; // first: the grid tells of each change
+    const auto formatter = [](const Line &line) { return new Formatter(line.range, line.format); };
+    setUserDefinedUpperScale(formatter(all[number].upper));
+    setUserDefinedLowerScale(formatter(all[number].lower));
+}
+}

@@ -1,0 +1,28 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#pragma once
+
+#include "mondrelui_export.h"
+
+#include <KGanttDateTimeGrid>
+
+namespace Mondrel
+{
+/// The time scale of charts: two lines, from years over months to days over hours, as there is room.
+class MONDRELUI_EXPORT DateTimeGrid : public KGantt::DateTimeGrid
+{
+    Q_OBJECT
+public:
+    DateTimeGrid();
+
+    void setHourFormat(const QString &format);
+    void zoom(double factor);
+
+    static constexpr double narrowest = 0.5, widest = 4000; ///< Pixels a day.
+
+private:
+    void chooseScales();
+
+    QString m_hourFormat;
+    int m_scales = -1; ///< The pair in use.
+};
+}

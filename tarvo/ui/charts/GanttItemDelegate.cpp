@@ -1,0 +1,113 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#include "GanttItemDelegate.h"
+
+#include "ConfigBase.h"
+#include "GanttRowsModel.h"
+
+#include <KGanttStyleOptionGanttItem>
+#include <QApplication>
+#include <QFontMetricsF>
+#include <QPainter>
+
+namespace Mondrel
+{
+namespace
+{
+constexpr double textGap = 6;
+
+KGantt::ItemType typeOf(const QModelIndex &index)
+{
+    return KGantt::ItemType(index.data(KGantt::ItemTypeRole).toInt());
+}
+
+void paintDiamond(QPainter *painter, const QPointF &center, double radius)
+{
+    const QPointF points[] = {{center.x(), center.y() - radius}, {center.x() + radius, center.y()}, {center.x(), center.y() + radius}, {center.x() - radius, center.y()}};
+    painter->drawPolygon(points, 4);
+}
+
+/// A beam with a point at each end.
+void paintSummary(QPainter *painter, const QRectF &rect)
+{
+    const double beam = rect.height() * 0.4;
+    const double tip = qMin(rect.height() / 2, rect.width() / 2);
+    const QPointF points[] = {rect.topLeft(), rect.topRight(), rect.bottomRight(), {rect.right() - tip, rect.top() + beam}, {rect.left() + tip, rect.top() + beam}, rect.bottomLeft()};
+    painter->drawPolygon(points, 6);
+}
+}
+
+GanttItemDelegate::GanttItemDelegate(QObject *parent)
+    : KGantt::ItemDelegate(parent)
+{
+    const ConfigBase defaults;
+    m_normalBrush = defaults.taskNormalColor();
+    m_criticalBrush = defaults.taskCriticalColor();
+    m_errorBrush = defaults.taskErrorColor();
+}
+
+QString GanttItemDelegate::itemText(const QModelIndex &index, KGantt::ItemType) const
+{
+    return showItemText ? index.data(Qt::DisplayRole).toString() : QString();
+}
+
+QModelIndex GanttItemDelegate::treeIndex(const QModelIndex &index)
+{
+    return index.data(GanttRowsModel::TreeIndex).toModelIndex();
+}
+
+QBrush GanttItemDelegate::barBrush(const QModelIndex &index) const
+{
+    return showErrors && index.data(Qt::FontRole).value<QFont>().bold() ? m_errorBrush : m_normalBrush;
+}
+
+int GanttItemDelegate::percentFinished(const QModelIndex &) const
+{
+    return 0;
+}
+
+KGantt::Span GanttItemDelegate::itemBoundingSpan(const KGantt::StyleOptionGanttItem &option, const QModelIndex &index) const
+{
+    const KGantt::ItemType type = typeOf(index);
+    if (type == KGantt::TypeNone)
+        return KGantt::Span();
+    const double half = option.itemRect.height() / 2;
+    const double text = QFontMetricsF(QApplication::font()).horizontalAdvance(itemText(index, type)) + 2 * textGap;
+    return KGantt::Span(option.itemRect.left() - half - 1, option.itemRect.width() + 2 * half + text + 2);
+}
+
+void GanttItemDelegate::paintGanttItem(QPainter *painter, const KGantt::StyleOptionGanttItem &option, const QModelIndex &index)
+{
+    const KGantt::ItemType type = typeOf(index);
+    const QRectF &rect = option.itemRect;
+    if (type == KGantt::TypeNone || rect.height() <= 0)
+        return;
+
+    painter->save();
+    painter->setRenderHint(QPainter::Antialiasing);
+    const QBrush brush = barBrush(index);
+    painter->setPen(QPen(QColor(60, 60, 60), 0.8));
+    double textLeft = rect.right() + textGap;
+    if (type == KGantt::TypeEvent) {
+        painter->setBrush(QColor(60, 60, 60));
+        paintDiamond(painter, {rect.left(), rect.center().y()}, rect.height() * 0.45);
+        textLeft = rect.left() + rect.height() / 2 + textGap;
+    } else if (type == KGantt::TypeUser) {
+        painter->setBrush(QColor(60, 60, 60));
+        paintSummary(painter, rect);
+    } else {
+        painter->setBrush(brush);
+        painter->drawRoundedRect(rect, 2, 2);
+        if (const int percent = showCompletion ? percentFinished(index) : 0) {
+            QRectF done = rect.adjusted(0, rect.height() * 0.35, 0, -rect.height() * 0.35);
+            done.setWidth(rect.width() * percent / 100);
+            painter->fillRect(done, QColor(40, 40, 40));
+        }
+    }
+    painter->setPen(option.palette.color(QPalette::Text));
+    const QString text = itemText(index, type);
+    if (!text.isEmpty())
+        painter->drawText(QRectF(textLeft, option.boundingRect.top(), option.boundingRect.right() - textLeft + textGap, option.boundingRect.height()),
+                          Qt::AlignLeft | Qt::AlignVCenter | Qt::TextDontClip, text);
+    painter->restore();
+}
+}

@@ -1,0 +1,45 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#pragma once
+
+#include "mondrelui_export.h"
+
+#include <KGanttItemDelegate>
+#include <QBrush>
+
+namespace Mondrel
+{
+/// Draws bars, milestones and summaries of a chart. What it shows beside them can be switched.
+class MONDRELUI_EXPORT GanttItemDelegate : public KGantt::ItemDelegate
+{
+    Q_OBJECT
+public:
+    explicit GanttItemDelegate(QObject *parent = nullptr);
+
+    bool showResources = false;
+    bool showItemText = true;
+    bool showRelations = true;
+    bool showCompletion = true;
+    bool showFloat = false;
+    bool showCriticalTasks = true;
+    bool showCriticalPath = false;
+    bool showConstraints = false;
+    bool showErrors = true;
+    bool showAppointments = false;
+    bool showEarlyLate = false;
+    bool showNonworking = true;
+
+    virtual QString itemText(const QModelIndex &index, KGantt::ItemType type) const;
+    QBrush criticalBrush() const { return m_criticalBrush; }
+
+    KGantt::Span itemBoundingSpan(const KGantt::StyleOptionGanttItem &option, const QModelIndex &index) const override;
+    void paintGanttItem(QPainter *painter, const KGantt::StyleOptionGanttItem &option, const QModelIndex &index) override;
+    InteractionState interactionStateFor(const QPointF &, const KGantt::StyleOptionGanttItem &, const QModelIndex &) const override { return State_None; }
+
+protected:
+    static QModelIndex treeIndex(const QModelIndex &index); ///< What the tree's model calls a row of the chart.
+    virtual QBrush barBrush(const QModelIndex &index) const; ///< By default in the error colour for rows in bold.
+    virtual int percentFinished(const QModelIndex &index) const;
+
+    QBrush m_normalBrush, m_criticalBrush, m_errorBrush;
+};
+}
