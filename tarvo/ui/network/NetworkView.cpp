@@ -36,6 +36,11 @@ NetworkView::NetworkView(QWidget *parent)
     connect(&m_rebuild, &QTimer::timeout, this, &NetworkView::rebuild);
 }
 
+NetworkView::~NetworkView()
+{
+    m_scene.disconnect(); // it tells of its selection once more when it goes
+}
+
 void NetworkView::setProject(Project *project)
 {
     if (project == m_project)

@@ -22,6 +22,7 @@ class NetworkView : public QGraphicsView
     Q_OBJECT
 public:
     explicit NetworkView(QWidget *parent = nullptr);
+    ~NetworkView() override;
 
     void setProject(Project *project);
     void setReadWrite(bool readWrite) { m_readWrite = readWrite; }
