@@ -7,6 +7,7 @@
 #include "ReportDesignPanel.h"
 #include "ReportPages.h"
 #include "SampleProject.h"
+#include "StandardReport.h"
 #include "VyAsk.h"
 
 #include <QAction>
@@ -26,6 +27,7 @@ private Q_SLOTS:
     void pagesTellOfTheProject();
     void exportsWhatIsShown();
     void definitionSurvivesTheDesigner();
+    void standardReportIsComplete();
 
 private:
     static QDomDocument definition();
@@ -148,6 +150,26 @@ void ReportsTest::definitionSurvivesTheDesigner()
 
     ReportDesignPanel empty({}, data);
     QVERIFY(pages.setReport(empty.definition(), &m_sample.project, nullptr));
+}
+
+void ReportsTest::standardReportIsComplete()
+{
+    const QString text = standardTaskStatusReport();
+    QVERIFY(text.startsWith("<tarvoreportdefinition version=\"1.0\" mime="));
+    QVERIFY(text.contains("<data-source select-from=\"taskstatus\" ></data-source>"));
+    QDomDocument document;
+    QVERIFY(document.setContent(text, false));
+
+    ReportPages pages;
+    QVERIFY(pages.setReport(document, &m_sample.project, nullptr));
+    QStringList texts;
+    const OROPage &page = *pages.document()->page(0);
+    for (int i = 0; i < page.primitives(); ++i) {
+        if (const auto box = dynamic_cast<const OROTextBox *>(page.primitive(i)))
+            texts << box->text();
+    }
+    QCOMPARE(texts.join(' '), "Ann Project: Manager: Bridge Task Status Report Name  Completion (%) Open 0 Name Build Completion (%) "
+                              "Dig 0 Pour 0 1 1 of Page");
 }
 
 QTEST_MAIN(ReportsTest)
