@@ -6,6 +6,8 @@
 
 #include <KAboutData>
 #include <QAbstractButton>
+#include <QComboBox>
+#include <QLineEdit>
 #include <QtTest>
 #include <VyAsk.h>
 #include <VyComponentData.h>
@@ -17,6 +19,8 @@ class VyApplicationTest : public QObject
     Q_OBJECT
 private Q_SLOTS:
     void cleanup();
+    void suffixOfSavedFiles_data(); // comes first: the others answer in place of the dialogs
+    void suffixOfSavedFiles();
     void files_data();
     void files();
     void lostDocuments_data();
@@ -30,6 +34,33 @@ void VyApplicationTest::cleanup()
 {
     while (window())
         delete window();
+}
+
+void VyApplicationTest::suffixOfSavedFiles_data()
+{
+    QTest::addColumn<QString>("typed");
+    QTest::addColumn<bool>("choosesSecondType");
+    QTest::addColumn<QString>("name");
+
+    QTest::newRow("without") << "book" << false << "book.odt";
+    QTest::newRow("without, of another type") << "book" << true << "book.epub";
+    QTest::newRow("with one") << "book.txt" << true << "book.txt";
+}
+
+void VyApplicationTest::suffixOfSavedFiles()
+{
+    QFETCH(QString, typed);
+    QFETCH(bool, choosesSecondType);
+    QTimer::singleShot(100, this, [&] {
+        QWidget *dialog = QApplication::activeModalWidget();
+        if (choosesSecondType)
+            QTest::keyClick(dialog->findChild<QComboBox *>("fileTypeCombo"), Qt::Key_Down);
+        dialog->findChild<QLineEdit *>("fileNameEdit")->setText(typed);
+        QMetaObject::invokeMethod(dialog, "accept");
+    });
+    VyAsk::Question question{VyAsk::SaveFile};
+    question.mimeTypes = QStringList{"application/vnd.oasis.opendocument.text", "application/epub+zip"};
+    QTEST(QFileInfo(VyAsk::ask(question).text).fileName(), "name");
 }
 
 void VyApplicationTest::files_data()

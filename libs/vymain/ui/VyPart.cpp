@@ -65,6 +65,7 @@ struct VyPart::Private
     std::unique_ptr<VyDocument> document;
     QList<VyView *> views;
     KnownFile file;
+    bool isForeign = false; // the file holds another type than the one that is written here
     QString errorMessage;
     bool isOpened = false;
 };
@@ -241,6 +242,7 @@ bool VyPart::read(const QString &path, const std::function<bool()> &readNative)
         d->errorMessage = manager.errorMessage();
         return false;
     }
+    d->isForeign = true;
     d->document->undoStack()->clear();
     d->document->setModified(false);
     return true;
@@ -263,8 +265,9 @@ bool VyPart::canWriteTo(const QString &path) const
 bool VyPart::saveDocument()
 {
     const QFileInfo file(localFilePath());
+    const bool isOurs = !url().isEmpty() && !d->isForeign && canWriteTo(file.filePath());
     const bool isReplaceable = !file.exists() || file.isWritable();
-    return url().isEmpty() || !canWriteTo(file.filePath()) || !isReplaceable ? saveDocumentAs() : save();
+    return isOurs && isReplaceable ? save() : saveDocumentAs();
 }
 
 bool VyPart::saveDocumentAs()
@@ -310,6 +313,7 @@ bool VyPart::saveFile()
     d->document->setUrl(url());
     if (d->document->saveNativeFormat(path)) {
         d->file = KnownFile(path);
+        d->isForeign = false;
         return true;
     }
     d->document->setUrl(before);
