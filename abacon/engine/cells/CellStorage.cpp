@@ -61,24 +61,28 @@ void CellStorage::Private::contentChanged(int column, int row, int changes)
 
 void CellStorage::Private::rowChanged(int row)
 {
-    keepEqualRows(row);
+    if (rowRepeats.rowRepeat(row) == 1)
+        return;
+    keepEqualRows();
     rowRepeats.setRowRepeat(row, 1);
 }
 
-void CellStorage::Private::keepEqualRows(int row)
+void CellStorage::Private::keepEqualRows()
 {
-    if (!recording.empty() && rowRepeats.rowRepeat(row) > 1)
-        recording.back().replaced.equalRows.append({rowRepeats.firstIdenticalRow(row), rowRepeats.rowRepeat(row)});
+    if (!recording.empty() && !recording.front().equalRows)
+        recording.front().equalRows = rowRepeats;
 }
 
 void CellStorage::Private::splitRows(const QRect &rect)
 {
     if (isLoading())
         return;
-    keepEqualRows(rect.top());
-    rowRepeats.splitRowRepeat(rect.top());
-    keepEqualRows(rect.bottom() + 1);
-    rowRepeats.splitRowRepeat(rect.bottom() + 1);
+    for (int row : {rect.top(), rect.bottom() + 1}) {
+        if (rowRepeats.firstIdenticalRow(row) == row)
+            continue;
+        keepEqualRows();
+        rowRepeats.splitRowRepeat(row);
+    }
 }
 
 void CellStorage::Private::splitRows(const Region &region)

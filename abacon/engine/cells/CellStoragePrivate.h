@@ -48,8 +48,6 @@ public:
         UserInputStorage::UndoPairs userInputs;
         Former<ValidityStorage::Pair> validities;
         ValueStorage::UndoPairs values;
-        QVector<QPair<int, int>> equalRows; ///< first row and number of rows that were known to be equal
-        std::optional<RepeatedRowStorage> allEqualRows; ///< before the cells move with which the next step begins
     };
 
     /**
@@ -59,6 +57,7 @@ public:
     struct Step {
         std::function<void()> back;
         Replaced replaced;
+        std::optional<RepeatedRowStorage> equalRows; ///< in the first step: as they were, if that has changed since
     };
     using Recording = std::vector<Step>;
     class UndoCommand;
@@ -73,8 +72,7 @@ public:
     void splitRows(const QRect &rect);
     void splitRows(const Region &region);
     void splitMergedRows(const QRect &area);
-    /// The group of equal rows with this one is about to fall apart.
-    void keepEqualRows(int row);
+    void keepEqualRows(); ///< some of them are about to fall apart
 
     template<typename Storage, typename List, typename Cells, typename T>
     void write(Storage &storage, List Replaced::*list, const Cells &cells, const T &datum)
@@ -149,6 +147,8 @@ public:
     void writeBack(Storage &storage, QVector<QPair<QPoint, T>> Replaced::*list, const Replaced &replaced);
     template<typename Storage, typename Pair>
     void writeBack(Storage &storage, Former<Pair> Replaced::*list, const Replaced &replaced);
+    /// What calculations have written into array results here: nobody has recorded that.
+    void dropResults(const Region &region);
     /// The names that others know follow the areas in here.
     void updateNamedAreas(const Recording &recorded);
 

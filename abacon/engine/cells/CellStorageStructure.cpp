@@ -61,8 +61,7 @@ void CellStorage::Private::shift(const QRect &area, const Operation &operation, 
         if (!recording.empty())
             append(recording.back().replaced.*list, lost);
     });
-    if (!recording.empty())
-        recording.back().replaced.allEqualRows = rowRepeats;
+    keepEqualRows();
     sheet->cellStorage()->recordStep(back);
     bindFormulas(area);
 

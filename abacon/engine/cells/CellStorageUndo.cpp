@@ -33,7 +33,12 @@ private:
         Private *const d = m_storage->d.get();
         const Recording recorded = std::exchange(m_recording, {});
         const Recording outer = std::exchange(d->recording, Recording(1));
+        const RepeatedRowStorage equalRows = d->rowRepeats;
         d->playBack(recorded);
+        if (recorded.front().equalRows) {
+            d->rowRepeats = *recorded.front().equalRows;
+            d->recording.front().equalRows = equalRows;
+        }
         m_recording = std::exchange(d->recording, outer);
         d->updateNamedAreas(recorded);
     }
@@ -71,7 +76,7 @@ void CellStorage::recordStep(const std::function<void()> &back)
 
 bool CellStorage::Private::isEmpty(const Replaced &replaced)
 {
-    bool empty = replaced.equalRows.isEmpty();
+    bool empty = true;
     visitStorages([&](auto &, auto list) { empty &= (replaced.*list).isEmpty(); });
     return empty;
 }
@@ -88,10 +93,6 @@ void CellStorage::Private::playBack(const Recording &recorded)
 void CellStorage::Private::writeBack(const Replaced &replaced)
 {
     visitStorages([&](auto &storage, auto list) { writeBack(storage, list, replaced); });
-    if (replaced.allEqualRows)
-        rowRepeats = *replaced.allEqualRows;
-    for (auto group = replaced.equalRows.crbegin(); group != replaced.equalRows.crend(); ++group)
-        rowRepeats.setRowRepeat(group->first, group->second);
 }
 
 namespace
@@ -148,6 +149,22 @@ void CellStorage::Private::writeBack(Storage &storage, QVector<QPair<QPoint, T>>
     }
 }
 
+void CellStorage::Private::dropResults(const Region &region)
+{
+    for (const QRect &range : region.rects()) {
+        for (const QRect &area : sheet->cellStorage()->lockedAreas(range)) {
+            const auto results = values.subStorage(QVector<QRect>{area});
+            for (int i = 0; i < results.count(); ++i) {
+                const QPoint cell(results.col(i), results.row(i));
+                if (cell == area.topLeft())
+                    continue;
+                keep(&Replaced::values, cell.x(), cell.y(), values.take(cell.x(), cell.y()));
+                contentChanged(cell.x(), cell.y(), changesOf(values));
+            }
+        }
+    }
+}
+
 template<typename Storage, typename Pair>
 void CellStorage::Private::writeBack(Storage &storage, Former<Pair> Replaced::*list, const Replaced &replaced)
 {
@@ -162,6 +179,8 @@ void CellStorage::Private::writeBack(Storage &storage, Former<Pair> Replaced::*l
                 cells.append(Region(last = rect, sheet));
         }
         const Region all = Region::united(cells);
+        if constexpr (std::is_same_v<Storage, MatrixStorage>)
+            dropResults(all);
         keep(list, storage, all);
         for (const Pair &pair : *pairs)
             storage.insert(pair.first.toRect(), pair.second);

@@ -17,13 +17,17 @@ namespace Orvanta::Abacon
 {
 namespace
 {
-/// All ranges of the workbook as they lie in its sheets now, the range of each where its cells are.
+/// All ranges of the workbook as they lie in its sheets now, the range of each where its cells are. They come by their
+/// places: the storage knows only which was written last, and undoing writes, too.
 QList<Database> databasesOf(const Map *map)
 {
     QList<Database> result;
     const QList<Sheet *> sheets = map->sheetList();
     for (Sheet *sheet : sheets) {
-        const auto databases = sheet->cellStorage()->databases(Region(1, 1, lastColumn, lastRow));
+        auto databases = sheet->cellStorage()->databases(Region(1, 1, lastColumn, lastRow));
+        std::stable_sort(databases.begin(), databases.end(), [](const auto &a, const auto &b) {
+            return std::pair(a.first.top(), a.first.left()) < std::pair(b.first.top(), b.first.left());
+        });
         for (const auto &[rect, stored] : databases) {
             Database database = stored;
             database.setRange(Region(rect.toRect(), sheet));

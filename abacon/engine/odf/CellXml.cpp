@@ -174,8 +174,7 @@ void loadCellData(Cell &cell, const VyXmlElement &element, Paste::Operation op, 
     if (type.isEmpty())
         type = element.attribute("dataType");
     if (type.isEmpty() && text.startsWith('=')) {
-        cell.parseUserInput(cell.pasteOperation(cell.decodeFormula(text), cell.editText(), op));
-        cell.makeFormula();
+        cell.parseUserInput(cell.pasteOperation(cell.decodeFormula(text), cell.editText(), op), false);
         return;
     }
     if (type.isEmpty() && text.startsWith(linkBegin) && text.contains("\">")) {
@@ -185,7 +184,7 @@ void loadCellData(Cell &cell, const VyXmlElement &element, Paste::Operation op, 
     if (type.isEmpty())
         type = guessedType(cell, text);
     if (type.isEmpty()) {
-        cell.parseUserInput(cell.pasteOperation(text, cell.editText(), op));
+        cell.parseUserInput(cell.pasteOperation(text, cell.editText(), op), false);
         return;
     }
     Value value = loadCellResult(element, type, cell.sheet()->map()->calculationSettings());
@@ -198,7 +197,7 @@ void loadCellData(Cell &cell, const VyXmlElement &element, Paste::Operation op, 
         cell.setUserInput(input);
         cell.setValue(value);
     } else {
-        cell.parseUserInput(cell.pasteOperation(input, cell.editText(), op));
+        cell.parseUserInput(cell.pasteOperation(input, cell.editText(), op), false);
     }
 }
 

@@ -199,7 +199,12 @@ bool Map::saveOdf(VyXmlWriter &xmlWriter, VyShapeSavingContext &savingContext)
     keptElements().write(xmlWriter, {"tracked-changes"});
     calculationSettings()->saveOdf(xmlWriter);
     for (const Sheet *sheet : sheetList()) {
-        for (const auto &validity : sheet->validityStorage()->intersectingPairs(Region(wholeSheet())))
+        auto validities = sheet->validityStorage()->intersectingPairs(Region(wholeSheet()));
+        // By their places: the storage knows only which was written last, and undoing writes, too.
+        std::stable_sort(validities.begin(), validities.end(), [](const auto &a, const auto &b) {
+            return std::pair(a.first.top(), a.first.left()) < std::pair(b.first.top(), b.first.left());
+        });
+        for (const auto &validity : qAsConst(validities))
             tableContext.validationStyles.insert(GenValidationStyle(&validity.second, converter(), sheet));
     }
     tableContext.validationStyles.writeStyle(xmlWriter);

@@ -181,23 +181,34 @@ static QString movedName(const Region::Element *element, const QPoint &offset, S
     return range.name(originSheet);
 }
 
+QString DependencyManager::movedExpression(const Formula &formula, const Region &movedRegion, const Cell &destination, Sheet *formerSheet)
+{
+    Sheet *const sheet = formula.sheet();
+    const QPoint offset = destination.cellPosition() - movedRegion.boundingRect().topLeft();
+    return formula.withReferences([&](const Token &token) {
+        const Region region(token.source(), sheet->map(), formerSheet);
+        const bool isName = token.isRange() && !token.source().contains(':');
+        if (isName || !region.isContiguous())
+            return QString();
+        for (const Region::Element *moved : movedRegion) {
+            if (region.firstSheet() == moved->sheet() && moved->contains(region.firstRange()))
+                return movedName(*region.begin(), offset, destination.sheet(), sheet);
+        }
+        const bool meansFormerSheet = formerSheet != sheet && !token.source().contains('!');
+        return meansFormerSheet ? Region::quotedSheetName(formerSheet->sheetName()) + '!' + token.source() : QString();
+    });
+}
+
 void DependencyManager::regionMoved(const Region &movedRegion, const Cell &destination)
 {
-    const QPoint offset = destination.cellPosition() - movedRegion.boundingRect().topLeft();
-    for (const Region::Element *moved : movedRegion) {
-        const QSet<Cell> readers = d->readers({moved->sheet(), moved->rect()});
-        for (Cell reader : readers) {
-            const Formula formula = reader.formula();
-            const QString text = formula.withReferences([&](const Token &token) {
-                const Region region(token.source(), d->map, reader.sheet());
-                const bool isName = token.isRange() && !token.source().contains(':');
-                const bool isInside = !isName && region.isContiguous() && region.firstSheet() == moved->sheet()
-                    && moved->contains(region.firstRange());
-                return isInside ? movedName(*region.begin(), offset, destination.sheet(), reader.sheet()) : QString();
-            });
-            if (text != formula.expression())
-                reader.parseUserInput(text);
-        }
+    QSet<Cell> readers;
+    for (const Region::Element *moved : movedRegion)
+        readers += d->readers({moved->sheet(), moved->rect()});
+    for (Cell reader : qAsConst(readers)) {
+        const Formula formula = reader.formula();
+        const QString text = movedExpression(formula, movedRegion, destination, reader.sheet());
+        if (text != formula.expression())
+            reader.parseUserInput(text);
     }
 }
 

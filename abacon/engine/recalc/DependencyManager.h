@@ -11,6 +11,7 @@ class VyUpdater;
 namespace Orvanta::Abacon
 {
 class DependencyGraph;
+class Formula;
 
 /**
  * Which cells each formula reads, and which formulas read a cell.
@@ -32,6 +33,8 @@ public:
     void updateAllDependencies(const Map *map, VyUpdater *updater = nullptr);
     /// Rewrites the formulas that read the region, so that they read it at its new place.
     void regionMoved(const Region &movedRegion, const Cell &destination);
+    /// A formula that has moved along, with a region or alone: it reads the cells that it read on `formerSheet`.
+    static QString movedExpression(const Formula &formula, const Region &movedRegion, const Cell &destination, Sheet *formerSheet);
 
     /// The formula cells that read `cell`.
     Region consumingRegion(const Cell &cell) const;

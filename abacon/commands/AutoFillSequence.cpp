@@ -1,0 +1,153 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#include "AutoFillSequence.h"
+
+#include "AutoFillCommand.h"
+
+#include <Cell.h>
+#include <Map.h>
+#include <Sheet.h>
+#include <ValueConverter.h>
+
+using namespace Orvanta::Abacon;
+
+/// The sub-list that holds the text: the run between two "\".
+static QStringList customListWith(const QString &text)
+{
+    const QStringList &lists = AutoFillCommand::customLists();
+    const int place = lists.indexOf(text);
+    if (place < 0 || text == "\\")
+        return QStringList();
+    const int begin = lists.lastIndexOf("\\", place);
+    const int end = lists.indexOf("\\", place);
+    return lists.mid(begin + 1, (end < 0 ? lists.size() : end) - begin - 1);
+}
+
+AutoFillSequenceEntry::AutoFillSequenceEntry(const Cell &cell)
+    : m_value(cell.value())
+{
+    const ValueConverter *const converter = cell.sheet()->map()->converter();
+    if (cell.isFormula()) {
+        m_value = Value(cell.encodeFormula());
+        m_kind = Kind::Formula;
+        return;
+    }
+    if (m_value.isNumber()) {
+        if (cell.isDate())
+            m_value = converter->asDate(m_value);
+        else if (cell.isTime() || m_value.format() == Value::Format::DateTime)
+            m_value = converter->asDateTime(m_value);
+        return;
+    }
+    if (!m_value.isString())
+        return;
+
+    const QString text = m_value.asString();
+    const std::pair<Kind, QStringList> lists[] = {
+        {Kind::MonthName, AutoFillCommand::monthNames()},
+        {Kind::ShortMonthName, AutoFillCommand::shortMonthNames()},
+        {Kind::DayName, AutoFillCommand::dayNames()},
+        {Kind::ShortDayName, AutoFillCommand::shortDayNames()},
+        {Kind::CustomListItem, customListWith(text)},
+    };
+    for (const auto &[kind, names] : lists) {
+        m_place = names.indexOf(text);
+        if (m_place >= 0) {
+            m_kind = kind;
+            m_names = names;
+            return;
+        }
+    }
+}
+
+Value AutoFillSequenceEntry::deltaTo(const AutoFillSequenceEntry &other, bool *ok) const
+{
+    *ok = m_kind == other.m_kind;
+    if (!*ok)
+        return Value();
+    if (!m_names.isEmpty()) {
+        *ok = m_names == other.m_names;
+        int distance = other.m_place - m_place;
+        if (m_kind == Kind::CustomListItem && distance < 0)
+            distance += m_names.size();
+        return Value(distance);
+    }
+
+    Value delta;
+    switch (m_value.type()) {
+    case Value::Boolean:
+        *ok = other.m_value.isBoolean();
+        return Value(*ok && m_value.asBoolean() != other.m_value.asBoolean());
+    case Value::Integer:
+        delta = Value(other.m_value.asInteger() - m_value.asInteger());
+        break;
+    case Value::Float:
+        delta = Value(other.m_value.asFloat() - m_value.asFloat());
+        break;
+    case Value::Complex:
+        *ok = !other.m_value.isEmpty();
+        return Value(other.m_value.asComplex() - m_value.asComplex());
+    default:
+        *ok = m_value == other.m_value;
+        return Value();
+    }
+    *ok = other.m_value.isNumber();
+    if (other.m_value.isFloat()) // 1 and 1.5
+        delta = Value(other.m_value.asFloat() - m_value.asFloat());
+    delta.setFormat(m_value.format());
+    return delta;
+}
+
+Value AutoFillSequenceEntry::advanced(int steps, const Value &delta) const
+{
+    if (!m_names.isEmpty()) {
+        const qint64 count = m_names.size();
+        const qint64 place = (m_place + steps * qint64(delta.asInteger())) % count;
+        return Value(m_names.at(int(place < 0 ? place + count : place)));
+    }
+    if (delta.isEmpty())
+        return m_value;
+    Value value;
+    switch (m_value.type()) {
+    case Value::Boolean:
+        return Value(m_value.asBoolean() != (delta.asBoolean() && steps % 2 != 0));
+    case Value::Integer:
+        value = delta.isFloat() ? Value(m_value.asFloat() + steps * delta.asFloat()) : Value(m_value.asInteger() + steps * delta.asInteger());
+        break;
+    case Value::Float:
+        value = Value(m_value.asFloat() + steps * delta.asFloat());
+        break;
+    case Value::Complex:
+        value = Value(m_value.asComplex() + Number(steps) * delta.asComplex());
+        break;
+    default:
+        return m_value;
+    }
+    value.setFormat(delta.format());
+    return value;
+}
+
+QList<Value> AutoFillSequence::deltasFor(int length, int first) const
+{
+    QList<Value> deltas;
+    const int size = count() - first;
+    for (int i = 0; i < length; ++i) {
+        bool ok = false;
+        deltas.append(at(first + i).deltaTo(at(first + (length + i) % size), &ok));
+        if (!ok)
+            return {};
+    }
+    return deltas;
+}
+
+QList<Value> AutoFillSequence::findInterval() const
+{
+    for (int length = 1; length < count(); ++length) {
+        const QList<Value> deltas = deltasFor(length);
+        bool repeats = !deltas.isEmpty();
+        for (int first = length; repeats && 2 * length < count() && first + length < count(); first += length)
+            repeats = deltasFor(length, first) == deltas;
+        if (repeats)
+            return deltas;
+    }
+    return QVector<Value>(count()).toList(); // each is copied as it is
+}

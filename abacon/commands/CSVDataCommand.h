@@ -1,0 +1,34 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#pragma once
+
+#include "AbstractDataManipulator.h"
+
+#include <Value.h>
+#include <VyCsvImportDialog.h>
+
+#include <QList>
+
+namespace Orvanta::Abacon
+{
+/// Writes fields of a text, each column read in its own way and with the separators of the data.
+class ABACONCOMMON_EXPORT CSVDataCommand : public AbstractDataManipulator
+{
+public:
+    /// An array of texts.
+    void setValue(const Value &fields) { m_fields = fields; }
+    void setColumnDataTypes(const QList<VyCsvImportDialog::DataType> &types) { m_types = types; }
+    void setDecimalSymbol(const QString &symbol) { m_decimalSymbol = symbol; }
+    void setThousandsSeparator(const QString &separator) { m_thousandsSeparator = separator; }
+
+protected:
+    bool mainProcessing() override;
+    Value newValue(Element *element, int column, int row, bool *parse, Format::Type *formatType) override;
+    bool wantChange(Element *element, int column, int row) override;
+
+private:
+    Value m_fields;
+    QList<VyCsvImportDialog::DataType> m_types;
+    QString m_decimalSymbol;
+    QString m_thousandsSeparator;
+};
+}

@@ -1,0 +1,19 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#pragma once
+
+#include "AbstractRegionCommand.h"
+
+namespace Orvanta::Abacon
+{
+/// Shows one decimal more, or with setReverse() less.
+class ABACONCOMMON_EXPORT PrecisionCommand : public AbstractRegionCommand
+{
+public:
+    PrecisionCommand();
+
+    void setReverse(bool reverse) override;
+
+protected:
+    bool mainProcessing() override;
+};
+}

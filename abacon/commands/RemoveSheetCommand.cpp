@@ -1,0 +1,25 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#include "RemoveSheetCommand.h"
+
+#include <Map.h>
+#include <Sheet.h>
+
+#include <KLocalizedString>
+
+using namespace Orvanta::Abacon;
+
+RemoveSheetCommand::RemoveSheetCommand(Sheet *sheet)
+    : VyUndoCommand(i18nc("(qtundo-format)", "Remove Sheet"))
+    , m_sheet(sheet)
+{
+}
+
+void RemoveSheetCommand::redo()
+{
+    m_sheet->map()->removeSheet(m_sheet);
+}
+
+void RemoveSheetCommand::undo()
+{
+    m_sheet->map()->reviveSheet(m_sheet);
+}

@@ -1,0 +1,28 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#pragma once
+
+#include "abaconcommon_export.h"
+
+#include <VyUndoCommand.h>
+
+#include <QString>
+
+namespace Orvanta::Abacon
+{
+class Sheet;
+
+class ABACONCOMMON_EXPORT RenameSheetCommand : public VyUndoCommand
+{
+public:
+    /// Without a sheet it does nothing.
+    RenameSheetCommand(Sheet *sheet, const QString &name);
+
+    void redo() override;
+    void undo() override;
+
+private:
+    Sheet *const m_sheet;
+    const QString m_oldName;
+    const QString m_newName;
+};
+}
