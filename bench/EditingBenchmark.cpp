@@ -99,7 +99,7 @@ static void insertRow(benchmark::State &state)
 
 static void fillDown(benchmark::State &state)
 {
-    measure(state, [] { return over<FillManipulator>(QRect(7, 1, 1, 100000)); });
+    measure(state, [] { return over<FillManipulator>(QRect(1, 1, 1, 100000)); });
 }
 
 static void autoFill(benchmark::State &state)
