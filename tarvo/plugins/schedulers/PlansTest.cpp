@@ -45,7 +45,8 @@ private Q_SLOTS:
     {
         QFETCH(QString, scheduler);
         QFETCH(int, seed);
-        const bool isBuiltin = scheduler == QLatin1String("Built-in"); // which makes the best of contradictions; others refuse them
+        const bool isBuiltin
+            = scheduler == QLatin1String("Built-in"); // which makes the best of contradictions; others refuse them
         RandomPlan random(quint32(seed), isBuiltin);
         SampleProject plan;
         const bool backward = random.chance(30);
@@ -90,16 +91,14 @@ private Q_SLOTS:
     }
 
     /// Whatever stands in a file, it is read and scheduled or refused, and comes back as it was saved.
-    void surviveNonsense_data()
-    {
-        areShort_data();
-    }
+    void surviveNonsense_data() { areShort_data(); }
 
     void surviveNonsense()
     {
         QFETCH(QString, scheduler);
-        const QByteArrayList values = {"", "0", "-1", "1", "3", "100", "-99999999999", "9999999999999", "1e300", "-1e300", "nan", "ann", "dig", "phase",
-                                       "0001-01-01T00:00:00Z", "9999-12-31T23:59:59Z", "2024-03-06T10:00:00+14:00", "9999-12-31", "23:59:59", "FixedInterval", "Year", "duration"};
+        const QByteArrayList values = {"", "0", "-1", "1", "3", "100", "-99999999999", "9999999999999", "1e300",
+            "-1e300", "nan", "ann", "dig", "phase", "0001-01-01T00:00:00Z", "9999-12-31T23:59:59Z",
+            "2024-03-06T10:00:00+14:00", "9999-12-31", "23:59:59", "FixedInterval", "Year", "duration"};
         QList<QPair<int, int>> attributes; // where their values stand
         const QByteArray text(everything);
         for (int start = text.indexOf("=\""); start >= 0; start = text.indexOf("=\"", start)) {
@@ -113,7 +112,8 @@ private Q_SLOTS:
             QByteArray damaged = text;
             for (int i = attributes.count() - 1; i >= 0; --i) {
                 if (random() % 25 == 0)
-                    damaged.replace(attributes.at(i).first, attributes.at(i).second - attributes.at(i).first, values.at(int(random() % uint(values.count()))));
+                    damaged.replace(attributes.at(i).first, attributes.at(i).second - attributes.at(i).first,
+                        values.at(int(random() % uint(values.count()))));
             }
             Project project;
             if (!fromText(damaged, &project))
@@ -128,7 +128,8 @@ private Q_SLOTS:
             const auto before = toText(project).split('\n');
             const auto after = toText(again).split('\n');
             for (int i = 0; i < before.count(); ++i)
-                QVERIFY2(before.at(i) == after.value(i), (before.at(i) + '\n' + after.value(i) + '\n' + damaged).constData());
+                QVERIFY2(before.at(i) == after.value(i),
+                    (before.at(i) + '\n' + after.value(i) + '\n' + damaged).constData());
         }
     }
 

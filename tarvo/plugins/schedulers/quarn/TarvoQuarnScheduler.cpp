@@ -15,6 +15,8 @@
 #include <KLocalizedString>
 #include <QLocale>
 
+#include <algorithm>
+
 using namespace Mondrel;
 
 namespace
@@ -33,7 +35,6 @@ TarvoQuarnScheduler::TarvoQuarnScheduler(
     : SchedulerThread(project, manager, parent)
     , m_granularity(granularity)
 {
-    setStackSize(64 << 20); // dates spread from task to task by recursion
     Q_EMIT project->sigCalculationStarted(project, manager);
 }
 
@@ -154,7 +155,10 @@ bool TarvoQuarnScheduler::solve(EnginePlan &plan)
     // Who stopped before this line has told nobody but us.
     const auto schedule = [&] { return !isStopped() && plan.project.scheduleScenario(plan.project.getScenario(0)); };
     bool solved = schedule();
-    if (!solved && !isStopped()) {
+    const bool bounded = std::any_of(plan.tasks.cbegin(), plan.tasks.cend(), [](const EnginePlan::TaskPair &task) {
+        return task.constraint == Node::StartNotEarlier || task.constraint == Node::FinishNotLater;
+    });
+    if (!solved && bounded && !isStopped()) {
         // A date that can't be kept costs a warning, not the plan.
         plan.project.setBoundsHold(false);
         plan.forgetMessages();

@@ -11,6 +11,7 @@
 #include <QObject>
 
 #include <atomic>
+#include <deque>
 #include <optional>
 #include <random>
 #include <set>
@@ -159,6 +160,14 @@ public:
     void setProgressInfo(const QString &text) { Q_EMIT updateProgressInfo(text); }
     void setProgressBar(int percent, int count) { Q_EMIT updateProgressBar(percent, count); }
 
+    /// One side of a task whose date is known.
+    struct KnownDate
+    {
+        Task *task;
+        bool atEnd;
+    };
+    /// Tells the neighbours, and theirs, until nothing new follows. This doesn't recurse: chains may be long.
+    void spread(int sc, const KnownDate &date);
     /// A task with a date to start from wants slots from now on.
     void noteReady(const Task &task);
     void noteScheduled(const Task &task);
@@ -223,8 +232,9 @@ private:
 
     bool m_boundsHold = true;
     std::atomic<bool> m_break{false};
-    std::vector<Task *> m_leaves; // the most urgent first; a task's place here is its rank
-    std::set<int> m_ready;        // ranks of the tasks that want slots
+    std::vector<Task *> m_leaves;       // the most urgent first; a task's place here is its rank
+    std::deque<KnownDate> m_knownDates; // still to be told
+    std::set<int> m_ready;              // ranks of the tasks that want slots
     int m_scheduledCount = 0;
     bool m_runawayFound = false;
 };

@@ -170,6 +170,21 @@ void Project::sortLeaves(int sc)
     }
 }
 
+void Project::spread(int sc, const KnownDate &date)
+{
+    m_knownDates.push_back(date);
+    if (m_knownDates.size() > 1)
+        return; // whoever was the first goes on
+    while (!m_knownDates.empty()) {
+        const KnownDate next = m_knownDates.front();
+        if (next.atEnd)
+            next.task->spreadEnd(sc);
+        else
+            next.task->spreadStart(sc);
+        m_knownDates.pop_front();
+    }
+}
+
 void Project::noteReady(const Task &task)
 {
     if (task.getRank() >= 0 && task.isReadyForScheduling())

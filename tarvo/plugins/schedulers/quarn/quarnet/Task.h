@@ -168,9 +168,11 @@ public:
     /// Moves a scheduled task as late as its followers allow; it stays where that is no gain.
     void postpone(int sc, Time slotDuration);
 
-    /// What is known about neighbours spreads from task to task.
+    /// Sets a date, which spreads from task to task.
     void propagateStart(int sc, Time date);
     void propagateEnd(int sc, Time date);
+    void spreadStart(int sc);
+    void spreadEnd(int sc);
     bool scheduleContainer(int sc);
     /// What the tasks before and after it allow; 0 while that isn't known.
     Time earliestStart(int sc) const;

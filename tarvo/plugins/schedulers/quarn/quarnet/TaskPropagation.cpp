@@ -50,11 +50,27 @@ void Task::propagateStart(int sc, Time date)
 {
     setWorkingStart(date);
     quarnDebug(project(), Scheduling, 11) << "PS1: Setting start of" << this << "to" << formatTimeWithOffset(date);
-
     if (m_milestone && date > 0 && !m_schedulingDone) {
         setSchedulingDone();
         propagateEnd(sc, m_start - 1);
     }
+    project()->spread(sc, {this, false});
+}
+
+void Task::propagateEnd(int sc, Time date)
+{
+    setWorkingEnd(date);
+    quarnDebug(project(), Scheduling, 11) << "PE1: Setting end of" << this << "to" << formatTimeWithOffset(date);
+    if (m_milestone && date > 0 && !m_schedulingDone) {
+        setSchedulingDone();
+        propagateStart(sc, m_end + 1);
+    }
+    project()->spread(sc, {this, true});
+}
+
+/// Gives their dates to those who have waited for this start.
+void Task::spreadStart(int sc)
+{
     for (Task *task : m_previous) {
         if (task->m_end != 0 || task->m_schedulingDone
             || !(task->m_scheduling == ALAP || (!task->hasWorkingEstimate() && !task->m_milestone)))
@@ -71,15 +87,8 @@ void Task::propagateStart(int sc, Time date)
         getParent()->scheduleContainer(sc);
 }
 
-void Task::propagateEnd(int sc, Time date)
+void Task::spreadEnd(int sc)
 {
-    setWorkingEnd(date);
-    quarnDebug(project(), Scheduling, 11) << "PE1: Setting end of" << this << "to" << formatTimeWithOffset(date);
-
-    if (m_milestone && date > 0 && !m_schedulingDone) {
-        setSchedulingDone();
-        propagateStart(sc, m_end + 1);
-    }
     for (Task *task : m_followers) {
         if (task->m_start != 0 || task->m_schedulingDone
             || !(task->m_scheduling == ASAP || (!task->hasWorkingEstimate() && !task->m_milestone)))
