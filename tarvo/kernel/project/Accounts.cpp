@@ -59,7 +59,7 @@ public:
             for (const AppointmentInterval &interval : intervals.list()) {
                 const Duration effort = interval.effort();
                 const bool works = resource->type() != Resource::Type_Material;
-                days.add(interval.startTime().date(), works ? effort : Duration(), effort.toDouble() * resource->normalRate());
+                days.add(interval.date(), works ? effort : Duration(), effort.toDouble() * resource->normalRate());
             }
         }
         const Resource *first = appointments.isEmpty() ? nullptr : appointments.first()->bookedResource();

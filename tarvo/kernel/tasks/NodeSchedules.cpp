@@ -302,7 +302,7 @@ Duration Node::plannedEffort(const Resource *resource, const QDate &date, long i
         return effort;
     const AppointmentIntervals intervals = appointment->intervals();
     for (const AppointmentInterval &interval : intervals.list()) {
-        if (!date.isValid() || interval.startTime().date() == date)
+        if (!date.isValid() || interval.date() == date)
             effort += interval.effort();
     }
     return effort;

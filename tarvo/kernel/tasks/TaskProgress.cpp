@@ -99,7 +99,7 @@ EffortCostMap Task::ownPlannedCosts(long id, int calcType) const
         const AppointmentIntervals intervals = appointment->intervals();
         for (const AppointmentInterval &interval : intervals.list()) {
             const Duration effort = interval.effort();
-            days.add(interval.startTime().date(), works ? effort : Duration(), effort.toDouble() * resource->normalRate());
+            days.add(interval.date(), works ? effort : Duration(), effort.toDouble() * resource->normalRate());
         }
     }
     if (calcType == CalcAll && m_startCost != 0)

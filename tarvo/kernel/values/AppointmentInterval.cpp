@@ -1,6 +1,8 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #include "AppointmentInterval.h"
 
+#include "LocalDay.h"
+
 namespace Mondrel
 {
 AppointmentInterval::AppointmentInterval(const DateTime &start, const DateTime &end, double load)
@@ -13,6 +15,11 @@ AppointmentInterval::AppointmentInterval(qint64 startSeconds, qint64 endSeconds,
     , m_end(endSeconds)
     , m_load(load)
 {
+}
+
+QDate AppointmentInterval::date() const
+{
+    return localDate(m_start);
 }
 
 Duration AppointmentInterval::effort() const

@@ -15,6 +15,7 @@ public:
 
     DateTime startTime() const { return DateTime::fromSeconds(m_start); }
     DateTime endTime() const { return DateTime::fromSeconds(m_end); }
+    QDate date() const; ///< On which it starts
     double load() const { return m_load; }
     Duration effort() const; ///< Length × load / 100.
 

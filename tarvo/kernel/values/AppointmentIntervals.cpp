@@ -1,7 +1,7 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #include "AppointmentIntervals.h"
 
-#include "LocalMidnight.h"
+#include "LocalDay.h"
 
 namespace Mondrel
 {
@@ -80,7 +80,7 @@ QMultiMap<QDate, AppointmentInterval> AppointmentIntervals::map() const
     // A multi map hands out the youngest value of a key first.
     QMultiMap<QDate, AppointmentInterval> days;
     for (auto interval = m_intervals.crbegin(); interval != m_intervals.crend(); ++interval)
-        days.insert(interval->startTime().date(), *interval);
+        days.insert(interval->date(), *interval);
     return days;
 }
 

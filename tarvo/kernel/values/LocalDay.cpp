@@ -1,5 +1,5 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
-#include "LocalMidnight.h"
+#include "LocalDay.h"
 
 #include <QDateTime>
 
@@ -16,6 +16,12 @@ tm localTime(qint64 seconds)
     localtime_r(&time, &local); // QDateTime looks at the time zone's file each time
     return local;
 }
+}
+
+QDate localDate(qint64 seconds)
+{
+    const tm local = localTime(seconds);
+    return QDate(local.tm_year + 1900, local.tm_mon + 1, local.tm_mday);
 }
 
 bool isWithinLocalDay(qint64 start, qint64 end)
@@ -35,7 +41,6 @@ qint64 localMidnightAfter(qint64 seconds)
         return midnight;
 
     // A day whose clocks change
-    const QDate date(local.tm_year + 1900, local.tm_mon + 1, local.tm_mday);
-    return date.addDays(1).startOfDay().toSecsSinceEpoch();
+    return localDate(seconds).addDays(1).startOfDay().toSecsSinceEpoch();
 }
 }

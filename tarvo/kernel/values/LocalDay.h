@@ -3,12 +3,16 @@
 
 #include "mondrelkernel_export.h"
 
-#include <QtGlobal>
+#include <QDate>
 
 namespace Mondrel
 {
-/// The first local midnight after a time, both in seconds since 1970.
+// Local days of times in seconds since 1970, without the detour through QDateTime
+
+/// The first one after the time.
 MONDRELKERNEL_EXPORT qint64 localMidnightAfter(qint64 seconds);
+
+MONDRELKERNEL_EXPORT QDate localDate(qint64 seconds);
 
 /// Whether no local midnight lies between both times: cheaper to tell than where it is.
 MONDRELKERNEL_EXPORT bool isWithinLocalDay(qint64 start, qint64 end);
