@@ -44,7 +44,7 @@ QString ReportPageOptions::paper() const
 double ReportPageOptions::widthPx() const
 {
     if (m_values.pageSize == "Custom")
-        return m_values.customWidth;
+        return isPortrait() ? m_values.customWidth : m_values.customHeight;
     const auto orientation = isPortrait() ? VyPageFormat::Portrait : VyPageFormat::Landscape;
     return toPixels(VyPageFormat::width(VyPageFormat::formatFromString(paper()), orientation), VyDpi::self()->dpiX());
 }
@@ -52,7 +52,7 @@ double ReportPageOptions::widthPx() const
 double ReportPageOptions::heightPx() const
 {
     if (m_values.pageSize == "Custom")
-        return m_values.customHeight;
+        return isPortrait() ? m_values.customHeight : m_values.customWidth;
     const auto orientation = isPortrait() ? VyPageFormat::Portrait : VyPageFormat::Landscape;
     return toPixels(VyPageFormat::height(VyPageFormat::formatFromString(paper()), orientation), VyDpi::self()->dpiY());
 }

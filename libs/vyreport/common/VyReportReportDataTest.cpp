@@ -67,6 +67,9 @@ void VyReportReportDataTest::readsPageStyle_data()
                                << 793.0;
     QTest::newRow("custom") << "<report:page-style report:custom-page-width='72pt' report:custom-page-height='2in'>custom</report:page-style>"
                             << 96.0 << 192.0;
+    QTest::newRow("custom, turned") << "<report:page-style report:custom-page-width='72pt' report:custom-page-height='2in' "
+                                       "report:print-orientation='landscape'>custom</report:page-style>"
+                                    << 192.0 << 96.0;
     QTest::newRow("labels lie on letter paper")
         << "<report:page-style report:page-label-type='Avery 8460'>label</report:page-style>" << 812.0 << 1054.0;
 }

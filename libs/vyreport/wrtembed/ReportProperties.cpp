@@ -106,6 +106,7 @@ int ReportProperties::pageWidthPx() const
     options.setPageSize(value("page-size").toString());
     options.setPortrait(value("print-orientation").toString() == "portrait");
     options.setCustomWidth(pixels.documentToViewX(value("custom-page-width").toDouble()));
+    options.setCustomHeight(pixels.documentToViewY(value("custom-page-height").toDouble()));
     options.setLabelType(m_labelType);
     const int right = int(options.widthPx() - pixels.documentToViewX(value("margin-left").toDouble()));
     return int(right - pixels.documentToViewX(value("margin-right").toDouble()));
