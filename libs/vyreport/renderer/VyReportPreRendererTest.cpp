@@ -5,6 +5,7 @@
 #include "OROSection.h"
 #include "RecordList.h"
 #include "VyDpi.h"
+#include "VyPluginLoader.h"
 #include "VyReportPreRenderer.h"
 
 #include <QDomDocument>
@@ -15,6 +16,7 @@ class VyReportPreRendererTest : public QObject
 {
     Q_OBJECT
 private Q_SLOTS:
+    void initTestCase();
     void init();
 
     void showsRecordsInGroups_data();
@@ -22,6 +24,7 @@ private Q_SLOTS:
     void choosesHeadersAndFooters();
     void evaluatesOnceForEachRecord();
     void fillsSheetsOfLabels();
+    void slowItemsComeLater();
     void needsDefinitionAndData();
 
 private:
@@ -32,6 +35,11 @@ private:
     static QString texts(const OROPage &page);
     static QString pages(const ORODocument &document);
 };
+
+void VyReportPreRendererTest::initTestCase()
+{
+    VyPluginLoader::addFolder(QCoreApplication::applicationDirPath() + "/testplugins");
+}
 
 void VyReportPreRendererTest::init()
 {
@@ -195,6 +203,17 @@ void VyReportPreRendererTest::fillsSheetsOfLabels()
     QCOMPARE(places.at(3), QPointF(18 + 4 * 72, 54 + 3.33 * 72));
     QCOMPARE(render(parse(body, style), {"n"}, {{"1"}, {"2"}, {"3"}, {"4"}, {"5"}, {"6"}, {"7"}})->pages(), 2);
     QVERIFY(!render(parse(body, "<report:page-style>label</report:page-style>"), {"n"}, {}));
+}
+
+void VyReportPreRendererTest::slowItemsComeLater()
+{
+    const QDomElement definition =
+        parse("<report:detail><report:section report:section-type='detail' svg:height='10pt'><report:slow/></report:section></report:detail>");
+    VyReportPreRenderer renderer(definition);
+    renderer.setSourceData(new RecordList({"n"}, {{"1"}, {"2"}}));
+    const std::unique_ptr<ORODocument> document(renderer.generate());
+    QCOMPARE(pages(*document), "");
+    QTRY_COMPARE(pages(*document), "slow 1 slow 2");
 }
 
 void VyReportPreRendererTest::needsDefinitionAndData()
