@@ -70,6 +70,7 @@ bool NetworkScheduler::run()
         return false;
     checkResults();
     writeResults();
+    Q_EMIT m_project.sigProgress(m_states.count());
     return true;
 }
 

@@ -127,7 +127,7 @@ public:
     Duration plannedEffort(const Resource *resource, long id = -1, int calcType = CalcAll) const;
     Duration plannedEffort(const Resource *resource, const QDate &date, long id = -1, int calcType = CalcAll) const;
 
-    void changed(int property = -1);
+    void changed(int property = -1); ///< Tells the project.
 
 protected:
     explicit Node(Node *parent = nullptr);
