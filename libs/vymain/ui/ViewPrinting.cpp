@@ -1,6 +1,7 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #include "ViewPrinting.h"
 
+#include "VyPart.h"
 #include "VyPrintJob.h"
 #include "VyView.h"
 
@@ -15,6 +16,8 @@ void printView(VyView *view)
     QPointer<VyPrintJob> job = view->createPrintJob();
     if (!job)
         return;
+    if (view->part())
+        job->printer().setDocName(view->part()->documentName()); // shown in the printer's queue
     // The dialog owns the job's option pages, which are read while it prints.
     const std::unique_ptr<QDialog> dialog(view->createPrintDialog(job, view));
     if (dialog->exec() == QDialog::Accepted && job)

@@ -247,6 +247,8 @@ bool VyMainWindow::open(const QString &name, const std::function<bool(VyPart *)>
 
 void VyMainWindow::setPart(VyPart *part)
 {
+    if (part == d->part)
+        return;
     part->setParent(nullptr);
     removeView();
     d->part = part;
@@ -296,7 +298,8 @@ void VyMainWindow::followDocument()
 {
     VyDocument *document = d->part->document();
     connect(document, &VyDocument::modified, this, &VyMainWindow::updateCaption);
-    connect(document, &VyDocument::statusMessage, statusBar(), &QStatusBar::showMessage);
+    connect(document, &VyDocument::statusMessage, this,
+            [this](const QString &message, int timeout) { statusBar()->showMessage(message, timeout); });
     connect(document->undoStack(), &VyUndoStack::indexChanged, this, &VyMainWindow::updateUndoActions);
     connect(d->part, &VyPart::urlChanged, this, &VyMainWindow::updateCaption);
     connect(d->part, &VyPart::urlChanged, this, &VyMainWindow::rememberFile);

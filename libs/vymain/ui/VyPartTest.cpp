@@ -1,10 +1,11 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
+#include "VyConfigAuthorPage.h"
 #include "VyPart.h"
 #include "VyTemplateCreateDia.h"
 #include "VyView.h"
 
 #include <csignal>
-#include <KConfigGroup>
+#include <QLineEdit>
 #include <QtTest>
 #include <sys/resource.h>
 #include <VyAsk.h>
@@ -322,13 +323,14 @@ void VyPartTest::creatingATemplateSavesNothing()
 
 void VyPartTest::authorReachesTheFile()
 {
-    KConfigGroup author = VyComponentData().config()->group("Author");
-    author.writeEntry("creator", "Ann");
-    author.writeEntry("company", "Ann & sons");
+    VyConfigAuthorPage page;
+    page.findChild<QLineEdit *>("creator")->setText("Ann");
+    page.findChild<QLineEdit *>("company")->setText("Ann & sons");
+    page.apply();
     NotePart part;
     const Script script({{VyAsk::Ok, path("note.odt")}});
     QVERIFY(part.saveDocument());
-    author.deleteGroup();
+    VyComponentData().config()->deleteGroup("Author");
     Note note(nullptr);
     QVERIFY(note.openFile(path("note.odt")));
     QCOMPARE(note.documentInfo()->authorInfo("creator"), QString("Ann"));
