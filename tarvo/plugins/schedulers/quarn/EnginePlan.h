@@ -25,7 +25,8 @@ public:
     {
         Quarn::Task *engine;
         Mondrel::Task *planner;
-        int constraint; ///< as it is applied: not each one makes sense in each calculation
+        int constraint;     ///< as it is applied: not each one makes sense in each calculation
+        bool isDateIgnored; ///< because it has passed
     };
 
     explicit EnginePlan(Mondrel::SchedulerThread &job, Mondrel::Project &copy)

@@ -108,7 +108,10 @@ void PlanConverter::addTasks()
         if (m_recalculate && task->completion().finished())
             continue; // keeps its dates
         auto *converted = new Quarn::Task(&m_project, task->id(), task->name());
-        m_plan.tasks.append({converted, task, applicableConstraint(*task)});
+        const int constraint = applicableConstraint(*task);
+        const bool isBegun = m_recalculate && task->completion().started();
+        m_plan.tasks.append({converted, task, constraint,
+            constraint == Node::AsSoonAsPossible && task->constraint() != Node::AsSoonAsPossible && !isBegun});
         m_plan.plannerTasks.insert(converted, task);
     }
 }
@@ -320,6 +323,9 @@ void PlanConverter::addBoundaryMilestones()
         end->setSpecifiedEnd(scenario, m_project.getEnd() - 1);
         end->setScheduling(Quarn::Task::ALAP);
     }
+    end->addDepends(startJob); // there may be nothing left to do
+    if (m_backward)
+        start->addPrecedes(endJob);
     for (const EnginePlan::TaskPair &task : qAsConst(m_plan.tasks)) {
         if (task.engine->getDepends().isEmpty()) {
             task.engine->addDepends(startJob);

@@ -94,6 +94,8 @@ bool ResultWriter::taskFromQuarn(const EnginePlan::TaskPair &task)
     addAppointments(task, *schedule);
     schedule->setScheduled(true);
 
+    if (task.isDateIgnored)
+        schedule->setErrors(schedule->errors() | NodeSchedule::ConstraintNotMet); // the conversion has warned
     if (!result.isStartOk())
         warn(task, i18nc("@info/plain", "The task can't start as late as its constraint demands"));
     if (!result.isEndOk())

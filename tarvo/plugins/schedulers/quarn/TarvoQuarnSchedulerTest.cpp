@@ -180,7 +180,7 @@ private Q_SLOTS:
             << int(Node::StartNotEarlier) << 0 << "Tue 08:00 - Tue 17:00";
         QTest::newRow("done by Friday") << int(Node::FinishNotLater) << 4 << "Tue 08:00 - Tue 17:00";
         QTest::newRow("done by Monday, in vain") << int(Node::FinishNotLater) << 0 << "Tue 08:00 - Tue 17:00, not met";
-        QTest::newRow("before the project") << int(Node::MustStartOn) << -3 << "Tue 08:00 - Tue 17:00";
+        QTest::newRow("before the project") << int(Node::MustStartOn) << -3 << "Tue 08:00 - Tue 17:00, not met";
     }
     void appliesConstraints()
     {
@@ -340,6 +340,21 @@ private Q_SLOTS:
         QCOMPARE(plan.when(done), QStringLiteral("Mon 08:00 - Mon 17:00"));
         QCOMPARE(plan.when(begun), QStringLiteral("Tue 08:00 - Thu 14:00"));
         QCOMPARE(plan.when(next), QStringLiteral("Fri 08:00 - Fri 17:00"));
+    }
+
+    void hasNothingLeftToDo()
+    {
+        Plan plan;
+        QCOMPARE(plan.calculate(), int(ScheduleManager::Result_Done));
+        Task *task = plan.addTask("Task", 8, plan.addResource("Anna"));
+        task->completion().setStarted(true);
+        task->completion().setFinished(true);
+        task->completion().setStartTime(at(0, 8));
+        task->completion().setFinishTime(at(0, 17));
+        plan.manager->setRecalculate(true);
+        plan.manager->setRecalculateFrom(at(2, 0));
+        QCOMPARE(plan.calculate(), int(ScheduleManager::Result_Done));
+        QCOMPARE(plan.when(task), QStringLiteral("Mon 08:00 - Mon 17:00"));
     }
 
     void runsTwoJobsAndStopsOne()
