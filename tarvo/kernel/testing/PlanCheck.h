@@ -49,6 +49,8 @@ private:
         const NodeSchedule &plan = *task.currentSchedule();
         if (plan.times().end < plan.times().start)
             m_faults << task.name() + " ends before it starts";
+        if (task.completion().started())
+            return; // part of it is history, which keeps to no rule
         checkEffort(task);
         checkConstraint(task, plan);
     }
@@ -77,7 +79,8 @@ private:
         const auto children = node.childNodes();
         if (children.isEmpty()) {
             const NodeSchedule &plan = *node.currentSchedule();
-            return {plan.times().start, plan.times().end, bool(plan.errors() & NodeSchedule::ConstraintNotMet)};
+            const bool isBegun = static_cast<const Task &>(node).completion().started();
+            return {plan.times().start, plan.times().end, isBegun || (plan.errors() & NodeSchedule::ConstraintNotMet)};
         }
         for (const Node *child : children) {
             const Span inner = spanOf(*child);

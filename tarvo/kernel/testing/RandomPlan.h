@@ -61,6 +61,27 @@ public:
         }
     }
 
+    /// Does what is planned up to a moment: all of the tasks that end before, half of those that go on.
+    void work(SampleProject &plan, const DateTime &until)
+    {
+        const auto nodes = plan.project.allNodes();
+        for (Node *node : nodes) {
+            auto *task = static_cast<Task *>(node);
+            if (task->numChildren() || task->startTime() >= until)
+                continue;
+            const bool isDone = task->endTime() <= until;
+            Completion &completion = task->completion();
+            completion.setStarted(true);
+            completion.setStartTime(task->startTime());
+            completion.setFinished(isDone);
+            completion.setFinishTime(isDone ? task->endTime() : DateTime());
+            Completion::Entry entry;
+            entry.percentFinished = isDone ? 100 : 50;
+            entry.remainingEffort = task->estimate()->value(Estimate::Use_Expected, false) * (isDone ? 0.0 : 0.5);
+            completion.addEntry(until.date(), entry);
+        }
+    }
+
     int number(int least, int most) { return std::uniform_int_distribution<int>(least, most)(m_random); }
     bool chance(int percent) { return number(1, 100) <= percent; }
 

@@ -13,6 +13,20 @@
 
 using namespace Mondrel;
 
+namespace
+{
+QString errors(const ScheduleManager &manager)
+{
+    QStringList texts;
+    const auto entries = manager.logs();
+    for (const Schedule::Log &entry : entries) {
+        if (entry.severity == Schedule::Log::Type_Error)
+            texts << entry.message;
+    }
+    return texts.join('\n');
+}
+}
+
 class PlansTest : public QObject
 {
     Q_OBJECT
@@ -54,15 +68,40 @@ private Q_SLOTS:
         ScheduleManager *manager = plan.addManager();
         manager->setBackward(backward);
         m_schedulers.value(scheduler)->calculate(plan.project, manager, true);
-        QStringList log;
-        const auto entries = manager->logs();
-        for (const Schedule::Log &entry : entries) {
-            if (entry.severity == Schedule::Log::Type_Error)
-                log << entry.message;
-        }
-        QVERIFY2(manager->calculationResult() == ScheduleManager::Result_Done, qPrintable(log.join('\n')));
+        QVERIFY2(manager->calculationResult() == ScheduleManager::Result_Done, qPrintable(errors(*manager)));
         const qint64 slot = isBuiltin ? 1 : 300;
         const QStringList faults = PlanCheck(plan.project, slot).faults();
+        QVERIFY2(faults.isEmpty(), qPrintable(faults.mid(0, 5).join('\n')));
+    }
+
+    void areRightOnceBegun_data() { areRight_data(); }
+
+    /// Some days later part of the work is done, and the rest is planned anew.
+    void areRightOnceBegun()
+    {
+        QFETCH(QString, scheduler);
+        QFETCH(int, seed);
+        RandomPlan random(quint32(seed), false);
+        SampleProject plan;
+        random.fillWithAll(plan, false);
+        ScheduleManager *manager = plan.addManager();
+        m_schedulers.value(scheduler)->calculate(plan.project, manager, true);
+        QCOMPARE(manager->calculationResult(), int(ScheduleManager::Result_Done));
+
+        const DateTime now(
+            SampleProject::monday.addDays(random.number(1, 40)), QTime(random.number(0, 23), random.number(0, 59)));
+        random.work(plan, now);
+        manager->setRecalculate(true);
+        manager->setRecalculateFrom(now);
+        m_schedulers.value(scheduler)->calculate(plan.project, manager, true);
+        QVERIFY2(manager->calculationResult() == ScheduleManager::Result_Done, qPrintable(errors(*manager)));
+        QStringList faults = PlanCheck(plan.project, 300).faults();
+        const auto nodes = plan.project.allNodes();
+        for (const Node *node : nodes) {
+            const auto *task = static_cast<const Task *>(node);
+            if (!task->numChildren() && !task->completion().started() && task->startTime() < now)
+                faults << task->name() + " begins in the past";
+        }
         QVERIFY2(faults.isEmpty(), qPrintable(faults.mid(0, 5).join('\n')));
     }
 
