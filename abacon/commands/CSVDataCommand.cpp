@@ -2,6 +2,7 @@
 #include "CSVDataCommand.h"
 
 #include <CalculationSettings.h>
+#include <Localization.h>
 #include <Map.h>
 #include <Sheet.h>
 #include <ValueConverter.h>
@@ -14,7 +15,7 @@ namespace
 class OtherSeparators
 {
 public:
-    OtherSeparators(KLocale *locale, const QString &decimal, const QString &thousands)
+    OtherSeparators(Localization *locale, const QString &decimal, const QString &thousands)
         : m_locale(locale)
         , m_former{locale->decimalSymbol(), locale->thousandsSeparator(), locale->monetaryDecimalSymbol(), locale->monetaryThousandsSeparator()}
     {
@@ -34,7 +35,7 @@ private:
         m_locale->setMonetaryThousandsSeparator(separators.monetaryThousands);
     }
 
-    KLocale *const m_locale;
+    Localization *const m_locale;
     const Separators m_former;
 };
 }
