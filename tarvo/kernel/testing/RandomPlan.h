@@ -169,16 +169,16 @@ private:
         return task;
     }
 
-    /// Fixed dates lie so far apart that all work between them has room.
+    /// Without contradictions, fixed dates lie so far apart that all work between them has room.
     void constrain(Task *task, bool backward)
     {
         const int constraint = number(Node::AsLateAsPossible, Node::FixedInterval);
         const bool isFixed = constraint == Node::MustStartOn || constraint == Node::MustFinishOn || constraint == Node::FixedInterval;
-        if (isFixed && m_fixedDay > 1200)
+        if (isFixed && !m_contradictions && m_fixedDay > 1200)
             return;
         int day = number(0, 60) + (backward && constraint == Node::FinishNotLater ? 1500 : 0);
         if (isFixed) {
-            day = m_fixedDay;
+            day = m_contradictions ? number(0, 120) : m_fixedDay;
             m_fixedDay += 250;
         }
         task->setConstraint(constraint);
