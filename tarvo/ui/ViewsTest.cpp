@@ -1,19 +1,19 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 // PICTURES=folder ViewsTest keeps a picture of each view there.
-#include "Account.h"
 #include "AccountsEditor.h"
 #include "AccountsView.h"
-#include "BuiltinSchedulerPlugin.h"
 #include "CalendarEditor.h"
 #include "DependencyEditor.h"
 #include "GanttView.h"
+#include "HouseProject.h"
 #include "PertEditor.h"
 #include "ResourceAppointmentsGanttView.h"
 #include "ResourceAppointmentsView.h"
 #include "ResourceEditor.h"
-#include "SampleProject.h"
+#include "ReportView.h"
 #include "ScheduleEditor.h"
 #include "ScheduleHandlerView.h"
+#include "StatusViews.h"
 #include "TaskCommands.h"
 #include "TaskEditor.h"
 #include "TaskStatusView.h"
@@ -28,59 +28,10 @@
 #include <QTemporaryDir>
 #include <QTest>
 #include <VyAsk.h>
-#include <VyDocument.h>
 #include <VyPrintJob.h>
 #include <VyXmlDocument.h>
 
 using namespace Mondrel;
-
-/// A document without file or part, for the views' commands.
-class TestDocument : public VyDocument
-{
-public:
-    TestDocument() : VyDocument(nullptr) {}
-    ~TestDocument() override { undoStack()->clear(); }
-    bool loadOdf(VyOdfReadStore &) override { return false; }
-    bool saveOdf(SavingContext &) override { return false; }
-};
-
-/// Two people who build a house, with progress and costs.
-class HouseProject : public SampleProject
-{
-public:
-    HouseProject()
-    {
-        project.setName("House");
-        project.setSchedulerPlugins({{"Built-in", &scheduler}});
-        project.resourceGroupAt(0)->setName("Builders");
-        project.addAccount(new Account("Walls"));
-        Resource *ann = addResource("Ann");
-        Resource *bob = addResource("Bob");
-        ann->setNormalRate(50);
-        bob->setNormalRate(40);
-        bob->setEmail("bob@example.org");
-        phase = addTask("Foundation", 0);
-        dig = addTask("Dig the pit", 16, ann, phase);
-        pour = addTask("Pour concrete", 24, bob, phase);
-        done = addTask("Foundation stands", 0);
-        walls = addTask("Build the walls", 40, ann);
-        walls->addRequest(new ResourceRequest(bob));
-        walls->setCostAccount(project.accounts().findAccount("Walls"));
-        roof = addTask("Put the roof on", 30, bob);
-        link(dig, pour);
-        link(pour, done);
-        link(done, walls);
-        link(walls, roof, Relation::FinishStart, 24);
-        dig->completion().setStarted(true);
-        dig->completion().addEntry(monday, {60, Duration(6.0, Duration::Unit_Hour), Duration(10.0, Duration::Unit_Hour), "Stones"});
-        manager = addManager();
-        scheduler.calculate(project, manager, true);
-    }
-
-    BuiltinSchedulerPlugin scheduler{nullptr};
-    Task *phase, *dig, *pour, *done, *walls, *roof;
-    ScheduleManager *manager;
-};
 
 class ViewsTest : public QObject
 {
@@ -130,6 +81,17 @@ void ViewsTest::allViews_data()
     QTest::newRow("MilestoneGanttView") << MakeView([](VyDocument *document) -> ViewBase * { return new MilestoneGanttView(nullptr, document, nullptr); });
     QTest::newRow("ResourceAppointmentsGanttView")
         << MakeView([](VyDocument *document) -> ViewBase * { return new ResourceAppointmentsGanttView(nullptr, document, nullptr); });
+    QTest::newRow("ProjectStatusView") << &make<ProjectStatusView>;
+    QTest::newRow("PerformanceStatusView") << &make<PerformanceStatusView>;
+    QTest::newRow("ReportView") << MakeView([](VyDocument *document) -> ViewBase * {
+        auto *view = new ReportView(nullptr, document, nullptr);
+        QDomDocument definition;
+        definition.setContent(QByteArray("<tarvoreportdefinition><data-source select-from='tasks'/><report:content><report:body><report:detail>"
+                                         "<report:section report:section-type='detail'><report:field report:item-data-source='NodeName'/></report:section>"
+                                         "</report:detail></report:body></report:content></tarvoreportdefinition>"), false);
+        view->loadXML(definition);
+        return view;
+    });
     QTest::newRow("AccountsView") << MakeView([](VyDocument *document) -> ViewBase * { return new AccountsView(nullptr, nullptr, document, nullptr); });
 }
 

@@ -1,0 +1,20 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#include "HtmlView.h"
+
+#include <KHTMLPart>
+#include <KHTMLView>
+#include <QVBoxLayout>
+
+namespace Mondrel
+{
+HtmlView::HtmlView(VyPart *part, VyDocument *document, QWidget *parent)
+    : ViewBase(part, document, parent)
+    , m_html(new KHTMLPart(this, this))
+{
+    auto *layout = new QVBoxLayout(this);
+    layout->setContentsMargins(0, 0, 0, 0);
+    layout->addWidget(m_html->view());
+    setFocusProxy(m_html->view());
+    connect(m_html->browserExtension(), &KParts::BrowserExtension::openUrlRequestDelayed, this, [this](const QUrl &url) { Q_EMIT openUrlRequest(this, url); });
+}
+}

@@ -1,0 +1,64 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#include "EditingDialog.h"
+
+#include "MacroCommand.h"
+#include "NodeModel.h"
+#include "Project.h"
+#include "PropertyForm.h"
+#include "Resource.h"
+#include "ResourceGroup.h"
+
+namespace Mondrel
+{
+EditingDialog::EditingDialog(const QString &caption, QWidget *parent)
+    : KDialog(parent)
+{
+    setCaption(caption);
+    setButtons(Ok | Cancel);
+    setDefaultButton(Ok);
+    enableButtonOk(false);
+}
+
+void EditingDialog::watch(const Node &node)
+{
+    const Project *project = node.projectNode();
+    if (!project)
+        return;
+    connect(project, &QObject::destroyed, this, &QDialog::reject);
+    connect(project, &Project::nodeRemoved, this, [this, &node] {
+        if (!node.isInProject())
+            reject();
+    });
+}
+
+void EditingDialog::watch(const Resource &resource)
+{
+    const Project *project = resource.project();
+    if (!project)
+        return;
+    const auto leave = [this, &resource] {
+        if (!resource.project())
+            reject();
+    };
+    connect(project, &QObject::destroyed, this, &QDialog::reject);
+    connect(project, &Project::resourceRemoved, this, leave);
+    connect(project, &Project::resourceGroupRemoved, this, leave);
+}
+
+PropertyForm *EditingDialog::formFor(Node &node, const QList<int> &properties)
+{
+    auto *nodes = new NodeModel(this);
+    auto *form = new PropertyForm({[nodes, &node](int property, int role) { return nodes->data(&node, property, role); },
+                                   [](int property) { return NodeModel::headerData(property, Qt::DisplayRole).toString(); },
+                                   &NodeModel::createDelegate,
+                                   [nodes, &node](int property, const QVariant &value) { return nodes->setData(&node, property, value, Qt::EditRole); }},
+                                  properties);
+    connect(form, &PropertyForm::changed, this, &EditingDialog::setChanged);
+    return form;
+}
+
+MacroCommand *EditingDialog::orNull(std::unique_ptr<MacroCommand> macro)
+{
+    return macro->isEmpty() ? nullptr : macro.release();
+}
+}

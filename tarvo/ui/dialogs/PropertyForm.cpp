@@ -1,0 +1,109 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#include "PropertyForm.h"
+
+#include "DurationSpinBox.h"
+#include "MacroCommand.h"
+
+#include <QAction>
+#include <QCheckBox>
+#include <QDateTimeEdit>
+#include <QFormLayout>
+#include <QMetaProperty>
+#include <QStyledItemDelegate>
+
+namespace Mondrel
+{
+PropertyValues::PropertyValues(const Read &read, const QList<int> &properties)
+    : m_read(read)
+    , m_properties(properties)
+{
+}
+
+int PropertyValues::rowCount(const QModelIndex &parent) const
+{
+    return parent.isValid() ? 0 : m_properties.count();
+}
+
+QVariant PropertyValues::data(const QModelIndex &index, int role) const
+{
+    if (role == Qt::EditRole && m_entered.contains(index.row()))
+        return m_entered.value(index.row());
+    return index.isValid() ? m_read(m_properties.at(index.row()), role) : QVariant();
+}
+
+bool PropertyValues::setData(const QModelIndex &index, const QVariant &value, int role)
+{
+    if (role != Qt::EditRole || value == data(index, role))
+        return false;
+    m_entered.insert(index.row(), value);
+    Q_EMIT dataChanged(index, index);
+    return true;
+}
+
+PropertyForm::PropertyForm(const Source &source, const QList<int> &properties, QWidget *parent)
+    : QWidget(parent)
+    , m_source(source)
+    , m_properties(properties)
+    , m_values(source.read, properties)
+{
+    auto *layout = new QFormLayout(this);
+    for (int row = 0; row < properties.count(); ++row)
+        layout->addRow(source.label(properties.at(row)) + QLatin1Char(':'), createEditor(row, properties.at(row)));
+    connect(&m_values, &QAbstractItemModel::dataChanged, this, &PropertyForm::changed);
+}
+
+QWidget *PropertyForm::createEditor(int row, int property)
+{
+    QAbstractItemDelegate *delegate = m_source.delegate(property, this);
+    if (!delegate)
+        delegate = new QStyledItemDelegate(this);
+    const QModelIndex index = m_values.index(row);
+    QWidget *const editor = delegate->createEditor(this, QStyleOptionViewItem(), index);
+    delegate->setEditorData(editor, index);
+    editor->setProperty("frame", true); // in cells they have none
+
+    // What the user changes is what the editor says of itself that it edits.
+    auto *take = new QAction(this);
+    connect(take, &QAction::triggered, this, [this, delegate, editor, index] { delegate->setModelData(editor, &m_values, index); });
+    const QMetaMethod notify = editor->metaObject()->userProperty().notifySignal();
+    connect(editor, notify, take, take->metaObject()->method(take->metaObject()->indexOfSlot("trigger()")));
+    if (auto *duration = qobject_cast<DurationSpinBox *>(editor))
+        connect(duration, &DurationSpinBox::unitChanged, take, &QAction::trigger);
+    return qobject_cast<QDateTimeEdit *>(editor) ? withSwitch(editor, index, take) : editor;
+}
+
+QWidget *PropertyForm::withSwitch(QWidget *time, const QModelIndex &index, QAction *take)
+{
+    auto *row = new QWidget(this);
+    auto *isSet = new QCheckBox;
+    isSet->setChecked(index.data(Qt::EditRole).toDateTime().isValid());
+    time->setEnabled(isSet->isChecked());
+    auto *layout = new QHBoxLayout(row);
+    layout->setContentsMargins(0, 0, 0, 0);
+    layout->addWidget(isSet);
+    layout->addWidget(time, 1);
+    connect(isSet, &QCheckBox::toggled, time, [this, time, index, take](bool set) {
+        time->setEnabled(set);
+        if (set)
+            take->trigger();
+        else
+            m_values.setData(index, QDateTime(), Qt::EditRole);
+    });
+    return row;
+}
+
+QVariant PropertyForm::value(int property) const
+{
+    return m_values.data(m_values.index(m_properties.indexOf(property)), Qt::EditRole);
+}
+
+void PropertyForm::addCommands(MacroCommand &macro) const
+{
+    for (int row = 0; row < m_properties.count(); ++row) {
+        if (!m_values.entered().contains(row))
+            continue;
+        if (VyUndoCommand *command = m_source.write(m_properties.at(row), m_values.entered().value(row)))
+            macro.addCommand(command);
+    }
+}
+}

@@ -1,0 +1,24 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#pragma once
+
+#include "EditingDialog.h"
+
+class QListWidget;
+
+namespace Mondrel
+{
+/// A person, a machine or a team with its members.
+class MONDRELUI_EXPORT ResourceDialog : public EditingDialog
+{
+    Q_OBJECT
+public:
+    ResourceDialog(Project &project, Resource *resource, QWidget *parent = nullptr);
+
+    MacroCommand *buildCommand(); ///< Null when nothing has changed; the caller owns it.
+
+private:
+    Resource *m_resource;
+    PropertyForm *m_form;
+    QListWidget *m_members;
+};
+}

@@ -1,0 +1,65 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+// Pages of the task dialog that are more than a form
+#pragma once
+
+#include <QWidget>
+
+class QTextEdit;
+class QTreeWidget;
+
+namespace Mondrel
+{
+class MacroCommand;
+class Node;
+class Project;
+class Task;
+
+/// Who is asked to do the task: everybody, with a tick at those who are.
+class RequestsPage : public QWidget
+{
+    Q_OBJECT
+public:
+    RequestsPage(const Project &project, Task &task);
+    void addCommands(MacroCommand &macro) const;
+
+Q_SIGNALS:
+    void changed();
+
+private:
+    const Project &m_project;
+    Task &m_task;
+    QTreeWidget *m_resources;
+};
+
+class DocumentsPage : public QWidget
+{
+    Q_OBJECT
+public:
+    explicit DocumentsPage(Node &node);
+    void addCommands(MacroCommand &macro) const;
+
+Q_SIGNALS:
+    void changed();
+
+private:
+    void attach();
+
+    Node &m_node;
+    QTreeWidget *m_documents;
+};
+
+class DescriptionPage : public QWidget
+{
+    Q_OBJECT
+public:
+    explicit DescriptionPage(Node &node, bool readOnly = false);
+    void addCommands(MacroCommand &macro) const;
+
+Q_SIGNALS:
+    void changed();
+
+private:
+    Node &m_node;
+    QTextEdit *m_text;
+};
+}

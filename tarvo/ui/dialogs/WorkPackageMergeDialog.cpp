@@ -1,0 +1,49 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#include "WorkPackageMergeDialog.h"
+
+#include "Package.h"
+#include "Task.h"
+
+#include <KLocalizedString>
+#include <QLabel>
+#include <QListWidget>
+#include <QLocale>
+#include <QVBoxLayout>
+
+namespace Mondrel
+{
+WorkPackageMergeDialog::WorkPackageMergeDialog(const QString &text, const QMap<QDateTime, Package *> &packages, QWidget *parent)
+    : KDialog(parent)
+    , m_packages(new QListWidget)
+{
+    setCaption(i18n("Work Packages"));
+    setButtons(Yes | No);
+    setDefaultButton(Yes);
+    for (auto package = packages.cbegin(); package != packages.cend(); ++package) {
+        const Task *task = package.value()->task;
+        const QString name = task ? task->name() : package.value()->url.fileName();
+        auto *item = new QListWidgetItem(i18nc("task, person, time", "%1, %2, %3", name, package.value()->ownerName,
+                                               QLocale().toString(package.key().toLocalTime(), QLocale::ShortFormat)), m_packages);
+        item->setCheckState(Qt::Checked);
+    }
+    auto *page = new QWidget(this);
+    auto *layout = new QVBoxLayout(page);
+    auto *label = new QLabel(text);
+    label->setWordWrap(true);
+    layout->addWidget(label);
+    layout->addWidget(m_packages);
+    setMainWidget(page);
+    connect(this, &KDialog::yesClicked, this, [this] { done(Yes); });
+    connect(this, &KDialog::noClicked, this, [this] { done(No); });
+}
+
+QList<int> WorkPackageMergeDialog::checkedList() const
+{
+    QList<int> places;
+    for (int row = 0; row < m_packages->count(); ++row) {
+        if (m_packages->item(row)->checkState() == Qt::Checked)
+            places << row;
+    }
+    return places;
+}
+}

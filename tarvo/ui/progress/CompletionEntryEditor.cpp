@@ -1,0 +1,62 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#include "CompletionEntryEditor.h"
+
+#include "CompletionEntryItemModel.h"
+#include "DurationSpinBoxDelegate.h"
+#include "TaskCompleteDelegate.h"
+
+#include <QHeaderView>
+
+namespace Mondrel
+{
+CompletionEntryEditor::CompletionEntryEditor(QWidget *parent)
+    : QTableView(parent)
+{
+    verticalHeader()->hide();
+    horizontalHeader()->setSectionResizeMode(QHeaderView::Stretch);
+    setSelectionBehavior(SelectRows);
+    setTabKeyNavigation(false);
+    setCompletionModel(new CompletionEntryItemModel(this));
+}
+
+void CompletionEntryEditor::setCompletion(Completion *completion)
+{
+    m_model->setCompletion(completion);
+}
+
+void CompletionEntryEditor::setCompletionModel(CompletionEntryItemModel *model)
+{
+    if (m_model)
+        m_model->disconnect(this);
+    m_model = model;
+    setModel(model);
+    setItemDelegateForColumn(CompletionEntryItemModel::Completed, new TaskCompleteDelegate(this));
+    setItemDelegateForColumn(CompletionEntryItemModel::UsedEffort, new DurationSpinBoxDelegate(this));
+    setItemDelegateForColumn(CompletionEntryItemModel::RemainingEffort, new DurationSpinBoxDelegate(this));
+    connect(model, &CompletionEntryItemModel::changed, this, &CompletionEntryEditor::changed);
+    connect(selectionModel(), &QItemSelectionModel::selectionChanged, this, &CompletionEntryEditor::selectedChanged);
+}
+
+void CompletionEntryEditor::addEntry()
+{
+    QDate date = QDate::currentDate();
+    QModelIndex added = m_model->addRow(date);
+    while (!added.isValid() && m_model->completion()) {
+        date = date.addDays(1);
+        added = m_model->addRow(date);
+    }
+    setCurrentIndex(added.sibling(added.row(), CompletionEntryItemModel::Completed));
+    scrollTo(added);
+}
+
+void CompletionEntryEditor::removeEntry()
+{
+    QList<int> rows;
+    const auto selected = selectionModel()->selectedRows();
+    for (const QModelIndex &row : selected)
+        rows << row.row();
+    std::sort(rows.begin(), rows.end(), std::greater<int>());
+    for (int row : qAsConst(rows))
+        m_model->removeRow(row);
+}
+}

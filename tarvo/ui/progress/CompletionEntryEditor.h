@@ -1,0 +1,34 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#pragma once
+
+#include "mondrelui_export.h"
+
+#include <QTableView>
+
+namespace Mondrel
+{
+class Completion;
+class CompletionEntryItemModel;
+
+/// The table in which progress is reported day by day.
+class MONDRELUI_EXPORT CompletionEntryEditor : public QTableView
+{
+    Q_OBJECT
+public:
+    explicit CompletionEntryEditor(QWidget *parent = nullptr);
+
+    void setCompletion(Completion *completion);
+    void setCompletionModel(CompletionEntryItemModel *model); ///< In place of its own.
+    CompletionEntryItemModel *completionModel() const { return m_model; }
+
+    void addEntry(); ///< For the first day from today on that has none.
+    void removeEntry(); ///< Those selected.
+
+Q_SIGNALS:
+    void changed();
+    void selectedChanged(const QItemSelection &selected, const QItemSelection &deselected);
+
+private:
+    CompletionEntryItemModel *m_model = nullptr;
+};
+}

@@ -1,0 +1,73 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#pragma once
+
+#include "DateTime.h"
+#include "mondrelui_export.h"
+
+#include <QAbstractTableModel>
+#include <QMap>
+#include <QPointer>
+
+namespace Mondrel
+{
+class Completion;
+class ScheduleManager;
+class Task;
+
+/**
+ * What has been reported of a task, day by day; edits a completion directly, usually a copy.
+ *
+ * Entries hold running totals. People think of the hours of a day, so a day's
+ * hours are the difference to the entry before, and changing them shifts the
+ * totals of all later days.
+ */
+class MONDRELUI_EXPORT CompletionEntryItemModel : public QAbstractTableModel
+{
+    Q_OBJECT
+public:
+    enum { Date = 0, Completed, UsedEffort, RemainingEffort, PlannedEffort };
+
+    explicit CompletionEntryItemModel(QObject *parent = nullptr);
+    ~CompletionEntryItemModel() override;
+
+    void setManager(ScheduleManager *manager);
+    void setTask(Task *task);
+    Task *task() const;
+    void setCompletion(Completion *completion);
+    Completion *completion() const { return m_completion; }
+    void refresh(); ///< After changes from outside.
+
+    QDate date(int row) const { return m_dates.value(row); }
+    QModelIndex addRow(const QDate &date); ///< Invalid if there is one of that date.
+    void removeRow(int row);
+    void setFlags(int column, Qt::ItemFlags flags);
+
+    int rowCount(const QModelIndex &parent = QModelIndex()) const override;
+    int columnCount(const QModelIndex &parent = QModelIndex()) const override;
+    QVariant data(const QModelIndex &index, int role = Qt::DisplayRole) const override;
+    bool setData(const QModelIndex &index, const QVariant &value, int role = Qt::EditRole) override;
+    QVariant headerData(int section, Qt::Orientation orientation, int role = Qt::DisplayRole) const override;
+    Qt::ItemFlags flags(const QModelIndex &index) const override;
+
+Q_SIGNALS:
+    void changed();
+
+protected:
+    long scheduleId() const;
+
+private:
+    Duration plannedEffort() const;
+    Duration usedEffort(int row) const;
+    bool setDate(int row, const QDate &date);
+    bool setPercent(int row, int percent);
+    bool setUsedEffort(int row, const Duration &effort);
+    bool setRemainingEffort(int row, const Duration &effort);
+
+    QPointer<ScheduleManager> m_manager;
+    QPointer<Task> m_task;
+    Completion *m_completion = nullptr;
+    QList<QDate> m_dates;
+    QMap<int, Qt::ItemFlags> m_flags;
+    bool m_calculate = false; ///< Efforts follow the percentage until somebody types them.
+};
+}

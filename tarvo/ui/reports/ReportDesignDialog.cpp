@@ -1,0 +1,73 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#include "ReportDesignDialog.h"
+
+#include "NamedCommand.h"
+#include "ReportDesignPanel.h"
+#include "ReportView.h"
+
+#include <KLocalizedString>
+
+namespace Mondrel
+{
+namespace
+{
+class ModifyReportCmd : public NamedCommand
+{
+public:
+    ModifyReportCmd(ReportView *view, const QDomDocument &definition)
+        : NamedCommand(i18nc("(qtundo-format)", "Modify report"))
+        , m_view(view)
+        , m_definition(definition)
+    {
+    }
+
+    void execute() override
+    {
+        const QDomDocument former = m_view->definition()->cloneNode().toDocument();
+        m_view->loadXML(m_definition);
+        m_definition = former;
+    }
+    void unexecute() override { execute(); }
+
+private:
+    ReportView *m_view;
+    QDomDocument m_definition; ///< The one that isn't shown at the moment.
+};
+}
+
+ReportDesignDialog::ReportDesignDialog(const QDomElement &definition, const QList<Report::ReportData *> &data, QWidget *parent)
+    : KDialog(parent)
+    , m_panel(new Report::ReportDesignPanel(definition, data, this))
+{
+    setCaption(i18n("Report Designer"));
+    setButtons(Ok | Cancel);
+    setMainWidget(m_panel);
+    resize(1000, 700);
+    connect(this, &KDialog::okClicked, this, &ReportDesignDialog::take);
+}
+
+QDomDocument ReportDesignDialog::definition() const
+{
+    return m_panel->definition();
+}
+
+void ReportDesignDialog::take()
+{
+    if (auto *view = qobject_cast<ReportView *>(parentWidget()))
+        Q_EMIT modifyReportDefinition(new ModifyReportCmd(view, definition()));
+    else
+        Q_EMIT createReportView(this);
+}
+
+void ReportDesignDialog::slotViewCreated(ViewBase *view)
+{
+    if (auto *report = qobject_cast<ReportView *>(view))
+        report->loadXML(definition());
+}
+
+void ReportDesignDialog::reject()
+{
+    if (m_panel->mayClose())
+        KDialog::reject();
+}
+}

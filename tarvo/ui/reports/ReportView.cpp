@@ -1,0 +1,124 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#include "ReportView.h"
+
+#include "PrintingDialog.h"
+#include "Project.h"
+#include "ReportData.h"
+#include "ReportDesignDialog.h"
+#include "ReportPages.h"
+#include "ScheduleManager.h"
+
+#include <KLocalizedString>
+#include <ORODocument.h>
+#include <QAction>
+#include <QPainter>
+#include <QPrinter>
+#include <QVBoxLayout>
+#include <VyReportRendererBase.h>
+#include <VyReportRendererFactory.h>
+#include <VyUndoCommand.h>
+#include <VyXml.h>
+#include <VyXmlElement.h>
+
+namespace Mondrel
+{
+namespace
+{
+constexpr char rootName[] = "tarvoreportdefinition";
+
+class ReportPrintingDialog : public PrintingDialog
+{
+public:
+    ReportPrintingDialog(ViewBase *view, ORODocument *report)
+        : PrintingDialog(view)
+        , m_report(report)
+    {
+    }
+
+    int lastPage() const override { return m_report ? qMax(1, int(m_report->pages())) : 1; }
+
+    void startPrinting(RemovePolicy removePolicy) override
+    {
+        QPainter painter; // the renderer chooses the paper before it begins
+        VyReportRendererContext context;
+        context.painter = &painter;
+        context.printer = &printer();
+        if (m_report)
+            std::unique_ptr<VyReportRendererBase>(VyReportRendererFactory().createInstance(QStringLiteral("print")))->render(context, m_report);
+        if (removePolicy == DeleteWhenDone)
+            deleteLater();
+    }
+
+private:
+    ORODocument *m_report;
+};
+}
+
+ReportView::ReportView(VyPart *part, VyDocument *document, QWidget *parent)
+    : ViewBase(part, document, parent)
+    , m_definition(new QDomDocument)
+    , m_pages(new Report::ReportPages(this))
+{
+    auto *layout = new QVBoxLayout(this);
+    layout->setContentsMargins(0, 0, 0, 0);
+    layout->addWidget(m_pages);
+    addViewAction(i18n("Edit..."), QStringLiteral("document-edit"), [this] { edit(); });
+}
+
+bool ReportView::loadXML(const QDomDocument &definition)
+{
+    if (definition.documentElement().tagName() != QLatin1String(rootName))
+        return false;
+    *m_definition = definition.cloneNode().toDocument();
+    slotRefreshView();
+    return true;
+}
+
+void ReportView::setDefinition(const QSharedPointer<QDomDocument> &definition)
+{
+    m_definition = definition;
+    slotRefreshView();
+}
+
+void ReportView::updateModels()
+{
+    // Without a project there is nothing to report, and a script would only complain.
+    if (project() && !m_definition->isNull())
+        m_pages->setReport(*m_definition, project(), scheduleManager());
+}
+
+void ReportView::edit()
+{
+    QList<Report::ReportData *> data = Report::createBaseReportDataModels(this);
+    for (Report::ReportData *source : qAsConst(data)) {
+        source->setProject(project());
+        source->setScheduleManager(scheduleManager());
+    }
+    auto *dialog = new ReportDesignDialog(m_definition->documentElement(), data, this);
+    dialog->setAttribute(Qt::WA_DeleteOnClose);
+    connect(dialog, &ReportDesignDialog::modifyReportDefinition, this, [this](VyUndoCommand *command) {
+        command->redo();
+        delete command;
+        Q_EMIT optionsModified();
+    });
+    connect(dialog, &QObject::destroyed, this, [data] { qDeleteAll(data); });
+    dialog->show();
+}
+
+VyPrintJob *ReportView::createPrintJob()
+{
+    return new ReportPrintingDialog(this, m_pages->document());
+}
+
+bool ReportView::loadContext(const VyXmlElement &settings)
+{
+    const VyXmlElement definition = settings.firstChildElement(rootName);
+    return !definition.isNull() && loadXML(VyXml::toDom(definition));
+}
+
+void ReportView::saveContext(QDomElement &settings) const
+{
+    if (!m_definition->isNull())
+        settings.appendChild(settings.ownerDocument().importNode(m_definition->documentElement(), true));
+}
+}

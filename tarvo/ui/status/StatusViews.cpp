@@ -1,0 +1,99 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#include "StatusViews.h"
+
+#include "MainSchedule.h"
+#include "NodePopup.h"
+#include "Project.h"
+#include "ScheduleManager.h"
+#include "TreePrintingDialog.h"
+#include "TreeViewBase.h"
+#include "WeeklyStatusModel.h"
+
+#include <QHeaderView>
+#include <QSplitter>
+#include <QVBoxLayout>
+
+namespace Mondrel
+{
+ProjectStatusView::ProjectStatusView(VyPart *part, VyDocument *document, QWidget *parent)
+    : ViewBase(part, document, parent)
+    , m_status(new WeeklyStatusModel(this))
+    , m_table(new TreeViewBase(this))
+{
+    m_table->setModel(m_status);
+    m_table->setRootIsDecorated(false);
+    m_table->header()->setStretchLastSection(false);
+    m_table->setFrameShape(QFrame::NoFrame);
+    auto *layout = new QVBoxLayout(this);
+    layout->setContentsMargins(0, 0, 0, 0);
+    layout->addWidget(m_table);
+    m_update.setSingleShot(true);
+    m_update.setInterval(0);
+    connect(&m_update, &QTimer::timeout, this, &ProjectStatusView::updateStatus);
+}
+
+const Node *ProjectStatusView::shownNode() const
+{
+    return project();
+}
+
+void ProjectStatusView::updateModels()
+{
+    if (m_watched != project()) {
+        if (m_watched)
+            disconnect(m_watched, nullptr, &m_update, nullptr);
+        m_watched = project();
+        if (m_watched)
+            connect(m_watched, &Project::projectChanged, &m_update, QOverload<>::of(&QTimer::start));
+    }
+    updateStatus();
+}
+
+void ProjectStatusView::updateStatus()
+{
+    const ScheduleManager *manager = scheduleManager();
+    m_status->show(project() ? shownNode() : nullptr, !manager ? -1 : manager->expected() ? manager->expected()->id() : -2);
+    m_table->resizeColumnToContents(WeeklyStatusModel::Week);
+}
+
+VyPrintJob *ProjectStatusView::createPrintJob()
+{
+    return new TreePrintingDialog(this, {m_table});
+}
+
+PerformanceStatusView::PerformanceStatusView(VyPart *part, VyDocument *document, QWidget *parent)
+    : ProjectStatusView(part, document, parent)
+    , m_tree(new TreeViewBase)
+{
+    m_nodes.setShowProject(true);
+    m_tree->setModel(&m_nodes);
+    m_tree->setSelectionMode(QAbstractItemView::SingleSelection);
+    m_tree->setDefaultColumns({NodeModel::NodeName});
+    auto *splitter = new QSplitter(this);
+    splitter->addWidget(m_tree);
+    splitter->addWidget(table());
+    splitter->setSizes({300, 700});
+    layout()->addWidget(splitter);
+    connect(m_tree->selectionModel(), &QItemSelectionModel::selectionChanged, this, &PerformanceStatusView::updateStatus);
+    connect(m_tree, &TreeViewBase::contextMenuRequested, this, [this](const QModelIndex &index, const QPoint &position) {
+        if (index.isValid())
+            Q_EMIT requestPopupMenu(popupMenuForNode(m_nodes.node(index)), position);
+    });
+}
+
+Node *PerformanceStatusView::currentNode() const
+{
+    const QModelIndexList rows = m_tree->selectedRows();
+    return rows.isEmpty() ? nullptr : m_nodes.node(rows.first());
+}
+
+void PerformanceStatusView::updateModels()
+{
+    if (m_nodes.project() != project()) {
+        m_nodes.setProject(project());
+        m_tree->expandToDepth(1);
+        m_tree->setCurrentIndex(m_nodes.index(project()));
+    }
+    ProjectStatusView::updateModels();
+}
+}

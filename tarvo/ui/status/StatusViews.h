@@ -1,0 +1,53 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#pragma once
+
+#include "NodeItemModel.h"
+#include "ViewBase.h"
+
+#include <QTimer>
+
+namespace Mondrel
+{
+class TreeViewBase;
+class WeeklyStatusModel;
+
+/// How the project keeps to its plan and its budget, week by week.
+class MONDRELUI_EXPORT ProjectStatusView : public ViewBase
+{
+    Q_OBJECT
+public:
+    ProjectStatusView(VyPart *part, VyDocument *document, QWidget *parent);
+
+    VyPrintJob *createPrintJob() override;
+
+protected:
+    void updateModels() override;
+    virtual const Node *shownNode() const; ///< Whose status it is; null for none.
+    void updateStatus();
+    TreeViewBase *table() const { return m_table; }
+
+private:
+    WeeklyStatusModel *m_status;
+    TreeViewBase *m_table;
+    QPointer<Project> m_watched;
+    QTimer m_update;
+};
+
+/// The same for the task selected at the left.
+class MONDRELUI_EXPORT PerformanceStatusView : public ProjectStatusView
+{
+    Q_OBJECT
+public:
+    PerformanceStatusView(VyPart *part, VyDocument *document, QWidget *parent);
+
+    Node *currentNode() const override;
+
+protected:
+    void updateModels() override;
+    const Node *shownNode() const override { return currentNode(); }
+
+private:
+    NodeItemModel m_nodes;
+    TreeViewBase *m_tree;
+};
+}

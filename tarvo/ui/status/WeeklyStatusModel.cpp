@@ -1,0 +1,85 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#include "WeeklyStatusModel.h"
+
+#include "Node.h"
+
+#include <KLocalizedString>
+#include <QLocale>
+
+namespace Mondrel
+{
+void WeeklyStatusModel::show(const Node *node, long schedule)
+{
+    beginResetModel();
+    m_rows.clear();
+    const EffortCostMap scheduled = node ? node->bcwsPrDay(schedule) : EffortCostMap();
+    const EffortCostMap performed = node ? node->bcwpPrDay(schedule) : EffortCostMap();
+    const EffortCostMap actual = node ? node->acwp(schedule) : EffortCostMap();
+    QDate first, last;
+    for (const EffortCostMap &days : {scheduled, performed, actual}) {
+        if (days.isEmpty())
+            continue;
+        first = first.isValid() ? qMin(first, days.firstKey()) : days.firstKey();
+        last = last.isValid() ? qMax(last, days.lastKey()) : days.lastKey();
+    }
+    const bool costs = scheduled.total().cost > 0;
+    const auto value = [costs](const EffortCost &sum) { return costs ? sum.cost : sum.effort.toDouble(); };
+    for (QDate monday = first.isValid() ? first.addDays(1 - first.dayOfWeek()) : QDate(); monday.isValid() && monday <= last; monday = monday.addDays(7)) {
+        const QDate sunday = monday.addDays(6);
+        m_rows.append({monday, value(scheduled.upTo(sunday)), value(performed.upTo(sunday)), value(actual.upTo(sunday))});
+    }
+    endResetModel();
+}
+
+int WeeklyStatusModel::rowCount(const QModelIndex &parent) const
+{
+    return parent.isValid() ? 0 : m_rows.count();
+}
+
+int WeeklyStatusModel::columnCount(const QModelIndex &parent) const
+{
+    return parent.isValid() ? 0 : ColumnCount;
+}
+
+QVariant WeeklyStatusModel::data(const QModelIndex &index, int role) const
+{
+    if (!index.isValid())
+        return QVariant();
+    if (role == Qt::TextAlignmentRole)
+        return int(Qt::AlignVCenter | (index.column() == Week ? Qt::AlignLeft : Qt::AlignRight));
+    if (role != Qt::DisplayRole)
+        return QVariant();
+    const Row &row = m_rows.at(index.row());
+    const auto text = [](double value) { return QLocale().toString(value, 'f', 2); };
+    const auto quotient = [&text](double value, double divisor) { return divisor > 0 ? text(value / divisor) : QString(); };
+    switch (index.column()) {
+    case Week:
+        return QLocale().toString(row.monday, QLocale::ShortFormat);
+    case Scheduled:
+        return text(row.scheduled);
+    case Performed:
+        return text(row.performed);
+    case Actual:
+        return text(row.actual);
+    case SchedulePerformance:
+        return quotient(row.performed, row.scheduled);
+    }
+    return quotient(row.performed, row.actual);
+}
+
+QVariant WeeklyStatusModel::headerData(int section, Qt::Orientation orientation, int role) const
+{
+    struct Header { KLocalizedString text, toolTip; };
+    static const Header headers[ColumnCount] = {
+        {ki18n("Week of"), ki18n("The Monday it begins with")},
+        {ki18n("BCWS"), ki18n("Budgeted cost of the work scheduled by the end of the week")},
+        {ki18n("BCWP"), ki18n("Budgeted cost of the work performed by the end of the week")},
+        {ki18n("ACWP"), ki18n("Actual cost of the work performed by the end of the week")},
+        {ki18n("SPI"), ki18n("Schedule performance index: above 1 is ahead of the plan")},
+        {ki18n("CPI"), ki18n("Cost performance index: above 1 is cheaper than planned")},
+    };
+    if (orientation == Qt::Vertical || section < 0 || section >= ColumnCount)
+        return QAbstractTableModel::headerData(section, orientation, role);
+    return role == Qt::DisplayRole ? headers[section].text.toString() : role == Qt::ToolTipRole ? headers[section].toolTip.toString() : QVariant();
+}
+}

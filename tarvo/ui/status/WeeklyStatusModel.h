@@ -1,0 +1,36 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#pragma once
+
+#include <QAbstractTableModel>
+#include <QDate>
+#include <QVector>
+
+namespace Mondrel
+{
+class Node;
+
+/// Earned value of a node, week by week: totals up to the end of each week.
+class WeeklyStatusModel : public QAbstractTableModel
+{
+    Q_OBJECT
+public:
+    enum { Week = 0, Scheduled, Performed, Actual, SchedulePerformance, CostPerformance, ColumnCount };
+
+    using QAbstractTableModel::QAbstractTableModel;
+
+    void show(const Node *node, long schedule); ///< As it is now; null for nothing.
+
+    int rowCount(const QModelIndex &parent = QModelIndex()) const override;
+    int columnCount(const QModelIndex &parent = QModelIndex()) const override;
+    QVariant data(const QModelIndex &index, int role = Qt::DisplayRole) const override;
+    QVariant headerData(int section, Qt::Orientation orientation, int role = Qt::DisplayRole) const override;
+
+private:
+    struct Row
+    {
+        QDate monday;
+        double scheduled, performed, actual; ///< Money, or hours if the plan costs nothing.
+    };
+    QVector<Row> m_rows;
+};
+}
