@@ -243,7 +243,7 @@ void OdfChartWriter::addFont(const Object &object, VyGenStyle &style, const Font
     const Font &common = m_chart->font;
     QString family = font.family.isEmpty() ? common.family : font.family;
     if (family.isEmpty() && m_theme)
-        family = m_theme->fontScheme.minorLatin;
+        family = m_theme->fontScheme.minor.latin;
     const double size = font.size > 0 ? font.size : common.size;
     const bool isBold = font.bold > 0 || (font.bold < 0 && common.bold > 0);
     if (!family.isEmpty())

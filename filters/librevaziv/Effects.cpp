@@ -82,9 +82,9 @@ DrawingMLReader::Status DrawingMLReader::read_fontRef()
 {
     const QString index = attributeValueString(attributes(), "idx");
     if (index.startsWith("major"))
-        m_referredFontName = theme().fontScheme.majorLatin;
+        m_referredFontName = theme().fontScheme.major.latin;
     else if (index.startsWith("minor"))
-        m_referredFontName = theme().fontScheme.minorLatin;
+        m_referredFontName = theme().fontScheme.minor.latin;
     return readColorChild("a:fontRef");
 }
 

@@ -14,10 +14,17 @@ void DrawingMLColorScheme::insert(const QString &name, const QSharedPointer<Draw
     m_items.insert(name, item);
 }
 
+QString DrawingMLFonts::forLanguage(const QString &code) const
+{
+    static const QHash<QString, QString> scripts = {{"ja", "Jpan"}, {"ko", "Hang"}, {"zh-CN", "Hans"}, {"zh-SG", "Hans"}, {"zh-TW", "Hant"}, {"zh-HK", "Hant"},
+                                                    {"ar", "Arab"}, {"fa", "Arab"}, {"he", "Hebr"},    {"th", "Thai"},    {"hi", "Deva"}};
+    return byScript.value(scripts.value(code, scripts.value(code.section('-', 0, 0))));
+}
+
 QString DrawingMLTheme::fontFamily(const QString &typeface) const
 {
     if (typeface.startsWith("+mj"))
-        return fontScheme.majorLatin;
-    return typeface.startsWith("+mn") ? fontScheme.minorLatin : typeface;
+        return fontScheme.major.latin;
+    return typeface.startsWith("+mn") ? fontScheme.minor.latin : typeface;
 }
 }

@@ -43,6 +43,14 @@ public:
     virtual void writeStyles(VyGenStyles &styles, VyGenStyle *target, const QColor &placeholder) = 0;
 };
 
+/// What a theme has for headings, or for all other text.
+struct DrawingMLFonts {
+    QString latin, asian, complex; ///< The last two are often left to the language of the document.
+    QHash<QString, QString> byScript; ///< "Jpan" to a font.
+
+    QString forLanguage(const QString &code) const;
+};
+
 struct DrawingMLTheme {
     DrawingMLColorScheme colorScheme;
     struct {
@@ -50,7 +58,7 @@ struct DrawingMLTheme {
         QList<VyGenStyle> lineStyles;
     } formatScheme;
     struct {
-        QString majorLatin, minorLatin;
+        DrawingMLFonts major, minor;
     } fontScheme;
 
     /// Text may name a font of the theme instead of one of its own: "+mj-lt", "+mn-lt".

@@ -13,6 +13,8 @@ VyGenStyle VyRowStyle::toGenStyle() const
     VyGenStyle style(VyGenStyle::TableRowAutoStyle);
     if (m_height > 0)
         style.addPropertyPt(m_heightType == ExactHeight ? "style:row-height" : "style:min-row-height", m_height);
+    if (!m_breaksAcrossPages)
+        style.addProperty("fo:keep-together", "always");
     return style;
 }
 

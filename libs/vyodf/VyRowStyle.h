@@ -14,6 +14,7 @@ public:
 
     void setHeight(qreal points) { m_height = points; }
     void setHeightType(HeightType type) { m_heightType = type; }
+    void setBreaksAcrossPages(bool breaks) { m_breaksAcrossPages = breaks; }
 
 protected:
     VyRowStyle() = default;
@@ -23,4 +24,5 @@ protected:
 private:
     qreal m_height = 0;
     HeightType m_heightType = MinimumHeight;
+    bool m_breaksAcrossPages = true;
 };

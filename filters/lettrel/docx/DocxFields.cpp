@@ -266,6 +266,7 @@ Status DocxXmlDocumentReader::readNoteReference(const char *element, const char 
 void DocxXmlDocumentReader::writeNote(const QString &mark)
 {
     const Note note = std::exchange(m_note, Note());
+    ++m_writtenNotes;
     m_bodyWriter->startElement("text:note");
     m_bodyWriter->addAttribute("text:id", note.id);
     m_bodyWriter->addAttribute("text:note-class", note.noteClass);

@@ -39,6 +39,10 @@ private Q_SLOTS:
     void fallbackWithoutLine();
     void fallbackWithoutPlace();
     void framedParagraphs();
+    void lateFooter();
+    void details_data();
+    void details();
+    void floatingTableWithNote();
 };
 
 static QByteArray section(const QByteArray &width, const QByteArray &more = QByteArray())
@@ -468,6 +472,54 @@ void DocxLayoutTest::framedParagraphs()
     QCOMPARE(result.property(frames[0], "style:horizontal-pos") + ' ' + frames[0].attribute("svg:y"), "right 1pt");
     QCOMPARE(result.property(frames[1], "style:vertical-rel") + ' ' + frames[1].attribute("svg:x") + ' ' + frames[1].attribute("svg:width"),
              "page 20pt 100pt");
+}
+
+/// The second section begins in the middle of a page that has no footer yet.
+void DocxLayoutTest::lateFooter()
+{
+    Document document;
+    document.parts["footer.xml"] = element("w:ftr", paragraph("below"));
+    document.body = paragraph("a") + paragraph("b", section("10000")) + paragraph("c")
+        + section("10000", "<w:type w:val=\"continuous\"/><w:footerReference w:type=\"default\" r:id=\"footer\"/>");
+    QCOMPARE(masterPage(convert(document), "a").firstChildElement("style:footer").text(), "below");
+}
+
+void DocxLayoutTest::details_data()
+{
+    QTest::addColumn<QByteArray>("body");
+    QTest::addColumn<QByteArray>("written");
+    const auto row = [](const char *name, const QByteArray &body, const char *written) { QTest::newRow(name) << body << QByteArray(written); };
+    const auto table = [](const QByteArray &rows) { return "<w:tbl><w:tblGrid><w:gridCol w:w=\"2000\"/></w:tblGrid>" + rows + "</w:tbl>"; };
+    row("notes count on from page to page", "<w:p><w:r><w:footnoteReference w:id=\"1\"/></w:r></w:p>", "text:start-numbering-at=\"document\"");
+    row("a row that stays on one page", table("<w:tr><w:trPr><w:cantSplit/></w:trPr><w:tc>" + paragraph("a") + "</w:tc></w:tr>"), "fo:keep-together=\"always\"");
+    row("the line below merged cells",
+        table("<w:tr><w:tc><w:tcPr><w:vMerge w:val=\"restart\"/></w:tcPr>" + paragraph("a") + "</w:tc></w:tr><w:tr><w:tc><w:tcPr><w:vMerge/>"
+              "<w:tcBorders><w:bottom w:val=\"single\" w:sz=\"8\" w:color=\"FF0000\"/></w:tcBorders></w:tcPr>" + paragraph("") + "</w:tc></w:tr>"),
+        "fo:border-bottom=\"1pt solid #ff0000\"");
+    row("automatic distances", paragraph("a", "<w:spacing w:beforeAutospacing=\"1\"/>"), "fo:margin-top=\"14pt\"");
+    row("fractions of a point", paragraph("a", "<w:spacing w:after=\"30\"/>"), "fo:margin-bottom=\"1.5pt\"");
+}
+
+void DocxLayoutTest::details()
+{
+    QFETCH(QByteArray, body);
+    QFETCH(QByteArray, written);
+    const Result result = convert(body);
+    const QByteArray all = result.files.value("content.xml") + result.files.value("styles.xml");
+    QVERIFY2(all.contains(written), all.constData());
+}
+
+/// No reader opens a note in a table in a frame.
+void DocxLayoutTest::floatingTableWithNote()
+{
+    const auto table = [](const QByteArray &content) {
+        return "<w:tbl><w:tblPr><w:tblpPr w:tblpX=\"1000\" w:tblpY=\"1000\"/></w:tblPr><w:tblGrid><w:gridCol w:w=\"2000\"/></w:tblGrid><w:tr><w:tc><w:p><w:r>" + content
+            + "</w:r></w:p></w:tc></w:tr></w:tbl>" + paragraph("below");
+    };
+    QCOMPARE(convert(table("<w:t>a</w:t>")).all("draw:frame").size(), 1);
+    const Result result = convert(table("<w:footnoteReference w:id=\"1\"/>"));
+    QCOMPARE(result.all("draw:frame").size(), 0);
+    QCOMPARE(result.all("text:note").size(), 1);
 }
 
 QTEST_GUILESS_MAIN(DocxLayoutTest)

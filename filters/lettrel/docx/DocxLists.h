@@ -29,8 +29,6 @@ public:
     /// Opens the list around a paragraph and gives the number of elements to close.
     int start(const DocxListItem &item, const QString &style, const DocxDocumentData &data, DocxReader &filter, VyXmlWriter &writer);
 
-    void forgetNumbers() { m_states.clear(); }
-
 private:
     struct State {
         QString lastListId;

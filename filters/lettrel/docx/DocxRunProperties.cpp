@@ -1,4 +1,5 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
+#include "DocxReader.h"
 #include "DocxXmlDocumentReader.h"
 
 #include <DrawingMLTheme.h>
@@ -224,14 +225,17 @@ Status DocxXmlDocumentReader::read_vertAlign()
 
 Status DocxXmlDocumentReader::read_rFonts()
 {
-    const auto themeFont = [this](const QString &name) {
-        const auto &fonts = theme().fontScheme;
-        return name.startsWith("major") ? fonts.majorLatin : name.startsWith("minor") ? fonts.minorLatin : name;
+    const auto addEither = [this](const char *property, const char *own, const char *ofTheme, QString DrawingMLFonts::*typeface, const char *language) {
+        const QString name = attribute(own), themeName = attribute(ofTheme);
+        if (!name.isEmpty() || themeName.isEmpty())
+            return addFont(property, name);
+        const DrawingMLFonts &fonts = themeName.startsWith("major") ? theme().fontScheme.major : theme().fontScheme.minor;
+        const QString font = fonts.*typeface;
+        addFont(property, font.isEmpty() && language ? fonts.forLanguage(context().filter->documentSettingValue(language).toString()) : font);
     };
-    const QString ascii = attribute("w:ascii"), asciiTheme = attribute("w:asciiTheme");
-    addFont("style:font-name", ascii.isEmpty() && !asciiTheme.isEmpty() ? themeFont(asciiTheme) : ascii);
-    addFont("style:font-name-complex", attribute("w:cs"));
-    addFont("style:font-name-asian", attribute("w:eastAsia"));
+    addEither("style:font-name", "w:ascii", "w:asciiTheme", &DrawingMLFonts::latin, nullptr);
+    addEither("style:font-name-complex", "w:cs", "w:cstheme", &DrawingMLFonts::complex, "themeFontLang:bidi");
+    addEither("style:font-name-asian", "w:eastAsia", "w:eastAsiaTheme", &DrawingMLFonts::asian, "themeFontLang:eastAsia");
     return endOfLeaf("w:rFonts");
 }
 

@@ -88,11 +88,11 @@ void DocxXmlDocumentReader::closeSection()
     m_sectionColumns = isSamePage || !isLast ? m_section->columns : QString();
     if (!m_sectionColumns.isEmpty())
         m_section->columns.clear(); // they are not those of the page
-    const QString page = isSamePage ? QStringLiteral("")
-                                    : m_masterPages.insert(*m_section, {m_backgroundColor, m_backgroundImage},
-                                                           context().filter->isSettingOn("evenAndOddHeaders"), *m_mainStyles);
+    const QString page = isSamePage ? QStringLiteral("") : insertMasterPages(*m_section);
     if (m_paragraph)
         m_paragraph->endsSection = true;
+    if (isSamePage)
+        addLateTexts();
     const QString firstNumber = isSamePage ? QString() : m_section->firstPageNumber;
     if (m_masterPagePending && m_paragraph) { // the section has no other block
         m_paragraph->masterPage = page;
@@ -102,8 +102,28 @@ void DocxXmlDocumentReader::closeSection()
         if (!firstNumber.isEmpty())
             style->addProperty("style:page-number", firstNumber);
     }
+    if (!isSamePage) {
+        m_pageStyle = m_firstStyleOfSection;
+        m_pageSection = m_masterPages.headers.isEmpty() && m_masterPages.footers.isEmpty() ? std::make_unique<DocxSection>(*m_section) : nullptr;
+    }
     m_firstStyleOfSection.clear();
     m_isSectionEnded = true;
+}
+
+/// Headers and footers of a section that begins on a page without any are those of that page on.
+void DocxXmlDocumentReader::addLateTexts()
+{
+    VyGenStyle *const style = m_pageSection && !m_pageStyle.isEmpty() ? m_mainStyles->styleForModification(m_pageStyle) : nullptr;
+    if (!style || (m_masterPages.headers.isEmpty() && m_masterPages.footers.isEmpty()))
+        return;
+    const std::unique_ptr<DocxSection> section = std::move(m_pageSection);
+    section->hasTitlePage = m_section->hasTitlePage;
+    style->addAttribute("style:master-page-name", insertMasterPages(*section));
+}
+
+QString DocxXmlDocumentReader::insertMasterPages(const DocxSection &section)
+{
+    return m_masterPages.insert(section, {m_backgroundColor, m_backgroundImage}, context().filter->isSettingOn("evenAndOddHeaders"), *m_mainStyles);
 }
 
 /// Columns that only a part of a page has need an element around their text.
@@ -259,13 +279,14 @@ Status DocxXmlDocumentReader::readNoteConfiguration(const char *element, const c
     if (!markStyle.isEmpty())
         writer->addAttribute("text:citation-style-name", markStyle);
     QString format = qstrcmp(noteClass, "endnote") == 0 ? QStringLiteral("i") : QStringLiteral("1");
+    const char *restart = "document"; // readers that find nothing start again on each page
     const auto readChild = [&] {
         if (value().isEmpty())
             return VyFilter::StatusOk;
         if (isElement("w:numFmt"))
             format = meaningOf(value(), numberFormats);
         else if (isElement("w:numRestart"))
-            writer->addAttribute("text:start-numbering-at", meaningOf(value(), restarts));
+            restart = meaningOf(value(), restarts);
         else if (isElement("w:numStart"))
             writer->addAttribute("text:start-value", value());
         else if (isElement("w:pos") && qstrcmp(noteClass, "footnote") == 0)
@@ -273,6 +294,7 @@ Status DocxXmlDocumentReader::readNoteConfiguration(const char *element, const c
         return VyFilter::StatusOk;
     };
     const Status status = element ? readElement(element, readChild) : VyFilter::StatusOk;
+    writer->addAttribute("text:start-numbering-at", restart);
     writer->addAttribute("style:num-format", format);
     writer->endElement();
     QString markup;

@@ -37,13 +37,11 @@ Status DocxXmlDocumentReader::read_tbl()
     Table table;
     table.table.setName("Table" + QString::number(++m_tableCount));
     const bool isInFlow = m_isInFlow && !m_paragraph, isNested = m_table;
+    const int notesBefore = m_writtenNotes;
     QScopedValueRollback<Table *> outerTable(m_table, &table);
     QScopedValueRollback<QSharedPointer<VyTblStyle>> outerFormat(m_tableFormat, VyTblStyle::create());
     QScopedValueRollback<TableStyleProperties *> outerProperties(m_tableProperties, nullptr);
     QScopedValueRollback<bool> flow(m_isInFlow, false);
-    // Lists in a table are numbered apart from the text around it.
-    QScopedValueRollback<DocxLists> lists(m_lists);
-    m_lists.forgetNumbers();
     m_tableFormat->setAutoStyleInStylesDotXml(m_moveToStylesXml);
     setTableStyle(context().data.defaultStyles.value("table"));
 
@@ -61,7 +59,7 @@ Status DocxXmlDocumentReader::read_tbl()
 
     replaceEmptyGrid();
     addUsualMargins();
-    const bool isFloating = !table.frame.key.isEmpty();
+    const bool isFloating = !table.frame.key.isEmpty() && m_writtenNotes == notesBefore; // no reader opens frames with tables with notes
     m_tableFormat->setLeftMargin(isFloating ? 0 : table.indent - (isNested ? 0 : overhang()));
     const bool opensSection = isInFlow && !isFloating && m_masterPagePending;
     if (opensSection)
@@ -252,6 +250,8 @@ Status DocxXmlDocumentReader::read_trPr()
             return read_cnfStyle();
         if (isElement("w:gridBefore"))
             return read_gridBefore();
+        if (isElement("w:cantSplit"))
+            rowStyle().setBreaksAcrossPages(!readBooleanAttr("w:val", true));
         if (isElement("w:tblHeader") && readBooleanAttr("w:val", true) && m_table->headerRows == m_table->row)
             ++m_table->headerRows;
         return VyFilter::StatusOk;
@@ -260,12 +260,21 @@ Status DocxXmlDocumentReader::read_trPr()
 
 Status DocxXmlDocumentReader::read_trHeight()
 {
-    const QSharedPointer<VyRowStyle> style = VyRowStyle::create();
-    style->setAutoStyleInStylesDotXml(m_moveToStylesXml);
-    style->setHeight(value().toDouble() * pointsPerTwip);
-    style->setHeightType(attribute("w:hRule") == "exact" ? VyRowStyle::ExactHeight : VyRowStyle::MinimumHeight);
-    m_table->table.rowAt(m_table->row)->setStyle(style);
+    rowStyle().setHeight(value().toDouble() * pointsPerTwip);
+    rowStyle().setHeightType(attribute("w:hRule") == "exact" ? VyRowStyle::ExactHeight : VyRowStyle::MinimumHeight);
     return endOfLeaf("w:trHeight");
+}
+
+/// Of the row being read, made when it first says something.
+VyRowStyle &DocxXmlDocumentReader::rowStyle()
+{
+    VyRow *const row = m_table->table.rowAt(m_table->row);
+    if (!row->style()) {
+        const QSharedPointer<VyRowStyle> style = VyRowStyle::create();
+        style->setAutoStyleInStylesDotXml(m_moveToStylesXml);
+        row->setStyle(style);
+    }
+    return *row->style();
 }
 
 Status DocxXmlDocumentReader::read_gridBefore()
@@ -312,6 +321,7 @@ Status DocxXmlDocumentReader::read_tc()
     } else if (table.topRows.contains(column)) {
         const int topRow = table.topRows.value(column);
         table.table.cellAt(topRow, column)->setRowSpan(row - topRow + 1);
+        takeBottomBorder(topRow, row, column);
     }
     if (cell->columnSpan() == 1 && table.cellWidth > 0 && !table.columnWidths.contains(column))
         table.columnWidths[column] = table.cellWidth;
@@ -319,6 +329,22 @@ Status DocxXmlDocumentReader::read_tc()
         table.topRows.remove(covered);
     table.column = column + cell->columnSpan();
     return VyFilter::StatusOk;
+}
+
+/// A merged cell ends with the line below the last one that it covers.
+void DocxXmlDocumentReader::takeBottomBorder(int topRow, int row, int column)
+{
+    const TableStyleProperties *const last = m_table->localStyles.localStyle(row, column);
+    if (!last || !(last->setProperties & TableStyleProperties::BottomBorder))
+        return;
+    TableStyleProperties *top = m_table->localStyles.localStyle(topRow, column);
+    if (!top) {
+        top = new TableStyleProperties;
+        top->target = TableStyleProperties::Cell;
+        m_table->localStyles.setLocalStyle(top, topRow, column);
+    }
+    top->bottom = last->bottom;
+    top->setProperties |= TableStyleProperties::BottomBorder;
 }
 
 Status DocxXmlDocumentReader::readCellProperties()

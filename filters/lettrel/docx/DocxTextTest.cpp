@@ -182,7 +182,7 @@ void DocxTextTest::listNumbers()
         + paragraph("x", "<w:pStyle w:val=\"Child\"/><w:numPr><w:numId w:val=\"0\"/></w:numPr>");
     const Result result = convert(document);
     QCOMPARE(result.error, QString());
-    QCOMPARE(numbers(result).join(' '), "1 1.1 1.2 - 1 2 0.0.0.0.0.0.0.0.1 1 3 -");
+    QCOMPARE(numbers(result).join(' '), "1 1.1 1.2 - 2 3 0.0.0.0.0.0.0.0.1 1 4 -");
     const QDomElement level = result.all("text:list-level-style-number").value(1);
     QCOMPARE(level.attribute("style:num-prefix"), "(");
     QCOMPARE(level.attribute("style:num-suffix"), QString());

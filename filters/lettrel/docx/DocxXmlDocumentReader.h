@@ -11,6 +11,8 @@
 #include <VmlReader.h>
 #include <VyCharacterStyle.h>
 
+class VyRowStyle;
+
 /**
  * Reads the main part of a word-processing document and writes it as ODF text.
  *
@@ -225,6 +227,7 @@ protected:
     Status read_tr();
     Status read_trPr();
     Status read_trHeight();
+    VyRowStyle &rowStyle();
     Status read_gridBefore();
     Status read_tc();
     Status read_tcPr();
@@ -240,6 +243,7 @@ protected:
     Status read_tblpPr();
     Status read_shd(shdCaller caller);
     Status readCellProperties();
+    void takeBottomBorder(int topRow, int row, int column);
     Status readTableBorders(const char *element);
     VyBorder::BorderData tableBorder() const; ///< From the attributes of the current element.
     Status readMargins(const char *element);
@@ -277,6 +281,8 @@ protected:
     void readPageText(DocxMasterPages::Texts &texts);
     Status readBorderElement(BorderSide side, const char *element, Borders &borders, Paddings &paddings);
     void closeSection();
+    void addLateTexts();
+    QString insertMasterPages(const DocxSection &section); ///< The one that the section begins with.
     void writeSection(REVAZIV::Utils::XmlWriteBuffer &text);
 
     // Drawings and objects
@@ -347,6 +353,7 @@ protected:
         QString id, body;
     } m_note; ///< One that waits for its mark, which is the next text.
     QMap<QByteArray, int> m_noteCounts; ///< By class.
+    int m_writtenNotes = 0;
 
 private:
     QString m_pendingMarkup; ///< Bookmarks, floating tables and the like, for the start of the next paragraph.
@@ -362,6 +369,8 @@ private:
     bool m_masterPagePending = false; ///< The next block opens a section.
     QString m_firstStyleOfSection; ///< It gets the master page when that is known.
     DocxMasterPages m_masterPages;
+    std::unique_ptr<DocxSection> m_pageSection; ///< That of the last page style, while it has neither header nor footer.
+    QString m_pageStyle; ///< Of the block that it begins with.
     QString m_lastPageSize; ///< Of the section before.
     bool m_hasLineNumbering = false;
     QSet<QByteArray> m_configuredNotes; ///< Classes.

@@ -48,6 +48,8 @@ Status DocxXmlFontTableReader::read_font(VyFontFace &face)
     return readElement("w:font", [&] {
         if (isElement("w:family"))
             face.setFamilyGeneric(genericFamily(attribute("w:val")));
+        else if (isElement("w:charset"))
+            face.setSymbol(attribute("w:val") == "02");
         else if (isElement("w:pitch"))
             face.setPitch(attribute("w:val") == "fixed" ? VyFontFace::FixedPitch : VyFontFace::VariablePitch);
         return VyFilter::StatusOk;

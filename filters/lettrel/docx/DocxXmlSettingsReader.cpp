@@ -38,6 +38,10 @@ Status DocxXmlSettingsReader::read(RevaZivReaderContext *context)
         }
         if (isElement("w:compatSetting") && attributes().value(QLatin1String("w:name")) == "compatibilityMode")
             target.settings["compatibilityMode"] = attributes().value(QLatin1String("w:val")).toString();
+        if (isElement("w:themeFontLang")) {
+            for (const char *script : {"eastAsia", "bidi"})
+                target.settings[QStringLiteral("themeFontLang:") + script] = attributes().value(QStringLiteral("w:") + script).toString();
+        }
         if (isElement("w:clrSchemeMapping")) {
             for (const Slot &slot : colorSlots) {
                 const QString word = attributes().value(QLatin1String(slot.attribute)).toString();

@@ -198,12 +198,20 @@ void RevaZivThemesReader::readColorScheme()
 void RevaZivThemesReader::readFontScheme()
 {
     while (readNextStartElement()) {
-        QString *typeface = name() == "majorFont" ? &m_context->theme.fontScheme.majorLatin
-            : name() == "minorFont"               ? &m_context->theme.fontScheme.minorLatin
-                                                  : nullptr;
+        DrawingMLFonts others;
+        DrawingMLFonts &fonts = name() == "majorFont" ? m_context->theme.fontScheme.major
+            : name() == "minorFont"                   ? m_context->theme.fontScheme.minor
+                                                      : others;
         while (readNextStartElement()) {
-            if (typeface && name() == "latin")
-                *typeface = attributes().value("typeface").toString();
+            const QString typeface = attributes().value("typeface").toString();
+            if (name() == "latin")
+                fonts.latin = typeface;
+            else if (name() == "ea")
+                fonts.asian = typeface;
+            else if (name() == "cs")
+                fonts.complex = typeface;
+            else if (name() == "font")
+                fonts.byScript.insert(attributes().value("script").toString(), typeface);
             skipCurrentElement();
         }
     }
