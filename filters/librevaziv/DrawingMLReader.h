@@ -198,6 +198,8 @@ protected:
     QString m_hyperlinkTarget;
     bool m_inLockedCanvas = false; ///< Shape elements are then called "a:…".
     bool m_choiceTaken = false;
+    VyGenStyle m_paragraphTextStyle{VyGenStyle::TextAutoStyle, "text"}; ///< What a paragraph says about its runs.
+    bool m_hasRuns = false; ///< Of the shape being read.
     VyGenStyle m_shapeTextStyle; ///< What the shape's style says about its text.
 
     /// How the children of a group are laid out in the space around it.

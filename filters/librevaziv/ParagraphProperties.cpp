@@ -22,7 +22,7 @@ DrawingMLReader::Status DrawingMLReader::read_DrawingML_pPr()
     m_currentTextStyle = VyGenStyle(VyGenStyle::TextAutoStyle, "text");
     const Status status = readParagraphProperties("a:pPr", attributes);
     VyGenStyle::copyPropertiesFromStyle(m_currentTextStyle, m_currentParagraphStyle, VyGenStyle::TextType);
-    m_currentTextStyle = runStyle;
+    m_paragraphTextStyle = std::exchange(m_currentTextStyle, runStyle);
     return status;
 }
 

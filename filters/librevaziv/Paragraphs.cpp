@@ -20,6 +20,7 @@ constexpr qreal usualFontSize = 18; // of text that says nothing
 DrawingMLReader::Status DrawingMLReader::read_DrawingML_p()
 {
     m_minParagraphFontSize = m_maxParagraphFontSize = 0;
+    m_paragraphTextStyle = VyGenStyle(VyGenStyle::TextAutoStyle, "text");
     m_levelBulletProperties.clear();
     m_currentListLevel = defaultListLevel();
     inheritListStyles();
@@ -38,7 +39,7 @@ DrawingMLReader::Status DrawingMLReader::read_DrawingML_p()
             status = isElement("a:r") ? read_DrawingML_r() : read_fld();
             if (!hasContent)
                 firstTextStyle = m_currentTextStyle;
-            hasContent = true;
+            hasContent = m_hasRuns = true;
             endsWithBreak = false;
         } else if (isElement("a:endParaRPr")) {
             startTextStyle();

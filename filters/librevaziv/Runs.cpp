@@ -20,6 +20,7 @@ void DrawingMLReader::startTextStyle()
     m_currentTextStyle.setAutoStyleInStylesDotXml(m_moveToStylesXml);
     inheritTextStyle(m_currentTextStyle);
     VyGenStyle::copyPropertiesFromStyle(m_shapeTextStyle, m_currentTextStyle, VyGenStyle::TextType);
+    VyGenStyle::copyPropertiesFromStyle(m_paragraphTextStyle, m_currentTextStyle, VyGenStyle::TextType);
 }
 
 /// `counts`: the size is one of those that the paragraph's spacing follows.

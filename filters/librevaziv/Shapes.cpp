@@ -16,7 +16,7 @@ void DrawingMLReader::resetShapeState()
     m_svgX = m_svgY = 0;
     m_svgWidth = m_svgHeight = -1;
     m_rot = 0;
-    m_flipH = m_flipV = m_xfrmRead = false;
+    m_flipH = m_flipV = m_xfrmRead = m_hasRuns = false;
     m_shapeId.clear();
     m_shapeName.clear();
     m_shapeDescription.clear();

@@ -44,6 +44,7 @@ protected:
     void makeTextFrame(VyGenStyle &style);
     void parseVmlStyle(const QString &style); ///< Into `m_currentVmlProperties.vmlStyle`.
     QRectF vmlBox() const;
+    static bool isUpright(double turn); ///< Also one that stands on its head.
     double vmlTurn() const; ///< Of the shape and its text, in degrees.
 
     VmlShapePropertySet m_currentVmlProperties;

@@ -278,7 +278,7 @@ void VmlReader::writeVmlShape(FrameStartElement kind, Utils::XmlWriteBuffer &con
     const bool isAbsolute = vmlStyle("position") == "absolute";
     const bool isRounded = shape.roundedShare > 0 && isAbsolute; // boxes have no arcs
     const bool isRectangle = (kind == Rect && !isRounded) || (kind == CustomShape && (path.isEmpty() || path.trimmed() == textBoxFrame));
-    const bool isTextOfDocument = shape.hasText && !shape.insideGroup && vmlTurn() == 0; // boxes can't be turned
+    const bool isTextOfDocument = shape.hasText && !shape.insideGroup && isUpright(vmlTurn()); // boxes can't be turned
     shape.isTextBox = shape.isTextBox || (isTextOfDocument && isRectangle);
     if (shape.isTextBox && !isPicture) {
         writeVmlTextBox(content);

@@ -96,6 +96,14 @@ QColor mixedLight(const QColor &color, qreal share, const QColor &other)
     return QColor::fromRgbF(channel(&QColor::redF), channel(&QColor::greenF), channel(&QColor::blueF), color.alphaF());
 }
 
+/// Mixes the numbers of two colours, as older programs do.
+QColor mixedNumbers(const QColor &color, qreal share, const QColor &other)
+{
+    const qreal part = qBound(0.0, share, 1.0);
+    const auto channel = [&](qreal (QColor::*get)() const) { return (color.*get)() * part + (other.*get)() * (1 - part); };
+    return QColor::fromRgbF(channel(&QColor::redF), channel(&QColor::greenF), channel(&QColor::blueF), color.alphaF());
+}
+
 /// Diagrams go round the wheel of colours from one shape to the next.
 QColor shifted(const QColor &color, qreal degrees, qreal saturation)
 {
@@ -115,11 +123,14 @@ QColor ThemeColor::resolve(const DrawingMLColorScheme &scheme, const QColor &pla
     }
     if (!color.isValid())
         return color;
+    auto mixed = mixedLight;
     for (const Change &change : m_changes) {
-        if (change.name == "tint")
-            color = mixedLight(color, change.value, Qt::white);
+        if (change.name == "gamma" || change.name == "invGamma")
+            mixed = change.name == "gamma" ? mixedNumbers : mixedLight;
+        else if (change.name == "tint")
+            color = mixed(color, change.value, Qt::white);
         else if (change.name == "shade")
-            color = mixedLight(color, change.value, Qt::black);
+            color = mixed(color, change.value, Qt::black);
         else if (change.name == "satMod")
             Utils::modifyColor(color, 0, 0, change.value);
         else if (change.name == "lumMod")

@@ -4,6 +4,8 @@
 #include "RevaZivImport.h"
 #include "RevaZivRelationships.h"
 
+#include <QIODevice>
+#include <QRegularExpression>
 #include <VyUnit.h>
 
 namespace REVAZIV
@@ -52,6 +54,11 @@ VmlDrawingReader::VmlDrawingReader(VyOdfWriters *writers)
 
 VyFilter::ConversionStatus VmlDrawingReader::read(RevaZivReaderContext *context)
 {
+    // "<![if gte mso 9]>" tells other programs what to skip, but is no XML.
+    static const QRegularExpression condition("<!\\[(if [^\\]]*|endif)\\]>");
+    const QString text = QString::fromUtf8(device()->readAll()).remove(condition);
+    clear();
+    addData(text);
     while (!atEnd()) {
         if (readNext() == StartElement && name() == "shape")
             readShape(*static_cast<VmlDrawingReaderContext *>(context));

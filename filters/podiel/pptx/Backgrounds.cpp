@@ -8,6 +8,8 @@ using namespace REVAZIV;
 /// The background goes into the page's style, which is the current drawing style outside the shapes.
 PptxXmlSlideReader::Status PptxXmlSlideReader::read_bg()
 {
+    for (const char *property : {"draw:fill", "draw:fill-color", "draw:fill-gradient-name", "draw:fill-image-name", "draw:opacity", "draw:opacity-name", "style:repeat"})
+        m_currentDrawStyle->removeProperty(property); // what the master has counts no longer
     const auto readChild = [this] {
         if (isElement("p:bgPr"))
             return read_bgPr();

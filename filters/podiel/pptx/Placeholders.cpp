@@ -130,8 +130,9 @@ void PptxXmlSlideReader::writeFrameStyle()
     VyGenStyle style(VyGenStyle::PresentationAutoStyle, "presentation");
     for (const auto kind : {VyGenStyle::GraphicType, VyGenStyle::TextType, VyGenStyle::ParagraphType})
         VyGenStyle::copyPropertiesFromStyle(*m_currentDrawStyle, style, kind);
-    style.addProperty("draw:auto-grow-height", m_bodyShapeFitsText);
-    style.addProperty("draw:auto-grow-width", m_bodyShapeFitsText && !m_bodyWrap.isEmpty() && m_bodyWrap != "square");
+    const bool fitsText = m_bodyShapeFitsText && m_hasRuns; // a shape without text keeps its size
+    style.addProperty("draw:auto-grow-height", fitsText);
+    style.addProperty("draw:auto-grow-width", fitsText && !m_bodyWrap.isEmpty() && m_bodyWrap != "square");
     style.addProperty("fo:wrap-option", m_bodyWrap == "none" ? "no-wrap" : "wrap");
     // Some programs know it only for the text of a shape as a whole.
     style.addProperty("style:font-independent-line-spacing", true, VyGenStyle::ParagraphType);

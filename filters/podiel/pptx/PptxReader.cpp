@@ -8,6 +8,7 @@
 #include <RevaZivDocPropertiesReader.h>
 #include <Utils.h>
 #include <VyGenStyles.h>
+#include <VyXmlWriter.h>
 
 using namespace REVAZIV;
 
@@ -55,6 +56,12 @@ bool PptxReader::acceptsSourceMimeType(const QByteArray &type) const
 bool PptxReader::acceptsDestinationMimeType(const QByteArray &type) const
 {
     return type == "application/vnd.oasis.opendocument.presentation";
+}
+
+void PptxReader::writeConfigurationSettings(VyXmlWriter *settings) const
+{
+    RevaZivImport::writeConfigurationSettings(settings);
+    settings->addConfigItem("ParagraphSummation", true); // the distances below one paragraph and above the next add up
 }
 
 PptxReader::Status PptxReader::parseParts(VyOdfWriters *writers, RevaZivRelationships *relationships, QString &error)

@@ -14,6 +14,7 @@ public:
 protected:
     bool acceptsSourceMimeType(const QByteArray &type) const override;
     bool acceptsDestinationMimeType(const QByteArray &type) const override;
+    void writeConfigurationSettings(VyXmlWriter *settings) const override;
     Status parseParts(VyOdfWriters *writers, REVAZIV::RevaZivRelationships *relationships, QString &error) override;
 
 private:

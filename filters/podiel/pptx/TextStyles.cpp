@@ -95,7 +95,8 @@ QVector<const PptxTextLevels *> PptxXmlSlideReader::masterTextLevels() const
     QVector<const PptxTextLevels *> levels{&m_slide->defaultLevels};
     const PptxSlideProperties *master = isNotes() ? m_slide->notesMasterProperties : m_slide->slideMasterProperties;
     const auto style = master->textStyles.constFind(textKind());
-    if (style != master->textStyles.constEnd())
+    const bool isOverruled = !m_isPlaceholder && !m_slide->defaultLevels.textStyles.isEmpty(); // by what the presentation says of all other text
+    if (style != master->textStyles.constEnd() && !isOverruled)
         levels << &*style;
     if (m_masterPlaceholder)
         levels << &m_masterPlaceholder->text;
