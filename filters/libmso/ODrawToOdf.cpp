@@ -176,8 +176,8 @@ void ODrawToOdf::convertTextBox(const OfficeArtSpContainer &o, Writer &out)
     xml.startElement("draw:frame");
     writeFrameStyle(o, out);
     xml.startElement("draw:text-box");
-    if (ownStyle(o).fFitShapeToText()) // else text that takes more room here would be cut off
-        xml.addAttribute("fo:min-height", m_client->formatLength(placementOf(o, out).frame.height()));
+    if (ownStyle(o).fFitShapeToText()) // as high as its text, whatever height was stored
+        xml.addAttribute("fo:min-height", m_client->formatLength(0));
     const QString wordArt = isWordArt(o.shapeProp.rh.recInstance) ? ownStyle(o).gtextUNICODE() : QString();
     if (wordArt.isEmpty()) {
         processText(o, out);

@@ -427,7 +427,7 @@ void ODrawToOdfTest::letsBoxesGrow()
     constexpr int fitsItsText = 0x20002;
     for (const int flags : {0, fitsItsText}) {
         const QDomElement box = convert(shapeRecord(202) + properties({{0x00BF, flags}}) + childAnchor(0, 0, 10, 10) + record(0, 0, 0xF00D, QByteArray()));
-        QCOMPARE(box.firstChildElement("draw:text-box").attribute("fo:min-height"), QString(flags ? "10mm" : ""));
+        QCOMPARE(box.firstChildElement("draw:text-box").attribute("fo:min-height"), QString(flags ? "0mm" : ""));
     }
 }
 

@@ -1,6 +1,8 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #include "SymbolFonts.h"
 
+#include <algorithm>
+
 namespace
 {
 // The places from 20 and from A0 on; a blank where nothing else looks like it.
@@ -69,6 +71,9 @@ QChar lookAlike(QChar character, const QString &fontName)
 
 bool replaceSigns(QString &text, const QString &fontName)
 {
+    constexpr const char *fonts[] = {"Symbol", "Wingdings", "Monotype Sorts", "ZapfDingbats"};
+    if (std::none_of(std::begin(fonts), std::end(fonts), [&](const char *font) { return fontName == QLatin1String(font); }))
+        return false;
     bool isAnyReplaced = false, isAnyLeft = false;
     for (QChar &character : text) {
         const QChar known = lookAlike(character, fontName);

@@ -31,6 +31,7 @@ public:
     virtual const Word97::DOP &dop() const = 0;
     virtual const Word97::FIB &fib() const = 0;
     virtual const AssociatedStrings &associatedStrings() const = 0;
+    virtual QString revisionAuthor(int) const { return QString(); }
     /// Null in documents without floating drawings.
     virtual const Drawings *drawings() const = 0;
     /// Without a name for an unknown number.

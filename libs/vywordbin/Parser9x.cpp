@@ -1,10 +1,12 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #include "Parser9x.h"
 
-#include <QFile>
-#include <QScopeGuard>
 #include "DocumentRecords.h"
 #include "StoryReader.h"
+#include "StringTables.h"
+
+#include <QFile>
+#include <QScopeGuard>
 
 namespace WordBin
 {
@@ -20,6 +22,7 @@ Parser9x::Parser9x(std::unique_ptr<Document> document)
     , m_dop(documentProperties(*m_document))
     , m_fib(fileInformation(m_document->file()))
     , m_strings(associatedStringsOf(m_document->file()))
+    , m_revisionAuthors(readStrings(m_document->file().table(Table::RevisionAuthors)))
     , m_bodyShapes(shapePlaces(m_document->file(), Table::BodyShapes))
     , m_headerShapes(shapePlaces(m_document->file(), Table::HeaderShapes))
     , m_headers(Plc::withoutOverlaps(m_document->file().table(Table::HeaderTexts), 0))

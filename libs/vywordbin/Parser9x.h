@@ -20,6 +20,7 @@ public:
     const Word97::DOP &dop() const override { return m_dop; }
     const Word97::FIB &fib() const override { return m_fib; }
     const AssociatedStrings &associatedStrings() const override { return m_strings; }
+    QString revisionAuthor(int number) const override { return m_revisionAuthors.value(number); }
     const Drawings *drawings() const override { return m_drawings.body || m_drawings.header ? &m_drawings : nullptr; }
     Word97::FFN font(int ftc) const override { return m_document->font(ftc); }
 
@@ -35,6 +36,7 @@ private:
     Word97::DOP m_dop;
     Word97::FIB m_fib;
     AssociatedStrings m_strings;
+    QStringList m_revisionAuthors;
     FspaTable m_bodyShapes, m_headerShapes;
     Drawings m_drawings;
     Plc m_headers;

@@ -12,7 +12,6 @@ struct CharacterState : Word97::CHP {
     quint32 pictureOffset = 0; ///< In the data stream.
     bool fData = false;
     bool fOle2 = false;
-    bool fDeleted = false;
     quint16 symbolFont = 0;
     quint16 symbol = 0; ///< 0 = none.
     quint16 pictureBullet = 0;

@@ -39,7 +39,7 @@ void StoryReader::readText(const Range &text)
         if (properties.tableDepth() > m_depth && m_depth < deepestTable && cp >= plainUntil) {
             Row row;
             if (findRow({cp, text.end}, row)) {
-                if (!m_reading.document.characters(row.mark, 0).properties.fDeleted)
+                if (!m_reading.document.characters(row.mark, 0).properties.deleted.isMade)
                     handOverRow(row, text.end);
                 cp = row.mark + 1;
                 continue;

@@ -38,6 +38,13 @@ struct SHD {
     bool isShdNil() const { return ipat == 0xFFFF; }
 };
 
+/// Who has put text in or taken it out, and when.
+struct Revision {
+    bool isMade = false;
+    quint16 author = 0; ///< Its number among the parser's revision authors.
+    quint32 time = 0; ///< Minute, hour, day, month and year since 1900, from the lowest bit on.
+};
+
 /// Character properties.
 struct CHP {
     quint16 istd = 10;
@@ -75,6 +82,7 @@ struct CHP {
     quint32 cv = automaticColor;
     quint32 cvUl = automaticColor;
     SHD shd;
+    Revision inserted, deleted;
 };
 
 /// A tab stop.

@@ -38,6 +38,7 @@ enum class Table {
     EndnoteTexts = 47,
     EndnoteFields = 48,
     Drawings = 50,
+    RevisionAuthors = 51,
     TextBoxTexts = 56,
     TextBoxFields = 57,
     HeaderTextBoxTexts = 58,

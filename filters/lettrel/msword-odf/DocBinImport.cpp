@@ -115,15 +115,18 @@ VyFilter::ConversionStatus DocBinImport::convert(const QByteArray &from, const Q
 
     body->startElement("office:body");
     body->startElement("office:text");
-    MarkupBuffer metaData;
+    MarkupBuffer metaData, text;
     try {
-        Document document(parser, streams, {*store, styles, *body, *manifest}, [this](int percent) { Q_EMIT sigProgress(percent); });
+        Document document(parser, streams, {*store, styles, *text.writer(), *manifest}, [this](int percent) { Q_EMIT sigProgress(percent); });
         if (!document.parse())
             return StatusWriteFailed;
         if (!document.bodyFound()) {
             setErrorMessage(i18n("The file is damaged: the text of the document can't be found in it."));
             return StatusWrongElement;
         }
+        if (!document.changes().isEmpty())
+            body->addCompleteElement(document.changes().markup());
+        body->addCompleteElement(text.bytes());
         metaData.writer()->startElement("office:meta");
         document.writeMetaData(*metaData.writer());
         metaData.writer()->endElement();

@@ -20,6 +20,7 @@ Document::Document(const SharedPtr<Parser> &parser, const WordStreams &streams, 
     , m_output(output)
     , m_showProgress(showProgress)
     , m_convertedStyles(convertStyleSheet(*parser, output.styles))
+    , m_changes(*parser)
     , m_masterPages(std::make_unique<MasterPages>(output.styles))
     , m_graphics(std::make_unique<LettrelGraphicsHandler>(*this, m_streams, output))
     , m_text(std::make_unique<LettrelTextHandler>(*this, output.body))
@@ -82,6 +83,9 @@ void Document::writeMetaData(VyXmlWriter &writer) const
         {5, strings.keywords, "meta:keyword"},
         {6, strings.comments, "dc:description"},
         {8, strings.lastRevBy, "dc:creator"},
+        {9, QString(), "meta:editing-cycles"},
+        {12, QString(), "meta:creation-date"},
+        {13, QString(), "dc:date"},
     };
     MSO::SummaryInformationPropertySetStream summary;
     try {

@@ -3,6 +3,7 @@
 
 #include "ObjectPictures.h"
 #include "StyleSheetConverter.h"
+#include "TrackedChanges.h"
 
 #include <functional>
 #include <memory>
@@ -48,6 +49,7 @@ public:
     VyGenStyles &styles() const { return m_output.styles; }
     const ConvertedStyles &convertedStyles() const { return m_convertedStyles; }
     MasterPages &masterPages() const { return *m_masterPages; }
+    TrackedChanges &changes() { return m_changes; }
     LettrelTextHandler &text() const { return *m_text; }
     LettrelTableHandler &tables() const { return *m_tables; }
     LettrelGraphicsHandler &graphics() const { return *m_graphics; }
@@ -66,6 +68,7 @@ private:
     OdfOutput m_output;
     std::function<void(int)> m_showProgress;
     ConvertedStyles m_convertedStyles;
+    TrackedChanges m_changes;
     WordBin::InlineReplacementHandler m_replacements;
     std::unique_ptr<MasterPages> m_masterPages;
     std::unique_ptr<LettrelGraphicsHandler> m_graphics;

@@ -69,6 +69,10 @@ void DocumentTest::body_data()
     row("blanks and tabs survive", [](P &p) { p.paragraph("a\tb  c"); }, "<text:p>a<text:tab/>b <text:s/>c</text:p>");
     row("headings are headings", [](P &p) { PAP pap; pap.istd = 1; p.paragraph("A", pap); }, "<text:h text:outline-level=\"1\">A</text:h>");
 
+    row("what was put in stands between marks, what was taken out leaves one",
+        [](P &p) { p.start(); p.write("a"); p.change("b", &Word97::CHP::inserted); p.change("c", &Word97::CHP::deleted); p.end(); },
+        "<text:p>a<text:change-start text:change-id=\"ct1\"/>b<text:change-end text:change-id=\"ct1\"/><text:change text:change-id=\"ct2\"/></text:p>");
+
     row("numbers go on after plain text",
         [](P &p) { p.item("a", 0); p.paragraph("b"); p.item("c", 0); },
         "<text:list xml:id=\"lst1\"><text:list-item text:start-value=\"1\"><text:p>a</text:p></text:list-item></text:list><text:p>b</text:p>"

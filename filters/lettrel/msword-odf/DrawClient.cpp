@@ -83,7 +83,8 @@ VyGenStyle DrawClient::newGraphicStyle(const MSO::OfficeArtClientTextBox *, cons
     constexpr int horizontal = 0, horizontalAsian = 4;
     const bool isTurned = shape.txflTextFlow() != horizontal && shape.txflTextFlow() != horizontalAsian; // as no frame can be
     const bool isTextFrame = shapeType == ShapeType::TextBox && !m_drawing.isInGroup && !isTurned;
-    VyGenStyle style(VyGenStyle::GraphicAutoStyle, "graphic", isTextFrame ? QString::fromLatin1(frameStyle) : QString());
+    const bool isPicture = shapeType == ShapeType::PictureFrame && !m_drawing.isInGroup; // without that parent it is a drawing to readers
+    VyGenStyle style(VyGenStyle::GraphicAutoStyle, "graphic", QString::fromLatin1(isTextFrame ? frameStyle : isPicture ? "Graphics" : ""));
     style.setAutoStyleInStylesDotXml(out.toStylesXml);
     if (shapeType == ShapeType::TextBox) {
         // The frames of text documents have borders where drawings have lines.

@@ -463,7 +463,7 @@ void LettrelGraphicsHandler::writeHorizontalRule(const MSO::OfficeArtSpContainer
     ODrawToOdf(&client).fillGraphicProperties(style, rule, *out.stylesOut);
     style.addProperty("draw:textarea-horizontal-align", alignment < std::size(alignments) ? alignments[alignment] : "left");
     style.addProperty("draw:textarea-vertical-align", "top");
-    style.addProperty("draw:shadow", rule.fNoshadeHR() ? "hidden" : "visible");
+    style.addProperty("draw:shadow", "hidden"); // it would be a second line
 
     VyXmlWriter &xml = *out.xmlOut;
     xml.startElement("draw:custom-shape");

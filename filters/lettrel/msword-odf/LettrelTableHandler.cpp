@@ -111,6 +111,7 @@ void LettrelTableHandler::openFrame(const Lettrel::Table &table, VyXmlWriter &wr
     if (const char *relation = Conversion::horizontalRelation(tap.pcHorz); *relation)
         style.addProperty("style:horizontal-rel", relation);
     style.addProperty("draw:auto-grow-height", "true");
+    style.addProperty("draw:wrap-influence-on-position", "once-successive"); // or the text below may stand behind the table
 
     const QVector<int> &edges = table.edges();
     writer.startElement("draw:frame");

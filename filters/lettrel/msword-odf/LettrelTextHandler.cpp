@@ -231,6 +231,8 @@ void LettrelTextHandler::paragraphStart(P<ParagraphProperties> properties, P<CHP
         paragraphEnd();
     text().properties = properties;
     text().paragraph = std::make_unique<Paragraph>(m_document.parser(), m_document.styles(), text().background, isInStylesDotXml());
+    if (text().contents)
+        text().paragraph->setInContents();
     text().paragraph->setProperties(properties, markProperties);
     text().paragraph->setOutlineLevel(outlineLevel(*properties));
     if (const Field *link = openLink())
@@ -313,6 +315,8 @@ void LettrelTextHandler::writeFloats()
 
 void LettrelTextHandler::runOfText(const UString &run, P<CHP> properties)
 {
+    if (properties->deleted.isMade && !text().fields.empty()) // there is no place for a change inside a field
+        return;
     if (const QString mark = std::exchange(text().noteMark, QString()); !mark.isEmpty() && run.startsWith(mark)) {
         runOfText(run.mid(mark.size()), properties);
         return;
@@ -327,8 +331,18 @@ void LettrelTextHandler::runOfText(const UString &run, P<CHP> properties)
             return;
         }
     }
-    if (text().paragraph && !properties->fVanish)
-        text().paragraph->addText(run, *properties);
+    if (!text().paragraph)
+        return;
+    // Notes, headers and the like show what holds now.
+    if (properties->deleted.isMade) {
+        if (isBody())
+            text().paragraph->addMarkup(m_document.changes().addDeletion(run, properties->deleted));
+        return;
+    }
+    const auto [start, end] = properties->inserted.isMade && isBody() ? m_document.changes().addInsertion(properties->inserted) : QPair<QString, QString>();
+    text().paragraph->addMarkup(start);
+    text().paragraph->addText(run, *properties);
+    text().paragraph->addMarkup(end);
 }
 
 // Fields
@@ -374,6 +388,7 @@ void LettrelTextHandler::fieldSeparator(const FLD *, P<CHP>)
         } else {
             writeHeldDropCap();
             text().contents = std::make_unique<TableOfContents>(++m_contentsNumber, field.instructions(), m_document.convertedStyles().contents);
+            text().paragraph->setInContents();
         }
     }
 }

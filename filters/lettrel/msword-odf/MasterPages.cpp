@@ -136,14 +136,15 @@ VyGenStyle MasterPages::pageLayout(const SEP &section, bool isFirst) const
 
 void MasterPages::endSection(const SEP &section)
 {
+    constexpr int leastHeight = 2; // of a header, in points: more would push the text down
     for (Page &page : m_pages) {
         if (page.hasHeader) {
             page.layout.addPropertyPt("fo:margin-top", twipsToPoints(section.dyaHdrTop));
-            page.layout.addStyleChildElement(QStringLiteral("1"), headerStyle("style:header-style", "fo:margin-bottom", section.dyaTop, section.dyaHdrTop, 14));
+            page.layout.addStyleChildElement(QStringLiteral("1"), headerStyle("style:header-style", "fo:margin-bottom", section.dyaTop, section.dyaHdrTop, leastHeight));
         }
         if (page.hasFooter) {
             page.layout.addPropertyPt("fo:margin-bottom", twipsToPoints(section.dyaHdrBottom));
-            page.layout.addStyleChildElement(QStringLiteral("2"), headerStyle("style:footer-style", "fo:margin-top", section.dyaBottom, section.dyaHdrBottom, 10));
+            page.layout.addStyleChildElement(QStringLiteral("2"), headerStyle("style:footer-style", "fo:margin-top", section.dyaBottom, section.dyaHdrBottom, leastHeight));
         }
         page.master.addAttribute("style:page-layout-name", m_styles.insert(page.layout, QStringLiteral("Mpm")));
         m_styles.insert(page.master, page.name, VyGenStyles::KeepName);

@@ -38,7 +38,7 @@ constexpr auto text = VyGenStyle::TextType;
 constexpr auto paragraph = VyGenStyle::ParagraphType;
 constexpr double automaticSpacing = 14; // points
 
-constexpr int normalStyle = 0, defaultFontStyle = 65; // as the program itself numbers its styles
+constexpr int normalStyle = 0, defaultFontStyle = 65, linkStyle = 85; // as the program itself numbers its styles
 constexpr QChar columnBreak(14);
 
 struct BorderSide { BRC PAP::*border; const char *name, *padding; };
@@ -253,9 +253,11 @@ void Paragraph::applyParagraphProperties(const PAP &pap, VyGenStyle &style, cons
 {
     const auto differs = [&](auto field) { return !parent || !(pap.*field == parent->*field); };
 
-    if (differs(&PAP::jc)) {
-        constexpr const char *alignments[] = {"start", "center", "end", "justify", "justify"};
-        style.addProperty("fo:text-align", pap.jc < std::size(alignments) ? alignments[pap.jc] : "start", paragraph);
+    if (differs(&PAP::jc) || differs(&PAP::fBiDi)) {
+        // Readers take the start of a line for its left end, whichever way the text runs.
+        constexpr const char *alignments[] = {"start", "center", "end", "justify", "justify"}, *turned[] = {"right", "center", "left", "justify", "justify"};
+        const int known = pap.jc < std::size(alignments) ? pap.jc : 0;
+        style.addProperty("fo:text-align", pap.fBiDi ? turned[known] : alignments[known], paragraph);
     }
     if (differs(&PAP::fBiDi))
         style.addProperty("style:writing-mode", pap.fBiDi ? "rl-tb" : "lr-tb", paragraph);
@@ -271,8 +273,9 @@ void Paragraph::applyParagraphProperties(const PAP &pap, VyGenStyle &style, cons
         style.addPropertyPt("fo:text-indent", twipsToPoints(pap.dxaLeft1), paragraph);
     }
     if (differs(&PAP::dyaBefore) || differs(&PAP::fDyaBeforeAuto) || differs(&PAP::dyaAfter) || differs(&PAP::fDyaAfterAuto)) {
-        style.addPropertyPt("fo:margin-top", pap.fDyaBeforeAuto ? automaticSpacing : twipsToPoints(quint16(pap.dyaBefore)), paragraph);
-        style.addPropertyPt("fo:margin-bottom", pap.fDyaAfterAuto ? automaticSpacing : twipsToPoints(quint16(pap.dyaAfter)), paragraph);
+        const double automatic = isInList ? 0 : automaticSpacing; // between the items of a list there is none
+        style.addPropertyPt("fo:margin-top", pap.fDyaBeforeAuto ? automatic : twipsToPoints(quint16(pap.dyaBefore)), paragraph);
+        style.addPropertyPt("fo:margin-bottom", pap.fDyaAfterAuto ? automatic : twipsToPoints(quint16(pap.dyaAfter)), paragraph);
     }
     const LSPD usual = parent ? parent->lspd : LSPD();
     if (pap.lspd.dyaLine != usual.dyaLine || pap.lspd.fMultLinespace != usual.fMultLinespace)
@@ -297,18 +300,12 @@ void Paragraph::applyCharacterProperties(const CHP &chp, VyGenStyle &style, cons
 {
     const auto differs = [&](auto field) { return !parent || !(chp.*field == parent->*field); };
 
-    QString behind = background;
-    if (differs(&CHP::fHighlight) || differs(&CHP::icoHighlight)) {
-        if (chp.fHighlight)
-            behind = Conversion::color(chp.icoHighlight);
-        style.addProperty("fo:background-color", chp.fHighlight ? behind : QStringLiteral("transparent"), text);
-    }
-    if (differs(&CHP::shd)) {
-        const QString color = Conversion::shadingColor(chp.shd, behind);
-        if (!color.isEmpty())
-            behind = color;
-        if (!color.isEmpty() || !chp.fHighlight)
-            style.addProperty("fo:background-color", color.isEmpty() ? QStringLiteral("transparent") : color, text);
+    // Highlighting hides the shading, but automatic colours are chosen for the shading alone.
+    const QString shading = Conversion::shadingColor(chp.shd, background);
+    const QString behind = shading.isEmpty() || !differs(&CHP::shd) ? background : shading;
+    if (differs(&CHP::fHighlight) || differs(&CHP::icoHighlight) || differs(&CHP::shd)) {
+        const QString fill = chp.fHighlight ? Conversion::color(chp.icoHighlight) : shading;
+        style.addProperty("fo:background-color", fill.isEmpty() ? QStringLiteral("transparent") : fill, text);
     }
     if (chp.cv != automaticColor) {
         if (differs(&CHP::cv))
@@ -345,6 +342,8 @@ void Paragraph::applyCharacterProperties(const CHP &chp, VyGenStyle &style, cons
     }
     if (differs(&CHP::iss) || differs(&CHP::hpsPos))
         style.addProperty("style:text-position", textPosition(chp), text);
+    if (differs(&CHP::fVanish))
+        style.addProperty("text:display", chp.fVanish ? "none" : "true", text);
     if (differs(&CHP::fShadow))
         style.addProperty("fo:text-shadow", chp.fShadow ? "1pt 1pt" : "none", text);
     if (differs(&CHP::fImprint) || differs(&CHP::fEmboss))
@@ -378,6 +377,15 @@ QString Paragraph::textStyle(const CHP &properties, bool combineCharacters)
     const Style *character = sheet.styleByIndex(properties.istd);
     if (character && (character->type() != Style::Character || character->sti() == defaultFontStyle))
         character = nullptr;
+    if (character && character->sti() == linkStyle && m_isInContents) { // their lines look like the headings, not like links
+        constexpr quint16 none = 0xFFF;
+        const CHP around = m_wordStyle ? m_wordStyle->chp() : CHP();
+        CHP plain = properties;
+        plain.istd = none;
+        plain.cv = around.cv;
+        plain.kul = around.kul;
+        return textStyle(plain, combineCharacters);
+    }
 
     VyGenStyle style(VyGenStyle::TextAutoStyle, "text", character ? Conversion::escapeStyleName(character->name()) : QString());
     style.setAutoStyleInStylesDotXml(m_inStylesDotXml);

@@ -28,6 +28,7 @@ public:
     /// ODF elements, also unbalanced ones; with properties they stand in a span of their own.
     void addMarkup(const QString &markup, const WordBin::Word97::CHP *properties = nullptr);
     /// Readers of ODF give links a look of their own, so the text of one says all about colour and underline.
+    void setInContents() { m_isInContents = true; }
     void startLink(const QString &markup);
     void endLink();
     bool isEmpty() const { return m_runs.isEmpty(); }
@@ -58,6 +59,7 @@ private:
     VyGenStyles &m_styles;
     QString m_background;
     bool m_inStylesDotXml;
+    bool m_isInContents = false;
     bool m_isInLink = false;
     int m_outlineLevel = 0;
     VyGenStyle m_style;

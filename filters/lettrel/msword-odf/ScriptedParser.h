@@ -44,6 +44,12 @@ public:
     // What scripts are made of:
     WordBin::TextHandler &text() { return *m_textHandler; }
     void write(const char *run) { text().runOfText(QString::fromUtf8(run), plain); }
+    void change(const char *run, WordBin::Word97::Revision WordBin::Word97::CHP::*kind)
+    {
+        WordBin::Word97::CHP changed;
+        (changed.*kind).isMade = true;
+        text().runOfText(QString::fromUtf8(run), WordBin::P<WordBin::Word97::CHP>::create(changed));
+    }
     void start(const WordBin::Word97::PAP &pap = {}, const WordBin::SharedPtr<const WordBin::ListInfo> &list = {})
     {
         text().paragraphStart(WordBin::P<WordBin::ParagraphProperties>::create(pap, list), plain);

@@ -4,6 +4,7 @@
 #include "CodePage.h"
 #include "RecordReader.h"
 
+#include <QDateTime>
 #include <QTextCodec>
 
 namespace
@@ -43,10 +44,22 @@ static const MSO::TypedPropertyValue *findValue(const MSO::PropertySet &set, qui
     return nullptr;
 }
 
+/// As ODF has it; empty for a date that was never set.
+static QString dateText(const MSO::FILETIME &time)
+{
+    constexpr quint64 ticksTo1970 = 116444736000000000, ticksPerSecond = 10000000;
+    const quint64 ticks = quint64(quint32(time.dwHighDateTime)) << 32 | quint32(time.dwLowDateTime);
+    if (ticks <= ticksTo1970)
+        return QString();
+    return QDateTime::fromSecsSinceEpoch(qint64((ticks - ticksTo1970) / ticksPerSecond), Qt::UTC).toString(Qt::ISODate);
+}
+
 QString propertyText(const MSO::PropertySet &set, quint32 identifier)
 {
     constexpr quint32 codePage = 1;
     const MSO::TypedPropertyValue *value = findValue(set, identifier);
+    if (value && value->vtFiletime)
+        return dateText(*value->vtFiletime);
     if (!value || !value->vtLpstr)
         return QString();
     const MSO::TypedPropertyValue *number = findValue(set, codePage);
