@@ -6,6 +6,7 @@
 #include <QHash>
 #include <QList>
 #include <QMap>
+#include <QPointF>
 #include <QRect>
 #include <QStringList>
 
@@ -125,6 +126,7 @@ struct Text : Obj {
 
 struct Legend : Obj {
     QByteArray position = "end"; // as ODF names it
+    std::optional<QPointF> place; // its own: shares of the chart
 };
 
 struct PlotArea : Obj {

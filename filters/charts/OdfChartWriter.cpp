@@ -222,6 +222,10 @@ void OdfChartWriter::writeChart(Object &object)
     if (m_chart->legend) {
         body.startElement("chart:legend");
         body.addAttribute("chart:legend-position", m_chart->legend->position);
+        if (const std::optional<QPointF> place = m_chart->legend->place; place && width > 0 && height > 0) {
+            body.addAttributePt("svg:x", place->x() * width);
+            body.addAttributePt("svg:y", place->y() * height);
+        }
         VyGenStyle legend = chartStyle();
         addFont(object, legend, m_chart->legend->font);
         if (m_chart->legend->border.isSet || !object.colors.hasPalette()) // workbooks frame theirs unless told otherwise

@@ -44,6 +44,7 @@ constexpr Field fields[] = {
     {"<sheet>", "text:sheet-name", "???"},
     {"<name>", "text:title", "???"},
     {"<file>", "text:file-name", "???"},
+    {"<filename>", "text:file-name", "???"}, // without its folder
     {"<time>", "text:time", nullptr},
     {"<date>", "text:date", nullptr},
 };
@@ -403,6 +404,8 @@ void convertPart(const Sheet *sheet, const QString &part, VyXmlWriter &writer)
         writer.startElement(field->element);
         if (match.captured() == "<file>")
             writer.addAttribute("text:display", "full");
+        else if (match.captured() == "<filename>")
+            writer.addAttribute("text:display", "name-and-extension");
         if (field->shown)
             writer.addTextNode(field->shown);
         else if (match.captured() == "<time>")

@@ -172,7 +172,7 @@ VyFilter::ConversionStatus ExcelImport::convert(const QByteArray &from, const QB
         map.addNewSheet();
     map.completeLoading(nullptr);
     if (!workbook.isCalculated)
-        map.recalcManager()->recalcMap();
+        map.recalcManager()->recalcLoaded();
     map.loadingInfo()->setInitialActiveSheet(map.sheet(workbook.activeSheet));
     document->setModified(false);
     Q_EMIT sigProgress(100);

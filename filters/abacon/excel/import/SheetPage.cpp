@@ -29,7 +29,7 @@ struct Field {
     char code;
     const char *variable;
 };
-constexpr Field fields[] = {{'A', "<sheet>"}, {'D', "<date>"}, {'F', "<name>"}, {'N', "<pages>"}, {'P', "<page>"}, {'T', "<time>"}};
+constexpr Field fields[] = {{'A', "<sheet>"}, {'D', "<date>"}, {'F', "<filename>"}, {'N', "<pages>"}, {'P', "<page>"}, {'T', "<time>"}};
 
 /// Left, centre and right of a header or footer. Codes for fonts and sizes are left out, their text stays.
 struct Parts {

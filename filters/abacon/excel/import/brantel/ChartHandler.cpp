@@ -172,8 +172,8 @@ void ChartHandler::handleSeries(const Record &record)
 void ChartHandler::handleDataFormat(const Record &record)
 {
     const Records::DataFormat format(record);
-    if (format.order == groupDefault) {
-        m_current = {nullptr, nullptr, true};
+    if (format.order == groupDefault) { // inside a series it says nothing
+        m_current = {nullptr, m_current.series, !m_current.series};
         return;
     }
     Series *const series = format.series < m_chart.series.size() ? m_chart.series[format.series].get() : nullptr;
@@ -373,8 +373,13 @@ void ChartHandler::handleLegend(const Record &record)
 {
     constexpr const char *places[] = {"bottom", "top-end", "top", "end", "start"};
     m_loose.push_back(std::exchange(m_chart.legend, std::make_unique<Legend>()));
-    if (const quint32 place = Records::ChartLegend(record).place; place < std::size(places))
-        m_chart.legend->position = places[place];
+    constexpr quint32 freePlace = 7;
+    constexpr double wholeChart = 4000;
+    const Records::ChartLegend stored(record);
+    if (stored.place < std::size(places))
+        m_chart.legend->position = places[stored.place];
+    else if (stored.place == freePlace && stored.x < wholeChart && stored.y < wholeChart)
+        m_chart.legend->place = QPointF(stored.x / wholeChart, stored.y / wholeChart);
     setCurrent(m_chart.legend.get());
 }
 

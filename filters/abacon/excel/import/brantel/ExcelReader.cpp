@@ -223,13 +223,21 @@ private:
 };
 }
 
+/// Programs call the stream as they like; what it begins with knows better.
+static Version versionOf(const QByteArray &stream, Version byName)
+{
+    constexpr int behindHeader = 4;
+    const quint16 stored = stream.size() >= behindHeader + 2 ? readU16(stream.constData() + behindHeader) : 0;
+    return stored == 0x0600 ? Biff8 : stored == 0x0500 ? Biff5 : byName;
+}
+
 LoadResult loadWorkbook(const QString &path, Workbook &workbook, const std::function<void(int)> &progress)
 {
     Ole2::Storage storage(path);
     if (!storage.open())
         return LoadResult::Unreadable;
 
-    for (const auto &[wanted, version] : {std::pair("/workbook", Biff8), std::pair("/book", Biff5)}) {
+    for (const auto &[wanted, usualVersion] : {std::pair("/workbook", Biff8), std::pair("/book", Biff5)}) {
         // Programs write the name in any case.
         const std::vector<std::string> names = storage.streams();
         const auto isWanted = [name = wanted](const std::string &candidate) { return qstricmp(candidate.c_str(), name) == 0; };
@@ -243,6 +251,7 @@ LoadResult loadWorkbook(const QString &path, Workbook &workbook, const std::func
         if (decryptWorkbook(stream) == Decryption::PasswordNeeded)
             return LoadResult::PasswordNeeded;
         readSummaryInfo(storage, workbook);
+        const Version version = versionOf(stream, usualVersion);
         const bool isCut = quint64(stream.size()) < file.size();
         Reader reader(workbook, version);
         reader.read(stream, version, progress);

@@ -17,14 +17,22 @@ constexpr const char *builtInFormats[] = {
     "General", "0", "0.00", "#,##0", "#,##0.00",
     "\"$\"#,##0_);(\"$\"#,##0)", "\"$\"#,##0_);[Red](\"$\"#,##0)",
     "\"$\"#,##0.00_);(\"$\"#,##0.00)", "\"$\"#,##0.00_);[Red](\"$\"#,##0.00)",
-    "0%", "0.00%", "0.00E+00", "# ?/?", "# ?\?/?\?", "M/D/YY", "D-MMM-YY", "D-MMM", "MMM-YY",
-    "h:mm AM/PM", "h:mm:ss AM/PM", "h:mm", "h:mm:ss", "M/D/YY h:mm",
+    "0%", "0.00%", "0.00E+00", "# ?/?", "# ?\?/?\?", "M/D/YYYY", "D-MMM-YY", "D-MMM", "MMM-YY",
+    "h:mm AM/PM", "h:mm:ss AM/PM", "h:mm", "h:mm:ss", "M/D/YYYY h:mm",
     "", "", "", "", "", "", "", "", "", "", "", "", "", "",
     "#,##0_);(#,##0)", "#,##0_);[Red](#,##0)", "#,##0.00_);(#,##0.00)", "#,##0.00_);[Red](#,##0.00)",
     "_(* #,##0_);_(* (#,##0);_(* \"-\"_);_(@_)", "_(\"$\"* #,##0_);_(\"$\"* (#,##0);_(\"$\"* \"-\"_);_(@_)",
     "_(* #,##0.00_);_(* (#,##0.00);_(* \"-\"?\?_);_(@_)", "_(\"$\"* #,##0.00_);_(\"$\"* (#,##0.00);_(\"$\"* \"-\"?\?_);_(@_)",
     "mm:ss", "[h]:mm:ss", "mm:ss.0", "##0.0E+0", "@",
 };
+
+/// Dates and times of East Asian versions, which write them in their own way.
+const char *eastAsianFormat(int index)
+{
+    const bool isTime = index == 32 || index == 33;
+    const bool isKnown = (index >= 27 && index <= 36) || (index >= 50 && index <= 58);
+    return isTime ? "h:mm" : isKnown ? "YYYY/M/D" : "";
+}
 
 constexpr const char *builtInNames[] = {
     "Consolidate_Area", "Auto_Open", "Auto_Close", "Extract", "Database", "Criteria", "Print_Area", "Print_Titles",
@@ -36,9 +44,9 @@ struct BorderStyle {
     double width;
 };
 constexpr BorderStyle borderStyles[] = {
-    {Qt::NoPen, 0}, {Qt::SolidLine, 0.5}, {Qt::SolidLine, 1}, {Qt::DashLine, 0.5}, {Qt::DotLine, 0.5}, {Qt::SolidLine, 2},
-    {Qt::SolidLine, 1.5} /* double */, {Qt::DotLine, 0.1}, {Qt::DashLine, 1}, {Qt::DashDotLine, 0.5}, {Qt::DashDotLine, 1},
-    {Qt::DashDotDotLine, 0.5}, {Qt::DashDotDotLine, 1}, {Qt::DashDotLine, 1},
+    {Qt::NoPen, 0}, {Qt::SolidLine, 0.75}, {Qt::SolidLine, 1.5}, {Qt::DashLine, 0.75}, {Qt::DotLine, 0.75}, {Qt::SolidLine, 2.25},
+    {Qt::SolidLine, 2.25} /* double */, {Qt::DotLine, 0.1}, {Qt::DashLine, 1.5}, {Qt::DashDotLine, 0.75}, {Qt::DashDotLine, 1.5},
+    {Qt::DashDotDotLine, 0.75}, {Qt::DashDotDotLine, 1.5}, {Qt::DashDotLine, 1.5},
 };
 
 constexpr Qt::BrushStyle patterns[] = {
@@ -79,6 +87,18 @@ QRect rectOf(const QString &reference)
     const QPoint first(column(1), match.captured(2).toInt() - 1);
     return QRect(first, match.capturedLength(3) > 0 ? QPoint(column(3), match.captured(4).toInt() - 1) : first);
 }
+}
+
+/// "_xlfn.IFS": functions that are newer than the file format. Those that ODF doesn't have itself got a prefix there.
+static QString odfFunction(const QString &stored)
+{
+    const QLatin1String mark("_xlfn.");
+    if (!stored.startsWith(mark))
+        return stored;
+    static const QHash<QString, QString> standard = {{"SKEW.P", "SKEWP"}, {"BINOM.DIST.RANGE", "B"}, {"FORMULATEXT", "FORMULA"}};
+    static const QStringList others = {"IFS", "SWITCH", "MAXIFS", "MINIFS", "CONCAT", "TEXTJOIN", "ENCODEURL", "FILTERXML", "WEBSERVICE"};
+    const QString name = stored.mid(mark.size());
+    return name.contains('.') || others.contains(name) ? standard.value(name, "COM.MICROSOFT." + name) : standard.value(name, name);
 }
 
 FontRuns fontRuns(const QByteArray &stored, int recordSize)
@@ -195,6 +215,8 @@ QString GlobalsHandler::numberFormat(int index) const
     if (!own.isEmpty())
         return own;
     const char *known = index >= 0 && index < int(std::size(builtInFormats)) ? builtInFormats[index] : "";
+    if (!*known)
+        known = eastAsianFormat(index);
     return QString::fromLatin1(*known ? known : "General");
 }
 
@@ -233,9 +255,7 @@ void GlobalsHandler::handleExternName(const Record &record)
     if (m_references.books.isEmpty())
         return;
     QString name = RecordReader(record, 6).text8();
-    if (name.startsWith("_xlfn."))
-        name.remove(0, 6);
-    m_references.books.last().names.append(name);
+    m_references.books.last().names.append(odfFunction(name));
 }
 
 void GlobalsHandler::handleExternSheet(const Record &record)
@@ -274,8 +294,8 @@ void GlobalsHandler::handleName(const Record &record)
     if (name.isBuiltIn) {
         const int index = name.name.isEmpty() ? -1 : name.name.at(0).unicode();
         name.name = index >= 0 && index < int(std::size(builtInNames)) ? builtInNames[index] : "";
-    } else if (name.name.startsWith("_xlfn.")) {
-        name.name.remove(0, 6);
+    } else {
+        name.name = odfFunction(name.name);
     }
     m_references.names.append(name);
 }

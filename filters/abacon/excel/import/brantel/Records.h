@@ -19,7 +19,7 @@ enum Type : quint16 {
     RightMargin = 0x0027, TopMargin = 0x0028, BottomMargin = 0x0029, PrintHeaders = 0x002A, PrintGridlines = 0x002B,
     Continue = 0x003C, HCenter = 0x0083, VCenter = 0x0084, BoundSheet = 0x0085, Palette = 0x0092, AutoFilter = 0x009E,
     MulRK = 0x00BD, MulBlank = 0x00BE, RString = 0x00D6, MergedCells = 0x00E5, BkHim = 0x00E9, MsoDrawingGroup = 0x00EB,
-    MsoDrawing = 0x00EC, SST = 0x00FC, ExternBook = 0x01AE, RecalcId = 0x01C1, CondFmt = 0x01B0, HLink = 0x01B8, DataValidation = 0x01BE,
+    MsoDrawing = 0x00EC, SST = 0x00FC, ViewBegin = 0x01AA, ViewEnd = 0x01AB, ExternBook = 0x01AE, RecalcId = 0x01C1, CondFmt = 0x01B0, HLink = 0x01B8, DataValidation = 0x01BE,
     Blank = 0x0201, Label = 0x0204, String = 0x0207, ArrayFormula = 0x0221, DataTable = 0x0236, FormatText = 0x041E,
     OldFormula3 = 0x0206, OldFormula4 = 0x0406, SharedFormula = 0x04BC,
     // Charts
@@ -75,9 +75,9 @@ RECORD(Formula, 0x0006, 22)
     static constexpr quint32 tokens = 20;
 END
 RECORD(Row, 0x0208, 16)
-    quint32 row = u16(0), height = bits(6, 0, 15);
+    quint32 row = u16(0), height = flag(6, 15) ? 0 : bits(6, 0, 15);
     quint32 outlineLevel = bits(12, 0, 3), xf = bits(14, 0, 12);
-    bool isCollapsed = flag(12, 4), isHidden = flag(12, 5), hasFormat = flag(12, 7);
+    bool isCollapsed = flag(12, 4), isHidden = flag(12, 5) || (height == 0 && !flag(6, 15)), hasFormat = flag(12, 7);
 END
 RECORD(ColInfo, 0x007D, 10)
     quint32 first = u16(0), last = u16(2), width = u16(4), xf = u16(6), outlineLevel = bits(8, 8, 3);
@@ -168,7 +168,7 @@ RECORD(ValueRange, 0x101F, 41)
     bool isLogarithmic = flag(40, 5), isReversed = flag(40, 6), isCrossedAtEnd = flag(40, 7);
 END
 RECORD(CatSerRange, 0x1020, 8) bool isBetween = flag(6, 0), isCrossedAtEnd = flag(6, 1), isReversed = flag(6, 2); END
-RECORD(ChartLegend, 0x1015, 20) quint32 place = u8(16); END
+RECORD(ChartLegend, 0x1015, 20) quint32 x = u32(0), y = u32(4), place = u8(16); END
 RECORD(AxcExt, 0x1062, 18) bool isDateAxis = flag(16, 4), findsDates = flag(16, 7); END
 RECORD(Tick, 0x101E, 3)
     quint32 majorMarks = u8(0), labels = u8(2), rotation = u16(28);

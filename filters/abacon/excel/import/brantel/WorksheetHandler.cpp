@@ -72,6 +72,10 @@ void WorksheetHandler::handleRecord(const Record &record)
     const auto setValue = [&](Value::Type type, double number, const QString &text = QString()) {
         addCell(record).value = {type, number, text};
     };
+    if (record.type == Records::ViewBegin || record.type == Records::ViewEnd)
+        m_isInView = record.type == Records::ViewBegin;
+    if (m_isInView) // what somebody saved to look at it later is not what the sheet looks like
+        return;
     switch (record.type) {
     case Records::LabelSST::type: {
         const quint32 index = Records::LabelSST(record).index;
@@ -331,7 +335,7 @@ void WorksheetHandler::handleRow(const Record &record)
     row.height = stored.height > 0 ? stored.height / 20.0 : m_sheet.defaultRowHeight;
     row.xf = stored.hasFormat ? int(stored.xf) : -1;
     row.outlineLevel = stored.outlineLevel;
-    row.isHidden = stored.isHidden || stored.height == 0;
+    row.isHidden = stored.isHidden;
     row.isCollapsed = stored.isCollapsed;
     m_sheet.rows.push_back(row);
 }

@@ -78,6 +78,7 @@ private:
     const GlobalsHandler &m_globals;
     Sheet &m_sheet;
     const double m_digitPixels;
+    bool m_isInView = false; ///< One that was saved beside the sheet's own.
     bool m_isFrozen = false; ///< The panes of the window.
     bool m_awaitsText = false; ///< The last formula's result follows.
     QPoint m_formulaCell; ///< Of the last formula.

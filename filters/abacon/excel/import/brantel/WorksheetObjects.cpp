@@ -284,12 +284,31 @@ void WorksheetHandler::handleValidation(const Record &record)
     m_sheet.validations.push_back(rule);
 }
 
+/// A box to be ticked or one of several buttons, drawn as it stands; empty for anything else.
+static QString controlMark(const Record &record, quint32 kind)
+{
+    enum Kind { CheckBox = 0x0B, RadioButton = 0x0C };
+    enum Part { Ending = 0x00, StateOfBox = 0x12 };
+    constexpr int behindCommonPart = 22;
+    if (kind != CheckBox && kind != RadioButton)
+        return QString();
+    bool isChecked = false;
+    RecordReader in(record, behindCommonPart);
+    for (quint32 part = in.u16(); part != Ending && !in.atEnd(); part = in.u16()) {
+        const QByteArray content = in.bytes(in.u16());
+        if (part == StateOfBox && content.size() >= 2)
+            isChecked = readU16(content.constData()) == 1;
+    }
+    return QChar(kind == CheckBox ? (isChecked ? 0x2612 : 0x2610) : isChecked ? 0x25C9 : 0x25CB);
+}
+
 void WorksheetHandler::handleObject(const Record &record)
 {
     const Records::Obj stored(record);
     DrawingObject object;
     object.kind = record.version == Biff8 ? stored.kind : 0;
     object.id = stored.id;
+    object.text.text = record.version == Biff8 ? controlMark(record, stored.kind) : QString();
     m_sheet.objects.push_back(std::move(object));
 }
 
@@ -306,6 +325,8 @@ void WorksheetHandler::handleObjectText(const Record &record)
     RecordReader in(record, record.breaks.front() + 1);
     // The option byte before the first character is no different from those at later breaks.
     const QString text = in.characters(stored.length, record.data[record.breaks.front()] & 1);
+    if (!object.text.text.isEmpty())
+        object.text.text += ' ';
     for (const QChar c : text) {
         if (c.unicode() >= ' ' || c == '\t' || c == '\n')
             object.text.text += c;
