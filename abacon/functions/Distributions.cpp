@@ -87,6 +87,11 @@ static Number normalInverse(const Call &call, Number p, Number mean, Number devi
     return deviation > 0.0 ? mean + deviation * standardNormalInverse(call, p) : notANumber;
 }
 
+static Number standardNormalDistribution(const Call &call, Number x, bool isCumulative)
+{
+    return normalDistribution(call, x, 0.0, 1.0, isCumulative);
+}
+
 static Value density(const Call &call, Number x)
 {
     return call.calc->phi(Value(x));
@@ -169,6 +174,11 @@ static Number betaDistribution(const Call &call, Number x, Number a, Number b, s
     if (place < 0.0 || place > 1.0)
         return 0.0;
     return std::pow(place, a - 1.0) * std::pow(1.0 - place, b - 1.0) / width * std::exp(std::lgamma(a + b) - std::lgamma(a) - std::lgamma(b));
+}
+
+static Number betaDistributionOfKind(const Call &call, Number x, Number a, Number b, bool isCumulative, std::optional<Number> lower, std::optional<Number> upper)
+{
+    return betaDistribution(call, x, a, b, lower, upper, isCumulative);
 }
 
 static Number betaInverse(const Call &call, Number p, Number a, Number b, std::optional<Number> lower, std::optional<Number> upper)
@@ -257,6 +267,40 @@ static Number tTailInverse(const Call &call, Number p, Number degrees)
     return p == 1.0 ? 0.0 : inverse([&](Number x) { return -tTail(call, x, degrees, 2); }, -p, 0.0, infinity);
 }
 
+static Number tDistribution(const Call &call, Number x, Number degrees, bool isCumulative)
+{
+    const Number n = std::floor(degrees);
+    if (n < 1.0)
+        return notANumber;
+    if (isCumulative)
+        return x < 0.0 ? tTail(call, -x, n, 1) : 1.0 - tTail(call, x, n, 1);
+    return std::exp(std::lgamma((n + 1.0) / 2.0) - std::lgamma(n / 2.0)) / std::sqrt(n * M_PI) * std::pow(1.0 + x * x / n, -(n + 1.0) / 2.0);
+}
+
+static Number tBothTails(const Call &call, Number x, Number degrees)
+{
+    return tTail(call, x, degrees, 2);
+}
+
+static Number tUpperTail(const Call &call, Number x, Number degrees)
+{
+    return 1.0 - tDistribution(call, x, degrees, true);
+}
+
+static Number tInverse(const Call &call, Number p, Number degrees)
+{
+    if (!(p > 0.0 && p < 1.0))
+        return notANumber;
+    return p < 0.5 ? -tTailInverse(call, 2.0 * p, degrees) : tTailInverse(call, 2.0 * (1.0 - p), degrees);
+}
+
+/// For samples, whose own deviation stands for that of all.
+static Number sampleConfidence(const Call &call, Number alpha, Number deviation, Number size)
+{
+    const Number n = std::floor(size);
+    return n >= 2.0 && deviation > 0.0 && alpha > 0.0 && alpha < 1.0 ? tTailInverse(call, alpha, n - 1.0) * deviation / std::sqrt(n) : notANumber;
+}
+
 // Counts
 
 static Number binomialDistribution(const Call &call, Number successes, Number trials, Number p, bool isCumulative)
@@ -291,6 +335,12 @@ static Number negativeBinomial(Number failures, Number successes, Number p)
     const Number f = std::floor(failures);
     const Number s = std::floor(successes);
     return f < 0.0 || s < 1.0 || !isProbability(p) ? notANumber : std::exp(waysToChoose(f + s - 1.0, f) + powerLogarithm(p, s) + powerLogarithm(1.0 - p, f));
+}
+
+static Number negativeBinomialOfKind(const Call &call, Number failures, Number successes, Number p, bool isCumulative)
+{
+    const Number single = negativeBinomial(failures, successes, p);
+    return isCumulative && !std::isnan(single) ? beta(call, p, std::floor(successes), std::floor(failures) + 1.0) : single;
 }
 
 static Number hypergeometric(Number found, Number sample, Number wanted, Number population, std::optional<bool> isCumulative)
@@ -335,14 +385,18 @@ static Number weibull(Number x, Number shape, Number scale, bool isCumulative)
 
 // Tests
 
-static Value chiTest(const Call &call, Matrix actual, Matrix expected)
+static Value chiTest(const Call &call, Range actual, Range expected)
 {
-    if (actual.rows != expected.rows || actual.columns != expected.columns)
+    const int rows = int(actual.value.rows()), columns = int(actual.value.columns());
+    if (rows != int(expected.value.rows()) || columns != int(expected.value.columns()))
         return Value::errorNA();
+    const Samples samples(actual, expected);
+    if (samples.error.isError())
+        return samples.error;
     Number sum = 0.0;
-    for (std::size_t i = 0; i < actual.numbers.size(); ++i)
-        sum += std::pow(actual.numbers[i] - expected.numbers[i], 2) / expected.numbers[i];
-    const int degrees = actual.rows > 1 && actual.columns > 1 ? (actual.rows - 1) * (actual.columns - 1) : int(actual.numbers.size()) - 1;
+    for (std::size_t i = 0; i < samples.x.size(); ++i)
+        sum += std::pow(samples.x[i] - samples.y[i], 2) / samples.y[i];
+    const int degrees = rows > 1 && columns > 1 ? (rows - 1) * (columns - 1) : int(samples.x.size()) - 1;
     return degrees < 1 ? Value::errorNA() : Value(chiTail(call, sum, degrees));
 }
 
@@ -375,13 +429,14 @@ static Value tTest(const Call &call, Range first, Range second, int sides, int t
 
     Numbers a;
     Numbers b;
-    for (unsigned i = 0; i < first.value.count(); ++i) {
-        if (first.value.element(i).isNumber())
-            a.push_back(first.value.element(i).asFloat());
-    }
-    for (unsigned i = 0; i < second.value.count(); ++i) {
-        if (second.value.element(i).isNumber())
-            b.push_back(second.value.element(i).asFloat());
+    for (const auto &[range, numbers] : {std::pair(&first, &a), std::pair(&second, &b)}) {
+        for (unsigned i = 0; i < range->value.count(); ++i) {
+            const Value value = range->value.element(i);
+            if (value.isError())
+                return value;
+            if (value.isNumber())
+                numbers->push_back(value.asFloat());
+        }
     }
     const Number n = Number(a.size());
     const Number m = Number(b.size());
@@ -415,6 +470,7 @@ Table distributionFunctions()
 {
     return {
         entry<binomialRange>("B"),
+        entry<betaDistributionOfKind>("BETA.DIST", "COM.MICROSOFT.BETA.DIST"),
         entry<betaDistribution>("BETADIST"),
         entry<betaInverse>("BETAINV"),
         entry<binomialDistribution>("BINOMDIST"),
@@ -424,6 +480,7 @@ Table distributionFunctions()
         entry<chiInverse>("CHISQINV"),
         entry<chiTest>("CHITEST", "LEGACY.CHITEST"),
         entry<confidence>("CONFIDENCE"),
+        entry<sampleConfidence>("CONFIDENCE.T", "COM.MICROSOFT.CONFIDENCE.T"),
         entry<criticalBinomial>("CRITBINOM"),
         entry<exponential>("EXPONDIST"),
         entry<fDistribution>("F.DIST", "FDIST"),
@@ -441,7 +498,9 @@ Table distributionFunctions()
         entry<hypergeometric>("HYPGEOMDIST"),
         entry<logNormalInverse>("LOGINV"),
         entry<logNormal>("LOGNORMDIST"),
+        entry<negativeBinomialOfKind>("NEGBINOM.DIST", "COM.MICROSOFT.NEGBINOM.DIST"),
         entry<negativeBinomial>("NEGBINOMDIST"),
+        entry<standardNormalDistribution>("NORM.S.DIST", "COM.MICROSOFT.NORM.S.DIST"),
         entry<normalDistribution>("NORMDIST"),
         entry<normalInverse>("NORMINV"),
         entry<normal>("NORMSDIST", "LEGACY.NORMSDIST"),
@@ -449,6 +508,10 @@ Table distributionFunctions()
         entry<density>("PHI"),
         entry<poisson>("POISSON"),
         entry<standardize>("STANDARDIZE"),
+        entry<tDistribution>("T.DIST", "COM.MICROSOFT.T.DIST"),
+        entry<tBothTails>("T.DIST.2T", "COM.MICROSOFT.T.DIST.2T"),
+        entry<tUpperTail>("T.DIST.RT", "COM.MICROSOFT.T.DIST.RT"),
+        entry<tInverse>("T.INV", "COM.MICROSOFT.T.INV"),
         entry<tTail>("TDIST", "LEGACY.TDIST"),
         entry<tTailInverse>("TINV"),
         entry<tTest>("TTEST"),

@@ -53,15 +53,16 @@ public:
 private:
     using FunctionModule::add;
 
-    void add(Functions::Entry entry)
+    void add(const Functions::Entry &entry)
     {
         add(function(entry));
         for (const Alias &alias : aliases) {
-            if (qstrcmp(alias.meaning, entry.name) == 0) {
-                entry.odfName = alias.meaning;
-                entry.name = alias.name;
-                add(function(entry));
-            }
+            if (qstrcmp(alias.meaning, entry.name) != 0)
+                continue;
+            Functions::Entry other = entry;
+            other.name = alias.name;
+            other.odfName = entry.odfName ? entry.odfName : entry.name;
+            add(function(other));
         }
     }
 

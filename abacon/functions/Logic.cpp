@@ -19,6 +19,36 @@ static Value ifFunction(const Call &call, bool condition, std::optional<Value>, 
     return index < call.args.count() ? argument(call, index) : Value(condition);
 }
 
+/// The result beside the first condition that holds.
+static Value ifs(const Call &call, QVector<Value> pairs)
+{
+    for (int i = 0; i + 1 < pairs.count(); i += 2) {
+        if (pairs.at(i).isError())
+            return pairs.at(i);
+        bool isTruth = true;
+        const bool condition = call.converter().asBoolean(pairs.at(i), &isTruth).asBoolean();
+        if (!isTruth)
+            return Value::errorVALUE();
+        if (condition)
+            return argument(call, i + 1);
+    }
+    return Value::errorNA();
+}
+
+/// The result beside the first value that is the same, or the last one that stands alone.
+static Value switchFunction(const Call &call, Value value, QVector<Value> pairs)
+{
+    if (value.isError())
+        return value;
+    for (int i = 0; i + 1 < pairs.count(); i += 2) {
+        const Value &candidate = pairs.at(i);
+        const bool isSameKind = candidate.type() == value.type() || (candidate.isNumber() && value.isNumber());
+        if (isSameKind && !candidate.isError() && candidate.compare(value, Qt::CaseInsensitive) == 0)
+            return argument(call, i + 2);
+    }
+    return pairs.count() % 2 == 1 ? argument(call, pairs.count()) : Value::errorNA();
+}
+
 static Value choose(const Call &call, int index, QVector<Value> choices)
 {
     return index >= 1 && index <= choices.count() ? argument(call, index) : Value::errorVALUE();
@@ -102,8 +132,10 @@ Table logicFunctions()
         entry<ifFunction>("IF", AcceptsErrors | Chooses),
         entry<ifError>("IFERROR", AcceptsErrors | Chooses),
         entry<ifNa>("IFNA", AcceptsErrors | Chooses),
+        entry<ifs>("IFS", "COM.MICROSOFT.IFS", AcceptsErrors | Chooses),
         entry<notFunction>("NOT"),
         entry<orFunction>("OR"),
+        entry<switchFunction>("SWITCH", "COM.MICROSOFT.SWITCH", AcceptsErrors | Chooses),
         entry<trueFunction>("TRUE"),
         entry<xorFunction>("XOR"),
     };

@@ -10,6 +10,7 @@
 #include "Sheet.h"
 #include "ValueStorage.h"
 
+#include <QRegularExpression>
 #include <QCollator>
 
 namespace Orvanta::Abacon::Functions
@@ -173,7 +174,8 @@ static Value match(const Call &call, Value wanted, Range range, std::optional<in
         return Value::errorNA();
     const Line line(range.value);
     const int type = order.value_or(call.isLeftOut(2) ? 0 : 1);
-    const int position = type == 0 ? line.find(call, searched(wanted)) : line.findSorted(searched(wanted), type < 0);
+    const bool isPattern = wanted.isString() && wanted.asString().contains(QRegularExpression("[*?]")); // patterns have no place in an order
+    const int position = type == 0 || isPattern ? line.find(call, searched(wanted)) : line.findSorted(searched(wanted), type < 0);
     return position < 0 ? Value::errorNA() : Value(position + 1);
 }
 
@@ -259,9 +261,10 @@ static Value indirect(const Call &call, QString text, std::optional<bool> isUsua
 
 static Value address(const Call &call, int row, int column, std::optional<int> kind, std::optional<bool> isUsualStyle, std::optional<QString> sheet)
 {
-    const int fixed = kind.value_or(1);
-    if (row < 1 || column < 1 || row > lastRow || column > lastColumn || fixed < 1 || fixed > 4)
+    constexpr int kinds = 4; // 5 to 8 are the same again
+    if (row < 1 || column < 1 || row > lastRow || column > lastColumn || kind.value_or(1) < 1 || kind.value_or(1) > 2 * kinds)
         return Value::errorVALUE();
+    const int fixed = (kind.value_or(1) - 1) % kinds + 1;
     const bool isRowFixed = fixed <= 2;
     const bool isColumnFixed = fixed % 2 == 1;
     const QString prefix = sheet && !sheet->isEmpty() ? Region::quotedSheetName(*sheet) + '!' : QString();

@@ -13,7 +13,8 @@ namespace Orvanta::Abacon::Functions
 template<Value (ValueCalc::*function)(const Value &)>
 static Value ofOne(const Call &call, Number number)
 {
-    return (call.calc->*function)(Value(number));
+    const Value result = (call.calc->*function)(Value(number));
+    return result == Value::errorVALUE() ? Value::errorNUM() : result; // the argument is a number, if not one for this function
 }
 
 // Rounding
@@ -80,6 +81,20 @@ static Number ceilingByStep(Number number, Number step)
 static Number floorByStep(Number number, Number step)
 {
     return number > 0.0 && step < 0.0 ? notANumber : toMultiple(number, step, ::floor);
+}
+
+/// Here the step has no sign, and a `mode` other than 0 turns negative numbers round.
+template<bool isUp>
+static Number toMultipleByMode(Number number, std::optional<Number> step, std::optional<Number> mode)
+{
+    const bool isTurned = number < 0.0 && mode.value_or(0.0) != 0.0;
+    return toMultiple(number, std::abs(step.value_or(1.0)), isUp != isTurned ? ::ceil : ::floor);
+}
+
+template<bool isUp>
+static Number toMultipleAlways(Number number, std::optional<Number> step)
+{
+    return toMultipleByMode<isUp>(number, step, std::nullopt);
 }
 
 static Number even(Number number)
@@ -165,9 +180,18 @@ static Value doubleFactorial(const Call &call, int number)
     return number < 0 ? Value::errorNUM() : call.calc->factDouble(number);
 }
 
-static Value combinations(const Call &call, int number, int chosen)
+/// Whole numbers stay whole on the way.
+static Number combinations(int number, int chosen)
 {
-    return chosen < 0 || chosen > number ? Value::errorNUM() : call.calc->combin(number, chosen);
+    if (chosen < 0 || chosen > number)
+        return notANumber;
+    const int fewer = std::min(chosen, number - chosen);
+    Number result = 1.0;
+    for (int i = 1; i <= fewer && std::isfinite(result); ++i) {
+        const Number product = result * (number - fewer + i);
+        result = std::isfinite(product) ? product / i : result / i * (number - fewer + i);
+    }
+    return std::isfinite(result) ? result : notANumber;
 }
 
 static Value combinationsWithRepetition(const Call &call, int number, int chosen)
@@ -456,6 +480,8 @@ Table mathematicalFunctions()
         entry<ofOne<&ValueCalc::atgh>>("ATANH"),
         entry<inBase>("BASE"),
         entry<ceiling>("CEILING"),
+        entry<toMultipleByMode<true>>("CEILING.MATH", "COM.MICROSOFT.CEILING.MATH"),
+        entry<toMultipleAlways<true>>("CEILING.PRECISE", "COM.MICROSOFT.CEILING.PRECISE"),
         entry<ceilingByStep>("CEILING.XCL", "COM.MICROSOFT.CEILING"),
         entry<combinations>("COMBIN"),
         entry<combinationsWithRepetition>("COMBINA"),
@@ -472,9 +498,12 @@ Table mathematicalFunctions()
         entry<factorial>("FACT"),
         entry<doubleFactorial>("FACTDOUBLE"),
         entry<floor>("FLOOR"),
+        entry<toMultipleByMode<false>>("FLOOR.MATH", "COM.MICROSOFT.FLOOR.MATH"),
+        entry<toMultipleAlways<false>>("FLOOR.PRECISE", "COM.MICROSOFT.FLOOR.PRECISE"),
         entry<floorByStep>("FLOOR.XCL", "COM.MICROSOFT.FLOOR"),
         entry<joined<&ValueCalc::gcd>>("GCD"),
         entry<integer>("INT"),
+        entry<toMultipleAlways<true>>("ISO.CEILING", "COM.MICROSOFT.ISO.CEILING"),
         entry<joined<&ValueCalc::lcm>>("LCM"),
         entry<ofOne<&ValueCalc::ln>>("LN"),
         entry<logarithm>("LOG"),

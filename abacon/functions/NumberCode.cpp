@@ -151,11 +151,17 @@ static bool holds(const QString &condition, Number number)
     return (order < 0 && sign.contains('<')) || (order > 0 && sign.contains('>')) || (order == 0 && sign.contains('=') );
 }
 
+/// One behind others that has the place for a text is for texts alone.
+int NumberCode::numberSections() const
+{
+    return m_sections.count() - (m_sections.count() > 1 && m_sections.last().has(Token::Text));
+}
+
 /// The section that applies to a number. One of its own for negative numbers shows their sign, if at all, itself.
 const NumberCode::Section &NumberCode::sectionFor(Number &number) const
 {
     const auto dropSign = [&](const QString &condition, QChar sign) {
-        if (m_sections.count() > 1 && condition.startsWith(sign) && !condition.startsWith("<>") && condition.mid(signLength(condition)).toDouble() <= 0.0)
+        if (numberSections() > 1 && condition.startsWith(sign) && !condition.startsWith("<>") && condition.mid(signLength(condition)).toDouble() <= 0.0)
             number = std::abs(number);
     };
     for (const Section &section : m_sections) {
@@ -167,13 +173,13 @@ const NumberCode::Section &NumberCode::sectionFor(Number &number) const
     const QString &first = m_sections.first().condition;
     if (!first.isEmpty()) {
         dropSign(first, '>');
-        return m_sections.last();
+        return m_sections.at(numberSections() - 1);
     }
-    if (number < 0.0 && m_sections.count() > 1) {
+    if (number < 0.0 && numberSections() > 1) {
         number = -number;
         return m_sections.at(1);
     }
-    return number == 0.0 && m_sections.count() > 2 ? m_sections.at(2) : m_sections.first();
+    return number == 0.0 && numberSections() > 2 ? m_sections.at(2) : m_sections.first();
 }
 
 /// A text among what else the code has.
@@ -321,15 +327,17 @@ QString NumberCode::numberText(Number number, const Section &section, const Valu
     if (section.has(Token::Fraction))
         return fraction(number, tokens, position(Token::Fraction));
 
-    // Separators between digits group them, those behind divide by a thousand.
-    int lastDigit = tokens.count() - 1;
-    while (lastDigit >= 0 && tokens.at(lastDigit).kind != Token::Digit)
-        --lastDigit;
+    // Separators between digits group them, those behind them and before the point divide by a thousand.
+    const auto isBeforeDigit = [&tokens](int i) {
+        while (i < tokens.count() && tokens.at(i).kind == Token::Separator)
+            ++i;
+        return i < tokens.count() && tokens.at(i).kind == Token::Digit;
+    };
     bool isGrouped = false;
     for (int i = 0; i < tokens.count(); ++i) {
         if (tokens.at(i).kind == Token::Percent)
             number *= 100.0;
-        else if (tokens.at(i).kind == Token::Separator && i > lastDigit)
+        else if (tokens.at(i).kind == Token::Separator && !isBeforeDigit(i))
             number /= 1000.0;
         else if (tokens.at(i).kind == Token::Separator)
             isGrouped = true;

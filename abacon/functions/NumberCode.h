@@ -41,6 +41,7 @@ private:
     };
 
     static Section sectionOf(const NumberFormatSection &parts, QChar point);
+    int numberSections() const;
     const Section &sectionFor(Number &number) const;
     QString numberText(Number number, const Section &section, const ValueConverter &converter) const;
     QString dateText(Number number, const Section &section) const;

@@ -9,6 +9,9 @@ Number mean(const Numbers &numbers);
 /// The sum of the squared distances from the mean.
 Number squaredDeviations(const Numbers &numbers);
 
+/// AGGREGATE's functions from 12 on: median, most frequent, n-th largest and smallest, percentiles and quartiles.
+Value placeInOrder(int function, const Numbers &numbers, Number place);
+
 /// Two ranges of the same size, read in pairs; pairs with anything but numbers are left out.
 struct Samples {
     Samples(const Range &first, const Range &second);

@@ -198,6 +198,24 @@ static Number quartile(Numbers numbers, int quarter)
     return quantile(sorted(numbers), quarter / 4.0);
 }
 
+/// Here the least number has not the place 0 but 1 / (n + 1).
+static Number innerQuantile(const Numbers &sorted, Number place)
+{
+    const Number last = Number(sorted.size()) - 1.0;
+    const Number position = place * (last + 2.0) - 1.0;
+    return position >= 0.0 && position <= last ? quantile(sorted, last > 0.0 ? position / last : 0.0) : notANumber;
+}
+
+static Number innerPercentile(Numbers numbers, Number place)
+{
+    return innerQuantile(sorted(numbers), place);
+}
+
+static Number innerQuartile(Numbers numbers, int quarter)
+{
+    return innerQuantile(sorted(numbers), quarter / 4.0);
+}
+
 static Number nthLargest(Numbers numbers, int place)
 {
     return place < 1 || place > int(numbers.size()) ? notANumber : sorted(numbers)[numbers.size() - std::size_t(place)];
@@ -218,6 +236,51 @@ static Value mode(QVector<Numbers> ranges)
     return most == counts.end() || most->second < 2 ? Value::errorNA() : Value(most->first);
 }
 
+/// All numbers that are as frequent as the most frequent one.
+static Value modes(QVector<Numbers> ranges)
+{
+    std::map<Number, int> counts;
+    int most = 2;
+    for (Number number : all(ranges))
+        most = std::max(most, ++counts[number]);
+    Numbers found;
+    for (const auto &[number, count] : counts) {
+        if (count == most)
+            found.push_back(number);
+    }
+    if (found.empty())
+        return Value::errorNA();
+    Matrix result(int(found.size()), 1);
+    result.numbers = found;
+    return result.toValue();
+}
+
+Value placeInOrder(int function, const Numbers &numbers, Number place)
+{
+    enum { Median = 12, Mode, Large, Small, Percentile, Quartile, InnerPercentile, InnerQuartile };
+    const auto result = [](Number number) { return std::isnan(number) ? Value::errorNUM() : Value(number); };
+    switch (function) {
+    case Median:
+        return result(quantile(sorted(numbers), 0.5));
+    case Mode:
+        return mode(QVector<Numbers>{numbers});
+    case Large:
+        return result(nthLargest(numbers, int(place)));
+    case Small:
+        return result(nthSmallest(numbers, int(place)));
+    case Percentile:
+        return result(percentile(numbers, place));
+    case Quartile:
+        return result(quartile(numbers, int(place)));
+    case InnerPercentile:
+        return result(innerPercentile(numbers, place));
+    case InnerQuartile:
+        return result(innerQuartile(numbers, int(place)));
+    default:
+        return Value::errorVALUE();
+    }
+}
+
 static Value rank(Number number, Numbers numbers, std::optional<bool> isAscending)
 {
     if (std::find(numbers.begin(), numbers.end(), number) == numbers.end())
@@ -226,19 +289,39 @@ static Value rank(Number number, Numbers numbers, std::optional<bool> isAscendin
     return Value(1 + int(std::count_if(numbers.begin(), numbers.end(), [&](Number other) { return ascending ? other < number : other > number; })));
 }
 
-static Value percentRank(Numbers numbers, Number number, std::optional<int> digits)
+/// Equal numbers share the mean of their places.
+static Value averageRank(Number number, Numbers numbers, std::optional<bool> isAscending)
 {
-    numbers = sorted(numbers);
+    const Value first = rank(number, numbers, isAscending);
+    const auto equal = std::count(numbers.begin(), numbers.end(), number);
+    return first.isError() ? first : Value(first.asFloat() + Number(equal - 1) / 2.0);
+}
+
+/// Where a number stands in order, from 0; between two others by its distance from them. Nothing outside.
+static std::optional<Number> positionOf(Number number, const Numbers &numbers)
+{
     if (numbers.empty() || number < numbers.front() || number > numbers.back())
-        return Value::errorNA();
-    if (numbers.size() == 1)
-        return Value(1.0);
+        return std::nullopt;
     const auto next = std::lower_bound(numbers.begin(), numbers.end(), number);
     Number position = Number(next - numbers.begin());
     if (*next != number)
         position -= (*next - number) / (*next - *(next - 1));
-    const Number result = position / Number(numbers.size() - 1);
+    return position;
+}
+
+static Value percentRank(Numbers numbers, Number number, std::optional<int> digits)
+{
+    const std::optional<Number> position = positionOf(number, sorted(numbers));
+    if (!position)
+        return Value::errorNA();
+    const Number result = numbers.size() == 1 ? 1.0 : *position / Number(numbers.size() - 1);
     return Value(roundDecimals(result, digits.value_or(3), ::floor));
+}
+
+static Value innerPercentRank(Numbers numbers, Number number, std::optional<int> digits)
+{
+    const std::optional<Number> position = positionOf(number, sorted(numbers));
+    return position ? Value(roundDecimals((*position + 1.0) / Number(numbers.size() + 1), digits.value_or(3), ::floor)) : Value::errorNA();
 }
 
 static Number trimmedMean(Numbers numbers, Number part)
@@ -650,12 +733,17 @@ Table statisticalFunctions()
         entry<exponentialRegression>("LOGEST"),
         entry<median>("MEDIAN"),
         entry<mode>("MODE"),
+        entry<modes>("MODE.MULT", "COM.MICROSOFT.MODE.MULT"),
         entry<correlation>("PEARSON"),
         entry<percentile>("PERCENTILE"),
+        entry<innerPercentile>("PERCENTILE.EXC", "COM.MICROSOFT.PERCENTILE.EXC"),
         entry<percentRank>("PERCENTRANK"),
+        entry<innerPercentRank>("PERCENTRANK.EXC", "COM.MICROSOFT.PERCENTRANK.EXC"),
         entry<probability>("PROB"),
         entry<quartile>("QUARTILE"),
+        entry<innerQuartile>("QUARTILE.EXC", "COM.MICROSOFT.QUARTILE.EXC"),
         entry<rank>("RANK"),
+        entry<averageRank>("RANK.AVG", "COM.MICROSOFT.RANK.AVG"),
         entry<determination>("RSQ"),
         entry<skewness>("SKEW"),
         entry<populationSkewness>("SKEWP"),

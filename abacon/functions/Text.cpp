@@ -6,6 +6,8 @@
 #include "Rounding.h"
 #include "ValueParser.h"
 
+#include <QUrl>
+#include <QRegularExpression>
 #include <QTextCodec>
 
 #include <cmath>
@@ -121,6 +123,43 @@ static Value repeat(QString text, int count)
 static Value concatenate(const Call &call, QVector<Range> ranges)
 {
     return join(call, QString(), true, ranges);
+}
+
+static QString encodedUrl(QString text)
+{
+    return QString::fromLatin1(QUrl::toPercentEncoding(text));
+}
+
+/**
+ * The text that fits a regular expression, or `text` with something else in its place.
+ *
+ * `which` is the number of the one that counts, or "g" for all.
+ */
+static Value regularExpression(QString text, QString pattern, std::optional<QString> with, std::optional<QString> which)
+{
+    const QRegularExpression expression(pattern, QRegularExpression::UseUnicodePropertiesOption);
+    if (!expression.isValid())
+        return Value::errorVALUE();
+    const bool countsAll = which && which->contains('g');
+    int wanted = which && !countsAll ? which->toInt() : 1;
+    if (wanted < 1)
+        return Value(text);
+    static const QRegularExpression group("\\$(\\d)");
+    const QString replacement = with.value_or(QString()).replace(group, "\\\\1");
+    if (with && countsAll)
+        return Value(text.replace(expression, replacement));
+    for (auto matches = expression.globalMatch(text); matches.hasNext();) {
+        const QRegularExpressionMatch match = matches.next();
+        if (--wanted > 0)
+            continue;
+        if (!with)
+            return Value(match.captured());
+        QString changed = *with;
+        for (int i = match.lastCapturedIndex(); i >= 0; --i)
+            changed.replace('$' + QString::number(i), match.captured(i));
+        return Value(text.replace(match.capturedStart(), match.capturedLength(), changed));
+    }
+    return with ? Value(text) : Value::errorNA();
 }
 
 /// Only blanks: other white space is part of the text.
@@ -266,7 +305,10 @@ static QString money(const Call &call, Number number, std::optional<int> decimal
 {
     const Localization &locale = *call.settings()->locale();
     const int places = decimals.value_or(locale.monetaryDecimalPlaces());
-    return locale.formatMoney(roundDecimals(number, places, ::round) + 0.0, locale.currencySymbol(), qBound(0, places, 30));
+    const Number rounded = roundDecimals(number, places, ::round) + 0.0;
+    const QString amount = locale.formatMoney(std::abs(rounded), QString(), qBound(0, places, 30)).trimmed();
+    const QString text = locale.positivePrefixCurrencySymbol() ? locale.currencySymbol() + amount : amount + ' ' + locale.currencySymbol();
+    return rounded < 0.0 ? '-' + text : text;
 }
 
 static QString dollars(Number number, std::optional<int> decimals)
@@ -326,8 +368,10 @@ Table textFunctions()
         entry<character>("CHAR"),
         entry<clean>("CLEAN"),
         entry<code>("CODE"),
+        entry<concatenate>("CONCAT", "COM.MICROSOFT.CONCAT"),
         entry<concatenate>("CONCATENATE"),
         entry<money>("DOLLAR"),
+        entry<encodedUrl>("ENCODEURL", "COM.MICROSOFT.ENCODEURL"),
         entry<isExactly>("EXACT"),
         entry<find>("FIND"),
         entry<find>("FINDB"),
@@ -342,6 +386,7 @@ Table textFunctions()
         entry<middle>("MIDB"),
         entry<numberValue>("NUMBERVALUE"),
         entry<proper>("PROPER"),
+        entry<regularExpression>("REGEX", "ORG.LIBREOFFICE.REGEX"),
         entry<replace>("REPLACE"),
         entry<replace>("REPLACEB"),
         entry<repeat>("REPT"),

@@ -53,15 +53,17 @@ void FunctionRepository::add(const QSharedPointer<Function> &function)
     if (!function)
         return;
     d->functions.insert(function->name().toUpper(), function);
-    if (!function->alternateName().isNull())
-        d->alternates.insert(function->alternateName().toUpper(), function);
+    const QString alternate = function->alternateName().toUpper();
+    if (!alternate.isEmpty() && !d->alternates.contains(alternate)) // those that come later are only other names
+        d->alternates.insert(alternate, function);
 }
 
 void FunctionRepository::remove(const QSharedPointer<Function> &function)
 {
     const QString name = function->name().toUpper();
     d->descriptions.remove(name);
-    if (const QSharedPointer<Function> stored = d->functions.take(name))
+    const QSharedPointer<Function> stored = d->functions.take(name);
+    if (stored && d->alternates.value(stored->alternateName().toUpper()) == stored)
         d->alternates.remove(stored->alternateName().toUpper());
 }
 

@@ -318,7 +318,7 @@ void StyleOdfTest::formatsShowAndComeBackWhole_data()
         << QByteArray("<number:date-style style:name='N'><number:quarter/><number:text>/</number:text><number:year/><number:text> w</number:text>"
                       "<number:week-of-year/></number:date-style>")
         << "Q2/03 w21|Q4/99 w52|Q4/99 w52|text";
-    QTest::newRow("truth") << QByteArray("<number:boolean-style style:name='N'><number:boolean/></number:boolean-style>") << "True|True|False|text";
+    QTest::newRow("truth") << QByteArray("<number:boolean-style style:name='N'><number:boolean/></number:boolean-style>") << "TRUE|TRUE|FALSE|text";
     QTest::newRow("signs between the digits")
         << style("N", "<number:number number:decimal-places='0' number:min-integer-digits='6'><number:embedded-text number:position='4'>/</number:embedded-text>"
                       "<number:embedded-text number:position='2'>-</number:embedded-text></number:number>")

@@ -173,7 +173,7 @@ Value ValueConverter::asString(const Value &value) const
     const Localization &locale = *settings()->locale();
     switch (value.type()) {
     case Value::Boolean:
-        return Value(value.asBoolean() ? i18n("True") : i18n("False"));
+        return Value(value.asBoolean() ? i18n("TRUE") : i18n("FALSE"));
     case Value::String:
         return value;
     case Value::Array:

@@ -514,6 +514,8 @@ Value ValueParser::tryParseDate(const QString &text, bool *ok) const
     const QString yearless = date.isValid() ? QString() : withoutYear(format);
     if (!yearless.isEmpty())
         date = readShortDate(text, yearless);
+    if (!date.isValid() && QLocale::system().language() == QLocale::C) // nobody said how dates are written here
+        date = readShortDate(text, "%n/%e/%Y");
     if (!date.isValid() && text.length() == 10 && !text.contains(':')) // Qt reads a date also before other text, and in 1575:07:12 hours
         date = QDate::fromString(text, Qt::ISODate);
     if (!date.isValid())
