@@ -108,7 +108,7 @@ private:
         } else if (name == "line-break") {
             text += '\n';
             ++lines;
-        } else {
+        } else if (name != "ruby-text") { // how the text beside it is pronounced is no part of it
             if (name == "a") {
                 const QString target = element.attributeNS(VyXmlNS::xlink, "href");
                 hasSeveralLinks |= !link.isEmpty() && link != target;

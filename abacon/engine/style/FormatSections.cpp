@@ -101,7 +101,7 @@ VyXmlDocument withTextsFor(const QDate &day, const VyXmlElement &style)
 /// Whether the attributes of a style say all of a format without sections.
 bool isPlain(const VyXmlElement &style)
 {
-    if (style.hasAttributeNS(VyXmlNS::number, "language"))
+    if (style.hasAttributeNS(VyXmlNS::number, "language") || style.attributeNS(VyXmlNS::number, "automatic-order") == "true")
         return false;
     if (showsDate(style))
         return secondDecimals(style) == 0 && !exceedsPatterns(style);
