@@ -8,6 +8,7 @@
 
 #include <clocale>
 #include <cstdio>
+#include <cstdlib>
 #include <KAboutData>
 #include <KLocalizedString>
 #include <langinfo.h>
@@ -101,5 +102,7 @@ int main(int argc, char *argv[])
         const QString message = manager.errorMessage().simplified();
         std::fprintf(stderr, "orvantaconvert: %s: %s\n", qPrintable(files[0]), qPrintable(message));
     }
-    return status;
+    // The work is done and on the disk: to take documents and libraries apart would only cost time.
+    std::fflush(nullptr);
+    std::_Exit(status);
 }

@@ -6,6 +6,7 @@
 #include "VyFilterChain.h"
 
 #include <functional>
+#include <memory>
 #include <KPluginMetaData>
 #include <QHash>
 
@@ -17,6 +18,7 @@ class VYMAIN_EXPORT VyFilterManager : public QObject
     Q_OBJECT
 public:
     explicit VyFilterManager(QObject *parent = nullptr);
+    ~VyFilterManager() override;
 
     /// The types a file may have, the likeliest first.
     static QList<QByteArray> typesOfFile(const QString &path);
@@ -64,6 +66,7 @@ private:
     void showProgress(int percent);
 
     QHash<QByteArray, std::function<VyDocument *()>> m_creators;
+    std::unique_ptr<VyDocument> m_lastDocument; ///< A program that ends after one conversion never has to take it apart.
     QString m_errorMessage;
     int m_progress = 0;
 };
