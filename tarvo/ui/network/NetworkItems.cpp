@@ -21,15 +21,19 @@ NodeItem::NodeItem(Node *node, const QPointF &position)
     setPos(position);
     setFlag(ItemIsSelectable);
     setAcceptHoverEvents(true);
-    updateName();
+    update(*node);
 }
 
-void NodeItem::updateName()
+bool NodeItem::update(const Node &node)
 {
-    m_name = m_node->name();
-    m_kind = m_node->type();
-    setToolTip(m_name);
-    update();
+    const bool sameKind = node.type() == m_kind;
+    m_kind = node.type();
+    if (node.name() != m_name) {
+        m_name = node.name();
+        setToolTip(m_name);
+        QGraphicsItem::update();
+    }
+    return sameKind;
 }
 
 QRectF NodeItem::box() const

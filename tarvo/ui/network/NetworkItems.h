@@ -22,7 +22,7 @@ public:
     QPointF start() const;  ///< The middle of its left edge, in the scene.
     QPointF finish() const; ///< Of the right one.
     Edge edgeAt(const QPointF &scenePosition) const; ///< Where links begin and end.
-    void updateName();
+    bool update(const Node &node); ///< False if it has become another kind of box.
 
     QRectF boundingRect() const override;
     void paint(QPainter *painter, const QStyleOptionGraphicsItem *option, QWidget *widget) override;
@@ -34,7 +34,7 @@ private:
 
     Node *m_node;
     QString m_name;
-    int m_kind;
+    int m_kind = 0;
 };
 
 /// An arrow from edge to edge, as the relation's type says.

@@ -45,8 +45,10 @@ void NetworkView::setProject(Project *project)
 {
     if (project == m_project)
         return;
-    if (m_project)
+    if (m_project) {
         disconnect(m_project, nullptr, this, nullptr);
+        disconnect(m_project, nullptr, &m_rebuild, nullptr);
+    }
     m_project = project;
     const auto clear = [this] { // at once: the boxes point at nodes
         m_linkFrom = nullptr;
@@ -60,7 +62,17 @@ void NetworkView::setProject(Project *project)
         connect(project, &Project::relationRemoved, this, clear);
         connect(project, &Project::projectToBeReplaced, this, clear);
         connect(project, &QObject::destroyed, this, clear);
-        connect(project, &Project::projectChanged, &m_rebuild, QOverload<>::of(&QTimer::start));
+        const auto later = QOverload<>::of(&QTimer::start);
+        connect(project, &Project::nodeAdded, &m_rebuild, later);
+        connect(project, &Project::nodeMoved, &m_rebuild, later);
+        connect(project, &Project::relationAdded, &m_rebuild, later);
+        connect(project, &Project::relationChanged, &m_rebuild, later);
+        connect(project, &Project::projectReplaced, &m_rebuild, later);
+        connect(project, &Project::nodeChanged, this, [this](const Node *node) {
+            NodeItem *const item = m_items.value(node);
+            if (item && !item->update(*node))
+                m_rebuild.start();
+        });
     }
     clear();
     rebuild();
