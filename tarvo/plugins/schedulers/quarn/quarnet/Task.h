@@ -278,6 +278,12 @@ private:
     int isAvailable(const Allocation &allocation, Resource *resource, Time slot) const;
     void addBookedResource(Resource *resource);
 
+    // Postponing
+    struct Place;
+    Place leavePlace();
+    void returnTo(const Place &place);
+    bool workBackwards(int sc, const Interval &time, Time slotDuration);
+
     // Critical path
     bool analyzePath(int sc, Path &path, long busyTime);
     QVector<Task *> directFollowers() const;

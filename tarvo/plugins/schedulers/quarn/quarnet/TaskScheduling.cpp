@@ -263,64 +263,6 @@ bool Task::isIndependentOfTurns() const
     });
 }
 
-void Task::postpone(int sc, Time slotDuration)
-{
-    const Time latest = latestEnd(sc);
-    if (!m_schedulingDone || m_runAway || latest <= m_end)
-        return;
-    const Time earliest = qMax(earliestStart(sc), project()->getStart());
-    const Interval oldPlace(m_start, m_end);
-    if (m_milestone) {
-        m_start = latest + 1;
-        m_end = latest;
-        return;
-    }
-
-    struct Slots
-    {
-        Resource *resource;
-        QVector<Interval> intervals;
-    };
-    QVector<Slots> oldSlots;
-    for (Resource *resource : m_bookedResources)
-        oldSlots.append({resource, resource->takeSlots(this, oldPlace)});
-    const ResourceList oldResources = m_bookedResources;
-
-    // Once more from the start, but backwards.
-    const auto restart = [this](SchedulingInfo direction, const Interval &place) {
-        m_scheduling = direction;
-        m_start = place.getStart();
-        m_end = place.getEnd();
-        m_doneDuration = m_doneLength = m_doneEffort = 0;
-        m_lastSlot = m_tentativeStart = m_tentativeEnd = 0;
-        m_workStarted = m_schedulingDone = false;
-        m_bookedResources.clear();
-        for (const auto &allocation : m_allocations)
-            allocation->init();
-    };
-    restart(ALAP, Interval(1, latest)); // a start that no neighbour takes for missing
-    while (!m_schedulingDone) {
-        skipBusySlots(slotDuration);
-        const Time slot = nextSlot(slotDuration);
-        if (slot < earliest)
-            break;
-        schedule(sc, slot, slotDuration);
-    }
-    if (m_schedulingDone && m_start > oldPlace.getStart()) {
-        m_scheduling = ASAP;
-        return;
-    }
-    for (Resource *resource : m_bookedResources)
-        resource->takeSlots(this, Interval(project()->getStart(), project()->getEnd()));
-    restart(ASAP, oldPlace);
-    m_schedulingDone = true;
-    m_bookedResources = oldResources;
-    for (const Slots &old : oldSlots) {
-        for (const Interval &interval : old.intervals)
-            old.resource->bookInterval({interval, this});
-    }
-}
-
 bool Task::isActive(int sc, const Interval &interval) const
 {
     return interval.overlaps(Interval(getStart(sc), m_milestone ? getStart(sc) : getEnd(sc)));
