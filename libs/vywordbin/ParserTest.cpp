@@ -183,7 +183,7 @@ void ParserTest::text_data()
     marks.characters = {{1, modifier(0x0800, 1)}, {1, {}}, {1, modifier(0x6A09, 0xF0B70000)}};
     marks.text = QStringLiteral("a?(\r");
     marks.tables[Table::Fonts] = number(1, 2) + number(0, 2) + number(53, 1) + QByteArray(39, 0) + QByteArray("S\0y\0m\0b\0o\0l\0\0\0", 14);
-    QTest::newRow("deleted text is told like other text, a symbol becomes everybody's") << marks << lines("paragraph of style 0\ntext \"a\"\ntext \"?\"\ntext \"\u2022\"\nend of paragraph");
+    QTest::newRow("deleted text is told like other text, a symbol becomes everybody's") << marks << lines("paragraph of style 0\ntext \"\u03B1\"\ntext \"?\"\ntext \"\u2022\"\nend of paragraph");
 
     WordFileWriter greek = marks;
     greek.text = QStringLiteral("a\uF071 q\r");
