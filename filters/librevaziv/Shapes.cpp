@@ -307,6 +307,8 @@ DrawingMLReader::Status DrawingMLReader::read_pic()
     if (status != VyFilter::StatusOk)
         return status;
     mirrorPicture();
+    if (m_rot == 0 && !m_imagePath.isEmpty())
+        m_currentDrawStyle->setParentName("Graphics"); // by which text processors tell pictures from drawings
     writePicture();
     return status;
 }
