@@ -20,7 +20,8 @@ std::optional<Complex> Complex::read(const Value &value, const ValueConverter &c
 
     static const QString number = "(?:[0-9]+\\.?[0-9]*|\\.[0-9]+)(?:[eE][+-]?[0-9]+)?";
     static const QRegularExpression pattern(QRegularExpression::anchoredPattern("(?:([+-]?" + number + ")(?=[+-]|$))?(?:([+-]?(?:" + number + ")?)([ij]))?"));
-    const QString text = value.asString().remove(' ').replace(converter.settings()->locale()->decimalSymbol(), ".");
+    static const QRegularExpression spaceBesideSign("(?<![0-9.]) | (?![0-9.])");
+    const QString text = value.asString().remove(spaceBesideSign).replace(converter.settings()->locale()->decimalSymbol(), ".");
     const QRegularExpressionMatch match = pattern.match(text);
     if (text.isEmpty() || !match.hasMatch())
         return std::nullopt;

@@ -529,10 +529,10 @@ void FormulaEvaluator::compare(const Opcode &code)
 {
     const Qt::CaseSensitivity sensitivity = m_calc->settings()->caseSensitiveComparisons();
     applyToTwo(code, [&](const Value &left, const Value &right) {
-        if (right.isError())
-            return right;
         if (left.isError())
             return left;
+        if (right.isError())
+            return right;
         const Value first = left.isEmpty() ? blankBeside(right) : left;
         const int order = first.compare(right.isEmpty() ? blankBeside(left) : right, sensitivity);
         return Value(code.type == Opcode::Equal ? order == 0 : code.type == Opcode::Less ? order < 0 : order > 0);

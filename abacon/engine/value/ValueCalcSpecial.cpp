@@ -167,13 +167,16 @@ Value ValueCalc::erfc(const Value &x)
     return Value(std::erfc(m_converter->toFloat(x)));
 }
 
-/// The Bessel functions are there for whole orders up to 28.
+/// Beyond this order all results are 0 or infinite.
+static constexpr Number largestBesselOrder = 1000.0;
+
+/// The Bessel functions are there for whole orders.
 template<typename Function>
 static Value bessel(const ValueConverter &converter, const Value &order, const Value &x, Function function)
 {
     const Number n = converter.toFloat(order);
     const Number number = converter.toFloat(x);
-    if (!(number >= 0.0) || !(n >= 0.0) || n >= 29.0 || n != std::floor(n))
+    if (!(number >= 0.0) || !(n >= 0.0) || n > largestBesselOrder || n != std::floor(n))
         return Value::errorVALUE();
     return Value(Number(function(int(n), number)));
 }
