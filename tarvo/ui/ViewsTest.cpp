@@ -5,6 +5,8 @@
 #include "CalendarEditor.h"
 #include "DependencyEditor.h"
 #include "GanttView.h"
+#include "GanttViewBase.h"
+#include "HtmlView.h"
 #include "HouseProject.h"
 #include "PertEditor.h"
 #include "ResourceAppointmentsGanttView.h"
@@ -18,6 +20,7 @@
 #include "TaskEditor.h"
 #include "TaskStatusView.h"
 
+#include <KHTMLPart>
 #include <QAction>
 #include <QDomDocument>
 #include <QGraphicsItem>
@@ -42,6 +45,7 @@ private Q_SLOTS:
     void allViews();
     void taskEditor();
     void addedRowsAreEdited();
+    void allOfAChart();
     void linksAreDrawn_data();
     void linksAreDrawn();
 };
@@ -90,6 +94,13 @@ void ViewsTest::allViews_data()
                                          "<report:section report:section-type='detail'><report:field report:item-data-source='NodeName'/></report:section>"
                                          "</report:detail></report:body></report:content></tarvoreportdefinition>"), false);
         view->loadXML(definition);
+        return view;
+    });
+    QTest::newRow("HtmlView") << MakeView([](VyDocument *document) -> ViewBase * {
+        auto *view = new HtmlView(nullptr, document, nullptr);
+        view->htmlPart()->begin(QUrl("about:tarvo/main"));
+        view->htmlPart()->write("<h1>Welcome</h1><p>Begin with a <a href='about:tarvo/people'>resource</a>.</p>");
+        view->htmlPart()->end();
         return view;
     });
     QTest::newRow("AccountsView") << MakeView([](VyDocument *document) -> ViewBase * { return new AccountsView(nullptr, nullptr, document, nullptr); });
@@ -203,6 +214,27 @@ void ViewsTest::addedRowsAreEdited()
     QTest::keyClick(field, Qt::Key_Return);
     QCoreApplication::processEvents();
     QVERIFY(house.project.accounts().findAccount("Travel"));
+}
+
+void ViewsTest::allOfAChart()
+{
+    TestDocument document;
+    HouseProject house;
+    house.walls->setConstraint(Node::StartNotEarlier);
+    house.walls->setConstraintStartTime(SampleProject::monday.addDays(5).startOfDay());
+    GanttView view(nullptr, &document, nullptr);
+    view.setProject(&house.project);
+    view.resize(1100, 400);
+    view.show();
+    QCoreApplication::processEvents();
+    const QImage before = view.grab().toImage();
+    for (const GanttItemDelegate::Switch &each : GanttItemDelegate::switches())
+        view.chart()->setSwitch(each, true);
+    QCoreApplication::processEvents();
+    QVERIFY(view.grab().toImage() != before);
+    const QString pictures = qEnvironmentVariable("PICTURES");
+    if (!pictures.isEmpty())
+        view.grab().save(pictures + "/GanttView-all.png");
 }
 
 void ViewsTest::linksAreDrawn_data()

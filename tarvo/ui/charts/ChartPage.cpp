@@ -13,7 +13,9 @@
 #include "ScheduleManager.h"
 
 #include <KLocalizedString>
+#include <QAction>
 #include <QDomElement>
+#include <QMenu>
 #include <QVBoxLayout>
 #include <VyXmlElement.h>
 
@@ -25,7 +27,7 @@ ChartPage::ChartPage(VyPart *part, VyDocument *document, QWidget *parent)
     setWidePaper();
 }
 
-void ChartPage::showChart(GanttViewBase *chart, ItemModelBase *model, QAbstractItemModel *shown, const QList<int> &columns)
+void ChartPage::showChart(GanttViewBase *chart, ItemModelBase *model, QAbstractItemModel *rows, const QList<int> &columns)
 {
     m_chart = chart;
     m_model = model;
@@ -33,13 +35,16 @@ void ChartPage::showChart(GanttViewBase *chart, ItemModelBase *model, QAbstractI
     auto *layout = new QVBoxLayout(this);
     layout->setContentsMargins(0, 0, 0, 0);
     layout->addWidget(chart);
-    chart->setTreeModel(shown);
+    chart->setTreeModel(rows);
     GanttTreeView *const tree = chart->treeView();
     tree->createItemDelegates(model);
     tree->setDefaultColumns(columns);
 
     addViewAction(i18n("Zoom In"), QStringLiteral("zoom-in"), [this] { zoom(1.25); });
     addViewAction(i18n("Zoom Out"), QStringLiteral("zoom-out"), [this] { zoom(0.8); });
+    auto *shown = new QAction(QIcon::fromTheme(QStringLiteral("view-visible")), i18n("Show"), this);
+    shown->setMenu(createSwitches());
+    addViewlistAction(shown);
     addConfigureAction([this] {
         auto *dialog = new ItemViewSettupDialog(this, m_chart->treeView(), false, this);
         dialog->setAttribute(Qt::WA_DeleteOnClose);
@@ -54,6 +59,22 @@ void ChartPage::showChart(GanttViewBase *chart, ItemModelBase *model, QAbstractI
         if (!popupMenuFor(index).isEmpty())
             Q_EMIT requestPopupMenu(popupMenuFor(index), position);
     });
+}
+
+QMenu *ChartPage::createSwitches()
+{
+    auto *menu = new QMenu(this);
+    for (const GanttItemDelegate::Switch &each : GanttItemDelegate::switches()) {
+        QAction *action = menu->addAction(each.text.toString());
+        action->setCheckable(true);
+        connect(menu, &QMenu::aboutToShow, action, [this, action, &each] { action->setChecked(m_chart->ganttDelegate()->*each.isOn); });
+        connect(action, &QAction::triggered, this, [this, &each](bool on) {
+            m_chart->setSwitch(each, on);
+            showProjectTimes();
+            Q_EMIT optionsModified();
+        });
+    }
+    return menu;
 }
 
 void ChartPage::zoom(double factor)
@@ -88,7 +109,7 @@ void ChartPage::showProjectTimes()
     if (const Calendar *calendar = project->defaultCalendar()) {
         QSet<Qt::DayOfWeek> free;
         for (int day = Qt::Monday; day <= Qt::Sunday; ++day) {
-            if (calendar->weekday(day).state() == CalendarDay::NonWorking)
+            if (m_chart->ganttDelegate()->showNonworking && calendar->weekday(day).state() == CalendarDay::NonWorking)
                 free.insert(Qt::DayOfWeek(day));
         }
         m_chart->timeGrid()->setFreeDays(free);
@@ -121,7 +142,7 @@ bool ChartPage::loadContext(const VyXmlElement &settings)
 void ChartPage::saveContext(QDomElement &settings) const
 {
     m_chart->treeView()->saveContext(m_model->columnMap(), settings);
-    if (m_fitted)
+    if (m_fitted) // else the next window finds out by itself
         m_chart->saveContext(settings);
 }
 }

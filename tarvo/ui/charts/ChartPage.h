@@ -4,6 +4,7 @@
 #include "ViewBase.h"
 
 class QAbstractItemModel;
+class QMenu;
 
 namespace Mondrel
 {
@@ -26,13 +27,14 @@ public:
 
 protected:
     /// Called by the constructor of a derived view. The model that the chart shows may be a proxy of the other.
-    void showChart(GanttViewBase *chart, ItemModelBase *model, QAbstractItemModel *shown, const QList<int> &columns);
+    void showChart(GanttViewBase *chart, ItemModelBase *model, QAbstractItemModel *rows, const QList<int> &columns);
 
     void updateModels() override;
     virtual QString popupMenuFor(const QModelIndex &index) const; ///< Its name; empty for none.
 
 private:
     void showProjectTimes();
+    QMenu *createSwitches();
     void zoom(double factor);
 
     GanttViewBase *m_chart = nullptr;

@@ -45,6 +45,31 @@ GanttItemDelegate::GanttItemDelegate(QObject *parent)
     m_errorBrush = defaults.taskErrorColor();
 }
 
+const QVector<GanttItemDelegate::Switch> &GanttItemDelegate::switches()
+{
+    using D = GanttItemDelegate;
+    static const QVector<Switch> switches{
+        {"show-resources", ki18n("Resources"), &D::showResources},
+        {"show-text", ki18n("Names"), &D::showItemText},
+        {"show-relations", ki18n("Dependencies"), &D::showRelations},
+        {"show-completion", ki18n("Completion"), &D::showCompletion},
+        {"show-float", ki18n("Float"), &D::showFloat},
+        {"show-critical-tasks", ki18n("Critical Tasks"), &D::showCriticalTasks},
+        {"show-critical-path", ki18n("Critical Path"), &D::showCriticalPath},
+        {"show-constraints", ki18n("Time Constraints"), &D::showConstraints},
+        {"show-errors", ki18n("Scheduling Errors"), &D::showErrors},
+        {"show-appointments", ki18n("Working Hours"), &D::showAppointments},
+        {"show-early-late", ki18n("Earliest Start to Latest Finish"), &D::showEarlyLate},
+        {"show-nonworking", ki18n("Days Off"), &D::showNonworking},
+    };
+    return switches;
+}
+
+QPair<double, double> GanttItemDelegate::spanBehind(const KGantt::StyleOptionGanttItem &option, const QModelIndex &) const
+{
+    return {option.itemRect.left(), option.itemRect.right()};
+}
+
 QString GanttItemDelegate::itemText(const QModelIndex &index, KGantt::ItemType) const
 {
     return showItemText ? index.data(Qt::DisplayRole).toString() : QString();
@@ -72,7 +97,10 @@ KGantt::Span GanttItemDelegate::itemBoundingSpan(const KGantt::StyleOptionGanttI
         return KGantt::Span();
     const double half = option.itemRect.height() / 2;
     const double text = QFontMetricsF(QApplication::font()).horizontalAdvance(itemText(index, type)) + 2 * textGap;
-    return KGantt::Span(option.itemRect.left() - half - 1, option.itemRect.width() + 2 * half + text + 2);
+    const auto behind = spanBehind(option, index);
+    const double left = qMin(behind.first, option.itemRect.left()) - half - 1;
+    const double right = qMax(behind.second, option.itemRect.right() + half + text) + 2;
+    return KGantt::Span(left, right - left);
 }
 
 void GanttItemDelegate::paintGanttItem(QPainter *painter, const KGantt::StyleOptionGanttItem &option, const QModelIndex &index)
@@ -84,6 +112,7 @@ void GanttItemDelegate::paintGanttItem(QPainter *painter, const KGantt::StyleOpt
 
     painter->save();
     painter->setRenderHint(QPainter::Antialiasing);
+    paintBehind(painter, option, index);
     const QBrush brush = barBrush(index);
     painter->setPen(QPen(QColor(60, 60, 60), 0.8));
     double textLeft = rect.right() + textGap;

@@ -4,6 +4,7 @@
 #include "mondrelui_export.h"
 
 #include <KGanttItemDelegate>
+#include <KLocalizedString>
 #include <QBrush>
 
 namespace Mondrel
@@ -28,6 +29,14 @@ public:
     bool showEarlyLate = false;
     bool showNonworking = true;
 
+    struct Switch
+    {
+        const char *name; ///< In settings.
+        KLocalizedString text;
+        bool GanttItemDelegate::*isOn;
+    };
+    static const QVector<Switch> &switches();
+
     virtual QString itemText(const QModelIndex &index, KGantt::ItemType type) const;
     QBrush criticalBrush() const { return m_criticalBrush; }
 
@@ -39,6 +48,8 @@ protected:
     static QModelIndex treeIndex(const QModelIndex &index); ///< What the tree's model calls a row of the chart.
     virtual QBrush barBrush(const QModelIndex &index) const; ///< By default in the error colour for rows in bold.
     virtual int percentFinished(const QModelIndex &index) const;
+    virtual void paintBehind(QPainter *, const KGantt::StyleOptionGanttItem &, const QModelIndex &) const {} ///< What lies around a bar.
+    virtual QPair<double, double> spanBehind(const KGantt::StyleOptionGanttItem &option, const QModelIndex &index) const; ///< From left to right.
 
     QBrush m_normalBrush, m_criticalBrush, m_errorBrush;
 };

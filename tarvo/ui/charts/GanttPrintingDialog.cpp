@@ -166,6 +166,7 @@ void GanttPrintingDialog::printBars(QPainter &painter, int firstRow, int lastRow
         if (option.itemRect.isNull())
             continue;
         option.boundingRect = QRectF(option.itemRect.left(), row * m_rowHeight, option.itemRect.width() + roomForNames, m_rowHeight);
+        option.grid = m_grid.get();
         option.palette.setColor(QPalette::Text, Qt::black);
         m_chart.ganttDelegate()->paintGanttItem(&painter, option, m_rows->index(row));
     }
@@ -183,7 +184,9 @@ void GanttPrintingDialog::printArrows(QPainter &painter, int firstRow, int lastR
             const bool drawnBefore = row == to && from >= firstRow && from <= lastRow; // it is a link of both
             if (from < 0 || to < 0 || drawnBefore || barRect(from).isNull() || barRect(to).isNull())
                 continue;
-            const KGantt::Constraint arrow(m_rows->index(from), m_rows->index(to), KGantt::Constraint::TypeSoft, KGantt::Constraint::RelationType(link.type));
+            KGantt::Constraint arrow(m_rows->index(from), m_rows->index(to), KGantt::Constraint::TypeSoft, KGantt::Constraint::RelationType(link.type));
+            if (link.critical && m_chart.ganttDelegate()->showCriticalPath)
+                arrow.setData(KGantt::Constraint::ValidConstraintPen, QPen(Qt::red, 2));
             const bool fromStart = link.type == KGantt::Constraint::StartStart;
             const bool toFinish = link.type == KGantt::Constraint::FinishFinish;
             const QPointF start(fromStart ? barRect(from).left() : barRect(from).right(), barRect(from).center().y());

@@ -126,6 +126,12 @@ void GanttViewBase::setTreeModel(QAbstractItemModel *model)
     m_update.start();
 }
 
+void GanttViewBase::setSwitch(const GanttItemDelegate::Switch &which, bool on)
+{
+    m_delegate->*which.isOn = on;
+    m_update.start();
+}
+
 QVector<GanttViewBase::Link> GanttViewBase::links(const QModelIndex &) const
 {
     return {};
@@ -150,6 +156,7 @@ void GanttViewBase::updateRows()
     struct Arrow
     {
         int from, to, type;
+        bool critical;
         bool operator==(const Arrow &other) const { return from == other.from && to == other.to; }
     };
     QVector<Arrow> arrows;
@@ -159,7 +166,7 @@ void GanttViewBase::updateRows()
             for (const Link &link : all) {
                 if (m_tree->rowTop(link.from) < 0 || m_tree->rowTop(link.to) < 0)
                     continue; // in a closed branch
-                const Arrow arrow{place(link.from), place(link.to), link.type};
+                const Arrow arrow{place(link.from), place(link.to), link.type, link.critical && m_delegate->showCriticalPath};
                 if (!arrows.contains(arrow))
                     arrows.append(arrow);
             }
@@ -171,8 +178,10 @@ void GanttViewBase::updateRows()
     m_rows->setRows(rows);
     const auto charted = [this](int row) { return ganttProxyModel()->mapFromSource(m_rows->index(row)); };
     for (const Arrow &arrow : qAsConst(arrows)) {
-        constraints->addConstraint(KGantt::Constraint(charted(arrow.from), charted(arrow.to), KGantt::Constraint::TypeSoft,
-                                                      KGantt::Constraint::RelationType(arrow.type)));
+        KGantt::Constraint constraint(charted(arrow.from), charted(arrow.to), KGantt::Constraint::TypeSoft, KGantt::Constraint::RelationType(arrow.type));
+        if (arrow.critical)
+            constraint.setData(KGantt::Constraint::ValidConstraintPen, QPen(Qt::red, 2));
+        constraints->addConstraint(constraint);
     }
     graphicsView()->updateSceneRect();
     graphicsView()->verticalScrollBar()->setValue(m_tree->verticalScrollBar()->value());
@@ -201,6 +210,10 @@ bool GanttViewBase::eventFilter(QObject *object, QEvent *event)
 
 bool GanttViewBase::loadContext(const VyXmlElement &settings)
 {
+    for (const GanttItemDelegate::Switch &each : GanttItemDelegate::switches()) {
+        if (settings.hasAttribute(each.name))
+            m_delegate->*each.isOn = settings.attribute(each.name) == QLatin1String("1");
+    }
     const double width = settings.attribute("day-width").toDouble();
     if (width < DateTimeGrid::narrowest || width > DateTimeGrid::widest)
         return false;
@@ -211,5 +224,7 @@ bool GanttViewBase::loadContext(const VyXmlElement &settings)
 void GanttViewBase::saveContext(QDomElement &settings) const
 {
     settings.setAttribute(QStringLiteral("day-width"), m_grid->dayWidth());
+    for (const GanttItemDelegate::Switch &each : GanttItemDelegate::switches())
+        settings.setAttribute(QLatin1String(each.name), int(m_delegate->*each.isOn));
 }
 }

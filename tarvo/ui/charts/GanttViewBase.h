@@ -36,6 +36,7 @@ public:
     DateTimeGrid *timeGrid() const { return m_grid; }
     GanttItemDelegate *ganttDelegate() const { return m_delegate; }
 
+    void setSwitch(const GanttItemDelegate::Switch &which, bool on);
     void setTreeModel(QAbstractItemModel *model);
     void fitTime(const QDateTime &start, const QDateTime &end); ///< Shows all that lies between, if days stay wide enough.
 
@@ -46,6 +47,7 @@ public:
     {
         QModelIndex from, to; ///< Rows of the tree's model.
         int type;             ///< Of Relation.
+        bool critical = false;
     };
     virtual QVector<Link> links(const QModelIndex &row) const; ///< Of a row with others.
 

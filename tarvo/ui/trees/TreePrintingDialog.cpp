@@ -90,6 +90,7 @@ void TreePrintingDialog::layOut() const
     m_document.documentLayout()->setPaintDevice(&self->printer());
     m_document.setDocumentMargin(0);
     m_document.setPageSize(m_laidOutFor);
+    Q_EMIT self->changed();
 }
 
 int TreePrintingDialog::lastPage() const
