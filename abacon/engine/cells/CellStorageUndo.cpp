@@ -182,6 +182,15 @@ void CellStorage::Private::writeBack(Storage &storage, Former<Pair> Replaced::*l
         if constexpr (std::is_same_v<Storage, MatrixStorage>)
             dropResults(all);
         keep(list, storage, all);
+        constexpr int fewPieces = 100;
+        if constexpr (std::is_same_v<Storage, StyleStorage>) {
+            if (pairs->size() > fewPieces) { // that rewrites whole columns
+                storage.restore(*pairs);
+                splitRows(all);
+                sheet->map()->addDamage(new CellDamage(sheet, all, changesOf(storage)));
+                continue;
+            }
+        }
         for (const Pair &pair : *pairs)
             storage.insert(pair.first.toRect(), pair.second);
         splitRows(all);

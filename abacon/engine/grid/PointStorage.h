@@ -328,7 +328,7 @@ typename PointStorage<T>::UndoPairs PointStorage<T>::moveSideways(const QRect &r
                     continue;
                 }
             }
-            moved.insert(column, row, entries.data[i]);
+            moved.append(column, row, entries.data[i]);
         }
     }
     *this = std::move(moved);
@@ -343,17 +343,24 @@ typename PointStorage<T>::UndoPairs PointStorage<T>::moveVertically(const QRect 
     if (rect.top() > last)
         return dropped;
     PointStorage moved;
+    const bool isWholeRows = rect.left() == 1 && rect.right() == lastColumn; // they stay in order
+    const auto put = [&](int column, int row, const T &datum) {
+        if (isWholeRows)
+            moved.append(column, row, datum);
+        else
+            moved.insert(column, row, datum);
+    };
     for (int row = 1; row <= last; ++row) {
         const Row entries = rowAt(row);
         const int target = row + distance;
         for (int i = 0; i < entries.size; ++i) {
             const int column = entries.columns[i];
             if (row < rect.top() || column < rect.left() || column > rect.right())
-                moved.insert(column, row, entries.data[i]);
+                put(column, row, entries.data[i]);
             else if (target < rect.top() || target > lastRow)
                 dropped.append({QPoint(column, row), entries.data[i]});
             else
-                moved.insert(column, target, entries.data[i]);
+                put(column, target, entries.data[i]);
         }
     }
     *this = std::move(moved);

@@ -13,6 +13,7 @@
 
 #include <algorithm>
 #include <functional>
+#include <map>
 #include <optional>
 #include <vector>
 
@@ -523,6 +524,64 @@ StyleStorage::UndoData StyleStorage::undoData(const Region &region) const
     for (const QRect &rect : rects)
         result += d->content(rect);
     return result;
+}
+
+void StyleStorage::restore(const UndoData &content)
+{
+    std::map<std::vector<const SubStyle *>, Look> known;
+    const auto lookOf = [&](const std::vector<const SubStyle *> &subStyles) {
+        const auto found = known.find(subStyles);
+        if (found != known.end())
+            return found->second;
+        Style own;
+        for (const SubStyle *subStyle : subStyles)
+            own = d->laidOver(own, SharedSubStyle(subStyle));
+        return known[subStyles] = d->lookOf(own);
+    };
+    /// Rows of some columns, from top to bottom.
+    struct Run { int first; int last; Look look; };
+    const auto write = [&](int left, int right, const QRect &rect, const std::vector<Run> &runs) {
+        const std::size_t end = (d->groupFrom(left), d->groupFrom(right + 1));
+        for (std::size_t group = d->groupFrom(left); group < end; ++group) {
+            RunMap<Look> &rows = d->columns[group].rows;
+            std::vector<Run> below;
+            for (int row = rect.bottom() + 1; row <= lastRow; row = below.back().last + 1) {
+                const auto run = rows.run(row);
+                below.push_back({row, run.last, run.value});
+            }
+            // Always at the end of the list, so that nothing has to move.
+            rows.set(rect.top(), lastRow, defaultLook);
+            for (const Run &run : runs) {
+                rows.set(run.first, lastRow, run.look);
+                rows.set(run.last + 1, lastRow, defaultLook);
+            }
+            for (const Run &run : below)
+                rows.set(run.first, lastRow, run.look);
+        }
+    };
+
+    for (auto pair = content.cbegin(); pair != content.cend();) {
+        // A rectangle with the mark of the default style, then the pieces in it, by columns.
+        const QRect rect = pair->first.toRect();
+        write(rect.left(), rect.right(), rect, {});
+        ++pair;
+        while (pair != content.cend() && pair->second->type() != Style::DefaultStyleKey) {
+            const QRect first = pair->first.toRect();
+            std::vector<Run> runs;
+            while (pair != content.cend() && pair->second->type() != Style::DefaultStyleKey) {
+                const QRect piece = pair->first.toRect();
+                if (piece.left() != first.left() || piece.right() != first.right())
+                    break;
+                std::vector<const SubStyle *> subStyles;
+                for (; pair != content.cend() && pair->first.toRect() == piece && pair->second->type() != Style::DefaultStyleKey; ++pair)
+                    subStyles.push_back(pair->second.data());
+                runs.push_back({piece.top(), piece.bottom(), lookOf(subStyles)});
+            }
+            write(first.left(), first.right(), rect, runs);
+        }
+    }
+    d->joinEqualGroups();
+    d->changed();
 }
 
 StyleStorage::UndoData StyleStorage::insertRows(int position, int number)

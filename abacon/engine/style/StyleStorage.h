@@ -56,6 +56,8 @@ public:
     void load(const QList<QPair<QRegion, Style>> &styles);
 
     UndoData undoData(const Region &region) const;
+    /// Brings back what undoData() gave; much faster than inserting a hundred thousand pieces.
+    void restore(const UndoData &content);
 
     // New cells look like those before them. What goes comes back as undo data.
     UndoData insertRows(int position, int number = 1);
