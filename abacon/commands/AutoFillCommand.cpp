@@ -20,6 +20,7 @@
 #include <QRegularExpression>
 #include <QTime>
 
+#include <algorithm>
 #include <optional>
 
 using namespace Orvanta::Abacon;
@@ -173,9 +174,11 @@ void AutoFillCommand::fillSequence(const Cells &source, const Cells &target, con
     const int length = deltas.size();
     const ValueConverter *const converter = sheet()->map()->converter();
     CellStorage *const cells = sheet()->cellStorage();
-    if (source.size() == 1)
-        cells->setOwnStyle(QRect(target.constFirst().cellPosition(), target.constLast().cellPosition()),
-                           cells->ownStyle(source.constFirst().column(), source.constFirst().row()));
+    const auto styleOf = [=](const Cell &cell) { return cells->ownStyle(cell.column(), cell.row()); };
+    const QList<SharedSubStyle> style = styleOf(source.constFirst());
+    const bool isUniform = std::all_of(source.begin(), source.end(), [&](const Cell &cell) { return styleOf(cell) == style; });
+    if (isUniform)
+        cells->setOwnStyle(QRect(target.constFirst().cellPosition(), target.constLast().cellPosition()), style);
     for (int i = 0; i < target.size(); ++i) {
         // Forwards the pattern goes on behind the last source cell, backwards before the first.
         const int distance = forward ? source.size() + i : -1 - i;
@@ -199,8 +202,8 @@ void AutoFillCommand::fillSequence(const Cells &source, const Cells &target, con
                 value = converter->asDate(value);
             AbstractDataManipulator::write(cell, value);
         }
-        if (source.size() > 1)
-            cells->setOwnStyle(QRect(cell.cellPosition(), QSize(1, 1)), cells->ownStyle(model.column(), model.row()));
+        if (!isUniform)
+            cells->setOwnStyle(QRect(cell.cellPosition(), QSize(1, 1)), styleOf(model));
         if (!model.conditions().isEmpty() || !cell.conditions().isEmpty())
             cell.setConditions(model.conditions());
     }

@@ -50,7 +50,6 @@ QPen penOf(const Style &style, Style::Key key)
 StyleCommand::StyleCommand(VyUndoCommand *parent)
     : AbstractRegionCommand(parent)
 {
-    setText(i18nc("(qtundo-format)", "Change Style"));
 }
 
 bool StyleCommand::preProcessing()

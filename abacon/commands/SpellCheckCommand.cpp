@@ -1,0 +1,95 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#include "SpellCheckCommand.h"
+
+#include "DataManipulator.h"
+
+#include <CellStorage.h>
+#include <FormulaStorage.h>
+#include <Map.h>
+#include <Sheet.h>
+
+#include <VyAsk.h>
+#include <VyCanvasBase.h>
+
+#include <KLocalizedString>
+#include <Sonnet/Dialog>
+
+#include <QWidget>
+
+using namespace Orvanta::Abacon;
+
+SpellCheckCommand::SpellCheckCommand(const Region &region, VyCanvasBase *canvas)
+    : Sonnet::BackgroundChecker(canvas->canvasWidget())
+    , m_canvas(canvas)
+    , m_region(region)
+{
+    setSheet(region.firstSheet());
+    setSpeller(Sonnet::Speller());
+    m_dialog = std::make_unique<Sonnet::Dialog>(this, canvas->canvasWidget());
+    connect(this, &Sonnet::BackgroundChecker::done, this, &SpellCheckCommand::finishCommand);
+}
+
+SpellCheckCommand::~SpellCheckCommand() = default;
+
+void SpellCheckCommand::setSheet(Sheet *sheet)
+{
+    m_sheet = sheet;
+    m_index = 0;
+    m_values = *sheet->valueStorage();
+    if (!m_region.isSingular())
+        m_values = m_values.subStorage(m_region);
+}
+
+QString SpellCheckCommand::fetchMoreText()
+{
+    do {
+        for (; m_index < m_values.count(); ++m_index) {
+            const Value value = m_values.data(m_index);
+            const QPoint cell(m_values.col(m_index), m_values.row(m_index));
+            // The result of a formula can't be corrected.
+            if (!value.isString() || value.asString().isEmpty() || m_sheet->formulaStorage()->contains(cell.x(), cell.y()))
+                continue;
+            m_cell = cell;
+            m_text = value.asString();
+            ++m_index;
+            return m_text;
+        }
+    } while (m_region.isSingular() && goToNextSheet());
+    return QString();
+}
+
+bool SpellCheckCommand::goToNextSheet()
+{
+    const Map *const map = m_sheet->map();
+    Sheet *next = map->nextSheet(m_sheet);
+    if (next == m_sheet)
+        next = map->sheet(0);
+    if (next == m_region.firstSheet())
+        return false;
+    VyAsk::Question question{VyAsk::YesNo, i18n("Do you want to check the spelling in the next sheet?")};
+    question.parent = m_canvas->canvasWidget();
+    question.unattended = VyAsk::No;
+    if (VyAsk::ask(question).button != VyAsk::Yes)
+        return false;
+    setSheet(next);
+    return true;
+}
+
+void SpellCheckCommand::finishedCurrentFeed()
+{
+    if (text() == m_text)
+        return;
+    if (!m_corrections)
+        m_corrections = std::make_unique<VyUndoCommand>(i18nc("(qtundo-format)", "Correct Misspelled Words"));
+    auto *const correction = new DataManipulator(m_corrections.get());
+    correction->setSheet(m_sheet);
+    correction->setValue(Value(text()));
+    correction->add(m_cell, m_sheet);
+}
+
+void SpellCheckCommand::finishCommand()
+{
+    if (m_corrections && AbstractRegionCommand::isApproved(*m_corrections))
+        m_canvas->addCommand(m_corrections.release());
+    deleteLater();
+}

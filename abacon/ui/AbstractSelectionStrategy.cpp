@@ -1,0 +1,93 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#include "AbstractSelectionStrategy.h"
+
+#include "CellToolBase.h"
+#include "Selection.h"
+
+#include <RowColumnFormat.h>
+#include <RowFormatStorage.h>
+#include <Sheet.h>
+
+#include <VyCanvasBase.h>
+#include <VyViewConverter.h>
+
+using namespace Orvanta::Abacon;
+
+AbstractSelectionStrategy::AbstractSelectionStrategy(CellToolBase *cellTool, const QPointF &, Qt::KeyboardModifiers)
+    : VyInteractionStrategy(cellTool)
+    , m_cellTool(cellTool)
+{
+}
+
+Selection *AbstractSelectionStrategy::selection() const
+{
+    return m_cellTool->cellSelection();
+}
+
+/// The document's size of some pixels.
+static QSizeF pixels(const CellToolBase &tool, double count)
+{
+    const VyViewConverter *const converter = tool.usedCanvas()->viewConverter();
+    return {converter->viewToDocumentX(count), converter->viewToDocumentY(count)};
+}
+
+bool AbstractSelectionStrategy::isOnSelectionHandle(const CellToolBase &tool, const QPointF &point)
+{
+    const Selection &selection = *tool.cellSelection();
+    const Sheet *const sheet = selection.activeSheet();
+    if (!sheet || selection.referenceSelection() || !selection.isValid())
+        return false;
+    const QPoint corner = selection.isColumnOrRowSelected() ? selection.marker() : Region::normalized(selection.lastRange()).bottomRight();
+    const QPointF place(sheet->columnPosition(corner.x()) + sheet->columnFormat(corner.x())->visibleWidth(),
+                        sheet->rowPosition(corner.y()) + sheet->rowFormats()->visibleHeight(corner.y()));
+    const QSizeF reach = pixels(tool, 2);
+    return QRectF(place - QPointF(reach.width(), reach.height()), pixels(tool, 5)).contains(point);
+}
+
+bool AbstractSelectionStrategy::isOnReferenceHandle(const CellToolBase &tool, const QPointF &point)
+{
+    const Selection &selection = *tool.cellSelection();
+    const Sheet *const sheet = selection.activeSheet();
+    if (!sheet || !selection.referenceSelectionMode() || !selection.isValid())
+        return false;
+    const QSizeF reach = pixels(tool, 3);
+    for (const Region::Element *element : selection) {
+        const QPointF corner = sheet->cellCoordinatesToDocument(element->rect()).bottomRight();
+        if (element->sheet() == sheet && QRectF(corner - QPointF(reach.width(), reach.height()), pixels(tool, 6)).contains(point))
+            return true;
+    }
+    return false;
+}
+
+void AbstractSelectionStrategy::selectFromTopLeft()
+{
+    if (selection()->isColumnOrRowSelected())
+        return;
+    const QRect range = Region::normalized(selection()->lastRange());
+    selection()->initialize(range.topLeft(), selection()->activeSheet());
+    selection()->update(range.bottomRight());
+}
+
+void AbstractSelectionStrategy::handleMouseMove(const QPointF &documentPos, Qt::KeyboardModifiers)
+{
+    QPointF point = documentPos - m_cellTool->offset();
+    if (isOnSelectionHandle(*m_cellTool, point)) { // most of it lies over the neighbours
+        const QSizeF reach = pixels(*m_cellTool, 3);
+        point -= QPointF(reach.width(), reach.height());
+    }
+    const QPoint cell = m_cellTool->cellAt(point);
+    if (cell.isNull())
+        return;
+    selection()->update(cell);
+    m_cellTool->repaintDecorations();
+}
+
+VyUndoCommand *AbstractSelectionStrategy::createCommand()
+{
+    return nullptr;
+}
+
+void AbstractSelectionStrategy::endInteraction(Qt::KeyboardModifiers)
+{
+    m_cellTool->repaintDecorations();
+}

@@ -1,0 +1,247 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#include "CellEditor.h"
+
+#include "CellToolBase.h"
+#include "FormulaEditorHighlighter.h"
+#include "FormulaText.h"
+#include "Selection.h"
+
+#include <ApplicationSettings.h>
+#include <Cell.h>
+#include <Map.h>
+#include <Sheet.h>
+#include <Style.h>
+
+#include <VyViewConverter.h>
+
+#include <QKeyEvent>
+#include <QScopedValueRollback>
+#include <QTextDocument>
+
+#include <cmath>
+
+using namespace Orvanta::Abacon;
+
+CellEditorBase::~CellEditorBase() = default;
+
+CellEditor::CellEditor(CellToolBase *cellTool, QWidget *parent)
+    : KTextEdit(parent)
+    , m_selection(cellTool->cellSelection())
+    , m_cell(Cell(m_selection->activeSheet(), m_selection->cursor()).masterCell())
+{
+    setHorizontalScrollBarPolicy(Qt::ScrollBarAlwaysOff);
+    setVerticalScrollBarPolicy(Qt::ScrollBarAlwaysOff);
+    setFrameStyle(QFrame::NoFrame);
+    setLineWidth(0);
+    setAcceptRichText(false);
+    setCheckSpellingEnabled(false);
+    document()->setDocumentMargin(0);
+    new FormulaEditorHighlighter(this, m_selection);
+
+    m_captureAllArrowKeys = m_cell.sheet()->map()->settings()->captureAllArrowKeys();
+    setWordWrapMode(m_cell.style().wrapText() ? QTextOption::WordWrap : QTextOption::NoWrap);
+    connect(this, &QTextEdit::textChanged, this, &CellEditor::slotTextChanged);
+    connect(this, &QTextEdit::cursorPositionChanged, this, &CellEditor::slotCursorPositionChanged);
+}
+
+CellEditor::~CellEditor() = default;
+
+void CellEditor::release()
+{
+    m_selection = nullptr;
+}
+
+void CellEditor::setEditorFont(const QFont &font, bool updateSize, const VyViewConverter *converter)
+{
+    QFont shown(font.family());
+    shown.setPixelSize(std::max(1, int(std::lround(converter->documentToViewY(font.pointSizeF())))));
+    setFont(shown);
+    if (updateSize)
+        fitSize();
+}
+
+void CellEditor::fitSize()
+{
+    const QFontMetricsF metrics(font());
+    const QSizeF text = metrics.size(0, toPlainText());
+    const QWidget *const canvas = parentWidget();
+    const int room = canvas ? canvas->width() - x() : QWIDGETSIZE_MAX;
+    const int width = std::max(minimumWidth(), std::min(int(std::ceil(text.width() + metrics.averageCharWidth())), room));
+    const int height = wordWrapMode() == QTextOption::NoWrap ? int(std::ceil(text.height())) : int(std::ceil(document()->size().height()));
+    resize(width, std::max(height, minimumHeight()));
+}
+
+void CellEditor::setText(const QString &text, int position)
+{
+    if (text == toPlainText())
+        return;
+    setPlainText(text);
+    if (position >= 0)
+        setCursorPosition(std::min(position, text.size()));
+}
+
+void CellEditor::setCursorPosition(int position)
+{
+    QTextCursor cursor = textCursor();
+    cursor.setPosition(qBound(0, position, toPlainText().size()));
+    setTextCursor(cursor);
+}
+
+int CellEditor::cursorPosition() const
+{
+    return textCursor().position();
+}
+
+void CellEditor::keyPressEvent(QKeyEvent *event)
+{
+    switch (event->key()) {
+    case Qt::Key_Tab:
+    case Qt::Key_Backtab:
+    case Qt::Key_Escape:
+        event->ignore(); // the tool's
+        return;
+    case Qt::Key_Return:
+    case Qt::Key_Enter:
+        if (!(event->modifiers() & Qt::ShiftModifier)) {
+            event->ignore();
+            return;
+        }
+        break;
+    case Qt::Key_Left:
+    case Qt::Key_Right:
+    case Qt::Key_Up:
+    case Qt::Key_Down:
+    case Qt::Key_PageUp:
+    case Qt::Key_PageDown:
+        if (!m_captureAllArrowKeys) {
+            event->ignore();
+            return;
+        }
+        break;
+    default:
+        break;
+    }
+    KTextEdit::keyPressEvent(event);
+}
+
+// Formulas
+
+static FormulaText formulaIn(const CellEditor &editor, const Selection &selection)
+{
+    return FormulaText(editor.toPlainText(), selection.originSheet() ? selection.originSheet() : selection.activeSheet());
+}
+
+void CellEditor::slotTextChanged()
+{
+    fitSize();
+    if (hasFocus())
+        emit textChanged(toPlainText());
+    if (!m_selection || m_isLocked)
+        return;
+    if (toPlainText().startsWith('=')) {
+        m_selection->startReferenceSelection();
+        rebuildSelection();
+    } else {
+        m_selection->endReferenceSelection();
+    }
+}
+
+/// Each distinct reference becomes an element.
+void CellEditor::rebuildSelection()
+{
+    const QScopedValueRollback<bool> lock(m_isLocked, true);
+    const FormulaText formula = formulaIn(*this, *m_selection);
+    m_selection->update();
+    m_selection->clear();
+    int count = 0;
+    for (const FormulaText::Reference &reference : formula.references()) {
+        if (reference.place < count)
+            continue;
+        m_selection->initialize(reference.region.firstRange(), reference.region.firstSheet());
+        m_selection->setActiveSubRegion(++count, 0);
+    }
+    updateActiveSubRegion();
+}
+
+void CellEditor::slotCursorPositionChanged()
+{
+    if (m_selection && !m_isLocked && m_selection->referenceSelection())
+        updateActiveSubRegion();
+}
+
+/// What is picked next replaces the references at the text cursor.
+void CellEditor::updateActiveSubRegion()
+{
+    const FormulaText formula = formulaIn(*this, *m_selection);
+    const auto [first, count] = formula.groupAt(cursorPosition());
+    const QVector<FormulaText::Reference> &references = formula.references();
+    if (count == 0) {
+        m_pickedStart = std::max(cursorPosition(), 1);
+        m_pickedLength = 0;
+        const int place = first == 0 ? 0 : references.at(first - 1).place + 1;
+        m_selection->setActiveSubRegion(place, 0, place);
+        return;
+    }
+    m_pickedStart = references.at(first).start;
+    m_pickedLength = references.at(first + count - 1).end() - m_pickedStart;
+    m_selection->setActiveSubRegion(references.at(first).place, count, references.at(first).place);
+}
+
+void CellEditor::replace(int start, int length, const QString &text)
+{
+    const QScopedValueRollback<bool> lock(m_isLocked, true);
+    QTextCursor cursor = textCursor();
+    cursor.setPosition(start);
+    cursor.setPosition(start + length, QTextCursor::KeepAnchor);
+    cursor.insertText(text);
+    setTextCursor(cursor);
+}
+
+void CellEditor::selectionChanged()
+{
+    if (!m_selection || m_isLocked || m_selection->isEmpty())
+        return;
+    const QString name = m_selection->activeSubRegionName();
+    replace(m_pickedStart, m_pickedLength, name);
+    m_pickedLength = name.size();
+    emit textChanged(toPlainText());
+    // The picked cells have taken the place of a reference that stands elsewhere in the formula, too.
+    const FormulaText formula = formulaIn(*this, *m_selection);
+    if (formula.distinctCount() != std::distance(m_selection->begin(), m_selection->end()))
+        rebuildSelection();
+}
+
+bool CellEditor::takesReference() const
+{
+    return m_selection && formulaIn(*this, *m_selection).takesReference(cursorPosition());
+}
+
+void CellEditor::setActiveSubRegion(int index)
+{
+    if (!m_selection)
+        return;
+    for (const FormulaText::Reference &reference : formulaIn(*this, *m_selection).references()) {
+        if (reference.place == index) {
+            setCursorPosition(reference.end());
+            return;
+        }
+    }
+}
+
+void CellEditor::permuteFixation()
+{
+    if (!m_selection || !m_selection->referenceSelection())
+        return;
+    const FormulaText formula = formulaIn(*this, *m_selection);
+    const FormulaText::Reference *found = nullptr;
+    for (const FormulaText::Reference &reference : formula.references()) {
+        if (reference.start < cursorPosition())
+            found = &reference;
+    }
+    const QString text = found ? FormulaText::permuted(toPlainText().mid(found->start, found->length)) : QString();
+    if (text.isNull())
+        return;
+    replace(found->start, found->length, text);
+    updateActiveSubRegion();
+    emit textChanged(toPlainText());
+}

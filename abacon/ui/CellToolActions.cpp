@@ -1,0 +1,298 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+// The actions of the cell tool, and when they can be used.
+#include "CellToolBasePrivate.h"
+
+#include <Cell.h>
+#include <Map.h>
+#include <RowColumnFormat.h>
+#include <RowFormatStorage.h>
+#include <Sheet.h>
+#include <Style.h>
+
+#include <VyColorPopupAction.h>
+
+#include <KFontAction>
+#include <KFontSizeAction>
+#include <KLocalizedString>
+#include <KStandardAction>
+
+#include <QActionGroup>
+#include <QApplication>
+#include <QSignalBlocker>
+
+using namespace Orvanta::Abacon;
+
+namespace
+{
+struct PlainAction {
+    const char *name;
+    const char *text;
+    const char *icon;
+    const char *iconText;
+    const char *shortcut;
+    void (CellToolBase::*slot)();
+};
+struct ToggleAction {
+    const char *name;
+    const char *text;
+    const char *icon;
+    const char *iconText;
+    const char *shortcut;
+    const char *group; ///< only one of a group is on
+    void (CellToolBase::*slot)(bool);
+};
+
+QAction *prepared(QAction *action, const char *icon, const char *iconText, const char *shortcut)
+{
+    if (icon)
+        action->setIcon(QIcon::fromTheme(icon));
+    if (iconText)
+        action->setIconText(i18n(iconText));
+    if (shortcut)
+        action->setShortcuts(QKeySequence::listFromString(shortcut));
+    return action;
+}
+}
+
+void CellToolBase::createActions()
+{
+    using Tool = CellToolBase;
+    static const PlainAction plain[] = {
+        {"setDefaultStyle",        I18N_NOOP("Default"),                  nullptr, nullptr, nullptr, &Tool::setDefaultStyle},
+        {"increaseFontSize",       I18N_NOOP("Increase Font Size"),       "format-font-size-more", nullptr, nullptr, &Tool::increaseFontSize},
+        {"decreaseFontSize",       I18N_NOOP("Decrease Font Size"),       "format-font-size-less", nullptr, nullptr, &Tool::decreaseFontSize},
+        {"borderLeft",             I18N_NOOP("Border Left"),              "format-border-set-left", I18N_NOOP("Left"), nullptr, &Tool::borderLeft},
+        {"borderRight",            I18N_NOOP("Border Right"),             "format-border-set-right", I18N_NOOP("Right"), nullptr, &Tool::borderRight},
+        {"borderTop",              I18N_NOOP("Border Top"),               "format-border-set-top", I18N_NOOP("Top"), nullptr, &Tool::borderTop},
+        {"borderBottom",           I18N_NOOP("Border Bottom"),            "format-border-set-bottom", I18N_NOOP("Bottom"), nullptr, &Tool::borderBottom},
+        {"borderAll",              I18N_NOOP("All Borders"),              "format-border-set-all", I18N_NOOP("All"), nullptr, &Tool::borderAll},
+        {"borderRemove",           I18N_NOOP("No Borders"),               "format-border-set-none", I18N_NOOP("None"), nullptr, &Tool::borderRemove},
+        {"borderOutline",          I18N_NOOP("Border Outline"),           "format-border-set-external", I18N_NOOP("Outline"), nullptr, &Tool::borderOutline},
+        {"increaseIndentation",    I18N_NOOP("Increase Indent"),          nullptr, nullptr, nullptr, &Tool::increaseIndentation},
+        {"decreaseIndentation",    I18N_NOOP("Decrease Indent"),          nullptr, nullptr, nullptr, &Tool::decreaseIndentation},
+        {"increasePrecision",      I18N_NOOP("Increase Precision"),       "format-precision-more", nullptr, nullptr, &Tool::increasePrecision},
+        {"decreasePrecision",      I18N_NOOP("Decrease Precision"),       "format-precision-less", nullptr, nullptr, &Tool::decreasePrecision},
+        {"toUpperCase",            I18N_NOOP("Upper Case"),               nullptr, I18N_NOOP("Upper"), nullptr, &Tool::toUpperCase},
+        {"toLowerCase",            I18N_NOOP("Lower Case"),               nullptr, I18N_NOOP("Lower"), nullptr, &Tool::toLowerCase},
+        {"firstLetterToUpperCase", I18N_NOOP("Convert First Letter to Upper Case"), nullptr, I18N_NOOP("First Letter Upper"), nullptr, &Tool::firstLetterToUpperCase},
+        {"mergeCells",             I18N_NOOP("Merge Cells"),              "mergecell", nullptr, nullptr, &Tool::mergeCells},
+        {"mergeCellsHorizontal",   I18N_NOOP("Merge Cells Horizontally"), "mergecell-horizontal", nullptr, nullptr, &Tool::mergeCellsHorizontal},
+        {"mergeCellsVertical",     I18N_NOOP("Merge Cells Vertically"),   "mergecell-vertical", nullptr, nullptr, &Tool::mergeCellsVertical},
+        {"dissociateCells",        I18N_NOOP("Dissociate Cells"),         "dissociatecell", nullptr, nullptr, &Tool::dissociateCells},
+        {"insertColumn",           I18N_NOOP("Columns"),                  "edit-table-insert-column-left", I18N_NOOP("Insert Columns"), nullptr, &Tool::insertColumn},
+        {"deleteColumn",           I18N_NOOP("Columns"),                  "edit-table-delete-column", I18N_NOOP("Remove Columns"), nullptr, &Tool::deleteColumn},
+        {"hideColumn",             I18N_NOOP("Hide Columns"),             "hide_table_column", nullptr, nullptr, &Tool::hideColumn},
+        {"equalizeCol",            I18N_NOOP("Equalize Columns"),         "adjustcol", nullptr, nullptr, &Tool::equalizeColumn},
+        {"showSelColumns",         I18N_NOOP("Show Columns"),             "show_table_column", nullptr, nullptr, &Tool::showColumn},
+        {"insertRow",              I18N_NOOP("Rows"),                     "edit-table-insert-row-above", I18N_NOOP("Insert Rows"), nullptr, &Tool::insertRow},
+        {"deleteRow",              I18N_NOOP("Rows"),                     "edit-table-delete-row", I18N_NOOP("Remove Rows"), nullptr, &Tool::deleteRow},
+        {"hideRow",                I18N_NOOP("Hide Rows"),                "hide_table_row", nullptr, nullptr, &Tool::hideRow},
+        {"equalizeRow",            I18N_NOOP("Equalize Rows"),            "adjustrow", nullptr, nullptr, &Tool::equalizeRow},
+        {"showSelRows",            I18N_NOOP("Show Rows"),                "show_table_row", nullptr, nullptr, &Tool::showRow},
+        {"adjust",                 I18N_NOOP("Adjust Row && Column"),     nullptr, nullptr, nullptr, &Tool::adjust},
+        {"insertCell",             I18N_NOOP("Cells..."),                 "insertcell", I18N_NOOP("Insert Cells..."), nullptr, &Tool::insertCells},
+        {"deleteCell",             I18N_NOOP("Cells..."),                 "removecell", I18N_NOOP("Remove Cells..."), nullptr, &Tool::deleteCells},
+        {"clearAll",               I18N_NOOP("All"),                      "edit-clear-all", I18N_NOOP("Clear All"), nullptr, &Tool::clearAll},
+        {"clearContents",          I18N_NOOP("Contents"),                 "edit-clear", I18N_NOOP("Clear Contents"), nullptr, &Tool::clearContents},
+        {"clearComment",           I18N_NOOP("Comment"),                  "delete-comment", I18N_NOOP("Remove Comment"), nullptr, &Tool::clearComment},
+        {"clearConditional",       I18N_NOOP("Conditional Styles"),       nullptr, I18N_NOOP("Remove Conditional Styles"), nullptr, &Tool::clearConditionalStyles},
+        {"clearHyperlink",         I18N_NOOP("Link"),                     nullptr, I18N_NOOP("Remove Link"), nullptr, &Tool::clearHyperlink},
+        {"clearValidity",          I18N_NOOP("Validity"),                 nullptr, I18N_NOOP("Remove Validity"), nullptr, &Tool::clearValidity},
+        {"sortDec",                I18N_NOOP("Sort Decreasing"),          "view-sort-descending", nullptr, nullptr, &Tool::sortDec},
+        {"sortInc",                I18N_NOOP("Sort Increasing"),          "view-sort-ascending", nullptr, nullptr, &Tool::sortInc},
+        {"autoFilter",             I18N_NOOP("Auto-Filter"),              "view-filter", nullptr, nullptr, &Tool::autoFilter},
+        {"fillLeft",               I18N_NOOP("&Left"),                    nullptr, nullptr, nullptr, &Tool::fillLeft},
+        {"fillRight",              I18N_NOOP("&Right"),                   nullptr, nullptr, nullptr, &Tool::fillRight},
+        {"fillUp",                 I18N_NOOP("&Up"),                      nullptr, nullptr, nullptr, &Tool::fillUp},
+        {"fillDown",               I18N_NOOP("&Down"),                    nullptr, nullptr, nullptr, &Tool::fillDown},
+        {"editCell",               I18N_NOOP("Modify Cell"),              "cell_edit", nullptr, "F2; Ctrl+M", &Tool::edit},
+        {"pasteWithInsertion",     I18N_NOOP("Paste with Insertion"),     "insertcellcopy", nullptr, nullptr, &Tool::pasteWithInsertion},
+        {"permuteFixation",        I18N_NOOP("Permute reference fixation"), nullptr, I18N_NOOP("Permute fixation"), "F4", nullptr}, // the open editor's
+    };
+    static const ToggleAction toggles[] = {
+        {"bold",         I18N_NOOP("Bold"),          "format-text-bold", nullptr, "Ctrl+B", nullptr, &Tool::bold},
+        {"italic",       I18N_NOOP("Italic"),        "format-text-italic", nullptr, "Ctrl+I", nullptr, &Tool::italic},
+        {"underline",    I18N_NOOP("Underline"),     "format-text-underline", nullptr, "Ctrl+U", nullptr, &Tool::underline},
+        {"strikeOut",    I18N_NOOP("Strike Out"),    "format-text-strikethrough", nullptr, nullptr, nullptr, &Tool::strikeOut},
+        {"alignLeft",    I18N_NOOP("Align Left"),    "format-justify-left", I18N_NOOP("Left"), nullptr, "horizontal", &Tool::alignLeft},
+        {"alignCenter",  I18N_NOOP("Align Center"),  "format-justify-center", I18N_NOOP("Center"), nullptr, "horizontal", &Tool::alignCenter},
+        {"alignRight",   I18N_NOOP("Align Right"),   "format-justify-right", I18N_NOOP("Right"), nullptr, "horizontal", &Tool::alignRight},
+        {"alignTop",     I18N_NOOP("Align Top"),     "format-align-vertical-top", I18N_NOOP("Top"), nullptr, "vertical", &Tool::alignTop},
+        {"alignMiddle",  I18N_NOOP("Align Middle"),  "format-align-vertical-center", I18N_NOOP("Middle"), nullptr, "vertical", &Tool::alignMiddle},
+        {"alignBottom",  I18N_NOOP("Align Bottom"),  "format-align-vertical-bottom", I18N_NOOP("Bottom"), nullptr, "vertical", &Tool::alignBottom},
+        {"wrapText",     I18N_NOOP("Wrap Text"),     "multirow", I18N_NOOP("Wrap"), nullptr, nullptr, &Tool::wrapText},
+        {"verticalText", I18N_NOOP("Vertical Text"), "format-text-direction-vertical", I18N_NOOP("Vertical"), nullptr, nullptr, &Tool::verticalText},
+        {"percent",      I18N_NOOP("Percent Format"), "format-number-percent", I18N_NOOP("Percent"), nullptr, nullptr, &Tool::percent},
+        {"currency",     I18N_NOOP("Money Format"),  "format-currency", I18N_NOOP("Money"), nullptr, nullptr, &Tool::currency},
+        {"format_break_before_column", I18N_NOOP("Break Before Column"), nullptr, I18N_NOOP("Column Break"), nullptr, nullptr, &Tool::breakBeforeColumn},
+        {"format_break_before_row",    I18N_NOOP("Break Before Row"),    nullptr, I18N_NOOP("Row Break"), nullptr, nullptr, &Tool::breakBeforeRow},
+    };
+
+    for (const PlainAction &row : plain) {
+        auto *const action = prepared(new QAction(i18n(row.text), this), row.icon, row.iconText, row.shortcut);
+        addAction(row.name, action);
+        if (row.slot)
+            connect(action, &QAction::triggered, this, [this, slot = row.slot] { (this->*slot)(); });
+    }
+    QHash<QByteArray, QActionGroup *> groups;
+    for (const ToggleAction &row : toggles) {
+        auto *const action = prepared(new QAction(i18n(row.text), this), row.icon, row.iconText, row.shortcut);
+        action->setCheckable(true);
+        if (row.group) {
+            QActionGroup *&group = groups[row.group];
+            if (!group)
+                group = new QActionGroup(this);
+            group->addAction(action);
+        }
+        addAction(row.name, action);
+        connect(action, &QAction::triggered, this, row.slot);
+    }
+    const bool isRightToLeft = QApplication::isRightToLeft();
+    action("increaseIndentation")->setIcon(QIcon::fromTheme(isRightToLeft ? "format-indent-less" : "format-indent-more"));
+    action("decreaseIndentation")->setIcon(QIcon::fromTheme(isRightToLeft ? "format-indent-more" : "format-indent-less"));
+
+    auto *const style = new KSelectAction(i18n("Style"), this);
+    addAction("setStyle", style);
+    connect(style, &KSelectAction::textTriggered, this, &CellToolBase::setStyle);
+    auto *const font = new KFontAction(i18n("Select Font..."), this);
+    font->setIconText(i18n("Font"));
+    addAction("font", font);
+    connect(font, &KSelectAction::textTriggered, this, &CellToolBase::font);
+    auto *const fontSize = new KFontSizeAction(i18n("Select Font Size"), this);
+    fontSize->setIconText(i18n("Font Size"));
+    addAction("fontSize", fontSize);
+    connect(fontSize, &KFontSizeAction::fontSizeChanged, this, &CellToolBase::fontSize);
+
+    struct ColorAction { const char *name; const char *text; const char *icon; void (Tool::*slot)(const VyColor &); };
+    const ColorAction colors[] = {
+        {"textColor",       I18N_NOOP("Text Color"),       "format-text-color", &Tool::changeTextColor},
+        {"borderColor",     I18N_NOOP("Border Color"),     "format-stroke-color", &Tool::borderColor},
+        {"backgroundColor", I18N_NOOP("Background Color"), "format-fill-color", &Tool::changeBackgroundColor},
+    };
+    for (const ColorAction &row : colors) {
+        auto *const action = new VyColorPopupAction(this);
+        action->setIcon(QIcon::fromTheme(row.icon));
+        action->setText(i18n(row.text));
+        action->setToolTip(i18n(row.text));
+        addAction(row.name, action);
+        connect(action, &VyColorPopupAction::colorChanged, this, row.slot);
+    }
+
+    addAction("cut", KStandardAction::cut(this, [this] { cut(); }, this));
+    addAction("copy", KStandardAction::copy(this, [this] { copy(); }, this));
+    addAction("paste", KStandardAction::paste(this, [this] { paste(); }, this));
+    addAction("tools_spelling", KStandardAction::spelling(this, [this] { spellCheck(); }, this));
+    addAction("selectAll", KStandardAction::selectAll(this, [this] { selectAll(); }, this));
+}
+
+/// Nothing but reading is allowed where the cursor is.
+bool CellToolBase::isRestricted() const
+{
+    const Selection *const selection = cellSelection();
+    const Sheet *const sheet = selection->activeSheet();
+    if (!sheet || !sheet->map()->isReadWrite())
+        return true;
+    return sheet->isProtected() && !(Cell(sheet, selection->cursor()).style().notProtected() && selection->isSingular());
+}
+
+void CellToolBase::refreshActions()
+{
+    const Selection *const selection = cellSelection();
+    const Sheet *const sheet = selection->activeSheet();
+    const bool restricted = isRestricted();
+    for (QAction *action : actions())
+        action->setEnabled(!restricted);
+    for (const char *name : {"copy", "selectAll"})
+        action(name)->setEnabled(sheet);
+    if (!sheet || selection->isEmpty())
+        return;
+
+    const Cell cell = Cell(sheet, selection->cursor()).masterCell();
+    const Style style = cell.effectiveStyle();
+    const auto check = [this](const char *name, bool on) {
+        // Of an exclusive group, none may be on.
+        QAction *const action = this->action(name);
+        const QSignalBlocker blocker(action);
+        QActionGroup *const group = action->actionGroup();
+        if (group)
+            group->setExclusive(false);
+        action->setChecked(on);
+        if (group)
+            group->setExclusive(true);
+    };
+    check("bold", style.bold());
+    check("italic", style.italic());
+    check("underline", style.underline());
+    check("strikeOut", style.strikeOut());
+    check("alignLeft", style.halign() == Style::Left);
+    check("alignCenter", style.halign() == Style::Center);
+    check("alignRight", style.halign() == Style::Right);
+    check("alignTop", style.valign() == Style::Top);
+    check("alignMiddle", style.valign() == Style::Middle);
+    check("alignBottom", style.valign() == Style::Bottom);
+    check("verticalText", style.verticalText());
+    check("wrapText", style.wrapText());
+    check("percent", style.formatType() == Format::Percentage);
+    check("currency", style.formatType() == Format::Money);
+    const QRect range = Region::normalized(selection->lastRange());
+    check("format_break_before_column", sheet->columnFormat(range.left())->hasPageBreak());
+    check("format_break_before_row", sheet->rowFormats()->hasPageBreak(range.top()));
+    static_cast<KFontAction *>(action("font"))->setFont(style.fontFamily());
+    static_cast<KFontSizeAction *>(action("fontSize"))->setFontSize(int(style.fontSize()));
+    if (restricted)
+        return;
+
+    const auto enable = [this](std::initializer_list<const char *> names, bool on) {
+        for (const char *name : names)
+            action(name)->setEnabled(on);
+    };
+    const bool hasColumns = selection->isColumnSelected();
+    const bool hasRows = selection->isRowSelected();
+    enable({"alignLeft", "alignCenter", "alignRight"}, !sheet->getShowFormula());
+    enable({"clearComment"}, !cell.comment().isEmpty());
+    enable({"decreaseIndentation"}, style.indentation() > 0);
+    enable({"format_break_before_column"}, range.left() > 1);
+    enable({"format_break_before_row"}, range.top() > 1);
+    enable({"insertColumn", "deleteColumn", "hideColumn", "equalizeCol", "showSelColumns"}, !hasRows);
+    enable({"insertRow", "deleteRow", "hideRow", "equalizeRow", "showSelRows"}, !hasColumns);
+    enable({"mergeCells", "mergeCellsHorizontal", "mergeCellsVertical", "fillRight", "fillUp", "fillDown", "fillLeft"},
+           !selection->isSingular() && !hasColumns && !hasRows);
+    enable({"sortDec", "sortInc"}, !selection->isSingular());
+}
+
+QList<QAction *> CellToolBase::contextMenu() const
+{
+    if (isRestricted())
+        return {action("copy")};
+    const Selection *const selection = cellSelection();
+    QStringList names{"cut", "copy", "paste", "pasteWithInsertion", "", "clearAll", "adjust", "setDefaultStyle", ""};
+    if (selection->isColumnSelected() && !selection->isRowSelected())
+        names += {"insertColumn", "deleteColumn", "hideColumn", "showSelColumns"};
+    else if (selection->isRowSelected() && !selection->isColumnSelected())
+        names += {"insertRow", "deleteRow", "hideRow", "showSelRows"};
+    else
+        names += {"insertCell", "deleteCell"};
+    if (!Cell(selection->activeSheet(), selection->cursor()).comment().isEmpty())
+        names += {"", "clearComment"};
+
+    // In a menu of its own an action says more than in one that is called "Insert".
+    QList<QAction *> menu;
+    for (int i = 0; i < names.size(); ++i) {
+        const QString name = names.at(i).isEmpty() ? QString("separator%1").arg(i) : names.at(i);
+        QAction *&shown = d->contextActions[name];
+        if (!shown) {
+            QAction *const original = action(name);
+            shown = new QAction(const_cast<CellToolBase *>(this));
+            shown->setSeparator(!original);
+            if (original) {
+                shown->setIcon(original->icon());
+                shown->setText(original->iconText());
+                connect(shown, &QAction::triggered, original, &QAction::trigger);
+            }
+        }
+        if (const QAction *const original = action(name))
+            shown->setEnabled(original->isEnabled());
+        menu.append(shown);
+    }
+    return menu;
+}

@@ -1,0 +1,315 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+// What the cell tool does to the looks of cells.
+#include "CellToolBasePrivate.h"
+
+#include "BorderColorCommand.h"
+#include "CaseManipulator.h"
+#include "CellToolStyles.h"
+#include "IndentationCommand.h"
+#include "MergeCommand.h"
+#include "PrecisionCommand.h"
+
+#include <CalculationSettings.h>
+#include <Cell.h>
+#include <Map.h>
+#include <Sheet.h>
+#include <StyleManager.h>
+
+#include <VyCanvasBase.h>
+#include <VyColor.h>
+#include <VyColorPopupAction.h>
+
+#include <KLocalizedString>
+
+#include <QWidget>
+
+using namespace Orvanta::Abacon;
+
+void CellToolBase::setDefaultStyle()
+{
+    changeStyle(QString(), [](StyleCommand &command) { command.setDefault(); });
+}
+
+void CellToolBase::setStyle(const QString &name)
+{
+    if (cellSelection()->activeSheet()->map()->styleManager()->style(name))
+        changeStyle(QString(), [&](StyleCommand &command) { command.setParentName(name); });
+}
+
+// Fonts
+
+static QString fontText()
+{
+    return i18nc("(qtundo-format)", "Change Font");
+}
+
+void CellToolBase::bold(bool on)
+{
+    changeStyle(fontText(), [=](StyleCommand &command) { command.setFontBold(on); });
+}
+
+void CellToolBase::italic(bool on)
+{
+    changeStyle(fontText(), [=](StyleCommand &command) { command.setFontItalic(on); });
+}
+
+void CellToolBase::underline(bool on)
+{
+    changeStyle(fontText(), [=](StyleCommand &command) { command.setFontUnderline(on); });
+}
+
+void CellToolBase::strikeOut(bool on)
+{
+    changeStyle(fontText(), [=](StyleCommand &command) { command.setFontStrikeOut(on); });
+}
+
+void CellToolBase::font(const QString &family)
+{
+    changeStyle(fontText(), [&](StyleCommand &command) { command.setFontFamily(family); });
+    if (canvas()->canvasWidget() && !d->editor)
+        canvas()->canvasWidget()->setFocus(Qt::OtherFocusReason);
+}
+
+void CellToolBase::fontSize(int points)
+{
+    changeStyle(fontText(), [=](StyleCommand &command) { command.setFontSize(points); });
+    if (canvas()->canvasWidget() && !d->editor)
+        canvas()->canvasWidget()->setFocus(Qt::OtherFocusReason);
+}
+
+static double markerFontSize(const Selection &selection)
+{
+    return Cell(selection.activeSheet(), selection.marker()).style().fontSize();
+}
+
+void CellToolBase::increaseFontSize()
+{
+    finishPicking();
+    const double size = markerFontSize(*cellSelection()) + 1;
+    changeStyle(fontText(), [=](StyleCommand &command) { command.setFontSize(size); });
+}
+
+void CellToolBase::decreaseFontSize()
+{
+    finishPicking();
+    const double size = markerFontSize(*cellSelection()) - 1;
+    changeStyle(fontText(), [=](StyleCommand &command) { command.setFontSize(size); });
+}
+
+void CellToolBase::changeTextColor(const VyColor &color)
+{
+    changeStyle(i18nc("(qtundo-format)", "Change Text Color"), [&](StyleCommand &command) { command.setFontColor(color.toQColor()); });
+}
+
+void CellToolBase::changeBackgroundColor(const VyColor &color)
+{
+    changeStyle(i18nc("(qtundo-format)", "Change Background Color"), [&](StyleCommand &command) { command.setBackgroundColor(color.toQColor()); });
+}
+
+// Alignment
+
+#define ALIGN(slot, text, setter, value, none)                                                                          \
+    void CellToolBase::slot(bool on)                                                                                    \
+    {                                                                                                                   \
+        changeStyle(i18nc("(qtundo-format)", text), [=](StyleCommand &command) { command.setter(on ? value : none); }); \
+    }
+ALIGN(alignLeft, "Change Horizontal Alignment", setHAlign, Style::Left, Style::HAlignUndefined)
+ALIGN(alignCenter, "Change Horizontal Alignment", setHAlign, Style::Center, Style::HAlignUndefined)
+ALIGN(alignRight, "Change Horizontal Alignment", setHAlign, Style::Right, Style::HAlignUndefined)
+ALIGN(alignTop, "Change Vertical Alignment", setVAlign, Style::Top, Style::VAlignUndefined)
+ALIGN(alignMiddle, "Change Vertical Alignment", setVAlign, Style::Middle, Style::VAlignUndefined)
+ALIGN(alignBottom, "Change Vertical Alignment", setVAlign, Style::Bottom, Style::VAlignUndefined)
+#undef ALIGN
+
+void CellToolBase::wrapText(bool on)
+{
+    changeStyle(i18nc("(qtundo-format)", "Wrap Text"), [=](StyleCommand &command) {
+        command.setWrapText(on);
+        command.setVerticalText(false);
+        command.setAngle(0);
+    });
+}
+
+void CellToolBase::verticalText(bool on)
+{
+    changeStyle(i18nc("(qtundo-format)", "Vertical Text"), [=](StyleCommand &command) {
+        command.setVerticalText(on);
+        command.setWrapText(false);
+        command.setAngle(0);
+    });
+}
+
+void CellToolBase::increaseIndentation()
+{
+    run(begin<IndentationCommand>());
+}
+
+void CellToolBase::decreaseIndentation()
+{
+    auto *const command = begin<IndentationCommand>();
+    command->setReverse(true);
+    run(command);
+}
+
+// Borders
+
+static QString borderText()
+{
+    return i18nc("(qtundo-format)", "Change Border");
+}
+
+static QPen borderPen(const CellToolBase &tool)
+{
+    const QColor color = static_cast<VyColorPopupAction *>(tool.action("borderColor"))->currentColor();
+    return QPen(QBrush(color), 1, Qt::SolidLine, Qt::SquareCap, Qt::BevelJoin);
+}
+
+static bool isMirrored(const CellToolBase &tool)
+{
+    return tool.cellSelection()->activeSheet()->layoutDirection() == Qt::RightToLeft;
+}
+
+void CellToolBase::borderLeft()
+{
+    const QPen pen = borderPen(*this);
+    changeStyle(borderText(), [&](StyleCommand &command) { isMirrored(*this) ? command.setRightBorderPen(pen) : command.setLeftBorderPen(pen); });
+}
+
+void CellToolBase::borderRight()
+{
+    const QPen pen = borderPen(*this);
+    changeStyle(borderText(), [&](StyleCommand &command) { isMirrored(*this) ? command.setLeftBorderPen(pen) : command.setRightBorderPen(pen); });
+}
+
+void CellToolBase::borderTop()
+{
+    changeStyle(borderText(), [this](StyleCommand &command) { command.setTopBorderPen(borderPen(*this)); });
+}
+
+void CellToolBase::borderBottom()
+{
+    changeStyle(borderText(), [this](StyleCommand &command) { command.setBottomBorderPen(borderPen(*this)); });
+}
+
+static void setOutline(StyleCommand &command, const QPen &pen)
+{
+    command.setLeftBorderPen(pen);
+    command.setRightBorderPen(pen);
+    command.setTopBorderPen(pen);
+    command.setBottomBorderPen(pen);
+}
+
+void CellToolBase::borderOutline()
+{
+    changeStyle(borderText(), [this](StyleCommand &command) { setOutline(command, borderPen(*this)); });
+}
+
+void CellToolBase::borderAll()
+{
+    changeStyle(borderText(), [this](StyleCommand &command) {
+        setOutline(command, borderPen(*this));
+        command.setHorizontalPen(borderPen(*this));
+        command.setVerticalPen(borderPen(*this));
+    });
+}
+
+void CellToolBase::borderRemove()
+{
+    changeStyle(borderText(), [](StyleCommand &command) {
+        const QPen none(Qt::NoPen);
+        setOutline(command, none);
+        command.setHorizontalPen(none);
+        command.setVerticalPen(none);
+    });
+}
+
+void CellToolBase::borderColor(const VyColor &color)
+{
+    auto *const command = begin<BorderColorCommand>();
+    command->setColor(color.toQColor());
+    run(command);
+}
+
+// Numbers
+
+void CellToolBase::percent(bool on)
+{
+    changeStyle(i18nc("(qtundo-format)", "Format Percent"), [=](StyleCommand &command) { command.setFormatType(on ? Format::Percentage : Format::Generic); });
+}
+
+void CellToolBase::currency(bool on)
+{
+    const int decimals = cellSelection()->activeSheet()->map()->calculationSettings()->locale()->monetaryDecimalPlaces();
+    changeStyle(i18nc("(qtundo-format)", "Format Money"), [=](StyleCommand &command) {
+        command.setFormatType(on ? Format::Money : Format::Generic);
+        command.setPrecision(on ? decimals : 0);
+    });
+}
+
+void CellToolBase::increasePrecision()
+{
+    run(begin<PrecisionCommand>());
+}
+
+void CellToolBase::decreasePrecision()
+{
+    auto *const command = begin<PrecisionCommand>();
+    command->setReverse(true);
+    run(command);
+}
+
+// Letters
+
+void CellToolBase::toUpperCase()
+{
+    auto *const command = begin<CaseManipulator>(i18nc("(qtundo-format)", "Switch to uppercase"));
+    command->setCaseMode(CaseManipulator::ToUpper);
+    run(command);
+}
+
+void CellToolBase::toLowerCase()
+{
+    auto *const command = begin<CaseManipulator>(i18nc("(qtundo-format)", "Switch to lowercase"));
+    command->setCaseMode(CaseManipulator::ToLower);
+    run(command);
+}
+
+void CellToolBase::firstLetterToUpperCase()
+{
+    auto *const command = begin<CaseManipulator>(i18nc("(qtundo-format)", "First letter uppercase"));
+    command->setCaseMode(CaseManipulator::FirstLetterUpper);
+    run(command);
+}
+
+// Merged cells
+
+void CellToolBase::mergeCells()
+{
+    auto *const command = begin<MergeCommand>();
+    command->setSelection(cellSelection());
+    run(command);
+}
+
+void CellToolBase::mergeCellsHorizontal()
+{
+    auto *const command = begin<MergeCommand>();
+    command->setHorizontalMerge(true);
+    command->setSelection(cellSelection());
+    run(command);
+}
+
+void CellToolBase::mergeCellsVertical()
+{
+    auto *const command = begin<MergeCommand>();
+    command->setVerticalMerge(true);
+    command->setSelection(cellSelection());
+    run(command);
+}
+
+void CellToolBase::dissociateCells()
+{
+    auto *const command = begin<MergeCommand>();
+    command->setReverse(true);
+    command->setSelection(cellSelection());
+    run(command);
+}

@@ -1,0 +1,57 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#include "SelectionStrategy.h"
+
+#include "CellEditorBase.h"
+#include "CellToolBase.h"
+#include "Selection.h"
+
+#include <Cell.h>
+
+#include <VyCanvasBase.h>
+#include <VyViewConverter.h>
+
+using namespace Orvanta::Abacon;
+
+SelectionStrategy::SelectionStrategy(CellToolBase *cellTool, const QPointF &documentPos, Qt::KeyboardModifiers modifiers)
+    : AbstractSelectionStrategy(cellTool, documentPos, modifiers)
+{
+    const QPoint cell = cellTool->cellAt(documentPos);
+    Sheet *const sheet = selection()->activeSheet();
+    if (cell.isNull())
+        return;
+    if (selection()->referenceSelectionMode()) {
+        pickReference(documentPos, modifiers);
+    } else {
+        selection()->emitCloseEditor(true);
+        if (modifiers & Qt::ControlModifier)
+            selection()->extend(cell, sheet);
+        else if (modifiers & Qt::ShiftModifier)
+            selection()->update(cell);
+        else
+            selection()->initialize(cell, sheet);
+    }
+    cellTool->repaintDecorations();
+}
+
+void SelectionStrategy::pickReference(const QPointF &point, Qt::KeyboardModifiers modifiers)
+{
+    Sheet *const sheet = selection()->activeSheet();
+    selection()->emitRequestFocusEditor();
+    if (isOnReferenceHandle(*cellTool(), point)) {
+        // Most of the handle lies over the neighbours of the cell that it belongs to.
+        const VyViewConverter *const converter = cellTool()->usedCanvas()->viewConverter();
+        const QPoint corner = cellTool()->cellAt(point - QPointF(converter->viewToDocumentX(3), converter->viewToDocumentY(3)));
+        const int element = selection()->setActiveElement(Cell(sheet, corner));
+        if (element >= 0 && cellTool()->editor())
+            cellTool()->editor()->setActiveSubRegion(element);
+        selection()->update(corner);
+        return;
+    }
+    const QPoint cell = cellTool()->cellAt(point);
+    if (modifiers & Qt::ShiftModifier)
+        selection()->update(cell);
+    else if (modifiers & Qt::ControlModifier)
+        selection()->extend(cell, sheet);
+    else
+        selection()->initialize(cell, sheet);
+}
