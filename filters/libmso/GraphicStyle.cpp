@@ -18,6 +18,9 @@ constexpr double emuPerPoint = 12700;
 
 constexpr double fullContrast = 0x10000, fullBrightness = 0x8000;
 
+/// What other programs store for a picture behind the text: 70 % brighter, with 70 % less contrast.
+constexpr quint32 washedOutContrast = 0x4CCD, washedOutBrightness = 0x599A;
+
 /// From -100, all grey, to 100, all black and white.
 double contrastPercent(quint32 contrast)
 {
@@ -190,10 +193,14 @@ void ODrawToOdf::fillGraphicProperties(VyGenStyle &style, const ShapeStyle &shap
         add("draw:color-mode", "mono");
     else if (shape.fPictureGray())
         add("draw:color-mode", "greyscale");
-    if (shape.pictureContrast() != fullContrast)
-        add("draw:contrast", formatPercent(contrastPercent(shape.pictureContrast())));
-    if (shape.pictureBrightness() != 0)
-        add("draw:luminance", formatPercent(qint32(shape.pictureBrightness()) * 100.0 / fullBrightness));
+    if (shape.pictureContrast() == washedOutContrast && shape.pictureBrightness() == washedOutBrightness) {
+        add("draw:color-mode", "watermark");
+    } else {
+        if (shape.pictureContrast() != fullContrast)
+            add("draw:contrast", formatPercent(contrastPercent(shape.pictureContrast())));
+        if (shape.pictureBrightness() != 0)
+            add("draw:luminance", formatPercent(qint32(shape.pictureBrightness()) * 100.0 / fullBrightness));
+    }
 
     addFill(style, shape, styles);
     addShadow(style, shape);

@@ -134,6 +134,8 @@ void indentAsList(ParagraphState &state, const Bytes &data, const ListTable *lis
 void setList(ParagraphState &state, qint16 number)
 {
     constexpr qint16 formerlyInList = -2047;
+    if (number == 0 && state.ilfo > 0 && !state.keepsOwnIndents) // the list's indents go with it
+        state.dxaLeft = state.dxaLeft1 = 0;
     state.keepsOwnIndents = number < 0;
     state.ilfo = number == formerlyInList ? 0 : qint16(qAbs(int(number)) & 0x7FFF);
 }

@@ -385,7 +385,7 @@ void ParserTest::lists()
     const auto reference = [](int id, int overrides) { return number(quint32(id), 4) + QByteArray(8, 0) + number(quint32(overrides), 4); };
 
     WordFileWriter file;
-    file.text = QStringLiteral("a\rb\rc\rd\re\rf\r");
+    file.text = QStringLiteral("a\rb\rc\rd\re\rf\rg\r");
     file.tables[Table::Lists] = number(2, 2) + list(77) + list(0);
     file.behindLists = level(3, 0, modifier(0x840F, 720), QStringLiteral("\u0000.")) + level(1, 23, {}, QStringLiteral("x"));
     file.tables[Table::ListOverrides] = number(3, 4) + reference(77, 0) + reference(77, 1) + reference(0, 0) + number(0xFFFFFFFF, 4)
@@ -396,9 +396,10 @@ void ParserTest::lists()
                        {2, style(0, inList(2))},
                        {2, style(0, inList(3))},
                        {2, style(0, inList(-1))},
-                       {2, style(0, inList(-2047))}};
+                       {2, style(0, inList(-2047))},
+                       {2, style(0, inList(1) + inList(0))}};
     const Properties properties(file);
-    QCOMPARE(properties.paragraphs.size(), 6);
+    QCOMPARE(properties.paragraphs.size(), 7);
     const auto info = [&](int i) { return properties.paragraphs[i]->listInfo(); };
     const auto indent = [&](int i) { return properties.paragraphs[i]->pap().dxaLeft; };
     QCOMPARE(info(0)->lsid, 77);
@@ -412,6 +413,7 @@ void ParserTest::lists()
     QCOMPARE(info(3)->type, int(ListInfo::Bullet));
     QVERIFY2(info(4) && properties.paragraphs[4]->pap().ilfo == 1 && indent(4) == 0, "in the list, with its own indents");
     QVERIFY2(!info(5) && properties.paragraphs[5]->pap().ilfo == 0, "no longer in a list");
+    QVERIFY2(!info(6) && indent(6) == 0, "a list takes its indents along");
 }
 
 void ParserTest::rows()
