@@ -1,14 +1,14 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
+#include <Factory.h>
 #include <KAboutData>
-#include <KLocalizedString>
 #include <QIcon>
 #include <VyApplication.h>
 
 int main(int argc, char *argv[])
 {
-    const KAboutData about("tarvo", i18nc("application name", "Tarvo"), "2.6.2",
-                           i18n("Orvanta Tarvo - KDE Project Planning and Management Tool"), KAboutLicense::LGPL_V2);
-    VyApplication::setup(argc, argv, about);
+    if (!qEnvironmentVariableIsSet("TZ"))
+        qputenv("TZ", ":/etc/localtime"); // else each local time of a plan costs a look at that file
+    VyApplication::setup(argc, argv, Mondrel::Factory::aboutData());
     VyApplication application;
     VyApplication::setWindowIcon(QIcon::fromTheme("view-calendar-timeline"));
     return application.start() ? VyApplication::exec() : 1;

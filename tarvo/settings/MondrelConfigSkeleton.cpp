@@ -1,0 +1,11 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#include "MondrelConfigSkeleton.h"
+
+#include "Factory.h"
+
+#include <VyComponentData.h>
+
+MondrelConfigSkeleton::MondrelConfigSkeleton()
+    : KConfigSkeleton(Mondrel::Factory::global().config())
+{
+}

@@ -1,0 +1,73 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#include "InsertFileDialog.h"
+
+#include "Project.h"
+
+#include <KLocalizedString>
+#include <KUrlRequester>
+#include <QFileInfo>
+#include <QFormLayout>
+#include <QLabel>
+#include <QRadioButton>
+
+namespace Mondrel
+{
+InsertFileDialog::InsertFileDialog(Project &project, Node *current, QWidget *parent)
+    : KDialog(parent)
+    , m_project(project)
+    , m_current(current && current->type() != Node::Type_Project ? current : nullptr)
+    , m_useProject(new QRadioButton(i18n("Insert on top level")))
+    , m_isParent(new QRadioButton(i18n("Insert as children to current node")))
+    , m_isAfter(new QRadioButton(i18n("Insert after current node")))
+    , m_url(new KUrlRequester)
+{
+    setCaption(i18n("Insert File"));
+    setButtons(Ok | Cancel);
+    setDefaultButton(Ok);
+    showButtonSeparator(true);
+    enableButtonOk(false);
+
+    auto *page = new QWidget;
+    page->setMinimumWidth(350);
+    auto *form = new QFormLayout(page);
+    form->setContentsMargins(0, 0, 0, 0);
+    form->addRow(i18n("Current node:"), new QLabel(m_current ? m_current->name() : project.name()));
+    form->addRow(m_useProject);
+    form->addRow(m_isParent);
+    form->addRow(m_isAfter);
+    form->addRow(m_url);
+    setMainWidget(page);
+
+    m_isParent->setEnabled(m_current);
+    m_isAfter->setEnabled(m_current);
+    (m_current ? m_isAfter : m_useProject)->setChecked(true);
+    m_url->setFilter(QStringLiteral("*.tarvo"));
+    connect(m_url, &KUrlRequester::textChanged, this, &InsertFileDialog::changed);
+    if (m_current)
+        connect(m_current, &QObject::destroyed, this, &QDialog::reject);
+}
+
+void InsertFileDialog::changed()
+{
+    enableButtonOk(url().isLocalFile() && QFileInfo(url().toLocalFile()).isFile());
+}
+
+QUrl InsertFileDialog::url() const
+{
+    return m_url->url();
+}
+
+Node *InsertFileDialog::parentNode() const
+{
+    if (m_current && m_isParent->isChecked())
+        return m_current;
+    if (m_current && m_isAfter->isChecked())
+        return m_current->parentNode();
+    return &m_project;
+}
+
+Node *InsertFileDialog::afterNode() const
+{
+    return m_isAfter->isChecked() ? m_current.data() : nullptr;
+}
+}

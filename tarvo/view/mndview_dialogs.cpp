@@ -1,0 +1,90 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+// Dialogs for what all tasks share, for the planner itself, and for other files
+#include "mndview_dialogs.h"
+
+#include "ColorsConfigPanel.h"
+#include "Factory.h"
+#include "InsertFileDialog.h"
+#include "MacroCommand.h"
+#include "MondrelSettings.h"
+#include "Project.h"
+#include "ProjectSettingsDialogs.h"
+#include "Task.h"
+#include "TaskDefaultPanel.h"
+#include "WorkPackageConfigPanel.h"
+#include "mndviewlist.h"
+#include "mndviewlistdialog.h"
+
+#include <KConfigDialog>
+#include <KLocalizedString>
+#include <VyComponentData.h>
+#include <VyTemplateCreateDia.h>
+
+namespace Mondrel
+{
+void View::showDialog(KDialog *dialog)
+{
+    dialog->show();
+    dialog->raise();
+    dialog->activateWindow();
+}
+
+void View::slotProjectEdit()
+{
+    slotOpenNode(&getProject());
+}
+
+void View::slotProjectWorktime()
+{
+    auto *dialog = new StandardWorktimeDialog(getProject(), this);
+    openDialog(dialog, [dialog] { return dialog->buildCommand(); });
+}
+
+void View::slotDefineWBS()
+{
+    auto *dialog = new WBSDefinitionDialog(getProject(), getProject().wbsDefinition(), this);
+    openDialog(dialog, [dialog] { return dialog->buildCommand(); });
+}
+
+void View::slotCurrencyConfig()
+{
+    auto *dialog = new LocaleConfigMoneyDialog(getProject().locale(), this);
+    openDialog(dialog, [this, dialog] { return dialog->buildCommand(getProject()); });
+}
+
+void View::slotInsertFile()
+{
+    auto *dialog = new InsertFileDialog(getProject(), currentTask(), this);
+    connect(dialog, &QDialog::finished, this, [this, dialog](int result) {
+        if (result == QDialog::Accepted)
+            getPart()->insertFile(dialog->url().toString(), dialog->parentNode(), dialog->afterNode());
+        dialog->deleteLater();
+    });
+    showDialog(dialog);
+}
+
+void View::slotCreateView()
+{
+    auto *dialog = new ViewListDialog(this, *m_viewlist, this);
+    connect(dialog, &QDialog::finished, dialog, &QObject::deleteLater);
+    showDialog(dialog);
+}
+
+void View::slotCreateTemplate()
+{
+    VyTemplateCreateDia::createTemplate(QStringLiteral("tarvo_template"), QStringLiteral(".tarvot"), Factory::global(), getPart(), this);
+}
+
+void View::slotConfigure()
+{
+    const QString name = QStringLiteral("Tarvo Settings");
+    if (KConfigDialog::showDialog(name))
+        return;
+    auto *dialog = new KConfigDialog(this, name, MondrelSettings::self());
+    dialog->addPage(new TaskDefaultPanel, i18n("Task Defaults"), QStringLiteral("view-task"));
+    dialog->addPage(new ColorsConfigPanel, i18n("Task Colors"), QStringLiteral("fill-color"));
+    dialog->addPage(new WorkPackageConfigPanel, i18n("Work Package"), QStringLiteral("mail-attachment"));
+    connect(dialog, &KConfigDialog::settingsChanged, this, &View::slotRefreshView);
+    dialog->show();
+}
+}

@@ -1,0 +1,19 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#pragma once
+
+#include "mndpart.h"
+#include "mndview.h"
+
+namespace Mondrel
+{
+template<class Build>
+void View::openDialog(KDialog *dialog, const Build &build)
+{
+    connect(dialog, &QDialog::finished, this, [this, dialog, build](int result) {
+        if (result == QDialog::Accepted)
+            getPart()->addCommand(build());
+        dialog->deleteLater();
+    });
+    showDialog(dialog);
+}
+}

@@ -1,0 +1,76 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+// Sends tasks to the people who do them
+#include "Desktop.h"
+#include "Project.h"
+#include "Resource.h"
+#include "mndpart.h"
+#include "mndview.h"
+#include "tarvoDbg.h"
+
+#include <KLocalizedString>
+#include <QDir>
+#include <QTemporaryFile>
+#include <VyAsk.h>
+#include <kdebug.h>
+
+namespace Mondrel
+{
+namespace
+{
+QString address(const Resource &resource)
+{
+    return resource.name() + QLatin1String(" <") + resource.email() + QLatin1Char('>');
+}
+}
+
+QString View::writeWorkPackage(Node *node, Resource *resource)
+{
+    VyAsk::Question error{VyAsk::Error};
+    QTemporaryFile file(QDir::tempPath() + QLatin1String("/XXXXXX.tarvowork"));
+    file.setAutoRemove(false); // the mail program reads it later
+    if (!file.open()) {
+        error.text = i18n("Failed to open temporary file");
+        VyAsk::ask(error);
+        return QString();
+    }
+    const QUrl url = QUrl::fromLocalFile(file.fileName());
+    getPart()->setErrorMessage(QString());
+    if (getPart()->saveWorkPackageUrl(url, node, activeScheduleId(), resource))
+        return file.fileName();
+    file.remove();
+    error.text = xi18nc("@info", "Failed to save to temporary file:<br/> <filename>%1</filename>", url.toDisplayString());
+    if (!getPart()->errorMessage().isEmpty())
+        error.text += QLatin1String("<br/>") + getPart()->errorMessage().toHtmlEscaped();
+    error.richText = true;
+    VyAsk::ask(error);
+    return QString();
+}
+
+void View::slotMailWorkpackage(Node *node, Resource *resource)
+{
+    getPart()->finishEditing();
+    const QString file = writeWorkPackage(node, resource);
+    if (file.isEmpty())
+        return;
+    Desktop::mail({resource ? address(*resource) : node->leader(), i18n("Work Package: %1", node->name()),
+                   i18nc("1=project name, 2=task name", "%1\n%2", getProject().name(), node->name()), {file}});
+}
+
+void View::slotMailWorkpackages(QList<Node *> &nodes, Resource *resource)
+{
+    if (!resource) {
+        kWarning(tarvoDbg()) << "No resource, we don't handle node->leader() yet";
+        return;
+    }
+    getPart()->finishEditing();
+    Desktop::Mail mail{address(*resource), i18n("Work Package for project: %1", getProject().name()), QString(), {}};
+    for (Node *node : qAsConst(nodes)) {
+        const QString file = writeWorkPackage(node, resource);
+        if (file.isEmpty())
+            return;
+        mail.attachments.append(file);
+        mail.text += node->name() + QLatin1Char('\n');
+    }
+    Desktop::mail(mail);
+}
+}

@@ -1,0 +1,225 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#include "mndviewlistdialog.h"
+
+#include "mndview.h"
+#include "mndviewlist.h"
+
+#include <KComboBox>
+#include <KLocalizedString>
+#include <QFormLayout>
+#include <QLineEdit>
+
+namespace Mondrel
+{
+ViewListItemDialog::ViewListItemDialog(const QString &caption, ViewListWidget &views, QWidget *parent)
+    : KDialog(parent)
+    , m_views(views)
+    , m_insertAfter(new KComboBox)
+    , m_name(new QLineEdit)
+    , m_tip(new QLineEdit)
+{
+    setCaption(caption);
+    setButtons(Ok | Cancel);
+    setDefaultButton(Ok);
+    enableButtonOk(false);
+    auto *page = new QWidget(this);
+    page->setMinimumWidth(400);
+    auto *form = new QFormLayout(page);
+    form->setContentsMargins(0, 0, 0, 0);
+    setMainWidget(page);
+    m_insertAfter->setObjectName(QStringLiteral("insertAfter"));
+    m_name->setObjectName(QStringLiteral("viewname"));
+    m_tip->setObjectName(QStringLiteral("tooltip"));
+    connect(&views, &ViewListWidget::viewListItemRemoved, this, &QDialog::reject);
+}
+
+void ViewListItemDialog::addField(const QString &label, QWidget *field)
+{
+    static_cast<QFormLayout *>(mainWidget()->layout())->addRow(label, field);
+}
+
+void ViewListItemDialog::addCategoryFields()
+{
+    const QList<ViewListItem *> categories = m_views.categories();
+    for (ViewListItem *category : categories)
+        m_categories.insert(category->text(0), category);
+    m_category = new KComboBox(true);
+    m_category->setObjectName(QStringLiteral("category"));
+    m_category->setCompleter(nullptr);
+    m_category->addItems(m_categories.keys());
+    if (const ViewListItem *current = m_views.currentCategory())
+        m_category->setCurrentIndex(m_category->findText(current->text(0)));
+    addField(i18n("Category:"), m_category);
+    addField(i18n("After"), m_insertAfter);
+    fillAfter(m_categories.value(m_category->currentText()));
+    connect(m_category, &QComboBox::editTextChanged, this, [this](const QString &name) {
+        fillAfter(m_categories.value(name));
+        changed();
+    });
+}
+
+void ViewListItemDialog::addNameFields()
+{
+    addField(i18n("Name:"), m_name);
+    addField(i18n("Tip:"), m_tip);
+    connect(m_name, &QLineEdit::textChanged, this, &ViewListItemDialog::changed);
+    connect(m_tip, &QLineEdit::textChanged, this, &ViewListItemDialog::changed);
+    connect(m_insertAfter, QOverload<int>::of(&QComboBox::currentIndexChanged), this, &ViewListItemDialog::changed);
+}
+
+void ViewListItemDialog::fillAfter(const ViewListItem *category)
+{
+    m_insertAfter->clear();
+    if (!category)
+        return;
+    m_insertAfter->addItem(i18n("Top"));
+    for (int i = 0; i < category->childCount(); ++i)
+        m_insertAfter->addItem(category->child(i)->text(0));
+    ViewListItem *current = m_views.currentItem();
+    if (current && current->parent() == category)
+        m_insertAfter->setCurrentIndex(category->indexOfChild(current) + 1);
+}
+
+void ViewListItemDialog::changed()
+{
+    enableButtonOk(!m_name->text().isEmpty() && !(m_category && m_category->currentText().isEmpty()));
+}
+
+ViewListItem *ViewListItemDialog::chosenCategory()
+{
+    const QString name = m_category->currentText();
+    ViewListItem *category = m_categories.value(name);
+    return category ? category : m_views.addCategory(m_views.uniqueTag(name), name);
+}
+
+void ViewListItemDialog::slotButtonClicked(int button)
+{
+    if (button != Ok)
+        KDialog::slotButtonClicked(button);
+    else if (ok())
+        accept();
+}
+
+// ---- Adding
+
+ViewListDialog::ViewListDialog(View *view, ViewListWidget &views, QWidget *parent)
+    : ViewListDialog(i18nc("@title:window", "Add View"),
+                     {
+                         {"ResourceEditor", i18n("Resource Editor")},
+                         {"TaskEditor", i18n("Task Editor")},
+                         {"CalendarEditor", i18n("Work & Vacation Editor")},
+                         {"AccountsEditor", i18n("Accounts Editor")},
+                         {"DependencyEditor", i18n("Dependency Editor (Graphic)")},
+                         {"PertEditor", i18n("Dependency Editor (List)")},
+                         {"ScheduleHandlerView", i18n("Schedule Handler")},
+                         {"TaskStatusView", i18n("Task Status")},
+                         {"TaskView", i18n("Task View")},
+                         {"TaskWorkPackageView", i18n("Work Package View")},
+                         {"GanttView", i18n("Gantt View")},
+                         {"MilestoneGanttView", i18n("Milestone Gantt View")},
+                         {"ResourceAppointmentsView", i18n("Resource Assignments")},
+                         {"ResourceAppointmentsGanttView", i18n("Resource Assignments (Gantt)")},
+                         {"AccountsView", i18n("Cost Breakdown")},
+                         {"ProjectStatusView", i18n("Project Performance Chart")},
+                         {"PerformanceStatusView", i18n("Tasks Performance Chart")},
+                         {"ReportView", i18n("Report")},
+                     },
+                     view, views, parent)
+{
+}
+
+ViewListDialog::ViewListDialog(const QString &caption, const QList<ViewType> &types, View *view, ViewListWidget &views, QWidget *parent)
+    : ViewListItemDialog(caption, views, parent)
+    , m_view(view)
+    , m_type(new KComboBox)
+{
+    m_type->setObjectName(QStringLiteral("viewtype"));
+    for (const ViewType &type : types)
+        m_type->addItem(type.text, QLatin1String(type.type));
+    addCategoryFields();
+    addField(i18n("View type:"), m_type);
+    viewtypeChanged();
+    addNameFields();
+    connect(m_type, QOverload<int>::of(&QComboBox::currentIndexChanged), this, &ViewListDialog::viewtypeChanged);
+    connect(m_name, &QLineEdit::textEdited, this, [this](const QString &text) { m_nameEdited = !text.isEmpty(); });
+    connect(m_tip, &QLineEdit::textEdited, this, [this](const QString &text) { m_tipEdited = !text.isEmpty(); });
+}
+
+void ViewListDialog::viewtypeChanged()
+{
+    const ViewInfo info = m_view->defaultViewInfo(m_type->currentData().toString());
+    if (!m_nameEdited)
+        m_name->setText(info.name);
+    if (!m_tipEdited)
+        m_tip->setText(info.tip);
+}
+
+bool ViewListDialog::ok()
+{
+    const QString type = m_type->currentData().toString();
+    const int index = m_insertAfter->currentIndex(); // -1 in a new category
+    Q_EMIT viewCreated(m_view->createView(chosenCategory(), type, type, m_name->text(), m_tip->text(), index));
+    return true;
+}
+
+ViewListReportsDialog::ViewListReportsDialog(View *view, ViewListWidget &views, QWidget *parent)
+    : ViewListDialog(i18nc("@title:window", "Add Report"), {{"ReportView", i18n("Report")}}, view, views, parent)
+{
+    enableButtonOk(true);
+}
+
+// ---- Changing
+
+ViewListEditViewDialog::ViewListEditViewDialog(ViewListWidget &views, ViewListItem *item, QWidget *parent)
+    : ViewListItemDialog(i18nc("@title:window", "Configure View"), views, parent)
+    , m_item(item)
+{
+    m_name->setText(item->text(0));
+    m_tip->setText(item->toolTip(0));
+    addCategoryFields();
+    addNameFields();
+}
+
+bool ViewListEditViewDialog::ok()
+{
+    ViewListItem *const shown = m_views.currentItem();
+    ViewListItem *category = chosenCategory();
+    m_item->setText(0, m_name->text());
+    m_item->setToolTip(0, m_tip->text());
+    const int index = qMax(0, m_insertAfter->currentIndex());
+    m_views.removeViewListItem(m_item);
+    m_views.addViewListItem(m_item, category, qMin(index, category->childCount()));
+    m_views.setCurrentItem(shown); // taking the item out has made its neighbour current
+    return true;
+}
+
+ViewListEditCategoryDialog::ViewListEditCategoryDialog(ViewListWidget &views, ViewListItem *category, QWidget *parent)
+    : ViewListItemDialog(i18nc("@title:window", "Configure Category"), views, parent)
+    , m_item(category)
+{
+    m_name->setText(category->text(0));
+    m_tip->setText(category->toolTip(0));
+    const QList<ViewListItem *> categories = views.categories();
+    m_insertAfter->addItem(i18n("Top"));
+    for (const ViewListItem *other : categories) {
+        if (other != category)
+            m_insertAfter->addItem(other->text(0));
+    }
+    m_insertAfter->setCurrentIndex(categories.indexOf(category));
+    addField(i18n("After"), m_insertAfter);
+    addNameFields();
+}
+
+bool ViewListEditCategoryDialog::ok()
+{
+    ViewListItem *const shown = m_views.currentItem();
+    m_item->setText(0, m_name->text());
+    m_item->setToolTip(0, m_tip->text());
+    const bool expanded = m_item->isExpanded();
+    m_views.removeViewListItem(m_item);
+    m_views.addViewListItem(m_item, nullptr, m_insertAfter->currentIndex());
+    m_item->setExpanded(expanded);
+    m_views.setCurrentItem(shown);
+    return true;
+}
+}
