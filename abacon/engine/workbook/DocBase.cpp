@@ -15,6 +15,7 @@
 #include <VyOdf.h>
 #include <VyOdfLoadingContext.h>
 #include <VyOdfReadStore.h>
+#include <VyOdfScripts.h>
 #include <VyOdfStylesReader.h>
 #include <VyOdfWriteStore.h>
 #include <VyProgressUpdater.h>
@@ -41,41 +42,10 @@
 
 namespace Orvanta::Abacon
 {
-namespace
-{
-/// The macros of a document. Nobody here runs them.
-struct Scripts {
-    QByteArray bindings; ///< markup: which events call them
-    QMap<QString, QByteArray> files;
-
-    void load(const VyXmlElement &content, VyStore &store)
-    {
-        *this = Scripts();
-        const VyXmlElement element = VyXml::namedItemNS(content, VyXmlNS::office, "scripts");
-        if (!element.firstChildElement().isNull())
-            bindings = VyXml::toXml(element);
-        for (const char *folder : {"Basic", "Dialogs", "Scripts"}) {
-            for (const QString &name : store.fileNames(folder))
-                store.extractFile(name, files[name]);
-        }
-    }
-
-    bool saveFiles(VyStore &store, VyXmlWriter &manifest) const
-    {
-        for (auto file = files.cbegin(); file != files.cend(); ++file) {
-            if (!store.addDataToFile(*file, file.key()))
-                return false;
-            manifest.addManifestEntry(file.key(), file.key().endsWith(".xml") ? "text/xml" : "");
-        }
-        return true;
-    }
-};
-}
-
 struct DocBase::Private {
     QStringList spellCheckIgnoreList;
     VyXmlDocument loadedSettings;
-    Scripts scripts;
+    VyOdfScripts scripts;
     // The workbook goes first, then the model over its sheets, then the resources that both use.
     std::unique_ptr<VyDocumentResourceManager> resourceManager = std::make_unique<VyDocumentResourceManager>();
     std::unique_ptr<SheetAccessModel> sheetAccessModel;

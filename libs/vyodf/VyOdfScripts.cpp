@@ -1,0 +1,30 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#include "VyOdfScripts.h"
+
+#include "VyStore.h"
+#include "VyXml.h"
+#include "VyXmlNS.h"
+#include "VyXmlWriter.h"
+
+void VyOdfScripts::load(const VyXmlElement &content, VyStore &store)
+{
+    *this = VyOdfScripts();
+    const VyXmlElement element = VyXml::namedItemNS(content, VyXmlNS::office, "scripts");
+    if (!element.firstChildElement().isNull())
+        bindings = VyXml::toXml(element);
+    for (const char *folder : {"Basic", "Dialogs", "Scripts"}) {
+        const QStringList names = store.fileNames(folder);
+        for (const QString &name : names)
+            store.extractFile(name, files[name]);
+    }
+}
+
+bool VyOdfScripts::saveFiles(VyStore &store, VyXmlWriter &manifest) const
+{
+    for (auto file = files.cbegin(); file != files.cend(); ++file) {
+        if (!store.addDataToFile(*file, file.key()))
+            return false;
+        manifest.addManifestEntry(file.key(), file.key().endsWith(".xml") ? "text/xml" : "");
+    }
+    return true;
+}
