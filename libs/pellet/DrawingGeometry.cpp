@@ -2,6 +2,7 @@
 #include "DrawingGeometry.h"
 
 #include "Dom.h"
+#include "PageMarkup.h"
 
 #include <QTransform>
 #include <VyOdfGraphicStyles.h>
@@ -145,6 +146,8 @@ QRectF DrawingGeometry::box(const QDomElement &drawing)
 
 void DrawingGeometry::fit(const QDomElement &drawing, const QRectF &from, const QRectF &to)
 {
+    if (PageMarkup::isPage(drawing))
+        return; // its layout says how large it is
     fitElement(drawing, Axis(from.x(), from.width(), to.x(), to.width()),
                Axis(from.y(), from.height(), to.y(), to.height()), to.size());
 }

@@ -22,7 +22,11 @@ constexpr const char *sharedDataId = "VyKeptParts";
 class SharedParts : public VySharedLoadingData
 {
 public:
-    const std::shared_ptr<KeptParts> parts = std::make_shared<KeptParts>();
+    explicit SharedParts(bool commonStylesStay)
+        : parts(std::make_shared<KeptParts>(commonStylesStay))
+    {
+    }
+    const std::shared_ptr<KeptParts> parts;
 };
 
 bool isLink(const QDomAttr &attribute)
@@ -123,6 +127,30 @@ void leaveOutBox(const QDomElement &style)
     }
 }
 
+/// Prepares a style for a document that has other styles.
+void makeIndependent(const QDomElement &style, const VyXmlElement *defaults)
+{
+    // Both only matter to somebody who types or breaks pages, which a drawing does not.
+    Dom::removeAttribute(style, "style:next-style-name");
+    Dom::removeAttribute(style, "style:master-page-name");
+    if (defaults && !Dom::hasAttribute(style, "style:parent-style-name"))
+        addDefaults(style, VyXml::toDom(*defaults).documentElement());
+}
+
+/// Adds what is not yet set.
+void addProperties(const QDomElement &style, KeptParts::Properties &all)
+{
+    for (QDomElement group = style.firstChildElement(); !group.isNull(); group = group.nextSiblingElement()) {
+        QHash<QString, QString> &properties = all[Dom::name(group)];
+        const QDomNamedNodeMap attributes = group.attributes();
+        for (int i = 0; i < attributes.count(); ++i) {
+            const QString name = Dom::name(attributes.item(i));
+            if (!properties.contains(name))
+                properties.insert(name, attributes.item(i).nodeValue());
+        }
+    }
+}
+
 /// Draw styles are named in another namespace than all others.
 QString nameAttribute(const QDomElement &style)
 {
@@ -130,11 +158,16 @@ QString nameAttribute(const QDomElement &style)
 }
 }
 
+KeptParts::KeptParts(bool commonStylesStay)
+    : m_commonStylesStay(commonStylesStay)
+{
+}
+
 std::shared_ptr<KeptParts> KeptParts::of(VyShapeLoadingContext &context)
 {
     auto *shared = dynamic_cast<SharedParts *>(context.sharedData(sharedDataId));
     if (!shared) {
-        shared = new SharedParts;
+        shared = new SharedParts(context.commonStylesStay());
         context.addSharedData(sharedDataId, shared);
     }
     return shared->parts;
@@ -155,17 +188,10 @@ const KeptParts::Properties &KeptParts::properties(const StyleReference &referen
     for (StyleReference next = reference; !next.isNull() && !visited.contains(next);) {
         visited.insert(next);
         const QDomElement style = this->style(next);
-        for (QDomElement group = style.firstChildElement(); !group.isNull(); group = group.nextSiblingElement()) {
-            QHash<QString, QString> &properties = all[Dom::name(group)];
-            const QDomNamedNodeMap attributes = group.attributes();
-            for (int i = 0; i < attributes.count(); ++i) {
-                const QString name = Dom::name(attributes.item(i));
-                if (!properties.contains(name))
-                    properties.insert(name, attributes.item(i).nodeValue());
-            }
-        }
+        addProperties(style, all);
         next.name = Dom::attribute(style, "style:parent-style-name");
     }
+    addProperties(m_defaults.value(reference.kind).documentElement(), all);
     return *m_properties.insert(reference, all);
 }
 
@@ -197,7 +223,7 @@ void KeptParts::keep(const QDomElement &markup, VyOdfLoadingContext &context)
             }
             const StyleReference reference = StyleReference::of(owner, attribute);
             keepStyle(reference, Dom::name(owner) != "draw:control", context, unread); // controls have the fonts of the desktop
-            if (reference.kind == "graphic" && isEmbeddedDocument(owner))
+            if (!m_commonStylesStay && reference.kind == "graphic" && isEmbeddedDocument(owner))
                 leaveOutBox(style(reference));
         });
     }
@@ -213,12 +239,12 @@ void KeptParts::keepStyle(const StyleReference &reference, bool hasDefaults, VyO
 
     const Style style{VyXml::toDom(*original), placeOf(*original)};
     const QDomElement element = style.document.documentElement();
-    // Both only matter to somebody who types or breaks pages, which a drawing does not.
-    Dom::removeAttribute(element, "style:next-style-name");
-    Dom::removeAttribute(element, "style:master-page-name");
-    if (hasDefaults && Dom::name(element) == "style:style" && !Dom::hasAttribute(element, "style:parent-style-name")) {
-        if (const VyXmlElement *defaults = context.stylesReader().defaultStyle(reference.kind))
-            addDefaults(element, VyXml::toDom(*defaults).documentElement());
+    const VyXmlElement *defaults = hasDefaults && Dom::name(element) == "style:style" ? context.stylesReader().defaultStyle(reference.kind) : nullptr;
+    if (m_commonStylesStay) {
+        if (defaults && !m_defaults.contains(reference.kind))
+            m_defaults.insert(reference.kind, VyXml::toDom(*defaults));
+    } else {
+        makeIndependent(element, defaults);
     }
     m_styles.insert(reference, style);
     m_properties.clear();
@@ -300,6 +326,10 @@ QVector<StyleReference> KeptParts::unsavedStyles(const QDomElement &markup) cons
 void KeptParts::saveStyle(const StyleReference &reference, VyShapeSavingContext &context)
 {
     const Style &original = m_styles[reference];
+    if (m_commonStylesStay && original.place != VyGenStyles::ContentAutomaticStyles) {
+        m_savedStyles.insert(reference, reference.name);
+        return;
+    }
     const QDomElement copy = original.document.documentElement().cloneNode().toElement();
     rename(copy, context);
 
@@ -318,7 +348,7 @@ void KeptParts::saveStyle(const StyleReference &reference, VyShapeSavingContext 
     m_savedStyles.insert(reference, name);
 }
 
-/// Names that lead nowhere are dropped: in the new document they might mean something.
+/// Names that lead nowhere are dropped: in another document they might mean something.
 void KeptParts::rename(const QDomElement &markup, VyShapeSavingContext &context)
 {
     Dom::forEachAttribute(markup, [&](QDomElement owner, QDomAttr attribute) {
@@ -330,10 +360,10 @@ void KeptParts::rename(const QDomElement &markup, VyShapeSavingContext &context)
         if (reference.isNull())
             return;
         const QString name = m_savedStyles.value(reference);
-        if (name.isEmpty())
-            owner.removeAttributeNode(attribute);
-        else
+        if (!name.isEmpty())
             attribute.setValue(name);
+        else if (!m_commonStylesStay)
+            owner.removeAttributeNode(attribute);
     });
 }
 

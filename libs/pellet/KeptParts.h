@@ -16,10 +16,12 @@ class VyShapeSavingContext;
  * Drawings outlive the package they came from, so whatever they need is copied
  * when they are read, once for all of them. Saved styles are named after what
  * they say: two documents in one cannot clash, and saving again changes nothing.
+ * Common styles are left out where the document itself writes them back.
  */
 class KeptParts
 {
 public:
+    explicit KeptParts(bool commonStylesStay = false);
     /// The one for the document that is being loaded.
     static std::shared_ptr<KeptParts> of(VyShapeLoadingContext &context);
 
@@ -67,7 +69,9 @@ private:
     void rename(const QDomElement &markup, VyShapeSavingContext &context);
     QString savedLink(const QString &link, VyShapeSavingContext &context);
 
+    const bool m_commonStylesStay;
     QHash<StyleReference, Style> m_styles;
+    QHash<QString, QDomDocument> m_defaults; // by family, where the styles themselves stay without them
     mutable QHash<StyleReference, Properties> m_properties; // of those somebody asked for
     QHash<QString, File> m_files;
     QHash<QString, Folder> m_folders;

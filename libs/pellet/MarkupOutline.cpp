@@ -61,7 +61,7 @@ QDomElement enhancedGeometry(const QDomElement &drawing)
 
 bool MarkupOutline::isGroup(const QDomElement &element)
 {
-    static const QStringList groups{"draw:g", "draw:a", "draw:page", "style:master-page"};
+    static const QStringList groups{"draw:g", "draw:a"};
     return groups.contains(Dom::name(element));
 }
 

@@ -8,7 +8,7 @@
 /// The outlines of drawings, in the coordinates that their markup uses.
 namespace MarkupOutline
 {
-/// Groups, links and pages stand for the drawings inside them.
+/// Groups and links stand for the drawings inside them.
 bool isGroup(const QDomElement &element);
 QTransform transformation(const QDomElement &drawing);
 /// Before it is transformed. `box` is for a drawing that says no size.

@@ -5,6 +5,7 @@
 #include "MarkupLabel.h"
 #include "MarkupOutline.h"
 #include "MarkupStyle.h"
+#include "PageMarkup.h"
 
 #include <QPainter>
 #include <QXmlStreamReader>
@@ -40,6 +41,8 @@ MarkupPainter::MarkupPainter(const std::shared_ptr<KeptParts> &parts)
 
 void MarkupPainter::paint(QPainter &painter, const QDomElement &drawing, const QRectF &box)
 {
+    if (PageMarkup::isPage(drawing))
+        return paintBackground(painter, drawing, box);
     if (MarkupOutline::isGroup(drawing)) {
         for (QDomElement child = drawing.firstChildElement(); !child.isNull(); child = child.nextSiblingElement()) {
             if (child.namespaceURI() == VyXmlNS::draw)
@@ -59,6 +62,16 @@ void MarkupPainter::paint(QPainter &painter, const QDomElement &drawing, const Q
     else
         paintShape(painter, drawing, rect);
     painter.restore();
+}
+
+void MarkupPainter::paintBackground(QPainter &painter, const QDomElement &page, const QRectF &rect)
+{
+    const MarkupStyle styles(*m_parts);
+    QPainterPath path;
+    path.addRect(rect);
+    if (styles.graphic(page, "draw:fill") == "bitmap")
+        paintFilling(painter, m_parts->style({"fill-image", styles.graphic(page, "draw:fill-image-name")}), path);
+    painter.fillPath(path, brush(page, rect, styles));
 }
 
 /// Frames offer the same content in several forms, the best one first.

@@ -25,6 +25,7 @@ public:
     qreal overhang(const QDomElement &drawing) const;
 
 private:
+    void paintBackground(QPainter &painter, const QDomElement &page, const QRectF &rect);
     const MarkupPicture *firstPicture(const QDomElement &drawing);
     const MarkupPicture &picture(const QDomElement &image);
     void paintTitle(QPainter &painter, const QDomElement &frame, const QString &link, const QRectF &rect);

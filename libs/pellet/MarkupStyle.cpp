@@ -2,6 +2,7 @@
 #include "MarkupStyle.h"
 
 #include "Dom.h"
+#include "PageMarkup.h"
 
 MarkupStyle::MarkupStyle(const KeptParts &parts)
     : m_parts(parts)
@@ -20,6 +21,8 @@ QString MarkupStyle::value(const QVector<StyleReference> &styles, const QString 
 
 QString MarkupStyle::graphic(const QDomElement &drawing, const QString &property) const
 {
+    if (PageMarkup::isPage(drawing))
+        return value({{"drawing-page", Dom::attribute(drawing, "draw:style-name")}}, "style:drawing-page-properties", property);
     const QString presentation = Dom::attribute(drawing, "presentation:style-name");
     return value({{"graphic", Dom::attribute(drawing, "draw:style-name")}, {"presentation", presentation}}, "style:graphic-properties", property);
 }

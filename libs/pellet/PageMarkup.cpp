@@ -21,6 +21,12 @@ bool isBehindShapes(const QDomElement &child)
 }
 }
 
+bool PageMarkup::isPage(const QDomElement &element)
+{
+    const QString name = Dom::name(element);
+    return name == QLatin1String("draw:page") || name == QLatin1String("style:master-page");
+}
+
 void PageMarkup::takeOutShapes(QDomElement page)
 {
     QDomElement child = page.firstChildElement();

@@ -6,6 +6,7 @@
 /// Pages and master pages, as markup around their shapes.
 namespace PageMarkup
 {
+bool isPage(const QDomElement &element);
 /// Leaves only a mark where the first of the shapes stands, or could stand.
 void takeOutShapes(QDomElement page);
 

@@ -31,11 +31,6 @@ bool isNear(const QRectF &a, const QRectF &b)
     return qAbs(a.left() - b.left()) <= tolerance && qAbs(a.top() - b.top()) <= tolerance
         && qAbs(a.right() - b.right()) <= tolerance && qAbs(a.bottom() - b.bottom()) <= tolerance;
 }
-
-bool isPage(const QDomElement &element)
-{
-    return Dom::name(element) == "draw:page";
-}
 }
 
 struct VyMarkupShape::Private
@@ -86,7 +81,7 @@ bool VyMarkupShape::loadOdf(const VyXmlElement &element, VyShapeLoadingContext &
         return false;
     d->markup = VyXml::toDom(element);
     const QDomElement drawing = DrawingGeometry::drawing(d->markup.documentElement());
-    if (isPage(drawing))
+    if (PageMarkup::isPage(drawing))
         PageMarkup::takeOutShapes(drawing); // they are shapes of their own
 
     const auto additional = VyShapeLoadingContext::additionalAttributeData();
@@ -114,7 +109,7 @@ void VyMarkupShape::saveOdf(VyShapeSavingContext &context) const
         return;
     const QDomElement copy = d->markup.documentElement().cloneNode().toElement();
     const QDomElement drawing = DrawingGeometry::drawing(copy);
-    if (isPage(drawing))
+    if (PageMarkup::isPage(drawing))
         return saveOdf(context, {});
 
     const QRectF box = context.shapeOffset(this).mapRect(QRectF(position(), size()));

@@ -19,10 +19,11 @@ struct VyShapeLoadingContext::Private
     VyOdfLoadingContext &odfContext;
     VyDocumentResourceManager *documentResources;
     std::unordered_map<std::string, std::unique_ptr<VySharedLoadingData>> sharedData;
+    bool commonStylesStay = false;
 };
 
 VyShapeLoadingContext::VyShapeLoadingContext(VyOdfLoadingContext &context, VyDocumentResourceManager *documentResources)
-    : d(new Private{context, documentResources, {}})
+    : d(new Private{context, documentResources, {}, false})
 {
 }
 
@@ -36,6 +37,16 @@ VyOdfLoadingContext &VyShapeLoadingContext::odfLoadingContext()
 VyDocumentResourceManager *VyShapeLoadingContext::documentResourceManager() const
 {
     return d->documentResources;
+}
+
+void VyShapeLoadingContext::setCommonStylesStay(bool stay)
+{
+    d->commonStylesStay = stay;
+}
+
+bool VyShapeLoadingContext::commonStylesStay() const
+{
+    return d->commonStylesStay;
 }
 
 void VyShapeLoadingContext::addSharedData(const QString &id, VySharedLoadingData *data)

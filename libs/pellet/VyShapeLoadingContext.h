@@ -22,6 +22,10 @@ public:
     VyOdfLoadingContext &odfLoadingContext();
     VyDocumentResourceManager *documentResourceManager() const;
 
+    /// The document writes its common styles back itself, and its shapes go on to call them by their names.
+    void setCommonStylesStay(bool stay);
+    bool commonStylesStay() const;
+
     void addSharedData(const QString &id, VySharedLoadingData *data); ///< Owned.
     VySharedLoadingData *sharedData(const QString &id) const;
 
