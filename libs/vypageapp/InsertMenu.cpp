@@ -1,0 +1,76 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#include "InsertMenu.h"
+
+#include "ShapeCollection.h"
+
+#include <KLocalizedString>
+#include <QMenu>
+#include <QPainter>
+#include <VyComponentData.h>
+#include <VyShapeFactoryBase.h>
+#include <VyShapePaintingContext.h>
+#include <VyShapeRegistry.h>
+#include <VyViewConverter.h>
+
+namespace
+{
+QIcon iconOf(VyShape &shape)
+{
+    constexpr int extent = 32;
+    constexpr int margin = 2;
+    QPixmap pixmap(extent, extent);
+    pixmap.fill(Qt::transparent);
+    QPainter painter(&pixmap);
+    painter.setRenderHint(QPainter::Antialiasing);
+    const QSizeF size = shape.size();
+    const qreal scale = (extent - 2 * margin) / qMax(qreal(1), qMax(size.width(), size.height()));
+    painter.translate((extent - size.width() * scale) / 2, (extent - size.height() * scale) / 2);
+    VyShapePaintingContext context{};
+    shape.paint(painter, VyViewConverter(scale, scale), context);
+    return pixmap;
+}
+}
+
+InsertMenu::InsertMenu(VyDocumentResourceManager *resources, QObject *parent)
+    : KActionMenu(i18n("&Insert"), parent)
+    , m_resources(resources)
+{
+    addFactories();
+    const QStringList collections = VyComponentData::findAllResources("app_shape_collections", "*.odg");
+    for (const QString &file : collections)
+        addCollection(file);
+}
+
+void InsertMenu::addFactories()
+{
+    const auto factories = VyShapeRegistry::instance()->values();
+    for (const VyShapeFactoryBase *factory : factories) {
+        QAction *action = addShape(QIcon::fromTheme(factory->iconName()), factory->name(),
+                                   [this, factory] { return factory->createDefaultShape(m_resources); });
+        action->setToolTip(factory->toolTip());
+    }
+}
+
+void InsertMenu::addCollection(const QString &file)
+{
+    const auto items = ShapeCollection::load(file, nullptr);
+    if (!items.empty())
+        menu()->addSeparator();
+    for (size_t i = 0; i < items.size(); ++i) {
+        const QString name = items[i].name.isEmpty() ? i18n("Shape %1", i + 1) : items[i].name;
+        addShape(iconOf(*items[i].shape), name, [this, file, i]() -> VyShape * {
+            auto fresh = ShapeCollection::load(file, m_resources);
+            return i < fresh.size() ? fresh[i].shape.release() : nullptr; // the file may have changed
+        });
+    }
+}
+
+QAction *InsertMenu::addShape(const QIcon &icon, const QString &name, const std::function<VyShape *()> &make)
+{
+    QAction *action = menu()->addAction(icon, QString(name).replace('&', "&&"));
+    connect(action, &QAction::triggered, this, [this, name, make] {
+        if (VyShape *shape = make())
+            Q_EMIT shapeMade(shape, name);
+    });
+    return action;
+}

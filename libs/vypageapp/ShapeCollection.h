@@ -1,0 +1,22 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#pragma once
+
+#include <memory>
+#include <QString>
+#include <vector>
+#include <VyShape.h>
+
+class VyDocumentResourceManager;
+
+/// The shapes of a drawing file, to be put into other documents.
+namespace ShapeCollection
+{
+struct Item
+{
+    QString name; ///< Empty for nameless shapes.
+    std::unique_ptr<VyShape> shape;
+};
+
+/// In the order of the file, a package or a single XML text; none if it can't be read.
+std::vector<Item> load(const QString &file, VyDocumentResourceManager *resources);
+}

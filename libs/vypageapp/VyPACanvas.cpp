@@ -1,0 +1,113 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#include "VyPACanvas.h"
+
+#include <QMouseEvent>
+#include <QPainter>
+#include <VyCanvasController.h>
+#include <VyShapeManager.h>
+#include <VyToolProxy.h>
+#include <VyViewConverter.h>
+
+VyPACanvas::VyPACanvas(VyPADocument *document, const VyViewConverter *converter)
+    : PageCanvas(document, converter)
+{
+    setFocusPolicy(Qt::StrongFocus);
+    setMouseTracking(true);
+    setAttribute(Qt::WA_InputMethodEnabled);
+}
+
+VyPACanvas::~VyPACanvas() = default;
+
+void VyPACanvas::setCursor(const QCursor &cursor)
+{
+    QWidget::setCursor(cursor);
+}
+
+void VyPACanvas::updateCanvas(const QRectF &documentRect)
+{
+    update(viewConverter()->documentToView(documentRect).toAlignedRect().translated(origin()).adjusted(-2, -2, 2, 2));
+}
+
+QPointF VyPACanvas::viewToDocument(const QPointF &viewPoint) const
+{
+    return viewConverter()->viewToDocument(viewPoint - origin());
+}
+
+const QWidget *VyPACanvas::canvasWidget() const
+{
+    return this;
+}
+
+QWidget *VyPACanvas::canvasWidget()
+{
+    return this;
+}
+
+QPoint VyPACanvas::origin() const
+{
+    const VyCanvasController *controller = canvasController();
+    return controller ? QPoint(controller->canvasOffsetX(), controller->canvasOffsetY()) : QPoint();
+}
+
+// ---- Events
+
+bool VyPACanvas::event(QEvent *event)
+{
+    toolProxy()->processEvent(event);
+    return QWidget::event(event);
+}
+
+void VyPACanvas::paintEvent(QPaintEvent *event)
+{
+    QPainter painter(this);
+    painter.setRenderHint(QPainter::Antialiasing);
+    painter.fillRect(event->rect(), palette().mid());
+    painter.translate(origin());
+    paintPage(painter);
+    toolProxy()->paint(painter, *viewConverter());
+}
+
+void VyPACanvas::mousePressEvent(QMouseEvent *event)
+{
+    toolProxy()->mousePressEvent(event, viewToDocument(event->pos()));
+}
+
+void VyPACanvas::mouseMoveEvent(QMouseEvent *event)
+{
+    toolProxy()->mouseMoveEvent(event, viewToDocument(event->pos()));
+}
+
+void VyPACanvas::mouseReleaseEvent(QMouseEvent *event)
+{
+    toolProxy()->mouseReleaseEvent(event, viewToDocument(event->pos()));
+}
+
+void VyPACanvas::mouseDoubleClickEvent(QMouseEvent *event)
+{
+    toolProxy()->mouseDoubleClickEvent(event, viewToDocument(event->pos()));
+}
+
+void VyPACanvas::tabletEvent(QTabletEvent *event)
+{
+    toolProxy()->tabletEvent(event, viewToDocument(event->posF()));
+}
+
+void VyPACanvas::keyPressEvent(QKeyEvent *event)
+{
+    toolProxy()->keyPressEvent(event);
+}
+
+void VyPACanvas::inputMethodEvent(QInputMethodEvent *event)
+{
+    toolProxy()->inputMethodEvent(event);
+}
+
+QVariant VyPACanvas::inputMethodQuery(Qt::InputMethodQuery query) const
+{
+    return toolProxy()->inputMethodQuery(query, *viewConverter());
+}
+
+bool VyPACanvas::focusNextPrevChild(bool)
+{
+    return false;
+}

@@ -1,0 +1,228 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#include "VyPADocument.h"
+
+#include "PageShapeFactories.h"
+#include "SharedStyles.h"
+#include "VyPAPage.h"
+#include "VyPAView.h"
+
+#include <KLocalizedString>
+#include <QFile>
+#include <VyDocumentResourceManager.h>
+#include <VyGenStyles.h>
+#include <VyOdfLoadingContext.h>
+#include <VyOdfReadStore.h>
+#include <VyOdfScripts.h>
+#include <VyOdfStylesReader.h>
+#include <VyOdfWriteStore.h>
+#include <VyPart.h>
+#include <VyShapeFactoryBase.h>
+#include <VyShapeLoadingContext.h>
+#include <VyShapeRegistry.h>
+#include <VyShapeSavingContext.h>
+#include <VyStore.h>
+#include <VyXml.h>
+#include <VyXmlDocument.h>
+#include <VyXmlNS.h>
+#include <VyXmlWriter.h>
+
+namespace
+{
+constexpr const char *settingsEntry = "settings.xml";
+}
+
+struct VyPADocument::Private
+{
+    // The pages go first, then what their shapes use.
+    VyDocumentResourceManager resources;
+    std::unique_ptr<SharedStyles> styles = std::make_unique<SharedStyles>();
+    std::vector<std::unique_ptr<VyShape>> body; // pages, and what stands before and after them
+    QByteArray settings;
+    VyOdfScripts scripts;
+    bool isReadWrite = true;
+};
+
+VyPADocument::VyPADocument(VyPart *part)
+    : VyDocument(part)
+    , d(new Private)
+{
+    addPageShapeFactories();
+    d->resources.setUndoStack(undoStack());
+    const auto factories = VyShapeRegistry::instance()->values();
+    for (const VyShapeFactoryBase *factory : factories)
+        factory->newDocumentResourceManager(&d->resources);
+}
+
+VyPADocument::~VyPADocument()
+{
+    undoStack()->clear(); // commands own the shapes that are out
+}
+
+// ---- Pages and shapes
+
+QList<VyPAPage *> VyPADocument::pages() const
+{
+    QList<VyPAPage *> pages;
+    for (const auto &part : d->body) {
+        if (auto *page = dynamic_cast<VyPAPage *>(part.get()))
+            pages.append(page);
+    }
+    return pages;
+}
+
+VyPAPage *VyPADocument::pageOf(const VyShape *shape) const
+{
+    VyShapeContainer *container = shape->parentContainer();
+    while (container && container->parentContainer())
+        container = container->parentContainer();
+    return dynamic_cast<VyPAPage *>(container);
+}
+
+QList<VyShape *> VyPADocument::visibleShapes(const VyPAPage *page) const
+{
+    QList<VyShape *> visible;
+    const auto shapes = page->shapes();
+    std::copy_if(shapes.begin(), shapes.end(), std::back_inserter(visible), [&](const VyShape *shape) { return !d->styles->isHidden(shape); });
+    return visible;
+}
+
+void VyPADocument::addShape(VyShape *shape)
+{
+    if (!shape->parentContainer() && !pages().isEmpty())
+        pages().first()->addShape(shape);
+    Q_EMIT shapeAdded(shape);
+}
+
+void VyPADocument::removeShape(VyShape *shape)
+{
+    if (VyShapeContainer *container = shape->parentContainer())
+        container->removeShape(shape);
+    Q_EMIT shapeRemoved(shape);
+}
+
+bool VyPADocument::canChangeShapes() const
+{
+    return d->isReadWrite;
+}
+
+VyDocumentResourceManager *VyPADocument::resourceManager() const
+{
+    return &d->resources;
+}
+
+void VyPADocument::setReadWrite(bool readWrite)
+{
+    d->isReadWrite = readWrite;
+    VyDocument::setReadWrite(readWrite);
+}
+
+void VyPADocument::finishEditing()
+{
+    const QList<VyView *> views = documentPart() ? documentPart()->views() : QList<VyView *>();
+    for (VyView *view : views) {
+        if (auto *pageView = qobject_cast<VyPAView *>(view))
+            pageView->finishEditing();
+    }
+}
+
+// ---- Loading
+
+void VyPADocument::initEmpty()
+{
+    QFile file(":/vypageapp/empty.fodg");
+    file.open(QIODevice::ReadOnly);
+    VyXmlDocument empty;
+    empty.setContent(&file);
+    VyOdfStylesReader reader;
+    reader.createStyleMap(empty, true);
+    load(empty, empty, reader, nullptr);
+    VyDocument::initEmpty();
+}
+
+bool VyPADocument::loadOdf(VyOdfReadStore &odfStore)
+{
+    VyStore *store = odfStore.store();
+    VyXmlDocument styles;
+    QString message;
+    if (store->hasFile("styles.xml") && !VyOdfReadStore::loadAndParse(store, "styles.xml", styles, message)) {
+        setErrorMessage(message); // without them the next save would lose all masters
+        return false;
+    }
+    if (!load(odfStore.contentDoc(), styles, odfStore.styles(), store))
+        return false;
+    d->scripts.load(odfStore.contentDoc().documentElement(), *store);
+    d->settings.clear();
+    if (store->hasFile(settingsEntry))
+        store->extractFile(settingsEntry, d->settings);
+    return true;
+}
+
+bool VyPADocument::load(const VyXmlDocument &content, const VyXmlDocument &styles, VyOdfStylesReader &reader, VyStore *store)
+{
+    const VyXmlElement root = content.documentElement();
+    const VyXmlElement officeBody = VyXml::namedItemNS(root, VyXmlNS::office, "body");
+    const VyXmlElement drawing = VyXml::namedItemNS(officeBody, VyXmlNS::office, bodyElementName(false));
+    if (drawing.isNull()) {
+        setErrorMessage(i18n("The file is no drawing, but %1.", tagNameToDocumentType(officeBody.firstChildElement().localName())));
+        return false;
+    }
+
+    const QList<VyPAPage *> oldPages = pages();
+    const auto oldBody = std::exchange(d->body, {});
+    d->styles = std::make_unique<SharedStyles>();
+    d->styles->load(styles, store, &d->resources);
+    d->styles->addFonts(root);
+    VyOdfLoadingContext odfContext(reader, store);
+    VyShapeLoadingContext context(odfContext, &d->resources);
+    context.setCommonStylesStay(true);
+    for (VyXmlElement child = drawing.firstChildElement(); !child.isNull(); child = child.nextSiblingElement()) {
+        if (!child.is(VyXmlNS::draw, "page")) {
+            d->body.push_back(std::make_unique<VyMarkupShape>());
+            d->body.back()->loadOdf(child, context);
+            continue;
+        }
+        auto page = std::make_unique<VyPAPage>();
+        page->loadOdf(child, context);
+        if (VyPAPage *master = d->styles->master(child.attributeNS(VyXmlNS::draw, "master-page-name")))
+            page->setMaster(master);
+        d->body.push_back(std::move(page));
+    }
+    for (VyPAPage *page : oldPages)
+        Q_EMIT replaceActivePage(page, pages().value(0));
+    return true;
+}
+
+// ---- Saving
+
+bool VyPADocument::saveOdf(SavingContext &context)
+{
+    VyOdfWriteStore &odfStore = context.odfStore;
+    VyXmlWriter *content = odfStore.contentWriter();
+    VyXmlWriter *body = odfStore.bodyWriter();
+    if (!content || !body)
+        return false;
+    VyXmlWriter *manifest = odfStore.manifestWriter();
+    VyGenStyles styles;
+    VyShapeSavingContext shapeContext(*body, styles, context.embeddedSaver);
+    d->styles->save(shapeContext);
+    body->startElement("office:body");
+    body->startElement(bodyElementName(true).toLatin1());
+    for (const auto &part : d->body)
+        part->saveOdf(shapeContext);
+    body->endElement();
+    body->endElement();
+
+    if (!d->scripts.bindings.isEmpty())
+        content->addCompleteElement(d->scripts.bindings);
+    styles.saveOdfStyles(VyGenStyles::FontFaceDecls, content);
+    styles.saveOdfStyles(VyGenStyles::ContentAutomaticStyles, content);
+    manifest->addManifestEntry("content.xml", "text/xml");
+    if (!odfStore.closeContentWriter() || !styles.saveOdfStylesDotXml(odfStore.store(), manifest))
+        return false;
+    if (!d->settings.isEmpty()) {
+        if (!odfStore.store()->addDataToFile(d->settings, settingsEntry))
+            return false;
+        manifest->addManifestEntry(settingsEntry, "text/xml");
+    }
+    return shapeContext.saveDataCenter(odfStore.store(), manifest) && d->scripts.saveFiles(*odfStore.store(), *manifest);
+}

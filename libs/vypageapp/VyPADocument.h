@@ -1,0 +1,50 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#pragma once
+
+#include "vypageapp_export.h"
+
+#include <VyDocument.h>
+#include <VyShapeBasedDocumentBase.h>
+
+class VyOdfStylesReader;
+class VyPAPage;
+class VyXmlDocument;
+
+/// A document of pages with shapes. Whatever nobody here understands is written back as it was read.
+class VYPAGEAPP_EXPORT VyPADocument : public VyDocument, public VyShapeBasedDocumentBase
+{
+    Q_OBJECT
+public:
+    explicit VyPADocument(VyPart *part);
+    ~VyPADocument() override;
+
+    virtual QString bodyElementName(bool withNamespace) const = 0;
+    virtual int documentKind() const = 0; ///< A `VyOdf::DocumentType`.
+
+    QList<VyPAPage *> pages() const;
+    VyPAPage *pageOf(const VyShape *shape) const; ///< Null if it stands on none.
+    /// The shapes of a page that people see, the undermost first.
+    QList<VyShape *> visibleShapes(const VyPAPage *page) const;
+
+    void addShape(VyShape *shape) override; ///< On the first page, if it stands on none.
+    void removeShape(VyShape *shape) override;
+    bool canChangeShapes() const override;
+    VyDocumentResourceManager *resourceManager() const override;
+
+    void setReadWrite(bool readWrite = true) override;
+    void finishEditing() override;
+    void initEmpty() override;
+    bool loadOdf(VyOdfReadStore &odfStore) override;
+    bool saveOdf(SavingContext &context) override;
+
+Q_SIGNALS:
+    void shapeAdded(VyShape *shape);
+    void shapeRemoved(VyShape *shape);
+    void replaceActivePage(VyPAPage *page, VyPAPage *newPage);
+
+private:
+    bool load(const VyXmlDocument &content, const VyXmlDocument &styles, VyOdfStylesReader &reader, VyStore *store);
+
+    struct Private;
+    std::unique_ptr<Private> d;
+};

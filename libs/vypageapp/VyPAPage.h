@@ -1,0 +1,30 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#pragma once
+
+#include "vypageapp_export.h"
+
+#include <VyMarkupShape.h>
+#include <VyShapeContainer.h>
+
+/**
+ * A page, or the master of pages, whose shapes lie behind those of the pages.
+ *
+ * What is no shape (notes, forms, animations) stays as it was read, in its place.
+ */
+class VYPAGEAPP_EXPORT VyPAPage : public VyShapeContainer
+{
+public:
+    QString name() const;
+    /// The page takes its size and whatever it does not set itself from its master, which must outlive it.
+    void setMaster(VyPAPage *master);
+
+    void paintComponent(QPainter &painter, const VyViewConverter &converter, VyShapePaintingContext &context) override;
+    bool loadOdf(const VyXmlElement &element, VyShapeLoadingContext &context) override;
+    void saveOdf(VyShapeSavingContext &context) const override;
+
+private:
+    VyMarkupShape m_paper; // everything but the shapes
+    QString m_name;
+    VyPAPage *m_master = nullptr;
+    bool m_showsMasterShapes = true;
+};
