@@ -1,0 +1,208 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#include "VessaDocument.h"
+#include "VessaFactory.h"
+#include "VessaPart.h"
+#include "VessaView.h"
+
+#include <KAboutData>
+#include <KActionCollection>
+#include <KActionMenu>
+#include <KLocalizedString>
+#include <QMenu>
+#include <QtTest>
+#include <VyAsk.h>
+#include <VyComponentData.h>
+#include <VyMainWindow.h>
+#include <VyMarkupShape.h>
+#include <VyPACanvas.h>
+#include <VyPAPage.h>
+#include <VySelection.h>
+#include <VyShapeManager.h>
+#include <VyShapeRegistry.h>
+#include <VyStore.h>
+
+/// Works with flowcharts as a person would.
+class VessaPartTest : public QObject
+{
+    Q_OBJECT
+private Q_SLOTS:
+    void initTestCase();
+    void init();
+    void cleanup();
+    void insertShapes();
+    void insertText();
+    void deletedShapeComesBackInItsPlace();
+    void turnPages();
+    void readOnlyDocument();
+    void missingComponents();
+
+private:
+    void open();
+    QAction *action(const char *name) { return m_view->actionCollection()->action(name); }
+    void insert(const QString &name);
+    QList<VyShape *> shapes() { return m_view->activePage()->shapes(); }
+
+    std::unique_ptr<VessaFactory> m_factory;
+    QPointer<VyMainWindow> m_window;
+    VessaPart *m_part = nullptr;
+    VessaDocument *m_document = nullptr;
+    VessaView *m_view = nullptr;
+    QList<VyAsk::Answer> m_answers;
+    QList<VyAsk::Question> m_asked;
+};
+
+void VessaPartTest::initTestCase()
+{
+    KLocalizedString::setApplicationDomain("orvanta");
+    KAboutData::setApplicationData(VessaFactory::aboutData());
+    m_factory = std::make_unique<VessaFactory>();
+    VyAsk::setHandler([this](const VyAsk::Question &question) {
+        m_asked.append(question);
+        return m_answers.isEmpty() ? VyAsk::Answer{VyAsk::No, QString()} : m_answers.takeFirst();
+    });
+}
+
+void VessaPartTest::init()
+{
+    m_part = qobject_cast<VessaPart *>(static_cast<KPluginFactory *>(m_factory.get())->create<VyPart>());
+    QVERIFY(m_part);
+    m_document = static_cast<VessaDocument *>(m_part->document());
+    m_asked.clear();
+}
+
+void VessaPartTest::open()
+{
+    m_window = new VyMainWindow(VessaFactory::componentData());
+    m_window->setPart(m_part);
+    m_view = qobject_cast<VessaView *>(m_window->activeView());
+    QVERIFY(m_view);
+    m_window->show();
+}
+
+void VessaPartTest::cleanup()
+{
+    m_answers.clear();
+    if (m_window)
+        delete m_window; // and the part with it
+    else
+        delete m_part;
+}
+
+void VessaPartTest::insert(const QString &name)
+{
+    const auto entries = qobject_cast<KActionMenu *>(action("insert"))->menu()->actions();
+    for (QAction *entry : entries) {
+        if (entry->text() == name)
+            return entry->trigger();
+    }
+    QFAIL(qPrintable(name));
+}
+
+void VessaPartTest::insertShapes()
+{
+    m_document->initEmpty();
+    open();
+    for (const char *name : {"Process", "Decision", "Terminator", "Arrow"})
+        insert(name);
+    QCOMPARE(shapes().size(), 4);
+    QVERIFY(shapes()[0]->boundingRect().center() != shapes()[1]->boundingRect().center());
+    QCOMPARE(static_cast<VyPACanvas *>(m_view->canvas())->shapeManager()->selection()->selectedShapes(), QList<VyShape *>{shapes()[3]});
+
+    for (int left = 3; left >= 0; --left) {
+        m_document->undoStack()->undo(); // each was one step
+        QCOMPARE(shapes().size(), left);
+    }
+    QVERIFY(!m_document->isModified());
+    m_document->undoStack()->redo();
+
+    static_cast<VyMarkupShape *>(shapes()[0])->setText("Begin");
+    const QTemporaryDir folder;
+    QVERIFY(m_document->saveNativeFormat(folder.filePath("chart.odg")));
+    VessaDocument again(nullptr);
+    QVERIFY(again.openFile(folder.filePath("chart.odg")));
+    const auto saved = again.pages().first()->shapes();
+    QCOMPARE(saved.size(), 1);
+    QCOMPARE(static_cast<VyMarkupShape *>(saved.first())->text(), QString("Begin"));
+    QCOMPARE(saved.first()->boundingRect().toRect(), shapes()[0]->boundingRect().toRect());
+}
+
+void VessaPartTest::insertText()
+{
+    m_document->initEmpty();
+    open();
+    m_answers = {{VyAsk::Ok, "Words"}, {VyAsk::Cancel, ""}, {VyAsk::Ok, "/nowhere.png"}, {VyAsk::Ok, ""}};
+    insert("Text");
+    insert("Text");
+    insert("Picture");
+    QCOMPARE(m_asked.size(), 4); // the last one says that there is no such picture
+    QCOMPARE(shapes().size(), 1);
+    QCOMPARE(static_cast<VyMarkupShape *>(shapes().first())->text(), QString("Words"));
+}
+
+void VessaPartTest::deletedShapeComesBackInItsPlace()
+{
+    m_document->initEmpty();
+    open();
+    insert("Process");
+    insert("Decision");
+    const QList<VyShape *> before = shapes();
+    auto *canvas = static_cast<VyPACanvas *>(m_view->canvas());
+    canvas->shapeManager()->selection()->deselectAll();
+    QVERIFY(!action("edit_delete")->isEnabled());
+    canvas->shapeManager()->selection()->select(before[0]);
+    QVERIFY(action("edit_delete")->isEnabled());
+    action("edit_delete")->trigger();
+    QCOMPARE(shapes(), QList<VyShape *>{before[1]});
+    QCOMPARE(canvas->shapeManager()->shapes(), shapes());
+    m_document->undoStack()->undo();
+    QCOMPARE(shapes(), before);
+    QCOMPARE(canvas->shapeManager()->shapes(), before);
+}
+
+void VessaPartTest::turnPages()
+{
+    const QTemporaryDir folder;
+    const QString file = folder.filePath("pages.odg");
+    const std::unique_ptr<VyStore> store(VyStore::createStore(file, VyStore::Write, m_document->nativeMimeType()));
+    store->addDataToFile("<office:document-content xmlns:office=\"urn:oasis:names:tc:opendocument:xmlns:office:1.0\" "
+                         "xmlns:draw=\"urn:oasis:names:tc:opendocument:xmlns:drawing:1.0\"><office:body><office:drawing>"
+                         "<draw:page draw:name=\"first\"/><draw:page draw:name=\"second\"/></office:drawing></office:body></office:document-content>",
+                         "content.xml");
+    QVERIFY(store->finalize());
+    QVERIFY(m_document->openFile(file));
+    open();
+    QCOMPARE(m_view->activePage()->name(), QString("first"));
+    QVERIFY(!action("go_previous")->isEnabled());
+    action("go_next")->trigger();
+    QCOMPARE(m_view->activePage()->name(), QString("second"));
+    QVERIFY(!action("go_next")->isEnabled());
+    insert("Process");
+    QCOMPARE(m_document->pages()[1]->shapeCount(), 1);
+}
+
+void VessaPartTest::readOnlyDocument()
+{
+    m_document->initEmpty();
+    m_part->setReadWrite(false);
+    open();
+    QVERIFY(!action("insert")->isEnabled());
+    QVERIFY(!m_document->canChangeShapes());
+}
+
+void VessaPartTest::missingComponents()
+{
+    VyShapeRegistry *registry = VyShapeRegistry::instance();
+    VyShapeFactoryBase *text = registry->value("TextShapeID");
+    VyShapeFactoryBase *picture = registry->value("PictureShape");
+    registry->remove("TextShapeID");
+    registry->remove("PictureShape");
+    m_part->showStartUpWidget(nullptr);
+    QCOMPARE(QCoreApplication::exec(), 10);
+    QCOMPARE(m_asked.size(), 1);
+    QVERIFY(m_asked.first().text.contains("picture"));
+    registry->add(text);
+    registry->add(picture);
+}
+
+QTEST_MAIN(VessaPartTest)
+#include "VessaPartTest.moc"
