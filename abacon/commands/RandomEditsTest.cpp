@@ -34,6 +34,7 @@
 #include "ui/TestCanvas.h"
 
 #include <Cell.h>
+#include <Damages.h>
 #include <DocBase.h>
 #include <Limits.h>
 
@@ -392,6 +393,8 @@ void RandomEditsTest::undoAndRedo()
     } else if (!doc.openFile(file) || doc.map()->count() == 0) {
         QSKIP("can't be opened");
     }
+    // Files may hold other results than ours.
+    doc.map()->addDamage(new WorkbookDamage(doc.map(), WorkbookDamage::Formula | WorkbookDamage::Value));
     TestCanvas canvas(doc.map());
     Editor editor(&doc, &canvas, seed);
 

@@ -61,28 +61,16 @@ void CellStorage::Private::contentChanged(int column, int row, int changes)
 
 void CellStorage::Private::rowChanged(int row)
 {
-    if (rowRepeats.rowRepeat(row) == 1)
-        return;
-    keepEqualRows();
-    rowRepeats.setRowRepeat(row, 1);
-}
-
-void CellStorage::Private::keepEqualRows()
-{
-    if (!recording.empty() && !recording.front().equalRows)
-        recording.front().equalRows = rowRepeats;
+    if (rowRepeats.rowRepeat(row) > 1)
+        rowRepeats.setRowRepeat(row, 1);
 }
 
 void CellStorage::Private::splitRows(const QRect &rect)
 {
     if (isLoading())
         return;
-    for (int row : {rect.top(), rect.bottom() + 1}) {
-        if (rowRepeats.firstIdenticalRow(row) == row)
-            continue;
-        keepEqualRows();
-        rowRepeats.splitRowRepeat(row);
-    }
+    rowRepeats.splitRowRepeat(rect.top());
+    rowRepeats.splitRowRepeat(rect.bottom() + 1);
 }
 
 void CellStorage::Private::splitRows(const Region &region)

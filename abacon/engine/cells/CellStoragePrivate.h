@@ -21,7 +21,6 @@
 #include "ValueStorage.h"
 
 #include <functional>
-#include <optional>
 #include <vector>
 
 namespace Orvanta::Abacon
@@ -57,7 +56,7 @@ public:
     struct Step {
         std::function<void()> back;
         Replaced replaced;
-        std::optional<RepeatedRowStorage> equalRows; ///< in the first step: as they were, if that has changed since
+        RepeatedRowStorage equalRows; ///< as they were when the first step began
     };
     using Recording = std::vector<Step>;
     class UndoCommand;
@@ -72,7 +71,6 @@ public:
     void splitRows(const QRect &rect);
     void splitRows(const Region &region);
     void splitMergedRows(const QRect &area);
-    void keepEqualRows(); ///< some of them are about to fall apart
 
     template<typename Storage, typename List, typename Cells, typename T>
     void write(Storage &storage, List Replaced::*list, const Cells &cells, const T &datum)
@@ -140,6 +138,7 @@ public:
     }
 
     bool isEmpty(const Replaced &replaced);
+    Recording begin() const;
     // Undo: puts back what was replaced, last to first.
     void playBack(const Recording &recorded);
     void writeBack(const Replaced &replaced);
@@ -148,7 +147,7 @@ public:
     template<typename Storage, typename Pair>
     void writeBack(Storage &storage, Former<Pair> Replaced::*list, const Replaced &replaced);
     /// What calculations have written into array results here: nobody has recorded that.
-    void dropResults(const Region &region);
+    void dropResults(const Region &region, const QList<MatrixStorage::Pair> &staying);
     /// The names that others know follow the areas in here.
     void updateNamedAreas(const Recording &recorded);
 

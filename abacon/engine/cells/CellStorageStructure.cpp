@@ -53,16 +53,33 @@ void CellStorage::Private::bindFormulas(const QRect &area)
     }
 }
 
+template<typename Storage>
+constexpr bool isRectStorage = !std::is_same_v<Storage, StyleStorage> && !std::is_base_of_v<PointStorage<Value>, Storage>
+    && !std::is_base_of_v<PointStorage<Formula>, Storage> && !std::is_base_of_v<PointStorage<QString>, Storage>
+    && !std::is_base_of_v<PointStorage<QSharedPointer<QTextDocument>>, Storage>;
+
 template<typename Operation>
 void CellStorage::Private::shift(const QRect &area, const Operation &operation, const std::function<void()> &back)
 {
+    // Rectangles that a shift has torn apart come back as they were, not in pieces: files would tell the difference.
+    std::vector<std::function<void()>> restorers;
     visitStorages([&](auto &storage, auto list) {
-        const auto lost = operation(storage);
-        if (!recording.empty())
-            append(recording.back().replaced.*list, lost);
+        using Storage = std::decay_t<decltype(storage)>;
+        if constexpr (isRectStorage<Storage>) {
+            if (!recording.empty())
+                restorers.push_back([&storage, former = storage] { storage = Storage(former); });
+            operation(storage);
+        } else {
+            const auto lost = operation(storage);
+            if (!recording.empty())
+                append(recording.back().replaced.*list, lost);
+        }
     });
-    keepEqualRows();
-    sheet->cellStorage()->recordStep(back);
+    sheet->cellStorage()->recordStep([back, restorers] {
+        back();
+        for (const auto &restore : restorers)
+            restore();
+    });
     bindFormulas(area);
 
     Map *const map = sheet->map();

@@ -32,13 +32,9 @@ private:
     {
         Private *const d = m_storage->d.get();
         const Recording recorded = std::exchange(m_recording, {});
-        const Recording outer = std::exchange(d->recording, Recording(1));
-        const RepeatedRowStorage equalRows = d->rowRepeats;
+        const Recording outer = std::exchange(d->recording, d->begin());
         d->playBack(recorded);
-        if (recorded.front().equalRows) {
-            d->rowRepeats = *recorded.front().equalRows;
-            d->recording.front().equalRows = equalRows;
-        }
+        d->rowRepeats = recorded.front().equalRows;
         m_recording = std::exchange(d->recording, outer);
         d->updateNamedAreas(recorded);
     }
@@ -47,10 +43,15 @@ private:
     Recording m_recording;
 };
 
+CellStorage::Private::Recording CellStorage::Private::begin() const
+{
+    return {Step{{}, {}, rowRepeats}};
+}
+
 void CellStorage::startUndoRecording()
 {
     if (d->recorders++ == 0)
-        d->recording = Private::Recording(1);
+        d->recording = d->begin();
 }
 
 void CellStorage::stopUndoRecording(VyUndoCommand *parent)
@@ -61,6 +62,8 @@ void CellStorage::stopUndoRecording(VyUndoCommand *parent)
     d->updateNamedAreas(recording);
     if (recording.size() > 1 || !d->isEmpty(recording.front().replaced))
         new Private::UndoCommand(this, std::move(recording), parent);
+    else
+        d->rowRepeats = recording.front().equalRows; // somebody has written what was there already
 }
 
 bool CellStorage::isRecording() const
@@ -71,7 +74,7 @@ bool CellStorage::isRecording() const
 void CellStorage::recordStep(const std::function<void()> &back)
 {
     if (isRecording())
-        d->recording.push_back({back, {}});
+        d->recording.push_back({back, {}, {}});
 }
 
 bool CellStorage::Private::isEmpty(const Replaced &replaced)
@@ -149,10 +152,12 @@ void CellStorage::Private::writeBack(Storage &storage, QVector<QPair<QPoint, T>>
     }
 }
 
-void CellStorage::Private::dropResults(const Region &region)
+void CellStorage::Private::dropResults(const Region &region, const QList<MatrixStorage::Pair> &staying)
 {
     for (const QRect &range : region.rects()) {
         for (const QRect &area : sheet->cellStorage()->lockedAreas(range)) {
+            if (staying.contains({QRectF(area), true}))
+                continue;
             const auto results = values.subStorage(QVector<QRect>{area});
             for (int i = 0; i < results.count(); ++i) {
                 const QPoint cell(results.col(i), results.row(i));
@@ -180,7 +185,7 @@ void CellStorage::Private::writeBack(Storage &storage, Former<Pair> Replaced::*l
         }
         const Region all = Region::united(cells);
         if constexpr (std::is_same_v<Storage, MatrixStorage>)
-            dropResults(all);
+            dropResults(all, *pairs);
         keep(list, storage, all);
         constexpr int fewPieces = 100;
         if constexpr (std::is_same_v<Storage, StyleStorage>) {
@@ -200,7 +205,7 @@ void CellStorage::Private::writeBack(Storage &storage, Former<Pair> Replaced::*l
 
 void CellStorage::Private::updateNamedAreas(const Recording &recorded)
 {
-    const auto hasAreas = [](const Step &step) { return !step.replaced.namedAreas.isEmpty(); };
+    const auto hasAreas = [](const Step &step) { return step.back || !step.replaced.namedAreas.isEmpty(); };
     if (std::any_of(recorded.begin(), recorded.end(), hasAreas))
         sheet->map()->namedAreaManager()->updateAllNamedAreas();
 }

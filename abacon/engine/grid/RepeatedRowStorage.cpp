@@ -5,40 +5,48 @@
 
 namespace Orvanta::Abacon
 {
+RunMap<bool> &RepeatedRowStorage::changed()
+{
+    if (m_equalsPrevious.use_count() > 1)
+        m_equalsPrevious = std::make_shared<RunMap<bool>>(*m_equalsPrevious);
+    return *m_equalsPrevious;
+}
+
 int RepeatedRowStorage::firstIdenticalRow(int row) const
 {
-    const auto run = m_equalsPrevious.run(row);
+    const auto run = equalsPrevious().run(row);
     return run.value ? run.first - 1 : row;
 }
 
 int RepeatedRowStorage::rowRepeat(int row) const
 {
-    const auto below = m_equalsPrevious.run(row + 1);
+    const auto below = equalsPrevious().run(row + 1);
     return (below.value ? below.last : row) - firstIdenticalRow(row) + 1;
 }
 
 void RepeatedRowStorage::setRowRepeat(int firstRow, int count)
 {
     splitRowRepeat(firstRow);
-    m_equalsPrevious.set(firstRow + 1, firstRow + count - 1, true);
+    changed().set(firstRow + 1, firstRow + count - 1, true);
     splitRowRepeat(firstRow + count);
 }
 
 void RepeatedRowStorage::splitRowRepeat(int row)
 {
-    m_equalsPrevious.set(row, row, false);
+    if (equalsPrevious().run(row).value)
+        changed().set(row, row, false);
 }
 
 void RepeatedRowStorage::insertRows(int row, int count)
 {
-    m_equalsPrevious.insert(row, count, true);
+    changed().insert(row, count, true);
     splitRowRepeat(row);
     splitRowRepeat(row + count);
 }
 
 void RepeatedRowStorage::removeRows(int row, int count)
 {
-    m_equalsPrevious.remove(row, count);
+    changed().remove(row, count);
     splitRowRepeat(row);
 }
 
@@ -70,9 +78,9 @@ void RepeatedRowStorage::removeShiftUp(const QRect &rect)
 void RepeatedRowStorage::intersect(const RepeatedRowStorage &other)
 {
     for (int row = 1; row <= lastRow;) {
-        const auto run = other.m_equalsPrevious.run(row);
+        const auto run = other.equalsPrevious().run(row);
         if (!run.value)
-            m_equalsPrevious.set(run.first, run.last, false);
+            changed().set(run.first, run.last, false);
         row = run.last + 1;
     }
 }

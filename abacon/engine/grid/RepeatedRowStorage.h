@@ -5,6 +5,8 @@
 #include "RunMap.h"
 #include "abaconodf_export.h"
 
+#include <memory>
+
 class QRect;
 
 namespace Orvanta::Abacon
@@ -14,6 +16,8 @@ namespace Orvanta::Abacon
  *
  * It never looks at cells: loaders tell what is equal, and every change of a
  * cell splits the group. A row in no group is a group of one.
+ *
+ * Copies share their data until one of them changes.
  */
 class ABACONODF_EXPORT RepeatedRowStorage
 {
@@ -35,6 +39,9 @@ private:
     /// Leaves together only what is together in both.
     void intersect(const RepeatedRowStorage &other);
 
-    RunMap<bool> m_equalsPrevious{lastRow, false};
+    const RunMap<bool> &equalsPrevious() const { return *m_equalsPrevious; }
+    RunMap<bool> &changed(); ///< the same, no longer shared
+
+    std::shared_ptr<RunMap<bool>> m_equalsPrevious = std::make_shared<RunMap<bool>>(lastRow, false);
 };
 }
