@@ -10,6 +10,7 @@
 #include <KActionCollection>
 #include <KActionMenu>
 #include <KParts/GUIActivateEvent>
+#include <KToolBar>
 #include <KXMLGUIFactory>
 #include <QApplication>
 #include <QDomElement>
@@ -64,8 +65,16 @@ void View::slotGuiActivated(ViewBase *view, bool active)
 void View::guiActivateEvent(KParts::GUIActivateEvent *event)
 {
     VyView::guiActivateEvent(event);
-    if (event->activated())
+    if (event->activated()) {
         updateScheduleActions();
+        // Views have too many actions for one row with those of the window.
+        auto *toolBar = factory() ? qobject_cast<QToolBar *>(factory()->container(QStringLiteral("viewToolBar"), this)) : nullptr;
+        if (toolBar && mainWindow()) {
+            if (!mainWindow()->toolBarBreak(toolBar))
+                mainWindow()->insertToolBarBreak(toolBar);
+            toolBar->setMinimumHeight(mainWindow()->toolBar(QStringLiteral("mainToolBar"))->sizeHint().height()); // also without actions
+        }
+    }
     if (ViewBase *view = currentView())
         view->setGuiActive(event->activated());
 }
