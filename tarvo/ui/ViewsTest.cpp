@@ -27,7 +27,6 @@
 #include <QGraphicsView>
 #include <QLineEdit>
 #include <QPrinter>
-#include <QSignalSpy>
 #include <QTemporaryDir>
 #include <QTest>
 #include <VyAsk.h>
@@ -183,19 +182,20 @@ void ViewsTest::taskEditor()
     QVERIFY(isEnabled("Delete Task") && isEnabled("Indent Task") && !isEnabled("Unindent Task"));
 
     editor.slotEditCopy();
-    connect(&editor, &TaskEditor::saveTaskModule, this, [](const QUrl &url, Project *module) {
+    int saved = 0;
+    connect(&editor, &TaskEditor::saveTaskModule, this, [&saved](const QUrl &url, Project *module) {
+        ++saved;
         QCOMPARE(url.fileName(), QString("Walls-2.tarvo"));
         QCOMPARE(module->allNodes().count(), 1);
         QCOMPARE(module->childNode(0)->name(), QString("Build the walls"));
     });
-    QSignalSpy saved(&editor, &TaskEditor::saveTaskModule);
     VyAsk::setHandler([](const VyAsk::Question &) { return VyAsk::Answer{VyAsk::Ok, "Walls/2"}; });
     for (QAction *action : editor.actionList("view_actions")) {
         if (action->text() == "Save Task Module...")
             action->trigger();
     }
     VyAsk::setHandler({});
-    QCOMPARE(saved.count(), 1);
+    QCOMPARE(saved, 1);
 }
 
 void ViewsTest::addedRowsAreEdited()

@@ -32,10 +32,9 @@ TaskEditor::TaskEditor(VyPart *part, VyDocument *document, QWidget *parent)
     m_moveUp = addViewAction(i18n("Move Task Up"), QStringLiteral("arrow-up"), [this] { Q_EMIT moveTaskUp(); });
     m_moveDown = addViewAction(i18n("Move Task Down"), QStringLiteral("arrow-down"), [this] { Q_EMIT moveTaskDown(); });
 
-    QAction *insert = addViewAction(i18n("Insert Task Module"), QStringLiteral("document-import"), [] {});
+    m_insertModule = addViewAction(i18n("Insert Task Module"), QStringLiteral("document-import"), [] {});
     m_modules = new QMenu(this);
-    insert->setMenu(m_modules);
-    m_alwaysPossible << insert;
+    m_insertModule->setMenu(m_modules);
     m_needOneTask << addViewAction(i18n("Save Task Module..."), QStringLiteral("document-save-as"), [this] { saveModule(); });
     updateActions();
 }
@@ -49,6 +48,7 @@ void TaskEditor::updateActions()
         action->setEnabled(canWrite);
     for (QAction *action : qAsConst(m_needOneTask))
         action->setEnabled(canWrite && node);
+    m_insertModule->setEnabled(canWrite && !m_modules->isEmpty());
     m_delete->setEnabled(canWrite && !selectedRows().isEmpty());
     m_indent->setEnabled(canWrite && project->canIndentTask(node));
     m_unindent->setEnabled(canWrite && project->canUnindentTask(node));
@@ -66,7 +66,7 @@ void TaskEditor::setTaskModules(const QStringList &files)
             Q_EMIT insertTaskModule(QUrl::fromLocalFile(file), after ? after->parentNode() : nullptr, after);
         });
     }
-    m_modules->menuAction()->setVisible(!files.isEmpty());
+    updateActions();
 }
 
 void TaskEditor::saveModule()

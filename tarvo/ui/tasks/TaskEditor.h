@@ -38,6 +38,7 @@ private:
 
     QList<QAction *> m_alwaysPossible, m_needOneTask;
     QAction *m_delete, *m_indent, *m_unindent, *m_moveUp, *m_moveDown;
+    QAction *m_insertModule;
     QMenu *m_modules;
 };
 }
