@@ -75,8 +75,18 @@ QStringList StyleManager::styleNames() const
     return names;
 }
 
-CustomStyle *StyleManager::find(const QString &name) const
+QString StyleManager::presentName(const QString &name) const
 {
+    QString present = name;
+    // The parents in a file may form a ring.
+    for (int step = 0; step < m_formerNames.size() && m_styles.find(present) == m_styles.end(); ++step)
+        present = m_formerNames.value(present, present);
+    return present;
+}
+
+CustomStyle *StyleManager::find(const QString &givenName) const
+{
+    const QString name = presentName(givenName);
     const auto style = m_styles.find(name);
     if (style != m_styles.end())
         return style->second.get();
@@ -137,7 +147,7 @@ void StyleManager::insertStyle(CustomStyle *style)
     QString name = givenName;
     const auto isTaken = [&] {
         const auto other = m_styles.find(name);
-        return name == "Default" || (other != m_styles.end() && other->second.get() != style);
+        return name == "Default" || m_formerNames.contains(name) || (other != m_styles.end() && other->second.get() != style);
     };
     for (int number = 1; isTaken(); ++number)
         name = givenName + QString::number(number);
@@ -163,6 +173,7 @@ void StyleManager::takeStyle(CustomStyle *style)
         return;
     entry->second.release();
     m_styles.erase(entry);
+    m_formerNames[name] = parentName.isEmpty() ? QString("Default") : parentName;
 }
 
 void StyleManager::changeName(const QString &oldName, const QString &newName)
@@ -177,6 +188,8 @@ void StyleManager::changeName(const QString &oldName, const QString &newName)
     std::unique_ptr<CustomStyle> style = std::move(entry->second);
     m_styles.erase(entry);
     m_styles[newName] = std::move(style);
+    m_formerNames.remove(newName);
+    m_formerNames[oldName] = newName;
 }
 
 bool StyleManager::checkCircle(const QString &name, const QString &parent) const
@@ -197,13 +210,13 @@ bool StyleManager::validateStyleName(const QString &name, const CustomStyle *sty
 {
     if (name == m_defaultStyle->name() || name == "Default")
         return false;
-    const auto other = m_styles.find(name);
-    return other == m_styles.end() || other->second.get() == style;
+    const bool isTaken = m_styles.find(name) != m_styles.end() || m_formerNames.contains(name);
+    return !isTaken || find(name) == style;
 }
 
 QString StyleManager::openDocumentName(const QString &name) const
 {
-    return (m_loadedNames.isEmpty() ? m_savedNames : m_loadedNames).value(name);
+    return (m_loadedNames.isEmpty() ? m_savedNames : m_loadedNames).value(presentName(name));
 }
 
 void StyleManager::loadOdfStyleTemplate(const VyOdfStylesReader &stylesReader, Map *map, bool addOnly)

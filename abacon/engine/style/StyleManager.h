@@ -62,9 +62,12 @@ public:
 
 private:
     CustomStyle *find(const QString &name) const;
+    QString presentName(const QString &name) const;
 
     std::unique_ptr<CustomStyle> m_defaultStyle;
     std::map<QString, std::unique_ptr<CustomStyle>> m_styles;
+    /// Cells and undo data go on naming styles as they were called: leads to the present name, or to the parent of one that is gone.
+    QHash<QString, QString> m_formerNames;
     QHash<QString, QString> m_loadedNames; ///< from the document's names, while it is loaded
     QHash<QString, QString> m_savedNames; ///< to the document's names, once saved
 
