@@ -9,6 +9,7 @@
 #include "Damages.h"
 #include "DependencyManager.h"
 #include "DocBase.h"
+#include "FormulaStorage.h"
 #include "KeptElements.h"
 #include "LoadingInfo.h"
 #include "NamedAreaManager.h"
@@ -242,6 +243,22 @@ const ColumnFormat *Map::defaultColumnFormat() const
 const RowFormat *Map::defaultRowFormat() const
 {
     return &d->defaultRowFormat;
+}
+
+void Map::setLocale(const Localization &locale)
+{
+    const QList<Sheet *> sheets = sheetList();
+    for (const Sheet *sheet : sheets) {
+        const FormulaStorage *const formulas = sheet->formulaStorage();
+        for (int i = 0; i < formulas->count(); ++i) {
+            Formula formula = formulas->data(i);
+            formula.setOdfExpression(formula.odfExpression()); // reads the same in each locale
+            sheet->cellStorage()->setFormula(formulas->col(i), formulas->row(i), formula);
+        }
+    }
+    *calculationSettings()->locale() = locale;
+    for (Sheet *sheet : sheets)
+        sheet->updateLocale();
 }
 
 void Map::setDefaultColumnWidth(double width)

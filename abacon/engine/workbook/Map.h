@@ -35,6 +35,7 @@ class DependencyManager;
 class DocBase;
 class KeptElements;
 class LoadingInfo;
+class Localization;
 class NamedAreaManager;
 class RangeCache;
 class RecalcManager;
@@ -77,6 +78,8 @@ public:
     ValueCalc *calc() const;
     ApplicationSettings *settings() const;
     CalculationSettings *calculationSettings() const;
+    /// Numbers and dates are written anew in its notation, in formulas, too; what they mean stays.
+    void setLocale(const Localization &locale);
 
     Region namedArea(const QString &name) const; // not valid when no area has the name
     Region databaseRange(const QString &name) const;
