@@ -7,7 +7,8 @@
 
 using namespace Orvanta::Abacon;
 
-ApplyFilterCommand::ApplyFilterCommand()
+ApplyFilterCommand::ApplyFilterCommand(VyUndoCommand *parent)
+    : AbstractRegionCommand(parent)
 {
     setText(i18nc("(qtundo-format)", "Apply Filter"));
 }

@@ -11,7 +11,7 @@ namespace Orvanta::Abacon
 class ABACONCOMMON_EXPORT ApplyFilterCommand : public AbstractRegionCommand
 {
 public:
-    ApplyFilterCommand();
+    explicit ApplyFilterCommand(VyUndoCommand *parent = nullptr);
 
     /// With the new filter.
     void setDatabase(const Database &database) { m_database = database; }

@@ -1,0 +1,113 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#include "ChartDatabaseSelector.h"
+
+#include "Selection.h"
+
+#include <DocBase.h>
+#include <Map.h>
+#include <Sheet.h>
+#include <SheetAccessModel.h>
+
+#include <VyCanvasResourceManager.h>
+#include <VyChart.h>
+#include <VyShape.h>
+
+#include <KLocalizedString>
+
+#include <QCheckBox>
+#include <QFormLayout>
+#include <QGroupBox>
+#include <QLineEdit>
+#include <QRadioButton>
+
+using namespace Orvanta::Abacon;
+
+constexpr int selectionResource = 7000; // a void pointer to the view's Selection
+
+ChartDatabaseSelector::ChartDatabaseSelector()
+{
+    setObjectName("ChartDatabaseSelector");
+    setWindowTitle(i18n("Database Selector"));
+
+    auto *const area = new QGroupBox(i18n("Data Area"));
+    auto *const form = new QFormLayout(area);
+    m_cellRegion = new QLineEdit;
+    m_cellRegion->setObjectName("m_cellRegion");
+    m_firstRowAsLabel = new QCheckBox(i18n("First row as label"));
+    m_firstRowAsLabel->setObjectName("m_firstRowAsLabel");
+    m_firstColumnAsLabel = new QCheckBox(i18n("First column as label"));
+    m_firstColumnAsLabel->setObjectName("m_firstColumnAsLabel");
+    form->addRow(i18n("Area:"), m_cellRegion);
+    form->addRow(m_firstRowAsLabel);
+    form->addRow(m_firstColumnAsLabel);
+
+    auto *const format = new QGroupBox(i18n("Data Format"));
+    m_dataInRows = new QRadioButton(i18n("Data sets in rows"));
+    m_dataInRows->setObjectName("m_dataInRows");
+    auto *const inColumns = new QRadioButton(i18n("Data sets in columns"));
+    inColumns->setObjectName("m_dataInColumns");
+    inColumns->setChecked(true);
+    auto *const directions = new QVBoxLayout(format);
+    directions->addWidget(m_dataInRows);
+    directions->addWidget(inColumns);
+
+    auto *const layout = new QVBoxLayout(this);
+    layout->setContentsMargins(0, 0, 0, 0);
+    layout->addWidget(area);
+    layout->addWidget(format);
+}
+
+void ChartDatabaseSelector::loadFromShape(VyShape *shape)
+{
+    if (auto *const object = dynamic_cast<QObject *>(shape))
+        m_chart = qobject_cast<VyChart::ChartInterface *>(object);
+}
+
+void ChartDatabaseSelector::showEvent(QShowEvent *event)
+{
+    if (canvasResourceManager())
+        m_selection = static_cast<Selection *>(canvasResourceManager()->resource(selectionResource).value<void *>());
+    if (m_selection)
+        m_cellRegion->setText(m_selection->name());
+    VyShapeConfigWidgetBase::showEvent(event);
+}
+
+void ChartDatabaseSelector::applyToShape()
+{
+    if (!m_selection || !m_chart)
+        return;
+    Sheet *const sheet = m_selection->activeSheet();
+    const Region region(m_cellRegion->text(), sheet->map(), sheet);
+    if (!region.isValid() || !sheet->doc())
+        return;
+    m_chart->useSheetModel(sheet->doc()->sheetAccessModel());
+    m_chart->setDataArea(region.saveOdf(), m_firstRowAsLabel->isChecked(), m_firstColumnAsLabel->isChecked(),
+                         m_dataInRows->isChecked() ? Qt::Horizontal : Qt::Vertical);
+}
+
+ChartDatabaseSelectorFactory::ChartDatabaseSelectorFactory(Map *map)
+    : QObject(map)
+{
+}
+
+VyShapeConfigWidgetBase *ChartDatabaseSelectorFactory::createPage(VyShape *shape)
+{
+    auto *const page = new ChartDatabaseSelector;
+    page->loadFromShape(shape);
+    return page;
+}
+
+QString ChartDatabaseSelectorFactory::pageName() const
+{
+    return i18n("Database");
+}
+
+bool ChartDatabaseSelectorFactory::showForShapeType(const QString &shapeId) const
+{
+    return shapeId == "ChartShape";
+}
+
+QList<VyShapeConfigFactoryBase *> Orvanta::Abacon::chartConfigFactories(Map *map)
+{
+    return {new ChartDatabaseSelectorFactory(map)};
+}

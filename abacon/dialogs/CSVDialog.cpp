@@ -1,0 +1,148 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#include "CSVDialog.h"
+
+#include "CSVDataCommand.h"
+#include "Dialog.h"
+#include "Selection.h"
+
+#include <Cell.h>
+#include <CellStorage.h>
+#include <Damages.h>
+#include <Limits.h>
+#include <Map.h>
+#include <Sheet.h>
+
+#include <VyAsk.h>
+
+#include <KLocalizedString>
+
+#include <QClipboard>
+#include <QFile>
+#include <QGuiApplication>
+#include <QMimeData>
+#include <QTimer>
+
+using namespace Orvanta::Abacon;
+
+CSVDialog::CSVDialog(QWidget *parent, Selection *selection, Mode mode)
+    : VyCsvImportDialog(parent)
+    , m_selection(selection)
+    , m_mode(mode)
+{
+    switch (mode) {
+    case FromClipboard: {
+        setWindowTitle(i18n("Inserting From Clipboard"));
+        const QMimeData *const data = QGuiApplication::clipboard()->mimeData();
+        const bool isEmpty = !data || data->formats().isEmpty();
+        if (isEmpty || !data->hasText()) {
+            VyAsk::ask({VyAsk::Information, isEmpty ? i18n("There is no data in the clipboard.") : i18n("There is no usable data in the clipboard.")});
+            m_canceled = true;
+        }
+        break;
+    }
+    case FromTextFile: {
+        setWindowTitle(i18n("Inserting Text File"));
+        VyAsk::Question question{VyAsk::OpenFile, QString()};
+        question.parent = this;
+        question.mimeTypes = QStringList{"text/csv", "text/tab-separated-values", "text/plain"};
+        const VyAsk::Answer answer = VyAsk::ask(question);
+        m_fileName = answer.button == VyAsk::Ok ? answer.text : QString();
+        if (m_fileName.isEmpty())
+            cancel();
+        break;
+    }
+    case TextToColumns:
+        setWindowTitle(i18n("Text to Columns"));
+        setDataWidgetEnabled(false);
+        break;
+    }
+    if (!m_canceled)
+        QTimer::singleShot(0, this, &CSVDialog::init);
+}
+
+void CSVDialog::cancel()
+{
+    enableButtonOk(false);
+    m_canceled = true;
+}
+
+void CSVDialog::init()
+{
+    if (m_canceled)
+        return;
+    switch (m_mode) {
+    case FromClipboard: setData(QGuiApplication::clipboard()->text().toUtf8()); break;
+    case FromTextFile: setData(fileContent()); break;
+    case TextToColumns: setData(columnContent()); break;
+    }
+}
+
+QByteArray CSVDialog::fileContent()
+{
+    QFile file(m_fileName);
+    if (file.open(QIODevice::ReadOnly))
+        return file.readAll();
+    VyAsk::Question question{VyAsk::Sorry, i18n("Cannot open input file.")};
+    question.parent = this;
+    VyAsk::ask(question);
+    cancel();
+    return QByteArray();
+}
+
+/// A line for each cell of the first column, down to the last one that holds something.
+QByteArray CSVDialog::columnContent() const
+{
+    const QRect range = m_selection->lastRange();
+    const Sheet *const sheet = m_selection->activeSheet();
+    const Cell last = sheet->cellStorage()->lastInColumn(range.left());
+    QByteArray lines;
+    for (int row = range.top(); row <= range.bottom() && !last.isNull() && row <= last.row(); ++row) {
+        const Cell cell(sheet, range.left(), row);
+        if (!cell.isEmpty())
+            lines += cell.displayText().toUtf8();
+        lines += '\n';
+    }
+    return lines;
+}
+
+void CSVDialog::accept()
+{
+    if (rows() == 0 || cols() == 0)
+        return;
+    // A range tells how much is wanted, a single cell or line only where it begins.
+    const QRect range = m_selection->lastRange();
+    const auto fitting = [](int available, int selected, int untilEdge) { return std::min({available, selected > 1 ? selected : available, untilEdge}); };
+    const int columns = fitting(cols(), range.width(), lastColumn - range.left() + 1);
+    const int lines = fitting(rows(), range.height(), lastRow - range.top() + 1);
+
+    Value fields(Value::Array);
+    for (int row = 0; row < lines; ++row) {
+        for (int column = 0; column < columns; ++column)
+            fields.setElement(column, row, Value(text(row, column)));
+    }
+    QList<DataType> types;
+    for (int column = 0; column < columns; ++column)
+        types.append(dataType(column));
+
+    const QString texts[] = {i18nc("(qtundo-format)", "Inserting From Clipboard"), i18nc("(qtundo-format)", "Inserting Text File"),
+                             i18nc("(qtundo-format)", "Text to Columns")};
+    auto command = std::make_unique<CSVDataCommand>();
+    command->setText(texts[m_mode]);
+    command->setSheet(m_selection->activeSheet());
+    command->setValue(fields);
+    command->setColumnDataTypes(types);
+    command->setDecimalSymbol(decimalSymbol());
+    command->setThousandsSeparator(thousandsSeparator());
+    command->add(QRect(range.topLeft(), QSize(columns, lines)), m_selection->activeSheet());
+    carryOut(std::move(command), *m_selection);
+    m_selection->emitModified();
+
+    QStringList leftOut;
+    if (lines < rows())
+        leftOut.append(i18np("%1 line", "%1 lines", rows() - lines));
+    if (columns < cols())
+        leftOut.append(i18np("%1 column", "%1 columns", cols() - columns));
+    if (!leftOut.isEmpty())
+        VyAsk::ask({VyAsk::Notice, i18n("The selected cells are too few: %1 of the text were left out.", leftOut.join(i18nc("between two amounts", " and ")))});
+    VyCsvImportDialog::accept();
+}

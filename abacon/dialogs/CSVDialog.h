@@ -1,0 +1,38 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#pragma once
+
+#include "abaconcommon_export.h"
+
+#include <VyCsvImportDialog.h>
+
+namespace Orvanta::Abacon
+{
+class Selection;
+
+/// Divides text from the clipboard, a file or a column of cells into fields, and writes these into cells.
+class ABACONCOMMON_EXPORT CSVDialog : public VyCsvImportDialog
+{
+    Q_OBJECT
+public:
+    enum Mode { FromClipboard = 0, FromTextFile = 1, TextToColumns = 2 };
+
+    CSVDialog(QWidget *parent, Selection *selection, Mode mode);
+
+    /// There is nothing to import: don't show the dialog.
+    bool canceled() const { return m_canceled; }
+
+public Q_SLOTS:
+    void init();
+    void accept() override;
+
+private:
+    void cancel();
+    QByteArray fileContent();
+    QByteArray columnContent() const;
+
+    Selection *const m_selection;
+    const Mode m_mode;
+    QString m_fileName;
+    bool m_canceled = false;
+};
+}

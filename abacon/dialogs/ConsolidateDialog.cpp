@@ -1,0 +1,218 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#include "ConsolidateDialog.h"
+
+#include "DataManipulator.h"
+#include "Selection.h"
+
+#include <Formula.h>
+#include <Limits.h>
+#include <Map.h>
+#include <Sheet.h>
+
+#include <VyAsk.h>
+
+#include <KLocalizedString>
+
+#include <QCheckBox>
+#include <QComboBox>
+#include <QFormLayout>
+#include <QLineEdit>
+#include <QListWidget>
+#include <QPushButton>
+
+using namespace Orvanta::Abacon;
+
+ConsolidateDialog::ConsolidateDialog(QWidget *parent, Selection *selection)
+    : Dialog(parent)
+    , m_selection(selection)
+{
+    setObjectName("ConsolidateDialog");
+    setCaption(i18n("Consolidate"));
+    setModal(false);
+    setAttribute(Qt::WA_DeleteOnClose);
+    setButtons(Ok | Cancel | Details);
+    enableButtonOk(false);
+
+    m_function = new QComboBox;
+    m_function->setObjectName("m_function");
+    const QPair<QString, const char *> functions[] = {
+        {i18n("Sum"), "SUM"}, {i18n("Average"), "AVERAGE"}, {i18n("Count"), "COUNT"}, {i18n("Max"), "MAX"}, {i18n("Min"), "MIN"},
+        {i18n("Product"), "PRODUCT"}, {i18n("Standard Deviation"), "STDEV"}, {i18n("Variance"), "VAR"},
+    };
+    for (const auto &[text, function] : functions)
+        m_function->addItem(text, QString(function));
+    m_sourceRange = new QLineEdit;
+    m_sourceRange->setObjectName("m_sourceRange");
+    m_sourceRanges = new QListWidget;
+    m_sourceRanges->setObjectName("m_sourceRanges");
+    auto *const add = new QPushButton(QIcon::fromTheme("list-add"), i18n("Add"));
+    add->setObjectName("m_addButton");
+    auto *const remove = new QPushButton(QIcon::fromTheme("list-remove"), i18n("Remove"));
+    remove->setObjectName("m_removeButton");
+
+    auto *const page = new QWidget;
+    auto *const form = new QFormLayout(page);
+    form->addRow(i18n("Function:"), m_function);
+    form->addRow(i18n("Reference:"), m_sourceRange);
+    auto *const ranges = new QHBoxLayout;
+    ranges->addWidget(m_sourceRanges);
+    auto *const buttons = new QVBoxLayout;
+    for (QPushButton *button : {add, remove}) {
+        button->setAutoDefault(false);
+        buttons->addWidget(button);
+    }
+    buttons->addStretch();
+    ranges->addLayout(buttons);
+    form->addRow(i18n("Entered references:"), ranges);
+    setMainWidget(page);
+
+    auto *const details = new QWidget;
+    auto *const boxes = new QVBoxLayout(details);
+    const auto addBox = [&](const char *name, const QString &text) {
+        auto *const box = new QCheckBox(text);
+        box->setObjectName(name);
+        boxes->addWidget(box);
+        return box;
+    };
+    m_rowHeader = addBox("m_rowHeader", i18n("Description in rows"));
+    m_columnHeader = addBox("m_columnHeader", i18n("Description in columns"));
+    m_copyData = addBox("m_copyData", i18n("Copy data"));
+    setDetailsWidget(details);
+
+    connect(add, &QPushButton::clicked, this, &ConsolidateDialog::slotAdd);
+    connect(remove, &QPushButton::clicked, this, &ConsolidateDialog::slotRemove);
+    connect(selection, &Selection::changed, this, &ConsolidateDialog::slotSelectionChanged);
+}
+
+void ConsolidateDialog::slotButtonClicked(int button)
+{
+    // Return in the field of the reference adds it.
+    if (button != Ok)
+        Dialog::slotButtonClicked(button);
+    else if (m_sourceRange->hasFocus() && !m_sourceRange->text().isEmpty())
+        slotAdd();
+    else
+        accept();
+}
+
+void ConsolidateDialog::complain(const QString &text)
+{
+    VyAsk::Question question{VyAsk::Error, text};
+    question.parent = this;
+    VyAsk::ask(question);
+}
+
+void ConsolidateDialog::slotSelectionChanged()
+{
+    m_sourceRange->setText(m_selection->isValid() ? m_selection->name(m_selection->activeSheet()) : QString());
+    m_sourceRange->selectAll();
+}
+
+void ConsolidateDialog::slotAdd()
+{
+    const QString text = m_sourceRange->text();
+    if (!m_selection || text.isEmpty())
+        return;
+    Sheet *const sheet = m_selection->activeSheet();
+    const Region region(text, sheet->map(), sheet);
+    if (!region.isValid()) {
+        complain(i18n("The range\n%1\n is malformed", text));
+        return;
+    }
+    m_sourceRanges->addItem(region.name()); // names the sheet, since another one may be active later
+    enableButtonOk(true);
+}
+
+void ConsolidateDialog::slotRemove()
+{
+    delete m_sourceRanges->currentItem();
+    enableButtonOk(m_sourceRanges->count() > 0);
+}
+
+bool ConsolidateDialog::readSources(QVector<Consolidation::Source> &sources)
+{
+    const bool hasRowLabels = m_rowHeader->isChecked(), hasColumnLabels = m_columnHeader->isChecked();
+    Sheet *const active = m_selection->activeSheet();
+    QString firstName;
+    for (int i = 0; i < m_sourceRanges->count(); ++i) {
+        const QString name = m_sourceRanges->item(i)->text();
+        const Region region(name, active->map(), active);
+        if (!region.isValid()) {
+            complain(i18n("%1 is not a valid cell range.", name));
+            return false;
+        }
+        const QRect range = region.firstRange();
+        if (range.width() == lastColumn || range.height() == lastRow) {
+            complain(i18n("The range\n%1\nis too large", name));
+            return false;
+        }
+        if (sources.isEmpty()) {
+            firstName = name;
+            if ((hasColumnLabels && range.width() == 1) || (hasRowLabels && range.height() == 1)) {
+                complain(i18n("The range\n%1\nis too small", name));
+                return false;
+            }
+        } else {
+            const QSize first = sources.first().range.size();
+            if ((!hasColumnLabels && range.width() != first.width()) || (!hasRowLabels && range.height() != first.height())) {
+                complain(i18n("The ranges\n%1\nand\n%2\nhave different size", firstName, name));
+                return false;
+            }
+        }
+        sources.append({region.firstSheet(), range});
+    }
+    return true;
+}
+
+QString ConsolidateDialog::formula(const QVector<Cell> &cells) const
+{
+    QStringList references;
+    for (const Cell &cell : cells) {
+        const bool isNear = cell.sheet() == m_selection->activeSheet();
+        references.append(isNear ? cell.name() : Region::quotedSheetName(cell.sheet()->sheetName()) + '!' + cell.name());
+    }
+    return QString("=%1(%2)").arg(m_function->currentData().toString(), references.join(';'));
+}
+
+void ConsolidateDialog::accept()
+{
+    if (!m_selection)
+        return;
+    if (m_sourceRanges->count() == 0) {
+        complain(i18n("You have to define at least one source range."));
+        return;
+    }
+    QVector<Consolidation::Source> sources;
+    if (!readSources(sources))
+        return;
+    Sheet *const sheet = m_selection->activeSheet();
+    const QPoint target = m_selection->lastRange().topLeft();
+    const Consolidation result(sources, m_rowHeader->isChecked(), m_columnHeader->isChecked());
+    for (const Consolidation::Source &source : qAsConst(sources)) {
+        if (source.sheet == sheet && source.range.intersects(QRect(target, result.size))) {
+            complain(i18n("The source range intersects the destination range."));
+            return;
+        }
+    }
+
+    auto group = std::make_unique<VyUndoCommand>();
+    group->setText(i18nc("(qtundo-format)", "Consolidate"));
+    for (const Consolidation::Item &item : result.items) {
+        Value value = item.label;
+        if (!item.cells.isEmpty()) {
+            value = Value(formula(item.cells));
+            if (m_copyData->isChecked()) {
+                Formula calculated(sheet);
+                calculated.setExpression(value.asString());
+                value = calculated.eval();
+            }
+        }
+        auto *const write = new DataManipulator(group.get());
+        write->setSheet(sheet);
+        write->setValue(value);
+        write->setParsing(!item.cells.isEmpty() && !m_copyData->isChecked());
+        write->add(target + item.offset, sheet);
+    }
+    if (carryOut(std::move(group), *m_selection))
+        Dialog::accept();
+}

@@ -1,0 +1,46 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#pragma once
+
+#include "Dialog.h"
+
+#include "Consolidation.h"
+
+#include <QPointer>
+
+class QCheckBox;
+class QComboBox;
+class QLineEdit;
+class QListWidget;
+
+namespace Orvanta::Abacon
+{
+/// Combines ranges into one, cell by cell. It stays open while the user selects ranges in the sheets.
+class ABACONCOMMON_EXPORT ConsolidateDialog : public Dialog
+{
+    Q_OBJECT
+public:
+    ConsolidateDialog(QWidget *parent, Selection *selection);
+
+public Q_SLOTS:
+    void accept() override;
+    void slotAdd();
+    void slotRemove();
+    void slotSelectionChanged();
+
+protected:
+    void slotButtonClicked(int button) override;
+
+private:
+    void complain(const QString &text);
+    bool readSources(QVector<Consolidation::Source> &sources);
+    QString formula(const QVector<Cell> &cells) const;
+
+    const QPointer<Selection> m_selection;
+    QComboBox *m_function;
+    QLineEdit *m_sourceRange;
+    QListWidget *m_sourceRanges;
+    QCheckBox *m_rowHeader;
+    QCheckBox *m_columnHeader;
+    QCheckBox *m_copyData;
+};
+}

@@ -1,0 +1,45 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#include "CustomLists.h"
+
+#include "AutoFillCommand.h"
+
+#include <KConfigGroup>
+#include <KSharedConfig>
+
+using namespace Orvanta::Abacon;
+
+namespace
+{
+const QString separator = "\\"; // before the first list and behind each
+}
+
+QList<QStringList> CustomLists::builtIn()
+{
+    return {AutoFillCommand::monthNames(), AutoFillCommand::shortMonthNames(), AutoFillCommand::dayNames(), AutoFillCommand::shortDayNames()};
+}
+
+QList<QStringList> CustomLists::load()
+{
+    QList<QStringList> lists;
+    QStringList pending;
+    for (const QString &entry : AutoFillCommand::customLists()) {
+        if (entry != separator) {
+            pending.append(entry);
+        } else if (!pending.isEmpty()) {
+            lists.append(pending);
+            pending.clear();
+        }
+    }
+    return lists;
+}
+
+void CustomLists::save(const QList<QStringList> &lists)
+{
+    QStringList stored{separator};
+    for (const QStringList &list : lists) {
+        if (!list.isEmpty())
+            stored += list + QStringList(separator);
+    }
+    KSharedConfig::openConfig()->group("Parameters").writeEntry("Other list", stored);
+    AutoFillCommand::forgetCustomLists();
+}

@@ -1,0 +1,50 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#include "Dialog.h"
+
+#include "AbstractRegionCommand.h"
+#include "Selection.h"
+
+#include <Map.h>
+#include <Sheet.h>
+
+#include <VyCanvasBase.h>
+
+using namespace Orvanta::Abacon;
+
+Dialog::Dialog(QWidget *parent)
+    : KDialog(parent)
+{
+    setModal(true);
+    setButtons(Ok | Cancel);
+}
+
+void Dialog::setMainWidget(QWidget *page)
+{
+    page->setParent(this);
+    KDialog::setMainWidget(page);
+}
+
+void Dialog::setDetailsWidget(QWidget *details)
+{
+    details->setParent(this);
+    KDialog::setDetailsWidget(details);
+}
+
+void Dialog::slotButtonClicked(int button)
+{
+    if (button == Ok)
+        Q_EMIT okClicked();
+    else
+        KDialog::slotButtonClicked(button);
+}
+
+bool Orvanta::Abacon::carryOut(std::unique_ptr<VyUndoCommand> change, const Selection &selection)
+{
+    if (!AbstractRegionCommand::isApproved(*change))
+        return false;
+    if (selection.canvas())
+        selection.canvas()->addCommand(change.release());
+    else
+        selection.activeSheet()->map()->addCommand(change.release());
+    return true;
+}

@@ -1,0 +1,33 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#pragma once
+
+#include "abaconcommon_export.h"
+
+#include <KDialog>
+
+#include <memory>
+
+class VyUndoCommand;
+
+namespace Orvanta::Abacon
+{
+class Selection;
+
+/// A dialog whose Ok button only emits okClicked(): the handler decides whether it closes.
+class ABACONCOMMON_EXPORT Dialog : public KDialog
+{
+    Q_OBJECT
+public:
+    explicit Dialog(QWidget *parent);
+
+    // KDialog takes them only once events are handled.
+    void setMainWidget(QWidget *page);
+    void setDetailsWidget(QWidget *details);
+
+protected:
+    void slotButtonClicked(int button) override;
+};
+
+/// Makes a change, or a group of them, one step that can be taken back. False if some of its cells may not be changed.
+ABACONCOMMON_EXPORT bool carryOut(std::unique_ptr<VyUndoCommand> change, const Selection &selection);
+}

@@ -1,0 +1,313 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#include "FormulaDialog.h"
+
+#include "CellEditorBase.h"
+#include "Selection.h"
+
+#include <FunctionRepository.h>
+#include <Map.h>
+#include <Region.h>
+#include <Sheet.h>
+#include <ValueParser.h>
+
+#include <KLocalizedString>
+
+#include <QComboBox>
+#include <QEvent>
+#include <QGridLayout>
+#include <QLabel>
+#include <QLineEdit>
+#include <QListView>
+#include <QPushButton>
+#include <QRegularExpression>
+#include <QSortFilterProxyModel>
+#include <QStringListModel>
+#include <QTabWidget>
+#include <QTextBrowser>
+
+using namespace Orvanta::Abacon;
+
+FormulaDialog::FormulaDialog(QWidget *parent, Selection *selection, CellEditorBase *editor, const QString &functionName)
+    : Dialog(parent)
+    , m_selection(selection)
+    , m_editor(editor)
+    , m_editorWidget(editor ? editor->widget() : nullptr)
+    , m_origin(selection->cursor())
+    , m_initialText(editor ? editor->toPlainText() : QString())
+{
+    setObjectName("FormulaDialog");
+    setCaption(i18n("Function"));
+    setModal(false);
+    setAttribute(Qt::WA_DeleteOnClose);
+    setMainWidget(buildForm());
+    resize(QSize(660, 520).expandedTo(minimumSizeHint()));
+
+    m_formula->setText(m_initialText.startsWith('=') ? m_initialText : '=' + m_initialText);
+    slotActivated(m_groups->itemText(0));
+    selection->startReferenceSelection();
+    connect(selection, &Selection::changed, this, &FormulaDialog::slotSelectionChanged);
+    connect(this, &KDialog::okClicked, this, &FormulaDialog::accept);
+    m_search->setFocus();
+    if (!functionName.isEmpty()) {
+        slotShowFunction(functionName);
+        insert(functionName);
+    }
+}
+
+FormulaDialog::~FormulaDialog() = default;
+
+QWidget *FormulaDialog::buildForm()
+{
+    m_search = new QLineEdit;
+    m_search->setObjectName("search");
+    m_search->setClearButtonEnabled(true);
+    m_search->setPlaceholderText(i18n("Search"));
+    m_groups = new QComboBox;
+    m_groups->setObjectName("groups");
+    m_groups->addItem(i18n("All"));
+    m_groups->addItems(FunctionRepository::self()->groups());
+    m_groups->setMaxVisibleItems(15);
+
+    m_names = new QStringListModel(this);
+    m_filter = new QSortFilterProxyModel(this);
+    m_filter->setSourceModel(m_names);
+    m_filter->setFilterCaseSensitivity(Qt::CaseInsensitive);
+    m_list = new QListView;
+    m_list->setObjectName("functions");
+    m_list->setEditTriggers(QAbstractItemView::NoEditTriggers);
+    m_list->setModel(m_filter);
+    m_insert = new QPushButton(QIcon::fromTheme("go-down"), QString());
+    m_insert->setObjectName("insert");
+    m_insert->setToolTip(i18n("Insert function"));
+    m_insert->setAccessibleName(i18n("Insert function"));
+    m_insert->setAutoDefault(false);
+
+    m_help = new QTextBrowser;
+    m_help->setObjectName("help");
+    m_help->setOpenLinks(false);
+    m_help->setMinimumWidth(300);
+    m_help->document()->setDefaultStyleSheet("h1 { font-size:x-large; } h2 { font-size:large; } h3 { font-size:medium; }");
+    m_tabs = new QTabWidget;
+    m_tabs->addTab(m_help, i18n("Help"));
+    m_tabs->addTab(buildParameters(), i18n("Parameters"));
+    m_tabs->setTabEnabled(1, false);
+    m_formula = new QLineEdit;
+    m_formula->setObjectName("formula");
+
+    auto *const page = new QWidget;
+    auto *const grid = new QGridLayout(page);
+    grid->setContentsMargins(0, 0, 0, 0);
+    grid->addWidget(m_search, 0, 0);
+    grid->addWidget(m_groups, 1, 0);
+    grid->addWidget(m_list, 2, 0);
+    grid->addWidget(m_insert, 3, 0);
+    grid->addWidget(m_tabs, 0, 1, 4, 1);
+    grid->addWidget(m_formula, 4, 0, 1, 2);
+    grid->setColumnStretch(1, 1);
+
+    connect(m_search, &QLineEdit::textChanged, this, &FormulaDialog::slotSearchText);
+    connect(m_groups, &QComboBox::textActivated, this, &FormulaDialog::slotActivated);
+    connect(m_list->selectionModel(), &QItemSelectionModel::currentRowChanged, this, [this] { slotSelected(currentFunction()); });
+    connect(m_list, &QListView::activated, this, &FormulaDialog::slotSelectButton);
+    connect(m_insert, &QPushButton::clicked, this, &FormulaDialog::slotSelectButton);
+    connect(m_help, &QTextBrowser::anchorClicked, this, [this](const QUrl &link) { slotShowFunction(link.toString()); });
+    return page;
+}
+
+QWidget *FormulaDialog::buildParameters()
+{
+    auto *const page = new QWidget;
+    auto *const layout = new QVBoxLayout(page);
+    for (std::size_t i = 0; i < m_fields.size(); ++i) {
+        m_labels[i] = new QLabel;
+        m_labels[i]->setWordWrap(true);
+        m_fields[i] = new QLineEdit;
+        m_fields[i]->setObjectName(QString("parameter%1").arg(i + 1));
+        m_fields[i]->installEventFilter(this);
+        m_labels[i]->setBuddy(m_fields[i]);
+        layout->addWidget(m_labels[i]);
+        layout->addWidget(m_fields[i]);
+        connect(m_fields[i], &QLineEdit::textChanged, this, &FormulaDialog::slotChangeText);
+    }
+    layout->addStretch();
+    return page;
+}
+
+CellEditorBase *FormulaDialog::editor() const
+{
+    return m_editorWidget ? m_editor : nullptr;
+}
+
+QString FormulaDialog::currentFunction() const
+{
+    return m_list->currentIndex().data().toString();
+}
+
+void FormulaDialog::slotActivated(const QString &group)
+{
+    m_names->setStringList(FunctionRepository::self()->functionNames(group == m_groups->itemText(0) ? QString() : group));
+    m_list->setCurrentIndex(m_filter->index(0, 0));
+}
+
+void FormulaDialog::slotSearchText(const QString &text)
+{
+    m_filter->setFilterFixedString(text);
+    if (!m_list->currentIndex().isValid())
+        m_list->setCurrentIndex(m_filter->index(0, 0));
+    m_list->scrollTo(m_list->currentIndex());
+}
+
+void FormulaDialog::slotSelected(const QString &function)
+{
+    const FunctionDescription *const description = FunctionRepository::self()->functionInfo(function);
+    m_help->setHtml(description ? description->toQML() : i18n("Description is not available."));
+    m_insert->setEnabled(description);
+    m_focused = nullptr;
+    m_tabs->setCurrentIndex(0);
+    m_tabs->setTabEnabled(1, false);
+}
+
+void FormulaDialog::slotShowFunction(const QString &function)
+{
+    const FunctionDescription *const description = FunctionRepository::self()->functionInfo(function);
+    if (!description)
+        return;
+    m_search->clear();
+    m_groups->setCurrentText(description->group());
+    slotActivated(description->group());
+    m_list->setCurrentIndex(m_filter->mapFromSource(m_names->index(m_names->stringList().indexOf(description->name()))));
+    slotSelected(function);
+}
+
+void FormulaDialog::slotSelectButton()
+{
+    if (!currentFunction().isEmpty())
+        insert(currentFunction());
+}
+
+void FormulaDialog::insert(const QString &function)
+{
+    m_function = nullptr; // until all fields are set up
+    const FunctionDescription *const description = FunctionRepository::self()->functionInfo(function);
+    if (!description)
+        return;
+    const QString formula = m_formula->text();
+    m_before = formula.left(m_formula->cursorPosition());
+    m_after = formula.mid(m_formula->cursorPosition());
+    if (!m_before.startsWith('='))
+        m_before.prepend('=');
+    m_after.remove(QRegularExpression("^="));
+
+    m_tabs->setTabEnabled(1, true);
+    m_tabs->setCurrentIndex(1);
+    for (int i = 0; i < offeredParameters; ++i) {
+        const bool isUsed = i < description->params();
+        m_labels[i]->setVisible(isUsed);
+        m_fields[i]->setVisible(isUsed);
+        if (!isUsed)
+            continue;
+        const FunctionParameter &parameter = description->param(i);
+        m_labels[i]->setText(parameter.helpText() + ':');
+        m_fields[i]->setText(parameter.type() == Int || parameter.type() == Float ? "0" : QString());
+    }
+    m_function = description;
+    if (description->params() > 0) {
+        m_fields[0]->setFocus();
+        m_fields[0]->selectAll();
+        m_focused = m_fields[0];
+        slotChangeText();
+    } else {
+        m_labels[0]->setText(i18n("This function has no parameters."));
+        m_labels[0]->show();
+        slotChangeText();
+        m_formula->setFocus();
+        m_formula->setCursorPosition(m_formula->text().size() - m_after.size());
+    }
+}
+
+QString FormulaDialog::argument(const QString &text, ParameterType type, const Map &map)
+{
+    if (text.isEmpty() || (type != String && type != Any))
+        return text;
+    if (type == Any) {
+        bool isNumber = false;
+        map.parser()->tryParseNumber(text, &isNumber);
+        if (isNumber || text.toUpper() == "TRUE" || text.toUpper() == "FALSE")
+            return text;
+    }
+    if (Region(text, &map).isValid())
+        return text;
+    const bool isQuoted = text.size() > 1 && text.startsWith('"') && text.endsWith('"');
+    return '"' + QString(isQuoted ? text.mid(1, text.size() - 2) : text).replace("\"\"", "\"").replace('"', "\"\"") + '"';
+}
+
+QString FormulaDialog::argumentList(QStringList arguments)
+{
+    while (!arguments.isEmpty() && arguments.last().isEmpty())
+        arguments.removeLast();
+    return arguments.join(';');
+}
+
+void FormulaDialog::slotChangeText()
+{
+    if (!m_function || !m_selection)
+        return;
+    QStringList arguments;
+    for (int i = 0; i < std::min(m_function->params(), offeredParameters); ++i)
+        arguments.append(argument(m_fields[i]->text(), m_function->param(i).type(), *m_selection->activeSheet()->map()));
+    m_formula->setText(m_before + m_function->name() + '(' + argumentList(arguments) + ')' + m_after);
+}
+
+bool FormulaDialog::eventFilter(QObject *watched, QEvent *event)
+{
+    if (event->type() == QEvent::FocusIn && m_selection) {
+        m_focused = static_cast<QLineEdit *>(watched);
+        m_selection->startReferenceSelection();
+    }
+    return Dialog::eventFilter(watched, event);
+}
+
+void FormulaDialog::slotSelectionChanged()
+{
+    if (!m_focused || !m_selection->isValid())
+        return;
+    const QString picked = m_selection->activeSubRegionName();
+    Sheet *const home = m_selection->originSheet() ? m_selection->originSheet() : m_selection->activeSheet();
+    m_focused->setText(picked.isEmpty() ? m_selection->name(home) : picked);
+}
+
+/// The selection goes back to the cell for which the formula is.
+void FormulaDialog::leave()
+{
+    m_focused = nullptr;
+    if (!m_selection)
+        return;
+    m_selection->disconnect(this);
+    m_selection->endReferenceSelection();
+    m_selection->initialize(m_origin);
+}
+
+void FormulaDialog::accept()
+{
+    const QString formula = m_formula->text().startsWith('=') ? m_formula->text() : '=' + m_formula->text();
+    leave();
+    if (CellEditorBase *const field = editor()) {
+        field->setText(formula, formula.size());
+        field->widget()->setFocus();
+    }
+    if (m_selection)
+        m_selection->emitModified();
+    Dialog::accept();
+}
+
+void FormulaDialog::reject()
+{
+    leave();
+    if (CellEditorBase *const field = editor()) {
+        field->setText(m_initialText, m_initialText.size());
+        field->widget()->setFocus();
+    }
+    if (m_selection)
+        m_selection->emitModified();
+    Dialog::reject();
+}

@@ -1,0 +1,92 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#pragma once
+
+#include "Dialog.h"
+
+#include <FunctionDescription.h>
+
+#include <QPoint>
+#include <QPointer>
+
+#include <array>
+
+class QComboBox;
+class QLabel;
+class QLineEdit;
+class QListView;
+class QPushButton;
+class QSortFilterProxyModel;
+class QStringListModel;
+class QTabWidget;
+class QTextBrowser;
+
+namespace Orvanta::Abacon
+{
+class CellEditorBase;
+class Map;
+
+/**
+ * Puts the call of a function together and writes it into the formula that is being typed.
+ *
+ * It stays open while the user picks cells, which go into the parameter last used.
+ */
+class ABACONCOMMON_EXPORT FormulaDialog : public Dialog
+{
+    Q_OBJECT
+public:
+    FormulaDialog(QWidget *parent, Selection *selection, CellEditorBase *editor, const QString &functionName = QString());
+    ~FormulaDialog() override;
+
+    /// How a parameter of this type stands in a formula: texts in quotes, references and numbers as they are.
+    static QString argument(const QString &text, ParameterType type, const Map &map);
+    /// With ";" between them; an empty one keeps its place unless nothing follows.
+    static QString argumentList(QStringList arguments);
+
+public Q_SLOTS:
+    void accept() override;
+    void reject() override;
+    void slotActivated(const QString &group);
+    void slotSearchText(const QString &text);
+    void slotSelected(const QString &function);
+    void slotShowFunction(const QString &function);
+    void slotSelectButton();
+    void slotChangeText();
+    void slotSelectionChanged();
+
+protected:
+    bool eventFilter(QObject *watched, QEvent *event) override;
+
+private:
+    static constexpr int offeredParameters = 5;
+
+    QWidget *buildForm();
+    QWidget *buildParameters();
+    void insert(const QString &function);
+    QString currentFunction() const;
+    CellEditorBase *editor() const;
+    void leave();
+
+    const QPointer<Selection> m_selection;
+    CellEditorBase *const m_editor;
+    const QPointer<QWidget> m_editorWidget; // tells whether the editor is still there
+    const QPoint m_origin;
+    QString m_initialText;
+
+    const FunctionDescription *m_function = nullptr; // the one whose parameters are shown
+    QString m_before; // the formula around the call
+    QString m_after;
+    QLineEdit *m_focused = nullptr;
+
+    QLineEdit *m_search;
+    QComboBox *m_groups;
+    QStringListModel *m_names;
+    QSortFilterProxyModel *m_filter;
+    QListView *m_list;
+    QPushButton *m_insert;
+    QTabWidget *m_tabs;
+    QTextBrowser *m_help;
+    std::array<QLabel *, offeredParameters> m_labels;
+    std::array<QLineEdit *, offeredParameters> m_fields;
+    QLineEdit *m_formula;
+};
+}

@@ -1,0 +1,86 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#include "ResizeDialogs.h"
+
+#include "ResizeColumnManipulator.h"
+#include "ResizeRowManipulator.h"
+#include "Selection.h"
+
+#include <Map.h>
+#include <RowColumnFormat.h>
+#include <RowFormatStorage.h>
+#include <Sheet.h>
+
+#include <VyCanvasBase.h>
+#include <VyUnit.h>
+#include <VyUnitDoubleSpinBox.h>
+
+#include <KLocalizedString>
+
+#include <QFormLayout>
+
+using namespace Orvanta::Abacon;
+
+ResizeDialog::ResizeDialog(QWidget *parent, Selection *selection, const QString &caption, const QString &label, double size, double defaultSize)
+    : Dialog(parent)
+    , m_selection(selection)
+    , m_initialSize(size)
+    , m_defaultSize(defaultSize)
+{
+    setCaption(caption);
+    setButtons(Default | Ok | Cancel);
+    m_size = new VyUnitDoubleSpinBox;
+    m_size->setObjectName("sizeInput");
+    m_size->setRange(0, 10000);
+    m_size->setUnit(selection->canvas() ? selection->canvas()->unit() : VyUnit());
+    m_size->changeValue(size);
+    auto *const page = new QWidget;
+    (new QFormLayout(page))->addRow(label, m_size);
+    setMainWidget(page);
+    m_size->setFocus();
+
+    connect(this, &KDialog::okClicked, this, &ResizeDialog::slotOk);
+    connect(this, &KDialog::defaultClicked, this, &ResizeDialog::slotDefault);
+}
+
+void ResizeDialog::slotDefault()
+{
+    m_size->changeValue(m_defaultSize);
+}
+
+void ResizeDialog::slotOk()
+{
+    // The box keeps the length that it was given, however few decimals it shows.
+    if (!qFuzzyCompare(1 + m_size->value(), 1 + m_initialSize)) {
+        std::unique_ptr<AbstractRegionCommand> command = resizing(m_size->value());
+        command->setSheet(m_selection->activeSheet());
+        command->add(*m_selection);
+        carryOut(std::move(command), *m_selection);
+    }
+    accept();
+}
+
+ResizeRow::ResizeRow(QWidget *parent, Selection *selection)
+    : ResizeDialog(parent, selection, i18n("Resize Row"), i18n("Height:"), selection->activeSheet()->rowFormats()->rowHeight(selection->lastRange().top()),
+                   selection->activeSheet()->map()->defaultRowFormat()->height())
+{
+}
+
+std::unique_ptr<AbstractRegionCommand> ResizeRow::resizing(double size) const
+{
+    auto command = std::make_unique<ResizeRowManipulator>();
+    command->setSize(size);
+    return command;
+}
+
+ResizeColumn::ResizeColumn(QWidget *parent, Selection *selection)
+    : ResizeDialog(parent, selection, i18n("Resize Column"), i18n("Width:"), selection->activeSheet()->columnFormat(selection->lastRange().left())->width(),
+                   selection->activeSheet()->map()->defaultColumnFormat()->width())
+{
+}
+
+std::unique_ptr<AbstractRegionCommand> ResizeColumn::resizing(double size) const
+{
+    auto command = std::make_unique<ResizeColumnManipulator>();
+    command->setSize(size);
+    return command;
+}

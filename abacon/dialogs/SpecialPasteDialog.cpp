@@ -1,0 +1,82 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#include "SpecialPasteDialog.h"
+
+#include "PasteCommand.h"
+#include "Selection.h"
+
+#include <KLocalizedString>
+
+#include <QButtonGroup>
+#include <QClipboard>
+#include <QGroupBox>
+#include <QGuiApplication>
+#include <QHBoxLayout>
+#include <QRadioButton>
+
+using namespace Orvanta::Abacon;
+
+SpecialPasteDialog::SpecialPasteDialog(QWidget *parent, Selection *selection)
+    : Dialog(parent)
+    , m_selection(selection)
+    , m_modes(new QButtonGroup(this))
+    , m_operations(new QButtonGroup(this))
+{
+    setObjectName("SpecialPasteDialog");
+    setCaption(i18n("Special Paste"));
+    auto *const page = new QWidget;
+    auto *const layout = new QHBoxLayout(page);
+    layout->addWidget(addGroup(i18n("Content"),
+                               {{"everythingButton", i18n("Everything"), Paste::Everything},
+                                {"textButton", i18n("Text"), Paste::Text},
+                                {"formatButton", i18n("Format"), Paste::Format},
+                                {"commentButton", i18n("Comment"), Paste::Comment},
+                                {"resultButton", i18n("Result"), Paste::Result},
+                                {"noBorderButton", i18n("Everything without border"), Paste::NoBorder}},
+                               m_modes));
+    layout->addWidget(addGroup(i18n("Operation"),
+                               {{"overwriteButton", i18n("Overwrite"), Paste::Overwrite},
+                                {"additionButton", i18n("Addition"), Paste::Addition},
+                                {"subtractionButton", i18n("Subtraction"), Paste::Subtraction},
+                                {"multiplicationButton", i18n("Multiplication"), Paste::Multiplication},
+                                {"divisionButton", i18n("Division"), Paste::Division}},
+                               m_operations));
+    setMainWidget(page);
+    connect(m_modes, &QButtonGroup::idToggled, this, &SpecialPasteDialog::slotToggled);
+    connect(this, &KDialog::okClicked, this, &SpecialPasteDialog::slotOk);
+}
+
+QGroupBox *SpecialPasteDialog::addGroup(const QString &title, const QList<Choice> &choices, QButtonGroup *group)
+{
+    auto *const box = new QGroupBox(title);
+    auto *const layout = new QVBoxLayout(box);
+    for (const Choice &choice : choices) {
+        auto *const button = new QRadioButton(choice.text);
+        button->setObjectName(choice.name);
+        group->addButton(button, choice.value);
+        layout->addWidget(button);
+    }
+    layout->addStretch();
+    group->buttons().first()->setChecked(true);
+    return box;
+}
+
+void SpecialPasteDialog::slotToggled()
+{
+    const bool canCalculate = m_modes->checkedId() != Paste::Format && m_modes->checkedId() != Paste::Comment;
+    const QList<QAbstractButton *> operations = m_operations->buttons();
+    for (QAbstractButton *operation : operations)
+        operation->setEnabled(canCalculate);
+}
+
+void SpecialPasteDialog::slotOk()
+{
+    auto command = std::make_unique<PasteCommand>();
+    command->setSheet(m_selection->activeSheet());
+    command->setMode(Paste::Mode(m_modes->checkedId()));
+    command->setOperation(Paste::Operation(m_operations->checkedId()));
+    command->setPasteFromClipboard(true);
+    command->add(*m_selection);
+    if (command->setMimeData(QGuiApplication::clipboard()->mimeData()))
+        carryOut(std::move(command), *m_selection);
+    accept();
+}

@@ -1,0 +1,217 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#include "SubtotalDialog.h"
+
+#include "ApplyFilterCommand.h"
+#include "DataManipulator.h"
+#include "Selection.h"
+#include "ShiftManipulator.h"
+#include "StyleCommand.h"
+
+#include <Cell.h>
+#include <Database.h>
+#include <Filter.h>
+#include <Sheet.h>
+
+#include <VyAsk.h>
+
+#include <KLocalizedString>
+
+#include <QCheckBox>
+#include <QComboBox>
+#include <QFormLayout>
+#include <QListWidget>
+#include <QSet>
+
+using namespace Orvanta::Abacon;
+
+SubtotalDialog::SubtotalDialog(QWidget *parent, Selection *selection)
+    : Dialog(parent)
+    , m_selection(selection)
+{
+    setObjectName("SubtotalDialog");
+    setCaption(i18n("Subtotals"));
+    setButtons(Ok | Cancel | Details | User1);
+    setButtonText(User1, i18n("Remove All"));
+    buildForms();
+    connect(this, &KDialog::okClicked, this, &SubtotalDialog::accept);
+    connect(this, &KDialog::user1Clicked, this, &SubtotalDialog::slotUser1);
+}
+
+void SubtotalDialog::buildForms()
+{
+    m_column = new QComboBox;
+    m_column->setObjectName("m_columnBox");
+    m_columns = new QListWidget;
+    m_columns->setObjectName("m_columnList");
+    const QRect range = m_selection->lastRange();
+    for (int column = range.left(); column <= range.right(); ++column) {
+        const QString text = i18n("Column '%1' ", Cell::columnName(uint(column)));
+        m_column->addItem(text);
+        auto *const item = new QListWidgetItem(text, m_columns);
+        item->setFlags(Qt::ItemIsUserCheckable | Qt::ItemIsEnabled | Qt::ItemIsSelectable);
+        item->setCheckState(Qt::Unchecked);
+    }
+    m_function = new QComboBox;
+    m_function->setObjectName("m_functionBox");
+    // In the order of the codes that SUBTOTAL has for them
+    m_function->addItems({i18n("Average"), i18n("Count"), i18n("CountA"), i18n("Max"), i18n("Min"), i18n("Product"), i18n("StDev"), i18n("StDevP"), i18n("Sum"),
+                          i18n("Var"), i18n("VarP")});
+    auto *const page = new QWidget;
+    auto *const form = new QFormLayout(page);
+    form->addRow(i18n("At each change in:"), m_column);
+    form->addRow(i18n("Use function:"), m_function);
+    form->addRow(i18n("Add Subtotal to:"), m_columns);
+    setMainWidget(page);
+
+    auto *const details = new QWidget;
+    auto *const layout = new QVBoxLayout(details);
+    const auto add = [&](const char *name, const QString &text, bool isChecked) {
+        auto *const box = new QCheckBox(text);
+        box->setObjectName(name);
+        box->setChecked(isChecked);
+        layout->addWidget(box);
+        return box;
+    };
+    m_replace = add("m_replaceSubtotals", i18n("&Replace current Subtotals"), true);
+    add("m_pageBreak", i18n("&Page break between groups"), false)->setEnabled(false);
+    m_summaryBelow = add("m_summaryBelow", i18n("&Summary below data"), true);
+    m_summaryOnly = add("m_summaryOnly", i18n("Summary &only"), false);
+    m_ignoreEmpty = add("m_IgnoreBox", i18n("&Ignore empty cells when looking for changes"), true);
+    setDetailsWidget(details);
+}
+
+QVector<SubtotalDialog::Line> SubtotalDialog::subtotalLines(const QStringList &texts, int firstRow, Options options)
+{
+    QVector<Line> lines;
+    int row = firstRow; // of the next line, were one inserted now
+    if (!(options & SummaryOnly)) {
+        QString group = texts.value(0);
+        int groupStart = firstRow;
+        const auto closeGroup = [&] {
+            lines.append({row, groupStart, row - 1, i18n("%1 Result", group)});
+            ++row;
+            groupStart = row;
+        };
+        for (const QString &text : texts) {
+            if (text != group && !(text.isEmpty() && (options & IgnoreEmpty))) {
+                closeGroup();
+                group = text;
+            }
+            ++row;
+        }
+        closeGroup();
+    } else {
+        row += texts.size();
+    }
+    if (options & SummaryBelow)
+        lines.append({row, firstRow, row - 1, i18n("Grand Total")});
+    return lines;
+}
+
+QList<int> SubtotalDialog::chosenColumns() const
+{
+    QList<int> columns;
+    for (int i = 0; i < m_columns->count(); ++i) {
+        if (m_columns->item(i)->checkState() == Qt::Checked)
+            columns.append(m_selection->lastRange().left() + i);
+    }
+    return columns;
+}
+
+/// From the last one to the first.
+QVector<int> SubtotalDialog::rowsWithSubtotals() const
+{
+    QVector<int> rows;
+    const QRect range = m_selection->lastRange();
+    for (int row = range.bottom(); row >= range.top(); --row) {
+        for (int column = range.left(); column <= range.right(); ++column) {
+            const Cell cell(m_selection->activeSheet(), column, row);
+            if (cell.isFormula() && cell.userInput().contains("SUBTOTAL")) {
+                rows.append(row);
+                break;
+            }
+        }
+    }
+    return rows;
+}
+
+void SubtotalDialog::change(const QVector<int> &removedRows, const QVector<Line> &lines)
+{
+    Sheet *const sheet = m_selection->activeSheet();
+    const QRect range = m_selection->lastRange();
+    auto group = std::make_unique<VyUndoCommand>();
+    group->setText(i18nc("(qtundo-format)", "Subtotals"));
+    const auto run = [&](AbstractRegionCommand *command, const QRect &cells) {
+        command->setSheet(sheet);
+        command->add(cells, sheet);
+    };
+
+    // Rows that a filter hides would not move with their records.
+    Database database = Cell(sheet, range.topLeft()).database();
+    if (!database.isEmpty() && !database.filter().isEmpty()) {
+        database.setFilter(Filter());
+        auto *const showAll = new ApplyFilterCommand(group.get());
+        showAll->setDatabase(database);
+        run(showAll, database.range().lastRange());
+    }
+    for (int row : removedRows) {
+        auto *const remove = new ShiftManipulator(group.get());
+        remove->setDirection(ShiftManipulator::ShiftDown);
+        remove->setReverse(true);
+        run(remove, QRect(range.left(), row, range.width(), 1));
+    }
+    const QList<int> columns = chosenColumns();
+    const auto enter = [&](const QString &text, int column, int row) {
+        auto *const command = new DataManipulator(group.get());
+        command->setValue(Value(text));
+        command->setParsing(true);
+        run(command, QRect(column, row, 1, 1));
+        auto *const look = new StyleCommand(group.get());
+        look->setFontBold(true);
+        look->setFontItalic(true);
+        look->setFontUnderline(true);
+        run(look, QRect(column, row, 1, 1));
+    };
+    for (const Line &line : lines) {
+        auto *const insert = new ShiftManipulator(group.get());
+        insert->setDirection(ShiftManipulator::ShiftDown);
+        run(insert, QRect(range.left(), line.row, range.width(), 1));
+        enter(line.label, range.left() + m_column->currentIndex(), line.row);
+        for (int column : columns) {
+            const QString name = Cell::columnName(uint(column));
+            enter(QString("=SUBTOTAL(%1; %2%3:%2%4)").arg(m_function->currentIndex() + 1).arg(name).arg(line.firstRow).arg(line.lastRow), column, line.row);
+        }
+    }
+    if (group->childCount() > 0 && carryOut(std::move(group), *m_selection))
+        m_selection->initialize(range.adjusted(0, 0, 0, lines.size() - removedRows.size()), sheet);
+}
+
+void SubtotalDialog::slotUser1()
+{
+    change(rowsWithSubtotals(), {});
+    Dialog::accept();
+}
+
+void SubtotalDialog::accept()
+{
+    if (chosenColumns().isEmpty()) {
+        VyAsk::Question question{VyAsk::Sorry, i18n("You need to select at least one column for adding subtotals.")};
+        question.parent = this;
+        VyAsk::ask(question);
+        return;
+    }
+    const QVector<int> removed = m_replace->isChecked() ? rowsWithSubtotals() : QVector<int>();
+    const QRect range = m_selection->lastRange();
+    const QSet<int> skipped(removed.begin(), removed.end());
+    QStringList texts;
+    for (int row = range.top(); row <= range.bottom(); ++row) {
+        if (!skipped.contains(row))
+            texts.append(Cell(m_selection->activeSheet(), range.left() + m_column->currentIndex(), row).displayText());
+    }
+    Options options;
+    options.setFlag(IgnoreEmpty, m_ignoreEmpty->isChecked());
+    options.setFlag(SummaryBelow, m_summaryBelow->isChecked());
+    options.setFlag(SummaryOnly, m_summaryOnly->isChecked());
+    change(removed, subtotalLines(texts, range.top(), options));
+    Dialog::accept();
+}
