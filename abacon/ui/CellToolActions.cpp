@@ -183,6 +183,7 @@ void CellToolBase::createActions()
     addAction("paste", KStandardAction::paste(this, [this] { paste(); }, this));
     addAction("tools_spelling", KStandardAction::spelling(this, [this] { spellCheck(); }, this));
     addAction("selectAll", KStandardAction::selectAll(this, [this] { selectAll(); }, this));
+    createDialogActions();
 }
 
 /// Nothing but reading is allowed where the cursor is.
@@ -253,11 +254,11 @@ void CellToolBase::refreshActions()
     enable({"decreaseIndentation"}, style.indentation() > 0);
     enable({"format_break_before_column"}, range.left() > 1);
     enable({"format_break_before_row"}, range.top() > 1);
-    enable({"insertColumn", "deleteColumn", "hideColumn", "equalizeCol", "showSelColumns"}, !hasRows);
-    enable({"insertRow", "deleteRow", "hideRow", "equalizeRow", "showSelRows"}, !hasColumns);
+    enable({"resizeCol", "insertColumn", "deleteColumn", "hideColumn", "equalizeCol", "showSelColumns", "textToColumns"}, !hasRows);
+    enable({"resizeRow", "insertRow", "deleteRow", "hideRow", "equalizeRow", "showSelRows"}, !hasColumns);
     enable({"mergeCells", "mergeCellsHorizontal", "mergeCellsVertical", "fillRight", "fillUp", "fillDown", "fillLeft"},
            !selection->isSingular() && !hasColumns && !hasRows);
-    enable({"sortDec", "sortInc"}, !selection->isSingular());
+    enable({"sort", "sortDec", "sortInc"}, !selection->isSingular());
 }
 
 QList<QAction *> CellToolBase::contextMenu() const
@@ -265,15 +266,16 @@ QList<QAction *> CellToolBase::contextMenu() const
     if (isRestricted())
         return {action("copy")};
     const Selection *const selection = cellSelection();
-    QStringList names{"cut", "copy", "paste", "pasteWithInsertion", "", "clearAll", "adjust", "setDefaultStyle", ""};
+    QStringList names{"cellStyle", "", "cut", "copy", "paste", "specialPaste", "pasteWithInsertion", "", "clearAll", "adjust", "setDefaultStyle", "setAreaName", ""};
     if (selection->isColumnSelected() && !selection->isRowSelected())
-        names += {"insertColumn", "deleteColumn", "hideColumn", "showSelColumns"};
+        names += {"resizeCol", "insertColumn", "deleteColumn", "hideColumn", "showSelColumns"};
     else if (selection->isRowSelected() && !selection->isColumnSelected())
-        names += {"insertRow", "deleteRow", "hideRow", "showSelRows"};
+        names += {"resizeRow", "insertRow", "deleteRow", "hideRow", "showSelRows"};
     else
         names += {"insertCell", "deleteCell"};
+    names += {"", "comment"};
     if (!Cell(selection->activeSheet(), selection->cursor()).comment().isEmpty())
-        names += {"", "clearComment"};
+        names += QString("clearComment");
 
     // In a menu of its own an action says more than in one that is called "Insert".
     QList<QAction *> menu;

@@ -171,8 +171,22 @@ protected Q_SLOTS:
     void pasteWithInsertion();
     void spellCheck();
 
+    // Dialogs that do more than run
+    void insertHyperlink();
+    void importText(int mode); ///< a CSVDialog::Mode
+    void insertFromDatabase();
+    void styleDialog();
+    void createStyleFromCell();
+    void insertFormula(const QString &name); ///< the wizard, with this function if there is one
+    void insertSpecialChar();
+    void specialChar(QChar character, const QString &font);
+
 private:
     void createActions();
+    void createDialogActions();
+    QRectF onCanvas(const QRectF &part) const;
+    QRectF placeOf(const Cell &cell) const;
+    bool openFilter(const QPointF &point); ///< if that hits the button of a filter
     void placeEditor();
     QList<QAction *> contextMenu() const;
     bool isRestricted() const;

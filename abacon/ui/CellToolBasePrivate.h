@@ -17,6 +17,8 @@ struct CellToolBase::Private {
     QPointer<CellEditor> editor;
     std::optional<QString> editedText; ///< what the field had at first, unless it began empty
     QHash<QString, QAction *> contextActions;
+    QPointer<QWidget> characters; ///< the table of characters, while it is open
+    QPointer<QWidget> wizard; ///< … and that of functions
 };
 
 template<typename Command>
