@@ -8,7 +8,6 @@
 #include <KActionCollection>
 #include <KComboBox>
 #include <KLocalizedString>
-#include <QDateTimeEdit>
 #include <QFormLayout>
 #include <QFrame>
 #include <QLineEdit>
@@ -38,6 +37,18 @@ void RichTextSetting::setSetting(const QString &html)
     document()->setModified(false);
 }
 
+QDateTime DateTimeSetting::setting() const
+{
+    return dateTime() == m_shown ? m_stored : dateTime();
+}
+
+void DateTimeSetting::setSetting(const QDateTime &time)
+{
+    m_stored = time;
+    m_shown = time.isValid() ? time : QDate::currentDate().startOfDay();
+    setDateTime(m_shown);
+}
+
 namespace
 {
 /// The settings dialog finds a field by its name.
@@ -65,7 +76,9 @@ QSpinBox *percentage(const char *key, int minimum, int maximum)
 
 QDateTimeEdit *moment(const char *key)
 {
-    QDateTimeEdit *edit = field(key, new QDateTimeEdit);
+    DateTimeSetting *edit = field(key, new DateTimeSetting);
+    edit->setProperty("kcfg_property", QByteArray("setting"));
+    edit->setProperty("kcfg_propertyNotify", QByteArray(SIGNAL(dateTimeChanged(QDateTime))));
     edit->setCalendarPopup(true);
     return edit;
 }

@@ -2,9 +2,9 @@
 #pragma once
 
 #include <KRichTextWidget>
+#include <QDateTimeEdit>
 
 class QComboBox;
-class QDateTimeEdit;
 
 namespace Mondrel
 {
@@ -23,6 +23,21 @@ public:
 
 private:
     QString m_stored;
+};
+
+/// A moment as a setting: none stays none until somebody chooses one.
+class DateTimeSetting : public QDateTimeEdit
+{
+    Q_OBJECT
+    Q_PROPERTY(QDateTime setting READ setting WRITE setSetting USER true)
+public:
+    using QDateTimeEdit::QDateTimeEdit;
+
+    QDateTime setting() const;
+    void setSetting(const QDateTime &time);
+
+private:
+    QDateTime m_stored, m_shown;
 };
 
 /// What new tasks begin with.

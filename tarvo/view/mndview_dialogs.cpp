@@ -17,6 +17,7 @@
 
 #include <KConfigDialog>
 #include <KLocalizedString>
+#include <QPushButton>
 #include <VyComponentData.h>
 #include <VyTemplateCreateDia.h>
 
@@ -81,6 +82,7 @@ void View::slotConfigure()
     if (KConfigDialog::showDialog(name))
         return;
     auto *dialog = new KConfigDialog(this, name, MondrelSettings::self());
+    dialog->button(QDialogButtonBox::Help)->hide(); // there is no handbook
     dialog->addPage(new TaskDefaultPanel, i18n("Task Defaults"), QStringLiteral("view-task"));
     dialog->addPage(new ColorsConfigPanel, i18n("Task Colors"), QStringLiteral("fill-color"));
     dialog->addPage(new WorkPackageConfigPanel, i18n("Work Package"), QStringLiteral("mail-attachment"));
