@@ -23,6 +23,10 @@ void KeptGraphicStyle::save(VyGenStyle &style, VyShapeSavingContext &context) co
     QSet<QString> visited; // a damaged file may name a style as its own ancestor
     for (QString name = m_name; !name.isEmpty() && !visited.contains(name);) {
         visited.insert(name);
+        if (m_parts->stays({"graphic", name})) {
+            style.setParentName(name);
+            return;
+        }
         const QDomElement kept = m_parts->style({"graphic", name}).cloneNode().toElement();
         name = Dom::attribute(kept, "style:parent-style-name");
         for (QDomElement group = kept.firstChildElement(); !group.isNull(); group = group.nextSiblingElement()) {

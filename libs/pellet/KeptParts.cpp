@@ -173,6 +173,12 @@ std::shared_ptr<KeptParts> KeptParts::of(VyShapeLoadingContext &context)
     return shared->parts;
 }
 
+bool KeptParts::stays(const StyleReference &reference) const
+{
+    const auto style = m_styles.constFind(reference);
+    return m_commonStylesStay && style != m_styles.cend() && style->place != VyGenStyles::ContentAutomaticStyles;
+}
+
 QDomElement KeptParts::style(const StyleReference &reference) const
 {
     return m_styles.value(reference).document.documentElement();
@@ -326,7 +332,7 @@ QVector<StyleReference> KeptParts::unsavedStyles(const QDomElement &markup) cons
 void KeptParts::saveStyle(const StyleReference &reference, VyShapeSavingContext &context)
 {
     const Style &original = m_styles[reference];
-    if (m_commonStylesStay && original.place != VyGenStyles::ContentAutomaticStyles) {
+    if (stays(reference)) {
         m_savedStyles.insert(reference, reference.name);
         return;
     }

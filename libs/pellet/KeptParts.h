@@ -32,6 +32,8 @@ public:
 
     void addFile(const QString &link, const QByteArray &data, const QByteArray &mediaType);
 
+    /// Whether the document writes this style back itself, under the same name.
+    bool stays(const StyleReference &reference) const;
     /// Null if there is none.
     QDomElement style(const StyleReference &reference) const;
     /// What a style sets itself or has from its parents: the groups ("style:text-properties") with their properties.

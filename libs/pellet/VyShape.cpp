@@ -308,6 +308,7 @@ void VyShape::saveOdfAttributes(VyShapeSavingContext &context, int attributes) c
     }
     if (attributes & OdfStyle) {
         VyGenStyle style(VyGenStyle::GraphicAutoStyle, "graphic");
+        style.setAutoStyleInStylesDotXml(context.automaticStylesPlace() == VyGenStyles::StylesAutomaticStyles);
         writer.addAttribute("draw:style-name", saveStyle(style, context));
     }
     if (attributes & OdfSize) {
