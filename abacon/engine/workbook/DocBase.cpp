@@ -25,6 +25,7 @@
 #include <VyStore.h>
 #include <VyStyleManager.h>
 #include <VyStoreDevice.h>
+#include <VyUndoCommand.h>
 #include <VyUndoStack.h>
 #include <VyUnit.h>
 #include <VyUpdater.h>
@@ -60,6 +61,7 @@ DocBase::DocBase(VyPart *part)
     d->resourceManager->setUndoStack(undoStack());
     d->map = std::make_unique<Map>(this, 1);
     d->map->textStyleManager()->setUndoStack(undoStack());
+    connect(d->map.get(), &Map::commandAdded, this, &VyDocument::addCommand);
     for (VyShapeFactoryBase *factory : VyShapeRegistry::instance()->values())
         factory->newDocumentResourceManager(d->resourceManager.get());
     d->sheetAccessModel = std::make_unique<SheetAccessModel>(d->map.get());
