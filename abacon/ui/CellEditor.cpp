@@ -122,6 +122,7 @@ void CellEditor::keyPressEvent(QKeyEvent *event)
         break;
     }
     KTextEdit::keyPressEvent(event);
+    event->accept(); // a key like Shift alone would go on to the canvas, whose tool sends it back here
 }
 
 // Formulas

@@ -5,6 +5,7 @@
 #include "CalculationSettings.h"
 #include "LoadingInfo.h"
 #include "Map.h"
+#include "NativeDocument.h"
 #include "OdfSettingsMerge.h"
 #include "Sheet.h"
 #include "SheetAccessModel.h"
@@ -44,6 +45,9 @@
 namespace Orvanta::Abacon
 {
 struct DocBase::Private {
+    explicit Private(DocBase *doc) : nativeDocument(doc) {}
+
+    NativeDocument nativeDocument;
     QStringList spellCheckIgnoreList;
     VyXmlDocument loadedSettings;
     VyOdfScripts scripts;
@@ -55,7 +59,7 @@ struct DocBase::Private {
 
 DocBase::DocBase(VyPart *part)
     : VyDocument(part, new VyUndoStack)
-    , d(std::make_unique<Private>())
+    , d(std::make_unique<Private>(this))
 {
     setNativeMimeType(VyOdf::mimeType(VyOdf::Spreadsheet));
     d->resourceManager->setUndoStack(undoStack());
@@ -108,9 +112,28 @@ void DocBase::paintContent(QPainter &, const QRect &)
 {
 }
 
-bool DocBase::loadXML(const VyXmlDocument &, VyStore *)
+bool DocBase::loadXML(const VyXmlDocument &document, VyStore *)
 {
-    return false;
+    if (!d->nativeDocument.load(document, d->spellCheckIgnoreList))
+        return false;
+    initConfig();
+    return true;
+}
+
+QDomDocument DocBase::saveXML()
+{
+    const QDomDocument document = d->nativeDocument.save(d->spellCheckIgnoreList);
+    if (!document.isNull())
+        setModified(false);
+    return document;
+}
+
+bool DocBase::docData(const QString &name, QDomDocument &part)
+{
+    const QDomDocument kept = d->nativeDocument.takePart(name);
+    if (!kept.isNull())
+        part = kept;
+    return !kept.isNull();
 }
 
 bool DocBase::completeLoading(VyStore *store)

@@ -41,7 +41,12 @@ public:
 
     void setReadWrite(bool readWrite = true) override;
     void paintContent(QPainter &painter, const QRect &rect) override;
+    // The former format
     bool loadXML(const VyXmlDocument &document, VyStore *store) override;
+    QDomDocument saveXML() override;
+    /// Hands out a part of such a file that nobody here knows, once.
+    bool docData(const QString &name, QDomDocument &part);
+
     bool completeLoading(VyStore *store) override;
 
     bool loadOdf(VyOdfReadStore &odfStore) override;

@@ -356,6 +356,7 @@ void Map::moveSheet(const QString &from, const QString &to, bool before)
         return;
     const int target = before ? neighbour : neighbour + 1;
     d->sheets.move(source, source < target ? target - 1 : target);
+    addDamage(new SheetDamage(findSheet(from), SheetDamage::Shown));
 }
 
 Sheet *Map::sheet(int index) const

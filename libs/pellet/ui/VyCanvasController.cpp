@@ -167,6 +167,6 @@ void VyCanvasController::updateOffset()
         return;
     d->offset = offset;
     emit moveDocumentOffset(offset);
-    if (d->canvasWidget)
+    if (d->canvasWidget && d->mode != Spreadsheet) // which moves what it has painted
         d->canvasWidget->update();
 }

@@ -1,0 +1,17 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#pragma once
+
+#include <QString>
+
+class QObject;
+
+namespace Orvanta::Abacon
+{
+/// The part of bus paths that stands for the object.
+QString busName(const QObject *object);
+/// Makes the adaptors of the object known under this path; without a bus nothing happens. Only an object of the same
+/// parent has to give way.
+void publishOnBus(const QString &path, QObject *object);
+/// The path with the first number behind it that no object has.
+QString freeBusPath(const QString &path);
+}

@@ -1,0 +1,53 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#include "MapAdaptor.h"
+
+#include "AddSheetCommand.h"
+#include "BusPath.h"
+
+#include <Map.h>
+#include <Sheet.h>
+
+namespace Orvanta::Abacon
+{
+MapAdaptor::MapAdaptor(Map *map)
+    : QDBusAbstractAdaptor(map)
+    , m_map(map)
+{
+    setAutoRelaySignals(true);
+}
+
+QString MapAdaptor::sheet(const QString &name)
+{
+    return busName(m_map->findSheet(name));
+}
+
+QString MapAdaptor::sheetByIndex(int index)
+{
+    return index >= 0 && index < m_map->count() ? busName(m_map->sheet(index)) : QString();
+}
+
+int MapAdaptor::sheetCount()
+{
+    return m_map->count();
+}
+
+QStringList MapAdaptor::sheetNames()
+{
+    QStringList names;
+    for (const Sheet *sheet : m_map->sheetList())
+        names.append(busName(sheet));
+    return names;
+}
+
+QStringList MapAdaptor::sheets()
+{
+    return sheetNames();
+}
+
+QString MapAdaptor::insertSheet(const QString &name)
+{
+    if (!name.trimmed().isEmpty() && !m_map->findSheet(name) && m_map->isReadWrite() && !m_map->isProtected())
+        m_map->addCommand(new AddSheetCommand(m_map->createSheet(name)));
+    return sheet(name);
+}
+}

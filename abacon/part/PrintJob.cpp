@@ -1,0 +1,277 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#include "PrintJob.h"
+
+#include "Canvas.h"
+#include "Doc.h"
+#include "Selection.h"
+#include "SheetSelectPage.h"
+#include "SheetView.h"
+#include "View.h"
+
+#include <HeaderFooter.h>
+#include <Limits.h>
+#include <Map.h>
+#include <PrintSettings.h>
+#include <Sheet.h>
+#include <SheetPrint.h>
+
+#include <KLocalizedString>
+#include <VyAsk.h>
+#include <VyGlobal.h>
+#include <VyPageFormat.h>
+#include <VyShape.h>
+
+#include <QPageSize>
+#include <QPainter>
+#include <QPrintPreviewDialog>
+#include <QPrinter>
+
+#include <algorithm>
+
+namespace Orvanta::Abacon
+{
+namespace
+{
+constexpr double headingMargin = 14.17; // points: 5 mm
+
+void setPaper(QPrinter &printer, const VyPageLayout &layout)
+{
+    const auto [shorter, longer] = std::minmax(layout.width, layout.height);
+    printer.setPageSize(QPageSize(QSizeF(shorter, longer), QPageSize::Point));
+    printer.setPageOrientation(layout.width > layout.height ? QPageLayout::Landscape : QPageLayout::Portrait);
+}
+}
+
+PrintJob::PrintJob(View *view)
+    : VyPrintingDialog(view)
+    , m_view(view)
+    , m_sheetPage(new SheetSelectPage(view->doc()->map()->visibleSheets()))
+{
+    setShapeManager(view->canvasWidget()->shapeManager());
+    setupPages();
+    printer().setFullPage(true);
+    printer().setFromTo(firstPage(), lastPage());
+    setPaper(printer(), view->activeSheet()->printSettings()->pageLayout());
+}
+
+PrintJob::~PrintJob()
+{
+    if (m_sheetPage && !m_sheetPage->parent())
+        delete m_sheetPage;
+}
+
+QList<QWidget *> PrintJob::optionWidgets() const
+{
+    return {m_sheetPage};
+}
+
+int PrintJob::firstPage() const
+{
+    return m_pages.isEmpty() ? 0 : 1;
+}
+
+int PrintJob::lastPage() const
+{
+    return m_pages.count();
+}
+
+QAbstractPrintDialog::PrintDialogOptions PrintJob::dialogOptions() const
+{
+    return QAbstractPrintDialog::PrintToFile | QAbstractPrintDialog::PrintSelection | QAbstractPrintDialog::PrintPageRange
+        | QAbstractPrintDialog::PrintCollateCopies | QAbstractPrintDialog::DontUseSheet;
+}
+
+QList<Sheet *> PrintJob::chosenSheets() const
+{
+    const Map *const map = m_view->doc()->map();
+    const SheetSelectPage::Choice choice = m_sheetPage ? m_sheetPage->choice() : SheetSelectPage::ActiveSheet;
+    if (choice == SheetSelectPage::ActiveSheet)
+        return {m_view->activeSheet()};
+    QList<Sheet *> sheets;
+    const QStringList names = choice == SheetSelectPage::AllSheets ? map->visibleSheets() : m_sheetPage->selectedSheets();
+    for (const QString &name : names) {
+        if (Sheet *const sheet = map->findSheet(name))
+            sheets.append(sheet);
+        else
+            qWarning("%s", qPrintable(i18n("Sheet %1 could not be found for printing", name)));
+    }
+    return sheets;
+}
+
+void PrintJob::setupPages()
+{
+    m_pages.clear();
+    if (printer().printRange() == QPrinter::Selection) {
+        for (const QRect &range : m_view->selection()->rects())
+            addPages(m_view->activeSheet(), range);
+        return;
+    }
+    const QList<Sheet *> sheets = chosenSheets();
+    for (Sheet *sheet : sheets) {
+        const QVector<QRect> ranges = sheet->printSettings()->printRegion().rects();
+        for (const QRect &range : ranges)
+            addPages(sheet, range);
+    }
+}
+
+/// Each range begins on a page of its own.
+void PrintJob::addPages(Sheet *sheet, const QRect &range)
+{
+    const PrintSettings own = *sheet->printSettings();
+    PrintSettings settings = own;
+    settings.setPrintRegion(Region(range, sheet));
+    SheetPrint *const print = sheet->print();
+    print->setSettings(settings, true);
+    const auto [firstColumn, lastRepeatedColumn] = settings.repeatedColumns();
+    const auto [firstRow, lastRepeatedRow] = settings.repeatedRows();
+    for (int number = 1; number <= print->pageCount(); ++number) {
+        Page page{sheet, print->cellRange(number), print->settings()->zoom(), QRect(), QRect()};
+        if (firstColumn && page.cells.left() > lastRepeatedColumn)
+            page.repeatedColumns = QRect(QPoint(firstColumn, page.cells.top()), QPoint(std::min(lastRepeatedColumn, lastColumn), page.cells.bottom()));
+        if (firstRow && page.cells.top() > lastRepeatedRow)
+            page.repeatedRows = QRect(QPoint(page.cells.left(), firstRow), QPoint(page.cells.right(), std::min(lastRepeatedRow, lastRow)));
+        m_pages.append(page);
+    }
+    print->setSettings(own, true);
+}
+
+void PrintJob::startPrinting(RemovePolicy removePolicy)
+{
+    setupPages();
+    if (!m_pages.isEmpty() || qobject_cast<QPrintPreviewDialog *>(sender()))
+        return VyPrintingDialog::startPrinting(removePolicy);
+    QStringList names;
+    const QList<Sheet *> sheets = chosenSheets();
+    for (const Sheet *sheet : sheets)
+        names.append(sheet->sheetName());
+    VyAsk::Question question{VyAsk::Information, i18n("Nothing to print for sheet(s) %1.", names.join(", "))};
+    question.parent = m_view;
+    VyAsk::ask(question);
+}
+
+double PrintJob::dotsPerPoint()
+{
+    return printer().resolution() / 72.0;
+}
+
+void PrintJob::preparePaper(int number)
+{
+    if (number >= 1 && number <= m_pages.count())
+        setPaper(printer(), m_pages.at(number - 1).sheet->printSettings()->pageLayout());
+}
+
+/// Behind the repeated lines, in points of the sheet, with the first cell of the page at the origin.
+void PrintJob::moveToCells(const Page &page, QPainter &painter)
+{
+    const PrintSettings &settings = *page.sheet->printSettings();
+    const VyPageLayout &layout = settings.pageLayout();
+    const QSizeF repeated(page.sheet->cellCoordinatesToDocument(page.repeatedColumns).width() * !page.repeatedColumns.isEmpty(),
+                          page.sheet->cellCoordinatesToDocument(page.repeatedRows).height() * !page.repeatedRows.isEmpty());
+    const QSizeF cells = page.sheet->cellCoordinatesToDocument(page.cells).size();
+    const double scale = dotsPerPoint();
+    painter.translate(layout.leftMargin * scale, layout.topMargin * scale);
+    painter.scale(scale * page.zoom, scale * page.zoom);
+    if (settings.centerHorizontally())
+        painter.translate((settings.printWidth() / page.zoom - cells.width() - repeated.width()) / 2, 0);
+    if (settings.centerVertically())
+        painter.translate(0, (settings.printHeight() / page.zoom - cells.height() - repeated.height()) / 2);
+    if (page.sheet->layoutDirection() == Qt::LeftToRight)
+        painter.translate(repeated.width(), 0);
+    painter.translate(0, repeated.height());
+}
+
+/// The shapes that follow are placed in points of the whole sheet, scaled to the printer.
+QRectF PrintJob::preparePrintPage(int number)
+{
+    if (number < 1 || number > m_pages.count())
+        return QRectF();
+    const Page &page = m_pages.at(number - 1);
+    const QRectF cells = page.sheet->cellCoordinatesToDocument(page.cells);
+    moveToCells(page, painter());
+    painter().setClipRect(QRectF(QPointF(), cells.size()));
+    painter().translate(-cells.topLeft());
+    const double scale = dotsPerPoint();
+    painter().scale(1 / scale, 1 / scale);
+    return QRectF(cells.topLeft() * scale, cells.size() * scale);
+}
+
+SheetView *PrintJob::sheetView(const Page &page)
+{
+    std::unique_ptr<SheetView> &view = m_sheetViews[page.sheet];
+    if (!view)
+        view = std::make_unique<SheetView>(page.sheet);
+    return view.get();
+}
+
+void PrintJob::printPage(int number, QPainter &painter)
+{
+    if (number < 1 || number > m_pages.count())
+        return;
+    const Page &page = m_pages.at(number - 1);
+    painter.resetTransform();
+    painter.setClipping(false);
+    if (page.sheet->printSettings()->printHeaders())
+        printHeaderFooter(painter, page, number);
+
+    moveToCells(page, painter);
+    const Sheet *const sheet = page.sheet;
+    const QSizeF body = sheet->cellCoordinatesToDocument(page.cells).size();
+    const double above = page.repeatedRows.isEmpty() ? 0 : sheet->cellCoordinatesToDocument(page.repeatedRows).height();
+    const double beside = page.repeatedColumns.isEmpty() ? 0 : sheet->cellCoordinatesToDocument(page.repeatedColumns).width();
+    const QRect corner = page.repeatedColumns.isEmpty() || page.repeatedRows.isEmpty()
+        ? QRect()
+        : QRect(QPoint(page.repeatedColumns.left(), page.repeatedRows.top()), QPoint(page.repeatedColumns.right(), page.repeatedRows.bottom()));
+    const bool isMirrored = sheet->layoutDirection() == Qt::RightToLeft;
+    const double left = isMirrored ? body.width() : -beside; // where the repeated columns begin
+    const struct {
+        QRect cells;
+        QRectF place;
+    } parts[] = {
+        {corner, QRectF(left, -above, beside, above)},
+        {page.repeatedRows, QRectF(0, -above, body.width(), above)},
+        {page.repeatedColumns, QRectF(left, 0, beside, body.height())},
+        {page.cells, QRectF(QPointF(), body)},
+    };
+    for (const auto &part : parts) {
+        if (part.cells.isEmpty())
+            continue;
+        painter.save();
+        painter.translate(part.place.topLeft());
+        const QRectF area(QPointF(), part.place.size());
+        painter.setClipRect(area);
+        sheetView(page)->paintCells(painter, area, QPointF(), nullptr, part.cells);
+        painter.restore();
+    }
+}
+
+void PrintJob::printHeaderFooter(QPainter &painter, const Page &page, int number)
+{
+    const HeaderFooter &texts = *page.sheet->headerFooter();
+    const QString name = page.sheet->sheetName();
+    const VyPageLayout &layout = page.sheet->printSettings()->pageLayout();
+    const double scale = dotsPerPoint();
+    const QRectF paper(0, 0, layout.width * scale, layout.height * scale);
+    const double margin = headingMargin * scale;
+    const QRectF area = paper.adjusted(margin, margin, -margin, -margin);
+
+    painter.setFont(QFont(VyGlobal::defaultFont(), painter.device()));
+    painter.setPen(Qt::black);
+    painter.drawText(area, Qt::AlignTop | Qt::AlignLeft, texts.headLeft(number, name));
+    painter.drawText(area, Qt::AlignTop | Qt::AlignHCenter, texts.headMid(number, name));
+    painter.drawText(area, Qt::AlignTop | Qt::AlignRight, texts.headRight(number, name));
+    painter.drawText(area, Qt::AlignBottom | Qt::AlignLeft, texts.footLeft(number, name));
+    painter.drawText(area, Qt::AlignBottom | Qt::AlignHCenter, texts.footMid(number, name));
+    painter.drawText(area, Qt::AlignBottom | Qt::AlignRight, texts.footRight(number, name));
+}
+
+QList<VyShape *> PrintJob::pageShapes(int number)
+{
+    if (number < 1 || number > m_pages.count())
+        return {};
+    const Page &page = m_pages.at(number - 1);
+    const QRectF cells = page.sheet->cellCoordinatesToDocument(page.cells);
+    QList<VyShape *> shapes = page.sheet->shapes();
+    shapes.erase(std::remove_if(shapes.begin(), shapes.end(), [&](const VyShape *shape) { return !shape->boundingRect().intersects(cells); }), shapes.end());
+    return shapes;
+}
+}

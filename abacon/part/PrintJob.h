@@ -1,0 +1,68 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#pragma once
+
+#include "abaconcommon_export.h"
+
+#include <VyPrintingDialog.h>
+
+#include <QPointer>
+#include <QRect>
+#include <QVector>
+
+#include <map>
+#include <memory>
+
+namespace Orvanta::Abacon
+{
+class Sheet;
+class SheetSelectPage;
+class SheetView;
+class View;
+
+/// Prints sheets of a workbook; their pages are numbered through.
+class ABACONCOMMON_EXPORT PrintJob : public VyPrintingDialog
+{
+    Q_OBJECT
+
+public:
+    explicit PrintJob(View *view);
+    ~PrintJob() override;
+
+    QList<QWidget *> optionWidgets() const override;
+    int firstPage() const override;
+    int lastPage() const override;
+    QAbstractPrintDialog::PrintDialogOptions dialogOptions() const override;
+
+public Q_SLOTS:
+    void startPrinting(RemovePolicy removePolicy = DoNotDelete) override;
+
+protected:
+    void preparePaper(int page) override;
+    QRectF preparePrintPage(int page) override;
+    void printPage(int page, QPainter &painter) override;
+    QList<VyShape *> pageShapes(int page) override;
+
+private:
+    /// What stands on a page. The sheet itself keeps the pages of its own settings only.
+    struct Page {
+        Sheet *sheet;
+        QRect cells;
+        double zoom;
+        QRect repeatedColumns; // empty where they are on the page anyway
+        QRect repeatedRows;
+    };
+
+    QList<Sheet *> chosenSheets() const;
+    void setupPages();
+    void addPages(Sheet *sheet, const QRect &range);
+    double dotsPerPoint();
+    void moveToCells(const Page &page, QPainter &painter);
+    void printHeaderFooter(QPainter &painter, const Page &page, int number);
+    SheetView *sheetView(const Page &page);
+
+    View *const m_view;
+    QPointer<SheetSelectPage> m_sheetPage; // the print dialog's as soon as it is shown
+    QVector<Page> m_pages;
+    std::map<Sheet *, std::unique_ptr<SheetView>> m_sheetViews;
+};
+}

@@ -1,0 +1,336 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+// The sheet that the view shows, and how it follows changes of the workbook and of what is selected
+#include "ViewPrivate.h"
+
+#include "CellView.h"
+#include "Doc.h"
+#include "RightToLeftPaintingStrategy.h"
+
+#include <ApplicationSettings.h>
+#include <CalculationSettings.h>
+#include <CellStorage.h>
+#include <Damages.h>
+#include <Map.h>
+#include <ShapeApplicationData.h>
+#include <Value.h>
+#include <ValueCalc.h>
+#include <ValueConverter.h>
+
+#include <KLazyLocalizedString>
+#include <KLocalizedString>
+#include <KSelectAction>
+#include <VyCanvasResourceManager.h>
+#include <VySelection.h>
+#include <VyShape.h>
+#include <VyShapeController.h>
+#include <VyShapeManager.h>
+#include <VyShapeManagerPaintingStrategy.h>
+#include <VyToolManager.h>
+
+namespace Orvanta::Abacon
+{
+// ---- Sheet views
+
+SheetView *View::sheetView(const Sheet *sheet) const
+{
+    QPointer<SheetView> &view = d->sheetViews[sheet];
+    if (view)
+        return view;
+    view = new SheetView(sheet);
+    view->setViewConverter(&d->zoomHandler);
+    connect(view, &SheetView::visibleSizeChanged, this, [this, sheet](const QSizeF &size) {
+        if (sheet != d->activeSheet)
+            return;
+        d->canvas->setDocumentSize(size);
+        d->zoomController->setDocumentSize(size);
+    });
+    connect(sheet, &Sheet::visibleSizeChanged, view, [view = view.data()] { view->updateAccessedCellRange(); });
+    connect(sheet, &QObject::destroyed, this, [this, sheet] {
+        d->sheetViews.remove(sheet);
+        d->places.remove(sheet);
+    });
+    return view;
+}
+
+void View::refreshSheetViews()
+{
+    for (auto view = d->sheetViews.cbegin(); view != d->sheetViews.cend(); ++view) {
+        disconnect(view.key(), &QObject::destroyed, this, nullptr);
+        delete *view;
+    }
+    d->sheetViews.clear();
+    const QList<Sheet *> sheets = d->doc->map()->sheetList();
+    for (const Sheet *sheet : sheets)
+        sheet->cellStorage()->invalidateStyleCache();
+    if (d->activeSheet)
+        sheetView(d->activeSheet)->updateAccessedCellRange(d->selection->marker());
+    d->canvas->update();
+}
+
+// ---- The active sheet
+
+void View::setActiveSheet(Sheet *sheet, bool updateTabBar)
+{
+    if (sheet == d->activeSheet && (!sheet || d->tabBar->activeTab() == sheet->sheetName()))
+        return;
+    if (sheet != d->activeSheet) {
+        if (!d->selection->referenceSelection())
+            d->selection->emitCloseEditor(true);
+        saveCurrentSheetSelection();
+    }
+    const Sheet *former = std::exchange(d->activeSheet, sheet);
+    if (!sheet) {
+        d->canvas->update();
+        return;
+    }
+
+    VyToolManager::instance()->updateShapeControllerBase(sheet, d->canvasController);
+    d->canvas->shapeManager()->setShapes(sheet->shapes());
+    sheetView(sheet)->updateAccessedCellRange(QPoint(0, 0));
+    if (!former || former->layoutDirection() != sheet->layoutDirection())
+        adoptLayoutDirection();
+    scrollTo(d->places.value(sheet).offset);
+    d->canvas->resourceManager()->setResource(VyCanvasResourceManager::CurrentPage, d->doc->map()->indexOf(sheet) + 1);
+    if (updateTabBar)
+        d->tabBar->setActiveTab(sheet->sheetName());
+    d->sheets->setActiveSheet(sheet);
+    d->canvas->update();
+    d->rowHeader->update();
+    d->columnHeader->update();
+    d->selectAllButton->update();
+
+    if (d->selection->referenceSelection()) {
+        d->selection->setActiveSheet(sheet);
+        return;
+    }
+    restoreSheetSelection();
+    updateActions();
+    d->doc->map()->calculationSettings()->setAutoCalculationEnabled(sheet->isAutoCalculationEnabled());
+    calcStatusBarOp();
+}
+
+/// While a formula is typed, the selection is that of its references.
+void View::saveCurrentSheetSelection()
+{
+    if (!d->activeSheet)
+        return;
+    Private::Place &place = d->places[d->activeSheet];
+    place.offset = d->canvas->offset();
+    if (d->selection->referenceSelection())
+        return;
+    place.anchor = d->selection->anchor();
+    place.marker = d->selection->marker();
+}
+
+void View::restoreSheetSelection()
+{
+    const Private::Place place = d->places.value(d->activeSheet);
+    d->selection->setActiveSheet(d->activeSheet);
+    d->selection->setOriginSheet(d->activeSheet);
+    d->selection->clear();
+    d->selection->initialize(place.anchor, d->activeSheet);
+    d->selection->update(place.marker);
+}
+
+QPoint View::markerFromSheet(Sheet *sheet) const
+{
+    return d->places.value(sheet).marker;
+}
+
+QPointF View::offsetFromSheet(Sheet *sheet) const
+{
+    return d->places.value(sheet).offset;
+}
+
+void View::scrollTo(const QPointF &offset)
+{
+    const QPoint pixels = d->zoomHandler.documentToView(offset).toPoint();
+    d->horzScrollBar->setValue(pixels.x());
+    d->vertScrollBar->setValue(pixels.y());
+}
+
+/// Right-to-left sheets begin at the right edge, and so does their scroll bar.
+void View::adoptLayoutDirection()
+{
+    const Qt::LayoutDirection direction = d->activeSheet->layoutDirection();
+    d->canvas->setLayoutDirection(direction);
+    d->horzScrollBar->setLayoutDirection(direction);
+    VyShapeManager *shapes = d->canvas->shapeManager();
+    shapes->setPaintingStrategy(direction == Qt::RightToLeft ? new RightToLeftPaintingStrategy(shapes, d->canvas)
+                                                             : new VyShapeManagerPaintingStrategy(shapes));
+    d->canvas->update();
+    d->columnHeader->update();
+}
+
+// ---- The selection
+
+void View::selectionChanged(const Region &region)
+{
+    if (!region.isValid())
+        return;
+    Map *map = d->doc->map();
+    if (!d->selection->referenceSelection())
+        d->statusBarTimer.start();
+    if (!d->isLoading && !map->isLoading())
+        map->addDamage(new SelectionDamage(region));
+    d->rowHeader->update();
+    d->columnHeader->update();
+    d->selectAllButton->update();
+}
+
+void View::calcStatusBarOp()
+{
+    struct Operation {
+        KLazyLocalizedString prefix;
+        Value (*result)(ValueCalc *calc, const Value &cells);
+    };
+    static const QHash<int, Operation> operations = {
+        {int(MethodOfCalc::Sum), {kli18n("Sum: "), [](ValueCalc *calc, const Value &cells) { return calc->sum(cells, true); }}},
+        {int(MethodOfCalc::Min), {kli18n("Min: "), [](ValueCalc *calc, const Value &cells) { return calc->min(cells, true); }}},
+        {int(MethodOfCalc::Max), {kli18n("Max: "), [](ValueCalc *calc, const Value &cells) { return calc->max(cells, true); }}},
+        {int(MethodOfCalc::Average), {kli18n("Average: "), [](ValueCalc *calc, const Value &cells) { return calc->avg(cells, true); }}},
+        {int(MethodOfCalc::Count), {kli18n("Count: "), [](ValueCalc *calc, const Value &cells) { return Value(calc->count(cells, false)); }}},
+        {int(MethodOfCalc::CountA), {kli18n("CountA: "), [](ValueCalc *calc, const Value &cells) { return Value(calc->count(cells, true)); }}},
+    };
+    if (!d->calcLabel)
+        return;
+    const Map *map = d->doc->map();
+    const auto operation = operations.constFind(int(map->settings()->getTypeOfCalc()));
+    QString text;
+    if (operation != operations.cend()) {
+        text = operation->prefix.toString();
+        if (d->activeSheet) {
+            const Value cells = d->activeSheet->cellStorage()->valueRegion(*d->selection);
+            text += map->converter()->asString(operation->result(map->calc(), cells)).asString();
+        }
+    }
+    d->calcLabel->setText(' ' + text + ' ');
+}
+
+// ---- Selected shapes
+
+static ShapeApplicationData *anchoring(const VyShape *shape)
+{
+    return dynamic_cast<ShapeApplicationData *>(shape->applicationData());
+}
+
+/// The common anchor of all selected shapes, if they have one.
+void View::shapeSelectionChanged()
+{
+    auto *choice = qobject_cast<KSelectAction *>(action("shapeAnchor"));
+    const QList<VyShape *> shapes = d->canvas->shapeManager()->selection()->selectedShapes(VySelection::TopLevel);
+    choice->setEnabled(!shapes.isEmpty());
+    if (shapes.isEmpty())
+        return;
+    const ShapeApplicationData *first = anchoring(shapes.first());
+    bool isCommon = first;
+    for (const VyShape *shape : shapes)
+        isCommon = isCommon && anchoring(shape) && anchoring(shape)->isAnchoredToCell() == first->isAnchoredToCell();
+    choice->setCurrentItem(!isCommon ? -1 : first->isAnchoredToCell() ? 0 : 1);
+}
+
+void View::setShapeAnchoring(const QString &mode)
+{
+    const bool toCell = mode == i18n("Cell");
+    const QList<VyShape *> shapes = d->canvas->shapeManager()->selection()->selectedShapes(VySelection::TopLevel);
+    for (const VyShape *shape : shapes) {
+        ShapeApplicationData *data = anchoring(shape);
+        if (!data || data->isAnchoredToCell() == toCell)
+            continue;
+        data->setAnchoredToCell(toCell);
+        d->doc->setModified();
+    }
+}
+
+// ---- Damages
+
+void View::handleDamages(const QList<Damage *> &damages)
+{
+    QHash<Sheet *, QVector<const CellDamage *>> cells;
+    for (const Damage *damage : damages) {
+        if (!damage)
+            continue;
+        if (damage->type() == Damage::Cell) {
+            const auto *cellDamage = static_cast<const CellDamage *>(damage);
+            cells[cellDamage->sheet()].append(cellDamage);
+        } else if (damage->type() == Damage::Sheet) {
+            handleSheetDamage(*static_cast<const SheetDamage *>(damage));
+        } else if (damage->type() == Damage::Selection) {
+            for (const QRect &rect : static_cast<const SelectionDamage *>(damage)->region().rects())
+                d->canvas->update(d->canvas->cellCoordinatesToView(rect).adjusted(-4, -4, 4, 4));
+        }
+    }
+    for (auto damage = cells.cbegin(); damage != cells.cend(); ++damage)
+        handleCellDamages(damage.key(), damage.value());
+}
+
+/// All at once: pasted cells come in thousands.
+void View::handleCellDamages(Sheet *sheet, const QVector<const CellDamage *> &damages)
+{
+    QVector<Region> changed;
+    QPoint corner;
+    for (const CellDamage *damage : damages) {
+        if (damage->changes() & CellDamage::Appearance)
+            changed.append(damage->region());
+        if (damage->changes() & (CellDamage::Value | CellDamage::Formula)) {
+            const QPoint end = damage->region().boundingRect().bottomRight();
+            corner = QPoint(qMax(corner.x(), end.x()), qMax(corner.y(), end.y()));
+        }
+    }
+    SheetView *view = sheetView(sheet);
+    if (!changed.isEmpty()) {
+        const Region region = Region::united(changed);
+        if (sheet == d->activeSheet)
+            repaintRows(region); // where their texts reach to now …
+        view->invalidateRegion(region);
+        if (sheet == d->activeSheet)
+            repaintRows(region); // … and will reach to
+    }
+    if (!corner.isNull())
+        view->updateAccessedCellRange(corner);
+    if (sheet == d->activeSheet)
+        d->statusBarTimer.start();
+}
+
+/// Texts run on over their neighbours, so whole rows are painted anew, and those beside them for their lines.
+void View::repaintRows(const Region &region)
+{
+    const QRect visible = d->canvas->visibleCells();
+    SheetView *view = sheetView(d->activeSheet);
+    for (const QRect &rect : region.rects()) {
+        const QRect cells = rect & visible;
+        if (cells.isEmpty())
+            continue;
+        QRect rows = cells;
+        for (int row = cells.top(); row <= cells.bottom(); ++row) {
+            for (int column = cells.left(); column <= cells.right(); ++column) {
+                view->cellView(column, row);
+                rows |= view->obscuredArea(QPoint(column, row));
+            }
+        }
+        const QRectF area = d->canvas->cellCoordinatesToView(rows.adjusted(0, -1, 0, 1) & wholeSheet());
+        d->canvas->update(QRectF(0, area.top(), d->canvas->rect().width(), area.height()));
+    }
+}
+
+void View::handleSheetDamage(const SheetDamage &damage)
+{
+    const SheetDamage::Changes changes = damage.changes();
+    if (changes & (SheetDamage::Name | SheetDamage::Shown | SheetDamage::Hidden)) {
+        updateTabs();
+        updateActions();
+    }
+    if (changes & (SheetDamage::Content | SheetDamage::Properties | SheetDamage::Columns | SheetDamage::Rows))
+        sheetView(damage.sheet())->invalidate();
+    if (damage.sheet() != d->activeSheet)
+        return;
+    if (changes & SheetDamage::Properties) {
+        if (d->canvas->layoutDirection() != d->activeSheet->layoutDirection())
+            adoptLayoutDirection();
+        updateActions();
+    }
+    d->rowHeader->update();
+    d->columnHeader->update();
+    d->canvas->update();
+}
+}

@@ -1,0 +1,20 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#pragma once
+
+#include "AbstractRegionCommand.h"
+
+namespace Orvanta::Abacon
+{
+/// Only its cells are printed from now on.
+class ABACONCOMMON_EXPORT DefinePrintRangeCommand : public AbstractRegionCommand
+{
+public:
+    DefinePrintRangeCommand();
+
+    void redo() override;
+    void undo() override;
+
+private:
+    Region m_former;
+};
+}
