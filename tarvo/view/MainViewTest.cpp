@@ -1,0 +1,270 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#include "Desktop.h"
+#include "Document.h"
+#include "Factory.h"
+#include "MainSchedule.h"
+#include "Project.h"
+#include "Relation.h"
+#include "Resource.h"
+#include "ScheduleManager.h"
+#include "Task.h"
+#include "TaskCommands.h"
+#include "TaskDialog.h"
+#include "mndpart.h"
+#include "mndview.h"
+#include "mndviewlist.h"
+
+#include <QLineEdit>
+#include <QPushButton>
+#include <QTest>
+#include <VyAsk.h>
+#include <VyComponentData.h>
+
+using namespace Mondrel;
+
+namespace
+{
+struct Window
+{
+    Window()
+        : part(new PartPart(nullptr))
+        , document(new Mondrel::Part(part.get()))
+    {
+        part->setDocument(document);
+        document->setAutoSave(0);
+        view = static_cast<View *>(part->createView(nullptr));
+    }
+
+    Project &project() { return document->getProject(); }
+    QString lastStep() const { return document->undoStack()->undoText(); }
+
+    Task *addTask(const QString &name, Node *parent = nullptr)
+    {
+        Task *task = project().createTask();
+        task->setName(name);
+        task->estimate()->setType(Estimate::Type_Duration);
+        document->addCommand(parent ? new SubtaskAddCmd(&project(), task, parent) : new TaskAddCmd(&project(), task, nullptr));
+        return task;
+    }
+
+    ScheduleManager *addSchedule()
+    {
+        view->slotAddScheduleManager(&project());
+        return project().scheduleManagers().last();
+    }
+
+    std::unique_ptr<PartPart> part; // takes the view along
+    Mondrel::Part *document;
+    View *view;
+};
+}
+
+class MainViewTest : public QObject
+{
+    Q_OBJECT
+private Q_SLOTS:
+    void initTestCase();
+    void init();
+    void addsTasksInDialogs();
+    void deletesTasksInOneStep();
+    void showsSchedules();
+    void keepsBaselines();
+    void closesWhileCalculating();
+    void mailsPackages();
+    void keepsTaskModules();
+
+private:
+    QStringList m_told;
+    VyAsk::Button m_answer = VyAsk::Continue;
+};
+
+void MainViewTest::initTestCase()
+{
+    VyAsk::setHandler([this](const VyAsk::Question &question) {
+        m_told << question.text;
+        return VyAsk::Answer{question.kind == VyAsk::ContinueCancel ? m_answer : VyAsk::Ok, QString()};
+    });
+}
+
+void MainViewTest::init()
+{
+    m_told.clear();
+    m_answer = VyAsk::Continue;
+}
+
+void MainViewTest::addsTasksInDialogs()
+{
+    Window window;
+    window.view->slotAddTask();
+    auto *dialog = window.view->findChild<TaskAddDialog *>();
+    dialog->findChild<QLineEdit *>()->setText("Dig");
+    dialog->button(KDialog::Ok)->click();
+    QCOMPARE(window.project().allNodes().count(), 1);
+    QCOMPARE(window.document->undoStack()->count(), 1);
+
+    window.view->slotAddMilestone();
+    QCoreApplication::sendPostedEvents(nullptr, QEvent::DeferredDelete);
+    dialog = window.view->findChild<TaskAddDialog *>();
+    dialog->button(KDialog::Cancel)->click();
+    QCOMPARE(window.document->undoStack()->count(), 1);
+
+    window.view->slotAddMilestone();
+    QCoreApplication::sendPostedEvents(nullptr, QEvent::DeferredDelete);
+    window.view->findChild<TaskAddDialog *>()->accept();
+    QCOMPARE(window.project().allNodes().last()->type(), int(Node::Type_Milestone));
+    QCOMPARE(window.lastStep(), QString("Add milestone"));
+}
+
+void MainViewTest::deletesTasksInOneStep()
+{
+    Window window;
+    Task *phase = window.addTask("Phase");
+    Task *dig = window.addTask("Dig", phase);
+    Task *paint = window.addTask("Paint");
+    const int steps = window.document->undoStack()->count();
+
+    window.view->slotDeleteTask(QList<Node *>{&window.project()});
+    QCOMPARE(window.document->undoStack()->count(), steps);
+    window.view->slotDeleteTask(QList<Node *>{dig, phase, paint});
+    QCOMPARE(window.document->undoStack()->count(), steps + 1);
+    QCOMPARE(window.lastStep(), QString("Delete tasks"));
+    QCOMPARE(window.project().allNodes().count(), 0);
+    window.document->undoStack()->undo();
+    QCOMPARE(window.project().allNodes(), QList<Node *>({phase, dig, paint}));
+    QCOMPARE(m_told, QStringList());
+
+    window.view->slotCalculateSchedule(&window.project(), window.addSchedule());
+    QTRY_VERIFY(dig->isScheduled());
+    m_answer = VyAsk::Cancel;
+    window.view->slotDeleteTask(QList<Node *>{dig, paint});
+    QCOMPARE(m_told.count(), 1);
+    QCOMPARE(window.project().allNodes().count(), 3);
+}
+
+void MainViewTest::showsSchedules()
+{
+    Window window;
+    window.addTask("Dig");
+    ScheduleManager *first = window.addSchedule();
+    ScheduleManager *second = window.addSchedule();
+    QVERIFY(first->name() != second->name());
+    QCOMPARE(window.view->currentScheduleManager(), nullptr);
+    QCOMPARE(window.view->activeScheduleId(), -1L);
+
+    window.view->slotCalculateSchedule(&window.project(), first);
+    QTRY_COMPARE(window.view->currentScheduleManager(), first);
+    window.view->slotCalculateSchedule(&window.project(), second);
+    QTRY_VERIFY(second->isScheduled());
+    QCOMPARE(window.view->currentScheduleManager(), first);
+
+    // Chosen twice before the event loop runs, views hear of none, then of the last.
+    QTest::qWait(200); // the views come, and hear of the schedule
+    QList<ScheduleManager *> announced;
+    connect(window.view, &View::currentScheduleManagerChanged, this, [&](ScheduleManager *manager) { announced << manager; });
+    window.view->setActiveSchedule(second->expected()->id());
+    window.view->setActiveSchedule(first->expected()->id());
+    window.view->setActiveSchedule(second->expected()->id());
+    window.view->setActiveSchedule(-1);
+    QTRY_COMPARE(announced, QList<ScheduleManager *>({nullptr, second}));
+    window.view->disconnect(this);
+
+    // A new result is shown, its undo leaves the other schedule.
+    const long former = second->expected()->id();
+    window.view->slotCalculateSchedule(&window.project(), second);
+    QTRY_VERIFY(second->expected()->id() != former && !second->scheduling());
+    QTRY_COMPARE(window.view->currentScheduleManager(), second);
+    window.document->undoStack()->undo();
+    window.document->undoStack()->undo();
+    QCOMPARE(window.view->currentScheduleManager(), first);
+}
+
+void MainViewTest::keepsBaselines()
+{
+    Window window;
+    window.addTask("Dig");
+    ScheduleManager *first = window.addSchedule();
+    ScheduleManager *second = window.addSchedule();
+    window.view->slotBaselineSchedule(&window.project(), first);
+    QVERIFY2(!first->baselined(), "it has no result");
+    window.view->slotCalculateSchedule(&window.project(), first);
+    QTRY_VERIFY(first->isScheduled() && !first->scheduling());
+    window.view->slotBaselineSchedule(&window.project(), first);
+    QVERIFY(first->baselined());
+
+    const int steps = window.document->undoStack()->count();
+    window.view->slotCalculateSchedule(&window.project(), first);
+    window.view->slotBaselineSchedule(&window.project(), second);
+    QCOMPARE(window.document->undoStack()->count(), steps);
+    QCOMPARE(m_told, QStringList("Cannot baseline. The project is already baselined."));
+    m_answer = VyAsk::Cancel;
+    window.view->slotBaselineSchedule(&window.project(), first);
+    QVERIFY(first->baselined());
+}
+
+void MainViewTest::closesWhileCalculating()
+{
+    for (int wait : {0, 5, 20}) {
+        Window window;
+        Node *before = nullptr;
+        for (int i = 0; i < 500; ++i) {
+            Task *task = window.addTask(QString::number(i));
+            if (before)
+                window.project().addRelation(new Relation(before, task));
+            before = task;
+        }
+        window.view->slotCalculateSchedule(&window.project(), window.addSchedule());
+        QTest::qWait(wait);
+    }
+}
+
+void MainViewTest::mailsPackages()
+{
+    QList<Desktop::Mail> mails;
+    Desktop::setHandler({[&](const Desktop::Mail &mail) { mails << mail; }, {}});
+    Window window;
+    window.project().setName("House");
+    QList<Node *> tasks{window.addTask("Dig"), window.addTask("Paint")};
+    Resource john;
+    john.setName("John");
+    john.setEmail("john@example.org");
+    window.view->slotMailWorkpackage(tasks.first(), &john);
+    window.view->slotMailWorkpackages(tasks, &john);
+    window.view->slotMailWorkpackages(tasks, nullptr);
+    QCOMPARE(mails.count(), 2);
+    QCOMPARE(mails.first().recipient, QString("John <john@example.org>"));
+    QCOMPARE(mails.first().subject, QString("Work Package: Dig"));
+    QCOMPARE(mails.first().text, QString("House\nDig"));
+    QCOMPARE(mails.last().text, QString("Dig\nPaint\n"));
+    QCOMPARE(mails.last().attachments.count(), 2);
+
+    // What can't be read isn't left out of the mail without a word.
+    tasks.last()->documents().addDocument(new Document(QUrl("file:///nowhere/plan.odt"), Document::Type_Product, Document::SendAs_Copy));
+    window.view->slotMailWorkpackage(tasks.last(), &john);
+    QCOMPARE(mails.count(), 2);
+    QVERIFY(m_told.value(0).contains("/nowhere/plan.odt"));
+    for (const Desktop::Mail &mail : qAsConst(mails)) {
+        for (const QString &file : mail.attachments)
+            QVERIFY(QFile::remove(file));
+    }
+    Desktop::setHandler({});
+}
+
+void MainViewTest::keepsTaskModules()
+{
+    Window window;
+    Project module;
+    module.setName("Roof");
+    Task *tiles = module.createTask();
+    tiles->setName("Tiles");
+    module.addTask(tiles, &module);
+    window.view->saveTaskModule(QUrl("roof.tarvo"), &module);
+    const QString file = VyComponentData::findResource("tarvo_taskmodules", "roof.tarvo");
+    QVERIFY(!file.isEmpty());
+    window.document->insertFile(QUrl::fromLocalFile(file).toString(), nullptr, nullptr);
+    QTRY_COMPARE(window.project().allNodes().count(), 1);
+    QCOMPARE(window.project().allNodes().first()->name(), QString("Tiles"));
+    QVERIFY(QFile::remove(file));
+}
+
+QTEST_MAIN(MainViewTest)
+#include "MainViewTest.moc"
