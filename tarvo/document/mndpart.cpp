@@ -16,12 +16,14 @@
 #include <KLocale>
 #include <KLocalizedString>
 #include <QApplication>
+#include <QBuffer>
 #include <QTimer>
 #include <VyOdfReadStore.h>
 #include <VyProgressUpdater.h>
 #include <VyStore.h>
 #include <VyUpdater.h>
 #include <VyXml.h>
+#include <VyXmlWriter.h>
 #include <kdebug.h>
 
 namespace Mondrel
@@ -272,11 +274,22 @@ bool Part::loadAndParse(VyStore *store, const QString &entry, VyXmlDocument &doc
 
 // ---- Saving
 
+/// By way of its text: a large project enters an existing tree ten times as slowly.
 QDomDocument Part::saveXML()
 {
-    QDomDocument document = newXmlDocument(QStringLiteral("tarvo"));
-    QDomElement root = appendRoot(document, QStringLiteral("tarvo"), plannerMimeType, QLatin1String(fileVersion));
-    m_project->save(root);
+    QByteArray text("<?xml version=\"1.0\" encoding=\"UTF-8\"?><!DOCTYPE tarvo>");
+    QBuffer buffer(&text);
+    buffer.open(QIODevice::Append);
+    VyXmlWriter writer(&buffer);
+    writer.startElement("tarvo");
+    writer.addAttribute("editor", "Tarvo");
+    writer.addAttribute("mime", plannerMimeType);
+    writer.addAttribute("version", fileVersion);
+    m_project->save(writer);
+    writer.endElement();
+
+    QDomDocument document;
+    document.setContent(text, false);
     return document;
 }
 

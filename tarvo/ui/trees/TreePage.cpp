@@ -40,6 +40,10 @@ void TreePage::setModel(ItemModelBase *model)
     connect(model, &QAbstractItemModel::rowsMoved, &m_actionsTimer, later);
     connect(model, &QAbstractItemModel::dataChanged, &m_actionsTimer, later);
     connect(model, &QAbstractItemModel::modelReset, &m_actionsTimer, later);
+    connect(model, &QAbstractItemModel::rowsInserted, this, [this](const QModelIndex &parent, int first, int last) {
+        if (!parent.isValid() && first == 0 && last == m_model->rowCount() - 1)
+            fitColumns(); // until now there was nothing to fit them to
+    });
 }
 
 void TreePage::showTree(ItemModelBase *model, const QList<int> &columns)
@@ -87,11 +91,16 @@ void TreePage::updateModels()
     m_model->setScheduleManager(scheduleManager());
     if (isNew) {
         m_tree->expandToDepth(0);
-        m_tree->fitColumns();
-        if (m_double)
-            m_double->slaveView()->fitColumns();
+        fitColumns();
     }
     updateActions();
+}
+
+void TreePage::fitColumns()
+{
+    m_tree->fitColumns();
+    if (m_double)
+        m_double->slaveView()->fitColumns();
 }
 
 void TreePage::updateReadWrite(bool readWrite)

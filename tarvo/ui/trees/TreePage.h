@@ -46,6 +46,7 @@ protected:
 private:
     void setModel(ItemModelBase *model);
     void configure();
+    void fitColumns();
 
     ItemModelBase *m_model = nullptr;
     TreeViewBase *m_tree = nullptr;
