@@ -2,10 +2,15 @@
 #include "CSVDataCommand.h"
 
 #include <CalculationSettings.h>
+#include <Cell.h>
 #include <Localization.h>
 #include <Map.h>
 #include <Sheet.h>
 #include <ValueConverter.h>
+#include <ValueParser.h>
+
+#include <future>
+#include <thread>
 
 using namespace Orvanta::Abacon;
 
@@ -43,7 +48,55 @@ private:
 bool CSVDataCommand::mainProcessing()
 {
     const OtherSeparators separators(sheet()->map()->calculationSettings()->locale(), m_decimalSymbol, m_thousandsSeparator);
-    return AbstractDataManipulator::mainProcessing();
+    readFields();
+    const bool ok = AbstractDataManipulator::mainProcessing();
+    m_read = {};
+    return ok;
+}
+
+/// Numbers and dates take most of the time, so all cores look for them.
+void CSVDataCommand::readFields()
+{
+    const int columns = int(m_fields.columns()), rows = int(m_fields.rows());
+    const ValueParser *const parser = sheet()->map()->parser();
+    for (const char *text : {"word", "1 May 2024"})
+        parser->parse(text); // what it needs once, it has from now on
+    m_read.resize(std::size_t(columns) * std::size_t(rows));
+    const auto read = [=](int first, int last) {
+        for (int row = first; row < last; ++row) {
+            for (int column = 0; column < columns; ++column) {
+                if (m_types.value(column, VyCsvImportDialog::Text) == VyCsvImportDialog::Generic)
+                    m_read[std::size_t(row) * std::size_t(columns) + std::size_t(column)] = parser->parse(m_fields.element(uint(column), uint(row)).asString());
+            }
+        }
+    };
+    const int blocks = std::max(1, int(std::thread::hardware_concurrency()));
+    std::vector<std::future<void>> running;
+    for (int block = 0; block < blocks; ++block)
+        running.push_back(std::async(std::launch::async | std::launch::deferred, read, int(qint64(rows) * block / blocks), int(qint64(rows) * (block + 1) / blocks)));
+    for (std::future<void> &block : running)
+        block.get();
+}
+
+int CSVDataCommand::placeOf(const Cell &cell) const
+{
+    const QPoint place = cell.cellPosition() - firstRange().topLeft();
+    const bool isInside = QRect(0, 0, int(m_fields.columns()), int(m_fields.rows())).contains(place);
+    return isInside ? place.y() * int(m_fields.columns()) + place.x() : -1;
+}
+
+void CSVDataCommand::enter(Cell &cell, const QString &text)
+{
+    const int place = placeOf(cell);
+    const Value value = place < 0 ? Value() : m_read[std::size_t(place)];
+    // Formulas and cells for texts are read in their own way, and so are complex numbers.
+    const bool isPlain = !value.isEmpty() && !value.isComplex() && !text.startsWith('=') && !cell.isText() && !cell.sheet()->getFirstLetterUpper();
+    if (!isPlain) {
+        AbstractDataManipulator::enter(cell, text);
+        return;
+    }
+    cell.setUserInput(text);
+    cell.setValue(value);
 }
 
 bool CSVDataCommand::wantChange(Element *element, int column, int)

@@ -6,6 +6,8 @@
 #include <Value.h>
 #include <VyCsvImportDialog.h>
 
+#include <vector>
+
 #include <QList>
 
 namespace Orvanta::Abacon
@@ -24,11 +26,17 @@ protected:
     bool mainProcessing() override;
     Value newValue(Element *element, int column, int row, bool *parse, Format::Type *formatType) override;
     bool wantChange(Element *element, int column, int row) override;
+    void enter(Cell &cell, const QString &text) override;
 
 private:
+    void readFields();
+    /// Where a field of the cell stands in m_read.
+    int placeOf(const Cell &cell) const;
+
     Value m_fields;
     QList<VyCsvImportDialog::DataType> m_types;
     QString m_decimalSymbol;
     QString m_thousandsSeparator;
+    std::vector<Value> m_read; ///< what the fields of general columns are worth, row by row
 };
 }

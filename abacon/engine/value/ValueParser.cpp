@@ -197,7 +197,8 @@ static int withCentury(int year, int digits)
 /// The date that the whole text says by a format; without a year, one of this year.
 static QDate readDateBy(const QString &format, const QString &text)
 {
-    int year = QDate::currentDate().year(), month = 1, day = 1, at = 0;
+    std::optional<int> year;
+    int month = 1, day = 1, at = 0;
     const auto skipBlanks = [&] {
         while (at < text.length() && text.at(at).isSpace())
             ++at;
@@ -246,7 +247,9 @@ static QDate readDateBy(const QString &format, const QString &text)
         }
     }
     skipBlanks();
-    return at == text.length() ? QDate(year, month, day) : QDate();
+    if (at != text.length())
+        return QDate();
+    return QDate(year ? *year : QDate::currentDate().year(), month, day); // to ask for today takes long
 }
 
 /// A text in the locale's short date format. What stands behind the date is not always typed: "4. 3. 2014."

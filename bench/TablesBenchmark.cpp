@@ -1,0 +1,82 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#include "CSVDataCommand.h"
+#include "SortManipulator.h"
+
+#include <CellStorage.h>
+#include <Map.h>
+#include <Sheet.h>
+
+#include <QApplication>
+
+#include <benchmark/benchmark.h>
+
+using namespace Orvanta::Abacon;
+
+// What dialogs do to tables: four million fields of a text file go into cells; a hundred thousand rows are sorted.
+
+static Value fields(int columns, int rows)
+{
+    Value fields(Value::Array);
+    for (int row = 0; row < rows; ++row) {
+        for (int column = 0; column < columns; ++column) {
+            const int number = int((qint64(row) * 7919 + column * 104729) % 100003);
+            const QString texts[] = {QString::number(number), QString::number(number / 8.0), QString("Main Street %1").arg(number % 500),
+                                     QString("2024-%1-%2").arg(number % 12 + 1, 2, 10, QChar('0')).arg(number % 28 + 1, 2, 10, QChar('0')), "word"};
+            fields.setElement(uint(column), uint(row), Value(texts[column % 5]));
+        }
+    }
+    return fields;
+}
+
+static void import(Sheet *sheet, const Value &fields)
+{
+    CSVDataCommand command;
+    command.setSheet(sheet);
+    command.setValue(fields);
+    QList<VyCsvImportDialog::DataType> types;
+    for (uint column = 0; column < fields.columns(); ++column)
+        types.append(VyCsvImportDialog::Generic);
+    command.setColumnDataTypes(types);
+    command.setDecimalSymbol(".");
+    command.setThousandsSeparator(",");
+    command.add(QRect(1, 1, int(fields.columns()), int(fields.rows())), sheet);
+    command.redo();
+}
+
+static void importText(benchmark::State &state)
+{
+    const Value table = fields(20, int(state.range(0)));
+    for (auto _ : state) {
+        Map map;
+        import(map.addNewSheet(), table);
+    }
+}
+BENCHMARK(importText)->Arg(20000)->Arg(200000)->Unit(benchmark::kMillisecond)->Iterations(1);
+
+static void sortByThreeKeys(benchmark::State &state)
+{
+    Map map;
+    Sheet *const sheet = map.addNewSheet();
+    import(sheet, fields(5, 100000));
+    for (auto _ : state) {
+        SortManipulator command;
+        command.setSheet(sheet);
+        command.addCriterion(2, Qt::AscendingOrder, Qt::CaseInsensitive);
+        command.addCriterion(3, Qt::DescendingOrder, Qt::CaseInsensitive);
+        command.addCriterion(0, Qt::AscendingOrder, Qt::CaseInsensitive);
+        command.add(QRect(1, 1, 5, 100000), sheet);
+        command.redo();
+        state.PauseTiming();
+        command.undo();
+        state.ResumeTiming();
+    }
+}
+BENCHMARK(sortByThreeKeys)->Unit(benchmark::kMillisecond)->Iterations(3);
+
+int main(int argc, char **argv)
+{
+    qputenv("QT_QPA_PLATFORM", "offscreen");
+    QApplication application(argc, argv);
+    benchmark::Initialize(&argc, argv);
+    benchmark::RunSpecifiedBenchmarks();
+}
