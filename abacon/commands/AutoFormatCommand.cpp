@@ -31,8 +31,6 @@ void AutoFormatCommand::setStyles(const QList<Style> &styles)
     m_styles.clear();
     for (const Style &style : styles) {
         Style look;
-        if (style.isDefault())
-            look.setDefault();
         for (const SharedSubStyle &subStyle : style.subStyles()) {
             if (isLook(subStyle->type()))
                 look.insertSubStyle(subStyle);
@@ -96,7 +94,7 @@ bool AutoFormatCommand::process(Element *element)
 
     CellStorage *const cells = sheet()->cellStorage();
     const auto style = [this](int row, int column) { return m_styles.at(4 * row + column); };
-    const auto isSaid = [](const Style &entry) { return !entry.isDefault() && !entry.isEmpty(); };
+    const auto isSaid = [](const Style &entry) { return !entry.isEmpty(); };
     for (int row = range.top(); row <= range.bottom(); ++row) {
         for (int column = range.left(); column <= range.right(); ++column) {
             const bool isFirst = QPoint(column, row) == range.topLeft();
