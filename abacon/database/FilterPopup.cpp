@@ -52,6 +52,7 @@ FilterPopup::FilterPopup(QWidget *parent, const Cell &header, const Database &da
     m_values->setObjectName("values");
     m_values->setFrameStyle(NoFrame);
     m_values->setUniformItemSizes(true);
+    m_values->setSizeAdjustPolicy(QListWidget::AdjustToContents);
     layout->addWidget(m_values);
     fill(fieldTexts(header));
 

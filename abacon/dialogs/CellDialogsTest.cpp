@@ -26,7 +26,9 @@
 #include <CustomStyle.h>
 #include <StyleManager.h>
 
-#include <VyAsk.h>
+#include <VyComponentData.h>
+#include <VyXmlDocument.h>
+#include <VyXmlElement.h>
 
 #include <KPageWidgetModel>
 
@@ -34,13 +36,11 @@
 #include <QClipboard>
 #include <QComboBox>
 #include <QDialogButtonBox>
+#include <QDoubleSpinBox>
 #include <QIcon>
 #include <QLineEdit>
 #include <QPushButton>
-#include <QPlainTextEdit>
-#include <QDoubleSpinBox>
 #include <QTableWidget>
-#include <QTreeWidget>
 #include <QtTest>
 
 using namespace Orvanta::Abacon;
@@ -70,6 +70,8 @@ private Q_SLOTS:
     void series_data();
     void series();
     void importing();
+    void sheetStyles_data();
+    void sheetStyles();
 };
 
 namespace
@@ -126,6 +128,7 @@ Control *find(QDialog &dialog, const char *name)
 void CellDialogsTest::initTestCase()
 {
     QIcon::setThemeName("breeze");
+    VyComponentData::addResourceType("sheet-styles", "abacon/sheetstyles/");
 }
 
 void CellDialogsTest::untouchedChangesNothing_data()
@@ -493,6 +496,36 @@ void CellDialogsTest::importing()
     workbook.canvas->stack.undo();
     workbook.cell(7, 7).parseUserInput(QString());
     QCOMPARE(workbook.saved(), before);
+}
+
+void CellDialogsTest::sheetStyles_data()
+{
+    QTest::addColumn<QByteArray>("pattern");
+    QTest::addColumn<bool>("isValid");
+    QTest::newRow("first cell alone") << QByteArray("<p><cell row='1' column='1'><format bgcolor='#ff0000'/></cell></p>") << true;
+    QTest::newRow("nothing") << QByteArray("<p/>") << true;
+    QTest::newRow("a fifth row") << QByteArray("<p><cell row='5' column='1'><format/></cell></p>") << false;
+    QTest::newRow("no number") << QByteArray("<p><cell row='1' column='x'><format/></cell></p>") << false;
+}
+
+void CellDialogsTest::sheetStyles()
+{
+    QFETCH(QByteArray, pattern);
+    QFETCH(bool, isValid);
+    VyXmlDocument document;
+    QVERIFY(document.setContent(pattern));
+    QCOMPARE(AutoFormatDialog::parsePattern(document.documentElement()).size(), isValid ? 16 : 0);
+
+    SampleWorkbook workbook;
+    workbook.selection->initialize(QRect(1, 1, 3, 4));
+    AutoFormatDialog dialog(nullptr, workbook.selection);
+    auto *const choice = find<QComboBox>(dialog, "sheetStyle");
+    QVERIFY(choice->count() >= 3);
+    choice->setCurrentText("Blue Header");
+    okButton(dialog)->click();
+    QCOMPARE(workbook.cell(2, 1).style().backgroundColor(), QColor("#2f5f9e"));
+    QCOMPARE(workbook.cell(2, 3).style().backgroundColor(), QColor("#e8eff8"));
+    QCOMPARE(workbook.canvas->stack.count(), 1);
 }
 
 QTEST_MAIN(CellDialogsTest)

@@ -88,6 +88,8 @@ QGroupBox *ConditionalDialog::addRow(int number, const QString &title, const QSt
                         i18n("equal to or less than"), i18n("between"), i18n("outside range"), i18n("different to")});
     row.first = add(new QLineEdit, "firstValue", 0, 2);
     row.second = add(new QLineEdit, "secondValue", 0, 3);
+    for (QLineEdit *field : {row.first, row.second})
+        field->setMinimumWidth(12 * fontMetrics().averageCharWidth());
     grid->addWidget(new QLabel(i18n("Cell style")), 1, 0);
     row.style = add(new QComboBox, "style", 1, 1);
     for (const QString &style : styles)

@@ -116,9 +116,12 @@ Cell GoalSeekDialog::cellIn(QLineEdit *field)
     return Cell(region.firstSheet(), region.firstRange().topLeft());
 }
 
+/// Without the last digits, which only tell how the search went.
 QString GoalSeekDialog::formatted(const Value &value) const
 {
-    return m_selection->activeSheet()->map()->converter()->asString(value).asString();
+    Value rounded{Number(QString::number(double(value.asFloat()), 'g', 10).toDouble())};
+    rounded.setFormat(value.format());
+    return m_selection->activeSheet()->map()->converter()->asString(rounded).asString();
 }
 
 std::optional<double> GoalSeekDialog::solve(const std::function<double(double)> &function, double start)

@@ -37,7 +37,7 @@ QString directionAsText(Qt::LayoutDirection direction)
 QList<Row> rowsOf(const Cell &cell)
 {
     QString value;
-    QDebug(&value).nospace() << cell.value();
+    QDebug(&value).nospace().noquote() << cell.value();
     return {
         {"Column", QString::number(cell.column())},
         {"Row", QString::number(cell.row())},
