@@ -33,7 +33,8 @@ const KAboutData &VessaFactory::aboutData()
                                      i18n("Orvanta Flowchart And Diagram Tool"), KAboutLicense::LGPL_V2,
                                      i18n("(c) The Orvanta developers"));
         s_aboutData->setProductName("orvantavessa");
-        s_aboutData->addAuthor(i18n("The Orvanta developers"), i18n("Maintainer"));
+        for (const QString &task : {i18n("Maintainer"), i18n("Former Maintainer")})
+            s_aboutData->addAuthor(i18n("The Orvanta developers"), task);
     }
     return *s_aboutData;
 }

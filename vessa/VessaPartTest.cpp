@@ -156,7 +156,7 @@ void VessaPartTest::deletedShapeComesBackInItsPlace()
     QCOMPARE(canvas->shapeManager()->shapes(), shapes());
     m_document->undoStack()->undo();
     QCOMPARE(shapes(), before);
-    QCOMPARE(canvas->shapeManager()->shapes(), before);
+    QTRY_COMPARE(canvas->shapeManager()->shapes(), before);
 }
 
 void VessaPartTest::turnPages()

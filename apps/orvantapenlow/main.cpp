@@ -6,8 +6,11 @@
 
 int main(int argc, char *argv[])
 {
-    const KAboutData about("penlow", i18nc("application name", "Orvanta Penlow"), "2.6.2",
-                           i18n("Penlow tool"), KAboutLicense::LGPL_V2);
+    KAboutData about("penlow", i18nc("application name", "Orvanta Penlow"), "2.6.2",
+                     i18n("Penlow tool"), KAboutLicense::LGPL_V2, i18n("(c) The Orvanta developers"));
+    about.setProductName("orvantapenlow");
+    for (const QString &task : {i18n("Co-maintainer"), i18n("Co-maintainer"), i18n("EPUB export")})
+        about.addAuthor(i18n("The Orvanta developers"), task);
     VyApplication::setup(argc, argv, about);
     VyApplication application;
     VyApplication::setWindowIcon(QIcon::fromTheme("accessories-text-editor"));

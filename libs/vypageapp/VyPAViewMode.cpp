@@ -2,6 +2,7 @@
 #include "VyPAViewMode.h"
 
 #include "VyPACanvas.h"
+#include "VyPAPage.h"
 
 #include <VyShapeManager.h>
 
@@ -11,10 +12,21 @@ VyPAViewMode::VyPAViewMode(VyPACanvas *canvas, QObject *parent)
 {
 }
 
-/// All of them, since it may lie under others.
-void VyPAViewMode::addShape(VyShape *)
+void VyPAViewMode::addShape(VyShape *shape)
 {
-    m_canvas->updateShapes();
+    const VyPAPage *page = m_canvas->page();
+    if (page && page->shapeCount() > 0 && page->shapes().last() == shape) {
+        m_canvas->shapeManager()->addShape(shape);
+        return;
+    }
+    if (m_isUpdatePending)
+        return;
+    // One that lies under others gives all of them new places. Undo may bring back thousands at once.
+    m_isUpdatePending = true;
+    QMetaObject::invokeMethod(this, [this] {
+        m_isUpdatePending = false;
+        m_canvas->updateShapes();
+    }, Qt::QueuedConnection);
 }
 
 void VyPAViewMode::removeShape(VyShape *shape)

@@ -21,4 +21,5 @@ public Q_SLOTS:
 
 private:
     VyPACanvas *m_canvas;
+    bool m_isUpdatePending = false;
 };
