@@ -172,6 +172,7 @@ void VessaPartTest::turnPages()
     QVERIFY(m_document->openFile(file));
     open();
     QCOMPARE(m_view->activePage()->name(), QString("first"));
+    QVERIFY(m_view->activePage()->size().width() > 500); // the usual paper, since the file says nothing
     QVERIFY(!action("go_previous")->isEnabled());
     action("go_next")->trigger();
     QCOMPARE(m_view->activePage()->name(), QString("second"));

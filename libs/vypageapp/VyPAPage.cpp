@@ -20,6 +20,18 @@ bool hidesMasterShapes(const VyXmlElement &page, const VyOdfStylesReader &styles
 }
 }
 
+VyPAPage::VyPAPage()
+{
+    const VyPageLayout usual;
+    setPaperSize({usual.width, usual.height});
+}
+
+void VyPAPage::setPaperSize(const QSizeF &size)
+{
+    setSize(size);
+    m_paper.setSize(size);
+}
+
 QString VyPAPage::name() const
 {
     return m_name;
@@ -28,30 +40,30 @@ QString VyPAPage::name() const
 void VyPAPage::setMaster(VyPAPage *master)
 {
     m_master = master;
-    setSize(master->size());
-    m_paper.setSize(master->size());
+    setPaperSize(master->size());
 }
 
 void VyPAPage::paintComponent(QPainter &painter, const VyViewConverter &converter, VyShapePaintingContext &context)
 {
-    if (!m_master)
-        return; // only pages have paper to paint on
-    m_master->m_paper.paint(painter, converter, context);
+    if (m_isMaster)
+        return; // its pages paint its background, under their own
+    if (m_master)
+        m_master->m_paper.paint(painter, converter, context);
     m_paper.paint(painter, converter, context);
-    if (m_showsMasterShapes)
+    if (m_master && m_showsMasterShapes)
         m_master->paint(painter, converter, context);
 }
 
 bool VyPAPage::loadOdf(const VyXmlElement &element, VyShapeLoadingContext &context)
 {
     const VyOdfStylesReader &styles = context.odfLoadingContext().stylesReader();
-    m_name = element.attributeNS(element.is(VyXmlNS::draw, "page") ? VyXmlNS::draw : VyXmlNS::style, "name");
+    m_isMaster = element.is(VyXmlNS::style, "master-page");
+    m_name = element.attributeNS(m_isMaster ? VyXmlNS::style : VyXmlNS::draw, "name");
     m_showsMasterShapes = !hidesMasterShapes(element, styles);
     if (const VyXmlElement *pageLayout = styles.findStyle(element.attributeNS(VyXmlNS::style, "page-layout-name"))) {
         VyPageLayout layout;
         layout.loadOdf(*pageLayout);
-        setSize({layout.width, layout.height});
-        m_paper.setSize(size());
+        setPaperSize({layout.width, layout.height});
     }
 
     for (VyXmlElement child = element.firstChildElement(); !child.isNull(); child = child.nextSiblingElement()) {
@@ -60,9 +72,8 @@ bool VyPAPage::loadOdf(const VyXmlElement &element, VyShapeLoadingContext &conte
         if (VyShape *shape = VyShapeRegistry::instance()->createShapeFromOdf(child, context))
             addShape(shape);
     }
-    const QSizeF paper = size();
     const bool isLoaded = m_paper.loadOdf(element, context);
-    m_paper.setSize(paper);
+    setPaperSize(size()); // which the markup itself doesn't say
     return isLoaded;
 }
 

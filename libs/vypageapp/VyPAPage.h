@@ -14,6 +14,8 @@
 class VYPAGEAPP_EXPORT VyPAPage : public VyShapeContainer
 {
 public:
+    VyPAPage();
+
     QString name() const;
     /// The page takes its size and whatever it does not set itself from its master, which must outlive it.
     void setMaster(VyPAPage *master);
@@ -23,8 +25,11 @@ public:
     void saveOdf(VyShapeSavingContext &context) const override;
 
 private:
+    void setPaperSize(const QSizeF &size);
+
     VyMarkupShape m_paper; // everything but the shapes
     QString m_name;
+    bool m_isMaster = false;
     VyPAPage *m_master = nullptr;
     bool m_showsMasterShapes = true;
 };
