@@ -8,7 +8,11 @@
 #include <KActionCollection>
 #include <KActionMenu>
 #include <KLocalizedString>
+#include <QDomDocument>
+#include <QGraphicsItem>
+#include <QGraphicsScene>
 #include <QMenu>
+#include <QPainter>
 #include <QtTest>
 #include <VyAsk.h>
 #include <VyComponentData.h>
@@ -34,6 +38,7 @@ private Q_SLOTS:
     void deletedShapeComesBackInItsPlace();
     void turnPages();
     void readOnlyDocument();
+    void partOfAGraphicsScene();
     void missingComponents();
 
 private:
@@ -188,6 +193,31 @@ void VessaPartTest::readOnlyDocument()
     open();
     QVERIFY(!action("insert")->isEnabled());
     QVERIFY(!m_document->canChangeShapes());
+}
+
+void VessaPartTest::partOfAGraphicsScene()
+{
+    m_document->initEmpty();
+    QGraphicsScene scene;
+    QGraphicsItem *item = m_part->createCanvasItem(); // goes with the scene, before the document
+    scene.addItem(item);
+    QCOMPARE(item->boundingRect().size().toSize(), m_document->pages().first()->size().toSize());
+
+    QImage image(item->boundingRect().size().toSize(), QImage::Format_RGB32);
+    const auto picture = [&] {
+        image.fill(Qt::gray);
+        QPainter painter(&image);
+        scene.render(&painter, image.rect(), item->boundingRect());
+        return image;
+    };
+    const QImage before = picture();
+    QCOMPARE(before.pixelColor(50, 50), QColor(Qt::white));
+    auto *shape = new VyMarkupShape;
+    QDomDocument markup;
+    markup.appendChild(markup.createElementNS("urn:oasis:names:tc:opendocument:xmlns:drawing:1.0", "draw:rect"));
+    shape->setMarkup(markup);
+    m_document->addShape(shape);
+    QVERIFY(picture() != before);
 }
 
 void VessaPartTest::missingComponents()
