@@ -41,7 +41,11 @@ void TreePage::setModel(ItemModelBase *model)
     connect(model, &QAbstractItemModel::dataChanged, &m_actionsTimer, later);
     connect(model, &QAbstractItemModel::modelReset, &m_actionsTimer, later);
     connect(model, &QAbstractItemModel::rowsInserted, this, [this](const QModelIndex &parent, int first, int last) {
-        if (!parent.isValid() && first == 0 && last == m_model->rowCount() - 1)
+        if (first > 0 || last < m_model->rowCount(parent) - 1)
+            return;
+        if (parent.isValid())
+            m_tree->expand(parent); // else nobody sees its first child
+        else
             fitColumns(); // until now there was nothing to fit them to
     });
 }

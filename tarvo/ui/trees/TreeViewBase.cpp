@@ -7,6 +7,7 @@
 #include <QContextMenuEvent>
 #include <QDomElement>
 #include <QHeaderView>
+#include <QScrollBar>
 #include <VyXmlElement.h>
 
 namespace Mondrel
@@ -78,6 +79,15 @@ void TreeViewBase::createItemDelegates(ItemModelBase *model)
 void TreeViewBase::setReadWrite(bool readWrite)
 {
     setEditTriggers(readWrite ? DoubleClicked | EditKeyPressed | AnyKeyPressed | SelectedClicked : EditTriggers(NoEditTriggers));
+}
+
+/// The other half of a double tree makes columns current that are hidden here.
+void TreeViewBase::scrollTo(const QModelIndex &index, ScrollHint hint)
+{
+    const int shown = horizontalScrollBar()->value();
+    QTreeView::scrollTo(index, hint);
+    if (isColumnHidden(index.column()))
+        horizontalScrollBar()->setValue(shown);
 }
 
 void TreeViewBase::fitColumns()

@@ -30,6 +30,7 @@ public:
 
     void createItemDelegates(ItemModelBase *model);
     void setReadWrite(bool readWrite);
+    void scrollTo(const QModelIndex &index, ScrollHint hint = EnsureVisible) override;
 
     bool loadContext(const QMetaEnum &columns, const VyXmlElement &settings);
     void saveContext(const QMetaEnum &columns, QDomElement &settings) const;
