@@ -92,8 +92,9 @@ void TreeViewBase::scrollTo(const QModelIndex &index, ScrollHint hint)
 
 void TreeViewBase::fitColumns()
 {
-    if (m_hasSettings)
+    if (m_hasWidths)
         return;
+    m_isFitted = true;
     constexpr int most = 300;
     const auto shown = shownColumns();
     for (int column : shown) {
@@ -112,13 +113,14 @@ bool TreeViewBase::loadContext(const QMetaEnum &columns, const VyXmlElement &set
             continue; // of another version
         shown << column;
         const int width = element.attribute("width").toInt();
-        if (width > 0)
+        if (width > 0) {
             setColumnWidth(column, width);
+            m_hasWidths = true;
+        }
     }
     if (shown.isEmpty())
         return false;
     showColumns(shown);
-    m_hasSettings = true;
     return true;
 }
 
@@ -130,7 +132,8 @@ void TreeViewBase::saveContext(const QMetaEnum &columns, QDomElement &settings) 
             continue; // one of a changing number, such as the days of a plan
         QDomElement element = settings.ownerDocument().createElement(QStringLiteral("column"));
         element.setAttribute(QStringLiteral("name"), QLatin1String(columns.valueToKey(column)));
-        element.setAttribute(QStringLiteral("width"), columnWidth(column));
+        if (m_isFitted || m_hasWidths) // else it was never shown
+            element.setAttribute(QStringLiteral("width"), columnWidth(column));
         settings.appendChild(element);
     }
 }

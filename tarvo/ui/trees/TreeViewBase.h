@@ -52,6 +52,7 @@ private:
     QModelIndex nextEditable(const QModelIndex &from, int step) const;
 
     QList<int> m_defaultColumns;
-    bool m_hasSettings = false;
+    bool m_hasWidths = false; ///< From the settings.
+    bool m_isFitted = false;
 };
 }
