@@ -92,8 +92,38 @@ void FilterNode::collect(int field, QMultiHash<QString, Filter::Comparison> &con
         child.collect(field, conditions);
 }
 
+/// If the conditions only name texts of one field: those that are shown, or those that are not.
+void FilterNode::gatherMany() const
+{
+    const FilterNode &first = children.front();
+    m_many.isUsed = std::all_of(children.begin(), children.end(), [&](const FilterNode &child) {
+        return child.type == Condition && child.fieldNumber == first.fieldNumber && child.comparison == (type == Or ? Filter::Match : Filter::NotMatch)
+            && child.mode == Filter::TextMode && child.caseSensitivity == Qt::CaseInsensitive;
+    });
+    m_many.values.clear();
+    for (const FilterNode &child : children)
+        m_many.values.insert(child.value.toCaseFolded());
+}
+
+bool FilterNode::isAmongMany(const Database &database, int index) const
+{
+    const Cell cell = fieldOf(database, index, children.front().fieldNumber);
+    if (cell.isNull())
+        return type == Or;
+    const QString text = cell.sheet()->map()->converter()->toString(cell.value());
+    return m_many.values.contains(text.toCaseFolded()) || m_many.values.contains(cell.displayText().toCaseFolded());
+}
+
 bool FilterNode::evaluate(const Database &database, int index) const
 {
+    constexpr std::size_t few = 8; // quickly compared one by one
+    if (children.size() > few) {
+        if (index <= m_many.lastIndex || m_many.lastIndex == 0)
+            gatherMany();
+        m_many.lastIndex = index;
+        if (m_many.isUsed)
+            return isAmongMany(database, index) == (type == Or);
+    }
     const auto passes = [&](const FilterNode &child) { return child.evaluate(database, index); };
     switch (type) {
     case And: return std::all_of(children.begin(), children.end(), passes);

@@ -5,6 +5,7 @@
 
 #include <QByteArray>
 #include <QRect>
+#include <QSet>
 
 #include <vector>
 
@@ -46,8 +47,12 @@ private:
     bool holds(const Database &database, int index) const;
     bool isAmongExtremes(const Database &database, int index, const Value &value) const;
     bool isChoice() const;
+    void gatherMany() const;
+    bool isAmongMany(const Database &database, int index) const;
 
     /// The last value among the top or bottom ones. Records are tested in order, so an earlier one begins anew.
     mutable struct { int lastIndex = 0; double value = 0; bool exists = false; } m_limit;
+    /// All values that the conditions below compare one field with. It, too, begins anew with an earlier record.
+    mutable struct { int lastIndex = 0; bool isUsed = false; QSet<QString> values; } m_many;
 };
 }
