@@ -13,9 +13,11 @@
 #include "LinkDialog.h"
 #include "ListDialog.h"
 #include "NamedAreaDialog.h"
+#include "PageLayoutDialog.h"
 #include "ResizeDialogs.h"
 #include "SampleWorkbook.h"
 #include "SeriesDialog.h"
+#include "SheetPropertiesDialog.h"
 #include "ShowColRow.h"
 #include "SortDialog.h"
 #include "SpecialPasteDialog.h"
@@ -157,6 +159,8 @@ void CellDialogsTest::untouchedChangesNothing_data()
         dialog->setLink("https://example.org/oslo");
         return dialog;
     });
+    row("page layout", [](SampleWorkbook &w) { return new PageLayoutDialog(w.canvas.get(), w.sheet); });
+    row("sheet properties", [](SampleWorkbook &w) { return new SheetPropertiesDialog(w.sheet, w.canvas.get()); });
     row("row height", [](SampleWorkbook &w) { return new ResizeRow(w.canvas.get(), w.selection); });
     row("column width", [](SampleWorkbook &w) { return new ResizeColumn(w.canvas.get(), w.selection); });
     row("hidden columns", [](SampleWorkbook &w) { return new ShowColRow(w.canvas.get(), w.selection, ShowColRow::Columns); });

@@ -40,6 +40,8 @@ private Q_SLOTS:
     void goalSeek();
     void goalSeekLeavesNoTrace();
     void filterPopup();
+    void filterManyValues_data();
+    void filterManyValues();
     void statements_data();
     void statements();
     void conditionsOfQueries();
@@ -256,6 +258,32 @@ void DataDialogsTest::filterPopup()
     values = find<QListWidget>(*popup, "values");
     QCOMPARE(values->item(0)->checkState(), Qt::Checked);
     QCOMPARE(values->item(1)->checkState(), Qt::Unchecked);
+}
+
+void DataDialogsTest::filterManyValues_data()
+{
+    QTest::addColumn<int>("shown");
+    QTest::newRow("few are hidden") << 20;
+    QTest::newRow("few are shown") << 10;
+}
+
+void DataDialogsTest::filterManyValues()
+{
+    QFETCH(int, shown);
+    constexpr int records = 30;
+    for (int row = 1; row <= records; ++row)
+        book->cell(10, row + 1).parseUserInput(QString("Name %1").arg(row, 2, 10, QChar('0')));
+    Database range("records");
+    range.setContainsHeader(true);
+    range.setRange(Region(QRect(10, 1, 1, records + 1), book->sheet));
+    book->sheet->cellStorage()->setDatabase(range.range(), range);
+    FilterPopup popup(nullptr, book->cell(10, 1), range);
+    popup.setAttribute(Qt::WA_DeleteOnClose, false);
+    for (int i = shown; i < records; ++i)
+        find<QListWidget>(popup, "values")->item(i)->setCheckState(Qt::Unchecked);
+    popup.close();
+    for (int row = 1; row <= records; ++row)
+        QCOMPARE(book->sheet->rowFormats()->isHiddenOrFiltered(row + 1), row > shown);
 }
 
 void DataDialogsTest::statements_data()

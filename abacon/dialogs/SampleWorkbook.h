@@ -13,7 +13,6 @@
 #include <Validity.h>
 
 #include <VyStore.h>
-#include <VyUndoCommand.h>
 
 #include <QTemporaryDir>
 
@@ -35,7 +34,6 @@ struct SampleWorkbook {
         doc.map()->addNewSheet("My Data");
         canvas = std::make_unique<TestCanvas>(doc.map());
         selection = &canvas->selection;
-        QObject::connect(doc.map(), &Map::commandAdded, canvas.get(), [this](VyUndoCommand *command) { canvas->addCommand(command); });
 
         const char *const rows[][3] = {{"City", "Amount", "Day"}, {"Oslo", "12.5", "2024-03-05"}, {"Bergen", "-7", "2023-01-31"}, {"Oslo", "=B2*2", "2024-12-24"}};
         for (int row = 0; row < 4; ++row) {
