@@ -4,6 +4,8 @@
 #include <KEMailClientLauncherJob>
 #include <KIO/JobUiDelegateFactory>
 #include <KIO/OpenUrlJob>
+#include <KLocalizedString>
+#include <VyAsk.h>
 
 namespace Mondrel
 {
@@ -35,6 +37,13 @@ void Desktop::mail(const Mail &mail)
     for (const QString &file : mail.attachments)
         attachments << QUrl::fromLocalFile(file);
     job->setAttachments(attachments);
+    QObject::connect(job, &KJob::result, [files = mail.attachments](const KJob *ended) {
+        if (!ended->error())
+            return;
+        VyAsk::Question message{VyAsk::Sorry};
+        message.text = i18n("No mail program could be started. These files are ready to be sent:\n%1", files.join(QLatin1Char('\n')));
+        VyAsk::ask(message);
+    });
     job->start();
 }
 

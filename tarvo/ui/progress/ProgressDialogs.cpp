@@ -105,6 +105,19 @@ TaskProgressDialog::TaskProgressDialog(Task &task, ScheduleManager *manager, Sta
     watch(task);
 }
 
+void TaskProgressDialog::showEntries(CompletionEntryItemModel *model)
+{
+    model->setTask(&m_task);
+    m_entries->setCompletionModel(model);
+    m_entries->setCompletion(&m_completion);
+}
+
+void TaskProgressDialog::addBelow(QWidget *widget)
+{
+    auto *layout = static_cast<QGridLayout *>(mainWidget()->layout());
+    layout->addWidget(widget, layout->rowCount(), 0, 1, layout->columnCount());
+}
+
 void TaskProgressDialog::updateFields()
 {
     m_started->setEnabled(!m_finished->isChecked());

@@ -11,6 +11,7 @@ class QPushButton;
 namespace Mondrel
 {
 class CompletionEntryEditor;
+class CompletionEntryItemModel;
 class ScheduleManager;
 class StandardWorktime;
 class Task;
@@ -23,6 +24,11 @@ public:
     TaskProgressDialog(Task &task, ScheduleManager *manager, StandardWorktime *worktime, QWidget *parent = nullptr);
 
     MacroCommand *buildCommand(); ///< Null when nothing has changed; the caller owns it.
+
+protected:
+    void showEntries(CompletionEntryItemModel *model); ///< In place of its own.
+    CompletionEntryEditor *entryTable() const { return m_entries; }
+    void addBelow(QWidget *widget);
 
 private:
     void startedToggled(bool started);

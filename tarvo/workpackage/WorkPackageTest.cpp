@@ -1,0 +1,472 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#include "Calendar.h"
+#include "Desktop.h"
+#include "Document.h"
+#include "Factory.h"
+#include "MainSchedule.h"
+#include "MondrelSettings.h"
+#include "PackageCommands.h"
+#include "Project.h"
+#include "Resource.h"
+#include "ResourceGroup.h"
+#include "ResourceRequest.h"
+#include "SampleProject.h"
+#include "ScheduleManager.h"
+#include "Task.h"
+#include "TaskWorkPackageModel.h"
+#include "WorkFactory.h"
+#include "WorkPackageMergeDialog.h"
+#include "mainwindow.h"
+#include "mndpart.h"
+#include "part.h"
+#include "view.h"
+#include "workpackage.h"
+
+#include <KActionCollection>
+#include <QDir>
+#include <QDirIterator>
+#include <QProcess>
+#include <QPushButton>
+#include <QStandardPaths>
+#include <QTemporaryDir>
+#include <QTest>
+#include <QTreeView>
+#include <VyAsk.h>
+#include <VyComponentData.h>
+#include <VyStore.h>
+#include <VyUndoStack.h>
+
+using namespace MondrelWork;
+using Mondrel::Document;
+using Mondrel::Task;
+using Model = TaskWorkPackageModel;
+
+namespace
+{
+/// A planner with one task for Ann, and a report that she is to write.
+struct Planner
+{
+    explicit Planner(const QString &folder)
+        : part(new Mondrel::PartPart(nullptr))
+        , document(new Mondrel::Part(part.get()))
+        , report(folder + "/report.txt")
+    {
+        part->setDocument(document);
+        document->setAutoSave(0);
+        Mondrel::Project &project = document->getProject();
+        project.setName("My House");
+        project.setLeader("boss@example.org");
+        project.setConstraintStartTime(Mondrel::SampleProject::monday.startOfDay());
+        project.setConstraintEndTime(Mondrel::SampleProject::monday.addDays(60).startOfDay());
+        Mondrel::SampleProject::setOfficeHours(*project.defaultCalendar());
+        auto *group = new Mondrel::ResourceGroup;
+        project.addResourceGroup(group);
+        ann = new Mondrel::Resource;
+        ann->setName("Ann");
+        project.addResource(group, ann);
+        task = project.createTask();
+        task->setName("Write report");
+        task->estimate()->setExpectedEstimate(16);
+        task->addRequest(new Mondrel::ResourceRequest(ann));
+        project.addTask(task, &project);
+        write(report, "empty");
+        task->documents().addDocument(new Document(QUrl::fromLocalFile(report), Document::Type_Product, Document::SendAs_Copy));
+    }
+
+    void calculate()
+    {
+        Mondrel::Project &project = document->getProject();
+        Mondrel::ScheduleManager *manager = project.scheduleManagers().value(0);
+        if (!manager) {
+            manager = project.createScheduleManager();
+            project.addScheduleManager(manager);
+        }
+        project.calculate(*manager);
+        project.setCurrentSchedule(manager->expected()->id());
+    }
+
+    QString send(const QString &path) const { return document->saveWorkPackageFormat(path, task, -1, ann) ? path : QString(); }
+
+    static void write(const QString &path, const QByteArray &text)
+    {
+        QFile file(path);
+        QVERIFY(file.open(QIODevice::WriteOnly));
+        file.write(text);
+    }
+
+    std::unique_ptr<Mondrel::PartPart> part;
+    Mondrel::Part *document;
+    Mondrel::Resource *ann;
+    Task *task;
+    QString report;
+};
+
+QByteArray read(const QString &path)
+{
+    QFile file(path);
+    return file.open(QIODevice::ReadOnly) ? file.readAll() : QByteArray();
+}
+
+QByteArray entry(const QString &package, const QString &name)
+{
+    const std::unique_ptr<VyStore> store(VyStore::createStore(package, VyStore::Read));
+    QByteArray content;
+    return store->extractFile(name, content) ? content : QByteArray("none");
+}
+
+/// As if it were typed into the list.
+bool enterPercent(Part &part, int percent)
+{
+    Model model(&part);
+    model.setReadWrite(true);
+    QObject::connect(&model, &Model::executeCommand, &part, &Part::addCommand);
+    return model.setData(model.index(0, Model::NodeCompleted), percent);
+}
+
+int percentOf(const Part &part)
+{
+    return part.workPackageCount() ? part.workPackage(0)->task()->completion().percentFinished() : -1;
+}
+
+QStringList filesBelow(const QString &folder)
+{
+    QStringList files;
+    QDirIterator all(folder, QDir::Files | QDir::Hidden, QDirIterator::Subdirectories);
+    while (all.hasNext())
+        files << QDir(folder).relativeFilePath(all.next());
+    files.sort();
+    return files;
+}
+}
+
+class WorkPackageTest : public QObject
+{
+    Q_OBJECT
+private Q_SLOTS:
+    void initTestCase();
+    void init();
+    void keepsProgressAtOnce();
+    void travelsThereAndBack();
+    void keepsWhatEditorsSave();
+    void mergesNewerVersion();
+    void removedPackageCanReturn();
+    void refusesDamagedFiles_data();
+    void refusesDamagedFiles();
+    void hostileNamesStayInside();
+    void survivesBeingKilled();
+    void windowShowsPackages();
+
+private:
+    QString file(const char *name) const { return m_folder->filePath(name); }
+
+    std::unique_ptr<QTemporaryDir> m_folder;
+    QString m_projects;
+    QStringList m_told;
+    QString m_editor;
+};
+
+void WorkPackageTest::initTestCase()
+{
+    Factory::global();
+    m_projects = VyComponentData::saveLocation("projects");
+    VyAsk::setHandler([this](const VyAsk::Question &question) {
+        if (question.kind == VyAsk::Text)
+            return VyAsk::Answer{VyAsk::Ok, m_editor};
+        m_told << question.text;
+        return VyAsk::Answer{question.kind == VyAsk::YesNo ? VyAsk::Yes : question.kind == VyAsk::ContinueCancel ? VyAsk::Continue : VyAsk::Ok, QString()};
+    });
+}
+
+void WorkPackageTest::init()
+{
+    m_folder = std::make_unique<QTemporaryDir>();
+    QDir(m_projects).removeRecursively();
+    QDir(QStandardPaths::writableLocation(QStandardPaths::CacheLocation)).removeRecursively();
+    m_told.clear();
+}
+
+void WorkPackageTest::keepsProgressAtOnce()
+{
+    Planner planner(m_folder->path());
+    Part part(nullptr, nullptr);
+    QVERIFY(part.openUrl(QUrl::fromLocalFile(planner.send(file("sent.tarvowork")))));
+    QCOMPARE(filesBelow(m_projects), QStringList("MyHouse/Writereport_" + planner.task->id() + ".tarvowork"));
+
+    QVERIFY(enterPercent(part, 40));
+    QVERIFY(!part.isModified());
+    QCOMPARE(percentOf(Part(nullptr, nullptr)), 40);
+    part.undoStack()->undo();
+    QCOMPARE(percentOf(Part(nullptr, nullptr)), 0);
+    part.undoStack()->redo();
+    QCOMPARE(percentOf(Part(nullptr, nullptr)), 40);
+    for (int i = 0; i < 3; ++i)
+        QVERIFY(part.saveWorkPackages());
+    QCOMPARE(entry(part.workPackage(0)->filePath(), "report.txt"), QByteArray("empty"));
+    QCOMPARE(m_told, QStringList());
+}
+
+void WorkPackageTest::travelsThereAndBack()
+{
+    Planner planner(m_folder->path());
+    planner.calculate();
+    Part part(nullptr, nullptr);
+    QVERIFY(part.openUrl(QUrl::fromLocalFile(planner.send(file("sent.tarvowork")))));
+    QVERIFY(enterPercent(part, 50));
+
+    // An editor that writes a new file and puts it in the place of the old one.
+    m_editor = file("editor");
+    Planner::write(m_editor, "#!/bin/sh\necho done > \"$1.new\" && mv \"$1.new\" \"$1\"\n");
+    QFile::setPermissions(m_editor, QFile::ReadOwner | QFile::WriteOwner | QFile::ExeOwner);
+    const WorkPackage *package = part.workPackage(0);
+    QVERIFY(part.editWorkpackageDocument(package->node()->documents().value(0)));
+    QTRY_COMPARE(entry(package->filePath(), "report.txt"), QByteArray("done\n"));
+
+    Mondrel::Desktop::Mail mail;
+    Mondrel::Desktop::setHandler({[&](const Mondrel::Desktop::Mail &sent) { mail = sent; }, {}});
+    auto *view = static_cast<View *>(part.widget());
+    part.actionCollection()->action("edit_sendpackage")->trigger();
+    QCOMPARE(m_told, QStringList("No work package is selected"));
+    m_told.clear();
+    auto *tree = view->currentWidget()->findChild<QTreeView *>();
+    tree->setCurrentIndex(tree->model()->index(0, 0));
+    part.actionCollection()->action("edit_sendpackage")->trigger();
+    QCOMPARE(mail.recipient, QString("boss@example.org"));
+    QCOMPARE(mail.attachments.count(), 1);
+    QVERIFY(QDir().mkdir(file("returned")));
+    QVERIFY(QFile::rename(mail.attachments.first(), file("returned/report.tarvowork")));
+
+    MondrelSettings::setRetrieveUrl(QUrl::fromLocalFile(file("returned")));
+    planner.document->checkForWorkPackages();
+    Mondrel::WorkPackageMergeDialog *dialog = nullptr;
+    const auto windows = QApplication::topLevelWidgets();
+    for (QWidget *window : windows)
+        dialog = dialog ? dialog : qobject_cast<Mondrel::WorkPackageMergeDialog *>(window);
+    QVERIFY(dialog);
+    dialog->button(KDialog::Yes)->click();
+    QCOMPARE(m_told, QStringList());
+    QCOMPARE(planner.task->completion().percentFinished(), 50);
+    QCOMPARE(read(planner.report), QByteArray("done\n"));
+    planner.document->undoStack()->undo();
+    QCOMPARE(planner.task->completion().percentFinished(), 0);
+}
+
+/// The editor outlives the program and saves once more.
+void WorkPackageTest::keepsWhatEditorsSave()
+{
+    Planner planner(m_folder->path());
+    QString path;
+    {
+        Part part(nullptr, nullptr);
+        QVERIFY(part.openUrl(QUrl::fromLocalFile(planner.send(file("sent.tarvowork")))));
+        path = part.workPackage(0)->extractFile(part.workPackage(0)->node()->documents().value(0)).toLocalFile();
+        QCOMPARE(read(path), QByteArray("empty"));
+    }
+    QTest::qWait(20); // files know milliseconds
+    Planner::write(path, "an hour's work");
+    Part part(nullptr, nullptr);
+    QCOMPARE(entry(part.workPackage(0)->filePath(), "report.txt"), QByteArray("an hour's work"));
+    QCOMPARE(m_told, QStringList());
+}
+
+void WorkPackageTest::mergesNewerVersion()
+{
+    Planner planner(m_folder->path());
+    planner.calculate();
+    Part part(nullptr, nullptr);
+    QVERIFY(part.openUrl(QUrl::fromLocalFile(planner.send(file("first.tarvowork")))));
+    const WorkPackage *package = part.workPackage(0);
+    const Mondrel::DateTime end = package->node()->endTime();
+    QVERIFY(end.isValid());
+    const int steps = part.undoStack()->count();
+
+    QVERIFY(part.openUrl(QUrl::fromLocalFile(file("first.tarvowork"))));
+    QCOMPARE(m_told.count(), 1); // "already exists"
+    QCOMPARE(part.undoStack()->count(), steps);
+
+    planner.task->setName("Write two reports");
+    planner.task->estimate()->setExpectedEstimate(32);
+    planner.calculate();
+    Planner::write(file("notes.txt"), "notes");
+    planner.task->documents().addDocument(new Document(QUrl::fromLocalFile(file("notes.txt")), Document::Type_Reference, Document::SendAs_Copy));
+    QVERIFY(part.openUrl(QUrl::fromLocalFile(planner.send(file("second.tarvowork")))));
+    for (int round = 0; round < 2; ++round) {
+        QCOMPARE(part.undoStack()->count(), steps + 1);
+        QCOMPARE(package->node()->name(), QString("Write two reports"));
+        QCOMPARE(package->node()->endTime(), planner.task->endTime());
+        QCOMPARE(entry(package->filePath(), "notes.txt"), QByteArray("notes"));
+        part.undoStack()->undo();
+        QCOMPARE(package->node()->name(), QString("Write report"));
+        QCOMPARE(package->node()->endTime(), end);
+        QCOMPARE(package->node()->documents().count(), 1);
+        part.undoStack()->redo();
+    }
+    QCOMPARE(filesBelow(m_projects).count(), 1);
+    m_told.clear();
+    QCOMPARE(Part(nullptr, nullptr).workPackageCount(), 1);
+    QCOMPARE(m_told, QStringList());
+}
+
+void WorkPackageTest::removedPackageCanReturn()
+{
+    Planner planner(m_folder->path());
+    const QUrl sent = QUrl::fromLocalFile(planner.send(file("sent.tarvowork")));
+    {
+        Part part(nullptr, nullptr);
+        QVERIFY(part.openUrl(sent));
+        part.removeWorkPackages({part.workPackage(0)->node()});
+        QCOMPARE(part.workPackageCount(), 0);
+        part.undoStack()->undo();
+        QCOMPARE(part.workPackageCount(), 1);
+        part.undoStack()->redo();
+        QVERIFY(part.openUrl(sent));
+        part.undoStack()->undo(); // doesn't replace the one that is there
+        QCOMPARE(part.workPackageCount(), 1);
+    }
+    {
+        Part part(nullptr, nullptr);
+        QCOMPARE(part.workPackageCount(), 1);
+        part.removeWorkPackages({part.workPackage(0)->node()});
+    }
+    QCOMPARE(filesBelow(m_projects), QStringList());
+    QVERIFY(QFile::exists(sent.toLocalFile()));
+}
+
+void WorkPackageTest::refusesDamagedFiles_data()
+{
+    QTest::addColumn<QByteArray>("main");
+    QTest::addColumn<QString>("message");
+    const QString project = "<project id='p'><task id='t' name='T'/></project>";
+    QTest::newRow("no type") << QByteArray("<tarvowork/>") << "Invalid document. No mimetype specified.";
+    QTest::newRow("other type") << QByteArray("<tarvowork mime='text/plain'/>")
+                                << "Invalid document. Expected mimetype application/x-vnd.kde.tarvo.work, got text/plain";
+    QTest::newRow("no task") << QByteArray("<tarvowork mime='application/x-vnd.kde.tarvo.work'><project id='p' name='P'/></tarvowork>")
+                             << "Failed to load project: P";
+    QTest::newRow("no project") << QByteArray("<tarvowork mime='application/x-vnd.kde.tarvo.work'/>") << "Failed to load project: ";
+    QTest::newRow("deep") << QByteArray("<a>").repeated(100000) << "Parsing error";
+    QTest::newRow("no package") << QByteArray() << "Not a valid work package file";
+}
+
+void WorkPackageTest::refusesDamagedFiles()
+{
+    QFETCH(QByteArray, main);
+    QFETCH(QString, message);
+    const QString path = file("bad.tarvowork");
+    if (main.isEmpty()) {
+        Planner::write(path, "PK no package");
+    } else {
+        const std::unique_ptr<VyStore> store(VyStore::createStore(path, VyStore::Write, "application/x-vnd.kde.tarvo.work", VyStore::Zip));
+        QVERIFY(store->addDataToFile(main, "root"));
+        QVERIFY(store->finalize());
+    }
+    Part part(nullptr, nullptr);
+    QVERIFY(!part.openUrl(QUrl::fromLocalFile(path)));
+    QCOMPARE(m_told.count(), 1);
+    QVERIFY2(m_told.first().startsWith(message), qPrintable(m_told.first()));
+    QCOMPARE(part.workPackageCount(), 0);
+    QCOMPARE(filesBelow(m_projects), QStringList());
+}
+
+void WorkPackageTest::hostileNamesStayInside()
+{
+    const QString root = QDir::cleanPath(m_projects + "/../../..");
+    const QString cache = QStandardPaths::writableLocation(QStandardPaths::CacheLocation);
+    const QString path = file("hostile.tarvowork");
+    const QString climbing = "../../../../../evil";
+    {
+        const std::unique_ptr<VyStore> store(VyStore::createStore(path, VyStore::Write, "application/x-vnd.kde.tarvo.work", VyStore::Zip));
+        QVERIFY(store->addDataToFile(QString("<tarvowork mime='application/x-vnd.kde.tarvo.work'><project id='%1' name='%1'><task id='%1' name='%1'>"
+                                             "<document url='file:///x/..%2F..%2F..%2Fevil' type='1' send-as='1'/>"
+                                             "<document url='file:///x/..' type='1' send-as='1'/>"
+                                             "</task></project></tarvowork>").replace("%1", climbing).toUtf8(), "root"));
+        QVERIFY(store->addDataToFile("evil", "evil"));
+        QVERIFY(store->finalize());
+    }
+    const QStringList before = filesBelow(root);
+    Part part(nullptr, nullptr);
+    QVERIFY(part.openUrl(QUrl::fromLocalFile(path)));
+    QCOMPARE(filesBelow(m_projects).count(), 1);
+    QVERIFY(enterPercent(part, 10));
+    WorkPackage *package = part.workPackage(0);
+    const QList<Document *> documents = package->node()->documents().documents();
+    QCOMPARE(documents.count(), 2);
+    for (const Document *document : documents) {
+        const QString extracted = package->extractFile(document).toLocalFile();
+        QVERIFY2(extracted.isEmpty() || QFileInfo(extracted).canonicalFilePath().startsWith(QFileInfo(cache).canonicalFilePath()), qPrintable(extracted));
+    }
+    const QStringList after = filesBelow(root);
+    for (const QString &each : after) {
+        const QString full = QDir(root).filePath(each);
+        QVERIFY2(before.contains(each) || full.startsWith(QDir::cleanPath(m_projects)) || full.startsWith(cache), qPrintable(full));
+    }
+    QCOMPARE(filesBelow(m_folder->path()), QStringList("hostile.tarvowork"));
+}
+
+/// What the child process of survivesBeingKilled() does: saves one change after the other.
+int saveForEver()
+{
+    Part part(nullptr, nullptr);
+    for (int percent = 1;; percent = percent % 98 + 1)
+        enterPercent(part, percent);
+}
+
+void WorkPackageTest::survivesBeingKilled()
+{
+    Planner planner(m_folder->path());
+    {
+        Part part(nullptr, nullptr);
+        QVERIFY(part.openUrl(QUrl::fromLocalFile(planner.send(file("sent.tarvowork")))));
+        QVERIFY(enterPercent(part, 50));
+    }
+    const int kills = qEnvironmentVariableIsSet("KILLS") ? qEnvironmentVariableIntValue("KILLS") : 10;
+    int changed = 0;
+    for (int i = 0, last = 50; i < kills; ++i) {
+        QProcess worker;
+        worker.start(QCoreApplication::applicationFilePath(), {"--save-for-ever"});
+        QVERIFY(worker.waitForStarted());
+        QTest::qWait(300 + i * 37 % 200);
+        worker.kill();
+        QVERIFY(worker.waitForFinished());
+        const Part part(nullptr, nullptr);
+        QCOMPARE(m_told, QStringList());
+        QVERIFY(percentOf(part) > 0);
+        QCOMPARE(entry(part.workPackage(0)->filePath(), "report.txt"), QByteArray("empty"));
+        changed += percentOf(part) != last;
+        last = percentOf(part);
+    }
+    QVERIFY2(changed, "it was never killed while it saved");
+}
+
+void WorkPackageTest::windowShowsPackages()
+{
+    Planner planner(m_folder->path());
+    planner.calculate();
+    MondrelWork_MainWindow window;
+    QVERIFY(!window.openDocument(QUrl::fromLocalFile("/nowhere.tarvowork")));
+    QCOMPARE(m_told, QStringList("The file /nowhere.tarvowork does not exist."));
+    QVERIFY(window.openDocument(QUrl::fromLocalFile(planner.send(file("sent.tarvowork")))));
+    window.show();
+    Part *part = window.rootDocument();
+    const auto action = [part](const char *name) { return part->actionCollection()->action(name); };
+    QVERIFY(!action("package_remove_selected")->isEnabled());
+    auto *view = static_cast<View *>(part->widget());
+    auto *tree = view->currentWidget()->findChild<QTreeView *>();
+    QCOMPARE(tree->model()->rowCount(), 1);
+    tree->setCurrentIndex(tree->model()->index(0, 0));
+    QVERIFY(action("package_remove_selected")->isEnabled());
+    action("view_gantt")->trigger();
+    QVERIFY(!action("view_gantt")->isEnabled());
+    QCOMPARE(view->currentIndex(), 1);
+    action("view_list")->trigger();
+    QVERIFY(window.close());
+}
+
+int main(int argc, char *argv[])
+{
+    QApplication application(argc, argv);
+    if (application.arguments().contains("--save-for-ever"))
+        return saveForEver();
+    WorkPackageTest test;
+    return QTest::qExec(&test, argc, argv);
+}
+
+#include "WorkPackageTest.moc"

@@ -1,0 +1,93 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#include "mainwindow.h"
+
+#include "Messages.h"
+#include "WorkFactory.h"
+#include "part.h"
+#include "tarvoworkDbg.h"
+#include "view.h"
+
+#include <KAboutData>
+#include <KActionCollection>
+#include <KIO/StatJob>
+#include <KLocalizedString>
+#include <KStandardAction>
+#include <VyComponentData.h>
+#include <VyUndoStack.h>
+#include <kdebug.h>
+
+namespace
+{
+bool exists(const QUrl &url)
+{
+    return url.isLocalFile() ? QFile::exists(url.toLocalFile())
+                             : KIO::statDetails(url, KIO::StatJob::SourceSide, KIO::StatNoDetails, KIO::HideProgressInfo)->exec();
+}
+}
+
+MondrelWork_MainWindow::MondrelWork_MainWindow()
+    : m_part(new MondrelWork::Part(this, this))
+{
+    kDebug(tarvoworkDbg()) << this;
+    const KAboutData &about = MondrelWork::Factory::global().aboutData();
+    setComponentName(about.componentName(), about.displayName());
+    setXMLFile(QStringLiteral("tarvowork_mainwindow.rc"));
+    setupActions();
+    setCentralWidget(m_part->widget());
+    setupGUI(QSize(1000, 600), ToolBar | Keys | StatusBar | Save);
+    createGUI(m_part);
+    connect(m_part, &MondrelWork::Part::captionChanged, this, qOverload<const QString &, bool>(&MondrelWork_MainWindow::setCaption));
+    setCaption(QString());
+}
+
+MondrelWork_MainWindow::~MondrelWork_MainWindow()
+{
+    kDebug(tarvoworkDbg()) << this;
+}
+
+void MondrelWork_MainWindow::setupActions()
+{
+    KStandardAction::quit(this, &QWidget::close, actionCollection()); // which asks about open documents
+    KStandardAction::open(this, &MondrelWork_MainWindow::slotFileOpen, actionCollection());
+    VyUndoStack *stack = m_part->undoStack();
+    QAction *undo = KStandardAction::undo(stack, &VyUndoStack::undo, actionCollection());
+    QAction *redo = KStandardAction::redo(stack, &VyUndoStack::redo, actionCollection());
+    undo->setEnabled(false);
+    redo->setEnabled(false);
+    connect(stack, &VyUndoStack::canUndoChanged, undo, &QAction::setEnabled);
+    connect(stack, &VyUndoStack::canRedoChanged, redo, &QAction::setEnabled);
+}
+
+bool MondrelWork_MainWindow::openDocument(const QUrl &url)
+{
+    if (exists(url))
+        return m_part->openUrl(url);
+    MondrelWork::tell(VyAsk::Error, i18n("The file %1 does not exist.", url.toDisplayString(QUrl::PreferLocalFile)));
+    return false;
+}
+
+void MondrelWork_MainWindow::slotFileOpen()
+{
+    VyAsk::Question question{VyAsk::OpenFile};
+    question.mimeTypes = QStringList{QStringLiteral("application/x-vnd.kde.tarvo.work")};
+    question.parent = this;
+    const VyAsk::Answer answer = VyAsk::ask(question);
+    if (answer.button == VyAsk::Ok && !answer.text.isEmpty())
+        openDocument(QUrl::fromUserInput(answer.text, QString(), QUrl::AssumeLocalFile));
+}
+
+bool MondrelWork_MainWindow::queryClose()
+{
+    static_cast<MondrelWork::View *>(m_part->widget())->finishEditing();
+    return m_part->queryClose();
+}
+
+void MondrelWork_MainWindow::setCaption(const QString &)
+{
+    KParts::MainWindow::setCaption(QString());
+}
+
+void MondrelWork_MainWindow::setCaption(const QString &, bool modified)
+{
+    KParts::MainWindow::setCaption(QString(), modified);
+}

@@ -1,0 +1,95 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#include "CopySchedulesCmd.h"
+#include "DocumentCommands.h"
+#include "MainSchedule.h"
+#include "Project.h"
+#include "Resource.h"
+#include "ResourceCommands.h"
+#include "ResourceGroup.h"
+#include "ScheduleManager.h"
+#include "Task.h"
+#include "TaskCommands.h"
+#include "part.h"
+#include "workpackage.h"
+
+#include <KLocalizedString>
+
+using namespace Mondrel;
+
+namespace MondrelWork
+{
+namespace
+{
+void addNodeChanges(MacroCommand &macro, Node *to, const Node *from)
+{
+    if (to->name() != from->name())
+        macro.addCommand(new NodeModifyNameCmd(to, from->name()));
+    if (to->description() != from->description())
+        macro.addCommand(new NodeModifyDescriptionCmd(to, from->description()));
+    if (to->leader() != from->leader())
+        macro.addCommand(new NodeModifyLeaderCmd(to, from->leader()));
+}
+
+/// A schedule speaks of people by their ids; those who are new to the task come first.
+void addMissingResources(MacroCommand &macro, Project *to, const Project *from)
+{
+    for (int i = 0; i < from->resourceGroupCount(); ++i) {
+        const ResourceGroup *group = from->resourceGroupAt(i);
+        ResourceGroup *target = to->findResourceGroup(group->id());
+        if (!target) {
+            target = new ResourceGroup(group);
+            macro.addCommand(new AddResourceGroupCmd(to, target));
+        }
+        const QList<Resource *> resources = group->resources();
+        for (const Resource *resource : resources) {
+            if (!to->findResource(resource->id()))
+                macro.addCommand(new AddResourceCmd(target, new Resource(resource)));
+        }
+    }
+}
+
+/// What tells one calculation from another; without a manager there is none.
+QPair<QString, long> scheduleOf(const Project *project)
+{
+    const ScheduleManager *manager = project->scheduleManagers().value(0);
+    return {manager ? manager->managerId() : QString(), manager && manager->expected() ? manager->expected()->id() : -2};
+}
+}
+
+void WorkPackage::merge(Part &part, const WorkPackage &newer, VyStore *store)
+{
+    auto macro = std::make_unique<MacroCommand>(i18nc("(qtundo-format)", "Merge data"));
+    addNodeChanges(*macro, node(), newer.node());
+    if (task()->workPackage().ownerId().isEmpty()) {
+        task()->workPackage().setOwnerId(newer.task()->workPackage().ownerId());
+        task()->workPackage().setOwnerName(newer.task()->workPackage().ownerName());
+    }
+
+    const QList<Document *> documents = newer.node()->documents().documents();
+    for (const Document *document : documents) {
+        Document *held = node()->documents().findDocument(document->url());
+        const bool isNew = !held;
+        if (isNew) {
+            held = new Document(*document);
+            macro->addCommand(new DocumentAddCmd(node()->documents(), held));
+        } else if (held->name() != document->name()) {
+            macro->addCommand(new DocumentModifyNameCmd(held, document->name()));
+        }
+        if (!isNew && document->type() == Document::Type_Product)
+            continue; // that is the work of whoever has the package
+        if (held->sendAs() != document->sendAs())
+            macro->addCommand(new DocumentModifySendAsCmd(held, document->sendAs()));
+        if (document->sendAs() == Document::SendAs_Copy)
+            receiveDocument(held, store);
+    }
+
+    if (scheduleOf(m_project) != scheduleOf(newer.project())) {
+        addMissingResources(*macro, m_project, newer.project());
+        macro->addCommand(new CopySchedulesCmd(*newer.project(), *m_project));
+    }
+    if (!macro->isEmpty())
+        part.addCommand(macro.release());
+    else if (!m_newDocuments.isEmpty())
+        saveToProjects(part); // nothing but a file is new
+}
+}

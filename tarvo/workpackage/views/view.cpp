@@ -1,0 +1,261 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#include "view.h"
+
+#include "Desktop.h"
+#include "Document.h"
+#include "MacroCommand.h"
+#include "Messages.h"
+#include "NodeDialogs.h"
+#include "PackageCommands.h"
+#include "PackageSettingsDialog.h"
+#include "Project.h"
+#include "TarvoWorkSettings.h"
+#include "Task.h"
+#include "TaskCompletionDialog.h"
+#include "TaskWPGanttView.h"
+#include "TaskWorkPackageView.h"
+#include "UndoText.h"
+#include "part.h"
+#include "workpackage.h"
+
+#include <KActionCollection>
+#include <KLocalizedString>
+#include <KXMLGUIFactory>
+#include <QAction>
+#include <QApplication>
+#include <QDir>
+#include <QMenu>
+#include <QPointer>
+#include <QTemporaryFile>
+
+namespace MondrelWork
+{
+View::View(Part *part, QWidget *parent, KActionCollection *actions)
+    : QStackedWidget(parent)
+    , m_part(part)
+{
+    addView(new TaskWorkPackageView(part, this));
+    addView(new TaskWPGanttView(part, this));
+    createActions(actions);
+    updateReadWrite(part->isReadWrite());
+    loadContext();
+    slotCurrentChanged(currentIndex());
+    connect(this, &QStackedWidget::currentChanged, this, &View::slotCurrentChanged);
+    slotSelectionChanged();
+}
+
+View::~View()
+{
+    saveContext();
+}
+
+void View::addView(AbstractView *view)
+{
+    addWidget(view);
+    connect(view, &AbstractView::requestPopupMenu, this, &View::slotPopupMenu);
+    connect(view, &AbstractView::selectionChanged, this, &View::slotSelectionChanged);
+    view->loadContext();
+}
+
+void View::createActions(KActionCollection *actions)
+{
+    const auto add = [&](const char *name, const QString &text, const char *icon, void (View::*run)()) {
+        auto *action = new QAction(QIcon::fromTheme(QLatin1String(icon)), text, this);
+        connect(action, &QAction::triggered, this, run);
+        return actions->addAction(QLatin1String(name), action);
+    };
+    m_removeSelected = add("package_remove_selected", i18n("Remove Packages"), "edit-delete", &View::slotRemoveSelectedPackages);
+    m_removeCurrent = add("package_remove_current", i18n("Remove Package"), "edit-delete", &View::slotRemoveCurrentPackage);
+    m_viewList = actions->addAction(QStringLiteral("view_list"), this, [this] { setCurrentIndex(List); });
+    m_viewList->setIcon(QIcon::fromTheme(QStringLiteral("view-list-tree")));
+    m_viewList->setText(i18n("List"));
+    m_viewList->setToolTip(i18nc("@info:tooltip", "Select task list"));
+    m_viewGantt = actions->addAction(QStringLiteral("view_gantt"), this, [this] { setCurrentIndex(Gantt); });
+    m_viewGantt->setIcon(QIcon::fromTheme(QStringLiteral("view-time-schedule")));
+    m_viewGantt->setText(i18n("Gantt"));
+    m_viewGantt->setToolTip(i18nc("@info:tooltip", "Select timeline"));
+    add("edit_document", i18n("Edit..."), "document-edit", &View::slotEditDocument);
+    add("view_document", i18nc("@verb", "View..."), "document-preview", &View::slotViewDocument);
+    add("remove_document", Mondrel::UndoText::removeDocument(), "list-remove", &View::slotRemoveDocument);
+    add("edit_sendpackage", i18n("Send Package..."), "mail-send", &View::slotSendPackage);
+    add("edit_packagesettings", i18n("Package Settings..."), "document-properties", &View::slotPackageSettings);
+    add("task_progress", i18n("Edit Progress..."), "document-edit", &View::slotTaskCompletion);
+    add("task_description", i18n("View Description..."), "", &View::slotTaskDescription);
+}
+
+// ---- What is shown
+
+AbstractView *View::currentView() const
+{
+    return qobject_cast<AbstractView *>(currentWidget());
+}
+
+Mondrel::Node *View::currentNode() const
+{
+    return currentView() ? currentView()->currentNode() : nullptr;
+}
+
+Mondrel::Document *View::currentDocument() const
+{
+    return currentView() ? currentView()->currentDocument() : nullptr;
+}
+
+void View::slotCurrentChanged(int index)
+{
+    m_viewList->setEnabled(index != List);
+    m_viewGantt->setEnabled(index != Gantt);
+    slotSelectionChanged();
+    saveContext();
+}
+
+void View::slotSelectionChanged()
+{
+    const bool any = currentView() && !currentView()->selectedNodes().isEmpty();
+    m_removeSelected->setEnabled(any);
+    m_removeCurrent->setEnabled(any);
+}
+
+void View::loadContext()
+{
+    setCurrentIndex(TarvoWorkSettings::currentView());
+}
+
+void View::saveContext()
+{
+    TarvoWorkSettings::setCurrentView(currentIndex());
+    TarvoWorkSettings::self()->save();
+}
+
+void View::updateReadWrite(bool readWrite)
+{
+    for (int i = 0; i < count(); ++i)
+        static_cast<AbstractView *>(widget(i))->updateReadWrite(readWrite);
+}
+
+void View::finishEditing()
+{
+    QWidget *focus = QApplication::focusWidget();
+    if (focus && isAncestorOf(focus))
+        focus->clearFocus();
+}
+
+void View::slotPopupMenu(const QString &name, const QPoint &position)
+{
+    auto *menu = m_part->factory() ? qobject_cast<QMenu *>(m_part->factory()->container(name, m_part)) : nullptr;
+    if (!menu)
+        return;
+    const QList<QAction *> own = currentView()->contextActionList();
+    QList<QAction *> added;
+    if (!own.isEmpty()) {
+        added.append(menu->addSeparator());
+        menu->addActions(own);
+        added.append(own);
+    }
+    menu->exec(position);
+    for (QAction *action : qAsConst(added))
+        menu->removeAction(action);
+    if (!added.isEmpty())
+        delete added.first();
+}
+
+// ---- Tasks
+
+void View::slotTaskCompletion()
+{
+    WorkPackage *package = m_part->findWorkPackage(currentNode());
+    if (!package)
+        return;
+    const auto run = [this](auto *dialog) {
+        const QPointer<QDialog> guard(dialog);
+        if (dialog->exec() == QDialog::Accepted && guard)
+            m_part->addCommand(dialog->buildCommand());
+        delete guard;
+    };
+    if (package->node()->type() == Mondrel::Node::Type_Milestone)
+        run(new Mondrel::MilestoneProgressDialog(*package->task(), this));
+    else
+        run(new TaskCompletionDialog(*package, this));
+}
+
+void View::slotTaskDescription()
+{
+    auto *task = qobject_cast<Mondrel::Task *>(currentNode());
+    if (!task)
+        return;
+    const QPointer<QDialog> dialog = new Mondrel::TaskDescriptionDialog(*task, true, this);
+    dialog->exec();
+    delete dialog;
+}
+
+void View::slotPackageSettings()
+{
+    WorkPackage *package = m_part->findWorkPackage(currentNode());
+    if (!package)
+        return;
+    const QPointer<PackageSettingsDialog> dialog = new PackageSettingsDialog(package, this);
+    if (dialog->exec() == QDialog::Accepted && dialog)
+        m_part->addCommand(dialog->buildCommand());
+    delete dialog;
+}
+
+void View::slotRemoveCurrentPackage()
+{
+    if (Mondrel::Node *node = currentNode())
+        m_part->removeWorkPackage(node);
+}
+
+void View::slotRemoveSelectedPackages()
+{
+    const QList<Mondrel::Node *> nodes = currentView() ? currentView()->selectedNodes() : QList<Mondrel::Node *>();
+    if (!nodes.isEmpty())
+        m_part->removeWorkPackages(nodes);
+}
+
+void View::slotSendPackage()
+{
+    finishEditing();
+    Mondrel::Node *node = currentNode();
+    WorkPackage *package = m_part->findWorkPackage(node);
+    if (!package) {
+        tell(VyAsk::Error, node ? i18n("Cannot find work package") : i18n("No work package is selected"));
+        return;
+    }
+    QTemporaryFile file(QDir::tempPath() + QStringLiteral("/XXXXXX.tarvowork"));
+    file.setAutoRemove(false); // the mail program reads it later
+    if (!file.open()) {
+        tell(VyAsk::Error, i18n("Could not open temporary file. Sending is aborted."));
+        return;
+    }
+    file.close();
+    if (!package->saveForSending(file.fileName())) {
+        file.remove();
+        return;
+    }
+    Mondrel::Desktop::mail({package->project()->leader(), i18n("Work Package: %1", node->name()), package->project()->name(), {file.fileName()}});
+}
+
+// ---- Attached documents
+
+void View::slotEditDocument()
+{
+    const Mondrel::Document *document = currentDocument();
+    if (!document)
+        return;
+    if (document->type() == Mondrel::Document::Type_Product)
+        m_part->editWorkpackageDocument(document);
+    else
+        tell(VyAsk::Error, i18n("This file is not editable"));
+}
+
+void View::slotViewDocument()
+{
+    if (const Mondrel::Document *document = currentDocument())
+        m_part->viewWorkpackageDocument(document);
+}
+
+void View::slotRemoveDocument()
+{
+    if (Mondrel::Document *document = currentDocument())
+        m_part->removeDocument(document);
+}
+}
