@@ -1,4 +1,5 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
+#include "BuiltinSchedulerPlugin.h"
 #include "Calendar.h"
 #include "Desktop.h"
 #include "Document.h"
@@ -43,13 +44,15 @@ using Model = TaskWorkPackageModel;
 
 namespace
 {
+const QByteArray emptyReport("\1empty"); // nothing that an installed program would want to edit
+
 /// A planner with one task for Ann, and a report that she is to write.
 struct Planner
 {
     explicit Planner(const QString &folder)
         : part(new Mondrel::PartPart(nullptr))
         , document(new Mondrel::Part(part.get()))
-        , report(folder + "/report.txt")
+        , report(folder + "/report.unknown")
     {
         part->setDocument(document);
         document->setAutoSave(0);
@@ -69,7 +72,7 @@ struct Planner
         task->estimate()->setExpectedEstimate(16);
         task->addRequest(new Mondrel::ResourceRequest(ann));
         project.addTask(task, &project);
-        write(report, "empty");
+        write(report, emptyReport);
         task->documents().addDocument(new Document(QUrl::fromLocalFile(report), Document::Type_Product, Document::SendAs_Copy));
     }
 
@@ -81,7 +84,7 @@ struct Planner
             manager = project.createScheduleManager();
             project.addScheduleManager(manager);
         }
-        project.calculate(*manager);
+        Mondrel::BuiltinSchedulerPlugin(nullptr).calculate(project, manager, true);
         project.setCurrentSchedule(manager->expected()->id());
     }
 
@@ -201,7 +204,7 @@ void WorkPackageTest::keepsProgressAtOnce()
     QCOMPARE(percentOf(Part(nullptr, nullptr)), 40);
     for (int i = 0; i < 3; ++i)
         QVERIFY(part.saveWorkPackages());
-    QCOMPARE(entry(part.workPackage(0)->filePath(), "report.txt"), QByteArray("empty"));
+    QCOMPARE(entry(part.workPackage(0)->filePath(), "report.unknown"), emptyReport);
     QCOMPARE(m_told, QStringList());
 }
 
@@ -219,7 +222,7 @@ void WorkPackageTest::travelsThereAndBack()
     QFile::setPermissions(m_editor, QFile::ReadOwner | QFile::WriteOwner | QFile::ExeOwner);
     const WorkPackage *package = part.workPackage(0);
     QVERIFY(part.editWorkpackageDocument(package->node()->documents().value(0)));
-    QTRY_COMPARE(entry(package->filePath(), "report.txt"), QByteArray("done\n"));
+    QTRY_COMPARE(entry(package->filePath(), "report.unknown"), QByteArray("done\n"));
 
     Mondrel::Desktop::Mail mail;
     Mondrel::Desktop::setHandler({[&](const Mondrel::Desktop::Mail &sent) { mail = sent; }, {}});
@@ -259,12 +262,12 @@ void WorkPackageTest::keepsWhatEditorsSave()
         Part part(nullptr, nullptr);
         QVERIFY(part.openUrl(QUrl::fromLocalFile(planner.send(file("sent.tarvowork")))));
         path = part.workPackage(0)->extractFile(part.workPackage(0)->node()->documents().value(0)).toLocalFile();
-        QCOMPARE(read(path), QByteArray("empty"));
+        QCOMPARE(read(path), emptyReport);
     }
     QTest::qWait(20); // files know milliseconds
     Planner::write(path, "an hour's work");
     Part part(nullptr, nullptr);
-    QCOMPARE(entry(part.workPackage(0)->filePath(), "report.txt"), QByteArray("an hour's work"));
+    QCOMPARE(entry(part.workPackage(0)->filePath(), "report.unknown"), QByteArray("an hour's work"));
     QCOMPARE(m_told, QStringList());
 }
 
@@ -374,7 +377,7 @@ void WorkPackageTest::hostileNamesStayInside()
     const QString climbing = "../../../../../evil";
     {
         const std::unique_ptr<VyStore> store(VyStore::createStore(path, VyStore::Write, "application/x-vnd.kde.tarvo.work", VyStore::Zip));
-        QVERIFY(store->addDataToFile(QString("<tarvowork mime='application/x-vnd.kde.tarvo.work'><project id='%1' name='%1'><task id='%1' name='%1'>"
+        QVERIFY(store->addDataToFile(QString("<tarvowork mime='application/x-vnd.kde.tarvo.work'><project id='%1' name='%1'><task id='%1t' name='%1'>"
                                              "<document url='file:///x/..%2F..%2F..%2Fevil' type='1' send-as='1'/>"
                                              "<document url='file:///x/..' type='1' send-as='1'/>"
                                              "</task></project></tarvowork>").replace("%1", climbing).toUtf8(), "root"));
@@ -383,7 +386,7 @@ void WorkPackageTest::hostileNamesStayInside()
     }
     const QStringList before = filesBelow(root);
     Part part(nullptr, nullptr);
-    QVERIFY(part.openUrl(QUrl::fromLocalFile(path)));
+    QVERIFY2(part.openUrl(QUrl::fromLocalFile(path)), qPrintable(m_told.join('\n')));
     QCOMPARE(filesBelow(m_projects).count(), 1);
     QVERIFY(enterPercent(part, 10));
     WorkPackage *package = part.workPackage(0);
@@ -429,7 +432,7 @@ void WorkPackageTest::survivesBeingKilled()
         const Part part(nullptr, nullptr);
         QCOMPARE(m_told, QStringList());
         QVERIFY(percentOf(part) > 0);
-        QCOMPARE(entry(part.workPackage(0)->filePath(), "report.txt"), QByteArray("empty"));
+        QCOMPARE(entry(part.workPackage(0)->filePath(), "report.unknown"), emptyReport);
         changed += percentOf(part) != last;
         last = percentOf(part);
     }
