@@ -1,10 +1,12 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #include "Factory.h"
 
+#include "CellEditorDocker.h"
 #include "Doc.h"
 #include "Part.h"
 
 #include <KLocalizedString>
+#include <VyDockRegistry.h>
 
 namespace Orvanta::Abacon
 {
@@ -34,6 +36,7 @@ const VyComponentData &Factory::global()
         VyComponentData::addResourceType("toolbar", "orvanta/toolbar/");
         VyComponentData::addResourceType("functions", "abacon/functions/");
         VyComponentData::addResourceType("sheet-styles", "abacon/sheetstyles/");
+        VyDockRegistry::instance()->add(new CellEditorDockerFactory);
         return VyComponentData(aboutData());
     }();
     return component;

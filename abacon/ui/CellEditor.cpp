@@ -4,10 +4,12 @@
 #include "CellToolBase.h"
 #include "FormulaEditorHighlighter.h"
 #include "FormulaText.h"
+#include "FunctionCompletion.h"
 #include "Selection.h"
 
 #include <ApplicationSettings.h>
 #include <Cell.h>
+#include <FunctionRepository.h>
 #include <Map.h>
 #include <Sheet.h>
 #include <Style.h>
@@ -15,6 +17,7 @@
 #include <VyViewConverter.h>
 
 #include <QKeyEvent>
+#include <QRegularExpression>
 #include <QScopedValueRollback>
 #include <QTextDocument>
 
@@ -28,6 +31,7 @@ CellEditor::CellEditor(CellToolBase *cellTool, QWidget *parent)
     : KTextEdit(parent)
     , m_selection(cellTool->cellSelection())
     , m_cell(Cell(m_selection->activeSheet(), m_selection->cursor()).masterCell())
+    , m_completion(new FunctionCompletion(this))
 {
     setHorizontalScrollBarPolicy(Qt::ScrollBarAlwaysOff);
     setVerticalScrollBarPolicy(Qt::ScrollBarAlwaysOff);
@@ -42,6 +46,10 @@ CellEditor::CellEditor(CellToolBase *cellTool, QWidget *parent)
     setWordWrapMode(m_cell.style().wrapText() ? QTextOption::WordWrap : QTextOption::NoWrap);
     connect(this, &QTextEdit::textChanged, this, &CellEditor::slotTextChanged);
     connect(this, &QTextEdit::cursorPositionChanged, this, &CellEditor::slotCursorPositionChanged);
+    m_completionTimer.setSingleShot(true);
+    m_completionTimer.setInterval(2000); // somebody who knows the name has typed it by then
+    connect(&m_completionTimer, &QTimer::timeout, this, &CellEditor::triggerFunctionAutoComplete);
+    connect(m_completion, &FunctionCompletion::selectedCompletion, this, &CellEditor::functionAutoComplete);
 }
 
 CellEditor::~CellEditor() = default;
@@ -49,6 +57,7 @@ CellEditor::~CellEditor() = default;
 void CellEditor::release()
 {
     m_selection = nullptr;
+    m_completionTimer.stop();
 }
 
 void CellEditor::setEditorFont(const QFont &font, bool updateSize, const VyViewConverter *converter)
@@ -135,13 +144,16 @@ static FormulaText formulaIn(const CellEditor &editor, const Selection &selectio
 void CellEditor::slotTextChanged()
 {
     fitSize();
-    if (hasFocus())
-        emit textChanged(toPlainText());
-    if (!m_selection || m_isLocked)
+    if (m_isLocked)
+        return;
+    emit textChanged(toPlainText());
+    if (!m_selection)
         return;
     if (toPlainText().startsWith('=')) {
         m_selection->startReferenceSelection();
         rebuildSelection();
+        if (hasFocus())
+            m_completionTimer.start();
     } else {
         m_selection->endReferenceSelection();
     }
@@ -221,7 +233,8 @@ void CellEditor::setActiveSubRegion(int index)
 {
     if (!m_selection)
         return;
-    for (const FormulaText::Reference &reference : formulaIn(*this, *m_selection).references()) {
+    const FormulaText formula = formulaIn(*this, *m_selection);
+    for (const FormulaText::Reference &reference : formula.references()) {
         if (reference.place == index) {
             setCursorPosition(reference.end());
             return;
@@ -245,4 +258,27 @@ void CellEditor::permuteFixation()
     replace(found->start, found->length, text);
     updateActiveSubRegion();
     emit textChanged(toPlainText());
+}
+
+// Names of functions
+
+void CellEditor::triggerFunctionAutoComplete()
+{
+    const QString typed = FormulaText::nameAtEnd(toPlainText().left(cursorPosition()));
+    if (typed.isEmpty())
+        return;
+    QStringList choices = FunctionRepository::self()->functionNames().filter(QRegularExpression('^' + QRegularExpression::escape(typed), QRegularExpression::CaseInsensitiveOption));
+    choices.sort();
+    if (choices.size() != 1 || choices.first().compare(typed, Qt::CaseInsensitive) != 0)
+        m_completion->showCompletion(choices);
+}
+
+void CellEditor::functionAutoComplete(const QString &name)
+{
+    const QString typed = FormulaText::nameAtEnd(toPlainText().left(cursorPosition()));
+    if (name.isEmpty() || typed.isEmpty())
+        return;
+    QTextCursor cursor = textCursor();
+    cursor.movePosition(QTextCursor::Left, QTextCursor::KeepAnchor, typed.size());
+    cursor.insertText(name);
 }

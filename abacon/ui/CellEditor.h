@@ -7,10 +7,12 @@
 #include <KTextEdit>
 
 #include <QPointer>
+#include <QTimer>
 
 namespace Orvanta::Abacon
 {
 class CellToolBase;
+class FunctionCompletion;
 class Selection;
 
 /**
@@ -48,6 +50,7 @@ public:
 public Q_SLOTS:
     void setText(const QString &text) { setText(text, -1); }
     void permuteFixation(); ///< other dollar signs in the reference at the text cursor
+    void triggerFunctionAutoComplete(); ///< offers the functions whose names begin with what stands before the text cursor
 
 Q_SIGNALS:
     void textChanged(const QString &text);
@@ -60,6 +63,7 @@ private:
     void slotCursorPositionChanged();
     void rebuildSelection();
     void updateActiveSubRegion();
+    void functionAutoComplete(const QString &name);
     void replace(int start, int length, const QString &text);
 
     QPointer<Selection> m_selection;
@@ -68,5 +72,7 @@ private:
     int m_pickedStart = 0; ///< what picked cells replace
     int m_pickedLength = 0;
     bool m_captureAllArrowKeys = false;
+    FunctionCompletion *const m_completion;
+    QTimer m_completionTimer;
 };
 }

@@ -1,5 +1,6 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 // The actions of the cell tool, and when they can be used.
+#include "ActionOptionWidget.h"
 #include "CellToolBasePrivate.h"
 
 #include <Cell.h>
@@ -10,6 +11,7 @@
 #include <Style.h>
 
 #include <VyColorPopupAction.h>
+#include <VyComponentData.h>
 
 #include <KFontAction>
 #include <KFontSizeAction>
@@ -107,6 +109,8 @@ void CellToolBase::createActions()
         {"fillDown",               I18N_NOOP("&Down"),                    nullptr, nullptr, nullptr, &Tool::fillDown},
         {"editCell",               I18N_NOOP("Modify Cell"),              "cell_edit", nullptr, "F2; Ctrl+M", &Tool::edit},
         {"pasteWithInsertion",     I18N_NOOP("Paste with Insertion"),     "insertcellcopy", nullptr, nullptr, &Tool::pasteWithInsertion},
+        {"autoSum",                I18N_NOOP("Autosum"),                  "black_sum", nullptr, nullptr, &Tool::autoSum},
+        {"listChoose",             I18N_NOOP("Selection List..."),        nullptr, I18N_NOOP("Selection List..."), nullptr, &Tool::listChoosePopupMenu},
         {"permuteFixation",        I18N_NOOP("Permute reference fixation"), nullptr, I18N_NOOP("Permute fixation"), "F4", nullptr}, // the open editor's
     };
     static const ToggleAction toggles[] = {
@@ -182,8 +186,17 @@ void CellToolBase::createActions()
     addAction("copy", KStandardAction::copy(this, [this] { copy(); }, this));
     addAction("paste", KStandardAction::paste(this, [this] { paste(); }, this));
     addAction("tools_spelling", KStandardAction::spelling(this, [this] { spellCheck(); }, this));
+    addAction("edit_find", KStandardAction::find(this, [this] { find(); }, this));
+    addAction("edit_find_next", KStandardAction::findNext(this, [this] { findNext(); }, this));
+    addAction("edit_find_last", KStandardAction::findPrev(this, [this] { findPrevious(); }, this));
+    addAction("edit_replace", KStandardAction::replace(this, [this] { replace(); }, this));
     addAction("selectAll", KStandardAction::selectAll(this, [this] { selectAll(); }, this));
     createDialogActions();
+}
+
+QList<QWidget *> CellToolBase::createOptionWidgets()
+{
+    return ActionOptionWidget::panels(this, VyComponentData::findResource("data", "abacon/CellToolOptionWidgets.xml"));
 }
 
 /// Nothing but reading is allowed where the cursor is.
@@ -203,7 +216,7 @@ void CellToolBase::refreshActions()
     const bool restricted = isRestricted();
     for (QAction *action : actions())
         action->setEnabled(!restricted);
-    for (const char *name : {"copy", "selectAll"})
+    for (const char *name : {"copy", "selectAll", "edit_find", "edit_find_next", "edit_find_last"})
         action(name)->setEnabled(sheet);
     if (!sheet || selection->isEmpty())
         return;
@@ -276,6 +289,8 @@ QList<QAction *> CellToolBase::contextMenu() const
     names += {"", "comment"};
     if (!Cell(selection->activeSheet(), selection->cursor()).comment().isEmpty())
         names += QString("clearComment");
+    if (!listChoices(1).isEmpty())
+        names += {"", "listChoose"};
 
     // In a menu of its own an action says more than in one that is called "Insert".
     QList<QAction *> menu;

@@ -75,13 +75,15 @@ void CellToolBase::activate(ToolActivation, const QSet<VyShape *> &)
     connect(selection, &Selection::aboutToPick, this, &CellToolBase::aboutToPick);
     if (canvas()->canvasController())
         connect(canvas()->canvasController(), &VyCanvasController::moveDocumentOffset, this, &CellToolBase::placeEditor);
-    refreshActions();
+    activeSheetChanged(selection->activeSheet());
 }
 
 void CellToolBase::deactivate()
 {
     deleteEditor(true);
     disconnect(cellSelection(), nullptr, this, nullptr);
+    if (const Sheet *const sheet = cellSelection()->activeSheet())
+        disconnect(sheet->map(), nullptr, this, nullptr);
     if (canvas()->canvasController())
         disconnect(canvas()->canvasController(), nullptr, this, nullptr);
     cellSelection()->update();
@@ -252,18 +254,27 @@ void CellToolBase::selectionChanged(const Region &)
         return;
     }
     refreshActions();
+    updateEditor();
 }
 
 void CellToolBase::activeSheetChanged(Sheet *sheet)
 {
     if (d->editor && cellSelection()->referenceSelection())
         d->editor->setVisible(cellSelection()->originSheet() == sheet);
+    if (sheet) // after undo, too, the formula bar shows what the cell holds
+        connect(sheet->map(), &Map::damagesFlushed, this, &CellToolBase::updateEditor, Qt::UniqueConnection);
     refreshActions();
+    updateEditor();
 }
 
 void CellToolBase::focusEditorRequested()
 {
-    if (d->editor)
+    if (!d->editor)
+        return;
+    const bool isShown = cellSelection()->originSheet() == cellSelection()->activeSheet();
+    if (d->externalEditor && (d->lastEditorWithFocus == FormulaBarEditor || !isShown))
+        d->externalEditor->setFocus(Qt::OtherFocusReason);
+    else
         d->editor->setFocus(Qt::OtherFocusReason);
 }
 
@@ -271,6 +282,36 @@ void CellToolBase::aboutToPick()
 {
     if (d->editor && !d->editor->takesReference())
         deleteEditor(true);
+}
+
+// The formula bar
+
+void CellToolBase::setExternalEditor(ExternalEditor *editor)
+{
+    d->externalEditor = editor;
+    if (!editor)
+        return;
+    editor->applyAction()->setEnabled(d->editor);
+    editor->cancelAction()->setEnabled(d->editor);
+    if (d->editor)
+        editor->setText(d->editor->toPlainText());
+    else
+        updateEditor();
+}
+
+void CellToolBase::setLastEditorWithFocus(Editor editor)
+{
+    d->lastEditorWithFocus = editor;
+}
+
+void CellToolBase::updateEditor()
+{
+    const Sheet *const sheet = cellSelection()->activeSheet();
+    if (!d->externalEditor || d->editor || !sheet)
+        return;
+    const Cell cell = Cell(sheet, cellSelection()->cursor()).masterCell();
+    const Style style = sheet->isProtected() ? cell.effectiveStyle() : Style();
+    d->externalEditor->setText(style.hideFormula() ? cell.displayText() : style.hideAll() ? QString() : cell.editText());
 }
 
 // Typing
@@ -312,6 +353,12 @@ bool CellToolBase::createEditor(bool clear, bool focus)
         d->editor->setFocus(Qt::OtherFocusReason);
     if (!clear)
         d->editor->setText(*d->editedText, d->editedText->length());
+    d->lastEditorWithFocus = focus ? EmbeddedEditor : FormulaBarEditor;
+    setExternalEditor(d->externalEditor);
+    connect(d->editor, &CellEditor::textChanged, this, [this](const QString &text) {
+        if (d->externalEditor)
+            d->externalEditor->setText(text);
+    });
     selection->update();
     return true;
 }
@@ -379,6 +426,7 @@ void CellToolBase::deleteEditor(bool saveChanges, bool expandMatrix)
         applyUserInput(text, expandMatrix);
     else
         cellSelection()->update();
+    setExternalEditor(d->externalEditor);
     if (QWidget *const widget = canvas()->canvasWidget())
         widget->setFocus(Qt::OtherFocusReason);
 }

@@ -3,7 +3,9 @@
 
 #include "AbstractRegionCommand.h"
 #include "CellEditor.h"
+#include "CellSearch.h"
 #include "CellToolBase.h"
+#include "ExternalEditor.h"
 #include "Selection.h"
 
 #include <QHash>
@@ -15,8 +17,15 @@ namespace Orvanta::Abacon
 {
 struct CellToolBase::Private {
     QPointer<CellEditor> editor;
+    QPointer<ExternalEditor> externalEditor;
+    Editor lastEditorWithFocus = EmbeddedEditor;
     std::optional<QString> editedText; ///< what the field had at first, unless it began empty
     QHash<QString, QAction *> contextActions;
+    void startSearch(CellToolBase *tool, const CellSearch::Wanted &wanted);
+    QPointer<CellSearch> search; ///< the last one
+    long searchOptions = 0;
+    QStringList searchTexts;
+    QStringList replacementTexts;
     QPointer<QWidget> characters; ///< the table of characters, while it is open
     QPointer<QWidget> wizard; ///< … and that of functions
 };

@@ -170,10 +170,14 @@ void CellToolBase::selectAll()
 
 void CellToolBase::edit()
 {
-    if (d->editor)
-        d->editor->setFocus(Qt::OtherFocusReason);
-    else
+    if (!d->editor) {
         createEditor(false);
+        return;
+    }
+    const bool toBar = d->externalEditor && d->editor->hasFocus();
+    d->lastEditorWithFocus = toBar ? FormulaBarEditor : EmbeddedEditor;
+    QWidget *const next = toBar ? static_cast<QWidget *>(d->externalEditor) : d->editor;
+    next->setFocus(Qt::OtherFocusReason);
 }
 
 void CellToolBase::spellCheck()

@@ -109,6 +109,27 @@ int FormulaText::openBrackets() const
     return std::max(open, 0);
 }
 
+bool FormulaText::isReference(const QString &text)
+{
+    const Tokens tokens = Formula().scan('=' + text);
+    return tokens.valid() && !tokens.isEmpty() && std::all_of(tokens.begin(), tokens.end(), [](const Token &token) {
+        return token.isCell() || token.isRange() || token.asOperator() == Token::OpSemicolon;
+    });
+}
+
+bool FormulaText::isName(const QString &text)
+{
+    const Tokens tokens = Formula().scan('=' + text);
+    return tokens.valid() && tokens.count() == 1 && tokens.first().type() == Token::Identifier;
+}
+
+QString FormulaText::nameAtEnd(const QString &formula)
+{
+    const Tokens tokens = Formula().scan(formula);
+    const bool isName = tokens.valid() && !tokens.isEmpty() && tokens.last().type() == Token::Identifier;
+    return isName && formula.endsWith(tokens.last().text()) ? tokens.last().text() : QString();
+}
+
 QString FormulaText::permuted(const QString &reference)
 {
     // A sheet's name, then one or two corners of which a column or a row may be missing

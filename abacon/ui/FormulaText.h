@@ -38,6 +38,12 @@ public:
     QPair<int, int> bracketsAt(int cursor) const;
     /// Brackets that nobody has closed.
     int openBrackets() const;
+    /// Whether the text is nothing but cells, maybe several joined by ";". "Sales2023" isn't: no sheet is that wide.
+    static bool isReference(const QString &text);
+    /// Whether formulas can use it as the name of cells.
+    static bool isName(const QString &text);
+    /// The name, of a function perhaps, with which the formula ends so far.
+    static QString nameAtEnd(const QString &formula);
     /// The reference at or before the cursor with other dollar signs: each call fixes another part. Null if there is none.
     static QString permuted(const QString &reference);
 
