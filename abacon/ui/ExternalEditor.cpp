@@ -40,7 +40,7 @@ ExternalEditor::~ExternalEditor() = default;
 
 void ExternalEditor::setCellTool(CellToolBase *tool)
 {
-    if (tool == m_cellTool)
+    if (tool && tool == m_cellTool)
         return;
     // Keys that belong to the cells, but reach only the widget that has the focus.
     const char *const keys[] = {"permuteFixation", "editCell"};
@@ -53,6 +53,8 @@ void ExternalEditor::setCellTool(CellToolBase *tool)
     m_cellTool = tool;
     if (!tool) {
         setText(QString());
+        m_apply->setEnabled(false);
+        m_cancel->setEnabled(false);
         return;
     }
     for (const char *name : keys)

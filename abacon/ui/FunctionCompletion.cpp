@@ -91,6 +91,8 @@ bool FunctionCompletion::eventFilter(QObject *object, QEvent *event)
 {
     if (event->type() == QEvent::Hide)
         m_hint->hide();
+    if (event->type() == QEvent::FocusIn)
+        return true; // the list would make its first item the current one, and Return choose what nobody has pointed at
     if (event->type() != QEvent::KeyPress)
         return QObject::eventFilter(object, event);
     switch (static_cast<QKeyEvent *>(event)->key()) {

@@ -100,7 +100,7 @@ void LocationComboBox::slotSelectionChanged()
 
 QString LocationComboBox::address() const
 {
-    const Sheet *const sheet = m_selection->activeSheet();
+    Sheet *const sheet = m_selection->activeSheet();
     if (!sheet)
         return m_selection->name();
     const QPoint cell = m_selection->marker();
@@ -113,7 +113,7 @@ QString LocationComboBox::address() const
     if (!name.isEmpty())
         return name;
     if (!sheet->getLcMode())
-        return m_selection->name();
+        return m_selection->name(sheet);
     return m_selection->isSingular() ? QString("L%1C%2").arg(cell.y()).arg(cell.x()) : QString("%1Lx%2C").arg(range.height()).arg(range.width());
 }
 
