@@ -211,6 +211,13 @@ QByteArray KeptParts::fileIn(const QString &link, const QString &name) const
     return m_files.value(m_folders.value(packagePath(link)).name + '/' + name).data;
 }
 
+void KeptParts::setFileIn(const QString &link, const QString &name, const QByteArray &data)
+{
+    const auto file = m_files.find(m_folders.value(packagePath(link)).name + '/' + name);
+    if (file != m_files.end())
+        file->data = data;
+}
+
 void KeptParts::addFile(const QString &link, const QByteArray &data, const QByteArray &mediaType)
 {
     m_files.insert(link, {data, mediaType});

@@ -43,6 +43,7 @@ public:
     QByteArray file(const QString &link) const;
     /// That of a file in the folder that a link leads to.
     QByteArray fileIn(const QString &link, const QString &name) const;
+    void setFileIn(const QString &link, const QString &name, const QByteArray &data); ///< One that is there.
 
 private:
     struct Style

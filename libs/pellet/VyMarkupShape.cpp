@@ -174,6 +174,29 @@ void VyMarkupShape::setMarkup(const QDomDocument &markup)
     update();
 }
 
+// ---- The document inside
+
+QString VyMarkupShape::objectLink() const
+{
+    const QDomElement drawing = DrawingGeometry::drawing(d->markup.documentElement());
+    for (QDomElement child = drawing.firstChildElement(); !child.isNull(); child = child.nextSiblingElement()) {
+        if (Dom::name(child) == "draw:object")
+            return Dom::attribute(child, "xlink:href");
+    }
+    return QString();
+}
+
+QByteArray VyMarkupShape::objectPart(const QString &name) const
+{
+    return d->parts ? d->parts->fileIn(objectLink(), name) : QByteArray();
+}
+
+void VyMarkupShape::setObjectPart(const QString &name, const QByteArray &data) const
+{
+    if (d->parts)
+        d->parts->setFileIn(objectLink(), name, data);
+}
+
 // ---- Painting
 
 void VyMarkupShape::paint(QPainter &painter, const VyViewConverter &converter, VyShapePaintingContext &)

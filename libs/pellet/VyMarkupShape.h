@@ -37,7 +37,14 @@ public:
     QDomDocument markup() const;
     void setMarkup(const QDomDocument &markup); ///< One that the shape had before.
 
+protected:
+    /// A part of the document inside the frame, as "content.xml"; empty if there is none.
+    QByteArray objectPart(const QString &name) const;
+    /// It lies beside the markup and is saved with it.
+    void setObjectPart(const QString &name, const QByteArray &data) const;
+
 private:
+    QString objectLink() const;
     const QDomElement &fittedDrawing() const;
     MarkupPainter &painter() const;
 

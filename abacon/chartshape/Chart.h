@@ -1,0 +1,61 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#pragma once
+
+#include "ChartStyle.h"
+
+#include <optional>
+#include <QHash>
+#include <QRectF>
+#include <QStringList>
+#include <QVector>
+
+struct ChartText
+{
+    QString text;
+    ChartStyle style;
+    std::optional<QPointF> place; ///< Its top left corner, where the file gives one.
+};
+
+struct ChartAxis
+{
+    QString dimension; ///< "x", "y" or "z".
+    bool isSecondary = false;
+    ChartStyle style;
+    ChartText title;
+    std::optional<ChartStyle> majorGrid, minorGrid;
+};
+
+struct ChartSeries
+{
+    QString chartClass; ///< "bar", "line", …
+    bool isSecondary = false;
+    ChartStyle style;
+    QHash<int, ChartStyle> points; ///< Those with a look of their own.
+    QString valuesRange, nameRange;
+    QStringList domainRanges; ///< Of places along the x axis; before them, for bubbles, those along the y axis.
+
+    QString name;
+    QVector<double> values; ///< Not a number where there is none.
+    QVector<QVector<double>> domains;
+};
+
+/// A chart as its document describes it, with the data that it shows. Lengths are points.
+struct Chart
+{
+    QString chartClass;
+    QSizeF size;
+    ChartStyle style, plotStyle, wallStyle, legendStyle;
+    ChartText title, subtitle, footer;
+    QString legendPosition; ///< Null: there is none.
+    std::optional<QPointF> legendPlace;
+    QRectF plotArea; ///< With the labels of the axes; null if it isn't told.
+    QRectF innerArea; ///< Between the axes; null if it isn't told.
+    QVector<ChartAxis> axes;
+    QVector<ChartSeries> series;
+    QString categoriesRange;
+    QStringList categories;
+
+    bool isBetween() const; ///< Whether categories stand between the marks of their axis, as bars need.
+    const ChartAxis *axis(const QString &dimension, bool isSecondary = false) const;
+    static QColor color(int series); ///< Of a series or a slice that names none.
+};

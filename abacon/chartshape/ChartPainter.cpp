@@ -1,0 +1,177 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#include "ChartPainter.h"
+
+#include "PiePainter.h"
+#include "PlotArea.h"
+#include "SeriesPainter.h"
+
+#include <QFontMetricsF>
+#include <QPainter>
+
+namespace
+{
+constexpr double margin = 5;
+constexpr double legendSize = 10;
+}
+
+ChartPainter::ChartPainter(const Chart &chart, QPainter &painter, const QSizeF &size)
+    : m_chart(chart)
+    , m_painter(painter)
+    , m_area(QPointF(), size)
+    , m_free(m_area.adjusted(margin, margin, -margin, -margin))
+{
+}
+
+bool ChartPainter::canPaint(const Chart &chart)
+{
+    static const QStringList known{"bar", "line", "area", "scatter", "bubble", "circle", "ring", "stock"};
+    return known.contains(chart.chartClass);
+}
+
+void ChartPainter::paint()
+{
+    m_painter.save();
+    m_painter.setRenderHint(QPainter::Antialiasing);
+    m_painter.setClipRect(m_area.adjusted(-1, -1, 1, 1), Qt::IntersectClip);
+    m_painter.setBrush(m_chart.style.brush(Qt::white));
+    m_painter.setPen(m_chart.style.pen());
+    m_painter.drawRect(m_area);
+    if (m_free.isValid()) {
+        paintTitle(m_chart.title, 13, false);
+        paintTitle(m_chart.subtitle, 11, false);
+        paintTitle(m_chart.footer, 9, true);
+        paintLegend();
+        paintData();
+    }
+    m_painter.restore();
+}
+
+/// Places are written for the size that the chart had in its file.
+QPointF ChartPainter::fitted(const QPointF &point) const
+{
+    return m_chart.size.isEmpty() ? point
+                                  : QPointF(point.x() * m_area.width() / m_chart.size.width(), point.y() * m_area.height() / m_chart.size.height());
+}
+
+QRectF ChartPainter::fitted(const QRectF &area) const
+{
+    return area.isNull() ? area : QRectF(fitted(area.topLeft()), fitted(area.bottomRight())) & m_area;
+}
+
+QRectF ChartPainter::paintTitle(const ChartText &title, double size, bool isBelow)
+{
+    if (title.text.isEmpty())
+        return QRectF();
+    m_painter.setFont(title.style.font(size));
+    m_painter.setPen(title.style.textColor());
+    QRectF box = QFontMetricsF(m_painter.font()).boundingRect(m_free, Qt::TextWordWrap | Qt::AlignHCenter, title.text);
+    isBelow ? box.moveBottom(m_free.bottom()) : box.moveTop(m_free.top());
+    if (title.place && !m_chart.size.isEmpty())
+        box.moveTopLeft(fitted(*title.place));
+    m_painter.drawText(box, Qt::TextWordWrap | Qt::AlignHCenter | Qt::TextDontClip, title.text);
+    isBelow ? m_free.setBottom(qMin(m_free.bottom(), box.top() - margin)) : m_free.setTop(qMax(m_free.top(), box.bottom() + margin));
+    return box;
+}
+
+// ---- Legend
+
+QVector<ChartPainter::Entry> ChartPainter::legendEntries() const
+{
+    QVector<Entry> entries;
+    if (m_chart.chartClass == "circle" || m_chart.chartClass == "ring") {
+        for (int i = 0; !m_chart.series.isEmpty() && i < m_chart.series[0].values.size(); ++i)
+            entries.append({m_chart.categories.value(i, QString::number(i + 1)), 0, i});
+        return entries;
+    }
+    for (int i = 0; i < m_chart.series.size(); ++i)
+        entries.append({m_chart.series[i].name, i, -1});
+    return entries;
+}
+
+void ChartPainter::paintLegend()
+{
+    const QVector<Entry> entries = legendEntries();
+    if (m_chart.legendPosition.isEmpty() || entries.isEmpty())
+        return;
+    const QFont font = m_chart.legendStyle.font(legendSize);
+    const QFontMetricsF metrics(font);
+    const double line = metrics.height(), symbol = line * 1.3;
+    double widest = 0;
+    for (const Entry &entry : entries)
+        widest = qMax(widest, metrics.horizontalAdvance(entry.text));
+    const bool isWide = m_chart.legendPosition == "top" || m_chart.legendPosition == "bottom";
+    const double column = qMin(symbol + widest + 2 * margin, m_free.width() * (isWide ? 1 : 0.5));
+    const int columns = isWide ? qBound(1, int(m_free.width() / column), entries.size()) : 1;
+    const int rows = qMin((entries.size() + columns - 1) / columns, qMax(1, int(m_free.height() / line)));
+
+    QRectF box(0, 0, columns * column, rows * line);
+    box.moveCenter(m_free.center());
+    if (m_chart.legendPosition.endsWith("end"))
+        box.moveRight(m_free.right());
+    else if (m_chart.legendPosition.endsWith("start"))
+        box.moveLeft(m_free.left());
+    if (m_chart.legendPosition.startsWith("top"))
+        box.moveTop(m_free.top());
+    else if (m_chart.legendPosition.startsWith("bottom"))
+        box.moveBottom(m_free.bottom());
+    if (isWide)
+        m_chart.legendPosition == "top" ? m_free.setTop(box.bottom() + margin) : m_free.setBottom(box.top() - margin);
+    else
+        m_chart.legendPosition.endsWith("start") ? m_free.setLeft(box.right() + margin) : m_free.setRight(box.left() - margin);
+    if (m_chart.legendPlace && !m_chart.size.isEmpty())
+        box.moveTopLeft(fitted(*m_chart.legendPlace));
+
+    m_painter.setBrush(m_chart.legendStyle.brush());
+    m_painter.setPen(m_chart.legendStyle.pen());
+    m_painter.drawRect(box);
+    m_painter.setFont(font);
+    for (int i = 0; i < qMin(entries.size(), rows * columns); ++i) {
+        const QPointF corner = box.topLeft() + QPointF(i % columns * column, i / columns * line);
+        paintLegendSymbol(entries[i], QRectF(corner + QPointF(margin, 0), QSizeF(symbol, line)));
+        m_painter.setPen(m_chart.legendStyle.textColor());
+        const double room = column - symbol - 1.5 * margin;
+        m_painter.drawText(QRectF(corner + QPointF(margin + symbol, 0), QSizeF(room, line)), Qt::AlignVCenter,
+                           metrics.elidedText(entries[i].text, Qt::ElideRight, room + 1));
+    }
+}
+
+void ChartPainter::paintLegendSymbol(const Entry &entry, const QRectF &box)
+{
+    const ChartSeries &series = m_chart.series[entry.series];
+    if (series.chartClass == "line" || series.chartClass == "scatter") {
+        if (series.style.chart("lines") != "false") {
+            m_painter.setPen(SeriesPainter::linePen(series, entry.series));
+            m_painter.drawLine(QPointF(box.left(), box.center().y()), QPointF(box.right() - margin / 2, box.center().y()));
+        }
+        if (SeriesPainter::hasSymbols(series, m_chart))
+            SeriesPainter::paintSymbol(m_painter, series, entry.series, box.center() - QPointF(margin / 4, 0));
+        return;
+    }
+    const double side = box.height() / 2;
+    m_painter.setBrush(entry.slice < 0 ? series.style.brush(Chart::color(entry.series)) : PiePainter::brush(series, entry.slice));
+    m_painter.setPen(entry.slice < 0 ? series.style.pen() : PiePainter::style(series, entry.slice).pen());
+    m_painter.drawRect(QRectF(box.left(), box.center().y() - side / 2, side, side));
+}
+
+// ---- Data
+
+void ChartPainter::paintData()
+{
+    const QRectF told = fitted(m_chart.plotArea);
+    const QRectF outer = told.isEmpty() ? m_free : told;
+    if (outer.isEmpty())
+        return;
+    if (m_chart.chartClass == "circle" || m_chart.chartClass == "ring") {
+        const QRectF inner = fitted(m_chart.innerArea);
+        PiePainter(m_chart, m_painter).paint(inner.isEmpty() ? outer.adjusted(margin, margin, -margin, -margin) : inner);
+        return;
+    }
+    PlotArea area(m_chart, m_painter);
+    area.layOut(outer, fitted(m_chart.innerArea));
+    m_painter.setBrush(m_chart.wallStyle.brush());
+    m_painter.setPen(m_chart.wallStyle.pen());
+    m_painter.drawRect(area.rect());
+    area.paintGrid();
+    SeriesPainter(m_chart, area, m_painter).paint();
+    area.paintAxes();
+}

@@ -1,0 +1,27 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#pragma once
+
+#include "Chart.h"
+
+#include <VyXmlDocument.h>
+
+/// Reads a chart from the two parts of its document, without its data.
+class ChartReader
+{
+public:
+    ChartReader(const VyXmlDocument &content, const VyXmlDocument &styles);
+
+    Chart read();
+
+private:
+    void readStyles(const VyXmlElement &styles);
+    void readPlotArea(const VyXmlElement &plotArea);
+    void readAxis(const VyXmlElement &element);
+    void readSeries(const VyXmlElement &element);
+    ChartText text(const VyXmlElement &element) const;
+    ChartStyle style(const VyXmlElement &element) const;
+
+    VyXmlElement m_chartElement;
+    QHash<QString, VyXmlElement> m_styles, m_gradients, m_numberFormats;
+    Chart m_chart;
+};

@@ -1,0 +1,210 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#include "Cell.h"
+#include "OdfTestDocument.h"
+
+#include <QPainter>
+#include <QtTest>
+#include <VyChart.h>
+#include <VyShape.h>
+#include <VyShapePaintingContext.h>
+#include <VyUndoStack.h>
+#include <VyViewConverter.h>
+
+using namespace Orvanta::Abacon;
+
+class ChartShapeTest : public QObject
+{
+    Q_OBJECT
+
+private Q_SLOTS:
+    void untouchedChartStaysAsItWas();
+    void barsFollowTheirCells();
+    void rangesMoveWithRows();
+    void ownTableIsShownWithoutCells();
+    void otherCellsAreOneStep();
+    void badChartsArePlainFrames_data();
+    void badChartsArePlainFrames();
+
+private:
+    /// A workbook with 1, 2 and 4 in B2:B4, names beside and above them, and this chart.
+    QString write(const QByteArray &chart, const QByteArray &frame = "svg:width='200pt' svg:height='200pt'") const;
+    static VyShape *chartOf(const DocBase &doc) { return doc.map()->sheet(0)->shapes().value(0); }
+    static int paintedIn(const QColor &color, VyShape *shape);
+
+    const OdfTestDocument m_files;
+};
+
+static const QByteArray series = "<chart:series chart:style-name='red' chart:values-cell-range-address='Sheet1.$B$2:Sheet1.$B$4'"
+                                 " chart:label-cell-address='Sheet1.$B$1'/>";
+
+static QByteArray bars(const QByteArray &series, const QByteArray &table = QByteArray())
+{
+    return "<chart:chart chart:class='chart:bar'><chart:plot-area><chart:axis chart:dimension='x' chart:name='primary-x'/>"
+           "<chart:axis chart:dimension='y' chart:name='primary-y' chart:style-name='y'/>" + series + "</chart:plot-area>" + table + "</chart:chart>";
+}
+
+QString ChartShapeTest::write(const QByteArray &chart, const QByteArray &frame) const
+{
+    const auto document = [](const QByteArray &styles, const QByteArray &body) {
+        QByteArray namespaces;
+        for (const QString &uri : {VyXmlNS::office, VyXmlNS::table, VyXmlNS::text, VyXmlNS::style, VyXmlNS::draw, VyXmlNS::svg, VyXmlNS::xlink, VyXmlNS::chart})
+            namespaces += QByteArray(" xmlns:") + VyXmlNS::prefix(uri) + "='" + uri.toUtf8() + "'";
+        return "<office:document-content" + namespaces + "><office:automatic-styles>" + styles + "</office:automatic-styles><office:body>" + body
+            + "</office:body></office:document-content>";
+    };
+    const auto row = [](const char *name, const char *value) {
+        return QByteArray("<table:table-row><table:table-cell office:value-type='string'><text:p>") + name
+            + "</text:p></table:table-cell><table:table-cell office:value-type='float' office:value='" + value + "'/></table:table-row>";
+    };
+    const QString file = m_files.path("made.ods");
+    const std::unique_ptr<VyStore> store(VyStore::createStore(file, VyStore::Write, VyOdf::mimeType(VyOdf::Spreadsheet)));
+    store->addDataToFile(document({}, "<office:spreadsheet><table:table table:name='Sheet1'><table:shapes><draw:frame svg:x='10pt' svg:y='10pt' " + frame
+                                          + "><draw:object xlink:href='./Object 1'/></draw:frame></table:shapes>" + row("", "2020") + row("a", "1")
+                                          + row("b", "2") + row("c", "4") + "</table:table></office:spreadsheet>"),
+                         "content.xml");
+    store->addDataToFile(document("<style:style style:name='red' style:family='chart'><style:graphic-properties draw:fill-color='#ff0000'/></style:style>"
+                                  "<style:style style:name='y' style:family='chart'><style:chart-properties chart:minimum='0' chart:maximum='10'/></style:style>"
+                                  "<style:style style:name='odd' style:family='chart'><style:chart-properties chart:minimum='1e308' chart:maximum='-1e308'"
+                                  " chart:interval-major='1e-300' chart:logarithmic='true' chart:gap-width='-100' chart:overlap='1e99'/></style:style>",
+                                  "<office:chart>" + chart + "</office:chart>"),
+                         "Object 1/content.xml");
+    store->addDataToFile("<manifest:manifest xmlns:manifest='" + VyXmlNS::manifest.toUtf8()
+                             + "'><manifest:file-entry manifest:full-path='/' manifest:media-type='application/vnd.oasis.opendocument.spreadsheet'/>"
+                               "<manifest:file-entry manifest:full-path='Object 1/' manifest:media-type='application/vnd.oasis.opendocument.chart'/>"
+                               "<manifest:file-entry manifest:full-path='Object 1/content.xml' manifest:media-type='text/xml'/></manifest:manifest>",
+                         "META-INF/manifest.xml");
+    store->finalize();
+    return file;
+}
+
+int ChartShapeTest::paintedIn(const QColor &color, VyShape *shape)
+{
+    QImage image(200, 200, QImage::Format_RGB32);
+    image.fill(Qt::white);
+    QPainter painter(&image);
+    VyShapePaintingContext context;
+    shape->paint(painter, VyViewConverter(), context);
+    painter.end();
+    int count = 0;
+    for (int y = 0; y < image.height(); ++y) {
+        for (int x = 0; x < image.width(); ++x)
+            count += image.pixelColor(x, y) == color;
+    }
+    return count;
+}
+
+void ChartShapeTest::untouchedChartStaysAsItWas()
+{
+    const QString file = write(bars(series));
+    DocBase doc;
+    QVERIFY(doc.openFile(file));
+    QCOMPARE(chartOf(doc)->shapeId(), "ChartShape");
+    QVERIFY(paintedIn(Qt::red, chartOf(doc)) > 0);
+    QVERIFY(doc.saveNativeFormat(m_files.path("saved.ods")));
+    QCOMPARE(m_files.read(m_files.path("saved.ods"), "Object 1/content.xml"), m_files.read(file, "Object 1/content.xml"));
+}
+
+void ChartShapeTest::barsFollowTheirCells()
+{
+    DocBase doc;
+    QVERIFY(doc.openFile(write(bars(series))));
+    const int before = paintedIn(Qt::red, chartOf(doc));
+    Cell(doc.map()->sheet(0), 2, 2).parseUserInput("8");
+    doc.map()->flushDamages();
+    const int after = paintedIn(Qt::red, chartOf(doc));
+    QVERIFY2(after > before * 1.8 && after < before * 2.2, qPrintable(QString("%1 %2").arg(before).arg(after)));
+}
+
+void ChartShapeTest::rangesMoveWithRows()
+{
+    DocBase doc;
+    QVERIFY(doc.openFile(write(bars(series))));
+    doc.map()->sheet(0)->insertRows(1, 3); // before anybody has seen the chart
+    doc.map()->flushDamages();
+    const int before = paintedIn(Qt::red, chartOf(doc));
+    QVERIFY(before > 0);
+    const QString saved = m_files.path("saved.ods");
+    QVERIFY(doc.saveNativeFormat(saved));
+    const QByteArray chart = m_files.read(saved, "Object 1/content.xml");
+    QVERIFY2(chart.contains("\"Sheet1.B5:Sheet1.B7\"") || chart.contains("\"Sheet1.B5:B7\"") || chart.contains("\"Sheet1.B5:.B7\""), chart);
+
+    DocBase again;
+    QVERIFY(again.openFile(saved));
+    QCOMPARE(paintedIn(Qt::red, chartOf(again)), before);
+
+    doc.map()->sheet(0)->removeRows(1, 3);
+    doc.map()->flushDamages();
+    QCOMPARE(paintedIn(Qt::red, chartOf(doc)), before);
+    QVERIFY(doc.saveNativeFormat(saved));
+    QVERIFY(m_files.read(saved, "Object 1/content.xml").contains("Sheet1.$B$2:Sheet1.$B$4"));
+}
+
+/// Charts of presentations, and those whose workbook is elsewhere.
+void ChartShapeTest::ownTableIsShownWithoutCells()
+{
+    const QByteArray table = "<table:table table:name='local-table'><table:table-header-rows><table:table-row><table:table-cell/><table:table-cell>"
+                             "<text:p>Sum</text:p></table:table-cell></table:table-row></table:table-header-rows><table:table-rows><table:table-row>"
+                             "<table:table-cell><text:p>a</text:p></table:table-cell><table:table-cell office:value-type='float' office:value='7'>"
+                             "<text:p>7</text:p><draw:g><svg:desc>Elsewhere.$C$2:Elsewhere.$C$9</svg:desc></draw:g></table:table-cell></table:table-row>"
+                             "</table:table-rows></table:table>";
+    for (const char *address : {"local-table.$B$2:.$B$2", "Elsewhere.$C$2:Elsewhere.$C$9"}) {
+        DocBase doc;
+        QVERIFY(doc.openFile(write(bars(QByteArray(series).replace("Sheet1.$B$2:Sheet1.$B$4", address), table))));
+        QVERIFY2(paintedIn(Qt::red, chartOf(doc)) > 0, address);
+    }
+}
+
+void ChartShapeTest::otherCellsAreOneStep()
+{
+    DocBase doc;
+    QVERIFY(doc.openFile(write(bars(series))));
+    auto *const chart = qobject_cast<VyChart::ChartInterface *>(dynamic_cast<QObject *>(chartOf(doc)));
+    QVERIFY(chart);
+    const int before = paintedIn(Qt::red, chartOf(doc));
+    chart->setDataArea("Sheet1.A1:Sheet1.B3", true, true, Qt::Vertical);
+    const int after = paintedIn(Qt::red, chartOf(doc));
+    QVERIFY(after > 0 && after < before);
+    QCOMPARE(doc.undoStack()->count(), 1);
+    doc.undoStack()->undo();
+    QCOMPARE(paintedIn(Qt::red, chartOf(doc)), before);
+    doc.undoStack()->redo();
+    QCOMPARE(paintedIn(Qt::red, chartOf(doc)), after);
+
+    chart->setDataArea("Nowhere.A1:Nowhere.B3", true, true, Qt::Vertical);
+    chart->setDataArea("", false, false, Qt::Horizontal);
+    chart->setDataArea("Sheet1.A1:Sheet1.A1", true, true, Qt::Vertical);
+    QCOMPARE(doc.undoStack()->count(), 1);
+}
+
+void ChartShapeTest::badChartsArePlainFrames_data()
+{
+    QTest::addColumn<QByteArray>("chart");
+    QTest::addColumn<QByteArray>("frame");
+    const QByteArray frame = "svg:width='200pt' svg:height='200pt'";
+    const auto range = [](const char *address) { return bars(QByteArray(series).replace("Sheet1.$B$2:Sheet1.$B$4", address)); };
+
+    QTest::newRow("nothing") << QByteArray() << frame;
+    QTest::newRow("no series") << bars({}) << frame;
+    QTest::newRow("a range outside the sheet") << range("Sheet1.$ZZZZZ$2:Sheet1.$ZZZZZ$99999999") << frame;
+    QTest::newRow("empty cells") << range("Sheet1.$X$2:Sheet1.$X$4") << frame;
+    QTest::newRow("a million rows") << range("Sheet1.$B$1:Sheet1.$B$1048576") << frame;
+    QTest::newRow("no size") << bars(series) << QByteArray("svg:width='0pt' svg:height='0pt'");
+    QTest::newRow("absurd size") << bars(series) << QByteArray("svg:width='1e300pt' svg:height='1e-300pt'");
+    QTest::newRow("absurd axis") << bars(series).replace("chart:style-name='y'", "chart:style-name='odd'") << frame;
+    for (const char *kind : {"line", "area", "scatter", "bubble", "circle", "ring", "stock", "surface", "unheard-of"})
+        QTest::newRow(kind) << range("Sheet1.$X$2:Sheet1.$X$4").replace("chart:bar", QByteArray("chart:") + kind) << frame;
+}
+
+void ChartShapeTest::badChartsArePlainFrames()
+{
+    QFETCH(QByteArray, chart);
+    QFETCH(QByteArray, frame);
+    DocBase doc;
+    QVERIFY(doc.openFile(write(chart, frame)));
+    QVERIFY(chartOf(doc));
+    paintedIn(Qt::red, chartOf(doc));
+    QVERIFY(doc.saveNativeFormat(m_files.path("saved.ods")));
+}
+
+QTEST_MAIN(ChartShapeTest)
+#include "ChartShapeTest.moc"

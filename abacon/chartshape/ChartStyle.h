@@ -1,0 +1,38 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#pragma once
+
+#include <QBrush>
+#include <QFont>
+#include <QPen>
+#include <VyOdfNumberStyles.h>
+#include <VyXmlElement.h>
+
+/// What a style of a chart document says: of the chart's parts, of lines and areas, and of letters.
+class ChartStyle
+{
+public:
+    ChartStyle() = default;
+    explicit ChartStyle(const VyXmlElement &style);
+
+    // By local name; null if the style leaves it open.
+    QString chart(const char *property) const { return m_chart.attributeAnyNS(property); }
+    QString graphic(const char *property) const { return m_graphic.attributeAnyNS(property); }
+    QString text(const char *property) const { return m_text.attributeAnyNS(property); }
+    bool is(const char *property) const { return chart(property) == "true"; }
+    double number(const char *property, double otherwise) const; ///< Of the chart's; also for percentages.
+
+    void setGradient(const VyXmlElement &gradient) { m_gradient = gradient; }
+    void setNumberFormat(const VyOdfNumberStyles::NumericStyleFormat &format) { m_format = format; }
+
+    /// The colour is for styles that name none; it may be none itself.
+    QBrush brush(const QColor &otherwise = QColor()) const;
+    QPen pen(const QColor &otherwise = QColor()) const;
+    QFont font(double size) const; ///< In points, as pixels of the painter.
+    QColor textColor() const;
+    QString numberText(double number) const;
+
+private:
+    VyXmlElement m_chart, m_graphic, m_text;
+    VyXmlElement m_gradient;
+    VyOdfNumberStyles::NumericStyleFormat m_format;
+};

@@ -1,0 +1,112 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#include "PiePainter.h"
+
+#include "SeriesPainter.h"
+
+#include <QFontMetricsF>
+#include <QPainter>
+#include <QPainterPath>
+#include <QtMath>
+
+namespace
+{
+constexpr double labelSize = 10;
+
+QPointF direction(double angle)
+{
+    return QPointF(std::cos(qDegreesToRadians(angle)), -std::sin(qDegreesToRadians(angle)));
+}
+
+QRectF circle(const QPointF &center, double radius)
+{
+    return QRectF(center.x() - radius, center.y() - radius, 2 * radius, 2 * radius);
+}
+}
+
+PiePainter::PiePainter(const Chart &chart, QPainter &painter)
+    : m_chart(chart)
+    , m_painter(painter)
+{
+}
+
+ChartStyle PiePainter::style(const ChartSeries &series, int slice)
+{
+    return series.points.value(slice, series.style);
+}
+
+QBrush PiePainter::brush(const ChartSeries &series, int slice)
+{
+    return series.points.contains(slice) ? series.points[slice].brush(Chart::color(slice)) : QBrush(Chart::color(slice));
+}
+
+void PiePainter::paint(const QRectF &area)
+{
+    m_center = area.center();
+    const bool isRing = m_chart.chartClass == "ring";
+    const int rings = isRing ? m_chart.series.size() : qMin(1, m_chart.series.size());
+    double pulledOut = 0;
+    for (int ring = 0; ring < rings; ++ring) {
+        pulledOut = qMax(pulledOut, m_chart.series[ring].style.number("pie-offset", 0));
+        for (const ChartStyle &point : m_chart.series[ring].points)
+            pulledOut = qMax(pulledOut, point.number("pie-offset", 0));
+    }
+    const double radius = qMin(area.width(), area.height()) / 2 / (1 + qBound(0.0, pulledOut, 100.0) / 100);
+    const double hole = isRing ? radius * qBound(10.0, m_chart.plotStyle.number("hole-size", 50), 90.0) / 100 : 0;
+    const double width = (radius - hole) / qMax(1, rings);
+    for (int ring = 0; ring < rings; ++ring)
+        paintRing(m_chart.series[ring], hole + ring * width, hole + (ring + 1) * width);
+}
+
+void PiePainter::paintRing(const ChartSeries &series, double inner, double outer)
+{
+    double whole = 0;
+    for (double value : series.values)
+        whole += qIsFinite(value) ? qAbs(value) : 0;
+    if (!(whole > 0) || !qIsFinite(whole))
+        return;
+    const ChartAxis *const axis = m_chart.axis("y");
+    const double sense = axis && axis->style.is("reverse-direction") ? -1 : 1;
+    double angle = m_chart.plotStyle.number("angle-offset", 90);
+    for (int slice = 0; slice < series.values.size(); ++slice) {
+        const double value = series.values[slice];
+        if (!qIsFinite(value) || value == 0)
+            continue;
+        const ChartStyle style = this->style(series, slice);
+        const double sweep = sense * 360 * qAbs(value) / whole;
+        const double offset = qBound(0.0, style.number("pie-offset", series.style.number("pie-offset", 0)), 100.0) / 100 * outer;
+        const QPointF center = m_center + direction(angle + sweep / 2) * offset;
+        QPainterPath path;
+        path.arcMoveTo(circle(center, outer), angle);
+        path.arcTo(circle(center, outer), angle, sweep);
+        if (inner > 0)
+            path.arcTo(circle(center, inner), angle + sweep, -sweep);
+        else if (qAbs(sweep) < 360)
+            path.lineTo(center);
+        path.closeSubpath();
+        m_painter.setBrush(brush(series, slice));
+        m_painter.setPen(style.pen());
+        m_painter.drawPath(path);
+        paintLabel(series, slice, whole, angle + sweep / 2, inner, outer);
+        angle += sweep;
+    }
+}
+
+void PiePainter::paintLabel(const ChartSeries &series, int slice, double whole, double angle, double inner, double outer)
+{
+    const QString text = SeriesPainter::labelText(m_chart, series, slice, whole);
+    if (text.isEmpty())
+        return;
+    m_painter.save();
+    m_painter.setFont(style(series, slice).font(labelSize));
+    m_painter.setPen(style(series, slice).textColor());
+    const QSizeF size = QFontMetricsF(m_painter.font()).size(0, text);
+    const QString position = style(series, slice).chart("label-position");
+    const bool isInside = inner > 0 || position == "inside" || position == "center" || position == "avoid-overlap";
+    const double away = isInside ? (inner + outer) / 2 + (inner > 0 ? 0 : outer / 6) : outer + size.height() / 2 + 2;
+    QRectF box(QPointF(), size);
+    box.moveCenter(m_center + direction(angle) * away);
+    if (!isInside)
+        box.translate(direction(angle).x() * size.width() / 2, 0);
+    m_painter.drawText(box, Qt::AlignCenter | Qt::TextDontClip, text);
+    m_painter.restore();
+}

@@ -1,0 +1,44 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#pragma once
+
+#include "Chart.h"
+
+class PlotArea;
+class QPainter;
+class QPainterPath;
+
+/// The data between the axes: bars, lines, areas, points, bubbles and prices.
+class SeriesPainter
+{
+public:
+    SeriesPainter(const Chart &chart, const PlotArea &area, QPainter &painter);
+
+    void paint();
+    static void paintSymbol(QPainter &painter, const ChartSeries &series, int number, const QPointF &place);
+    static bool hasSymbols(const ChartSeries &series, const Chart &chart);
+    static QPen linePen(const ChartSeries &series, int number);
+    static QString labelText(const Chart &chart, const ChartSeries &series, int point, double whole);
+
+private:
+    struct Span // of the values of a series, on top of those below it
+    {
+        double from, to;
+    };
+    QVector<Span> spans(int number) const;
+    double total(int point, const ChartSeries &like) const;
+
+    void paintBars(int number);
+    void paintArea(int number);
+    void paintLine(int number);
+    void paintBubbles(int number);
+    void paintPrices(bool isSecondary);
+    void paintSymbols(int number, const QVector<QPointF> &points);
+    void paintStroke(const QVector<QPointF> &points, bool isSmooth);
+    void paintLabel(int number, int point, const QPointF &place, bool isInside);
+    QVector<QPointF> points(int number) const; ///< Not a number where the line has a gap.
+    QRectF barPlace(int number, int point, const Span &span) const;
+
+    const Chart &m_chart;
+    const PlotArea &m_area;
+    QPainter &m_painter;
+};

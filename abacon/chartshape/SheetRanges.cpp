@@ -1,0 +1,134 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#include "SheetRanges.h"
+
+#include <BindingManager.h>
+#include <BindingModel.h>
+#include <Map.h>
+#include <Sheet.h>
+
+using namespace Orvanta::Abacon;
+
+void SheetRanges::setSheets(QAbstractItemModel *sheets)
+{
+    m_sheets = sheets;
+}
+
+BindingModel *SheetRanges::firstSheet() const
+{
+    if (!m_sheets || m_sheets->columnCount() == 0)
+        return nullptr;
+    return qobject_cast<BindingModel *>(qvariant_cast<QPointer<QAbstractItemModel>>(m_sheets->index(0, 0).data()));
+}
+
+Map *SheetRanges::map() const
+{
+    const BindingModel *const model = firstSheet();
+    const Sheet *const sheet = model ? model->region().firstSheet() : nullptr;
+    return sheet ? sheet->map() : nullptr;
+}
+
+void SheetRanges::whenLoaded(const std::function<void()> &function)
+{
+    // The document then says that all cells of each sheet have changed.
+    if (const BindingModel *const sheet = firstSheet()) {
+        m_loaded = connect(sheet, &QAbstractItemModel::dataChanged, this, [this, function] {
+            disconnect(m_loaded);
+            function();
+        });
+    }
+}
+
+Region SheetRanges::region(const QString &address) const
+{
+    return Region(Region::loadOdf(address), map());
+}
+
+void SheetRanges::setAddresses(const QStringList &addresses)
+{
+    Map *const map = this->map();
+    if (!map)
+        return;
+    for (auto range = m_ranges.begin(); range != m_ranges.end();) {
+        if (addresses.contains(range.key())) {
+            ++range;
+            continue;
+        }
+        for (const auto &part : qAsConst(range->parts)) {
+            if (part)
+                map->bindingManager()->removeModel(part);
+        }
+        range = m_ranges.erase(range);
+    }
+    for (const QString &address : addresses) {
+        if (!address.isEmpty() && !m_ranges.contains(address)) {
+            const Range range = bind(address);
+            if (!range.parts.isEmpty())
+                m_ranges.insert(address, range);
+        }
+    }
+}
+
+SheetRanges::Range SheetRanges::bind(const QString &address)
+{
+    Range range;
+    const Region region = this->region(address);
+    if (!region.isValid())
+        return range;
+    for (const Region::Element *element : region) {
+        auto *model = const_cast<QAbstractItemModel *>(map()->bindingManager()->createModel(element->name()));
+        if (!model)
+            continue;
+        connect(model, &QAbstractItemModel::dataChanged, this, &SheetRanges::changed);
+        connect(model, &QAbstractItemModel::modelReset, this, &SheetRanges::changed);
+        range.parts.append(model);
+    }
+    range.place = place(range);
+    return range;
+}
+
+/// Null if cells of it are gone.
+QString SheetRanges::place(const Range &range)
+{
+    Region region;
+    for (const auto &part : range.parts) {
+        const auto *model = qobject_cast<BindingModel *>(part);
+        if (!model)
+            return QString();
+        region.add(model->region());
+    }
+    return region.saveOdf();
+}
+
+bool SheetRanges::contains(const QString &address) const
+{
+    return m_ranges.contains(address);
+}
+
+QVector<QVariant> SheetRanges::cells(const QString &address, Qt::ItemDataRole role) const
+{
+    QVector<QVariant> cells;
+    for (const auto &part : m_ranges.value(address).parts) {
+        const auto *model = qobject_cast<BindingModel *>(part);
+        const Sheet *const sheet = model ? model->region().firstSheet() : nullptr;
+        if (!sheet)
+            continue;
+        const QRect range = model->region().firstRange();
+        const QRect used = range & sheet->usedArea(true);
+        for (int row = range.top(); row <= used.bottom(); ++row) {
+            for (int column = range.left(); column <= used.right(); ++column)
+                cells.append(model->data(model->index(row - range.top(), column - range.left()), role));
+        }
+    }
+    return cells;
+}
+
+QHash<QString, QString> SheetRanges::moved() const
+{
+    QHash<QString, QString> moved;
+    for (auto range = m_ranges.begin(); range != m_ranges.end(); ++range) {
+        const QString now = place(*range);
+        if (!now.isEmpty() && now != range->place)
+            moved.insert(range.key(), now);
+    }
+    return moved;
+}

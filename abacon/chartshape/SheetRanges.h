@@ -1,0 +1,57 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#pragma once
+
+#include <functional>
+#include <QAbstractItemModel>
+#include <QHash>
+#include <QPointer>
+#include <QVector>
+
+namespace Orvanta::Abacon
+{
+class BindingModel;
+class Map;
+class Region;
+}
+
+/**
+ * The cells of a workbook that a chart shows, by the address that its document names.
+ *
+ * Each range has a binding of its own, which moves along when rows and columns come or go.
+ */
+class SheetRanges : public QObject
+{
+    Q_OBJECT
+public:
+    /// The model of all sheets, as shapes find it among the document's resources; null if there is no workbook.
+    void setSheets(QAbstractItemModel *sheets);
+    /// Calls it once all cells of the document are there that is being loaded.
+    void whenLoaded(const std::function<void()> &function);
+    Orvanta::Abacon::Region region(const QString &address) const;
+    /// Gives back those that are no longer named, and looks for the cells of those that are new.
+    void setAddresses(const QStringList &addresses);
+
+    bool contains(const QString &address) const;
+    /// Up to the last cell of the sheet that is used.
+    QVector<QVariant> cells(const QString &address, Qt::ItemDataRole role) const;
+    /// The addresses that have moved, and where to.
+    QHash<QString, QString> moved() const;
+
+Q_SIGNALS:
+    void changed();
+
+private:
+    struct Range
+    {
+        QVector<QPointer<QAbstractItemModel>> parts;
+        QString place; // when the document was read
+    };
+    Orvanta::Abacon::BindingModel *firstSheet() const;
+    Orvanta::Abacon::Map *map() const;
+    Range bind(const QString &address);
+    static QString place(const Range &range);
+
+    QPointer<QAbstractItemModel> m_sheets;
+    QMetaObject::Connection m_loaded;
+    QHash<QString, Range> m_ranges;
+};
