@@ -43,6 +43,8 @@ private Q_SLOTS:
     void tabsFollowTheWorkbook();
     void sheetsRememberWhereTheUserWas();
     void hiddenWorkbookShowsItsFirstSheet();
+    void emptyWorkbookTakesItsFirstSheet();
+    void typedTextIsKeptWhenTheWindowCloses();
     void statusBarSumsUp();
     void clicksSelectWhatIsUnderThem_data();
     void clicksSelectWhatIsUnderThem();
@@ -141,6 +143,32 @@ void ViewTest::hiddenWorkbookShowsItsFirstSheet()
     View *view = showWindow();
     QCOMPARE(view->activeSheet(), sheet(0));
     QCOMPARE(view->tabBar()->tabs(), QStringList("One"));
+}
+
+void ViewTest::emptyWorkbookTakesItsFirstSheet()
+{
+    qDeleteAll(m_doc->map()->sheetList());
+    View *view = showWindow();
+    QVERIFY(!view->activeSheet());
+    QTest::mouseClick(view->canvasWidget(), Qt::LeftButton);
+    QTest::keyClick(view->canvasWidget(), Qt::Key_Down);
+    view->insertSheet();
+    QVERIFY(view->activeSheet());
+    QCOMPARE(view->tabBar()->activeTab(), view->activeSheet()->sheetName());
+    m_doc->undoStack()->undo();
+    QCoreApplication::processEvents();
+    QVERIFY(!view->activeSheet());
+    QCOMPARE(view->tabBar()->count(), 0u);
+}
+
+void ViewTest::typedTextIsKeptWhenTheWindowCloses()
+{
+    View *first = showWindow();
+    showWindow();
+    QTest::keyClicks(first->canvasWidget(), "kept");
+    QCOMPARE(Cell(sheet(0), 1, 1).userInput(), QString());
+    delete m_windows.takeFirst();
+    QCOMPARE(Cell(sheet(0), 1, 1).userInput(), QString("kept"));
 }
 
 void ViewTest::statusBarSumsUp()
