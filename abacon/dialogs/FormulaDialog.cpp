@@ -2,6 +2,7 @@
 #include "FormulaDialog.h"
 
 #include "CellEditorBase.h"
+#include "DataManipulator.h"
 #include "Selection.h"
 
 #include <FunctionRepository.h>
@@ -32,6 +33,7 @@ FormulaDialog::FormulaDialog(QWidget *parent, Selection *selection, CellEditorBa
     , m_selection(selection)
     , m_editor(editor)
     , m_editorWidget(editor ? editor->widget() : nullptr)
+    , m_sheet(selection->activeSheet())
     , m_origin(selection->cursor())
     , m_initialText(editor ? editor->toPlainText() : QString())
 {
@@ -44,6 +46,8 @@ FormulaDialog::FormulaDialog(QWidget *parent, Selection *selection, CellEditorBa
 
     m_formula->setText(m_initialText.startsWith('=') ? m_initialText : '=' + m_initialText);
     slotActivated(m_groups->itemText(0));
+    if (editor)
+        editor->setText("=", 1); // so that cells can be picked
     selection->startReferenceSelection();
     connect(selection, &Selection::changed, this, &FormulaDialog::slotSelectionChanged);
     connect(this, &KDialog::okClicked, this, &FormulaDialog::accept);
@@ -152,7 +156,10 @@ void FormulaDialog::slotActivated(const QString &group)
 void FormulaDialog::slotSearchText(const QString &text)
 {
     m_filter->setFilterFixedString(text);
-    if (!m_list->currentIndex().isValid())
+    const QModelIndexList sameName = m_filter->match(m_filter->index(0, 0), Qt::DisplayRole, text, 1, Qt::MatchFixedString);
+    if (!sameName.isEmpty())
+        m_list->setCurrentIndex(sameName.first());
+    else if (!m_list->currentIndex().isValid())
         m_list->setCurrentIndex(m_filter->index(0, 0));
     m_list->scrollTo(m_list->currentIndex());
 }
@@ -294,6 +301,14 @@ void FormulaDialog::accept()
     if (CellEditorBase *const field = editor()) {
         field->setText(formula, formula.size());
         field->widget()->setFocus();
+    } else if (m_editor && m_selection && m_sheet) {
+        // Something has closed the field in the meantime.
+        auto command = std::make_unique<DataManipulator>();
+        command->setSheet(m_sheet);
+        command->setValue(Value(formula));
+        command->setParsing(true);
+        command->add(m_origin, m_sheet);
+        carryOut(std::move(command), *m_selection);
     }
     if (m_selection)
         m_selection->emitModified();

@@ -24,6 +24,7 @@ namespace Orvanta::Abacon
 {
 class CellEditorBase;
 class Map;
+class Sheet;
 
 /**
  * Puts the call of a function together and writes it into the formula that is being typed.
@@ -69,8 +70,9 @@ private:
     const QPointer<Selection> m_selection;
     CellEditorBase *const m_editor;
     const QPointer<QWidget> m_editorWidget; // tells whether the editor is still there
+    const QPointer<Sheet> m_sheet;
     const QPoint m_origin;
-    QString m_initialText;
+    const QString m_initialText;
 
     const FunctionDescription *m_function = nullptr; // the one whose parameters are shown
     QString m_before; // the formula around the call
