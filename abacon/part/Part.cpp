@@ -1,6 +1,7 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #include "Part.h"
 
+#include "CanvasItem.h"
 #include "Doc.h"
 #include "Factory.h"
 #include "Selection.h"
@@ -42,6 +43,11 @@ void Part::addView(VyView *view)
     VyPart::addView(view);
     for (VyView *each : views())
         static_cast<View *>(each)->selection()->emitCloseEditor(true);
+}
+
+QGraphicsItem *Part::createCanvasItem()
+{
+    return new CanvasItem(m_document);
 }
 
 VyView *Part::createViewInstance(QWidget *parent)

@@ -20,6 +20,7 @@ public:
     void setDocument(Doc *document);
     /// What is typed in the other views is taken over.
     void addView(VyView *view) override;
+    QGraphicsItem *createCanvasItem() override;
 
 protected:
     void openTemplate(const QUrl &url) override;
