@@ -14,7 +14,9 @@
 
 #include <QAction>
 #include <QGridLayout>
+#include <QMainWindow>
 #include <QResizeEvent>
+#include <QTimer>
 #include <QToolButton>
 
 using namespace Orvanta::Abacon;
@@ -109,6 +111,15 @@ void CellEditorDocker::resizeEvent(QResizeEvent *event)
             m_layout->addWidget(m_editor, 0, last);
         m_layout->setRowStretch(0, isBelow ? 0 : 1);
         m_layout->setRowStretch(1, isBelow ? 1 : 0);
+        if (!isBelow) // the second line is of no more use
+            QTimer::singleShot(0, this, &CellEditorDocker::fitHeight);
     }
     QDockWidget::resizeEvent(event);
+}
+
+void CellEditorDocker::fitHeight()
+{
+    auto *const window = qobject_cast<QMainWindow *>(parentWidget());
+    if (window && !isFloating())
+        window->resizeDocks({this}, {minimumSizeHint().height()}, Qt::Vertical);
 }

@@ -36,6 +36,7 @@ protected:
 private:
     void toolChanged(const QString &toolId);
     void release();
+    void fitHeight();
 
     LocationComboBox *const m_locationComboBox;
     QToolButton *const m_formulaButton;

@@ -31,7 +31,9 @@ public:
     void setCellTool(CellToolBase *tool);
     QAction *applyAction() const { return m_apply; }
     QAction *cancelAction() const { return m_cancel; }
-    QSize sizeHint() const override { return minimumSize(); }
+    // One line, unless somebody makes room for more.
+    QSize sizeHint() const override { return minimumSizeHint(); }
+    QSize minimumSizeHint() const override { return {KTextEdit::minimumSizeHint().width(), minimumHeight()}; }
 
 public Q_SLOTS:
     void applyChanges();

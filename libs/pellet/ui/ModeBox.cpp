@@ -9,6 +9,7 @@
 #include <QHBoxLayout>
 #include <QLabel>
 #include <QScrollArea>
+#include <QScrollBar>
 #include <QStyle>
 #include <QToolButton>
 
@@ -121,4 +122,8 @@ void ModeBox::showOptions()
         old->deleteLater();
     m_options->setWidget(page);
     m_options->setVisible(!options.isEmpty());
+    // All options side by side can be seen; what lies below can be scrolled to.
+    const QMargins margins = widget()->layout()->contentsMargins();
+    const int room = m_options->verticalScrollBar()->sizeHint().width() + margins.left() + margins.right();
+    setMinimumWidth(std::max(minimumWidth(), page->minimumSizeHint().width() + room));
 }
