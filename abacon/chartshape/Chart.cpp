@@ -3,6 +3,12 @@
 
 #include <algorithm>
 
+QPen ChartSeries::outline(int point) const
+{
+    const ChartStyle own = points.value(point);
+    return own.graphic("stroke").isEmpty() ? style.pen() : own.pen();
+}
+
 const ChartAxis *Chart::axis(const QString &dimension, bool isSecondary) const
 {
     const auto found = std::find_if(axes.begin(), axes.end(), [&](const ChartAxis &axis) {

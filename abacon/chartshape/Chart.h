@@ -19,6 +19,7 @@ struct ChartText
 struct ChartAxis
 {
     QString dimension; ///< "x", "y" or "z".
+    QString name; ///< By which series choose it.
     bool isSecondary = false;
     ChartStyle style;
     ChartText title;
@@ -37,6 +38,8 @@ struct ChartSeries
     QString name;
     QVector<double> values; ///< Not a number where there is none.
     QVector<QVector<double>> domains;
+
+    QPen outline(int point) const; ///< Of its bar or slice.
 };
 
 /// A chart as its document describes it, with the data that it shows. Lengths are points.

@@ -120,6 +120,8 @@ void ChartPainter::paintLegend()
         m_chart.legendPosition.endsWith("start") ? m_free.setLeft(box.right() + margin) : m_free.setRight(box.left() - margin);
     if (m_chart.legendPlace && !m_chart.size.isEmpty())
         box.moveTopLeft(fitted(*m_chart.legendPlace));
+    if (box.right() > m_area.right() - 1) // its letters are wider here than where the place was chosen
+        box.moveRight(m_area.right() - 1);
 
     m_painter.setBrush(m_chart.legendStyle.brush());
     m_painter.setPen(m_chart.legendStyle.pen());
@@ -149,7 +151,7 @@ void ChartPainter::paintLegendSymbol(const Entry &entry, const QRectF &box)
     }
     const double side = box.height() / 2;
     m_painter.setBrush(entry.slice < 0 ? series.style.brush(Chart::color(entry.series)) : PiePainter::brush(series, entry.slice));
-    m_painter.setPen(entry.slice < 0 ? series.style.pen() : PiePainter::style(series, entry.slice).pen());
+    m_painter.setPen(series.outline(entry.slice));
     m_painter.drawRect(QRectF(box.left(), box.center().y() - side / 2, side, side));
 }
 

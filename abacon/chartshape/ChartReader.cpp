@@ -124,7 +124,8 @@ void ChartReader::readAxis(const VyXmlElement &element)
 {
     ChartAxis axis;
     axis.dimension = element.attributeNS(VyXmlNS::chart, "dimension");
-    axis.isSecondary = element.attributeNS(VyXmlNS::chart, "name").startsWith("secondary");
+    axis.name = element.attributeNS(VyXmlNS::chart, "name");
+    axis.isSecondary = m_chart.axis(axis.dimension);
     axis.style = style(element);
     forEachChild(element, [&](const VyXmlElement &child) {
         if (child.is(VyXmlNS::chart, "title"))
@@ -143,7 +144,8 @@ void ChartReader::readSeries(const VyXmlElement &element)
     series.chartClass = chartClass(element);
     if (series.chartClass.isEmpty() || m_chart.chartClass == "stock")
         series.chartClass = m_chart.chartClass;
-    series.isSecondary = element.attributeNS(VyXmlNS::chart, "attached-axis").startsWith("secondary");
+    const ChartAxis *const second = m_chart.axis("y", true);
+    series.isSecondary = second && second->name == element.attributeNS(VyXmlNS::chart, "attached-axis");
     series.style = style(element);
     series.valuesRange = element.attributeNS(VyXmlNS::chart, "values-cell-range-address");
     series.nameRange = element.attributeNS(VyXmlNS::chart, "label-cell-address");

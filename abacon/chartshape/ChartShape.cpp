@@ -6,11 +6,12 @@
 #include "ChartReader.h"
 #include "LocalTable.h"
 
-#include <BindingModel.h>
+#include <Cell.h>
 #include <KLocalizedString>
 #include <QDateTime>
 #include <QPainter>
 #include <QtMath>
+#include <Region.h>
 #include <Sheet.h>
 #include <SheetAccessModel.h>
 #include <VyDocumentResourceManager.h>
@@ -48,6 +49,14 @@ double number(const QVariant &value)
         return QDate(1899, 12, 30).daysTo(time.date()) + time.time().msecsSinceStartOfDay() / 86400000.0;
     }
     return value.type() == QVariant::Double ? value.toDouble() : qQNaN();
+}
+
+/// For series that have no name.
+QString nameOfCells(const QRect &range)
+{
+    if (range.isEmpty())
+        return QString();
+    return range.width() == 1 ? i18n("Column %1", Cell::columnName(range.left())) : i18n("Row %1", range.top());
 }
 
 QStringList addresses(const Chart &chart)
@@ -173,7 +182,7 @@ const Chart &ChartShape::chart()
     };
     m_chart->categories = texts(m_chart->categoriesRange);
     for (ChartSeries &series : m_chart->series) {
-        series.name = texts(series.nameRange).join(' ');
+        series.name = series.nameRange.isEmpty() ? nameOfCells(m_ranges.region(series.valuesRange).firstRange()) : texts(series.nameRange).join(' ');
         series.values = numbers(series.valuesRange);
         for (const QString &range : qAsConst(series.domainRanges))
             series.domains.append(numbers(range));

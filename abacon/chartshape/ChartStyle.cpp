@@ -46,7 +46,8 @@ QBrush gradientBrush(const VyXmlElement &gradient)
 }
 
 ChartStyle::ChartStyle(const VyXmlElement &style)
-    : m_chart(style.firstChildElement("style:chart-properties"))
+    : m_isNull(style.isNull())
+    , m_chart(style.firstChildElement("style:chart-properties"))
     , m_graphic(style.firstChildElement("style:graphic-properties"))
     , m_text(style.firstChildElement("style:text-properties"))
 {
@@ -84,7 +85,7 @@ QPen ChartStyle::pen(const QColor &otherwise) const
     QColor color(graphic("stroke-color"));
     if (!color.isValid())
         color = otherwise;
-    if (stroke == "none" || !color.isValid())
+    if (m_isNull || stroke == "none")
         return Qt::NoPen;
     color.setAlphaF(opacity(graphic("stroke-opacity")));
     const double width = VyUnit::parseValue(graphic("stroke-width"));

@@ -13,6 +13,7 @@ class ChartStyle
 public:
     ChartStyle() = default;
     explicit ChartStyle(const VyXmlElement &style);
+    bool isNull() const { return m_isNull; } ///< The document gives the part no style at all.
 
     // By local name; null if the style leaves it open.
     QString chart(const char *property) const { return m_chart.attributeAnyNS(property); }
@@ -26,12 +27,13 @@ public:
 
     /// The colour is for styles that name none; it may be none itself.
     QBrush brush(const QColor &otherwise = QColor()) const;
-    QPen pen(const QColor &otherwise = QColor()) const;
+    QPen pen(const QColor &otherwise = Qt::black) const;
     QFont font(double size) const; ///< In points, as pixels of the painter.
     QColor textColor() const;
     QString numberText(double number) const;
 
 private:
+    bool m_isNull = true;
     VyXmlElement m_chart, m_graphic, m_text;
     VyXmlElement m_gradient;
     VyOdfNumberStyles::NumericStyleFormat m_format;

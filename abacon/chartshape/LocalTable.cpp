@@ -10,8 +10,6 @@ using Orvanta::Abacon::Region;
 
 namespace
 {
-const char ownName[] = "local-table";
-
 int repeated(const VyXmlElement &element, const char *attribute)
 {
     return qBound(1, element.attributeNS(VyXmlNS::table, attribute).toInt(), int(Orvanta::Abacon::lastRow));
@@ -22,8 +20,10 @@ LocalTable::LocalTable(const VyXmlDocument &content)
 {
     const VyXmlElement body = VyXml::namedItemNS(content.documentElement(), VyXmlNS::office, "body");
     const VyXmlElement chart = VyXml::namedItemNS(VyXml::namedItemNS(body, VyXmlNS::office, "chart"), VyXmlNS::chart, "chart");
+    const VyXmlElement table = VyXml::namedItemNS(chart, VyXmlNS::table, "table");
+    m_name = table.attributeNS(VyXmlNS::table, "name");
     int row = 1;
-    readRows(VyXml::namedItemNS(chart, VyXmlNS::table, "table"), row);
+    readRows(table, row);
 }
 
 void LocalTable::readRows(const VyXmlElement &parent, int &row)
@@ -59,8 +59,9 @@ void LocalTable::readRow(const VyXmlElement &element, int row)
 QVector<QVariant> LocalTable::cells(const QString &address, Qt::ItemDataRole role) const
 {
     QRect range;
-    if (address.contains(ownName)) {
-        range = Region(Region::loadOdf(QString(address).remove('\'').remove(ownName))).firstRange();
+    const QString plain = QString(address).remove('\'');
+    if (!m_name.isEmpty() && plain.startsWith(m_name + '.')) {
+        range = Region(Region::loadOdf(QString(plain).remove(m_name))).firstRange();
     } else {
         const QPoint start = m_copies.value(Region::loadOdf(address));
         if (!start.isNull())

@@ -26,6 +26,7 @@ private:
     void readRows(const VyXmlElement &parent, int &row);
     void readRow(const VyXmlElement &element, int row);
 
+    QString m_name;
     QMap<int, QMap<int, Cell>> m_columns; // by column and row, counted from 1
     int m_lastRow = 0;
     QHash<QString, QPoint> m_copies; // where the copy of a range of the workbook begins

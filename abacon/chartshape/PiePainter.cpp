@@ -84,7 +84,7 @@ void PiePainter::paintRing(const ChartSeries &series, double inner, double outer
             path.lineTo(center);
         path.closeSubpath();
         m_painter.setBrush(brush(series, slice));
-        m_painter.setPen(style.pen());
+        m_painter.setPen(series.outline(slice));
         m_painter.drawPath(path);
         paintLabel(series, slice, whole, angle + sweep / 2, inner, outer);
         angle += sweep;

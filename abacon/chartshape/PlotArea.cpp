@@ -18,6 +18,11 @@ bool isShown(const ChartAxis &axis)
     return axis.dimension != "z" && axis.style.chart("visible") != "false";
 }
 
+QPen linePen(const ChartStyle &style)
+{
+    return style.isNull() ? QPen(QColor(0xb3, 0xb3, 0xb3), 0.5) : style.pen();
+}
+
 bool hasLabels(const ChartAxis &axis)
 {
     return isShown(axis) && axis.style.chart("display-label") != "false";
@@ -234,7 +239,7 @@ void PlotArea::layOut(const QRectF &outer, const QRectF &inner)
 
 void PlotArea::paintLines(const QVector<double> &marks, const ChartAxis &axis, const ChartStyle &style) const
 {
-    m_painter.setPen(style.pen(QColor(0xb3, 0xb3, 0xb3)));
+    m_painter.setPen(linePen(style));
     for (double mark : marks) {
         const double part = scale(axis).part(mark);
         if (part < -1e-6 || part > 1 + 1e-6)
@@ -308,7 +313,7 @@ void PlotArea::paintAxis(const ChartAxis &axis) const
 {
     const double cut = crossing(axis);
     const double line = isHorizontal(axis) ? m_rect.bottom() - cut * m_rect.height() : m_rect.left() + cut * m_rect.width();
-    m_painter.setPen(axis.style.pen(QColor(0xb3, 0xb3, 0xb3)));
+    m_painter.setPen(linePen(axis.style));
     m_painter.drawLine(isHorizontal(axis) ? QLineF(m_rect.left(), line, m_rect.right(), line) : QLineF(line, m_rect.top(), line, m_rect.bottom()));
 
     if (axis.style.chart("tick-marks-major-outer") != "false") {

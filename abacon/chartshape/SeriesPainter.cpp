@@ -169,23 +169,15 @@ void SeriesPainter::paintBars(int number)
 {
     const ChartSeries &series = m_chart.series[number];
     const QVector<Span> spans = this->spans(number);
-    const auto setLook = [&](const ChartStyle &style) {
-        m_painter.setBrush(style.brush(series.style.brush(Chart::color(number)).color()));
-        m_painter.setPen(style.pen());
-    };
-    setLook(series.style);
-    if (spans.size() > manyPoints)
-        m_painter.setPen(Qt::NoPen);
+    const QBrush brush = series.style.brush(Chart::color(number));
+    const QPen pen = spans.size() > manyPoints ? QPen(Qt::NoPen) : series.style.pen();
     for (int i = 0; i < spans.size(); ++i) {
         if (!qIsFinite(spans[i].to))
             continue;
-        const auto own = series.points.constFind(i);
-        if (own != series.points.constEnd())
-            setLook(*own);
-        const QRectF bar = barPlace(number, i, spans[i]);
-        m_painter.drawRect(bar);
-        if (own != series.points.constEnd())
-            setLook(series.style);
+        const bool isOwn = series.points.contains(i);
+        m_painter.setBrush(isOwn ? series.points[i].brush(brush.color()) : brush);
+        m_painter.setPen(isOwn ? series.outline(i) : pen);
+        m_painter.drawRect(barPlace(number, i, spans[i]));
     }
     for (int i = 0; i < qMin(spans.size(), manyPoints); ++i) {
         if (!qIsFinite(spans[i].to))
@@ -226,7 +218,7 @@ void SeriesPainter::paintArea(int number)
 
 QPen SeriesPainter::linePen(const ChartSeries &series, int number)
 {
-    QPen pen = series.style.pen(Chart::color(number));
+    QPen pen = series.style.isNull() ? QPen(Chart::color(number), 2) : series.style.pen(Chart::color(number));
     pen.setCapStyle(Qt::RoundCap);
     return pen;
 }
@@ -291,11 +283,13 @@ void SeriesPainter::paintSymbol(QPainter &painter, const ChartSeries &series, in
     const QString name = series.style.chart("symbol-type") == "named-symbol" ? series.style.chart("symbol-name") : automatic[number % 8];
     const double written = VyUnit::parseValue(series.style.chart("symbol-width"));
     const double r = (written > 0 ? qMin(written, 50.0) : symbolSize) / 2;
+    // Lines and their symbols have one colour.
     QColor line(series.style.graphic("stroke-color"));
     if (!line.isValid())
+        line = QColor(series.style.graphic("fill-color"));
+    if (!line.isValid())
         line = Chart::color(number);
-    const QBrush brush = series.style.brush(line);
-    painter.setBrush(brush.style() == Qt::NoBrush ? QBrush(line) : brush);
+    painter.setBrush(line);
     painter.setPen(Qt::NoPen);
     const auto polygon = [&](std::initializer_list<QPointF> corners) {
         QPolygonF shape;
