@@ -84,10 +84,12 @@ bool MondrelWork_MainWindow::queryClose()
 
 void MondrelWork_MainWindow::setCaption(const QString &)
 {
-    KParts::MainWindow::setCaption(QString());
+    // An empty title would hide the window from programs that look for it by name.
+    setPlainCaption(QStringLiteral("[*]") + MondrelWork::Factory::aboutData().displayName());
 }
 
-void MondrelWork_MainWindow::setCaption(const QString &, bool modified)
+void MondrelWork_MainWindow::setCaption(const QString &caption, bool modified)
 {
-    KParts::MainWindow::setCaption(QString(), modified);
+    setCaption(caption);
+    setWindowModified(modified);
 }

@@ -49,6 +49,10 @@ TaskWorkPackageView::TaskWorkPackageView(Part *part, QWidget *parent)
     connect(m_tree, &Mondrel::DoubleTreeViewBase::headerContextMenuRequested, this, [this](const QPoint &position) { showMenu(QModelIndex(), position); });
     connect(m_tree, &Mondrel::DoubleTreeViewBase::selectionChanged, this, &AbstractView::selectionChanged);
     connect(m_tree, &Mondrel::DoubleTreeViewBase::columnsDragged, this, &AbstractView::saveContext);
+    connect(m_sorted, &QAbstractItemModel::rowsInserted, this, [this] {
+        m_tree->masterView()->fitColumns();
+        m_tree->slaveView()->fitColumns();
+    }, Qt::QueuedConnection);
 }
 
 void TaskWorkPackageView::showColumns()
