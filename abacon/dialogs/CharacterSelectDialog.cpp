@@ -20,6 +20,7 @@ CharacterSelectDialog::CharacterSelectDialog(QWidget *parent, const QString &nam
     m_table = new KCharSelect(nullptr, KCharSelect::AllGuiElements);
     m_table->setCurrentChar(character);
     m_table->setCurrentFont(QFont(fontFamily));
+    m_offeredFont = selectedFontFamily();
     m_table->setMinimumSize(m_table->sizeHint());
     setMainWidget(m_table);
     m_table->setFocus();
@@ -40,5 +41,5 @@ QString CharacterSelectDialog::selectedFontFamily() const
 
 void CharacterSelectDialog::slotUser1()
 {
-    Q_EMIT insertChar(selectedCharacter(), selectedFontFamily());
+    Q_EMIT insertChar(selectedCharacter(), selectedFontFamily() == m_offeredFont ? QString() : selectedFontFamily());
 }

@@ -21,9 +21,10 @@ public Q_SLOTS:
     void slotUser1();
 
 Q_SIGNALS:
-    void insertChar(QChar character, const QString &font);
+    void insertChar(QChar character, const QString &font); ///< the font is empty unless somebody has chosen another one
 
 private:
     KCharSelect *m_table;
+    QString m_offeredFont; ///< what the table made of the given one, which may not be installed
 };
 }

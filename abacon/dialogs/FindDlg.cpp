@@ -82,6 +82,7 @@ SearchDlg::SearchDlg(QWidget *parent, const QString &name, long options, const Q
     , m_options(findExtension())
 {
     setObjectName(name);
+    setWindowTitle(i18n("Replace"));
     setSizePolicy(QSizePolicy::Minimum, QSizePolicy::Minimum);
     connect(&m_options, &FindOption::adjustSize, this, [this] { setFixedSize(sizeHint()); });
 }

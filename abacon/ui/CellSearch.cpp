@@ -21,6 +21,7 @@
 #include <KReplace>
 
 #include <QDialog>
+#include <QScreen>
 
 #include <algorithm>
 
@@ -157,8 +158,10 @@ void CellSearch::findNext()
         for (; m_index >= 0 && m_index < m_cells.size(); m_index += isBackwards ? -1 : 1) {
             if (m_matcher->needData())
                 m_matcher->setData(text(m_cells.at(m_index)));
-            if ((m_replace ? m_replace->replace() : m_matcher->find()) == KFind::Match)
+            if ((m_replace ? m_replace->replace() : m_matcher->find()) == KFind::Match) {
+                uncover(m_cells.at(m_index));
                 return;
+            }
         }
         applyReplacements();
         if (!m_matcher->shouldRestart())
@@ -177,6 +180,22 @@ void CellSearch::findPrevious()
     m_matcher->setOptions(m_matcher->options() ^ KFind::FindBackwards);
     findNext();
     m_matcher->setOptions(m_matcher->options() ^ KFind::FindBackwards);
+}
+
+/// Moves the question away from the cell that it is about.
+void CellSearch::uncover(const QPoint &position) const
+{
+    QDialog *const prompt = m_replace ? m_replace->replaceNextDialog() : m_matcher->findNextDialog();
+    const QWidget *const canvas = m_tool->usedCanvas()->canvasWidget();
+    if (!prompt || !canvas)
+        return;
+    const QRect place = m_tool->placeOf(Cell(m_sheet, position)).toAlignedRect();
+    const QRect cell(canvas->mapToGlobal(place.topLeft()), place.size());
+    const QRect frame = prompt->frameGeometry();
+    if (!frame.intersects(cell))
+        return;
+    const bool fitsBelow = cell.bottom() + 2 * cell.height() + frame.height() < prompt->screen()->availableGeometry().bottom();
+    prompt->move(frame.x(), fitsBelow ? cell.bottom() + cell.height() : cell.top() - cell.height() - frame.height());
 }
 
 void CellSearch::closePrompt()

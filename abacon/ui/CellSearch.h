@@ -57,6 +57,7 @@ private:
     bool isBefore(const QPoint &first, const QPoint &second) const;
     QString text(const QPoint &cell) const;
     void show(const QPoint &cell);
+    void uncover(const QPoint &cell) const;
     void closePrompt();
 
     CellToolBase *const m_tool;

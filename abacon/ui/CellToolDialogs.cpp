@@ -266,14 +266,14 @@ void CellToolBase::insertSpecialChar()
 void CellToolBase::specialChar(QChar character, const QString &font)
 {
     const Cell cell(cellSelection()->activeSheet(), cellSelection()->cursor());
-    if (cell.style().fontFamily() != font) {
+    if (!font.isEmpty() && cell.style().fontFamily() != font) {
         auto *const command = new StyleCommand;
         command->setFontFamily(font);
         command->setSheet(cell.sheet());
         command->add(cell.cellPosition(), cell.sheet());
         run(command);
     }
-    if (!editor() && !createEditor(true, true))
+    if (!editor() && !createEditor(false, true))
         return;
     QKeyEvent event(QEvent::KeyPress, 0, Qt::NoModifier, QString(character));
     QApplication::sendEvent(editor()->widget(), &event);

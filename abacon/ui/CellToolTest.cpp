@@ -12,13 +12,15 @@
 #include <Style.h>
 #include <Value.h>
 
-#include <VyPointerEvent.h>
-
 #include <VyAsk.h>
+#include <VyPointerEvent.h>
 
 #include <KFind>
 
+#include <QAbstractButton>
 #include <QAction>
+#include <QLayout>
+#include <QMenu>
 
 #include <QMouseEvent>
 #include <QtTest>
@@ -42,6 +44,8 @@ private Q_SLOTS:
     void clipboard();
     void autoSum_data();
     void autoSum();
+    void chooseFromTheColumn();
+    void optionsFitTheirRoom();
     void search_data();
     void search();
     void replace();
@@ -281,6 +285,30 @@ void CellToolTest::autoSum()
     if (tool->editor())
         QCOMPARE(tool->editor()->cursorPosition(), proposal.size() - 1);
     QCOMPARE(Cell(sheet, cell).userInput(), entered);
+}
+
+void CellToolTest::chooseFromTheColumn()
+{
+    fill({"A1 red", "A2 R&D", "A3 red", "A4 12", "A5 R&D", "B6 blue"});
+    click("A9", "A1");
+    tool->action("listChoose")->trigger();
+    auto *const menu = canvas->findChild<QMenu *>();
+    QVERIFY(menu);
+    QCOMPARE(menu->actions().size(), 1);
+    menu->actions().first()->trigger();
+    QCOMPARE(input("A1"), QString("R&D"));
+    menu->close();
+}
+
+void CellToolTest::optionsFitTheirRoom()
+{
+    const QList<QWidget *> panels = tool->createOptionWidgets();
+    QVERIFY(!panels.isEmpty());
+    for (const QWidget *panel : panels) {
+        QVERIFY2(panel->findChildren<QAbstractButton *>().size() > 1, qPrintable(panel->objectName()));
+        QVERIFY(panel->layout()->heightForWidth(10) > panel->layout()->heightForWidth(2000));
+    }
+    qDeleteAll(panels);
 }
 
 void CellToolTest::search_data()

@@ -32,7 +32,7 @@ LocationComboBox::~LocationComboBox() = default;
 
 void LocationComboBox::setSelection(Selection *selection)
 {
-    if (selection == m_selection)
+    if (selection && selection == m_selection)
         return;
     if (m_selection) {
         disconnect(m_selection, nullptr, this, nullptr);
