@@ -147,7 +147,7 @@ void ChartShapeTest::ownTableIsShownWithoutCells()
                              "<table:table-cell><text:p>a</text:p></table:table-cell><table:table-cell office:value-type='float' office:value='7'>"
                              "<text:p>7</text:p><draw:g><svg:desc>Elsewhere.$C$2:Elsewhere.$C$9</svg:desc></draw:g></table:table-cell></table:table-row>"
                              "</table:table-rows></table:table>";
-    for (const char *address : {"local-table.$B$2:.$B$2", "'local-table'.B2:.B2", "Elsewhere.$C$2:Elsewhere.$C$9"}) {
+    for (const char *address : {"local-table.$B$2:.$B$2", "&apos;local-table&apos;.B2:.B2", "Elsewhere.$C$2:Elsewhere.$C$9"}) {
         DocBase doc;
         QVERIFY(doc.openFile(write(bars(QByteArray(series).replace("Sheet1.$B$2:Sheet1.$B$4", address), table))));
         QVERIFY2(paintedIn(Qt::red, chartOf(doc)) > 0, address);
