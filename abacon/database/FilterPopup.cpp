@@ -33,6 +33,7 @@ FilterPopup::FilterPopup(QWidget *parent, const Cell &header, const Database &da
 {
     setAttribute(Qt::WA_DeleteOnClose);
     setBackgroundRole(QPalette::Base);
+    setAutoFillBackground(true);
     setFrameStyle(Panel | Raised);
 
     auto *const layout = new QVBoxLayout(this);

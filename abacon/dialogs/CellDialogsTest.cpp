@@ -63,6 +63,7 @@ private Q_SLOTS:
     void styles();
     void sorting();
     void namedAreas();
+    void nameByKeyboard();
     void unusableAreaNames_data();
     void unusableAreaNames();
     void conditions();
@@ -342,6 +343,20 @@ void CellDialogsTest::namedAreas()
     QVERIFY(!areas.contains("Sums"));
     QCOMPARE(areas.namedArea("Amounts").name(workbook.sheet), QString("B2:B4"));
     QCOMPARE(workbook.saved(), before);
+}
+
+/// Ok is disabled at first, and yet it is what Return presses.
+void CellDialogsTest::nameByKeyboard()
+{
+    SampleWorkbook workbook;
+    workbook.selection->initialize(QRect(1, 2, 1, 3));
+    AddNamedAreaDialog dialog(nullptr, workbook.selection);
+    dialog.show();
+    auto *const name = find<QLineEdit>(dialog, "areaName");
+    QTest::keyClicks(name, "Cities");
+    QTest::keyClick(name, Qt::Key_Return);
+    QVERIFY(!dialog.isVisible());
+    QCOMPARE(workbook.doc.map()->namedArea("Cities").name(workbook.sheet), QString("A2:A4"));
 }
 
 void CellDialogsTest::unusableAreaNames_data()

@@ -167,7 +167,7 @@ QWidget *DatabaseDialog::buildOptions()
         row = {new QComboBox, new QComboBox, new QLineEdit};
         const QString number = QString::number(line - 1);
         row.column->setObjectName("column" + number);
-        row.column->setSizeAdjustPolicy(QComboBox::AdjustToContents);
+        row.column->setMinimumContentsLength(15);
         row.comparison->setObjectName("operator" + number);
         row.value->setObjectName("value" + number);
         row.comparison->addItems(line == 2 ? operators : QStringList(operators.mid(0, SqlQuery::Lesser + 1)));
@@ -179,7 +179,7 @@ QWidget *DatabaseDialog::buildOptions()
         row = {new QComboBox, new QComboBox};
         const QString number = QString::number(line - 4);
         row.column->setObjectName("sortedBy" + number);
-        row.column->setSizeAdjustPolicy(QComboBox::AdjustToContents);
+        row.column->setMinimumContentsLength(15);
         row.order->setObjectName("order" + number);
         row.order->addItems({i18n("Ascending"), i18n("Descending")});
         grid->addWidget(new QLabel(i18n("Sorted by")), line, 0);

@@ -9,6 +9,8 @@
 
 #include <VyCanvasBase.h>
 
+#include <QPushButton>
+
 using namespace Orvanta::Abacon;
 
 Dialog::Dialog(QWidget *parent)
@@ -28,6 +30,18 @@ void Dialog::setDetailsWidget(QWidget *details)
 {
     details->setParent(this);
     KDialog::setDetailsWidget(details);
+}
+
+void Dialog::setVisible(bool on)
+{
+    // While Ok is disabled, Qt would make Cancel the default for good.
+    if (QPushButton *const ok = button(Ok)) {
+        const QList<QPushButton *> buttons = ok->parentWidget()->findChildren<QPushButton *>();
+        for (QPushButton *other : buttons)
+            other->setAutoDefault(false);
+        ok->setDefault(true);
+    }
+    KDialog::setVisible(on);
 }
 
 void Dialog::slotButtonClicked(int button)

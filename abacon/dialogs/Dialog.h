@@ -23,6 +23,7 @@ public:
     // KDialog takes them only once events are handled.
     void setMainWidget(QWidget *page);
     void setDetailsWidget(QWidget *details);
+    void setVisible(bool on) override;
 
 protected:
     void slotButtonClicked(int button) override;
