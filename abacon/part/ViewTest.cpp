@@ -49,6 +49,7 @@ private Q_SLOTS:
     void hiddenWorkbookShowsItsFirstSheet();
     void emptyWorkbookTakesItsFirstSheet();
     void typedTextIsKeptWhenTheWindowCloses();
+    void deleteKeyEmptiesCells();
     void statusBarSumsUp();
     void clicksSelectWhatIsUnderThem_data();
     void clicksSelectWhatIsUnderThem();
@@ -174,6 +175,16 @@ void ViewTest::typedTextIsKeptWhenTheWindowCloses()
     QCOMPARE(Cell(sheet(0), 1, 1).userInput(), QString());
     delete m_windows.takeFirst();
     QCOMPARE(Cell(sheet(0), 1, 1).userInput(), QString("kept"));
+}
+
+void ViewTest::deleteKeyEmptiesCells()
+{
+    Cell(sheet(0), 1, 1).parseUserInput("1");
+    View *view = showWindow();
+    QTest::keyClick(view->canvasWidget(), Qt::Key_Delete);
+    QVERIFY(Cell(sheet(0), 1, 1).isEmpty());
+    m_doc->undoStack()->undo();
+    QCOMPARE(Cell(sheet(0), 1, 1).userInput(), QString("1"));
 }
 
 void ViewTest::statusBarSumsUp()
