@@ -155,6 +155,8 @@ private Q_SLOTS:
     void removedPackageCanReturn();
     void refusesDamagedFiles_data();
     void refusesDamagedFiles();
+    void damagedAttachmentCostsNothingElse_data();
+    void damagedAttachmentCostsNothingElse();
     void hostileNamesStayInside();
     void survivesBeingKilled();
     void windowShowsPackages();
@@ -367,6 +369,33 @@ void WorkPackageTest::refusesDamagedFiles()
     QVERIFY2(m_told.first().startsWith(message), qPrintable(m_told.first()));
     QCOMPARE(part.workPackageCount(), 0);
     QCOMPARE(filesBelow(m_projects), QStringList());
+}
+
+void WorkPackageTest::damagedAttachmentCostsNothingElse_data()
+{
+    QTest::addColumn<bool>("liesAboutSize");
+    QTest::newRow("flipped byte") << false;
+    QTest::newRow("lying size") << true;
+}
+
+void WorkPackageTest::damagedAttachmentCostsNothingElse()
+{
+    QFETCH(bool, liesAboutSize);
+    Planner planner(m_folder->path());
+    const QString path = planner.send(file("sent.tarvowork"));
+    QByteArray package = read(path);
+    const QByteArray name("report.unknown");
+    if (liesAboutSize)
+        package.replace(package.lastIndexOf(name) - 46 + 24, 4, "\xff\xff\xff\x7f"); // in the directory at the end
+    else
+        package[package.indexOf(name) + name.size() + 2] = char(package.at(package.indexOf(name) + name.size() + 2) ^ 0x55);
+    Planner::write(path, package);
+
+    Part part(nullptr, nullptr);
+    QVERIFY(part.openUrl(QUrl::fromLocalFile(path)));
+    QVERIFY(enterPercent(part, 40));
+    QCOMPARE(m_told, QStringList("Failed read file:\n report.unknown"));
+    QCOMPARE(percentOf(Part(nullptr, nullptr)), 40);
 }
 
 void WorkPackageTest::hostileNamesStayInside()

@@ -17,6 +17,14 @@ namespace MondrelWork
 {
 namespace
 {
+/// The preferred program of such files runs them, and they come from outside.
+bool isProgram(const QMimeType &type)
+{
+    static const char *const programs[] = {"application/x-executable", "application/x-sharedlib", "application/x-ms-dos-executable",
+                                           "application/x-java-archive", "application/x-desktop", "application/x-msi"};
+    return std::any_of(std::begin(programs), std::end(programs), [&](const char *program) { return type.inherits(QLatin1String(program)); });
+}
+
 QString address(const Mondrel::Document *document)
 {
     return document->url().toDisplayString(QUrl::PreferLocalFile).toHtmlEscaped();
@@ -68,7 +76,8 @@ bool DocumentChild::editDoc()
         tellHtml(VyAsk::Error, i18n("File does not exist:<br>%1", m_path.toHtmlEscaped()));
         return false;
     }
-    if (!startProcess(KApplicationTrader::preferredService(QMimeDatabase().mimeTypeForFile(m_path).name())))
+    const QMimeType type = QMimeDatabase().mimeTypeForFile(m_path);
+    if (!startProcess(isProgram(type) ? KService::Ptr() : KApplicationTrader::preferredService(type.name())))
         return false;
     m_type = Type_External;
     return true;

@@ -16,6 +16,8 @@
 #include <KAboutData>
 #include <KActionCollection>
 #include <KLocalizedString>
+#include <QDateTime>
+#include <QDirIterator>
 #include <VyComponentData.h>
 #include <VyStore.h>
 #include <VyUndoStack.h>
@@ -116,8 +118,24 @@ void Part::removeWorkPackages(const QList<Node *> &nodes)
 
 // ---- Reading
 
+namespace
+{
+/// What a program was writing when it was killed. Another one may be saving right now.
+void removeUnfinishedFiles()
+{
+    const QDateTime anHourAgo = QDateTime::currentDateTime().addSecs(-3600);
+    QDirIterator files(VyComponentData::saveLocation("projects"), {QStringLiteral("*.tarvowork.??????")}, QDir::Files, QDirIterator::Subdirectories);
+    while (files.hasNext()) {
+        files.next();
+        if (files.fileInfo().lastModified() < anHourAgo)
+            QFile::remove(files.filePath());
+    }
+}
+}
+
 bool Part::loadWorkPackages()
 {
+    removeUnfinishedFiles();
     m_loadingFromProjectsStore = true;
     const QStringList files = VyComponentData::findAllResources("projects", QStringLiteral("*.tarvowork"), true);
     for (const QString &file : files) {
