@@ -170,16 +170,17 @@ void SeriesPainter::paintBars(int number)
     const ChartSeries &series = m_chart.series[number];
     const QVector<Span> spans = this->spans(number);
     const QBrush brush = series.style.brush(Chart::color(number));
-    const QPen pen = spans.size() > manyPoints ? QPen(Qt::NoPen) : series.style.pen();
+    if (spans.size() > manyPoints)
+        return paintThinBars(number, spans, brush);
     for (int i = 0; i < spans.size(); ++i) {
         if (!qIsFinite(spans[i].to))
             continue;
         const bool isOwn = series.points.contains(i);
         m_painter.setBrush(isOwn ? series.points[i].brush(brush.color()) : brush);
-        m_painter.setPen(isOwn ? series.outline(i) : pen);
+        m_painter.setPen(isOwn ? series.outline(i) : series.style.pen());
         m_painter.drawRect(barPlace(number, i, spans[i]));
     }
-    for (int i = 0; i < qMin(spans.size(), manyPoints); ++i) {
+    for (int i = 0; i < spans.size(); ++i) {
         if (!qIsFinite(spans[i].to))
             continue;
         const QRectF bar = barPlace(number, i, spans[i]);
@@ -187,6 +188,29 @@ void SeriesPainter::paintBars(int number)
         const QPointF end = m_area.isLying() ? QPointF(bar.right(), bar.center().y()) : QPointF(bar.center().x(), bar.top());
         paintLabel(number, i, isInside ? bar.center() : end, isInside);
     }
+}
+
+/// Those that fall on the same line of pixels are one, and at least as wide as that.
+void SeriesPainter::paintThinBars(int number, const QVector<Span> &spans, const QBrush &brush)
+{
+    const double pixel = 1 / qMax(1e-3, qAbs(m_painter.deviceTransform().m11()));
+    QVector<QRectF> bars;
+    int line = INT_MIN;
+    for (int i = 0; i < spans.size(); ++i) {
+        if (!qIsFinite(spans[i].to))
+            continue;
+        QRectF bar = barPlace(number, i, spans[i]);
+        const int place = qFloor((m_area.isLying() ? bar.top() : bar.left()) / pixel);
+        m_area.isLying() ? bar.setHeight(qMax(bar.height(), pixel)) : bar.setWidth(qMax(bar.width(), pixel));
+        if (place == line)
+            bars.last() |= bar;
+        else
+            bars.append(bar);
+        line = place;
+    }
+    m_painter.setBrush(brush);
+    m_painter.setPen(Qt::NoPen);
+    m_painter.drawRects(bars);
 }
 
 // ---- Lines and areas

@@ -28,6 +28,7 @@ private:
     double total(int point, const ChartSeries &like) const;
 
     void paintBars(int number);
+    void paintThinBars(int number, const QVector<Span> &spans, const QBrush &brush);
     void paintArea(int number);
     void paintLine(int number);
     void paintBubbles(int number);

@@ -22,6 +22,7 @@ CellStorage::CellStorage(const CellStorage &other, Sheet *sheet)
     d->recorders = 0;
     d->sheet = sheet;
     d->bindFormulas(wholeSheet());
+    d->bindings = BindingStorage(); // charts show the sheet that they name
     d->databases = DatabaseStorage();
     const auto databases = other.databases(Region(wholeSheet(), sheet));
     for (DatabaseStorage::Pair pair : databases) {
