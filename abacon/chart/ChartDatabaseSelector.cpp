@@ -11,9 +11,12 @@
 #include <VyCanvasResourceManager.h>
 #include <VyChart.h>
 #include <VyShape.h>
+#include <VyShapeFactoryBase.h>
+#include <VyShapeRegistry.h>
 
 #include <KLocalizedString>
 
+#include <QApplication>
 #include <QCheckBox>
 #include <QFormLayout>
 #include <QGroupBox>
@@ -21,8 +24,6 @@
 #include <QRadioButton>
 
 using namespace Orvanta::Abacon;
-
-constexpr int selectionResource = 7000; // a void pointer to the view's Selection
 
 ChartDatabaseSelector::ChartDatabaseSelector()
 {
@@ -66,7 +67,7 @@ void ChartDatabaseSelector::loadFromShape(VyShape *shape)
 void ChartDatabaseSelector::showEvent(QShowEvent *event)
 {
     if (canvasResourceManager())
-        m_selection = static_cast<Selection *>(canvasResourceManager()->resource(selectionResource).value<void *>());
+        m_selection = static_cast<Selection *>(canvasResourceManager()->resource(VyCanvasResourceManager::CellSelection).value<void *>());
     if (m_selection)
         m_cellRegion->setText(m_selection->name());
     VyShapeConfigWidgetBase::showEvent(event);
@@ -83,11 +84,6 @@ void ChartDatabaseSelector::applyToShape()
     m_chart->useSheetModel(sheet->doc()->sheetAccessModel());
     m_chart->setDataArea(region.saveOdf(), m_firstRowAsLabel->isChecked(), m_firstColumnAsLabel->isChecked(),
                          m_dataInRows->isChecked() ? Qt::Horizontal : Qt::Vertical);
-}
-
-ChartDatabaseSelectorFactory::ChartDatabaseSelectorFactory(Map *map)
-    : QObject(map)
-{
 }
 
 VyShapeConfigWidgetBase *ChartDatabaseSelectorFactory::createPage(VyShape *shape)
@@ -107,7 +103,13 @@ bool ChartDatabaseSelectorFactory::showForShapeType(const QString &shapeId) cons
     return shapeId == "ChartShape";
 }
 
-QList<VyShapeConfigFactoryBase *> Orvanta::Abacon::chartConfigFactories(Map *map)
+void Orvanta::Abacon::offerChartDataArea()
 {
-    return {new ChartDatabaseSelectorFactory(map)};
+    VyShapeFactoryBase *const charts = VyShapeRegistry::instance()->value("ChartShape");
+    if (!charts)
+        return;
+    QList<VyShapeConfigFactoryBase *> panels = charts->optionPanels();
+    const bool isOffered = std::any_of(panels.begin(), panels.end(), [](auto *panel) { return dynamic_cast<ChartDatabaseSelectorFactory *>(panel); });
+    if (!isOffered)
+        charts->setOptionPanels(panels << new ChartDatabaseSelectorFactory(qApp));
 }

@@ -19,7 +19,6 @@ class ChartInterface;
 
 namespace Orvanta::Abacon
 {
-class Map;
 class Selection;
 
 /// The page of a chart's options that says from which cells it takes its data.
@@ -45,12 +44,12 @@ private:
     QRadioButton *m_dataInRows;
 };
 
-/// Belongs to the workbook.
+/// Its pages find their workbook through the selection, so one serves all documents.
 class ABACONCOMMON_EXPORT ChartDatabaseSelectorFactory : public QObject, public VyShapeConfigFactoryBase
 {
     Q_OBJECT
 public:
-    explicit ChartDatabaseSelectorFactory(Map *map);
+    using QObject::QObject;
 
     VyShapeConfigWidgetBase *createPage(VyShape *shape) override;
     QString pageName() const override;
@@ -58,6 +57,6 @@ public:
     bool showForShapeType(const QString &shapeId) const override;
 };
 
-/// What each document hands to the factory of charts.
-ABACONCOMMON_EXPORT QList<VyShapeConfigFactoryBase *> chartConfigFactories(Map *map);
+/// Adds the page to the options of charts, once.
+ABACONCOMMON_EXPORT void offerChartDataArea();
 }
