@@ -24,6 +24,7 @@
 #include <QAction>
 #include <QApplication>
 #include <QDir>
+#include <QFileInfo>
 #include <QMenu>
 #include <QPointer>
 #include <QTemporaryFile>
@@ -220,7 +221,7 @@ void View::slotSendPackage()
         tell(VyAsk::Error, node ? i18n("Cannot find work package") : i18n("No work package is selected"));
         return;
     }
-    QTemporaryFile file(QDir::tempPath() + QStringLiteral("/XXXXXX.tarvowork"));
+    QTemporaryFile file(QDir::tempPath() + QLatin1Char('/') + QFileInfo(package->filePath()).completeBaseName() + QStringLiteral("-XXXXXX.tarvowork"));
     file.setAutoRemove(false); // the mail program reads it later
     if (!file.open()) {
         tell(VyAsk::Error, i18n("Could not open temporary file. Sending is aborted."));
