@@ -160,16 +160,19 @@ void ChartPainter::paintLegendSymbol(const Entry &entry, const QRectF &box)
 void ChartPainter::paintData()
 {
     const QRectF told = fitted(m_chart.plotArea);
-    const QRectF outer = told.isEmpty() ? m_free : told;
+    // A title without a place has come after the others got theirs.
+    const bool isUnderTitle = !m_chart.title.text.isEmpty() && !m_chart.title.place && told.top() < m_free.top() - margin;
+    const bool isTold = !told.isEmpty() && !isUnderTitle;
+    const QRectF outer = isTold ? told : m_free;
+    const QRectF inner = isTold ? fitted(m_chart.innerArea) : QRectF();
     if (outer.isEmpty())
         return;
     if (m_chart.chartClass == "circle" || m_chart.chartClass == "ring") {
-        const QRectF inner = fitted(m_chart.innerArea);
         PiePainter(m_chart, m_painter).paint(inner.isEmpty() ? outer.adjusted(margin, margin, -margin, -margin) : inner);
         return;
     }
     PlotArea area(m_chart, m_painter);
-    area.layOut(outer, fitted(m_chart.innerArea));
+    area.layOut(outer, inner);
     m_painter.setBrush(m_chart.wallStyle.brush());
     m_painter.setPen(m_chart.wallStyle.pen());
     m_painter.drawRect(area.rect());

@@ -20,6 +20,7 @@ private Q_SLOTS:
     void untouchedChartStaysAsItWas();
     void barsFollowTheirCells();
     void rangesMoveWithRows();
+    void copiedSheetLeavesChartsAlone();
     void ownTableIsShownWithoutCells();
     void otherCellsAreOneStep();
     void badChartsArePlainFrames_data();
@@ -137,6 +138,22 @@ void ChartShapeTest::rangesMoveWithRows()
     QCOMPARE(paintedIn(Qt::red, chartOf(doc)), before);
     QVERIFY(doc.saveNativeFormat(saved));
     QVERIFY(m_files.read(saved, "Object 1/content.xml").contains("Sheet1.$B$2:Sheet1.$B$4"));
+}
+
+void ChartShapeTest::copiedSheetLeavesChartsAlone()
+{
+    DocBase doc;
+    QVERIFY(doc.openFile(write(bars(series))));
+    const int before = paintedIn(Qt::red, chartOf(doc));
+    auto *const copy = new Sheet(*doc.map()->sheet(0));
+    doc.map()->addSheet(copy);
+    copy->insertRows(1, 3);
+    Cell(copy, 2, 5).parseUserInput("8");
+    doc.map()->flushDamages();
+    QCOMPARE(paintedIn(Qt::red, chartOf(doc)), before);
+    Cell(doc.map()->sheet(0), 2, 2).parseUserInput("8");
+    doc.map()->flushDamages();
+    QVERIFY(paintedIn(Qt::red, chartOf(doc)) > before);
 }
 
 /// Charts of presentations, and those whose workbook is elsewhere.

@@ -20,7 +20,7 @@ bool isShown(const ChartAxis &axis)
 
 QPen linePen(const ChartStyle &style)
 {
-    return style.isNull() ? QPen(QColor(0xb3, 0xb3, 0xb3), 0.5) : style.pen();
+    return style.isNull() ? QPen(Qt::black, 0.5) : style.pen();
 }
 
 bool hasLabels(const ChartAxis &axis)
