@@ -168,7 +168,8 @@ void ChartPainter::paintData()
     if (outer.isEmpty())
         return;
     if (m_chart.chartClass == "circle" || m_chart.chartClass == "ring") {
-        PiePainter(m_chart, m_painter).paint(inner.isEmpty() ? outer.adjusted(margin, margin, -margin, -margin) : inner);
+        PiePainter pie(m_chart, m_painter);
+        pie.paint(inner.isEmpty() ? pie.withoutLabels(outer.adjusted(margin, margin, -margin, -margin)) : inner);
         return;
     }
     PlotArea area(m_chart, m_painter);

@@ -57,6 +57,26 @@ void PiePainter::paint(const QRectF &area)
         paintRing(m_chart.series[ring], hole + ring * width, hole + (ring + 1) * width);
 }
 
+bool PiePainter::hasLabelsInside(const ChartSeries &series, int slice) const
+{
+    const QString position = style(series, slice).chart("label-position");
+    return m_chart.chartClass == "ring" || position == "inside" || position == "center" || position == "avoid-overlap";
+}
+
+QRectF PiePainter::withoutLabels(const QRectF &area) const
+{
+    const ChartSeries series = m_chart.series.value(0);
+    QSizeF largest(0, 0);
+    for (int slice = 0; slice < series.values.size(); ++slice) {
+        if (!hasLabelsInside(series, slice)) {
+            const QFontMetricsF metrics(style(series, slice).font(labelSize));
+            largest = largest.expandedTo(metrics.size(0, SeriesPainter::labelText(m_chart, series, slice, qInf())));
+        }
+    }
+    const double width = qMin(largest.width(), area.width() / 4), height = qMin(largest.height(), area.height() / 4);
+    return area.adjusted(width, height, -width, -height);
+}
+
 void PiePainter::paintRing(const ChartSeries &series, double inner, double outer)
 {
     double whole = 0;
@@ -100,8 +120,7 @@ void PiePainter::paintLabel(const ChartSeries &series, int slice, double whole, 
     m_painter.setFont(style(series, slice).font(labelSize));
     m_painter.setPen(style(series, slice).textColor());
     const QSizeF size = QFontMetricsF(m_painter.font()).size(0, text);
-    const QString position = style(series, slice).chart("label-position");
-    const bool isInside = inner > 0 || position == "inside" || position == "center" || position == "avoid-overlap";
+    const bool isInside = hasLabelsInside(series, slice);
     const double away = isInside ? (inner + outer) / 2 + (inner > 0 ? 0 : outer / 6) : outer + size.height() / 2 + 2;
     QRectF box(QPointF(), size);
     box.moveCenter(m_center + direction(angle) * away);

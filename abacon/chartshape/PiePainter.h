@@ -12,10 +12,12 @@ public:
     PiePainter(const Chart &chart, QPainter &painter);
 
     void paint(const QRectF &area);
+    QRectF withoutLabels(const QRectF &area) const; ///< What they leave of it for the pie.
     static ChartStyle style(const ChartSeries &series, int slice);
     static QBrush brush(const ChartSeries &series, int slice);
 
 private:
+    bool hasLabelsInside(const ChartSeries &series, int slice) const;
     void paintRing(const ChartSeries &series, double inner, double outer);
     void paintLabel(const ChartSeries &series, int slice, double whole, double angle, double inner, double outer);
 
