@@ -215,7 +215,6 @@ void Style::setHAlign(HAlign align) { insertSubStyle(HorzAlignment, int(align));
 void Style::setVAlign(VAlign align) { insertSubStyle(VertAlignment, int(align)); }
 void Style::setWrapText(bool on) { insertSubStyle(WrapText, on); }
 void Style::setVerticalText(bool on) { insertSubStyle(VerticalText, on); }
-void Style::setAngle(int degrees) { insertSubStyle(Angle, degrees); }
 void Style::setShrinkToFit(bool on) { insertSubStyle(ShrinkToFit, on); }
 void Style::setPrefix(const QString &prefix) { insertSubStyle(Prefix, prefix); }
 void Style::setPostfix(const QString &postfix) { insertSubStyle(Postfix, postfix); }
@@ -241,6 +240,12 @@ void Style::setDontPrintText(bool on) { insertSubStyle(DoNotPrintText, on); }
 void Style::setNotProtected(bool on) { insertSubStyle(NotProtected, on); }
 void Style::setHideAll(bool on) { insertSubStyle(HideAll, on); }
 void Style::setHideFormula(bool on) { insertSubStyle(HideFormula, on); }
+
+void Style::setAngle(int degrees)
+{
+    degrees %= 360; // files write −45° as 315°
+    insertSubStyle(Angle, degrees > 180 ? degrees - 360 : degrees <= -180 ? degrees + 360 : degrees);
+}
 
 void Style::setIndentation(double points)
 {

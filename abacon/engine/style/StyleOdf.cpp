@@ -269,7 +269,7 @@ private:
         add(Style::ShrinkToFit, "style:shrink-to-fit", m_style.shrinkToFit() ? "true" : "false");
         add(Style::DoNotPrintText, "style:print-content", m_style.printText() ? "true" : "false");
         if (has(Style::Angle) || (has(Style::VerticalText) && m_style.verticalText())) {
-            m_target.addProperty("style:rotation-angle", -m_style.angle());
+            m_target.addProperty("style:rotation-angle", (360 - m_style.angle() % 360) % 360); // never negative
             m_target.addProperty("style:rotation-align", "none");
         }
     }
