@@ -75,6 +75,8 @@ bool StyleCommand::process(Element *element)
         cells->setStyle(region, none);
     }
     Style style = m_style;
+    if (m_style.hasAttribute(Style::FormatTypeKey) && !m_style.hasAttribute(Style::CustomFormat))
+        style.setCustomFormat(QString()); // or the cells go on showing their own pattern
     if (m_style.hasAttribute(Style::Precision)) {
         Style none;
         none.setPrecision(0);
