@@ -58,10 +58,10 @@ QRectF ChartPainter::fitted(const QRectF &area) const
     return area.isNull() ? area : QRectF(fitted(area.topLeft()), fitted(area.bottomRight())) & m_area;
 }
 
-QRectF ChartPainter::paintTitle(const ChartText &title, double size, bool isBelow)
+void ChartPainter::paintTitle(const ChartText &title, double size, bool isBelow)
 {
     if (title.text.isEmpty())
-        return QRectF();
+        return;
     m_painter.setFont(title.style.font(size));
     m_painter.setPen(title.style.textColor());
     QRectF box = QFontMetricsF(m_painter.font()).boundingRect(m_free, Qt::TextWordWrap | Qt::AlignHCenter, title.text);
@@ -70,7 +70,6 @@ QRectF ChartPainter::paintTitle(const ChartText &title, double size, bool isBelo
         box.moveTopLeft(fitted(*title.place));
     m_painter.drawText(box, Qt::TextWordWrap | Qt::AlignHCenter | Qt::TextDontClip, title.text);
     isBelow ? m_free.setBottom(qMin(m_free.bottom(), box.top() - margin)) : m_free.setTop(qMax(m_free.top(), box.bottom() + margin));
-    return box;
 }
 
 // ---- Legend

@@ -20,7 +20,7 @@ private:
         QString text;
         int series, slice; // a slice only in pies
     };
-    QRectF paintTitle(const ChartText &title, double size, bool isBelow);
+    void paintTitle(const ChartText &title, double size, bool isBelow);
     void paintLegend();
     void paintLegendSymbol(const Entry &entry, const QRectF &box);
     QVector<Entry> legendEntries() const;

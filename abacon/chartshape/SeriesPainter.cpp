@@ -84,6 +84,7 @@ void SeriesPainter::paint()
     paintPrices(false);
     paintPrices(true);
     m_painter.restore();
+    paintLabels();
 }
 
 // ---- Places
@@ -186,7 +187,7 @@ void SeriesPainter::paintBars(int number)
         const QRectF bar = barPlace(number, i, spans[i]);
         const bool isInside = m_area.isStacked(series);
         const QPointF end = m_area.isLying() ? QPointF(bar.right(), bar.center().y()) : QPointF(bar.center().x(), bar.top());
-        paintLabel(number, i, isInside ? bar.center() : end, isInside);
+        addLabel(number, i, isInside ? bar.center() : end, isInside);
     }
 }
 
@@ -237,7 +238,7 @@ void SeriesPainter::paintArea(int number)
     m_painter.setPen(series.style.pen());
     m_painter.drawPolygon(outline);
     for (int i = 0; i < qMin(spans.size(), manyPoints); ++i)
-        paintLabel(number, i, m_area.point(i, spans[i].to, series.isSecondary), false);
+        addLabel(number, i, m_area.point(i, spans[i].to, series.isSecondary), false);
 }
 
 QPen SeriesPainter::linePen(const ChartSeries &series, int number)
@@ -268,7 +269,7 @@ void SeriesPainter::paintLine(int number)
     if (hasSymbols(series, m_chart))
         paintSymbols(number, points);
     for (int i = 0; i < qMin(points.size(), manyPoints); ++i)
-        paintLabel(number, i, points[i], false);
+        addLabel(number, i, points[i], false);
 }
 
 void SeriesPainter::paintStroke(const QVector<QPointF> &points, bool isSmooth)
@@ -396,7 +397,7 @@ void SeriesPainter::paintBubbles(int number)
         const double radius = most * std::sqrt(qAbs(series.values[i]) / largest);
         const QPointF place = m_area.point(x, y, series.isSecondary);
         m_painter.drawEllipse(place, radius, radius);
-        paintLabel(number, i, place, true);
+        addLabel(number, i, place, true);
     }
 }
 
@@ -457,7 +458,7 @@ QString SeriesPainter::labelText(const Chart &chart, const ChartSeries &series, 
     return parts.join(' ');
 }
 
-void SeriesPainter::paintLabel(int number, int point, const QPointF &place, bool isInside)
+void SeriesPainter::addLabel(int number, int point, const QPointF &place, bool isInside)
 {
     const ChartSeries &series = m_chart.series[number];
     if (!isSomewhere(place) || !qIsFinite(series.values.value(point, qQNaN())))
@@ -465,14 +466,21 @@ void SeriesPainter::paintLabel(int number, int point, const QPointF &place, bool
     const QString text = labelText(m_chart, series, point, total(point, series));
     if (text.isEmpty())
         return;
-    m_painter.save();
-    m_painter.setFont(series.style.font(labelSize));
-    m_painter.setPen(series.style.textColor());
-    const QSizeF size = QFontMetricsF(m_painter.font()).size(0, text);
+    const QSizeF size = QFontMetricsF(series.style.font(labelSize)).size(0, text);
     QRectF box(QPointF(), size);
     box.moveCenter(place);
     if (!isInside)
         m_area.isLying() ? box.moveLeft(place.x() + 3) : box.moveBottom(place.y() - 2);
-    m_painter.drawText(box, Qt::AlignCenter | Qt::TextDontClip, text);
-    m_painter.restore();
+    if (m_area.rect().adjusted(-1, -1, 1, 1).contains(place))
+        m_labels.append({text, box, number});
+}
+
+void SeriesPainter::paintLabels()
+{
+    for (const Label &label : qAsConst(m_labels)) {
+        const ChartStyle &style = m_chart.series[label.series].style;
+        m_painter.setFont(style.font(labelSize));
+        m_painter.setPen(style.textColor());
+        m_painter.drawText(label.box, Qt::AlignCenter | Qt::TextDontClip, label.text);
+    }
 }

@@ -5,7 +5,6 @@
 
 class PlotArea;
 class QPainter;
-class QPainterPath;
 
 /// The data between the axes: bars, lines, areas, points, bubbles and prices.
 class SeriesPainter
@@ -24,6 +23,12 @@ private:
     {
         double from, to;
     };
+    struct Label
+    {
+        QString text;
+        QRectF box;
+        int series;
+    };
     QVector<Span> spans(int number) const;
     double total(int point, const ChartSeries &like) const;
 
@@ -35,11 +40,13 @@ private:
     void paintPrices(bool isSecondary);
     void paintSymbols(int number, const QVector<QPointF> &points);
     void paintStroke(const QVector<QPointF> &points, bool isSmooth);
-    void paintLabel(int number, int point, const QPointF &place, bool isInside);
+    void addLabel(int number, int point, const QPointF &place, bool isInside);
+    void paintLabels();
     QVector<QPointF> points(int number) const; ///< Not a number where the line has a gap.
     QRectF barPlace(int number, int point, const Span &span) const;
 
     const Chart &m_chart;
     const PlotArea &m_area;
     QPainter &m_painter;
+    QVector<Label> m_labels; // which may stand out of the area, unlike the data
 };
