@@ -163,6 +163,8 @@ void CellSearch::findNext()
                 return;
             }
         }
+        if (QDialog *const question = prompt())
+            question->hide(); // until there is another match
         applyReplacements();
         if (!m_matcher->shouldRestart())
             break;
@@ -182,20 +184,25 @@ void CellSearch::findPrevious()
     m_matcher->setOptions(m_matcher->options() ^ KFind::FindBackwards);
 }
 
+QDialog *CellSearch::prompt() const
+{
+    return m_replace ? m_replace->replaceNextDialog() : m_matcher->findNextDialog();
+}
+
 /// Moves the question away from the cell that it is about.
 void CellSearch::uncover(const QPoint &position) const
 {
-    QDialog *const prompt = m_replace ? m_replace->replaceNextDialog() : m_matcher->findNextDialog();
+    QDialog *const question = prompt();
     const QWidget *const canvas = m_tool->usedCanvas()->canvasWidget();
-    if (!prompt || !canvas)
+    if (!question || !canvas)
         return;
     const QRect place = m_tool->placeOf(Cell(m_sheet, position)).toAlignedRect();
     const QRect cell(canvas->mapToGlobal(place.topLeft()), place.size());
-    const QRect frame = prompt->frameGeometry();
+    const QRect frame = question->frameGeometry();
     if (!frame.intersects(cell))
         return;
-    const bool fitsBelow = cell.bottom() + 2 * cell.height() + frame.height() < prompt->screen()->availableGeometry().bottom();
-    prompt->move(frame.x(), fitsBelow ? cell.bottom() + cell.height() : cell.top() - cell.height() - frame.height());
+    const bool fitsBelow = cell.bottom() + 2 * cell.height() + frame.height() < question->screen()->availableGeometry().bottom();
+    question->move(frame.x(), fitsBelow ? cell.bottom() + cell.height() : cell.top() - cell.height() - frame.height());
 }
 
 void CellSearch::closePrompt()

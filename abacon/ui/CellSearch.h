@@ -14,6 +14,7 @@
 
 class KFind;
 class KReplace;
+class QDialog;
 
 namespace Orvanta::Abacon
 {
@@ -58,6 +59,7 @@ private:
     QString text(const QPoint &cell) const;
     void show(const QPoint &cell);
     void uncover(const QPoint &cell) const;
+    QDialog *prompt() const; ///< null if none is open
     void closePrompt();
 
     CellToolBase *const m_tool;
