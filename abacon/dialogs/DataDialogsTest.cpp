@@ -2,6 +2,7 @@
 #include "ChartDatabaseSelector.h"
 #include "ConsolidateDialog.h"
 #include "DatabaseDialog.h"
+#include "DocumentSettingsDialog.h"
 #include "FilterPopup.h"
 #include "FormulaDialog.h"
 #include "GoalSeekDialog.h"
@@ -9,6 +10,7 @@
 #include "SampleWorkbook.h"
 #include "SubtotalDialog.h"
 
+#include <CalculationSettings.h>
 #include <CellStorage.h>
 #include <RowFormatStorage.h>
 
@@ -72,6 +74,7 @@ private Q_SLOTS:
     void functionWizard();
     void inspector();
     void chartDataArea();
+    void otherLocale();
 
 private:
     void enter(const QList<QStringList> &rows, int column = 1, int row = 1);
@@ -479,6 +482,22 @@ void DataDialogsTest::chartDataArea()
     chart.told.clear();
     page.applyToShape();
     QCOMPARE(chart.told, QString());
+}
+
+void DataDialogsTest::otherLocale()
+{
+    Localization *const locale = book->doc.map()->calculationSettings()->locale();
+    locale->setDecimalSymbol(",");
+    locale->setThousandsSeparator(".");
+    enter({{"2,5", "=J1*1,5"}}, 10, 1);
+    DocumentSettingsDialog dialog(book->selection, nullptr);
+    find<QAbstractButton>(dialog, "useSystemsLocaleSettings")->click();
+    QCOMPARE(book->cell(11, 1).userInput(), QString("=J1*1,5")); // not before Ok
+    dialog.accept();
+    book->doc.map()->flushDamages();
+    QCOMPARE(book->cell(11, 1).userInput(), QString("=J1*1.5"));
+    QCOMPARE(text(11, 1), QString("3.75"));
+    QCOMPARE(text(10, 1), QString("2.5"));
 }
 
 QTEST_MAIN(DataDialogsTest)

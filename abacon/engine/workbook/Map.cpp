@@ -4,6 +4,7 @@
 #include "ApplicationSettings.h"
 #include "BindingManager.h"
 #include "CalculationSettings.h"
+#include "Cell.h"
 #include "CellRuns.h"
 #include "CellStorage.h"
 #include "Damages.h"
@@ -248,15 +249,18 @@ const RowFormat *Map::defaultRowFormat() const
 void Map::setLocale(const Localization &locale)
 {
     const QList<Sheet *> sheets = sheetList();
+    QVector<QPair<Cell, QString>> formulas; // as ODF writes them, which reads the same in each locale
     for (const Sheet *sheet : sheets) {
-        const FormulaStorage *const formulas = sheet->formulaStorage();
-        for (int i = 0; i < formulas->count(); ++i) {
-            Formula formula = formulas->data(i);
-            formula.setOdfExpression(formula.odfExpression()); // reads the same in each locale
-            sheet->cellStorage()->setFormula(formulas->col(i), formulas->row(i), formula);
-        }
+        const FormulaStorage *const storage = sheet->formulaStorage();
+        for (int i = 0; i < storage->count(); ++i)
+            formulas.append({Cell(sheet, storage->col(i), storage->row(i)), storage->data(i).odfExpression()});
     }
     *calculationSettings()->locale() = locale;
+    for (auto &[cell, expression] : formulas) {
+        Formula formula(cell.sheet(), cell);
+        formula.setOdfExpression(expression);
+        cell.setFormula(formula);
+    }
     for (Sheet *sheet : sheets)
         sheet->updateLocale();
 }
