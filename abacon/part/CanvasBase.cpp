@@ -9,7 +9,6 @@
 #include <Global.h>
 #include <Map.h>
 #include <RowColumnFormat.h>
-#include <RowFormatStorage.h>
 #include <Sheet.h>
 
 #include <VyPointerEvent.h>
@@ -170,34 +169,13 @@ void CanvasBase::updateCanvas(const QRectF &documentRect)
 
 // ---- Painting
 
-/// With the visible ones beside them, whose lines reach into them.
-static QRect withNeighbours(const Sheet *sheet, QRect cells)
-{
-    const auto isHidden = [sheet](int column) { return sheet->columnFormat(column)->isHiddenOrFiltered(); };
-    int left = cells.left() - 1;
-    while (left > 1 && isHidden(left))
-        --left;
-    int right = cells.right() + 1;
-    while (right < lastColumn && isHidden(right))
-        ++right;
-    int top = cells.top() - 1;
-    int first = top;
-    while (top > 1 && sheet->rowFormats()->isHiddenOrFiltered(top, nullptr, &first))
-        top = first - 1;
-    int bottom = cells.bottom() + 1;
-    int last = bottom;
-    while (bottom < lastRow && sheet->rowFormats()->isHiddenOrFiltered(bottom, &last))
-        bottom = last + 1;
-    return QRect(QPoint(left, top), QPoint(right, bottom)) & wholeSheet();
-}
-
 void CanvasBase::paintCells(QPainter &painter, const QRect &viewRect)
 {
     const Sheet *sheet = activeSheet();
     QRectF area(viewRect);
     if (isMirrored())
         area.moveLeft(width() - area.right());
-    const QRect cells = withNeighbours(sheet, viewToCellCoordinates(area));
+    const QRect cells = sheetView(sheet)->withNeighbours(viewToCellCoordinates(area));
 
     painter.save();
     painter.setClipRect(viewRect);

@@ -3,9 +3,9 @@
 
 #include "Doc.h"
 #include "HeaderItem.h"
+#include "PixmapCachingSheetView.h"
 #include "RightToLeftPaintingStrategy.h"
 #include "Selection.h"
-#include "SheetView.h"
 
 #include <CalculationSettings.h>
 #include <CellStorage.h>
@@ -109,7 +109,7 @@ SheetView *CanvasItem::sheetView(const Sheet *sheet) const
     QPointer<SheetView> &view = d->sheetViews[sheet];
     if (view)
         return view;
-    view = new SheetView(sheet);
+    view = new PixmapCachingSheetView(sheet);
     view->setViewConverter(&d->zoomHandler);
     auto *item = const_cast<CanvasItem *>(this);
     connect(view, &SheetView::visibleSizeChanged, item, &CanvasItem::setDocumentSize);

@@ -5,6 +5,8 @@
 #include <ColumnCluster.h>
 #include <Limits.h>
 #include <Region.h>
+#include <RowColumnFormat.h>
+#include <RowFormatStorage.h>
 #include <Sheet.h>
 #include <VyPostscriptPaintDevice.h>
 #include <VyViewConverter.h>
@@ -70,6 +72,26 @@ void SheetView::setPaintCellRange(const QRect &cells)
 QRect SheetView::paintCellRange() const
 {
     return d->paintCellRange;
+}
+
+QRect SheetView::withNeighbours(const QRect &cells) const
+{
+    const auto isHidden = [this](int column) { return d->sheet->columnFormat(column)->isHiddenOrFiltered(); };
+    int left = cells.left() - 1;
+    while (left > 1 && isHidden(left))
+        --left;
+    int right = cells.right() + 1;
+    while (right < lastColumn && isHidden(right))
+        ++right;
+    int top = cells.top() - 1;
+    int first = top;
+    while (top > 1 && d->sheet->rowFormats()->isHiddenOrFiltered(top, nullptr, &first))
+        top = first - 1;
+    int bottom = cells.bottom() + 1;
+    int last = bottom;
+    while (bottom < lastRow && d->sheet->rowFormats()->isHiddenOrFiltered(bottom, &last))
+        bottom = last + 1;
+    return QRect(QPoint(left, top), QPoint(right, bottom)) & wholeSheet;
 }
 
 const CellView &SheetView::cellView(int column, int row)

@@ -45,6 +45,8 @@ public:
 
     /// The cells that paintCells() paints unless told otherwise. So many, and as many again, are kept laid out.
     void setPaintCellRange(const QRect &cells);
+    /// The cells with the visible ones beside them, whose lines reach into them.
+    QRect withNeighbours(const QRect &cells) const;
     /// Valid until the next cell is asked for; a copy stays.
     const CellView &cellView(int column, int row);
     const CellView &cellView(const QPoint &cell) { return cellView(cell.x(), cell.y()); }

@@ -1,5 +1,7 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
+#include "CanvasItem.h"
 #include "CellView.h"
+#include "Doc.h"
 #include "SheetView.h"
 
 #include <Cell.h>
@@ -36,6 +38,8 @@ private Q_SLOTS:
     void mirroredSheet();
     void changedNeighbour();
     void everythingElseHidden();
+    void tilesLookLikeCells_data();
+    void tilesLookLikeCells();
 
 private:
     QImage picture(const QRect &cells);
@@ -211,6 +215,53 @@ void SheetViewTest::everythingElseHidden()
     QCOMPARE(size.count(), 0);
     m_view->updateAccessedCellRange(QPoint(5, 300));
     QCOMPARE(size.count(), 1);
+}
+
+void SheetViewTest::tilesLookLikeCells_data()
+{
+    QTest::addColumn<Qt::LayoutDirection>("direction");
+    QTest::addColumn<double>("pixelRatio");
+    QTest::newRow("left to right") << Qt::LeftToRight << 1.0;
+    QTest::newRow("right to left") << Qt::RightToLeft << 1.0;
+    QTest::newRow("fine screen") << Qt::LeftToRight << 2.0;
+}
+
+/// Whatever lies on the edge of two tiles, and after a change.
+void SheetViewTest::tilesLookLikeCells()
+{
+    QFETCH(Qt::LayoutDirection, direction);
+    QFETCH(double, pixelRatio);
+    Doc doc;
+    Sheet *const sheet = doc.map()->addNewSheet("Sheet1");
+    sheet->setLayoutDirection(direction);
+    CanvasItem canvas(&doc);
+    SheetView *const tiles = canvas.sheetView(sheet);
+    SheetView *const direct = new SheetView(sheet);
+    const QRect cells(1, 1, 12, 40);
+    const auto picture = [&](SheetView *view, CanvasBase *canvas) {
+        QImage image(QSize(600, 400) * pixelRatio, QImage::Format_RGB32);
+        image.setDevicePixelRatio(pixelRatio);
+        image.fill(Qt::white);
+        QPainter painter(&image);
+        painter.setRenderHint(QPainter::Antialiasing);
+        painter.translate(0, -50); // scrolled
+        view->paintCells(painter, QRectF(0, 50, 600, 400), QPointF(), canvas, cells);
+        return image;
+    };
+    Style style;
+    style.setBackgroundColor(Qt::yellow);
+    style.setBottomBorderPen(QPen(Qt::blue, 2));
+    for (int column = 1; column <= 12; ++column) {
+        for (int row = column; row <= 40; row += 5)
+            Cell(sheet, column, row).setStyle(style);
+    }
+    QCOMPARE(picture(tiles, &canvas), picture(direct, nullptr));
+
+    style.setBackgroundColor(Qt::red);
+    Cell(sheet, 3, 8).setStyle(style);
+    for (SheetView *view : {tiles, direct})
+        view->invalidateRegion(Region(3, 8, sheet));
+    QCOMPARE(picture(tiles, &canvas), picture(direct, nullptr));
 }
 
 QTEST_MAIN(SheetViewTest)

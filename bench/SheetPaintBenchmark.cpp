@@ -1,0 +1,113 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#include "Canvas.h"
+#include "Doc.h"
+#include "Factory.h"
+#include "Part.h"
+#include "View.h"
+
+#include <Cell.h>
+#include <Damages.h>
+#include <Map.h>
+#include <Sheet.h>
+#include <Value.h>
+
+#include <VyMainWindow.h>
+
+#include <QApplication>
+#include <QScrollBar>
+
+#include <benchmark/benchmark.h>
+
+using namespace Orvanta::Abacon;
+
+// Pictures of a large workbook in a window of 1,920 × 1,080. SHEET_FILE names the workbook; without one it is made.
+// Run with QT_QPA_PLATFORM=offscreen.
+
+static void fill(Map *map)
+{
+    Sheet *const sheet = map->addNewSheet("Data");
+    map->setLoading(true);
+    for (int row = 1; row <= 100000; ++row) {
+        for (int column = 1; column <= 10; ++column) {
+            const Value value = column % 3 ? Value(qint64(row) * 7919 % 100003 / 8.0) : Value(QString("word %1").arg(row % 4000));
+            Cell cell(sheet, column, row);
+            cell.setValue(value);
+            cell.setRawUserInput(column % 3 ? QString::number(value.asFloat()) : value.asString());
+        }
+        Cell(sheet, 11, row).setRawUserInput(QString("=A%1*2").arg(row));
+    }
+    map->setLoading(false);
+    map->addDamage(new WorkbookDamage(map, WorkbookDamage::Formula | WorkbookDamage::Value));
+    map->flushDamages();
+}
+
+static View *largeView()
+{
+    static View *const view = [] {
+        auto *const part = new Part;
+        auto *const doc = new Doc(part);
+        part->setDocument(doc);
+        if (qEnvironmentVariableIsSet("SHEET_FILE"))
+            doc->openFile(qEnvironmentVariable("SHEET_FILE"));
+        else
+            fill(doc->map());
+        auto *const window = new VyMainWindow(Factory::global());
+        window->setPart(part);
+        window->resize(1920, 1080);
+        window->show();
+        auto *const view = static_cast<View *>(window->activeView());
+        while (view->isLoading())
+            QCoreApplication::processEvents();
+        QCoreApplication::processEvents();
+        return view;
+    }();
+    return view;
+}
+
+/// Nothing is laid out yet.
+static void firstPicture(benchmark::State &state)
+{
+    View *const view = largeView();
+    for (auto _ : state) {
+        view->refreshSheetViews();
+        view->canvasWidget()->repaint();
+    }
+}
+BENCHMARK(firstPicture)->Unit(benchmark::kMillisecond);
+
+/// By so many pixels, through the whole sheet.
+static void scroll(benchmark::State &state)
+{
+    View *const view = largeView();
+    QScrollBar *const bar = view->vertScrollBar();
+    bar->setValue(0);
+    QCoreApplication::processEvents();
+    for (auto _ : state) {
+        bar->setValue(bar->value() + int(state.range(0)) < bar->maximum() ? bar->value() + int(state.range(0)) : 0);
+        QCoreApplication::processEvents();
+    }
+    bar->setValue(0);
+    QCoreApplication::processEvents();
+}
+BENCHMARK(scroll)->Arg(60)->Arg(900)->Unit(benchmark::kMillisecond);
+
+/// With the formulas that depend on it.
+static void changedValue(benchmark::State &state)
+{
+    View *const view = largeView();
+    Cell cell(view->activeSheet(), 1, 5);
+    int number = 0;
+    for (auto _ : state) {
+        cell.parseUserInput(QString::number(++number));
+        view->doc()->map()->flushDamages();
+        QCoreApplication::processEvents();
+    }
+}
+BENCHMARK(changedValue)->Unit(benchmark::kMillisecond);
+
+int main(int argc, char **argv)
+{
+    QApplication application(argc, argv);
+    benchmark::Initialize(&argc, argv);
+    benchmark::RunSpecifiedBenchmarks();
+}
