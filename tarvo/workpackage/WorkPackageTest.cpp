@@ -444,28 +444,32 @@ int saveForEver()
 void WorkPackageTest::survivesBeingKilled()
 {
     Planner planner(m_folder->path());
+    QString path;
     {
         Part part(nullptr, nullptr);
         QVERIFY(part.openUrl(QUrl::fromLocalFile(planner.send(file("sent.tarvowork")))));
         QVERIFY(enterPercent(part, 50));
+        path = part.workPackage(0)->filePath();
     }
+    const auto content = [&path] {
+        QFile package(path);
+        return package.open(QIODevice::ReadOnly) ? package.readAll() : QByteArray();
+    };
     const int kills = qEnvironmentVariableIsSet("KILLS") ? qEnvironmentVariableIntValue("KILLS") : 10;
-    int changed = 0;
-    for (int i = 0, last = 50; i < kills; ++i) {
+    for (int i = 0; i < kills; ++i) {
+        const QByteArray before = content();
         QProcess worker;
         worker.start(QCoreApplication::applicationFilePath(), {"--save-for-ever"});
         QVERIFY(worker.waitForStarted());
-        QTest::qWait(300 + i * 37 % 200);
+        QTRY_VERIFY_WITH_TIMEOUT(content() != before, 60000); // it saves now
+        QTest::qWait(i * 37 % 200);
         worker.kill();
         QVERIFY(worker.waitForFinished());
         const Part part(nullptr, nullptr);
         QCOMPARE(m_told, QStringList());
         QVERIFY(percentOf(part) > 0);
         QCOMPARE(entry(part.workPackage(0)->filePath(), "report.unknown"), emptyReport);
-        changed += percentOf(part) != last;
-        last = percentOf(part);
     }
-    QVERIFY2(changed, "it was never killed while it saved");
 }
 
 void WorkPackageTest::windowShowsPackages()
