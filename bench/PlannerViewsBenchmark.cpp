@@ -26,14 +26,21 @@ static SampleProject &plan()
     return *plan;
 }
 
+/// Draws what has changed, as the window system would ask for at its next picture.
+static void paint(QWidget &window)
+{
+    QCoreApplication::processEvents();
+    QEvent picture(QEvent::UpdateRequest);
+    QCoreApplication::sendEvent(&window, &picture);
+}
+
 static void show(ViewBase &view)
 {
     view.resize(1200, 800);
     view.setProject(&plan().project);
     view.updateReadWrite(true);
     view.show();
-    QCoreApplication::processEvents();
-    view.grab();
+    paint(view);
 }
 
 template<class View>
@@ -62,8 +69,7 @@ static void scrollByARow(benchmark::State &state)
     int step = 0;
     for (auto _ : state) {
         bar->setValue((bar->maximum() / 2 + ++step * 20) % bar->maximum());
-        QCoreApplication::processEvents();
-        view.grab();
+        paint(view);
     }
 }
 BENCHMARK_TEMPLATE(scrollByARow, TaskEditor)->Unit(benchmark::kMillisecond);
@@ -79,8 +85,7 @@ static void changeAnEstimate(benchmark::State &state)
     int hours = 0;
     for (auto _ : state) {
         task->estimate()->setExpectedEstimate(1 + ++hours % 9);
-        QCoreApplication::processEvents();
-        view.grab();
+        paint(view);
     }
 }
 BENCHMARK_TEMPLATE(changeAnEstimate, TaskEditor)->Unit(benchmark::kMillisecond);

@@ -107,6 +107,12 @@ QDomDocument VyDocument::saveXML()
     return QDomDocument();
 }
 
+QByteArray VyDocument::saveXMLText()
+{
+    const QDomDocument document = saveXML();
+    return document.isNull() ? QByteArray() : VyXml::toXml(document.documentElement());
+}
+
 void VyDocument::initEmpty()
 {
     setModified(false);
@@ -294,9 +300,8 @@ bool VyDocument::saveOdfPackage(VyStore *store, const QByteArray &type)
 
 bool VyDocument::saveNativePackage(VyStore *store)
 {
-    const QDomDocument document = saveXML();
-    return !document.isNull() && store->addDataToFile(VyXml::toXml(document.documentElement()), nativeEntry)
-        && completeSaving(store);
+    const QByteArray text = saveXMLText();
+    return !text.isEmpty() && store->addDataToFile(text, nativeEntry) && completeSaving(store);
 }
 
 // ---- Saving by itself, and what remains of a program that died

@@ -41,6 +41,7 @@ public:
     virtual void paintContent(QPainter &painter, const QRect &rect);
     virtual bool loadXML(const VyXmlDocument &document, VyStore *store);
     virtual QDomDocument saveXML();
+    virtual QByteArray saveXMLText(); ///< The same as text, or nothing. Large documents can write it without a tree.
 
 public Q_SLOTS:
     virtual void initEmpty();

@@ -277,20 +277,26 @@ bool Part::loadAndParse(VyStore *store, const QString &entry, VyXmlDocument &doc
 /// By way of its text: a large project enters an existing tree ten times as slowly.
 QDomDocument Part::saveXML()
 {
-    QByteArray text("<?xml version=\"1.0\" encoding=\"UTF-8\"?><!DOCTYPE tarvo>");
+    QDomDocument document;
+    document.setContent(saveXMLText(), false);
+    return document;
+}
+
+QByteArray Part::saveXMLText()
+{
+    QByteArray text;
     QBuffer buffer(&text);
-    buffer.open(QIODevice::Append);
+    buffer.open(QIODevice::WriteOnly);
     VyXmlWriter writer(&buffer);
+    writer.startDocument("tarvo");
     writer.startElement("tarvo");
     writer.addAttribute("editor", "Tarvo");
     writer.addAttribute("mime", plannerMimeType);
     writer.addAttribute("version", fileVersion);
     m_project->save(writer);
     writer.endElement();
-
-    QDomDocument document;
-    document.setContent(text, false);
-    return document;
+    writer.endDocument();
+    return text;
 }
 
 bool Part::completeSaving(VyStore *store)

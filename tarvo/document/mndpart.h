@@ -49,6 +49,7 @@ public:
     void paintContent(QPainter &painter, const QRect &rect) override;
     bool loadXML(const VyXmlDocument &document, VyStore *store) override;
     QDomDocument saveXML() override;
+    QByteArray saveXMLText() override;
     bool completeLoading(VyStore *store) override;
     bool completeSaving(VyStore *store) override;
     void finishEditing() override;
