@@ -15,6 +15,7 @@
 #include <QPainter>
 #include <QtTest>
 #include <VyAsk.h>
+#include <VyCanvasController.h>
 #include <VyComponentData.h>
 #include <VyMainWindow.h>
 #include <VyMarkupShape.h>
@@ -24,6 +25,7 @@
 #include <VyShapeManager.h>
 #include <VyShapeRegistry.h>
 #include <VyStore.h>
+#include <VyViewConverter.h>
 
 /// Works with flowcharts as a person would.
 class VessaPartTest : public QObject
@@ -36,6 +38,8 @@ private Q_SLOTS:
     void insertShapes();
     void insertText();
     void deletedShapeComesBackInItsPlace();
+    void tableThatCalculates();
+    void closedWhileTyping();
     void turnPages();
     void readOnlyDocument();
     void partOfAGraphicsScene();
@@ -45,6 +49,7 @@ private:
     void open();
     QAction *action(const char *name) { return m_view->actionCollection()->action(name); }
     void insert(const QString &name);
+    void typeIntoTable(Qt::Key key);
     QList<VyShape *> shapes() { return m_view->activePage()->shapes(); }
 
     std::unique_ptr<VessaFactory> m_factory;
@@ -162,6 +167,55 @@ void VessaPartTest::deletedShapeComesBackInItsPlace()
     m_document->undoStack()->undo();
     QCOMPARE(shapes(), before);
     QTRY_COMPARE(canvas->shapeManager()->shapes(), before);
+}
+
+/// Into the first cell, where the field stays open.
+void VessaPartTest::typeIntoTable(Qt::Key key)
+{
+    auto *canvas = static_cast<VyPACanvas *>(m_view->canvas());
+    const VyCanvasController *controller = canvas->canvasController();
+    const QPointF corner = canvas->viewConverter()->documentToView(shapes().last()->position());
+    const QPoint cell = corner.toPoint() + QPoint(controller->canvasOffsetX() + 8, controller->canvasOffsetY() + 8);
+    QTest::mouseDClick(canvas, Qt::LeftButton, Qt::NoModifier, cell);
+    QTest::mouseRelease(canvas, Qt::LeftButton, Qt::NoModifier, cell);
+    QTest::keyClick(canvas, key);
+}
+
+void VessaPartTest::tableThatCalculates()
+{
+    m_document->initEmpty();
+    open();
+    insert("Table");
+    QCOMPARE(shapes().size(), 1);
+    typeIntoTable(Qt::Key_5);
+    const QTemporaryDir folder;
+    const QString file = folder.filePath("table.odg");
+    const auto savedContent = [&] {
+        QByteArray content;
+        if (m_document->saveNativeFormat(file))
+            std::unique_ptr<VyStore>(VyStore::createStore(file, VyStore::Read))->extractFile("content.xml", content);
+        return content;
+    };
+    QVERIFY(savedContent().contains("office:value=\"5\"")); // though nobody pressed Enter
+    m_document->undoStack()->undo();
+    QVERIFY(!savedContent().contains("office:value=\"5\""));
+
+    typeIntoTable(Qt::Key_6);
+    m_document->undoStack()->undo(); // the table goes, and with it what was being typed
+    QVERIFY(shapes().isEmpty());
+    m_document->undoStack()->redo();
+    QCOMPARE(shapes().size(), 1);
+    QVERIFY(!savedContent().contains("office:value=\"6\""));
+}
+
+void VessaPartTest::closedWhileTyping()
+{
+    m_document->initEmpty();
+    open();
+    insert("Table");
+    typeIntoTable(Qt::Key_5);
+    delete m_window; // and with it field, tool, table and workbook
+    m_part = nullptr;
 }
 
 void VessaPartTest::turnPages()

@@ -4,6 +4,7 @@
 #include "VyDeferredShapeFactoryBase.h"
 
 #include <VyPluginLoader.h>
+#include <VyXmlElement.h>
 #include <VyXmlNS.h>
 
 namespace
@@ -33,9 +34,10 @@ DeferredShapeFactory::DeferredShapeFactory(const KPluginMetaData &plugin)
     setXmlElements(elements);
 }
 
-bool DeferredShapeFactory::supports(const VyXmlElement &, VyShapeLoadingContext &) const
+/// Of the elements in which drawings hold all sorts of things it takes only those that its own shape has written.
+bool DeferredShapeFactory::supports(const VyXmlElement &element, VyShapeLoadingContext &) const
 {
-    return true;
+    return element.namespaceURI() != VyXmlNS::draw || element.attributeNS(VyXmlNS::orvanta, "shape") == id();
 }
 
 VyShape *DeferredShapeFactory::createDefaultShape(VyDocumentResourceManager *documentResources) const

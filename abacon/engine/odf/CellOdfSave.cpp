@@ -18,6 +18,7 @@
 #include "StyleManager.h"
 #include "Validity.h"
 #include "ValidityStorage.h"
+#include "WholeStyle.h"
 
 #include <VyGenStyles.h>
 #include <VyParagraphStyle.h>
@@ -168,7 +169,8 @@ QString CellOdfWriter::cellStyleName(const Data &data, const Cell &cell)
     if (data.conditions) {
         VyGenStyle conditional(VyGenStyle::TableCellAutoStyle, "table-cell");
         data.conditions->saveOdfConditions(conditional, m_sheet->map()->converter(), cell);
-        return style.saveOdf(conditional, m_mainStyles, m_sheet->map()->styleManager());
+        return m_context.withPageStyle ? style.saveOdf(conditional, m_mainStyles, m_sheet->map()->styleManager())
+                                       : saveWholeStyle(style, conditional, m_mainStyles, m_sheet->map()->styleManager());
     }
     const Style &inherited = inheritedStyle(cell);
     if (style == inherited || (style.isDefault() && inherited.isDefault()))
@@ -179,6 +181,8 @@ QString CellOdfWriter::cellStyleName(const Data &data, const Cell &cell)
 QString CellOdfWriter::styleName(const Style &style)
 {
     VyGenStyle automatic(VyGenStyle::TableCellAutoStyle, "table-cell");
+    if (!m_context.withPageStyle)
+        return saveWholeStyle(style, automatic, m_mainStyles, m_sheet->map()->styleManager());
     // The default style has no name, but a cell needs one to escape the style of its column.
     return style.isDefault() ? m_mainStyles.insert(automatic, "ce") : style.saveOdf(automatic, m_mainStyles, m_sheet->map()->styleManager());
 }

@@ -20,6 +20,7 @@ public:
     explicit OdfSavingContext(VyShapeSavingContext &context) : shapeContext(context) {}
 
     VyShapeSavingContext &shapeContext;
+    bool withPageStyle = true; ///< false for a table in a drawing
     GenValidationStyles validationStyles;
 
     // Of the sheet being written

@@ -161,7 +161,8 @@ void SheetOdfWriter::save()
 void SheetOdfWriter::saveAttributes()
 {
     m_writer.addAttribute("table:name", m_sheet->sheetName());
-    m_writer.addAttribute("table:style-name", SheetPageStyle::save(m_sheet, m_context.shapeContext));
+    if (m_context.withPageStyle)
+        m_writer.addAttribute("table:style-name", SheetPageStyle::save(m_sheet, m_context.shapeContext));
     m_sheet->saveOdfProtection(m_writer, "table:protected");
     Region printRanges;
     for (const QRect &range : m_sheet->printSettings()->printRegion().rects()) {
@@ -250,6 +251,19 @@ void SheetOdfWriter::saveOdfColRowCell()
     columns = std::max(columns, m_sheet->printSettings()->repeatedColumns().second);
     rows = std::max(rows, m_sheet->printSettings()->repeatedRows().second);
 
+    if (!m_context.withPageStyle) {
+        // A drawing shows all that is written, so styles of whole columns don't count, but empty cells do.
+        const QRect content = m_sheet->usedArea(true);
+        columns = content.width();
+        rows = content.height();
+        for (const QRect &shown : m_sheet->printSettings()->printRegion().rects()) {
+            if (shown != wholeSheet()) {
+                columns = std::max(columns, shown.right());
+                rows = std::max(rows, shown.bottom());
+            }
+        }
+    }
+
     columns = std::clamp(columns, 1, lastColumn);
     saveColumns(columns);
     saveRows(std::clamp(rows, 1, lastRow), columns);
@@ -287,9 +301,9 @@ void SheetOdfWriter::saveColumns(int columns)
             ++next;
 
         m_writer.startElement("table:table-column");
-        if (!format->isDefault())
+        if (!format->isDefault() || !m_context.withPageStyle)
             saveLineFormat(*format, format->width(), "table-column", "style:column-width", "co");
-        if (!style.isDefault())
+        if (!style.isDefault() || !m_context.withPageStyle)
             m_writer.addAttribute("table:default-cell-style-name", m_cellWriter.styleName(style));
         saveVisibility(format->isHidden(), format->isFiltered());
         if (next - column > 1)
@@ -314,7 +328,7 @@ void SheetOdfWriter::saveRows(int rows, int columns)
         const Style style = m_context.rowDefaultStyles.value(row);
 
         m_writer.startElement("table:table-row");
-        if (!m_rows->isDefaultRow(row))
+        if (!m_rows->isDefaultRow(row) || !m_context.withPageStyle)
             saveLineFormat(format, format.height(), "table-row", "style:row-height", "ro", m_rows->hasOptimalHeight(row));
         if (!style.isDefault())
             m_writer.addAttribute("table:default-cell-style-name", m_cellWriter.styleName(style));
@@ -390,7 +404,7 @@ void SheetOdfWriter::saveOdfCells(int row, int columns)
     }
     column = saveCellsBetween(column, lastColumn, row);
     // A row needs a cell, and a style shows only where there are cells.
-    const bool needsFilling = m_context.rowDefaultStyles.contains(row);
+    const bool needsFilling = m_context.rowDefaultStyles.contains(row) || !m_context.withPageStyle;
     const int end = needsFilling ? columns : m_context.columnDefaultStyles.isEmpty() ? 1 : m_context.columnDefaultStyles.lastKey();
     saveEmptyCells(end - column + 1);
 }

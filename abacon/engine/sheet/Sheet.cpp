@@ -113,15 +113,17 @@ QString Sheet::sheetName() const
     return d->name;
 }
 
-bool Sheet::setSheetName(const QString &name, bool)
+bool Sheet::setSheetName(const QString &name, bool init)
 {
     if (name.isEmpty() || d->map->findSheet(name) || isProtected())
         return false;
 
     const QString oldName = std::exchange(d->name, name);
-    for (Sheet *sheet : d->map->sheetList())
-        sheet->changeCellTabName(oldName, name);
-    ReferenceEdit(oldName, name).applyToNames(d->map);
+    if (!init) {
+        for (Sheet *sheet : d->map->sheetList())
+            sheet->changeCellTabName(oldName, name);
+        ReferenceEdit(oldName, name).applyToNames(d->map);
+    }
     d->map->addDamage(new SheetDamage(this, SheetDamage::Name));
     setObjectName(name);
     return true;

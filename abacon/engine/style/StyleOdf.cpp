@@ -5,6 +5,7 @@
 #include "StyleManager.h"
 #include "StyleNumberFormat.h"
 #include "Util.h"
+#include "WholeStyle.h"
 
 #include <VyGenStyle.h>
 #include <VyGenStyles.h>
@@ -454,6 +455,26 @@ QString Style::saveOdf(VyGenStyle &style, VyGenStyles &mainStyles, const StyleMa
     if (isPlain)
         manager->rememberSavedName(*this, mainStyles, name);
     return name;
+}
+
+QString saveWholeStyle(const Style &style, VyGenStyle &target, VyGenStyles &mainStyles, const StyleManager *manager)
+{
+    Style look = manager->inheritedStyle(style.parentName());
+    look.merge(style);
+    look.clearAttribute(Style::DefaultStyleKey);
+    look.clearAttribute(Style::NamedStyleKey);
+    look.setFont(look.font());
+    look.setFontColor(look.fontColor().isValid() ? look.fontColor() : QColor(Qt::black));
+    StyleWriter(look, look, target, mainStyles).write();
+
+    for (const Border &border : borders) {
+        const QPen pen = (look.*border.get)();
+        target.addProperty(QByteArray("fo:") + border.odf, pen.style() == Qt::NoPen ? QString("none") : Odf::encodePen(pen), VyGenStyle::ParagraphType);
+    }
+    const QColor color = look.backgroundColor();
+    const QString fill = color.isValid() ? QString("draw:fill=\"solid\" draw:fill-color=\"%1\"").arg(color.name()) : QString("draw:fill=\"none\"");
+    target.addStyleChildElement("graphic", "<loext:graphic-properties xmlns:loext=\"urn:org:documentfoundation:names:experimental:office:xmlns:loext:1.0\" " + fill + "/>");
+    return mainStyles.insert(target, "ce");
 }
 
 QString CustomStyle::saveOdf(VyGenStyle &style, VyGenStyles &mainStyles, const StyleManager *manager) const

@@ -9,6 +9,7 @@
 #include "OdfSettingsMerge.h"
 #include "Sheet.h"
 #include "SheetAccessModel.h"
+#include "WorkbookPackage.h"
 
 #include <VyDocumentResourceManager.h>
 #include <VyGenStyles.h>
@@ -238,37 +239,43 @@ bool DocBase::saveOdf(SavingContext &documentContext)
     return saveOdfHelper(documentContext, SaveAll, nullptr);
 }
 
-bool DocBase::saveOdfHelper(SavingContext &documentContext, SaveFlag, QString *)
+bool saveWorkbook(Map &map, VyOdfDocument::SavingContext &context, const QByteArray &scripts)
 {
-    VyOdfWriteStore &odfStore = documentContext.odfStore;
-    VyStore *store = odfStore.store();
+    VyOdfWriteStore &odfStore = context.odfStore;
     VyXmlWriter *manifest = odfStore.manifestWriter();
     VyXmlWriter *content = odfStore.contentWriter();
     VyXmlWriter *body = odfStore.bodyWriter();
     if (!manifest || !content || !body)
         return false;
 
-    d->map->calculationSettings()->setFileName(url().toDisplayString());
-
+    map.flushDamages(); // the results of what was typed last
     VyGenStyles mainStyles;
-    VyShapeSavingContext savingContext(*body, mainStyles, documentContext.embeddedSaver);
+    VyShapeSavingContext savingContext(*body, mainStyles, context.embeddedSaver);
     body->startElement("office:body");
     body->startElement("office:spreadsheet");
-    d->map->saveOdf(*body, savingContext);
+    map.saveOdf(*body, savingContext);
     body->endElement();
     body->endElement();
 
-    if (!d->scripts.bindings.isEmpty())
-        content->addCompleteElement(d->scripts.bindings);
+    if (!scripts.isEmpty())
+        content->addCompleteElement(scripts);
     mainStyles.saveOdfStyles(VyGenStyles::FontFaceDecls, content);
     mainStyles.saveOdfStyles(VyGenStyles::ContentAutomaticStyles, content);
     if (!odfStore.closeContentWriter())
         return false;
     manifest->addManifestEntry("content.xml", "text/xml");
 
-    if (!mainStyles.saveOdfStylesDotXml(store, manifest))
+    return mainStyles.saveOdfStylesDotXml(odfStore.store(), manifest) && savingContext.saveDataCenter(odfStore.store(), manifest);
+}
+
+bool DocBase::saveOdfHelper(SavingContext &documentContext, SaveFlag, QString *)
+{
+    d->map->calculationSettings()->setFileName(url().toDisplayString());
+    if (!saveWorkbook(*d->map, documentContext, d->scripts.bindings))
         return false;
 
+    VyStore *store = documentContext.odfStore.store();
+    VyXmlWriter *manifest = documentContext.odfStore.manifestWriter();
     QByteArray settings;
     {
         QBuffer buffer(&settings);
@@ -281,7 +288,7 @@ bool DocBase::saveOdfHelper(SavingContext &documentContext, SaveFlag, QString *)
         return false;
     manifest->addManifestEntry("settings.xml", "text/xml");
 
-    if (!savingContext.saveDataCenter(store, manifest) || !d->scripts.saveFiles(*store, *manifest))
+    if (!d->scripts.saveFiles(*store, *manifest))
         return false;
 
     setModified(false);

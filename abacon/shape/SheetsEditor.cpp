@@ -1,0 +1,133 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#include "SheetsEditor.h"
+
+#include "AddSheetCommand.h"
+#include "HideSheetCommand.h"
+#include "RemoveSheetCommand.h"
+#include "RenameSheetCommand.h"
+#include "ShowSheetCommand.h"
+
+#include <Damages.h>
+#include <Sheet.h>
+#include <VyAsk.h>
+
+#include <KLocalizedString>
+
+#include <QHBoxLayout>
+#include <QListWidget>
+#include <QPushButton>
+#include <QSignalBlocker>
+
+#include <algorithm>
+
+namespace Orvanta::Abacon
+{
+SheetsEditor::SheetsEditor(Map *map, QWidget *parent)
+    : QWidget(parent)
+    , m_map(map)
+    , m_list(new QListWidget)
+{
+    setObjectName("SheetsEditor");
+    auto *layout = new QHBoxLayout(this);
+    layout->setContentsMargins(0, 0, 0, 0);
+    layout->addWidget(m_list);
+    auto *buttons = new QVBoxLayout;
+    layout->addLayout(buttons);
+    const auto addButton = [&](const QString &text, void (SheetsEditor::*slot)()) {
+        auto *button = new QPushButton(text);
+        buttons->addWidget(button);
+        connect(button, &QPushButton::clicked, this, slot);
+        return button;
+    };
+    m_rename = addButton(i18n("Rename"), &SheetsEditor::renameClicked);
+    addButton(i18n("Add"), &SheetsEditor::addClicked);
+    m_remove = addButton(i18n("Remove"), &SheetsEditor::removeClicked);
+    buttons->addStretch(1);
+
+    connect(map, &Map::sheetAdded, this, &SheetsEditor::relist);
+    connect(map, &Map::sheetRemoved, this, &SheetsEditor::relist);
+    connect(map, &Map::sheetRevived, this, &SheetsEditor::relist);
+    connect(map, &Map::damagesFlushed, this, &SheetsEditor::handleDamages);
+    connect(m_list, &QListWidget::itemSelectionChanged, this, &SheetsEditor::selectionChanged);
+    connect(m_list, &QListWidget::itemChanged, this, &SheetsEditor::itemChanged);
+    relist();
+}
+
+void SheetsEditor::relist()
+{
+    const int current = m_list->currentRow();
+    const QSignalBlocker blocker(m_list);
+    m_list->clear();
+    const QList<Sheet *> sheets = m_map->sheetList();
+    for (const Sheet *sheet : sheets)
+        addItem(sheet);
+    m_list->setCurrentRow(std::min(current, m_list->count() - 1));
+    selectionChanged();
+}
+
+void SheetsEditor::addItem(const Sheet *sheet)
+{
+    auto *item = new QListWidgetItem(sheet->sheetName(), m_list);
+    item->setFlags(item->flags() | Qt::ItemIsUserCheckable);
+    item->setCheckState(sheet->isHidden() ? Qt::Unchecked : Qt::Checked);
+}
+
+/// Sheets tell their new names this way, also after undo.
+void SheetsEditor::handleDamages(const QList<Damage *> &damages)
+{
+    constexpr int listed = SheetDamage::Name | SheetDamage::Hidden | SheetDamage::Shown;
+    const bool concernsList = std::any_of(damages.begin(), damages.end(), [](const Damage *damage) {
+        return damage && damage->type() == Damage::Sheet && (static_cast<const SheetDamage *>(damage)->changes() & listed);
+    });
+    if (concernsList)
+        relist();
+}
+
+void SheetsEditor::selectionChanged()
+{
+    m_rename->setEnabled(m_list->currentItem());
+    m_remove->setEnabled(m_list->currentItem() && m_list->count() > 1);
+}
+
+void SheetsEditor::itemChanged(QListWidgetItem *item)
+{
+    const Sheet *sheet = m_map->findSheet(item->text());
+    const bool isHidden = item->checkState() != Qt::Checked;
+    if (!sheet || sheet->isHidden() == isHidden)
+        return;
+    if (isHidden)
+        m_map->addCommand(new HideSheetCommand(sheet));
+    else
+        m_map->addCommand(new ShowSheetCommand(sheet));
+}
+
+Sheet *SheetsEditor::currentSheet() const
+{
+    return m_list->currentItem() ? m_map->findSheet(m_list->currentItem()->text()) : nullptr;
+}
+
+void SheetsEditor::renameClicked()
+{
+    Sheet *sheet = currentSheet();
+    if (!sheet)
+        return;
+    VyAsk::Question question{VyAsk::Text, i18n("Enter Name:")};
+    question.caption = i18n("Rename");
+    question.preset = sheet->sheetName();
+    question.parent = this;
+    const VyAsk::Answer answer = VyAsk::ask(question);
+    if (answer.button == VyAsk::Ok && !answer.text.isEmpty() && !m_map->findSheet(answer.text))
+        m_map->addCommand(new RenameSheetCommand(sheet, answer.text));
+}
+
+void SheetsEditor::addClicked()
+{
+    m_map->addCommand(new AddSheetCommand(m_map->createSheet()));
+}
+
+void SheetsEditor::removeClicked()
+{
+    if (Sheet *sheet = currentSheet())
+        m_map->addCommand(new RemoveSheetCommand(sheet));
+}
+}

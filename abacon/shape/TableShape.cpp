@@ -1,0 +1,279 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#include "TableShape.h"
+
+#include <Condition.h>
+#include <Damages.h>
+#include <Global.h>
+#include <Map.h>
+#include <OdfLoadingContext.h>
+#include <OdfSavingContext.h>
+#include <PrintSettings.h>
+#include <RowColumnFormat.h>
+#include <RowFormatStorage.h>
+#include <StyleManager.h>
+#include <Validity.h>
+
+#include <VyOdfLoadingContext.h>
+#include <VyOdfStylesReader.h>
+#include <VyShapeLoadingContext.h>
+#include <VyShapeSavingContext.h>
+#include <VyXml.h>
+#include <VyXmlNS.h>
+#include <VyXmlWriter.h>
+
+#include <QPainter>
+
+#include <algorithm>
+
+namespace Orvanta::Abacon
+{
+namespace
+{
+constexpr int placeAttributes = VyShape::OdfStyle | VyShape::OdfPosition | VyShape::OdfId | VyShape::OdfName | VyShape::OdfLayer
+    | VyShape::OdfZIndex | VyShape::OdfAdditional; // the size follows from the cells
+
+/// Files round lengths.
+constexpr double tolerance = 0.01;
+
+/// How many lines a table has that is dragged from one length to another. It never loses the last one.
+template<typename LengthOf>
+int fittingCount(int present, int most, double from, double to, const LengthOf &lengthOf)
+{
+    int count = present;
+    if (to > from) {
+        while (count < most && lengthOf(count + 1) <= to + tolerance)
+            ++count;
+    } else {
+        while (count > 1 && lengthOf(count - 1) >= to - tolerance)
+            --count;
+    }
+    return count;
+}
+
+double widthOf(const Sheet *sheet, int columns)
+{
+    double width = 0;
+    for (int column = 1; column <= columns; ++column)
+        width += sheet->columnFormat(column)->visibleWidth();
+    return width;
+}
+}
+
+const QString TableShape::Id = QStringLiteral("TableShape");
+
+TableShape::TableShape(int columns, int rows)
+    : m_columns(columns)
+    , m_rows(rows)
+{
+    setObjectName("TableShape");
+    setShapeId(Id);
+}
+
+TableShape::~TableShape()
+{
+    delete m_view;
+    if (m_ownSheet)
+        m_ownSheet->map()->removeSheet(m_ownSheet);
+}
+
+Map *TableShape::map() const
+{
+    return m_sheet ? m_sheet->map() : nullptr;
+}
+
+// The sheet
+
+void TableShape::attachToMap(Map *map)
+{
+    if (!map)
+        return;
+    m_ownSheet = map->addNewSheet();
+    connect(map, &Map::damagesFlushed, this, &TableShape::handleDamages);
+    setSheet(m_ownSheet);
+    showCells(m_columns, m_rows);
+}
+
+void TableShape::showSheet(const QString &name)
+{
+    Sheet *sheet = m_sheet ? map()->findSheet(name) : nullptr;
+    if (!sheet || sheet == m_sheet)
+        return;
+    setSheet(sheet);
+    showCells(m_columns, m_rows);
+}
+
+void TableShape::setSheet(Sheet *sheet)
+{
+    delete m_view;
+    m_sheet = sheet;
+    m_view = new SheetView(sheet);
+    setUserData(sheet);
+}
+
+void TableShape::setColumnCount(int columns)
+{
+    if (!m_sheet || columns < 1 || columns == m_columns)
+        return;
+    m_sheet->recordLines();
+    const double factor = double(m_columns) / columns;
+    for (int column = 1; column <= columns; ++column) {
+        const double width = m_sheet->columnFormat(column)->width();
+        m_sheet->nonDefaultColumnFormat(column)->setWidth(factor * width);
+    }
+    showCells(columns, m_rows);
+}
+
+void TableShape::setRowCount(int rows)
+{
+    if (!m_sheet || rows < 1 || rows == m_rows)
+        return;
+    m_sheet->recordLines();
+    const double factor = double(m_rows) / rows;
+    for (int row = 1, last = 0; row <= rows; row = last + 1) {
+        const double height = m_sheet->rowFormats()->rowHeight(row, &last);
+        last = std::min(last, rows);
+        m_sheet->rowFormats()->setRowHeight(row, last, factor * height);
+    }
+    showCells(m_columns, rows);
+}
+
+void TableShape::showCells(int columns, int rows)
+{
+    PrintSettings settings = *m_sheet->printSettings();
+    settings.setPrintRegion(Region(QRect(1, 1, columns, rows), m_sheet));
+    m_sheet->setPrintSettings(settings);
+    m_columns = columns;
+    m_rows = rows;
+    updateView();
+}
+
+void TableShape::followPrintRegion()
+{
+    const QVector<QRect> shown = m_sheet->printSettings()->printRegion().rects();
+    if (!shown.isEmpty() && shown.last() != wholeSheet()) {
+        m_columns = shown.last().right();
+        m_rows = shown.last().bottom();
+    }
+    updateView();
+}
+
+void TableShape::updateView()
+{
+    m_view->setPaintCellRange(QRect(1, 1, m_columns, m_rows));
+    m_view->invalidate();
+    VyShape::setSize({widthOf(m_sheet, m_columns), m_sheet->rowFormats()->totalVisibleRowHeight(1, m_rows)});
+    update();
+}
+
+void TableShape::handleDamages(const QList<Damage *> &damages)
+{
+    if (!m_view)
+        return;
+    for (const Damage *damage : damages) {
+        if (!damage)
+            continue;
+        if (damage->type() == Damage::Cell) {
+            const auto *cells = static_cast<const CellDamage *>(damage);
+            if (cells->changes() & CellDamage::Appearance)
+                m_view->invalidateRegion(cells->region());
+        } else if (damage->type() == Damage::Sheet) {
+            const auto *sheet = static_cast<const SheetDamage *>(damage);
+            if (sheet->sheet() != m_sheet)
+                continue;
+            if (sheet->changes() & (SheetDamage::Content | SheetDamage::Columns | SheetDamage::Rows))
+                followPrintRegion();
+            else if (sheet->changes() & SheetDamage::Properties)
+                m_view->invalidate();
+        }
+    }
+    update();
+}
+
+// The shape
+
+void TableShape::setSize(const QSizeF &newSize)
+{
+    if (!m_sheet)
+        return VyShape::setSize(newSize);
+    const int columns = fittingCount(m_columns, lastColumn, size().width(), newSize.width(), [this](int count) { return widthOf(m_sheet, count); });
+    const int rows = fittingCount(m_rows, lastRow, size().height(), newSize.height(),
+                                  [this](int count) { return m_sheet->rowFormats()->totalVisibleRowHeight(1, count); });
+    if (columns != m_columns || rows != m_rows)
+        showCells(columns, rows);
+}
+
+void TableShape::shapeChanged(ChangeType type, VyShape *)
+{
+    if (type == ParentChanged && !parentContainer())
+        emit takenOut();
+}
+
+void TableShape::paint(QPainter &painter, const VyViewConverter &converter, VyShapePaintingContext &)
+{
+    if (!m_view)
+        return;
+    const QRectF box(QPointF(), size());
+    applyConversion(painter, converter);
+    painter.setClipRect(box, Qt::IntersectClip);
+    m_converter = converter;
+    m_view->setViewConverter(&m_converter);
+    m_view->paintCells(painter, box, QPointF());
+}
+
+// OpenDocument
+
+bool TableShape::loadOdf(const VyXmlElement &frame, VyShapeLoadingContext &context)
+{
+    const VyXmlElement table = VyXml::namedItemNS(frame, VyXmlNS::table, "table");
+    if (!m_sheet || table.isNull())
+        return false;
+    loadOdfAttributes(frame, context, placeAttributes);
+
+    Map *const map = m_sheet->map();
+    map->setLoading(true);
+    OdfLoadingContext tableContext(context.odfLoadingContext());
+    tableContext.shapeContext = &context;
+    tableContext.validationElements = Validity::preloadValidities(frame);
+    QHash<QString, Conditions> conditionalStyles;
+    const QHash<QString, Style> autoStyles
+        = map->styleManager()->loadOdfAutoStyles(context.odfLoadingContext().stylesReader(), conditionalStyles, map->parser());
+
+    m_sheet->setSheetName(table.attributeNS(VyXmlNS::table, "name"), true);
+    bool isLoaded = m_sheet->loadOdf(table, tableContext, autoStyles, conditionalStyles);
+    // Behind it stand the sheets that no table shows. Each table has them all.
+    for (VyXmlElement other = table.nextSiblingElement(); !other.isNull(); other = other.nextSiblingElement()) {
+        const QString name = other.attributeNS(VyXmlNS::table, "name");
+        if (other.is(VyXmlNS::table, "table") && !name.isEmpty() && !map->findSheet(name))
+            isLoaded = map->addNewSheet(name)->loadOdf(other, tableContext, autoStyles, conditionalStyles) && isLoaded;
+    }
+    map->setLoading(false);
+    // Tables read before may have waited for this one's cells.
+    map->addDamage(new WorkbookDamage(map, WorkbookDamage::Formula | WorkbookDamage::Value));
+    if (!isLoaded || tableContext.isTooLarge())
+        return false;
+    followPrintRegion();
+    return true;
+}
+
+void TableShape::saveOdf(VyShapeSavingContext &context) const
+{
+    if (!m_sheet)
+        return;
+    map()->flushDamages(); // the results of what was typed last
+    VyXmlWriter &writer = context.xmlWriter();
+    writer.startElement("draw:frame");
+    writer.addAttribute("orvanta:shape", Id);
+    saveOdfAttributes(context, placeAttributes | OdfSize);
+    OdfSavingContext tableContext(context);
+    tableContext.withPageStyle = false;
+    m_sheet->saveOdf(tableContext);
+    const QList<Sheet *> sheets = map()->sheetList();
+    for (Sheet *sheet : sheets) {
+        const bool isShown = sheet->findChild<SheetView *>(); // by a table, if only one that undo can bring back
+        if (!isShown)
+            sheet->saveOdf(tableContext);
+    }
+    tableContext.validationStyles.writeStyle(writer);
+    writer.endElement();
+}
+}

@@ -1,0 +1,369 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#include "TableTool.h"
+
+#include "SheetsEditor.h"
+
+#include <Map.h>
+#include <WorkbookPackage.h>
+
+#include <VyAsk.h>
+#include <VyCanvasBase.h>
+#include <VyEmbeddedDocumentSaver.h>
+#include <VyOdf.h>
+#include <VyOdfLoadingContext.h>
+#include <VyOdfReadStore.h>
+#include <VyOdfWriteStore.h>
+#include <VyStore.h>
+#include <VyUndoCommand.h>
+#include <VyXml.h>
+#include <VyXmlDocument.h>
+#include <VyXmlNS.h>
+
+#include <KLocalizedString>
+
+#include <QAction>
+#include <QDialog>
+#include <QDialogButtonBox>
+#include <QGridLayout>
+#include <QLabel>
+#include <QPushButton>
+#include <QSignalBlocker>
+#include <QSpinBox>
+#include <QToolBar>
+
+namespace Orvanta::Abacon
+{
+namespace
+{
+constexpr int mostColumns = 32767;
+constexpr int mostRows = 1048576;
+
+/// Another count of columns or rows. The sheet notes what their widths and heights were.
+class TableSizeCommand : public VyUndoCommand
+{
+public:
+    TableSizeCommand(const QString &text, TableShape *table, void (TableShape::*change)(int), int count)
+        : VyUndoCommand(text), m_table(table), m_change(change), m_count(count)
+    {
+    }
+
+    void redo() override
+    {
+        if (childCount() > 0)
+            return VyUndoCommand::redo();
+        Map *const map = m_table ? m_table->map() : nullptr;
+        if (!map)
+            return;
+        map->startUndoRecording();
+        (m_table->*m_change)(m_count);
+        map->stopUndoRecording(this);
+    }
+
+private:
+    const QPointer<TableShape> m_table;
+    void (TableShape::*const m_change)(int);
+    const int m_count;
+};
+
+class ShowTableSheetCommand : public VyUndoCommand
+{
+public:
+    ShowTableSheetCommand(TableShape *table, const QString &name)
+        : VyUndoCommand(i18nc("(qtundo-format)", "Show Sheet")), m_table(table), m_oldName(table->sheet()->sheetName()), m_newName(name)
+    {
+    }
+    void redo() override { show(m_newName); }
+    void undo() override { show(m_oldName); }
+
+private:
+    void show(const QString &name)
+    {
+        if (m_table)
+            m_table->showSheet(name);
+    }
+
+    const QPointer<TableShape> m_table;
+    const QString m_oldName;
+    const QString m_newName;
+};
+
+QString importInto(Map &map, const QString &path)
+{
+    const std::unique_ptr<VyStore> store(VyStore::createStore(path, VyStore::Read));
+    VyOdfReadStore odfStore(store.get());
+    QString message;
+    if (store->bad() || !odfStore.loadAndParse(message))
+        return message.isEmpty() ? i18n("The file cannot be read.") : message;
+    const VyXmlElement body = VyXml::namedItemNS(odfStore.contentDoc().documentElement(), VyXmlNS::office, "body");
+    const VyXmlElement spreadsheet = VyXml::namedItemNS(body, VyXmlNS::office, "spreadsheet");
+    VyOdfLoadingContext context(odfStore.styles(), store.get());
+    if (spreadsheet.isNull() || !map.loadOdf(spreadsheet, context))
+        return i18n("The file holds no spreadsheet that can be read.");
+    map.completeLoading(store.get());
+    return QString();
+}
+
+bool exportTo(Map &map, const QString &path)
+{
+    const QByteArray type = VyOdf::mimeType(VyOdf::Spreadsheet);
+    const std::unique_ptr<VyStore> store(VyStore::createStore(path, VyStore::Write, type));
+    if (store->bad())
+        return false;
+    VyOdfWriteStore odfStore(store.get());
+    VyEmbeddedDocumentSaver embeddedSaver;
+    VyOdfDocument::SavingContext context{odfStore, embeddedSaver};
+    return odfStore.manifestWriter(type) && saveWorkbook(map, context) && odfStore.closeManifestWriter() && store->finalize();
+}
+
+QString askForSpreadsheet(VyAsk::Kind kind, const QString &caption)
+{
+    VyAsk::Question question{kind};
+    question.caption = caption;
+    question.mimeTypes = QStringList(VyOdf::mimeType(VyOdf::Spreadsheet));
+    const VyAsk::Answer answer = VyAsk::ask(question);
+    return answer.button == VyAsk::Ok ? answer.text : QString();
+}
+}
+
+TableTool::TableTool(VyCanvasBase *canvas)
+    : CellToolBase(canvas)
+    , m_selection(canvas)
+{
+    setObjectName("TableTool");
+    const auto add = [this](const char *name, const char *icon, const QString &text, const QString &iconText, void (TableTool::*slot)()) {
+        auto *action = new QAction(QIcon::fromTheme(icon), text, this);
+        action->setIconText(iconText);
+        connect(action, &QAction::triggered, this, slot);
+        addAction(name, action);
+    };
+    add("import", "document-import", i18n("Import OpenDocument Spreadsheet File"), i18n("Import"), &TableTool::importDocument);
+    add("export", "document-export", i18n("Export OpenDocument Spreadsheet File"), i18n("Export"), &TableTool::exportDocument);
+}
+
+TableTool::~TableTool() = default;
+
+// Waking and sleeping
+
+void TableTool::activate(ToolActivation activation, const QSet<VyShape *> &shapes)
+{
+    m_table = nullptr;
+    for (VyShape *shape : shapes) {
+        if (!m_table)
+            m_table = dynamic_cast<TableShape *>(shape);
+    }
+    if (!m_table || !m_table->sheet()) {
+        qDebug("No table shape found in selection.");
+        return done();
+    }
+    selectSheet();
+    useCursor(Qt::ArrowCursor);
+    m_table->update();
+    CellToolBase::activate(activation, shapes);
+    connect(&m_selection, &Selection::changed, this, &TableTool::repaintDecorations);
+    connect(m_table, &TableShape::takenOut, this, &TableTool::leave);
+}
+
+void TableTool::deactivate()
+{
+    CellToolBase::deactivate();
+    repaintDecorations();
+    if (m_table)
+        disconnect(m_table, nullptr, this, nullptr);
+    m_table = nullptr;
+}
+
+/// The table has gone; what is being typed has no place any more.
+void TableTool::leave()
+{
+    deleteEditor(false);
+    done();
+}
+
+/// The selection begins anew: where it was before, this table may have no cells.
+void TableTool::selectSheet()
+{
+    deleteEditor(true);
+    m_selection.setActiveSheet(m_table->sheet());
+    m_selection.setOriginSheet(m_table->sheet());
+    m_selection.clear();
+}
+
+// Where the cells are
+
+void TableTool::repaintDecorations()
+{
+    if (m_table)
+        canvas()->updateCanvas(m_table->boundingRect());
+}
+
+Selection *TableTool::selection()
+{
+    return &m_selection;
+}
+
+QPointF TableTool::offset() const
+{
+    return m_table ? m_table->boundingRect().topLeft() : QPointF();
+}
+
+QSizeF TableTool::size() const
+{
+    return m_table ? m_table->size() : QSizeF();
+}
+
+QPointF TableTool::canvasOffset() const
+{
+    return QPointF();
+}
+
+int TableTool::maxCol() const
+{
+    return m_table ? m_table->columnCount() : 0;
+}
+
+int TableTool::maxRow() const
+{
+    return m_table ? m_table->rowCount() : 0;
+}
+
+SheetView *TableTool::sheetView(const Sheet *) const
+{
+    return m_table ? m_table->view() : nullptr;
+}
+
+// Options
+
+QList<QWidget *> TableTool::createOptionWidgets()
+{
+    QList<QWidget *> widgets = CellToolBase::createOptionWidgets();
+    if (!m_table)
+        return widgets;
+    auto *panel = new QWidget;
+    panel->setObjectName("TableTool/Table Options");
+    panel->setWindowTitle(i18n("Table Options"));
+    auto *layout = new QVBoxLayout(panel);
+    layout->setContentsMargins(0, 0, 0, 0);
+    auto *grid = new QGridLayout;
+    layout->addLayout(grid);
+
+    const auto addLabel = [&](int row, const QString &text, const QString &toolTip, QWidget *buddy) {
+        auto *label = new QLabel(text);
+        label->setToolTip(toolTip);
+        label->setBuddy(buddy);
+        grid->addWidget(label, row, 0);
+    };
+    m_sheets = new QComboBox;
+    for (const Sheet *sheet : m_table->map()->sheetList())
+        m_sheets->addItem(sheet->sheetName());
+    m_sheets->setCurrentText(m_table->sheet()->sheetName());
+    connect(m_sheets, &QComboBox::textActivated, this, &TableTool::sheetActivated);
+    auto *edit = new QPushButton(QIcon::fromTheme("table"), QString());
+    edit->setFixedHeight(m_sheets->sizeHint().height());
+    connect(edit, &QPushButton::clicked, this, &TableTool::sheetsBtnClicked);
+    auto *sheetRow = new QHBoxLayout;
+    sheetRow->setSpacing(3);
+    sheetRow->addWidget(m_sheets, 1);
+    sheetRow->addWidget(edit);
+    grid->addLayout(sheetRow, 0, 1);
+    addLabel(0, i18n("Sheet:"), i18n("Selected Sheet"), m_sheets);
+
+    const auto addCount = [&](int row, const QString &text, const QString &toolTip, int most, int value, void (TableTool::*slot)(int)) {
+        auto *count = new QSpinBox;
+        count->setRange(1, most);
+        count->setValue(value);
+        count->setKeyboardTracking(false); // "12" is no wish for one column
+        connect(count, QOverload<int>::of(&QSpinBox::valueChanged), this, slot);
+        grid->addWidget(count, row, 1);
+        addLabel(row, text, toolTip, count);
+    };
+    addCount(2, i18n("Columns:"), i18n("Number of columns"), mostColumns, m_table->columnCount(), &TableTool::changeColumns);
+    addCount(3, i18n("Rows:"), i18n("Number of rows"), mostRows, m_table->rowCount(), &TableTool::changeRows);
+    grid->setRowStretch(4, 1);
+
+    auto *bar = new QToolBar;
+    bar->setMovable(false);
+    bar->setToolButtonStyle(Qt::ToolButtonTextBesideIcon);
+    bar->addAction(action("import"));
+    bar->addAction(action("export"));
+    layout->addWidget(bar);
+    return widgets << panel;
+}
+
+void TableTool::changeColumns(int count)
+{
+    if (!m_table || count == m_table->columnCount())
+        return;
+    finishEditing();
+    canvas()->addCommand(new TableSizeCommand(i18nc("(qtundo-format)", "Change Columns"), m_table, &TableShape::setColumnCount, count));
+}
+
+void TableTool::changeRows(int count)
+{
+    if (!m_table || count == m_table->rowCount())
+        return;
+    finishEditing();
+    canvas()->addCommand(new TableSizeCommand(i18nc("(qtundo-format)", "Change Rows"), m_table, &TableShape::setRowCount, count));
+}
+
+void TableTool::sheetActivated(const QString &name)
+{
+    if (!m_table || !m_table->map()->findSheet(name) || name == m_table->sheet()->sheetName())
+        return;
+    finishEditing();
+    canvas()->addCommand(new ShowTableSheetCommand(m_table, name));
+    selectSheet();
+}
+
+void TableTool::listSheets()
+{
+    if (!m_sheets || !m_table)
+        return;
+    const QSignalBlocker blocker(m_sheets);
+    m_sheets->clear();
+    m_sheets->addItems(m_table->map()->visibleSheets());
+    m_sheets->setCurrentText(m_table->sheet()->sheetName());
+}
+
+void TableTool::sheetsBtnClicked()
+{
+    if (!m_table)
+        return;
+    finishEditing();
+    QPointer<QDialog> dialog = new QDialog(canvas()->canvasWidget());
+    dialog->setWindowTitle(i18n("Sheets"));
+    auto *layout = new QVBoxLayout(dialog);
+    layout->addWidget(new SheetsEditor(m_table->map()));
+    auto *buttons = new QDialogButtonBox(QDialogButtonBox::Ok);
+    connect(buttons, &QDialogButtonBox::accepted, dialog, &QDialog::accept);
+    layout->addWidget(buttons);
+    dialog->exec();
+    delete dialog;
+    listSheets();
+}
+
+// Files
+
+void TableTool::importDocument()
+{
+    const QString path = m_table ? askForSpreadsheet(VyAsk::OpenFile, i18n("Import")) : QString();
+    if (path.isEmpty() || !m_table)
+        return;
+    const QString error = importInto(*m_table->map(), path);
+    if (!error.isEmpty())
+        VyAsk::ask({VyAsk::Error, error, i18n("Import")});
+    listSheets();
+    const QRect used = m_table->sheet()->usedArea(false);
+    changeColumns(std::max(m_table->columnCount(), used.width()));
+    changeRows(std::max(m_table->rowCount(), used.height()));
+}
+
+void TableTool::exportDocument()
+{
+    const QString path = m_table ? askForSpreadsheet(VyAsk::SaveFile, i18n("Export")) : QString();
+    if (path.isEmpty() || !m_table)
+        return;
+    finishEditing();
+    if (!exportTo(*m_table->map(), path))
+        VyAsk::ask({VyAsk::Error, i18n("The file cannot be written. Is the disk full?"), i18n("Export")});
+}
+}

@@ -1,0 +1,51 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#pragma once
+
+#include "CellToolBase.h"
+#include "Selection.h"
+#include "TableShape.h"
+
+#include <QComboBox>
+#include <QPointer>
+
+namespace Orvanta::Abacon
+{
+/// The cell tool on one table of a drawing. Its options say which sheet the table shows, and how much of it.
+class TableTool : public CellToolBase
+{
+    Q_OBJECT
+public:
+    explicit TableTool(VyCanvasBase *canvas);
+    ~TableTool() override;
+
+    void repaintDecorations() override;
+    Selection *selection() override;
+    QList<QWidget *> createOptionWidgets() override;
+
+    QPointF offset() const override;
+    QSizeF size() const override;
+    QPointF canvasOffset() const override;
+    int maxCol() const override;
+    int maxRow() const override;
+    SheetView *sheetView(const Sheet *sheet) const override;
+
+public Q_SLOTS:
+    void activate(ToolActivation activation, const QSet<VyShape *> &shapes) override;
+    void deactivate() override;
+
+private:
+    void changeColumns(int count);
+    void changeRows(int count);
+    void sheetActivated(const QString &name);
+    void sheetsBtnClicked();
+    void importDocument();
+    void exportDocument();
+    void selectSheet();
+    void listSheets();
+    void leave();
+
+    Selection m_selection;
+    QPointer<TableShape> m_table;
+    QPointer<QComboBox> m_sheets;
+};
+}
