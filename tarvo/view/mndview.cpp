@@ -14,6 +14,7 @@
 #include <KActionCollection>
 #include <KHTMLPart>
 #include <KLocalizedString>
+#include <KParts/Plugin>
 #include <KStandardAction>
 #include <KToggleAction>
 #include <QActionGroup>
@@ -25,6 +26,7 @@
 #include <QVBoxLayout>
 #include <VyComponentData.h>
 #include <VyMainWindow.h>
+#include <VyPluginLoader.h>
 
 namespace Mondrel
 {
@@ -53,6 +55,7 @@ View::View(VyPart *part, Mondrel::Part *document, QWidget *parent)
     m_splitter->addWidget(m_tab);
     m_splitter->setStretchFactor(m_splitter->indexOf(m_tab), 1);
     createWelcomeView();
+    createScriptMenu();
     addStatusBarItem(m_scheduleLabel, 0, true);
 
     m_scheduleActionGroup->setExclusive(true);
@@ -137,6 +140,14 @@ void View::createSelector()
         mainWindow()->installEventFilter(this);
     }
     connect(show, &QAction::toggled, selector, &QWidget::setVisible);
+}
+
+/// The planner runs without it, too.
+void View::createScriptMenu()
+{
+    const KPluginMetaData plugin(QStringLiteral("krossmoduletarvo"));
+    if (auto *scripts = VyPluginLoader::instance()->create<KParts::Plugin>(plugin, this))
+        insertChildClient(scripts);
 }
 
 Mondrel::Part *View::getPart() const

@@ -157,6 +157,7 @@ private:
     void createActions();
     void createSelector();
     void createWelcomeView();
+    void createScriptMenu();
     void hideToolDocker();
 
     // Views

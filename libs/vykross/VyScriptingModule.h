@@ -1,0 +1,29 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#pragma once
+
+#include "vykross_export.h"
+
+#include <QObject>
+
+class VyDocument;
+class VyView;
+
+/// What scripts see of a program, under the name of the module.
+class VYKROSS_EXPORT VyScriptingModule : public QObject
+{
+    Q_OBJECT
+public:
+    VyScriptingModule(QObject *parent, const QString &name);
+
+    QString name() const { return objectName(); }
+    /// The view among its parents. A module without parent works for the window that is active. May be null.
+    VyView *view() const;
+    virtual VyDocument *part() = 0;
+    virtual void scriptFinished() {} ///< Also after a script that failed.
+
+public Q_SLOTS:
+    virtual QObject *application();
+    virtual QObject *shell(); ///< The same as the main window.
+    virtual QObject *mainWindow();
+    virtual QObject *document();
+};
