@@ -6,6 +6,7 @@
 #include "MondrelScriptingPart.h"
 #include "SampleProject.h"
 #include "ScheduleListView.h"
+#include "BuiltinSchedulerPlugin.h"
 #include "ScriptModule.h"
 #include "TaskCommands.h"
 #include "mndpart.h"
@@ -69,7 +70,7 @@ QString saveScheduledProject(const QTemporaryDir &folder)
     sample.addTask("Dig", 12, ann);
     sample.project.setId("tunnel");
     sample.project.setName("Tunnel");
-    sample.project.calculate(*sample.addManager());
+    BuiltinSchedulerPlugin(nullptr).calculate(sample.project, sample.addManager(), true);
     auto *copy = new Project(&document->config());
     fromText(toText(sample.project), copy);
     document->setProject(copy);
@@ -319,7 +320,7 @@ void ScriptingTest::offersWidgets()
     project.addScheduleManager(manager);
     project.addScheduleManager(project.createScheduleManager()); // never calculated
     project.addTask(project.createTask(), &project);
-    project.calculate(*manager);
+    BuiltinSchedulerPlugin(nullptr).calculate(project, manager, true);
     QVERIFY(manager->isScheduled());
 
     QWidget dialog;
