@@ -183,6 +183,8 @@ public:
             start = clipped(from);
             end = clipped(to);
         }
+        if (pen.style() == Qt::CustomDashLine)
+            return paintDoubleLine(pen, start, end);
         m_painter.setPen(m_isPrinting ? pen : sharpPen(pen, m_painter));
         m_painter.drawLine(start, end);
     }
@@ -202,6 +204,20 @@ public:
     }
 
 private:
+    /// Two lines and the gap between them share the width. They end where those of the next side lie.
+    void paintDoubleLine(const QPen &pen, const QPointF &from, const QPointF &to)
+    {
+        const double pixel = 1 / scaleOf(m_painter);
+        const double third = m_isPrinting ? pen.widthF() / 3 : std::max(1.0, std::round(pen.widthF() / 3 / pixel)) * pixel;
+        const QLineF line(from, to);
+        const QLineF along = line.unitVector();
+        const QPointF further(along.dx() * third, along.dy() * third);
+        const QPointF aside(-further.y(), further.x());
+        m_painter.setPen(QPen(pen.color(), third, Qt::SolidLine, Qt::FlatCap));
+        m_painter.drawLine(from - further + aside, to + further + aside);
+        m_painter.drawLine(from - further - aside, to + further - aside);
+    }
+
     QPainter &m_painter;
     const QRectF m_rect;
     const QRectF m_paintRect;

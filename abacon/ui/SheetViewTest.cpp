@@ -12,6 +12,7 @@
 #include <RowFormatStorage.h>
 #include <Sheet.h>
 #include <Style.h>
+#include <Util.h>
 #include <Value.h>
 
 #include <QImage>
@@ -35,6 +36,7 @@ private Q_SLOTS:
     void mergedCellScrolledHalfOut();
     void colourHidesTheGrid();
     void heavierFrameWins();
+    void doubleFrame();
     void mirroredSheet();
     void changedNeighbour();
     void everythingElseHidden();
@@ -171,6 +173,22 @@ void SheetViewTest::heavierFrameWins()
     cell("B1").setStyle(thick);
     const QImage image = picture(QRect(1, 1, 3, 2));
     QCOMPARE(image.pixelColor(int(place("B1").left()), int(place("B1").center().y())), QColor(Qt::blue));
+}
+
+void SheetViewTest::doubleFrame()
+{
+    Style style;
+    style.setBottomBorderPen(Odf::decodePen("0.74pt double #ff0000"));
+    cell("B2").setStyle(style);
+    const QImage image = picture(QRect(1, 1, 3, 3));
+    const QPoint middle = place("B2").center().toPoint();
+    QVector<int> lines;
+    for (int y = middle.y(); y < place("B3").center().y(); ++y) {
+        if (image.pixelColor(middle.x(), y) == QColor(Qt::red))
+            lines.append(y);
+    }
+    QCOMPARE(lines.count(), 2);
+    QCOMPARE(lines.last() - lines.first(), 2);
 }
 
 void SheetViewTest::mirroredSheet()
