@@ -25,6 +25,8 @@ private Q_SLOTS:
     void tablesKeepTheirColumns();
     void picturesAreStoredOnce();
     void framesStandOnTheirPages();
+    void framesLieInOneLayer();
+    void webPageKeepsFonts();
     void failureLeavesWhatWasThere();
     void printsWantedPages();
     void pageFollowsTheDocument();
@@ -131,7 +133,9 @@ void RenderersTest::tablesKeepTheirColumns()
     // What stands below another box belongs to its column.
     OROSection *const section = m_report->section(0);
     addText("below", {10, 20}, section);
-    QVERIFY(render("ods", "columns.ods").contains("<text:p>second</text:p><text:p>below</text:p></table:table-cell>"));
+    const QByteArray sheet = render("ods", "columns.ods");
+    QVERIFY(sheet.contains("<text:p>second</text:p><text:p>below</text:p></table:table-cell>"));
+    QVERIFY(!sheet.contains("&#10;")); // a value of its own would be shown instead, in one line
 }
 
 void RenderersTest::picturesAreStoredOnce()
@@ -158,6 +162,26 @@ void RenderersTest::framesStandOnTheirPages()
     QCOMPARE(content.count("<text:p text:style-name=\"NewPage\""), 2);
     QCOMPARE(content.count("text:anchor-page-number=\"2\""), 4);
     QVERIFY(content.contains("draw:transform=\"matrix(0 1 -1 0 72pt 72pt)\""));
+}
+
+void RenderersTest::framesLieInOneLayer()
+{
+    const auto line = new OROLine;
+    line->setEndPoint({96, 0});
+    line->setLineStyle({1, Qt::red, Qt::SolidLine});
+    m_report->page(0)->addPrimitive(line);
+    const QByteArray content = render("odtframes", "layers.odt");
+    // Else a text's white box hides the logo above it.
+    QCOMPARE(content.count("style:run-through=\"foreground\""), content.count("style:wrap=\"run-through\""));
+}
+
+void RenderersTest::webPageKeepsFonts()
+{
+    QFont font("Times</style>'", 12, QFont::Bold, true);
+    OROTextBox *const box = addText("Title", {10, 20}, m_report->section(0));
+    box->setTextStyle({font, {}, Qt::white, Qt::black, 100});
+    const QByteArray html = render("htmlcss", "fonts.html");
+    QVERIFY(html.contains("font-family: 'Timesstyle', sans-serif; font-weight: bold; font-style: italic; font-size: 12pt;"));
 }
 
 void RenderersTest::failureLeavesWhatWasThere()

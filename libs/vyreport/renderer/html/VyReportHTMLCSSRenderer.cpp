@@ -8,6 +8,7 @@
 #include "ScreenConverter.h"
 
 #include <QHash>
+#include <QRegularExpression>
 
 namespace
 {
@@ -37,9 +38,21 @@ QString points(const char *name, qreal value)
     return QString("%1: %2pt; ").arg(name).arg(value);
 }
 
+/// Above all sections: what is higher than its own isn't cut off by the next.
 QString place(const OROPrimitive &primitive)
 {
-    return "position: absolute; " + points("top", primitive.position().y()) + points("left", primitive.position().x());
+    return "position: absolute; z-index: 1; " + points("top", primitive.position().y()) + points("left", primitive.position().x());
+}
+
+QString fontStyle(const QFont &font)
+{
+    static const QRegularExpression notInNames("[^\\w -]", QRegularExpression::UseUnicodePropertiesOption);
+    QString style = QString("font-family: '%1', sans-serif; ").arg(font.family().remove(notInNames));
+    if (font.bold())
+        style += "font-weight: bold; ";
+    if (font.italic())
+        style += "font-style: italic; ";
+    return style + points("font-size", font.pointSize());
 }
 
 QString textStyle(const OROPrimitive &primitive)
@@ -55,7 +68,7 @@ QString textStyle(const OROPrimitive &primitive)
         style += "text-align: right; ";
     const bool isTransparent = text.backgroundOpacity == 0 || !text.backgroundColor.isValid();
     style += "background-color: " + (isTransparent ? "transparent" : text.backgroundColor.name()) + "; ";
-    style += points("font-size", text.font.pointSize());
+    style += fontStyle(text.font);
     return style + "color: " + text.foregroundColor.name() + "; ";
 }
 }

@@ -15,7 +15,8 @@ void saveCell(const QStringList &lines, VyXmlWriter &writer)
 {
     writer.startElement("table:table-cell");
     writer.addAttribute("office:value-type", "string");
-    writer.addAttribute("office:string-value", lines.join('\n'));
+    if (lines.size() < 2) // else readers would show it in place of the paragraphs, in one line
+        writer.addAttribute("office:string-value", lines.join(QString()));
     for (const QString &line : lines) {
         writer.startElement("text:p");
         writer.addTextSpan(line);

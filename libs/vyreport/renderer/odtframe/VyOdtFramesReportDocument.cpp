@@ -45,6 +45,8 @@ VyGenStyle shapeStyle(const QString &parent = QString())
     style.addProperty("style:vertical-pos", "from-top", VyGenStyle::GraphicType);
     style.addProperty("style:vertical-rel", "page", VyGenStyle::GraphicType);
     style.addProperty("style:wrap", "run-through", VyGenStyle::GraphicType);
+    // Unsaid, readers lay pictures and lines below all texts, whatever their z-index.
+    style.addProperty("style:run-through", "foreground", VyGenStyle::GraphicType);
     return style;
 }
 
