@@ -118,6 +118,16 @@ QString documentFolder()
     return QFileInfo::exists(documents) ? documents : QDir::homePath();
 }
 
+/// Whoever opens a file need not know its type.
+void offerAllTypes(QFileDialog &dialog, const QStringList &mimeTypes)
+{
+    QStringList patterns;
+    for (const QString &type : mimeTypes)
+        patterns += QMimeDatabase().mimeTypeForName(type).globPatterns();
+    patterns.removeDuplicates();
+    dialog.setNameFilters(QStringList(i18n("All supported files (%1)", patterns.join(' '))) + dialog.nameFilters());
+}
+
 VyAsk::Answer askForFile(const VyAsk::Question &question)
 {
     const bool saves = question.kind == VyAsk::SaveFile;
@@ -128,6 +138,8 @@ VyAsk::Answer askForFile(const VyAsk::Question &question)
         dialog->setLabelText(QFileDialog::Accept, question.okText);
     if (!question.mimeTypes.isEmpty())
         dialog->setMimeTypeFilters(question.mimeTypes);
+    if (!saves && question.mimeTypes.size() > 1)
+        offerAllTypes(*dialog, question.mimeTypes);
     if (saves) {
         // Names without a suffix get that of the chosen type, which others need to open the file.
         const auto followType = [dialog] {

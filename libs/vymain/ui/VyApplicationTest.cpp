@@ -21,6 +21,7 @@ private Q_SLOTS:
     void cleanup();
     void suffixOfSavedFiles_data(); // comes first: the others answer in place of the dialogs
     void suffixOfSavedFiles();
+    void allTypesAreOffered();
     void files_data();
     void files();
     void lostDocuments_data();
@@ -61,6 +62,20 @@ void VyApplicationTest::suffixOfSavedFiles()
     VyAsk::Question question{VyAsk::SaveFile};
     question.mimeTypes = QStringList{"application/vnd.oasis.opendocument.text", "application/epub+zip"};
     QTEST(QFileInfo(VyAsk::ask(question).text).fileName(), "name");
+}
+
+void VyApplicationTest::allTypesAreOffered()
+{
+    QString offered;
+    QTimer::singleShot(100, this, [&] {
+        QWidget *dialog = QApplication::activeModalWidget();
+        offered = dialog->findChild<QComboBox *>("fileTypeCombo")->currentText();
+        dialog->close();
+    });
+    VyAsk::Question question{VyAsk::OpenFile};
+    question.mimeTypes = QStringList{"image/bmp", "image/png"};
+    VyAsk::ask(question);
+    QVERIFY2(offered.contains("*.bmp") && offered.contains("*.png"), qPrintable(offered));
 }
 
 void VyApplicationTest::files_data()
