@@ -12,6 +12,7 @@
 #include "ResourceAppointmentsGanttView.h"
 #include "ResourceAppointmentsView.h"
 #include "ResourceEditor.h"
+#include "ReportDesignDialog.h"
 #include "ReportView.h"
 #include "ScheduleEditor.h"
 #include "ScheduleHandlerView.h"
@@ -26,6 +27,7 @@
 #include <QGraphicsItem>
 #include <QGraphicsView>
 #include <QLineEdit>
+#include <QPlainTextEdit>
 #include <QPrinter>
 #include <QTemporaryDir>
 #include <QTest>
@@ -45,6 +47,7 @@ private Q_SLOTS:
     void taskEditor();
     void addedRowsAreEdited();
     void allOfAChart();
+    void openDesignHoldsTheWindow();
     void linksAreDrawn_data();
     void linksAreDrawn();
 };
@@ -235,6 +238,29 @@ void ViewsTest::allOfAChart()
     const QString pictures = qEnvironmentVariable("PICTURES");
     if (!pictures.isEmpty())
         view.grab().save(pictures + "/GanttView-all.png");
+}
+
+void ViewsTest::openDesignHoldsTheWindow()
+{
+    QWidget window;
+    auto *page = new QWidget(&window);
+    window.show();
+    auto *dialog = new ReportDesignDialog({}, {}, page);
+    dialog->show();
+    int asked = 0;
+    VyAsk::Button answer = VyAsk::Cancel;
+    VyAsk::setHandler([&](const VyAsk::Question &) {
+        ++asked;
+        return VyAsk::Answer{answer, {}};
+    });
+    dialog->findChild<QPlainTextEdit *>()->setPlainText("var changed;");
+    QVERIFY(!window.close());
+    QVERIFY(!dialog->close());
+    QVERIFY(window.isVisible() && dialog->isVisible());
+    answer = VyAsk::Continue;
+    QVERIFY(window.close());
+    QCOMPARE(asked, 3);
+    VyAsk::setHandler({});
 }
 
 void ViewsTest::linksAreDrawn_data()

@@ -6,6 +6,7 @@
 #include "ReportView.h"
 
 #include <KLocalizedString>
+#include <QCloseEvent>
 
 namespace Mondrel
 {
@@ -44,6 +45,8 @@ ReportDesignDialog::ReportDesignDialog(const QDomElement &definition, const QLis
     setMainWidget(m_panel);
     resize(1000, 700);
     connect(this, &KDialog::okClicked, this, &ReportDesignDialog::take);
+    if (parent)
+        parent->window()->installEventFilter(this);
 }
 
 QDomDocument ReportDesignDialog::definition() const
@@ -69,5 +72,19 @@ void ReportDesignDialog::reject()
 {
     if (m_panel->mayClose())
         KDialog::reject();
+}
+
+void ReportDesignDialog::closeEvent(QCloseEvent *event)
+{
+    QDialog::closeEvent(event); // KDialog's would hide the design first and ask afterwards
+}
+
+/// The planner's window would take an open design with it.
+bool ReportDesignDialog::eventFilter(QObject *window, QEvent *event)
+{
+    const bool mayClose = event->type() != QEvent::Close || !isVisible() || m_panel->mayClose();
+    if (!mayClose)
+        event->ignore();
+    return !mayClose || KDialog::eventFilter(window, event);
 }
 }

@@ -35,6 +35,10 @@ Q_SIGNALS:
     void createReportView(ReportDesignDialog *dialog);
     void modifyReportDefinition(VyUndoCommand *command);
 
+protected:
+    void closeEvent(QCloseEvent *event) override;
+    bool eventFilter(QObject *window, QEvent *event) override;
+
 private:
     void take();
 
