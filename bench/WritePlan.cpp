@@ -22,6 +22,8 @@ int main(int argc, char **argv)
     VyXmlWriter writer(&file);
     writer.startDocument("tarvo");
     writer.startElement("tarvo");
+    writer.addAttribute("mime", "application/x-vnd.kde.tarvo");
+    writer.addAttribute("version", "0.6.6");
     plan.project.save(writer);
     writer.endElement();
     writer.endDocument();
