@@ -22,11 +22,13 @@
 #include <CellStorage.h>
 #include <Limits.h>
 #include <NamedAreaManager.h>
+#include <OdfTestDocument.h>
 #include <RowFormatStorage.h>
 #include <Style.h>
 #include <Value.h>
 #include <ValueStorage.h>
 
+#include <QFile>
 #include <QMimeData>
 #include <QtTest>
 
@@ -48,6 +50,7 @@ private Q_SLOTS:
     void badSnippets_data();
     void badSnippets();
     void pastedText();
+    void cellsOfOtherPrograms();
     void cutFormulasFollow();
     void removedRangesAreTheSelectedOnes();
     void protection();
@@ -273,6 +276,41 @@ void CellCommandsTest::pastedText()
     command->setMimeData(&data);
     QVERIFY(run(command, "A1:C2"));
     QCOMPARE(shown("A1:C2"), QString("8 9 3\n10 5 6"));
+}
+
+void CellCommandsTest::cellsOfOtherPrograms()
+{
+    const OdfTestDocument package;
+    QFile file(package.write(
+        "<office:spreadsheet><table:table table:name='Fruit'><table:table-row><table:table-cell/></table:table-row><table:table-row><table:table-cell/>"
+        "<table:table-cell table:style-name='bold' office:value-type='float' office:value='3'><text:p>3</text:p></table:table-cell>"
+        "<table:table-cell table:formula='of:=[.B2]*2' office:value-type='float' office:value='6'><text:p>6</text:p></table:table-cell>"
+        "</table:table-row></table:table></office:spreadsheet>",
+        "<style:style style:name='bold' style:family='table-cell'><style:text-properties fo:font-weight='bold'/></style:style>",
+        "<config:config-item-set config:name='ooo:view-settings'><config:config-item-map-indexed config:name='Views'><config:config-item-map-entry>"
+        "<config:config-item-map-named config:name='Tables'><config:config-item-map-entry config:name='Fruit'>"
+        "<config:config-item config:name='PositionLeft' config:type='int'>1</config:config-item>"
+        "<config:config-item config:name='PositionTop' config:type='int'>1</config:config-item>"
+        "</config:config-item-map-entry></config:config-item-map-named></config:config-item-map-entry></config:config-item-map-indexed></config:config-item-set>"));
+    QVERIFY(file.open(QIODevice::ReadOnly));
+    const QByteArray cells = file.readAll();
+    const auto paste = [&](const QByteArray &bytes) {
+        QMimeData data;
+        data.setData("application/x-openoffice-embed-source-xml;windows_formatname=\"Star Embed Source (XML)\"", bytes);
+        data.setText("3\t6");
+        auto *const command = new PasteCommand;
+        command->setMimeData(&data);
+        QVERIFY(run(command, "D4"));
+    };
+    paste(cells);
+    QCOMPARE(shown("D4:F5"), QString("3 6 -\n- - -"));
+    QVERIFY(Cell(sheet, 4, 4).style().bold());
+    QCOMPARE(Cell(sheet, 5, 4).userInput(), QString("=D4*2"));
+    canvas->stack.undo();
+    QCOMPARE(shown("D4:E4"), QString("- -"));
+
+    paste(cells.left(100)); // its text is better than nothing
+    QCOMPARE(shown("D4:E4"), QString("3 6"));
 }
 
 void CellCommandsTest::cutFormulasFollow()

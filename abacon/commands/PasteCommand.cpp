@@ -3,6 +3,7 @@
 
 #include "DataManipulator.h"
 #include "DeleteCommand.h"
+#include "OfficeCells.h"
 #include "Snippet.h"
 #include "TextTable.h"
 
@@ -61,13 +62,18 @@ static int readNumber(const VyXmlElement &element, const char *name, int last)
     return number >= 1 && number <= last ? number : 0;
 }
 
+static bool hasCells(const QMimeData *data)
+{
+    return data && (data->hasFormat(snippetMimeType) || hasOfficeCells(data));
+}
+
 static VyXmlDocument readSnippet(const QMimeData *data)
 {
     VyXmlDocument document(true);
     QString message;
     int line = 0;
     int column = 0;
-    const QByteArray bytes = data->data(snippetMimeType);
+    const QByteArray bytes = data->hasFormat(snippetMimeType) ? data->data(snippetMimeType) : readOfficeCells(data);
     qCDebug(pasting) << "Parsing" << bytes.size() << "bytes";
     if (!document.setContent(bytes, false, &message, &line, &column))
         qCDebug(pasting) << "An error occurred." << "line:" << line << "col:" << column << message;
@@ -87,19 +93,21 @@ bool PasteCommand::setMimeData(const QMimeData *data)
     if (!data)
         return false;
     m_formats = data->formats();
-    m_snippet = data->hasFormat(snippetMimeType) ? readSnippet(data) : VyXmlDocument(true);
-    m_text = data->hasFormat(snippetMimeType) ? QString() : data->text();
+    m_snippet = hasCells(data) ? readSnippet(data) : VyXmlDocument(true);
+    // Other programs offer text documents and drawings under the same type as their cells.
+    const bool hasOnlyText = m_snippet.isNull() && !data->hasFormat(snippetMimeType);
+    m_text = hasOnlyText ? data->text() : QString();
     return true;
 }
 
 bool PasteCommand::supports(const QMimeData *data)
 {
-    return data && (data->hasFormat(snippetMimeType) || data->hasText());
+    return hasCells(data) || (data && data->hasText());
 }
 
 bool PasteCommand::unknownShiftDirection(const QMimeData *data)
 {
-    if (!data || !data->hasFormat(snippetMimeType))
+    if (!hasCells(data))
         return false;
     const VyXmlElement root = readSnippet(data).documentElement();
     return root.firstChildElement("columns").isNull() && root.firstChildElement("rows").isNull() && !root.firstChildElement("cell").isNull();

@@ -1,0 +1,67 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#include "OfficeCells.h"
+
+#include "Snippet.h"
+
+#include <DocBase.h>
+#include <Limits.h>
+#include <Map.h>
+#include <Region.h>
+#include <Sheet.h>
+
+#include <VyOasisSettings.h>
+#include <VyOdfReadStore.h>
+#include <VyStore.h>
+#include <VyXmlDocument.h>
+
+#include <QBuffer>
+#include <QMimeData>
+
+#include <algorithm>
+
+namespace Orvanta::Abacon
+{
+/// Of what some programs offer only the beginning is always the same: the name of their format follows.
+static QString packageType(const QMimeData *data)
+{
+    const QStringList formats = data ? data->formats() : QStringList();
+    const auto found = std::find_if(formats.begin(), formats.end(), [](const QString &format) {
+        return format == "application/vnd.oasis.opendocument.spreadsheet" || format.startsWith("application/x-openoffice-embed-source-xml");
+    });
+    return found == formats.end() ? QString() : *found;
+}
+
+/// The cells stand where they stood in their workbook, and the view begins with the first one.
+static QRect copiedCells(const Sheet *sheet, const VyXmlDocument &settingsDoc)
+{
+    QPoint first(1, 1);
+    if (!settingsDoc.isNull()) {
+        const auto view = VyOasisSettings(settingsDoc).itemSet("view-settings").indexedMap("Views").entry(0);
+        const auto table = view.namedMap("Tables").entry(sheet->sheetName());
+        first += QPoint(table.parseConfigItemInt("PositionLeft"), table.parseConfigItemInt("PositionTop"));
+    }
+    const QRect used = sheet->usedArea();
+    return used.contains(first) ? QRect(first, used.bottomRight()) : used;
+}
+
+bool hasOfficeCells(const QMimeData *data)
+{
+    return !packageType(data).isEmpty();
+}
+
+QByteArray readOfficeCells(const QMimeData *data)
+{
+    QByteArray bytes = data->data(packageType(data));
+    QBuffer buffer(&bytes);
+    const std::unique_ptr<VyStore> store(VyStore::createStore(&buffer, VyStore::Read));
+    if (!store || store->bad())
+        return QByteArray();
+    VyOdfReadStore package(store.get());
+    DocBase document;
+    QString message;
+    if (!package.loadAndParse(message) || !document.loadOdf(package) || document.map()->count() == 0)
+        return QByteArray();
+    Sheet *const sheet = document.map()->sheet(0);
+    return saveRegionAsXml(Region(copiedCells(sheet, package.settingsDoc()), sheet));
+}
+}
