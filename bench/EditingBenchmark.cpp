@@ -162,6 +162,36 @@ static void bold(benchmark::State &state)
     });
 }
 
+/// Until all 100,000 formulas that read the typed cell are calculated.
+static void type(benchmark::State &state)
+{
+    Map map;
+    Sheet *const sheet = map.addNewSheet("Data");
+    map.setLoading(true);
+    for (int row = 1; row <= 100000; ++row) {
+        Cell(sheet, 2, row).setValue(Value(row));
+        Cell(sheet, 3, row).setRawUserInput(QString("=$A$1*B%1+1").arg(row));
+    }
+    map.setLoading(false);
+    map.addDamage(new WorkbookDamage(&map, WorkbookDamage::Formula | WorkbookDamage::Value));
+    map.flushDamages();
+    map.flushDamages();
+    int typed = 0;
+    for (auto _ : state) {
+        DataManipulator command;
+        command.setSheet(sheet);
+        command.add(QPoint(1, 1), sheet);
+        command.setValue(Value(QString::number(++typed)));
+        command.setParsing(true);
+        command.redo();
+        map.flushDamages();
+        state.PauseTiming();
+        map.flushDamages();
+        state.ResumeTiming();
+    }
+}
+BENCHMARK(type)->Unit(benchmark::kMillisecond)->Iterations(10);
+
 #define EDIT(name) BENCHMARK(name)->ArgName("undo")->Arg(0)->Arg(1)->Unit(benchmark::kMillisecond)->Iterations(2)
 EDIT(insertRow);
 EDIT(fillDown);

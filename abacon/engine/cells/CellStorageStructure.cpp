@@ -46,11 +46,8 @@ void CellStorage::Private::bindFormulas(const QRect &area)
 {
     for (int i = 0; i < formulas.count(); ++i) {
         const Cell cell(sheet, formulas.col(i), formulas.row(i));
-        if (!area.contains(cell.cellPosition()))
-            continue;
-        Formula formula(sheet, cell);
-        formula.setExpression(formulas.data(i).expression());
-        formulas.insert(cell.column(), cell.row(), formula);
+        if (area.contains(cell.cellPosition()))
+            formulas.insert(cell.column(), cell.row(), formulas.data(i).boundTo(cell));
     }
 }
 

@@ -41,6 +41,15 @@ Formula Formula::empty()
     return formula;
 }
 
+Formula Formula::boundTo(const Cell &cell) const
+{
+    Formula formula(*this);
+    formula.d.detach();
+    formula.d->cell = cell;
+    formula.d->sheet = cell.sheet();
+    return formula;
+}
+
 const Cell &Formula::cell() const
 {
     return d->cell;

@@ -39,6 +39,8 @@ public:
     Formula &operator=(const Formula &other);
 
     static Formula empty();
+    /// The same formula for another cell. Its references stay, so what is compiled holds there, too.
+    Formula boundTo(const Cell &cell) const;
 
     const Cell &cell() const;
     Sheet *sheet() const;

@@ -203,6 +203,7 @@ FormulaEvaluator::Operand FormulaEvaluator::operand()
     m_needsRegions = std::any_of(m_program.codes.begin(), m_program.codes.end(), [](const Opcode &code) {
         return code.type == Opcode::Intersect || code.type == Opcode::Union || code.type == Opcode::Span;
     });
+    m_stack.reserve(m_program.codes.count());
     for (const Opcode &code : m_program.codes)
         run(code);
     return m_stack.count() == 1 ? m_stack.first() : Operand{Value::errorVALUE()};
@@ -312,10 +313,17 @@ FormulaEvaluator::Operand FormulaEvaluator::namedOperand(const QString &name)
 
 void FormulaEvaluator::pushCell(const Opcode &code)
 {
+    const bool needsRegion = m_needsRegions || !m_calls.isEmpty();
+    const Value &reference = m_program.constants.at(code.index);
+    if (!needsRegion && !reference.isString() && m_formula.sheet()) { // most cells are read here
+        const QPoint position(reference.asInteger(), m_program.constants.at(code.index + 1).asInteger());
+        if (Region::isValid(position))
+            return m_stack.append({cellValue(Cell(m_formula.sheet(), position))});
+    }
     const Region region = cellRegion(code);
     if (!region.isValid() || !region.firstSheet())
         return m_stack.append({Value::errorREF()});
-    m_stack.append({wholeValue(region), m_needsRegions || !m_calls.isEmpty() ? region : Region()});
+    m_stack.append({wholeValue(region), needsRegion ? region : Region()});
 }
 
 void FormulaEvaluator::pushRange(const QString &text)

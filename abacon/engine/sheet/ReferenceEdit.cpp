@@ -18,6 +18,12 @@
 #include "ValidityStorage.h"
 #include "Value.h"
 
+#include <QThread>
+
+#include <algorithm>
+#include <future>
+#include <vector>
+
 using namespace Orvanta::Abacon;
 
 ReferenceEdit::ReferenceEdit(const Sheet *sheet, const LineChange &change, const QPair<int, int> &cross)
@@ -63,20 +69,40 @@ QString ReferenceEdit::edited(const Token &token, const Sheet *sheet, const QPoi
     return reference.hasChanged() ? reference.text() : QString();
 }
 
-void ReferenceEdit::editFormulas(Sheet *sheet) const
+/// The formulas with these indices that read differently now.
+QVector<Formula> ReferenceEdit::editedFormulas(Sheet *sheet, int begin, int end) const
 {
-    QVector<QPair<Cell, QString>> changed;
+    QVector<Formula> changed;
     const FormulaStorage *const formulas = sheet->formulaStorage();
-    for (int i = 0; i < formulas->count(); ++i) {
+    for (int i = begin; i < end; ++i) {
         const Formula formula = formulas->data(i);
         const QString expression = formula.withReferences([&](const Token &token) { return edited(token, sheet); });
-        if (expression != formula.expression())
-            changed.append({Cell(sheet, formulas->col(i), formulas->row(i)), expression});
+        if (expression == formula.expression())
+            continue;
+        changed.append(Formula(sheet, Cell(sheet, formulas->col(i), formulas->row(i))));
+        changed.last().setExpression(expression);
     }
-    for (auto &[cell, expression] : changed) {
-        Formula formula(sheet, cell);
-        formula.setExpression(expression);
-        cell.setFormula(formula);
+    return changed;
+}
+
+void ReferenceEdit::editFormulas(Sheet *sheet) const
+{
+    constexpr int worthAThread = 1000;
+    const int count = sheet->formulaStorage()->count();
+    const int blocks = std::clamp(count / worthAThread, 1, QThread::idealThreadCount());
+    std::vector<std::future<QVector<Formula>>> running;
+    for (int block = 0; block < blocks; ++block) {
+        const auto policy = blocks == 1 ? std::launch::deferred : std::launch::async | std::launch::deferred;
+        running.push_back(std::async(policy, &ReferenceEdit::editedFormulas, this, sheet, int(qint64(count) * block / blocks),
+                                     int(qint64(count) * (block + 1) / blocks)));
+    }
+    // All have read before the first is replaced.
+    std::vector<QVector<Formula>> changed;
+    for (auto &block : running)
+        changed.push_back(block.get());
+    for (const QVector<Formula> &formulas : changed) {
+        for (const Formula &formula : formulas)
+            sheet->cellStorage()->setFormula(formula.cell().column(), formula.cell().row(), formula);
     }
 }
 

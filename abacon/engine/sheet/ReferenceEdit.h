@@ -6,10 +6,12 @@
 #include <QPair>
 #include <QPoint>
 #include <QString>
+#include <QVector>
 
 namespace Orvanta::Abacon
 {
 class Conditions;
+class Formula;
 class Map;
 class NamedExpressions;
 class Sheet;
@@ -37,6 +39,7 @@ public:
 
 private:
     void editFormulas(Sheet *sheet) const;
+    QVector<Formula> editedFormulas(Sheet *sheet, int begin, int end) const;
     void editConditions(Sheet *sheet) const;
     void editValidities(Sheet *sheet) const;
     void editNames(NamedExpressions &names, const Sheet *sheet) const;
