@@ -1,8 +1,12 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
+#include "ApplyFilterCommand.h"
 #include "CSVDataCommand.h"
+#include "DataManipulator.h"
 #include "SortManipulator.h"
 
 #include <CellStorage.h>
+#include <Database.h>
+#include <Filter.h>
 #include <Map.h>
 #include <Sheet.h>
 
@@ -12,7 +16,7 @@
 
 using namespace Orvanta::Abacon;
 
-// What dialogs do to tables: four million fields of a text file go into cells; a hundred thousand rows are sorted.
+// What dialogs do to tables: four million fields of a text file go into cells; a hundred thousand rows are sorted and filtered.
 
 static Value fields(int columns, int rows)
 {
@@ -41,17 +45,55 @@ static void import(Sheet *sheet, const Value &fields)
     command.setThousandsSeparator(",");
     command.add(QRect(1, 1, int(fields.columns()), int(fields.rows())), sheet);
     command.redo();
+    sheet->map()->flushDamages();
 }
+
+static void preview(benchmark::State &state)
+{
+    const Value table = fields(20, int(state.range(0)));
+    QByteArray text;
+    for (uint row = 0; row < table.rows(); ++row) {
+        for (uint column = 0; column < table.columns(); ++column)
+            text += table.element(column, row).asString().toUtf8() + (column + 1 < table.columns() ? ',' : '\n');
+    }
+    VyCsvImportDialog dialog(nullptr);
+    dialog.show();
+    for (auto _ : state) {
+        dialog.setData(text);
+        QApplication::processEvents();
+    }
+}
+BENCHMARK(preview)->Arg(200000)->Unit(benchmark::kMillisecond)->Iterations(1);
 
 static void importText(benchmark::State &state)
 {
     const Value table = fields(20, int(state.range(0)));
-    for (auto _ : state) {
-        Map map;
-        import(map.addNewSheet(), table);
-    }
+    Map map;
+    Sheet *const sheet = map.addNewSheet();
+    for (auto _ : state)
+        import(sheet, table);
 }
 BENCHMARK(importText)->Arg(20000)->Arg(200000)->Unit(benchmark::kMillisecond)->Iterations(1);
+
+static void importRecords(benchmark::State &state)
+{
+    Value records(Value::Array);
+    for (uint row = 0; row < uint(state.range(0)); ++row) {
+        for (uint column = 0; column < 20; ++column)
+            records.setElement(column, row, column % 2 ? Value(qint64(row) * column) : Value(QString("Main Street %1").arg(row)));
+    }
+    Map map;
+    Sheet *const sheet = map.addNewSheet();
+    for (auto _ : state) {
+        DataManipulator command;
+        command.setSheet(sheet);
+        command.setValue(records);
+        command.add(QRect(1, 1, 20, int(records.rows())), sheet);
+        command.redo();
+        map.flushDamages();
+    }
+}
+BENCHMARK(importRecords)->Arg(100000)->Unit(benchmark::kMillisecond)->Iterations(1);
 
 static void sortByThreeKeys(benchmark::State &state)
 {
@@ -66,12 +108,35 @@ static void sortByThreeKeys(benchmark::State &state)
         command.addCriterion(0, Qt::AscendingOrder, Qt::CaseInsensitive);
         command.add(QRect(1, 1, 5, 100000), sheet);
         command.redo();
+        map.flushDamages();
         state.PauseTiming();
         command.undo();
         state.ResumeTiming();
     }
 }
 BENCHMARK(sortByThreeKeys)->Unit(benchmark::kMillisecond)->Iterations(3);
+
+static void filter(benchmark::State &state)
+{
+    Map map;
+    Sheet *const sheet = map.addNewSheet();
+    import(sheet, fields(5, 100000));
+    Filter filter;
+    filter.addCondition(Filter::AndComposition, 2, Filter::Match, "Main Street 7");
+    filter.addCondition(Filter::AndComposition, 0, Filter::Greater, "500", Qt::CaseInsensitive, Filter::NumberMode);
+    Database database("records");
+    database.setRange(Region(QRect(1, 1, 5, 100000), sheet));
+    database.setFilter(filter);
+    for (auto _ : state) {
+        ApplyFilterCommand command;
+        command.setSheet(sheet);
+        command.setDatabase(database);
+        command.add(QRect(1, 1, 5, 100000), sheet);
+        command.redo();
+        map.flushDamages();
+    }
+}
+BENCHMARK(filter)->Unit(benchmark::kMillisecond)->Iterations(3);
 
 int main(int argc, char **argv)
 {

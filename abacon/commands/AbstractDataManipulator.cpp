@@ -11,6 +11,7 @@
 #include <UserInputStorage.h>
 #include <Value.h>
 #include <ValueConverter.h>
+#include <ValueStorage.h>
 
 #include <QTextDocument>
 
@@ -32,26 +33,50 @@ void AbstractDataManipulator::enter(Cell &cell, const QString &text)
     cell.parseUserInput(text, false);
 }
 
+bool AbstractDataManipulator::isKnown(const Cell &, const QString &, Value *) const
+{
+    return false;
+}
+
+/// The typed text that belongs to a value.
+static QString inputFor(const Value &value, const Map *map)
+{
+    const bool isPlainNumber = (value.isInteger() || value.isFloat()) && (value.format() == Value::Format::None || value.format() == Value::Format::Number);
+    if (isPlainNumber)
+        return UserInputStorage::sameAsValue();
+    return value.isString() ? OdfValue::inputFor(value.asString(), map->parser()) : map->converter()->asString(value).asString();
+}
+
 void AbstractDataManipulator::write(Cell &cell, const Value &value)
 {
-    const Map *const map = cell.sheet()->map();
-    const bool isPlainNumber = (value.isInteger() || value.isFloat()) && (value.format() == Value::Format::None || value.format() == Value::Format::Number);
+    const QString input = inputFor(value, cell.sheet()->map());
     cell.setValue(value);
-    if (isPlainNumber) { // its text needn't be stored
+    if (input == UserInputStorage::sameAsValue()) {
         cell.setFormula(Formula::empty());
-        cell.sheet()->cellStorage()->setUserInput(cell.column(), cell.row(), UserInputStorage::sameAsValue());
+        cell.sheet()->cellStorage()->setUserInput(cell.column(), cell.row(), input);
         cell.setRichText({});
-    } else if (value.isString()) {
-        cell.setUserInput(OdfValue::inputFor(value.asString(), map->parser()));
     } else {
-        cell.setUserInput(map->converter()->asString(value).asString());
+        cell.setUserInput(input);
     }
+}
+
+void AbstractDataManipulator::setFormatType(Cell &cell, Format::Type type)
+{
+    if (type == anyFormat)
+        return;
+    Style style;
+    style.setFormatType(type);
+    cell.setStyle(style);
 }
 
 bool AbstractDataManipulator::process(Element *element)
 {
     const QRect range = element->rect();
     const QRect cells = affectedCells(range);
+    if (isIndependent() && sheet()->cellStorage()->hasPlainContent(cells)) {
+        processAtOnce(element, cells);
+        return true;
+    }
     for (int row = cells.top(); row <= cells.bottom(); ++row) {
         for (int column = cells.left(); column <= cells.right(); ++column) {
             if (!wantChange(element, column, row))
@@ -63,16 +88,54 @@ bool AbstractDataManipulator::process(Element *element)
             bool parse = false;
             Format::Type formatType = anyFormat;
             const Value value = newValue(element, column, row, &parse, &formatType);
-            if (formatType != anyFormat) {
-                Style style;
-                style.setFormatType(formatType);
-                cell.setStyle(style);
-            }
-            if (parse)
-                enter(cell, value.asString());
-            else
+            setFormatType(cell, formatType);
+            Value known;
+            if (!parse) {
                 write(cell, value);
+            } else if (isKnown(cell, value.asString(), &known)) {
+                cell.setUserInput(value.asString());
+                cell.setValue(known);
+            } else {
+                enter(cell, value.asString());
+            }
         }
     }
     return true;
+}
+
+/// Writing cell by cell costs more than all the reading: what is known goes in together, the rest is entered behind it.
+void AbstractDataManipulator::processAtOnce(Element *element, const QRect &cells)
+{
+    CellStorage *const storage = sheet()->cellStorage();
+    ValueStorage values;
+    UserInputStorage inputs;
+    QVector<QPair<Cell, QString>> unread;
+    for (int row = cells.top(); row <= cells.bottom(); ++row) {
+        for (int column = cells.left(); column <= cells.right(); ++column) {
+            Value value;
+            QString input;
+            if (wantChange(element, column, row)) {
+                Cell cell(sheet(), column, row);
+                bool parse = false;
+                Format::Type formatType = anyFormat;
+                value = newValue(element, column, row, &parse, &formatType);
+                setFormatType(cell, formatType);
+                input = parse ? value.asString() : inputFor(value, sheet()->map());
+                if (parse && !isKnown(cell, input, &value)) {
+                    unread.append({cell, input});
+                    continue;
+                }
+            } else {
+                value = storage->value(column, row);
+                input = storage->userInputStorage()->lookup(column, row);
+            }
+            if (!value.isEmpty())
+                values.insert(column, row, value);
+            if (!input.isEmpty())
+                inputs.insert(column, row, input);
+        }
+    }
+    storage->replacePlainContent(cells, values, inputs);
+    for (auto &[cell, text] : unread)
+        enter(cell, text);
 }

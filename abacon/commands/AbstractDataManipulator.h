@@ -31,5 +31,13 @@ protected:
     virtual bool wantChange(Element *element, int column, int row);
     /// Reads the text as if typed.
     virtual void enter(Cell &cell, const QString &text);
+    /// What the text is worth, if that is known and the cell needn't read it itself.
+    virtual bool isKnown(const Cell &cell, const QString &text, Value *value) const;
+    /// Whether no new value depends on one that is written before it.
+    virtual bool isIndependent() const { return false; }
+
+private:
+    void processAtOnce(Element *element, const QRect &cells);
+    void setFormatType(Cell &cell, Format::Type type);
 };
 }

@@ -85,18 +85,17 @@ int CSVDataCommand::placeOf(const Cell &cell) const
     return isInside ? place.y() * int(m_fields.columns()) + place.x() : -1;
 }
 
-void CSVDataCommand::enter(Cell &cell, const QString &text)
+bool CSVDataCommand::isKnown(const Cell &cell, const QString &text, Value *value) const
 {
     const int place = placeOf(cell);
-    const Value value = place < 0 ? Value() : m_read[std::size_t(place)];
+    if (place < 0)
+        return false;
     // Formulas and cells for texts are read in their own way, and so are complex numbers.
-    const bool isPlain = !value.isEmpty() && !value.isComplex() && !text.startsWith('=') && !cell.isText() && !cell.sheet()->getFirstLetterUpper();
-    if (!isPlain) {
-        AbstractDataManipulator::enter(cell, text);
-        return;
-    }
-    cell.setUserInput(text);
-    cell.setValue(value);
+    const Value &read = m_read[std::size_t(place)];
+    if (read.isEmpty() || read.isComplex() || text.startsWith('=') || cell.isText() || cell.sheet()->getFirstLetterUpper())
+        return false;
+    *value = read;
+    return true;
 }
 
 bool CSVDataCommand::wantChange(Element *element, int column, int)

@@ -26,7 +26,8 @@ protected:
     bool mainProcessing() override;
     Value newValue(Element *element, int column, int row, bool *parse, Format::Type *formatType) override;
     bool wantChange(Element *element, int column, int row) override;
-    void enter(Cell &cell, const QString &text) override;
+    bool isKnown(const Cell &cell, const QString &text, Value *value) const override;
+    bool isIndependent() const override { return true; }
 
 private:
     void readFields();

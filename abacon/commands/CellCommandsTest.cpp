@@ -58,6 +58,7 @@ private Q_SLOTS:
     void hiddenBeforeStaysHidden();
     void innerLinesKeepTheFrame();
     void otherSeparators();
+    void importAmongOthers();
 
 private:
     /// Puts texts into cells, one row for each line, fields parted by blanks.
@@ -437,6 +438,30 @@ void CellCommandsTest::otherSeparators()
     QCOMPARE(Cell(sheet, 3, 1).value(), Value("Price"));
     QCOMPARE(Cell(sheet, 4, 1).value().asFloat(), 12.5);
     QCOMPARE(map->calculationSettings()->locale()->decimalSymbol(), before);
+}
+
+void CellCommandsTest::importAmongOthers()
+{
+    fill("A1", "1 2 3 4\n5 6 7 8\n=SUM(A1:D2)");
+    auto *const command = new CSVDataCommand;
+    ValueStorage fields;
+    const char *const texts[] = {"10", "left out", "", "=1+1", "left out", "30"};
+    for (int i = 0; i < 6; ++i)
+        fields.insert(i % 3 + 1, i / 3 + 1, Value(texts[i]));
+    command->setValue(Value(fields, QSize(3, 2)));
+    command->setColumnDataTypes({VyCsvImportDialog::Generic, VyCsvImportDialog::None, VyCsvImportDialog::Generic});
+    command->setDecimalSymbol(".");
+    command->setThousandsSeparator(",");
+    QVERIFY(run(command, "A1:C2"));
+    map->flushDamages();
+    const QString after = "10 2 - 4\n2 6 30 8\n62 - - -";
+    QCOMPARE(shown("A1:D3"), after);
+    canvas->stack.undo();
+    map->flushDamages();
+    QCOMPARE(shown("A1:D3"), QString("1 2 3 4\n5 6 7 8\n36 - - -"));
+    canvas->stack.redo();
+    map->flushDamages();
+    QCOMPARE(shown("A1:D3"), after);
 }
 
 QTEST_MAIN(CellCommandsTest)

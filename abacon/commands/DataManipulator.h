@@ -27,6 +27,7 @@ protected:
     bool process(Element *element) override;
     Value newValue(Element *element, int column, int row, bool *parse, Format::Type *formatType) override;
     void enter(Cell &cell, const QString &text) override;
+    bool isIndependent() const override { return !m_parsing; }
 
 private:
     bool isFormula() const;

@@ -154,6 +154,10 @@ void SortManipulator::move(const QRect &range, const QVector<int> &lines)
     }
 
     const int first = (m_sortRows ? range.top() : range.left()) + (m_skipFirst ? 1 : 0);
+    if (extras.isEmpty() && cells->hasPlainContent(range)) {
+        movePlainContent(range, first, lines);
+        return;
+    }
     for (int i = 0; i < lines.size(); ++i) {
         const int target = first + i;
         const int source = lines.at(i);
@@ -189,4 +193,25 @@ void SortManipulator::move(const QRect &range, const QVector<int> &lines)
                 cells->setOwnStyle(QRect(to, to), moved.style);
         }
     }
+}
+
+void SortManipulator::movePlainContent(const QRect &range, int first, const QVector<int> &lines)
+{
+    CellStorage *const cells = sheet()->cellStorage();
+    ValueStorage values;
+    UserInputStorage inputs;
+    for (int row = range.top(); row <= range.bottom(); ++row) {
+        for (int column = range.left(); column <= range.right(); ++column) {
+            const int line = m_sortRows ? row : column;
+            const int source = line < first ? line : lines.at(line - first);
+            const QPoint from = m_sortRows ? QPoint(column, source) : QPoint(source, row);
+            const Value value = sheet()->valueStorage()->lookup(from.x(), from.y());
+            if (!value.isEmpty())
+                values.insert(column, row, value);
+            const QString input = cells->userInputStorage()->lookup(from.x(), from.y());
+            if (!input.isEmpty())
+                inputs.insert(column, row, input);
+        }
+    }
+    cells->replacePlainContent(range, values, inputs);
 }

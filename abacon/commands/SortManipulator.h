@@ -41,6 +41,8 @@ private:
     Key keyOf(const Criterion &criterion, const QPoint &cell) const;
     QVector<int> sortedLines(const QRect &range) const;
     void move(const QRect &range, const QVector<int> &lines);
+    /// The same for cells with nothing but values, all at once. Lines before the first stay.
+    void movePlainContent(const QRect &range, int first, const QVector<int> &lines);
 
     bool m_sortRows = true;
     bool m_skipFirst = false;

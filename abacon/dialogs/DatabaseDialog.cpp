@@ -67,6 +67,8 @@ Value cellValue(const QVariant &field, const CalculationSettings *settings)
     }
     // SQLite keeps dates as texts.
     const QString text = field.toString();
+    if (text.size() < 10 || text.at(4) != '-') // most texts, and looking closer takes long
+        return Value(text);
     static const QRegularExpression isoDate("^\\d{4}-\\d\\d-\\d\\d$"), isoDateTime("^\\d{4}-\\d\\d-\\d\\d[ T]\\d\\d:\\d\\d(:\\d\\d)?$");
     const QDateTime time = QDateTime::fromString(text, Qt::ISODate);
     if (time.isValid() && isoDate.match(text).hasMatch())

@@ -115,6 +115,12 @@ public:
     /// Gives all cells exactly this look, whatever they had.
     void setOwnStyle(const QRect &cells, const QList<SharedSubStyle> &style);
 
+    /// Whether the cells have no content but values, and are neither merged nor locked.
+    bool hasPlainContent(const QRect &cells) const;
+    /// Gives such cells these values and typed texts, each at its own place, and empties the others.
+    /// For thousands of cells: they are announced as one change, and undo keeps one copy.
+    void replacePlainContent(const QRect &cells, const ValueStorage &values, const UserInputStorage &inputs);
+
     /// Removes formula, link, typed text, value and rich text of the cell, or of all cells.
     void take(int column, int row);
     void take(const QRect &cells);

@@ -291,6 +291,13 @@ static QString inLowerCase(const KLocalizedString &text)
     return text.toString().toLower();
 }
 
+/// Loaders ask for every text of a workbook, so these are translated once: the marks of the hours before noon and after it.
+static const std::array<QString, 2> &halfDayWords()
+{
+    static const std::array<QString, 2> words = {inLowerCase(ki18n("am")), inLowerCase(ki18n("pm"))};
+    return words;
+}
+
 /**
  * Reads a time by one of the locale's formats.
  */
@@ -343,8 +350,8 @@ private:
         case 'S':
             return readNumber(m_second, 0, 59) && readFraction();
         case 'p':
-            m_afternoon = readWord(inLowerCase(ki18n("pm")));
-            return m_afternoon || readWord(inLowerCase(ki18n("am")));
+            m_afternoon = readWord(halfDayWords()[true]);
+            return m_afternoon || readWord(halfDayWords()[false]);
         default:
             return true;
         }
@@ -420,7 +427,7 @@ static std::optional<qint64> readHalfDayTime(const QString &text, const Localiza
 {
     constexpr qint64 hour = 3600 * 1000;
     for (const bool afternoon : {true, false}) {
-        const QString marker = inLowerCase(afternoon ? ki18n("pm") : ki18n("am"));
+        const QString &marker = halfDayWords()[afternoon];
         if (marker.isEmpty() || !text.endsWith(marker))
             continue;
         const std::optional<qint64> time = readTime(text.chopped(marker.length()).trimmed(), locale);
@@ -473,7 +480,7 @@ Value ValueParser::parse(const QString &text) const
     return ok ? value : Value(text);
 }
 
-/// Loaders ask for every text of a workbook, so these are translated once.
+/// Translated once, too.
 static const std::array<QString, 2> &booleanWords()
 {
     static const std::array<QString, 2> words = {inLowerCase(ki18n("false")), inLowerCase(ki18n("true"))};
