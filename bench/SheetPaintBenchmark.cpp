@@ -14,6 +14,7 @@
 #include <VyMainWindow.h>
 
 #include <QApplication>
+#include <QFile>
 #include <QScrollBar>
 
 #include <benchmark/benchmark.h>
@@ -75,6 +76,14 @@ static void firstPicture(benchmark::State &state)
 }
 BENCHMARK(firstPicture)->Unit(benchmark::kMillisecond);
 
+static double megabytesInUse()
+{
+    QFile file("/proc/self/status");
+    file.open(QIODevice::ReadOnly);
+    const QByteArray status = file.readAll();
+    return status.mid(status.indexOf("VmRSS:") + 6, 12).trimmed().split(' ').first().toDouble() / 1024;
+}
+
 /// By so many pixels, through the whole sheet.
 static void scroll(benchmark::State &state)
 {
@@ -82,14 +91,16 @@ static void scroll(benchmark::State &state)
     QScrollBar *const bar = view->vertScrollBar();
     bar->setValue(0);
     QCoreApplication::processEvents();
+    const double before = megabytesInUse();
     for (auto _ : state) {
         bar->setValue(bar->value() + int(state.range(0)) < bar->maximum() ? bar->value() + int(state.range(0)) : 0);
         QCoreApplication::processEvents();
     }
+    state.counters["MB grown"] = megabytesInUse() - before;
     bar->setValue(0);
     QCoreApplication::processEvents();
 }
-BENCHMARK(scroll)->Arg(60)->Arg(900)->Unit(benchmark::kMillisecond);
+BENCHMARK(scroll)->Arg(60)->Arg(900)->Iterations(1000)->Unit(benchmark::kMillisecond);
 
 /// With the formulas that depend on it.
 static void changedValue(benchmark::State &state)
