@@ -20,6 +20,7 @@
 #include <VyCanvasControllerWidget.h>
 #include <VyComponentData.h>
 #include <VyConfigAuthorPage.h>
+#include <VyDockerManager.h>
 #include <VyMainWindow.h>
 #include <VyModeBoxFactory.h>
 #include <VyPart.h>
@@ -67,6 +68,7 @@ VyPAView::VyPAView(VyPart *part, VyPADocument *document, QWidget *parent)
     if (mainWindow()) {
         VyModeBoxFactory modeBox(d->controller, part->component().aboutData().componentName(), i18n("Tools"));
         mainWindow()->createDockWidget(&modeBox);
+        mainWindow()->dockerManager()->removeToolOptionsDocker(); // the box shows them, too
     }
     setFocusProxy(d->canvas.get());
     setActivePage(document->pages().value(0));
