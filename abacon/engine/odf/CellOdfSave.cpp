@@ -91,7 +91,7 @@ CellOdfWriter::Data CellOdfWriter::read(const Cell &cell) const
 int CellOdfWriter::saveOdf(const Cell &cell)
 {
     const Data data = read(cell);
-    const int repeated = data.isPlain() ? countLike(data, cell) : 1;
+    const int repeated = data.isPlain() && m_context.withPageStyle ? countLike(data, cell) : 1;
 
     m_writer.startElement(data.isCovered ? "table:covered-table-cell" : "table:table-cell");
     saveOdfValue(data);

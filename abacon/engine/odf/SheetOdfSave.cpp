@@ -318,12 +318,13 @@ void SheetOdfWriter::saveRows(int rows, int columns)
 {
     LineWrapper wrapper(m_writer, m_sheet->rowGroups(), m_sheet->printSettings()->repeatedRows(), "table:table-row-group",
                         "table:table-header-rows");
-    if (m_context.cellAnchoredShapes.isEmpty() && m_context.rowDefaultStyles.isEmpty()) {
+    if (m_context.withPageStyle && m_context.cellAnchoredShapes.isEmpty() && m_context.rowDefaultStyles.isEmpty()) {
         m_ahead.emplace(m_sheet, rows);
         m_cellWriter.teach(&*m_ahead);
     }
     for (int row = 1; row <= rows;) {
-        const int last = std::min({rows, wrapper.moveTo(row), lastRowLike(row)});
+        const int lastOfGroup = wrapper.moveTo(row);
+        const int last = m_context.withPageStyle ? std::min({rows, lastOfGroup, lastRowLike(row)}) : row;
         const RowFormat format(m_rows, row);
         const Style style = m_context.rowDefaultStyles.value(row);
 
@@ -433,6 +434,8 @@ void SheetOdfWriter::saveEmptyCells(int count)
 {
     if (count <= 0)
         return;
+    for (; !m_context.withPageStyle && count > 1; --count) // drawing programs take repeated cells for one
+        saveEmptyCells(1);
     m_writer.startElement("table:table-cell");
     if (count > 1)
         m_writer.addAttribute("table:number-columns-repeated", count);

@@ -473,7 +473,8 @@ QString saveWholeStyle(const Style &style, VyGenStyle &target, VyGenStyles &main
     }
     const QColor color = look.backgroundColor();
     const QString fill = color.isValid() ? QString("draw:fill=\"solid\" draw:fill-color=\"%1\"").arg(color.name()) : QString("draw:fill=\"none\"");
-    target.addStyleChildElement("graphic", "<loext:graphic-properties xmlns:loext=\"urn:org:documentfoundation:names:experimental:office:xmlns:loext:1.0\" " + fill + "/>");
+    target.addStyleChildElement("graphic", "<loext:graphic-properties xmlns:loext=\"urn:org:documentfoundation:names:experimental:office:xmlns:loext:1.0\" " + fill
+                                           + " fo:padding-top=\"0pt\" fo:padding-bottom=\"0pt\" fo:padding-left=\"2pt\" fo:padding-right=\"2pt\"/>");
     return mainStyles.insert(target, "ce");
 }
 
