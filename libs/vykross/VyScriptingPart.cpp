@@ -15,7 +15,7 @@
 #include <VyView.h>
 
 VyScriptingPart::VyScriptingPart(VyScriptingModule *module)
-    : KParts::Plugin(module->parent())
+    : QObject(module->parent())
     , m_module(module)
     , m_menu(new KActionMenu(i18n("Scripts"), this))
 {

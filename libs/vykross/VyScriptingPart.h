@@ -3,7 +3,8 @@
 
 #include "vykross_export.h"
 
-#include <KParts/Plugin>
+#include <KXMLGUIClient>
+#include <QObject>
 
 class KActionMenu;
 class VyScriptingModule;
@@ -15,7 +16,7 @@ class VyScriptingModule;
  * called like the module. Each run has an interpreter of its own: nothing of a
  * script stays behind but what it did to the document.
  */
-class VYKROSS_EXPORT VyScriptingPart : public KParts::Plugin
+class VYKROSS_EXPORT VyScriptingPart : public QObject, public KXMLGUIClient
 {
     Q_OBJECT
 public:

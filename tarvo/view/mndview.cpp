@@ -14,7 +14,6 @@
 #include <KActionCollection>
 #include <KHTMLPart>
 #include <KLocalizedString>
-#include <KParts/Plugin>
 #include <KStandardAction>
 #include <KToggleAction>
 #include <QActionGroup>
@@ -146,7 +145,7 @@ void View::createSelector()
 void View::createScriptMenu()
 {
     const KPluginMetaData plugin(QStringLiteral("krossmoduletarvo"));
-    if (auto *scripts = VyPluginLoader::instance()->create<KParts::Plugin>(plugin, this))
+    if (auto *scripts = dynamic_cast<KXMLGUIClient *>(VyPluginLoader::instance()->create<QObject>(plugin, this)))
         insertChildClient(scripts);
 }
 

@@ -8,6 +8,7 @@
 #include "ScheduleListView.h"
 #include "BuiltinSchedulerPlugin.h"
 #include "ScriptModule.h"
+#include "ScriptProject.h"
 #include "TaskCommands.h"
 #include "mndpart.h"
 #include "mndview.h"
@@ -334,6 +335,19 @@ void ScriptingTest::offersWidgets()
     QCOMPARE(schedules->currentSchedule(), QVariant(-1));
     list->setCurrentIndex(list->model()->index(0, 0));
     QCOMPARE(schedules->currentSchedule().toLongLong(), qlonglong(manager->expected()->id()));
+
+    // The id fetches what the table of tasks shows of that schedule.
+    NodeItemModel table;
+    table.setProject(&project);
+    table.setScheduleManager(manager);
+    auto *seen = static_cast<Scripting::Project *>(window.module->project());
+    const QStringList properties = seen->taskPropertyList();
+    for (int column = 0; column < properties.count(); ++column) {
+        if (column != NodeModel::NodeDescription)
+            QCOMPARE(seen->data(seen->taskAt(0), properties.at(column), "DisplayRole", schedules->currentSchedule().toLongLong()),
+                     table.index(0, column).data());
+    }
+    QVERIFY(!seen->data(seen->taskAt(0), "StartTime", "DisplayRole", schedules->currentSchedule().toLongLong()).toString().isEmpty());
 
     QCOMPARE(query->selectedProperties().toStringList(), QStringList{"NodeName"});
     QVERIFY(query->includeHeaders().toBool());
