@@ -3,6 +3,7 @@
 #include "Doc.h"
 #include "Factory.h"
 #include "Part.h"
+#include "PrintJob.h"
 #include "View.h"
 
 #include <Cell.h>
@@ -14,8 +15,10 @@
 #include <VyMainWindow.h>
 
 #include <QApplication>
-#include <QFile>
+#include <QFileInfo>
+#include <QPrinter>
 #include <QScrollBar>
+#include <QTemporaryDir>
 
 #include <benchmark/benchmark.h>
 
@@ -115,6 +118,22 @@ static void changedValue(benchmark::State &state)
     }
 }
 BENCHMARK(changedValue)->Unit(benchmark::kMillisecond);
+
+/// The first hundred pages as a PDF.
+static void printPages(benchmark::State &state)
+{
+    View *const view = largeView();
+    const QTemporaryDir folder;
+    for (auto _ : state) {
+        PrintJob job(view);
+        job.printer().setOutputFileName(folder.filePath("pages.pdf"));
+        job.printer().setPrintRange(QPrinter::PageRange);
+        job.printer().setFromTo(1, 100);
+        job.startPrinting();
+    }
+    state.counters["kB"] = double(QFileInfo(folder.filePath("pages.pdf")).size()) / 1000;
+}
+BENCHMARK(printPages)->Iterations(1)->Unit(benchmark::kMillisecond);
 
 int main(int argc, char **argv)
 {
