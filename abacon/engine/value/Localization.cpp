@@ -168,11 +168,12 @@ QString Localization::formatTime(const QTime &time, bool withSeconds) const
 
 QString Localization::typeable(QString text)
 {
-    for (QChar &c : text) {
-        if (c.isSpace())
-            c = ' ';
+    for (int i = 0; i < text.size(); ++i) { // most texts need no copy
+        const QChar c = text.at(i);
+        if (c.isSpace() && c != ' ')
+            text[i] = ' ';
         else if (c == QChar(0x2019))
-            c = '\'';
+            text[i] = '\'';
     }
     return text;
 }

@@ -410,6 +410,8 @@ private:
 
 static std::optional<qint64> readTime(const QString &text, const Localization &locale)
 {
+    if (!text.contains(':') && locale.timeFormat().contains(':')) // most texts; the formats below take long
+        return std::nullopt;
     const QString format = locale.timeFormat().simplified();
     const int secondsAt = format.indexOf("%S");
     const QString withoutSeconds = secondsAt > 0 ? format.left(secondsAt - 1) : format;
