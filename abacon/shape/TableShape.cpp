@@ -163,6 +163,7 @@ void TableShape::updateView()
     m_view->invalidate();
     VyShape::setSize({widthOf(m_sheet, m_columns), m_sheet->rowFormats()->totalVisibleRowHeight(1, m_rows)});
     update();
+    emit countsChanged();
 }
 
 void TableShape::handleDamages(const QList<Damage *> &damages)

@@ -53,6 +53,7 @@ public:
 
 Q_SIGNALS:
     void takenOut(); ///< of its page
+    void countsChanged();
 
 protected:
     void shapeChanged(ChangeType type, VyShape *shape) override;

@@ -8,13 +8,17 @@
 
 #include <VyAsk.h>
 #include <VyCanvasBase.h>
+#include <VyDocumentResourceManager.h>
 #include <VyEmbeddedDocumentSaver.h>
 #include <VyOdf.h>
 #include <VyOdfLoadingContext.h>
 #include <VyOdfReadStore.h>
 #include <VyOdfWriteStore.h>
+#include <VyShapeBasedDocumentBase.h>
+#include <VyShapeController.h>
 #include <VyStore.h>
 #include <VyUndoCommand.h>
+#include <VyUndoStack.h>
 #include <VyXml.h>
 #include <VyXmlDocument.h>
 #include <VyXmlNS.h>
@@ -267,17 +271,21 @@ QList<QWidget *> TableTool::createOptionWidgets()
     grid->addLayout(sheetRow, 0, 1);
     addLabel(0, i18n("Sheet:"), i18n("Selected Sheet"), m_sheets);
 
-    const auto addCount = [&](int row, const QString &text, const QString &toolTip, int most, int value, void (TableTool::*slot)(int)) {
+    const auto addCount = [&](int row, const QString &text, const QString &toolTip, int most, int (TableShape::*value)() const, void (TableTool::*slot)(int)) {
         auto *count = new QSpinBox;
         count->setRange(1, most);
-        count->setValue(value);
+        count->setValue((m_table->*value)());
         count->setKeyboardTracking(false); // "12" is no wish for one column
         connect(count, QOverload<int>::of(&QSpinBox::valueChanged), this, slot);
+        connect(m_table, &TableShape::countsChanged, count, [table = m_table.data(), count, value] { // after undo, too
+            const QSignalBlocker blocker(count);
+            count->setValue((table->*value)());
+        });
         grid->addWidget(count, row, 1);
         addLabel(row, text, toolTip, count);
     };
-    addCount(2, i18n("Columns:"), i18n("Number of columns"), mostColumns, m_table->columnCount(), &TableTool::changeColumns);
-    addCount(3, i18n("Rows:"), i18n("Number of rows"), mostRows, m_table->rowCount(), &TableTool::changeRows);
+    addCount(2, i18n("Columns:"), i18n("Number of columns"), mostColumns, &TableShape::columnCount, &TableTool::changeColumns);
+    addCount(3, i18n("Rows:"), i18n("Number of rows"), mostRows, &TableShape::rowCount, &TableTool::changeRows);
     grid->setRowStretch(4, 1);
 
     auto *bar = new QToolBar;
@@ -351,6 +359,11 @@ void TableTool::importDocument()
     const QString error = importInto(*m_table->map(), path);
     if (!error.isEmpty())
         VyAsk::ask({VyAsk::Error, error, i18n("Import")});
+    // What came can't be undone, but closing has to ask.
+    const VyShapeBasedDocumentBase *document = canvas()->shapeController()->shapeControllerBase();
+    const VyDocumentResourceManager *resources = document ? document->resourceManager() : nullptr;
+    if (resources && resources->undoStack())
+        resources->undoStack()->resetClean();
     listSheets();
     const QRect used = m_table->sheet()->usedArea(false);
     changeColumns(std::max(m_table->columnCount(), used.width()));
