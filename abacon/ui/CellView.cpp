@@ -117,25 +117,29 @@ void CellLayout::align(bool showsFormula)
                                          : Qt::AlignLeft;
 }
 
-/// Of two borders that touch the heavier one is painted; the text keeps clear of that one.
+/// Of two borders that touch the heavier one is painted; the text keeps clear of that one. Along a merged cell lie
+/// several neighbours, each with its own: they paint them themselves.
 void CellLayout::adoptStrongerBorders()
 {
     struct Side {
         QPoint neighbour;
+        bool hasOneNeighbour;
         uint (Style::*own)() const;
         uint (Style::*facing)() const;
         QPen (Style::*facingPen)() const;
         void (Style::*setPen)(const QPen &);
     };
     const QPoint last(m_cell.column() + m_cell.mergedXCells(), m_cell.row() + m_cell.mergedYCells());
+    const bool isOneColumn = m_cell.mergedXCells() == 0;
+    const bool isOneRow = m_cell.mergedYCells() == 0;
     const Side sides[] = {
-        {{m_cell.column() - 1, m_cell.row()}, &Style::leftPenValue, &Style::rightPenValue, &Style::rightBorderPen, &Style::setLeftBorderPen},
-        {{last.x() + 1, m_cell.row()}, &Style::rightPenValue, &Style::leftPenValue, &Style::leftBorderPen, &Style::setRightBorderPen},
-        {{m_cell.column(), m_cell.row() - 1}, &Style::topPenValue, &Style::bottomPenValue, &Style::bottomBorderPen, &Style::setTopBorderPen},
-        {{m_cell.column(), last.y() + 1}, &Style::bottomPenValue, &Style::topPenValue, &Style::topBorderPen, &Style::setBottomBorderPen},
+        {{m_cell.column() - 1, m_cell.row()}, isOneRow, &Style::leftPenValue, &Style::rightPenValue, &Style::rightBorderPen, &Style::setLeftBorderPen},
+        {{last.x() + 1, m_cell.row()}, isOneRow, &Style::rightPenValue, &Style::leftPenValue, &Style::leftBorderPen, &Style::setRightBorderPen},
+        {{m_cell.column(), m_cell.row() - 1}, isOneColumn, &Style::topPenValue, &Style::bottomPenValue, &Style::bottomBorderPen, &Style::setTopBorderPen},
+        {{m_cell.column(), last.y() + 1}, isOneColumn, &Style::bottomPenValue, &Style::topPenValue, &Style::topBorderPen, &Style::setBottomBorderPen},
     };
     for (const Side &side : sides) {
-        if (!Region::isValid(side.neighbour))
+        if (!side.hasOneNeighbour || !Region::isValid(side.neighbour))
             continue;
         const Style neighbour = Cell(m_sheet, side.neighbour).style();
         if ((d->style.*side.own)() < (neighbour.*side.facing)())

@@ -36,6 +36,7 @@ private Q_SLOTS:
     void mergedCellScrolledHalfOut();
     void colourHidesTheGrid();
     void heavierFrameWins();
+    void frameBesideMergedCell();
     void doubleFrame();
     void mirroredSheet();
     void changedNeighbour();
@@ -173,6 +174,18 @@ void SheetViewTest::heavierFrameWins()
     cell("B1").setStyle(thick);
     const QImage image = picture(QRect(1, 1, 3, 2));
     QCOMPARE(image.pixelColor(int(place("B1").left()), int(place("B1").center().y())), QColor(Qt::blue));
+}
+
+void SheetViewTest::frameBesideMergedCell()
+{
+    Style framed;
+    framed.setBottomBorderPen(QPen(Qt::red, 1));
+    cell("A1").setStyle(framed);
+    Cell(m_sheet, 1, 2).mergeCells(1, 2, 2, 1);
+    const QImage image = picture(QRect(1, 1, 4, 4));
+    const int edge = int(place("A2").top());
+    QCOMPARE(image.pixelColor(int(place("A1").center().x()), edge), QColor(Qt::red));
+    QCOMPARE(image.pixelColor(int(place("B1").center().x()), edge), QColor(Qt::white));
 }
 
 void SheetViewTest::doubleFrame()
