@@ -256,6 +256,7 @@ void ViewsTest::openDesignHoldsTheWindow()
     dialog->findChild<QPlainTextEdit *>()->setPlainText("var changed;");
     QVERIFY(!window.close());
     QVERIFY(!dialog->close());
+    dialog->accept(); // but nobody makes a view for it
     QVERIFY(window.isVisible() && dialog->isVisible());
     answer = VyAsk::Continue;
     QVERIFY(window.close());

@@ -44,7 +44,6 @@ ReportDesignDialog::ReportDesignDialog(const QDomElement &definition, const QLis
     setButtons(Ok | Cancel);
     setMainWidget(m_panel);
     resize(1000, 700);
-    connect(this, &KDialog::okClicked, this, &ReportDesignDialog::take);
     if (parent)
         parent->window()->installEventFilter(this);
 }
@@ -54,18 +53,22 @@ QDomDocument ReportDesignDialog::definition() const
     return m_panel->definition();
 }
 
-void ReportDesignDialog::take()
+void ReportDesignDialog::accept()
 {
-    if (auto *view = qobject_cast<ReportView *>(parentWidget()))
+    if (auto *view = qobject_cast<ReportView *>(parentWidget())) {
         Q_EMIT modifyReportDefinition(new ModifyReportCmd(view, definition()));
-    else
+    } else {
         Q_EMIT createReportView(this);
+        if (!m_isShown)
+            return;
+    }
+    KDialog::accept();
 }
 
 void ReportDesignDialog::slotViewCreated(ViewBase *view)
 {
     if (auto *report = qobject_cast<ReportView *>(view))
-        report->loadXML(definition());
+        m_isShown = report->loadXML(definition());
 }
 
 void ReportDesignDialog::reject()

@@ -29,6 +29,7 @@ public:
 
 public Q_SLOTS:
     void slotViewCreated(ViewBase *view); ///< The new view gets the report.
+    void accept() override; ///< Stays open until somebody has taken the report.
     void reject() override;
 
 Q_SIGNALS:
@@ -40,8 +41,7 @@ protected:
     bool eventFilter(QObject *window, QEvent *event) override;
 
 private:
-    void take();
-
     Report::ReportDesignPanel *m_panel;
+    bool m_isShown = false; ///< In a view of its own.
 };
 }
