@@ -172,6 +172,7 @@ void ViewListTest::addsAndMovesViews()
     QVERIFY(!add.isButtonEnabled(KDialog::Ok));
     QCOMPARE(add.findChild<KComboBox *>("insertAfter")->currentText(), QString("Gantt"));
     QCOMPARE(add.findChild<QLineEdit *>("viewname")->text(), QString("Resources"));
+    QCOMPARE(add.focusWidget(), add.findChild<QLineEdit *>("viewname"));
     add.findChild<KComboBox *>("viewtype")->setCurrentIndex(1);
     QCOMPARE(add.findChild<QLineEdit *>("viewname")->text(), QString("Tasks"));
     QSignalSpy created(&add, &ViewListDialog::viewCreated);

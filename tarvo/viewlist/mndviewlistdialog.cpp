@@ -62,6 +62,8 @@ void ViewListItemDialog::addNameFields()
 {
     addField(i18n("Name:"), m_name);
     addField(i18n("Tip:"), m_tip);
+    m_name->setFocus(); // Return accepts from here; Cancel would have the focus otherwise
+    m_name->selectAll();
     connect(m_name, &QLineEdit::textChanged, this, &ViewListItemDialog::changed);
     connect(m_tip, &QLineEdit::textChanged, this, &ViewListItemDialog::changed);
     connect(m_insertAfter, QOverload<int>::of(&QComboBox::currentIndexChanged), this, &ViewListItemDialog::changed);
