@@ -100,6 +100,7 @@ void TableShape::showSheet(const QString &name)
         return;
     setSheet(sheet);
     showCells(m_columns, m_rows);
+    emit sheetChanged();
 }
 
 void TableShape::setSheet(Sheet *sheet)

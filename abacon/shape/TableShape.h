@@ -54,6 +54,7 @@ public:
 Q_SIGNALS:
     void takenOut(); ///< of its page
     void countsChanged();
+    void sheetChanged(); ///< It shows another one.
 
 protected:
     void shapeChanged(ChangeType type, VyShape *shape) override;

@@ -168,6 +168,15 @@ void TableShapeTest::options()
     QCOMPARE(map.count(), 2);
     QCOMPARE(Cell(map.sheet(1), 5, 20).displayText(), QString("1"));
     QCOMPARE(QSize(table.columnCount(), table.rowCount()), QSize(5, 20)); // all that the sheet holds
+
+    // What is typed lands in the sheet that is shown.
+    auto *sheets = panels.last()->findChild<QComboBox *>();
+    emit sheets->textActivated(map.sheet(1)->sheetName());
+    QCOMPARE(table.sheet(), map.sheet(1));
+    QCOMPARE(tool.selection()->activeSheet(), map.sheet(1));
+    canvas.stack.undo();
+    QCOMPARE(tool.selection()->activeSheet(), map.sheet(0));
+    QCOMPARE(sheets->currentText(), map.sheet(0)->sheetName());
     qDeleteAll(panels);
     tool.deactivate();
 }

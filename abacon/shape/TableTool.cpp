@@ -165,6 +165,8 @@ void TableTool::activate(ToolActivation activation, const QSet<VyShape *> &shape
     CellToolBase::activate(activation, shapes);
     connect(&m_selection, &Selection::changed, this, &TableTool::repaintDecorations);
     connect(m_table, &TableShape::takenOut, this, &TableTool::leave);
+    connect(m_table, &TableShape::sheetChanged, this, &TableTool::selectSheet);
+    connect(m_table, &TableShape::sheetChanged, this, &TableTool::listSheets);
 }
 
 void TableTool::deactivate()
@@ -319,7 +321,6 @@ void TableTool::sheetActivated(const QString &name)
         return;
     finishEditing();
     canvas()->addCommand(new ShowTableSheetCommand(m_table, name));
-    selectSheet();
 }
 
 void TableTool::listSheets()
