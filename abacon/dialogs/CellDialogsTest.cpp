@@ -42,6 +42,7 @@
 #include <QIcon>
 #include <QLineEdit>
 #include <QPushButton>
+#include <QTabBar>
 #include <QTableWidget>
 #include <QtTest>
 
@@ -58,6 +59,8 @@ private Q_SLOTS:
     void initTestCase();
     void untouchedChangesNothing_data();
     void untouchedChangesNothing();
+    void tabReachesAll_data() { untouchedChangesNothing_data(); }
+    void tabReachesAll();
     void mixedFormats();
     void plainWhereFirstCellIsPlain();
     void styles();
@@ -79,28 +82,59 @@ private Q_SLOTS:
 
 namespace
 {
-void keepPictures(QDialog &dialog, const QString &name)
+/// Calls `visit` with each page shown, and what tells it from the others.
+void visitPages(QDialog &dialog, const std::function<void(const QString &)> &visit)
 {
-    const QString folder = qEnvironmentVariable("PICTURES");
-    if (folder.isEmpty())
-        return;
-    const auto keep = [&](const QString &page) {
-        QTest::qWait(1);
-        const QString file = QString("%1/%2%3%4.png").arg(folder, name, page, QApplication::font().pointSize() > 15 ? " large" : "");
-        dialog.grab().save(file);
-    };
     auto *const pages = dynamic_cast<KPageDialog *>(&dialog);
     const auto *const model = pages ? dialog.findChild<KPageWidgetModel *>() : nullptr;
     if (!model) {
-        keep(QString());
+        visit(QString());
         return;
     }
     KPageWidgetItem *const page = pages->currentPage();
     for (int i = 0; i < model->rowCount(); ++i) {
         pages->setCurrentPage(model->item(model->index(i, 0)));
-        keep(QString(" %1").arg(i + 1));
+        visit(QString(" %1").arg(i + 1));
     }
     pages->setCurrentPage(page);
+}
+
+void keepPictures(QDialog &dialog, const QString &name)
+{
+    const QString folder = qEnvironmentVariable("PICTURES");
+    if (folder.isEmpty())
+        return;
+    visitPages(dialog, [&](const QString &page) {
+        QTest::qWait(1);
+        const QString file = QString("%1/%2%3%4.png").arg(folder, name, page, QApplication::font().pointSize() > 15 ? " large" : "");
+        dialog.grab().save(file);
+    });
+}
+
+/// The controls at which Tab never stops. Pages are turned by Ctrl+Tab, too.
+QStringList outOfReach(QDialog &dialog)
+{
+    QSet<QWidget *> reached;
+    QWidget *focus = dialog.focusWidget() ? dialog.focusWidget() : &dialog;
+    while (focus && !reached.contains(focus)) {
+        reached.insert(focus);
+        QWidget *const former = focus;
+        for (int links = 0; focus == former && links < 100; ++links) { // in a text, Tab stops at each
+            QTest::keyClick(focus, Qt::Key_Tab);
+            focus = dialog.focusWidget();
+        }
+    }
+    QStringList missed;
+    const QList<QWidget *> controls = dialog.findChildren<QWidget *>();
+    for (QWidget *control : controls) {
+        const auto *const button = qobject_cast<QAbstractButton *>(control);
+        const bool isChoice = button && button->isCheckable() && (button->autoExclusive() || button->group()); // arrows lead to the others
+        const bool stops = control->isVisible() && control->isEnabled() && !control->focusProxy() && (control->focusPolicy() & Qt::TabFocus) == Qt::TabFocus;
+        const bool turnsPages = qobject_cast<QTabBar *>(control) || control->findChild<QTabBar *>();
+        if (stops && !isChoice && !turnsPages && !reached.contains(control))
+            missed.append(QString("%1 %2").arg(control->metaObject()->className(), control->objectName()));
+    }
+    return missed;
 }
 
 QAbstractButton *okButton(QDialog &dialog)
@@ -216,6 +250,23 @@ void CellDialogsTest::untouchedChangesNothing()
     dialog->show();
     keepPictures(*dialog, QTest::currentDataTag());
     QApplication::setFont(font);
+}
+
+void CellDialogsTest::tabReachesAll()
+{
+    QFETCH(MakeDialog, make);
+    SampleWorkbook workbook;
+    workbook.selection->initialize(QRect(1, 1, 3, 4));
+    const std::unique_ptr<QDialog> dialog(make(workbook));
+    dialog->show();
+    dialog->activateWindow();
+    QVERIFY(QTest::qWaitForWindowActive(dialog.get()));
+    QStringList missed;
+    visitPages(*dialog, [&](const QString &page) {
+        for (const QString &control : outOfReach(*dialog))
+            missed.append(page + ' ' + control);
+    });
+    QCOMPARE(missed.join('\n'), QString());
 }
 
 void CellDialogsTest::mixedFormats()

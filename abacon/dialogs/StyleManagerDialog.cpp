@@ -60,6 +60,7 @@ StyleManagerDialog::StyleManagerDialog(QWidget *parent, Selection *selection, St
     layout->addLayout(left, 1);
     layout->addLayout(buttons);
     setMainWidget(page);
+    setTabOrder(button(Close), button(Apply)); // Tab enters at the left one
 
     connect(m_mode, QOverload<int>::of(&QComboBox::activated), this, &StyleManagerDialog::slotDisplayMode);
     connect(m_styles, &QTreeWidget::currentItemChanged, this, &StyleManagerDialog::selectionChanged);

@@ -101,6 +101,9 @@ SheetPropertiesDialog::SheetPropertiesDialog(const Sheet *sheet, QWidget *parent
     connect(buttons, &QDialogButtonBox::rejected, this, &QDialog::reject);
     connect(buttons->button(QDialogButtonBox::RestoreDefaults), &QPushButton::clicked, this, &SheetPropertiesDialog::slotDefault);
     layout->addWidget(buttons, place / 2 + 1, 0, 1, 2);
+    // Tab enters at the leftmost button and would leave out those made before it.
+    setTabOrder(buttons->button(QDialogButtonBox::RestoreDefaults), buttons->button(QDialogButtonBox::Ok));
+    setTabOrder(buttons->button(QDialogButtonBox::Ok), buttons->button(QDialogButtonBox::Cancel));
 }
 
 void SheetPropertiesDialog::slotDefault()
