@@ -108,6 +108,7 @@ void GanttPrintingDialog::printPage(int page, QPainter &painter)
     printTimes(painter, left, sheets.width);
     painter.translate(-left, m_headerHeight - firstRow * m_rowHeight);
     const QRectF scene(left, firstRow * m_rowHeight, sheets.width, height);
+    painter.setClipRect(scene); // arrows come from other sheets
     m_grid->paintGrid(&painter, scene, scene, nullptr, nullptr);
     printArrows(painter, firstRow, lastRow);
     printBars(painter, firstRow, lastRow);

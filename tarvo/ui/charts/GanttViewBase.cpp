@@ -86,6 +86,8 @@ GanttViewBase::GanttViewBase(QWidget *parent, GanttItemDelegate *delegate)
     for (int i = 0; i < splitter()->count(); ++i) // KGantt's own tree is still there, too
         sizes << (splitter()->widget(i) == m_tree ? 320 : splitter()->widget(i) == chart ? 820 : 0);
     splitter()->setSizes(sizes);
+    splitter()->setStretchFactor(splitter()->indexOf(m_tree), 0);
+    splitter()->setStretchFactor(splitter()->indexOf(chart), 1);
     joinScrollBars();
 
     m_update.setSingleShot(true);

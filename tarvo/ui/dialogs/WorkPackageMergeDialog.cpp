@@ -8,6 +8,7 @@
 #include <QLabel>
 #include <QListWidget>
 #include <QLocale>
+#include <QScrollBar>
 #include <QVBoxLayout>
 
 namespace Mondrel
@@ -26,6 +27,7 @@ WorkPackageMergeDialog::WorkPackageMergeDialog(const QString &text, const QMap<Q
                                                QLocale().toString(package.key().toLocalTime(), QLocale::ShortFormat)), m_packages);
         item->setCheckState(Qt::Checked);
     }
+    m_packages->setMinimumWidth(m_packages->sizeHintForColumn(0) + 2 * m_packages->frameWidth() + m_packages->verticalScrollBar()->sizeHint().width());
     auto *page = new QWidget(this);
     auto *layout = new QVBoxLayout(page);
     auto *label = new QLabel(text);
