@@ -98,9 +98,9 @@ void TreeViewBase::fitColumns()
     constexpr int most = 300;
     const auto shown = shownColumns();
     for (int column : shown) {
-        resizeColumnToContents(column);
         const int least = column == 0 ? 200 : 0; // names that are still to come
-        setColumnWidth(column, qBound(least, columnWidth(column) + 8, most));
+        const int content = qMax(sizeHintForColumn(column), header()->sectionSizeHint(column)); // the last column may be wider now
+        setColumnWidth(column, qBound(least, content + 8, most));
     }
 }
 
