@@ -4,6 +4,8 @@
 #include "AccountsView.h"
 #include "CalendarEditor.h"
 #include "DependencyEditor.h"
+#include "GanttPrintingDialog.h"
+#include "GanttTreeView.h"
 #include "GanttView.h"
 #include "GanttViewBase.h"
 #include "HtmlView.h"
@@ -27,8 +29,10 @@
 #include <QGraphicsItem>
 #include <QGraphicsView>
 #include <QLineEdit>
+#include <QPainter>
 #include <QPlainTextEdit>
 #include <QPrinter>
+#include <QScrollBar>
 #include <QTemporaryDir>
 #include <QTest>
 #include <VyAsk.h>
@@ -48,6 +52,8 @@ private Q_SLOTS:
     void addedRowsAreEdited();
     void allOfAChart();
     void openDesignHoldsTheWindow();
+    void chartHasRoomForItsTree();
+    void printedArrowsStayBelowTheTimes();
     void linksAreDrawn_data();
     void linksAreDrawn();
 };
@@ -262,6 +268,56 @@ void ViewsTest::openDesignHoldsTheWindow()
     QVERIFY(window.close());
     QCOMPARE(asked, 3);
     VyAsk::setHandler({});
+}
+
+void ViewsTest::chartHasRoomForItsTree()
+{
+    TestDocument document;
+    HouseProject house;
+    GanttView view(nullptr, &document, nullptr);
+    view.setProject(&house.project);
+    view.resize(840, 400);
+    view.show();
+    QCoreApplication::processEvents();
+    QCOMPARE(view.chart()->treeView()->horizontalScrollBar()->maximum(), 0);
+}
+
+void ViewsTest::printedArrowsStayBelowTheTimes()
+{
+    struct Print : GanttPrintingDialog
+    {
+        using GanttPrintingDialog::GanttPrintingDialog;
+        QImage sheet(int page)
+        {
+            QImage image(printer().pageRect(QPrinter::DevicePixel).size().toSize(), QImage::Format_RGB32);
+            image.fill(Qt::white);
+            QPainter painter(&image);
+            printPage(page, painter);
+            return image;
+        }
+    };
+    TestDocument document;
+    HouseProject house;
+    for (int i = 0; i < 100; ++i)
+        house.addTask("Task", 8);
+    house.link(house.dig, house.addTask("On another sheet", 8));
+    house.scheduler.calculate(house.project, house.manager, true);
+    GanttView view(nullptr, &document, nullptr);
+    view.setProject(&house.project);
+    view.setScheduleManager(house.manager);
+    view.show();
+    QCoreApplication::processEvents();
+
+    Print print(&view, *view.chart());
+    print.printer().setResolution(100);
+    const int last = print.lastPage();
+    QVERIFY(last > 1);
+    const QImage with = print.sheet(last);
+    view.chart()->ganttDelegate()->showRelations = false;
+    const QImage without = print.sheet(last);
+    QVERIFY(with != without);
+    const int times = int(9.5 / 25.4 * 100); // two lines above rows of 4 mm
+    QCOMPARE(with.copy(0, 0, with.width(), times), without.copy(0, 0, with.width(), times));
 }
 
 void ViewsTest::linksAreDrawn_data()

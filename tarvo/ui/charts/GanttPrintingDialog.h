@@ -16,7 +16,7 @@ class GanttViewBase;
  *
  * Each sheet has the names of its rows and its own time scale.
  */
-class GanttPrintingDialog : public PrintingDialog
+class MONDRELUI_EXPORT GanttPrintingDialog : public PrintingDialog
 {
     Q_OBJECT
 public:
