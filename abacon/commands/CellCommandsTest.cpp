@@ -289,10 +289,9 @@ void CellCommandsTest::cellsOfOtherPrograms()
         "</table:table-row></table:table></office:spreadsheet>",
         "<style:style style:name='bold' style:family='table-cell'><style:text-properties fo:font-weight='bold'/></style:style>",
         "<config:config-item-set config:name='ooo:view-settings'><config:config-item-map-indexed config:name='Views'><config:config-item-map-entry>"
-        "<config:config-item-map-named config:name='Tables'><config:config-item-map-entry config:name='Fruit'>"
         "<config:config-item config:name='PositionLeft' config:type='int'>1</config:config-item>"
         "<config:config-item config:name='PositionTop' config:type='int'>1</config:config-item>"
-        "</config:config-item-map-entry></config:config-item-map-named></config:config-item-map-entry></config:config-item-map-indexed></config:config-item-set>"));
+        "</config:config-item-map-entry></config:config-item-map-indexed></config:config-item-set>"));
     QVERIFY(file.open(QIODevice::ReadOnly));
     const QByteArray cells = file.readAll();
     const auto paste = [&](const QByteArray &bytes) {

@@ -37,8 +37,7 @@ static QRect copiedCells(const Sheet *sheet, const VyXmlDocument &settingsDoc)
     QPoint first(1, 1);
     if (!settingsDoc.isNull()) {
         const auto view = VyOasisSettings(settingsDoc).itemSet("view-settings").indexedMap("Views").entry(0);
-        const auto table = view.namedMap("Tables").entry(sheet->sheetName());
-        first += QPoint(table.parseConfigItemInt("PositionLeft"), table.parseConfigItemInt("PositionTop"));
+        first += QPoint(view.parseConfigItemInt("PositionLeft"), view.parseConfigItemInt("PositionTop"));
     }
     const QRect used = sheet->usedArea();
     return used.contains(first) ? QRect(first, used.bottomRight()) : used;
