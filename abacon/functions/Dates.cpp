@@ -161,7 +161,7 @@ static Number days(Number end, Number start)
 
 static int days360(QDate start, QDate end, std::optional<bool> isEuropean)
 {
-    return isEuropean.value_or(false) ? DayCount::european30(start, end) : DayCount::american30(start, end);
+    return DayCount(isEuropean.value_or(false) ? 4 : 0).days(start, end);
 }
 
 static Value yearFraction(QDate start, QDate end, std::optional<int> basis)

@@ -8,8 +8,9 @@
 namespace Orvanta::Abacon::Functions
 {
 /**
- * How banks count days: 0 American months of 30 days, 1 as they are, 2 real days over 360,
- * 3 real days over 365, 4 European months of 30 days.
+ * How the functions in cells count days, by the bases of FinancialMath.h.
+ *
+ * Around the end of February they give what other spreadsheets give, which differs from the common helpers.
  */
 class DayCount
 {
@@ -23,9 +24,6 @@ public:
     /// How many days a year has that begins at `start`.
     Number daysInYear(const QDate &start) const;
     Number yearFraction(const QDate &start, const QDate &end) const;
-
-    static int american30(QDate start, QDate end);
-    static int european30(const QDate &start, const QDate &end);
 
 private:
     int m_basis;

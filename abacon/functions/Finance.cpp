@@ -1,6 +1,7 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #include "Tables.h"
 
+#include "FinancialMath.h"
 #include "RootFinder.h"
 
 #include <algorithm>
@@ -102,7 +103,7 @@ static Number growthPeriods(Number rate, Number present, Number future)
 
 static Number effectiveRate(Number nominal, int periods)
 {
-    return nominal > 0.0 && periods >= 1 ? std::expm1(periods * std::log1p(nominal / periods)) : notANumber;
+    return nominal > 0.0 && periods >= 1 ? pow1pm1(nominal / periods, periods) : notANumber;
 }
 
 static Number nominalRate(Number effective, int periods)
