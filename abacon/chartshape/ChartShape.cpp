@@ -124,10 +124,16 @@ void ChartShape::setContent(const QByteArray &content)
 
 void ChartShape::saveOdf(VyShapeSavingContext &context) const
 {
-    const QByteArray asRead = objectPart("content.xml");
-    setObjectPart("content.xml", content());
+    const QByteArray asRead = exchangeContent(content());
     VyMarkupShape::saveOdf(context);
-    setObjectPart("content.xml", asRead);
+    exchangeContent(asRead);
+}
+
+QByteArray ChartShape::exchangeContent(const QByteArray &content) const
+{
+    const QByteArray before = objectPart("content.xml");
+    setObjectPart("content.xml", content);
+    return before;
 }
 
 // ---- Data
@@ -194,10 +200,18 @@ const Chart &ChartShape::chart()
 
 void ChartShape::paint(QPainter &painter, const VyViewConverter &converter, VyShapePaintingContext &context)
 {
-    if (!ChartPainter::canPaint(chart()))
-        return VyMarkupShape::paint(painter, converter, context);
     painter.save();
     applyConversion(painter, converter);
-    ChartPainter(*m_chart, painter, size()).paint();
+    const bool isPainted = paintChart(painter, size());
     painter.restore();
+    if (!isPainted)
+        VyMarkupShape::paint(painter, converter, context);
+}
+
+bool ChartShape::paintChart(QPainter &painter, const QSizeF &size)
+{
+    if (!ChartPainter::canPaint(chart()))
+        return false;
+    ChartPainter(*m_chart, painter, size).paint();
+    return true;
 }

@@ -38,6 +38,10 @@ public:
     const Chart &chart();
     QByteArray content() const; ///< Its document, with the addresses of now.
     void setContent(const QByteArray &content);
+    /// Puts another document among the files to be saved, and gives back the one that was there.
+    QByteArray exchangeContent(const QByteArray &content) const;
+    /// False if it can't be painted from its document.
+    bool paintChart(QPainter &painter, const QSizeF &size);
 
 private:
     void readAgain();

@@ -1,16 +1,14 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
-#include "ChartShape.h"
+#include "ChartGroup.h"
 
 #include <KLocalizedString>
 #include <KPluginFactory>
-#include <VyOdfLoadingContext.h>
 #include <VyShapeFactoryBase.h>
 #include <VyShapeLoadingContext.h>
 #include <VyShapeRegistry.h>
-#include <VyXml.h>
 #include <VyXmlNS.h>
 
-/// Takes the frames that hold a chart document.
+/// Takes the frames that hold a chart document, and groups with such frames.
 class ChartShapeFactory : public VyShapeFactoryBase
 {
     Q_OBJECT
@@ -20,15 +18,21 @@ public:
     {
         setToolTip(i18n("A chart of cells"));
         setIconName("office-chart-bar");
-        setXmlElements({{VyXmlNS::draw, {"frame"}}});
+        setXmlElements({{VyXmlNS::draw, {"frame", "g"}}});
         setLoadingPriority(1);
     }
 
-    bool supports(const VyXmlElement &frame, VyShapeLoadingContext &context) const override
+    bool supports(const VyXmlElement &element, VyShapeLoadingContext &context) const override
     {
-        const VyXmlElement object = VyXml::namedItemNS(frame, VyXmlNS::draw, "object");
-        const QString path = object.attributeNS(VyXmlNS::xlink, "href");
-        return !path.isEmpty() && context.odfLoadingContext().mimeTypeForPath(path) == "application/vnd.oasis.opendocument.chart";
+        return !ChartGroup::chartFrames(element, context).isEmpty();
+    }
+
+    VyShape *createShapeFromOdf(const VyXmlElement &element, VyShapeLoadingContext &context) override
+    {
+        if (!element.is(VyXmlNS::draw, "g"))
+            return VyShapeFactoryBase::createShapeFromOdf(element, context);
+        auto group = std::make_unique<ChartGroup>();
+        return group->loadOdf(element, context) ? group.release() : nullptr;
     }
 
     VyShape *createDefaultShape(VyDocumentResourceManager *documentResources) const override

@@ -19,6 +19,7 @@ class ChartShapeTest : public QObject
 private Q_SLOTS:
     void untouchedChartStaysAsItWas();
     void barsFollowTheirCells();
+    void chartsInGroupsAreCharts();
     void rangesMoveWithRows();
     void copiedSheetLeavesChartsAlone();
     void ownTableIsShownWithoutCells();
@@ -28,7 +29,7 @@ private Q_SLOTS:
 
 private:
     /// A workbook with 1, 2 and 4 in B2:B4, names beside and above them, and this chart.
-    QString write(const QByteArray &chart, const QByteArray &frame = "svg:width='200pt' svg:height='200pt'") const;
+    QString write(const QByteArray &chart, const QByteArray &frame = "svg:width='200pt' svg:height='200pt'", bool isGrouped = false) const;
     static VyShape *chartOf(const DocBase &doc) { return doc.map()->sheet(0)->shapes().value(0); }
     static int paintedIn(const QColor &color, VyShape *shape);
 
@@ -44,7 +45,7 @@ static QByteArray bars(const QByteArray &series, const QByteArray &table = QByte
            "<chart:axis chart:dimension='y' chart:name='primary-y' chart:style-name='y'/>" + series + "</chart:plot-area>" + table + "</chart:chart>";
 }
 
-QString ChartShapeTest::write(const QByteArray &chart, const QByteArray &frame) const
+QString ChartShapeTest::write(const QByteArray &chart, const QByteArray &frame, bool isGrouped) const
 {
     const auto document = [](const QByteArray &styles, const QByteArray &body) {
         QByteArray namespaces;
@@ -59,9 +60,10 @@ QString ChartShapeTest::write(const QByteArray &chart, const QByteArray &frame) 
     };
     const QString file = m_files.path("made.ods");
     const std::unique_ptr<VyStore> store(VyStore::createStore(file, VyStore::Write, VyOdf::mimeType(VyOdf::Spreadsheet)));
-    store->addDataToFile(document({}, "<office:spreadsheet><table:table table:name='Sheet1'><table:shapes><draw:frame svg:x='10pt' svg:y='10pt' " + frame
-                                          + "><draw:object xlink:href='./Object 1'/></draw:frame></table:shapes>" + row("", "2020") + row("a", "1")
-                                          + row("b", "2") + row("c", "4") + "</table:table></office:spreadsheet>"),
+    const QByteArray drawing = "<draw:frame svg:x='10pt' svg:y='10pt' " + frame + "><draw:object xlink:href='./Object 1'/></draw:frame>";
+    store->addDataToFile(document({}, "<office:spreadsheet><table:table table:name='Sheet1'><table:shapes>"
+                                          + (isGrouped ? "<draw:g>" + drawing + "</draw:g>" : drawing) + "</table:shapes>" + row("", "2020")
+                                          + row("a", "1") + row("b", "2") + row("c", "4") + "</table:table></office:spreadsheet>"),
                          "content.xml");
     store->addDataToFile(document("<style:style style:name='red' style:family='chart'><style:graphic-properties draw:fill-color='#ff0000'/></style:style>"
                                   "<style:style style:name='y' style:family='chart'><style:chart-properties chart:minimum='0' chart:maximum='10'/></style:style>"
@@ -114,6 +116,26 @@ void ChartShapeTest::barsFollowTheirCells()
     doc.map()->flushDamages();
     const int after = paintedIn(Qt::red, chartOf(doc));
     QVERIFY2(after > before * 1.8 && after < before * 2.2, qPrintable(QString("%1 %2").arg(before).arg(after)));
+}
+
+void ChartShapeTest::chartsInGroupsAreCharts()
+{
+    const QString file = write(bars(series), "svg:width='200pt' svg:height='200pt'", true);
+    const QString saved = m_files.path("saved.ods");
+    DocBase doc;
+    QVERIFY(doc.openFile(file));
+    const int before = paintedIn(Qt::red, chartOf(doc));
+    QVERIFY(before > 0);
+    QVERIFY(doc.saveNativeFormat(saved));
+    QCOMPARE(m_files.read(saved, "Object 1/content.xml"), m_files.read(file, "Object 1/content.xml"));
+    QVERIFY(m_files.read(saved, "content.xml").contains("<draw:g"));
+
+    doc.map()->sheet(0)->insertRows(1, 3);
+    doc.map()->flushDamages();
+    QVERIFY(doc.saveNativeFormat(saved));
+    DocBase again;
+    QVERIFY(again.openFile(saved));
+    QCOMPARE(paintedIn(Qt::red, chartOf(again)), before);
 }
 
 void ChartShapeTest::rangesMoveWithRows()

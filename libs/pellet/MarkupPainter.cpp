@@ -34,8 +34,9 @@ QString titleOfChart(const QByteArray &content)
 }
 }
 
-MarkupPainter::MarkupPainter(const std::shared_ptr<KeptParts> &parts)
+MarkupPainter::MarkupPainter(const std::shared_ptr<KeptParts> &parts, const PaintObject &paintObject)
     : m_parts(parts)
+    , m_paintObject(paintObject)
 {
 }
 
@@ -55,12 +56,15 @@ void MarkupPainter::paint(QPainter &painter, const QDomElement &drawing, const Q
     painter.setTransform(MarkupOutline::transformation(drawing), true);
     const QRectF rect = MarkupOutline::rect(drawing, box);
     const QDomElement object = firstCalled(drawing, "draw:object");
-    if (const MarkupPicture *picture = firstPicture(drawing))
-        picture->paint(painter, rect);
-    else if (!object.isNull())
-        paintTitle(painter, drawing, Dom::attribute(object, "xlink:href"), rect);
-    else
-        paintShape(painter, drawing, rect);
+    const QString link = Dom::attribute(object, "xlink:href");
+    if (object.isNull() || !m_paintObject(painter, link, rect)) {
+        if (const MarkupPicture *picture = firstPicture(drawing))
+            picture->paint(painter, rect);
+        else if (!object.isNull())
+            paintTitle(painter, drawing, link, rect);
+        else
+            paintShape(painter, drawing, rect);
+    }
     painter.restore();
 }
 

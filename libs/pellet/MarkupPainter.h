@@ -4,6 +4,7 @@
 #include "KeptParts.h"
 #include "MarkupPicture.h"
 
+#include <functional>
 #include <map>
 
 class MarkupStyle;
@@ -16,7 +17,10 @@ class QPen;
 class MarkupPainter
 {
 public:
-    explicit MarkupPainter(const std::shared_ptr<KeptParts> &parts);
+    /// Paints the document that a frame links to; false if it can't.
+    using PaintObject = std::function<bool(QPainter &painter, const QString &link, const QRectF &rect)>;
+
+    MarkupPainter(const std::shared_ptr<KeptParts> &parts, const PaintObject &paintObject);
 
     /// In the coordinates that the markup itself uses. `box` is for a drawing that says no size.
     void paint(QPainter &painter, const QDomElement &drawing, const QRectF &box);
@@ -36,6 +40,7 @@ private:
     QBrush brush(const QDomElement &drawing, const QRectF &rect, const MarkupStyle &styles) const;
 
     std::shared_ptr<KeptParts> m_parts;
+    const PaintObject m_paintObject;
     std::map<QString, MarkupPicture> m_pictures; // by link
     QHash<QString, QString> m_titles; // of charts, by link
 };

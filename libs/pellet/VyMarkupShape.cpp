@@ -226,9 +226,17 @@ const QDomElement &VyMarkupShape::fittedDrawing() const
 
 MarkupPainter &VyMarkupShape::painter() const
 {
-    if (!d->painter)
-        d->painter = std::make_unique<MarkupPainter>(d->parts);
+    if (!d->painter) {
+        d->painter = std::make_unique<MarkupPainter>(d->parts, [this](QPainter &painter, const QString &link, const QRectF &rect) {
+            return paintObject(painter, link, rect);
+        });
+    }
     return *d->painter;
+}
+
+bool VyMarkupShape::paintObject(QPainter &, const QString &, const QRectF &) const
+{
+    return false;
 }
 
 bool VyMarkupShape::covers(const QPointF &point, qreal reach) const

@@ -42,6 +42,8 @@ protected:
     QByteArray objectPart(const QString &name) const;
     /// It lies beside the markup and is saved with it.
     void setObjectPart(const QString &name, const QByteArray &data) const;
+    /// For those who know the document that a frame links to. Else its picture is shown.
+    virtual bool paintObject(QPainter &painter, const QString &link, const QRectF &rect) const;
 
 private:
     QString objectLink() const;
