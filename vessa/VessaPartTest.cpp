@@ -23,6 +23,7 @@
 #include <VyPAPage.h>
 #include <VySelection.h>
 #include <VyShapeManager.h>
+#include <VyShapePaintingContext.h>
 #include <VyShapeRegistry.h>
 #include <VyStore.h>
 #include <VyViewConverter.h>
@@ -108,6 +109,16 @@ void VessaPartTest::insert(const QString &name)
     QFAIL(qPrintable(name));
 }
 
+static QImage picture(VyShape *shape)
+{
+    QImage image(shape->size().toSize(), QImage::Format_RGB32);
+    image.fill(Qt::white);
+    QPainter painter(&image);
+    VyShapePaintingContext context;
+    shape->paint(painter, VyViewConverter(), context);
+    return image;
+}
+
 void VessaPartTest::insertShapes()
 {
     m_document->initEmpty();
@@ -134,6 +145,7 @@ void VessaPartTest::insertShapes()
     QCOMPARE(saved.size(), 1);
     QCOMPARE(static_cast<VyMarkupShape *>(saved.first())->text(), QString("Begin"));
     QCOMPARE(saved.first()->boundingRect().toRect(), shapes()[0]->boundingRect().toRect());
+    QCOMPARE(picture(saved.first()), picture(shapes()[0])); // its letters too
 }
 
 void VessaPartTest::insertText()
