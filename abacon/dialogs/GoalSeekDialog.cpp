@@ -2,6 +2,7 @@
 #include "GoalSeekDialog.h"
 
 #include "DataManipulator.h"
+#include "RegionSelector.h"
 #include "Selection.h"
 
 #include <Map.h>
@@ -13,20 +14,26 @@
 #include <VyAsk.h>
 
 #include <KLocalizedString>
+#include <KTextEdit>
 
-#include <QEvent>
 #include <QFormLayout>
 #include <QLabel>
-#include <QLineEdit>
 
 #include <cmath>
 
 using namespace Orvanta::Abacon;
 
+namespace
+{
+QString textOf(const RegionSelector *field)
+{
+    return field->textEdit()->toPlainText();
+}
+}
+
 GoalSeekDialog::GoalSeekDialog(QWidget *parent, Selection *selection)
     : Dialog(parent)
     , m_selection(selection)
-    , m_selectedBefore(*selection)
 {
     setObjectName("GoalSeekDialog");
     setCaption(i18n("Goal Seek"));
@@ -34,15 +41,17 @@ GoalSeekDialog::GoalSeekDialog(QWidget *parent, Selection *selection)
     setAttribute(Qt::WA_DeleteOnClose);
     setMainWidget(buildForm());
     enableButtonOk(false);
-    connect(selection, &Selection::changed, this, &GoalSeekDialog::selectionChanged);
+    for (RegionSelector *cell : {m_target, m_changing}) { // the value is typed
+        cell->setSelection(selection);
+        cell->setDialog(this);
+    }
+    m_target->setFocus();
     connect(this, &KDialog::okClicked, this, &GoalSeekDialog::accept);
 }
 
 GoalSeekDialog::~GoalSeekDialog()
 {
     restore();
-    if (m_selection)
-        m_selection->initialize(m_selectedBefore);
 }
 
 QWidget *GoalSeekDialog::buildForm()
@@ -50,17 +59,15 @@ QWidget *GoalSeekDialog::buildForm()
     auto *const page = new QWidget;
     auto *const form = new QFormLayout(page);
     const auto add = [&](const QString &label, const char *name) {
-        auto *const field = new QLineEdit;
+        auto *const field = new RegionSelector;
         field->setObjectName(name);
-        field->installEventFilter(this);
         form->addRow(label, field);
-        connect(field, &QLineEdit::textChanged, this, &GoalSeekDialog::textChanged);
+        connect(field->textEdit(), &QTextEdit::textChanged, this, &GoalSeekDialog::textChanged);
         return field;
     };
     m_target = add(i18n("Set cell:"), "selector1");
     m_goal = add(i18n("To value:"), "selector2");
     m_changing = add(i18n("By changing cell:"), "selector3");
-    m_pickingField = m_target;
 
     m_preview = new QWidget;
     m_preview->setObjectName("preview");
@@ -76,41 +83,28 @@ QWidget *GoalSeekDialog::buildForm()
     return page;
 }
 
-bool GoalSeekDialog::eventFilter(QObject *watched, QEvent *event)
-{
-    if (event->type() == QEvent::FocusIn)
-        m_pickingField = static_cast<QLineEdit *>(watched);
-    return Dialog::eventFilter(watched, event);
-}
-
-void GoalSeekDialog::selectionChanged()
-{
-    if (m_pickingField != m_goal && m_selection->isSingular())
-        m_pickingField->setText(m_selection->name(m_selection->originSheet()));
-}
-
 void GoalSeekDialog::textChanged()
 {
     m_preview->hide();
     m_solution.reset();
-    enableButtonOk(!m_target->text().isEmpty() && !m_goal->text().isEmpty() && !m_changing->text().isEmpty());
+    enableButtonOk(!textOf(m_target).isEmpty() && !textOf(m_goal).isEmpty() && !textOf(m_changing).isEmpty());
 }
 
-Cell GoalSeekDialog::complain(const QString &text, QLineEdit *culprit)
+Cell GoalSeekDialog::complain(const QString &text, RegionSelector *culprit)
 {
     VyAsk::Question question{VyAsk::Error, text};
     question.parent = this;
     VyAsk::ask(question);
-    culprit->selectAll();
+    culprit->textEdit()->selectAll();
     culprit->setFocus();
     return Cell();
 }
 
 /// Null, after a message, if the field names no single cell.
-Cell GoalSeekDialog::cellIn(QLineEdit *field)
+Cell GoalSeekDialog::cellIn(RegionSelector *field)
 {
     Sheet *const sheet = m_selection->originSheet() ? m_selection->originSheet() : m_selection->activeSheet();
-    const Region region(field->text(), sheet->map(), sheet);
+    const Region region(textOf(field), sheet->map(), sheet);
     if (!region.isValid() || !region.isSingular())
         return complain(i18n("Cell reference is invalid."), field);
     return Cell(region.firstSheet(), region.firstRange().topLeft());
@@ -183,7 +177,7 @@ void GoalSeekDialog::search()
         return;
     Map *const map = target.sheet()->map();
     bool isNumber = false;
-    const Value goal = map->parser()->tryParseNumber(m_goal->text(), &isNumber);
+    const Value goal = map->parser()->tryParseNumber(textOf(m_goal), &isNumber);
     if (!isNumber)
         complain(i18n("Target value is invalid."), m_goal);
     else if (!changing.value().isNumber() || changing.isFormula())
@@ -210,8 +204,8 @@ void GoalSeekDialog::search()
             m_solution.reset();
             restore();
         }
-        m_found->setText(solution ? i18n("Goal seeking with cell %1 found a solution:", m_changing->text())
-                                  : i18n("Goal seeking with cell %1 has found NO solution.", m_changing->text()));
+        m_found->setText(solution ? i18n("Goal seeking with cell %1 found a solution:", textOf(m_changing))
+                                  : i18n("Goal seeking with cell %1 has found NO solution.", textOf(m_changing)));
         m_newValue->setText(solution ? formatted(*m_solution) : QString());
         m_currentValue->setText(formatted(m_former->value));
         enableButtonOk(solution.has_value());

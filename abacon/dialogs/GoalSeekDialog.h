@@ -13,10 +13,11 @@
 #include <optional>
 
 class QLabel;
-class QLineEdit;
 
 namespace Orvanta::Abacon
 {
+class RegionSelector;
+
 /**
  * Looks for the value of a cell with which a formula gives a wanted result.
  *
@@ -37,9 +38,6 @@ public Q_SLOTS:
     void accept() override;
     void textChanged();
 
-protected:
-    bool eventFilter(QObject *watched, QEvent *event) override;
-
 private:
     /// What the changing cell held before the search.
     struct Former {
@@ -50,9 +48,8 @@ private:
     };
 
     QWidget *buildForm();
-    void selectionChanged();
-    Cell cellIn(QLineEdit *field);
-    Cell complain(const QString &text, QLineEdit *culprit);
+    Cell cellIn(RegionSelector *field);
+    Cell complain(const QString &text, RegionSelector *culprit);
     void search();
     void remember(const Cell &cell);
     void restore();
@@ -61,13 +58,11 @@ private:
     QString formatted(const Value &value) const;
 
     const QPointer<Selection> m_selection;
-    const Region m_selectedBefore;
     std::optional<Former> m_former;
     std::optional<Value> m_solution;
-    QLineEdit *m_target;
-    QLineEdit *m_goal;
-    QLineEdit *m_changing;
-    QLineEdit *m_pickingField;
+    RegionSelector *m_target;
+    RegionSelector *m_goal;
+    RegionSelector *m_changing;
     QWidget *m_preview;
     QLabel *m_found;
     QLabel *m_newValue;
