@@ -286,6 +286,7 @@ void DataDialogsTest::cellsPickedOnTheSheet()
         button->click();
         QVERIFY(dialog.isVisible() && field->window() == &dialog);
         QCOMPARE(texts(), QString("D4||A3"));
+        value->setFocus();
     }
     QCOMPARE(selection->name(book->sheet), QString("B2:C4"));
 }

@@ -61,15 +61,10 @@ RegionSelector::RegionSelector(QWidget *parent)
 
 RegionSelector::~RegionSelector()
 {
-    const bool isPicking = active == this;
-    if (isPicking)
-        active = nullptr;
-    if (m_selection) {
-        m_selection->disconnect(this);
-        if (isPicking) {
-            m_selection->endReferenceSelection();
-            m_selection->setSelectionMode(Selection::ManyCells);
-        }
+    if (m_selection && m_hasPicked) {
+        active = nullptr; // no other field of the closing dialog takes the former selection for picked
+        m_selection->endReferenceSelection();
+        m_selection->setSelectionMode(Selection::ManyCells);
     }
     delete m_smallWindow;
 }
@@ -102,6 +97,7 @@ void RegionSelector::startPicking()
     active = this;
     if (!m_selection)
         return;
+    m_hasPicked = true;
     m_selection->startReferenceSelection();
     m_selection->setSelectionMode(m_mode == SingleCell ? Selection::OneCell : Selection::ManyCells);
 }

@@ -53,5 +53,6 @@ private:
     KTextEdit *const m_field;
     QToolButton *const m_button;
     SelectionMode m_mode = SingleCell;
+    bool m_hasPicked = false;
 };
 }
