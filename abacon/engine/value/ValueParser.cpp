@@ -62,7 +62,7 @@ static std::optional<Number> readMixedFraction(const QString &text)
 static std::optional<Value> readNumber(const QString &text, const Localization &locale)
 {
     QString integerPart = text.trimmed();
-    const QString minus = locale.negativeSign();
+    const QString &minus = locale.negativeSign(); // a copy would be counted by many threads at once
     const bool negative = !minus.isEmpty() && integerPart.startsWith(minus);
     if (negative)
         integerPart.remove(0, minus.length());
@@ -79,7 +79,8 @@ static std::optional<Value> readNumber(const QString &text, const Localization &
         integerPart.truncate(exponentAt);
     }
     QString fraction;
-    const QString point = locale.decimalSymbol().isEmpty() ? QStringLiteral(".") : locale.decimalSymbol();
+    static const QString plainPoint(".");
+    const QString &point = locale.decimalSymbol().isEmpty() ? plainPoint : locale.decimalSymbol();
     const int pointAt = integerPart.indexOf(point);
     if (pointAt >= 0) {
         fraction = '.' + integerPart.mid(pointAt + point.length());
@@ -117,7 +118,7 @@ static std::optional<Number> readImaginary(const QString &text, const Localizati
 
 static std::optional<Value> readComplex(const QString &text, const Localization &locale)
 {
-    const QString minus = locale.negativeSign();
+    const QString &minus = locale.negativeSign();
     int signAt = text.indexOf('+', 1);
     int signLength = 1;
     if (signAt < 0 && !minus.isEmpty()) {
