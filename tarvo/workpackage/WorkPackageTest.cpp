@@ -461,7 +461,8 @@ void WorkPackageTest::survivesBeingKilled()
         QProcess worker;
         worker.start(QCoreApplication::applicationFilePath(), {"--save-for-ever"});
         QVERIFY(worker.waitForStarted());
-        QTRY_VERIFY_WITH_TIMEOUT(content() != before, 60000); // it saves now
+        bool isSaving = false; // soon it may save again what was there before
+        QTRY_VERIFY_WITH_TIMEOUT(isSaving |= content() != before, 60000);
         QTest::qWait(i * 37 % 200);
         worker.kill();
         QVERIFY(worker.waitForFinished());
