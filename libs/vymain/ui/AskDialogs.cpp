@@ -81,20 +81,11 @@ VyAsk::Answer askForText(const VyAsk::Question &question)
     return answer(accepted, text);
 }
 
+/// KPasswordDialog, or KNewPasswordDialog where the password is typed twice.
+template<typename Dialog>
 VyAsk::Answer askForPassword(const VyAsk::Question &question)
 {
-    const QPointer<KPasswordDialog> dialog = new KPasswordDialog(question.parent);
-    dialog->setWindowTitle(question.caption);
-    dialog->setPrompt(markup(question));
-    const bool accepted = dialog->exec() == QDialog::Accepted && dialog;
-    const VyAsk::Answer result = answer(accepted, accepted ? dialog->password() : QString());
-    delete dialog;
-    return result;
-}
-
-VyAsk::Answer askForNewPassword(const VyAsk::Question &question)
-{
-    const QPointer<KNewPasswordDialog> dialog = new KNewPasswordDialog(question.parent);
+    const QPointer<Dialog> dialog = new Dialog(question.parent);
     dialog->setWindowTitle(question.caption);
     dialog->setPrompt(markup(question));
     const bool accepted = dialog->exec() == QDialog::Accepted && dialog;
@@ -173,9 +164,9 @@ VyAsk::Answer askWithDialog(const VyAsk::Question &asked)
     case VyAsk::Text:
         return askForText(question);
     case VyAsk::Password:
-        return askForPassword(question);
+        return askForPassword<KPasswordDialog>(question);
     case VyAsk::NewPassword:
-        return askForNewPassword(question);
+        return askForPassword<KNewPasswordDialog>(question);
     case VyAsk::OpenFile:
     case VyAsk::SaveFile:
         return askForFile(question);
