@@ -64,6 +64,8 @@ private:
     friend class CellLayout;
     class Private;
     class Painting;
+    void paintFrame(QPainter &painter, const QRectF &rect, const QRectF &paintRect, const QRect &painted, const Cell &cell, SheetView *sheetView) const;
+
     QSharedDataPointer<Private> d;
 };
 Q_DECLARE_OPERATORS_FOR_FLAGS(CellView::Borders)

@@ -242,6 +242,31 @@ void paintPageBorders(QPainter &painter, const QRectF &rect, const Cell &cell)
 }
 }
 
+void CellView::paintFrame(QPainter &painter, const QRectF &rect, const QRectF &paintRect, const QRect &painted, const Cell &cell, SheetView *sheetView) const
+{
+    const QPoint last(cell.column() + cell.mergedXCells(), cell.row() + cell.mergedYCells());
+    const auto isStronger = [&](uint own, const QPoint &neighbour, uint (Style::*facing)() const) {
+        return !Region::isValid(neighbour) || own >= (sheetView->cellView(neighbour).style().*facing)();
+    };
+    const Style &style = d->style;
+    Borders borders;
+    borders.setFlag(LeftBorder, cell.column() == painted.left() || isStronger(style.leftPenValue(), {cell.column() - 1, cell.row()}, &Style::rightPenValue));
+    borders.setFlag(RightBorder, last.x() == painted.right() || isStronger(style.rightPenValue(), {last.x() + 1, cell.row()}, &Style::leftPenValue));
+    borders.setFlag(TopBorder, cell.row() == painted.top() || isStronger(style.topPenValue(), {cell.column(), cell.row() - 1}, &Style::bottomPenValue));
+    borders.setFlag(BottomBorder, last.y() == painted.bottom() || isStronger(style.bottomPenValue(), {cell.column(), last.y() + 1}, &Style::topPenValue));
+
+    painter.save();
+    painter.setRenderHint(QPainter::Antialiasing, false);
+    if (isPrinting(painter))
+        painter.setClipping(false); // a frame at the edge is wider than its cells
+    FramePainter frame(painter, rect, paintRect);
+    frame.paintFrame(borders, style, sheetView->sheet()->layoutDirection() == Qt::RightToLeft);
+    painter.setRenderHint(QPainter::Antialiasing);
+    frame.paintLine(style.fallDiagonalPen(), rect.topLeft(), rect.bottomRight());
+    frame.paintLine(style.goUpDiagonalPen(), rect.bottomLeft(), rect.topRight());
+    painter.restore();
+}
+
 void CellView::paintCellBorders(const QRectF &paintRect, QPainter &painter, const QRectF &clip, const QPointF &place, const QRect &painted,
                                 const Cell &cell, SheetView *sheetView) const
 {
@@ -253,31 +278,8 @@ void CellView::paintCellBorders(const QRectF &paintRect, QPainter &painter, cons
     if (d->hidden || !clip.adjusted(-4, -4, 4, 4).intersects(rect))
         return;
 
-    const QPoint last(cell.column() + cell.mergedXCells(), cell.row() + cell.mergedYCells());
-    const auto isStronger = [&](uint own, const QPoint &neighbour, uint (Style::*facing)() const) {
-        return !Region::isValid(neighbour) || own >= (sheetView->cellView(neighbour).style().*facing)();
-    };
-    Borders borders;
-    const Style &style = d->style;
-    if (!d->merged) {
-        borders.setFlag(LeftBorder, cell.column() == painted.left() || isStronger(style.leftPenValue(), {cell.column() - 1, cell.row()}, &Style::rightPenValue));
-        borders.setFlag(RightBorder, last.x() == painted.right() || isStronger(style.rightPenValue(), {last.x() + 1, cell.row()}, &Style::leftPenValue));
-        borders.setFlag(TopBorder, cell.row() == painted.top() || isStronger(style.topPenValue(), {cell.column(), cell.row() - 1}, &Style::bottomPenValue));
-        borders.setFlag(BottomBorder, last.y() == painted.bottom() || isStronger(style.bottomPenValue(), {cell.column(), last.y() + 1}, &Style::topPenValue));
-    }
-
-    painter.save();
-    painter.setRenderHint(QPainter::Antialiasing, false);
-    if (isPrinting(painter))
-        painter.setClipping(false); // a frame at the edge is wider than its cells
-    FramePainter frame(painter, rect, paintRect);
-    frame.paintFrame(borders, style, isMirrored);
-    painter.setRenderHint(QPainter::Antialiasing);
-    if (!d->merged) {
-        frame.paintLine(style.fallDiagonalPen(), rect.topLeft(), rect.bottomRight());
-        frame.paintLine(style.goUpDiagonalPen(), rect.bottomLeft(), rect.topRight());
-    }
-    painter.restore();
+    if (d->isFramed() && !d->merged)
+        paintFrame(painter, rect, paintRect, painted, cell, sheetView);
     if (sheet->isShowPageBorders() && !isPrinting(painter))
         paintPageBorders(painter, rect, cell);
 }
@@ -347,9 +349,14 @@ public:
 
     void paintText()
     {
+        const QPointF place = m_rect.topLeft() + d.textPlace;
+        const bool isWithin = QRectF(0, 0, d.width, d.height).contains(QRectF(d.textPlace, d.textSize));
+        if (isWithin && !d.isSlanted() && !d.richText) { // most cells: a printer is told anew about everything after each clipping
+            m_painter.setPen(textColor());
+            return d.text.draw(m_painter, place);
+        }
         m_painter.save();
         m_painter.setPen(textColor());
-        const QPointF place = m_rect.topLeft() + d.textPlace;
         if (d.isSlanted()) {
             const QSizeF size = d.richText ? d.richText->size() : d.text.size();
             m_painter.translate(place + QPointF(d.textSize.width() / 2, d.textSize.height() / 2));

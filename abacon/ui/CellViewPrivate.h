@@ -10,6 +10,8 @@
 #include <QPen>
 #include <QTextDocument>
 
+#include <algorithm>
+
 namespace Orvanta::Abacon
 {
 inline double penWidth(const QPen &pen)
@@ -43,5 +45,10 @@ public:
 
     QRectF room() const; ///< within borders and indentation
     bool isSlanted() const { return angle != 0; }
+    bool isFramed() const
+    {
+        const QPen pens[] = {style.leftBorderPen(), style.rightBorderPen(), style.topBorderPen(), style.bottomBorderPen(), style.fallDiagonalPen(), style.goUpDiagonalPen()};
+        return std::any_of(std::begin(pens), std::end(pens), [](const QPen &pen) { return pen.style() != Qt::NoPen; });
+    }
 };
 }

@@ -49,7 +49,11 @@ public:
         return has(key) ? (*this)[key].value<T>() : absent;
     }
     bool flag(Key key) const { return value<int>(key); }
-    QPen pen(Key key) const { return value<QPen>(key, QPen(Qt::NoPen)); }
+    QPen pen(Key key) const
+    {
+        static const QPen none(Qt::NoPen); // asked for all sides of each cell that is painted
+        return value<QPen>(key, none);
+    }
 
     bool isWholeLook = false;
     quint64 keys = 0; ///< a bit for each sub-style there is
