@@ -278,8 +278,12 @@ void View::finishLoading()
     if (mainWindow())
         VyToolManager::instance()->switchToolRequested("TabrixCellToolId", d->canvasController);
     d->canvas->repaint();
-    // Who reads whom is found out now, not when the first value is typed.
-    d->doc->map()->dependencyManager()->graph();
+    // Who reads whom is found out now, while nothing else happens, not when the first value is typed.
+    connect(&d->idleTimer, &QTimer::timeout, this, [this] {
+        if (d->doc->map()->dependencyManager()->prepareGraph(5))
+            d->idleTimer.stop();
+    });
+    d->idleTimer.start(0);
 }
 
 void View::setHeaderMinima()

@@ -59,5 +59,6 @@ struct View::Private {
     QList<QAction *> actions; // those that the view itself has made
     QPointer<QLabel> calcLabel; // null without a status bar
     QTimer statusBarTimer;
+    QTimer idleTimer;
 };
 }

@@ -620,7 +620,12 @@ bool FormulaEvaluator::readsOnlyPlace(const Opcode &code) const
 
 FormulaSources Formula::sources() const
 {
-    return FormulaEvaluator(*this).sources();
+    if (!d->isOdf)
+        return FormulaEvaluator(*this).sources();
+    // After loading all formulas are asked, and few will be calculated: only those shall keep their program.
+    Formula passing(*this);
+    passing.d.detach();
+    return FormulaEvaluator(passing).sources();
 }
 
 bool Formula::isVolatile() const

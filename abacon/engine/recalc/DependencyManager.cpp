@@ -11,6 +11,10 @@
 
 #include <VyUpdater.h>
 
+#include <QDeadlineTimer>
+
+#include <numeric>
+
 namespace Orvanta::Abacon
 {
 class DependencyManager::Private
@@ -30,15 +34,26 @@ public:
     DependencyGraph &graph()
     {
         if (isOutdated)
-            build(nullptr);
+            begin();
+        while (!unread.isEmpty())
+            readFormulas(INT_MAX);
         return current;
     }
-    void build(VyUpdater *updater);
+    void begin();
+    void readFormulas(int count);
+
+    struct SheetFormulas {
+        Sheet *sheet;
+        FormulaStorage formulas;
+    };
 
     const Map *map;
     DependencyGraph current;
     QSet<Cell> arrayFormulas;
     bool isOutdated = false;
+    /// What the graph still lacks, as it was when it was begun: who changes a formula says so, and first gets the whole graph.
+    QVector<SheetFormulas> unread;
+    int firstUnread = 0; ///< of the last sheet there
 };
 
 /// Who reads a cell in the area of an array formula reads the formula, which stands in the first one.
@@ -63,7 +78,7 @@ QSet<Cell> DependencyManager::Private::readers(const SheetRange &range)
 }
 
 DependencyManager::DependencyManager(const Map *map)
-    : d(new Private{map, {}, {}, false})
+    : d(new Private{map})
 {
 }
 
@@ -74,10 +89,21 @@ const DependencyGraph &DependencyManager::graph() const
     return d->graph();
 }
 
+bool DependencyManager::prepareGraph(int milliseconds)
+{
+    if (d->isOutdated)
+        d->begin();
+    const QDeadlineTimer end(milliseconds);
+    while (!d->unread.isEmpty() && !end.hasExpired())
+        d->readFormulas(100);
+    return d->unread.isEmpty();
+}
+
 void DependencyManager::reset()
 {
     d->current.clear();
     d->arrayFormulas.clear();
+    d->unread.clear();
     d->isOutdated = false;
 }
 
@@ -117,29 +143,45 @@ void DependencyManager::regionChanged(const Region &region)
 void DependencyManager::updateAllDependencies(const Map *map, VyUpdater *updater)
 {
     d->map = map;
-    d->build(updater);
+    d->begin();
+    const auto left = [this] {
+        return std::accumulate(d->unread.begin(), d->unread.end(), -d->firstUnread, [](int sum, const auto &sheet) { return sum + sheet.formulas.count(); });
+    };
+    const int total = left();
+    while (!d->unread.isEmpty()) {
+        d->readFormulas(1000);
+        if (updater)
+            updater->setProgress(100 - qint64(left()) * 100 / total);
+    }
+    if (updater)
+        updater->setProgress(100);
 }
 
-void DependencyManager::Private::build(VyUpdater *updater)
+void DependencyManager::Private::begin()
 {
     isOutdated = false;
     current.clear();
     arrayFormulas.clear();
-    int total = 0;
-    for (const Sheet *sheet : map->sheetList())
-        total += sheet->formulaStorage()->count();
-
-    int done = 0;
-    for (const Sheet *sheet : map->sheetList()) {
-        const FormulaStorage *const formulas = sheet->formulaStorage();
-        for (int i = 0; i < formulas->count(); ++i, ++done) {
-            insert(Cell(sheet, formulas->col(i), formulas->row(i)), formulas->data(i));
-            if (updater && done % 1000 == 0)
-                updater->setProgress(qint64(done) * 100 / total);
-        }
+    unread.clear();
+    firstUnread = 0;
+    for (Sheet *sheet : map->sheetList()) {
+        if (sheet->formulaStorage()->count() > 0)
+            unread.append({sheet, *sheet->formulaStorage()});
     }
-    if (updater)
-        updater->setProgress(100);
+}
+
+void DependencyManager::Private::readFormulas(int count)
+{
+    const SheetFormulas &from = unread.last();
+    const int total = from.formulas.count();
+    const int end = count < total - firstUnread ? firstUnread + count : total;
+    for (int i = firstUnread; i < end; ++i)
+        insert(Cell(from.sheet, from.formulas.col(i), from.formulas.row(i)), from.formulas.data(i));
+    firstUnread = end;
+    if (end == total) {
+        unread.removeLast();
+        firstUnread = 0;
+    }
 }
 
 Region DependencyManager::consumingRegion(const Cell &cell) const

@@ -42,6 +42,8 @@ public:
     Region reduceToProvidingRegion(const Region &region) const;
 
     const DependencyGraph &graph() const;
+    /// Works on a graph that is outdated for so long, in advance. True once nothing is left to do.
+    bool prepareGraph(int milliseconds);
 
 public Q_SLOTS:
     void namedAreaModified(const QString &name);
