@@ -8,6 +8,7 @@
 
 #include <Cell.h>
 #include <Damages.h>
+#include <DependencyManager.h>
 #include <Map.h>
 #include <Sheet.h>
 #include <Value.h>
@@ -68,6 +69,13 @@ static View *largeView()
     return view;
 }
 
+/// After what is prepared while nobody does anything.
+static View *quietView()
+{
+    largeView()->doc()->map()->dependencyManager()->graph();
+    return largeView();
+}
+
 /// Nothing is laid out yet.
 static void firstPicture(benchmark::State &state)
 {
@@ -90,7 +98,7 @@ static double megabytesInUse()
 /// By so many pixels, through the whole sheet.
 static void scroll(benchmark::State &state)
 {
-    View *const view = largeView();
+    View *const view = quietView();
     QScrollBar *const bar = view->vertScrollBar();
     bar->setValue(0);
     QCoreApplication::processEvents();
@@ -108,7 +116,7 @@ BENCHMARK(scroll)->Arg(60)->Arg(900)->Iterations(1000)->Unit(benchmark::kMillise
 /// With the formulas that depend on it.
 static void changedValue(benchmark::State &state)
 {
-    View *const view = largeView();
+    View *const view = quietView();
     Cell cell(view->activeSheet(), 1, 5);
     int number = 0;
     for (auto _ : state) {
@@ -119,19 +127,20 @@ static void changedValue(benchmark::State &state)
 }
 BENCHMARK(changedValue)->Unit(benchmark::kMillisecond);
 
-/// The first hundred pages as a PDF.
+/// The first hundred pages as a PDF, which PDF_FILE names to keep it.
 static void printPages(benchmark::State &state)
 {
     View *const view = largeView();
     const QTemporaryDir folder;
+    const QString file = qEnvironmentVariable("PDF_FILE", folder.filePath("pages.pdf"));
     for (auto _ : state) {
         PrintJob job(view);
-        job.printer().setOutputFileName(folder.filePath("pages.pdf"));
+        job.printer().setOutputFileName(file);
         job.printer().setPrintRange(QPrinter::PageRange);
         job.printer().setFromTo(1, 100);
         job.startPrinting();
     }
-    state.counters["kB"] = double(QFileInfo(folder.filePath("pages.pdf")).size()) / 1000;
+    state.counters["kB"] = double(QFileInfo(file).size()) / 1000;
 }
 BENCHMARK(printPages)->Iterations(1)->Unit(benchmark::kMillisecond);
 
