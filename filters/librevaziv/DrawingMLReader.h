@@ -161,6 +161,7 @@ protected:
     Status read_outerShdw();
     Status read_lnRef();
     Status read_fillRef();
+    Status read_effectRef();
     Status read_fontRef();
     Status read_DrawingML_highlight(); ///< Into `m_currentTextStyle`.
 
@@ -265,6 +266,9 @@ private:
     Status readPictureChild();
     void mirrorPicture();
     void writePicture();
+    void writePictureTitle();
+    void fillWithPicture(); ///< The last one that was read.
+    void fillCutOut();
     QString connectorType() const; ///< Empty for straight lines and everything that is no line.
     QString adjusted(QString equations) const;
     Status storeDerivedPicture(const QImage &image, const QString &key, const QString &suffix);
@@ -295,6 +299,7 @@ private:
     void startTextStyle();
     void finishTextStyle(bool counts);
     void writeSpan(const QString &text, const char *field = nullptr);
+    void writeDateTime(int kind, const QString &text);
     Status readRunProperties(const QByteArray &element);
     void readRunAttributes(const QXmlStreamAttributes &attributes);
 

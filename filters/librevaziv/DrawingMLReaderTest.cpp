@@ -17,11 +17,15 @@ private Q_SLOTS:
     void geometry();
     void guides();
     void theme();
+    void themeEffects();
     void gradients();
     void transparency();
     void pictures();
+    void picturesInShapes();
     void diagrams();
     void text();
+    void hollowLetters();
+    void datesAndTimes();
     void lists();
     void refusesOrSurvives_data();
     void refusesOrSurvives();
@@ -187,6 +191,29 @@ void DrawingMLReaderTest::theme()
     QCOMPARE(own.property(ownFrame, "draw:stroke"), QString("none"));
 }
 
+void DrawingMLReaderTest::themeEffects()
+{
+    const QByteArray theme =
+        "<a:theme xmlns:a=\"a\" xmlns:r=\"r\"><a:themeElements><a:fmtScheme><a:fillStyleLst><a:blipFill><a:blip r:embed=\"rId1\"><a:duotone>"
+        "<a:schemeClr val=\"phClr\"/><a:srgbClr val=\"FF0000\"/></a:duotone></a:blip></a:blipFill></a:fillStyleLst>"
+        "<a:effectStyleLst><a:effectStyle><a:effectLst/></a:effectStyle><a:effectStyle><a:effectLst><a:outerShdw dist=\"720000\">"
+        "<a:srgbClr val=\"203040\"/></a:outerShdw></a:effectLst></a:effectStyle></a:effectStyleLst></a:fmtScheme></a:themeElements></a:theme>";
+    const auto shape = [](const QByteArray &own, const QByteArray &effect) {
+        return "<p:sp><p:spPr>" + own + "</p:spPr><p:style><a:fillRef idx=\"1\"><a:srgbClr val=\"0000FF\"/></a:fillRef><a:effectRef idx=\"" + effect
+            + "\"/></p:style></p:sp>";
+    };
+    const Result result = convert(Package{shape("", "2") + shape("", "1") + shape("<a:effectLst/>", "2"), "p:sld",
+                                          {{"theme.xml", theme}, {"media/image1.png", picture()},
+                                           {"_rels/theme.xml.rels", "<Relationships><Relationship Id=\"rId1\" Type=\"t\" Target=\"media/image1.png\"/></Relationships>"}}});
+    QStringList shadows;
+    for (const QDomElement &frame : result.all("draw:frame"))
+        shadows << result.property(frame, "draw:shadow") + result.property(frame, "draw:shadow-color") + result.property(frame, "draw:shadow-offset-x");
+    QCOMPARE(shadows, QStringList({"visible#2030401.000000cm", "", "hidden"}));
+    const QImage painted = QImage::fromData(result.files.value("Pictures/image1_duotoned_0000ff_ff0000.png"));
+    QCOMPARE(painted.pixel(0, 0), qRgb(0, 0, 255));
+    QVERIFY(result.files.value("styles.xml").contains("image1_duotoned_0000ff_ff0000.png"));
+}
+
 void DrawingMLReaderTest::gradients()
 {
     const QByteArray red = "<a:srgbClr val=\"FF0000\"/>", blue = "<a:srgbClr val=\"0000FF\"><a:alpha val=\"40000\"/></a:srgbClr>";
@@ -267,6 +294,16 @@ void DrawingMLReaderTest::pictures()
     QVERIFY(qRed(red.pixel(99, 49)) > qRed(red.pixel(0, 0)));
 }
 
+void DrawingMLReaderTest::picturesInShapes()
+{
+    const QByteArray round = pic("<a:blip r:embed=\"rId1\"><a:alphaModFix amt=\"46000\"/></a:blip>").replace("</p:spPr>", "<a:prstGeom prst=\"ellipse\"/></p:spPr>");
+    const Result result = convert(Package{round, "p:sld", {{"media/image1.png", picture()}}});
+    const QDomElement shape = result.first("draw:custom-shape");
+    QCOMPARE(result.property(shape, "draw:fill") + result.property(shape, "draw:opacity"), QString("bitmap46%"));
+    QCOMPARE(shape.firstChildElement().text(), QString("D"));
+    QVERIFY(result.files.contains("Pictures/image1.png"));
+}
+
 /// The drawing stands beside the data, and has all that shapes can have.
 void DrawingMLReaderTest::diagrams()
 {
@@ -325,6 +362,31 @@ void DrawingMLReaderTest::text()
     QCOMPARE(result.property(frame, "fo:padding-left"), QString("0.000cm"));
     QCOMPARE(result.property(frame, "fo:padding-top"), QString("0.000cm"));
     QCOMPARE(result.property(frame, "fo:padding-right"), QString("0.254cm"));
+}
+
+/// Of them only the line is seen.
+void DrawingMLReaderTest::hollowLetters()
+{
+    const QByteArray line = "<a:ln><a:solidFill><a:srgbClr val=\"00FF00\"/></a:solidFill></a:ln>", red = "<a:solidFill><a:srgbClr val=\"FF0000\"/></a:solidFill>";
+    const auto run = [&](const QByteArray &fill) { return "<a:r><a:rPr>" + line + fill + "</a:rPr><a:t>x</a:t></a:r>"; };
+    const Result result = convert(shape("rect", "", "<p:txBody><a:bodyPr/><a:p>" + run("<a:noFill/>") + run(red) + "</a:p></p:txBody>"), "p:sld");
+    QStringList looks;
+    for (const QDomElement &span : result.all("text:span"))
+        looks << result.property(span, "style:text-outline") + result.property(span, "fo:color");
+    QCOMPARE(looks, QStringList({"true#00ff00", "#ff0000"}));
+}
+
+void DrawingMLReaderTest::datesAndTimes()
+{
+    QByteArray fields;
+    for (const char *kind : {"datetime1", "datetime9", "datetime12"})
+        fields += QByteArray("<a:fld type=\"") + kind + "\"><a:t>1/2/2020 3:04:05 PM</a:t></a:fld>";
+    const Result result = convert(shape("rect", "", "<p:txBody><a:bodyPr/><a:p>" + fields + "</a:p></p:txBody>"), "p:sld");
+    QStringList names;
+    for (const QDomElement &span : result.all("text:span"))
+        names << span.firstChildElement().tagName();
+    QCOMPARE(names, QStringList({"text:date", "text:date", "text:s", "text:time", "text:time"}));
+    QCOMPARE(result.first("text:time").text(), QString("3:04:05 PM"));
 }
 
 void DrawingMLReaderTest::lists()

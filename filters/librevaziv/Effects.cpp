@@ -2,34 +2,34 @@
 #include "DrawingMLReader.h"
 
 #include "DrawingMLTheme.h"
-#include "Units.h"
-
-#include <cmath>
 
 namespace REVAZIV
 {
 DrawingMLReader::Status DrawingMLReader::read_effectLst()
 {
+    m_currentDrawStyle->addProperty("draw:shadow", "hidden"); // whatever the theme has
     return readElement("a:effectLst", [this] { return isElement("a:outerShdw") ? read_outerShdw() : VyFilter::StatusOk; });
 }
 
 DrawingMLReader::Status DrawingMLReader::read_outerShdw()
 {
-    const qreal direction = attributes().value("dir").toDouble() / degree * M_PI / 180;
-    const qreal distance = attributes().value("dist").toInt() / 2 / emuPerCm;
-    const auto centimetres = [](qreal length) { return QString::number(length, 'f', 6) + "cm"; };
-    m_currentDrawStyle->addProperty("draw:shadow-offset-x", centimetres(std::cos(direction) * distance));
-    m_currentDrawStyle->addProperty("draw:shadow-offset-y", centimetres(std::sin(direction) * distance));
-
+    const DrawingMLShadow shadow(attributes());
     m_currentColor = QColor();
     const Status status = readColorChild("a:outerShdw");
-    if (m_currentColor.isValid()) {
-        m_currentDrawStyle->addProperty("draw:shadow", "visible");
-        m_currentDrawStyle->addProperty("draw:shadow-color", m_currentColor.name());
-        if (m_currentAlpha >= 0)
-            m_currentDrawStyle->addProperty("draw:shadow-opacity", QString::number(m_currentAlpha) + '%');
-        m_currentColor = QColor();
-    }
+    shadow.writeStyles(*m_currentDrawStyle, m_currentColor);
+    m_currentColor = QColor();
+    return status;
+}
+
+DrawingMLReader::Status DrawingMLReader::read_effectRef()
+{
+    const auto &shadows = theme().formatScheme.shadows;
+    const auto shadow = shadows.constFind(attributes().value("idx").toInt());
+    m_currentColor = QColor();
+    const Status status = readColorChild("a:effectRef");
+    if (shadow != shadows.constEnd() && m_currentDrawStyle->property("draw:shadow").isEmpty())
+        shadow->first.writeStyles(*m_currentDrawStyle, shadow->second.resolve(theme().colorScheme, m_currentColor));
+    m_currentColor = QColor();
     return status;
 }
 

@@ -37,17 +37,22 @@ DrawingMLReader::Status DrawingMLReader::readFill()
         if (!m_imagePath.isEmpty()) {
             if (m_currentAlpha >= 0)
                 m_currentDrawStyle->addProperty("draw:opacity", QString::number(m_currentAlpha) + '%');
-            VyGenStyle image(VyGenStyle::FillImageStyle);
-            image.addAttribute("xlink:href", m_imagePath);
-            image.addAttribute("xlink:type", "simple");
-            image.addAttribute("xlink:show", "embed");
-            image.addAttribute("xlink:actuate", "onLoad");
-            m_currentDrawStyle->addProperty("draw:fill", "bitmap");
-            m_currentDrawStyle->addProperty("draw:fill-image-name", m_mainStyles->insert(image, "picture"));
-            m_imagePath.clear();
+            fillWithPicture();
         }
     }
     return status;
+}
+
+void DrawingMLReader::fillWithPicture()
+{
+    VyGenStyle image(VyGenStyle::FillImageStyle);
+    image.addAttribute("xlink:href", m_imagePath);
+    image.addAttribute("xlink:type", "simple");
+    image.addAttribute("xlink:show", "embed");
+    image.addAttribute("xlink:actuate", "onLoad");
+    m_currentDrawStyle->addProperty("draw:fill", "bitmap");
+    m_currentDrawStyle->addProperty("draw:fill-image-name", m_mainStyles->insert(image, "picture"));
+    m_imagePath.clear();
 }
 
 /// Reads an element whose one child is a colour.

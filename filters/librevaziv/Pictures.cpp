@@ -1,6 +1,7 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #include "DrawingMLReader.h"
 
+#include "Duotone.h"
 #include "RevaZivImport.h"
 
 #include <QImage>
@@ -81,9 +82,7 @@ DrawingMLReader::Status DrawingMLReader::read_tile()
 /// A picture made from the last one, which it replaces. Equal keys are equal pictures.
 DrawingMLReader::Status DrawingMLReader::storeDerivedPicture(const QImage &image, const QString &key, const QString &suffix)
 {
-    const QString file = m_imageSourceName.section('/', -1);
-    const QString wanted = "Pictures/" + file.left(file.lastIndexOf('.')) + suffix + ".png";
-    const QString name = m_context->import->freeName(m_imageSourceName + key, wanted);
+    const QString name = m_context->import->nameOfDerivedPicture(m_imageSourceName, key, suffix);
     const Status status = m_context->import->createImage(image, name);
     if (status == VyFilter::StatusFailed) // a picture that can't be made: the whole one will do
         return VyFilter::StatusOk;
@@ -119,26 +118,6 @@ DrawingMLReader::Status DrawingMLReader::read_srcRect()
                                QStringLiteral("_cropped_%1_%2").arg(part.width()).arg(part.height()));
 }
 
-namespace
-{
-/// Dark pixels take the first colour, light ones the second.
-void recolor(QImage &image, const QColor &dark, const QColor &light)
-{
-    for (int y = 0; y < image.height(); ++y) {
-        QRgb *line = reinterpret_cast<QRgb *>(image.scanLine(y));
-        for (int x = 0; x < image.width(); ++x) {
-            const QRgb pixel = line[x];
-            // Weights of the eye, in 24 bits after the point.
-            const quint32 gray = (qRed(pixel) * 5036060u + qGreen(pixel) * 9886846u + qBlue(pixel) * 1920103u) >> 24;
-            const double darkness = (255 - gray) / 255.0;
-            const auto mixed = [&](int a, int b) { return int(a * darkness + b * (1 - darkness)); };
-            line[x] = qRgba(mixed(dark.red(), light.red()), mixed(dark.green(), light.green()), mixed(dark.blue(), light.blue()),
-                            qAlpha(pixel));
-        }
-    }
-}
-}
-
 DrawingMLReader::Status DrawingMLReader::read_duotone()
 {
     QVector<QColor> colors;
@@ -153,11 +132,7 @@ DrawingMLReader::Status DrawingMLReader::read_duotone()
     QImage image;
     if (status != VyFilter::StatusOk || m_context->import->imageFromFile(m_imageSourceName, image) != VyFilter::StatusOk)
         return status;
-    const QColor first = colors.value(0), last = colors.size() > 1 ? colors.last() : QColor();
-    const QColor dark = first.isValid() ? first : QColor(Qt::black), light = last.isValid() ? last : QColor(Qt::white);
-    image = image.convertToFormat(QImage::Format_ARGB32);
-    recolor(image, dark, light);
-    const QString suffix = "_duotoned_" + dark.name().mid(1) + '_' + light.name().mid(1);
-    return storeDerivedPicture(image, suffix, suffix);
+    const Duotone duotone(colors);
+    return storeDerivedPicture(duotone.painted(image), duotone.suffix(), duotone.suffix());
 }
 }

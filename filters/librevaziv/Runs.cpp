@@ -116,8 +116,24 @@ DrawingMLReader::Status DrawingMLReader::read_fld()
     startTextStyle();
     const Status status = readElement("a:fld", readChild);
     finishTextStyle(true);
-    writeSpan(text, type == "slidenum" ? "text:page-number" : type.startsWith("datetime") ? "text:date" : nullptr);
+    if (type.startsWith("datetime"))
+        writeDateTime(type.midRef(8).toInt(), text);
+    else
+        writeSpan(text, type == "slidenum" ? "text:page-number" : nullptr);
     return status;
+}
+
+/// Fields of the kinds 8 and 9 show a date and the time, those from 10 on the time only.
+void DrawingMLReader::writeDateTime(int kind, const QString &text)
+{
+    constexpr int firstWithTime = 8, firstWithoutDate = 10;
+    if (kind < firstWithTime)
+        return writeSpan(text, "text:date");
+    if (kind < firstWithoutDate) {
+        writeSpan(text.section(' ', 0, 0), "text:date");
+        writeSpan(" ");
+    }
+    writeSpan(kind < firstWithoutDate ? text.section(' ', 1) : text, "text:time");
 }
 
 DrawingMLReader::Status DrawingMLReader::read_DrawingML_rPr()
@@ -141,9 +157,18 @@ DrawingMLReader::Status DrawingMLReader::read_defRPr()
 DrawingMLReader::Status DrawingMLReader::readRunProperties(const QByteArray &element)
 {
     const QXmlStreamAttributes attributes = this->attributes();
-    bool isLink = false;
+    bool isLink = false, isHollow = false;
+    QString lineColor;
     m_currentColor = QColor();
     const auto readChild = [&] {
+        if (isElement("a:ln")) {
+            const QScopedValueRollback<QColor> color(m_currentColor);
+            pushCurrentDrawStyle(new VyGenStyle(VyGenStyle::GraphicAutoStyle, "graphic"));
+            const Status status = read_ln();
+            lineColor = m_currentDrawStyle->property("svg:stroke-color");
+            popCurrentDrawStyle();
+            return status;
+        }
         if (isElement("a:latin"))
             return read_latin();
         if (isElement("a:solidFill"))
@@ -159,13 +184,17 @@ DrawingMLReader::Status DrawingMLReader::readRunProperties(const QByteArray &ele
             const QScopedValueRollback<QColor> color(m_currentColor);
             return read_DrawingML_highlight();
         }
-        if (isElement("a:noFill"))
-            m_currentTextStyle.addProperty("style:text-outline", "true");
+        isHollow = isHollow || isElement("a:noFill");
         return VyFilter::StatusOk;
     };
     const Status status = readElement(element, readChild);
     if (m_currentColor.isValid())
         m_currentTextStyle.addProperty("fo:color", m_currentColor.name());
+    if (isHollow) {
+        m_currentTextStyle.addProperty("style:text-outline", "true");
+        if (!lineColor.isEmpty())
+            m_currentTextStyle.addProperty("fo:color", lineColor);
+    }
     m_currentColor = QColor();
     readRunAttributes(attributes);
     if (isLink) { // links look like links, whatever the text around them

@@ -214,6 +214,8 @@ DrawingMLReader::Status DrawingMLReader::read_style()
             return read_fillRef();
         if (isElement("a:lnRef"))
             return read_lnRef();
+        if (isElement("a:effectRef"))
+            return read_effectRef();
         if (!isElement("a:fontRef"))
             return VyFilter::StatusOk;
         m_currentColor = QColor();
@@ -281,14 +283,24 @@ DrawingMLReader::Status DrawingMLReader::read_pic()
         const Status status = readElement(shapeElement("pic"), readChild);
         if (status == VyFilter::StatusOk) {
             inheritShapePosition();
-            mirrorPicture();
+            // Only shapes have other outlines than a rectangle; what fills them is never mirrored.
+            const bool isCutOut = hasConvertiblePresetGeometry() && !m_imagePath.isEmpty() && !m_flipH && !m_flipV;
+            if (isCutOut)
+                fillCutOut();
+            else
+                mirrorPicture();
             addMissingFillAndStroke();
-            m_bodyWriter->startElement("draw:frame");
+            m_bodyWriter->startElement(isCutOut ? "draw:custom-shape" : "draw:frame");
             if (!m_shapeName.isEmpty())
                 m_bodyWriter->addAttribute("draw:name", m_shapeName);
             writeFrameStyle();
             writeFrameGeometry(m_rot);
-            writePicture();
+            if (isCutOut) {
+                writePictureTitle();
+                writeEnhancedGeometryElement();
+            } else {
+                writePicture();
+            }
             m_bodyWriter->endElement();
         }
         popCurrentDrawStyle();
@@ -313,6 +325,16 @@ DrawingMLReader::Status DrawingMLReader::read_pic()
     return status;
 }
 
+void DrawingMLReader::fillCutOut()
+{
+    const QString opacity = m_currentDrawStyle->property("draw:image-opacity");
+    if (!opacity.isEmpty())
+        m_currentDrawStyle->addProperty("draw:opacity", opacity);
+    m_currentDrawStyle->removeProperty("draw:image-opacity");
+    m_currentDrawStyle->addProperty("style:repeat", "stretch");
+    fillWithPicture();
+}
+
 void DrawingMLReader::writePicture()
 {
     if (m_imagePath.isEmpty())
@@ -324,6 +346,11 @@ void DrawingMLReader::writePicture()
     m_bodyWriter->addAttribute("xlink:actuate", "onLoad");
     m_bodyWriter->endElement();
     m_imagePath.clear();
+    writePictureTitle();
+}
+
+void DrawingMLReader::writePictureTitle()
+{
     const QString title = m_shapeDescription.isEmpty() ? m_shapeName : m_shapeDescription;
     if (!title.isEmpty()) {
         m_bodyWriter->startElement("svg:title");

@@ -1,6 +1,11 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #include "DrawingMLTheme.h"
 
+#include "Units.h"
+
+#include <cmath>
+#include <QXmlStreamAttributes>
+
 namespace REVAZIV
 {
 DrawingMLColorSchemeItemBase *DrawingMLColorScheme::value(const QString &name) const
@@ -12,6 +17,27 @@ DrawingMLColorSchemeItemBase *DrawingMLColorScheme::value(const QString &name) c
 void DrawingMLColorScheme::insert(const QString &name, const QSharedPointer<DrawingMLColorSchemeItemBase> &item)
 {
     m_items.insert(name, item);
+}
+
+DrawingMLShadow::DrawingMLShadow(const QXmlStreamAttributes &outerShdw)
+{
+    const qreal direction = outerShdw.value("dir").toDouble() / degree * M_PI / 180;
+    const qreal distance = outerShdw.value("dist").toInt() / 2 / emuPerCm;
+    m_x = std::cos(direction) * distance;
+    m_y = std::sin(direction) * distance;
+}
+
+void DrawingMLShadow::writeStyles(VyGenStyle &target, const QColor &color) const
+{
+    const auto centimetres = [](qreal length) { return QString::number(length, 'f', 6) + "cm"; };
+    target.addProperty("draw:shadow-offset-x", centimetres(m_x));
+    target.addProperty("draw:shadow-offset-y", centimetres(m_y));
+    if (!color.isValid())
+        return;
+    target.addProperty("draw:shadow", "visible");
+    target.addProperty("draw:shadow-color", color.name());
+    if (color.alpha() < 255)
+        target.addProperty("draw:shadow-opacity", QString::number(qRound(color.alphaF() * 100)) + '%');
 }
 
 QString DrawingMLFonts::forLanguage(const QString &code) const

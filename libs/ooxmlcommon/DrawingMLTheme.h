@@ -1,6 +1,8 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #pragma once
 
+#include "ThemeColor.h"
+
 #include <QColor>
 #include <QHash>
 #include <QList>
@@ -8,6 +10,7 @@
 #include <QSharedPointer>
 #include <VyGenStyle.h>
 
+class QXmlStreamAttributes;
 class VyGenStyles;
 
 namespace REVAZIV
@@ -43,6 +46,18 @@ public:
     virtual void writeStyles(VyGenStyles &styles, VyGenStyle *target, const QColor &placeholder) = 0;
 };
 
+/// What a shape casts on the page below it.
+class DrawingMLShadow
+{
+public:
+    DrawingMLShadow() = default;
+    explicit DrawingMLShadow(const QXmlStreamAttributes &outerShdw);
+    void writeStyles(VyGenStyle &target, const QColor &color) const; ///< No shadow is seen without a colour.
+
+private:
+    qreal m_x = 0, m_y = 0; ///< Centimetres.
+};
+
 /// What a theme has for headings, or for all other text.
 struct DrawingMLFonts {
     QString latin, asian, complex; ///< The last two are often left to the language of the document.
@@ -56,6 +71,7 @@ struct DrawingMLTheme {
     struct {
         QMap<int, QSharedPointer<DrawingMLFillBase>> fillStyles; // from 1; those of backgrounds from 1001
         QList<VyGenStyle> lineStyles;
+        QMap<int, QPair<DrawingMLShadow, ThemeColor>> shadows; // by the number of the effects that they belong to, from 1
     } formatScheme;
     struct {
         DrawingMLFonts major, minor;

@@ -119,7 +119,7 @@ VyGenStyle VyCellStyle::toGenStyle() const
     }
     if (!m_verticalAlign.isEmpty())
         style.addProperty("style:vertical-align", m_verticalAlign);
-    if (!m_writingMode.isEmpty()) // the standard doesn't know lines that run up
+    if (!m_writingMode.isEmpty() && !m_onSlide) // the standard doesn't know lines that run up
         style.addProperty(m_writingMode == "bt-lr" ? "loext:writing-mode" : "style:writing-mode", m_writingMode);
     if (m_glyphOrientation)
         style.addProperty("style:glyph-orientation-vertical", "0");
@@ -136,6 +136,8 @@ void VyCellStyle::addSlideProperties(VyGenStyle &style) const
 {
     const QString background = style.property("fo:background-color");
     const bool isFilled = background.startsWith('#');
+    if (!m_writingMode.isEmpty())
+        style.addProperty("style:rotation-angle", m_writingMode == "bt-lr" ? 90 : 270);
     QString shape = QStringLiteral("<loext:graphic-properties xmlns:loext=\"urn:org:documentfoundation:names:experimental:office:xmlns:loext:1.0\"");
     const auto add = [&](const char *name, const QString &value) {
         if (!value.isEmpty())

@@ -271,6 +271,12 @@ QString RevaZivImport::freeName(const QString &key, const QString &wanted)
     return candidate;
 }
 
+QString RevaZivImport::nameOfDerivedPicture(const QString &source, const QString &key, const QString &suffix)
+{
+    const QString file = source.section('/', -1);
+    return freeName(source + key, "Pictures/" + file.left(file.lastIndexOf('.')) + suffix + ".png");
+}
+
 void RevaZivImport::reportProgress(int percent)
 {
     Q_EMIT sigProgress(percent);

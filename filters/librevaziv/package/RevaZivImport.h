@@ -54,6 +54,8 @@ public:
     Status imageSize(const QString &source, QSize &size);
     /// A name in the output for what `key` stands for: always the same, and nobody else's.
     QString freeName(const QString &key, const QString &wanted);
+    /// The same for a PNG made from a picture of the package; `key` says how.
+    QString nameOfDerivedPicture(const QString &source, const QString &key, const QString &suffix);
 
     int nextNumber() { return ++m_lastNumber; } ///< Never the same in one document, for ids.
 

@@ -1,12 +1,15 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #include "RevaZivThemesReader.h"
 
+#include "Duotone.h"
 #include "RevaZivImport.h"
 #include "RevaZivRelationships.h"
 #include "ThemeColor.h"
 #include "Utils.h"
 
+#include <QImage>
 #include <VyGenStyles.h>
+#include <VyXmlWriter.h>
 
 namespace REVAZIV
 {
@@ -102,10 +105,10 @@ public:
         : m_picture(picture)
     {
     }
-    void writeStyles(VyGenStyles &styles, VyGenStyle *target, const QColor &) override
+    void writeStyles(VyGenStyles &styles, VyGenStyle *target, const QColor &placeholder) override
     {
         VyGenStyle image(VyGenStyle::FillImageStyle);
-        image.addAttribute("xlink:href", m_picture);
+        image.addAttribute("xlink:href", picture(placeholder));
         image.addAttribute("xlink:type", "simple");
         image.addAttribute("xlink:show", "embed");
         image.addAttribute("xlink:actuate", "onLoad");
@@ -113,8 +116,53 @@ public:
         target->addProperty("style:repeat", "stretch");
     }
 
+protected:
+    virtual QString picture(const QColor &) { return m_picture; }
+
 private:
     QString m_picture;
+};
+
+/// One that each shape paints in its own colours.
+class DuotonePictureFill : public PictureFill
+{
+public:
+    DuotonePictureFill(const QString &picture, const QString &source, const QVector<ThemeColor> &colors, const RevaZivThemesReaderContext &context,
+                       VyXmlWriter &manifest)
+        : PictureFill(picture)
+        , m_source(source)
+        , m_colors(colors)
+        , m_scheme(context.theme.colorScheme)
+        , m_import(*context.import)
+        , m_manifest(manifest)
+    {
+    }
+
+protected:
+    QString picture(const QColor &placeholder) override
+    {
+        QVector<QColor> colors;
+        for (const ThemeColor &color : m_colors)
+            colors << color.resolve(m_scheme, placeholder);
+        const Duotone duotone(colors);
+        const QString name = m_import.nameOfDerivedPicture(m_source, duotone.suffix(), duotone.suffix());
+        if (m_painted.contains(name))
+            return name;
+        QImage image;
+        if (m_import.imageFromFile(m_source, image) != VyFilter::StatusOk || m_import.createImage(duotone.painted(image), name) != VyFilter::StatusOk)
+            return PictureFill::picture(placeholder);
+        m_manifest.addManifestEntry(name, "image/png");
+        m_painted << name;
+        return name;
+    }
+
+private:
+    const QString m_source;
+    const QVector<ThemeColor> m_colors;
+    const DrawingMLColorScheme m_scheme;
+    RevaZivImport &m_import;
+    VyXmlWriter &m_manifest;
+    QSet<QString> m_painted;
 };
 }
 
@@ -174,6 +222,8 @@ void RevaZivThemesReader::readFormatScheme()
             readFills(firstBackgroundFill);
         else if (name() == "lnStyleLst")
             readLines();
+        else if (name() == "effectStyleLst")
+            readEffects();
         else
             skipCurrentElement();
     }
@@ -272,13 +322,55 @@ QSharedPointer<DrawingMLFillBase> RevaZivThemesReader::readGradient()
 QSharedPointer<DrawingMLFillBase> RevaZivThemesReader::readPicture()
 {
     QString source;
+    QVector<ThemeColor> duotone;
     while (readNextStartElement()) {
-        if (name() == "blip")
-            source = m_context->relationships->target(m_context->path, m_context->file, attributes().value("r:embed").toString());
-        skipCurrentElement();
+        if (name() != "blip") {
+            skipCurrentElement();
+            continue;
+        }
+        source = m_context->relationships->target(m_context->path, m_context->file, attributes().value("r:embed").toString());
+        while (readNextStartElement()) {
+            if (name() == "duotone")
+                duotone = readColors();
+            else
+                skipCurrentElement();
+        }
     }
     const QString picture = copyPicture(*m_context->import, source);
-    return picture.isEmpty() ? nullptr : QSharedPointer<PictureFill>::create(picture);
+    if (picture.isEmpty())
+        return {};
+    if (duotone.isEmpty())
+        return QSharedPointer<PictureFill>::create(picture);
+    return QSharedPointer<DuotonePictureFill>::create(picture, source, duotone, *m_context, *manifestWriter);
+}
+
+QVector<ThemeColor> RevaZivThemesReader::readColors()
+{
+    QVector<ThemeColor> colors;
+    while (readNextStartElement()) {
+        if (ThemeColor::isColorElement(name()))
+            colors << ThemeColor::read(*this);
+        else
+            skipCurrentElement();
+    }
+    return colors;
+}
+
+/// Of all effects only shadows have a counterpart in ODF.
+void RevaZivThemesReader::readEffects()
+{
+    for (int number = 1; readNextStartElement(); ++number) {
+        while (readNextStartElement()) { // a:effectLst and others
+            while (readNextStartElement()) {
+                if (name() != "outerShdw") {
+                    skipCurrentElement();
+                    continue;
+                }
+                const DrawingMLShadow shadow(attributes());
+                m_context->theme.formatScheme.shadows.insert(number, {shadow, readColors().value(0)});
+            }
+        }
+    }
 }
 
 void RevaZivThemesReader::readLines()

@@ -31,8 +31,10 @@ private:
     void readFontScheme();
     void readFills(int firstNumber);
     void readLines();
+    void readEffects();
     QSharedPointer<DrawingMLFillBase> readGradient();
     QSharedPointer<DrawingMLFillBase> readPicture();
+    QVector<ThemeColor> readColors(); ///< All children that are some.
     VyGenStyle readLine();
 
     RevaZivThemesReaderContext *m_context = nullptr;

@@ -309,7 +309,7 @@ void PptxReaderTest::tables()
 {
     Parts parts = presentation();
     const auto cell = [](const QByteArray &attributes, const QByteArray &text, const QByteArray &properties = "") {
-        return "<a:tc " + attributes + "><a:txBody><a:bodyPr/><a:p><a:r><a:t>" + text + "</a:t></a:r></a:p></a:txBody><a:tcPr>" + properties
+        return "<a:tc " + attributes + "><a:txBody><a:bodyPr/><a:p><a:r><a:t>" + text + "</a:t></a:r></a:p></a:txBody><a:tcPr vert=\"vert270\">" + properties
             + "</a:tcPr></a:tc>";
     };
     const QByteArray line = "<a:lnB w=\"25400\"><a:solidFill><a:srgbClr val=\"00FF00\"/></a:solidFill></a:lnB>";
@@ -334,6 +334,7 @@ void PptxReaderTest::tables()
     QCOMPARE(look(0).attribute("fo:border-bottom"), QString("2pt solid #00ff00"));
     QCOMPARE(look(1).attribute("fo:background-color"), QString("#abcdef"));
     QCOMPARE(look(2).attribute("fo:padding-left"), QString("7.2pt"));
+    QCOMPARE(look(2).attribute("style:rotation-angle"), QString("90")); // the text runs up
 }
 
 void PptxReaderTest::sourceTypes_data()

@@ -172,6 +172,9 @@ PptxXmlSlideReader::Status PptxXmlSlideReader::read_tcPr()
     static const QHash<QString, QString> anchors{{"t", "top"}, {"ctr", "middle"}, {"b", "bottom"}};
     properties->verticalAlign = anchors.value(attributeValueString(attributes, "anchor"), "top");
     properties->setProperties |= P::VerticalAlign;
+    static const QHash<QString, QString> directions{{"vert", "tb-rl"}, {"vert270", "bt-lr"}, {"eaVert", "tb-rl"}};
+    properties->writingMode = directions.value(attributeValueString(attributes, "vert"));
+    properties->setProperties |= properties->writingMode.isEmpty() ? 0 : P::WritingMode;
 
     struct Border {
         const char *element;
