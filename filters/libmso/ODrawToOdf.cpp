@@ -192,6 +192,23 @@ void ODrawToOdf::convertTextBox(const OfficeArtSpContainer &o, Writer &out)
     xml.endElement();
 }
 
+/// What a frame shows; with an object the picture is what stands for it.
+void ODrawToOdf::writePicture(const QString &picture, const QString &object, VyXmlWriter &xml)
+{
+    const auto writeLink = [&xml](const char *element, const QString &path) {
+        if (path.isEmpty())
+            return;
+        xml.startElement(element);
+        xml.addAttribute("xlink:href", path);
+        xml.addAttribute("xlink:type", "simple");
+        xml.addAttribute("xlink:show", "embed");
+        xml.addAttribute("xlink:actuate", "onLoad");
+        xml.endElement();
+    };
+    writeLink("draw:object-ole", object);
+    writeLink("draw:image", picture);
+}
+
 void ODrawToOdf::convertPictureFrame(const OfficeArtSpContainer &o, Writer &out)
 {
     const quint32 pib = ownStyle(o).pib();
@@ -202,14 +219,7 @@ void ODrawToOdf::convertPictureFrame(const OfficeArtSpContainer &o, Writer &out)
     VyXmlWriter &xml = *out.xmlOut;
     xml.startElement("draw:frame");
     writeFrameStyle(o, out, clip(ownStyle(o), size));
-    if (!url.isEmpty()) {
-        xml.startElement("draw:image");
-        xml.addAttribute("xlink:href", url);
-        xml.addAttribute("xlink:type", "simple");
-        xml.addAttribute("xlink:show", "embed");
-        xml.addAttribute("xlink:actuate", "onLoad");
-        xml.endElement();
-    }
+    writePicture(url, m_client->objectPath(ownStyle(o).pictureId()), xml);
     if (const QString description = ownStyle(o).wzDescription(); !description.isEmpty()) {
         xml.startElement("svg:desc");
         xml.addTextNode(description);

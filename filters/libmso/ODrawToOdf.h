@@ -9,6 +9,7 @@ class QSizeF;
 class ShapeStyle;
 class VyGenStyle;
 class VyGenStyles;
+class VyXmlWriter;
 class Writer;
 struct Placement;
 
@@ -41,6 +42,8 @@ public:
         virtual QRectF getFallbackRect() = 0;
         /// The file of a picture, and its natural size in points; empty when there is none.
         virtual QString pictureStorePath(quint32 pib, QSizeF *size) = 0;
+        /// The embedded file that a picture stands for, by the drawing's word for it; empty when it is only a picture.
+        virtual QString objectPath(quint32 /*pictureId*/) { return {}; }
 
         /// Whether the shape's text comes from its client data, not from its text box.
         virtual bool onlyClientData(const MSO::OfficeArtClientData &data) = 0;
@@ -74,6 +77,8 @@ public:
     /// For elements that a client writes itself.
     void fillGraphicProperties(VyGenStyle &style, const ShapeStyle &shape, VyGenStyles &styles);
     void writeFrameGeometry(const MSO::OfficeArtSpContainer &o, Writer &out);
+
+    static void writePicture(const QString &picture, const QString &object, VyXmlWriter &xml);
 
     QRectF shapeRect(const MSO::OfficeArtSpContainer &o);
     QColor resolveColor(const MSO::OfficeArtCOLORREF &color, const ShapeStyle &shape);

@@ -50,6 +50,7 @@ public:
     VALUE(Pib, pib, 0)
     VALUE(PibName, pibName, 0)
     VALUE(PibFlags, pibFlags, 0)
+    VALUE(PictureId, pictureId, 0)
     VALUE(PictureTransparent, pictureTransparent, color(0xFF, true, true))
     VALUE(PictureContrast, pictureContrast, 65536)
     VALUE(PictureBrightness, pictureBrightness, 0)

@@ -1,6 +1,7 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #include "Ole2.h"
 
+#include "CompoundFile.h"
 #include "LittleEndian.h"
 
 #include <algorithm>
@@ -17,10 +18,8 @@ namespace
 {
 Q_LOGGING_CATEGORY(log, "orvanta.ole2", QtWarningMsg)
 
-constexpr char signature[] = "\xD0\xCF\x11\xE0\xA1\xB1\x1A\xE1";
 constexpr quint32 firstMark = 0xFFFFFFFC; // from here on an entry marks the use of a block instead of naming the next
 constexpr int headerSize = 512;
-constexpr int headerBlocks = 109; // blocks of the allocation table that the header itself lists
 constexpr int entrySize = 128;
 
 using Blocks = std::vector<quint32>;
@@ -58,6 +57,9 @@ public:
     const DirectoryEntry *find(const std::string &path) const;
     Blocks blocksOf(const DirectoryEntry &entry) const;
     quint64 read(const DirectoryEntry &entry, const Blocks &blocks, quint64 position, uchar *buffer, quint64 count) const;
+    QByteArray readAll(const DirectoryEntry &entry, const Blocks &blocks) const;
+    QByteArray folder(const std::string &path, quint64 &room) const;
+    quint64 size() const { return quint64(m_file.size()); }
 
     std::vector<std::pair<std::string, std::size_t>> paths; // of the streams, in directory order
 
@@ -75,8 +77,10 @@ private:
     quint64 m_blockSize = 512, m_smallBlockSize = 64;
     quint32 m_threshold = 4096;
     Blocks m_table, m_smallTable, m_smallArea;
+    QByteArray m_directory;
     std::vector<DirectoryEntry> m_entries;
-    std::unordered_map<std::string, std::size_t> m_byPath;
+    std::unordered_map<std::string, std::size_t> m_byPath; // streams only
+    std::unordered_map<std::string, std::size_t> m_folders;
 };
 
 Storage::Result StorageIO::load(const QString &fileName)
@@ -85,7 +89,7 @@ Storage::Result StorageIO::load(const QString &fileName)
     if (!file.open(QIODevice::ReadOnly))
         return Storage::OpenFailed;
     m_file = file.readAll();
-    if (m_file.size() < headerSize || !m_file.startsWith(signature))
+    if (m_file.size() < headerSize || !m_file.startsWith(CompoundFile::signature))
         return Storage::NotOle;
     return readHeader() && readTables() && readDirectory() ? Storage::Ok : Storage::BadOle;
 }
@@ -107,14 +111,14 @@ bool StorageIO::readHeader()
     const quint64 lists = readU32(header + 72);
     if (m_threshold != 4096 || tables == 0 || tables > room / m_blockSize + 1 || smallTables > room / m_smallBlockSize + 1)
         return false;
-    return tables <= headerBlocks || (lists <= tables && lists * (m_blockSize / 4 - 1) + headerBlocks >= tables);
+    return tables <= CompoundFile::headerBlocks || (lists <= tables && lists * (m_blockSize / 4 - 1) + CompoundFile::headerBlocks >= tables);
 }
 
 bool StorageIO::readTables()
 {
     const char *header = m_file.constData();
     const std::size_t wanted = readU32(header + 44);
-    Blocks tables = numbersOf(m_file.mid(76, 4 * int(std::min<std::size_t>(wanted, headerBlocks))));
+    Blocks tables = numbersOf(m_file.mid(76, 4 * int(std::min<std::size_t>(wanted, CompoundFile::headerBlocks))));
     quint32 list = readU32(header + 68);
     for (quint32 left = readU32(header + 72); left > 0 && tables.size() < wanted; --left) {
         Blocks numbers = numbersOf(readBlocks({list}));
@@ -161,9 +165,9 @@ QByteArray StorageIO::readBlocks(const Blocks &blocks) const
 
 bool StorageIO::readDirectory()
 {
-    const QByteArray data = readBlocks(chainFrom(readU32(m_file.constData() + 48), m_table));
-    for (int offset = 0; offset + entrySize <= data.size(); offset += entrySize) {
-        const char *raw = data.constData() + offset;
+    m_directory = readBlocks(chainFrom(readU32(m_file.constData() + 48), m_table));
+    for (int offset = 0; offset + entrySize <= m_directory.size(); offset += entrySize) {
+        const char *raw = m_directory.constData() + offset;
         std::string name;
         for (int i = 0; i < std::min<int>(readU16(raw + 64), 64) && readU16(raw + i); i += 2)
             name += raw[i];
@@ -202,8 +206,10 @@ void StorageIO::collect(quint32 first, const std::string &root, std::vector<bool
         const std::string path = folder + '/' + entry.name;
         open.emplace_back(entry.next, folder);
         open.emplace_back(entry.previous, folder);
-        if (entry.type == DirectoryEntry::Folder)
+        if (entry.type == DirectoryEntry::Folder) {
+            m_folders.emplace(path, index);
             open.emplace_back(entry.child, path);
+        }
         if (entry.type == DirectoryEntry::File && m_byPath.emplace(path, index).second)
             paths.emplace_back(path, index);
     }
@@ -253,6 +259,45 @@ quint64 StorageIO::read(const DirectoryEntry &entry, const Blocks &blocks, quint
     return at - position;
 }
 
+QByteArray StorageIO::readAll(const DirectoryEntry &entry, const Blocks &blocks) const
+{
+    // The directory may claim more than the blocks can hold.
+    const quint64 room = blocks.size() * m_blockSize;
+    QByteArray data(int(std::min<quint64>({entry.size, room, 0x7FFFFFC0})), Qt::Uninitialized);
+    data.resize(int(read(entry, blocks, 0, reinterpret_cast<uchar *>(data.data()), quint64(data.size()))));
+    return data;
+}
+
+QByteArray StorageIO::folder(const std::string &path, quint64 &room) const
+{
+    const auto found = m_folders.find(path);
+    if (found == m_folders.end())
+        return QByteArray();
+    // The entries go on naming each other, by new numbers. Each is named once, as in a tree, whatever a damaged file says.
+    std::vector<quint32> taken{quint32(found->second)};
+    std::vector<bool> seen(m_entries.size());
+    seen[0] = seen[found->second] = true;
+    const auto numberOf = [&](quint32 entry) {
+        if (entry >= seen.size() || seen[entry])
+            return CompoundFile::noEntry;
+        seen[entry] = true;
+        taken.push_back(entry);
+        return quint32(taken.size() - 1);
+    };
+    CompoundFile file;
+    for (std::size_t i = 0; i < taken.size(); ++i) {
+        const DirectoryEntry &entry = m_entries[taken[i]];
+        const bool isRoot = i == 0, isStream = entry.type == DirectoryEntry::File;
+        const QByteArray content = isStream ? readAll(entry, blocksOf(entry)) : QByteArray();
+        if (quint64(content.size()) > room)
+            return QByteArray();
+        room -= quint64(content.size());
+        const quint32 previous = isRoot ? CompoundFile::noEntry : numberOf(entry.previous), next = isRoot ? CompoundFile::noEntry : numberOf(entry.next);
+        file.add(m_directory.mid(int(taken[i]) * entrySize, entrySize), previous, next, isStream ? CompoundFile::noEntry : numberOf(entry.child), content);
+    }
+    return file.write();
+}
+
 Storage::Storage(const QString &fileName)
     : m_fileName(fileName)
 {
@@ -282,6 +327,16 @@ std::vector<std::string> Storage::streams() const
             names.push_back(path.first);
     }
     return names;
+}
+
+quint64 Storage::size() const
+{
+    return m_io ? m_io->size() : 0;
+}
+
+QByteArray Storage::folder(const std::string &path, quint64 &room) const
+{
+    return m_io ? m_io->folder(path, room) : QByteArray();
 }
 
 Stream::Stream(Storage *storage, const std::string &path)
@@ -322,12 +377,6 @@ int Stream::getch()
 
 QByteArray Stream::readAll()
 {
-    if (!m_entry)
-        return QByteArray();
-    // The directory may claim more than the blocks can hold.
-    const quint64 room = m_blocks.size() * quint64(4096);
-    QByteArray data(int(std::min<quint64>({m_entry->size, room, 0x7FFFFFC0})), Qt::Uninitialized);
-    data.resize(int(m_io->read(*m_entry, m_blocks, 0, reinterpret_cast<uchar *>(data.data()), quint64(data.size()))));
-    return data;
+    return m_entry ? m_io->readAll(*m_entry, m_blocks) : QByteArray();
 }
 }

@@ -30,6 +30,11 @@ public:
     /// The absolute paths of all streams, in the order of the directory.
     std::vector<std::string> streams() const;
 
+    quint64 size() const; ///< Of the whole file.
+
+    /// What lies in a folder, as a compound file of its own. What its streams take is taken from `room`; they aren't read beyond that.
+    QByteArray folder(const std::string &path, quint64 &room) const;
+
 private:
     friend class Stream;
     QString m_fileName;

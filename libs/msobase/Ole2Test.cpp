@@ -79,6 +79,7 @@ class Ole2Test : public QObject
 private Q_SLOTS:
     void streams_data();
     void streams();
+    void folder();
     void damaged_data();
     void damaged();
     void cutAndChangedFilesEnd();
@@ -110,6 +111,31 @@ void Ole2Test::streams()
     QCOMPARE(book.getch(), -1);
     QVERIFY(Ole2::Stream(&storage, "Missing").fail());
     QVERIFY2(!Ole2::Stream(&storage, "WORKBOOK").fail(), "names are the same in any case");
+}
+
+void Ole2Test::folder()
+{
+    const QByteArray small(100, 's'), big(8000000, 'b'); // more than the header alone can list
+    const auto entry = [](const QString &name, int type) { return directoryEntry(name, type, none, none, none, 0, 0); };
+    Ole2::CompoundFile file;
+    file.add(entry("Root Entry", 5), none, none, 3, {});
+    file.add(entry("Small", 2), none, 2, none, small);
+    file.add(entry("Big", 2), none, 0, none, big); // the root can't lie in it
+    file.add(entry("Other", 2), none, 4, none, "other");
+    file.add(entry("Folder", 1), none, none, 1, {});
+    const TestFile outer(file.write());
+    Ole2::Storage storage(outer.name());
+    QVERIFY(storage.open());
+    quint64 room = 8000000;
+    QVERIFY2(storage.folder("/Folder", room).isEmpty(), "no room");
+    QVERIFY2(storage.folder("/Other", room = 8000110).isEmpty(), "no folder");
+
+    const TestFile inner(storage.folder("/Folder", room));
+    QCOMPARE(room, quint64(10));
+    Ole2::Storage copy(inner.name());
+    QVERIFY(copy.open());
+    QCOMPARE(Ole2::Stream(&copy, "Small").readAll(), small);
+    QCOMPARE(Ole2::Stream(&copy, "Big").readAll(), big);
 }
 
 void Ole2Test::damaged_data()

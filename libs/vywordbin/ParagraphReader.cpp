@@ -194,6 +194,7 @@ void ParagraphReader::readSpecial(quint32 cp, const CharacterState &properties)
     case FieldSeparator:
     case FieldEnd: {
         const Word97::FLD mark = m_reading.document.fieldMark(m_part, cp);
+        m_object = character == FieldSeparator && properties.fOle2 ? properties.pictureOffset : 0;
         if (character == FieldStart)
             handler.fieldStart(&mark, shared(properties));
         else if (character == FieldSeparator)
@@ -225,8 +226,8 @@ void ParagraphReader::readObject(quint32 cp, const CharacterState &properties)
         return;
     PictureData data;
     data.hpsPos = properties.hpsPos;
+    data.object = properties.fOle2 ? properties.pictureOffset : m_object;
     if (properties.fOle2) {
-        data.object = properties.pictureOffset;
         m_reading.text->msodrawObjectFound(cp, &data);
         return;
     }

@@ -41,5 +41,6 @@ private:
     P<Word97::SEP> m_section;
     quint32 m_reportedUntil = 0;
     std::size_t m_nextEvent = 0;
+    quint32 m_object = 0; // that the open field shows
 };
 }

@@ -27,6 +27,9 @@ public:
     /// Hands over the text of one text box; false for an unknown one and for one that is just being read.
     virtual bool parseTextBox(uint index, bool header) = 0;
 
+    /// The embedded object that a floating picture shows: its box holds nothing but a field that names it. 0 = none.
+    virtual quint32 objectInTextBox(uint /*index*/, bool /*header*/) const { return 0; }
+
     virtual const StyleSheet &styleSheet() const = 0;
     virtual const Word97::DOP &dop() const = 0;
     virtual const Word97::FIB &fib() const = 0;

@@ -147,4 +147,18 @@ bool Parser9x::parseTextBox(uint index, bool header)
     StoryReader(m_reading, boxes.part, m_section).read(withoutGuard(m_document->textOf(boxes.part, boxes.texts, int(index))));
     return true;
 }
+
+quint32 Parser9x::objectInTextBox(uint index, bool header) const
+{
+    constexpr char16_t fieldSeparator = 0x14;
+    const TextBoxes &boxes = m_textBoxes[header];
+    if (index >= uint(boxes.texts.count()))
+        return 0;
+    const Range text = m_document->textOf(boxes.part, boxes.texts, int(index));
+    const int cp = m_document->text().indexOf(QChar(fieldSeparator), int(text.start));
+    if (cp < 0 || quint32(cp) >= text.end)
+        return 0;
+    const CharacterState separator = m_document->characters(quint32(cp), 0).properties;
+    return separator.fOle2 ? separator.pictureOffset : 0;
+}
 }

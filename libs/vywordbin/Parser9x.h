@@ -15,6 +15,7 @@ public:
 
     bool parse() override;
     bool parseTextBox(uint index, bool header) override;
+    quint32 objectInTextBox(uint index, bool header) const override;
 
     const StyleSheet &styleSheet() const override { return m_styleSheet; }
     const Word97::DOP &dop() const override { return m_dop; }

@@ -105,6 +105,7 @@ private Q_SLOTS:
     void headers_data();
     void headers();
     void textBoxes();
+    void objectInTextBox();
     void documentRecords();
     void styles();
     void damagedFilesEnd();
@@ -254,6 +255,12 @@ void ParserTest::text_data()
     objects.data = QByteArray(10, 0) + number(100, 4) + number(68, 2) + QByteArray(22, 0) + number(300, 2) + number(200, 2) + QByteArray(60, 0);
     QTest::newRow("a picture, form data, a drawing and a hidden one")
         << objects << lines("paragraph of style 0\npicture at 78, 300 x 200\ndrawing at 2\nend of paragraph");
+
+    WordFileWriter embedded = objects;
+    embedded.text = QStringLiteral("\u0013\u0014\u0001\u0015\u0001\r");
+    embedded.characters = {{1, special}, {1, modifier(0x6A03, 7) + modifier(0x080A, 1)}, {1, picture}, {1, special}, {1, picture}};
+    QTest::newRow("the field around a picture names the file that it stands for")
+        << embedded << lines("paragraph of style 0\nfield 0\nresult of field\nobject 7\npicture at 78, 300 x 200\nend of field\npicture at 78, 300 x 200\nend of paragraph");
 
     constexpr int checkBox = 1, dropDown = 2, second = 1 << 2, untouched = 25 << 2;
     const QByteArray name = number(0, 4) + number(1, 2) + number('n', 2) + number(0, 2);
@@ -555,6 +562,20 @@ void ParserTest::textBoxes()
     QVERIFY(!parser->parseTextBox(1, false));
     QVERIFY(!parser->parseTextBox(0, true));
     QVERIFY(!parser->parseTextBox(uint(-1), false));
+}
+
+void ParserTest::objectInTextBox()
+{
+    WordFileWriter file;
+    file.text = QStringLiteral("a\rbox\r\u0013\u0014\u0015\r\r\r");
+    file.characters = {{7, {}}, {1, modifier(0x6A03, 5) + modifier(0x080A, 1)}};
+    file.partLengths = {{Body, 2}, {TextBoxes, 10}};
+    file.tables[Table::TextBoxTexts] = plc({0, 4, 9}, {QByteArray(22, 0), QByteArray(22, 0)});
+    const auto parser = parserOf(file.write());
+    QVERIFY(parser);
+    QCOMPARE(parser->objectInTextBox(0, false), 0u);
+    QCOMPARE(parser->objectInTextBox(1, false), 5u);
+    QCOMPARE(parser->objectInTextBox(uint(-1), false), 0u);
 }
 
 void ParserTest::documentRecords()

@@ -114,7 +114,7 @@ void Transcript::msodrawObjectFound(unsigned cp, const PictureData *picture)
 {
     if (picture && picture->object != 0)
         tell(QStringLiteral("object %1").arg(picture->object));
-    else
+    if (!picture || picture->picf)
         tell(picture ? QStringLiteral("picture at %1, %2 x %3").arg(picture->fcPic).arg(picture->picf->dxaGoal).arg(picture->picf->dyaGoal)
                      : QStringLiteral("drawing at %1").arg(cp));
 }

@@ -27,7 +27,7 @@ struct PictureData {
     P<Word97::PICF> picf;
     quint32 fcPic = 0; ///< Where the picture begins in the data stream, behind its head.
     qint16 hpsPos = 0; ///< How far it is raised in its line, in half points.
-    quint32 object = 0; ///< The embedded object that has the picture; then there is none in the data stream.
+    quint32 object = 0; ///< The embedded object that it shows. Without `picf` the object itself has the picture.
 };
 
 struct AssociatedStrings {

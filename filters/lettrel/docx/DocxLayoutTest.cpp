@@ -2,6 +2,7 @@
 #include "TestDocument.h"
 
 #include <QTest>
+#include <VyOdf.h>
 
 using namespace TestDocument;
 
@@ -390,6 +391,8 @@ void DocxLayoutTest::embeddedObject()
     const QDomElement object = result.all("draw:object-ole").value(0);
     QCOMPARE(result.files.value(object.attribute("xlink:href")), document.parts["content.xml"]);
     QCOMPARE(object.parentNode().toElement().attribute("svg:width"), "2.54cm");
+    const QByteArray manifest = result.files.value("META-INF/manifest.xml");
+    QVERIFY2(manifest.contains(VyOdf::objectMimeType), "otherwise readers show its picture, but don't open it");
 }
 
 /// Shapes can't show the fields of a document: those stand in a box above.

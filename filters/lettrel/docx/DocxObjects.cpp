@@ -68,17 +68,14 @@ void DocxXmlDocumentReader::endObjectFrame()
 
 Status DocxXmlDocumentReader::read_OLEObject()
 {
-    const QString source = relationshipTarget(attribute("r:id"));
-    const QString name = m_context->import->hasPart(source) ? m_context->import->freeName(source, source.section('/', -1)) : QString();
-    const bool isStored = !name.isEmpty() && m_context->import->copyFile(source, name) == VyFilter::StatusOk;
-    if (isStored || !m_vmlImagePath.isEmpty()) {
+    const QString name = copyObject(*m_context->import, relationshipTarget(attribute("r:id")));
+    if (!name.isEmpty() || !m_vmlImagePath.isEmpty()) {
         startObjectFrame();
-        if (isStored) {
+        if (!name.isEmpty()) {
             m_bodyWriter->startElement("draw:object-ole");
             m_bodyWriter->addAttribute("xlink:href", name);
             m_bodyWriter->addAttribute("xlink:type", "simple");
             m_bodyWriter->endElement();
-            addManifestEntryForFile(name);
         }
         endObjectFrame();
     }

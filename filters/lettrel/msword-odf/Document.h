@@ -1,7 +1,7 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #pragma once
 
-#include "ObjectPictures.h"
+#include "EmbeddedObjects.h"
 #include "StyleSheetConverter.h"
 #include "TrackedChanges.h"
 
@@ -21,7 +21,7 @@ class VyXmlWriter;
 /// The streams of a Word file that the import reads besides the parser.
 struct WordStreams {
     QByteArray document, tables, data, summary;
-    QHash<quint32, ObjectPicture> objects = {};
+    QHash<quint32, EmbeddedObject> objects = {};
 };
 
 /// Where the converted document goes.

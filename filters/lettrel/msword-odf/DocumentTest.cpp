@@ -198,7 +198,7 @@ void DocumentTest::objects()
 {
     VyGenStyles styles;
     WordStreams streams;
-    streams.objects[5] = {"metafile", QSizeF(1440, 720)};
+    streams.objects[5] = {"file", "metafile", QSizeF(1440, 720)};
     const QString body = converted([](ScriptedParser &p) {
         p.start();
         for (const quint32 number : {5, 6}) {
@@ -210,7 +210,7 @@ void DocumentTest::objects()
         p.end();
     }, styles, streams);
     QCOMPARE(body.count("<draw:frame "), 1);
-    QVERIFY2(body.contains(QRegularExpression("svg:y=\"-11.288889mm\" svg:width=\"25.4mm\" svg:height=\"12.7mm\"><draw:image xlink:href=\"Pictures/object5.wmf\"")), qPrintable(body));
+    QVERIFY2(body.contains(QRegularExpression("svg:y=\"-11.288889mm\" svg:width=\"25.4mm\" svg:height=\"12.7mm\"><draw:object-ole xlink:href=\"Object 5\"[^>]*/><draw:image xlink:href=\"Pictures/object5.wmf\"")), qPrintable(body));
 }
 
 /// A list may begin with 3.1: the 3 comes from the first level, where no paragraph is.

@@ -60,6 +60,11 @@ QString DrawClient::pictureStorePath(quint32 pib, QSizeF *size)
     return m_handler.picturePath(pib, size);
 }
 
+QString DrawClient::objectPath(quint32 pictureId)
+{
+    return m_handler.objectPath(m_drawing.floating ? m_handler.objectInTextBox(pictureId) : m_drawing.object);
+}
+
 bool DrawClient::onlyClientData(const MSO::OfficeArtClientData &)
 {
     return false;

@@ -14,6 +14,7 @@ struct PlacedDrawing {
     int zIndex = 0;
     bool isInCell = false;
     QString inlinePicture; ///< The file of a picture that stands in the line.
+    quint32 object = 0; ///< That the picture in the line stands for.
     const WordBin::Word97::PICF *inlineHead = nullptr; ///< What the text says of it.
     bool isInGroup = false; ///< The group says where it stands.
 };
@@ -27,6 +28,7 @@ public:
     QRectF getRect(const MSO::OfficeArtClientAnchor &anchor) override;
     QRectF getFallbackRect() override;
     QString pictureStorePath(quint32 pib, QSizeF *size) override;
+    QString objectPath(quint32 pictureId) override;
     bool onlyClientData(const MSO::OfficeArtClientData &data) override;
     void writeClientDataText(const MSO::OfficeArtClientTextBox *textBox, const MSO::OfficeArtClientData &data, Writer &out) override;
     void processClientTextBox(const MSO::OfficeArtClientTextBox &textBox, const MSO::OfficeArtClientData *data, Writer &out) override;

@@ -12,6 +12,7 @@
 #include <ShapeStyle.h>
 #include <ShapeType.h>
 #include <VyGenStyles.h>
+#include <VyOdf.h>
 #include <VyStore.h>
 #include <VyXmlWriter.h>
 #include <Writer.h>
@@ -63,6 +64,12 @@ void putIntoLine(PlacedDrawing &drawing, const MSO::OfficeArtSpContainer &shape)
     drawing.floating = nullptr;
     drawing.rect.moveTo(0, 0);
     drawing.zIndex = aboveFloating;
+}
+
+/// The lower half of an identifier counts linked boxes. That of no box gives a number beyond all.
+uint textBoxIndex(quint32 identifier)
+{
+    return (identifier >> 16) - 1;
 }
 
 const MSO::OfficeArtSpContainer *ownShape(const MSO::OfficeArtSpgrContainer &group)
@@ -189,9 +196,25 @@ QString LettrelGraphicsHandler::picturePath(const QString &name, QSizeF *size) c
     return "Pictures/" + name;
 }
 
+/// Stores the file of an embedded object when its picture comes; one that nothing shows isn't needed.
+QString LettrelGraphicsHandler::objectPath(quint32 number)
+{
+    const QByteArray file = m_streams.objects.value(number).file;
+    if (file.isEmpty())
+        return QString();
+    const QString path = QStringLiteral("Object %1").arg(number);
+    if (!m_storedObjects.contains(number) && m_output.store.open(path)) {
+        m_output.store.write(file);
+        m_output.store.close();
+        m_output.manifest.addManifestEntry(path, QString::fromLatin1(VyOdf::objectMimeType));
+        m_storedObjects.insert(number);
+    }
+    return path;
+}
+
 void LettrelGraphicsHandler::write(VyXmlWriter &writer, unsigned globalCP, const PictureData *picture)
 {
-    if (picture && picture->object != 0)
+    if (picture && !picture->picf)
         writeObject(writer, *picture);
     else if (picture)
         writeInline(writer, *picture);
@@ -258,6 +281,7 @@ void LettrelGraphicsHandler::writeInline(VyXmlWriter &xml, const PictureData &da
     drawing.rect = rectInLine(QSizeF(head.dxaGoal * head.mx / 1000.0, head.dyaGoal * head.my / 1000.0), data);
     drawing.inlinePicture = storeInlinePictures(container);
     drawing.inlineHead = &head;
+    drawing.object = data.object;
     drawing.zIndex = aboveFloating;
 
     Writer out(xml, m_output.styles, m_document.text().isInStylesDotXml());
@@ -270,10 +294,11 @@ void LettrelGraphicsHandler::writeInline(VyXmlWriter &xml, const PictureData &da
 
 void LettrelGraphicsHandler::writeObject(VyXmlWriter &xml, const PictureData &data)
 {
-    const ObjectPicture object = m_streams.objects.value(data.object);
+    const EmbeddedObject object = m_streams.objects.value(data.object);
     if (object.metafile.isEmpty())
         return;
     PlacedDrawing drawing;
+    drawing.object = data.object;
     drawing.rect = rectInLine(object.size, data);
     drawing.zIndex = aboveFloating;
     drawing.inlinePicture = QStringLiteral("object%1.wmf").arg(data.object);
@@ -304,14 +329,8 @@ void LettrelGraphicsHandler::writePlainPicture(const PlacedDrawing &drawing, Wri
         xml.addAttribute("svg:y", formatMillimetres(out.scaledY(drawing.rect.y())));
     xml.addAttribute("svg:width", formatMillimetres(out.scaledWidth(drawing.rect.width())));
     xml.addAttribute("svg:height", formatMillimetres(out.scaledHeight(drawing.rect.height())));
-    if (hasPicture) {
-        xml.startElement("draw:image");
-        xml.addAttribute("xlink:href", client.pictureStorePath(0, nullptr));
-        xml.addAttribute("xlink:type", "simple");
-        xml.addAttribute("xlink:show", "embed");
-        xml.addAttribute("xlink:actuate", "onLoad");
-        xml.endElement();
-    }
+    if (hasPicture)
+        ODrawToOdf::writePicture(client.pictureStorePath(0, nullptr), client.objectPath(0), xml);
     xml.endElement();
 }
 
@@ -479,17 +498,22 @@ void LettrelGraphicsHandler::writeHorizontalRule(const MSO::OfficeArtSpContainer
     xml.endElement();
 }
 
+quint32 LettrelGraphicsHandler::objectInTextBox(quint32 identifier) const
+{
+    return m_document.parser().objectInTextBox(textBoxIndex(identifier), m_document.text().isInStylesDotXml());
+}
+
 void LettrelGraphicsHandler::writeTextBox(VyXmlWriter &writer, quint32 identifier)
 {
-    const int index = int(identifier >> 16) - 1; // the lower half counts linked boxes
-    if (index < 0 || m_openTextBoxes >= deepestNesting)
+    const uint index = textBoxIndex(identifier);
+    if ( m_openTextBoxes >= deepestNesting)
         return;
     const bool isHeader = m_document.text().isInStylesDotXml();
     const Relations relations = m_relations;
     ++m_openTextBoxes;
     {
         const NestedText nested(m_document.text(), writer, NestedText::Box);
-        m_document.parser().parseTextBox(uint(index), isHeader);
+        m_document.parser().parseTextBox(index, isHeader);
     }
     --m_openTextBoxes;
     m_relations = relations;

@@ -35,6 +35,8 @@ public:
     Relations relations() const { return m_relations; } ///< What the shape itself says; -1 where it says nothing.
     QString picturePath(quint32 pib, QSizeF *size) const;
     QString picturePath(const QString &name, QSizeF *size) const;
+    QString objectPath(quint32 number);
+    quint32 objectInTextBox(quint32 identifier) const;
     void writeTextBox(VyXmlWriter &writer, quint32 identifier);
 
 private:
@@ -59,6 +61,7 @@ private:
     QSharedPointer<MSO::OfficeArtDgContainer> m_bodyDrawing, m_headerDrawing;
     StoredPictures m_pictures;
     QMap<QString, QSizeF> m_pictureSizes;
+    QSet<quint32> m_storedObjects;
     Relations m_relations;
     int m_openTextBoxes = 0;
 };

@@ -5,6 +5,7 @@
 
 #include <KLocalizedString>
 #include <QMimeDatabase>
+#include <VyOdf.h>
 #include <VyXmlWriter.h>
 
 namespace REVAZIV
@@ -106,6 +107,15 @@ QString RevaZivReader::copyPicture(RevaZivImport &import, const QString &source)
     if (import.copyFile(source, name) != VyFilter::StatusOk)
         return QString();
     addManifestEntryForFile(name);
+    return name;
+}
+
+QString RevaZivReader::copyObject(RevaZivImport &import, const QString &source)
+{
+    const QString name = import.hasPart(source) ? import.freeName(source, source.section('/', -1)) : QString();
+    if (name.isEmpty() || import.copyFile(source, name) != VyFilter::StatusOk)
+        return QString();
+    manifestWriter->addManifestEntry(name, QString::fromLatin1(VyOdf::objectMimeType));
     return name;
 }
 

@@ -61,6 +61,8 @@ protected:
     void addManifestEntryForFile(const QString &path);
     /// Gives its name in the result; none when the picture is missing or damaged.
     QString copyPicture(RevaZivImport &import, const QString &source);
+    /// Gives the name of an embedded file in the result; none when the file is missing.
+    QString copyObject(RevaZivImport &import, const QString &source);
 
     enum UnknownChildren { SkipUnknown, RefuseUnknown };
     /**

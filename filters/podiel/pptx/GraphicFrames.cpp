@@ -85,9 +85,7 @@ PptxXmlSlideReader::Status PptxXmlSlideReader::read_oleObj()
         return status;
 
     // Linked objects lie outside the package: only their picture is here.
-    const QString object = m_slide->import->hasPart(source) ? m_slide->import->freeName(source, source.section('/', -1)) : QString();
-    if (m_slide->import->copyFile(source, object) == VyFilter::StatusOk) {
-        addManifestEntryForFile(object);
+    if (const QString object = copyObject(*m_slide->import, source); !object.isEmpty()) {
         m_bodyWriter->startElement("draw:object-ole");
         m_bodyWriter->addAttribute("xlink:href", object);
         m_bodyWriter->addAttribute("xlink:type", "simple");

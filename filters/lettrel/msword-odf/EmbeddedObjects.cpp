@@ -1,5 +1,5 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
-#include "ObjectPictures.h"
+#include "EmbeddedObjects.h"
 
 #include <LittleEndian.h>
 #include <Ole2.h>
@@ -26,28 +26,35 @@ QByteArray placeableMetafile(const QByteArray &records, const QSize &extent)
     return file + records;
 }
 
-ObjectPicture pictureOf(const QByteArray &stored, const QByteArray &place)
+void readPicture(EmbeddedObject &object, const QByteArray &stored, const QByteArray &place)
 {
     constexpr int headSize = 8, goalAt = 20, twipsPerInch = 1440;
     if (stored.size() <= headSize)
-        return {};
+        return;
     const char *head = stored.constData();
     const QSize extent(readU16(head + 2), readU16(head + 4));
-    QSizeF size = QSizeF(extent) * twipsPerInch / unitsPerInch;
+    object.metafile = placeableMetafile(stored.mid(headSize), extent);
+    object.size = QSizeF(extent) * twipsPerInch / unitsPerInch;
     if (place.size() >= goalAt + 8)
-        size = QSizeF(readU32(place.constData() + goalAt), readU32(place.constData() + goalAt + 4));
-    return {placeableMetafile(stored.mid(headSize), extent), size};
+        object.size = QSizeF(readU32(place.constData() + goalAt), readU32(place.constData() + goalAt + 4));
 }
 }
 
-QHash<quint32, ObjectPicture> readObjectPictures(Ole2::Storage &storage)
+QHash<quint32, EmbeddedObject> readEmbeddedObjects(Ole2::Storage &storage)
 {
-    static const QRegularExpression picture(QStringLiteral("^(/ObjectPool/_(\\d+)/)META$"));
-    QHash<quint32, ObjectPicture> found;
+    static const QRegularExpression folder(QStringLiteral("^/ObjectPool/_(\\d+)/"));
+    QHash<quint32, EmbeddedObject> objects;
+    quint64 room = storage.size(); // all of them lie in it
     for (const std::string &path : storage.streams()) {
-        const QRegularExpressionMatch match = picture.match(QString::fromStdString(path));
-        if (match.hasMatch())
-            found.insert(match.captured(2).toUInt(), pictureOf(Ole2::Stream(&storage, path).readAll(), Ole2::Stream(&storage, match.captured(1).toStdString() + "PIC").readAll()));
+        const QRegularExpressionMatch match = folder.match(QString::fromStdString(path));
+        const quint32 number = match.captured(1).toUInt();
+        if (!match.hasMatch() || objects.contains(number))
+            continue;
+        const std::string name = match.captured().chopped(1).toStdString();
+        const auto read = [&](const char *stream) { return Ole2::Stream(&storage, name + stream).readAll(); };
+        EmbeddedObject &object = objects[number];
+        object.file = storage.folder(name, room);
+        readPicture(object, read("/META"), read("/PIC"));
     }
-    return found;
+    return objects;
 }
