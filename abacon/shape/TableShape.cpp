@@ -1,6 +1,7 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #include "TableShape.h"
 
+#include <CalculationSettings.h>
 #include <Condition.h>
 #include <Damages.h>
 #include <Global.h>
@@ -12,11 +13,13 @@
 #include <RowFormatStorage.h>
 #include <StyleManager.h>
 #include <Validity.h>
+#include <WholeStyle.h>
 
 #include <VyOdfLoadingContext.h>
 #include <VyOdfStylesReader.h>
 #include <VyShapeLoadingContext.h>
 #include <VyShapeSavingContext.h>
+#include <VySharedLoadingData.h>
 #include <VyXml.h>
 #include <VyXmlNS.h>
 #include <VyXmlWriter.h>
@@ -49,6 +52,39 @@ int fittingCount(int present, int most, double from, double to, const LengthOf &
     }
     return count;
 }
+
+/// What the tables of a drawing name. It is read once for all of them, with the first one.
+class SharedTableData : public VySharedLoadingData
+{
+public:
+    SharedTableData(Map *map, const VyXmlElement &body, const VyOdfStylesReader &styles)
+        : validities(Validity::preloadValidities(body))
+    {
+        map->calculationSettings()->loadOdf(body);
+        map->styleManager()->loadOdfStyleTemplate(styles, map, false, TableShape::Id);
+        autoStyles = map->styleManager()->loadOdfAutoStyles(styles, conditionalStyles, map->parser());
+        for (Style &style : autoStyles)
+            style = ownPartOf(style, map->styleManager());
+    }
+
+    static const SharedTableData &of(VyShapeLoadingContext &context, Map *map, const VyXmlElement &frame)
+    {
+        constexpr const char *id = "TableShape";
+        auto *data = static_cast<SharedTableData *>(context.sharedData(id));
+        if (!data) {
+            VyXmlElement body = frame;
+            while (!body.isNull() && body.namespaceURI() != VyXmlNS::office)
+                body = body.parentElement();
+            data = new SharedTableData(map, body, context.odfLoadingContext().stylesReader());
+            context.addSharedData(id, data);
+        }
+        return *data;
+    }
+
+    const QHash<QString, VyXmlElement> validities;
+    QHash<QString, Conditions> conditionalStyles;
+    QHash<QString, Style> autoStyles;
+};
 
 double widthOf(const Sheet *sheet, int columns)
 {
@@ -235,18 +271,16 @@ bool TableShape::loadOdf(const VyXmlElement &frame, VyShapeLoadingContext &conte
     map->setLoading(true);
     OdfLoadingContext tableContext(context.odfLoadingContext());
     tableContext.shapeContext = &context;
-    tableContext.validationElements = Validity::preloadValidities(frame);
-    QHash<QString, Conditions> conditionalStyles;
-    const QHash<QString, Style> autoStyles
-        = map->styleManager()->loadOdfAutoStyles(context.odfLoadingContext().stylesReader(), conditionalStyles, map->parser());
+    const SharedTableData &shared = SharedTableData::of(context, map, frame);
+    tableContext.validationElements = shared.validities;
 
     m_sheet->setSheetName(table.attributeNS(VyXmlNS::table, "name"), true);
-    bool isLoaded = m_sheet->loadOdf(table, tableContext, autoStyles, conditionalStyles);
+    bool isLoaded = m_sheet->loadOdf(table, tableContext, shared.autoStyles, shared.conditionalStyles);
     // Behind it stand the sheets that no table shows. Each table has them all.
     for (VyXmlElement other = table.nextSiblingElement(); !other.isNull(); other = other.nextSiblingElement()) {
         const QString name = other.attributeNS(VyXmlNS::table, "name");
         if (other.is(VyXmlNS::table, "table") && !name.isEmpty() && !map->findSheet(name))
-            isLoaded = map->addNewSheet(name)->loadOdf(other, tableContext, autoStyles, conditionalStyles) && isLoaded;
+            isLoaded = map->addNewSheet(name)->loadOdf(other, tableContext, shared.autoStyles, shared.conditionalStyles) && isLoaded;
     }
     map->setLoading(false);
     // Tables read before may have waited for this one's cells.
@@ -268,6 +302,7 @@ void TableShape::saveOdf(VyShapeSavingContext &context) const
     saveOdfAttributes(context, placeAttributes | OdfSize);
     OdfSavingContext tableContext(context);
     tableContext.withPageStyle = false;
+    map()->collectValidities(tableContext);
     m_sheet->saveOdf(tableContext);
     const QList<Sheet *> sheets = map()->sheetList();
     for (Sheet *sheet : sheets) {
@@ -275,7 +310,6 @@ void TableShape::saveOdf(VyShapeSavingContext &context) const
         if (!isShown)
             sheet->saveOdf(tableContext);
     }
-    tableContext.validationStyles.writeStyle(writer);
     writer.endElement();
 }
 }

@@ -1,39 +1,17 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #include "TableShape.h"
 #include "TableTool.h"
+#include "TableWorkbook.h"
 
 #include <KLocalizedString>
 #include <KPluginFactory>
-#include <Map.h>
 #include <VyDeferredShapeFactoryBase.h>
-#include <VyDocumentResourceManager.h>
 #include <VyShapeFactoryBase.h>
 #include <VyToolFactoryBase.h>
 #include <VyToolRegistry.h>
-#include <VyUndoCommand.h>
-#include <VyUndoStack.h>
 
 namespace Orvanta::Abacon
 {
-namespace
-{
-/// Under this key a document keeps the workbook of its tables.
-constexpr int workbookKey = 65227211;
-
-void addWorkbook(VyDocumentResourceManager *resources)
-{
-    if (resources->hasResource(workbookKey))
-        return;
-    auto *map = new Map(nullptr, 1);
-    map->setParent(resources);
-    resources->setResource(workbookKey, QVariant::fromValue<void *>(map));
-    QObject::connect(map, &Map::commandAdded, resources, [resources](VyUndoCommand *command) {
-        if (resources->undoStack())
-            resources->undoStack()->push(command);
-    });
-}
-}
-
 class TableToolFactory : public VyToolFactoryBase
 {
     Q_OBJECT
@@ -68,10 +46,10 @@ public:
     {
         const auto managers = m_realFactory ? m_realFactory->documentResourceManagers() : QList<VyDocumentResourceManager *>();
         for (VyDocumentResourceManager *manager : managers)
-            addWorkbook(manager);
+            TableWorkbook::addTo(manager);
         auto *shape = new TableShape(2, 8);
         if (documentResources)
-            shape->attachToMap(static_cast<Map *>(documentResources->resource(workbookKey).value<void *>()));
+            shape->attachToMap(TableWorkbook::mapOf(documentResources));
         return shape;
     }
 

@@ -4,8 +4,14 @@
 #include "TestCanvas.h"
 
 #include <Cell.h>
+#include <CellStorage.h>
+#include <Condition.h>
+#include <Database.h>
 #include <Map.h>
+#include <NamedAreaManager.h>
 #include <Sheet.h>
+#include <StyleManager.h>
+#include <Validity.h>
 
 #include <QAction>
 #include <QSpinBox>
@@ -71,6 +77,7 @@ class TableShapeTest : public QObject
     Q_OBJECT
 private Q_SLOTS:
     void savedAndOpened();
+    void sharedThingsStay();
     void sizesFollowTheCells();
     void options();
 };
@@ -109,6 +116,77 @@ void TableShapeTest::savedAndOpened()
         type(sheetOf(drawing.tables().last()), {1, 1}, "30");
         QCOMPARE(shown(first, {2, 2}), QString("31"));
         type(sheetOf(drawing.tables().last()), {1, 1}, "20");
+        QVERIFY(drawing.saveNativeFormat(path));
+    }
+}
+
+/// Named styles, names of cells and the like belong to the workbook, not to one table.
+void TableShapeTest::sharedThingsStay()
+{
+    QTemporaryDir folder;
+    const QString path = folder.filePath("a.odg");
+    const QRect range(1, 1, 2, 3);
+    {
+        Drawing drawing;
+        drawing.initEmpty();
+        Sheet *sheet = sheetOf(drawing.addTable());
+        Sheet *other = sheetOf(drawing.addTable());
+        Map *map = sheet->map();
+        map->styleManager()->defaultStyle()->setFontSize(14);
+        auto *loss = new CustomStyle("Loss & more");
+        loss->setFontColor(Qt::red);
+        map->styleManager()->insertStyle(loss);
+        Style named;
+        named.setParentName(loss->name());
+        sheet->cellStorage()->setStyle(Region(QRect(1, 1, 1, 1), sheet), named);
+
+        Conditional low;
+        low.cond = Conditional::Less;
+        low.value1 = Value(0);
+        low.styleName = loss->name();
+        Conditions conditions;
+        conditions.setConditionList({low});
+        sheet->cellStorage()->setConditions(Region(QRect(2, 1, 1, 1), sheet), conditions);
+
+        Validity rule;
+        rule.setRestriction(Validity::Number);
+        rule.setCondition(Conditional::Greater);
+        rule.setMinimumValue(Value(3));
+        other->cellStorage()->setValidity(Region(QRect(1, 1, 1, 1), other), rule);
+        map->namedAreaManager()->insert(Region(range, other), "Rates");
+        Database database;
+        database.setName("People");
+        other->cellStorage()->setDatabase(Region(range, other), database);
+
+        type(other, {1, 1}, "20");
+        type(sheet, {1, 1}, "=SUM(Rates)");
+        type(sheet, {2, 1}, "-1");
+        QVERIFY(drawing.saveNativeFormat(path));
+    }
+    for (int round = 0; round < 2; ++round) {
+        Drawing drawing;
+        QVERIFY2(drawing.openFile(path), qPrintable(drawing.errorMessage()));
+        Sheet *sheet = sheetOf(drawing.tables().first());
+        Sheet *other = sheetOf(drawing.tables().last());
+        Map *map = sheet->map();
+        QCOMPARE(shown(drawing.tables().first(), {1, 1}), QString("20"));
+        QCOMPARE(map->styleManager()->styleNames(), QStringList({"Default", "Loss & more"}));
+        QCOMPARE(Cell(sheet, 1, 1).style().parentName(), QString("Loss & more"));
+        QCOMPARE(Cell(sheet, 2, 1).effectiveStyle().fontColor(), QColor(Qt::red));
+        QCOMPARE(Cell(sheet, 2, 2).effectiveStyle().fontColor(), QColor());
+        QVERIFY(!Cell(other, 1, 1).validity().isEmpty());
+        QCOMPARE(map->namedArea("Rates"), Region(range, other));
+        QCOMPARE(map->databaseRange("People"), Region(range, other));
+
+        // Cells go on to follow the styles that they are made of.
+        QCOMPARE(Cell(sheet, 1, 1).style().fontSize(), 14.0);
+        map->styleManager()->defaultStyle()->setFontSize(20);
+        map->styleManager()->style("Loss & more")->setFontColor(Qt::green);
+        sheet->cellStorage()->invalidateStyleCache();
+        QCOMPARE(Cell(sheet, 1, 1).style().fontSize(), 20.0);
+        QCOMPARE(Cell(sheet, 1, 1).style().fontColor(), QColor(Qt::green));
+        map->styleManager()->defaultStyle()->setFontSize(14);
+        map->styleManager()->style("Loss & more")->setFontColor(Qt::red);
         QVERIFY(drawing.saveNativeFormat(path));
     }
 }

@@ -44,6 +44,8 @@ void SharedStyles::load(const VyXmlDocument &styles, VyStore *store, VyDocumentR
     addFonts(root);
     const VyXmlElement common = VyXml::namedItemNS(root, VyXmlNS::office, "styles");
     for (VyXmlElement style = common.firstChildElement(); !style.isNull(); style = style.nextSiblingElement()) {
+        if (style.hasAttributeNS(VyXmlNS::orvanta, "shape"))
+            continue; // these shapes write their styles themselves
         m_common.push_back(std::make_unique<VyMarkupShape>());
         m_common.back()->loadOdf(style, context);
     }

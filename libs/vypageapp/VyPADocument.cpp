@@ -20,6 +20,7 @@
 #include <VyShapeLoadingContext.h>
 #include <VyShapeRegistry.h>
 #include <VyShapeSavingContext.h>
+#include <VySharedContent.h>
 #include <VyStore.h>
 #include <VyXml.h>
 #include <VyXmlDocument.h>
@@ -125,6 +126,14 @@ void VyPADocument::finishEditing()
     }
 }
 
+/// Those that have shapes here.
+QList<VySharedContent *> VyPADocument::sharedContents() const
+{
+    auto contents = d->resources.findChildren<VySharedContent *>(QString(), Qt::FindDirectChildrenOnly);
+    contents.erase(std::remove_if(contents.begin(), contents.end(), [](const VySharedContent *content) { return !content->isInUse(); }), contents.end());
+    return contents;
+}
+
 // ---- Loading
 
 void VyPADocument::initEmpty()
@@ -187,6 +196,15 @@ bool VyPADocument::load(const VyXmlDocument &content, const VyXmlDocument &style
             page->setMaster(master);
         d->body.push_back(std::move(page));
     }
+    const auto contents = sharedContents();
+    for (VySharedContent *content : contents) {
+        content->loadOdf(drawing);
+        const auto isOwn = [content](const auto &part) {
+            const auto *markup = dynamic_cast<const VyMarkupShape *>(part.get());
+            return markup && markup->markup().documentElement().namespaceURI() == content->elementNamespace();
+        };
+        d->body.erase(std::remove_if(d->body.begin(), d->body.end(), isOwn), d->body.end());
+    }
     for (VyPAPage *page : oldPages)
         Q_EMIT replaceActivePage(page, pages().value(0));
     return true;
@@ -207,8 +225,16 @@ bool VyPADocument::saveOdf(SavingContext &context)
     d->styles->save(shapeContext);
     body->startElement("office:body");
     body->startElement(bodyElementName(true).toLatin1());
-    for (const auto &part : d->body)
-        part->saveOdf(shapeContext);
+    const auto contents = sharedContents();
+    const auto firstPage = std::find_if(d->body.cbegin(), d->body.cend(), [](const auto &part) { return dynamic_cast<const VyPAPage *>(part.get()); });
+    for (auto part = d->body.cbegin(); part != firstPage; ++part)
+        (*part)->saveOdf(shapeContext);
+    for (const VySharedContent *content : contents)
+        content->saveOdfBeforePages(shapeContext);
+    for (auto part = firstPage; part != d->body.cend(); ++part)
+        (*part)->saveOdf(shapeContext);
+    for (const VySharedContent *content : contents)
+        content->saveOdfBehindPages(shapeContext);
     body->endElement();
     body->endElement();
 

@@ -8,6 +8,7 @@
 
 class VyOdfStylesReader;
 class VyPAPage;
+class VySharedContent;
 class VyXmlDocument;
 
 /// A document of pages with shapes. Whatever nobody here understands is written back as it was read.
@@ -43,6 +44,7 @@ Q_SIGNALS:
     void replaceActivePage(VyPAPage *page, VyPAPage *newPage);
 
 private:
+    QList<VySharedContent *> sharedContents() const;
     bool load(const VyXmlDocument &content, const VyXmlDocument &styles, VyOdfStylesReader &reader, VyStore *store);
 
     struct Private;

@@ -166,23 +166,23 @@ QString CellOdfWriter::cellStyleName(const Data &data, const Cell &cell)
             style.setThousandsSep(true);
         }
     }
+    const auto alignment = m_context.withPageStyle ? Style::Left : Style::HAlign(cell.effectiveAlignX());
     if (data.conditions) {
         VyGenStyle conditional(VyGenStyle::TableCellAutoStyle, "table-cell");
         data.conditions->saveOdfConditions(conditional, m_sheet->map()->converter(), cell);
         return m_context.withPageStyle ? style.saveOdf(conditional, m_mainStyles, m_sheet->map()->styleManager())
-                                       : saveWholeStyle(style, conditional, m_mainStyles, m_sheet->map()->styleManager());
+                                       : saveWholeStyle(style, alignment, conditional, m_mainStyles, m_sheet->map()->styleManager());
     }
     const Style &inherited = inheritedStyle(cell);
-    if (style == inherited || (style.isDefault() && inherited.isDefault()))
-        return QString();
-    return styleName(style);
+    const bool isInherited = style == inherited || (style.isDefault() && inherited.isDefault());
+    return isInherited && alignment == Style::Left ? QString() : styleName(style, alignment);
 }
 
-QString CellOdfWriter::styleName(const Style &style)
+QString CellOdfWriter::styleName(const Style &style, Style::HAlign alignment)
 {
     VyGenStyle automatic(VyGenStyle::TableCellAutoStyle, "table-cell");
     if (!m_context.withPageStyle)
-        return saveWholeStyle(style, automatic, m_mainStyles, m_sheet->map()->styleManager());
+        return saveWholeStyle(style, alignment, automatic, m_mainStyles, m_sheet->map()->styleManager());
     // The default style has no name, but a cell needs one to escape the style of its column.
     return style.isDefault() ? m_mainStyles.insert(automatic, "ce") : style.saveOdf(automatic, m_mainStyles, m_sheet->map()->styleManager());
 }

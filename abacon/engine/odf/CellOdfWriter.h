@@ -27,7 +27,8 @@ public:
     /// Writes the cell together with those behind it that look the same. Returns how many that are.
     int saveOdf(const Cell &cell);
 
-    QString styleName(const Style &style);
+    /// `alignment` counts only in drawings.
+    QString styleName(const Style &style, Style::HAlign alignment = Style::Left);
     /// Tells how the cells written from now on name their styles.
     void teach(CellsWrittenAhead *pupil) { m_pupil = pupil; }
 

@@ -179,11 +179,16 @@ bool Map::loadOdf(const VyXmlElement &body, VyOdfLoadingContext &odfContext)
         addNewSheet();
     styleManager()->releaseUnusedAutoStyles();
 
-    databaseManager()->loadOdf(body);
-    namedAreaManager()->loadOdf(body);
+    loadOdfFunctions(body);
 
     setLoading(false);
     return true;
+}
+
+void Map::loadOdfFunctions(const VyXmlElement &body)
+{
+    databaseManager()->loadOdf(body);
+    namedAreaManager()->loadOdf(body);
 }
 
 bool Map::saveOdf(VyXmlWriter &xmlWriter, VyShapeSavingContext &savingContext)
@@ -197,7 +202,15 @@ bool Map::saveOdf(VyXmlWriter &xmlWriter, VyShapeSavingContext &savingContext)
 
     OdfSavingContext tableContext(savingContext);
     keptElements().write(xmlWriter, {"tracked-changes"});
-    calculationSettings()->saveOdf(xmlWriter);
+    saveOdfDeclarations(xmlWriter, tableContext);
+    for (Sheet *sheet : sheetList())
+        sheet->saveOdf(tableContext);
+    saveOdfFunctions(xmlWriter);
+    return true;
+}
+
+void Map::collectValidities(OdfSavingContext &tableContext) const
+{
     for (const Sheet *sheet : sheetList()) {
         auto validities = sheet->validityStorage()->intersectingPairs(Region(wholeSheet()));
         // By their places: the storage knows only which was written last, and undoing writes, too.
@@ -207,16 +220,21 @@ bool Map::saveOdf(VyXmlWriter &xmlWriter, VyShapeSavingContext &savingContext)
         for (const auto &validity : qAsConst(validities))
             tableContext.validationStyles.insert(GenValidationStyle(&validity.second, converter(), sheet));
     }
-    tableContext.validationStyles.writeStyle(xmlWriter);
-    keptElements().write(xmlWriter, {"label-ranges"});
+}
 
-    for (Sheet *sheet : sheetList())
-        sheet->saveOdf(tableContext);
+void Map::saveOdfDeclarations(VyXmlWriter &writer, OdfSavingContext &tableContext) const
+{
+    calculationSettings()->saveOdf(writer);
+    collectValidities(tableContext);
+    tableContext.validationStyles.writeStyle(writer);
+    keptElements().write(writer, {"label-ranges"});
+}
 
-    namedAreaManager()->saveOdf(xmlWriter);
-    databaseManager()->saveOdf(xmlWriter);
-    keptElements().write(xmlWriter, {"data-pilot-tables", "consolidation", "dde-links"});
-    return true;
+void Map::saveOdfFunctions(VyXmlWriter &writer) const
+{
+    namedAreaManager()->saveOdf(writer);
+    databaseManager()->saveOdf(writer);
+    keptElements().write(writer, {"data-pilot-tables", "consolidation", "dde-links"});
 }
 
 void Map::loadOdfSettings(VyOasisSettings &settings)

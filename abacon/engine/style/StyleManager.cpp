@@ -219,8 +219,9 @@ QString StyleManager::openDocumentName(const QString &name) const
     return (m_loadedNames.isEmpty() ? m_savedNames : m_loadedNames).value(presentName(name));
 }
 
-void StyleManager::loadOdfStyleTemplate(const VyOdfStylesReader &stylesReader, Map *map, bool addOnly)
+void StyleManager::loadOdfStyleTemplate(const VyOdfStylesReader &stylesReader, Map *map, bool addOnly, const QString &shapeId)
 {
+    const auto isOwn = [&](const VyXmlElement &style) { return style.attributeNS(VyXmlNS::orvanta, "shape", "") == shapeId; };
     m_loadedNames.clear();
     if (!addOnly) {
         m_savedNames.clear();
@@ -229,7 +230,7 @@ void StyleManager::loadOdfStyleTemplate(const VyOdfStylesReader &stylesReader, M
 
     Conditions ignored;
     const VyXmlElement *const element = addOnly ? nullptr : stylesReader.defaultStyle("table-cell");
-    if (element) {
+    if (element && isOwn(*element)) {
         m_defaultStyle->loadOdf(stylesReader, *element, "Default", ignored, this, map->parser());
         m_defaultStyle->setType(Style::BuiltIn);
         for (VyXmlElement child = element->firstChildElement(); !child.isNull(); child = child.nextSiblingElement()) {
@@ -245,7 +246,7 @@ void StyleManager::loadOdfStyleTemplate(const VyOdfStylesReader &stylesReader, M
     for (const VyXmlElement &element : elements) {
         const QString odfName = element.attributeNS(VyXmlNS::style, "name", "");
         const QString name = element.attributeNS(VyXmlNS::style, "display-name", odfName);
-        if (name.isEmpty())
+        if (name.isEmpty() || !isOwn(element))
             continue;
 
         auto style = std::make_unique<CustomStyle>(name);
@@ -309,13 +310,16 @@ void StyleManager::releaseUnusedAutoStyles()
     m_loadedNames.clear();
 }
 
-void StyleManager::saveOdf(VyGenStyles &mainStyles, int defaultDecimals)
+void StyleManager::saveOdf(VyGenStyles &mainStyles, int defaultDecimals, const QString &shapeId)
 {
     m_loadedNames.clear();
     m_savedNames.clear();
     m_savedStyles = {&mainStyles, {}};
 
-    VyGenStyle defaultCell(VyGenStyle::TableCellStyle, "table-cell");
+    VyGenStyle emptyStyle(VyGenStyle::TableCellStyle, "table-cell");
+    if (!shapeId.isEmpty())
+        emptyStyle.addAttribute("orvanta:shape", shapeId);
+    VyGenStyle defaultCell = emptyStyle;
     if (defaultDecimals >= 0)
         defaultCell.addProperty("style:decimal-places", defaultDecimals);
     m_defaultStyle->saveOdf(defaultCell, mainStyles, this);
@@ -326,7 +330,7 @@ void StyleManager::saveOdf(VyGenStyles &mainStyles, int defaultDecimals)
             return;
         m_savedNames[style->name()] = QString(); // met again in a ring of parents it has no name yet
         save(find(style->parentName()));
-        VyGenStyle cell(VyGenStyle::TableCellStyle, "table-cell");
+        VyGenStyle cell = emptyStyle;
         m_savedNames[style->name()] = style->saveOdf(cell, mainStyles, this);
     };
     for (const auto &[name, style] : m_styles)

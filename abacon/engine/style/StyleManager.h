@@ -48,10 +48,11 @@ public:
     QString openDocumentName(const QString &name) const;
 
     /// With `addOnly` the styles come on top of those of a workbook in use, which stay as they are.
-    void loadOdfStyleTemplate(const VyOdfStylesReader &stylesReader, Map *map, bool addOnly = false);
+    /// Of a drawing, which has other tables as well, only those count that were saved for the same shapes.
+    void loadOdfStyleTemplate(const VyOdfStylesReader &stylesReader, Map *map, bool addOnly = false, const QString &shapeId = QString());
     QHash<QString, Style> loadOdfAutoStyles(const VyOdfStylesReader &stylesReader, QHash<QString, Conditions> &conditionalStyles, const ValueParser *parser);
     void releaseUnusedAutoStyles(); ///< The document is loaded: its own names of styles count no more.
-    void saveOdf(VyGenStyles &mainStyles, int defaultDecimals = -1); ///< -1: as many decimals as a number has
+    void saveOdf(VyGenStyles &mainStyles, int defaultDecimals = -1, const QString &shapeId = QString()); ///< -1: as many decimals as a number has
 
     /// The name under which the same style was already written into this document, empty if it was not.
     QString savedName(const Style &style, const VyGenStyles &mainStyles) const;

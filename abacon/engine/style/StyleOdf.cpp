@@ -457,7 +457,7 @@ QString Style::saveOdf(VyGenStyle &style, VyGenStyles &mainStyles, const StyleMa
     return name;
 }
 
-QString saveWholeStyle(const Style &style, VyGenStyle &target, VyGenStyles &mainStyles, const StyleManager *manager)
+static Style wholeLook(const Style &style, const StyleManager *manager)
 {
     Style look = manager->inheritedStyle(style.parentName());
     look.merge(style);
@@ -465,7 +465,29 @@ QString saveWholeStyle(const Style &style, VyGenStyle &target, VyGenStyles &main
     look.clearAttribute(Style::NamedStyleKey);
     look.setFont(look.font());
     look.setFontColor(look.fontColor().isValid() ? look.fontColor() : QColor(Qt::black));
+    return look;
+}
+
+Style ownPartOf(const Style &wholeStyle, const StyleManager *manager)
+{
+    Style inherited;
+    inherited.setParentName(wholeStyle.parentName());
+    Style own = wholeStyle.changesTo(wholeLook(inherited, manager));
+    if (!wholeStyle.parentName().isEmpty())
+        own.setParentName(wholeStyle.parentName());
+    own.setWholeLook();
+    return own;
+}
+
+QString saveWholeStyle(const Style &style, Style::HAlign alignment, VyGenStyle &target, VyGenStyles &mainStyles, const StyleManager *manager)
+{
+    const Style look = wholeLook(style, manager);
+    target.setParentName(manager->openDocumentName(style.parentName()));
     StyleWriter(look, look, target, mainStyles).write();
+    if (look.halign() == Style::HAlignUndefined && alignment != Style::Left) {
+        target.addProperty("style:text-align-source", "value-type");
+        target.addProperty("fo:text-align", wordOf(alignment, horizontalAligns), VyGenStyle::ParagraphType);
+    }
 
     for (const Border &border : borders) {
         const QPen pen = (look.*border.get)();

@@ -37,6 +37,7 @@ class KeptElements;
 class LoadingInfo;
 class Localization;
 class NamedAreaManager;
+class OdfSavingContext;
 class RangeCache;
 class RecalcManager;
 class Region;
@@ -136,6 +137,11 @@ public:
     // OpenDocument
     bool loadOdf(const VyXmlElement &body, VyOdfLoadingContext &odfContext);
     bool saveOdf(VyXmlWriter &xmlWriter, VyShapeSavingContext &savingContext);
+    // What stands before and behind the tables:
+    void collectValidities(OdfSavingContext &tableContext) const; // those of all sheets, always under the same names
+    void saveOdfDeclarations(VyXmlWriter &writer, OdfSavingContext &tableContext) const;
+    void saveOdfFunctions(VyXmlWriter &writer) const;
+    void loadOdfFunctions(const VyXmlElement &body);
     void loadOdfSettings(VyOasisSettings &settings);
     bool loadChildren(VyStore *store);
     bool completeLoading(VyStore *store) override;
