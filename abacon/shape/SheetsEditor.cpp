@@ -6,6 +6,7 @@
 #include "RemoveSheetCommand.h"
 #include "RenameSheetCommand.h"
 #include "ShowSheetCommand.h"
+#include "TableShape.h"
 
 #include <Damages.h>
 #include <Sheet.h>
@@ -22,6 +23,21 @@
 
 namespace Orvanta::Abacon
 {
+void followSheets(const Map *map, QObject *receiver, const std::function<void()> &relist)
+{
+    QObject::connect(map, &Map::sheetAdded, receiver, relist);
+    QObject::connect(map, &Map::sheetRemoved, receiver, relist);
+    QObject::connect(map, &Map::sheetRevived, receiver, relist);
+    QObject::connect(map, &Map::damagesFlushed, receiver, [relist](const QList<Damage *> &damages) {
+        constexpr int listed = SheetDamage::Name | SheetDamage::Hidden | SheetDamage::Shown;
+        const bool concernsList = std::any_of(damages.begin(), damages.end(), [](const Damage *damage) {
+            return damage && damage->type() == Damage::Sheet && (static_cast<const SheetDamage *>(damage)->changes() & listed);
+        });
+        if (concernsList)
+            relist();
+    });
+}
+
 SheetsEditor::SheetsEditor(Map *map, QWidget *parent)
     : QWidget(parent)
     , m_map(map)
@@ -44,10 +60,7 @@ SheetsEditor::SheetsEditor(Map *map, QWidget *parent)
     m_remove = addButton(i18n("Remove"), &SheetsEditor::removeClicked);
     buttons->addStretch(1);
 
-    connect(map, &Map::sheetAdded, this, &SheetsEditor::relist);
-    connect(map, &Map::sheetRemoved, this, &SheetsEditor::relist);
-    connect(map, &Map::sheetRevived, this, &SheetsEditor::relist);
-    connect(map, &Map::damagesFlushed, this, &SheetsEditor::handleDamages);
+    followSheets(map, this, [this] { relist(); });
     connect(m_list, &QListWidget::itemSelectionChanged, this, &SheetsEditor::selectionChanged);
     connect(m_list, &QListWidget::itemChanged, this, &SheetsEditor::itemChanged);
     relist();
@@ -72,21 +85,13 @@ void SheetsEditor::addItem(const Sheet *sheet)
     item->setCheckState(sheet->isHidden() ? Qt::Unchecked : Qt::Checked);
 }
 
-/// Sheets tell their new names this way, also after undo.
-void SheetsEditor::handleDamages(const QList<Damage *> &damages)
-{
-    constexpr int listed = SheetDamage::Name | SheetDamage::Hidden | SheetDamage::Shown;
-    const bool concernsList = std::any_of(damages.begin(), damages.end(), [](const Damage *damage) {
-        return damage && damage->type() == Damage::Sheet && (static_cast<const SheetDamage *>(damage)->changes() & listed);
-    });
-    if (concernsList)
-        relist();
-}
-
 void SheetsEditor::selectionChanged()
 {
     m_rename->setEnabled(m_list->currentItem());
-    m_remove->setEnabled(m_list->currentItem() && m_list->count() > 1);
+    const Sheet *sheet = currentSheet();
+    const bool isShown = sheet && TableShape::isShown(sheet);
+    m_remove->setEnabled(sheet && !isShown && m_list->count() > 1);
+    m_remove->setToolTip(isShown ? i18n("A table shows this sheet.") : QString());
 }
 
 void SheetsEditor::itemChanged(QListWidgetItem *item)

@@ -6,6 +6,8 @@
 #include <QPointer>
 #include <QWidget>
 
+#include <functional>
+
 class QListWidget;
 class QListWidgetItem;
 class QPushButton;
@@ -13,6 +15,9 @@ class QPushButton;
 namespace Orvanta::Abacon
 {
 class Sheet;
+
+/// Calls `relist` whenever sheets come, go, are hidden or get another name, also by undo.
+void followSheets(const Map *map, QObject *receiver, const std::function<void()> &relist);
 
 /// Lists the sheets of a workbook; those with a mark are shown.
 class SheetsEditor : public QWidget
@@ -23,7 +28,6 @@ public:
 
 private:
     void addItem(const Sheet *sheet);
-    void handleDamages(const QList<Damage *> &damages);
     void selectionChanged();
     void itemChanged(QListWidgetItem *item);
     void renameClicked();

@@ -119,6 +119,11 @@ Map *TableShape::map() const
 
 // The sheet
 
+bool TableShape::isShown(const Sheet *sheet)
+{
+    return sheet->findChild<SheetView *>();
+}
+
 void TableShape::attachToMap(Map *map)
 {
     if (!map)
@@ -306,8 +311,7 @@ void TableShape::saveOdf(VyShapeSavingContext &context) const
     m_sheet->saveOdf(tableContext);
     const QList<Sheet *> sheets = map()->sheetList();
     for (Sheet *sheet : sheets) {
-        const bool isShown = sheet->findChild<SheetView *>(); // by a table, if only one that undo can bring back
-        if (!isShown)
+        if (!isShown(sheet))
             sheet->saveOdf(tableContext);
     }
     writer.endElement();

@@ -39,6 +39,9 @@ public:
     Sheet *sheet() const { return m_sheet; } ///< Null without a workbook.
     Map *map() const;
 
+    /// Whether any table shows the sheet, if only one that undo can bring back.
+    static bool isShown(const Sheet *sheet);
+
     /// Gives the table a new sheet of its own.
     void attachToMap(Map *map);
     void showSheet(const QString &name);

@@ -263,6 +263,10 @@ QList<QWidget *> TableTool::createOptionWidgets()
         m_sheets->addItem(sheet->sheetName());
     m_sheets->setCurrentText(m_table->sheet()->sheetName());
     connect(m_sheets, &QComboBox::textActivated, this, &TableTool::sheetActivated);
+    followSheets(m_table->map(), m_sheets, [tool = QPointer<TableTool>(this)] {
+        if (tool)
+            tool->listSheets();
+    });
     auto *edit = new QPushButton(QIcon::fromTheme("table"), QString());
     edit->setFixedHeight(m_sheets->sizeHint().height());
     connect(edit, &QPushButton::clicked, this, &TableTool::sheetsBtnClicked);
@@ -330,7 +334,7 @@ void TableTool::listSheets()
     const QSignalBlocker blocker(m_sheets);
     m_sheets->clear();
     m_sheets->addItems(m_table->map()->visibleSheets());
-    m_sheets->setCurrentText(m_table->sheet()->sheetName());
+    m_sheets->setCurrentIndex(m_sheets->findText(m_table->sheet()->sheetName())); // none if it is hidden
 }
 
 void TableTool::sheetsBtnClicked()
@@ -347,7 +351,6 @@ void TableTool::sheetsBtnClicked()
     layout->addWidget(buttons);
     dialog->exec();
     delete dialog;
-    listSheets();
 }
 
 // Files
