@@ -122,6 +122,12 @@ QPainterPath MarkupOutline::path(const QDomElement &drawing, const QRectF &rect)
     return path;
 }
 
+QRectF MarkupOutline::textArea(const QDomElement &drawing, const QRectF &rect)
+{
+    const QDomElement geometry = enhancedGeometry(drawing);
+    return geometry.isNull() ? rect : VyEnhancedPath::textArea(geometry, rect.size()).translated(rect.topLeft());
+}
+
 bool MarkupOutline::isOpen(const QDomElement &drawing)
 {
     const QString name = Dom::name(drawing);

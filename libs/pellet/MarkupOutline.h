@@ -18,6 +18,7 @@ bool covers(const QDomElement &drawing, const QRectF &box, const QPointF &point,
 
 /// `rect` is where the drawing says that it stands.
 QPainterPath path(const QDomElement &drawing, const QRectF &rect);
+QRectF textArea(const QDomElement &drawing, const QRectF &rect);
 bool isOpen(const QDomElement &drawing); ///< A line, which nothing fills.
 /// The head of an arrow that ends at `tip` and comes from `from`.
 QPainterPath arrowHead(const QDomElement &marker, qreal width, const QPointF &tip, const QPointF &from);

@@ -126,7 +126,7 @@ void MarkupPainter::paintShape(QPainter &painter, const QDomElement &drawing, co
     painter.drawPath(path);
     if (isOpen && pen.style() != Qt::NoPen)
         paintArrowHeads(painter, drawing, path, styles);
-    MarkupLabel::paint(painter, drawing, rect, styles);
+    MarkupLabel::paint(painter, drawing, MarkupOutline::textArea(drawing, rect), styles);
 }
 
 void MarkupPainter::paintFilling(QPainter &painter, const QDomElement &image, const QPainterPath &path)

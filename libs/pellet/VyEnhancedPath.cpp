@@ -125,14 +125,19 @@ private:
     }
 };
 
-QPainterPath drawCommands(const QString &text, EnhancedFormula &formula)
+QRegularExpressionMatchIterator tokens(const QString &text)
 {
     static const QRegularExpression token("\\?\\w+|\\$\\d+|[a-z]+|[A-Z]|[-+]?(\\d+\\.?\\d*|\\.\\d+)([eE][-+]?\\d+)?");
+    return token.globalMatch(text);
+}
+
+QPainterPath drawCommands(const QString &text, EnhancedFormula &formula)
+{
     Pen pen;
     const Command *command = nullptr;
     QVector<qreal> parameters;
     int round = 0;
-    auto matches = token.globalMatch(text);
+    auto matches = tokens(text);
     while (matches.hasNext()) {
         const QString next = matches.next().captured();
         if (next.front().isUpper()) {
@@ -153,6 +158,15 @@ QPainterPath drawCommands(const QString &text, EnhancedFormula &formula)
     }
     return pen.path;
 }
+
+QTransform fromViewBox(const QDomElement &geometry, const QRectF &box, const QSizeF &size)
+{
+    const bool isMirrored = Dom::attribute(geometry, "draw:mirror-horizontal") == "true";
+    const bool isUpsideDown = Dom::attribute(geometry, "draw:mirror-vertical") == "true";
+    return QTransform::fromTranslate(-box.center().x(), -box.center().y())
+        * QTransform::fromScale((isMirrored ? -1 : 1) * size.width() / box.width(), (isUpsideDown ? -1 : 1) * size.height() / box.height())
+        * QTransform::fromTranslate(size.width() / 2, size.height() / 2);
+}
 }
 
 QPainterPath VyEnhancedPath::path(const QDomElement &geometry, const QSizeF &size)
@@ -167,12 +181,17 @@ QPainterPath VyEnhancedPath::path(const QDomElement &geometry, const QSizeF &siz
     QPainterPath path = drawCommands(later.isEmpty() ? Dom::attribute(geometry, "draw:enhanced-path") : later, formula);
     if (path.isEmpty())
         path.addRect(box);
+    return fromViewBox(geometry, box, size).map(path);
+}
 
-    const bool isMirrored = Dom::attribute(geometry, "draw:mirror-horizontal") == "true";
-    const bool isUpsideDown = Dom::attribute(geometry, "draw:mirror-vertical") == "true";
-    QTransform toSize = QTransform::fromTranslate(-box.center().x(), -box.center().y());
-    toSize *= QTransform::fromScale((isMirrored ? -1 : 1) * size.width() / box.width(),
-                                    (isUpsideDown ? -1 : 1) * size.height() / box.height());
-    toSize *= QTransform::fromTranslate(size.width() / 2, size.height() / 2);
-    return toSize.map(path);
+QRectF VyEnhancedPath::textArea(const QDomElement &geometry, const QSizeF &size)
+{
+    EnhancedFormula formula(geometry, size);
+    const QRectF box = formula.viewBox();
+    QVector<qreal> sides;
+    auto matches = tokens(Dom::attribute(geometry, "draw:text-areas"));
+    while (matches.hasNext() && sides.size() < 4) // a second area is for vertical text
+        sides.append(formula.value(matches.next().captured()));
+    const QRectF area = sides.size() < 4 ? box : QRectF(QPointF(sides[0], sides[1]), QPointF(sides[2], sides[3]));
+    return box.isEmpty() || area.isEmpty() ? QRectF(QPointF(), size) : fromViewBox(geometry, box, size).mapRect(area);
 }

@@ -5,6 +5,7 @@
 
 class QDomElement;
 class QPainterPath;
+class QRectF;
 class QSizeF;
 
 class PELLET_EXPORT VyEnhancedPath
@@ -12,4 +13,6 @@ class PELLET_EXPORT VyEnhancedPath
 public:
     /// The outline that a `draw:enhanced-geometry` describes, in a box of `size`.
     static QPainterPath path(const QDomElement &enhancedGeometry, const QSizeF &size);
+    /// Where in the box its text has to stay: the whole box if it doesn't say.
+    static QRectF textArea(const QDomElement &enhancedGeometry, const QSizeF &size);
 };

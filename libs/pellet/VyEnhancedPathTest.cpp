@@ -11,6 +11,7 @@ class VyEnhancedPathTest : public QObject
 private Q_SLOTS:
     void path_data();
     void path();
+    void textArea();
 };
 
 /// The shape is 100 points wide and high, and so is its view box.
@@ -77,6 +78,22 @@ void VyEnhancedPathTest::path()
         qPrintable(QString("%1 %2 %3 %4").arg(actual.x()).arg(actual.y()).arg(actual.width()).arg(actual.height())));
     QVERIFY(result.contains(inside));
     QVERIFY(!result.contains(outside));
+}
+
+void VyEnhancedPathTest::textArea()
+{
+    const auto area = [](const QByteArray &attributes) {
+        QDomDocument document;
+        document.setContent("<draw:enhanced-geometry xmlns:draw='urn:oasis:names:tc:opendocument:xmlns:drawing:1.0' "
+                            "xmlns:svg='urn:oasis:names:tc:opendocument:xmlns:svg-compatible:1.0' svg:viewBox='0 0 100 100' draw:modifiers='20' "
+                                + attributes + "/>",
+                            true);
+        return VyEnhancedPath::textArea(document.documentElement(), QSizeF(200, 100));
+    };
+    QCOMPARE(area("draw:text-areas='$0 10 right 90 1 2 3 4'"), QRectF(40, 10, 160, 80));
+    QCOMPARE(area("draw:text-areas='$0 10 right 90' draw:mirror-horizontal='true'"), QRectF(0, 10, 160, 80));
+    for (const char *unclear : {"", "draw:text-areas='5 5'", "draw:text-areas='0 0 0 0'"})
+        QCOMPARE(area(unclear), QRectF(0, 0, 200, 100));
 }
 
 QTEST_MAIN(VyEnhancedPathTest)
