@@ -4,6 +4,7 @@
 #include "Account.h"
 #include "Calendar.h"
 #include "ConfigBase.h"
+#include "DependencyGraph.h"
 #include "Document.h"
 #include "ProxyRelations.h"
 #include "Relation.h"
@@ -62,7 +63,7 @@ void Project::clear()
     }
     m_predecessors.clear();
     m_successors.clear();
-    m_proxies->clear();
+    dependenciesChanged();
     qDeleteAll(m_managers);
     m_managers.clear();
     m_currentScheduleId = -2;

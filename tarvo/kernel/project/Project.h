@@ -23,6 +23,7 @@ namespace Mondrel
 class Appointment;
 class Calendar;
 class ConfigBase;
+class DependencyGraph;
 class ProxyRelations;
 class ResourceGroup;
 class ScheduleManager;
@@ -268,6 +269,7 @@ private:
     std::atomic<bool> m_stopCalculation{false};
 
     std::unique_ptr<ProxyRelations> m_proxies;
+    mutable std::unique_ptr<DependencyGraph> m_dependencies; ///< Made on demand.
     /// By schedule and resource; made on demand from the schedules of all tasks.
     mutable QHash<long, QHash<QString, QVector<Appointment *>>> m_appointments;
 };

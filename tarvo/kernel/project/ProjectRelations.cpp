@@ -30,7 +30,9 @@ bool Project::canLink(const Node *predecessor, const Node *successor) const
         if (relation->parent() == successor)
             return false;
     }
-    return !DependencyGraph(*this, m_proxies.get()).leadsTo(successor, predecessor);
+    if (!m_dependencies)
+        m_dependencies = std::make_unique<DependencyGraph>(*this, m_proxies.get());
+    return !m_dependencies->leadsTo(successor, predecessor);
 }
 
 QList<Node *> Project::findLoop() const
@@ -46,7 +48,11 @@ void Project::addRelation(Relation *relation)
     insert(relation->m_parent->m_successors, relation->m_parentPlace);
     insert(relation->m_child->m_predecessors, relation->m_childPlace);
     relation->m_project = this;
+    // Thousands are added one after the other, each asking for loops first.
+    std::unique_ptr<DependencyGraph> dependencies = std::move(m_dependencies);
     dependenciesChanged();
+    if (dependencies && dependencies->add(relation, m_proxies.get()))
+        m_dependencies = std::move(dependencies);
     Q_EMIT relationAdded(relation);
     touch();
 }

@@ -1,6 +1,7 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 // A project's tree of tasks
 #include "ConfigBase.h"
+#include "DependencyGraph.h"
 #include "MainSchedule.h"
 #include "Project.h"
 #include "ProxyRelations.h"
@@ -89,6 +90,7 @@ void Project::setInTree(Node *node, bool inTree)
 void Project::dependenciesChanged()
 {
     m_proxies->clear();
+    m_dependencies.reset();
 }
 
 void Project::addTask(Node *task, Node *parent, int index)

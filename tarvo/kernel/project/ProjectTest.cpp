@@ -2,7 +2,7 @@
 #include "Account.h"
 #include "ConfigBase.h"
 #include "PlanCheck.h"
-#include "SampleProject.h"
+#include "RandomPlan.h"
 
 #include <QtTest>
 
@@ -52,6 +52,33 @@ private Q_SLOTS:
         plan.link(nodes.value(QStringLiteral("A")), nodes.value(QStringLiteral("S")));
         plan.link(nodes.value(QStringLiteral("B")), nodes.value(QStringLiteral("C")));
         QTEST(plan.project.canLink(nodes.value(from), nodes.value(to)), "possible");
+    }
+
+    void loopsAreFoundHoweverThePlanWasLinked()
+    {
+        for (int seed = 0; seed < 40; ++seed) {
+            RandomPlan random(seed);
+            SampleProject plan;
+            random.fillWithAll(plan, false);
+            const auto nodes = plan.project.allNodes();
+            const auto anyNode = [&] { return nodes.at(random.number(0, nodes.count() - 1)); };
+            for (int i = 0; i < 30; ++i) {
+                Node *const before = anyNode(), *const after = anyNode();
+                if (!plan.project.canLink(before, after))
+                    continue;
+                Relation *const relation = plan.link(before, after, random.number(0, 2));
+                QVector<QPair<Node *, Node *>> pairs(20);
+                QVector<bool> linkedBitByBit, readAtOnce;
+                for (auto &pair : pairs) {
+                    pair = {anyNode(), anyNode()};
+                    linkedBitByBit << plan.project.canLink(pair.first, pair.second);
+                }
+                relation->setLag(Duration(i + 1, Duration::Unit_Hour)); // the project looks at all relations again
+                for (const auto &pair : qAsConst(pairs))
+                    readAtOnce << plan.project.canLink(pair.first, pair.second);
+                QCOMPARE(linkedBitByBit, readAtOnce);
+            }
+        }
     }
 
     void summaryTasksHandTheirRelationsDown()

@@ -19,21 +19,37 @@ DependencyGraph::DependencyGraph(const Project &project, ProxyRelations *proxies
     m_next.resize(m_tasks.count());
     for (const Node *node : nodes) {
         const auto relations = node->dependParentNodes();
-        for (const Relation *relation : relations) {
-            if (!relation->parent()->numChildren() && !node->numChildren()) {
-                m_next[m_points.value(relation->parent())].append(m_points.value(node));
-                continue;
-            }
-            const int between = m_next.count();
-            m_next.append(QVector<int>());
-            const auto before = proxies->leavesBefore(relation);
-            for (const Node *leaf : before)
-                m_next[m_points.value(leaf)].append(between);
-            const auto after = proxies->leavesAfter(relation);
-            for (const Node *leaf : after)
-                m_next[between].append(m_points.value(leaf));
-        }
+        for (const Relation *relation : relations)
+            join(relation, proxies);
     }
+}
+
+void DependencyGraph::join(const Relation *relation, ProxyRelations *proxies)
+{
+    const Node *const parent = relation->parent();
+    const Node *const child = relation->child();
+    if (!parent->numChildren() && !child->numChildren()) {
+        m_next[m_points.value(parent)].append(m_points.value(child));
+        return;
+    }
+    const int between = m_next.count();
+    m_next.append(QVector<int>());
+    const auto before = proxies->leavesBefore(relation);
+    for (const Node *leaf : before)
+        m_next[m_points.value(leaf)].append(between);
+    const auto after = proxies->leavesAfter(relation);
+    for (const Node *leaf : after)
+        m_next[between].append(m_points.value(leaf));
+    m_dependsOnOrder |= (parent->numChildren() && relation->type() == Relation::StartStart)
+        || (child->numChildren() && relation->type() == Relation::FinishFinish);
+}
+
+bool DependencyGraph::add(const Relation *relation, ProxyRelations *proxies)
+{
+    if (m_dependsOnOrder)
+        return false;
+    join(relation, proxies);
+    return true;
 }
 
 QVector<int> DependencyGraph::pointsOf(const Node *node) const
