@@ -2,6 +2,7 @@
 #include "GanttItemDelegate.h"
 
 #include "ConfigBase.h"
+#include "GanttArrow.h"
 #include "GanttRowsModel.h"
 
 #include <KGanttStyleOptionGanttItem>
@@ -138,5 +139,17 @@ void GanttItemDelegate::paintGanttItem(QPainter *painter, const KGantt::StyleOpt
         painter->drawText(QRectF(textLeft, option.boundingRect.top(), option.boundingRect.right() - textLeft + textGap, option.boundingRect.height()),
                           Qt::AlignLeft | Qt::AlignVCenter | Qt::TextDontClip, text);
     painter->restore();
+}
+
+QRectF GanttItemDelegate::constraintBoundingRect(const QPointF &start, const QPointF &end, const KGantt::Constraint &constraint) const
+{
+    return GanttArrow(start, end, constraint.relationType()).boundingRect();
+}
+
+void GanttItemDelegate::paintConstraintItem(QPainter *painter, const QStyleOptionGraphicsItem &, const QPointF &start, const QPointF &end,
+                                            const KGantt::Constraint &constraint)
+{
+    const QVariant pen = constraint.data(KGantt::Constraint::ValidConstraintPen);
+    GanttArrow(start, end, constraint.relationType()).paint(painter, pen.isValid() ? pen.value<QPen>() : QPen(QColor(80, 95, 115)));
 }
 }

@@ -42,6 +42,9 @@ public:
 
     KGantt::Span itemBoundingSpan(const KGantt::StyleOptionGanttItem &option, const QModelIndex &index) const override;
     void paintGanttItem(QPainter *painter, const KGantt::StyleOptionGanttItem &option, const QModelIndex &index) override;
+    QRectF constraintBoundingRect(const QPointF &start, const QPointF &end, const KGantt::Constraint &constraint) const override;
+    void paintConstraintItem(QPainter *painter, const QStyleOptionGraphicsItem &option, const QPointF &start, const QPointF &end,
+                             const KGantt::Constraint &constraint) override;
     InteractionState interactionStateFor(const QPointF &, const KGantt::StyleOptionGanttItem &, const QModelIndex &) const override { return State_None; }
 
 protected:
