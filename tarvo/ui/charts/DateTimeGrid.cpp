@@ -1,6 +1,9 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #include "DateTimeGrid.h"
 
+#include <QApplication>
+#include <QStyleOptionHeader>
+
 namespace Mondrel
 {
 DateTimeGrid::DateTimeGrid()
@@ -22,6 +25,28 @@ void DateTimeGrid::setHourFormat(const QString &format)
 void DateTimeGrid::zoom(double factor)
 {
     setDayWidth(qBound(narrowest, dayWidth() * factor, widest));
+}
+
+/// A month may be wider than the window: its name stands in the middle of what can be seen of it.
+void DateTimeGrid::paintUserDefinedHeader(QPainter *painter, const QRectF &headerRect, const QRectF &exposedRect, qreal offset,
+                                          const KGantt::DateTimeScaleFormatter *formatter, QWidget *widget)
+{
+    QStyleOptionHeader cell;
+    if (widget)
+        cell.initFrom(widget);
+    cell.textAlignment = Qt::AlignCenter;
+    const QStyle *style = widget ? widget->style() : QApplication::style();
+    QDateTime begin = formatter->currentRangeBegin(mapToDateTime(offset + exposedRect.left()));
+    while (mapFromDateTime(begin) < offset + exposedRect.right()) {
+        const QDateTime end = formatter->nextRangeBegin(begin);
+        const QRectF whole(mapFromDateTime(begin) - offset, headerRect.top(), mapFromDateTime(end) - mapFromDateTime(begin), headerRect.height());
+        cell.rect = (whole & headerRect).toAlignedRect();
+        const QString text = formatter->text(begin);
+        const bool isCut = cell.rect.width() < int(whole.width());
+        cell.text = isCut && cell.fontMetrics.horizontalAdvance(text) > cell.rect.width() ? QString() : text;
+        style->drawControl(QStyle::CE_Header, &cell, painter, widget);
+        begin = end;
+    }
 }
 
 void DateTimeGrid::chooseScales()

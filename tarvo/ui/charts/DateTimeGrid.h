@@ -19,6 +19,10 @@ public:
 
     static constexpr double narrowest = 0.5, widest = 4000; ///< Pixels a day.
 
+protected:
+    void paintUserDefinedHeader(QPainter *painter, const QRectF &headerRect, const QRectF &exposedRect, qreal offset,
+                                const KGantt::DateTimeScaleFormatter *formatter, QWidget *widget) override;
+
 private:
     void chooseScales();
 
