@@ -117,6 +117,7 @@ void DialogsTest::changesBecomeCommands()
     const QString pictures = qEnvironmentVariable("PICTURES");
     if (!pictures.isEmpty())
         dialog->grab().save(pictures + "/dialog-" + QString(QTest::currentDataTag()).replace(' ', '-') + ".png");
+    QVERIFY(dialog->mainWidget()->isAncestorOf(dialog->focusWidget())); // on Cancel, Return would lose what is typed
     QVERIFY(!dialog->isButtonEnabled(KDialog::Ok));
     QVERIFY(!build(dialog.get(), house));
 

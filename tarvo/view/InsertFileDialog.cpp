@@ -42,6 +42,7 @@ InsertFileDialog::InsertFileDialog(Project &project, Node *current, QWidget *par
     m_isAfter->setEnabled(m_current);
     (m_current ? m_isAfter : m_useProject)->setChecked(true);
     m_url->setFilter(QStringLiteral("*.tarvo"));
+    m_url->setFocus();
     connect(m_url, &KUrlRequester::textChanged, this, &InsertFileDialog::changed);
     if (m_current)
         connect(m_current, &QObject::destroyed, this, &QDialog::reject);

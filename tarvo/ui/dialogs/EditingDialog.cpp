@@ -8,6 +8,8 @@
 #include "Resource.h"
 #include "ResourceGroup.h"
 
+#include <QTabWidget>
+
 namespace Mondrel
 {
 EditingDialog::EditingDialog(const QString &caption, QWidget *parent)
@@ -17,6 +19,17 @@ EditingDialog::EditingDialog(const QString &caption, QWidget *parent)
     setButtons(Ok | Cancel);
     setDefaultButton(Ok);
     enableButtonOk(false);
+}
+
+/// Begins with the first field. By itself the focus would be on Cancel, which is older than the fields.
+void EditingDialog::showEvent(QShowEvent *event)
+{
+    const auto *pages = qobject_cast<QTabWidget *>(mainWidget());
+    QWidget *field = pages ? pages->currentWidget() : mainWidget();
+    while (!(field->focusPolicy() & Qt::TabFocus))
+        field = field->nextInFocusChain();
+    field->setFocus();
+    KDialog::showEvent(event);
 }
 
 void EditingDialog::watch(const Node &node)

@@ -27,6 +27,7 @@ public:
     EditingDialog(const QString &caption, QWidget *parent);
 
 protected:
+    void showEvent(QShowEvent *event) override;
     void watch(const Node &node);
     void watch(const Resource &resource);
     void setChanged() { enableButtonOk(true); }

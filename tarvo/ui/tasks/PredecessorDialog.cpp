@@ -41,6 +41,7 @@ PredecessorDialog::PredecessorDialog(Project &project, const Node &successor, QW
     layout->addWidget(tree);
     setMainWidget(page);
     resize(420, 480);
+    search->setFocus();
 
     connect(search, &QLineEdit::textChanged, this, [this](const QString &text) {
         m_found->setFilterFixedString(text);
