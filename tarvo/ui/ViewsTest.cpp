@@ -50,6 +50,7 @@ private Q_SLOTS:
     void allViews();
     void taskEditor();
     void addedRowsAreEdited();
+    void accountsInUseAreNotDeletedUnasked();
     void allOfAChart();
     void openDesignHoldsTheWindow();
     void chartHasRoomForItsTree();
@@ -223,6 +224,45 @@ void ViewsTest::addedRowsAreEdited()
     QTest::keyClick(field, Qt::Key_Return);
     QCoreApplication::processEvents();
     QVERIFY(house.project.accounts().findAccount("Travel"));
+}
+
+void ViewsTest::accountsInUseAreNotDeletedUnasked()
+{
+    TestDocument document;
+    HouseProject house;
+    auto *all = new Account("All");
+    auto *travel = new Account("Travel");
+    house.project.addAccount(all, nullptr, 0);
+    house.project.addAccount(travel, all);
+    AccountsEditor editor(nullptr, &document, nullptr);
+    editor.setProject(&house.project);
+    editor.updateReadWrite(true);
+    editor.show();
+    QCoreApplication::processEvents();
+
+    int asked = 0;
+    VyAsk::Button answer = VyAsk::Cancel;
+    VyAsk::setHandler([&](const VyAsk::Question &) {
+        ++asked;
+        return VyAsk::Answer{answer, {}};
+    });
+    const auto deleteAll = [&editor] {
+        editor.tree()->setCurrentIndex(editor.tree()->model()->index(0, 0));
+        QCoreApplication::processEvents();
+        editor.actionList("view_actions").last()->trigger();
+    };
+    house.dig->setCostAccount(travel);
+    deleteAll();
+    QCOMPARE(asked, 1);
+    QVERIFY(house.project.accounts().findAccount("Travel"));
+    answer = VyAsk::Continue;
+    deleteAll();
+    QVERIFY(!house.project.accounts().findAccount("Travel") && !house.dig->costAccount());
+    document.undoStack()->undo();
+    house.dig->setCostAccount(nullptr);
+    deleteAll();
+    QCOMPARE(asked, 2);
+    VyAsk::setHandler({});
 }
 
 void ViewsTest::allOfAChart()

@@ -80,6 +80,13 @@ bool RemoveAccountCmd::take()
     return true;
 }
 
+bool RemoveAccountCmd::isUsed()
+{
+    MacroCommand uses;
+    collectUses(uses);
+    return !uses.isEmpty();
+}
+
 void RemoveAccountCmd::collectUses(MacroCommand &uses)
 {
     const auto gone = withAllBelow(m_object);

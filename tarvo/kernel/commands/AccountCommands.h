@@ -30,6 +30,8 @@ class MONDRELKERNEL_EXPORT RemoveAccountCmd : public ObjectCmd<Account>
 public:
     RemoveAccountCmd(Project *project, Account *account, const QString &text = QString());
 
+    bool isUsed(); ///< Whether anything is booked on the account, or on one below it.
+
 protected:
     bool insert() override;
     bool take() override;

@@ -6,6 +6,7 @@
 
 #include <KLocalizedString>
 #include <QAction>
+#include <VyAsk.h>
 #include <VyDocument.h>
 
 namespace Mondrel
@@ -19,9 +20,7 @@ AccountsEditor::AccountsEditor(VyPart *part, VyDocument *document, QWidget *pare
         add(before ? before->parentAccount() : nullptr, before ? currentRow().row() + 1 : -1);
     });
     m_addBelow = addViewAction(i18n("Add Subaccount"), QStringLiteral("view-bank-add"), [this] { add(m_accounts.account(currentRow()), -1); });
-    m_delete = addViewAction(i18n("Delete"), QStringLiteral("view-bank-delete"), [this] {
-        this->document()->addCommand(new RemoveAccountCmd(project(), m_accounts.account(currentRow()), i18nc("(qtundo-format)", "Delete account")));
-    });
+    m_delete = addViewAction(i18n("Delete"), QStringLiteral("view-bank-delete"), [this] { deleteCurrent(); });
     updateActions();
 }
 
@@ -38,5 +37,19 @@ void AccountsEditor::add(Account *parent, int index)
     auto *account = new Account;
     document()->addCommand(new AddAccountCmd(project(), account, parent, index, i18nc("(qtundo-format)", "Add account")));
     edit(m_accounts.index(account));
+}
+
+void AccountsEditor::deleteCurrent()
+{
+    Account *const account = m_accounts.account(currentRow());
+    auto command = std::make_unique<RemoveAccountCmd>(project(), account, i18nc("(qtundo-format)", "Delete account"));
+    if (command->isUsed()) {
+        VyAsk::Question question{VyAsk::ContinueCancel};
+        question.text = i18n("The account '%1' is in use. What is booked on it will have no account.", account->name());
+        question.parent = this;
+        if (VyAsk::ask(question).button != VyAsk::Continue)
+            return;
+    }
+    document()->addCommand(command.release());
 }
 }

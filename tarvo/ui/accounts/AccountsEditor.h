@@ -17,6 +17,7 @@ protected:
 
 private:
     void add(Account *parent, int index);
+    void deleteCurrent();
 
     AccountItemModel m_accounts;
     QAction *m_add, *m_addBelow, *m_delete;
