@@ -28,6 +28,13 @@ void EnumDelegate::setEditorData(QWidget *editor, const QModelIndex &index) cons
     box->setCurrentIndex(qMax(0, choice));
 }
 
+/// Wide enough to read each choice, however narrow the column is.
+void EnumDelegate::updateEditorGeometry(QWidget *editor, const QStyleOptionViewItem &option, const QModelIndex &index) const
+{
+    QStyledItemDelegate::updateEditorGeometry(editor, option, index);
+    editor->resize(qMax(editor->width(), editor->sizeHint().width()), editor->height());
+}
+
 void EnumDelegate::setModelData(QWidget *editor, QAbstractItemModel *model, const QModelIndex &index) const
 {
     model->setData(index, static_cast<QComboBox *>(editor)->currentIndex(), Qt::EditRole);

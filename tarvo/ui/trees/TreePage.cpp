@@ -46,7 +46,7 @@ void TreePage::setModel(ItemModelBase *model)
         if (parent.isValid())
             m_tree->expand(parent); // else nobody sees its first child
         else
-            fitColumns(); // until now there was nothing to fit them to
+            QTimer::singleShot(0, this, [this] { fitColumns(); }); // until now there was nothing to fit them to
     });
 }
 
