@@ -14,6 +14,7 @@ void useLargePages()
     constexpr int room = 512 << 20; // addresses only: what isn't touched costs nothing
     constexpr std::uintptr_t page = 2 << 20;
     mallopt(M_TRIM_THRESHOLD, std::numeric_limits<int>::max()); // else the room is given back at once
+    mallopt(M_MMAP_THRESHOLD, 32 << 20); // the same for what is large
     mallopt(M_TOP_PAD, room);
 
     const auto start = reinterpret_cast<std::uintptr_t>(sbrk(0));
