@@ -89,6 +89,10 @@ CellsWrittenAhead::Rows CellsWrittenAhead::write(int firstRow, int lastRow, cons
     std::vector<int> ends;
     QBuffer markup(&rows.markup);
     VyXmlWriter writer(&markup);
+    writer.startElement("table:table-row"); // only so that the writer collects cells before it hands them on
+    writer.addTextNode("");
+    const auto written = [&writer] { return int(writer.device()->pos()); };
+    ends.push_back(written());
     const ValueStorage &values = *m_cells->valueStorage();
     for (int row = firstRow; row <= lastRow; ++row) {
         for (int column = values.nextColumn(0, row); column != 0;) {
@@ -97,15 +101,13 @@ CellsWrittenAhead::Rows CellsWrittenAhead::write(int firstRow, int lastRow, cons
                 ++column;
             if (column > first) {
                 rows.runs.push_back({row, first, column - 1, {}});
-                ends.push_back(int(writer.device()->pos()));
+                ends.push_back(written());
             }
             column = values.nextColumn(column, row);
         }
     }
-    for (std::size_t i = 0; i < ends.size(); ++i) {
-        const int begin = i == 0 ? 0 : ends[i - 1];
-        rows.runs[i].markup = QByteArray::fromRawData(rows.markup.constData() + begin, ends[i] - begin);
-    }
+    for (std::size_t i = 0; i < rows.runs.size(); ++i)
+        rows.runs[i].markup = QByteArray::fromRawData(rows.markup.constData() + ends[i], ends[i + 1] - ends[i]);
     return rows;
 }
 
