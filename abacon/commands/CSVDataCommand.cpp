@@ -8,8 +8,8 @@
 #include <Sheet.h>
 #include <ValueConverter.h>
 #include <ValueParser.h>
+#include <VyAhead.h>
 
-#include <future>
 #include <thread>
 
 using namespace Orvanta::Abacon;
@@ -71,11 +71,11 @@ void CSVDataCommand::readFields()
         }
     };
     const int blocks = std::max(1, int(std::thread::hardware_concurrency()));
-    std::vector<std::future<void>> running;
+    std::vector<VyAhead<void>> running;
     for (int block = 0; block < blocks; ++block)
-        running.push_back(std::async(std::launch::async | std::launch::deferred, read, int(qint64(rows) * block / blocks), int(qint64(rows) * (block + 1) / blocks)));
-    for (std::future<void> &block : running)
-        block.get();
+        running.emplace_back([=] { read(int(qint64(rows) * block / blocks), int(qint64(rows) * (block + 1) / blocks)); });
+    for (VyAhead<void> &block : running)
+        block.take();
 }
 
 int CSVDataCommand::placeOf(const Cell &cell) const

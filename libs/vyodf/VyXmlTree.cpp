@@ -9,24 +9,21 @@ namespace
 {
 constexpr std::size_t regionSize = 8 << 20;
 constexpr std::size_t mostSmallBlocks = 32;
+}
 
-char *newRegion()
+void BlockMemory::GiveBack::operator()(char *region) const
+{
+    munmap(region, regionSize);
+}
+
+BlockMemory::Region BlockMemory::newRegion()
 {
     void *region = mmap(nullptr, regionSize, PROT_READ | PROT_WRITE, MAP_PRIVATE | MAP_ANONYMOUS, -1, 0);
     if (region == MAP_FAILED)
         throw std::bad_alloc();
     madvise(region, regionSize, MADV_HUGEPAGE); // small pages do as well
     madvise(region, regionSize, MADV_POPULATE_WRITE); // or they come with the first touch
-    return static_cast<char *>(region);
-}
-}
-
-BlockMemory::~BlockMemory()
-{
-    if (m_nextRegion.valid() && m_nextRegion.wait_for(std::chrono::seconds(0)) != std::future_status::deferred)
-        m_regions.push_back(m_nextRegion.get());
-    for (char *region : m_regions)
-        munmap(region, regionSize);
+    return Region(static_cast<char *>(region));
 }
 
 char *BlockMemory::takeBlock()
@@ -34,11 +31,11 @@ char *BlockMemory::takeBlock()
     if (m_blocks.size() < mostSmallBlocks)
         return takeBlocks(1);
     if (m_regions.empty() || m_usedOfRegion == regionSize) {
-        m_regions.push_back(m_nextRegion.valid() ? m_nextRegion.get() : newRegion());
-        m_nextRegion = std::async(std::launch::async | std::launch::deferred, newRegion);
+        m_regions.push_back(m_nextRegion.isValid() ? m_nextRegion.take() : newRegion());
+        m_nextRegion = VyAhead<Region>(newRegion);
         m_usedOfRegion = 0;
     }
-    char *block = m_regions.back() + m_usedOfRegion;
+    char *block = m_regions.back().get() + m_usedOfRegion;
     m_usedOfRegion += blockSize;
     return block;
 }

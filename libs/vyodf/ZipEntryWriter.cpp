@@ -92,9 +92,9 @@ void ZipEntryWriter::takeBlock(bool isLast)
     if (!m_isCompressed)
         return write({block, checksum(block), block.size()});
 
-    const bool isOnly = isLast && m_former.isEmpty();
-    const auto when = isOnly ? std::launch::deferred : std::launch::async | std::launch::deferred; // the latter without more threads
-    m_packed.push_back(std::async(when, pack, block, m_former, isLast));
+    if (isLast && m_packed.empty())
+        return write(pack(block, m_former, isLast));
+    m_packed.emplace_back([block, former = m_former, isLast] { return pack(block, former, isLast); });
     m_former = block;
     if (m_packed.size() > std::thread::hardware_concurrency())
         writeFirstPacked();
@@ -102,7 +102,7 @@ void ZipEntryWriter::takeBlock(bool isLast)
 
 void ZipEntryWriter::writeFirstPacked()
 {
-    const Packed packed = m_packed.front().get();
+    const Packed packed = m_packed.front().take();
     m_packed.pop_front();
     write(packed);
 }

@@ -59,7 +59,7 @@ std::vector<CellsWrittenAhead::Run> CellsWrittenAhead::take(int row)
         m_blocks.pop_front();
     begin(row);
     if (row > m_readyUpTo) {
-        m_ready = m_blocks.front().rows.get();
+        m_ready = m_blocks.front().rows.take();
         m_nextRun = 0;
         m_readyUpTo = m_blocks.front().lastRow;
         m_blocks.pop_front();
@@ -78,7 +78,7 @@ void CellsWrittenAhead::begin(int row)
     while (m_blocks.size() < m_mostBlocks && m_nextRow <= m_rows) {
         const int first = m_nextRow;
         const int last = first + rowsOfBlock - 1;
-        m_blocks.push_back({last, std::async(std::launch::async | std::launch::deferred, [=, styles = m_styles] { return write(first, last, styles); })});
+        m_blocks.push_back({last, VyAhead<Rows>([=, styles = m_styles] { return write(first, last, styles); })});
         m_nextRow = last + 1;
     }
 }

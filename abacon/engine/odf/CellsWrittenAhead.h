@@ -3,12 +3,13 @@
 
 #include "ValueFormatter.h"
 
+#include <VyAhead.h>
+
 #include <QByteArray>
 #include <QHash>
 #include <QString>
 
 #include <deque>
-#include <future>
 #include <vector>
 
 class VyXmlWriter;
@@ -57,7 +58,7 @@ private:
     };
     struct Block {
         int lastRow;
-        std::future<Rows> rows;
+        VyAhead<Rows> rows;
     };
 
     Rows write(int firstRow, int lastRow, const KnownStyles &styles) const;

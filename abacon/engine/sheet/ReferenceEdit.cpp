@@ -18,10 +18,11 @@
 #include "ValidityStorage.h"
 #include "Value.h"
 
+#include <VyAhead.h>
+
 #include <QThread>
 
 #include <algorithm>
-#include <future>
 #include <vector>
 
 using namespace Orvanta::Abacon;
@@ -90,16 +91,15 @@ void ReferenceEdit::editFormulas(Sheet *sheet) const
     constexpr int worthAThread = 1000;
     const int count = sheet->formulaStorage()->count();
     const int blocks = std::clamp(count / worthAThread, 1, QThread::idealThreadCount());
-    std::vector<std::future<QVector<Formula>>> running;
+    std::vector<VyAhead<QVector<Formula>>> running;
     for (int block = 0; block < blocks; ++block) {
-        const auto policy = blocks == 1 ? std::launch::deferred : std::launch::async | std::launch::deferred;
-        running.push_back(std::async(policy, &ReferenceEdit::editedFormulas, this, sheet, int(qint64(count) * block / blocks),
-                                     int(qint64(count) * (block + 1) / blocks)));
+        const int begin = int(qint64(count) * block / blocks), end = int(qint64(count) * (block + 1) / blocks);
+        running.emplace_back([=] { return editedFormulas(sheet, begin, end); });
     }
     // All have read before the first is replaced.
     std::vector<QVector<Formula>> changed;
     for (auto &block : running)
-        changed.push_back(block.get());
+        changed.push_back(block.take());
     for (const QVector<Formula> &formulas : changed) {
         for (const Formula &formula : formulas)
             sheet->cellStorage()->setFormula(formula.cell().column(), formula.cell().row(), formula);

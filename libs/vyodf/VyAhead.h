@@ -1,0 +1,70 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#pragma once
+
+#include <QThreadPool>
+
+#include <atomic>
+#include <functional>
+#include <future>
+#include <memory>
+#include <utility>
+
+/**
+ * What another thread works out before it is asked for.
+ *
+ * The threads are those of Qt's pool, since starting one takes as long as much of the work. Whoever asks for something that
+ * none of them has begun works it out himself: so nothing needs more threads than there are, and work may wait for other work.
+ * What nobody asks for any more is left, or waited for if it has begun: it may use whatever outlives this.
+ */
+template<class T>
+class VyAhead
+{
+public:
+    VyAhead() = default;
+    explicit VyAhead(std::function<T()> work)
+        : m_task(std::make_shared<Task>(std::move(work)))
+    {
+        QThreadPool::globalInstance()->start([task = m_task] { task->run(); });
+    }
+    VyAhead(VyAhead &&) = default;
+    VyAhead &operator=(VyAhead other)
+    {
+        std::swap(m_task, other.m_task);
+        return *this;
+    }
+    ~VyAhead()
+    {
+        if (m_task && !m_task->begin())
+            m_task->result.wait();
+    }
+
+    bool isValid() const { return bool(m_task); }
+    /// Once.
+    T take()
+    {
+        const std::shared_ptr<Task> task = std::exchange(m_task, nullptr);
+        task->run();
+        return task->result.get();
+    }
+
+private:
+    struct Task {
+        explicit Task(std::function<T()> work)
+            : work(std::move(work))
+        {
+        }
+
+        /// True for the first who asks.
+        bool begin() { return !isBegun.exchange(true); }
+        void run()
+        {
+            if (begin())
+                work();
+        }
+
+        std::packaged_task<T()> work;
+        std::future<T> result = work.get_future();
+        std::atomic<bool> isBegun{false};
+    };
+    std::shared_ptr<Task> m_task;
+};
