@@ -18,13 +18,21 @@ constexpr double emuPerPoint = 12700;
 
 constexpr double fullContrast = 0x10000, fullBrightness = 0x8000;
 
-/// What other programs store for a picture behind the text: 70 % brighter, with 70 % less contrast.
-constexpr quint32 washedOutContrast = 0x4CCD, washedOutBrightness = 0x599A;
-
 /// From -100, all grey, to 100, all black and white.
 double contrastPercent(quint32 contrast)
 {
     return contrast < fullContrast ? contrast / fullContrast * 100 - 100 : 100 - fullContrast / contrast * 100;
+}
+
+double brightnessPercent(quint32 brightness)
+{
+    return qint32(brightness) * 100 / fullBrightness;
+}
+
+/// What other programs make of a picture behind the text, which not all of them round alike.
+bool isWashedOut(const ShapeStyle &shape)
+{
+    return qRound(contrastPercent(shape.pictureContrast())) == -70 && qRound(brightnessPercent(shape.pictureBrightness())) == 70;
 }
 
 const char *fillKindName(quint32 fillType)
@@ -193,13 +201,13 @@ void ODrawToOdf::fillGraphicProperties(VyGenStyle &style, const ShapeStyle &shap
         add("draw:color-mode", "mono");
     else if (shape.fPictureGray())
         add("draw:color-mode", "greyscale");
-    if (shape.pictureContrast() == washedOutContrast && shape.pictureBrightness() == washedOutBrightness) {
+    if (isWashedOut(shape)) {
         add("draw:color-mode", "watermark");
     } else {
         if (shape.pictureContrast() != fullContrast)
             add("draw:contrast", formatPercent(contrastPercent(shape.pictureContrast())));
         if (shape.pictureBrightness() != 0)
-            add("draw:luminance", formatPercent(qint32(shape.pictureBrightness()) * 100.0 / fullBrightness));
+            add("draw:luminance", formatPercent(brightnessPercent(shape.pictureBrightness())));
     }
 
     addFill(style, shape, styles);

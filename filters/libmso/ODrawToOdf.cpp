@@ -124,6 +124,13 @@ void ODrawToOdf::writeFrameGeometry(const OfficeArtSpContainer &o, Writer &out)
 
 void ODrawToOdf::writeFrameGeometry(const Placement &place, Writer &out)
 {
+    writePosition(place, out);
+    out.xmlOut->addAttribute("svg:height", m_client->formatLength(place.frame.height()));
+    out.xmlOut->addAttribute("svg:width", m_client->formatLength(place.frame.width()));
+}
+
+void ODrawToOdf::writePosition(const Placement &place, Writer &out)
+{
     const QRectF &frame = place.frame;
     VyXmlWriter &xml = *out.xmlOut;
 
@@ -139,8 +146,6 @@ void ODrawToOdf::writeFrameGeometry(const Placement &place, Writer &out)
                                   QString::number(-qDegreesToRadians(place.rotation)),
                                   m_client->formatLength(frame.center().x()), m_client->formatLength(frame.center().y())));
     }
-    xml.addAttribute("svg:height", m_client->formatLength(frame.height()));
-    xml.addAttribute("svg:width", m_client->formatLength(frame.width()));
 }
 
 // What all elements begin with
@@ -172,12 +177,22 @@ void ODrawToOdf::processText(const OfficeArtSpContainer &o, Writer &out)
 
 void ODrawToOdf::convertTextBox(const OfficeArtSpContainer &o, Writer &out)
 {
+    constexpr quint32 doNotWrap = 2;
+    const bool fitsHeight = ownStyle(o).fFitShapeToText(), fitsWidth = fitsHeight && ownStyle(o).wrapText() == doNotWrap;
+    const Placement place = placementOf(o, out);
     VyXmlWriter &xml = *out.xmlOut;
     xml.startElement("draw:frame");
-    writeFrameStyle(o, out);
+    applyGraphicStyle(o, out);
+    writePosition(place, out);
+    if (!fitsHeight || !m_client->sizesByText()) // readers take the stored size before that of the text
+        xml.addAttribute("svg:height", m_client->formatLength(place.frame.height()));
+    if (!fitsWidth || !m_client->sizesByText())
+        xml.addAttribute("svg:width", m_client->formatLength(place.frame.width()));
     xml.startElement("draw:text-box");
-    if (ownStyle(o).fFitShapeToText()) // as high as its text, whatever height was stored
+    if (fitsHeight)
         xml.addAttribute("fo:min-height", m_client->formatLength(0));
+    if (fitsWidth)
+        xml.addAttribute("fo:min-width", m_client->formatLength(0));
     const QString wordArt = isWordArt(o.shapeProp.rh.recInstance) ? ownStyle(o).gtextUNICODE() : QString();
     if (wordArt.isEmpty()) {
         processText(o, out);

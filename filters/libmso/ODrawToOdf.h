@@ -60,6 +60,9 @@ public:
         virtual void insertGraphicStyle(const MSO::OfficeArtClientTextBox *textBox,
                                         const MSO::OfficeArtClientData *data, VyGenStyle &style, Writer &out) = 0;
 
+        /// Whether a text box that fits its text may do without a size, as the frames of text documents can.
+        virtual bool sizesByText() { return false; }
+
         virtual QColor colorFromRef(const MSO::OfficeArtCOLORREF &color) = 0;
         virtual QString formatLength(double length) = 0;
 
@@ -97,6 +100,7 @@ private:
     void writeFrameStyle(const MSO::OfficeArtSpContainer &o, Writer &out, const QString &clip = QString());
     void applyGraphicStyle(const MSO::OfficeArtSpContainer &o, Writer &out, const QString &clip = QString());
     void writeFrameGeometry(const Placement &place, Writer &out);
+    void writePosition(const Placement &place, Writer &out);
     void writeLine(const QLineF &line, Writer &out);
     bool hasText(const MSO::OfficeArtSpContainer &o);
     Placement placementOf(const MSO::OfficeArtSpContainer &o, const Writer &out);

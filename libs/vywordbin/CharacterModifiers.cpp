@@ -53,6 +53,7 @@ constexpr Effect<CharacterState> effects[] = {
     {0x4A61, [](C &c, Operand o) { c.hpsBi = o.u16(0); }},
     {0x6805, [](C &c, Operand o) { c.inserted.time = o.u32(0); }},
     {0x6864, [](C &c, Operand o) { c.deleted.time = o.u32(0); }},
+    {0x6865, [](C &c, Operand o) { c.brc = plainBorder(storedOldBorder(o)); }},
     {0x6870, [](C &c, Operand o) { c.cv = storedColor(o.u32(0)); }},
     {0x6877, [](C &c, Operand o) { c.cvUl = storedColor(o.u32(0)); }},
     {0x6887, [](C &c, Operand o) { c.pictureBullet = o.u16(0); }},
@@ -60,6 +61,7 @@ constexpr Effect<CharacterState> effects[] = {
     {0x6A09, [](C &c, Operand o) { c.symbolFont = o.u16(0); c.symbol = o.u16(2); c.fSpec = true; }},
     {0x8840, [](C &c, Operand o) { c.dxaSpace = o.s16(0); }},
     {0xCA71, [](C &c, Operand o) { c.shd = storedShading(o); }},
+    {0xCA72, [](C &c, Operand o) { c.brc = plainBorder(storedBorder(o)); }},
     {0xCA78, [](C &c, Operand o) { c.fTNY = o.u16(0) & 1; c.fTNYCompress = o.u16(0) & 0x1000; }},
 };
 

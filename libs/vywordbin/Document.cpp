@@ -81,10 +81,36 @@ Range Document::textOf(Part part, const Plc &texts, int i) const
     return {all.start + std::min(texts.position(i), length), all.start + std::min(texts.position(i + 1), length)};
 }
 
-QString Document::annotationAuthor(int annotation) const
+AnnotationData Document::annotation(int number) const
 {
-    constexpr int authorAt = 20;
-    return m_annotationAuthors.value(m_annotations.references.record(annotation).u16(authorAt));
+    constexpr int authorAt = 20, mostInitials = 9, dateSize = 18;
+    const Bytes stored = m_annotations.references.record(number);
+    AnnotationData annotation;
+    annotation.number = number;
+    annotation.author = m_annotationAuthors.value(stored.u16(authorAt));
+    annotation.initials = stored.text(2, std::min<int>(stored.u16(0), mostInitials));
+    annotation.time = m_file->table(Table::AnnotationDates).u32(number * dateSize);
+    annotation.hasRange = m_annotationsWithRange.contains(number);
+    return annotation;
+}
+
+/// Ranges and annotations know each other by a tag.
+void Document::findAnnotationRanges()
+{
+    constexpr int headSize = 6, rangeSize = 12, tagInRange = 4, tagInAnnotation = 26;
+    const Bytes ranges = m_file->table(Table::AnnotationRanges);
+    const Plc starts(m_file->table(Table::AnnotationStarts), 4);
+    QHash<quint32, quint32> startOf;
+    for (int i = 0; i < starts.count() && headSize + (i + 1) * rangeSize <= ranges.size(); ++i)
+        startOf.insert(ranges.u32(headSize + i * rangeSize + tagInRange), starts.position(i));
+    for (int i = 0; i < m_annotations.references.count(); ++i) {
+        const quint32 reference = std::min(m_annotations.references.position(i), part(Body).end);
+        const quint32 start = startOf.value(m_annotations.references.record(i).u32(tagInAnnotation), reference);
+        if (start >= reference)
+            continue;
+        m_annotationsWithRange.insert(i);
+        m_bookmarkEvents.push_back({2 * qint64(start), i, BookmarkEvent::Annotation});
+    }
 }
 
 void Document::readBookmarks()
@@ -99,9 +125,10 @@ void Document::readBookmarks()
         const quint32 first = starts.position(i), last = std::max(ends.position(end), first);
         const int bookmark = int(m_bookmarks.size());
         m_bookmarks.push_back({first, last, names.at(i)});
-        m_bookmarkEvents.push_back({2 * qint64(first), bookmark, true});
-        m_bookmarkEvents.push_back({2 * qint64(last) - (last > first), bookmark, false});
+        m_bookmarkEvents.push_back({2 * qint64(first), bookmark, BookmarkEvent::Start});
+        m_bookmarkEvents.push_back({2 * qint64(last) - (last > first), bookmark, BookmarkEvent::End});
     }
+    findAnnotationRanges();
     std::stable_sort(m_bookmarkEvents.begin(), m_bookmarkEvents.end(), [](const BookmarkEvent &a, const BookmarkEvent &b) { return a.key < b.key; });
 }
 

@@ -2,6 +2,7 @@
 #pragma once
 
 #include <optional>
+#include <QSet>
 #include <QStringList>
 #include "FormattedPages.h"
 #include "ListTable.h"
@@ -17,11 +18,12 @@ struct Range {
     quint32 length() const { return isEmpty() ? 0 : end - start; }
 };
 
-/// An end or a start of a bookmark. They are sorted by `key`, twice the character they stand before, less 1 for ends.
+/// Something that is told between two characters. They are sorted by `key`, twice the character they stand before, less 1 for ends.
 struct BookmarkEvent {
+    enum Kind { Start, End, Annotation };
     qint64 key;
-    int bookmark;
-    bool isStart;
+    int number; ///< Of the bookmark or annotation.
+    Kind kind;
 };
 
 /// A document's text with the properties and tables that belong to it; whoever reads the text asks here.
@@ -71,8 +73,7 @@ public:
     const NoteTable &footnotes() const { return m_footnotes; }
     const NoteTable &endnotes() const { return m_endnotes; }
     const NoteTable &annotations() const { return m_annotations; }
-    /// Who wrote an annotation.
-    QString annotationAuthor(int annotation) const;
+    AnnotationData annotation(int number) const;
     /// The characters that refer to a note by a mark that somebody typed.
     const std::vector<quint32> &notesWithOwnMark() const { return m_notesWithOwnMark; }
 
@@ -83,6 +84,7 @@ private:
     explicit Document(std::unique_ptr<WordFile> file);
     ParagraphState resolveParagraph(const Bytes &stored, const Bytes &pieceModifiers) const;
     void readBookmarks();
+    void findAnnotationRanges();
     void findNotesWithOwnMark();
 
     std::unique_ptr<WordFile> m_file;
@@ -101,6 +103,7 @@ private:
     Plc m_fields[PartCount];
     NoteTable m_footnotes, m_endnotes, m_annotations;
     QStringList m_annotationAuthors;
+    QSet<int> m_annotationsWithRange;
     std::vector<quint32> m_notesWithOwnMark;
     std::vector<BookmarkData> m_bookmarks;
     std::vector<BookmarkEvent> m_bookmarkEvents;

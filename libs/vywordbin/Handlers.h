@@ -42,10 +42,13 @@ public:
     virtual void headersFound(const HeaderFunctor &) {}
     virtual void paragraphStart(P<ParagraphProperties>, P<Word97::CHP>) {}
     virtual void paragraphEnd() {}
+    /// A whole paragraph that was taken out while changes were tracked; it is told as nothing else.
+    virtual void deletedParagraph(const UString &, const Word97::Revision &) {}
     virtual void runOfText(const UString &, P<Word97::CHP>) {}
     virtual void specialCharacter(int, P<Word97::CHP>) {}
     virtual void footnoteFound(FootnoteData, UString /*characters*/, P<Word97::SEP>, P<Word97::CHP>, const FootnoteFunctor &) {}
-    virtual void annotationFound(UString /*author*/, P<Word97::CHP>, const AnnotationFunctor &) {}
+    virtual void annotationFound(const AnnotationData &, const AnnotationFunctor &) {}
+    virtual void annotationRangeEnd(int /*number*/) {}
     virtual void footnoteAutoNumber(P<Word97::CHP>) {}
     virtual void fieldStart(const Word97::FLD *, P<Word97::CHP>) {}
     virtual void fieldSeparator(const Word97::FLD *, P<Word97::CHP>) {}

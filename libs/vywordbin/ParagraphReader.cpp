@@ -63,8 +63,10 @@ void ParagraphReader::read(const Range &paragraph, const ParagraphState &propert
     const quint32 end = endsParagraph(text.at(int(markAt))) ? markAt : paragraph.end;
     const CharacterState mark = m_reading.document.characters(markAt, properties.istd).properties;
 
-    if (mark.deleted.isMade && text.at(int(markAt)) == ParagraphEnd && isDeleted({paragraph.start, end}, properties.istd))
+    if (mark.deleted.isMade && text.at(int(markAt)) == ParagraphEnd && isDeleted({paragraph.start, end}, properties.istd)) {
+        tellDeleted({paragraph.start, end}, mark.deleted);
         return;
+    }
 
     const ParagraphProperties whole(properties, listInfo(properties, mark));
     Word97::PAP plain = properties;
@@ -100,6 +102,27 @@ bool ParagraphReader::isDeleted(const Range &text, int style) const
         cp = run.end;
     }
     return true;
+}
+
+void ParagraphReader::tellDeleted(const Range &range, const Word97::Revision &revision)
+{
+    const QString &text = m_reading.document.text();
+    QString plain;
+    int instructions = 0;
+    for (quint32 cp = range.start; cp < range.end; ++cp) {
+        const QChar character = text.at(int(cp)), other = replaced(character);
+        if (character == FieldStart)
+            ++instructions;
+        else if (character == FieldSeparator && instructions > 0)
+            --instructions;
+        else if (instructions > 0)
+            continue;
+        else if (character == CellEnd)
+            plain += QLatin1Char('\t');
+        else if (!other.isNull() || character >= QChar(FirstPrintable))
+            plain += other.isNull() ? character : other;
+    }
+    m_reading.text->deletedParagraph(plain, revision);
 }
 
 void ParagraphReader::readPiece(const Range &piece, quint32 end, const ParagraphProperties &properties, const CharacterState &mark)
@@ -188,7 +211,7 @@ void ParagraphReader::readSpecial(quint32 cp, const CharacterState &properties)
         readNoteReference(cp, properties);
         break;
     case Annotation:
-        readAnnotationReference(cp, properties);
+        readAnnotationReference(cp);
         break;
     case FieldStart:
     case FieldSeparator:
@@ -283,19 +306,28 @@ void ParagraphReader::readNoteReference(quint32 cp, const CharacterState &proper
     m_reading.text->footnoteFound(data, mark, m_section, shared(properties), replay);
 }
 
-void ParagraphReader::readAnnotationReference(quint32 cp, const CharacterState &properties)
+void ParagraphReader::readAnnotationReference(quint32 cp)
 {
     const Document &document = m_reading.document;
     const int number = m_part == Body ? document.annotations().references.findExactly(cp) : -1;
     if (number < 0)
         return;
+    if (document.annotation(number).hasRange)
+        m_reading.text->annotationRangeEnd(number);
+    else
+        readAnnotation(number);
+}
+
+void ParagraphReader::readAnnotation(int number)
+{
+    const Document &document = m_reading.document;
     const Range range = document.textOf(Annotations, document.annotations().texts, number);
     const AnnotationFunctor replay([&reading = m_reading, section = m_section, range] {
         reading.subDocument->annotationStart();
         StoryReader(reading, Annotations, section).read(range);
         reading.subDocument->annotationEnd();
     });
-    m_reading.text->annotationFound(document.annotationAuthor(number), shared(properties), replay);
+    m_reading.text->annotationFound(document.annotation(number), replay);
 }
 
 SharedPtr<const ListInfo> ParagraphReader::listInfo(const ParagraphState &properties, const CharacterState &mark)
@@ -336,11 +368,12 @@ void ParagraphReader::reportBookmarks(qint64 key)
     const std::vector<BookmarkEvent> &events = m_reading.document.bookmarkEvents();
     for (; m_nextEvent < events.size() && events[m_nextEvent].key <= key; ++m_nextEvent) {
         const BookmarkEvent &event = events[m_nextEvent];
-        const BookmarkData &bookmark = m_reading.document.bookmark(event.bookmark);
-        if (event.isStart)
-            m_reading.text->bookmarkStart(bookmark);
+        if (event.kind == BookmarkEvent::Start)
+            m_reading.text->bookmarkStart(m_reading.document.bookmark(event.number));
+        else if (event.kind == BookmarkEvent::End)
+            m_reading.text->bookmarkEnd(m_reading.document.bookmark(event.number));
         else
-            m_reading.text->bookmarkEnd(bookmark);
+            readAnnotation(event.number);
     }
 }
 

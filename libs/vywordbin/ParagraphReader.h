@@ -18,6 +18,9 @@ public:
     /// `paragraph` includes the mark. Breaks inside split it; one that was deleted with its mark leaves nothing.
     void read(const Range &paragraph, const ParagraphState &properties);
 
+    /// A paragraph or table row that was taken out.
+    void tellDeleted(const Range &text, const Word97::Revision &revision);
+
 private:
     bool isDeleted(const Range &text, int style) const;
     void readPiece(const Range &piece, quint32 end, const ParagraphProperties &properties, const CharacterState &mark);
@@ -26,7 +29,8 @@ private:
     void readSpecial(quint32 cp, const CharacterState &properties);
     void readObject(quint32 cp, const CharacterState &properties);
     void readNoteReference(quint32 cp, const CharacterState &properties);
-    void readAnnotationReference(quint32 cp, const CharacterState &properties);
+    void readAnnotationReference(quint32 cp);
+    void readAnnotation(int number);
     bool isNoteWithOwnMark(quint32 cp) const;
     QChar replaced(QChar character) const;
     SharedPtr<const ListInfo> listInfo(const ParagraphState &properties, const CharacterState &mark);

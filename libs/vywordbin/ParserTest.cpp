@@ -195,16 +195,16 @@ void ParserTest::text_data()
     WordFileWriter deleted;
     deleted.text = QStringLiteral("a\rbc\r\rd\r");
     deleted.characters = {{2, {}}, {3, modifier(0x0800, 1)}};
-    QTest::newRow("a paragraph deleted with its mark leaves no empty one")
-        << deleted << lines("paragraph of style 0\ntext \"a\"\nend of paragraph\nparagraph of style 0\nend of paragraph\n"
+    QTest::newRow("a paragraph deleted with its mark is told as a whole")
+        << deleted << lines("paragraph of style 0\ntext \"a\"\nend of paragraph\ndeleted paragraph \"bc\"\nparagraph of style 0\nend of paragraph\n"
                             "paragraph of style 0\ntext \"d\"\nend of paragraph");
 
     WordFileWriter deletedRow;
     deletedRow.text = QStringLiteral("a\u0007\u0007b\u0007\u0007");
     deletedRow.paragraphs = {{2, style(0, inTable)}, {1, style(0, rowEnd)}, {2, style(0, inTable)}, {1, style(0, rowEnd)}};
     deletedRow.characters = {{3, modifier(0x0800, 1)}, {3, {}}};
-    QTest::newRow("a deleted row is gone") << deletedRow
-                                           << lines("row 0 8640\ncell\nparagraph of style 0\ntext \"b\"\nend of paragraph\nend of cell\nend of row\nend of table");
+    QTest::newRow("a deleted row leaves its text only") << deletedRow
+                                           << lines("deleted paragraph \"a\"\nrow 0 8640\ncell\nparagraph of style 0\ntext \"b\"\nend of paragraph\nend of cell\nend of row\nend of table");
 
     WordFileWriter notes;
     notes.text = QStringLiteral("a\u0002*\u0002\r\u0002one\r*two\rend\r");
@@ -238,6 +238,16 @@ void ParserTest::text_data()
     comment.tables[Table::AnnotationAuthors] = number(1, 2) + QByteArray("B\0", 2) + number(3, 2) + QByteArray("A\0n\0n\0", 6);
     QTest::newRow("a comment and who wrote it")
         << comment << lines("paragraph of style 0\ntext \"a\"\nannotation by Ann\nannotation text\nparagraph of style 0\ntext \"n\"\nend of paragraph\nend of annotation\nend of paragraph");
+
+    comment.text = QStringLiteral("ab\u0005\rn\r");
+    comment.partLengths = {{Body, 4}, {Annotations, 2}};
+    comment.characters = {{2, {}}, {1, special}, {3, {}}};
+    comment.tables[Table::AnnotationReferences] = plc({2, 4}, {number(1, 2) + QByteArray("i\0", 2) + QByteArray(16, 0) + number(1, 2) + QByteArray(4, 0) + number(7, 4)});
+    comment.tables[Table::AnnotationRanges] = number(0xFFFF, 2) + number(1, 2) + number(10, 2) + QByteArray(4, 0) + number(7, 4) + QByteArray(4, 0);
+    comment.tables[Table::AnnotationStarts] = plc({1, 4}, {number(0, 4)});
+    QTest::newRow("a comment on one letter")
+        << comment << lines("paragraph of style 0\ntext \"a\"\nannotation by Ann\nannotation text\nparagraph of style 0\ntext \"n\"\nend of paragraph\nend of annotation\n"
+                            "text \"b\"\nend of what the annotation is on\nend of paragraph");
 
     WordFileWriter bookmarks;
     bookmarks.text = QStringLiteral("abc\rd\r");

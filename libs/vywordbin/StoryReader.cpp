@@ -39,7 +39,10 @@ void StoryReader::readText(const Range &text)
         if (properties.tableDepth() > m_depth && m_depth < deepestTable && cp >= plainUntil) {
             Row row;
             if (findRow({cp, text.end}, row)) {
-                if (!m_reading.document.characters(row.mark, 0).properties.deleted.isMade)
+                const Word97::Revision deleted = m_reading.document.characters(row.mark, 0).properties.deleted;
+                if (deleted.isMade)
+                    m_paragraphs.tellDeleted({cp, row.mark - 1}, deleted);
+                else
                     handOverRow(row, text.end);
                 cp = row.mark + 1;
                 continue;

@@ -84,9 +84,9 @@ void Transcript::footnoteFound(FootnoteData data, UString characters, P<Word97::
     note();
 }
 
-void Transcript::annotationFound(UString author, P<Word97::CHP>, const AnnotationFunctor &annotation)
+void Transcript::annotationFound(const AnnotationData &data, const AnnotationFunctor &annotation)
 {
-    tell("annotation by " + author);
+    tell("annotation by " + data.author);
     annotation();
 }
 

@@ -36,7 +36,9 @@ public:
     void runOfText(const UString &text, P<Word97::CHP> properties) override;
     void specialCharacter(int kind, P<Word97::CHP>) override { tell(QStringLiteral("special %1").arg(kind)); }
     void footnoteFound(FootnoteData data, UString characters, P<Word97::SEP>, P<Word97::CHP>, const FootnoteFunctor &note) override;
-    void annotationFound(UString author, P<Word97::CHP>, const AnnotationFunctor &annotation) override;
+    void annotationFound(const AnnotationData &data, const AnnotationFunctor &annotation) override;
+    void annotationRangeEnd(int) override { tell("end of what the annotation is on"); }
+    void deletedParagraph(const UString &text, const Word97::Revision &) override { tell("deleted paragraph \"" + text + '"'); }
     void footnoteAutoNumber(P<Word97::CHP>) override { tell("number of note"); }
     void fieldStart(const Word97::FLD *field, P<Word97::CHP>) override;
     void fieldSeparator(const Word97::FLD *field, P<Word97::CHP>) override;

@@ -23,6 +23,14 @@ struct BookmarkData {
     UString name;
 };
 
+/// Who has written a comment, and when.
+struct AnnotationData {
+    int number = 0;
+    UString author, initials;
+    quint32 time = 0; ///< As in a Word97::Revision.
+    bool hasRange = false; ///< It is told where the text begins that it speaks of; annotationRangeEnd() tells where that ends.
+};
+
 struct PictureData {
     P<Word97::PICF> picf;
     quint32 fcPic = 0; ///< Where the picture begins in the data stream, behind its head.
@@ -78,7 +86,6 @@ private:
 
 class Parser9x;
 struct TableRowData;
-struct AnnotationData;
 using HeaderFunctor = Functor<Parser9x, HeaderData>;
 using FootnoteFunctor = Functor<Parser9x, FootnoteData>;
 using AnnotationFunctor = Functor<Parser9x, AnnotationData>;

@@ -82,6 +82,7 @@ struct CHP {
     quint32 cv = automaticColor;
     quint32 cvUl = automaticColor;
     SHD shd;
+    BRC brc; ///< Around the text.
     Revision inserted, deleted;
 };
 

@@ -32,8 +32,10 @@ enum class Table {
     AssociatedStrings = 32,
     Pieces = 33,
     AnnotationAuthors = 36,
+    AnnotationRanges = 37,
     BodyShapes = 40,
     HeaderShapes = 41,
+    AnnotationStarts = 42,
     EndnoteReferences = 46,
     EndnoteTexts = 47,
     EndnoteFields = 48,
@@ -45,6 +47,7 @@ enum class Table {
     HeaderTextBoxFields = 59,
     Lists = 73,
     ListOverrides = 74,
+    AnnotationDates = 112,
 };
 
 /// The streams of a Word file and the block that says where everything lies in them.

@@ -4,6 +4,7 @@
 #include <algorithm>
 #include <cmath>
 #include <QColor>
+#include <QDateTime>
 
 using namespace WordBin::Word97;
 
@@ -183,9 +184,19 @@ QString borderOrvantaAttributes(const BRC &border)
     return QString();
 }
 
+QString timeText(quint32 stored)
+{
+    const auto bits = [stored](int first, int count) { return int(stored >> first & ((1u << count) - 1)); };
+    const QDateTime time(QDate(1900 + bits(20, 9), bits(16, 4), bits(11, 5)), QTime(bits(6, 5), bits(0, 6)));
+    return time.isValid() ? time.toString(Qt::ISODate) : QString();
+}
+
 const char *numberFormatCode(int nfc)
 {
-    constexpr const char *formats[] = {"1", "I", "i", "A", "a"};
+    constexpr int withZero = 22;
+    constexpr const char *formats[] = {"1", "I", "i", "A", "a", "1st"};
+    if (nfc == withZero)
+        return "01, 02, 03, ..."; // as readers name it
     return nfc >= 0 && nfc < int(std::size(formats)) ? formats[nfc] : "1";
 }
 

@@ -28,6 +28,9 @@ QString borderLineWidths(const WordBin::Word97::BRC &border);
 /// The suite's own name for a line that ODF can't express; empty for others.
 QString borderOrvantaAttributes(const WordBin::Word97::BRC &border);
 
+/// When a change or comment was made; empty for a time that was never noted.
+QString timeText(quint32 stored);
+
 const char *numberFormatCode(int nfc);
 const char *footnotePosition(int fpc);
 const char *noteRestartScope(int rnc);

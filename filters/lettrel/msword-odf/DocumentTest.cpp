@@ -73,6 +73,20 @@ void DocumentTest::body_data()
         [](P &p) { p.start(); p.write("a"); p.change("b", &Word97::CHP::inserted); p.change("c", &Word97::CHP::deleted); p.end(); },
         "<text:p>a<text:change-start text:change-id=\"ct1\"/>b<text:change-end text:change-id=\"ct1\"/><text:change text:change-id=\"ct2\"/></text:p>");
 
+    row("a paragraph taken out whole leaves its text with the next one, the mark between them, too",
+        [](P &p) { p.text().deletedParagraph("a", {true}); p.paragraph("b"); }, "<text:p><text:change text:change-id=\"ct1\"/>b</text:p>");
+    row("a comment says who has written it, when and on what",
+        [](P &p) {
+            p.start();
+            p.text().annotationFound({4, "Ann", "A", 120u << 20 | 1 << 16 | 2 << 11 | 3 << 6 | 4, true}, AnnotationFunctor([&p] { p.paragraph("c"); }));
+            p.write("b");
+            p.text().annotationRangeEnd(4);
+            p.text().annotationRangeEnd(5);
+            p.end();
+        },
+        "<text:p><office:annotation office:name=\"comment4\"><dc:creator>Ann</dc:creator><dc:date>2020-01-02T03:04:00</dc:date>"
+        "<meta:creator-initials>A</meta:creator-initials><text:p>c</text:p></office:annotation>b<office:annotation-end office:name=\"comment4\"/></text:p>");
+
     row("numbers go on after plain text",
         [](P &p) { p.item("a", 0); p.paragraph("b"); p.item("c", 0); },
         "<text:list xml:id=\"lst1\"><text:list-item text:start-value=\"1\"><text:p>a</text:p></text:list-item></text:list><text:p>b</text:p>"

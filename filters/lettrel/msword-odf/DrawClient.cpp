@@ -172,6 +172,11 @@ void DrawClient::insertGraphicStyle(const MSO::OfficeArtClientTextBox *, const M
     out.xmlOut->addAttribute("draw:z-index", m_drawing.zIndex);
 }
 
+bool DrawClient::sizesByText()
+{
+    return !m_drawing.isInGroup;
+}
+
 QColor DrawClient::colorFromRef(const MSO::OfficeArtCOLORREF &color)
 {
     return QColor(color.red, color.green, color.blue);

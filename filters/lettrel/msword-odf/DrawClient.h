@@ -35,6 +35,7 @@ public:
     bool rectangleIsTextBox(const MSO::OfficeArtClientData &data) override;
     VyGenStyle newGraphicStyle(const MSO::OfficeArtClientTextBox *textBox, const MSO::OfficeArtClientData *data, const ShapeStyle &shape, Writer &out) override;
     void insertGraphicStyle(const MSO::OfficeArtClientTextBox *textBox, const MSO::OfficeArtClientData *data, VyGenStyle &style, Writer &out) override;
+    bool sizesByText() override;
     QColor colorFromRef(const MSO::OfficeArtCOLORREF &color) override;
     QString formatLength(double length) override;
     const MSO::OfficeArtDggContainer *drawingGroupOf() override;

@@ -76,6 +76,9 @@ void LettrelGraphicsHandlerTest::floating_data()
         << shape(shapeRecord(ellipse) + properties({firstText})) << "<draw:custom-shape [^>]*\"char\"[^>]*><text:p [^>]*>box</text:p>";
     QTest::newRow("a rectangle with text is a box")
         << shape(shapeRecord(1) + properties({firstText})) << "<draw:text-box><text:p [^>]*>box</text:p></draw:text-box></draw:frame>";
+    QTest::newRow("a box that fits its text has no size of its own")
+        << shape(shapeRecord(textBox) + properties({firstText, {0x0085, 2}, {0x00BF, 0x20002}}))
+        << "<draw:frame [^>]*svg:y=\"[^\"]*\"><draw:text-box fo:min-height=\"0mm\" fo:min-width=\"0mm\">";
     QTest::newRow("one that stands in the line takes the space itself")
         << shape(shapeRecord(ellipse) + properties({inLine}, 0xF122)) << "<office:text><text:p [^>]*><draw:ellipse [^>]*\"as-char\"[^>]*/>a</text:p>";
     QTest::newRow("in frames, readers hide what isn't in the foreground")

@@ -23,6 +23,11 @@ namespace
 constexpr int columnBreak = 1; // a section that begins in the next column
 constexpr int outlineList = 1, noNumber = 255;
 constexpr int endnote = 1;
+
+QString annotationName(int number)
+{
+    return QStringLiteral("comment%1").arg(number);
+}
 }
 
 struct LettrelTextHandler::Text {
@@ -48,7 +53,7 @@ struct LettrelTextHandler::Text {
     std::unique_ptr<Lettrel::Table> table; // whose rows are being collected
     std::unique_ptr<TextFrame> frame; // that the next paragraphs may join
     QString noteMark; // that was typed, and that the note's text repeats
-    QString floats; // tables and frames that wait for a paragraph to hold them
+    QString floats; // tables, frames and deleted paragraphs that wait for a paragraph to hold them
 };
 
 NestedText::NestedText(LettrelTextHandler &handler, VyXmlWriter &writer, Kind kind, const QString &background)
@@ -85,6 +90,11 @@ bool LettrelTextHandler::isInStylesDotXml() const
 bool LettrelTextHandler::isInCell() const
 {
     return text().isCell;
+}
+
+bool LettrelTextHandler::keepsChanges() const
+{
+    return !text().inStylesDotXml && !text().isAnnotation;
 }
 
 QString LettrelTextHandler::background() const
@@ -313,6 +323,12 @@ void LettrelTextHandler::writeFloats()
     writer().endElement();
 }
 
+void LettrelTextHandler::deletedParagraph(const UString &deleted, const Revision &revision)
+{
+    if (keepsChanges())
+        text().floats += m_document.changes().addDeletion({deleted, QString()}, revision);
+}
+
 void LettrelTextHandler::runOfText(const UString &run, P<CHP> properties)
 {
     if (properties->deleted.isMade && !text().fields.empty()) // there is no place for a change inside a field
@@ -333,13 +349,12 @@ void LettrelTextHandler::runOfText(const UString &run, P<CHP> properties)
     }
     if (!text().paragraph)
         return;
-    // Notes, headers and the like show what holds now.
     if (properties->deleted.isMade) {
-        if (isBody())
-            text().paragraph->addMarkup(m_document.changes().addDeletion(run, properties->deleted));
+        if (keepsChanges())
+            text().paragraph->addMarkup(m_document.changes().addDeletion({run}, properties->deleted));
         return;
     }
-    const auto [start, end] = properties->inserted.isMade && isBody() ? m_document.changes().addInsertion(properties->inserted) : QPair<QString, QString>();
+    const auto [start, end] = properties->inserted.isMade && keepsChanges() ? m_document.changes().addInsertion(properties->inserted) : QPair<QString, QString>();
     text().paragraph->addMarkup(start);
     text().paragraph->addText(run, *properties);
     text().paragraph->addMarkup(end);
@@ -476,23 +491,37 @@ void LettrelTextHandler::footnoteFound(FootnoteData data, UString characters, P<
     text().paragraph->addMarkup(markup.text());
 }
 
-void LettrelTextHandler::annotationFound(UString author, P<CHP>, const AnnotationFunctor &annotation)
+void LettrelTextHandler::annotationFound(const AnnotationData &data, const AnnotationFunctor &annotation)
 {
     if (!text().paragraph || isInInstructions())
         return;
     MarkupBuffer markup;
     VyXmlWriter &target = *markup.writer();
     target.startElement("office:annotation");
-    target.startElement("dc:creator");
-    if (!author.isEmpty())
-        target.addTextNode(author);
-    target.endElement();
+    if (data.hasRange) {
+        target.addAttribute("office:name", annotationName(data.number));
+        m_openAnnotations.insert(data.number);
+    }
+    const QPair<const char *, QString> facts[] = {{"dc:creator", data.author}, {"dc:date", Conversion::timeText(data.time)}, {"meta:creator-initials", data.initials}};
+    for (const auto &[element, fact] : facts) {
+        if (fact.isEmpty())
+            continue;
+        target.startElement(element);
+        target.addTextNode(fact);
+        target.endElement();
+    }
     {
         const NestedText nested(*this, target, NestedText::Annotation);
         annotation();
     }
     target.endElement();
     text().paragraph->addMarkup(markup.text());
+}
+
+void LettrelTextHandler::annotationRangeEnd(int number)
+{
+    if (text().paragraph && m_openAnnotations.remove(number))
+        text().paragraph->addMarkup(QStringLiteral("<office:annotation-end office:name=\"%1\"/>").arg(annotationName(number)));
 }
 
 // Objects and marks

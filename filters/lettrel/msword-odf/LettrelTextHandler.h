@@ -56,10 +56,12 @@ public:
     void headersFound(const WordBin::HeaderFunctor &headers) override;
     void paragraphStart(WordBin::P<WordBin::ParagraphProperties> properties, WordBin::P<WordBin::Word97::CHP> markProperties) override;
     void paragraphEnd() override;
+    void deletedParagraph(const WordBin::UString &deleted, const WordBin::Word97::Revision &revision) override;
     void runOfText(const WordBin::UString &text, WordBin::P<WordBin::Word97::CHP> properties) override;
     void footnoteFound(WordBin::FootnoteData data, WordBin::UString characters, WordBin::P<WordBin::Word97::SEP> section,
                        WordBin::P<WordBin::Word97::CHP> properties, const WordBin::FootnoteFunctor &note) override;
-    void annotationFound(WordBin::UString author, WordBin::P<WordBin::Word97::CHP> properties, const WordBin::AnnotationFunctor &annotation) override;
+    void annotationFound(const WordBin::AnnotationData &data, const WordBin::AnnotationFunctor &annotation) override;
+    void annotationRangeEnd(int number) override;
     void fieldStart(const WordBin::Word97::FLD *field, WordBin::P<WordBin::Word97::CHP> properties) override;
     void fieldSeparator(const WordBin::Word97::FLD *field, WordBin::P<WordBin::Word97::CHP> properties) override;
     void fieldEnd(const WordBin::Word97::FLD *field, WordBin::P<WordBin::Word97::CHP> properties) override;
@@ -75,6 +77,7 @@ private:
 
     Text &text() const { return *m_texts.back(); }
     bool isBody() const { return m_texts.size() == 1; }
+    bool keepsChanges() const; ///< Headers and comments show what holds now.
     VyXmlWriter &writer() const; ///< Where finished paragraphs go.
 
     int outlineLevel(const WordBin::ParagraphProperties &properties) const;
@@ -97,6 +100,7 @@ private:
     ListWriter m_lists;
     std::vector<std::unique_ptr<Text>> m_texts; // the body, and what is nested in it
     WordBin::P<WordBin::Word97::SEP> m_section;
+    QSet<int> m_openAnnotations;
     int m_sectionNumber = 0;
     int m_contentsNumber = 0;
     int m_footnoteNumber = 0;

@@ -12,7 +12,7 @@ using namespace WordBin;
 namespace
 {
 constexpr int deepestLevel = 8;
-constexpr int noNumber = 255, ordinalNumber = 5;
+constexpr int noNumber = 255;
 
 int levelOf(const ParagraphProperties &properties)
 {
@@ -187,8 +187,6 @@ void ListWriter::writeNumber(VyXmlWriter &writer, List &list, const ListInfo &in
     // A separator that the level above shows already would stand there twice.
     if (number.shownLevels > 1 && number.prefix == list.suffixes.value(level - 1))
         number.prefix.clear();
-    if (info.nfc == ordinalNumber && number.suffix.isEmpty())
-        number.suffix = QStringLiteral(".");
     writer.addAttribute("style:num-format", Conversion::numberFormatCode(info.nfc));
     if (info.startAt > 1)
         writer.addAttribute("text:start-value", info.startAt);

@@ -340,6 +340,10 @@ void Paragraph::applyCharacterProperties(const CHP &chp, VyGenStyle &style, cons
         if (!chp.fCaps)
             style.addProperty("fo:font-variant", chp.fSmallCaps ? "small-caps" : "normal", text);
     }
+    if (!(chp.brc == (parent ? parent->brc : BRC()))) {
+        style.addProperty("loext:border", Conversion::setBorderAttributes(chp.brc), text);
+        style.addPropertyPt("loext:padding", chp.brc.dptSpace, text);
+    }
     if (differs(&CHP::iss) || differs(&CHP::hpsPos))
         style.addProperty("style:text-position", textPosition(chp), text);
     if (differs(&CHP::fVanish))

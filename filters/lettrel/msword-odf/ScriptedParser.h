@@ -90,7 +90,7 @@ public:
     }
     void comment(const Script &content)
     {
-        text().annotationFound(QStringLiteral("Ann"), plain, WordBin::AnnotationFunctor([this, content] { content(*this); }));
+        text().annotationFound({0, QStringLiteral("Ann"), {}, 0, false}, WordBin::AnnotationFunctor([this, content] { content(*this); }));
     }
     void header(WordBin::HeaderData::Type type, const char *run)
     {

@@ -11,8 +11,8 @@ class TrackedChanges
 public:
     explicit TrackedChanges(const WordBin::Parser &parser) : m_parser(parser) { }
 
-    /// Markup for the place where the text stood.
-    QString addDeletion(const QString &text, const WordBin::Word97::Revision &revision);
+    /// Markup for the place where the text stood. Between two paragraphs the mark of the first one went, too.
+    QString addDeletion(const QStringList &paragraphs, const WordBin::Word97::Revision &revision);
     /// Markup before and behind the text.
     QPair<QString, QString> addInsertion(const WordBin::Word97::Revision &revision);
 
@@ -21,7 +21,7 @@ public:
     QByteArray markup() const;
 
 private:
-    QString add(const char *kind, const WordBin::Word97::Revision &revision, const QString &deletedText);
+    QString add(const char *kind, const WordBin::Word97::Revision &revision, const QStringList &deleted = {});
 
     const WordBin::Parser &m_parser;
     MarkupBuffer m_regions;
