@@ -470,10 +470,10 @@ void LettrelGraphicsHandler::writeGroup(const MSO::OfficeArtSpgrContainer &group
 
 void LettrelGraphicsHandler::writeHorizontalRule(const MSO::OfficeArtSpContainer &shape, const PlacedDrawing &drawing, Writer &out)
 {
-    constexpr double lineWidth = 6.1378; // of a page with usual margins, in inches
     constexpr const char *alignments[] = {"left", "center", "right"};
     const ShapeStyle rule(nullptr, nullptr, &shape);
-    const double width = lineWidth * rule.pctHR() / 1000.0;
+    const double lineWidth = m_document.text().lineWidth() / 1440.0; // all in inches
+    const double width = rule.pctHR() > 0 ? lineWidth * rule.pctHR() / 1000.0 : rule.dxWidthHR() / 1440.0;
     const quint32 alignment = rule.alignHR();
     const auto inches = [](double length) { return QString::number(length, 'f', 6) + "in"; };
 

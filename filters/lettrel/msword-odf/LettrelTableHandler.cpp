@@ -177,6 +177,16 @@ void LettrelTableHandler::tableRowStart(P<TAP> properties)
         writeEmptyCells("table:table-cell", m_open.table->cell(m_open.rowNumber, 0).column);
 }
 
+int LettrelTableHandler::cellWidth() const
+{
+    if (!m_open.table || m_open.cellNumber < 0)
+        return 0;
+    const Lettrel::Table::Cell &cell = m_open.table->cell(m_open.rowNumber, m_open.cellNumber);
+    const QVector<int> &edges = m_open.table->edges();
+    const TC &properties = m_open.row->rgtc[m_open.cellNumber];
+    return edges.value(cell.column + cell.columns) - edges.value(cell.column) - properties.dxaLeft - properties.dxaRight;
+}
+
 QString LettrelTableHandler::insertRowStyle()
 {
     VyGenStyle style(VyGenStyle::TableRowAutoStyle, "table-row");

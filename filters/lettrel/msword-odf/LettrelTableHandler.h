@@ -24,6 +24,8 @@ public:
     /// For places that can't hold a table: the paragraphs of the cells come one after another.
     void writeTextOnly(const WordBin::TableRowFunctor &row);
 
+    int cellWidth() const; ///< What the open cell has room for, in twips.
+
     void tableRowStart(WordBin::P<WordBin::Word97::TAP> properties) override;
     void tableRowEnd() override;
     void tableCellStart() override;

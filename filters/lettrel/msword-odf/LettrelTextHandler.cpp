@@ -107,6 +107,15 @@ VyXmlWriter &LettrelTextHandler::writer() const
     return text().contents ? text().contents->entries() : text().writer;
 }
 
+int LettrelTextHandler::lineWidth() const
+{
+    if (text().isCell)
+        return m_document.tables().cellWidth();
+    const int width = m_section->xaPage - m_section->dxaLeft - m_section->dxaRight;
+    const int gaps = isInStylesDotXml() ? 0 : m_section->ccolM1;
+    return gaps == 0 || m_section->fEvenlySpaced || m_section->rgscol.isEmpty() ? (width - gaps * m_section->dxaColumns) / (gaps + 1) : m_section->rgscol.first().dxaWidth;
+}
+
 void LettrelTextHandler::startPage(VyGenStyle &style)
 {
     if (!isBody())

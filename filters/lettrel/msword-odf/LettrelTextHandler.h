@@ -45,6 +45,7 @@ public:
     bool isInStylesDotXml() const;
     bool isInCell() const;
     QString background() const; ///< The colour behind the present text; empty for that of the page.
+    int lineWidth() const; ///< Of the present column or cell, in twips.
     /// Lets a paragraph or table of the body begin a page, where one is due.
     void startPage(VyGenStyle &style);
     /// Closes what is open in the present text.
