@@ -91,9 +91,9 @@ QColor ChartColors::themeFill(int index, int count) const
     return lighter > 0 ? tint(accent, 1 - lighter) : shade(accent, 1 + lighter);
 }
 
-void ChartColors::fillChart(VyGenStyle &style, VyGenStyles &gradients) const
+void ChartColors::fillChart(VyGenStyle &style, VyGenStyles &common) const
 {
-    if (fillWithGradient(m_chart.fillGradient, style, gradients))
+    if (fillWithPicture(m_chart.fillPicture, style, common) || fillWithGradient(m_chart.fillGradient, style, common))
         return;
     const std::optional<AreaFormat> &format = m_chart.areaFormat;
     if (format && !format->filled && !m_palette) {
@@ -109,9 +109,9 @@ void ChartColors::fillChart(VyGenStyle &style, VyGenStyles &gradients) const
     setOpacity(style, color);
 }
 
-void ChartColors::fillPlotArea(VyGenStyle &style, VyGenStyles &gradients) const
+void ChartColors::fillPlotArea(VyGenStyle &style, VyGenStyles &common) const
 {
-    if (fillWithGradient(m_chart.plotAreaFillGradient, style, gradients))
+    if (fillWithPicture(m_chart.plotAreaFillPicture, style, common) || fillWithGradient(m_chart.plotAreaFillGradient, style, common))
         return;
     const std::optional<AreaFormat> own = m_chart.plotArea ? m_chart.plotArea->areaFormat : std::nullopt;
     // In a workbook only a plot area with a format is filled, and one without a colour is automatic: grey.
@@ -167,6 +167,21 @@ QColor ChartColors::stopColor(const GradientStop &stop) const
     const int white = int(share * 255);
     const auto mixed = [&](int channel) { return int(channel * (1 - share) + white); };
     return QColor(mixed(color.red()), mixed(color.green()), mixed(color.blue()));
+}
+
+bool ChartColors::fillWithPicture(const std::optional<Picture> &picture, VyGenStyle &style, VyGenStyles &pictures)
+{
+    if (!picture)
+        return false;
+    VyGenStyle definition(VyGenStyle::FillImageStyle);
+    definition.addAttribute("xlink:href", "Pictures/" + picture->name);
+    definition.addAttribute("xlink:type", "simple");
+    definition.addAttribute("xlink:show", "embed");
+    definition.addAttribute("xlink:actuate", "onLoad");
+    style.addProperty("draw:fill", "bitmap", VyGenStyle::GraphicType);
+    style.addProperty("draw:fill-image-name", pictures.insert(definition, "picture"), VyGenStyle::GraphicType);
+    style.addProperty("style:repeat", "stretch", VyGenStyle::GraphicType);
+    return true;
 }
 
 bool ChartColors::fillWithGradient(const std::optional<Gradient> &gradient, VyGenStyle &style, VyGenStyles &gradients) const

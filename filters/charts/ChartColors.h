@@ -34,8 +34,9 @@ public:
     QColor line() const; ///< Of axes and grids; invalid where the reader's own colour is right.
     QColor text() const; ///< Invalid where the reader's own colour is right.
 
-    void fillChart(VyGenStyle &style, VyGenStyles &gradients) const;
-    void fillPlotArea(VyGenStyle &style, VyGenStyles &gradients) const;
+    /// What a style can only name, such as gradients, goes into `common`.
+    void fillChart(VyGenStyle &style, VyGenStyles &common) const;
+    void fillPlotArea(VyGenStyle &style, VyGenStyles &common) const;
 
     static void setFill(VyGenStyle &style, const QColor &color);
     static void setStroke(VyGenStyle &style, const QColor &color); ///< An invalid colour: no line.
@@ -48,6 +49,7 @@ private:
     QColor paletteColor(int entry) const;
     QColor schemeColor(const QString &name) const;
     QColor stopColor(const Charting::GradientStop &stop) const;
+    static bool fillWithPicture(const std::optional<Charting::Picture> &picture, VyGenStyle &style, VyGenStyles &pictures);
     bool fillWithGradient(const std::optional<Charting::Gradient> &gradient, VyGenStyle &style, VyGenStyles &gradients) const;
 
     const Charting::Chart &m_chart;

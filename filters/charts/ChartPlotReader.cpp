@@ -42,6 +42,13 @@ int labelPlace(const QString &name)
     return places.value(name, Axis::LabelsAtAxis);
 }
 
+QByteArray positionOfLabels(const QString &name)
+{
+    static const QHash<QString, QByteArray> places{{"ctr", "center"}, {"inEnd", "inside"},  {"inBase", "near-origin"}, {"outEnd", "outside"},       {"t", "top"},
+                                                   {"b", "bottom"},   {"l", "left"},        {"r", "right"},            {"bestFit", "avoid-overlap"}};
+    return places.value(name);
+}
+
 int markerType(const QString &name)
 {
     static const QHash<QString, int> kinds{{"star", StarMarker},       {"dash", DashMarker},       {"dot", DotMarker},
@@ -57,7 +64,7 @@ XlsxXmlChartReader::Status XlsxXmlChartReader::read_plotArea()
         m_chart->plotArea = std::make_unique<PlotArea>();
     const auto readChild = [this] {
         if (isElement("c:spPr"))
-            return readAreaFormat(*m_chart->plotArea, m_chart->plotAreaFillGradient);
+            return readAreaFormat(*m_chart->plotArea, m_chart->plotAreaFillGradient, m_chart->plotAreaFillPicture);
         if (isElement("c:catAx") || isElement("c:dateAx"))
             return read_axis(Axis::Category);
         if (isElement("c:valAx"))
@@ -311,6 +318,8 @@ XlsxXmlChartReader::Status XlsxXmlChartReader::read_dLbls(Labels &labels)
             return read_txPr(labels.font);
         if (isElement("c:numFmt"))
             labels.numberFormat = attributes().value("formatCode").toString();
+        else if (isElement("c:dLblPos"))
+            labels.position = positionOfLabels(value());
         else if (isElement("c:showVal"))
             labels.value = flag();
         else if (isElement("c:showPercent"))
@@ -330,6 +339,7 @@ void XlsxXmlChartReader::setLabels(Series &series, const Labels &labels)
     series.labelShowsPercent = labels.percent;
     series.labelShowsCategory = labels.category;
     series.labelShowsSeriesName = labels.seriesName;
+    series.labelPosition = labels.position;
     series.font = labels.font;
     if (!labels.numberFormat.isEmpty())
         series.numberFormat = labels.numberFormat;
@@ -348,11 +358,10 @@ XlsxXmlChartReader::Status XlsxXmlChartReader::read_axis(int kind)
             return readLine(axis->axisLine);
         if (isElement("c:scaling"))
             return read_scaling(*axis);
-        if (isElement("c:majorGridlines")) {
-            axis->majorGridLines.style = 0;
-            const auto readFormat = [&] { return isElement("c:spPr") ? readLine(axis->majorGridLines) : VyFilter::StatusOk; };
-            return readElement("c:majorGridlines", readFormat);
-        }
+        if (isElement("c:majorGridlines"))
+            return readGrid(axis->majorGridLines);
+        if (isElement("c:minorGridlines"))
+            return readGrid(axis->minorGridLines);
         if (isElement("c:axPos") && hasTwoValueAxes)
             axis->kind = value() == "b" || value() == "t" ? Axis::Category : Axis::Value;
         else if (isElement("c:majorTickMark"))
@@ -374,6 +383,12 @@ XlsxXmlChartReader::Status XlsxXmlChartReader::read_axis(int kind)
         return VyFilter::StatusOk;
     };
     return readElement(qualifiedName().toLatin1(), readChild);
+}
+
+XlsxXmlChartReader::Status XlsxXmlChartReader::readGrid(LineFormat &lines)
+{
+    lines.style = 0;
+    return readElement(qualifiedName().toLatin1(), [&] { return isElement("c:spPr") ? readLine(lines) : VyFilter::StatusOk; });
 }
 
 XlsxXmlChartReader::Status XlsxXmlChartReader::read_scaling(Axis &axis)

@@ -90,6 +90,11 @@ struct Gradient {
     double angle = 0; // degrees
 };
 
+struct Picture {
+    QString name; // of its file
+    QByteArray data;
+};
+
 struct ShapeProperties {
     Fill line, area;
 };
@@ -163,6 +168,7 @@ struct Series : Obj {
     bool secondaryAxis = false;
     QByteArray chartClass; // empty: the chart's
     bool labelShowsValue = false, labelShowsPercent = false, labelShowsCategory = false, labelShowsSeriesName = false;
+    QByteArray labelPosition; // as ODF names it; empty: where it usually is
     QString valuesRange, nameRange, numberFormat;
     QStringList domainRanges;
     QString typedName; // in place of a cell
@@ -283,6 +289,7 @@ struct Chart : Obj {
     int defaultMarkerKind = NoMarker;
     Font titleFont;
     std::optional<Gradient> fillGradient, plotAreaFillGradient;
+    std::optional<Picture> fillPicture, plotAreaFillPicture;
     std::unique_ptr<ChartImpl> impl;
     std::unique_ptr<PlotArea> plotArea;
     std::unique_ptr<Legend> legend;

@@ -8,6 +8,7 @@
 
 #include <DrawingMLTheme.h>
 #include <memory>
+#include <QMimeDatabase>
 #include <VyGenStyles.h>
 #include <VyOdfWriteStore.h>
 #include <VyStore.h>
@@ -22,7 +23,7 @@ struct OdfChartWriter::Object {
     ChartColors colors;
     QByteArray chartClass;
     VyGenStyles contentStyles = {};
-    VyGenStyles commonStyles = {}; // gradients, which content.xml can only name
+    VyGenStyles commonStyles = {}; // gradients and pictures, which content.xml can only name
     int longestExplosion = 100;
 
     void addStyle(const VyGenStyle &style) { body.addAttribute("chart:style-name", contentStyles.insert(style, "ch")); }
@@ -90,6 +91,8 @@ void addLabels(VyGenStyle &style, const Series &series)
         style.addProperty("chart:data-label-number", number, VyGenStyle::ChartType);
     if (series.labelShowsCategory || series.labelShowsSeriesName)
         style.addProperty("chart:data-label-text", "true", VyGenStyle::ChartType);
+    if (!series.labelPosition.isEmpty())
+        style.addProperty("chart:label-position", QString::fromLatin1(series.labelPosition), VyGenStyle::ChartType);
 }
 
 /// Without it programs show the colours of deep charts much darker. The first lamp makes them glossy: it is off.
@@ -173,7 +176,7 @@ bool OdfChartWriter::writeObject(VyStore *store, VyXmlWriter *manifest)
         Object object{*body, ChartColors(*m_chart, m_theme, m_paletteSet ? &m_palette : nullptr), m_chart->impl->name()};
         writeChart(object);
         object.contentStyles.saveOdfStyles(VyGenStyles::ContentAutomaticStyles, content);
-        if (!files.closeContentWriter() || !store->open(QStringLiteral("styles.xml")))
+        if (!files.closeContentWriter() || !writePictures(store, manifest) || !store->open(QStringLiteral("styles.xml")))
             return false;
         {
             VyStoreDevice device(store);
@@ -193,6 +196,21 @@ bool OdfChartWriter::writeObject(VyStore *store, VyXmlWriter *manifest)
     manifest->addManifestEntry(objectName + '/', "application/vnd.oasis.opendocument.chart");
     manifest->addManifestEntry(objectName + "/styles.xml", "text/xml");
     manifest->addManifestEntry(objectName + "/content.xml", "text/xml");
+    return true;
+}
+
+bool OdfChartWriter::writePictures(VyStore *store, VyXmlWriter *manifest) const
+{
+    QStringList written;
+    for (const std::optional<Picture> &picture : {m_chart->fillPicture, m_chart->plotAreaFillPicture}) {
+        if (!picture || written.contains(picture->name))
+            continue;
+        const QString path = "Pictures/" + picture->name;
+        if (!store->addDataToFile(picture->data, path))
+            return false;
+        manifest->addManifestEntry(objectName + '/' + path, QMimeDatabase().mimeTypeForFile(path, QMimeDatabase::MatchExtension).name());
+        written << picture->name;
+    }
     return true;
 }
 
@@ -396,6 +414,9 @@ void OdfChartWriter::writeAxis(Object &object, const Axis &axis, const QString &
         style.addProperty("chart:maximum", axis.maximum, VyGenStyle::ChartType);
     if (axis.majorInterval > 0 && !axis.logarithmic)
         style.addProperty("chart:interval-major", axis.majorInterval, VyGenStyle::ChartType);
+    constexpr int usualDivisor = 5; // readers have another one
+    if (axis.minorGridLines.style != LineFormat::None && !axis.logarithmic)
+        style.addProperty("chart:interval-minor-divisor", usualDivisor, VyGenStyle::ChartType);
     if (!(axis.tickMarks & Axis::OuterTickMarks))
         style.addProperty("chart:tick-marks-major-outer", "false", VyGenStyle::ChartType);
     if (axis.tickMarks & Axis::InnerTickMarks)

@@ -52,6 +52,7 @@ public:
 private:
     struct Object;
 
+    bool writePictures(VyStore *store, VyXmlWriter *manifest) const;
     void writeChart(Object &object);
     void writePlotArea(Object &object);
     void writeAxes(Object &object);

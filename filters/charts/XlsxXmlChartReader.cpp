@@ -4,6 +4,7 @@
 #include <DrawingMLTheme.h>
 #include <OdfChartWriter.h>
 #include <RevaZivImport.h>
+#include <RevaZivRelationships.h>
 #include <ThemeColor.h>
 #include <Units.h>
 #include <Utils.h>
@@ -59,7 +60,7 @@ XlsxXmlChartReader::Status XlsxXmlChartReader::read_chartSpaceChild()
     if (isElement("mc:AlternateContent") || isElement("mc:Fallback"))
         return readElement(qualifiedName().toLatin1(), [this] { return read_chartSpaceChild(); });
     if (isElement("c:spPr"))
-        return readAreaFormat(*m_chart, m_chart->fillGradient);
+        return readAreaFormat(*m_chart, m_chart->fillGradient, m_chart->fillPicture);
     if (isElement("c:txPr"))
         return read_txPr(m_chart->font);
     if (isElement("c:style"))
@@ -255,12 +256,30 @@ XlsxXmlChartReader::Status XlsxXmlChartReader::read_spPr(ShapeFill &fill)
     Gradient lineGradient;
     const auto readLineFill = [&] { return readFill(fill.line, lineGradient); };
     const auto readChild = [&] {
+        if (isElement("a:blipFill"))
+            return read_blipFill(fill.picture);
         if (!isElement("a:ln"))
             return readFill(fill.area, fill.gradient);
         fill.line.width = attributes().value("w").toDouble() / REVAZIV::emuPerPoint;
         return readElement("a:ln", readLineFill);
     };
     return readElement("c:spPr", readChild);
+}
+
+XlsxXmlChartReader::Status XlsxXmlChartReader::read_blipFill(std::optional<Picture> &picture)
+{
+    const auto readChild = [&] {
+        if (!isElement("a:blip") || !m_context->relationships || !m_context->loader)
+            return VyFilter::StatusOk;
+        QString path, file;
+        REVAZIV::Utils::splitPathAndFile(m_context->loadedPart, &path, &file);
+        const QString source = m_context->relationships->target(path, file, attributes().value("r:embed").toString());
+        const QByteArray data = m_context->loader->partData(source);
+        if (!data.isEmpty())
+            picture = Picture{source.section('/', -1), data};
+        return VyFilter::StatusOk;
+    };
+    return readElement("a:blipFill", readChild);
 }
 
 XlsxXmlChartReader::Status XlsxXmlChartReader::readLine(LineFormat &line)
@@ -274,11 +293,13 @@ XlsxXmlChartReader::Status XlsxXmlChartReader::readLine(LineFormat &line)
     return status;
 }
 
-XlsxXmlChartReader::Status XlsxXmlChartReader::readAreaFormat(Obj &area, std::optional<Gradient> &gradient)
+XlsxXmlChartReader::Status XlsxXmlChartReader::readAreaFormat(Obj &area, std::optional<Gradient> &gradient, std::optional<Picture> &picture)
 {
     ShapeFill fill;
     const Status status = read_spPr(fill);
     area.border = fill.line;
+    if (fill.picture)
+        picture = fill.picture;
     if (!fill.gradient.stops.isEmpty() && !gradient)
         gradient = fill.gradient;
     else if (fill.area.isSet && !area.areaFormat)

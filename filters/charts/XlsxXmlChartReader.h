@@ -46,10 +46,12 @@ private:
     struct ShapeFill {
         Charting::Fill area, line;
         Charting::Gradient gradient;
+        std::optional<Charting::Picture> picture;
     };
     struct Labels {
         bool given = false;
         bool value = false, percent = false, category = false, seriesName = false;
+        QByteArray position;
         QString numberFormat;
         Charting::Font font;
     };
@@ -74,11 +76,13 @@ private:
     Status read_dLbls(Labels &labels);
     static void setLabels(Charting::Series &series, const Labels &labels);
     Status read_axis(int kind);
+    Status readGrid(Charting::LineFormat &lines); ///< The lines of an axis across the chart.
     Status read_scaling(Charting::Axis &axis);
     Status readLine(Charting::LineFormat &line); ///< Of an axis or a grid, from the c:spPr inside.
     Status read_spPr(ShapeFill &fill);
     Status readFill(Charting::Fill &fill, Charting::Gradient &gradient);
-    Status readAreaFormat(Charting::Obj &area, std::optional<Charting::Gradient> &gradient);
+    Status readAreaFormat(Charting::Obj &area, std::optional<Charting::Gradient> &gradient, std::optional<Charting::Picture> &picture);
+    Status read_blipFill(std::optional<Charting::Picture> &picture);
     QColor readColor(); ///< The first one inside the present element, which is read to its end.
 
     QString value() const { return attributes().value(QLatin1String("val")).toString(); }

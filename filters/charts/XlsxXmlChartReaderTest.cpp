@@ -15,6 +15,7 @@ private Q_SLOTS:
     void themeOfItsOwn();
     void formats();
     void symbols();
+    void picturesBehindCharts();
     void damagedPart();
 };
 
@@ -59,8 +60,8 @@ void XlsxXmlChartReaderTest::barChart()
 {
     const QByteArray red = "<c:spPr><a:solidFill><a:srgbClr val=\"FF0000\"/></a:solidFill></c:spPr>";
     const Result result = convertChart("<c:plotArea><c:barChart><c:barDir val=\"bar\"/>" + series("North", {"1", "", "3"}, red)
-                                       + series("South & \"Co\"", {"4", "5", "6"}) + "<c:dLbls><c:showVal val=\"1\"/></c:dLbls></c:barChart>"
-                                       "<c:catAx><c:scaling><c:orientation val=\"maxMin\"/></c:scaling><c:txPr><a:bodyPr rot=\"-5400000\"/></c:txPr></c:catAx><c:valAx><c:tickLblPos val=\"low\"/><c:crosses val=\"max\"/><c:crossBetween val=\"between\"/><c:majorUnit val=\"2\"/></c:valAx></c:plotArea><c:legend/>");
+                                       + series("South & \"Co\"", {"4", "5", "6"}) + "<c:dLbls><c:dLblPos val=\"inEnd\"/><c:showVal val=\"1\"/></c:dLbls></c:barChart>"
+                                       "<c:catAx><c:scaling><c:orientation val=\"maxMin\"/></c:scaling><c:txPr><a:bodyPr rot=\"-5400000\"/></c:txPr></c:catAx><c:valAx><c:minorGridlines/><c:tickLblPos val=\"low\"/><c:crosses val=\"max\"/><c:crossBetween val=\"between\"/><c:majorUnit val=\"2\"/></c:valAx></c:plotArea><c:legend/>");
     QCOMPARE(result.error, QString());
     const QString object = result.first("draw:object").attribute("xlink:href").mid(2);
     QDomDocument chart;
@@ -78,6 +79,8 @@ void XlsxXmlChartReaderTest::barChart()
     const QString text = chart.toString();
     QVERIFY(text.contains("draw:fill-color=\"#ff0000\""));
     QVERIFY(text.contains("chart:data-label-number=\"value\""));
+    QVERIFY(text.contains("chart:label-position=\"inside\""));
+    QVERIFY(text.contains("chart:class=\"minor\""));
     QVERIFY(text.contains("chart:reverse-direction=\"true\""));
     QVERIFY(text.contains("loext:major-origin=\"0.5\""));
     QVERIFY(text.contains("chart:axis-label-position=\"outside-start\""));
@@ -147,6 +150,17 @@ void XlsxXmlChartReaderTest::symbols()
     const QString chart = QString::fromUtf8(result.files.value("Chart1/content.xml"));
     QVERIFY(chart.contains("chart:symbol-name=\"circle\""));
     QVERIFY(chart.contains("draw:fill-color=\"#ff0000\""));
+}
+
+void XlsxXmlChartReaderTest::picturesBehindCharts()
+{
+    const QByteArray relationships = "<Relationships><Relationship Id=\"rId1\" Type=\"t\" Target=\"../media/image7.png\"/></Relationships>";
+    const Result result = convertChart("<c:plotArea><c:barChart>" + series("A", {"1", "2"}) + "</c:barChart><c:spPr><a:blipFill><a:blip r:embed=\"rId1\"/>"
+                                       "</a:blipFill></c:spPr></c:plotArea>", {{"charts/_rels/chart1.xml.rels", relationships}, {"media/image7.png", "a picture"}});
+    QCOMPARE(result.files.value("Chart1/Pictures/image7.png"), QByteArray("a picture"));
+    QVERIFY(result.files.value("Chart1/styles.xml").contains("xlink:href=\"Pictures/image7.png\""));
+    QVERIFY(result.files.value("Chart1/content.xml").contains("draw:fill=\"bitmap\""));
+    QVERIFY(result.files.value("META-INF/manifest.xml").contains("Chart1/Pictures/image7.png"));
 }
 
 void XlsxXmlChartReaderTest::damagedPart()

@@ -133,6 +133,7 @@ DrawingMLReader::Status DrawingMLReader::read_chart()
 
     XlsxXmlChartReaderContext context(m_context->import->outputStore(), &writer, &chartTheme);
     context.colorMap = m_context->colorMap;
+    context.relationships = m_context->relationships;
     XlsxXmlChartReader reader(this);
     const Status status = m_context->import->loadAndParseDocument(&reader, part, &context);
     if (status != VyFilter::StatusOk) {
