@@ -3,12 +3,12 @@
 
 #include "ComplexShapeHandler.h"
 #include "Constants.h"
+#include "PackageDecryption.h"
 #include "PartCheck.h"
 #include "RevaZivReader.h"
 #include "RevaZivRelationships.h"
 
 #include <KLocalizedString>
-#include <QBuffer>
 #include <QFile>
 #include <QImageReader>
 #include <QUrl>
@@ -68,10 +68,15 @@ RevaZivImport::Status RevaZivImport::openPackage(const QString &path)
     if (!file.open(QIODevice::ReadOnly))
         return StatusFileNotFound;
     // A package that needs a password stands inside a compound file.
-    if (file.read(8) == QByteArray("\xD0\xCF\x11\xE0\xA1\xB1\x1A\xE1", 8))
-        return StatusPasswordProtected;
+    const bool isEncrypted = file.read(8) == QByteArray("\xD0\xCF\x11\xE0\xA1\xB1\x1A\xE1", 8);
     file.close();
-    m_package.reset(VyStore::createStore(path, VyStore::Read));
+    if (isEncrypted) {
+        m_decrypted.setData(decryptedPackage(path));
+        if (m_decrypted.size() == 0)
+            return StatusPasswordProtected;
+        m_decrypted.open(QIODevice::ReadOnly);
+    }
+    m_package.reset(isEncrypted ? VyStore::createStore(&m_decrypted, VyStore::Read) : VyStore::createStore(path, VyStore::Read));
     QByteArray types;
     if (m_package->bad() || !m_package->extractFile("[Content_Types].xml", types)) {
         setErrorMessage(i18n("The file is damaged, or no document of this format."));

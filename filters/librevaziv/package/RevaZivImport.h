@@ -2,6 +2,7 @@
 #pragma once
 
 #include <memory>
+#include <QBuffer>
 #include <QHash>
 #include <QSize>
 #include <VyOdfExporter.h>
@@ -74,6 +75,7 @@ private:
     Status openPackage(const QString &path);
     void readContentTypes(const QByteArray &data);
 
+    QBuffer m_decrypted; ///< The package, if the file needed a password that everybody knows.
     std::unique_ptr<VyStore> m_package;
     VyStore *m_output = nullptr;
     QHash<QByteArray, QList<QByteArray>> m_partsByType;

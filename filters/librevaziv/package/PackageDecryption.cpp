@@ -1,0 +1,130 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#include "PackageDecryption.h"
+
+#include "AesDecryption.h"
+
+#include <memory>
+#include <Ole2.h>
+#include <QCryptographicHash>
+#include <QtEndian>
+#include <QHash>
+#include <QXmlStreamReader>
+
+namespace REVAZIV
+{
+namespace
+{
+using Hash = QCryptographicHash;
+
+const QString knownPassword = QStringLiteral("VelvetSweatshop");
+
+QByteArray number(quint32 value)
+{
+    QByteArray bytes(4, 0);
+    qToLittleEndian(value, bytes.data());
+    return bytes;
+}
+
+quint32 numberAt(const QByteArray &data, int position)
+{
+    return position + 4 <= data.size() ? qFromLittleEndian<quint32>(data.constData() + position) : 0;
+}
+
+/// Hashing it again and again makes guessing slow.
+QByteArray passwordHash(const QByteArray &salt, int rounds, Hash::Algorithm algorithm)
+{
+    const QByteArray password(reinterpret_cast<const char *>(knownPassword.utf16()), knownPassword.size() * 2);
+    QByteArray hash = Hash::hash(salt + password, algorithm);
+    for (int i = 0; i < rounds; ++i)
+        hash = Hash::hash(number(i) + hash, algorithm);
+    return hash;
+}
+
+/// The way of the first versions: numbers in a fixed order.
+QByteArray decryptStandard(const QByteArray &info, const QByteArray &package)
+{
+    constexpr int headerPosition = 12, keySizeInHeader = 16, rounds = 50000, hashSize = 20;
+    const int headerSize = int(qMin<quint32>(numberAt(info, 8), info.size())), keySize = int(numberAt(info, headerPosition + keySizeInHeader) / 8);
+    const QByteArray verifier = info.mid(headerPosition + headerSize);
+    const QByteArray salt = verifier.mid(4, 16), input = verifier.mid(20, 16), inputHash = verifier.mid(40, 32);
+
+    const QByteArray hash = Hash::hash(passwordHash(salt, rounds, Hash::Sha1) + number(0), Hash::Sha1);
+    QByteArray key;
+    for (const char mask : {'\x36', '\x5C'}) {
+        QByteArray block(64, mask);
+        for (int i = 0; i < hash.size(); ++i)
+            block[i] = char(block[i] ^ hash[i]);
+        key += Hash::hash(block, Hash::Sha1);
+    }
+    key.truncate(keySize);
+    const AesDecryption aes(key);
+    const QByteArray plainInput = aes.decrypted(input);
+    if (plainInput.isEmpty() || Hash::hash(plainInput, Hash::Sha1) != aes.decrypted(inputHash).left(hashSize))
+        return QByteArray();
+    return aes.decrypted(package.mid(8));
+}
+
+/// What an element of the newer way says about one key.
+struct KeyData {
+    QByteArray salt;
+    int keySize = 0, rounds = 0;
+    Hash::Algorithm hash = Hash::Sha512;
+    QByteArray verifierInput, verifierHash, key; ///< Encrypted.
+
+    explicit KeyData(const QXmlStreamAttributes &given = {})
+    {
+        static const QHash<QString, Hash::Algorithm> hashes{{"SHA1", Hash::Sha1}, {"SHA256", Hash::Sha256}, {"SHA384", Hash::Sha384}, {"SHA512", Hash::Sha512}};
+        constexpr int mostRounds = 10000000; // that the format allows
+        const auto bytes = [&](const char *name) { return QByteArray::fromBase64(given.value(QLatin1String(name)).toLatin1()); };
+        salt = bytes("saltValue");
+        keySize = given.value("keyBits").toInt() / 8;
+        rounds = qMin(given.value("spinCount").toInt(), mostRounds);
+        hash = hashes.value(given.value("hashAlgorithm").toString(), Hash::Sha512);
+        verifierInput = bytes("encryptedVerifierHashInput");
+        verifierHash = bytes("encryptedVerifierHashValue");
+        key = bytes("encryptedKeyValue");
+    }
+};
+
+/// The newer way: the password opens a key, and that the package, in segments.
+QByteArray decryptAgile(const QByteArray &description, const QByteArray &package)
+{
+    KeyData data, password;
+    QXmlStreamReader reader(description);
+    while (!reader.atEnd()) {
+        if (reader.readNext() != QXmlStreamReader::StartElement)
+            continue;
+        if (reader.name() == "keyData")
+            data = KeyData(reader.attributes());
+        else if (reader.name() == "encryptedKey")
+            password = KeyData(reader.attributes());
+    }
+    const QByteArray hash = passwordHash(password.salt, password.rounds, password.hash);
+    const auto opened = [&](const QByteArray &encrypted, const char *purpose) {
+        const QByteArray key = Hash::hash(hash + QByteArray::fromHex(purpose), password.hash).leftJustified(password.keySize, '\x36', true);
+        return AesDecryption(key).decrypted(encrypted, password.salt);
+    };
+    const QByteArray input = opened(password.verifierInput, "fea7d2763b4b9e79"), inputHash = opened(password.verifierHash, "d7aa0f6d3061344e");
+    if (input.isEmpty() || !inputHash.startsWith(Hash::hash(input, password.hash)))
+        return QByteArray();
+
+    constexpr int segment = 4096;
+    const AesDecryption aes(opened(password.key, "146e0be7abacd0d6").left(data.keySize));
+    QByteArray plain;
+    for (int i = 0, position = 8; position < package.size(); ++i, position += segment)
+        plain += aes.decrypted(package.mid(position, segment), Hash::hash(data.salt + number(i), data.hash));
+    return plain;
+}
+}
+
+QByteArray decryptedPackage(const QString &path)
+{
+    Ole2::Storage storage(path);
+    if (!storage.open())
+        return QByteArray();
+    const QByteArray info = Ole2::Stream(&storage, "EncryptionInfo").readAll(), package = Ole2::Stream(&storage, "EncryptedPackage").readAll();
+    constexpr quint32 agileVersion = 0x00040004;
+    const QByteArray plain = numberAt(info, 0) == agileVersion ? decryptAgile(info.mid(8), package) : decryptStandard(info, package);
+    return plain.left(int(qMin<quint32>(numberAt(package, 0), plain.size()))); // the last block is filled up
+}
+}
