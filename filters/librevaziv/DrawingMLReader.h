@@ -195,6 +195,7 @@ protected:
     QString m_presetShape; ///< "custom" for an outline of its own, empty for none.
     QString m_customPath, m_customEquations, m_customTextAreas;
     QString m_imagePath; ///< In the output; whoever writes the picture empties it.
+    bool m_isCutOut = false; ///< The picture fills a shape, which hosts with a frame of their own write in its place.
     bool m_hyperlinkSet = false;
     QString m_hyperlinkTarget;
     bool m_inLockedCanvas = false; ///< Shape elements are then called "a:…".
@@ -268,7 +269,7 @@ private:
     void writePicture();
     void writePictureTitle();
     void fillWithPicture(); ///< The last one that was read.
-    void fillCutOut();
+    void cutOutPicture();
     QString connectorType() const; ///< Empty for straight lines and everything that is no line.
     QString adjusted(QString equations) const;
     Status storeDerivedPicture(const QImage &image, const QString &key, const QString &suffix);

@@ -283,24 +283,16 @@ DrawingMLReader::Status DrawingMLReader::read_pic()
         const Status status = readElement(shapeElement("pic"), readChild);
         if (status == VyFilter::StatusOk) {
             inheritShapePosition();
-            // Only shapes have other outlines than a rectangle; what fills them is never mirrored.
-            const bool isCutOut = hasConvertiblePresetGeometry() && !m_imagePath.isEmpty() && !m_flipH && !m_flipV;
-            if (isCutOut)
-                fillCutOut();
-            else
-                mirrorPicture();
+            cutOutPicture();
             addMissingFillAndStroke();
-            m_bodyWriter->startElement(isCutOut ? "draw:custom-shape" : "draw:frame");
+            m_bodyWriter->startElement(m_isCutOut ? "draw:custom-shape" : "draw:frame");
             if (!m_shapeName.isEmpty())
                 m_bodyWriter->addAttribute("draw:name", m_shapeName);
             writeFrameStyle();
             writeFrameGeometry(m_rot);
-            if (isCutOut) {
-                writePictureTitle();
+            writePicture();
+            if (m_isCutOut)
                 writeEnhancedGeometryElement();
-            } else {
-                writePicture();
-            }
             m_bodyWriter->endElement();
         }
         popCurrentDrawStyle();
@@ -318,15 +310,21 @@ DrawingMLReader::Status DrawingMLReader::read_pic()
     const Status status = readElement(shapeElement("pic"), readChild);
     if (status != VyFilter::StatusOk)
         return status;
-    mirrorPicture();
-    if (m_rot == 0 && !m_imagePath.isEmpty())
+    cutOutPicture();
+    if (m_isCutOut)
+        addMissingFillAndStroke();
+    else if (m_rot == 0 && !m_imagePath.isEmpty())
         m_currentDrawStyle->setParentName("Graphics"); // by which text processors tell pictures from drawings
     writePicture();
     return status;
 }
 
-void DrawingMLReader::fillCutOut()
+/// Only shapes have other outlines than a rectangle; what fills them is never mirrored.
+void DrawingMLReader::cutOutPicture()
 {
+    m_isCutOut = hasConvertiblePresetGeometry() && !m_imagePath.isEmpty() && !m_flipH && !m_flipV;
+    if (!m_isCutOut)
+        return mirrorPicture();
     const QString opacity = m_currentDrawStyle->property("draw:image-opacity");
     if (!opacity.isEmpty())
         m_currentDrawStyle->addProperty("draw:opacity", opacity);
@@ -337,6 +335,8 @@ void DrawingMLReader::fillCutOut()
 
 void DrawingMLReader::writePicture()
 {
+    if (m_isCutOut)
+        return writePictureTitle();
     if (m_imagePath.isEmpty())
         return;
     m_bodyWriter->startElement("draw:image");

@@ -18,7 +18,7 @@ Status DocxXmlDocumentReader::read_drawing()
     m_rot = 0;
     m_svgX = m_svgY = 0;
     m_svgWidth = m_svgHeight = 0;
-    m_context->isGroupGraphic = false;
+    m_context->isGroupGraphic = m_isCutOut = false;
     pushCurrentDrawStyle(new VyGenStyle(automaticStyle(VyGenStyle::GraphicAutoStyle, "graphic")));
     applyBorders(*m_currentDrawStyle, m_borders, m_paddings);
 
@@ -31,7 +31,7 @@ Status DocxXmlDocumentReader::read_drawing()
         if (status != VyFilter::StatusOk)
             return status;
     }
-    if (!content.isEmpty())
+    if (!content.isEmpty() || m_isCutOut)
         writeDrawing(content);
     popCurrentDrawStyle();
     return VyFilter::StatusOk;
@@ -45,7 +45,7 @@ void DocxXmlDocumentReader::writeDrawing(Utils::XmlWriteBuffer &content)
     if (m_context->isGroupGraphic) {
         m_bodyWriter->startElement("draw:g");
     } else {
-        m_bodyWriter->startElement("draw:frame");
+        m_bodyWriter->startElement(m_isCutOut ? "draw:custom-shape" : "draw:frame");
         m_bodyWriter->addAttribute("draw:layer", "layout");
         if (!m_drawing.name.isEmpty())
             m_bodyWriter->addAttribute("draw:name", m_drawing.name);
@@ -60,6 +60,8 @@ void DocxXmlDocumentReader::writeDrawing(Utils::XmlWriteBuffer &content)
         m_bodyWriter->addTextNode(m_drawing.description);
         m_bodyWriter->endElement();
     }
+    if (m_isCutOut)
+        writeEnhancedGeometryElement();
     m_bodyWriter->endElement();
     if (isLink)
         m_bodyWriter->endElement();

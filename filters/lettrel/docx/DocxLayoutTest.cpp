@@ -356,7 +356,9 @@ void DocxLayoutTest::picture()
     document.body = "<w:p><w:r><w:drawing><wp:inline><wp:extent cx=\"914400\" cy=\"457200\"/><wp:docPr descr=\"a tree\"/>" + graphic + "</wp:inline></w:drawing></w:r></w:p>"
         "<w:p><w:r><w:drawing><wp:anchor distT=\"0\" distB=\"0\" distL=\"0\" distR=\"0\" allowOverlap=\"1\" behindDoc=\"1\"><wp:positionH relativeFrom=\"page\">"
         "<wp:posOffset>360000</wp:posOffset></wp:positionH><wp:positionV relativeFrom=\"margin\"><wp:align>bottom</wp:align></wp:positionV>"
-        "<wp:extent cx=\"360000\" cy=\"360000\"/><wp:wrapNone/>" + graphic + "</wp:anchor></w:drawing></w:r></w:p>";
+        "<wp:extent cx=\"360000\" cy=\"360000\"/><wp:wrapNone/>" + graphic + "</wp:anchor></w:drawing></w:r></w:p>"
+        "<w:p><w:r><w:drawing><wp:inline><wp:docPr descr=\"round\"/>" + QByteArray(graphic).replace("<a:xfrm flipH=\"1\"/>", "<a:prstGeom prst=\"ellipse\"/>")
+            + "</wp:inline></w:drawing></w:r></w:p>";
     const Result result = convert(document);
     QCOMPARE(result.error, QString());
     const QList<QDomElement> frames = result.all("draw:frame");
@@ -370,6 +372,9 @@ void DocxLayoutTest::picture()
     QCOMPARE(result.property(frames[1], "style:vertical-pos"), "bottom");
     QCOMPARE(result.property(frames[1], "style:run-through"), "background");
     QCOMPARE(result.files.value(result.all("draw:image").first().attribute("xlink:href")), document.parts["image1.png"]);
+    const QDomElement cutOut = result.all("draw:custom-shape").value(0);
+    QCOMPARE(result.property(cutOut, "draw:fill"), "bitmap");
+    QCOMPARE(cutOut.firstChildElement("svg:desc").text(), "round");
 }
 
 void DocxLayoutTest::pictureOfAnotherName()

@@ -195,7 +195,9 @@ Status DocxXmlDocumentReader::read_sym()
     if (code > 0 && code <= 0xFFFF) {
         VyGenStyle style = automaticStyle(VyGenStyle::TextAutoStyle, "text");
         if (!font.isEmpty()) {
-            m_mainStyles->insertFontFace(VyFontFace(font));
+            VyFontFace face(font);
+            face.setSymbol((code & 0xFF00) == 0xF000); // where such fonts have their characters
+            m_mainStyles->insertFontFace(face);
             style.addProperty("style:font-name", font);
             style.addProperty("style:font-name-asian", font);
             style.addProperty("style:font-name-complex", font);
