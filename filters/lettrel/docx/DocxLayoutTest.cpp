@@ -41,6 +41,8 @@ private Q_SLOTS:
     void fallbackWithoutPlace();
     void framedParagraphs();
     void lateFooter();
+    void footerFromTheNextPageOn();
+    void automaticSpaces();
     void details_data();
     void details();
     void floatingTableWithNote();
@@ -492,6 +494,37 @@ void DocxLayoutTest::lateFooter()
     QCOMPARE(masterPage(convert(document), "a").firstChildElement("style:footer").text(), "below");
 }
 
+void DocxLayoutTest::footerFromTheNextPageOn()
+{
+    Document document;
+    document.parts["footer.xml"] = element("w:ftr", paragraph("old"));
+    document.parts["footer1.xml"] = element("w:ftr", paragraph("new"));
+    document.body = paragraph("a") + paragraph("b", section("10000", "<w:footerReference r:id=\"footer\"/>")) + paragraph("c")
+        + paragraph("d", "<w:pageBreakBefore/>") + paragraph("e", "<w:pageBreakBefore/>")
+        + section("10000", "<w:type w:val=\"continuous\"/><w:footerReference r:id=\"footer1\"/>");
+    const Result result = convert(document);
+    QCOMPARE(masterPage(result, "a").firstChildElement("style:footer").text(), "old");
+    QCOMPARE(masterPage(result, "d").firstChildElement("style:footer").text(), "new");
+    QVERIFY(masterPage(result, "c").isNull());
+    QVERIFY(masterPage(result, "e").isNull());
+}
+
+/// They lie between paragraphs, but not between the items of a list, nor above and below all text of a cell.
+void DocxLayoutTest::automaticSpaces()
+{
+    Document document;
+    document.parts["styles.xml"] = element("w:styles", "<w:style w:type=\"paragraph\" w:styleId=\"Web\"><w:pPr><w:spacing w:beforeAutospacing=\"1\" w:afterAutospacing=\"1\"/></w:pPr></w:style>");
+    document.parts["numbering.xml"] = element("w:numbering", "<w:abstractNum w:abstractNumId=\"0\"><w:lvl w:ilvl=\"0\"/></w:abstractNum><w:num w:numId=\"1\"><w:abstractNumId w:val=\"0\"/></w:num>");
+    const QByteArray web = "<w:pStyle w:val=\"Web\"/>", item = web + "<w:numPr><w:numId w:val=\"1\"/></w:numPr>";
+    document.body = paragraph("a", web) + paragraph("b", item) + paragraph("c", item) + paragraph("d") + "<w:tbl><w:tr><w:tc>" + paragraph("e", web)
+        + paragraph("f", web) + "</w:tc></w:tr></w:tbl>";
+    const Result result = convert(document);
+    QStringList spaces;
+    for (const QDomElement &text : result.all("text:p"))
+        spaces << text.text() + ' ' + result.property(text, "fo:margin-top") + ' ' + result.property(text, "fo:margin-bottom");
+    QCOMPARE(spaces, QStringList({"a 0pt 14pt", "b 14pt 0pt", "c 0pt 0pt", "d 14pt ", "e 0pt 0pt", "f 14pt 0pt"}));
+}
+
 void DocxLayoutTest::details_data()
 {
     QTest::addColumn<QByteArray>("body");
@@ -504,7 +537,7 @@ void DocxLayoutTest::details_data()
         table("<w:tr><w:tc><w:tcPr><w:vMerge w:val=\"restart\"/></w:tcPr>" + paragraph("a") + "</w:tc></w:tr><w:tr><w:tc><w:tcPr><w:vMerge/>"
               "<w:tcBorders><w:bottom w:val=\"single\" w:sz=\"8\" w:color=\"FF0000\"/></w:tcBorders></w:tcPr>" + paragraph("") + "</w:tc></w:tr>"),
         "fo:border-bottom=\"1pt solid #ff0000\"");
-    row("automatic distances", paragraph("a", "<w:spacing w:beforeAutospacing=\"1\"/>"), "fo:margin-top=\"14pt\"");
+    row("automatic distances", paragraph("a") + paragraph("b", "<w:spacing w:beforeAutospacing=\"1\"/>"), "fo:margin-top=\"14pt\"");
     row("fractions of a point", paragraph("a", "<w:spacing w:after=\"30\"/>"), "fo:margin-bottom=\"1.5pt\"");
 }
 

@@ -179,6 +179,7 @@ Status DocxXmlDocumentReader::read_txbxContent()
     const QScopedValueRollback<Paddings> paddings(m_paddings);
     const QScopedValueRollback<Drawing> drawing(m_drawing);
     const QScopedValueRollback<TextFrame> frame(m_textFrame, TextFrame());
+    const QScopedValueRollback<Neighbour> neighbour(m_neighbour, Neighbour());
     const Status status = readContainer();
     if (status == VyFilter::StatusOk)
         writePending();

@@ -79,6 +79,7 @@ void DocxXmlDocumentReader::writeParagraph(Utils::XmlWriteBuffer &content)
     inheritTableStyle(style, VyGenStyle::ParagraphType);
     if (m_isInShape)
         addNamedStyle(style.parentName(), style, VyGenStyle::ParagraphType);
+    spaceAutomatically(style, parent.automaticSpaces);
     repeatRelatedDistances(style);
 
     if (m_paragraph->opensSection) {
@@ -96,6 +97,13 @@ void DocxXmlDocumentReader::writeParagraph(Utils::XmlWriteBuffer &content)
         m_pendingBreak = m_paragraph->breakWord.isEmpty() ? m_pendingBreak : m_paragraph->breakWord;
     else if (!m_paragraph->breakWord.isEmpty())
         style.addProperty("fo:break-before", m_paragraph->breakWord, VyGenStyle::ParagraphType);
+    const bool isInsideSection = m_paragraph->isInFlow && !m_paragraph->opensSection && !m_paragraph->endsSection;
+    const bool beginsLaterPage = isInsideSection && !m_lastPageSize.isEmpty() && m_laterPageStyle.isEmpty()
+        && style.property("fo:break-before", VyGenStyle::ParagraphType) == "page";
+    if (beginsLaterPage)
+        style.addAttribute("style:master-page-name", QStringLiteral("placeholder"));
+    else if (isInsideSection && m_paragraph->reachesNextPage && m_laterPageStyle.isEmpty())
+        m_runsOverPages = true;
     const DropCap &dropCap = m_paragraph->dropCap;
     if (!dropCap.text.isEmpty()) {
         style.addChildElement("style:drop-cap", QStringLiteral("<style:drop-cap style:lines=\"%1\" style:distance=\"%2pt\"/>")
@@ -112,6 +120,8 @@ void DocxXmlDocumentReader::writeParagraph(Utils::XmlWriteBuffer &content)
         m_bodyWriter->addAttribute("text:outline-level", m_paragraph->outlineLevel + 1);
     if (m_paragraph->opensSection && m_paragraph->masterPage.isNull())
         m_firstStyleOfSection = name;
+    if (beginsLaterPage)
+        m_laterPageStyle = name;
 
     m_bodyWriter->addCompleteElement(m_paragraph->pendingMarkup);
     m_bodyWriter->addCompleteElement(dropCap.text);

@@ -212,6 +212,7 @@ Status DocxXmlDocumentReader::read_sym()
 
 Status DocxXmlDocumentReader::read_lastRenderedPageBreak()
 {
+    m_paragraph->reachesNextPage = m_paragraph->isInFlow;
     m_bodyWriter->startElement("text:soft-page-break");
     m_bodyWriter->endElement();
     return endOfLeaf("w:lastRenderedPageBreak");

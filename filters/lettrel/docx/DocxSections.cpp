@@ -93,6 +93,8 @@ void DocxXmlDocumentReader::closeSection()
         m_paragraph->endsSection = true;
     if (isSamePage)
         addLateTexts();
+    if (VyGenStyle *const laterPage = m_laterPageStyle.isEmpty() ? nullptr : m_mainStyles->styleForModification(m_laterPageStyle))
+        laterPage->addAttribute("style:master-page-name", QString()); // it goes on like the one before
     const QString firstNumber = isSamePage ? QString() : m_section->firstPageNumber;
     if (m_masterPagePending && m_paragraph) { // the section has no other block
         m_paragraph->masterPage = page;
@@ -107,12 +109,24 @@ void DocxXmlDocumentReader::closeSection()
         m_pageSection = m_masterPages.headers.isEmpty() && m_masterPages.footers.isEmpty() ? std::make_unique<DocxSection>(*m_section) : nullptr;
     }
     m_firstStyleOfSection.clear();
+    m_laterPageStyle.clear();
+    m_runsOverPages = false;
     m_isSectionEnded = true;
 }
 
-/// Headers and footers of a section that begins on a page without any are those of that page on.
+/// Headers and footers of a section that begins in the middle of a page are those from the next one on.
 void DocxXmlDocumentReader::addLateTexts()
 {
+    const bool wouldMissPages = m_runsOverPages && m_pageSection; // better on one page too many than on none of them
+    VyGenStyle *const laterPage = m_laterPageStyle.isEmpty() ? nullptr : m_mainStyles->styleForModification(m_laterPageStyle);
+    if (m_section->hasOwnTexts && laterPage && !wouldMissPages) {
+        m_section->hasTitlePage = false;
+        laterPage->addAttribute("style:master-page-name", insertMasterPages(*m_section));
+        m_laterPageStyle.clear();
+        m_pageSection.reset();
+        return;
+    }
+    // Nothing tells where that begins: if this page has none, they are also its own.
     VyGenStyle *const style = m_pageSection && !m_pageStyle.isEmpty() ? m_mainStyles->styleForModification(m_pageStyle) : nullptr;
     if (!style || (m_masterPages.headers.isEmpty() && m_masterPages.footers.isEmpty()))
         return;
@@ -305,12 +319,14 @@ Status DocxXmlDocumentReader::readNoteConfiguration(const char *element, const c
 
 Status DocxXmlDocumentReader::read_headerReference()
 {
+    m_section->hasOwnTexts = true;
     readPageText<DocxXmlHeaderReader>(m_masterPages.headers);
     return endOfLeaf("w:headerReference");
 }
 
 Status DocxXmlDocumentReader::read_footerReference()
 {
+    m_section->hasOwnTexts = true;
     readPageText<DocxXmlFooterReader>(m_masterPages.footers);
     return endOfLeaf("w:footerReference");
 }

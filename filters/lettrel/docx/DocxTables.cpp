@@ -57,6 +57,8 @@ Status DocxXmlDocumentReader::read_tbl()
     if (status != VyFilter::StatusOk)
         return status;
 
+    m_neighbour = Neighbour();
+    m_neighbour.isEdge = false;
     replaceEmptyGrid();
     addUsualMargins();
     const bool isFloating = !table.frame.key.isEmpty() && m_writtenNotes == notesBefore; // no reader opens frames with tables with notes
@@ -300,6 +302,7 @@ Status DocxXmlDocumentReader::read_tc()
 {
     Table &table = *m_table;
     const int row = table.row, column = table.column;
+    const QScopedValueRollback<Neighbour> neighbour(m_neighbour, Neighbour());
     VyCell *cell = table.table.cellAt(row, column);
     table.cells.append({row, column});
     table.isCellContinued = false;

@@ -94,8 +94,10 @@ protected:
         int listLevel = 0; ///< From 0.
         int outlineLevel = -1;
         DocxTabStops tabStops;
+        DocxAutomaticSpaces automaticSpaces;
         DocxFrame frame;
         bool opensSection = false, endsSection = false;
+        bool reachesNextPage = false; ///< As far as the program that wrote it could tell.
         QString masterPage; ///< Of a section that has no other block; null as long as it is not known.
         QString firstPageNumber; ///< The same section's.
         bool hasOutput = false; ///< Since the last break.
@@ -113,6 +115,8 @@ protected:
     Status read_tab();
     static DocxTabStops addTabStops(VyGenStyle &style, const DocxTabStops &own, const DocxTabStops &inherited);
     Status read_spacing();
+    qreal automaticSpace() const; ///< Points.
+    void spaceAutomatically(VyGenStyle &style, const DocxAutomaticSpaces &inherited);
     bool alignWithDirection(VyGenStyle &style, bool isParentRightToLeft) const;
     Status read_ind();
     Status read_numPr();
@@ -364,10 +368,18 @@ private:
         QString text;
     } m_textFrame; ///< It may get more paragraphs.
 
+    struct Neighbour {
+        bool isEdge = true; ///< There is no paragraph above: a page, cell or box begins.
+        QString numId;
+        qreal space = 0; ///< Below it, if another paragraph follows.
+    } m_neighbour;
+
     DocxLists m_lists;
 
     bool m_masterPagePending = false; ///< The next block opens a section.
     QString m_firstStyleOfSection; ///< It gets the master page when that is known.
+    QString m_laterPageStyle; ///< Of the first block of a later section that begins a page after the section's first.
+    bool m_runsOverPages = false; ///< The section has reached another page before that block.
     DocxMasterPages m_masterPages;
     std::unique_ptr<DocxSection> m_pageSection; ///< That of the last page style, while it has neither header nor footer.
     QString m_pageStyle; ///< Of the block that it begins with.

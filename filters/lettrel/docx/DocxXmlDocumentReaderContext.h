@@ -3,6 +3,7 @@
 
 #include <DrawingMLReader.h>
 #include <DrawingTableStyle.h>
+#include <optional>
 
 class DocxReader;
 
@@ -17,6 +18,11 @@ struct DocxFrame {
 /// Markup by position in points; empty for one that is cleared.
 using DocxTabStops = QMap<qreal, QString>;
 
+/// Whether a paragraph leaves the distances from its neighbours to the program; nothing: its style decides.
+struct DocxAutomaticSpaces {
+    std::optional<bool> above, below;
+};
+
 /// What a paragraph style says beyond the properties that its ODF style can hold.
 struct DocxParagraphStyle {
     bool hasNumbering = false; ///< If only to say that there is none.
@@ -26,6 +32,7 @@ struct DocxParagraphStyle {
     int outlineLevel = -1;
     bool isRightToLeft = false;
     DocxTabStops tabStops;
+    DocxAutomaticSpaces automaticSpaces;
     DocxFrame frame;
 };
 

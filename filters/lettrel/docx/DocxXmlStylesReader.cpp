@@ -297,6 +297,7 @@ void DocxXmlStylesReader::addParagraphStyle(const QString &name)
     DocxParagraphStyle style;
     style.outlineLevel = m_paragraph->outlineLevel;
     style.tabStops = m_paragraph->tabStops;
+    style.automaticSpaces = m_paragraph->automaticSpaces;
     style.frame = m_paragraph->frame;
     style.hasNumbering = m_paragraph->hasNumbering;
     style.numId = m_paragraph->numId;
@@ -316,6 +317,10 @@ void DocxXmlStylesReader::inheritParagraphStyles()
         if (VyGenStyle *odfStyle = m_mainStyles->styleForModification(name)) {
             style.isRightToLeft = alignWithDirection(*odfStyle, parent.isRightToLeft);
             style.tabStops = addTabStops(*odfStyle, style.tabStops, parent.tabStops);
+        }
+        for (const auto space : {&DocxAutomaticSpaces::above, &DocxAutomaticSpaces::below}) {
+            if (!(style.automaticSpaces.*space))
+                style.automaticSpaces.*space = parent.automaticSpaces.*space;
         }
         if (style.frame.key.isEmpty())
             style.frame = parent.frame;
