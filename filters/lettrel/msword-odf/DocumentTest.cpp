@@ -26,6 +26,8 @@ private Q_SLOTS:
     void objects();
     void numbersAbove();
     void sections();
+    void headersFromNextPage_data();
+    void headersFromNextPage();
     void pageNumbers();
     void lineGrid();
     void columns();
@@ -282,6 +284,49 @@ void DocumentTest::sections()
     QCOMPARE(markup.count("<style:master-page "), 3);
     QCOMPARE(page("MP2"), QString("oddeven"));
     QCOMPARE(page("First_Page2"), QString("first"));
+}
+
+void DocumentTest::headersFromNextPage_data()
+{
+    QTest::addColumn<int>("paragraphs");
+    QTest::addColumn<QString>("header");
+    QTest::addColumn<bool>("hasBreak");
+    QTest::addColumn<QString>("next"); // after the first page
+    QTest::addColumn<int>("starts"); // of pages
+    QTest::newRow("a section that begins on the first page") << 1 << "two" << false << "MP2" << 1;
+    QTest::newRow("one that may begin on any page") << 100 << "two" << false << "" << 1;
+    QTest::newRow("one with a page break") << 100 << "two" << true << "" << 2;
+    QTest::newRow("one with the header that is there") << 1 << "one" << true << "" << 1;
+}
+
+void DocumentTest::headersFromNextPage()
+{
+    QFETCH(int, paragraphs);
+    QFETCH(QString, header);
+    QFETCH(bool, hasBreak);
+    VyGenStyles styles;
+    converted([&](ScriptedParser &p) {
+        const auto writeHeader = [&p](const QString &text) {
+            p.text().headersFound(HeaderFunctor([&p, text] { p.header(HeaderData::HeaderOdd, text.toUtf8().constData()); }));
+        };
+        writeHeader("one");
+        for (int i = 0; i < paragraphs; ++i)
+            p.paragraph("a");
+        p.text().sectionEnd();
+        Word97::SEP section;
+        section.bkc = 0;
+        p.text().sectionStart(WordBin::P<Word97::SEP>::create(section));
+        writeHeader(header);
+        p.paragraph("b");
+        if (hasBreak)
+            p.text().pageBreakFound();
+        p.paragraph("c");
+    }, styles);
+    MarkupBuffer pages, texts;
+    styles.saveOdfStyles(VyGenStyles::MasterStyles, pages.writer());
+    styles.saveOdfStyles(VyGenStyles::ContentAutomaticStyles, texts.writer());
+    QTEST(QRegularExpression("style:next-style-name=\"([^\"]*)").match(pages.text()).captured(1), "next");
+    QTEST(texts.text().count("style:master-page-name="), "starts");
 }
 
 void DocumentTest::pageNumbers()

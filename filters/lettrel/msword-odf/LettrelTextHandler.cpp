@@ -23,6 +23,7 @@ namespace
 constexpr int columnBreak = 1; // a section that begins in the next column
 constexpr int outlineList = 1, noNumber = 255;
 constexpr int endnote = 1;
+constexpr int lineLength = 80;
 
 QString annotationName(int number)
 {
@@ -120,8 +121,11 @@ void LettrelTextHandler::startPage(VyGenStyle &style)
 {
     if (!isBody())
         return;
-    if (!m_document.masterPages().startPages(style) && m_hasPageBreak)
+    const bool startsPages = m_document.masterPages().startPages(style, m_hasPageBreak);
+    if (!startsPages && m_hasPageBreak)
         style.addProperty("fo:break-before", "page");
+    if (startsPages || m_hasPageBreak)
+        m_textOnPage = 0;
     m_hasPageBreak = false;
 }
 
@@ -228,8 +232,13 @@ void LettrelTextHandler::pageBreakFound()
 
 void LettrelTextHandler::headersFound(const HeaderFunctor &headers)
 {
-    if (m_document.masterPages().takesHeaders())
-        headers();
+    constexpr int halfPage = 20 * lineLength;
+    if (!m_document.masterPages().takesHeaders())
+        return;
+    const int textOnPage = m_textOnPage;
+    headers();
+    m_textOnPage = textOnPage;
+    m_document.masterPages().endHeaders(textOnPage < halfPage);
 }
 
 // Paragraphs
@@ -266,6 +275,7 @@ void LettrelTextHandler::paragraphEnd()
 {
     if (!text().paragraph)
         return;
+    m_textOnPage += lineLength;
     for (Field &field : text().fields) {
         if (field.isInResult() && field.result() == Field::Element) {
             if (!field.text().isEmpty())
@@ -340,6 +350,7 @@ void LettrelTextHandler::deletedParagraph(const UString &deleted, const Revision
 
 void LettrelTextHandler::runOfText(const UString &run, P<CHP> properties)
 {
+    m_textOnPage += run.size();
     if (properties->deleted.isMade && !text().fields.empty()) // there is no place for a change inside a field
         return;
     if (const QString mark = std::exchange(text().noteMark, QString()); !mark.isEmpty() && run.startsWith(mark)) {

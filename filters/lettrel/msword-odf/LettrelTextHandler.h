@@ -102,6 +102,7 @@ private:
     std::vector<std::unique_ptr<Text>> m_texts; // the body, and what is nested in it
     WordBin::P<WordBin::Word97::SEP> m_section;
     QSet<int> m_openAnnotations;
+    int m_textOnPage = 0; // in characters, at least since the last page began
     int m_sectionNumber = 0;
     int m_contentsNumber = 0;
     int m_footnoteNumber = 0;

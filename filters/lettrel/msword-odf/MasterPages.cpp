@@ -75,9 +75,13 @@ void MasterPages::startSection(const SEP &section, int number)
 {
     m_pages.clear();
     const bool isFirstSection = number <= 1;
-    if (!isFirstSection && section.bkc == continuous && samePaper(section, m_lastSection))
+    m_isMidPage = !isFirstSection && section.bkc == continuous && samePaper(section, m_lastSection);
+    if (m_isMidPage) {
+        addPage(section, QStringLiteral("MP%1").arg(number), QString(), false);
         return;
+    }
     m_lastSection = section;
+    m_nameFromNextPage.clear();
 
     const QString name = isFirstSection ? QStringLiteral("Standard") : QStringLiteral("MP%1").arg(number);
     addPage(section, name, QString(), false);
@@ -136,6 +140,8 @@ VyGenStyle MasterPages::pageLayout(const SEP &section, bool isFirst) const
 
 void MasterPages::endSection(const SEP &section)
 {
+    if (m_isMidPage && !m_pages.empty() && m_pages.front().headers.isEmpty())
+        m_pages.clear();
     constexpr int leastHeight = 2; // of a header, in points: more would push the text down
     for (Page &page : m_pages) {
         if (page.hasHeader) {
@@ -172,18 +178,39 @@ void MasterPages::endHeader()
         return;
     }
     const bool isFirst = m_headerType & (HeaderData::HeaderFirst | HeaderData::FooterFirst);
+    if (isFirst && m_isMidPage)
+        return;
     Page &page = isFirst ? m_pages.back() : m_pages.front();
     page.master.addStyleChildElement(QString::number(++m_headerCount), markup + m_evenHeader);
+    page.headers += markup + m_evenHeader;
     m_evenHeader.clear();
     (m_headerType & (HeaderData::HeaderOdd | HeaderData::HeaderFirst) ? page.hasHeader : page.hasFooter) = true;
 }
 
-bool MasterPages::startPages(VyGenStyle &style)
+void MasterPages::endHeaders(bool isOnFirstPage)
 {
-    if (m_pendingName.isEmpty())
+    const Page &page = m_pages.front();
+    const bool areNew = page.headers != m_presentHeaders;
+    m_presentHeaders = page.headers;
+    if (!m_isMidPage)
+        return;
+    if (!areNew) {
+        m_pages.clear();
+        return;
+    }
+    m_nameFromNextPage = page.name;
+    if (VyGenStyle *present = isOnFirstPage ? m_styles.styleForModification(m_presentName) : nullptr)
+        present->addAttribute("style:next-style-name", page.name);
+}
+
+bool MasterPages::startPages(VyGenStyle &style, bool isNewPage)
+{
+    const bool isDue = !m_pendingName.isEmpty();
+    if (!isDue && (!isNewPage || m_nameFromNextPage.isEmpty()))
         return false;
-    style.addAttribute("style:master-page-name", std::exchange(m_pendingName, QString()));
-    if (m_lastSection.fPgnRestart)
+    m_presentName = std::exchange(isDue ? m_pendingName : m_nameFromNextPage, QString());
+    style.addAttribute("style:master-page-name", m_presentName);
+    if (isDue && m_lastSection.fPgnRestart)
         style.addProperty("style:page-number", int(m_lastSection.pgnStart));
     return true;
 }
