@@ -42,6 +42,9 @@ public:
         return {m_data + at, int(std::min(length, m_size - at))};
     }
 
+    /// For as long as the owner has them.
+    QByteArray bytes() const { return QByteArray::fromRawData(reinterpret_cast<const char *>(m_data), m_size); }
+
     /// UTF-16 text of `length` characters.
     QString text(qint64 at, int length) const
     {

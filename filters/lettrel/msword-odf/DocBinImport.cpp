@@ -49,6 +49,7 @@ VyFilter::ConversionStatus readStreams(const QString &path, WordStreams &streams
         return VyFilter::StatusUnreadable;
     streams.data = read("Data");
     streams.summary = read("SummaryInformation");
+    streams.moreSummary = read("DocumentSummaryInformation");
     streams.objects = readEmbeddedObjects(storage);
     return VyFilter::StatusOk;
 }

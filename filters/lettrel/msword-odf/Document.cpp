@@ -6,6 +6,7 @@
 #include "LettrelTableHandler.h"
 #include "LettrelTextHandler.h"
 #include "MasterPages.h"
+#include "UserProperties.h"
 
 #include <LittleEndianInputStream.h>
 #include <ParseErrors.h>
@@ -101,6 +102,13 @@ void Document::writeMetaData(VyXmlWriter &writer) const
             continue;
         writer.startElement(entry.element);
         writer.addTextNode(text);
+        writer.endElement();
+    }
+    for (const UserProperty &property : readUserProperties(m_streams.moreSummary)) {
+        writer.startElement("meta:user-defined");
+        writer.addAttribute("meta:name", property.name);
+        writer.addAttribute("meta:value-type", property.type);
+        writer.addTextNode(property.value);
         writer.endElement();
     }
 }

@@ -20,7 +20,7 @@ class VyXmlWriter;
 
 /// The streams of a Word file that the import reads besides the parser.
 struct WordStreams {
-    QByteArray document, tables, data, summary;
+    QByteArray document, tables, data, summary, moreSummary;
     QHash<quint32, EmbeddedObject> objects = {};
 };
 

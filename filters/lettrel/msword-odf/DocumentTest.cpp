@@ -2,6 +2,7 @@
 #include "Document.h"
 #include "MarkupBuffer.h"
 #include "ScriptedParser.h"
+#include "UserProperties.h"
 
 #include <QRegularExpression>
 #include <QtTest>
@@ -24,6 +25,7 @@ private Q_SLOTS:
     void pageBreakBeforeTable();
     void textInDates();
     void objects();
+    void userProperties();
     void numbersAbove();
     void sections();
     void headersFromNextPage_data();
@@ -227,6 +229,34 @@ void DocumentTest::objects()
     }, styles, streams);
     QCOMPARE(body.count("<draw:frame "), 1);
     QVERIFY2(body.contains(QRegularExpression("svg:y=\"-11.288889mm\" svg:width=\"25.4mm\" svg:height=\"12.7mm\"><draw:object-ole xlink:href=\"Object 5\"[^>]*/><draw:image xlink:href=\"Pictures/object5.wmf\"")), qPrintable(body));
+}
+
+void DocumentTest::userProperties()
+{
+    const auto number = [](quint32 value) {
+        QByteArray bytes(4, 0);
+        qToLittleEndian(value, bytes.data());
+        return bytes;
+    };
+    const QByteArray values[] = {
+        number(2) + number(2) + number(2) + QByteArray("a\0", 2) + number(3) + number(2) + QByteArray("b\0\0\0", 4),
+        number(2) + number(1252),
+        number(30) + number(4) + QByteArray("\xFC\0\0\0", 4),
+        number(3) + number(quint32(-7)),
+    };
+    QByteArray entries, content;
+    for (quint32 i = 0; i < 4; ++i) {
+        entries += number(i) + number(8 + 4 * 8 + quint32(content.size()));
+        content += values[i];
+    }
+    const QByteArray summary = QByteArray(24, 0) + number(2) + QByteArray(36, 0) + number(68) + number(0) + number(4) + entries + content;
+
+    const QVector<UserProperty> properties = readUserProperties(summary);
+    QCOMPARE(properties.size(), 2);
+    QCOMPARE(properties[0].name + '=' + properties[0].value, QStringLiteral("a=ü"));
+    QCOMPARE(properties[1].name + '=' + properties[1].value, QStringLiteral("b=-7"));
+    for (int size = 0; size < summary.size(); ++size)
+        QVERIFY(readUserProperties(summary.left(size)).size() <= 2);
 }
 
 /// A list may begin with 3.1: the 3 comes from the first level, where no paragraph is.

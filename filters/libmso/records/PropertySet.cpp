@@ -44,11 +44,10 @@ static const MSO::TypedPropertyValue *findValue(const MSO::PropertySet &set, qui
     return nullptr;
 }
 
-/// As ODF has it; empty for a date that was never set.
-static QString dateText(const MSO::FILETIME &time)
+QString fileTimeText(quint32 low, quint32 high)
 {
     constexpr quint64 ticksTo1970 = 116444736000000000, ticksPerSecond = 10000000;
-    const quint64 ticks = quint64(quint32(time.dwHighDateTime)) << 32 | quint32(time.dwLowDateTime);
+    const quint64 ticks = quint64(high) << 32 | low;
     if (ticks <= ticksTo1970)
         return QString();
     return QDateTime::fromSecsSinceEpoch(qint64((ticks - ticksTo1970) / ticksPerSecond), Qt::UTC).toString(Qt::ISODate);
@@ -59,7 +58,7 @@ QString propertyText(const MSO::PropertySet &set, quint32 identifier)
     constexpr quint32 codePage = 1;
     const MSO::TypedPropertyValue *value = findValue(set, identifier);
     if (value && value->vtFiletime)
-        return dateText(*value->vtFiletime);
+        return fileTimeText(quint32(value->vtFiletime->dwLowDateTime), quint32(value->vtFiletime->dwHighDateTime));
     if (!value || !value->vtLpstr)
         return QString();
     const MSO::TypedPropertyValue *number = findValue(set, codePage);

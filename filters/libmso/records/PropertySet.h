@@ -11,5 +11,8 @@
 #include "EndRecords.h"
 // clang-format on
 
+/// As ODF writes a time that is counted in two halves; empty for one that was never set.
+QString fileTimeText(quint32 low, quint32 high);
+
 /// A text of a property set, as 2 for the title or 4 for the author; empty when it has none.
 QString propertyText(const MSO::PropertySet &set, quint32 identifier);

@@ -1,0 +1,16 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#pragma once
+
+#include <QByteArray>
+#include <QString>
+#include <QVector>
+
+/// A fact that the user of a document has noted beside title and author.
+struct UserProperty {
+    QString name;
+    const char *type; ///< As ODF calls it.
+    QString value;
+};
+
+/// From the stream "DocumentSummaryInformation".
+QVector<UserProperty> readUserProperties(const QByteArray &summary);
