@@ -12,12 +12,14 @@
 #include "mndviewlist.h"
 
 #include <KActionCollection>
+#include <KConfigDialog>
 #include <KHTMLPart>
 #include <KLocalizedString>
 #include <KStandardAction>
 #include <KToggleAction>
 #include <QActionGroup>
 #include <QLabel>
+#include <QPushButton>
 #include <QSpinBox>
 #include <QSplitter>
 #include <QStackedWidget>
@@ -190,13 +192,24 @@ bool View::loadWorkPackage(Project &project, const QUrl &url)
     return getPart()->loadWorkPackage(project, url);
 }
 
+namespace
+{
+bool holdsChanges(const QDialog *dialog)
+{
+    if (const auto *own = qobject_cast<const KDialog *>(dialog))
+        return own->isButtonEnabled(KDialog::Ok);
+    const auto *settings = qobject_cast<const KConfigDialog *>(dialog);
+    return settings && settings->button(QDialogButtonBox::Apply)->isEnabled();
+}
+}
+
 /// Dialogs stand beside the window: closing it would lose what is typed in them.
 bool View::eventFilter(QObject *object, QEvent *event)
 {
     if (event->type() == QEvent::Close && object == mainWindow()) {
-        const QList<KDialog *> dialogs = mainWindow()->findChildren<KDialog *>();
-        for (KDialog *dialog : dialogs) {
-            if (dialog->isVisible() && dialog->isButtonEnabled(KDialog::Ok)) {
+        const QList<QDialog *> dialogs = mainWindow()->findChildren<QDialog *>();
+        for (QDialog *dialog : dialogs) {
+            if (dialog->isVisible() && holdsChanges(dialog)) {
                 dialog->raise();
                 dialog->activateWindow();
                 event->ignore();

@@ -6,9 +6,12 @@
 #include "PrintingDialog.h"
 #include "Project.h"
 #include "ScheduleManager.h"
+#include "TreeViewBase.h"
 
 #include <KLocalizedString>
 #include <QAction>
+#include <QApplication>
+#include <QClipboard>
 #include <VyDocument.h>
 #include <VyUndoCommand.h>
 
@@ -120,8 +123,13 @@ void ViewBase::slotEditCut()
 {
 }
 
+/// The selected rows of the list that has the focus.
 void ViewBase::slotEditCopy()
 {
+    const auto *tree = qobject_cast<const TreeViewBase *>(focusWidget());
+    const QString text = tree ? tree->selectedText() : QString();
+    if (!text.isEmpty())
+        QApplication::clipboard()->setText(text);
 }
 
 void ViewBase::slotEditPaste()

@@ -93,7 +93,7 @@ void ChartPage::updateModels()
     if (m_model->project() != project()) {
         m_model->setProject(project());
         m_chart->treeView()->expandAll();
-        m_chart->treeView()->fitColumns();
+        m_chart->fitTree();
         if (project())
             connect(project(), &Project::scheduleAdded, this, &ChartPage::showProjectTimes, Qt::UniqueConnection);
     }

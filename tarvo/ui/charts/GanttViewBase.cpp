@@ -19,6 +19,11 @@
 
 namespace Mondrel
 {
+namespace
+{
+constexpr int narrowestTree = 320, widestTree = 480;
+}
+
 /// Rows of the chart stand where the tree has them.
 class GanttViewBase::RowController : public KGantt::AbstractRowController
 {
@@ -82,10 +87,7 @@ GanttViewBase::GanttViewBase(QWidget *parent, GanttItemDelegate *delegate)
     proxy->setSourceModel(m_rows.get());
     chart->setModel(ganttProxyModel());
     chart->viewport()->installEventFilter(this);
-    QList<int> sizes;
-    for (int i = 0; i < splitter()->count(); ++i) // KGantt's own tree is still there, too
-        sizes << (splitter()->widget(i) == m_tree ? 320 : splitter()->widget(i) == chart ? 820 : 0);
-    splitter()->setSizes(sizes);
+    setTreeWidth(narrowestTree);
     splitter()->setStretchFactor(splitter()->indexOf(m_tree), 0);
     splitter()->setStretchFactor(splitter()->indexOf(chart), 1);
     joinScrollBars();
@@ -126,6 +128,20 @@ void GanttViewBase::setTreeModel(QAbstractItemModel *model)
     connect(model, &QAbstractItemModel::layoutChanged, &m_update, later);
     connect(model, &QAbstractItemModel::modelReset, &m_update, later);
     m_update.start();
+}
+
+void GanttViewBase::fitTree()
+{
+    m_tree->fitColumns();
+    setTreeWidth(qBound(narrowestTree, m_tree->header()->length(), widestTree));
+}
+
+void GanttViewBase::setTreeWidth(int width)
+{
+    QList<int> sizes;
+    for (int i = 0; i < splitter()->count(); ++i) // KGantt's own tree is still there, too
+        sizes << (splitter()->widget(i) == m_tree ? width : splitter()->widget(i) == graphicsView() ? 1140 - width : 0);
+    splitter()->setSizes(sizes);
 }
 
 void GanttViewBase::setSwitch(const GanttItemDelegate::Switch &which, bool on)

@@ -36,6 +36,7 @@ public:
     DateTimeGrid *timeGrid() const { return m_grid; }
     GanttItemDelegate *ganttDelegate() const { return m_delegate; }
 
+    void fitTree(); ///< Gives the tree's columns the room they need.
     void setSwitch(const GanttItemDelegate::Switch &which, bool on);
     void setTreeModel(QAbstractItemModel *model);
     void fitTime(const QDateTime &start, const QDateTime &end); ///< Shows all that lies between, if days stay wide enough.
@@ -61,6 +62,7 @@ private:
     class RowController;
     void updateRows();
     void joinScrollBars();
+    void setTreeWidth(int width);
 
     GanttTreeView *m_tree;
     DateTimeGrid *m_grid;

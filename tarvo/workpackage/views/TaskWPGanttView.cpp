@@ -46,7 +46,7 @@ TaskWPGanttView::TaskWPGanttView(Part *part, QWidget *parent)
     setupGui();
 
     connect(itemModel(), &QAbstractItemModel::rowsInserted, this, &TaskWPGanttView::updateDateTimeGrid);
-    connect(itemModel(), &QAbstractItemModel::rowsInserted, tree, &Mondrel::TreeViewBase::fitColumns, Qt::QueuedConnection);
+    connect(itemModel(), &QAbstractItemModel::rowsInserted, m_chart, &Mondrel::GanttViewBase::fitTree, Qt::QueuedConnection);
     connect(itemModel(), &QAbstractItemModel::rowsRemoved, this, &TaskWPGanttView::updateDateTimeGrid);
     connect(itemModel(), &QAbstractItemModel::dataChanged, this, &TaskWPGanttView::updateDateTimeGrid);
     connect(tree, &Mondrel::TreeViewBase::contextMenuRequested, this, &TaskWPGanttView::showMenu);
