@@ -54,6 +54,7 @@ private Q_SLOTS:
     void allOfAChart();
     void openDesignHoldsTheWindow();
     void chartHasRoomForItsTree();
+    void largeTablesGoOnSeveralSheets();
     void printedArrowsStayBelowTheTimes();
     void linksAreDrawn_data();
     void linksAreDrawn();
@@ -320,6 +321,22 @@ void ViewsTest::chartHasRoomForItsTree()
     view.show();
     QCoreApplication::processEvents();
     QCOMPARE(view.chart()->treeView()->horizontalScrollBar()->maximum(), 0);
+}
+
+void ViewsTest::largeTablesGoOnSeveralSheets()
+{
+    TestDocument document;
+    HouseProject house;
+    for (int i = 0; i < 100; ++i)
+        house.addTask("Task", 8);
+    TaskStatusView view(nullptr, &document, nullptr);
+    view.setProject(&house.project);
+    view.show();
+    QCoreApplication::processEvents();
+    const std::unique_ptr<VyPrintJob> job(view.createPrintJob());
+    QVERIFY(job->lastPage() > 3); // some below each other, and their last columns beside them
+    job->printer().setPageSize(QPageSize(QPageSize::A0));
+    QCOMPARE(job->lastPage(), 1);
 }
 
 void ViewsTest::printedArrowsStayBelowTheTimes()

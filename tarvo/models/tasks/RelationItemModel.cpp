@@ -34,8 +34,11 @@ const QVector<ColumnOf<Relation>> &columns()
     return columns;
 }
 
+/// The project itself has none: for it, all there are.
 QList<Relation *> relationsOf(const Node *node)
 {
+    if (const auto *project = qobject_cast<const Project *>(node))
+        return project->allRelations();
     return node ? node->dependParentNodes() + node->dependChildNodes() : QList<Relation *>();
 }
 }

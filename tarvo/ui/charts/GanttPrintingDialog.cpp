@@ -75,7 +75,7 @@ GanttPrintingDialog::Sheets GanttPrintingDialog::sheets() const
     // Rather somewhat narrower days than a last sheet with hardly anything on it.
     const double days = qMax(1.0, m_grid->startDateTime().secsTo(m_end) / 86400.0);
     const double wanted = days * m_chart.timeGrid()->dayWidth() + roomForNames;
-    sheets.columns = qMax(1, int(std::ceil(wanted / sheets.width - 0.4)));
+    sheets.columns = qMax(1, int(std::ceil(wanted / sheets.width - 0.75)));
     m_grid->setDayWidth((qMin(wanted, sheets.columns * sheets.width) - roomForNames) / days);
     return sheets;
 }

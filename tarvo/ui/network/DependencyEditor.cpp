@@ -10,13 +10,14 @@
 #include <KLocalizedString>
 #include <QAction>
 #include <QPainter>
+#include <QPrinter>
 #include <QVBoxLayout>
 
 namespace Mondrel
 {
 namespace
 {
-/// The whole network on one sheet.
+/// The whole network on one sheet, or on several if its names could not be read there.
 class NetworkPrintingDialog : public PrintingDialog
 {
 public:
@@ -26,10 +27,30 @@ public:
     {
     }
 
+    int lastPage() const override { return sheetsFor(m_network.sceneRect().width(), paper().width()) * sheetsFor(m_network.sceneRect().height(), paper().height()); }
+
 protected:
-    void printPage(int, QPainter &painter) override { m_network.scene()->render(&painter, paper(), m_network.sceneRect()); }
+    void printPage(int page, QPainter &painter) override
+    {
+        const QRectF network = m_network.sceneRect();
+        const int across = sheetsFor(network.width(), paper().width());
+        QRectF part(network.topLeft(), paper().size() / scale());
+        part.translate((page - 1) % across * part.width(), (page - 1) / across * part.height());
+        QFont font = m_network.font();
+        font.setPixelSize(QFontInfo(font).pixelSize()); // points would follow the printer's resolution
+        painter.setFont(font);
+        m_network.scene()->render(&painter, paper(), part);
+    }
 
 private:
+    double scale() const
+    {
+        const double pixel = const_cast<NetworkPrintingDialog *>(this)->printer().resolution() / 96.0;
+        const QSizeF network = m_network.sceneRect().size();
+        return qBound(0.6 * pixel, qMin(paper().width() / network.width(), paper().height() / network.height()), pixel);
+    }
+    int sheetsFor(double length, double paper) const { return qMax(1, int(std::ceil(length * scale() / paper - 0.001))); }
+
     NetworkView &m_network;
 };
 }

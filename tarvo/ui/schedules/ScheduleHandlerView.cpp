@@ -62,6 +62,7 @@ QWidget *ScheduleHandlerView::createLog()
 QWidget *ScheduleHandlerView::createTasks()
 {
     using Nodes = NodeModel;
+    setWidePaper();
     m_tasks = new TreeViewBase;
     m_tasks->setModel(&m_nodes);
     m_tasks->setDefaultColumns({Nodes::NodeName, Nodes::NodeStartTime, Nodes::NodeEndTime, Nodes::NodeDuration, Nodes::NodeAssignments,

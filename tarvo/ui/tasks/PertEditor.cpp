@@ -4,6 +4,7 @@
 #include "PredecessorDialog.h"
 #include "Project.h"
 #include "RelationCommands.h"
+#include "TreePrintingDialog.h"
 #include "TreeViewBase.h"
 
 #include <KLocalizedString>
@@ -83,6 +84,18 @@ void PertEditor::updateReadWrite(bool readWrite)
     m_relations.setReadWrite(readWrite);
     m_relationView->setReadWrite(readWrite);
     updateActions();
+}
+
+VyPrintJob *PertEditor::createPrintJob()
+{
+    auto *table = new TreeViewBase(this);
+    auto *relations = new RelationItemModel(table);
+    relations->setProject(project());
+    relations->setNode(project());
+    table->setModel(relations);
+    auto *job = new TreePrintingDialog(this, {table});
+    connect(job, &QObject::destroyed, table, &QObject::deleteLater);
+    return job;
 }
 
 void PertEditor::updateActions()

@@ -19,6 +19,7 @@ public:
     Node *currentNode() const override;
     Relation *currentRelation() const override;
     void updateReadWrite(bool readWrite) override;
+    VyPrintJob *createPrintJob() override; ///< Of all dependencies.
 
 protected:
     void updateModels() override;

@@ -4,110 +4,167 @@
 #include "TreeViewBase.h"
 #include "ViewBase.h"
 
-#include <QAbstractTextDocumentLayout>
+#include <QFontMetricsF>
 #include <QPainter>
 #include <QPrinter>
-#include <QTextTable>
 
 namespace Mondrel
 {
 namespace
 {
-struct Column
-{
-    int number;
-    bool numeric;
-    bool isTree; ///< The names, indented as in the tree.
-};
+// In pixels of 96 to the inch
+constexpr int fontHeight = 12;
+constexpr double padding = 4, indentation = 12;
+constexpr double widest = 260; // longer texts go on in the next line
+constexpr double smallest = 0.75;
+constexpr int measuredRows = 2000; // numbers of further rows are hardly longer
 
-/// Open and closed branches alike: paper can't be unfolded.
-void collectRows(const QAbstractItemModel &model, const QModelIndex &parent, int level, QVector<QPair<QModelIndex, int>> *rows)
+QFont bold(QFont font)
 {
-    for (int row = 0; row < model.rowCount(parent); ++row) {
-        const QModelIndex index = model.index(row, 0, parent);
-        rows->append({index, level});
-        collectRows(model, index, level + 1, rows);
-    }
+    font.setBold(true);
+    return font;
 }
 }
 
 TreePrintingDialog::TreePrintingDialog(ViewBase *view, const QList<const TreeViewBase *> &trees)
     : PrintingDialog(view)
+    , m_model(*trees.first()->model())
+    , m_font(view->font())
 {
-    const QAbstractItemModel &model = *trees.first()->model();
-    QVector<Column> columns;
+    m_font.setPixelSize(fontHeight);
     for (const TreeViewBase *tree : trees) {
         const auto shown = tree->shownColumns();
-        for (int column : shown) {
-            const int alignment = model.index(0, column).data(Qt::TextAlignmentRole).toInt();
-            columns.append({column, bool(alignment & Qt::AlignRight), column == 0});
-        }
+        for (int column : shown)
+            m_columns.append({column, bool(m_model.index(0, column).data(Qt::TextAlignmentRole).toInt() & Qt::AlignRight)});
     }
-    QVector<QPair<QModelIndex, int>> rows;
-    collectRows(model, QModelIndex(), 0, &rows);
-    if (columns.isEmpty())
-        return;
+    collectRows(QModelIndex(), 0);
+    measure();
+}
 
-    QFont font = view->font();
-    font.setPointSize(8);
-    m_document.setDefaultFont(font);
-    QTextOption option;
-    option.setWrapMode(QTextOption::WordWrap);
-    m_document.setDefaultTextOption(option);
-    QTextTableFormat format;
-    format.setHeaderRowCount(1);
-    format.setBorderStyle(QTextFrameFormat::BorderStyle_Solid);
-    format.setBorder(0.5);
-    format.setBorderCollapse(true);
-    format.setCellPadding(2);
-    format.setWidth(QTextLength(QTextLength::PercentageLength, 100));
-    QTextCursor cursor(&m_document);
-    const QTextTable *table = cursor.insertTable(rows.count() + 1, columns.count(), format);
-    QTextCharFormat bold;
-    bold.setFontWeight(QFont::Bold);
-    for (int column = 0; column < columns.count(); ++column)
-        table->cellAt(0, column).firstCursorPosition().insertText(model.headerData(columns.at(column).number, Qt::Horizontal).toString(), bold);
-    for (int row = 0; row < rows.count(); ++row) {
-        for (int column = 0; column < columns.count(); ++column) {
-            QTextCursor cell = table->cellAt(row + 1, column).firstCursorPosition();
-            QTextBlockFormat block;
-            block.setAlignment(columns.at(column).numeric ? Qt::AlignRight : Qt::AlignLeft);
-            if (columns.at(column).isTree)
-                block.setLeftMargin(10 * rows.at(row).second);
-            cell.setBlockFormat(block);
-            const QModelIndex &index = rows.at(row).first;
-            cell.insertText(index.sibling(index.row(), columns.at(column).number).data().toString());
+/// Open and closed branches alike: paper can't be unfolded.
+void TreePrintingDialog::collectRows(const QModelIndex &parent, int level)
+{
+    for (int row = 0; row < m_model.rowCount(parent); ++row) {
+        const QModelIndex index = m_model.index(row, 0, parent);
+        m_rows.append({index, level});
+        collectRows(index, level + 1);
+    }
+}
+
+void TreePrintingDialog::measure()
+{
+    const QFontMetricsF metrics(bold(m_font));
+    for (Column &column : m_columns) {
+        double width = metrics.horizontalAdvance(m_model.headerData(column.number, Qt::Horizontal).toString());
+        for (int row = 0; row < qMin(m_rows.count(), measuredRows); ++row)
+            width = qMax(width, metrics.horizontalAdvance(text(m_rows.at(row), column)) + (column.number ? 0 : indentation * m_rows.at(row).level));
+        column.width = qMin(std::ceil(width), widest) + 2 * padding;
+    }
+    const double line = metrics.height() + padding;
+    for (Row &row : m_rows) {
+        row.height = line;
+        for (const Column &column : qAsConst(m_columns)) {
+            const QRectF room = textRect(row, column);
+            const QString text = column.isNumeric ? QString() : this->text(row, column);
+            if (metrics.horizontalAdvance(text) > room.width())
+                row.height = qMax(row.height, metrics.boundingRect(room, Qt::TextWordWrap, text).height() + padding);
         }
     }
 }
 
-void TreePrintingDialog::layOut() const
+QString TreePrintingDialog::text(const Row &row, const Column &column) const
 {
-    if (m_laidOutFor == paper().size())
-        return;
-    m_laidOutFor = paper().size();
-    auto *self = const_cast<TreePrintingDialog *>(this);
-    m_document.documentLayout()->setPaintDevice(&self->printer());
-    m_document.setDocumentMargin(0);
-    m_document.setPageSize(m_laidOutFor);
-    Q_EMIT self->changed();
+    return row.index.sibling(row.index.row(), column.number).data().toString();
+}
+
+QRectF TreePrintingDialog::textRect(const Row &row, const Column &column) const
+{
+    const double indent = column.number ? 0 : indentation * row.level;
+    return QRectF(padding + indent, padding / 2, column.width - 2 * padding - indent, row.height - padding);
+}
+
+TreePrintingDialog::Sheets TreePrintingDialog::sheets() const
+{
+    const double pixel = const_cast<TreePrintingDialog *>(this)->printer().resolution() / 96.0;
+    double wanted = 0;
+    for (const Column &column : m_columns)
+        wanted += column.width;
+    Sheets sheets{pixel * qBound(smallest, paper().width() / pixel / qMax(1.0, wanted), 1.0), {0}, {0}};
+
+    const double width = paper().width() / sheets.scale + 0.5;
+    const double nameWidth = m_columns.isEmpty() ? 0 : m_columns.first().width;
+    double used = nameWidth;
+    for (int column = 1; column < m_columns.count(); ++column) {
+        if (used + m_columns.at(column).width > width && column > sheets.firstColumns.last() + 1) {
+            sheets.firstColumns << column;
+            used = nameWidth;
+        }
+        used += m_columns.at(column).width;
+    }
+    sheets.firstColumns << m_columns.count();
+
+    const double header = QFontMetricsF(m_font).height() + padding;
+    const double height = paper().height() / sheets.scale - header;
+    used = 0;
+    for (int row = 0; row < m_rows.count(); ++row) {
+        if (used + m_rows.at(row).height > height && used > 0) {
+            sheets.firstRows << row;
+            used = 0;
+        }
+        used += m_rows.at(row).height;
+    }
+    sheets.firstRows << m_rows.count();
+    return sheets;
 }
 
 int TreePrintingDialog::lastPage() const
 {
-    layOut();
-    return m_document.pageCount();
+    const Sheets sheets = this->sheets();
+    return sheets.across() * sheets.down();
 }
 
 void TreePrintingDialog::printPage(int page, QPainter &painter)
 {
-    layOut();
-    const QRectF part(0, (page - 1) * m_laidOutFor.height(), m_laidOutFor.width(), m_laidOutFor.height());
-    painter.translate(0, -part.top());
-    painter.setClipRect(part);
-    QAbstractTextDocumentLayout::PaintContext context;
-    context.clip = part;
-    context.palette.setColor(QPalette::Text, Qt::black);
-    m_document.documentLayout()->draw(&painter, context);
+    const Sheets sheets = this->sheets();
+    const int across = (page - 1) % sheets.across(), down = (page - 1) / sheets.across();
+    QVector<Column> columns = m_columns.mid(sheets.firstColumns.at(across), sheets.firstColumns.at(across + 1) - sheets.firstColumns.at(across));
+    if (across > 0)
+        columns.prepend(m_columns.first());
+    double width = 0;
+    for (const Column &column : qAsConst(columns))
+        width += column.width;
+
+    painter.scale(sheets.scale, sheets.scale);
+    painter.setFont(bold(m_font));
+    const double header = QFontMetricsF(m_font).height() + padding;
+    double left = 0;
+    for (const Column &column : qAsConst(columns)) {
+        painter.drawText(QRectF(left + padding, 0, column.width - 2 * padding, header), (column.isNumeric ? Qt::AlignRight : Qt::AlignLeft) | Qt::AlignVCenter,
+                         m_model.headerData(column.number, Qt::Horizontal).toString());
+        left += column.width;
+    }
+    painter.setPen(QPen(Qt::black, 1));
+    painter.drawLine(QPointF(0, header), QPointF(width, header));
+
+    double top = header;
+    for (int row = sheets.firstRows.at(down); row < sheets.firstRows.at(down + 1); ++row) {
+        left = 0;
+        for (const Column &column : qAsConst(columns)) {
+            printCell(painter, QRectF(left, top, column.width, m_rows.at(row).height), m_rows.at(row), column);
+            left += column.width;
+        }
+        top += m_rows.at(row).height;
+        painter.setPen(QPen(Qt::lightGray, 0.5));
+        painter.drawLine(QPointF(0, top), QPointF(width, top));
+    }
+}
+
+void TreePrintingDialog::printCell(QPainter &painter, const QRectF &cell, const Row &row, const Column &column) const
+{
+    const bool isMarked = row.index.sibling(row.index.row(), column.number).data(Qt::FontRole).value<QFont>().bold();
+    painter.setFont(isMarked ? bold(m_font) : m_font);
+    painter.setPen(Qt::black);
+    painter.drawText(textRect(row, column).translated(cell.topLeft()), (column.isNumeric ? Qt::AlignRight : Qt::AlignLeft) | Qt::AlignTop | Qt::TextWordWrap,
+                     text(row, column));
 }
 }

@@ -3,13 +3,20 @@
 
 #include "PrintingDialog.h"
 
-#include <QTextDocument>
+#include <QFont>
+#include <QModelIndex>
+#include <QVector>
 
 namespace Mondrel
 {
 class TreeViewBase;
 
-/// Prints all rows of a tree, not only those on screen, as a table of its shown columns.
+/**
+ * Prints all rows of a tree, not only those on screen, as a table of its shown columns.
+ *
+ * A table that is too wide for the paper is printed somewhat smaller, and if
+ * that isn't enough, on sheets side by side, each with the first column.
+ */
 class MONDRELUI_EXPORT TreePrintingDialog : public PrintingDialog
 {
     Q_OBJECT
@@ -22,9 +29,35 @@ protected:
     void printPage(int page, QPainter &painter) override;
 
 private:
-    void layOut() const; ///< For the paper that is chosen now.
+    struct Column
+    {
+        int number; ///< In the model.
+        bool isNumeric;
+        double width = 0;
+    };
+    struct Row
+    {
+        QModelIndex index;
+        int level;
+        double height = 0;
+    };
+    struct Sheets
+    {
+        double scale;
+        QVector<int> firstColumns, firstRows; ///< Of each sheet, and the number of all.
+        int across() const { return firstColumns.count() - 1; }
+        int down() const { return firstRows.count() - 1; }
+    };
+    void collectRows(const QModelIndex &parent, int level);
+    void measure();
+    Sheets sheets() const; ///< For the paper that is chosen now.
+    QString text(const Row &row, const Column &column) const;
+    QRectF textRect(const Row &row, const Column &column) const; ///< In its cell.
+    void printCell(QPainter &painter, const QRectF &cell, const Row &row, const Column &column) const;
 
-    mutable QTextDocument m_document;
-    mutable QSizeF m_laidOutFor;
+    const QAbstractItemModel &m_model;
+    QFont m_font;
+    QVector<Column> m_columns;
+    QVector<Row> m_rows;
 };
 }
