@@ -26,7 +26,7 @@ void EditingDialog::showEvent(QShowEvent *event)
 {
     const auto *pages = qobject_cast<QTabWidget *>(mainWidget());
     QWidget *field = pages ? pages->currentWidget() : mainWidget();
-    while (!(field->focusPolicy() & Qt::TabFocus))
+    while (!(field->focusPolicy() & Qt::TabFocus) || !field->isEnabled())
         field = field->nextInFocusChain();
     field->setFocus();
     KDialog::showEvent(event);
