@@ -73,6 +73,7 @@ private Q_SLOTS:
     void sheets();
     void manualSheet();
     void moveCells();
+    void editsWhilePreparing();
     void loading();
     void readParts();
 
@@ -340,6 +341,21 @@ void RecalcManagerTest::moveCells()
     QCOMPARE(cell("D1").formula().expression(), QString("=TESTTOTAL(C1:C3)"));
     QCOMPARE(cell("D2").formula().expression(), QString("=$C$1*2"));
     QCOMPARE(cell("D3").formula().expression(), QString("=TESTTOTAL(A1:A4)"));
+}
+
+/// A formula that goes and one that comes after the graph was begun, and before it is whole.
+void RecalcManagerTest::editsWhilePreparing()
+{
+    enter("A1=1 B1==A1+1 C1==B1+1 A2=5 B2==A2+1");
+    m_map->dependencyManager()->setOutdated();
+    QVERIFY(!m_map->dependencyManager()->prepareGraph(0));
+    enter("B1=7 B3==A2+2");
+    enter("A1=3 A2=6");
+    QCOMPARE(value("C1"), QString("8"));
+    QCOMPARE(value("B2"), QString("7"));
+    QCOMPARE(value("B3"), QString("8"));
+    QVERIFY(m_map->dependencyManager()->consumingRegion(cell("A1")).isEmpty());
+    QVERIFY(m_map->dependencyManager()->prepareGraph(0));
 }
 
 void RecalcManagerTest::loading()
