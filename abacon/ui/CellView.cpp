@@ -50,6 +50,17 @@ QRectF CellView::Private::room() const
     return QRectF(left, top, right - left, bottom - top);
 }
 
+/// A frame that leans does so around the line that stays in its cell.
+void CellView::Private::lean()
+{
+    const std::optional<double> hinge = style.frameHinge();
+    if (!hinge)
+        return;
+    const double slope = -1 / std::tan(qDegreesToRadians(double(style.angle()))); // to the right, for each point upwards
+    upperShift = frame.height() * *hinge * slope;
+    lowerShift = frame.height() * (*hinge - 1) * slope;
+}
+
 /// Lays out the text of a cell, which reaches into empty neighbours if it has to.
 class CellLayout
 {
@@ -70,6 +81,7 @@ private:
     void coverRows();
     void shorten();
     void place();
+    void placeBetweenLeaningSides();
     bool isFree(int column, int row) const;
 
     CellView::Private *const d;
@@ -88,6 +100,11 @@ void CellLayout::layOut(bool showsFormula)
     adoptStrongerBorders();
 
     measure();
+    if (d->isLeaning()) {
+        d->fitsWidth = d->fitsHeight = true;
+        place();
+        return placeBetweenLeaningSides();
+    }
     if (!d->fitsWidth && d->style.shrinkToFit())
         shrink();
     if (!d->fitsWidth)
@@ -142,7 +159,7 @@ void CellLayout::adoptStrongerBorders()
         if (!side.hasOneNeighbour || !Region::isValid(side.neighbour))
             continue;
         const Style neighbour = Cell(m_sheet, side.neighbour).style();
-        if ((d->style.*side.own)() < (neighbour.*side.facing)())
+        if (neighbour.frameHinge() == d->style.frameHinge() && (d->style.*side.own)() < (neighbour.*side.facing)())
             (d->style.*side.setPen)((neighbour.*side.facingPen)());
     }
 }
@@ -289,6 +306,15 @@ void CellLayout::place()
     d->textPlace = QPointF(x, y);
 }
 
+void CellLayout::placeBetweenLeaningSides()
+{
+    const double thickness = d->text.size().height() / std::abs(std::sin(qDegreesToRadians(d->angle)));
+    const Style::HAlign align = d->style.halign();
+    const double middle = align == Style::Left ? thickness / 2 : align == Style::Right ? d->width - thickness / 2 : d->width / 2;
+    const double depth = (d->textPlace.y() + d->textSize.height() / 2) / d->height;
+    d->textPlace.setX(d->upperShift + depth * (d->lowerShift - d->upperShift) + middle - d->textSize.width() / 2);
+}
+
 CellView::CellView(SheetView *sheetView)
     : d(new Private)
 {
@@ -296,6 +322,7 @@ CellView::CellView(SheetView *sheetView)
     d->style = *sheet->map()->styleManager()->defaultStyle();
     d->width = sheet->map()->defaultColumnFormat()->width();
     d->height = sheet->map()->defaultRowFormat()->height();
+    d->frame = QRectF(0, 0, d->width, d->height);
 }
 
 CellView::CellView(SheetView *sheetView, int column, int row)
@@ -312,9 +339,11 @@ CellView::CellView(SheetView *sheetView, int column, int row)
     d->height = size.height();
     if (sheet->layoutDirection() == Qt::RightToLeft)
         d->rightToLeftShift = d->width - sheet->columnFormat(column)->visibleWidth();
+    d->frame = QRectF(QPointF(-d->rightToLeftShift, 0), size);
     d->hidden = size.isEmpty();
     if (d->hidden || d->merged)
         return;
+    d->lean();
 
     const Database database = cell.database();
     if (!database.isEmpty() && database.displayFilterButtons()) {

@@ -64,7 +64,7 @@ private:
     friend class CellLayout;
     class Private;
     class Painting;
-    void paintFrame(QPainter &painter, const QRectF &rect, const QRectF &paintRect, const QRect &painted, const Cell &cell, SheetView *sheetView) const;
+    void paintFrame(QPainter &painter, const QPointF &place, const QRectF &paintRect, const QRect &painted, const Cell &cell, SheetView *sheetView) const;
 
     QSharedDataPointer<Private> d;
 };

@@ -28,11 +28,6 @@ namespace Orvanta::Abacon
 {
 namespace
 {
-bool isPrinting(const QPainter &painter)
-{
-    return painter.device()->devType() == QInternal::Printer;
-}
-
 /// Pixels of the device in a point.
 double scaleOf(const QPainter &painter)
 {
@@ -85,16 +80,27 @@ QPen sharpPen(QPen pen, const QPainter &painter)
 
 void CellView::paintCellBackground(QPainter &painter, const QRectF &clip, const QPointF &place) const
 {
-    const QRectF cell(place.x() - d->rightToLeftShift, place.y(), d->width, d->height);
-    if (d->merged || !clip.intersects(cell))
+    const QPolygonF outline = d->outline(place);
+    if (d->merged || !clip.intersects(outline.boundingRect()))
         return;
+    const auto fill = [&](const QBrush &brush) {
+        if (!d->isLeaning())
+            return painter.fillRect(outline.boundingRect(), brush);
+        painter.save();
+        if (isPrinting(painter))
+            painter.setClipping(false); // it leans out of the page's last column
+        painter.setPen(Qt::NoPen);
+        painter.setBrush(brush);
+        painter.drawPolygon(outline);
+        painter.restore();
+    };
     painter.setRenderHint(QPainter::Antialiasing, false);
     const QBrush brush = d->style.backgroundBrush();
     const QColor color = d->style.backgroundColor();
     if (color.isValid() && !(brush.style() == Qt::SolidPattern && brush.isOpaque()))
-        painter.fillRect(cell, color);
+        fill(color);
     if (brush.style() != Qt::NoBrush)
-        painter.fillRect(cell, brush);
+        fill(brush);
     painter.setRenderHint(QPainter::Antialiasing);
 }
 
@@ -103,7 +109,7 @@ void CellView::paintDefaultBorders(QPainter &painter, const QRectF &clip, const 
 {
     const Sheet *const sheet = sheetView->sheet();
     const bool isShown = isPrinting(painter) ? sheet->printSettings()->printGrid() : sheet->getShowGrid();
-    const QRectF rect = QRectF(place.x() - d->rightToLeftShift, place.y(), d->width, d->height);
+    const QRectF rect = d->frame.translated(place);
     if (!isShown || !clip.intersects(rect) || d->style.backgroundColor().isValid())
         return;
 
@@ -160,33 +166,10 @@ namespace
 class FramePainter
 {
 public:
-    FramePainter(QPainter &painter, const QRectF &rect, const QRectF &paintRect)
-        : m_painter(painter), m_rect(rect), m_paintRect(paintRect), m_isPrinting(isPrinting(painter))
+    /// The outline begins at its upper left corner.
+    FramePainter(QPainter &painter, const QPolygonF &outline, const QRectF &paintRect)
+        : m_painter(painter), m_outline(outline), m_paintRect(paintRect), m_isPrinting(isPrinting(painter))
     {
-    }
-
-    /// Of two frames that touch, the heavier one was chosen before. On paper only those in the page's own area stay.
-    void paintLine(const QPen &pen, const QPointF &from, const QPointF &to)
-    {
-        if (pen.style() == Qt::NoPen)
-            return;
-        QPointF start = from;
-        QPointF end = to;
-        if (m_isPrinting) {
-            const double half = pen.widthF() / 2;
-            if (!m_paintRect.adjusted(-half, -half, half, half).intersects(QRectF(from, to).normalized().adjusted(0, 0, 0.01, 0.01)))
-                return;
-            const auto clipped = [&](const QPointF &point) {
-                return QPointF(from.x() == to.x() ? point.x() : std::clamp(point.x(), m_paintRect.left(), m_paintRect.right()),
-                               from.y() == to.y() ? point.y() : std::clamp(point.y(), m_paintRect.top(), m_paintRect.bottom()));
-            };
-            start = clipped(from);
-            end = clipped(to);
-        }
-        if (pen.style() == Qt::CustomDashLine)
-            return paintDoubleLine(pen, start, end);
-        m_painter.setPen(m_isPrinting ? pen : sharpPen(pen, m_painter));
-        m_painter.drawLine(start, end);
     }
 
     void paintFrame(CellView::Borders borders, const Style &style, bool isMirrored)
@@ -194,16 +177,48 @@ public:
         const CellView::Border left = isMirrored ? CellView::RightBorder : CellView::LeftBorder;
         const CellView::Border right = isMirrored ? CellView::LeftBorder : CellView::RightBorder;
         if (borders & left)
-            paintLine(isMirrored ? style.rightBorderPen() : style.leftBorderPen(), m_rect.topLeft(), m_rect.bottomLeft());
+            paintLine(isMirrored ? style.rightBorderPen() : style.leftBorderPen(), m_outline.at(0), m_outline.at(3));
         if (borders & right)
-            paintLine(isMirrored ? style.leftBorderPen() : style.rightBorderPen(), m_rect.topRight(), m_rect.bottomRight());
+            paintLine(isMirrored ? style.leftBorderPen() : style.rightBorderPen(), m_outline.at(1), m_outline.at(2));
         if (borders & CellView::TopBorder)
-            paintLine(style.topBorderPen(), m_rect.topLeft(), m_rect.topRight());
+            paintLine(style.topBorderPen(), m_outline.at(0), m_outline.at(1));
         if (borders & CellView::BottomBorder)
-            paintLine(style.bottomBorderPen(), m_rect.bottomLeft(), m_rect.bottomRight());
+            paintLine(style.bottomBorderPen(), m_outline.at(3), m_outline.at(2));
+    }
+
+    void paintDiagonals(const Style &style)
+    {
+        draw(style.fallDiagonalPen(), m_outline.at(0), m_outline.at(2));
+        draw(style.goUpDiagonalPen(), m_outline.at(3), m_outline.at(1));
     }
 
 private:
+    /// Of two frames that touch, the heavier one was chosen before. On paper only those in the page's own area stay.
+    void paintLine(const QPen &pen, const QPointF &from, const QPointF &to)
+    {
+        const bool isLeaning = m_outline.at(0).x() != m_outline.at(3).x();
+        if (!m_isPrinting || isLeaning)
+            return draw(pen, from, to);
+        const double half = pen.widthF() / 2;
+        if (!m_paintRect.adjusted(-half, -half, half, half).intersects(QRectF(from, to).normalized().adjusted(0, 0, 0.01, 0.01)))
+            return;
+        const auto clipped = [&](const QPointF &point) {
+            return QPointF(from.x() == to.x() ? point.x() : std::clamp(point.x(), m_paintRect.left(), m_paintRect.right()),
+                           from.y() == to.y() ? point.y() : std::clamp(point.y(), m_paintRect.top(), m_paintRect.bottom()));
+        };
+        draw(pen, clipped(from), clipped(to));
+    }
+
+    void draw(const QPen &pen, const QPointF &from, const QPointF &to)
+    {
+        if (pen.style() == Qt::NoPen)
+            return;
+        if (pen.style() == Qt::CustomDashLine)
+            return paintDoubleLine(pen, from, to);
+        m_painter.setPen(m_isPrinting ? pen : sharpPen(pen, m_painter));
+        m_painter.drawLine(from, to);
+    }
+
     /// Two lines and the gap between them share the width. They end where those of the next side lie.
     void paintDoubleLine(const QPen &pen, const QPointF &from, const QPointF &to)
     {
@@ -219,7 +234,7 @@ private:
     }
 
     QPainter &m_painter;
-    const QRectF m_rect;
+    const QPolygonF m_outline;
     const QRectF m_paintRect;
     const bool m_isPrinting;
 };
@@ -242,11 +257,14 @@ void paintPageBorders(QPainter &painter, const QRectF &rect, const Cell &cell)
 }
 }
 
-void CellView::paintFrame(QPainter &painter, const QRectF &rect, const QRectF &paintRect, const QRect &painted, const Cell &cell, SheetView *sheetView) const
+void CellView::paintFrame(QPainter &painter, const QPointF &place, const QRectF &paintRect, const QRect &painted, const Cell &cell, SheetView *sheetView) const
 {
     const QPoint last(cell.column() + cell.mergedXCells(), cell.row() + cell.mergedYCells());
     const auto isStronger = [&](uint own, const QPoint &neighbour, uint (Style::*facing)() const) {
-        return !Region::isValid(neighbour) || own >= (sheetView->cellView(neighbour).style().*facing)();
+        if (!Region::isValid(neighbour))
+            return true;
+        const Private &other = *sheetView->cellView(neighbour).d;
+        return own >= (other.style.*facing)() || other.isLeaning() != d->isLeaning();
     };
     const Style &style = d->style;
     Borders borders;
@@ -259,11 +277,12 @@ void CellView::paintFrame(QPainter &painter, const QRectF &rect, const QRectF &p
     painter.setRenderHint(QPainter::Antialiasing, false);
     if (isPrinting(painter))
         painter.setClipping(false); // a frame at the edge is wider than its cells
-    FramePainter frame(painter, rect, paintRect);
+    FramePainter frame(painter, d->outline(place), paintRect);
     frame.paintFrame(borders, style, sheetView->sheet()->layoutDirection() == Qt::RightToLeft);
     painter.setRenderHint(QPainter::Antialiasing);
-    frame.paintLine(style.fallDiagonalPen(), rect.topLeft(), rect.bottomRight());
-    frame.paintLine(style.goUpDiagonalPen(), rect.bottomLeft(), rect.topRight());
+    if (isPrinting(painter) && !d->isLeaning())
+        painter.setClipRect(paintRect); // a merged cell may go on on the next page
+    frame.paintDiagonals(style);
     painter.restore();
 }
 
@@ -271,15 +290,12 @@ void CellView::paintCellBorders(const QRectF &paintRect, QPainter &painter, cons
                                 const Cell &cell, SheetView *sheetView) const
 {
     const Sheet *const sheet = sheetView->sheet();
-    const QSizeF size = d->merged ? QSizeF(d->width, d->height) : sheet->cellCoordinatesToDocument(QRect(cell.cellPosition(), QSize(1 + cell.mergedXCells(), 1 + cell.mergedYCells()))).size();
-    const bool isMirrored = sheet->layoutDirection() == Qt::RightToLeft;
-    const double shift = isMirrored ? size.width() - sheet->cellCoordinatesToDocument(QRect(cell.cellPosition(), QSize(1, 1))).width() : 0;
-    const QRectF rect(QPointF(place.x() - shift, place.y()), size); // not that of the covering text
-    if (d->hidden || !clip.adjusted(-4, -4, 4, 4).intersects(rect))
+    const QRectF rect = d->frame.translated(place);
+    if (d->hidden || !clip.adjusted(-4, -4, 4, 4).intersects(d->outline(place).boundingRect()))
         return;
 
     if (d->isFramed() && !d->merged)
-        paintFrame(painter, rect, paintRect, painted, cell, sheetView);
+        paintFrame(painter, place, paintRect, painted, cell, sheetView);
     if (sheet->isShowPageBorders() && !isPrinting(painter))
         paintPageBorders(painter, rect, cell);
 }
@@ -292,6 +308,7 @@ public:
         : m_painter(painter)
         , d(view)
         , m_rect(place.x() - view.rightToLeftShift, place.y(), view.width, view.height)
+        , m_frame(view.frame.translated(place))
         , m_cell(cell)
         , m_sheet(sheetView->sheet())
         , m_converter(sheetView->viewConverter())
@@ -315,9 +332,7 @@ public:
         if (!(m_isPrinting ? settings->printCommentIndicator() : m_sheet->getShowCommentIndicator()) || isTooSmall(10) || m_cell.comment().isEmpty())
             return;
         const QColor color = isMostlyRed(d.style.backgroundColor()) ? Qt::blue : Qt::red;
-        // At the cell's own edge, wherever its text ends
-        const double width = m_sheet->cellCoordinatesToDocument(QRect(m_cell.cellPosition(), QSize(1 + m_cell.mergedXCells(), 1))).width();
-        const QPointF corner(m_isMirrored ? m_rect.right() - width : m_rect.left() + width, m_rect.top());
+        const QPointF corner = m_isMirrored ? m_frame.topLeft() : m_frame.topRight(); // wherever the text ends
         const double size = m_isMirrored ? 6 : -5;
         fillTriangle(m_painter, corner + QPointF(size, 0), corner, corner + QPointF(0, std::abs(size)), color);
     }
@@ -358,6 +373,8 @@ public:
         m_painter.save();
         m_painter.setPen(textColor());
         if (d.isSlanted()) {
+            if (m_isPrinting && d.isLeaning())
+                m_painter.setClipping(false);
             const QSizeF size = d.richText ? d.richText->size() : d.text.size();
             m_painter.translate(place + QPointF(d.textSize.width() / 2, d.textSize.height() / 2));
             m_painter.rotate(d.angle);
@@ -402,6 +419,7 @@ private:
     QPainter &m_painter;
     const CellView::Private &d;
     const QRectF m_rect;
+    const QRectF m_frame;
     const Cell m_cell;
     const Sheet *const m_sheet;
     const VyViewConverter *const m_converter;

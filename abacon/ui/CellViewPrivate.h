@@ -7,7 +7,9 @@
 #include <Cell.h>
 #include <Style.h>
 
+#include <QPainter>
 #include <QPen>
+#include <QPolygonF>
 #include <QTextDocument>
 
 #include <algorithm>
@@ -19,14 +21,22 @@ inline double penWidth(const QPen &pen)
     return pen.style() == Qt::NoPen ? 0 : pen.widthF();
 }
 
+inline bool isPrinting(const QPainter &painter)
+{
+    return painter.device()->devType() == QInternal::Printer;
+}
+
 /// What a cell looks like, in points from its own top left corner.
 class CellView::Private : public QSharedData
 {
 public:
     Style style;
-    double width = 0;
+    double width = 0; ///< with the neighbours that the text covers
     double height = 0;
     double rightToLeftShift = 0; ///< by how much the cell reaches to the left of its own column
+    QRectF frame; ///< without those neighbours
+    double upperShift = 0; ///< by how much the edges of a frame that leans with its text are moved
+    double lowerShift = 0;
     bool hidden = false;
     bool merged = false; ///< covered by a merged cell
     bool hasFilterButton = false;
@@ -43,8 +53,17 @@ public:
     QPointF textPlace;
     Qt::Alignment alignment = Qt::AlignLeft;
 
+    void lean();
     QRectF room() const; ///< within borders and indentation
     bool isSlanted() const { return angle != 0; }
+    bool isLeaning() const { return upperShift != lowerShift; }
+    /// From the upper left corner to the right.
+    QPolygonF outline(const QPointF &place) const
+    {
+        const QRectF rect = frame.translated(place);
+        const QPointF upper(upperShift, 0), lower(lowerShift, 0);
+        return QPolygonF({rect.topLeft() + upper, rect.topRight() + upper, rect.bottomRight() + lower, rect.bottomLeft() + lower});
+    }
     bool isFramed() const
     {
         const QPen pens[] = {style.leftBorderPen(), style.rightBorderPen(), style.topBorderPen(), style.bottomBorderPen(), style.fallDiagonalPen(), style.goUpDiagonalPen()};

@@ -5,6 +5,7 @@
 
 #include <Cell.h>
 #include <CellStorage.h>
+#include <Region.h>
 #include <RowColumnFormat.h>
 #include <RowFormatStorage.h>
 #include <Sheet.h>
@@ -13,6 +14,8 @@
 #include <QPainterPath>
 #include <QSet>
 
+#include <algorithm>
+#include <cmath>
 #include <vector>
 
 namespace Orvanta::Abacon
@@ -35,6 +38,7 @@ private:
     QPointF placeOf(const Cell &cell) const;
     void addEntry(const Cell &cell);
     void collectEntries();
+    void collectLeaningFrames(const QPoint &cell, int step);
     void collectTextsFromOutside();
     void paintBackgroundImage();
     void paintHighlights();
@@ -100,6 +104,28 @@ void SheetView::Painting::collectEntries()
             }
         }
     }
+    if (isPrinting(m_painter))
+        return;
+    for (int row = m_cells.top(); row <= m_cells.bottom(); ++row) {
+        collectLeaningFrames(QPoint(m_cells.left() - 1, row), -1);
+        collectLeaningFrames(QPoint(m_cells.right() + 1, row), 1);
+    }
+}
+
+/// From a cell beside the painted ones outwards, as far as frames lean in here.
+void SheetView::Painting::collectLeaningFrames(const QPoint &first, int step)
+{
+    double distance = 0;
+    for (QPoint place = first; Region::isValid(place); place.rx() += step) {
+        const Cell cell(m_sheet, place);
+        if (!cell.style().frameHinge())
+            return;
+        const CellView::Private &view = *m_view->cellView(place).d;
+        if (std::max(std::abs(view.upperShift), std::abs(view.lowerShift)) <= distance)
+            return;
+        addEntry(cell);
+        distance += view.frame.width();
+    }
 }
 
 /// Only a cell that is laid out tells that its text reaches in here.
@@ -141,10 +167,16 @@ void SheetView::Painting::paint()
     collectTextsFromOutside();
 
     paintBackgroundImage();
-    for (const Entry &entry : m_entries)
-        entry.view.paintCellBackground(m_painter, m_clip, entry.place);
+    const auto paintBackgrounds = [this](bool areLeaning) {
+        for (const Entry &entry : m_entries) {
+            if (entry.view.d->isLeaning() == areLeaning)
+                entry.view.paintCellBackground(m_painter, m_clip, entry.place);
+        }
+    };
+    paintBackgrounds(false);
     for (const Entry &entry : m_entries)
         entry.view.paintDefaultBorders(m_painter, m_clip, m_paintRect, entry.place, m_cells, entry.cell, m_view);
+    paintBackgrounds(true); // also over the grid of their neighbours
     for (const std::vector<Entry> *entries : {&m_entries, &m_texts}) {
         for (const Entry &entry : *entries)
             entry.view.paintCellContents(m_paintRect, m_painter, m_clip, entry.place, entry.cell, m_view);

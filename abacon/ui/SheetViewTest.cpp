@@ -38,6 +38,8 @@ private Q_SLOTS:
     void heavierFrameWins();
     void frameBesideMergedCell();
     void doubleFrame();
+    void leaningFrame();
+    void colourStaysInItsCell();
     void mirroredSheet();
     void changedNeighbour();
     void everythingElseHidden();
@@ -202,6 +204,41 @@ void SheetViewTest::doubleFrame()
     }
     QCOMPARE(lines.count(), 2);
     QCOMPARE(lines.last() - lines.first(), 2);
+}
+
+/// Whose lower edge stays in its cell.
+void SheetViewTest::leaningFrame()
+{
+    Style style;
+    style.setAngle(-45);
+    style.setKeptLook("style:rotation-align bottom");
+    style.setBackgroundColor(Qt::yellow);
+    style.setRightBorderPen(QPen(Qt::blue, 1));
+    cell("A1").setStyle(style);
+    const QRectF own = place("A1");
+    const QPoint leftOut = own.topLeft().toPoint() + QPoint(2, 2);
+    const QPoint coveredBeside = own.topRight().toPoint() + QPoint(3, 2);
+
+    const QImage whole = picture(QRect(1, 1, 3, 2));
+    QCOMPARE(whole.pixelColor(leftOut), QColor(Qt::white));
+    QCOMPARE(whole.pixelColor(coveredBeside), QColor(Qt::yellow));
+    QCOMPARE(picture(QRect(2, 1, 2, 2)).pixelColor(coveredBeside), QColor(Qt::yellow)); // scrolled to the next column
+
+    style.setKeptLook(QString());
+    cell("A1").setStyle(style);
+    m_view->invalidate();
+    QCOMPARE(picture(QRect(1, 1, 3, 2)).pixelColor(leftOut), QColor(Qt::yellow));
+}
+
+void SheetViewTest::colourStaysInItsCell()
+{
+    Style style;
+    style.setBackgroundColor(Qt::yellow);
+    cell("A1").setStyle(style);
+    cell("A1").parseUserInput("a text that is much longer than its own narrow cell");
+    const QImage image = picture(QRect(1, 1, 3, 1));
+    QCOMPARE(image.pixelColor(place("A1").bottomRight().toPoint() - QPoint(2, 2)), QColor(Qt::yellow));
+    QCOMPARE(image.pixelColor(place("B1").bottomLeft().toPoint() + QPoint(2, -2)), QColor(Qt::white));
 }
 
 void SheetViewTest::mirroredSheet()

@@ -116,6 +116,13 @@ void KeptLook::write(const QString &look, bool mayUnderline, VyGenStyle &target)
     }
 }
 
+QString KeptLook::value(const QString &look, const QString &property)
+{
+    const QStringList lines = look.split('\n', Qt::SkipEmptyParts);
+    const auto line = std::find_if(lines.begin(), lines.end(), [&](const QString &line) { return nameIn(line) == property; });
+    return line == lines.end() ? QString() : valueIn(*line);
+}
+
 QString KeptLook::merged(const QString &inherited, const QString &own)
 {
     QMap<QString, QString> merged;

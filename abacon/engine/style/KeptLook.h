@@ -18,6 +18,8 @@ namespace Orvanta::Abacon::KeptLook
 QString load(const VyXmlElement &style, const VyOdfStylesReader &reader, const QString &font);
 void write(const QString &look, bool mayUnderline, VyGenStyle &target);
 
+/// What the look says of a property: "bottom" of "style:rotation-align".
+QString value(const QString &look, const QString &property);
 QString merged(const QString &inherited, const QString &own);
 QString changesTo(const QString &inherited, const QString &own, bool hasFont);
 

@@ -308,6 +308,16 @@ bool Style::notProtected() const { return d->flag(NotProtected); }
 bool Style::hideAll() const { return d->flag(HideAll); }
 bool Style::hideFormula() const { return d->flag(HideFormula); }
 
+std::optional<double> Style::frameHinge() const
+{
+    if (angle() % 90 == 0)
+        return std::nullopt;
+    const QString edge = KeptLook::value(keptLook(), "style:rotation-align");
+    if (edge == "top" || edge == "center" || edge == "bottom")
+        return edge == "top" ? 0 : edge == "center" ? 0.5 : 1;
+    return std::nullopt;
+}
+
 QString Style::fontFamily() const
 {
     return hasAttribute(FontFamily) ? d->value<QString>(FontFamily) : VyGlobal::defaultFont().family();

@@ -12,6 +12,8 @@
 #include <QSharedDataPointer>
 #include <QString>
 
+#include <optional>
+
 class QBrush;
 class QColor;
 class QDomDocument;
@@ -56,7 +58,7 @@ public:
         FontColor = 26, FontFamily = 27, FontSize = 28, FontBold = 29, FontItalic = 30, FontStrikeout = 31, FontUnderline = 32,
         DoNotPrintText = 33, NotProtected = 34, HideAll = 35, HideFormula = 36,
         Sections = 37, ///< a number format for which the other keys are not enough; it goes when one of them is set
-        KeptLook = 38, ///< what nobody here shows or sets, but files must not lose
+        KeptLook = 38, ///< what nobody here sets, but files must not lose
         LastKey = KeptLook
     };
 
@@ -157,6 +159,8 @@ public:
     bool wrapText() const;
     bool verticalText() const;
     int angle() const;
+    /// In some files the frame leans with turned text, but for one line that stays in its cell: 0 is the upper edge, 1 the lower one.
+    std::optional<double> frameHinge() const;
     bool shrinkToFit() const;
     double indentation() const;
     QString prefix() const;

@@ -73,6 +73,8 @@ void setBorders(Style &style, const Brantel::Format &format)
         if (format.borders[border].style() != Qt::NoPen)
             (style.*set)(format.borders[border]);
     }
+    if (format.angle % 90 != 0 && (style.leftPenValue() || style.rightPenValue() || style.topPenValue() || style.bottomPenValue()))
+        style.setKeptLook("style:rotation-align bottom"); // frames lean with turned text
 }
 
 Style convertFormat(const Brantel::Format &format)
