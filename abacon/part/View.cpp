@@ -243,9 +243,6 @@ void View::initialPosition()
     d->isPositioned = true;
     Map *map = d->doc->map();
     const QList<Sheet *> sheets = map->sheetList();
-    for (Sheet *sheet : sheets)
-        addSheet(sheet);
-
     const LoadingInfo *info = map->loadingInfo();
     for (Sheet *sheet : sheets) {
         Private::Place &place = d->places[sheet];
@@ -254,6 +251,7 @@ void View::initialPosition()
             place.anchor = place.marker = cursor;
         place.offset = info->scrollingOffsets().value(sheet);
     }
+    updateTabs();
 
     Sheet *sheet = info->initialActiveSheet();
     if (!sheet || sheet->isHidden())

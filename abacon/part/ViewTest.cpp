@@ -13,6 +13,7 @@
 
 #include <ApplicationSettings.h>
 #include <Cell.h>
+#include <LoadingInfo.h>
 #include <Map.h>
 #include <Sheet.h>
 #include <Style.h>
@@ -46,6 +47,7 @@ private Q_SLOTS:
 
     void tabsFollowTheWorkbook();
     void sheetsRememberWhereTheUserWas();
+    void filesTellWhereTheCursorIs();
     void hiddenWorkbookShowsItsFirstSheet();
     void emptyWorkbookTakesItsFirstSheet();
     void typedTextIsKeptWhenTheWindowCloses();
@@ -140,6 +142,16 @@ void ViewTest::sheetsRememberWhereTheUserWas()
     QCOMPARE(view->selection()->anchor(), QPoint(3, 200));
     QCOMPARE(view->selection()->marker(), QPoint(2, 205));
     QCOMPARE(view->selection()->firstSheet(), sheet(0));
+}
+
+void ViewTest::filesTellWhereTheCursorIs()
+{
+    m_doc->map()->loadingInfo()->setCursorPosition(sheet(0), QPoint(4, 9));
+    m_doc->map()->loadingInfo()->setCursorPosition(sheet(1), QPoint(2, 3));
+    View *const view = showWindow();
+    QCOMPARE(view->selection()->marker(), QPoint(4, 9));
+    view->setActiveSheet(sheet(1));
+    QCOMPARE(view->selection()->marker(), QPoint(2, 3));
 }
 
 void ViewTest::hiddenWorkbookShowsItsFirstSheet()
