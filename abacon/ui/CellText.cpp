@@ -3,6 +3,7 @@
 
 #include <VyPostscriptPaintDevice.h>
 
+#include <QFontInfo>
 #include <QPainter>
 #include <QTextBoundaryFinder>
 
@@ -33,6 +34,13 @@ CellFont::CellFont(const QFont &font)
     : font(font, pointDevice())
     , metrics(font, pointDevice())
 {
+    constexpr double magnification = 64;
+    QFont large(font);
+    large.setPointSizeF(QFontInfo(font).pointSizeF() * magnification);
+    const QFontMetricsF exact(large, pointDevice());
+    ascent = exact.ascent() / magnification;
+    descent = exact.descent() / magnification;
+    leading = std::max(0.0, exact.leading() / magnification);
 }
 
 void CellText::append(const QString &paragraph, const CellFont &font, Qt::Alignment alignment, double width)
@@ -47,9 +55,12 @@ void CellText::append(const QString &paragraph, const CellFont &font, Qt::Alignm
     layout->beginLayout();
     for (QTextLine line = layout->createLine(); line.isValid(); line = layout->createLine()) {
         line.setLineWidth(m_isWrapped ? width : 1e6);
-        line.setPosition(QPointF(0, m_size.height()));
+        // Letters that the font lacks come from others, which may be taller.
+        const double ascent = font.ascent + line.ascent() - font.metrics.ascent();
+        const double descent = font.descent + line.descent() - font.metrics.descent();
+        line.setPosition(QPointF(0, m_size.height() + ascent - line.ascent()));
         m_size.rwidth() = std::max(m_size.width(), line.naturalTextWidth());
-        m_size.rheight() += line.height() + std::max(0.0, font.metrics.leading());
+        m_size.rheight() += ascent + descent + font.leading;
         ++m_lineCount;
     }
     layout->endLayout();
@@ -60,7 +71,7 @@ CellText CellText::lines(const QString &text, const CellFont &font, Qt::Alignmen
 {
     CellText result;
     result.m_isWrapped = width > 0;
-    result.m_descent = font.metrics.descent();
+    result.m_descent = font.descent;
     const QStringList paragraphs = text.split('\n');
     for (const QString &paragraph : paragraphs)
         result.append(paragraph, font, alignment, width);
@@ -70,7 +81,7 @@ CellText CellText::lines(const QString &text, const CellFont &font, Qt::Alignmen
 CellText CellText::columns(const QString &text, const CellFont &font)
 {
     CellText result;
-    result.m_descent = font.metrics.descent();
+    result.m_descent = font.descent;
     double left = 0;
     double height = 0;
     const QStringList columns = text.split('\n');

@@ -19,6 +19,10 @@ struct CellFont {
 
     QFont font;
     QFontMetricsF metrics;
+    // Of a line, not rounded to whole points as those above are
+    double ascent;
+    double descent;
+    double leading;
 };
 
 /**

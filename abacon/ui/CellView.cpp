@@ -96,6 +96,8 @@ void CellLayout::layOut(bool showsFormula)
     if (!m_cell.link().isEmpty())
         m_font.setUnderline(true);
     d->angle = normalisedAngle(d->style.angle());
+    const bool isWhole = m_cell.value().isNumber() && !showsFormula && !d->displayText.contains('\n'); // "15-" is not 15 November
+    d->isWrapped = d->style.wrapText() && !d->isSlanted() && !isWhole;
     align(showsFormula);
     adoptStrongerBorders();
 
@@ -175,10 +177,9 @@ void CellLayout::measure()
         d->text = CellText::columns(d->displayText, m_sheetView->font(m_font));
         d->textSize = d->text.size();
     } else {
-        const bool isWrapped = d->style.wrapText() && !d->isSlanted();
-        d->text = CellText::lines(d->displayText, m_sheetView->font(m_font), d->alignment, isWrapped ? std::max(room.width(), 1.0) : 0);
+        d->text = CellText::lines(d->displayText, m_sheetView->font(m_font), d->alignment, d->isWrapped ? std::max(room.width(), 1.0) : 0);
         d->textSize = turned(d->text.size(), d->angle);
-        if (isWrapped)
+        if (d->isWrapped)
             d->textSize.setWidth(std::min(d->textSize.width(), room.width()));
     }
     d->fitsWidth = d->textSize.width() <= room.width();
@@ -255,7 +256,7 @@ void CellLayout::coverRows()
 /// Numbers are never cut, which would make others of them: they lose decimals, or give way to "###".
 void CellLayout::shorten()
 {
-    if (!m_cell.value().isNumber() || d->richText || d->isSlanted() || d->style.verticalText() || d->style.wrapText()) {
+    if (!m_cell.value().isNumber() || d->richText || d->isSlanted() || d->style.verticalText() || d->isWrapped) {
         d->alignment = Qt::AlignLeft; // what is seen of a text is its beginning
         return;
     }
@@ -293,7 +294,7 @@ void CellLayout::place()
 
     const double spareWidth = room.width() - d->textSize.width();
     const double spareHeight = room.height() - d->textSize.height();
-    const bool isWrapped = d->style.wrapText() && !d->isSlanted() && !d->style.verticalText();
+    const bool isWrapped = d->isWrapped && !d->style.verticalText();
     double x = room.left();
     if (!isWrapped && d->alignment & Qt::AlignHCenter)
         x += spareWidth / 2;

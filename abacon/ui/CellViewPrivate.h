@@ -40,6 +40,7 @@ public:
     bool hidden = false;
     bool merged = false; ///< covered by a merged cell
     bool hasFilterButton = false;
+    bool isWrapped = false;
     bool fitsWidth = true;
     bool fitsHeight = true;
     int obscuredColumns = 0; ///< empty cells that the text covers

@@ -38,6 +38,7 @@ private Q_SLOTS:
     void heavierFrameWins();
     void frameBesideMergedCell();
     void doubleFrame();
+    void linesOfSeveral();
     void leaningFrame();
     void colourStaysInItsCell();
     void mirroredSheet();
@@ -126,15 +127,21 @@ void SheetViewTest::numbersAreNeverCut_data()
 {
     QTest::addColumn<QString>("input");
     QTest::addColumn<bool>("losesDecimals");
-    QTest::newRow("decimals go") << "3.14159265358979" << true;
-    QTest::newRow("percentage") << "12.3456789%" << false;
-    QTest::newRow("whole number") << "123456789012" << false;
+    QTest::addColumn<bool>("isWrapped");
+    QTest::newRow("decimals go") << "3.14159265358979" << true << false;
+    QTest::newRow("percentage") << "12.3456789%" << false << false;
+    QTest::newRow("whole number") << "123456789012" << false << false;
+    QTest::newRow("date where texts are wrapped") << "2007-11-15" << false << true;
 }
 
 void SheetViewTest::numbersAreNeverCut()
 {
     QFETCH(QString, input);
     m_sheet->nonDefaultColumnFormat(1)->setWidth(30);
+    QFETCH(bool, isWrapped);
+    Style style;
+    style.setWrapText(isWrapped);
+    cell("A1").setStyle(style);
     cell("A1").parseUserInput(input);
     const CellView view = m_view->cellView(1, 1);
     QVERIFY(view.textWidth() <= 30);
@@ -204,6 +211,22 @@ void SheetViewTest::doubleFrame()
     }
     QCOMPARE(lines.count(), 2);
     QCOMPARE(lines.last() - lines.first(), 2);
+}
+
+/// As far apart as the font has them, also where its lines aren't whole points high.
+void SheetViewTest::linesOfSeveral()
+{
+    Style style;
+    style.setFontSize(10.5);
+    cell("A1").setStyle(style);
+    cell("A1").parseUserInput("a\nb\nc\nd\ne");
+    QFont large = style.font();
+    large.setPointSizeF(1050);
+    const QImage device(1, 1, QImage::Format_Mono);
+    const QFontMetricsF metrics(large, const_cast<QImage *>(&device));
+    const double points = 72.0 / device.logicalDpiY() / 100;
+    const double line = (metrics.height() + std::max(0.0, metrics.leading())) * points;
+    QVERIFY(std::abs(m_view->cellView(1, 1).textHeight() - 5 * line) < 0.2);
 }
 
 /// Whose lower edge stays in its cell.

@@ -45,7 +45,13 @@ void Sheet::loadOdfSettings(const VyOasisSettings::NamedMap &tables)
     const int column = std::clamp<qint64>(qint64(items.parseConfigItemInt("CursorPositionX")) + 1, 1, lastColumn);
     const int row = std::clamp<qint64>(qint64(items.parseConfigItemInt("CursorPositionY")) + 1, 1, lastRow);
     map()->loadingInfo()->setCursorPosition(this, QPoint(column, row));
-    map()->loadingInfo()->setScrollingOffset(this, QPointF(items.parseConfigItemDouble("xOffset"), items.parseConfigItemDouble("yOffset")));
+    // Others tell the first line that is seen. Where the first ones are frozen it is that below them.
+    const auto offset = [&](const char *own, const char *firstLine, const char *split, double (Sheet::*positionOf)(int) const) {
+        const int line = items.parseConfigItemInt(split) == 0 ? items.parseConfigItemInt(firstLine) : 0;
+        return items.parseConfigItemDouble(own, line > 0 ? (this->*positionOf)(line + 1) : 0);
+    };
+    map()->loadingInfo()->setScrollingOffset(this, QPointF(offset("xOffset", "PositionLeft", "HorizontalSplitMode", &Sheet::columnPosition),
+                                                           offset("yOffset", "PositionBottom", "VerticalSplitMode", &Sheet::rowPosition)));
 }
 
 void Sheet::saveOdfSettings(VyXmlWriter &settingsWriter) const
