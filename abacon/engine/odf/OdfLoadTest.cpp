@@ -24,6 +24,7 @@ private Q_SLOTS:
     void rows();
     void sheetsWithOneName();
     void conditionsOfColumns();
+    void coloursOfColumns();
     void unreadableRules();
     void names();
     void refused_data();
@@ -124,6 +125,20 @@ void OdfLoadTest::conditionsOfColumns()
                                            "<style:map style:condition='cell-content()>5' style:apply-style-name='Default'/></style:style>")));
     QVERIFY(Cell(doc.map()->sheet(0), 1, 1).conditions().isEmpty());
     QVERIFY(!Cell(doc.map()->sheet(0), 1, 2).conditions().isEmpty());
+}
+
+void OdfLoadTest::coloursOfColumns()
+{
+    DocBase doc;
+    QVERIFY(doc.openFile(m_files.writeRows("<table:table-column table:number-columns-repeated='2' table:default-cell-style-name='red'/>"
+                                           "<table:table-row><table:table-cell/></table:table-row>"
+                                           "<table:table-row table:number-rows-repeated='3'><table:table-cell table:number-columns-repeated='2'/></table:table-row>",
+                                           "<style:style style:name='red' style:family='table-cell'>"
+                                           "<style:table-cell-properties fo:background-color='#ff0000'/></style:style>")));
+    const auto isRed = [&](int column, int row) { return Cell(doc.map()->sheet(0), column, row).style().backgroundColor() == QColor(Qt::red); };
+    QVERIFY(isRed(1, 1) && isRed(1, 2) && isRed(2, 2) && isRed(1, 4) && isRed(2, 4));
+    QVERIFY2(!isRed(2, 1), "beyond the end of a row");
+    QVERIFY2(!isRed(1, 5), "below the last row");
 }
 
 /// A rule or condition that makes no sense refuses no input and no saving.

@@ -77,7 +77,8 @@ private:
     Lines readLines(const VyXmlElement &element, const char *repeatAttribute, int most, const char *family, const char *sizeProperty);
     void loadColumnFormat(const VyXmlElement &element);
     void loadRowFormat(const VyXmlElement &element);
-    void loadCells(const VyXmlElement &row, const Lines &rows);
+    int loadCells(const VyXmlElement &row, const Lines &rows);
+    void styleColumns();
 
     void loadOdfInsertStyles(StyleAreas &areas);
 
@@ -91,6 +92,8 @@ private:
     int m_column = 1; // the next one to read
     int m_row = 1;
     QVector<QString> m_columnCellStyles; // the default of each column
+    int m_firstEqualRow = 1; // since then all have the same number of cells
+    int m_cellsInRow = 0;
     StyleAreas m_columnStyles;
     StyleAreas m_rowStyles;
     StyleAreas m_cellStyles;
@@ -128,6 +131,7 @@ void SheetOdfLoader::load(const VyXmlElement &table)
         if (updater && percent >= 0)
             updater->setProgress(percent);
     }
+    styleColumns();
     for (const ShapeLoadingData &shape : qAsConst(m_shapes))
         shape.resizeShape(m_sheet);
 
@@ -264,7 +268,6 @@ void SheetOdfLoader::loadColumnFormat(const VyXmlElement &element)
         return;
     const Lines columns = readLines(element, "number-columns-repeated", lastColumn + 1 - m_column, "table-column", "column-width");
     if (!columns.cellStyle.isEmpty()) {
-        m_columnStyles[columns.cellStyle].add(QRect(m_column, 1, columns.count, lastRow));
         m_columnCellStyles.resize(m_column + columns.count);
         std::fill(m_columnCellStyles.begin() + m_column, m_columnCellStyles.end(), columns.cellStyle);
     }
@@ -303,12 +306,31 @@ void SheetOdfLoader::loadRowFormat(const VyXmlElement &element)
     if (rows.hasPageBreak)
         formats->setPageBreak(m_row, last, true);
 
-    loadCells(element, rows);
+    const int cells = loadCells(element, rows);
+    if (cells != m_cellsInRow) {
+        styleColumns();
+        m_cellsInRow = cells;
+    }
     m_sheet->cellStorage()->setRowsRepeated(m_row, rows.count);
     m_row = last + 1;
 }
 
-void SheetOdfLoader::loadCells(const VyXmlElement &row, const Lines &rows)
+/// A column's style is that of the cells which the file has there: none beyond its last row, or the end of a shorter one.
+void SheetOdfLoader::styleColumns()
+{
+    const int end = std::min(m_cellsInRow + 1, m_columnCellStyles.size());
+    for (int column = 1, next; column < end; column = next) {
+        const QString &style = m_columnCellStyles.at(column);
+        next = int(std::find_if(m_columnCellStyles.begin() + column, m_columnCellStyles.begin() + end, [&](const QString &other) { return other != style; })
+                   - m_columnCellStyles.begin());
+        if (!style.isEmpty() && m_row > m_firstEqualRow)
+            m_columnStyles[style].add(QRect(column, m_firstEqualRow, next - column, m_row - m_firstEqualRow));
+    }
+    m_firstEqualRow = m_row;
+}
+
+/// How many there are.
+int SheetOdfLoader::loadCells(const VyXmlElement &row, const Lines &rows)
 {
     int column = 1;
     for (const auto &[cell, plain] : m_readAhead.take(row)) {
@@ -334,6 +356,7 @@ void SheetOdfLoader::loadCells(const VyXmlElement &row, const Lines &rows)
         column += count;
     }
     m_cellReader.repeatRow();
+    return column - 1;
 }
 
 void SheetOdfLoader::loadOdfInsertStyles(StyleAreas &areas)

@@ -353,6 +353,12 @@ int FormatSections::sectionFor(double number) const
     return int(section - m_sections.cbegin());
 }
 
+/// Texts need a section of their own.
+bool FormatSections::isFor(const Value &value) const
+{
+    return !m_sections.isEmpty() && (value.isNumber() || (value.isString() && m_sections.last().style.is(VyXmlNS::number, "text-style")));
+}
+
 const VyXmlElement &FormatSections::styleFor(const Value &value) const
 {
     return m_sections[value.isNumber() ? sectionFor(value.asFloat()) : m_sections.size() - 1].style;
@@ -362,8 +368,7 @@ QString FormatSections::text(const Value &value, const ValueFormatter &formatter
 {
     if (value.isArray())
         return text(value.element(0, 0), formatter);
-    const bool isForTexts = !m_sections.isEmpty() && m_sections.last().style.is(VyXmlNS::number, "text-style");
-    if (m_sections.isEmpty() || value.isComplex() || !(value.isNumber() || (value.isString() && isForTexts)))
+    if (value.isComplex() || !isFor(value))
         return formatter.formatText(value, Format::Generic).asString();
 
     SectionText section(styleFor(value), formatter);
@@ -379,7 +384,7 @@ QString FormatSections::text(const Value &value, const ValueFormatter &formatter
 
 QColor FormatSections::color(const Value &value) const
 {
-    return m_sections.isEmpty() || !(value.isNumber() || value.isString()) ? QColor() : textColor(styleFor(value));
+    return isFor(value) ? textColor(styleFor(value)) : QColor();
 }
 
 QString FormatSections::saveOdf(VyGenStyles &styles) const

@@ -44,6 +44,7 @@ private:
         VyXmlElement style;
     };
     int sectionFor(double number) const;
+    bool isFor(const Value &value) const;
     const VyXmlElement &styleFor(const Value &value) const;
 
     QVector<Section> m_sections; // in the order in which they are tried; the last takes what is left

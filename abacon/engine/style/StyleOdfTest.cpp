@@ -290,6 +290,9 @@ void StyleOdfTest::formatsShowAndComeBackWhole_data()
 
     QTest::newRow("parentheses stand for the minus sign")
         << style("P", twoDecimals) + style("N", text("(") + twoDecimals + text(")") + map(">=0", "P")) << "1234.50|(5.00)|0.00|text";
+    QTest::newRow("colour of negative numbers is not for texts")
+        << style("P", twoDecimals + text(" h")) + style("N", "<style:text-properties fo:color='#0000ff'/>" + minus + twoDecimals + text(" h") + map(">=0", "P"))
+        << "1234.50 h|-5.00 h in blue|0.00 h|text";
     QTest::newRow("own looks for zero and texts")
         << style("P", twoDecimals) + style("M", "<style:text-properties fo:color='#0000ff'/>" + minus + twoDecimals) + style("Z", text("- "))
             + "<number:text-style style:name='N'>" + text("ok ") + "<number:text-content/>" + map(">0", "P") + map("&lt;0", "M") + map("=0", "Z")

@@ -45,7 +45,7 @@ struct BorderStyle {
 };
 constexpr BorderStyle borderStyles[] = {
     {Qt::NoPen, 0}, {Qt::SolidLine, 0.75}, {Qt::SolidLine, 1.5}, {Qt::DashLine, 0.75}, {Qt::DotLine, 0.75}, {Qt::SolidLine, 2.25},
-    {Qt::SolidLine, 2.25} /* double */, {Qt::DotLine, 0.1}, {Qt::DashLine, 1.5}, {Qt::DashDotLine, 0.75}, {Qt::DashDotLine, 1.5},
+    {Qt::CustomDashLine, 2.25} /* double */, {Qt::DotLine, 0.1}, {Qt::DashLine, 1.5}, {Qt::DashDotLine, 0.75}, {Qt::DashDotLine, 1.5},
     {Qt::DashDotDotLine, 0.75}, {Qt::DashDotDotLine, 1.5}, {Qt::DashDotLine, 1.5},
 };
 
