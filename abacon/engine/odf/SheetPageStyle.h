@@ -1,6 +1,8 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #pragma once
 
+#include "abaconodf_export.h"
+
 #include <QString>
 
 class VyShapeLoadingContext;
@@ -27,6 +29,6 @@ QString save(const Sheet *sheet, VyShapeSavingContext &context);
 /// The text of a header's or footer's paragraphs, with "<page>" and the like for fields.
 QString getPart(const VyXmlNode &part);
 /// Writes such a text into a paragraph.
-void convertPart(const Sheet *sheet, const QString &part, VyXmlWriter &writer);
+ABACONODF_EXPORT void convertPart(const Sheet *sheet, const QString &part, VyXmlWriter &writer);
 }
 }

@@ -378,11 +378,22 @@ void ExcelImportTest::page()
 {
     const QByteArray area = record(0x0018, Bytes().u16(0x20).u8(0).u8(1).u16(11).u16(0).u16(1).u32(0).u8(0).u8(6) + QByteArray::fromHex("3B0000000009000000 0200"));
     const char header[] = "Page &P of &N&R&\"Arial,Bold\"&12Tom && Co";
-    const Import import(sheetFile(number(0, 0, 1) + record(0x0014, Bytes().u16(int(std::strlen(header))).u8(0).text(header)), ownSheets + area));
+    Import import(sheetFile(number(0, 0, 1) + record(0x0014, Bytes().u16(int(std::strlen(header))).u8(0).text(header)), ownSheets + area));
     const Orvanta::Abacon::Sheet *sheet = import.document.map()->sheet(0);
     QCOMPARE(sheet->printSettings()->printRegion().firstRange(), QRect(1, 1, 3, 10));
     QCOMPARE(sheet->headerFooter()->headMid(), QString("Page <page> of <pages>"));
     QCOMPARE(sheet->headerFooter()->headRight(), QString("Tom & Co"));
+
+    const OdfTestDocument saved;
+    QVERIFY(import.document.saveNativeFormat(saved.path("saved.ods")));
+    const QString styles = saved.read(saved.path("saved.ods"), "styles.xml");
+    const auto styleOf = [&](const char *text) {
+        const QString name = QRegularExpression(QString("style-name=\"(\\w+)\">") + text).match(styles).captured(1);
+        return QRegularExpression("<style:style[^>]* style:name=\"" + name + "\".*</style:style>", QRegularExpression::InvertedGreedinessOption).match(styles).captured();
+    };
+    QVERIFY2(styleOf("Tom &amp; Co").contains("fo:font-weight=\"bold\""), qPrintable(styles));
+    QVERIFY(styleOf("Tom &amp; Co").contains("fo:font-size=\"12pt\""));
+    QVERIFY(styleOf("Page ").contains("fo:font-size=\"10pt\"")); // of font 0
 }
 
 void ExcelImportTest::frozenPanes()

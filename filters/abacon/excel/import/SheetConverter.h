@@ -8,6 +8,7 @@
 
 class QTextDocument;
 class StyleConverter;
+struct HeadingText;
 
 namespace Orvanta::Abacon
 {
@@ -56,8 +57,8 @@ private:
 
     // In SheetPage.cpp
     void convertPage();
-    void convertHeaderAndFooter();
-    double makeRoom(const char *element, const char *gapSide, const QString &text, double cellMargin, double textMargin);
+    void convertHeaderAndFooter(const HeadingText &header, const HeadingText &footer);
+    double makeRoom(const char *element, const char *gapSide, const HeadingText &text, double cellMargin, double textMargin);
 
     const Brantel::Workbook &m_workbook;
     Brantel::Sheet &m_source;

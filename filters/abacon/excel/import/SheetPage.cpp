@@ -1,15 +1,24 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #include "SheetConverter.h"
 
+#include "HeadingText.h"
+#include "MemoryXml.h"
+
 #include <HeaderFooter.h>
 #include <PrintSettings.h>
 #include <RowColumnFormat.h>
 #include <RowFormatStorage.h>
 #include <Sheet.h>
 #include <SheetOdfExtras.h>
+#include <SheetPageStyle.h>
 #include <SheetPrint.h>
 
 #include <algorithm>
+#include <VyGenStyles.h>
+#include <VyMarkupShape.h>
+#include <VyOdfLoadingContext.h>
+#include <VyOdfStylesReader.h>
+#include <VyShapeLoadingContext.h>
 
 using namespace Orvanta::Abacon;
 
@@ -25,53 +34,82 @@ constexpr Paper papers[] = {
     {13, VyPageFormat::B5},    {66, VyPageFormat::A2},    {70, VyPageFormat::A6},
 };
 
-struct Field {
-    char code;
-    const char *variable;
-};
-constexpr Field fields[] = {{'A', "<sheet>"}, {'D', "<date>"}, {'F', "<filename>"}, {'N', "<pages>"}, {'P', "<page>"}, {'T', "<time>"}};
-
-/// Left, centre and right of a header or footer. Codes for fonts and sizes are left out, their text stays.
-struct Parts {
-    QString left, center, right;
-
-    explicit Parts(const QString &text)
-    {
-        QString *part = &center; // also for a text that names none
-        for (int i = 0; i < text.size(); ++i) {
-            if (text.at(i) != '&' || i + 1 == text.size()) {
-                *part += text.at(i);
-                continue;
-            }
-            const QChar code = text.at(++i);
-            const auto field = std::find_if(std::begin(fields), std::end(fields), [&](const Field &field) { return code == field.code; });
-            if (code == 'L')
-                part = &left;
-            else if (code == 'C')
-                part = &center;
-            else if (code == 'R')
-                part = &right;
-            else if (code == '&')
-                *part += code;
-            else if (field != std::end(fields))
-                *part += field->variable;
-            else if (code == '"')
-                i = text.indexOf('"', i + 1) < 0 ? text.size() : text.indexOf('"', i + 1);
-            else if (code == 'K')
-                i += 6; // a colour
-            else if (code.isDigit()) {
-                while (i + 1 < text.size() && text.at(i + 1).isDigit())
-                    ++i;
-            }
-        }
-    }
-};
+/// "T1" and so on: the style of a font.
+QString insertFont(const Brantel::FontFormat &font, VyGenStyles &styles)
+{
+    VyGenStyle style(VyGenStyle::TextAutoStyle, "text");
+    const auto add = [&style](const char *property, const QString &value) { style.addProperty(property, value, VyGenStyle::TextType); };
+    add("fo:font-family", '\'' + font.family + '\'');
+    style.addPropertyPt("fo:font-size", font.size, VyGenStyle::TextType);
+    if (font.bold)
+        add("fo:font-weight", "bold");
+    if (font.italic)
+        add("fo:font-style", "italic");
+    if (font.underline)
+        add("style:text-underline-style", "solid");
+    if (font.strikeout)
+        add("style:text-line-through-style", "solid");
+    if (font.superscript || font.subscript)
+        add("style:text-position", font.superscript ? "super 58%" : "sub 58%");
+    if (font.color.isValid() && font.color != Qt::black)
+        add("fo:color", font.color.name());
+    return styles.insert(style, "T");
 }
 
-void SheetConverter::convertHeaderAndFooter()
+void writePart(const HeadingText::Part &part, const Sheet *sheet, VyGenStyles &styles, VyXmlWriter &xml)
 {
-    const Parts header(m_source.page.header), footer(m_source.page.footer);
-    m_target.headerFooter()->setHeadFootLine(header.left, header.center, header.right, footer.left, footer.center, footer.right);
+    xml.startElement("text:p");
+    for (const HeadingText::Run &run : part.runs) {
+        const QString style = insertFont(run.font, styles);
+        const QStringList lines = run.text.split('\n');
+        for (int i = 0; i < lines.size(); ++i) {
+            if (i > 0) {
+                xml.endElement();
+                xml.startElement("text:p");
+            }
+            if (lines[i].isEmpty())
+                continue;
+            xml.startElement("text:span");
+            xml.addAttribute("text:style-name", style);
+            SheetPageStyle::convertPart(sheet, lines[i], xml);
+            xml.endElement();
+        }
+    }
+    xml.endElement();
+}
+
+/// The heading with its fonts, as if it had been read from ODF: the engine itself has only the texts.
+SheetOdfExtras::Page::Heading formatted(const HeadingText &text, const char *element, const Sheet *sheet)
+{
+    MemoryXml heading(element), styles("office:styles");
+    VyGenStyles fonts;
+    constexpr std::pair<const char *, HeadingText::Part HeadingText::*> regions[] = {
+        {"style:region-left", &HeadingText::left}, {"style:region-center", &HeadingText::center}, {"style:region-right", &HeadingText::right}};
+    for (const auto &[region, part] : regions) {
+        heading.writer().startElement(region);
+        writePart(text.*part, sheet, fonts, heading.writer());
+        heading.writer().endElement();
+    }
+    fonts.saveOdfStyles(VyGenStyles::ContentAutomaticStyles, &styles.writer());
+    VyOdfStylesReader reader;
+    reader.createStyleMap(styles.finish(), false);
+    VyOdfLoadingContext odfContext(reader, nullptr);
+    VyShapeLoadingContext context(odfContext, nullptr);
+    const auto markup = std::make_shared<VyMarkupShape>();
+    markup->loadOdf(heading.finish().documentElement(), context);
+    return {{text.left.text(), text.center.text(), text.right.text()}, markup, {}};
+}
+}
+
+void SheetConverter::convertHeaderAndFooter(const HeadingText &header, const HeadingText &footer)
+{
+    m_target.headerFooter()->setHeadFootLine(header.left.text(), header.center.text(), header.right.text(),
+                                             footer.left.text(), footer.center.text(), footer.right.text());
+    SheetOdfExtras::Page &page = m_target.odfExtras().page;
+    if (!header.isEmpty())
+        page.header = formatted(header, "style:header", &m_target);
+    if (!footer.isEmpty())
+        page.footer = formatted(footer, "style:footer", &m_target);
 }
 
 /**
@@ -79,13 +117,12 @@ void SheetConverter::convertHeaderAndFooter()
  *
  * Programs centre the text in the header's height, so the rest of it is a gap towards the cells.
  */
-double SheetConverter::makeRoom(const char *element, const char *gapSide, const QString &text, double cellMargin, double textMargin)
+double SheetConverter::makeRoom(const char *element, const char *gapSide, const HeadingText &text, double cellMargin, double textMargin)
 {
-    constexpr double lineHeight = 12;
     if (text.isEmpty() || textMargin < 0)
         return cellMargin;
     const double room = std::max(cellMargin - textMargin, 0.0);
-    const double height = std::min(lineHeight * (text.count('\n') + 1), room);
+    const double height = std::min(text.height(), room);
     const QString markup = QString("<style:%1><style:header-footer-properties fo:min-height=\"%2pt\" fo:margin-left=\"0pt\" "
                                    "fo:margin-right=\"0pt\" fo:margin-%3=\"%4pt\"/></style:%1>");
     m_target.odfExtras().page.headerAndFooterStyles.insert(element, markup.arg(element).arg(height).arg(gapSide).arg(room - height));
@@ -94,8 +131,9 @@ double SheetConverter::makeRoom(const char *element, const char *gapSide, const 
 
 void SheetConverter::convertPage()
 {
-    convertHeaderAndFooter();
     const Brantel::PageSetup &page = m_source.page;
+    const HeadingText header(page.header, m_workbook.font(0)), footer(page.footer, m_workbook.font(0));
+    convertHeaderAndFooter(header, footer);
     PrintSettings settings = *m_target.printSettings();
     const auto paper = std::find_if(std::begin(papers), std::end(papers), [&](const Paper &paper) { return paper.number == page.paper; });
     if (page.isKnown && paper != std::end(papers))
@@ -104,8 +142,8 @@ void SheetConverter::convertPage()
     VyPageLayout layout = settings.pageLayout();
     layout.leftMargin = page.leftMargin;
     layout.rightMargin = page.rightMargin;
-    layout.topMargin = makeRoom("header-style", "bottom", page.header, page.topMargin, page.headerMargin);
-    layout.bottomMargin = makeRoom("footer-style", "top", page.footer, page.bottomMargin, page.footerMargin);
+    layout.topMargin = makeRoom("header-style", "bottom", header, page.topMargin, page.headerMargin);
+    layout.bottomMargin = makeRoom("footer-style", "top", footer, page.bottomMargin, page.footerMargin);
     settings.setPageLayout(layout);
     settings.setPageOrder(page.isLeftToRight ? PrintSettings::LeftToRight : PrintSettings::TopToBottom);
     settings.setPrintGrid(page.printsGrid);
