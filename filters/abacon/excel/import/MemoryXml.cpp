@@ -2,6 +2,11 @@
 #include "MemoryXml.h"
 
 #include <QDebug>
+#include <VyGenStyles.h>
+#include <VyMarkupShape.h>
+#include <VyOdfLoadingContext.h>
+#include <VyOdfStylesReader.h>
+#include <VyShapeLoadingContext.h>
 #include <VyXmlNS.h>
 
 MemoryXml::MemoryXml(const char *rootElement)
@@ -23,4 +28,17 @@ VyXmlDocument MemoryXml::finish()
     if (!document.setContent(&m_buffer, true, &error, &line, &column))
         qDebug() << error << line << column;
     return document;
+}
+
+std::shared_ptr<VyMarkupShape> MemoryXml::finishMarkup(const VyGenStyles &styles)
+{
+    MemoryXml stylesXml("office:styles");
+    styles.saveOdfStyles(VyGenStyles::ContentAutomaticStyles, &stylesXml.writer());
+    VyOdfStylesReader reader;
+    reader.createStyleMap(stylesXml.finish(), false);
+    VyOdfLoadingContext odfContext(reader, nullptr);
+    VyShapeLoadingContext context(odfContext, nullptr);
+    const auto shape = std::make_shared<VyMarkupShape>();
+    shape->loadOdf(finish().documentElement(), context);
+    return shape;
 }

@@ -45,6 +45,7 @@ private:
     void convertText(const Brantel::Cell &cell);
     QSharedPointer<QTextDocument> richText(const Brantel::Cell &cell) const;
     void convertCellExtras();
+    void convertNotes();
     void convertLinks();
     QString linkTarget(const QString &location) const;
     QString engineFormula(const QString &formula) const;

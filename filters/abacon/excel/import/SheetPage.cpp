@@ -16,9 +16,6 @@
 #include <algorithm>
 #include <VyGenStyles.h>
 #include <VyMarkupShape.h>
-#include <VyOdfLoadingContext.h>
-#include <VyOdfStylesReader.h>
-#include <VyShapeLoadingContext.h>
 
 using namespace Orvanta::Abacon;
 
@@ -81,7 +78,7 @@ void writePart(const HeadingText::Part &part, const Sheet *sheet, VyGenStyles &s
 /// The heading with its fonts, as if it had been read from ODF: the engine itself has only the texts.
 SheetOdfExtras::Page::Heading formatted(const HeadingText &text, const char *element, const Sheet *sheet)
 {
-    MemoryXml heading(element), styles("office:styles");
+    MemoryXml heading(element);
     VyGenStyles fonts;
     constexpr std::pair<const char *, HeadingText::Part HeadingText::*> regions[] = {
         {"style:region-left", &HeadingText::left}, {"style:region-center", &HeadingText::center}, {"style:region-right", &HeadingText::right}};
@@ -90,14 +87,7 @@ SheetOdfExtras::Page::Heading formatted(const HeadingText &text, const char *ele
         writePart(text.*part, sheet, fonts, heading.writer());
         heading.writer().endElement();
     }
-    fonts.saveOdfStyles(VyGenStyles::ContentAutomaticStyles, &styles.writer());
-    VyOdfStylesReader reader;
-    reader.createStyleMap(styles.finish(), false);
-    VyOdfLoadingContext odfContext(reader, nullptr);
-    VyShapeLoadingContext context(odfContext, nullptr);
-    const auto markup = std::make_shared<VyMarkupShape>();
-    markup->loadOdf(heading.finish().documentElement(), context);
-    return {{text.left.text(), text.center.text(), text.right.text()}, markup, {}};
+    return {{text.left.text(), text.center.text(), text.right.text()}, heading.finishMarkup(fonts), {}};
 }
 }
 

@@ -91,7 +91,7 @@ RECORD(Window2, 0x023E, 6)
     quint32 topRow = u16(2), leftColumn = u16(4);
 END
 RECORD(Pane, 0x0041, 8) quint32 columns = u16(0), rows = u16(2); END // in the left and the upper pane, if these are frozen
-RECORD(Note, 0x001C, 8) quint32 row = u16(0), column = u16(2), object = u16(6); END
+RECORD(Note, 0x001C, 8) quint32 row = u16(0), column = u16(2), object = u16(6); bool isShown = flag(4, 1); END
 RECORD(Obj, 0x005D, 8) quint32 kind = u16(4), id = u16(6); END
 RECORD(TxO, 0x01B6, 18)
     quint32 horizontal = bits(0, 1, 3), vertical = bits(0, 4, 3), length = u16(10), runBytes = u16(12);

@@ -78,6 +78,11 @@ struct Columns {
     bool isHidden = false, isCollapsed = false;
 };
 
+struct Note {
+    QString text;
+    bool isShown = false; ///< Always, not only under the mouse.
+};
+
 struct Hyperlink {
     QRect cells;
     QString text, location;
@@ -156,7 +161,7 @@ struct Sheet {
     QVector<QRect> mergedCells;
     QVector<QRect> arrayFormulas;
     QVector<Hyperlink> links;
-    QMap<QPair<int, int>, QString> notes; ///< By row and column.
+    QMap<QPair<int, int>, Note> notes; ///< By row and column.
     std::vector<ConditionalFormat> conditionalFormats;
     std::vector<Validation> validations;
     QVector<QRect> filterRanges;

@@ -72,6 +72,7 @@ private:
     };
     struct StoredNote {
         int row, column, object;
+        bool isShown;
     };
 
     Workbook &m_workbook;

@@ -353,16 +353,16 @@ void WorksheetHandler::handleNote(const Record &record)
     if (!stored.isValid())
         return;
     if (record.version == Biff8) {
-        m_notes.push_back({int(stored.row), int(stored.column), int(stored.object)});
+        m_notes.push_back({int(stored.row), int(stored.column), int(stored.object), stored.isShown});
         return;
     }
     constexpr quint32 continued = 0xFFFF;
     RecordReader in(record, 6);
     const QString text = in.byteText(in.bytesLeft()).replace('\r', '\n');
     if (stored.row != continued)
-        m_sheet.notes[{int(stored.row), int(stored.column)}] = text;
+        m_sheet.notes[{int(stored.row), int(stored.column)}] = {text, false};
     else if (!m_sheet.notes.isEmpty())
-        m_sheet.notes.last() += text;
+        m_sheet.notes.last().text += text;
 }
 
 void WorksheetHandler::resolveNotes()
@@ -372,7 +372,7 @@ void WorksheetHandler::resolveNotes()
             return object.kind == DrawingObject::Note && object.id == note.object;
         });
         if (object != m_sheet.objects.end() && !object->text.text.isEmpty())
-            m_sheet.notes[{note.row, note.column}] = object->text.text;
+            m_sheet.notes[{note.row, note.column}] = {object->text.text, note.isShown};
     }
 }
 
