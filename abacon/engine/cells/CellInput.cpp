@@ -117,6 +117,14 @@ void Cell::setLink(const QString &link)
         parseUserInput(link);
 }
 
+static void enterFormula(Cell &cell, const QString &text)
+{
+    const Formula formula = formulaOf(cell, text);
+    if (formula.lacksOtherDocument() && formula != cell.formula())
+        cell.setValue(formula.eval()); // or the former result would stay
+    cell.setFormula(formula);
+}
+
 void Cell::setRawUserInput(const QString &text)
 {
     if (isFormulaText(text))
@@ -129,7 +137,10 @@ void Cell::setUserInput(const QString &text)
 {
     const bool isNew = userInput() != text;
     const bool isFormula = isFormulaText(text);
-    setFormula(isFormula ? formulaOf(*this, text) : Formula::empty());
+    if (isFormula)
+        enterFormula(*this, text);
+    else
+        setFormula(Formula::empty());
     m_sheet->cellStorage()->setUserInput(m_column, m_row, isFormula ? QString() : text);
     if (isNew)
         setRichText({});
@@ -161,7 +172,7 @@ bool Cell::parseUserInput(const QString &text, bool test)
         return true;
     }
     if (isFormulaText(text)) {
-        setFormula(formulaOf(*this, text));
+        enterFormula(*this, text);
         setRichText({}); // or the views would go on showing it
         makeFormula();
         return true;

@@ -73,6 +73,8 @@ public:
 
     FormulaSources sources() const;
     bool isVolatile() const; ///< the same as in its sources, but costs less
+    /// Whether it reads cells of another document that this one has no copy of. Nobody fetches them.
+    bool lacksOtherDocument() const;
 
     bool operator==(const Formula &other) const;
     bool operator!=(const Formula &other) const { return !(*this == other); }

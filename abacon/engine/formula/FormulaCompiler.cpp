@@ -289,11 +289,17 @@ private:
 };
 }
 
+static bool isInOtherDocument(const Token &token)
+{
+    return (token.isCell() || token.isRange()) && Region::isInOtherDocument(token.text());
+}
+
 void Formula::compile(const Tokens &tokens) const
 {
     Compiler compiler;
     d->dirty = false;
     d->valid = compiler.compile(tokens);
+    d->readsOtherDocuments = std::any_of(tokens.begin(), tokens.end(), isInOtherDocument);
     d->codes = d->valid ? compiler.codes() : QVector<Opcode>();
     d->constants = d->valid ? compiler.constants() : QVector<Value>();
 }

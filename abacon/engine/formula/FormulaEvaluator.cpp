@@ -639,6 +639,11 @@ bool Formula::isVolatile() const
     return isValid() && std::any_of(d->codes.begin(), d->codes.end(), mayBeVolatile) && sources().isVolatile;
 }
 
+bool Formula::lacksOtherDocument() const
+{
+    return isValid() && d->readsOtherDocuments && sources().dependsOnSheets;
+}
+
 Value Formula::eval() const
 {
     return FormulaEvaluator(*this).result();

@@ -22,6 +22,7 @@ public:
     // Compiled when first needed, for all copies.
     bool dirty = true;
     bool valid = false;
+    bool readsOtherDocuments = false;
     QVector<Opcode> codes;
     QVector<Value> constants;
 };

@@ -21,6 +21,7 @@ class EditedWorkbookTest : public QObject
 
 private Q_SLOTS:
     void fileHoldsWhatIsShown();
+    void otherDocuments();
 };
 
 /// What somebody may do to some cells; `number` tells one edit from another.
@@ -101,6 +102,37 @@ void EditedWorkbookTest::fileHoldsWhatIsShown()
         for (int i = 0; i < before.size(); ++i)
             QVERIFY2(after.at(i) == before.at(i), qPrintable(QString("round %1: %2\n%3\n%4").arg(round).arg(QString(done), before.at(i), after.at(i))));
     }
+}
+
+/// Nobody fetches them: formulas read the copy that a file brings along, or keep their results.
+void EditedWorkbookTest::otherDocuments()
+{
+    const auto cell = [](const char *formula, int value) {
+        const QByteArray number = QByteArray::number(value);
+        return "<table:table-cell table:formula=\"" + QByteArray(formula) + "\" office:value-type='float' office:value='" + number + "'/>";
+    };
+    const QByteArray number = "<table:table-cell office:value-type='float' office:value='2'/>";
+    const OdfTestDocument files;
+    DocBase doc;
+    QVERIFY(doc.openFile(files.write("<office:spreadsheet><table:table table:name='Sheet1'><table:table-row>" + number
+                                     + cell("of:=['file:///a/x.xls'#$Data.$A$1]*[.A1]", 42) + cell("of:=['file:///a/y.xls'#$'My Data'.$A$1]*[.A1]", 4)
+                                     + "</table:table-row></table:table><table:table table:name=\"'file:///a/y.xls'#My Data\"><table:table-row>"
+                                     + number + "</table:table-row></table:table></office:spreadsheet>")));
+    Sheet *const sheet = doc.map()->sheet(0);
+    QVERIFY(doc.map()->sheet(1)->isHidden());
+    Cell(sheet, 1, 1).parseUserInput("5");
+    sheet->insertRows(1, 1);
+    doc.map()->flushDamages();
+    QCOMPARE(Cell(sheet, 2, 2).value(), Value(42));
+    QCOMPARE(Cell(sheet, 3, 2).value(), Value(10.0));
+    QVERIFY(doc.saveNativeFormat(files.path("saved.ods")));
+    const QByteArray saved = files.read(files.path("saved.ods")).replace("&apos;", "'");
+    QVERIFY2(saved.contains("=['file:///a/x.xls'#$Data.$A$1]*[.A2]\""), saved.constData());
+    QVERIFY(saved.contains("=['file:///a/y.xls'#$'My Data'.$A$1]*[.A2]\""));
+
+    Cell(sheet, 2, 2).parseUserInput("='''file:///a/x.xls''#Data'!A9");
+    doc.map()->flushDamages();
+    QCOMPARE(Cell(sheet, 2, 2).value(), Value::errorREF()); // not the result of the former one
 }
 
 QTEST_MAIN(EditedWorkbookTest)

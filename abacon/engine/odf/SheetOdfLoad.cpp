@@ -124,6 +124,8 @@ void SheetOdfLoader::load(const VyXmlElement &table)
         updater = m_sheet->doc()->progressUpdater()->startSubtask(1, "Orvanta::Abacon::Sheet::loadOdf");
 
     loadTableStyle(table);
+    if (Region::isInOtherDocument(m_sheet->sheetName()))
+        m_sheet->setHidden(true); // it only serves the formulas
     for (VyXmlElement child = table.firstChildElement(); !child.isNull(); child = child.nextSiblingElement()) {
         if (!loadLines(child))
             loadOther(child);

@@ -148,7 +148,7 @@ bool RecalcManager::Private::calculate(const CalculationOrder::Step &step)
 {
     const Cell &cell = step.cell;
     const Formula formula = cell.formula();
-    if (!formula.isValid() && !cell.value().isEmpty())
+    if (!cell.value().isEmpty() && (!formula.isValid() || formula.lacksOtherDocument()))
         return false; // from a file: only the program that wrote it knows how to calculate it
     const Value result = step.isCircular ? Value::errorCIRCLE() : formula.eval();
     const CellStorage *const storage = cell.sheet()->cellStorage();

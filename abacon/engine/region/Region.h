@@ -108,6 +108,8 @@ public:
     static QString quotedSheetName(const QString &name);
 
     /// Reference text from an ODF address, and back.
+    /// Whether this is the name of a copy of cells of another document: "'file:///budget.ods'#Sheet1".
+    static bool isInOtherDocument(const QString &sheetName);
     static QString loadOdf(const QString &address);
     static QString saveOdf(const QString &text);
 

@@ -140,7 +140,9 @@ void RegionTest::odf_data()
     QTest::newRow("whole column") << ".A:.A" << "A1:A1048576" << ".A1:.A1048576";
     QTest::newRow("whole row") << ".1:.1" << "A1:AVLG1" << ".A1:.AVLG1";
     QTest::newRow("removed cell") << "Sheet1.#REF!#REF!" << "#REF!" << QString();
-    QTest::newRow("another document") << "'file:///a b.ods'#$Sheet1.A1" << "'''file:///a b.ods''#$Sheet1'!A1" << "'file:///a b.ods'#$Sheet1.A1";
+    QTest::newRow("another document") << "'file:///a b.ods'#$Sheet1.A1" << "'''file:///a b.ods''#Sheet1'!A1" << "'file:///a b.ods'#$Sheet1.A1";
+    QTest::newRow("another document's quoted sheet")
+        << "'file:///a.b.ods'#$'My Data'.$A$1:.$B$2" << "'''file:///a.b.ods''#My Data'!$A$1:$B$2" << QString();
 }
 
 void RegionTest::odf()

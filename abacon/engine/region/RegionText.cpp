@@ -181,6 +181,11 @@ QString Region::saveOdf() const
 
 namespace
 {
+int externalSheetAt(const QString &sheetName)
+{
+    return sheetName.indexOf("'#") + 2;
+}
+
 /// A cell of an ODF address: "$'My Sheet'.$A$1".
 struct OdfCell {
     QString sheet;
@@ -195,6 +200,11 @@ struct OdfCell {
         text.truncate(std::max(dot, 0));
         // The sheet is absolute in any case, with or without a dollar sign.
         sheet = withoutQuotes(text.startsWith('$') ? text.mid(1) : text);
+        if (Region::isInOtherDocument(sheet)) { // references have more signs than the name: "'file:///budget.ods'#$'My Data'"
+            const int start = externalSheetAt(sheet);
+            const QString name = sheet.mid(start);
+            sheet = sheet.left(start) + withoutQuotes(name.startsWith('$') ? name.mid(1) : name);
+        }
     }
 };
 
@@ -204,11 +214,11 @@ bool isPlainLabel(const QStringRef &text)
     return std::all_of(text.begin(), text.end(), [](QChar sign) { return sign.isLetterOrNumber() || sign == '$'; });
 }
 
-/// "'file:///budget.ods'#$Sheet1", a sheet of another document, has quotes and signs of its own.
-bool isExternal(const QString &sheetName)
+}
+
+bool Region::isInOtherDocument(const QString &sheetName)
 {
     return sheetName.startsWith('\'') && sheetName.contains("'#");
-}
 }
 
 QString Region::loadOdf(const QString &address)
@@ -250,7 +260,8 @@ QString Region::saveOdf(const QString &text)
                 return text;
             if (end > 0) {
                 const QString name = withoutQuotes(cell.left(end));
-                sheet = isExternal(name) ? name : quotedSheetName(name);
+                const int start = Region::isInOtherDocument(name) ? externalSheetAt(name) : 0;
+                sheet = start > 0 ? name.left(start) + '$' + quotedSheetName(name.mid(start)) : quotedSheetName(name);
             }
             cells.append(sheet + '.' + cell.mid(end + 1));
         }

@@ -112,6 +112,7 @@ private Q_SLOTS:
     void stringsAcrossRecords();
     void formulas();
     void results();
+    void otherWorkbooks();
     void numberFormats_data();
     void numberFormats();
     void bordersOfMergedCells();
@@ -231,6 +232,19 @@ void ExcelImportTest::results()
     const Import calculated(sheetFile(record(0x000D, Bytes().u16(0)) + cells, function + record(0x01C1, Bytes().u32(0x01C1).u32(1))));
     QCOMPARE(calculated.cell("B1").value(), Value(0.0));
     QVERIFY(!calculated.document.map()->sheet(0)->isAutoCalculationEnabled());
+}
+
+void ExcelImportTest::otherWorkbooks()
+{
+    const QByteArray book = record(0x01AE, Bytes().u16(1).u16(8).u8(0).u8(1).text("c d.xls").u16(4).u8(0).text("Data"));
+    const QByteArray copy = record(0x0059, Bytes().u16(1).u16(0)) + record(0x005A, Bytes().u8(1).u8(1).u16(0).u8(1).f64(20)); // B1
+    const QByteArray sheets = record(0x0017, Bytes().u16(1).u16(0).u16(0).u16(0));
+    const Import import(sheetFile(formula(0, 0, "3A 0000 0000 0100 1E0200 05", 7), book + copy + sheets));
+    const Formula formula = import.cell("A1").formula();
+    QVERIFY2(formula.odfExpression().endsWith("/c%20d.xls'#$Data.$B$1]*2"), qPrintable(formula.odfExpression()));
+    QCOMPARE(formula.eval(), Value(40.0));
+    const Import alone(sheetFile(::formula(0, 0, "3A 0000 0000 0100 1E0200 05", 7), book + sheets));
+    QCOMPARE(alone.cell("A1").value(), Value(7.0));
 }
 
 void ExcelImportTest::numberFormats_data()

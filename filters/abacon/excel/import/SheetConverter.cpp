@@ -91,6 +91,7 @@ void SheetConverter::convert()
         m_lastRow = std::max(m_lastRow, m_source.cells.back().row);
 
     convertView();
+    convertSource();
     convertColumns();
     convertRows();
     convertCells();
@@ -119,6 +120,21 @@ void SheetConverter::convertView()
     const QImage background = QImage::fromData(m_source.background);
     if (!background.isNull())
         m_target.setBackgroundImage(background);
+}
+
+/// Other programs know the copy of another workbook's cells by its source.
+void SheetConverter::convertSource()
+{
+    if (m_source.sourceFile.isEmpty())
+        return;
+    MemoryXml source("table:table-source");
+    source.writer().addAttribute("xlink:type", "simple");
+    source.writer().addAttribute("xlink:href", m_source.sourceFile);
+    source.writer().addAttribute("table:table-name", m_source.sourceName);
+    source.writer().addAttribute("table:mode", "copy-results-only");
+    const VyXmlDocument document = source.finish();
+    m_target.odfExtras().elements.keep(document.documentElement());
+    m_target.odfExtras().isPrinted = false;
 }
 
 void SheetConverter::convertColumns()

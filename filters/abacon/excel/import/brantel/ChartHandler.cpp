@@ -16,10 +16,10 @@ namespace
 constexpr int mostPoints = 32000;
 constexpr quint32 wholeSeries = 0xFFFF, groupDefault = 0xFFFD;
 
-/// Cells that ODF can name: one range, no names and no calculation.
+/// Cells that charts can name in ODF: one range of this workbook, no names and no calculation.
 bool isCellRange(const QString &formula)
 {
-    return formula.startsWith('[') && formula.endsWith(']') && formula.count('[') == 1;
+    return formula.startsWith('[') && formula.endsWith(']') && formula.count('[') == 1 && !formula.contains("'#");
 }
 
 /// Up to 90 texts rise, up to 180 they fall. What stands letter below letter has no angle.

@@ -14,6 +14,7 @@
 
 #include <algorithm>
 #include <memory>
+#include <QFileInfo>
 
 namespace Brantel
 {
@@ -251,6 +252,7 @@ LoadResult loadWorkbook(const QString &path, Workbook &workbook, const std::func
         if (decryptWorkbook(stream) == Decryption::PasswordNeeded)
             return LoadResult::PasswordNeeded;
         readSummaryInfo(storage, workbook);
+        workbook.folder = QFileInfo(path).absolutePath();
         const Version version = versionOf(stream, usualVersion);
         const bool isCut = quint64(stream.size()) < file.size();
         Reader reader(workbook, version);

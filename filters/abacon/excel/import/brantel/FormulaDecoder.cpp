@@ -2,6 +2,7 @@
 #include "FormulaDecoder.h"
 
 #include "FunctionTable.h"
+#include "Workbook.h"
 
 #include <algorithm>
 #include <iterator>
@@ -62,12 +63,24 @@ struct Corner {
 };
 }
 
-const References::SheetRange *References::ownSheets(int index) const
+const References::Book *References::bookOf(const SheetRange &range) const
 {
-    if (index < 0 || index >= sheetRanges.size())
-        return nullptr;
-    const SheetRange &range = sheetRanges[index];
-    return range.book >= 0 && range.book < books.size() && books[range.book].kind == Book::Own ? &range : nullptr;
+    return range.book >= 0 && range.book < books.size() ? &books[range.book] : nullptr;
+}
+
+Value readConstant(RecordReader &in, Version version)
+{
+    enum Kind { Number = 1, Text = 2, Boolean = 4, Error = 0x10 };
+    const quint8 kind = in.u8();
+    if (kind == Number)
+        return {Value::Number, in.f64(), QString()};
+    if (kind == Text)
+        return {Value::String, 0, version == Biff8 ? in.text16() : in.text8()};
+    const quint8 value = in.u8();
+    in.skip(7);
+    if (kind == Boolean)
+        return {Value::Boolean, double(value), QString()};
+    return kind == Error ? Value{Value::Error, 0, errorText(value)} : Value();
 }
 
 QString columnName(int column)
@@ -116,7 +129,17 @@ public:
         if (token != Ref3d && token != Area3d)
             return QString();
         const QString text = sheetReference(token == Area3d);
-        return m_in.isGood() && m_in.atEnd() && !m_lacksCell ? text : QString();
+        return m_in.isGood() && m_in.atEnd() && !m_lacksCell && !text.contains("'#") ? text : QString();
+    }
+
+    QString referenceIn(const References::Book &book)
+    {
+        const quint8 token = m_in.atEnd() ? 0 : normalized(m_in.u8());
+        if (token != Ref3d && token != Area3d)
+            return QString();
+        const int first = qint16(m_in.u16()), last = qint16(m_in.u16());
+        const QString text = referenceIn(book, first, last, token == Area3d);
+        return m_in.isGood() && m_in.atEnd() && !text.isNull() ? '[' + text + ']' : QString();
     }
 
 private:
@@ -282,16 +305,13 @@ private:
 
     QString constantText()
     {
-        const quint8 kind = m_arrays.u8();
-        if (kind == 1)
-            return numberText(m_arrays.f64());
-        if (kind == 2)
-            return quoted(m_version == Biff8 ? m_arrays.text16() : m_arrays.text8());
-        const quint8 value = m_arrays.u8();
-        m_arrays.skip(7);
-        if (kind == 4)
-            return value ? "TRUE" : "FALSE";
-        return kind == 0x10 ? errorText(value) : QStringLiteral("\"\"");
+        const Value value = readConstant(m_arrays, m_version);
+        switch (value.type) {
+        case Value::Number: return numberText(value.number);
+        case Value::Boolean: return value.number ? "TRUE" : "FALSE";
+        case Value::Error: return value.text;
+        default: return quoted(value.text);
+        }
     }
 
     QString externalName()
@@ -315,21 +335,21 @@ private:
         const References::Book &source = m_references.books[book];
         if (source.kind == References::Book::Own && source.names.isEmpty())
             return index <= m_references.names.size() ? m_references.names[index - 1].text : QString();
-        if (source.kind == References::Book::Other && m_version == Biff8)
-            return QString(); // its value lies in another file
         return source.names.value(index - 1);
     }
 
-    /// "Sheet1.$A$1:.$B$2", or with the cells of several sheets "Jan.A1:Dec.A1".
     QString sheetReference(bool isArea)
     {
         int first, last;
         if (m_version == Biff8) {
-            const References::SheetRange *range = m_references.ownSheets(m_in.u16());
-            if (!range)
+            const References::SheetRange range = m_references.sheetRanges.value(m_in.u16());
+            const References::Book *const book = m_references.bookOf(range);
+            if (book && book->kind == References::Book::Other)
+                return referenceIn(*book, range.first, range.last, isArea);
+            if (!book || book->kind != References::Book::Own)
                 return QString();
-            first = range->first;
-            last = range->last;
+            first = range.first;
+            last = range.last;
         } else {
             const qint16 book = m_in.u16();
             m_in.skip(8);
@@ -338,6 +358,20 @@ private:
             if (book >= 0)
                 return QString();
         }
+        return reference(m_references.sheets, first, last, isArea);
+    }
+
+    QString referenceIn(const References::Book &book, int first, int last, bool isArea)
+    {
+        if (book.address.isEmpty() || first != last || first < 0)
+            return QString();
+        const QString cells = reference(book.sheets, first, last, isArea);
+        return cells.isNull() ? QString() : '\'' + book.address + "'#$" + cells;
+    }
+
+    /// "Sheet1.$A$1:.$B$2", or with the cells of several sheets "Jan.A1:Dec.A1".
+    QString reference(const QStringList &sheets, int first, int last, bool isArea)
+    {
         const Corner from = corner(isArea, 0);
         Corner to = isArea ? corner(isArea, 1) : from;
         skipCorners(isArea);
@@ -346,7 +380,7 @@ private:
         keepWholeColumns(from, to);
         if (first < 0 || last < 0)
             return QStringLiteral("#REF!");
-        const QString firstName = m_references.sheets.value(first), lastName = m_references.sheets.value(last);
+        const QString firstName = sheets.value(first), lastName = sheets.value(last);
         if (firstName.isNull() || lastName.isNull())
             return QString();
         QString text = quotedSheetName(firstName) + '.' + from.text();
@@ -434,6 +468,11 @@ FormulaDecoder::FormulaDecoder(const References &references, Version version, co
 QString FormulaDecoder::decode(const QByteArray &tokens, const QByteArray &arrays, const QPoint &cell) const
 {
     return Run(*this, tokens, arrays, cell).decode();
+}
+
+QString FormulaDecoder::referenceIn(const References::Book &book, const QByteArray &tokens) const
+{
+    return Run(*this, tokens, QByteArray(), QPoint(0, 0)).referenceIn(book);
 }
 
 QString FormulaDecoder::wholeReference(const QByteArray &tokens) const

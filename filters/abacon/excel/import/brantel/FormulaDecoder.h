@@ -9,6 +9,8 @@
 
 namespace Brantel
 {
+struct Value;
+
 /// What formulas refer to by numbers: other sheets and names.
 class References
 {
@@ -16,7 +18,9 @@ public:
     struct Book {
         enum Kind { Own, AddIn, Other };
         Kind kind = Other;
-        QStringList names;
+        QStringList names; ///< Of another workbook: the cells that they stand for.
+        QString address = QString();
+        QStringList sheets = {};
     };
     struct SheetRange {
         int book = -1;
@@ -35,12 +39,15 @@ public:
     QVector<SheetRange> sheetRanges;
     QVector<DefinedName> names;
 
-    const SheetRange *ownSheets(int index) const; ///< Null for other workbooks.
+    const Book *bookOf(const SheetRange &range) const; ///< Null when there is none.
 };
 
 /// "Data" or "'My Sheet'", as references in ODF have it.
 QString quotedSheetName(const QString &name);
 QString columnName(int column); ///< From 0: "A".
+
+/// One of the values of an array, or of cells of another workbook.
+Value readConstant(RecordReader &in, Version version);
 
 /// The cell of formulas that belong to none, such as those of names: they can't have relative references.
 constexpr QPoint nowhere(-1, -1);
@@ -58,8 +65,11 @@ public:
     /// `arrays` are the bytes behind the tokens. Relative references count from `cell`, its column being x.
     QString decode(const QByteArray &tokens, const QByteArray &arrays, const QPoint &cell) const;
 
-    /// The only reference that the formula consists of, as "Sheet1.$A$1:.$B$2"; null for any other.
+    /// The only reference that the formula consists of, as "Sheet1.$A$1:.$B$2"; null for any other, and for other workbooks.
     QString wholeReference(const QByteArray &tokens) const;
+
+    /// The only reference that a name of another workbook consists of, as "['file:///a.xls'#$Sheet1.$A$1]"; null for any other.
+    QString referenceIn(const References::Book &book, const QByteArray &tokens) const;
 
     /// Whether the formula only points to one shared by several cells; `master` is where that one starts.
     static bool isPointer(const QByteArray &tokens, Version version, QPoint *master);

@@ -1,6 +1,7 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #include "GlobalsHandler.h"
 
+#include "FileLinks.h"
 #include "Records.h"
 
 #include <algorithm>
@@ -55,6 +56,7 @@ constexpr Qt::BrushStyle patterns[] = {
     Qt::FDiagPattern, Qt::BDiagPattern, Qt::CrossPattern, Qt::DiagCrossPattern, Qt::Dense6Pattern, Qt::Dense7Pattern,
 };
 
+constexpr quint16 usualFormat = 15; // of cells that nobody has formatted
 constexpr int boldFrom = 501; // of the weight of fonts
 
 QPen borderPen(int style, const QColor &color)
@@ -133,6 +135,10 @@ void GlobalsHandler::handleRecord(const Record &record)
         return handleSharedStrings(record);
     case Records::ExternBook:
         return handleExternBook(record);
+    case Records::CopiedSheet:
+        return handleCopiedSheet(record);
+    case Records::CopiedCells:
+        return handleCopiedCells(record);
     case Records::ExternName:
         return handleExternName(record);
     case Records::ExternSheet:
@@ -245,17 +251,61 @@ void GlobalsHandler::handleSharedStrings(const Record &record)
 void GlobalsHandler::handleExternBook(const Record &record)
 {
     constexpr quint16 ownBook = 0x0401, addIn = 0x3A01;
+    RecordReader in(record);
+    const int sheets = in.u16();
     const quint16 kind = RecordReader(record, 2).u16();
-    using Book = References::Book;
-    m_references.books.append(Book{kind == ownBook ? Book::Own : kind == addIn ? Book::AddIn : Book::Other, {}});
+    References::Book book;
+    if (kind == ownBook) {
+        book.kind = References::Book::Own;
+    } else if (kind == addIn) {
+        book.kind = References::Book::AddIn;
+    } else if (sheets > 0) { // else a program that is asked for data
+        book.address = addressOfWorkbook(in.text16(), m_workbook.folder);
+        while (book.sheets.size() < sheets && !in.atEnd())
+            book.sheets.append(in.text16());
+    }
+    m_references.books.append(book);
+}
+
+/// What formulas have read of the book before it lies behind it, so that they can be calculated without it.
+void GlobalsHandler::handleCopiedSheet(const Record &record)
+{
+    const References::Book book = m_references.books.isEmpty() ? References::Book() : m_references.books.last();
+    auto sheet = std::make_unique<Sheet>();
+    sheet->sourceFile = book.address;
+    sheet->sourceName = book.sheets.value(RecordReader(record, 2).u16());
+    sheet->name = '\'' + sheet->sourceFile + "'#" + sheet->sourceName;
+    sheet->isVisible = false;
+    m_copiedSheets.push_back(std::move(sheet));
+}
+
+void GlobalsHandler::handleCopiedCells(const Record &record)
+{
+    RecordReader in(record);
+    const int last = in.u8(), first = in.u8(), row = in.u16();
+    if (m_copiedSheets.empty())
+        return;
+    for (int column = first; column <= last && !in.atEnd(); ++column) {
+        Cell cell;
+        cell.row = row;
+        cell.column = quint16(column);
+        cell.xf = usualFormat;
+        cell.value = readConstant(in, m_version);
+        if (in.isGood() && cell.value.type != Value::Empty)
+            m_copiedSheets.back()->cells.push_back(cell);
+    }
 }
 
 void GlobalsHandler::handleExternName(const Record &record)
 {
     if (m_references.books.isEmpty())
         return;
-    QString name = RecordReader(record, 6).text8();
-    m_references.books.last().names.append(odfFunction(name));
+    References::Book &book = m_references.books.last();
+    RecordReader in(record, 6);
+    const QString name = in.text8();
+    const QByteArray tokens = in.bytes(in.u16());
+    const bool isCells = book.kind == References::Book::Other && m_version == Biff8;
+    book.names.append(isCells ? FormulaDecoder(m_references, m_version, m_codec).referenceIn(book, tokens) : odfFunction(name));
 }
 
 void GlobalsHandler::handleExternSheet(const Record &record)
@@ -308,6 +358,10 @@ void GlobalsHandler::finish()
         m_workbook.formats.append(convertXF(recordOf(xf, m_version)));
     m_xfs.clear();
     resolveNames();
+    for (std::unique_ptr<Sheet> &sheet : m_copiedSheets) {
+        if (!sheet->cells.empty() && !sheet->sourceFile.isEmpty() && !sheet->sourceName.isEmpty())
+            m_workbook.sheets.push_back(std::move(sheet));
+    }
 }
 
 Format GlobalsHandler::convertXF(const Record &record) const
@@ -380,7 +434,8 @@ void GlobalsHandler::resolveNames()
             const QString text = decoder.decode(name.tokens, name.arrays, nowhere);
             if (text.isNull())
                 continue;
-            name.text = '(' + text + ')';
+            const bool isReference = text.startsWith('[') && text.indexOf(']') == text.size() - 1;
+            name.text = isReference ? text : '(' + text + ')';
             isNew = true;
         }
     }

@@ -34,6 +34,8 @@ private:
     void handleSharedStrings(const Record &record);
     void handleExternBook(const Record &record);
     void handleExternName(const Record &record);
+    void handleCopiedSheet(const Record &record);
+    void handleCopiedCells(const Record &record);
     void handleExternSheet(const Record &record);
     void handleName(const Record &record);
 
@@ -48,6 +50,7 @@ private:
     const QTextCodec *m_codec;
     References m_references;
     QSet<QString> m_areaNames; ///< In small letters.
+    std::vector<std::unique_ptr<Sheet>> m_copiedSheets; ///< Of other workbooks.
     QVector<Sheet *> m_sheetsByNumber; ///< As the file counts them; null for macros.
     QHash<quint32, Sheet *> m_sheetsByPosition;
     QHash<int, QString> m_numberFormats;

@@ -15,7 +15,7 @@ namespace Brantel::Records
 /// Those that are read from front to back.
 enum Type : quint16 {
     EndOfFile = 0x000A, Header = 0x0014, Footer = 0x0015, ExternSheet = 0x0017, Name = 0x0018,
-    VerticalPageBreaks = 0x001A, HorizontalPageBreaks = 0x001B, ExternName = 0x0023, LeftMargin = 0x0026,
+    VerticalPageBreaks = 0x001A, HorizontalPageBreaks = 0x001B, ExternName = 0x0023, CopiedSheet = 0x0059, CopiedCells = 0x005A, LeftMargin = 0x0026,
     RightMargin = 0x0027, TopMargin = 0x0028, BottomMargin = 0x0029, PrintHeaders = 0x002A, PrintGridlines = 0x002B,
     Continue = 0x003C, HCenter = 0x0083, VCenter = 0x0084, BoundSheet = 0x0085, Palette = 0x0092, AutoFilter = 0x009E,
     MulRK = 0x00BD, MulBlank = 0x00BE, RString = 0x00D6, MergedCells = 0x00E5, BkHim = 0x00E9, MsoDrawingGroup = 0x00EB,

@@ -148,6 +148,7 @@ struct PageSetup {
 
 struct Sheet {
     QString name;
+    QString sourceFile, sourceName; ///< Of one that only holds what formulas have read in another workbook.
     bool isVisible = true, calculatesItself = true;
     bool isRightToLeft = false, showsGrid = true, showsZeros = true, showsPageBreaks = false, showsFormulas = false;
     QPoint firstVisibleCell;
@@ -197,6 +198,7 @@ public:
     QVector<NamedArea> namedAreas;
     QMap<int, QString> properties;
     QByteArray drawingGroup; ///< The bytes of the OfficeArt container with all pictures.
+    QString folder; ///< Where the file lies.
     int activeSheet = 0;
     int generation = -1; ///< 0: the version of 1995 … 6: that of 2010.
     bool is1904 = false;

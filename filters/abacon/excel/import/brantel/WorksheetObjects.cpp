@@ -1,10 +1,10 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
+#include "FileLinks.h"
 #include "GlobalsHandler.h"
 #include "Records.h"
 #include "WorksheetHandler.h"
 
 #include <algorithm>
-#include <QUrl>
 #include <QUuid>
 
 namespace Brantel
@@ -65,15 +65,6 @@ QString numberText(double number)
 {
     const QString text = QString::number(number, 'g', 15);
     return text.toDouble() == number ? text : QString::number(number, 'g', 17);
-}
-
-/// The path as links have it: relative, or with the drive or server as a file's address.
-QString linkToFile(int parentLevels, QString path)
-{
-    path.replace('\\', '/');
-    if (path.startsWith("//") || (path.size() > 1 && path.at(1) == ':'))
-        return QUrl::fromLocalFile(path).toString(QUrl::FullyEncoded);
-    return QString("../").repeated(parentLevels) + path;
 }
 
 QString readMoniker(RecordReader &in)
