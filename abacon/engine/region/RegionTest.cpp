@@ -142,7 +142,7 @@ void RegionTest::odf_data()
     QTest::newRow("removed cell") << "Sheet1.#REF!#REF!" << "#REF!" << QString();
     QTest::newRow("another document") << "'file:///a b.ods'#$Sheet1.A1" << "'''file:///a b.ods''#Sheet1'!A1" << "'file:///a b.ods'#$Sheet1.A1";
     QTest::newRow("another document's quoted sheet")
-        << "'file:///a.b.ods'#$'My Data'.$A$1:.$B$2" << "'''file:///a.b.ods''#My Data'!$A$1:$B$2" << QString();
+        << "'file:///a.b.ods'#$'My Data'.$A$1:.$B$2" << "'''file:///a.b.ods''#My Data'!$A$1:$B$2" << "'file:///a.b.ods'#$'My Data'.$A$1:.$B$2";
 }
 
 void RegionTest::odf()

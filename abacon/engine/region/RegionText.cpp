@@ -263,7 +263,8 @@ QString Region::saveOdf(const QString &text)
                 const int start = Region::isInOtherDocument(name) ? externalSheetAt(name) : 0;
                 sheet = start > 0 ? name.left(start) + '$' + quotedSheetName(name.mid(start)) : quotedSheetName(name);
             }
-            cells.append(sheet + '.' + cell.mid(end + 1));
+            const bool isSaid = end < 0 && !cells.isEmpty() && isInOtherDocument(sheet); // others read only one path in a range
+            cells.append((isSaid ? QString() : sheet) + '.' + cell.mid(end + 1));
         }
         references.append(cells.join(':'));
     }
