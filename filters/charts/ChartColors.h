@@ -38,6 +38,8 @@ public:
     void fillChart(VyGenStyle &style, VyGenStyles &common) const;
     void fillPlotArea(VyGenStyle &style, VyGenStyles &common) const;
 
+    /// Whether there is one.
+    bool fillWithGradient(const std::optional<Charting::Gradient> &gradient, VyGenStyle &style, VyGenStyles &gradients) const;
     static void setFill(VyGenStyle &style, const QColor &color);
     static void setStroke(VyGenStyle &style, const QColor &color); ///< An invalid colour: no line.
     static void setLine(VyGenStyle &style, const Charting::Fill &line);
@@ -50,7 +52,6 @@ private:
     QColor schemeColor(const QString &name) const;
     QColor stopColor(const Charting::GradientStop &stop) const;
     static bool fillWithPicture(const std::optional<Charting::Picture> &picture, VyGenStyle &style, VyGenStyles &pictures);
-    bool fillWithGradient(const std::optional<Charting::Gradient> &gradient, VyGenStyle &style, VyGenStyles &gradients) const;
 
     const Charting::Chart &m_chart;
     const REVAZIV::DrawingMLTheme *m_theme;

@@ -97,6 +97,7 @@ struct Picture {
 
 struct ShapeProperties {
     Fill line, area;
+    std::optional<Gradient> gradient = std::nullopt; // of the area
 };
 
 struct Value {

@@ -534,11 +534,12 @@ void OdfChartWriter::addSeriesFormat(Object &object, const Series &series, const
     if (line.width > 0)
         style.addPropertyPt("svg:stroke-width", line.width, VyGenStyle::GraphicType);
 
+    const bool isShaded = series.shapeProperties && colors.fillWithGradient(series.shapeProperties->gradient, style, object.commonStyles);
     if (area.isSet && area.type == Fill::None)
         style.addProperty("draw:fill", "none", VyGenStyle::GraphicType);
-    else if (area.isSet)
+    else if (area.isSet && !isShaded)
         ChartColors::setFill(style, area.color);
-    else if (colors.hasPalette() && !isRound(chartClass) && marker == NoMarker)
+    else if (!isShaded && colors.hasPalette() && !isRound(chartClass) && marker == NoMarker)
         ChartColors::setFill(style, colors.seriesFill(index));
 
     if (const char *symbol = markerSymbol(marker, index)) {

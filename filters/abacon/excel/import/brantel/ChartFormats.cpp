@@ -135,6 +135,52 @@ void ChartHandler::handleAreaFormat(const Record &record)
     }
 }
 
+/// Behind an AreaFormat, which has only the nearest colour of the palette, the fill as it really is.
+void ChartHandler::handleFill(const Record &record)
+{
+    enum Property { FillType = 0x0180, FillColor = 0x0181, BackColor = 0x0183, Angle = 0x018B, Focus = 0x018C };
+    enum Type { Solid = 0, FirstShade = 4, LastShade = 8 };
+    constexpr quint16 propertyTable = 0xF00B;
+    constexpr quint32 white = 0xFFFFFF, paletteFlag = 0x08000000;
+    constexpr double one = 65536; // of numbers with a fraction
+    Obj *const object = m_current.object;
+    RecordReader in(record);
+    const int count = in.u16() >> 4;
+    if (!object || !object->areaFormat || !object->areaFormat->filled || in.u16() != propertyTable)
+        return;
+    in.skip(4);
+    QHash<int, quint32> properties;
+    for (int i = 0; i < count && in.bytesLeft() >= 6; ++i) {
+        const int id = in.u16();
+        properties.insert(id, in.u32());
+    }
+    const auto color = [&](int property) {
+        const quint32 stored = properties.value(property, white);
+        return stored & paletteFlag ? m_workbook.color(stored & 0xFFFF) : QColor(stored & 0xFF, stored >> 8 & 0xFF, stored >> 16 & 0xFF);
+    };
+    const quint32 type = properties.value(FillType);
+    const bool isShaded = type >= FirstShade && type <= LastShade;
+    if (type != Solid && !isShaded)
+        return;
+    object->areaFormat->foreground = color(FillColor);
+    std::optional<Gradient> gradient;
+    if (isShaded) {
+        gradient.emplace();
+        gradient->stops = {{0, 0, 0, color(FillColor), QString()}, {100, 0, 0, color(BackColor), QString()}};
+        if (properties.value(Focus) != 0)
+            std::swap(gradient->stops.first().color, gradient->stops.last().color);
+        gradient->angle = 90 + qint32(properties.value(Angle)) / one;
+    }
+    if (current<Series>()) {
+        seriesProperties().area.setColor(color(FillColor));
+        seriesProperties().gradient = gradient;
+    } else if (current<PlotArea>()) {
+        m_chart.plotAreaFillGradient = gradient;
+    } else if (object == &m_chart) {
+        m_chart.fillGradient = gradient;
+    }
+}
+
 void ChartHandler::handleMarkerFormat(const Record &record)
 {
     const Records::MarkerFormat format(record);

@@ -124,6 +124,8 @@ void ChartHandler::handleRecord(const Record &record)
     case Records::MarkerFormat::type:
     case Records::PieFormat::type:
         return handleFormat(record);
+    case Records::GelFrame:
+        return handleFill(record);
     case Records::Axis:
     case Records::AxisLine:
     case Records::Tick::type:

@@ -50,6 +50,7 @@ private:
     void handleFormat(const Record &record);
     void handleLineFormat(const Record &record);
     void handleAreaFormat(const Record &record);
+    void handleFill(const Record &record);
     void handleMarkerFormat(const Record &record);
     void handlePieFormat(const Record &record);
 

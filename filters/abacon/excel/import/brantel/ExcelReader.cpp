@@ -258,6 +258,8 @@ LoadResult loadWorkbook(const QString &path, Workbook &workbook, const std::func
         Reader reader(workbook, version);
         reader.read(stream, version, progress);
         workbook.isComplete &= !isCut;
+        if (workbook.drawingGroup.isEmpty() && workbook.oldPictureCount > 0)
+            workbook.drawingGroup = OldDrawing::pictureContainer(workbook.oldPictures);
         return reader.foundSheets() ? LoadResult::Ok : LoadResult::Unreadable;
     }
     return LoadResult::Unreadable;

@@ -17,7 +17,7 @@ enum Type : quint16 {
     EndOfFile = 0x000A, Header = 0x0014, Footer = 0x0015, ExternSheet = 0x0017, Name = 0x0018,
     VerticalPageBreaks = 0x001A, HorizontalPageBreaks = 0x001B, ExternName = 0x0023, CopiedSheet = 0x0059, CopiedCells = 0x005A, LeftMargin = 0x0026,
     RightMargin = 0x0027, TopMargin = 0x0028, BottomMargin = 0x0029, PrintHeaders = 0x002A, PrintGridlines = 0x002B,
-    Continue = 0x003C, HCenter = 0x0083, VCenter = 0x0084, BoundSheet = 0x0085, Palette = 0x0092, AutoFilter = 0x009E,
+    Continue = 0x003C, Picture = 0x007F, HCenter = 0x0083, VCenter = 0x0084, BoundSheet = 0x0085, Palette = 0x0092, AutoFilter = 0x009E,
     MulRK = 0x00BD, MulBlank = 0x00BE, RString = 0x00D6, MergedCells = 0x00E5, BkHim = 0x00E9, MsoDrawingGroup = 0x00EB,
     MsoDrawing = 0x00EC, SST = 0x00FC, ViewBegin = 0x01AA, ViewEnd = 0x01AB, ExternBook = 0x01AE, RecalcId = 0x01C1, CondFmt = 0x01B0, HLink = 0x01B8, DataValidation = 0x01BE,
     Blank = 0x0201, Label = 0x0204, String = 0x0207, ArrayFormula = 0x0221, DataTable = 0x0236, FormatText = 0x041E,
@@ -25,7 +25,7 @@ enum Type : quint16 {
     // Charts
     SeriesText = 0x100D, ChartFormat = 0x1014, LineChart = 0x1018, AreaChart = 0x101A, CrtLine = 0x101C, Axis = 0x101D,
     AxisLine = 0x1021, DefaultText = 0x1024, FontX = 0x1026, ObjectLink = 0x1027, Begin = 0x1033, End = 0x1034, PlotArea = 0x1035, Chart3d = 0x103A,
-    Radar = 0x103E, RadarArea = 0x1040, AxisParent = 0x1041, SerToCrt = 0x1045, IFmt = 0x104E, SIIndex = 0x1065
+    Radar = 0x103E, RadarArea = 0x1040, AxisParent = 0x1041, SerToCrt = 0x1045, IFmt = 0x104E, SIIndex = 0x1065, GelFrame = 0x1066
 };
 
 // The workbook
@@ -93,6 +93,18 @@ END
 RECORD(Pane, 0x0041, 8) quint32 columns = u16(0), rows = u16(2); END // in the left and the upper pane, if these are frozen
 RECORD(Note, 0x001C, 8) quint32 row = u16(0), column = u16(2), object = u16(6); bool isShown = flag(4, 1); END
 RECORD(Obj, 0x005D, 8) quint32 kind = u16(4), id = u16(6); END
+RECORD(OldObj, 0x005D, 42) // of the version of 1995
+    enum { Line = 1 };
+    quint32 kind = u16(4);
+    bool isHidden = flag(8, 8);
+    quint32 fillBackColor = u8(34), fillColor = u8(35), fillPattern = u8(36);
+    bool hasAutomaticFill = flag(37, 0);
+    const quint32 lineAt = kind == Line ? 34 : 38;
+    quint32 lineColor = u8(lineAt), lineStyle = u8(lineAt + 1), lineWeight = u8(lineAt + 2);
+    bool hasAutomaticLine = flag(lineAt + 3, 0);
+    quint32 arrow = kind == Line ? bits(38, 0, 4) : 0, firstCorner = u8(40);
+    quint32 textLength = u16(44), runBytes = u16(48), horizontal = bits(54, 1, 3), vertical = bits(54, 4, 3);
+END
 RECORD(TxO, 0x01B6, 18)
     quint32 horizontal = bits(0, 1, 3), vertical = bits(0, 4, 3), length = u16(10), runBytes = u16(12);
 END

@@ -199,6 +199,8 @@ public:
     QMap<int, QString> properties;
     QByteArray drawingGroup; ///< The bytes of the OfficeArt container with all pictures.
     QString folder; ///< Where the file lies.
+    QByteArray oldPictures; ///< What will become the container, in workbooks that have none.
+    int oldPictureCount = 0;
     int activeSheet = 0;
     int generation = -1; ///< 0: the version of 1995 … 6: that of 2010.
     bool is1904 = false;

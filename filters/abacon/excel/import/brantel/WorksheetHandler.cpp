@@ -52,6 +52,7 @@ WorksheetHandler::WorksheetHandler(Workbook &workbook, const GlobalsHandler &glo
     , m_globals(globals)
     , m_sheet(sheet)
     , m_digitPixels(digitPixels(workbook.font(0)))
+    , m_oldDrawing(workbook)
 {
     m_sheet.defaultColumnWidth = defaultColumnWidth(8);
 }
@@ -65,6 +66,8 @@ WorksheetHandler::~WorksheetHandler()
 {
     resolvePointers();
     resolveNotes();
+    if (m_sheet.drawing.isEmpty())
+        m_sheet.drawing = m_oldDrawing.container();
 }
 
 void WorksheetHandler::handleRecord(const Record &record)
@@ -160,6 +163,8 @@ void WorksheetHandler::handleRecord(const Record &record)
         return;
     case Records::Obj::type:
         return handleObject(record);
+    case Records::Picture:
+        return m_oldDrawing.addPicture(record);
     case Records::TxO::type:
         return handleObjectText(record);
     case Records::Note::type:

@@ -1,6 +1,7 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #pragma once
 
+#include "OldDrawing.h"
 #include "SubstreamHandler.h"
 #include "Workbook.h"
 
@@ -86,5 +87,6 @@ private:
     QHash<quint32, CommonFormula> m_commonFormulas; ///< By the cell that the others point to.
     std::vector<Pointer> m_pointers;
     std::vector<StoredNote> m_notes;
+    OldDrawing m_oldDrawing;
 };
 }

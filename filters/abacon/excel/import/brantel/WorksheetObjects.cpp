@@ -295,11 +295,15 @@ static QString controlMark(const Record &record, quint32 kind)
 
 void WorksheetHandler::handleObject(const Record &record)
 {
-    const Records::Obj stored(record);
     DrawingObject object;
-    object.kind = record.version == Biff8 ? stored.kind : 0;
-    object.id = stored.id;
-    object.text.text = record.version == Biff8 ? controlMark(record, stored.kind) : QString();
+    if (record.version == Biff8) {
+        const Records::Obj stored(record);
+        object.kind = stored.kind;
+        object.id = stored.id;
+        object.text.text = controlMark(record, stored.kind);
+    } else if (!m_oldDrawing.addShape(record, object)) {
+        return;
+    }
     m_sheet.objects.push_back(std::move(object));
 }
 
