@@ -176,6 +176,12 @@ void DrawingConverter::writeShape(const MSO::OfficeArtSpContainer &shape, const 
     if (hasText ? rect.isEmpty() : rect.isNull())
         return; // without any size it can't be seen, but would grow with its text
     m_client->setObject(object);
+    if (object && object->isControl()) { // a box stands for it
+        constexpr quint16 rectangle = 1;
+        MSO::OfficeArtSpContainer box(shape);
+        box.shapeProp.rh.recInstance = rectangle;
+        return ODrawToOdf(m_client).processDrawingObject(box, out);
+    }
     ODrawToOdf(m_client).processDrawingObject(shape, out);
 }
 

@@ -120,6 +120,7 @@ private Q_SLOTS:
     void links();
     void notes();
     void textBox();
+    void oldDrawing();
     void conditionalFormat();
     void validation();
     void page();
@@ -322,10 +323,42 @@ void ExcelImportTest::notes()
         return record(0x005D, Bytes().u16(0x15).u16(18).u16(25).u16(id) + QByteArray(14, 0))
             + record(0x01B6, Bytes().u16(0) + QByteArray(8, 0) + Bytes().u16(int(std::strlen(text))).u16(0).u32(0)) + record(0x003C, Bytes().u8(0).text(text));
     };
-    const auto place = [](int row, int id) { return record(0x001C, Bytes().u16(row).u16(0).u16(0).u16(id)); };
-    const Import import(sheetFile(note(9, "first\tone") + note(2, "second") + place(0, 9) + place(4, 2)));
+    const auto place = [](int row, int id) { return record(0x001C, Bytes().u16(row).u16(0).u16(row == 4 ? 2 : 0).u16(id)); }; // the second is always shown
+    Import import(sheetFile(note(9, "first\tone") + note(2, "second") + place(0, 9) + place(4, 2)));
     QCOMPARE(import.cell("A1").comment(), QString("first\tone"));
     QCOMPARE(import.cell("A5").comment(), QString("second"));
+    const OdfTestDocument saved;
+    QVERIFY(import.document.saveNativeFormat(saved.path("saved.ods")));
+    const QByteArray content = saved.read(saved.path("saved.ods"));
+    QVERIFY(content.contains("office:display=\"true\"><text:p>second<"));
+    QCOMPARE(content.count("office:display=\"true\""), 1);
+}
+
+/// As the version of 1995 kept it: a line upwards, a button, and a picture of one pixel.
+void ExcelImportTest::oldDrawing()
+{
+    const auto object = [](int kind, const QByteArray &look) {
+        const QByteArray cells = Bytes().u16(1).u16(0).u16(1).u16(0).u16(3).u16(0).u16(4).u16(0);
+        return record(0x005D, Bytes().u32(1).u16(kind).u16(1).u16(0x0616) + cells + QByteArray(8, 0) + look);
+    };
+    const QByteArray fill = Bytes().u8(9).u8(10).u8(1).u8(0), line = Bytes().u8(8).u8(0).u8(2).u8(0);
+    const QByteArray text = Bytes().u16(0).u16(3).u16(0).u16(0).u32(0).u16(0x24) + QByteArray(10, 0) + "Go!" + '\0';
+    const QByteArray pixel = Bytes().u32(12).u16(1).u16(1).u16(1).u16(24).u8(1).u8(2).u8(3).u8(0);
+    const QByteArray drawing = object(1, line + Bytes().u16(0).u8(3).u8(0)) + object(7, fill + line + text) + object(8, fill + line + QByteArray(10, 0))
+        + record(0x007F, Bytes().u16(9).u16(1).u32(quint32(pixel.size())) + pixel);
+    QByteArray workbook = stream(QByteArray(), {{"Data", drawing}});
+    workbook.replace(begin(5), record(0x0809, Bytes().u16(0x0500).u16(5).u32(0).u32(0).u32(0)));
+    workbook.replace(Bytes().u8(0).u8(0).u8(4).u8(0).text("Data"), Bytes().u8(0).u8(0).u8(4).text("Data").u8(0)); // names are bytes
+    Import import(compound(workbook, "Book"));
+    QCOMPARE(import.status, int(VyFilter::StatusOk));
+    const OdfTestDocument saved;
+    QVERIFY(import.document.saveNativeFormat(saved.path("saved.ods")));
+    const QString content = saved.read(saved.path("saved.ods"));
+    const QRegularExpressionMatch ends = QRegularExpression("<draw:line[^>]* svg:y1=\"([\\d.]+)pt\" svg:y2=\"([\\d.]+)pt").match(content);
+    QVERIFY2(ends.hasMatch() && ends.captured(1).toDouble() > ends.captured(2).toDouble(), qPrintable(content));
+    QVERIFY(content.contains(">Go!<"));
+    QVERIFY(content.contains("draw:fill-color=\"#c0c0c0\""));
+    QVERIFY(content.contains("<draw:image"));
 }
 
 void ExcelImportTest::textBox()

@@ -136,6 +136,17 @@ VyGenStyle ODrawClient::newGraphicStyle(const MSO::OfficeArtClientTextBox *, con
 
 void ODrawClient::insertGraphicStyle(const MSO::OfficeArtClientTextBox *, const MSO::OfficeArtClientData *, VyGenStyle &style, Writer &out)
 {
+    using Brantel::DrawingObject;
+    if (m_object && m_object->isControl()) {
+        const auto set = [&style](const char *name, const char *value) { style.addProperty(name, value, VyGenStyle::GraphicType); };
+        const bool isField = m_object->kind == DrawingObject::EditBox || m_object->kind == DrawingObject::ListBox || m_object->kind == DrawingObject::DropDown;
+        set("draw:fill", m_object->kind == DrawingObject::GroupBox ? "none" : "solid");
+        set("draw:fill-color", isField ? "#ffffff" : "#c0c0c0");
+        set("draw:stroke", "solid");
+        set("svg:stroke-color", "#808080");
+    }
+    if (m_object && (m_object->kind == DrawingObject::CheckBox || m_object->kind == DrawingObject::RadioButton))
+        style.addProperty("draw:auto-grow-width", "true", VyGenStyle::GraphicType); // rather than wrap their texts
     out.xmlOut->addAttribute("draw:style-name", out.stylesOut->insert(style));
     out.xmlOut->addAttribute("draw:z-index", m_zIndex++);
 }

@@ -104,6 +104,8 @@ bool OldDrawing::addShape(const Record &record, DrawingObject &object)
     m_pictureNumberAt = -1;
     if (!stored.isValid() || stored.isHidden || shape == std::end(shapes))
         return false;
+    if (stored.kind == Button)
+        object.kind = DrawingObject::Button;
     if (stored.kind == TextBox || stored.kind == Button || stored.kind == Label)
         readText(record, stored, object);
 

@@ -126,7 +126,12 @@ struct Validation {
 
 /// What an OBJ record stands for, in the order of the shapes that have client data.
 struct DrawingObject {
-    enum Kind { Group = 0, Chart = 5, Picture = 8, Note = 25 };
+    enum Kind {
+        Group = 0, Chart = 5, Button = 7, Picture = 8, CheckBox = 11, RadioButton = 12, EditBox = 13, SpinBox = 16, ScrollBar = 17, ListBox = 18, GroupBox = 19, DropDown = 20, Note = 25
+    };
+    /// Whether it is a control that is more than its text.
+    bool isControl() const { return kind == Button || kind == EditBox || (kind >= SpinBox && kind <= DropDown); }
+
     int kind = Group, id = 0;
     Text text;
     int horizontalAlignment = 0, verticalAlignment = 0; ///< 1 to 3: from left or top.

@@ -278,10 +278,9 @@ void WorksheetHandler::handleValidation(const Record &record)
 /// A box to be ticked or one of several buttons, drawn as it stands; empty for anything else.
 static QString controlMark(const Record &record, quint32 kind)
 {
-    enum Kind { CheckBox = 0x0B, RadioButton = 0x0C };
     enum Part { Ending = 0x00, StateOfBox = 0x12 };
     constexpr int behindCommonPart = 22;
-    if (kind != CheckBox && kind != RadioButton)
+    if (kind != DrawingObject::CheckBox && kind != DrawingObject::RadioButton)
         return QString();
     bool isChecked = false;
     RecordReader in(record, behindCommonPart);
@@ -290,7 +289,7 @@ static QString controlMark(const Record &record, quint32 kind)
         if (part == StateOfBox && content.size() >= 2)
             isChecked = readU16(content.constData()) == 1;
     }
-    return QChar(kind == CheckBox ? (isChecked ? 0x2612 : 0x2610) : isChecked ? 0x25C9 : 0x25CB);
+    return QChar(kind == DrawingObject::CheckBox ? (isChecked ? 0x2612 : 0x2610) : isChecked ? 0x25C9 : 0x25CB);
 }
 
 void WorksheetHandler::handleObject(const Record &record)
@@ -298,7 +297,7 @@ void WorksheetHandler::handleObject(const Record &record)
     DrawingObject object;
     if (record.version == Biff8) {
         const Records::Obj stored(record);
-        object.kind = stored.kind;
+        object.kind = stored.belongsToFilter ? int(DrawingObject::Group) : int(stored.kind);
         object.id = stored.id;
         object.text.text = controlMark(record, stored.kind);
     } else if (!m_oldDrawing.addShape(record, object)) {
@@ -320,8 +319,9 @@ void WorksheetHandler::handleObjectText(const Record &record)
     RecordReader in(record, record.breaks.front() + 1);
     // The option byte before the first character is no different from those at later breaks.
     const QString text = in.characters(stored.length, record.data[record.breaks.front()] & 1);
-    if (!object.text.text.isEmpty())
+    if (!object.text.text.isEmpty()) // the mark of a control
         object.text.text += ' ';
+    const int start = object.text.text.size();
     for (const QChar c : text) {
         if (c.unicode() >= ' ' || c == '\t' || c == '\n')
             object.text.text += c;
@@ -329,8 +329,11 @@ void WorksheetHandler::handleObjectText(const Record &record)
             object.text.text += '\n';
     }
     in.skipToBreak();
-    if (object.text.text.size() == text.size())
-        object.text.runs = fontRuns(in.bytes(std::min(stored.runBytes, in.bytesLeft())), 8);
+    if (object.text.text.size() != start + text.size())
+        return;
+    object.text.runs = fontRuns(in.bytes(std::min(stored.runBytes, in.bytesLeft())), 8);
+    for (QPair<int, int> &run : object.text.runs)
+        run.first += run.first > 0 ? start : 0;
 }
 
 Charting::Chart *WorksheetHandler::startChart()
