@@ -50,6 +50,7 @@ private Q_SLOTS:
     void allViews();
     void taskEditor();
     void addedRowsAreEdited();
+    void tabGoesThroughTheRow();
     void accountsInUseAreNotDeletedUnasked();
     void allOfAChart();
     void openDesignHoldsTheWindow();
@@ -225,6 +226,30 @@ void ViewsTest::addedRowsAreEdited()
     QTest::keyClick(field, Qt::Key_Return);
     QCoreApplication::processEvents();
     QVERIFY(house.project.accounts().findAccount("Travel"));
+}
+
+void ViewsTest::tabGoesThroughTheRow()
+{
+    TestDocument document;
+    HouseProject house;
+    TaskEditor editor(nullptr, &document, nullptr);
+    editor.setProject(&house.project);
+    editor.updateReadWrite(true);
+    editor.show();
+    QCoreApplication::processEvents();
+    const auto field = [&editor] { return editor.findChild<QLineEdit *>(); };
+    const QModelIndex roof = editor.tree()->model()->match(editor.tree()->model()->index(0, 0), Qt::DisplayRole, house.roof->name(), 1, Qt::MatchRecursive).value(0);
+    editor.tree()->setCurrentIndex(roof);
+    editor.tree()->edit(roof);
+    QTest::keyClicks(field(), "Slates");
+    QTest::keyClick(field(), Qt::Key_Tab); // to the people, in the other half
+    QCoreApplication::sendPostedEvents(nullptr, QEvent::DeferredDelete);
+    QTest::keyClicks(field(), "Zoe");
+    QTest::keyClick(field(), Qt::Key_Backtab);
+    QCoreApplication::sendPostedEvents(nullptr, QEvent::DeferredDelete);
+    QCOMPARE(house.roof->name(), QString("Slates"));
+    QCOMPARE(house.roof->requestedResources().value(0)->name(), QString("Zoe"));
+    QCOMPARE(field()->text(), QString("Slates"));
 }
 
 void ViewsTest::accountsInUseAreNotDeletedUnasked()

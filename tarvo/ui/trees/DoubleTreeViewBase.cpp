@@ -31,6 +31,7 @@ DoubleTreeViewBase::DoubleTreeViewBase(QWidget *parent)
     }
     join(m_master, m_slave);
     join(m_slave, m_master);
+    m_slave->setLeftHalf(m_master);
     connect(m_master->header(), &QHeaderView::sectionResized, this, &DoubleTreeViewBase::fitMaster);
 
     m_splitAction->setCheckable(true);

@@ -169,28 +169,48 @@ void TreeViewBase::contextMenuEvent(QContextMenuEvent *event)
 }
 
 // With Tab one goes from cell to cell of a row, as in a table to fill in.
-QModelIndex TreeViewBase::moveCursor(CursorAction action, Qt::KeyboardModifiers modifiers)
+void TreeViewBase::closeEditor(QWidget *editor, QAbstractItemDelegate::EndEditHint hint)
 {
-    if (action != MoveNext && action != MovePrevious)
-        return QTreeView::moveCursor(action, modifiers);
-    const QModelIndex next = nextEditable(currentIndex(), action == MoveNext ? 1 : -1);
-    return next.isValid() ? next : currentIndex();
+    const int step = hint == QAbstractItemDelegate::EditNextItem ? 1 : hint == QAbstractItemDelegate::EditPreviousItem ? -1 : 0;
+    QTreeView::closeEditor(editor, step ? QAbstractItemDelegate::NoHint : hint);
+    if (step)
+        editNext(step);
 }
 
-QModelIndex TreeViewBase::nextEditable(const QModelIndex &from, int step) const
+void TreeViewBase::editNext(int step)
 {
-    QModelIndex row = from;
-    int place = header()->visualIndex(from.column());
-    while (row.isValid()) {
-        for (place += step; place >= 0 && place < header()->count(); place += step) {
-            const int column = header()->logicalIndex(place);
-            const QModelIndex cell = row.sibling(row.row(), column);
-            if (!isColumnHidden(column) && cell.flags() & Qt::ItemIsEditable)
-                return cell;
-        }
-        row = step > 0 ? indexBelow(row) : indexAbove(row);
-        place = step > 0 ? -1 : header()->count();
+    TreeViewBase *half = this;
+    QModelIndex row = currentIndex();
+    QModelIndex cell = editableIn(row, header()->visualIndex(row.column()), step);
+    while (!cell.isValid() && row.isValid()) {
+        if (!m_otherHalf || half->m_isRightHalf == (step > 0))
+            row = step > 0 ? indexBelow(row) : indexAbove(row);
+        if (m_otherHalf)
+            half = half->m_otherHalf;
+        cell = half->editableIn(row, step > 0 ? -1 : half->header()->count(), step);
+    }
+    if (!cell.isValid())
+        return;
+    half->setFocus();
+    half->setCurrentIndex(cell);
+    half->edit(cell);
+}
+
+QModelIndex TreeViewBase::editableIn(const QModelIndex &row, int place, int step) const
+{
+    for (place += step; row.isValid() && place >= 0 && place < header()->count(); place += step) {
+        const int column = header()->logicalIndex(place);
+        const QModelIndex cell = row.sibling(row.row(), column);
+        if (!isColumnHidden(column) && cell.flags() & Qt::ItemIsEditable)
+            return cell;
     }
     return QModelIndex();
+}
+
+void TreeViewBase::setLeftHalf(TreeViewBase *left)
+{
+    m_otherHalf = left;
+    m_isRightHalf = true;
+    left->m_otherHalf = this;
 }
 }

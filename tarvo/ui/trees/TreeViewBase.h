@@ -28,6 +28,7 @@ public:
 
     void fitColumns(); ///< To what they hold now, unless settings say how wide they are.
 
+    void setLeftHalf(TreeViewBase *left); ///< Its rows go on here.
     void createItemDelegates(ItemModelBase *model);
     void setReadWrite(bool readWrite);
     void scrollTo(const QModelIndex &index, ScrollHint hint = EnsureVisible) override;
@@ -45,12 +46,15 @@ Q_SIGNALS:
     void columnsDragged(); ///< By the user, not by a layout.
 
 protected:
-    QModelIndex moveCursor(CursorAction action, Qt::KeyboardModifiers modifiers) override;
+    void closeEditor(QWidget *editor, QAbstractItemDelegate::EndEditHint hint) override;
     void contextMenuEvent(QContextMenuEvent *event) override;
 
 private:
-    QModelIndex nextEditable(const QModelIndex &from, int step) const;
+    void editNext(int step);
+    QModelIndex editableIn(const QModelIndex &row, int place, int step) const; ///< The next one from a place on.
 
+    TreeViewBase *m_otherHalf = nullptr;
+    bool m_isRightHalf = false;
     QList<int> m_defaultColumns;
     bool m_hasWidths = false; ///< From the settings.
     bool m_isFitted = false;
