@@ -43,10 +43,7 @@ PredecessorDialog::PredecessorDialog(Project &project, const Node &successor, QW
     resize(420, 480);
     search->setFocus();
 
-    connect(search, &QLineEdit::textChanged, this, [this](const QString &text) {
-        m_found->setFilterFixedString(text);
-        m_tree->expandAll();
-    });
+    connect(search, &QLineEdit::textChanged, this, &PredecessorDialog::find);
     connect(tree->selectionModel(), &QItemSelectionModel::selectionChanged, this, [this] { enableButtonOk(predecessor()); });
     connect(tree, &QTreeView::doubleClicked, this, [this] {
         if (predecessor())
@@ -54,10 +51,28 @@ PredecessorDialog::PredecessorDialog(Project &project, const Node &successor, QW
     });
 }
 
+/// Selects the first that fits, so that Return takes it.
+void PredecessorDialog::find(const QString &text)
+{
+    m_found->setFilterFixedString(text);
+    m_tree->expandAll();
+    m_tree->clearSelection();
+    if (text.isEmpty())
+        return;
+    QModelIndex row = m_found->index(0, 0);
+    while (row.isValid() && !(row.data().toString().contains(text, Qt::CaseInsensitive) && predecessorAt(row)))
+        row = m_tree->indexBelow(row);
+    m_tree->setCurrentIndex(row);
+}
+
 Node *PredecessorDialog::predecessor() const
 {
-    const QModelIndexList rows = m_tree->selectionModel()->selectedRows();
-    Node *const node = rows.isEmpty() ? nullptr : m_nodes.node(m_found->mapToSource(rows.first()));
+    return predecessorAt(m_tree->selectionModel()->selectedRows().value(0));
+}
+
+Node *PredecessorDialog::predecessorAt(const QModelIndex &row) const
+{
+    Node *const node = m_nodes.node(m_found->mapToSource(row));
     return m_project.canLink(node, &m_successor) ? node : nullptr;
 }
 }

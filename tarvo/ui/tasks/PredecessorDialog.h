@@ -20,6 +20,9 @@ public:
     Node *predecessor() const; ///< Null if the selected one can't be.
 
 private:
+    void find(const QString &text);
+    Node *predecessorAt(const QModelIndex &row) const;
+
     Project &m_project;
     const Node &m_successor;
     NodeItemModel m_nodes;
