@@ -3,6 +3,7 @@
 #include "AccountsEditor.h"
 #include "AccountsView.h"
 #include "CalendarEditor.h"
+#include "DateTimeGrid.h"
 #include "DependencyEditor.h"
 #include "GanttPrintingDialog.h"
 #include "GanttTreeView.h"
@@ -55,6 +56,7 @@ private Q_SLOTS:
     void allOfAChart();
     void openDesignHoldsTheWindow();
     void chartHasRoomForItsTree();
+    void reopenedChartBeginsWithThePlan();
     void largeTablesGoOnSeveralSheets();
     void printedArrowsStayBelowTheTimes();
     void linksAreDrawn_data();
@@ -346,6 +348,22 @@ void ViewsTest::chartHasRoomForItsTree()
     view.show();
     QCoreApplication::processEvents();
     QCOMPARE(view.chart()->treeView()->horizontalScrollBar()->maximum(), 0);
+}
+
+void ViewsTest::reopenedChartBeginsWithThePlan()
+{
+    TestDocument document;
+    HouseProject house;
+    GanttView view(nullptr, &document, nullptr);
+    VyXmlDocument settings;
+    settings.setContent(QByteArray("<settings day-width='40'/>"), false);
+    view.loadContext(settings.documentElement());
+    view.setProject(&house.project);
+    view.setScheduleManager(house.manager);
+    view.show();
+    QCoreApplication::processEvents();
+    QCOMPARE(view.chart()->timeGrid()->startDateTime().date(), SampleProject::monday.addDays(-1));
+    QCOMPARE(view.chart()->timeGrid()->dayWidth(), 40.0);
 }
 
 void ViewsTest::largeTablesGoOnSeveralSheets()

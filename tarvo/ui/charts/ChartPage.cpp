@@ -115,10 +115,13 @@ void ChartPage::showProjectTimes()
         m_chart->timeGrid()->setFreeDays(free);
     }
     const MainSchedule *schedule = scheduleManager() ? scheduleManager()->expected() : project->currentSchedule();
-    if (m_fitted || !schedule || schedule->notScheduled())
+    if (!schedule || schedule->notScheduled())
         return;
+    if (m_fitted)
+        m_chart->beginAt(schedule->startTime());
+    else
+        m_chart->fitTime(schedule->startTime(), schedule->endTime());
     m_fitted = true;
-    m_chart->fitTime(schedule->startTime(), schedule->endTime());
 }
 
 void ChartPage::updateReadWrite(bool readWrite)

@@ -207,12 +207,19 @@ void GanttViewBase::updateRows()
 
 // Time
 
+void GanttViewBase::beginAt(const QDateTime &start)
+{
+    const QDateTime begin = start.date().addDays(-1).startOfDay();
+    if (start.isValid() && begin != m_grid->startDateTime())
+        m_grid->setStartDateTime(begin);
+}
+
 void GanttViewBase::fitTime(const QDateTime &start, const QDateTime &end)
 {
     if (!start.isValid() || !end.isValid())
         return;
     const double days = start.daysTo(end) + 3;
-    m_grid->setStartDateTime(start.date().addDays(-1).startOfDay());
+    beginAt(start);
     m_grid->setDayWidth(qBound(8.0, (graphicsView()->viewport()->width() - 160) / days, 60.0)); // room for the last one's name
 }
 
