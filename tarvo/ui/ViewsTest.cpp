@@ -3,6 +3,7 @@
 #include "AccountsEditor.h"
 #include "AccountsView.h"
 #include "CalendarEditor.h"
+#include "ConfigBase.h"
 #include "DateTimeGrid.h"
 #include "DependencyEditor.h"
 #include "GanttPrintingDialog.h"
@@ -56,6 +57,7 @@ private Q_SLOTS:
     void allOfAChart();
     void openDesignHoldsTheWindow();
     void chartHasRoomForItsTree();
+    void chartsHaveTheColorsOfTheSettings();
     void reopenedChartBeginsWithThePlan();
     void largeTablesGoOnSeveralSheets();
     void printedArrowsStayBelowTheTimes();
@@ -348,6 +350,32 @@ void ViewsTest::chartHasRoomForItsTree()
     view.show();
     QCoreApplication::processEvents();
     QCOMPARE(view.chart()->treeView()->horizontalScrollBar()->maximum(), 0);
+}
+
+void ViewsTest::chartsHaveTheColorsOfTheSettings()
+{
+    struct Pink : ConfigBase
+    {
+        QBrush taskNormalColor() const override { return QColor(255, 1, 150); }
+    };
+    Pink settings;
+    TestDocument document;
+    HouseProject house;
+    house.project.setConfig(&settings);
+    GanttView view(nullptr, &document, nullptr);
+    view.setProject(&house.project);
+    view.setScheduleManager(house.manager);
+    view.chart()->ganttDelegate()->showCriticalTasks = false;
+    view.show();
+    QCoreApplication::processEvents();
+    const QImage picture = view.grab().toImage();
+    bool isThere = false;
+    for (int y = 0; y < picture.height(); ++y) {
+        for (int x = 0; x < picture.width(); ++x)
+            isThere |= picture.pixelColor(x, y) == QColor(255, 1, 150);
+    }
+    QVERIFY(isThere);
+    house.project.setConfig(nullptr);
 }
 
 void ViewsTest::reopenedChartBeginsWithThePlan()

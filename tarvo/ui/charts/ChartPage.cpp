@@ -92,6 +92,7 @@ void ChartPage::updateModels()
 {
     if (m_model->project() != project()) {
         m_model->setProject(project());
+        m_chart->ganttDelegate()->setConfig(project() ? &project()->config() : nullptr);
         m_chart->treeView()->expandAll();
         m_chart->fitTree();
         if (project())

@@ -39,11 +39,49 @@ void paintSummary(QPainter *painter, const QRectF &rect)
 
 GanttItemDelegate::GanttItemDelegate(QObject *parent)
     : KGantt::ItemDelegate(parent)
+    , m_defaults(std::make_unique<ConfigBase>())
 {
-    const ConfigBase defaults;
-    m_normalBrush = defaults.taskNormalColor();
-    m_criticalBrush = defaults.taskCriticalColor();
-    m_errorBrush = defaults.taskErrorColor();
+}
+
+GanttItemDelegate::~GanttItemDelegate() = default;
+
+// Colours
+
+void GanttItemDelegate::setConfig(const ConfigBase *config)
+{
+    m_config = config;
+}
+
+const ConfigBase &GanttItemDelegate::config() const
+{
+    return m_config ? *m_config : *m_defaults;
+}
+
+QBrush GanttItemDelegate::criticalBrush() const
+{
+    return config().taskCriticalColor();
+}
+
+QBrush GanttItemDelegate::stateBrush(const QModelIndex &index, State state) const
+{
+    using Color = QBrush (ConfigBase::*)() const;
+    constexpr Color task[] = {&ConfigBase::taskNormalColor, &ConfigBase::taskErrorColor, &ConfigBase::taskCriticalColor, &ConfigBase::taskFinishedColor};
+    constexpr Color milestone[] = {&ConfigBase::milestoneNormalColor, &ConfigBase::milestoneErrorColor, &ConfigBase::milestoneCriticalColor,
+                                   &ConfigBase::milestoneFinishedColor};
+    return (config().*(typeOf(index) == KGantt::TypeEvent ? milestone : task)[state])();
+}
+
+QBrush GanttItemDelegate::summaryBrush(const QModelIndex &index) const
+{
+    using Color = QBrush (ConfigBase::*)() const;
+    constexpr Color levels[] = {&ConfigBase::summaryTaskLevelColor_1, &ConfigBase::summaryTaskLevelColor_2, &ConfigBase::summaryTaskLevelColor_3,
+                                &ConfigBase::summaryTaskLevelColor_4};
+    int level = 0;
+    for (QModelIndex parent = treeIndex(index).parent(); parent.isValid(); parent = parent.parent())
+        ++level;
+    const bool byLevel = config().summaryTaskLevelColorsEnabled() && level < int(std::size(levels));
+    const QBrush brush = byLevel ? (config().*levels[level])() : config().summaryTaskDefaultColor();
+    return brush.gradient() ? QBrush(brush.gradient()->stops().last().second) : brush; // a beam would only show the light top
 }
 
 const QVector<GanttItemDelegate::Switch> &GanttItemDelegate::switches()
@@ -83,7 +121,7 @@ QModelIndex GanttItemDelegate::treeIndex(const QModelIndex &index)
 
 QBrush GanttItemDelegate::barBrush(const QModelIndex &index) const
 {
-    return showErrors && index.data(Qt::FontRole).value<QFont>().bold() ? m_errorBrush : m_normalBrush;
+    return stateBrush(index, showErrors && index.data(Qt::FontRole).value<QFont>().bold() ? Error : Normal);
 }
 
 int GanttItemDelegate::percentFinished(const QModelIndex &) const
@@ -114,18 +152,15 @@ void GanttItemDelegate::paintGanttItem(QPainter *painter, const KGantt::StyleOpt
     painter->save();
     painter->setRenderHint(QPainter::Antialiasing);
     paintBehind(painter, option, index);
-    const QBrush brush = barBrush(index);
+    painter->setBrush(type == KGantt::TypeUser ? summaryBrush(index) : barBrush(index));
     painter->setPen(QPen(QColor(60, 60, 60), 0.8));
     double textLeft = rect.right() + textGap;
     if (type == KGantt::TypeEvent) {
-        painter->setBrush(QColor(60, 60, 60));
         paintDiamond(painter, {rect.left(), rect.center().y()}, rect.height() * 0.45);
         textLeft = rect.left() + rect.height() / 2 + textGap;
     } else if (type == KGantt::TypeUser) {
-        painter->setBrush(QColor(60, 60, 60));
         paintSummary(painter, rect);
     } else {
-        painter->setBrush(brush);
         painter->drawRoundedRect(rect, 2, 2);
         if (const int percent = showCompletion ? percentFinished(index) : 0) {
             QRectF done = rect.adjusted(0, rect.height() * 0.35, 0, -rect.height() * 0.35);

@@ -6,15 +6,21 @@
 #include <KGanttItemDelegate>
 #include <KLocalizedString>
 #include <QBrush>
+#include <QPointer>
 
 namespace Mondrel
 {
+class ConfigBase;
+
 /// Draws bars, milestones and summaries of a chart. What it shows beside them can be switched.
 class MONDRELUI_EXPORT GanttItemDelegate : public KGantt::ItemDelegate
 {
     Q_OBJECT
 public:
     explicit GanttItemDelegate(QObject *parent = nullptr);
+    ~GanttItemDelegate() override;
+
+    void setConfig(const ConfigBase *config); ///< Whose colours it paints with.
 
     bool showResources = false;
     bool showItemText = true;
@@ -38,7 +44,7 @@ public:
     static const QVector<Switch> &switches();
 
     virtual QString itemText(const QModelIndex &index, KGantt::ItemType type) const;
-    QBrush criticalBrush() const { return m_criticalBrush; }
+    QBrush criticalBrush() const;
 
     KGantt::Span itemBoundingSpan(const KGantt::StyleOptionGanttItem &option, const QModelIndex &index) const override;
     void paintGanttItem(QPainter *painter, const KGantt::StyleOptionGanttItem &option, const QModelIndex &index) override;
@@ -48,12 +54,19 @@ public:
     InteractionState interactionStateFor(const QPointF &, const KGantt::StyleOptionGanttItem &, const QModelIndex &) const override { return State_None; }
 
 protected:
+    enum State { Normal, Error, Critical, Finished };
+    QBrush stateBrush(const QModelIndex &index, State state) const; ///< Of a task or milestone.
     static QModelIndex treeIndex(const QModelIndex &index); ///< What the tree's model calls a row of the chart.
     virtual QBrush barBrush(const QModelIndex &index) const; ///< By default in the error colour for rows in bold.
     virtual int percentFinished(const QModelIndex &index) const;
     virtual void paintBehind(QPainter *, const KGantt::StyleOptionGanttItem &, const QModelIndex &) const {} ///< What lies around a bar.
     virtual QPair<double, double> spanBehind(const KGantt::StyleOptionGanttItem &option, const QModelIndex &index) const; ///< From left to right.
 
-    QBrush m_normalBrush, m_criticalBrush, m_errorBrush;
+private:
+    const ConfigBase &config() const;
+    QBrush summaryBrush(const QModelIndex &index) const;
+
+    QPointer<const ConfigBase> m_config;
+    std::unique_ptr<ConfigBase> m_defaults;
 };
 }

@@ -47,8 +47,10 @@ protected:
     QBrush barBrush(const QModelIndex &index) const override
     {
         if (showErrors && !value(index, NodeModel::NodeErrors).toString().isEmpty())
-            return m_errorBrush;
-        return showCriticalTasks && value(index, NodeModel::NodeCritical).toBool() ? m_criticalBrush : m_normalBrush;
+            return stateBrush(index, Error);
+        if (value(index, NodeModel::NodeFinished).toBool())
+            return stateBrush(index, Finished);
+        return stateBrush(index, showCriticalTasks && value(index, NodeModel::NodeCritical).toBool() ? Critical : Normal);
     }
 
     int percentFinished(const QModelIndex &index) const override { return value(index, NodeModel::NodeCompleted).toInt(); }
