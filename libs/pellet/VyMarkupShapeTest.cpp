@@ -315,7 +315,9 @@ void VyMarkupShapeTest::documentsInOneDocument()
     QCOMPARE(saved.files.value("Pictures/a-2.png"), QByteArray("another picture"));
     QVERIFY(saved.files.contains("Object 2/content.xml"));
     QCOMPARE(saved.drawings.count("./Object 2\""), 1);
-    QCOMPARE(saved.drawings.count("\"./ObjectReplacements/Object 1\""), 2); // the same data
+    QVERIFY(!saved.files.contains("Pictures/wood-2.png")); // the same data
+    // Each object needs a file of its own, or programs show only one of them.
+    QCOMPARE(saved.drawings.count("\"./ObjectReplacements/Object 1\""), 1);
 }
 
 void VyMarkupShapeTest::reservedNames()

@@ -133,8 +133,10 @@ QString VyShapeSavingContext::addFile(const QString &wantedPath, const QByteArra
         d->package->files.insert(wantedPath, {data, mediaType});
         return wantedPath;
     }
-    const QByteArray content = QCryptographicHash::hash(data, QCryptographicHash::Sha256) + mediaType;
-    const QString present = d->package->pathsByContent.value(content);
+    // Of embedded objects programs show only the first that links to a file.
+    const bool isShared = wantedPath.startsWith("Pictures/");
+    const QByteArray content = isShared ? QCryptographicHash::hash(data, QCryptographicHash::Sha256) + mediaType : QByteArray();
+    const QString present = isShared ? d->package->pathsByContent.value(content) : QString();
     if (!present.isEmpty())
         return present;
 
@@ -142,7 +144,8 @@ QString VyShapeSavingContext::addFile(const QString &wantedPath, const QByteArra
     for (int number = 2; !d->package->isFree(path); ++number)
         path = numbered(wantedPath, number);
     d->package->files.insert(path, {data, mediaType});
-    d->package->pathsByContent.insert(content, path);
+    if (isShared)
+        d->package->pathsByContent.insert(content, path);
     return path;
 }
 

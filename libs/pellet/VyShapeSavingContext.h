@@ -36,7 +36,7 @@ public:
     void removeShapeOffset(const VyShape *shape);
     QTransform shapeOffset(const VyShape *shape) const;
 
-    /// The path to link to: the wanted one if it is free, one that already has the same data, or a new one.
+    /// The path to link to: the wanted one if it is free, a new one, or that of a picture with the same data.
     QString addFile(const QString &wantedPath, const QByteArray &data, const QByteArray &mediaType);
     /// A free name for a folder like "Object 3"; files below it are stored exactly as named.
     QString addFolder(const QString &wantedName, const QByteArray &mediaType);
