@@ -4,9 +4,11 @@
 #include "Dom.h"
 #include "MarkupText.h"
 
-#include <algorithm>
-#include <functional>
+#include <QAbstractTextDocumentLayout>
 #include <QPainter>
+#include <QTextBlock>
+#include <QTextCursor>
+#include <QTextDocument>
 #include <VyUnit.h>
 
 namespace
@@ -15,90 +17,290 @@ constexpr qreal defaultHeight = 12;
 /// Fonts come in whole pixels, and here a pixel is a point: texts are laid out larger, then painted smaller.
 constexpr qreal fineness = 16;
 
+constexpr const char *textProperties = "style:text-properties";
+constexpr const char *paragraphProperties = "style:paragraph-properties";
+
 struct Alignment
 {
     const char *word;
     Qt::Alignment alignment;
 };
 constexpr Alignment horizontal[] = {
-    {"start",  Qt::AlignLeft},
-    {"left",   Qt::AlignLeft},
-    {"center", Qt::AlignHCenter},
-    {"end",    Qt::AlignRight},
-    {"right",  Qt::AlignRight},
-};
-constexpr Alignment vertical[] = {
-    {"top",    Qt::AlignTop},
-    {"middle", Qt::AlignVCenter},
-    {"bottom", Qt::AlignBottom},
+    {"start",   Qt::AlignLeft},
+    {"left",    Qt::AlignLeft},
+    {"center",  Qt::AlignHCenter},
+    {"end",     Qt::AlignRight},
+    {"right",   Qt::AlignRight},
+    {"justify", Qt::AlignJustify},
 };
 
-template<std::size_t size> Qt::Alignment aligned(const Alignment (&words)[size], const QString &word, Qt::Alignment otherwise)
+/// How much of the free room lies in front of the text.
+struct Share
 {
-    for (const Alignment &candidate : words) {
-        if (word == QLatin1String(candidate.word))
-            return candidate.alignment;
+    const char *word;
+    qreal share;
+};
+constexpr Share shares[] = {
+    {"top",    0},
+    {"left",   0},
+    {"middle", 0.5},
+    {"bottom", 1},
+    {"right",  1},
+};
+
+/// The text of a drawing, laid out with all its looks.
+class Label
+{
+public:
+    Label(const QDomElement &drawing, const MarkupStyle &styles, int pageNumber);
+
+    void paint(QPainter &painter, const QRectF &rect);
+
+private:
+    using Looks = QVector<StyleReference>; // the first that says something decides
+
+    /// The sign in front of a list item. It hangs beside the text.
+    struct Sign
+    {
+        int block;
+        qreal width;
+        QString text;
+        QDomElement look; // the text properties of its own
+    };
+
+    void addParagraph(const QDomElement &paragraph, QTextCursor &cursor);
+    void addSign(const QDomElement &paragraph, const QTextCursor &cursor, QTextBlockFormat &format);
+    void layOut(qreal width);
+    void paintSigns(QPainter &painter) const;
+
+    QTextBlockFormat blockFormat(const Looks &looks) const;
+    QTextCharFormat charFormat(const Looks &looks) const;
+    qreal fontHeight(const Looks &looks) const;
+    qreal share(const char *property, qreal otherwise) const;
+    qreal padding(const char *side) const;
+
+    const QDomElement m_drawing;
+    const MarkupStyle &m_styles;
+    const int m_pageNumber; // 0: the one in the text
+    const Looks m_looks; // of the whole drawing
+    QTextDocument m_document;
+    QVector<Sign> m_signs;
+    QHash<QString, int> m_numbers; // last number by list and level
+};
+
+Label::Label(const QDomElement &drawing, const MarkupStyle &styles, int pageNumber)
+    : m_drawing(drawing)
+    , m_styles(styles)
+    , m_pageNumber(pageNumber)
+    , m_looks{
+          {"paragraph", Dom::attribute(drawing, "draw:text-style-name")},
+          {"graphic", Dom::attribute(drawing, "draw:style-name")},
+          {"presentation", Dom::attribute(drawing, "presentation:style-name")},
+      }
+{
+    m_document.setUndoRedoEnabled(false);
+    m_document.setDocumentMargin(0);
+    QTextCursor cursor(&m_document);
+    const auto paragraphs = MarkupText::paragraphs(drawing);
+    for (const QDomElement &paragraph : paragraphs) {
+        if (paragraph != paragraphs.first())
+            cursor.insertBlock();
+        addParagraph(paragraph, cursor);
     }
-    return otherwise;
 }
 
-QFont font(const MarkupStyle &styles, const std::function<QString(const char *)> &property)
+void Label::addParagraph(const QDomElement &paragraph, QTextCursor &cursor)
 {
+    const Looks looks = Looks{{"paragraph", Dom::attribute(paragraph, "text:style-name")}} + m_looks;
+    QTextBlockFormat format = blockFormat(looks);
+    // The height of an empty line is that of the words that could stand there.
+    const Looks emptySpan{{"text", Dom::attribute(paragraph.lastChildElement(), "text:style-name")}};
+    cursor.setBlockCharFormat(charFormat(emptySpan + looks));
+    MarkupText::forEachPiece(paragraph, [&](const QString &text, const QDomElement &owner) {
+        Looks own;
+        for (QDomElement span = owner; span != paragraph; span = span.parentNode().toElement())
+            own.append({"text", Dom::attribute(span, "text:style-name")});
+        const bool isPageNumber = m_pageNumber > 0 && Dom::name(owner) == "text:page-number";
+        cursor.insertText(isPageNumber ? QString::number(m_pageNumber) : text, charFormat(own + looks));
+    });
+    addSign(paragraph, cursor, format);
+    cursor.setBlockFormat(format);
+}
+
+/// Only the first paragraph of an item has one, but all stand as far to the right.
+void Label::addSign(const QDomElement &paragraph, const QTextCursor &cursor, QTextBlockFormat &format)
+{
+    int level = 0;
+    QString name;
+    for (QDomElement parent = paragraph.parentNode().toElement(); parent != m_drawing && !parent.isNull(); parent = parent.parentNode().toElement()) {
+        if (Dom::name(parent) != "text:list")
+            continue;
+        ++level;
+        if (name.isEmpty())
+            name = Dom::attribute(parent, "text:style-name");
+    }
+    QDomElement look = m_styles.element({"list-style", name}).firstChildElement();
+    while (!look.isNull() && Dom::attribute(look, "text:level").toInt() != level)
+        look = look.nextSiblingElement();
+    if (level == 0 || look.isNull())
+        return;
+
+    const QDomElement distances = look.firstChildElement();
+    const qreal width = VyUnit::parseValue(Dom::attribute(distances, "text:min-label-width")) * fineness;
+    const qreal margin = format.leftMargin() + VyUnit::parseValue(Dom::attribute(distances, "text:space-before")) * fineness + width;
+    format.setLeftMargin(margin);
+    format.setTextIndent(qMax(format.textIndent(), width - margin)); // where it would hang out of the shape
+    const bool isFirst = Dom::name(paragraph.parentNode()) == "text:list-item" && paragraph.previousSiblingElement().isNull();
+    if (!isFirst || cursor.block().length() <= 1)
+        return;
+    QString sign = Dom::attribute(look, "text:bullet-char");
+    if (sign.isEmpty() && !Dom::attribute(look, "style:num-format").isEmpty())
+        sign = QString::number(++m_numbers[name + QString::number(level)]) + Dom::attribute(look, "style:num-suffix");
+    m_signs.append({cursor.block().blockNumber(), width, sign, look.lastChildElement()});
+}
+
+QTextBlockFormat Label::blockFormat(const Looks &looks) const
+{
+    const auto property = [&](const char *name) { return m_styles.value(looks, paragraphProperties, name); };
+    const auto length = [&](const char *name) { return VyUnit::parseValue(property(name)) * fineness; };
+    QTextBlockFormat format;
+    const QString alignment = property("fo:text-align");
+    for (const Alignment &candidate : horizontal) {
+        if (alignment == QLatin1String(candidate.word))
+            format.setAlignment(candidate.alignment);
+    }
+    format.setLeftMargin(length("fo:margin-left"));
+    format.setRightMargin(length("fo:margin-right"));
+    format.setTopMargin(length("fo:margin-top"));
+    format.setBottomMargin(length("fo:margin-bottom"));
+    format.setTextIndent(length("fo:text-indent"));
+    const QString height = property("fo:line-height");
+    if (height.endsWith('%'))
+        format.setLineHeight(height.chopped(1).toDouble(), QTextBlockFormat::ProportionalHeight);
+    return format;
+}
+
+QTextCharFormat Label::charFormat(const Looks &looks) const
+{
+    const auto property = [&](const char *name) { return m_styles.value(looks, textProperties, name); };
+    const auto isDrawn = [&](const char *line) {
+        const QString style = property(line);
+        return !style.isEmpty() && style != "none";
+    };
     QFont font;
     const QString face = property("style:font-name");
-    const QString family = face.isEmpty() ? property("fo:font-family") : styles.fontFamily(face);
+    const QString family = face.isEmpty() ? property("fo:font-family") : m_styles.fontFamily(face);
     if (!family.isEmpty())
         font.setFamily(QString(family).remove('\''));
     const QString weight = property("fo:font-weight");
     font.setBold(weight == "bold" || weight.toInt() >= 600);
     font.setItalic(property("fo:font-style") == "italic");
-    return font;
+    font.setUnderline(isDrawn("style:text-underline-style"));
+    font.setStrikeOut(isDrawn("style:text-line-through-style"));
+    font.setPixelSize(qMax(1, qRound(fontHeight(looks) * fineness)));
+
+    QTextCharFormat format;
+    format.setFont(font);
+    const QColor colour(property("fo:color"));
+    format.setForeground(colour.isValid() ? colour : QColor(Qt::black));
+    const QString position = property("style:text-position");
+    if (position.startsWith("super") || position.toInt() > 0)
+        format.setVerticalAlignment(QTextCharFormat::AlignSuperScript);
+    else if (position.startsWith("sub") || position.startsWith('-'))
+        format.setVerticalAlignment(QTextCharFormat::AlignSubScript);
+    return format;
 }
 
-void write(QPainter &painter, const QString &text, const QRectF &rect, QFont font, qreal height, const QColor &colour, Qt::Alignment alignment)
+qreal Label::fontHeight(const Looks &looks) const
 {
-    font.setPixelSize(qMax(1, qRound(height * fineness)));
+    qreal scale = 1;
+    for (const StyleReference &look : looks) {
+        const QString height = m_styles.value({look}, textProperties, "fo:font-size");
+        if (height.endsWith('%'))
+            scale *= height.chopped(1).toDouble() / 100; // of what the others say
+        else if (!height.isEmpty())
+            return scale * VyUnit::parseValue(height, defaultHeight);
+    }
+    return scale * defaultHeight;
+}
+
+qreal Label::share(const char *property, qreal otherwise) const
+{
+    const QString word = m_styles.graphic(m_drawing, property);
+    for (const Share &candidate : shares) {
+        if (word == QLatin1String(candidate.word))
+            return candidate.share;
+    }
+    return otherwise;
+}
+
+qreal Label::padding(const char *side) const
+{
+    const QString own = m_styles.graphic(m_drawing, side);
+    return VyUnit::parseValue(own.isEmpty() ? m_styles.graphic(m_drawing, "fo:padding") : own);
+}
+
+void Label::layOut(qreal width)
+{
+    const bool growsWide = m_styles.graphic(m_drawing, "draw:auto-grow-width") == "true" || m_styles.graphic(m_drawing, "fo:wrap-option") == "no-wrap";
+    m_document.setTextWidth(growsWide ? qMax(m_document.idealWidth(), width) : width);
+}
+
+void Label::paint(QPainter &painter, const QRectF &rect)
+{
+    const QRectF inner = rect.adjusted(padding("fo:padding-left"), padding("fo:padding-top"), -padding("fo:padding-right"), -padding("fo:padding-bottom"));
+    layOut(inner.width() * fineness);
+    qreal scale = 1 / fineness;
+    if (m_styles.graphic(m_drawing, "draw:fit-to-size") == "shrink-to-fit" || m_styles.graphic(m_drawing, "style:shrink-to-fit") == "true") {
+        for (int step = 0; step < 20 && m_document.size().height() * scale > inner.height(); ++step) {
+            scale *= 0.95;
+            layOut(inner.width() / scale);
+        }
+    }
+    const QSizeF free = inner.size() - m_document.size() * scale;
     painter.save();
-    painter.translate(rect.topLeft());
-    painter.scale(1 / fineness, 1 / fineness);
-    painter.setFont(font);
-    painter.setPen(colour);
-    painter.drawText(QRectF(QPointF(), rect.size() * fineness), int(alignment) | Qt::TextWordWrap | Qt::TextDontClip, text);
+    painter.translate(inner.topLeft());
+    painter.translate(free.width() * share("draw:textarea-horizontal-align", 0.5), free.height() * share("draw:textarea-vertical-align", 0));
+    painter.scale(scale, scale);
+    m_document.drawContents(&painter);
+    paintSigns(painter);
     painter.restore();
 }
+
+void Label::paintSigns(QPainter &painter) const
+{
+    for (const Sign &sign : m_signs) {
+        const QTextBlock block = m_document.findBlockByNumber(sign.block);
+        const QTextLine line = block.layout()->lineAt(0);
+        const QTextCharFormat textLook = block.begin().fragment().charFormat();
+        QFont font = textLook.font();
+        const QString height = Dom::attribute(sign.look, "fo:font-size");
+        if (height.endsWith('%'))
+            font.setPixelSize(qMax(1, qRound(font.pixelSize() * height.chopped(1).toDouble() / 100)));
+        const QColor colour(Dom::attribute(sign.look, "fo:color"));
+        painter.setFont(font);
+        painter.setPen(colour.isValid() ? colour : textLook.foreground().color());
+        const QPointF corner = m_document.documentLayout()->blockBoundingRect(block).topLeft() + line.position();
+        painter.drawText(corner + QPointF(-sign.width, line.ascent()), sign.text);
+    }
+}
 }
 
-void MarkupLabel::paint(QPainter &painter, const QDomElement &drawing, const QRectF &rect, const MarkupStyle &styles)
+void MarkupLabel::paint(QPainter &painter, const QDomElement &drawing, const QRectF &rect, const MarkupStyle &styles, int pageNumber)
 {
-    const QString text = MarkupText::text(drawing);
-    if (text.trimmed().isEmpty())
-        return;
-    const QVector<QDomElement> paragraphs = MarkupText::paragraphs(drawing);
-    const auto hasWords = [](const QDomElement &paragraph) { return !paragraph.text().trimmed().isEmpty(); };
-    const QDomElement paragraph = *std::find_if(paragraphs.begin(), paragraphs.end() - 1, hasWords);
-    const QVector<StyleReference> looks{
-        {"text", Dom::attribute(paragraph.firstChildElement(), "text:style-name")},
-        {"paragraph", Dom::attribute(paragraph, "text:style-name")},
-        {"paragraph", Dom::attribute(drawing, "draw:text-style-name")},
-        {"graphic", Dom::attribute(drawing, "draw:style-name")},
-        {"presentation", Dom::attribute(drawing, "presentation:style-name")},
-    };
-    const auto textProperty = [&](const char *name) { return styles.value(looks, "style:text-properties", name); };
-    const auto padding = [&](const char *side) {
-        const QString own = styles.graphic(drawing, side);
-        return VyUnit::parseValue(own.isEmpty() ? styles.graphic(drawing, "fo:padding") : own);
-    };
-
-    const auto alignment = aligned(horizontal, styles.value(looks, "style:paragraph-properties", "fo:text-align"), Qt::AlignLeft)
-        | aligned(vertical, styles.graphic(drawing, "draw:textarea-vertical-align"), Qt::AlignTop);
-    const QRectF inner = rect.adjusted(padding("fo:padding-left"), padding("fo:padding-top"), -padding("fo:padding-right"), -padding("fo:padding-bottom"));
-    const QColor colour(textProperty("fo:color"));
-
-    const qreal height = VyUnit::parseValue(textProperty("fo:font-size"), defaultHeight);
-    write(painter, text, inner, font(styles, textProperty), height, colour.isValid() ? colour : QColor(Qt::black), alignment);
+    if (!MarkupText::text(drawing).trimmed().isEmpty())
+        Label(drawing, styles, pageNumber).paint(painter, rect);
 }
 
 void MarkupLabel::paint(QPainter &painter, const QString &text, const QRectF &rect)
 {
-    write(painter, text, rect, QFont(), defaultHeight, Qt::black, Qt::AlignCenter);
+    QFont font;
+    font.setPixelSize(qRound(defaultHeight * fineness));
+    painter.save();
+    painter.translate(rect.topLeft());
+    painter.scale(1 / fineness, 1 / fineness);
+    painter.setFont(font);
+    painter.setPen(Qt::black);
+    painter.drawText(QRectF(QPointF(), rect.size() * fineness), Qt::AlignCenter | Qt::TextWordWrap | Qt::TextDontClip, text);
+    painter.restore();
 }

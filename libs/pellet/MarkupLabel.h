@@ -9,8 +9,8 @@ class QPainter;
 
 namespace MarkupLabel
 {
-/// Writes the text of a drawing into its box, all of it in the look of its first words.
-void paint(QPainter &painter, const QDomElement &drawing, const QRectF &rect, const MarkupStyle &styles);
+/// Writes the text of a drawing into its box.
+void paint(QPainter &painter, const QDomElement &drawing, const QRectF &rect, const MarkupStyle &styles, int pageNumber = 0);
 /// Writes plain text into the middle.
 void paint(QPainter &painter, const QString &text, const QRectF &rect);
 }

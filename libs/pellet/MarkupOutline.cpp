@@ -65,6 +65,14 @@ bool MarkupOutline::isGroup(const QDomElement &element)
     return groups.contains(Dom::name(element));
 }
 
+bool MarkupOutline::isInvisible(const QDomElement &drawing)
+{
+    QString display = Dom::attribute(drawing, "draw:display");
+    if (display.isEmpty())
+        display = drawing.attributeNS("http://openoffice.org/2010/draw", "display");
+    return display == "none" || display == "printer";
+}
+
 QTransform MarkupOutline::transformation(const QDomElement &drawing)
 {
     const QString transform = Dom::attribute(drawing, "draw:transform");
@@ -78,6 +86,8 @@ QRectF MarkupOutline::rect(const QDomElement &drawing, const QRectF &box)
 
 bool MarkupOutline::covers(const QDomElement &drawing, const QRectF &box, const QPointF &point, qreal reach)
 {
+    if (isInvisible(drawing))
+        return false;
     if (isGroup(drawing)) {
         QDomElement child = drawing.firstChildElement();
         while (!child.isNull() && !(child.namespaceURI() == VyXmlNS::draw && covers(child, box, point, reach)))

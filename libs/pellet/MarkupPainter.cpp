@@ -11,8 +11,12 @@
 #include <QXmlStreamReader>
 #include <VyUnit.h>
 
+#include <cmath>
+
 namespace
 {
+constexpr int mostPixels = 4000; // of one tile, along each side
+
 QDomElement firstCalled(const QDomElement &element, const QString &name)
 {
     QDomElement found;
@@ -40,14 +44,16 @@ MarkupPainter::MarkupPainter(const std::shared_ptr<KeptParts> &parts, const Pain
 {
 }
 
-void MarkupPainter::paint(QPainter &painter, const QDomElement &drawing, const QRectF &box)
+void MarkupPainter::paint(QPainter &painter, const QDomElement &drawing, const QRectF &box, int pageNumber)
 {
     if (PageMarkup::isPage(drawing))
         return paintBackground(painter, drawing, box);
+    if (MarkupOutline::isInvisible(drawing))
+        return;
     if (MarkupOutline::isGroup(drawing)) {
         for (QDomElement child = drawing.firstChildElement(); !child.isNull(); child = child.nextSiblingElement()) {
             if (child.namespaceURI() == VyXmlNS::draw)
-                paint(painter, child, box);
+                paint(painter, child, box, pageNumber);
         }
         return;
     }
@@ -63,7 +69,7 @@ void MarkupPainter::paint(QPainter &painter, const QDomElement &drawing, const Q
         else if (!object.isNull())
             paintTitle(painter, drawing, link, rect);
         else
-            paintShape(painter, drawing, rect);
+            paintShape(painter, drawing, rect, pageNumber);
     }
     painter.restore();
 }
@@ -74,7 +80,7 @@ void MarkupPainter::paintBackground(QPainter &painter, const QDomElement &page, 
     QPainterPath path;
     path.addRect(rect);
     if (styles.graphic(page, "draw:fill") == "bitmap")
-        paintFilling(painter, m_parts->style({"fill-image", styles.graphic(page, "draw:fill-image-name")}), path);
+        paintFilling(painter, page, path, styles);
     painter.fillPath(path, brush(page, rect, styles));
 }
 
@@ -113,31 +119,56 @@ void MarkupPainter::paintTitle(QPainter &painter, const QDomElement &frame, cons
     MarkupLabel::paint(painter, title->isEmpty() ? Dom::attribute(frame, "draw:name") : *title, rect);
 }
 
-void MarkupPainter::paintShape(QPainter &painter, const QDomElement &drawing, const QRectF &rect)
+void MarkupPainter::paintShape(QPainter &painter, const QDomElement &drawing, const QRectF &rect, int pageNumber)
 {
     const MarkupStyle styles(*m_parts);
     const QPainterPath path = MarkupOutline::path(drawing, rect);
     const bool isOpen = MarkupOutline::isOpen(drawing);
     const QPen pen = this->pen(drawing, styles);
     if (!isOpen && styles.graphic(drawing, "draw:fill") == "bitmap")
-        paintFilling(painter, m_parts->style({"fill-image", styles.graphic(drawing, "draw:fill-image-name")}), path);
+        paintFilling(painter, drawing, path, styles);
     painter.setPen(pen);
     painter.setBrush(isOpen ? QBrush(Qt::NoBrush) : brush(drawing, rect, styles));
     painter.drawPath(path);
     if (isOpen && pen.style() != Qt::NoPen)
         paintArrowHeads(painter, drawing, path, styles);
-    MarkupLabel::paint(painter, drawing, MarkupOutline::textArea(drawing, rect), styles);
+    MarkupLabel::paint(painter, drawing, MarkupOutline::textArea(drawing, rect), styles, pageNumber);
 }
 
-void MarkupPainter::paintFilling(QPainter &painter, const QDomElement &image, const QPainterPath &path)
+/// The picture covers the shape once, or as often as it fits.
+void MarkupPainter::paintFilling(QPainter &painter, const QDomElement &drawing, const QPainterPath &path, const MarkupStyle &styles)
 {
-    const MarkupPicture &filling = picture(image);
+    const MarkupPicture &filling = picture(m_parts->style({"fill-image", styles.graphic(drawing, "draw:fill-image-name")}));
     if (filling.isNull())
         return;
+    const QRectF whole = path.boundingRect();
+    QSizeF tile(VyUnit::parseValue(styles.graphic(drawing, "draw:fill-image-width")), VyUnit::parseValue(styles.graphic(drawing, "draw:fill-image-height")));
+    if (tile.isEmpty())
+        tile = filling.size();
     painter.save();
+    painter.setOpacity(painter.opacity() * opacity(drawing, styles));
     painter.setClipPath(path, Qt::IntersectClip);
-    filling.paint(painter, path.boundingRect());
+    if (styles.graphic(drawing, "style:repeat") == "stretch" || tile.isEmpty()) {
+        filling.paint(painter, whole);
+    } else {
+        const QTransform device = painter.deviceTransform();
+        const QSizeF pixels(tile.width() * std::hypot(device.m11(), device.m12()), tile.height() * std::hypot(device.m21(), device.m22()));
+        QImage image(pixels.toSize().expandedTo({1, 1}).boundedTo({mostPixels, mostPixels}), QImage::Format_ARGB32_Premultiplied);
+        image.fill(Qt::transparent);
+        QPainter imagePainter(&image);
+        filling.paint(imagePainter, image.rect());
+        imagePainter.end();
+        QBrush tiles(image);
+        tiles.setTransform(QTransform::fromTranslate(whole.x(), whole.y()).scale(tile.width() / image.width(), tile.height() / image.height()));
+        painter.fillRect(whole, tiles);
+    }
     painter.restore();
+}
+
+qreal MarkupPainter::opacity(const QDomElement &drawing, const MarkupStyle &styles) const
+{
+    const QString opacity = styles.graphic(drawing, "draw:opacity");
+    return opacity.endsWith('%') ? qBound(0.0, opacity.chopped(1).toDouble() / 100, 1.0) : 1;
 }
 
 QPen MarkupPainter::pen(const QDomElement &drawing, const MarkupStyle &styles) const
@@ -152,9 +183,8 @@ QBrush MarkupPainter::brush(const QDomElement &drawing, const QRectF &rect, cons
 {
     const QString fill = styles.graphic(drawing, "draw:fill");
     QColor colour(styles.graphic(drawing, "draw:fill-color"));
-    const QString opacity = styles.graphic(drawing, "draw:opacity");
-    if (opacity.endsWith('%'))
-        colour.setAlphaF(qBound(0.0, opacity.chopped(1).toDouble() / 100, 1.0));
+    if (colour.isValid())
+        colour.setAlphaF(opacity(drawing, styles));
     const QDomElement shades = m_parts->style({"gradient", styles.graphic(drawing, "draw:fill-gradient-name")});
     if (fill == "gradient" && Dom::hasAttribute(shades, "draw:start-color")) {
         QLinearGradient gradient(rect.topLeft(), rect.bottomLeft());

@@ -22,8 +22,8 @@ public:
 
     MarkupPainter(const std::shared_ptr<KeptParts> &parts, const PaintObject &paintObject);
 
-    /// In the coordinates that the markup itself uses. `box` is for a drawing that says no size.
-    void paint(QPainter &painter, const QDomElement &drawing, const QRectF &box);
+    /// In the coordinates that the markup itself uses. `box` is for a drawing that says no size, `pageNumber` for one on a master page.
+    void paint(QPainter &painter, const QDomElement &drawing, const QRectF &box, int pageNumber = 0);
 
     /// How far lines and arrow heads may stand out of the box.
     qreal overhang(const QDomElement &drawing) const;
@@ -33,9 +33,10 @@ private:
     const MarkupPicture *firstPicture(const QDomElement &drawing);
     const MarkupPicture &picture(const QDomElement &image);
     void paintTitle(QPainter &painter, const QDomElement &frame, const QString &link, const QRectF &rect);
-    void paintShape(QPainter &painter, const QDomElement &drawing, const QRectF &rect);
-    void paintFilling(QPainter &painter, const QDomElement &image, const QPainterPath &path);
+    void paintShape(QPainter &painter, const QDomElement &drawing, const QRectF &rect, int pageNumber);
+    void paintFilling(QPainter &painter, const QDomElement &drawing, const QPainterPath &path, const MarkupStyle &styles);
     void paintArrowHeads(QPainter &painter, const QDomElement &drawing, const QPainterPath &path, const MarkupStyle &styles) const;
+    qreal opacity(const QDomElement &drawing, const MarkupStyle &styles) const;
     QPen pen(const QDomElement &drawing, const MarkupStyle &styles) const;
     QBrush brush(const QDomElement &drawing, const QRectF &rect, const MarkupStyle &styles) const;
 

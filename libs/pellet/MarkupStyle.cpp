@@ -27,6 +27,11 @@ QString MarkupStyle::graphic(const QDomElement &drawing, const QString &property
     return value({{"graphic", Dom::attribute(drawing, "draw:style-name")}, {"presentation", presentation}}, "style:graphic-properties", property);
 }
 
+QDomElement MarkupStyle::element(const StyleReference &style) const
+{
+    return m_parts.style(style);
+}
+
 QString MarkupStyle::fontFamily(const QString &face) const
 {
     const QString family = Dom::attribute(m_parts.style({"font-face", face}), "svg:font-family");

@@ -13,6 +13,7 @@ public:
     QString value(const QVector<StyleReference> &styles, const QString &group, const QString &property) const;
     QString graphic(const QDomElement &drawing, const QString &property) const;
     QString fontFamily(const QString &face) const;
+    QDomElement element(const StyleReference &style) const; ///< Null if there is none.
 
 private:
     const KeptParts &m_parts;

@@ -29,21 +29,8 @@ QDomElement holder(const QDomElement &drawing)
 
 QString line(const QDomElement &paragraph)
 {
-    static const QRegularExpression space("[ \\t\\r\\n]+");
     QString text;
-    for (QDomNode node = paragraph.firstChild(); !node.isNull(); node = node.nextSibling()) {
-        const QString name = Dom::name(node);
-        if (node.isText())
-            text += node.nodeValue().replace(space, " ");
-        else if (name == "text:s")
-            text += QString(qBound(1, Dom::attribute(node.toElement(), "text:c").toInt(), 1000), ' ');
-        else if (name == "text:tab")
-            text += '\t';
-        else if (name == "text:line-break")
-            text += QChar::LineSeparator;
-        else
-            text += line(node.toElement());
-    }
+    MarkupText::forEachPiece(paragraph, [&](const QString &piece, const QDomElement &) { text += piece; });
     return text;
 }
 
@@ -140,6 +127,24 @@ QVector<QDomElement> MarkupText::paragraphs(const QDomElement &drawing)
             paragraphs.append(element);
     });
     return paragraphs;
+}
+
+void MarkupText::forEachPiece(const QDomElement &paragraph, const std::function<void(const QString &text, const QDomElement &owner)> &take)
+{
+    static const QRegularExpression space("[ \\t\\r\\n]+");
+    for (QDomNode node = paragraph.firstChild(); !node.isNull(); node = node.nextSibling()) {
+        const QString name = Dom::name(node);
+        if (node.isText())
+            take(node.nodeValue().replace(space, " "), paragraph);
+        else if (name == "text:s")
+            take(QString(qBound(1, Dom::attribute(node.toElement(), "text:c").toInt(), 1000), ' '), paragraph);
+        else if (name == "text:tab")
+            take("\t", paragraph);
+        else if (name == "text:line-break")
+            take(QChar(QChar::LineSeparator), paragraph);
+        else
+            forEachPiece(node.toElement(), take);
+    }
 }
 
 QString MarkupText::text(const QDomElement &drawing)

@@ -1,6 +1,7 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #pragma once
 
+#include <functional>
 #include <QDomElement>
 
 /// The words in drawings, one paragraph a line.
@@ -9,6 +10,9 @@ namespace MarkupText
 /// Text boxes hold text, and most shapes; pictures, groups and charts don't.
 bool isPossible(const QDomElement &drawing);
 QVector<QDomElement> paragraphs(const QDomElement &drawing);
+
+/// Hands out the text of a paragraph in pieces, each with the element that it stands in.
+void forEachPiece(const QDomElement &paragraph, const std::function<void(const QString &text, const QDomElement &owner)> &take);
 
 QString text(const QDomElement &drawing);
 /// Paragraphs that stay the same keep their look, others that of their first words.

@@ -10,6 +10,8 @@
 
 namespace
 {
+constexpr const char *laterNamespace = "http://openoffice.org/2010/draw"; // of what the standard has no words for
+
 /// How far the handles of a curve stand out that looks like a quarter of a circle.
 constexpr qreal quarterArc = 0.5522847498;
 
@@ -177,11 +179,14 @@ QPainterPath VyEnhancedPath::path(const QDomElement &geometry, const QSizeF &siz
         return QPainterPath();
 
     // Where a path needs commands that came later, the standard attribute tells only a part of it.
-    const QString later = geometry.attributeNS("http://openoffice.org/2010/draw", "enhanced-path");
+    const QString later = geometry.attributeNS(laterNamespace, "enhanced-path");
     QPainterPath path = drawCommands(later.isEmpty() ? Dom::attribute(geometry, "draw:enhanced-path") : later, formula);
     if (path.isEmpty())
         path.addRect(box);
-    return fromViewBox(geometry, box, size).map(path);
+    // Or its points have a scale of their own.
+    const QStringList scale = geometry.attributeNS(laterNamespace, "sub-view-size").split(' ');
+    const QSizeF own(scale.value(0).toDouble(), scale.value(1).toDouble());
+    return fromViewBox(geometry, own.isEmpty() ? box : QRectF(QPointF(), own), size).map(path);
 }
 
 QRectF VyEnhancedPath::textArea(const QDomElement &geometry, const QSizeF &size)

@@ -9,6 +9,7 @@
 #include "MarkupText.h"
 #include "PageMarkup.h"
 #include "VyShapeLoadingContext.h"
+#include "VyShapePaintingContext.h"
 #include "VyShapeSavingContext.h"
 
 #include <QCryptographicHash>
@@ -199,14 +200,14 @@ void VyMarkupShape::setObjectPart(const QString &name, const QByteArray &data) c
 
 // ---- Painting
 
-void VyMarkupShape::paint(QPainter &painter, const VyViewConverter &converter, VyShapePaintingContext &)
+void VyMarkupShape::paint(QPainter &painter, const VyViewConverter &converter, VyShapePaintingContext &context)
 {
     if (d->markup.isNull())
         return;
     painter.save();
     applyConversion(painter, converter);
     painter.translate(-d->box.topLeft());
-    this->painter().paint(painter, fittedDrawing(), QRectF(QPointF(), size()));
+    this->painter().paint(painter, fittedDrawing(), QRectF(QPointF(), size()), context.pageNumber);
     painter.restore();
 }
 

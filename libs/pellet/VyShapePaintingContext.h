@@ -4,4 +4,5 @@
 struct VyShapePaintingContext
 {
     bool forPrinting = false;
+    int pageNumber = 0; ///< For the shapes of a master page.
 };

@@ -194,6 +194,7 @@ bool VyPADocument::load(const VyXmlDocument &content, const VyXmlDocument &style
         page->loadOdf(child, context);
         if (VyPAPage *master = d->styles->master(child.attributeNS(VyXmlNS::draw, "master-page-name")))
             page->setMaster(master);
+        page->setNumber(pages().size() + 1);
         d->body.push_back(std::move(page));
     }
     const auto contents = sharedContents();

@@ -5,6 +5,7 @@
 #include <VyOdfStylesReader.h>
 #include <VyPageLayout.h>
 #include <VyShapeLoadingContext.h>
+#include <VyShapePaintingContext.h>
 #include <VyShapeRegistry.h>
 #include <VyXml.h>
 #include <VyXmlNS.h>
@@ -43,6 +44,11 @@ void VyPAPage::setMaster(VyPAPage *master)
     setPaperSize(master->size());
 }
 
+void VyPAPage::setNumber(int number)
+{
+    m_number = number;
+}
+
 void VyPAPage::paintComponent(QPainter &painter, const VyViewConverter &converter, VyShapePaintingContext &context)
 {
     if (m_isMaster)
@@ -50,8 +56,10 @@ void VyPAPage::paintComponent(QPainter &painter, const VyViewConverter &converte
     if (m_master)
         m_master->m_paper.paint(painter, converter, context);
     m_paper.paint(painter, converter, context);
+    VyShapePaintingContext masterContext = context;
+    masterContext.pageNumber = m_number;
     if (m_master && m_showsMasterShapes)
-        m_master->paint(painter, converter, context);
+        m_master->paint(painter, converter, masterContext);
 }
 
 bool VyPAPage::loadOdf(const VyXmlElement &element, VyShapeLoadingContext &context)

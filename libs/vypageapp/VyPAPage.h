@@ -19,6 +19,7 @@ public:
     QString name() const;
     /// The page takes its size and whatever it does not set itself from its master, which must outlive it.
     void setMaster(VyPAPage *master);
+    void setNumber(int number); ///< For the master to show.
 
     void paintComponent(QPainter &painter, const VyViewConverter &converter, VyShapePaintingContext &context) override;
     bool loadOdf(const VyXmlElement &element, VyShapeLoadingContext &context) override;
@@ -32,4 +33,5 @@ private:
     bool m_isMaster = false;
     VyPAPage *m_master = nullptr;
     bool m_showsMasterShapes = true;
+    int m_number = 0;
 };
