@@ -43,6 +43,7 @@ struct Share
 constexpr Share shares[] = {
     {"top",    0},
     {"left",   0},
+    {"center", 0.5},
     {"middle", 0.5},
     {"bottom", 1},
     {"right",  1},
@@ -81,6 +82,7 @@ private:
 
     const QDomElement m_drawing;
     const MarkupStyle &m_styles;
+    const bool m_isOnLine;
     const int m_pageNumber; // 0: the one in the text
     const Looks m_looks; // of the whole drawing
     QTextDocument m_document;
@@ -91,6 +93,7 @@ private:
 Label::Label(const QDomElement &drawing, const MarkupStyle &styles, int pageNumber)
     : m_drawing(drawing)
     , m_styles(styles)
+    , m_isOnLine(Dom::hasAttribute(drawing, "svg:x1"))
     , m_pageNumber(pageNumber)
     , m_looks{
           {"paragraph", Dom::attribute(drawing, "draw:text-style-name")},
@@ -147,8 +150,9 @@ void Label::addSign(const QDomElement &paragraph, const QTextCursor &cursor, QTe
 
     const QDomElement distances = look.firstChildElement();
     const qreal width = VyUnit::parseValue(Dom::attribute(distances, "text:min-label-width")) * fineness;
-    const qreal margin = format.leftMargin() + VyUnit::parseValue(Dom::attribute(distances, "text:space-before")) * fineness + width;
-    format.setLeftMargin(margin);
+    const bool isRightToLeft = format.layoutDirection() == Qt::RightToLeft;
+    const qreal margin = (isRightToLeft ? format.rightMargin() : format.leftMargin()) + VyUnit::parseValue(Dom::attribute(distances, "text:space-before")) * fineness + width;
+    isRightToLeft ? format.setRightMargin(margin) : format.setLeftMargin(margin);
     format.setTextIndent(qMax(format.textIndent(), width - margin)); // where it would hang out of the shape
     const bool isFirst = Dom::name(paragraph.parentNode()) == "text:list-item" && paragraph.previousSiblingElement().isNull();
     if (!isFirst || cursor.block().length() <= 1)
@@ -167,8 +171,10 @@ QTextBlockFormat Label::blockFormat(const Looks &looks) const
     const QString alignment = property("fo:text-align");
     for (const Alignment &candidate : horizontal) {
         if (alignment == QLatin1String(candidate.word))
-            format.setAlignment(candidate.alignment);
+            format.setAlignment(candidate.alignment | Qt::AlignAbsolute); // programs write "start" for the left, whatever the direction
     }
+    if (property("style:writing-mode").startsWith("rl"))
+        format.setLayoutDirection(Qt::RightToLeft);
     format.setLeftMargin(length("fo:margin-left"));
     format.setRightMargin(length("fo:margin-right"));
     format.setTopMargin(length("fo:margin-top"));
@@ -243,7 +249,7 @@ qreal Label::padding(const char *side) const
 void Label::layOut(qreal width)
 {
     const bool growsWide = m_styles.graphic(m_drawing, "draw:auto-grow-width") == "true" || m_styles.graphic(m_drawing, "fo:wrap-option") == "no-wrap";
-    m_document.setTextWidth(growsWide ? qMax(m_document.idealWidth(), width) : width);
+    m_document.setTextWidth(m_isOnLine ? m_document.idealWidth() : growsWide ? qMax(m_document.idealWidth(), width) : width);
 }
 
 void Label::paint(QPainter &painter, const QRectF &rect)
@@ -260,7 +266,10 @@ void Label::paint(QPainter &painter, const QRectF &rect)
     const QSizeF free = inner.size() - m_document.size() * scale;
     painter.save();
     painter.translate(inner.topLeft());
-    painter.translate(free.width() * share("draw:textarea-horizontal-align", 0.5), free.height() * share("draw:textarea-vertical-align", 0));
+    const Qt::Alignment alignment = m_document.firstBlock().blockFormat().alignment();
+    const qreal front = m_isOnLine || alignment & Qt::AlignHCenter ? 0.5 : alignment & Qt::AlignRight ? 1 : 0;
+    const qreal above = Dom::name(m_drawing) == "draw:measure" ? 1 : share("draw:textarea-vertical-align", m_isOnLine ? 0.5 : 0);
+    painter.translate(free.width() * share("draw:textarea-horizontal-align", front), free.height() * above);
     painter.scale(scale, scale);
     m_document.drawContents(&painter);
     paintSigns(painter);
@@ -281,7 +290,10 @@ void Label::paintSigns(QPainter &painter) const
         painter.setFont(font);
         painter.setPen(colour.isValid() ? colour : textLook.foreground().color());
         const QPointF corner = m_document.documentLayout()->blockBoundingRect(block).topLeft() + line.position();
-        painter.drawText(corner + QPointF(-sign.width, line.ascent()), sign.text);
+        const qreal x = block.blockFormat().layoutDirection() == Qt::RightToLeft
+            ? line.width() + sign.width - painter.fontMetrics().horizontalAdvance(sign.text)
+            : -sign.width;
+        painter.drawText(corner + QPointF(x, line.ascent()), sign.text);
     }
 }
 }

@@ -135,6 +135,8 @@ QPainterPath MarkupOutline::path(const QDomElement &drawing, const QRectF &rect)
 QRectF MarkupOutline::textArea(const QDomElement &drawing, const QRectF &rect)
 {
     const QDomElement geometry = enhancedGeometry(drawing);
+    if (Dom::hasAttribute(drawing, "svg:x1"))
+        return path(drawing, rect).boundingRect();
     return geometry.isNull() ? rect : VyEnhancedPath::textArea(geometry, rect.size()).translated(rect.topLeft());
 }
 

@@ -5,6 +5,7 @@
 #include "MarkupLabel.h"
 #include "MarkupOutline.h"
 #include "MarkupStyle.h"
+#include "MarkupText.h"
 #include "PageMarkup.h"
 
 #include <QPainter>
@@ -12,10 +13,57 @@
 #include <VyUnit.h>
 
 #include <cmath>
+#include <QtMath>
 
 namespace
 {
 constexpr int mostPixels = 4000; // of one tile, along each side
+
+/// "30deg"; older files have tenths of a degree.
+qreal degrees(const QString &angle)
+{
+    return angle.endsWith("deg") ? angle.chopped(3).toDouble() : angle.toDouble() / 10;
+}
+
+QBrush gradientBrush(const QDomElement &shades, const QRectF &rect)
+{
+    const QColor start(Dom::attribute(shades, "draw:start-color"));
+    const QColor end(Dom::attribute(shades, "draw:end-color"));
+    const QString style = Dom::attribute(shades, "draw:style");
+    if (style != "linear" && style != "axial") { // from the edges to the middle
+        QRadialGradient gradient(rect.center(), std::hypot(rect.width(), rect.height()) / 2);
+        gradient.setColorAt(0, end);
+        gradient.setColorAt(1, start);
+        return gradient;
+    }
+    const qreal angle = qDegreesToRadians(degrees(Dom::attribute(shades, "draw:angle")));
+    const qreal reach = (std::abs(rect.width() * std::sin(angle)) + std::abs(rect.height() * std::cos(angle))) / 2;
+    const QPointF towardsStart(-reach * std::sin(angle), -reach * std::cos(angle));
+    QLinearGradient gradient(rect.center() + towardsStart, rect.center() - towardsStart);
+    gradient.setColorAt(0, style == "axial" ? end : start);
+    gradient.setColorAt(1, end);
+    if (style == "axial")
+        gradient.setColorAt(0.5, start);
+    return gradient;
+}
+
+/// In widths of the line.
+QVector<qreal> dashes(const QDomElement &style, qreal width)
+{
+    const auto length = [&](const char *name, qreal otherwise) {
+        const QString text = Dom::attribute(style, name);
+        const qreal widths = text.endsWith('%') ? text.chopped(1).toDouble() / 100 : VyUnit::parseValue(text) / width;
+        return widths > 0 ? widths : otherwise;
+    };
+    constexpr int mostDots = 20;
+    const qreal gap = length("draw:distance", 1);
+    QVector<qreal> pattern;
+    for (const auto &[count, size] : {std::pair("draw:dots1", "draw:dots1-length"), std::pair("draw:dots2", "draw:dots2-length")}) {
+        for (int dot = 0; dot < qMin(Dom::attribute(style, count).toInt(), mostDots); ++dot)
+            pattern << length(size, 1) << gap;
+    }
+    return pattern.isEmpty() ? QVector<qreal>{3, 1} : pattern;
+}
 
 QDomElement firstCalled(const QDomElement &element, const QString &name)
 {
@@ -66,7 +114,7 @@ void MarkupPainter::paint(QPainter &painter, const QDomElement &drawing, const Q
     if (object.isNull() || !m_paintObject(painter, link, rect)) {
         if (const MarkupPicture *picture = firstPicture(drawing))
             picture->paint(painter, rect);
-        else if (!object.isNull())
+        else if (Dom::name(drawing) == "draw:frame" && !MarkupText::isPossible(drawing))
             paintTitle(painter, drawing, link, rect);
         else
             paintShape(painter, drawing, rect, pageNumber);
@@ -108,7 +156,7 @@ const MarkupPicture &MarkupPainter::picture(const QDomElement &image)
     return picture->second;
 }
 
-/// Charts from some programs come without any picture of themselves.
+/// Charts from some programs come without any picture of themselves, and so do films.
 void MarkupPainter::paintTitle(QPainter &painter, const QDomElement &frame, const QString &link, const QRectF &rect)
 {
     auto title = m_titles.find(link);
@@ -130,6 +178,8 @@ void MarkupPainter::paintShape(QPainter &painter, const QDomElement &drawing, co
     painter.setPen(pen);
     painter.setBrush(isOpen ? QBrush(Qt::NoBrush) : brush(drawing, rect, styles));
     painter.drawPath(path);
+    if (!isOpen && styles.graphic(drawing, "draw:fill") == "hatch")
+        paintHatch(painter, m_parts->style({"hatch", styles.graphic(drawing, "draw:fill-hatch-name")}), path);
     if (isOpen && pen.style() != Qt::NoPen)
         paintArrowHeads(painter, drawing, path, styles);
     MarkupLabel::paint(painter, drawing, MarkupOutline::textArea(drawing, rect), styles, pageNumber);
@@ -165,6 +215,28 @@ void MarkupPainter::paintFilling(QPainter &painter, const QDomElement &drawing, 
     painter.restore();
 }
 
+void MarkupPainter::paintHatch(QPainter &painter, const QDomElement &hatch, const QPainterPath &path) const
+{
+    const QRectF whole = path.boundingRect();
+    const qreal reach = std::hypot(whole.width(), whole.height()) / 2;
+    const qreal distance = qMax(VyUnit::parseValue(Dom::attribute(hatch, "draw:distance")), reach / 1000);
+    if (distance <= 0)
+        return;
+    const QString style = Dom::attribute(hatch, "draw:style");
+    const int directions = style == "triple" ? 3 : style == "double" ? 2 : 1;
+    painter.save();
+    painter.setClipPath(path, Qt::IntersectClip);
+    painter.setPen(QPen(QColor(Dom::attribute(hatch, "draw:color")), 0));
+    painter.translate(whole.center());
+    painter.rotate(-degrees(Dom::attribute(hatch, "draw:rotation")));
+    for (int direction = 0; direction < directions; ++direction) {
+        for (qreal y = -reach; y < reach; y += distance)
+            painter.drawLine(QPointF(-reach, y), QPointF(reach, y));
+        painter.rotate(direction == 0 ? 90 : 45);
+    }
+    painter.restore();
+}
+
 qreal MarkupPainter::opacity(const QDomElement &drawing, const MarkupStyle &styles) const
 {
     const QString opacity = styles.graphic(drawing, "draw:opacity");
@@ -176,7 +248,11 @@ QPen MarkupPainter::pen(const QDomElement &drawing, const MarkupStyle &styles) c
     if (styles.graphic(drawing, "draw:stroke") == "none")
         return Qt::NoPen;
     const QColor colour(styles.graphic(drawing, "svg:stroke-color"));
-    return QPen(colour.isValid() ? colour : QColor(Qt::black), VyUnit::parseValue(styles.graphic(drawing, "svg:stroke-width")));
+    QPen pen(colour.isValid() ? colour : QColor(Qt::black), VyUnit::parseValue(styles.graphic(drawing, "svg:stroke-width")));
+    pen.setCapStyle(Qt::FlatCap);
+    if (styles.graphic(drawing, "draw:stroke") == "dash")
+        pen.setDashPattern(dashes(m_parts->style({"stroke-dash", styles.graphic(drawing, "draw:stroke-dash")}), qMax(pen.widthF(), 1.0)));
+    return pen;
 }
 
 QBrush MarkupPainter::brush(const QDomElement &drawing, const QRectF &rect, const MarkupStyle &styles) const
@@ -186,13 +262,10 @@ QBrush MarkupPainter::brush(const QDomElement &drawing, const QRectF &rect, cons
     if (colour.isValid())
         colour.setAlphaF(opacity(drawing, styles));
     const QDomElement shades = m_parts->style({"gradient", styles.graphic(drawing, "draw:fill-gradient-name")});
-    if (fill == "gradient" && Dom::hasAttribute(shades, "draw:start-color")) {
-        QLinearGradient gradient(rect.topLeft(), rect.bottomLeft());
-        gradient.setColorAt(0, QColor(Dom::attribute(shades, "draw:start-color")));
-        gradient.setColorAt(1, QColor(Dom::attribute(shades, "draw:end-color")));
-        return gradient;
-    }
-    return fill != "none" && fill != "bitmap" && colour.isValid() ? QBrush(colour) : QBrush(Qt::NoBrush);
+    if (fill == "gradient" && Dom::hasAttribute(shades, "draw:start-color"))
+        return gradientBrush(shades, rect);
+    const bool isHollow = fill == "none" || fill == "bitmap" || (fill == "hatch" && styles.graphic(drawing, "draw:fill-hatch-solid") != "true");
+    return !isHollow && colour.isValid() ? QBrush(colour) : QBrush(Qt::NoBrush);
 }
 
 void MarkupPainter::paintArrowHeads(QPainter &painter, const QDomElement &drawing, const QPainterPath &path, const MarkupStyle &styles) const

@@ -22,7 +22,7 @@ public:
 
     MarkupPainter(const std::shared_ptr<KeptParts> &parts, const PaintObject &paintObject);
 
-    /// In the coordinates that the markup itself uses. `box` is for a drawing that says no size, `pageNumber` for one on a master page.
+    /// In the coordinates that the markup itself uses. `box` is for a drawing that says no size.
     void paint(QPainter &painter, const QDomElement &drawing, const QRectF &box, int pageNumber = 0);
 
     /// How far lines and arrow heads may stand out of the box.
@@ -35,6 +35,7 @@ private:
     void paintTitle(QPainter &painter, const QDomElement &frame, const QString &link, const QRectF &rect);
     void paintShape(QPainter &painter, const QDomElement &drawing, const QRectF &rect, int pageNumber);
     void paintFilling(QPainter &painter, const QDomElement &drawing, const QPainterPath &path, const MarkupStyle &styles);
+    void paintHatch(QPainter &painter, const QDomElement &hatch, const QPainterPath &path) const;
     void paintArrowHeads(QPainter &painter, const QDomElement &drawing, const QPainterPath &path, const MarkupStyle &styles) const;
     qreal opacity(const QDomElement &drawing, const MarkupStyle &styles) const;
     QPen pen(const QDomElement &drawing, const MarkupStyle &styles) const;

@@ -8,8 +8,8 @@
 #include "MarkupPainter.h"
 #include "MarkupText.h"
 #include "PageMarkup.h"
+#include "VyShapeContainer.h"
 #include "VyShapeLoadingContext.h"
-#include "VyShapePaintingContext.h"
 #include "VyShapeSavingContext.h"
 
 #include <QCryptographicHash>
@@ -200,14 +200,14 @@ void VyMarkupShape::setObjectPart(const QString &name, const QByteArray &data) c
 
 // ---- Painting
 
-void VyMarkupShape::paint(QPainter &painter, const VyViewConverter &converter, VyShapePaintingContext &context)
+void VyMarkupShape::paint(QPainter &painter, const VyViewConverter &converter, VyShapePaintingContext &)
 {
     if (d->markup.isNull())
         return;
     painter.save();
     applyConversion(painter, converter);
     painter.translate(-d->box.topLeft());
-    this->painter().paint(painter, fittedDrawing(), QRectF(QPointF(), size()), context.pageNumber);
+    this->painter().paint(painter, fittedDrawing(), QRectF(QPointF(), size()), parentContainer() ? parentContainer()->pageNumber() : 0);
     painter.restore();
 }
 

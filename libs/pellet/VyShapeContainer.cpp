@@ -42,6 +42,11 @@ QList<VyShape *> VyShapeContainer::shapes() const
     return m_shapes;
 }
 
+int VyShapeContainer::pageNumber() const
+{
+    return parentContainer() ? parentContainer()->pageNumber() : 0;
+}
+
 void VyShapeContainer::paint(QPainter &painter, const VyViewConverter &converter, VyShapePaintingContext &context)
 {
     paintComponent(painter, converter, context);

@@ -15,6 +15,7 @@ public:
     void removeShape(VyShape *shape);
     int shapeCount() const;
     QList<VyShape *> shapes() const;
+    virtual int pageNumber() const; ///< Of the page that it is or stands on; 0 if there is none.
 
     void paint(QPainter &painter, const VyViewConverter &converter, VyShapePaintingContext &context) override;
     /// Paints what the container itself shows, behind its shapes.

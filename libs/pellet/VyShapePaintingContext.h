@@ -4,5 +4,4 @@
 struct VyShapePaintingContext
 {
     bool forPrinting = false;
-    int pageNumber = 0; ///< For the shapes of a master page.
 };

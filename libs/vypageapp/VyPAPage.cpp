@@ -5,7 +5,6 @@
 #include <VyOdfStylesReader.h>
 #include <VyPageLayout.h>
 #include <VyShapeLoadingContext.h>
-#include <VyShapePaintingContext.h>
 #include <VyShapeRegistry.h>
 #include <VyXml.h>
 #include <VyXmlNS.h>
@@ -49,6 +48,11 @@ void VyPAPage::setNumber(int number)
     m_number = number;
 }
 
+int VyPAPage::pageNumber() const
+{
+    return m_number;
+}
+
 void VyPAPage::paintComponent(QPainter &painter, const VyViewConverter &converter, VyShapePaintingContext &context)
 {
     if (m_isMaster)
@@ -56,10 +60,10 @@ void VyPAPage::paintComponent(QPainter &painter, const VyViewConverter &converte
     if (m_master)
         m_master->m_paper.paint(painter, converter, context);
     m_paper.paint(painter, converter, context);
-    VyShapePaintingContext masterContext = context;
-    masterContext.pageNumber = m_number;
-    if (m_master && m_showsMasterShapes)
-        m_master->paint(painter, converter, masterContext);
+    if (m_master && m_showsMasterShapes) {
+        m_master->setNumber(m_number);
+        m_master->paint(painter, converter, context);
+    }
 }
 
 bool VyPAPage::loadOdf(const VyXmlElement &element, VyShapeLoadingContext &context)

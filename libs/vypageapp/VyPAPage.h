@@ -19,7 +19,8 @@ public:
     QString name() const;
     /// The page takes its size and whatever it does not set itself from its master, which must outlive it.
     void setMaster(VyPAPage *master);
-    void setNumber(int number); ///< For the master to show.
+    void setNumber(int number);
+    int pageNumber() const override; ///< A master has that of the page that it was painted for.
 
     void paintComponent(QPainter &painter, const VyViewConverter &converter, VyShapePaintingContext &context) override;
     bool loadOdf(const VyXmlElement &element, VyShapeLoadingContext &context) override;
