@@ -12,6 +12,7 @@ private Q_SLOTS:
     void path_data();
     void path();
     void textArea();
+    void ownScale();
 };
 
 /// The shape is 100 points wide and high, and so is its view box.
@@ -94,6 +95,17 @@ void VyEnhancedPathTest::textArea()
     QCOMPARE(area("draw:text-areas='$0 10 right 90' draw:mirror-horizontal='true'"), QRectF(0, 10, 160, 80));
     for (const char *unclear : {"", "draw:text-areas='5 5'", "draw:text-areas='0 0 0 0'"})
         QCOMPARE(area(unclear), QRectF(0, 0, 200, 100));
+}
+
+/// Some programs write points that have nothing to do with the view box.
+void VyEnhancedPathTest::ownScale()
+{
+    QDomDocument document;
+    document.setContent(QByteArray("<draw:enhanced-geometry xmlns:draw='urn:oasis:names:tc:opendocument:xmlns:drawing:1.0' "
+                                   "xmlns:svg='urn:oasis:names:tc:opendocument:xmlns:svg-compatible:1.0' xmlns:later='http://openoffice.org/2010/draw' "
+                                   "svg:viewBox='0 0 5000 5000' later:sub-view-size='10 20' draw:enhanced-path='M 0 0 L 5 0 5 20 0 20 Z N'/>"),
+                        true);
+    QCOMPARE(VyEnhancedPath::path(document.documentElement(), QSizeF(100, 100)).boundingRect(), QRectF(0, 0, 50, 100));
 }
 
 QTEST_MAIN(VyEnhancedPathTest)

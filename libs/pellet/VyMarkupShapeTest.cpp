@@ -221,6 +221,7 @@ private Q_SLOTS:
     void picturesStaySharp();
     void painting_data();
     void painting();
+    void textsHaveAllTheirLooks();
 };
 
 void VyMarkupShapeTest::nothingIsLost()
@@ -486,6 +487,7 @@ void VyMarkupShapeTest::painting_data()
                                    << QColor(Qt::green) << QColor(Qt::white);
     QTest::newRow("metafile") << "<draw:frame" + size + "><draw:image xlink:href=\"Pictures/green.wmf\"/></draw:frame>"
                               << QColor(Qt::green) << QColor(Qt::white);
+    QTest::newRow("invisible") << "<draw:rect draw:display=\"none\" draw:style-name=\"green\"" + size + "/>" << QColor(Qt::white) << QColor(Qt::white);
     QTest::newRow("part of a group") << "<draw:g><draw:rect draw:style-name=\"green\"" + size + "/></draw:g>"
                                      << QColor(Qt::green) << QColor(Qt::green);
 }
@@ -512,6 +514,35 @@ void VyMarkupShapeTest::painting()
     shapes.shapes.front()->paint(painter, VyViewConverter(2, 2), context);
     QCOMPARE(image.pixelColor(10, 20), left);
     QCOMPARE(image.pixelColor(30, 20), right);
+}
+
+void VyMarkupShapeTest::textsHaveAllTheirLooks()
+{
+    Package package;
+    package.automaticStyles = "<style:style style:name=\"bare\" style:family=\"graphic\"><style:graphic-properties draw:stroke=\"none\"/></style:style>";
+    package.drawings = "<draw:frame draw:style-name=\"bare\" svg:width=\"40pt\" svg:height=\"40pt\"><draw:text-box><text:p><text:span text:style-name=\"red\">M</text:span></text:p>"
+                       "<text:p>M<text:span text:style-name=\"blue\">M</text:span></text:p></draw:text-box></draw:frame>";
+    for (const char *colour : {"red", "blue"})
+        package.automaticStyles += QByteArray("<style:style style:name=\"") + colour + "\" style:family=\"text\"><style:text-properties fo:color=\""
+            + QColor(colour).name().toLatin1() + "\" fo:font-weight=\"bold\" fo:font-size=\"16pt\"/></style:style>";
+    const Shapes shapes(package);
+
+    QImage image(160, 160, QImage::Format_RGB32);
+    image.fill(Qt::white);
+    QPainter painter(&image);
+    VyShapePaintingContext context;
+    shapes.shapes.front()->paint(painter, VyViewConverter(4, 4), context);
+    QMap<QRgb, QRect> places;
+    for (int y = 0; y < image.height(); ++y) {
+        for (int x = 0; x < image.width(); ++x)
+            places[image.pixel(x, y)] |= QRect(x, y, 1, 1);
+    }
+    const QRect red = places.value(qRgb(255, 0, 0));
+    const QRect black = places.value(qRgb(0, 0, 0));
+    const QRect blue = places.value(qRgb(0, 0, 255));
+    QVERIFY(!red.isEmpty() && !black.isEmpty() && !blue.isEmpty());
+    QVERIFY(red.bottom() < blue.top() && black.right() < blue.left());
+    QVERIFY(blue.height() > black.height());
 }
 
 void VyMarkupShapeTest::pagesKeepWhatIsNoShape_data()
