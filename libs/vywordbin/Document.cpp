@@ -18,9 +18,8 @@ Plc fieldTable(const WordFile &file, Table table)
 }
 }
 
-std::unique_ptr<Document> Document::open(const QString &fileName)
+std::unique_ptr<Document> Document::open(std::unique_ptr<WordFile> file)
 {
-    std::unique_ptr<WordFile> file = WordFile::open(fileName);
     if (!file)
         return nullptr;
     std::unique_ptr<Document> document(new Document(std::move(file)));

@@ -31,7 +31,7 @@ class Document
 {
 public:
     /// Null when the file is not one that can be read.
-    static std::unique_ptr<Document> open(const QString &fileName);
+    static std::unique_ptr<Document> open(std::unique_ptr<WordFile> file);
 
     const WordFile &file() const { return *m_file; }
     const QString &text() const { return m_pieces.text(); }

@@ -51,5 +51,7 @@ protected:
 struct ParserFactory {
     /// Null when the file is no Word document that can be read: no such document at all, encrypted, or too old.
     static SharedPtr<Parser> createParser(const std::string &fileName);
+    /// For whoever has read the streams of the file.
+    static SharedPtr<Parser> createParser(const QByteArray &document, const QByteArray &tables, const QByteArray &data);
 };
 }

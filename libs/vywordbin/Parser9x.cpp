@@ -10,10 +10,23 @@
 
 namespace WordBin
 {
+namespace
+{
+SharedPtr<Parser> parserOf(std::unique_ptr<WordFile> file)
+{
+    std::unique_ptr<Document> document = Document::open(std::move(file));
+    return document ? SharedPtr<Parser>(new Parser9x(std::move(document))) : SharedPtr<Parser>();
+}
+}
+
 SharedPtr<Parser> ParserFactory::createParser(const std::string &fileName)
 {
-    std::unique_ptr<Document> document = Document::open(QFile::decodeName(fileName.c_str()));
-    return document ? SharedPtr<Parser>(new Parser9x(std::move(document))) : SharedPtr<Parser>();
+    return parserOf(WordFile::open(QFile::decodeName(fileName.c_str())));
+}
+
+SharedPtr<Parser> ParserFactory::createParser(const QByteArray &document, const QByteArray &tables, const QByteArray &data)
+{
+    return parserOf(WordFile::open(document, tables, data));
 }
 
 Parser9x::Parser9x(std::unique_ptr<Document> document)

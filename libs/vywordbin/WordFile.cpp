@@ -23,14 +23,19 @@ std::unique_ptr<WordFile> WordFile::open(const QString &fileName)
     if (!storage.open())
         return nullptr;
 
+    const auto read = [&storage](const char *name) { return Ole2::Stream(&storage, name).readAll(); };
+    const QByteArray text = read("WordDocument");
+    const bool second = Bytes(text).u16(flagsOffset) & secondTableFlag;
+    return open(text, read(second ? "1Table" : "0Table"), read("Data"));
+}
+
+std::unique_ptr<WordFile> WordFile::open(const QByteArray &text, const QByteArray &tables, const QByteArray &data)
+{
     std::unique_ptr<WordFile> file(new WordFile);
-    file->m_text = Ole2::Stream(&storage, "WordDocument").readAll();
-    if (!file->readInformation())
-        return nullptr;
-    const bool second = Bytes(file->m_text).u16(flagsOffset) & secondTableFlag;
-    file->m_tables = Ole2::Stream(&storage, second ? "1Table" : "0Table").readAll();
-    file->m_data = Ole2::Stream(&storage, "Data").readAll();
-    return file;
+    file->m_text = text;
+    file->m_tables = tables;
+    file->m_data = data;
+    return file->readInformation() ? std::move(file) : nullptr;
 }
 
 bool WordFile::readInformation()

@@ -56,6 +56,7 @@ class WordFile
 public:
     /// Null when the file is not one that can be read.
     static std::unique_ptr<WordFile> open(const QString &fileName);
+    static std::unique_ptr<WordFile> open(const QByteArray &text, const QByteArray &tables, const QByteArray &data);
 
     Bytes text() const { return Bytes(m_text); }
     Bytes data() const { return Bytes(m_data); }

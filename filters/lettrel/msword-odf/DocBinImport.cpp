@@ -11,7 +11,6 @@
 #include <memory>
 #include <Ole2.h>
 #include <ParseErrors.h>
-#include <QFile>
 #include <records/WordFile.h>
 #include <VyFilterChain.h>
 #include <VyGenStyles.h>
@@ -98,7 +97,7 @@ VyFilter::ConversionStatus DocBinImport::convert(const QByteArray &from, const Q
     WordStreams streams;
     if (const ConversionStatus status = readStreams(m_chain->inputFile(), streams))
         return status;
-    const auto parser = WordBin::ParserFactory::createParser(QFile::encodeName(m_chain->inputFile()).toStdString());
+    const auto parser = WordBin::ParserFactory::createParser(streams.document, streams.tables, streams.data);
     if (!parser) {
         setErrorMessage(i18n("The document was saved by a version of Word that is older than Word 97. Such files can't be read."));
         return StatusWrongElement;
