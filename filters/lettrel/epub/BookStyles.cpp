@@ -311,6 +311,7 @@ void BookStyles::flattenStyles()
         if (style.textBackground == "transparent")
             style.textBackground.clear();
     }
+    m_language = m_styles.value(defaultStyleName("paragraph")).language;
 }
 
 void BookStyles::chooseScript(QMap<QString, QString> &properties) const
@@ -360,11 +361,6 @@ const StyleInfo *BookStyles::find(const QString &styleName) const
 {
     const auto style = m_styles.find(cssClassName(styleName));
     return style == m_styles.end() ? nullptr : &style.value();
-}
-
-QString BookStyles::language() const
-{
-    return m_styles.value(defaultStyleName("paragraph")).language;
 }
 
 QByteArray BookStyles::buildCss() const

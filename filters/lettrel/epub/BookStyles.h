@@ -42,7 +42,7 @@ public:
     /// Null for a style that the document does not have.
     const StyleInfo *find(const QString &styleName) const;
     /// Of text that doesn't say otherwise.
-    QString language() const;
+    const QString &language() const { return m_language; }
     /// One rule for each style that has a name, behind those for elements without one.
     QByteArray buildCss() const;
 
@@ -68,6 +68,7 @@ private:
 
     QMap<QString, StyleInfo> m_styles;
     bool m_isRightToLeft = false;
+    QString m_language;
     QHash<QString, QString> m_fonts; // name of the font face to family
     QHash<QString, QMap<int, ListLevel>> m_numberedLevels;
 };
