@@ -21,10 +21,12 @@ class VyAhead
 {
 public:
     VyAhead() = default;
-    explicit VyAhead(std::function<T()> work)
+    /// What doesn't take long waits for whoever asks.
+    explicit VyAhead(std::function<T()> work, bool isLong = true)
         : m_task(std::make_shared<Task>(std::move(work)))
     {
-        QThreadPool::globalInstance()->start([task = m_task] { task->run(); });
+        if (isLong)
+            QThreadPool::globalInstance()->start([task = m_task] { task->run(); });
     }
     VyAhead(VyAhead &&) = default;
     VyAhead &operator=(VyAhead other)
