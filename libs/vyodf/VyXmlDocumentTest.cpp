@@ -21,6 +21,8 @@ private Q_SLOTS:
     void walk();
     void attributes();
     void tagsLongerThanBlocks();
+    void longTables_data();
+    void longTables();
     void prefixesFollowTheirScope();
     void namesAsWrittenWithoutNamespaces();
     void whiteSpace();
@@ -112,6 +114,40 @@ void VyXmlDocumentTest::tagsLongerThanBlocks()
     const VyXmlElement first = document.documentElement().firstChildElement();
     QVERIFY(first.attribute("c") == QString::fromLatin1(value));
     QVERIFY(first.nextSiblingElement().attribute("c") == QString::fromLatin1(value));
+}
+
+void VyXmlDocumentTest::longTables_data()
+{
+    QTest::addColumn<QByteArray>("rareRow");
+    QTest::newRow("all alike") << QByteArray("<table:table-row/>");
+    QTest::newRow("names of its own") << QByteArray("<table:table-row a='1' xmlns:b='urn:b'><b:c b:d='2'/></table:table-row>");
+    QTest::newRow("another table") << QByteArray("</table:table>text<table:table><table:table-row/>");
+    QTest::newRow("a group") << QByteArray("<table:table-row-group><table:table-row/></table:table-row-group>");
+    QTest::newRow("a table in a cell") << QByteArray("<table:table-row><table:table-cell><table:table><table:table-row/></table:table></table:table-cell></table:table-row>");
+    QTest::newRow("the end of a row as text") << "<table:table-row><![CDATA[" + QByteArray("</table:table-row>\n").repeated(50000) + "]]></table:table-row>";
+    QTest::newRow("a comment") << "<!--" + QByteArray("<table:table-row></table:table-row>").repeated(30000) + "-->";
+    QTest::newRow("a fault") << QByteArray("<table:table-row>&nothing;</table:table-row>");
+}
+
+/// Parsed on several threads they are the same as on one, where a document type keeps them.
+void VyXmlDocumentTest::longTables()
+{
+    QFETCH(QByteArray, rareRow);
+    const char *const start = "<table:table xmlns:table='urn:oasis:names:tc:opendocument:xmlns:table:1.0'>";
+    const QByteArray row = "<table:table-row><table:table-cell>\xc3\xa4</table:table-cell></table:table-row>\n ";
+    const QByteArray rows = row.repeated(20000) + rareRow + row.repeated(20000) + rareRow + row.repeated(5);
+    const QByteArray text = QByteArray(start).replace("<table:table ", "<a ") + "<table:table>" + rows + "</table:table></a>";
+
+    const auto parsed = [](const QByteArray &text) {
+        VyXmlDocument document;
+        QString message;
+        int line = 0, column = 0;
+        if (document.setContent(text, true, &message, &line, &column))
+            return VyXml::toXml(document.documentElement());
+        return QStringLiteral("%1 %2 %3").arg(line).arg(column).arg(message).toUtf8();
+    };
+    const QByteArray alone = parsed("<!DOCTYPE a>\n" + text);
+    QVERIFY(parsed("<!-- -->\n" + text) == alone);
 }
 
 void VyXmlDocumentTest::prefixesFollowTheirScope()
