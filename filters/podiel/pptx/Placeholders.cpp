@@ -133,6 +133,8 @@ void PptxXmlSlideReader::writeFrameStyle()
     const bool fitsText = m_bodyShapeFitsText && m_hasRuns; // a shape without text keeps its size
     style.addProperty("draw:auto-grow-height", fitsText);
     style.addProperty("draw:auto-grow-width", fitsText && !m_bodyWrap.isEmpty() && m_bodyWrap != "square");
+    if (m_bodyAutoFit && !m_bodyShapeFitsText) // also with another font than the one that it was measured with
+        style.addProperty("style:shrink-to-fit", true);
     style.addProperty("fo:wrap-option", m_bodyWrap == "none" ? "no-wrap" : "wrap");
     // Some programs know it only for the text of a shape as a whole.
     style.addProperty("style:font-independent-line-spacing", true, VyGenStyle::ParagraphType);

@@ -219,6 +219,7 @@ void PptxReaderTest::ownTextSettings()
     QCOMPARE(look.attribute("draw:textarea-vertical-align"), QString("middle")); // its own
     QCOMPARE(look.attribute("fo:padding-left"), QString("1.000cm")); // the master's
     QVERIFY(!look.hasAttribute("draw:fit-to-size")); // would blow up the text
+    QCOMPARE(look.attribute("style:shrink-to-fit"), QString("true"));
     QCOMPARE(result.textProperty(title, "fo:font-size"), QString("20pt"));
     const QDomElement paragraph = result.named("style:style", result.all("text:p", title).value(0).attribute("text:style-name"));
     QCOMPARE(paragraph.firstChildElement("style:paragraph-properties").attribute("fo:line-height"), QString("80%"));
