@@ -96,6 +96,7 @@ void DocxReaderTest::hostile_data()
     QTest::newRow("cell that continues nothing") << table("<w:vMerge/>") << true;
     QTest::newRow("row that starts far out")
         << QByteArray("<w:tbl><w:tr><w:trPr><w:gridBefore w:val=\"2000000000\"/></w:trPr><w:tc><w:p/></w:tc></w:tr></w:tbl>") << true;
+    QTest::newRow("columns wider than any page") << "<w:tbl><w:tblGrid>" + QByteArray("<w:gridCol w:w=\"2147483647\"/>").repeated(2) + "</w:tblGrid><w:tr><w:tc><w:p/></w:tc></w:tr></w:tbl>" << true;
     QTest::newRow("marks without partner")
         << QByteArray("<w:p><w:bookmarkEnd w:id=\"1\"/><w:r><w:fldChar w:fldCharType=\"end\"/><w:fldChar w:fldCharType=\"separate\"/></w:r></w:p>") << true;
 }

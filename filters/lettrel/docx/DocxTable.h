@@ -19,6 +19,7 @@ struct DocxXmlDocumentReader::Table {
     QHash<int, int> topRows; ///< By column: where the cell begins that the next rows may continue.
     bool isCellContinued = false;
 
+    static constexpr int widest = 31680; ///< Twips: the width of the largest page.
     int headerRows = 0; ///< Those at the top that each page repeats.
     int gridWidth = 0, width = 0; ///< Twips: of all columns, and of the table if it says so.
     int cellWidth = 0; ///< Of the current cell, in the unit of its column.

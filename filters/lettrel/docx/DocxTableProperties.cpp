@@ -132,7 +132,7 @@ Status DocxXmlDocumentReader::read_tblW()
     else if (m_table && type == "pct")
         m_tableFormat->setRelativeWidth(width.toDouble() / fiftieths);
     else if (m_table && type == "dxa")
-        m_table->width = width.toInt();
+        m_table->width = qBound(0, width.toInt(), Table::widest);
     return endOfLeaf("w:tblW");
 }
 
@@ -156,7 +156,7 @@ Status DocxXmlDocumentReader::read_tcPr()
         if (isElement("w:gridSpan"))
             return read_gridSpan();
         if (isElement("w:tcW") && m_table && attribute("w:type") != "auto")
-            m_table->cellWidth = attribute("w:w").toInt();
+            m_table->cellWidth = qBound(0, attribute("w:w").toInt(), Table::widest);
         if (isElement("w:vMerge"))
             return read_vMerge();
         if (isElement("w:shd"))

@@ -218,7 +218,7 @@ Status DocxXmlDocumentReader::read_gridCol()
     int width = 0;
     if (!toInt(attribute("w:w"), width, "w:w"))
         return VyFilter::StatusWrongElement;
-    width = qMax(0, width);
+    width = qBound(0, width, Table::widest);
     if (m_table->column < mostColumns) {
         const QSharedPointer<VyColumnStyle> style = VyColumnStyle::create();
         style->setAutoStyleInStylesDotXml(m_moveToStylesXml);
