@@ -75,7 +75,7 @@ void ArgumentReader::read(Complex &result)
     if (number)
         result = *number;
     else
-        m_error = argument.isError() ? argument : Value::errorVALUE();
+        m_error = argument.isError() ? argument : Value::errorNUM();
 }
 
 void ArgumentReader::read(Numbers &result)

@@ -236,6 +236,18 @@ static Value mode(QVector<Numbers> ranges)
     return most == counts.end() || most->second < 2 ? Value::errorNA() : Value(most->first);
 }
 
+/// The same, but where several are as frequent the first of the data, not the least.
+static Value firstMode(QVector<Numbers> ranges)
+{
+    const Numbers numbers = all(ranges);
+    std::map<Number, int> counts;
+    int most = 1;
+    for (Number number : numbers)
+        most = std::max(most, ++counts[number]);
+    const auto first = std::find_if(numbers.begin(), numbers.end(), [&](Number number) { return counts[number] == most; });
+    return most < 2 ? Value::errorNA() : Value(*first);
+}
+
 /// All numbers that are as frequent as the most frequent one.
 static Value modes(QVector<Numbers> ranges)
 {
@@ -734,6 +746,7 @@ Table statisticalFunctions()
         entry<median>("MEDIAN"),
         entry<mode>("MODE"),
         entry<modes>("MODE.MULT", "COM.MICROSOFT.MODE.MULT"),
+        entry<firstMode>("MODE.SNGL", "COM.MICROSOFT.MODE.SNGL"),
         entry<correlation>("PEARSON"),
         entry<percentile>("PERCENTILE"),
         entry<innerPercentile>("PERCENTILE.EXC", "COM.MICROSOFT.PERCENTILE.EXC"),
