@@ -7,8 +7,11 @@
 #include "StyleConverter.h"
 
 #include <CalculationSettings.h>
+#include <Cell.h>
 #include <DocBase.h>
 #include <ExcelReader.h>
+#include <Formula.h>
+#include <FormulaStorage.h>
 #include <LoadingInfo.h>
 #include <Map.h>
 #include <NamedAreaManager.h>
@@ -19,6 +22,8 @@
 #include <VyFilterChain.h>
 #include <Workbook.h>
 
+#include <algorithm>
+#include <cmath>
 #include <KLocalizedString>
 #include <QDebug>
 
@@ -104,6 +109,28 @@ void keepFrozenPanes(DocBase &document, const Brantel::Workbook &workbook)
     document.loadOdfSettings(settings.finish());
 }
 
+/// Programs fill in templates without calculating. Then some zero isn't one any more.
+bool hasFormerResults(const Map &map)
+{
+    constexpr int mostFormulas = 1000, mostZeros = 100;
+    constexpr double rounding = 1e-9;
+    int zeros = 0;
+    for (const Sheet *sheet : map.sheetList()) {
+        const FormulaStorage &formulas = *sheet->formulaStorage();
+        const int count = sheet->isAutoCalculationEnabled() ? std::min(formulas.count(), mostFormulas) : 0;
+        for (int i = 0; i < count && zeros < mostZeros; ++i) {
+            const Value stored = Cell(sheet, formulas.col(i), formulas.row(i)).value();
+            if (!stored.isNumber() || stored.asFloat() != 0 || formulas.data(i).isVolatile())
+                continue;
+            ++zeros;
+            const Value result = formulas.data(i).eval().element(0, 0);
+            if (result.isString() ? !result.asString().isEmpty() : result.isNumber() && std::abs(double(result.asFloat())) > rounding)
+                return true;
+        }
+    }
+    return false;
+}
+
 void warnOfLosses(const Brantel::Workbook &workbook)
 {
     if (!workbook.isComplete)
@@ -173,6 +200,8 @@ VyFilter::ConversionStatus ExcelImport::convert(const QByteArray &from, const QB
     map.completeLoading(nullptr);
     if (!workbook.isCalculated)
         map.recalcManager()->recalcLoaded();
+    else if (hasFormerResults(map))
+        map.recalcManager()->recalcMap();
     map.loadingInfo()->setInitialActiveSheet(map.sheet(workbook.activeSheet));
     document->setModified(false);
     Q_EMIT sigProgress(100);

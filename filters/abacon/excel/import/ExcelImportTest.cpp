@@ -233,6 +233,12 @@ void ExcelImportTest::results()
     const Import calculated(sheetFile(record(0x000D, Bytes().u16(0)) + cells, function + record(0x01C1, Bytes().u32(0x01C1).u32(1))));
     QCOMPARE(calculated.cell("B1").value(), Value(0.0));
     QVERIFY(!calculated.document.map()->sheet(0)->isAutoCalculationEnabled());
+
+    // A template that was filled in later: what isn't zero is old, too.
+    const QByteArray filledIn = number(0, 0, 10) + formula(0, 1, "44000000C01E020005", 0) + formula(0, 2, "44000000C01E030005", 6);
+    const Import old(sheetFile(filledIn, record(0x01C1, Bytes().u32(0x01C1).u32(1))));
+    QCOMPARE(old.cell("B1").value(), Value(20.0));
+    QCOMPARE(old.cell("C1").value(), Value(30.0));
 }
 
 void ExcelImportTest::otherWorkbooks()
