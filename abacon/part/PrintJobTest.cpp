@@ -1,0 +1,120 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#include "Doc.h"
+#include "Factory.h"
+#include "Part.h"
+#include "PrintJob.h"
+#include "View.h"
+
+#include <Cell.h>
+#include <Map.h>
+#include <PrintSettings.h>
+#include <Region.h>
+#include <Sheet.h>
+#include <Style.h>
+#include <Value.h>
+
+#include <VyMainWindow.h>
+#include <VyMarkupShape.h>
+
+#include <QListWidget>
+#include <QPainter>
+#include <QPrinter>
+#include <QRadioButton>
+#include <QTemporaryDir>
+#include <QTest>
+
+using namespace Orvanta::Abacon;
+
+namespace
+{
+/// Its pages as pictures, a point a pixel, beside those that go to the printer.
+class Pages : public PrintJob
+{
+public:
+    using PrintJob::pageShapes;
+    using PrintJob::PrintJob;
+
+    void choose(const QStringList &sheets)
+    {
+        const QWidget *const page = optionWidgets().first();
+        page->findChild<QRadioButton *>("selectedSheetsButton")->setChecked(true);
+        page->findChild<QListWidget *>("ListViewSelected")->addItems(sheets);
+    }
+
+    QImage picture(int number)
+    {
+        QImage image(595, 842, QImage::Format_RGB32);
+        image.fill(Qt::white);
+        QPainter painter(&image);
+        printPage(number, painter);
+        return image;
+    }
+};
+
+QColor colorAt(const QImage &page, double x, double y)
+{
+    return page.pixelColor(int(x), int(y));
+}
+}
+
+class PrintJobTest : public QObject
+{
+    Q_OBJECT
+private Q_SLOTS:
+    void sheetsInChosenOrder();
+};
+
+/// "C" once and "A" twice, which takes two pages, has a heading on each of them and a picture on the second.
+void PrintJobTest::sheetsInChosenOrder()
+{
+    auto *const part = new Part; // its last window deletes it
+    auto *const doc = new Doc(part);
+    part->setDocument(doc);
+    for (const char *name : {"A", "B", "C"})
+        doc->map()->addNewSheet(name);
+    Sheet *const a = doc->map()->sheet(0);
+    const auto fill = [](Sheet *sheet, int row, const QColor &color) {
+        Style style;
+        style.setBackgroundColor(color);
+        Cell(sheet, 1, row).setStyle(style);
+        Cell(sheet, 1, row).setValue(Value("x"));
+    };
+    fill(a, 1, Qt::red);
+    fill(a, 60, Qt::green);
+    fill(doc->map()->sheet(2), 1, Qt::blue);
+    PrintSettings settings = *a->printSettings();
+    settings.setPrintRegion(Region("A1:A70", doc->map(), a));
+    settings.setRepeatedRows({1, 1});
+    settings.setCenterHorizontally(true);
+    settings.setPrintHeaders(false);
+    a->setPrintSettings(settings);
+    auto *const picture = new VyMarkupShape;
+    picture->setPosition(QPointF(0, a->rowPosition(60)));
+    picture->setSize(QSizeF(20, 20));
+    a->addShape(picture);
+
+    VyMainWindow window(Factory::global());
+    window.setPart(part);
+    const QTemporaryDir folder;
+    Pages job(static_cast<View *>(window.activeView()));
+    job.choose({"C", "A", "A"});
+    job.printer().setResolution(72);
+    job.printer().setOutputFileName(folder.filePath("pages.pdf"));
+    job.startPrinting();
+    QVERIFY(QFile::exists(folder.filePath("pages.pdf")));
+    QCOMPARE(job.lastPage(), 5);
+
+    const VyPageLayout &layout = settings.pageLayout();
+    const double middle = layout.width / 2;
+    const double top = layout.topMargin + 3;
+    QCOMPARE(colorAt(job.picture(1), layout.leftMargin + 30, top), QColor(Qt::blue));
+    for (int page = 2; page <= 5; ++page) {
+        const QImage image = job.picture(page);
+        QCOMPARE(colorAt(image, middle - 20, top), QColor(Qt::red));
+        QCOMPARE(colorAt(image, layout.leftMargin + 3, top), QColor(Qt::white));
+        QCOMPARE(job.pageShapes(page).size(), page % 2);
+    }
+}
+
+QTEST_MAIN(PrintJobTest)
+#include "PrintJobTest.moc"
