@@ -57,6 +57,7 @@ private Q_SLOTS:
     void clicksSelectWhatIsUnderThem();
     void readOnlyOffersNothingThatChanges();
     void protectedWorkbookKeepsItsSheets();
+    void changingWindowsChangesNothing();
     void secondWindowOutlivesTheFirst();
     void sceneShowsAWorkbook();
 
@@ -276,6 +277,24 @@ void ViewTest::protectedWorkbookKeepsItsSheets()
     QCOMPARE(told, QStringList({"You cannot change a protected sheet.", "You cannot change a protected sheet.",
                                 "You cannot change a protected sheet."}));
     QCOMPARE(m_doc->map()->visibleSheets(), QStringList({"One", "Two", "Three"}));
+}
+
+void ViewTest::changingWindowsChangesNothing()
+{
+    View *const first = showWindow();
+    View *const second = showWindow();
+    first->selection()->initialize(QPoint(3, 200), sheet(0));
+    first->selection()->scrollToCursor();
+    const int scrolled = first->vertScrollBar()->value();
+    for (int i = 0; i < 10; ++i) {
+        m_windows.at(i % 2)->activateWindow();
+        QCoreApplication::processEvents();
+    }
+    for (const View *view : {first, second})
+        QCOMPARE(view->tabBar()->tabs(), QStringList({"One", "Two", "Three"}));
+    QCOMPARE(first->selection()->marker(), QPoint(3, 200));
+    QCOMPARE(first->vertScrollBar()->value(), scrolled);
+    QCOMPARE(second->selection()->marker(), QPoint(1, 1));
 }
 
 void ViewTest::secondWindowOutlivesTheFirst()
