@@ -36,7 +36,10 @@ VyConfigAuthorPage::~VyConfigAuthorPage() = default;
 void VyConfigAuthorPage::apply()
 {
     KConfigGroup author = Private::config();
-    for (const Private::Field &field : qAsConst(d->fields))
-        author.writeEntry(field.key, field.edit->text().trimmed());
+    for (const Private::Field &field : qAsConst(d->fields)) {
+        const QString text = field.edit->text().trimmed();
+        if (text != author.readEntry(field.key, QString()))
+            author.writeEntry(field.key, text);
+    }
     author.sync();
 }

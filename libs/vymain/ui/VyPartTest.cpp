@@ -327,6 +327,7 @@ void VyPartTest::authorReachesTheFile()
     page.findChild<QLineEdit *>("creator")->setText("Ann");
     page.findChild<QLineEdit *>("company")->setText("Ann & sons");
     page.apply();
+    QVERIFY(!VyComponentData().config()->group("Author").hasKey("email")); // nobody touched it
     NotePart part;
     const Script script({{VyAsk::Ok, path("note.odt")}});
     QVERIFY(part.saveDocument());
