@@ -58,7 +58,7 @@ void CellText::append(const QString &paragraph, const CellFont &font, Qt::Alignm
         // Letters that the font lacks come from others, which may be taller.
         const double ascent = font.ascent + line.ascent() - font.metrics.ascent();
         const double descent = font.descent + line.descent() - font.metrics.descent();
-        line.setPosition(QPointF(0, m_size.height() + ascent - line.ascent()));
+        line.setPosition(QPointF(0, m_size.height() + font.leading + ascent - line.ascent()));
         m_size.rwidth() = std::max(m_size.width(), line.naturalTextWidth());
         m_size.rheight() += ascent + descent + font.leading;
         ++m_lineCount;

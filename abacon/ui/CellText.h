@@ -22,7 +22,7 @@ struct CellFont {
     // Of a line, not rounded to whole points as those above are
     double ascent;
     double descent;
-    double leading;
+    double leading; ///< above the letters, which so stand where other programs have them
 };
 
 /**

@@ -84,8 +84,8 @@ void CellView::paintCellBackground(QPainter &painter, const QRectF &clip, const 
     if (d->merged || !clip.intersects(outline.boundingRect()))
         return;
     const auto fill = [&](const QBrush &brush) {
-        if (!d->isLeaning())
-            return painter.fillRect(outline.boundingRect(), brush);
+        if (!d->isLeaning()) // a trace larger: where two cells meet in the middle of a pixel, one of them must take it
+            return painter.fillRect(d->frame.translated(place).adjusted(0, 0, 0.01, 0.01), brush);
         painter.save();
         if (isPrinting(painter))
             painter.setClipping(false); // it leans out of the page's last column
