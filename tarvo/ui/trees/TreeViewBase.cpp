@@ -168,6 +168,15 @@ void TreeViewBase::contextMenuEvent(QContextMenuEvent *event)
     Q_EMIT contextMenuRequested(index, byKey ? viewport()->mapToGlobal(visualRect(index).center()) : event->globalPos());
 }
 
+/// A cell that is edited is shown whole.
+bool TreeViewBase::edit(const QModelIndex &index, EditTrigger trigger, QEvent *event)
+{
+    const bool isHandled = QTreeView::edit(index, trigger, event);
+    if (isHandled && state() == EditingState)
+        scrollTo(index);
+    return isHandled;
+}
+
 // With Tab one goes from cell to cell of a row, as in a table to fill in.
 void TreeViewBase::closeEditor(QWidget *editor, QAbstractItemDelegate::EndEditHint hint)
 {

@@ -32,6 +32,7 @@ public:
     void createItemDelegates(ItemModelBase *model);
     void setReadWrite(bool readWrite);
     void scrollTo(const QModelIndex &index, ScrollHint hint = EnsureVisible) override;
+    using QTreeView::edit;
 
     bool loadContext(const QMetaEnum &columns, const VyXmlElement &settings);
     void saveContext(const QMetaEnum &columns, QDomElement &settings) const;
@@ -46,6 +47,7 @@ Q_SIGNALS:
     void columnsDragged(); ///< By the user, not by a layout.
 
 protected:
+    bool edit(const QModelIndex &index, EditTrigger trigger, QEvent *event) override;
     void closeEditor(QWidget *editor, QAbstractItemDelegate::EndEditHint hint) override;
     void contextMenuEvent(QContextMenuEvent *event) override;
 
