@@ -144,6 +144,7 @@ private:
     QList<QFileInfo> m_filesToCheck;
     QSet<QString> m_seenPackages; ///< Not offered again by the automatic check.
     bool m_checkingForWorkPackages = false;
+    bool m_isCheckAskedFor = false; ///< By the user, who gets an answer.
     QMap<QString, Returned> m_mergedFiles; ///< They stay until the project that took them in is saved.
     QPointer<WorkPackageMergeDialog> m_mergeDialog;
 };

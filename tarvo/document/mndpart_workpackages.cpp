@@ -33,6 +33,7 @@ namespace Mondrel
 namespace
 {
 constexpr int nextCheck = 10000; // ms
+constexpr int answerTime = 5000;
 
 void tell(VyAsk::Kind kind, const QString &text)
 {
@@ -221,9 +222,12 @@ QString fileKey(const QFileInfo &file)
 void Part::checkForWorkPackages(bool keep)
 {
     const QUrl folder = m_config.retrieveUrl();
+    if (!keep && folder.isEmpty())
+        Q_EMIT statusMessage(i18n("The settings name no folder for returned work packages."), answerTime);
     if (m_checkingForWorkPackages || folder.isEmpty() || m_project->numChildren() == 0)
         return;
     m_checkingForWorkPackages = true;
+    m_isCheckAskedFor = !keep;
     if (!keep)
         m_seenPackages.clear();
     m_filesToCheck.clear();
@@ -248,6 +252,8 @@ void Part::checkForWorkPackage()
     }
     if (m_workPackages.isEmpty()) {
         m_checkingForWorkPackages = false;
+        if (m_isCheckAskedFor)
+            Q_EMIT statusMessage(i18n("There are no new work packages."), answerTime);
         return;
     }
     const QList<View *> views = registeredViews();

@@ -26,7 +26,8 @@ QString address(const Resource &resource)
 QString View::writeWorkPackage(Node *node, Resource *resource)
 {
     VyAsk::Question error{VyAsk::Error};
-    QTemporaryFile file(QDir::tempPath() + QLatin1String("/XXXXXX.tarvowork"));
+    const QString name = node->name().left(60).replace(QLatin1Char('/'), QLatin1Char('-'));
+    QTemporaryFile file(QDir::tempPath() + QLatin1Char('/') + name + QLatin1String("-XXXXXX.tarvowork"));
     file.setAutoRemove(false); // the mail program reads it later
     if (!file.open()) {
         error.text = i18n("Failed to open temporary file");
