@@ -438,7 +438,10 @@ VyGenStyle NumberFormatConverter::convert(const QString &code, VyGenStyles *styl
             last.makeNumberStyle();
         last.writeMap(conditionOf(sections[i], i, numberSections), styles->insert(style, QStringLiteral("N")));
     }
-    return last.style();
+    VyGenStyle style = last.style();
+    if (code.startsWith(usualDate))
+        style.addAttribute("number:automatic-order", "true");
+    return style;
 }
 
 bool NumberFormatConverter::isDateFormat(const QString &code)

@@ -13,6 +13,9 @@ namespace NumberFormatConverter
 /// What `convert` answers for a code that asks for no number style: "General", for one, or an unreadable one.
 constexpr VyGenStyle::Type noNumberStyle = VyGenStyle::ParagraphAutoStyle;
 
+/// How the code of the usual date begins, which readers show in the order of their country. Dates that people make up have small letters.
+constexpr QLatin1String usualDate("M/D/YYYY");
+
 /**
  * The last section of the code becomes the style itself; those before it go into `styles` and are mapped to
  * by their conditions. Without `styles` only the last section is converted.

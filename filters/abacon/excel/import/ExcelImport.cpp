@@ -165,6 +165,9 @@ VyFilter::ConversionStatus ExcelImport::convert(const QByteArray &from, const QB
     switch (Brantel::loadWorkbook(m_chain->inputFile(), workbook, showReading)) {
     case Brantel::LoadResult::Unreadable:
         return StatusUnreadable;
+    case Brantel::LoadResult::TooOld:
+        setErrorMessage(i18n("Workbooks of Excel 4 and older versions cannot be read."));
+        return StatusUnreadable;
     case Brantel::LoadResult::PasswordNeeded:
         return StatusPasswordProtected;
     case Brantel::LoadResult::Ok:

@@ -149,6 +149,7 @@ void ExcelImportTest::refusedFiles_data()
     QTest::addColumn<QByteArray>("content");
     QTest::addColumn<int>("status");
     QTest::newRow("a text") << QByteArray("1;2;3\n") << int(VyFilter::StatusUnreadable);
+    QTest::newRow("records alone") << record(0x0409, Bytes().u16(0).u16(0x10).u16(0)) + number(0, 0, 1) + end << int(VyFilter::StatusUnreadable);
     QTest::newRow("another kind of document") << compound(begin(5) + end, "WordDocument") << int(VyFilter::StatusUnreadable);
     QByteArray moved = stream(QByteArray(), {{"Data", number(0, 0, 1)}});
     moved.insert(moved.lastIndexOf(begin(0x10)), record(0x0042, Bytes().u16(1252)));
@@ -262,6 +263,7 @@ void ExcelImportTest::numberFormats_data()
     QTest::newRow("currency behind") << QString::fromUtf8("#,##0.00 [$€-407]") << 1234.5 << QString::fromUtf8("1,234.50 €");
     QTest::newRow("own sign for negative numbers") << "0;-0" << -5.0 << "-5";
     QTest::newRow("percent") << "0%" << 0.125 << "13%";
+    QTest::newRow("usual date") << "M/D/YYYY" << 41000.0 << "4/1/2012";
     QTest::newRow("date") << "dd/mm/yyyy" << 41000.0 << "01/04/2012";
     QTest::newRow("date with a section for texts") << "yyyy-mm-dd;@" << 41000.0 << "2012-04-01";
     QTest::newRow("first letter of the month") << "mmmmm yy" << 41000.0 << "A 12";

@@ -14,6 +14,7 @@
 
 #include <algorithm>
 #include <memory>
+#include <QFile>
 #include <QFileInfo>
 
 namespace Brantel
@@ -232,11 +233,21 @@ static Version versionOf(const QByteArray &stream, Version byName)
     return stored == 0x0600 ? Biff8 : stored == 0x0500 ? Biff5 : byName;
 }
 
+/// Until 1993 the records were the whole file.
+static bool isTooOld(const QString &path)
+{
+    QFile file(path);
+    const QByteArray start = file.open(QIODevice::ReadOnly) ? file.read(4) : QByteArray();
+    const quint16 type = start.size() == 4 ? readU16(start.constData()) : 0;
+    const quint16 size = start.size() == 4 ? readU16(start.constData() + 2) : 0;
+    return (type == 0x0009 || type == 0x0209 || type == 0x0409) && size >= 4 && size <= 8;
+}
+
 LoadResult loadWorkbook(const QString &path, Workbook &workbook, const std::function<void(int)> &progress)
 {
     Ole2::Storage storage(path);
     if (!storage.open())
-        return LoadResult::Unreadable;
+        return isTooOld(path) ? LoadResult::TooOld : LoadResult::Unreadable;
 
     for (const auto &[wanted, usualVersion] : {std::pair("/workbook", Biff8), std::pair("/book", Biff5)}) {
         // Programs write the name in any case.
