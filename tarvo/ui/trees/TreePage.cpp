@@ -26,6 +26,9 @@ TreePage::TreePage(VyPart *part, VyDocument *document, QWidget *parent)
     m_actionsTimer.setSingleShot(true);
     m_actionsTimer.setInterval(0);
     connect(&m_actionsTimer, &QTimer::timeout, this, [this] { updateActions(); });
+    m_fitTimer.setSingleShot(true);
+    m_fitTimer.setInterval(0);
+    connect(&m_fitTimer, &QTimer::timeout, this, &TreePage::fitColumns);
 }
 
 void TreePage::setModel(ItemModelBase *model)
@@ -41,13 +44,11 @@ void TreePage::setModel(ItemModelBase *model)
     connect(model, &QAbstractItemModel::dataChanged, &m_actionsTimer, later);
     connect(model, &QAbstractItemModel::modelReset, &m_actionsTimer, later);
     connect(model, &QAbstractItemModel::rowsInserted, this, [this](const QModelIndex &parent, int first, int last) {
-        if (first > 0 || last < m_model->rowCount(parent) - 1)
-            return;
-        if (parent.isValid())
+        if (parent.isValid() && first == 0 && last == m_model->rowCount(parent) - 1)
             m_tree->expand(parent); // else nobody sees its first child
-        else
-            QTimer::singleShot(0, this, [this] { fitColumns(); }); // until now there was nothing to fit them to
     });
+    connect(model, &QAbstractItemModel::rowsInserted, &m_fitTimer, later);
+    connect(model, &QAbstractItemModel::dataChanged, &m_fitTimer, later);
 }
 
 void TreePage::showTree(ItemModelBase *model, const QList<int> &columns)

@@ -51,6 +51,6 @@ private:
     ItemModelBase *m_model = nullptr;
     TreeViewBase *m_tree = nullptr;
     DoubleTreeViewBase *m_double = nullptr;
-    QTimer m_actionsTimer; ///< Many rows may change at once.
+    QTimer m_actionsTimer, m_fitTimer; ///< Many rows may change at once.
 };
 }

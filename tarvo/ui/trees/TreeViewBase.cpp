@@ -26,8 +26,10 @@ TreeViewBase::TreeViewBase(QWidget *parent)
         Q_EMIT headerContextMenuRequested(header()->viewport()->mapToGlobal(position));
     });
     const auto tellOfDrag = [this] {
-        if (QApplication::mouseButtons() != Qt::NoButton && header()->isVisible() && header()->underMouse())
-            Q_EMIT columnsDragged();
+        if (QApplication::mouseButtons() == Qt::NoButton || !header()->isVisible() || !header()->underMouse())
+            return;
+        m_hasWidths = true;
+        Q_EMIT columnsDragged();
     };
     connect(header(), &QHeaderView::sectionResized, this, tellOfDrag);
     connect(header(), &QHeaderView::sectionMoved, this, tellOfDrag);
@@ -94,14 +96,15 @@ void TreeViewBase::fitColumns()
 {
     if (m_hasWidths)
         return;
-    m_isFitted = true;
     constexpr int most = 300;
+    header()->setResizeContentsPrecision(m_isFitted ? 0 : 1000); // later, after each edit, only the rows on screen count
     const auto shown = shownColumns();
     for (int column : shown) {
-        const int least = column == 0 ? 200 : 0; // names that are still to come
+        const int least = m_isFitted ? columnWidth(column) : column == 0 ? 200 : 0; // names that are still to come
         const int content = qMax(sizeHintForColumn(column), header()->sectionSizeHint(column)); // the last column may be wider now
-        setColumnWidth(column, qBound(least, content + 8, most));
+        setColumnWidth(column, qMax(least, qMin(content + 8, most)));
     }
+    m_isFitted = true;
 }
 
 bool TreeViewBase::loadContext(const QMetaEnum &columns, const VyXmlElement &settings)

@@ -26,7 +26,7 @@ public:
     QList<int> shownColumns() const; ///< In the order in which they stand.
     void hideColumns(const QList<int> &columns); ///< {2, -1}: from 2 to the last.
 
-    void fitColumns(); ///< To what they hold now, unless settings say how wide they are.
+    void fitColumns(); ///< To what they hold now, later only wider, unless the user has said how wide they are.
 
     void setLeftHalf(TreeViewBase *left); ///< Its rows go on here.
     void createItemDelegates(ItemModelBase *model);
@@ -58,7 +58,7 @@ private:
     TreeViewBase *m_otherHalf = nullptr;
     bool m_isRightHalf = false;
     QList<int> m_defaultColumns;
-    bool m_hasWidths = false; ///< From the settings.
+    bool m_hasWidths = false; ///< From the user, or from settings.
     bool m_isFitted = false;
 };
 }
