@@ -138,7 +138,7 @@ KGantt::Span GanttItemDelegate::itemBoundingSpan(const KGantt::StyleOptionGanttI
     const double text = QFontMetricsF(QApplication::font()).horizontalAdvance(itemText(index, type)) + 2 * textGap;
     const auto behind = spanBehind(option, index);
     const double left = qMin(behind.first, option.itemRect.left()) - half - 1;
-    const double right = qMax(behind.second, option.itemRect.right() + half + text) + 2;
+    const double right = qMax(behind.second, option.itemRect.right() + half) + text + 2;
     return KGantt::Span(left, right - left);
 }
 
@@ -154,10 +154,10 @@ void GanttItemDelegate::paintGanttItem(QPainter *painter, const KGantt::StyleOpt
     paintBehind(painter, option, index);
     painter->setBrush(type == KGantt::TypeUser ? summaryBrush(index) : barBrush(index));
     painter->setPen(QPen(QColor(60, 60, 60), 0.8));
-    double textLeft = rect.right() + textGap;
+    const double end = type == KGantt::TypeEvent ? rect.left() + rect.height() / 2 : rect.right();
+    const double textLeft = qMax(end, spanBehind(option, index).second) + textGap;
     if (type == KGantt::TypeEvent) {
         paintDiamond(painter, {rect.left(), rect.center().y()}, rect.height() * 0.45);
-        textLeft = rect.left() + rect.height() / 2 + textGap;
     } else if (type == KGantt::TypeUser) {
         paintSummary(painter, rect);
     } else {
