@@ -200,19 +200,19 @@ void DocxXmlDocumentReader::spaceAutomatically(VyGenStyle &style, const DocxAuto
 {
     const DocxAutomaticSpaces &own = m_paragraph->automaticSpaces;
     const bool isAboveAutomatic = own.above.value_or(inherited.above.value_or(false)), isBelowAutomatic = own.below.value_or(inherited.below.value_or(false));
-    const bool doSpacesAddUp = context().filter->isSettingOn("doNotUseHTMLParagraphAutoSpacing");
+    const auto doSpacesAddUp = [this] { return context().filter->isSettingOn("doNotUseHTMLParagraphAutoSpacing"); };
     const Neighbour above = std::exchange(m_neighbour, {false, m_paragraph->isListItem ? m_paragraph->numId : QString(), 0});
     const bool isNextItem = !above.numId.isEmpty() && above.numId == m_neighbour.numId;
 
-    if (isAboveAutomatic && (isNextItem || (above.isEdge && !doSpacesAddUp)))
+    if (isAboveAutomatic && (isNextItem || (above.isEdge && !doSpacesAddUp())))
         style.addPropertyPt("fo:margin-top", 0, VyGenStyle::ParagraphType);
     if (above.space > 0 && !isNextItem) {
         const QString ownSpace = style.property("fo:margin-top", VyGenStyle::ParagraphType);
         const qreal space = VyUnit::parseValue(ownSpace.isEmpty() ? namedProperty(style.parentName(), "fo:margin-top", VyGenStyle::ParagraphType) : ownSpace);
-        style.addPropertyPt("fo:margin-top", doSpacesAddUp ? space + above.space : qMax(space, above.space), VyGenStyle::ParagraphType);
+        style.addPropertyPt("fo:margin-top", doSpacesAddUp() ? space + above.space : qMax(space, above.space), VyGenStyle::ParagraphType);
     }
     // Whether another item or the end of the cell follows is not known yet: the next paragraph takes the space over.
-    if (isBelowAutomatic && (m_paragraph->isListItem || (m_table && !doSpacesAddUp))) {
+    if (isBelowAutomatic && (m_paragraph->isListItem || (m_table && !doSpacesAddUp()))) {
         style.addPropertyPt("fo:margin-bottom", 0, VyGenStyle::ParagraphType);
         m_neighbour.space = automaticSpace();
     }
