@@ -6,6 +6,7 @@
 #include "Factory.h"
 #include "MainSchedule.h"
 #include "MondrelSettings.h"
+#include "MondrelWorkApplication.h"
 #include "PackageCommands.h"
 #include "Project.h"
 #include "Resource.h"
@@ -160,6 +161,7 @@ private Q_SLOTS:
     void hostileNamesStayInside();
     void survivesBeingKilled();
     void windowShowsPackages();
+    void secondStartUsesTheSameWindow();
 
 private:
     QString file(const char *name) const { return m_folder->filePath(name); }
@@ -497,9 +499,25 @@ void WorkPackageTest::windowShowsPackages()
     QVERIFY(window.close());
 }
 
+void WorkPackageTest::secondStartUsesTheSameWindow()
+{
+    Planner planner(m_folder->path());
+    planner.calculate();
+    planner.send(file("sent.tarvowork"));
+    auto *application = static_cast<MondrelWork_Application *>(qApp);
+    for (const char *name : {"sent.tarvowork", "missing.tarvowork"})
+        application->newInstance({application->applicationFilePath(), name}, m_folder->path());
+    QCOMPARE(KMainWindow::memberList().size(), 1);
+    auto *window = qobject_cast<MondrelWork_MainWindow *>(KMainWindow::memberList().first());
+    QCOMPARE(window->rootDocument()->workPackageCount(), 1);
+    QCOMPARE(m_told, QStringList({"The file " + file("missing.tarvowork") + " does not exist.", "Failed to open document"}));
+    delete window;
+}
+
 int main(int argc, char *argv[])
 {
-    QApplication application(argc, argv);
+    VyApplication::setup(argc, argv, Factory::aboutData());
+    MondrelWork_Application application;
     if (application.arguments().contains("--save-for-ever"))
         return saveForEver();
     WorkPackageTest test;
