@@ -129,6 +129,11 @@ QPainterPath MarkupOutline::path(const QDomElement &drawing, const QRectF &rect)
         path.addEllipse(rect);
     else
         path.addRoundedRect(rect, radius, radius);
+    if (name == "draw:caption" && Dom::hasAttribute(drawing, "draw:caption-point-x")) {
+        const QPointF tip = rect.topLeft() + QPointF(length(drawing, "draw:caption-point-x"), length(drawing, "draw:caption-point-y"));
+        path.moveTo(qBound(rect.left(), tip.x(), rect.right()), qBound(rect.top(), tip.y(), rect.bottom()));
+        path.lineTo(tip);
+    }
     return path;
 }
 
