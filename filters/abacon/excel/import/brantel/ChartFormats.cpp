@@ -169,7 +169,7 @@ void ChartHandler::handleFill(const Record &record)
         gradient->stops = {{0, 0, 0, color(FillColor), QString()}, {100, 0, 0, color(BackColor), QString()}};
         if (properties.value(Focus) != 0)
             std::swap(gradient->stops.first().color, gradient->stops.last().color);
-        gradient->angle = 90 + qint32(properties.value(Angle)) / one;
+        gradient->angle = 270 + qint32(properties.value(Angle)) / one; // it begins at the lower edge
     }
     if (current<Series>()) {
         seriesProperties().area.setColor(color(FillColor));
