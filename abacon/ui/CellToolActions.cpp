@@ -20,6 +20,7 @@
 
 #include <QActionGroup>
 #include <QApplication>
+#include <QFontComboBox>
 #include <QSignalBlocker>
 
 using namespace Orvanta::Abacon;
@@ -42,6 +43,41 @@ struct ToggleAction {
     const char *shortcut;
     const char *group; ///< only one of a group is on
     void (CellToolBase::*slot)(bool);
+};
+
+/// Also shows the name of a font that is missing here; its fields would name another one.
+class CellFontAction : public KFontAction
+{
+public:
+    using KFontAction::KFontAction;
+
+    void showFont(const QString &family)
+    {
+        m_family = family;
+        setFont(family);
+        const QList<QWidget *> fields = createdWidgets();
+        for (QWidget *field : fields)
+            showName(field);
+    }
+
+protected:
+    QWidget *createWidget(QWidget *parent) override
+    {
+        QWidget *const field = KFontAction::createWidget(parent);
+        showName(field);
+        return field;
+    }
+
+private:
+    void showName(QWidget *field) const
+    {
+        auto *const names = qobject_cast<QFontComboBox *>(field);
+        const QSignalBlocker blocker(names);
+        if (names && names->currentText().compare(m_family, Qt::CaseInsensitive) != 0)
+            names->setEditText(m_family);
+    }
+
+    QString m_family;
 };
 
 QAction *prepared(QAction *action, const char *icon, const char *iconText, const char *shortcut)
@@ -158,7 +194,7 @@ void CellToolBase::createActions()
     auto *const style = new KSelectAction(i18n("Style"), this);
     addAction("setStyle", style);
     connect(style, &KSelectAction::textTriggered, this, &CellToolBase::setStyle);
-    auto *const font = new KFontAction(i18n("Select Font..."), this);
+    auto *const font = new CellFontAction(i18n("Select Font..."), this);
     font->setIconText(i18n("Font"));
     addAction("font", font);
     connect(font, &KSelectAction::textTriggered, this, &CellToolBase::font);
@@ -251,7 +287,7 @@ void CellToolBase::refreshActions()
     const QRect range = Region::normalized(selection->lastRange());
     check("format_break_before_column", sheet->columnFormat(range.left())->hasPageBreak());
     check("format_break_before_row", sheet->rowFormats()->hasPageBreak(range.top()));
-    static_cast<KFontAction *>(action("font"))->setFont(style.fontFamily());
+    static_cast<CellFontAction *>(action("font"))->showFont(style.fontFamily());
     static_cast<KFontSizeAction *>(action("fontSize"))->setFontSize(int(style.fontSize()));
     if (restricted)
         return;
