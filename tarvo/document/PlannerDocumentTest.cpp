@@ -83,6 +83,7 @@ private Q_SLOTS:
     void insertsFile();
     void packageComesBack();
     void packageOfStrangerStays();
+    void packageStaysWhenTheWindowCloses();
 
 private:
     QString file(const char *name) const { return m_folder.filePath(name); }
@@ -302,6 +303,29 @@ void PlannerDocumentTest::packageOfStrangerStays()
     mergeDialog()->button(KDialog::Yes)->click();
     QCOMPARE(m_told, QStringList("The package owner 'Jane' is not a resource in this project. You must handle this manually."));
     QCOMPARE(dig->completion().percentFinished(), 0);
+    QVERIFY(QFile::exists(path));
+}
+
+void PlannerDocumentTest::packageStaysWhenTheWindowCloses()
+{
+    auto plan = std::make_unique<Plan>();
+    Task *dig = plan->addTask("Dig");
+    Resource john;
+    john.setName("John");
+    QDir(m_folder.path()).mkdir("later");
+    const QString path = file("later/dig.tarvowork");
+    returnPackage(*plan, dig, &john, path);
+    MondrelSettings::setRetrieveUrl(QUrl::fromLocalFile(file("later")));
+    {
+        View view(plan->part.get(), plan->document, nullptr);
+        plan->document->checkForWorkPackages();
+        QTRY_VERIFY(mergeDialog()); // it goes with its window
+    }
+    QVERIFY(!mergeDialog());
+    plan->document->checkForWorkPackages();
+    QTRY_VERIFY(mergeDialog());
+    plan.reset();
+    QVERIFY(!mergeDialog());
     QVERIFY(QFile::exists(path));
 }
 
