@@ -135,7 +135,7 @@ void TreeViewBase::saveContext(const QMetaEnum &columns, QDomElement &settings) 
             continue; // one of a changing number, such as the days of a plan
         QDomElement element = settings.ownerDocument().createElement(QStringLiteral("column"));
         element.setAttribute(QStringLiteral("name"), QLatin1String(columns.valueToKey(column)));
-        if (m_isFitted || m_hasWidths) // else it was never shown
+        if (m_hasWidths) // else they follow what the columns hold
             element.setAttribute(QStringLiteral("width"), columnWidth(column));
         settings.appendChild(element);
     }
