@@ -4,7 +4,7 @@
 #include "PrintingDialog.h"
 
 #include <QFont>
-#include <QModelIndex>
+#include <QPersistentModelIndex>
 #include <QVector>
 
 namespace Mondrel
@@ -37,7 +37,7 @@ private:
     };
     struct Row
     {
-        QModelIndex index;
+        QPersistentModelIndex index; ///< A calculation may end while the dialog is open.
         int level;
         double height = 0;
     };
