@@ -127,16 +127,6 @@ void leaveOutBox(const QDomElement &style)
     }
 }
 
-/// Prepares a style for a document that has other styles.
-void makeIndependent(const QDomElement &style, const VyXmlElement *defaults)
-{
-    // Both only matter to somebody who types or breaks pages, which a drawing does not.
-    Dom::removeAttribute(style, "style:next-style-name");
-    Dom::removeAttribute(style, "style:master-page-name");
-    if (defaults && !Dom::hasAttribute(style, "style:parent-style-name"))
-        addDefaults(style, VyXml::toDom(*defaults).documentElement());
-}
-
 /// Adds what is not yet set.
 void addProperties(const QDomElement &style, KeptParts::Properties &all)
 {
@@ -149,6 +139,46 @@ void addProperties(const QDomElement &style, KeptParts::Properties &all)
                 properties.insert(name, attributes.item(i).nodeValue());
         }
     }
+}
+
+/// What the style has from its parents.
+KeptParts::Properties inheritedProperties(const QDomElement &style, StyleReference reference, const VyOdfStylesReader &reader)
+{
+    KeptParts::Properties all;
+    QSet<StyleReference> visited{reference}; // a damaged file may name a style as its own ancestor
+    reference.name = Dom::attribute(style, "style:parent-style-name");
+    while (!reference.isNull() && !visited.contains(reference)) {
+        visited.insert(reference);
+        const VyXmlElement *parent = reference.find(reader);
+        if (!parent)
+            break;
+        const QDomDocument document = VyXml::toDom(*parent);
+        addProperties(document.documentElement(), all);
+        reference.name = Dom::attribute(document.documentElement(), "style:parent-style-name");
+    }
+    return all;
+}
+
+/**
+ * Prepares a style for a document that has other styles, with other defaults.
+ *
+ * These go into the automatic styles, not only into their common parents: where a program has a common style
+ * of the same name, it keeps its own.
+ */
+void makeIndependent(const QDomElement &style, const StyleReference &reference, const VyXmlElement *defaults, const VyOdfStylesReader &reader)
+{
+    // Both only matter to somebody who types or breaks pages, which a drawing does not.
+    Dom::removeAttribute(style, "style:next-style-name");
+    Dom::removeAttribute(style, "style:master-page-name");
+    if (!defaults)
+        return;
+    const QDomDocument missing = VyXml::toDom(*defaults);
+    const KeptParts::Properties inherited = inheritedProperties(style, reference, reader);
+    for (QDomElement group = missing.documentElement().firstChildElement(); !group.isNull(); group = group.nextSiblingElement()) {
+        for (const QString &name : inherited.value(Dom::name(group)).keys())
+            Dom::removeAttribute(group, name);
+    }
+    addDefaults(style, missing.documentElement());
 }
 
 /// Draw styles are named in another namespace than all others.
@@ -257,7 +287,7 @@ void KeptParts::keepStyle(const StyleReference &reference, bool hasDefaults, VyO
         if (defaults && !m_defaults.contains(reference.kind))
             m_defaults.insert(reference.kind, VyXml::toDom(*defaults));
     } else {
-        makeIndependent(element, defaults);
+        makeIndependent(element, reference, defaults, context.stylesReader());
     }
     m_styles.insert(reference, style);
     m_properties.clear();

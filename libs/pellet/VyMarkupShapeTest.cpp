@@ -298,6 +298,16 @@ void VyMarkupShapeTest::defaultsOfTheDocument()
     QVERIFY(Shapes(package).saved().automaticStyles.contains("12pt"));
     package.drawings = "<draw:control draw:style-name=\"a\"/>"; // has the font of the desktop
     QVERIFY(!Shapes(package).saved().automaticStyles.contains("12pt"));
+
+    // Other programs may have a common style of the same name, and keep theirs.
+    package.commonStyles += "<style:style style:name=\"Graphics\" style:family=\"graphic\"/><style:style style:name=\"Large\" style:family=\"graphic\">"
+                            "<style:text-properties fo:font-size=\"40pt\"/></style:style>";
+    package.automaticStyles = "<style:style style:name=\"a\" style:family=\"graphic\" style:parent-style-name=\"Graphics\"/>"
+                              "<style:style style:name=\"b\" style:family=\"graphic\" style:parent-style-name=\"Large\"/>";
+    package.drawings = "<draw:rect draw:style-name=\"a\"/>";
+    QVERIFY(Shapes(package).saved().automaticStyles.contains("12pt"));
+    package.drawings = "<draw:rect draw:style-name=\"b\"/>";
+    QVERIFY(!Shapes(package).saved().automaticStyles.contains("12pt"));
 }
 
 void VyMarkupShapeTest::documentsInOneDocument()
