@@ -348,11 +348,11 @@ void SheetConverter::convertText(const Brantel::Cell &cell)
 }
 
 /// Null for a text that looks like its cell all over.
-QSharedPointer<QTextDocument> SheetConverter::richText(const Brantel::Cell &cell) const
+QSharedPointer<QTextDocument> SheetConverter::richText(const Brantel::Cell &cell, bool isLink) const
 {
     const Brantel::FontFormat cellFont = cell.xf < m_workbook.formats.size() ? m_workbook.formats[cell.xf].font : Brantel::FontFormat();
     const Brantel::FontRuns runs = cell.sharedString < 0 ? Brantel::FontRuns() : m_workbook.strings[cell.sharedString].runs;
-    if (runs.isEmpty() && !cellFont.subscript && !cellFont.superscript)
+    if (runs.isEmpty() && !cellFont.subscript && !cellFont.superscript && !isLink)
         return {};
 
     const auto document = QSharedPointer<QTextDocument>::create(cell.value.text);
@@ -422,8 +422,11 @@ void SheetConverter::convertLinks()
                 cell = cellFrom(QPoint(link.cells.left(), cell->row + 1));
                 continue;
             }
-            if (cell->column >= link.cells.left() && !m_storage.value(cell->column + 1, cell->row + 1).isEmpty())
+            if (cell->column >= link.cells.left() && !m_storage.value(cell->column + 1, cell->row + 1).isEmpty()) {
                 m_storage.setLink(cell->column + 1, cell->row + 1, target);
+                if (cell->value.type == Brantel::Value::String && cell->formula.isEmpty() && !m_storage.richText(cell->column + 1, cell->row + 1))
+                    m_storage.setRichText(cell->column + 1, cell->row + 1, richText(*cell, true)); // programs give links a colour of their own
+            }
             ++cell;
         }
     }

@@ -44,7 +44,7 @@ private:
     void convertCell(const Brantel::Cell &cell);
     Orvanta::Abacon::Value convertValue(const Brantel::Cell &cell) const;
     void convertText(const Brantel::Cell &cell);
-    QSharedPointer<QTextDocument> richText(const Brantel::Cell &cell) const;
+    QSharedPointer<QTextDocument> richText(const Brantel::Cell &cell, bool isLink = false) const;
     void convertCellExtras();
     void convertNotes();
     void convertLinks();
