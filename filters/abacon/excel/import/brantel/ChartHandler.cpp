@@ -479,6 +479,8 @@ void ChartHandler::finishData()
             values = localRange(i + 2, 2, lastRow);
             categories = stored(i == 0 ? 1 : i + 2 + seriesCount);
             sizes = stored(i + 2 + 2 * seriesCount);
+            if (const int format = int(series->valuesById.value(Value::Values).numberFormatIndex)) // else that of the cells
+                series->numberFormat = m_globals.numberFormat(format);
             name.clear();
             if (!series->typedName.isEmpty()) {
                 if (DataTableCell *cell = m_chart.dataTable.cell(i + 2, 1, true))

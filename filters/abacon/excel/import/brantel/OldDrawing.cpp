@@ -61,11 +61,11 @@ QByteArray lineProperties(const Records::OldObj &object, const Workbook &workboo
 {
     enum { LineColor = 0x01C0, Width = 0x01CB, Dashes = 0x01CE, StartArrow = 0x01D0, EndArrow, Flags = 0x01FF, HasLine = 0x80008, HasNone = 0x80000 };
     enum Arrow { OpenArrow = 1, FilledArrow, OpenArrows, FilledArrows };
-    constexpr quint32 lastDashes = 4, emuPerWeight = 9525, triangle = 1, openHead = 5;
+    constexpr quint32 lastDashes = 4, hairline = 1270, emuPerWeight = 9525, triangle = 1, openHead = 5;
     if (object.lineStyle > lastDashes && !object.hasAutomaticLine)
         return property(Flags, HasNone);
     QByteArray properties = colorProperty(LineColor, object.hasAutomaticLine ? QColor(Qt::black) : workbook.color(int(object.lineColor)))
-        + property(Width, object.lineWeight * emuPerWeight) + property(Dashes, object.hasAutomaticLine ? 0 : object.lineStyle);
+        + property(Width, std::max(hairline, object.lineWeight * emuPerWeight)) + property(Dashes, object.hasAutomaticLine ? 0 : object.lineStyle);
     const quint32 head = object.arrow == FilledArrow || object.arrow == FilledArrows ? triangle : openHead;
     if (object.arrow == OpenArrows || object.arrow == FilledArrows)
         properties += property(StartArrow, head);
