@@ -33,7 +33,7 @@ void ChartPainter::paint()
     m_painter.save();
     m_painter.setRenderHint(QPainter::Antialiasing);
     m_painter.setClipRect(m_area.adjusted(-1, -1, 1, 1), Qt::IntersectClip);
-    m_painter.setBrush(m_chart.style.brush(Qt::white));
+    m_painter.setBrush(m_chart.style.brush(m_area, Qt::white));
     m_painter.setPen(m_chart.style.pen());
     m_painter.drawRect(m_area);
     if (m_free.isValid()) {
@@ -122,7 +122,7 @@ void ChartPainter::paintLegend()
     if (box.right() > m_area.right() - 1) // its letters are wider here than where the place was chosen
         box.moveRight(m_area.right() - 1);
 
-    m_painter.setBrush(m_chart.legendStyle.brush());
+    m_painter.setBrush(m_chart.legendStyle.brush(box));
     m_painter.setPen(m_chart.legendStyle.pen());
     m_painter.drawRect(box);
     m_painter.setFont(font);
@@ -173,7 +173,7 @@ void ChartPainter::paintData()
     }
     PlotArea area(m_chart, m_painter);
     area.layOut(outer, inner);
-    m_painter.setBrush(m_chart.wallStyle.brush());
+    m_painter.setBrush(m_chart.wallStyle.brush(area.rect()));
     m_painter.setPen(m_chart.wallStyle.pen());
     m_painter.drawRect(area.rect());
     area.paintGrid();

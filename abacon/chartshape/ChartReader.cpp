@@ -43,7 +43,8 @@ QString chartClass(const VyXmlElement &element)
 }
 }
 
-ChartReader::ChartReader(const VyXmlDocument &content, const VyXmlDocument &styles)
+ChartReader::ChartReader(const VyXmlDocument &content, const VyXmlDocument &styles, const std::function<QByteArray(const QString &)> &file)
+    : m_file(file)
 {
     readStyles(VyXml::namedItemNS(styles.documentElement(), VyXmlNS::office, "styles"));
     readStyles(VyXml::namedItemNS(content.documentElement(), VyXmlNS::office, "automatic-styles"));
@@ -56,6 +57,8 @@ void ChartReader::readStyles(const VyXmlElement &styles)
     forEachChild(styles, [&](const VyXmlElement &style) {
         if (style.is(VyXmlNS::draw, "gradient"))
             m_gradients.insert(style.attributeNS(VyXmlNS::draw, "name"), style);
+        else if (style.is(VyXmlNS::draw, "fill-image"))
+            m_pictures.insert(style.attributeNS(VyXmlNS::draw, "name"), QImage::fromData(m_file(style.attributeNS(VyXmlNS::xlink, "href"))));
         else if (style.namespaceURI() == VyXmlNS::number)
             m_numberFormats.insert(style.attributeNS(VyXmlNS::style, "name"), style);
         else if (style.is(VyXmlNS::style, "style"))
@@ -68,6 +71,9 @@ ChartStyle ChartReader::style(const VyXmlElement &element) const
     const VyXmlElement written = m_styles.value(element.attributeNS(VyXmlNS::chart, "style-name"));
     ChartStyle style(written);
     style.setGradient(m_gradients.value(style.graphic("fill-gradient-name")));
+    const QImage picture = style.graphic("fill") == "bitmap" ? m_pictures.value(style.graphic("fill-image-name")) : QImage();
+    if (!picture.isNull())
+        style.setPicture(picture);
     const VyXmlElement format = m_numberFormats.value(written.attributeNS(VyXmlNS::style, "data-style-name"));
     if (!format.isNull())
         style.setNumberFormat(VyOdfNumberStyles::loadOdfNumberStyle(format));

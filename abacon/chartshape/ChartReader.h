@@ -5,11 +5,14 @@
 
 #include <VyXmlDocument.h>
 
+#include <functional>
+
 /// Reads a chart from the two parts of its document, without its data.
 class ChartReader
 {
 public:
-    ChartReader(const VyXmlDocument &content, const VyXmlDocument &styles);
+    /// The last argument answers with other files of the document, which styles name: pictures.
+    ChartReader(const VyXmlDocument &content, const VyXmlDocument &styles, const std::function<QByteArray(const QString &)> &file);
 
     Chart read();
 
@@ -23,5 +26,7 @@ private:
 
     VyXmlElement m_chartElement;
     QHash<QString, VyXmlElement> m_styles, m_gradients, m_numberFormats;
+    QHash<QString, QImage> m_pictures;
+    const std::function<QByteArray(const QString &)> m_file;
     Chart m_chart;
 };

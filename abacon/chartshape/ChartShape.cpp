@@ -167,7 +167,7 @@ const Chart &ChartShape::chart()
     VyXmlDocument content, styles;
     content.setContent(objectPart("content.xml"), true);
     styles.setContent(objectPart("styles.xml"), true);
-    m_chart = std::make_unique<Chart>(ChartReader(content, styles).read());
+    m_chart = std::make_unique<Chart>(ChartReader(content, styles, [this](const QString &name) { return objectPart(name); }).read());
     m_ranges.setAddresses(addresses(*m_chart));
 
     const LocalTable table(content);

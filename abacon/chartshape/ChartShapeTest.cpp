@@ -2,6 +2,7 @@
 #include "Cell.h"
 #include "OdfTestDocument.h"
 
+#include <QBuffer>
 #include <QPainter>
 #include <QtTest>
 #include <VyChart.h>
@@ -19,6 +20,7 @@ class ChartShapeTest : public QObject
 private Q_SLOTS:
     void untouchedChartStaysAsItWas();
     void barsFollowTheirCells();
+    void pictureBehindTheBars();
     void chartsInGroupsAreCharts();
     void rangesMoveWithRows();
     void copiedSheetLeavesChartsAlone();
@@ -68,9 +70,16 @@ QString ChartShapeTest::write(const QByteArray &chart, const QByteArray &frame, 
     store->addDataToFile(document("<style:style style:name='red' style:family='chart'><style:graphic-properties draw:fill-color='#ff0000'/></style:style>"
                                   "<style:style style:name='y' style:family='chart'><style:chart-properties chart:minimum='0' chart:maximum='10'/></style:style>"
                                   "<style:style style:name='odd' style:family='chart'><style:chart-properties chart:minimum='1e308' chart:maximum='-1e308'"
-                                  " chart:interval-major='1e-300' chart:logarithmic='true' chart:gap-width='-100' chart:overlap='1e99'/></style:style>",
+                                  " chart:interval-major='1e-300' chart:logarithmic='true' chart:gap-width='-100' chart:overlap='1e99'/></style:style>"
+                                  "<draw:fill-image draw:name='blue' xlink:href='media/blue.png'/><style:style style:name='picture' style:family='chart'>"
+                                  "<style:graphic-properties draw:fill='bitmap' draw:fill-image-name='blue' style:repeat='stretch'/></style:style>",
                                   "<office:chart>" + chart + "</office:chart>"),
                          "Object 1/content.xml");
+    QImage blue(3, 3, QImage::Format_RGB32);
+    blue.fill(Qt::blue);
+    QBuffer picture;
+    blue.save(&picture, "PNG");
+    store->addDataToFile(picture.data(), "Object 1/media/blue.png");
     store->addDataToFile("<manifest:manifest xmlns:manifest='" + VyXmlNS::manifest.toUtf8()
                              + "'><manifest:file-entry manifest:full-path='/' manifest:media-type='application/vnd.oasis.opendocument.spreadsheet'/>"
                                "<manifest:file-entry manifest:full-path='Object 1/' manifest:media-type='application/vnd.oasis.opendocument.chart'/>"
@@ -116,6 +125,14 @@ void ChartShapeTest::barsFollowTheirCells()
     doc.map()->flushDamages();
     const int after = paintedIn(Qt::red, chartOf(doc));
     QVERIFY2(after > before * 1.8 && after < before * 2.2, qPrintable(QString("%1 %2").arg(before).arg(after)));
+}
+
+void ChartShapeTest::pictureBehindTheBars()
+{
+    DocBase doc;
+    QVERIFY(doc.openFile(write(bars(series).replace("<chart:chart ", "<chart:chart chart:style-name='picture' "))));
+    QVERIFY(paintedIn(Qt::blue, chartOf(doc)) > 200 * 200 / 2);
+    QVERIFY(paintedIn(Qt::red, chartOf(doc)) > 0);
 }
 
 void ChartShapeTest::chartsInGroupsAreCharts()

@@ -4,6 +4,7 @@
 #include <QDateTime>
 #include <QLinearGradient>
 #include <QLocale>
+#include <QPainter>
 #include <QRadialGradient>
 #include <QtMath>
 #include <VyUnit.h>
@@ -77,6 +78,36 @@ QBrush ChartStyle::brush(const QColor &otherwise) const
         return Qt::NoBrush;
     color.setAlphaF(opacity(graphic("opacity")));
     return color;
+}
+
+void ChartStyle::setPicture(const QImage &picture)
+{
+    m_picture = QImage(picture.size(), QImage::Format_ARGB32_Premultiplied);
+    m_picture.setDotsPerMeterX(picture.dotsPerMeterX());
+    m_picture.setDotsPerMeterY(picture.dotsPerMeterY());
+    m_picture.fill(Qt::transparent);
+    QPainter painter(&m_picture);
+    painter.setOpacity(opacity(graphic("opacity")));
+    painter.drawImage(0, 0, picture);
+}
+
+QBrush ChartStyle::brush(const QRectF &area, const QColor &otherwise) const
+{
+    if (m_picture.isNull())
+        return brush(otherwise);
+    const auto extent = [this](const char *written, int pixels, int perMetre) {
+        constexpr double pointsPerMetre = 72 / 0.0254;
+        const QString text = graphic(written);
+        const double natural = pixels * pointsPerMetre / perMetre;
+        const double size = text.endsWith('%') ? natural * text.chopped(1).toDouble() / 100 : VyUnit::parseValue(text, natural);
+        return size > 0 ? size : natural;
+    };
+    const QSizeF size = graphic("repeat") == "stretch" ? area.size()
+                                                       : QSizeF(extent("fill-image-width", m_picture.width(), m_picture.dotsPerMeterX()),
+                                                                extent("fill-image-height", m_picture.height(), m_picture.dotsPerMeterY()));
+    QBrush brush(m_picture);
+    brush.setTransform(QTransform::fromTranslate(area.left(), area.top()).scale(size.width() / m_picture.width(), size.height() / m_picture.height()));
+    return brush;
 }
 
 QPen ChartStyle::pen(const QColor &otherwise) const

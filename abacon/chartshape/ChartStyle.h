@@ -1,6 +1,7 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #pragma once
 
+#include <QImage>
 #include <QBrush>
 #include <QFont>
 #include <QPen>
@@ -23,10 +24,12 @@ public:
     double number(const char *property, double otherwise) const; ///< Of the chart's; also for percentages.
 
     void setGradient(const VyXmlElement &gradient) { m_gradient = gradient; }
+    void setPicture(const QImage &picture);
     void setNumberFormat(const VyOdfNumberStyles::NumericStyleFormat &format) { m_format = format; }
 
     /// The colour is for styles that name none; it may be none itself.
     QBrush brush(const QColor &otherwise = QColor()) const;
+    QBrush brush(const QRectF &area, const QColor &otherwise = QColor()) const; ///< Also with a picture, if the area has one.
     QPen pen(const QColor &otherwise = Qt::black) const;
     QFont font(double size) const; ///< In points, as pixels of the painter.
     QColor textColor() const;
@@ -36,5 +39,6 @@ private:
     bool m_isNull = true;
     VyXmlElement m_chart, m_graphic, m_text;
     VyXmlElement m_gradient;
+    QImage m_picture;
     VyOdfNumberStyles::NumericStyleFormat m_format;
 };
