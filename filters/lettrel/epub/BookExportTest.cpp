@@ -55,6 +55,7 @@ private Q_SLOTS:
     void pictures();
     void identity();
     void htmlStandsBesideItsPictures();
+    void repeatedTablesInEachOther();
     void badDocuments_data();
     void badDocuments();
     void fullDisk();
@@ -455,6 +456,17 @@ void BookExportTest::htmlStandsBesideItsPictures()
     QVERIFY(html.contains("<a href=\"b.pdf\">"));
     QVERIFY(html.startsWith("<!DOCTYPE html>") && html.contains("<title>book</title>"));
     QVERIFY(html.contains("font-family:\"My Font\""));
+}
+
+/// A small file could otherwise make an endless book.
+void BookExportTest::repeatedTablesInEachOther()
+{
+    m_odt->body = "a";
+    for (int depth = 0; depth < 8; ++depth)
+        m_odt->body = "<table:table><table:table-row table:number-rows-repeated=\"64\"><table:table-cell table:number-columns-repeated=\"64\">" + m_odt->body
+            + "</table:table-cell></table:table-row></table:table>";
+    QCOMPARE(m_odt->convert<HtmlWriter>("text/html", "book.html"), VyFilter::StatusOk);
+    QVERIFY(QFileInfo(m_odt->path("book.html")).size() < 100000000);
 }
 
 void BookExportTest::badDocuments_data()

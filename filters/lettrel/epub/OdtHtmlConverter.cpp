@@ -18,13 +18,7 @@
 namespace
 {
 const QChar noBreakSpace(0xA0);
-constexpr int mostCopies = 64; // of a row or cell, whatever number the file says
 constexpr const char *headingNames[] = {"h1", "h2", "h3", "h4", "h5", "h6"};
-
-int copies(const VyXmlElement &element, const char *attribute)
-{
-    return qBound(1, element.attributeNS(VyXmlNS::table, attribute, "1").toInt(), mostCopies);
-}
 
 bool isXmlName(const QString &name)
 {

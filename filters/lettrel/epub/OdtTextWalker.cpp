@@ -12,6 +12,17 @@
 namespace
 {
 const QLatin1String headingMark("|outline");
+
+/// Roughly what it takes to write all of this.
+qint64 sizeOf(const VyXmlElement &element)
+{
+    qint64 size = 1;
+    for (VyXmlNode node = element.firstChild(); !node.isNull(); node = node.nextSibling()) {
+        const VyXmlElement child = node.toElement();
+        size += child.isNull() ? node.text().size() : sizeOf(child);
+    }
+    return size;
+}
 }
 
 struct OdtTextWalker::HandlerOfElement
@@ -388,6 +399,18 @@ void OdtTextWalker::collectRows(const VyXmlElement &element, QVector<VyXmlElemen
         else if (child.is(VyXmlNS::table, "table-rows") || child.is(VyXmlNS::table, "table-row-group"))
             collectRows(child, headRows, rows);
     }
+}
+
+int OdtTextWalker::copies(const VyXmlElement &element, const char *attribute)
+{
+    constexpr int mostCopies = 64; // whatever number the file says
+    const int wanted = qBound(1, element.attributeNS(VyXmlNS::table, attribute, "1").toInt(), mostCopies);
+    if (wanted == 1)
+        return 1;
+    const qint64 size = sizeOf(element);
+    const int extra = int(qMin<qint64>(wanted - 1, m_roomForCopies / size));
+    m_roomForCopies -= extra * size;
+    return 1 + extra;
 }
 
 QVector<VyXmlElement> OdtTextWalker::columnsOf(const VyXmlElement &table)

@@ -89,6 +89,8 @@ protected:
     static VyXmlElement firstBlock(const VyXmlElement &element);
     /// The rows in and below `element`, those that stand on each page apart.
     static void collectRows(const VyXmlElement &element, QVector<VyXmlElement> &headRows, QVector<VyXmlElement> &rows);
+    /// How often a row, column or cell is to be written. Tables in repeated cells may repeat theirs, so all copies together have a limit.
+    int copies(const VyXmlElement &element, const char *attribute);
     static QVector<VyXmlElement> columnsOf(const VyXmlElement &table);
     /// Whether all text of a paragraph stands in spans with a value of their own for the CSS property.
     bool partsDecide(const VyXmlElement &paragraph, const QString &property) const;
@@ -131,4 +133,5 @@ private:
     ListNumbers m_listNumbers;
     int m_joinedLists = 0; // that follow and are written already
     QString m_itemLabel; // for the next text
+    qint64 m_roomForCopies = 1000000;
 };

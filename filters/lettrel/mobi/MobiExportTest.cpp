@@ -164,6 +164,9 @@ void MobiExportTest::text_data()
     QTest::newRow("a list that starts at another number")
         << QByteArray("<text:list text:style-name=\"N\"><text:list-item text:start-value=\"3\"><text:p>a</text:p></text:list-item></text:list>")
         << "<ol start=\"3\"><li>" + paragraph + ">a</p></li></ol>";
+    QTest::newRow("repeated rows and cells")
+        << QByteArray("<table:table><table:table-row table:number-rows-repeated=\"2\"><table:table-cell table:number-columns-repeated=\"2\"/><table:table-cell/></table:table-row></table:table>")
+        << QByteArray("<table border=\"1\"><tr><td></td><td></td><td></td></tr><tr><td></td><td></td><td></td></tr></table>");
     QTest::newRow("each row of a table")
         << QByteArray("<table:table><table:table-header-rows><table:table-row><table:table-cell/></table:table-row>"
                       "</table:table-header-rows><table:table-row><table:table-cell/><table:table-cell/></table:table-row></table:table>")

@@ -242,8 +242,16 @@ void OdtMobiHtmlConverter::handleTable(const VyXmlElement &element)
     const HtmlElement table(m_writer, "table");
     m_writer.addAttribute("border", "1");
     for (const VyXmlElement &row : headRows + rows) {
-        const HtmlElement outputRow(m_writer, "tr");
-        for (VyXmlElement cell = row.firstChildElement(); !cell.isNull(); cell = cell.nextSiblingElement()) {
+        for (int i = copies(row, "number-rows-repeated"); i > 0; --i)
+            writeRow(row);
+    }
+}
+
+void OdtMobiHtmlConverter::writeRow(const VyXmlElement &row)
+{
+    const HtmlElement outputRow(m_writer, "tr");
+    for (VyXmlElement cell = row.firstChildElement(); !cell.isNull(); cell = cell.nextSiblingElement()) {
+        for (int i = copies(cell, "number-columns-repeated"); i > 0; --i) {
             const HtmlElement outputCell(m_writer, "td");
             handleInside(cell);
         }

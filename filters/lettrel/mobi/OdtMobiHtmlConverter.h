@@ -32,6 +32,7 @@ private:
     void writeNotes(QVector<Note> &notes);
     void writeEmpty(const char *name);
     void writeBlock(const char *name, const VyXmlElement &element);
+    void writeRow(const VyXmlElement &row);
     int position();
     void addAnchor(const QString &anchor);
 
