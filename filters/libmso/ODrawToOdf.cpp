@@ -178,15 +178,16 @@ void ODrawToOdf::processText(const OfficeArtSpContainer &o, Writer &out)
 void ODrawToOdf::convertTextBox(const OfficeArtSpContainer &o, Writer &out)
 {
     constexpr quint32 doNotWrap = 2;
-    const bool fitsHeight = ownStyle(o).fFitShapeToText(), fitsWidth = fitsHeight && ownStyle(o).wrapText() == doNotWrap;
+    const bool fitsHeight = ownStyle(o).fFitShapeToText(), isFree = fitsHeight && m_client->sizesByText();
+    const bool fitsWidth = isFree && ownStyle(o).wrapText() == doNotWrap;
     const Placement place = placementOf(o, out);
     VyXmlWriter &xml = *out.xmlOut;
     xml.startElement("draw:frame");
     applyGraphicStyle(o, out);
     writePosition(place, out);
-    if (!fitsHeight || !m_client->sizesByText()) // readers take the stored size before that of the text
+    if (!isFree) // readers take the stored size before that of the text
         xml.addAttribute("svg:height", m_client->formatLength(place.frame.height()));
-    if (!fitsWidth || !m_client->sizesByText())
+    if (!fitsWidth)
         xml.addAttribute("svg:width", m_client->formatLength(place.frame.width()));
     xml.startElement("draw:text-box");
     if (fitsHeight)
