@@ -57,6 +57,8 @@ Word97::DOP documentProperties(const Document &document)
     dop.fFacingPages = stored.u8(0) & 1;
     dop.fpc = stored.u8(0) >> 5 & 3;
     dop.rncFtn = stored.u16(2) & 3;
+    dop.fRevMarking = stored.u8(5) >> 7;
+    dop.fRMView = stored.u8(7) >> 3 & 1;
     dop.nFtn = stored.u16(2) >> 2;
     dop.dxaTab = stored.u16(10);
     dop.nEdn = stored.u16(52) >> 2;

@@ -249,6 +249,8 @@ struct DOP {
     quint8 fpc = 0;
     quint8 rncFtn = 0;
     bool fFacingPages = false;
+    bool fRevMarking = false; ///< Changes go on being tracked,
+    bool fRMView = false; ///< and are to be seen.
     bool fExpShRtn = false; ///< Lines that were ended by hand are justified like all others.
     bool fPrintMet = false; ///< The printer tells how wide letters are.
     bool fNoLeading = false; ///< Lines lie as close as their letters allow.

@@ -73,6 +73,10 @@ QByteArray settings(const WordBin::Word97::DOP &document)
     VyXmlWriter &writer = *markup.writer();
     writer.startElement("office:settings");
     writer.startElement("config:config-item-set");
+    writer.addAttribute("config:name", "ooo:view-settings");
+    writer.addConfigItem(QStringLiteral("ShowRedlineChanges"), document.fRMView);
+    writer.endElement();
+    writer.startElement("config:config-item-set");
     writer.addAttribute("config:name", "ooo:configuration-settings");
     addWordLayoutRules(writer);
     writer.addConfigItem(QStringLiteral("PrinterIndependentLayout"), document.fPrintMet ? "disabled" : "high-resolution");

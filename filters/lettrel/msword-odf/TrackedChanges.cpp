@@ -20,7 +20,8 @@ QString TrackedChanges::add(const char *kind, const Revision &revision, const QS
     writer.startElement(kind);
     writer.startElement("office:change-info");
     writeText("dc:creator", m_parser.revisionAuthor(revision.author));
-    writeText("dc:date", Conversion::timeText(revision.time));
+    const QString time = Conversion::timeText(revision.time);
+    writeText("dc:date", time.isEmpty() ? QStringLiteral("1970-01-01T00:00:00") : time); // without one, readers begin with an empty page
     writer.endElement();
     for (const QString &paragraph : deleted)
         writeText("text:p", paragraph);
@@ -42,5 +43,6 @@ QPair<QString, QString> TrackedChanges::addInsertion(const Revision &revision)
 
 QByteArray TrackedChanges::markup() const
 {
-    return "<text:tracked-changes>" + m_regions.bytes() + "</text:tracked-changes>";
+    const char *goesOn = m_parser.dop().fRevMarking ? "true" : "false";
+    return QByteArray("<text:tracked-changes text:track-changes=\"") + goesOn + "\">" + m_regions.bytes() + "</text:tracked-changes>";
 }
