@@ -22,6 +22,7 @@ namespace Mondrel
 namespace
 {
 constexpr int narrowestTree = 320, widestTree = 480;
+constexpr int usualWidth = 1140;
 }
 
 /// Rows of the chart stand where the tree has them.
@@ -140,7 +141,7 @@ void GanttViewBase::setTreeWidth(int width)
 {
     QList<int> sizes;
     for (int i = 0; i < splitter()->count(); ++i) // KGantt's own tree is still there, too
-        sizes << (splitter()->widget(i) == m_tree ? width : splitter()->widget(i) == graphicsView() ? 1140 - width : 0);
+        sizes << (splitter()->widget(i) == m_tree ? width : splitter()->widget(i) == graphicsView() ? usualWidth - width : 0);
     splitter()->setSizes(sizes);
 }
 
