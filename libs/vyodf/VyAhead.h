@@ -7,6 +7,7 @@
 #include <functional>
 #include <future>
 #include <memory>
+#include <type_traits>
 #include <utility>
 
 /**
@@ -60,12 +61,25 @@ private:
         bool begin() { return !isBegun.exchange(true); }
         void run()
         {
-            if (begin())
-                work();
+            if (!begin())
+                return;
+            try {
+                // What the work holds goes as soon as it is done.
+                if constexpr (std::is_void_v<T>) {
+                    std::exchange(work, nullptr)();
+                    promise.set_value();
+                } else {
+                    T value = std::exchange(work, nullptr)();
+                    promise.set_value(std::move(value));
+                }
+            } catch (...) {
+                promise.set_exception(std::current_exception());
+            }
         }
 
-        std::packaged_task<T()> work;
-        std::future<T> result = work.get_future();
+        std::function<T()> work;
+        std::promise<T> promise;
+        std::future<T> result = promise.get_future();
         std::atomic<bool> isBegun{false};
     };
     std::shared_ptr<Task> m_task;
