@@ -213,6 +213,20 @@ bool VyPADocument::load(const VyXmlDocument &content, const VyXmlDocument &style
 
 // ---- Saving
 
+void VyPADocument::saveBody(VyShapeSavingContext &context) const
+{
+    const auto contents = sharedContents();
+    const auto firstPage = std::find_if(d->body.cbegin(), d->body.cend(), [](const auto &part) { return dynamic_cast<const VyPAPage *>(part.get()); });
+    for (auto part = d->body.cbegin(); part != firstPage; ++part)
+        (*part)->saveOdf(context);
+    for (const VySharedContent *content : contents)
+        content->saveOdfBeforePages(context);
+    for (auto part = firstPage; part != d->body.cend(); ++part)
+        (*part)->saveOdf(context);
+    for (const VySharedContent *content : contents)
+        content->saveOdfBehindPages(context);
+}
+
 bool VyPADocument::saveOdf(SavingContext &context)
 {
     VyOdfWriteStore &odfStore = context.odfStore;
@@ -226,16 +240,7 @@ bool VyPADocument::saveOdf(SavingContext &context)
     d->styles->save(shapeContext);
     body->startElement("office:body");
     body->startElement(bodyElementName(true).toLatin1());
-    const auto contents = sharedContents();
-    const auto firstPage = std::find_if(d->body.cbegin(), d->body.cend(), [](const auto &part) { return dynamic_cast<const VyPAPage *>(part.get()); });
-    for (auto part = d->body.cbegin(); part != firstPage; ++part)
-        (*part)->saveOdf(shapeContext);
-    for (const VySharedContent *content : contents)
-        content->saveOdfBeforePages(shapeContext);
-    for (auto part = firstPage; part != d->body.cend(); ++part)
-        (*part)->saveOdf(shapeContext);
-    for (const VySharedContent *content : contents)
-        content->saveOdfBehindPages(shapeContext);
+    saveBody(shapeContext);
     body->endElement();
     body->endElement();
 

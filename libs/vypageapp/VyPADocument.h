@@ -8,6 +8,7 @@
 
 class VyOdfStylesReader;
 class VyPAPage;
+class VyShapeSavingContext;
 class VySharedContent;
 class VyXmlDocument;
 
@@ -45,6 +46,7 @@ Q_SIGNALS:
 
 private:
     QList<VySharedContent *> sharedContents() const;
+    void saveBody(VyShapeSavingContext &context) const;
     bool load(const VyXmlDocument &content, const VyXmlDocument &styles, VyOdfStylesReader &reader, VyStore *store);
 
     struct Private;
