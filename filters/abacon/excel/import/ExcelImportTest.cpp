@@ -8,6 +8,7 @@
 #include <DocBase.h>
 #include <Formula.h>
 #include <HeaderFooter.h>
+#include <LoadingInfo.h>
 #include <Map.h>
 #include <NamedAreaManager.h>
 #include <OdfTestDocument.h>
@@ -125,6 +126,7 @@ private Q_SLOTS:
     void validation();
     void page();
     void frozenPanes();
+    void windowBeginsWhereItDid();
     void chartSheet();
     void chartInGroup();
     void writeProtected();
@@ -460,6 +462,15 @@ void ExcelImportTest::frozenPanes()
     const QByteArray settings = saved.read(saved.path("saved.ods"), "settings.xml");
     for (const char *item : {"HorizontalSplitMode\" config:type=\"short\">2<", "HorizontalSplitPosition\" config:type=\"int\">2<", "VerticalSplitPosition\" config:type=\"int\">1<"})
         QVERIFY2(settings.contains(item), item);
+}
+
+void ExcelImportTest::windowBeginsWhereItDid()
+{
+    const Import import(sheetFile(number(0, 0, 1) + record(0x023E, Bytes().u16(0x06B6).u16(20).u16(2) + QByteArray(12, 0))));
+    auto *const sheet = import.document.map()->sheet(0);
+    const LoadingInfo *const info = import.document.map()->loadingInfo();
+    QCOMPARE(info->cursorPositions().value(sheet), QPoint(3, 21));
+    QCOMPARE(info->scrollingOffsets().value(sheet), QPointF(sheet->columnPosition(3), sheet->rowPosition(21)));
 }
 
 void ExcelImportTest::chartSheet()

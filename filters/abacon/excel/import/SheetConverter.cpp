@@ -94,6 +94,7 @@ void SheetConverter::convert()
     convertSource();
     convertColumns();
     convertRows();
+    convertPlace();
     convertCells();
     convertMergedCells();
     convertStyles();
@@ -102,6 +103,14 @@ void SheetConverter::convert()
     convertFilter();
     convertValidations();
     convertPage();
+}
+
+/// The cursor is where the window begins.
+void SheetConverter::convertPlace()
+{
+    const QPoint first = m_source.firstVisibleCell + QPoint(1, 1);
+    m_target.map()->loadingInfo()->setCursorPosition(&m_target, first);
+    m_target.map()->loadingInfo()->setScrollingOffset(&m_target, QPointF(m_target.columnPosition(first.x()), m_target.rowPosition(first.y())));
 }
 
 void SheetConverter::convertView()
@@ -116,7 +125,6 @@ void SheetConverter::convertView()
     m_target.setShowCommentIndicator(true);
     m_target.setShowPageBorders(m_source.showsPageBreaks);
     m_target.setLayoutDirection(m_source.isRightToLeft ? Qt::RightToLeft : Qt::LeftToRight);
-    m_target.map()->loadingInfo()->setCursorPosition(&m_target, m_source.firstVisibleCell + QPoint(1, 1));
     const QImage background = QImage::fromData(m_source.background);
     if (!background.isNull())
         m_target.setBackgroundImage(background);

@@ -29,6 +29,7 @@ public:
 
 private:
     void convertView();
+    void convertPlace();
     void convertSource();
     void convertColumns();
     void convertRows();
