@@ -1,19 +1,32 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #include "ViewPrinting.h"
 
+#include "VyDocument.h"
 #include "VyPart.h"
 #include "VyPrintJob.h"
 #include "VyView.h"
 
+#include <KLocalizedString>
 #include <memory>
 #include <QDialog>
 #include <QPointer>
 #include <QPrinter>
 #include <QPrintPreviewDialog>
 
+namespace
+{
+VyPrintJob *createJob(VyView *view)
+{
+    VyPrintJob *job = view->createPrintJob();
+    if (!job && view->part())
+        Q_EMIT view->part()->document()->statusMessage(i18n("There is nothing to print here."), 10000);
+    return job;
+}
+}
+
 void printView(VyView *view)
 {
-    QPointer<VyPrintJob> job = view->createPrintJob();
+    QPointer<VyPrintJob> job = createJob(view);
     if (!job)
         return;
     if (view->part())
@@ -28,7 +41,7 @@ void printView(VyView *view)
 
 void previewView(VyView *view)
 {
-    const std::unique_ptr<VyPrintJob> job(view->createPrintJob());
+    const std::unique_ptr<VyPrintJob> job(createJob(view));
     if (!job)
         return;
     QPrintPreviewDialog dialog(&job->printer(), view);
