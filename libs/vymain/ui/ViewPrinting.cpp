@@ -19,7 +19,7 @@ VyPrintJob *createJob(VyView *view)
 {
     VyPrintJob *job = view->createPrintJob();
     if (!job && view->part())
-        Q_EMIT view->part()->document()->statusMessage(i18n("There is nothing to print here."), 10000);
+        Q_EMIT view->part()->document()->statusMessage(i18n("This view cannot be printed."), 10000);
     return job;
 }
 }
