@@ -1,6 +1,7 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #include "DocxXmlDocumentReader.h"
 
+#include <QScopedValueRollback>
 #include <QUrl>
 #include <Units.h>
 #include <Utils.h>
@@ -18,7 +19,8 @@ Status DocxXmlDocumentReader::read_drawing()
     m_rot = 0;
     m_svgX = m_svgY = 0;
     m_svgWidth = m_svgHeight = 0;
-    m_context->isGroupGraphic = m_isCutOut = false;
+    m_context->isGroupGraphic = false;
+    const QScopedValueRollback<bool> cutOut(m_isCutOut, false); // a box may hold other drawings
     pushCurrentDrawStyle(new VyGenStyle(automaticStyle(VyGenStyle::GraphicAutoStyle, "graphic")));
     applyBorders(*m_currentDrawStyle, m_borders, m_paddings);
 
