@@ -2,18 +2,22 @@
 #include "PrintJob.h"
 
 #include "Canvas.h"
+#include "CellView.h"
 #include "Doc.h"
 #include "Selection.h"
 #include "SheetSelectPage.h"
 #include "SheetView.h"
 #include "View.h"
 
+#include <Cell.h>
+#include <CellStorage.h>
 #include <HeaderFooter.h>
 #include <Limits.h>
 #include <Map.h>
 #include <PrintSettings.h>
 #include <Sheet.h>
 #include <SheetPrint.h>
+#include <Style.h>
 
 #include <KLocalizedString>
 #include <VyAsk.h>
@@ -101,6 +105,7 @@ QList<Sheet *> PrintJob::chosenSheets() const
 void PrintJob::setupPages()
 {
     m_pages.clear();
+    m_lastFilledColumns.clear();
     if (printer().printRange() == QPrinter::Selection) {
         for (const QRect &range : m_view->selection()->rects())
             addPages(m_view->activeSheet(), range);
@@ -160,6 +165,34 @@ void PrintJob::preparePaper(int number)
         setPaper(printer(), m_pages.at(number - 1).sheet->printSettings()->pageLayout());
 }
 
+/// As far as something is seen in the columns of a page, on any of the pages that have them: these stand below each other.
+int PrintJob::lastFilledColumn(const Page &page)
+{
+    const auto known = m_lastFilledColumns.constFind({page.sheet, page.cells.left()});
+    if (known != m_lastFilledColumns.constEnd())
+        return *known;
+    const QRect used = page.sheet->usedArea(true);
+    int last = std::clamp(used.right(), page.cells.left(), page.cells.right());
+    SheetView *const view = sheetView(page);
+    for (int row = 1; row <= used.bottom() && last < page.cells.right(); ++row) {
+        const Cell before = page.sheet->cellStorage()->prevInRow(last + 1, row);
+        if (!before.isNull())
+            view->cellView(before.cellPosition()); // now it is known how far its text reaches
+        for (int column = page.cells.right(); column > last; --column) {
+            const Style style = page.sheet->cellStorage()->style(column, row);
+            const bool isFramed = style.leftPenValue() || style.rightPenValue() || style.topPenValue() || style.bottomPenValue();
+            if (isFramed || style.backgroundColor().isValid() || view->isObscured(QPoint(column, row)))
+                last = column;
+        }
+    }
+    const QList<VyShape *> shapes = page.sheet->shapes();
+    for (const VyShape *shape : shapes) {
+        const int end = page.sheet->documentToCellCoordinates(shape->boundingRect()).right();
+        last = std::clamp(end, last, page.cells.right());
+    }
+    return *m_lastFilledColumns.insert({page.sheet, page.cells.left()}, last);
+}
+
 /// Behind the repeated lines, in points of the sheet, with the first cell of the page at the origin.
 void PrintJob::moveToCells(const Page &page, QPainter &painter)
 {
@@ -167,7 +200,11 @@ void PrintJob::moveToCells(const Page &page, QPainter &painter)
     const VyPageLayout &layout = settings.pageLayout();
     const QSizeF repeated(page.sheet->cellCoordinatesToDocument(page.repeatedColumns).width() * !page.repeatedColumns.isEmpty(),
                           page.sheet->cellCoordinatesToDocument(page.repeatedRows).height() * !page.repeatedRows.isEmpty());
-    const QSizeF cells = page.sheet->cellCoordinatesToDocument(page.cells).size();
+    QRect filled = page.cells;
+    // Empty columns beside a table don't keep it from the middle of the paper, unless their grid is seen.
+    if (settings.centerHorizontally() && !settings.printGrid() && page.sheet->layoutDirection() == Qt::LeftToRight)
+        filled.setRight(lastFilledColumn(page));
+    const QSizeF cells = page.sheet->cellCoordinatesToDocument(filled).size();
     const double scale = dotsPerPoint();
     painter.translate(layout.leftMargin * scale, layout.topMargin * scale);
     painter.scale(scale * page.zoom, scale * page.zoom);

@@ -5,6 +5,8 @@
 
 #include <VyPrintingDialog.h>
 
+#include <QHash>
+#include <QPair>
 #include <QPointer>
 #include <QRect>
 #include <QVector>
@@ -56,6 +58,7 @@ private:
     void setupPages();
     void addPages(Sheet *sheet, const QRect &range);
     double dotsPerPoint();
+    int lastFilledColumn(const Page &page);
     void moveToCells(const Page &page, QPainter &painter);
     void printHeaderFooter(QPainter &painter, const Page &page, int number);
     SheetView *sheetView(const Page &page);
@@ -63,6 +66,7 @@ private:
     View *const m_view;
     QPointer<SheetSelectPage> m_sheetPage; // the print dialog's as soon as it is shown
     QVector<Page> m_pages;
+    QHash<QPair<Sheet *, int>, int> m_lastFilledColumns; // by the first column of a page
     std::map<Sheet *, std::unique_ptr<SheetView>> m_sheetViews;
 };
 }

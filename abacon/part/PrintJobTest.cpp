@@ -8,7 +8,6 @@
 #include <Cell.h>
 #include <Map.h>
 #include <PrintSettings.h>
-#include <Region.h>
 #include <Sheet.h>
 #include <Style.h>
 #include <Value.h>
@@ -83,7 +82,6 @@ void PrintJobTest::sheetsInChosenOrder()
     fill(a, 60, Qt::green);
     fill(doc->map()->sheet(2), 1, Qt::blue);
     PrintSettings settings = *a->printSettings();
-    settings.setPrintRegion(Region("A1:A70", doc->map(), a));
     settings.setRepeatedRows({1, 1});
     settings.setCenterHorizontally(true);
     settings.setPrintHeaders(false);
