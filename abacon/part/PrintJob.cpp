@@ -44,6 +44,12 @@ void setPaper(QPrinter &printer, const VyPageLayout &layout)
     printer.setPageSize(QPageSize(QSizeF(shorter, longer), QPageSize::Point));
     printer.setPageOrientation(layout.width > layout.height ? QPageLayout::Landscape : QPageLayout::Portrait);
 }
+
+/// Also of a cell without content.
+bool isSeen(const Style &style)
+{
+    return style.leftPenValue() || style.rightPenValue() || style.topPenValue() || style.bottomPenValue() || style.backgroundColor().isValid();
+}
 }
 
 PrintJob::PrintJob(View *view)
@@ -179,9 +185,7 @@ int PrintJob::lastFilledColumn(const Page &page)
         if (!before.isNull())
             view->cellView(before.cellPosition()); // now it is known how far its text reaches
         for (int column = page.cells.right(); column > last; --column) {
-            const Style style = page.sheet->cellStorage()->style(column, row);
-            const bool isFramed = style.leftPenValue() || style.rightPenValue() || style.topPenValue() || style.bottomPenValue();
-            if (isFramed || style.backgroundColor().isValid() || view->isObscured(QPoint(column, row)))
+            if (isSeen(page.sheet->cellStorage()->style(column, row)) || view->isObscured(QPoint(column, row)))
                 last = column;
         }
     }
@@ -193,6 +197,21 @@ int PrintJob::lastFilledColumn(const Page &page)
     return *m_lastFilledColumns.insert({page.sheet, page.cells.left()}, last);
 }
 
+int PrintJob::lastFilledRow(const Page &page) const
+{
+    int last = std::clamp(page.sheet->usedArea(true).bottom(), page.cells.top(), page.cells.bottom());
+    for (int row = page.cells.bottom(); row > last; --row) {
+        for (int column = page.cells.left(); column <= page.cells.right(); ++column) {
+            if (isSeen(page.sheet->cellStorage()->style(column, row)))
+                last = row;
+        }
+    }
+    const QList<VyShape *> shapes = page.sheet->shapes();
+    for (const VyShape *shape : shapes)
+        last = std::clamp(page.sheet->documentToCellCoordinates(shape->boundingRect()).bottom(), last, page.cells.bottom());
+    return last;
+}
+
 /// Behind the repeated lines, in points of the sheet, with the first cell of the page at the origin.
 void PrintJob::moveToCells(const Page &page, QPainter &painter)
 {
@@ -201,9 +220,11 @@ void PrintJob::moveToCells(const Page &page, QPainter &painter)
     const QSizeF repeated(page.sheet->cellCoordinatesToDocument(page.repeatedColumns).width() * !page.repeatedColumns.isEmpty(),
                           page.sheet->cellCoordinatesToDocument(page.repeatedRows).height() * !page.repeatedRows.isEmpty());
     QRect filled = page.cells;
-    // Empty columns beside a table don't keep it from the middle of the paper, unless their grid is seen.
+    // Empty cells around a table don't keep it from the middle of the paper, unless their grid is seen.
     if (settings.centerHorizontally() && !settings.printGrid() && page.sheet->layoutDirection() == Qt::LeftToRight)
         filled.setRight(lastFilledColumn(page));
+    if (settings.centerVertically() && !settings.printGrid())
+        filled.setBottom(lastFilledRow(page));
     const QSizeF cells = page.sheet->cellCoordinatesToDocument(filled).size();
     const double scale = dotsPerPoint();
     painter.translate(layout.leftMargin * scale, layout.topMargin * scale);

@@ -59,6 +59,7 @@ private:
     void addPages(Sheet *sheet, const QRect &range);
     double dotsPerPoint();
     int lastFilledColumn(const Page &page);
+    int lastFilledRow(const Page &page) const;
     void moveToCells(const Page &page, QPainter &painter);
     void printHeaderFooter(QPainter &painter, const Page &page, int number);
     SheetView *sheetView(const Page &page);

@@ -81,6 +81,9 @@ void PrintJobTest::sheetsInChosenOrder()
     fill(a, 1, Qt::red);
     fill(a, 60, Qt::green);
     fill(doc->map()->sheet(2), 1, Qt::blue);
+    PrintSettings centered = *doc->map()->sheet(2)->printSettings();
+    centered.setCenterVertically(true);
+    doc->map()->sheet(2)->setPrintSettings(centered);
     PrintSettings settings = *a->printSettings();
     settings.setRepeatedRows({1, 1});
     settings.setCenterHorizontally(true);
@@ -105,7 +108,7 @@ void PrintJobTest::sheetsInChosenOrder()
     const VyPageLayout &layout = settings.pageLayout();
     const double middle = layout.width / 2;
     const double top = layout.topMargin + 3;
-    QCOMPARE(colorAt(job.picture(1), layout.leftMargin + 30, top), QColor(Qt::blue));
+    QCOMPARE(colorAt(job.picture(1), layout.leftMargin + 30, layout.height / 2), QColor(Qt::blue));
     for (int page = 2; page <= 5; ++page) {
         const QImage image = job.picture(page);
         QCOMPARE(colorAt(image, middle - 20, top), QColor(Qt::red));
