@@ -57,11 +57,10 @@ QByteArray decryptStandard(const QByteArray &info, const QByteArray &package)
         key += Hash::hash(block, Hash::Sha1);
     }
     key.truncate(keySize);
-    const AesDecryption aes(key);
-    const QByteArray plainInput = aes.decrypted(input);
-    if (plainInput.isEmpty() || Hash::hash(plainInput, Hash::Sha1) != aes.decrypted(inputHash).left(hashSize))
+    const QByteArray plainInput = decryptAes(input, key);
+    if (plainInput.isEmpty() || Hash::hash(plainInput, Hash::Sha1) != decryptAes(inputHash, key).left(hashSize))
         return QByteArray();
-    return aes.decrypted(package.mid(8));
+    return decryptAes(package.mid(8), key);
 }
 
 /// What an element of the newer way says about one key.
@@ -102,17 +101,17 @@ QByteArray decryptAgile(const QByteArray &description, const QByteArray &package
     const QByteArray hash = passwordHash(password.salt, password.rounds, password.hash);
     const auto opened = [&](const QByteArray &encrypted, const char *purpose) {
         const QByteArray key = Hash::hash(hash + QByteArray::fromHex(purpose), password.hash).leftJustified(password.keySize, '\x36', true);
-        return AesDecryption(key).decrypted(encrypted, password.salt);
+        return decryptAes(encrypted, key, password.salt);
     };
     const QByteArray input = opened(password.verifierInput, "fea7d2763b4b9e79"), inputHash = opened(password.verifierHash, "d7aa0f6d3061344e");
     if (input.isEmpty() || !inputHash.startsWith(Hash::hash(input, password.hash)))
         return QByteArray();
 
     constexpr int segment = 4096;
-    const AesDecryption aes(opened(password.key, "146e0be7abacd0d6").left(data.keySize));
+    const QByteArray key = opened(password.key, "146e0be7abacd0d6").left(data.keySize);
     QByteArray plain;
     for (int i = 0, position = 8; position < package.size(); ++i, position += segment)
-        plain += aes.decrypted(package.mid(position, segment), Hash::hash(data.salt + number(i), data.hash));
+        plain += decryptAes(package.mid(position, segment), key, Hash::hash(data.salt + number(i), data.hash));
     return plain;
 }
 }
