@@ -547,6 +547,9 @@ void ExcelImportTest::hostile_data()
     QTest::newRow("phonetic data without end") << sheetFile(number(0, 0, 1), record(0x00FC, Bytes().u32(1).u32(0xFFFFFFF0).u16(1).u8(4).u32(0xFFFFFFF0).text("a")));
     QTest::newRow("a background without pixels") << sheetFile(number(0, 0, 1) + record(0x00E9, Bytes().u16(9).u16(0).u32(0)));
     QTest::newRow("names that grow without end") << sheetFile(number(0, 0, 1), names);
+    const QByteArray copy = record(0x01AE, Bytes().u16(1).u16(1).u8(0).text("b").u16(1).u8(0).text("S")) + record(0x0059, Bytes().u32(0))
+        + record(0x005A, Bytes().u32(0).u8(1).f64(1));
+    QTest::newRow("globals that come twice") << compound(stream(copy, {{"Data", number(0, 0, 1)}}) + begin(5) + end);
     QTest::newRow("cells beyond the last column") << sheetFile(number(0, 0, 1) + number(1, 65535, 1));
 }
 

@@ -362,6 +362,7 @@ void GlobalsHandler::finish()
         if (!sheet->cells.empty() && !sheet->sourceFile.isEmpty() && !sheet->sourceName.isEmpty())
             m_workbook.sheets.push_back(std::move(sheet));
     }
+    m_copiedSheets.clear(); // damaged files may have the globals twice
 }
 
 Format GlobalsHandler::convertXF(const Record &record) const
