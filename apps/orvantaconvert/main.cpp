@@ -1,8 +1,8 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
-#include "LargePages.h"
 #include "StopSignals.h"
 
 #include <DocBase.h>
+#include <LargePages.h>
 #include <VyFilterManager.h>
 #include <VyOdf.h>
 

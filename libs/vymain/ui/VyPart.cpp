@@ -7,6 +7,7 @@
 
 #include <KConfigGroup>
 #include <KLocalizedString>
+#include <LargePages.h>
 #include <QDateTime>
 #include <QDir>
 #include <QFileInfo>
@@ -79,6 +80,8 @@ VyPart::VyPart(QObject *parent)
 VyPart::~VyPart()
 {
     qDeleteAll(QList<VyView *>(d->views));
+    d->document.reset();
+    returnFreeMemory(); // other windows may stay open for long
 }
 
 VyDocument *VyPart::document() const

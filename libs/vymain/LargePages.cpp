@@ -28,3 +28,8 @@ void useLargePages()
     if (from < to)
         madvise(reinterpret_cast<void *>(from), to - from, MADV_HUGEPAGE);
 }
+
+void returnFreeMemory()
+{
+    malloc_trim(0);
+}
