@@ -19,6 +19,8 @@ QString odfNumberFormat(const QString &word)
     };
     static constexpr Format formats[] = {
         {"none", ""},
+        {"decimalZero", "01, 02, 03, ..."},
+        {"ordinal", "1st"},
         {"lowerRoman", "i"},
         {"upperRoman", "I"},
         {"lowerLetter", "a"},
