@@ -10,8 +10,7 @@
 
 using namespace Mondrel;
 
-struct PlannerDocument
-{
+struct PlannerDocument {
     PlannerDocument()
         : document(new Mondrel::Part(&part))
     {

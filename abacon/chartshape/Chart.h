@@ -9,15 +9,13 @@
 #include <QStringList>
 #include <QVector>
 
-struct ChartText
-{
+struct ChartText {
     QString text;
     ChartStyle style;
     std::optional<QPointF> place; ///< Its top left corner, where the file gives one.
 };
 
-struct ChartAxis
-{
+struct ChartAxis {
     QString dimension; ///< "x", "y" or "z".
     QString name; ///< By which series choose it.
     bool isSecondary = false;
@@ -26,8 +24,7 @@ struct ChartAxis
     std::optional<ChartStyle> majorGrid, minorGrid;
 };
 
-struct ChartSeries
-{
+struct ChartSeries {
     QString chartClass; ///< "bar", "line", …
     bool isSecondary = false;
     ChartStyle style;
@@ -43,8 +40,7 @@ struct ChartSeries
 };
 
 /// A chart as its document describes it, with the data that it shows. Lengths are points.
-struct Chart
-{
+struct Chart {
     QString chartClass;
     QSizeF size;
     ChartStyle style, plotStyle, wallStyle, legendStyle;

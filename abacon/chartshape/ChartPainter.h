@@ -15,8 +15,7 @@ public:
     void paint();
 
 private:
-    struct Entry
-    {
+    struct Entry {
         QString text;
         int series, slice; // a slice only in pies
     };

@@ -32,7 +32,7 @@ QString paragraphText(const VyXmlNode &paragraph)
 {
     QString text;
     for (VyXmlNode child = paragraph.firstChild(); !child.isNull(); child = child.nextSibling())
-        text += child.isText() ? child.text() : child.toElement().is(VyXmlNS::text, "line-break") ? QString('\n') : paragraphText(child);
+        text += child.isText() ? child.text() : (child.toElement().is(VyXmlNS::text, "line-break") ? QString('\n') : paragraphText(child));
     return text;
 }
 

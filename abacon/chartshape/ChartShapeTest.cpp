@@ -44,7 +44,8 @@ static const QByteArray series = "<chart:series chart:style-name='red' chart:val
 static QByteArray bars(const QByteArray &series, const QByteArray &table = QByteArray())
 {
     return "<chart:chart chart:class='chart:bar'><chart:plot-area><chart:axis chart:dimension='x' chart:name='primary-x'/>"
-           "<chart:axis chart:dimension='y' chart:name='primary-y' chart:style-name='y'/>" + series + "</chart:plot-area>" + table + "</chart:chart>";
+           "<chart:axis chart:dimension='y' chart:name='primary-y' chart:style-name='y'/>"
+        + series + "</chart:plot-area>" + table + "</chart:chart>";
 }
 
 QString ChartShapeTest::write(const QByteArray &chart, const QByteArray &frame, bool isGrouped) const
@@ -63,10 +64,12 @@ QString ChartShapeTest::write(const QByteArray &chart, const QByteArray &frame, 
     const QString file = m_files.path("made.ods");
     const std::unique_ptr<VyStore> store(VyStore::createStore(file, VyStore::Write, VyOdf::mimeType(VyOdf::Spreadsheet)));
     const QByteArray drawing = "<draw:frame svg:x='10pt' svg:y='10pt' " + frame + "><draw:object xlink:href='./Object 1'/></draw:frame>";
+    // clang-format off
     store->addDataToFile(document({}, "<office:spreadsheet><table:table table:name='Sheet1'><table:shapes>"
                                           + (isGrouped ? "<draw:g>" + drawing + "</draw:g>" : drawing) + "</table:shapes>" + row("", "2020")
                                           + row("a", "1") + row("b", "2") + row("c", "4") + "</table:table></office:spreadsheet>"),
                          "content.xml");
+    // clang-format on
     store->addDataToFile(document("<style:style style:name='red' style:family='chart'><style:graphic-properties draw:fill-color='#ff0000'/></style:style>"
                                   "<style:style style:name='y' style:family='chart'><style:chart-properties chart:minimum='0' chart:maximum='10'/></style:style>"
                                   "<style:style style:name='odd' style:family='chart'><style:chart-properties chart:minimum='1e308' chart:maximum='-1e308'"

@@ -165,8 +165,8 @@ QString ChartStyle::numberText(double number) const
     const double shown = isPercentage ? number * 100 : number;
     const bool isPlain = m_format.precision < 0 || m_format.type == Format::Text || qAbs(shown) >= 1e15;
     QString text = m_format.type == Format::Scientific ? locale.toString(shown, 'E', qMax(0, m_format.precision))
-        : isPlain ? locale.toString(qAbs(shown) < 1e-12 ? 0 : shown, 'g', 10)
-                  : locale.toString(shown, 'f', qMin(m_format.precision, 15));
+        : isPlain                                      ? locale.toString(qAbs(shown) < 1e-12 ? 0 : shown, 'g', 10)
+                                                       : locale.toString(shown, 'f', qMin(m_format.precision, 15));
     if (isPercentage)
         return text + '%';
     if (m_format.type == Format::Currency)

@@ -18,8 +18,7 @@ public:
     QVector<QVariant> cells(const QString &address, Qt::ItemDataRole role) const;
 
 private:
-    struct Cell
-    {
+    struct Cell {
         QVariant value;
         QString text;
     };

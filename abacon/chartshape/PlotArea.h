@@ -32,13 +32,11 @@ public:
     QPointF point(double x, double y, bool isSecondary) const;
 
 private:
-    struct Label
-    {
+    struct Label {
         double place;
         QString text;
     };
-    struct Extent
-    {
+    struct Extent {
         double lowest = qInf(), highest = -qInf();
         void add(double number);
     };

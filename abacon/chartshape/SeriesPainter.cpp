@@ -136,7 +136,7 @@ QVector<QPointF> SeriesPainter::points(int number) const
     QVector<QPointF> points;
     points.reserve(spans.size());
     for (int i = 0; i < spans.size(); ++i) {
-        const double x = !hasNumbers ? i : domain.isEmpty() ? i + 1 : domain.value(i, qQNaN());
+        const double x = !hasNumbers ? i : (domain.isEmpty() ? i + 1 : domain.value(i, qQNaN()));
         const double y = gapsAreZero && qIsNaN(spans[i].to) ? 0 : spans[i].to;
         points.append(qIsFinite(x) && qIsFinite(y) ? m_area.point(x, y, series.isSecondary) : nowhere);
     }

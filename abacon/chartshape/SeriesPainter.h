@@ -23,8 +23,7 @@ private:
     {
         double from, to;
     };
-    struct Label
-    {
+    struct Label {
         QString text;
         QRectF box;
         int series;

@@ -41,8 +41,7 @@ Q_SIGNALS:
     void changed();
 
 private:
-    struct Range
-    {
+    struct Range {
         QVector<QPointer<QAbstractItemModel>> parts;
         QString place; // when the document was read
     };

@@ -26,7 +26,8 @@ namespace
 class WaitCursor
 {
 public:
-    explicit WaitCursor(bool on) : m_on(on)
+    explicit WaitCursor(bool on)
+        : m_on(on)
     {
         if (m_on)
             QGuiApplication::setOverrideCursor(Qt::WaitCursor);

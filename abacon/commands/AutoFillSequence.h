@@ -16,7 +16,15 @@ class Cell;
 class AutoFillSequenceEntry
 {
 public:
-    enum class Kind { Plain = 0, Formula = 1, DayName = 2, ShortDayName = 3, MonthName = 4, ShortMonthName = 5, CustomListItem = 6 };
+    enum class Kind {
+        Plain = 0,
+        Formula = 1,
+        DayName = 2,
+        ShortDayName = 3,
+        MonthName = 4,
+        ShortMonthName = 5,
+        CustomListItem = 6,
+    };
 
     explicit AutoFillSequenceEntry(const Cell &cell);
 

@@ -118,12 +118,12 @@ bool AutoFormatCommand::process(Element *element)
                     look.setTopBorderPen(lines.topBorderPen());
             }
             if (column == range.right()) {
-                const Style lines = style(j == 0 ? 0 : row == range.bottom() ? 2 : 1, 3);
+                const Style lines = style(j == 0 ? 0 : (row == range.bottom() ? 2 : 1), 3);
                 if (isSaid(lines))
                     look.setRightBorderPen(lines.leftBorderPen());
             }
             if (row == range.bottom()) {
-                const Style lines = style(3, i == 0 ? 0 : column == range.right() ? 2 : 1);
+                const Style lines = style(3, i == 0 ? 0 : (column == range.right() ? 2 : 1));
                 if (isSaid(lines))
                     look.setBottomBorderPen(lines.topBorderPen());
             }

@@ -9,7 +9,11 @@ namespace Orvanta::Abacon
 class ABACONCOMMON_EXPORT CaseManipulator : public AbstractDataManipulator
 {
 public:
-    enum CaseMode { ToUpper = 0, ToLower = 1, FirstLetterUpper = 2 };
+    enum CaseMode {
+        ToUpper = 0,
+        ToLower = 1,
+        FirstLetterUpper = 2,
+    };
 
     CaseManipulator();
 

@@ -132,9 +132,9 @@ void CellCommandsTest::series_data()
     QTest::addColumn<bool>("isLinear");
     QTest::addColumn<QString>("result");
 
-    QTest::newRow("doesn't reach the end") << 1.0 << 10.0  << 2.0 << true  << "1 3 5 7 9 -";
-    QTest::newRow("ends at a fraction")    << 0.0 << 0.3   << 0.1 << true  << "0 0.1 0.2 0.3 - -";
-    QTest::newRow("factor")                << 1.0 << 243.0 << 3.0 << false << "1 3 9 27 81 243";
+    QTest::newRow("doesn't reach the end") << 1.0 << 10.0 << 2.0 << true << "1 3 5 7 9 -";
+    QTest::newRow("ends at a fraction") << 0.0 << 0.3 << 0.1 << true << "0 0.1 0.2 0.3 - -";
+    QTest::newRow("factor") << 1.0 << 243.0 << 3.0 << false << "1 3 9 27 81 243";
 }
 
 void CellCommandsTest::series()
@@ -155,17 +155,17 @@ void CellCommandsTest::autoFill_data()
     QTest::addColumn<bool>("upwards");
     QTest::addColumn<QString>("result");
 
-    QTest::newRow("step")              << "1\n3"            << false << "5\n7\n9\n11";
-    QTest::newRow("backwards")         << "1\n3"            << true  << "-7\n-5\n-3\n-1";
-    QTest::newRow("two steps in turn") << "1\n2\n4"         << false << "1\n7\n0\n10";
-    QTest::newRow("both backwards")    << "1\n10\n2\n20"    << true  << "-1\n-10\n0\n0";
-    QTest::newRow("one number")        << "5"               << false << "5\n5\n5\n5";
-    QTest::newRow("months")            << "November\nDecember" << false << "January\nFebruary\nMarch\nApril";
-    QTest::newRow("every other day")   << "Mon\nWed"        << false << "Fri\nSun\nTue\nThu";
-    QTest::newRow("counted text")      << "A1B22"           << false << "A2B2\nA2B2\nA2B2\nA2B2";
+    QTest::newRow("step") << "1\n3" << false << "5\n7\n9\n11";
+    QTest::newRow("backwards") << "1\n3" << true << "-7\n-5\n-3\n-1";
+    QTest::newRow("two steps in turn") << "1\n2\n4" << false << "1\n7\n0\n10";
+    QTest::newRow("both backwards") << "1\n10\n2\n20" << true << "-1\n-10\n0\n0";
+    QTest::newRow("one number") << "5" << false << "5\n5\n5\n5";
+    QTest::newRow("months") << "November\nDecember" << false << "January\nFebruary\nMarch\nApril";
+    QTest::newRow("every other day") << "Mon\nWed" << false << "Fri\nSun\nTue\nThu";
+    QTest::newRow("counted text") << "A1B22" << false << "A2B2\nA2B2\nA2B2\nA2B2";
     QTest::newRow("too long a number") << "A12345678901234567890" << false << "A12345678901234567890\nA12345678901234567890\nA12345678901234567890\nA12345678901234567890";
-    QTest::newRow("texts")             << "a\nb"            << false << "a\nb\na\nb";
-    QTest::newRow("halves")            << "1\n1.5"          << false << "2\n2.5\n3\n3.5";
+    QTest::newRow("texts") << "a\nb" << false << "a\nb\na\nb";
+    QTest::newRow("halves") << "1\n1.5" << false << "2\n2.5\n3\n3.5";
 }
 
 void CellCommandsTest::autoFill()
@@ -187,11 +187,11 @@ void CellCommandsTest::sort_data()
     QTest::addColumn<bool>("ascending");
     QTest::addColumn<QString>("after");
 
-    QTest::newRow("empty cells last")      << "3\n-\n1\n2"        << true  << "1\n2\n3\n-";
-    QTest::newRow("downwards")             << "3\n-\n1\n2"        << false << "3\n2\n1\n-";
-    QTest::newRow("whatever the case")     << "b\nA\nc"           << true  << "A\nb\nc";
-    QTest::newRow("records stay together") << "2 b\n1 a\n3 c"     << true  << "1 a\n2 b\n3 c";
-    QTest::newRow("digits in texts")       << "'010\n'009\n'008"  << true  << "008\n009\n010";
+    QTest::newRow("empty cells last") << "3\n-\n1\n2" << true << "1\n2\n3\n-";
+    QTest::newRow("downwards") << "3\n-\n1\n2" << false << "3\n2\n1\n-";
+    QTest::newRow("whatever the case") << "b\nA\nc" << true << "A\nb\nc";
+    QTest::newRow("records stay together") << "2 b\n1 a\n3 c" << true << "1 a\n2 b\n3 c";
+    QTest::newRow("digits in texts") << "'010\n'009\n'008" << true << "008\n009\n010";
 }
 
 void CellCommandsTest::sort()
@@ -247,12 +247,12 @@ void CellCommandsTest::badSnippets_data()
 {
     QTest::addColumn<QByteArray>("snippet");
 
-    QTest::newRow("no rows")         << QByteArray("<spreadsheet-snippet rows='0' columns='1'><cell row='1' column='1'><text>1</text></cell></spreadsheet-snippet>");
-    QTest::newRow("negative")        << QByteArray("<spreadsheet-snippet rows='1' columns='-3'><cell row='1' column='1'><text>1</text></cell></spreadsheet-snippet>");
-    QTest::newRow("cut off")         << QByteArray("<spreadsheet-snippet rows='1' columns='1'><cell row='1' col");
-    QTest::newRow("no count")        << QByteArray("<spreadsheet-snippet rows='1' columns='1'><columns column='1'><column column='1' width='9'/></columns></spreadsheet-snippet>");
+    QTest::newRow("no rows") << QByteArray("<spreadsheet-snippet rows='0' columns='1'><cell row='1' column='1'><text>1</text></cell></spreadsheet-snippet>");
+    QTest::newRow("negative") << QByteArray("<spreadsheet-snippet rows='1' columns='-3'><cell row='1' column='1'><text>1</text></cell></spreadsheet-snippet>");
+    QTest::newRow("cut off") << QByteArray("<spreadsheet-snippet rows='1' columns='1'><cell row='1' col");
+    QTest::newRow("no count") << QByteArray("<spreadsheet-snippet rows='1' columns='1'><columns column='1'><column column='1' width='9'/></columns></spreadsheet-snippet>");
     QTest::newRow("beyond the sheet") << QByteArray("<spreadsheet-snippet rows='1' columns='1'><cell row='2000000' column='1'><text>1</text></cell></spreadsheet-snippet>");
-    QTest::newRow("nothing")         << QByteArray();
+    QTest::newRow("nothing") << QByteArray();
 }
 
 void CellCommandsTest::badSnippets()

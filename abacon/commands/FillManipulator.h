@@ -9,7 +9,12 @@ namespace Orvanta::Abacon
 class ABACONCOMMON_EXPORT FillManipulator : public AbstractRegionCommand
 {
 public:
-    enum Direction { Up = 0, Down = 1, Left = 2, Right = 3 };
+    enum Direction {
+        Up = 0,
+        Down = 1,
+        Left = 2,
+        Right = 3,
+    };
 
     FillManipulator();
 

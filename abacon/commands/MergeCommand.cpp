@@ -36,7 +36,7 @@ bool MergeCommand::preProcessing()
     if (isReverse())
         setText(i18n("Dissociate Cells"));
     else
-        setText(m_horizontal ? i18n("Merge Cells Horizontally") : m_vertical ? i18n("Merge Cells Vertically") : i18n("Merge Cells"));
+        setText(m_horizontal ? i18n("Merge Cells Horizontally") : (m_vertical ? i18n("Merge Cells Vertically") : i18n("Merge Cells")));
     return !sheet()->isProtected() && !sheet()->map()->isProtected();
 }
 

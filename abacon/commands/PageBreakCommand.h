@@ -9,7 +9,10 @@ namespace Orvanta::Abacon
 class ABACONCOMMON_EXPORT PageBreakCommand : public AbstractRegionCommand
 {
 public:
-    enum Mode { ColumnBreak = 0, RowBreak = 1 };
+    enum Mode {
+        ColumnBreak = 0,
+        RowBreak = 1,
+    };
 
     explicit PageBreakCommand(VyUndoCommand *parent = nullptr);
 

@@ -147,8 +147,10 @@ PasteCommand::Target PasteCommand::targetFor(const Element &element) const
     const bool fillsWidth = selected.width() >= target.source.width() && !target.isRows && !target.hasRows;
     const bool fillsHeight = selected.height() >= target.source.height() && !target.isColumns && !target.hasColumns;
     target.offset = {target.hasRows ? 0 : selected.left() - 1, target.hasColumns ? 0 : selected.top() - 1};
+    // clang-format off
     const QRect area(target.offset + QPoint(1, 1), QSize(fillsWidth ? selected.width() : target.source.width(),
                                                          fillsHeight ? selected.height() : target.source.height()));
+    // clang-format on
     target.area = area & QRect(1, 1, lastColumn, lastRow);
     return target;
 }

@@ -68,7 +68,8 @@ namespace
 class Editor
 {
 public:
-    Editor(DocBase *doc, TestCanvas *canvas, int seed) : m_doc(doc), m_canvas(canvas), m_random(seed) {}
+    Editor(DocBase *doc, TestCanvas *canvas, int seed)
+        : m_doc(doc), m_canvas(canvas), m_random(seed) { }
 
     /// One command; it may refuse.
     QByteArray edit();
@@ -154,7 +155,10 @@ QByteArray Editor::edit()
     const QRect rows(1, range.top(), lastColumn, range.height());
     const int kind = m_random.bounded(36);
     switch (kind) {
-    case 0: case 1: case 2: case 3: {
+    case 0:
+    case 1:
+    case 2:
+    case 3: {
         auto *const command = new DataManipulator;
         command->setParsing(true);
         command->setValue(Value(input()));
@@ -189,16 +193,19 @@ QByteArray Editor::edit()
         break;
     }
     case 8: run(new CaseManipulator, Region(range)); break;
-    case 9: run(new DeleteCommand, Region(maybe() ? range : maybe() ? columns : rows)); break;
-    case 10: case 11: paste(maybe() ? range : maybe() ? columns : rows, cells(), false); break;
+    case 9: run(new DeleteCommand, Region(maybe() ? range : (maybe() ? columns : rows))); break;
+    case 10:
+    case 11: paste(maybe() ? range : (maybe() ? columns : rows), cells(), false); break;
     case 12: paste(range, cells(), true); break;
-    case 13: case 14: {
+    case 13:
+    case 14: {
         auto *const command = new InsertDeleteColumnManipulator;
         command->setReverse(maybe());
         run(command, Region(columns));
         break;
     }
-    case 15: case 16: {
+    case 15:
+    case 16: {
         auto *const command = new InsertDeleteRowManipulator;
         command->setReverse(maybe());
         Region region(rows);
@@ -207,7 +214,8 @@ QByteArray Editor::edit()
         run(command, region);
         break;
     }
-    case 17: case 18: {
+    case 17:
+    case 18: {
         auto *const command = new ShiftManipulator;
         command->setDirection(maybe() ? ShiftManipulator::ShiftDown : ShiftManipulator::ShiftRight);
         command->setReverse(maybe());
@@ -241,7 +249,8 @@ QByteArray Editor::edit()
         run(command, Region(range));
         break;
     }
-    case 23: case 24: {
+    case 23:
+    case 24: {
         auto *const command = new StyleCommand;
         const QPen pen(Qt::red, upTo(3));
         switch (upTo(5)) {

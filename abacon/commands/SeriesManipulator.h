@@ -11,8 +11,14 @@ namespace Orvanta::Abacon
 class ABACONCOMMON_EXPORT SeriesManipulator : public AbstractDataManipulator
 {
 public:
-    enum SeriesDirection { InColumn = 0, InRow = 1 };
-    enum SeriesType { Linear = 2, Geometric = 3 };
+    enum SeriesDirection {
+        InColumn = 0,
+        InRow = 1,
+    };
+    enum SeriesType {
+        Linear = 2,
+        Geometric = 3,
+    };
 
     SeriesManipulator();
 

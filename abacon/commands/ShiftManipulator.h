@@ -9,7 +9,10 @@ namespace Orvanta::Abacon
 class ABACONCOMMON_EXPORT ShiftManipulator : public StructureCommand
 {
 public:
-    enum Direction { ShiftRight = 0, ShiftDown = 1 };
+    enum Direction {
+        ShiftRight = 0,
+        ShiftDown = 1,
+    };
 
     explicit ShiftManipulator(VyUndoCommand *parent = nullptr);
 

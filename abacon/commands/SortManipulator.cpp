@@ -30,7 +30,11 @@ using namespace Orvanta::Abacon;
 struct SortManipulator::Key {
     bool isEmpty;
     int listPlace; ///< -1 when not in the custom list
-    enum Kind { Number, Text, Other } kind;
+    enum Kind {
+        Number,
+        Text,
+        Other,
+    } kind;
     double number;
     QString text;
     Value value;
@@ -170,7 +174,8 @@ void SortManipulator::move(const QRect &range, const QVector<int> &lines)
             QString input = inputs.lookup(from.x(), from.y());
             if (formulas.contains(from.x(), from.y())) // a formula arrives as its result
                 input = value.isString() ? OdfValue::inputFor(value.asString(), sheet()->map()->parser())
-                                         : value.isEmpty() ? QString() : sheet()->map()->converter()->toString(value);
+                    : value.isEmpty()    ? QString()
+                                         : sheet()->map()->converter()->toString(value);
             if (formulas.contains(to.x(), to.y()))
                 cells->setFormula(to.x(), to.y(), Formula::empty());
             if (from != to || formulas.contains(from.x(), from.y())) {

@@ -72,12 +72,14 @@ void BorderPreview::paintGuides(QPainter &painter) const
         }
     }
     if (!m_isOneColumn) {
+        // clang-format off
         guides += {{middle, 0, middle, margin}, {middle - margin, margin, middle + margin, margin},
                    {middle, bottom, middle, height()}, {middle - margin, bottom, middle + margin, bottom}};
     }
     if (!m_isOneRow) {
         guides += {{0, centre, margin, centre}, {margin, centre - margin, margin, centre + margin},
                    {right, centre, width(), centre}, {right, centre - margin, right, centre + margin}};
+        // clang-format on
     }
     painter.setPen(QPen(palette().color(QPalette::Midlight), 0));
     painter.drawLines(guides);

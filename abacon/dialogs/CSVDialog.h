@@ -14,7 +14,11 @@ class ABACONCOMMON_EXPORT CSVDialog : public VyCsvImportDialog
 {
     Q_OBJECT
 public:
-    enum Mode { FromClipboard = 0, FromTextFile = 1, TextToColumns = 2 };
+    enum Mode {
+        FromClipboard = 0,
+        FromTextFile = 1,
+        TextToColumns = 2,
+    };
 
     CSVDialog(QWidget *parent, Selection *selection, Mode mode);
 

@@ -46,10 +46,12 @@ const SideButton sideButtons[] = {
 const std::initializer_list<Borders::Border> outline = {Borders::Top, Borders::Bottom, Borders::Left, Borders::Right};
 const std::initializer_list<Borders::Border> inside = {Borders::InnerHorizontal, Borders::InnerVertical};
 
+// clang-format off
 const QPair<Qt::PenStyle, int> samples[] = {
     {Qt::DotLine, 1}, {Qt::DashLine, 1}, {Qt::SolidLine, 1}, {Qt::DashDotLine, 1}, {Qt::DashDotDotLine, 1},
     {Qt::SolidLine, 2}, {Qt::SolidLine, 3}, {Qt::SolidLine, 4}, {Qt::SolidLine, 5}, {Qt::NoPen, 1},
 };
+// clang-format on
 constexpr int firstSample = 2;
 constexpr int samplesInColumn = 5;
 const Qt::PenStyle customStyles[] = {Qt::DotLine, Qt::DashLine, Qt::DashDotLine, Qt::DashDotDotLine, Qt::SolidLine};
@@ -127,7 +129,7 @@ QWidget *CellFormatPageBorder::buildPresets()
     };
     connect(add("remove", "border_remove", i18n("No borders"), {}), &QPushButton::clicked, this, &CellFormatPageBorder::removeAll);
     const bool isOneColumn = dialog().isOneColumn(), isOneRow = dialog().isOneRow();
-    const char *const icon = isOneRow && !isOneColumn ? "border_vertical" : isOneColumn && !isOneRow ? "border_horizontal" : "border_inside";
+    const char *const icon = isOneRow && !isOneColumn ? "border_vertical" : (isOneColumn && !isOneRow ? "border_horizontal" : "border_inside");
     QPushButton *const insideButton = add("inside", icon, i18n("Borders between the cells"), inside);
     insideButton->setDisabled(isOneColumn && isOneRow);
     connect(insideButton, &QPushButton::clicked, this, [this] { preselect(inside); });

@@ -71,7 +71,7 @@ CellFormatPageFloat::Kind CellFormatPageFloat::kindOf(Format::Type type)
     case Format::Custom: return Custom;
     default: break;
     }
-    return Format::isFraction(type) ? Fraction : Format::isDate(type) ? Date : Format::isTime(type) ? Time : Generic;
+    return Format::isFraction(type) ? Fraction : (Format::isDate(type) ? Date : (Format::isTime(type) ? Time : Generic));
 }
 
 CellFormatPageFloat::CellFormatPageFloat(CellFormatDialog *dialog)
@@ -259,11 +259,11 @@ void CellFormatPageFloat::showKind()
     m_list->setEnabled(m_list->count() > 0);
     if (kind() == kindOf(look().formatType())) {
         const int type = look().formatType();
-        const int row = kind() == Fraction                ? type - Format::Fraction2
-            : kind() == Time                              ? type - Format::Time
-            : kind() == Date && type >= Format::Date1     ? type - Format::Date1 + systemFormats
-            : kind() == Date && type == Format::LongDate  ? 1
-                                                          : 0;
+        const int row = kind() == Fraction               ? type - Format::Fraction2
+            : kind() == Time                             ? type - Format::Time
+            : kind() == Date && type >= Format::Date1    ? type - Format::Date1 + systemFormats
+            : kind() == Date && type == Format::LongDate ? 1
+                                                         : 0;
         m_list->setCurrentRow(row);
     } else {
         m_list->setCurrentRow(0);

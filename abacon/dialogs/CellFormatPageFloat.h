@@ -23,7 +23,19 @@ public:
     void writeTo(Style &changes) const override;
 
 private:
-    enum Kind { Generic, Number, Percent, Money, Scientific, Fraction, Date, Time, DateTime, Text, Custom };
+    enum Kind {
+        Generic,
+        Number,
+        Percent,
+        Money,
+        Scientific,
+        Fraction,
+        Date,
+        Time,
+        DateTime,
+        Text,
+        Custom,
+    };
     static Kind kindOf(Format::Type type);
 
     QWidget *buildKinds();

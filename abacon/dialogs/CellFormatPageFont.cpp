@@ -18,11 +18,15 @@ using namespace Orvanta::Abacon;
 namespace
 {
 /// The entries of the lists for style and weight.
-enum Choice { Varying, Off, On };
+enum Choice {
+    Varying,
+    Off,
+    On,
+};
 
 int choiceFor(bool isMixed, bool isOn)
 {
-    return isMixed ? Varying : isOn ? On : Off;
+    return isMixed ? Varying : (isOn ? On : Off);
 }
 }
 

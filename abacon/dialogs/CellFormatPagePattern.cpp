@@ -16,6 +16,7 @@ using namespace Orvanta::Abacon;
 
 namespace
 {
+// clang-format off
 const Qt::BrushStyle patterns[] = {
     Qt::VerPattern,    Qt::HorPattern,    Qt::Dense1Pattern, //
     Qt::Dense2Pattern, Qt::Dense3Pattern, Qt::Dense4Pattern, //
@@ -23,6 +24,7 @@ const Qt::BrushStyle patterns[] = {
     Qt::CrossPattern,  Qt::BDiagPattern,  Qt::FDiagPattern, //
     Qt::DiagCrossPattern, Qt::NoBrush,
 };
+// clang-format on
 constexpr int columns = 3;
 }
 

@@ -124,7 +124,7 @@ QGroupBox *CellFormatPagePosition::buildRotation()
 int CellFormatPagePosition::shownAngle(int stored)
 {
     const int angle = -stored % 360;
-    return angle > 180 ? angle - 360 : angle <= -180 ? angle + 360 : angle;
+    return angle > 180 ? angle - 360 : (angle <= -180 ? angle + 360 : angle);
 }
 
 QGroupBox *CellFormatPagePosition::buildMerge()

@@ -147,8 +147,10 @@ bool ConditionalDialog::checkInputData() const
     for (const Row &row : m_rows) {
         if (!row.isTouched || !row.second->isEnabled() || isNumber(row.first) == isNumber(row.second))
             continue;
+        // clang-format off
         VyAsk::ask({VyAsk::Information, isNumber(row.first) ? i18n("If the first value is a number, the second value also has to be a number.")
                                                             : i18n("If the first value is a string, the second value also has to be a string.")});
+        // clang-format on
         return false;
     }
     return true;

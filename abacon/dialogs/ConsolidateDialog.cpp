@@ -35,10 +35,12 @@ ConsolidateDialog::ConsolidateDialog(QWidget *parent, Selection *selection)
 
     m_function = new QComboBox;
     m_function->setObjectName("m_function");
+    // clang-format off
     const QPair<QString, const char *> functions[] = {
         {i18n("Sum"), "SUM"}, {i18n("Average"), "AVERAGE"}, {i18n("Count"), "COUNT"}, {i18n("Max"), "MAX"}, {i18n("Min"), "MIN"},
         {i18n("Product"), "PRODUCT"}, {i18n("Standard Deviation"), "STDEV"}, {i18n("Variance"), "VAR"},
     };
+    // clang-format on
     for (const auto &[text, function] : functions)
         m_function->addItem(text, QString(function));
     m_sourceRange = new QLineEdit;

@@ -15,7 +15,8 @@ namespace
 class Lines
 {
 public:
-    explicit Lines(bool hasLabels) : m_hasLabels(hasLabels) {}
+    explicit Lines(bool hasLabels)
+        : m_hasLabels(hasLabels) { }
 
     QString keyOf(const Cell &label, int place) const
     {

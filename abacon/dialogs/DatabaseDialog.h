@@ -40,7 +40,14 @@ public Q_SLOTS:
     void accept() override;
 
 private:
-    enum Page { Connection, Tables, Columns, Options, Result, PageCount };
+    enum Page {
+        Connection,
+        Tables,
+        Columns,
+        Options,
+        Result,
+        PageCount,
+    };
     struct ConditionRow {
         QComboBox *column;
         QComboBox *comparison;

@@ -17,8 +17,14 @@ class ABACONCOMMON_EXPORT FindOption : public QObject
 {
     Q_OBJECT
 public:
-    enum SearchType { CellValues, Comments };
-    enum SearchDirection { AcrossThenDown, DownThenAcross };
+    enum SearchType {
+        CellValues,
+        Comments,
+    };
+    enum SearchDirection {
+        AcrossThenDown,
+        DownThenAcross,
+    };
 
     explicit FindOption(QWidget *area);
 

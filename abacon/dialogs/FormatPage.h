@@ -20,7 +20,8 @@ class FormatPage : public QWidget
 {
     Q_OBJECT
 public:
-    explicit FormatPage(CellFormatDialog *dialog) : QWidget(dialog), m_dialog(dialog) {}
+    explicit FormatPage(CellFormatDialog *dialog)
+        : QWidget(dialog), m_dialog(dialog) { }
 
     virtual void writeTo(Style &changes) const = 0;
 

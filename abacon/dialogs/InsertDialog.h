@@ -17,7 +17,10 @@ class ABACONCOMMON_EXPORT InsertDialog : public QDialog
     Q_OBJECT
 
 public:
-    enum Mode { InsertCells = 0, RemoveCells = 1 };
+    enum Mode {
+        InsertCells = 0,
+        RemoveCells = 1,
+    };
 
     InsertDialog(QWidget *parent, Selection *selection, Mode mode);
 

@@ -31,7 +31,7 @@ QString boolAsText(bool value)
 
 QString directionAsText(Qt::LayoutDirection direction)
 {
-    return direction == Qt::LeftToRight ? "Left to Right" : direction == Qt::RightToLeft ? "Right to Left" : "Unknown";
+    return direction == Qt::LeftToRight ? "Left to Right" : (direction == Qt::RightToLeft ? "Right to Left" : "Unknown");
 }
 
 QList<Row> rowsOf(const Cell &cell)
@@ -66,11 +66,11 @@ QList<Row> rowsOf(const Style &style)
         {"Currency symbol", style.currency().symbol()},
         {"Currency code", style.currency().code()},
         {"Flags", QString(), {
-            {"Border (left)", boolAsText(style.hasAttribute(Style::LeftPen))},
-            {"Border (right)", boolAsText(style.hasAttribute(Style::RightPen))},
-            {"Border (top)", boolAsText(style.hasAttribute(Style::TopPen))},
-            {"Border (bottom)", boolAsText(style.hasAttribute(Style::BottomPen))},
-        }},
+                                 {"Border (left)", boolAsText(style.hasAttribute(Style::LeftPen))},
+                                 {"Border (right)", boolAsText(style.hasAttribute(Style::RightPen))},
+                                 {"Border (top)", boolAsText(style.hasAttribute(Style::TopPen))},
+                                 {"Border (bottom)", boolAsText(style.hasAttribute(Style::BottomPen))},
+                             }},
         {"Border pen width (bottom)", QString::number(style.bottomBorderPen().width())},
     };
 }

@@ -38,7 +38,17 @@ class ABACONCOMMON_EXPORT CellFormatDialog : public KPageDialog
 {
     Q_OBJECT
 public:
-    enum Border { Top, Bottom, Left, Right, InnerVertical, InnerHorizontal, FallDiagonal, GoUpDiagonal, BorderCount };
+    enum Border {
+        Top,
+        Bottom,
+        Left,
+        Right,
+        InnerVertical,
+        InnerHorizontal,
+        FallDiagonal,
+        GoUpDiagonal,
+        BorderCount,
+    };
     struct BorderRecord {
         QPen pen = Qt::NoPen;
         bool isMixed = false;

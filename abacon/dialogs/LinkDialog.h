@@ -31,7 +31,13 @@ public Q_SLOTS:
     void accept() override;
 
 private:
-    enum Page { Internet, Mail, File, Target, PageCount };
+    enum Page {
+        Internet,
+        Mail,
+        File,
+        Target,
+        PageCount,
+    };
 
     void addLinkPage(Page page, const QString &name, const QString &header, const char *icon, const QList<QPair<QString, QWidget *>> &controls);
     QWidget *fileField();

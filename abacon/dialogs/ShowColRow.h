@@ -14,7 +14,10 @@ class ABACONCOMMON_EXPORT ShowColRow : public Dialog
 {
     Q_OBJECT
 public:
-    enum Kind { Columns, Rows };
+    enum Kind {
+        Columns,
+        Rows,
+    };
 
     ShowColRow(QWidget *parent, Selection *selection, Kind kind);
 

@@ -28,13 +28,18 @@ using namespace Orvanta::Abacon;
 
 namespace
 {
-enum TableColumn { Item, SortOrder, CaseSensitivity };
+enum TableColumn {
+    Item,
+    SortOrder,
+    CaseSensitivity,
+};
 
 /// Offers another column, or row, for a criterion: one that is free, or its own.
 class CriterionDelegate : public QStyledItemDelegate
 {
 public:
-    explicit CriterionDelegate(SortDialog *dialog) : QStyledItemDelegate(dialog), m_dialog(dialog) {}
+    explicit CriterionDelegate(SortDialog *dialog)
+        : QStyledItemDelegate(dialog), m_dialog(dialog) { }
 
     QWidget *createEditor(QWidget *parent, const QStyleOptionViewItem &, const QModelIndex &) const override
     {

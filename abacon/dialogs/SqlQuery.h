@@ -11,7 +11,17 @@ namespace Orvanta::Abacon
 /// A SELECT statement as somebody puts it together from lists.
 struct ABACONCOMMON_EXPORT SqlQuery {
     /// In the order of the list that offers them.
-    enum Operator { Equals, NotEqual, In, NotIn, Like, Greater, Lesser, GreaterOrEqual, LessOrEqual };
+    enum Operator {
+        Equals,
+        NotEqual,
+        In,
+        NotIn,
+        Like,
+        Greater,
+        Lesser,
+        GreaterOrEqual,
+        LessOrEqual,
+    };
     struct Condition {
         QString column;
         Operator comparison;

@@ -28,7 +28,11 @@ public Q_SLOTS:
     void selectionChanged();
 
 private:
-    enum Mode { AllStyles, CustomStyles, Hierarchical };
+    enum Mode {
+        AllStyles,
+        CustomStyles,
+        Hierarchical,
+    };
 
     void fillHierarchy();
     CustomStyle *currentStyle() const;

@@ -23,7 +23,11 @@ public:
         int lastRow;
         QString label;
     };
-    enum Option { IgnoreEmpty = 1, SummaryBelow = 2, SummaryOnly = 4 };
+    enum Option {
+        IgnoreEmpty = 1,
+        SummaryBelow = 2,
+        SummaryOnly = 4,
+    };
     Q_DECLARE_FLAGS(Options, Option)
     static QVector<Line> subtotalLines(const QStringList &texts, int firstRow, Options options);
 

@@ -69,10 +69,12 @@ QWidget *ValidityDialog::buildCriteria()
         return label;
     };
     add(i18n("Allow:"), m_allow = new QComboBox, "allow", 0);
+    // clang-format off
     const QPair<QString, Validity::Restriction> restrictions[] = {
         {i18n("All"), Validity::None}, {i18n("Number"), Validity::Number}, {i18n("Integer"), Validity::Integer}, {i18n("Text"), Validity::Text},
         {i18n("Date"), Validity::Date}, {i18n("Time"), Validity::Time}, {i18n("Text Length"), Validity::TextLength}, {i18n("List"), Validity::List},
     };
+    // clang-format on
     for (const auto &[text, restriction] : restrictions)
         m_allow->addItem(text, int(restriction));
     m_allowBlanks = new QCheckBox(i18n("Allow blanks"));
@@ -80,11 +82,13 @@ QWidget *ValidityDialog::buildCriteria()
     grid->addWidget(m_allowBlanks, 1, 0, 1, 2);
 
     m_dataLabel = add(i18n("Data:"), m_data = new QComboBox, "data", 2);
+    // clang-format off
     const QPair<QString, Conditional::Type> comparisons[] = {
         {i18n("equal to"), Conditional::Equal}, {i18n("greater than"), Conditional::Greater}, {i18n("less than"), Conditional::Less},
         {i18n("equal to or greater than"), Conditional::GreaterOrEqual}, {i18n("equal to or less than"), Conditional::LessOrEqual},
         {i18n("between"), Conditional::Between}, {i18n("different from"), Conditional::NotBetween}, {i18n("different to"), Conditional::NotEqual},
     };
+    // clang-format on
     for (const auto &[text, comparison] : comparisons)
         m_data->addItem(text, int(comparison));
     m_minimum.label = add(i18n("Minimum:"), m_minimum.field = new QLineEdit, "minimum", 3);

@@ -167,7 +167,8 @@ namespace
 class OddPeriod
 {
 public:
-    OddPeriod(const QDate &regularEnd, int months, std::optional<int> basis) : m_count(basis.value_or(0)), m_regularEnd(regularEnd), m_months(months) { }
+    OddPeriod(const QDate &regularEnd, int months, std::optional<int> basis)
+        : m_count(basis.value_or(0)), m_regularEnd(regularEnd), m_months(months) { }
 
     /// How many usual periods lie between two dates.
     Number periods(const QDate &from, const QDate &to) const
@@ -326,7 +327,7 @@ static Number linearDepreciation(Number cost, QDate purchase, QDate firstEnd, Nu
     const int fullPeriods = int(rest / full);
     if (period == 0)
         return first;
-    return period <= fullPeriods ? full : period == fullPeriods + 1 ? rest - full * fullPeriods : 0.0;
+    return period <= fullPeriods ? full : (period == fullPeriods + 1 ? rest - full * fullPeriods : 0.0);
 }
 
 static Number degressiveDepreciation(Number cost, QDate purchase, QDate firstEnd, Number salvage, int period, Number rate, std::optional<int> basis)
@@ -334,7 +335,7 @@ static Number degressiveDepreciation(Number cost, QDate purchase, QDate firstEnd
     if (period > mostSteps)
         return notANumber;
     const Number life = 1.0 / rate;
-    rate *= life < 3.0 ? 1.0 : life < 5.0 ? 1.5 : life <= 6.0 ? 2.0 : 2.5;
+    rate *= life < 3.0 ? 1.0 : (life < 5.0 ? 1.5 : (life <= 6.0 ? 2.0 : 2.5));
     Number depreciation = std::round(cost * rate * (purchase < firstEnd ? years(purchase, firstEnd, basis) : 1.0));
     cost -= depreciation;
     Number rest = cost - salvage;

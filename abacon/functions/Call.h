@@ -63,7 +63,8 @@ using Numbers = std::vector<Number>;
 /// An argument taken whole of which every element must be a number.
 struct Matrix {
     Matrix() = default;
-    Matrix(int rows, int columns) : rows(rows), columns(columns), numbers(std::size_t(rows) * std::size_t(columns)) { }
+    Matrix(int rows, int columns)
+        : rows(rows), columns(columns), numbers(std::size_t(rows) * std::size_t(columns)) { }
 
     Number &operator()(int row, int column) { return numbers[std::size_t(row) * std::size_t(columns) + std::size_t(column)]; }
     Number operator()(int row, int column) const { return numbers[std::size_t(row) * std::size_t(columns) + std::size_t(column)]; }
@@ -88,7 +89,8 @@ struct Complex {
 class ArgumentReader
 {
 public:
-    explicit ArgumentReader(const Call &call) : m_call(call) { }
+    explicit ArgumentReader(const Call &call)
+        : m_call(call) { }
 
     /// Set when an argument could not be read.
     const Value &error() const { return m_error; }

@@ -28,7 +28,7 @@ std::optional<Complex> Complex::read(const Value &value, const ValueConverter &c
     const QString factor = match.captured(2);
     const bool isOne = factor.isEmpty() || factor == "+" || factor == "-";
     const QChar unit = match.captured(3).isEmpty() ? QChar() : match.captured(3).front();
-    const Number imaginary = unit.isNull() ? 0.0 : isOne ? QString(factor + '1').toDouble() : factor.toDouble();
+    const Number imaginary = unit.isNull() ? 0.0 : (isOne ? QString(factor + '1').toDouble() : factor.toDouble());
     return Complex{{match.captured(1).toDouble(), imaginary}, unit};
 }
 
@@ -40,7 +40,7 @@ Value Complex::toValue(const ValueConverter &converter) const
     const Number imaginary = number.imag();
     if (imaginary == 0.0)
         return Value(text(number.real()));
-    const QString factor = imaginary == 1.0 ? QString() : imaginary == -1.0 ? QString("-") : text(imaginary);
+    const QString factor = imaginary == 1.0 ? QString() : (imaginary == -1.0 ? QString("-") : text(imaginary));
     const QString imaginaryText = factor + (unit.isNull() ? QChar('i') : unit);
     if (number.real() == 0.0)
         return Value(imaginaryText);

@@ -119,7 +119,7 @@ static Value week(QDate date, std::optional<int> type)
     const int kind = type.value_or(1);
     if (kind == 21 || kind == 150)
         return Value(isoWeek(date));
-    const int firstDay = kind == 1 || kind == 17 ? 7 : kind == 2 ? 1 : kind - 10;
+    const int firstDay = kind == 1 || kind == 17 ? 7 : (kind == 2 ? 1 : kind - 10);
     if (firstDay < 1 || firstDay > 7)
         return Value::errorNUM();
     const int offset = (QDate(date.year(), 1, 1).dayOfWeek() - firstDay + 7) % 7;

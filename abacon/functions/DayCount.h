@@ -15,7 +15,8 @@ namespace Orvanta::Abacon::Functions
 class DayCount
 {
 public:
-    explicit DayCount(int basis) : m_basis(basis) { }
+    explicit DayCount(int basis)
+        : m_basis(basis) { }
 
     bool isValid() const { return m_basis >= 0 && m_basis <= 4; }
     int basis() const { return m_basis; }

@@ -372,7 +372,7 @@ static Number exponential(Number x, Number rate, bool isCumulative)
 {
     if (rate <= 0.0)
         return notANumber;
-    return x < 0.0 ? 0.0 : isCumulative ? -std::expm1(-rate * x) : rate * std::exp(-rate * x);
+    return x < 0.0 ? 0.0 : (isCumulative ? -std::expm1(-rate * x) : rate * std::exp(-rate * x));
 }
 
 static Number weibull(Number x, Number shape, Number scale, bool isCumulative)

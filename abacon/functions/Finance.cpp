@@ -205,7 +205,7 @@ static Number decliningBalance(Number cost, Number salvage, Number life, int per
     Number value = cost;
     Number depreciation = 0.0;
     for (int year = 1; year <= period; ++year) {
-        const Number part = year == 1 ? firstYear : year > life ? 1.0 - firstYear : 1.0;
+        const Number part = year == 1 ? firstYear : (year > life ? 1.0 - firstYear : 1.0);
         depreciation = value * rate * part;
         value -= depreciation;
     }
@@ -275,11 +275,13 @@ static Value convertEuro(Number amount, QString from, QString to, std::optional<
         Number perEuro;
         int decimals;
     };
+    // clang-format off
     static const Currency currencies[] = {
         {"EUR", 1.0, 2},       {"ATS", 13.7603, 2}, {"BEF", 40.3399, 0},  {"CYP", 0.585274, 2}, {"DEM", 1.95583, 2}, {"EEK", 15.6466, 2}, {"ESP", 166.386, 0},
         {"FIM", 5.94573, 2},   {"FRF", 6.55957, 2}, {"GRD", 340.75, 0},   {"HRK", 7.5345, 2},   {"IEP", 0.787564, 2}, {"ITL", 1936.27, 0}, {"LTL", 3.4528, 2},
         {"LUF", 40.3399, 0},   {"LVL", 0.702804, 2}, {"MTL", 0.4293, 2},  {"NLG", 2.20371, 2},  {"PTE", 200.482, 0}, {"SIT", 239.64, 2},  {"SKK", 30.126, 2},
     };
+    // clang-format on
     const auto find = [](const QString &code) {
         return std::find_if(std::begin(currencies), std::end(currencies), [&](const Currency &currency) { return code.toUpper() == currency.code; });
     };

@@ -12,6 +12,7 @@ struct Alias {
     const char *name;
     const char *meaning;
 };
+// clang-format off
 static const Alias aliases[] = {
     {"BETA.INV", "BETAINV"}, {"BINOM.DIST", "BINOMDIST"}, {"BINOM.DIST.RANGE", "B"}, {"BINOM.INV", "CRITBINOM"},
     {"CHISQ.DIST", "CHISQDIST"}, {"CHISQ.DIST.RT", "CHIDIST"}, {"CHISQ.INV", "CHISQINV"}, {"CHISQ.INV.RT", "CHIINV"},
@@ -27,6 +28,7 @@ static const Alias aliases[] = {
     {"SUMX2DY2", "SUMX2PY2"}, {"T.INV.2T", "TINV"}, {"T.TEST", "TTEST"}, {"VAR.P", "VARP"}, {"VAR.S", "VAR"}, {"VBD", "VDB"},
     {"WEIBULL.DIST", "WEIBULL"}, {"Z.TEST", "ZTEST"},
 };
+// clang-format on
 
 /**
  * The functions that come with the spreadsheet.
@@ -71,7 +73,7 @@ private:
         auto *const function = new Function(entry.name, entry.function);
         function->setParamCount(entry.least, entry.most);
         function->setWholeArguments(entry.whole);
-        function->setPlaceArguments(entry.options & Functions::TakesPlaces ? ~quint64(0) : entry.options & Functions::TakesFirstPlace ? 1 : 0);
+        function->setPlaceArguments(entry.options & Functions::TakesPlaces ? ~quint64(0) : (entry.options & Functions::TakesFirstPlace ? 1 : 0));
         function->setReadsBeside(entry.options & Functions::ReadsBeside);
         function->setAcceptError(entry.options & Functions::AcceptsErrors);
         function->setChooses(entry.options & Functions::Chooses);

@@ -90,7 +90,7 @@ static Value formulaText(const Call &call, Range)
 
 static Value asNumber(const Call &call, Value value)
 {
-    return value.isNumber() ? value : value.isBoolean() ? call.converter().asInteger(value) : Value(0);
+    return value.isNumber() ? value : (value.isBoolean() ? call.converter().asInteger(value) : Value(0));
 }
 
 static Value notAvailable()
@@ -105,13 +105,13 @@ static int type(AnyRange range)
         return 64;
     if (value.isError())
         return 16;
-    return value.isBoolean() ? 4 : value.isString() ? 2 : 1;
+    return value.isBoolean() ? 4 : (value.isString() ? 2 : 1);
 }
 
 static Value errorType(Value value)
 {
     const Value errors[] = {Value::errorNULL(), Value::errorDIV0(), Value::errorVALUE(), Value::errorREF(),
-                            Value::errorNAME(), Value::errorNUM(),  Value::errorNA()};
+                            Value::errorNAME(), Value::errorNUM(), Value::errorNA()};
     for (int i = 0; i < int(std::size(errors)); ++i) {
         if (value == errors[i])
             return Value(i + 1);
@@ -179,7 +179,7 @@ static Value cellInformation(const Call &call, QString kind, std::optional<Range
     if (kind == "CONTENTS")
         return cell.value();
     if (kind == "TYPE")
-        return Value(cell.isEmpty() ? "b" : cell.value().isString() ? "l" : "v");
+        return Value(cell.isEmpty() ? "b" : (cell.value().isString() ? "l" : "v"));
     if (kind == "WIDTH")
         return Value(int(cell.width() / 6.0)); // of a digit in the usual font
     if (kind == "FORMAT")

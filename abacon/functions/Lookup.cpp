@@ -34,7 +34,8 @@ public:
     }
 
     /// A range of one row or column.
-    explicit Line(const Value &array) : Line(array, array.rows() < array.columns()) { }
+    explicit Line(const Value &array)
+        : Line(array, array.rows() < array.columns()) { }
 
     int length() const { return m_length; }
     Value at(int position) const { return m_isRow ? m_array.element(unsigned(position), m_index) : m_array.element(m_index, unsigned(position)); }

@@ -251,12 +251,14 @@ static Value roman(int number, std::optional<int> form)
         const char *text;
         int form;
     };
+    // clang-format off
     static const Digits table[] = {
         {1000, "M", 0}, {999, "IM", 4}, {995, "VM", 3}, {990, "XM", 2}, {950, "LM", 1}, {900, "CM", 0},
         {500, "D", 0},  {499, "ID", 4}, {495, "VD", 3}, {490, "XD", 2}, {450, "LD", 1}, {400, "CD", 0},
         {100, "C", 0},  {99, "IC", 2},  {95, "VC", 1},  {90, "XC", 0},  {50, "L", 0},   {49, "IL", 2}, {45, "VL", 1}, {40, "XL", 0},
         {10, "X", 0},   {9, "IX", 0},   {5, "V", 0},    {4, "IV", 0},   {1, "I", 0},
     };
+    // clang-format on
     if (number < 0 || number > 3999)
         return Value::errorVALUE();
     QString text;

@@ -43,9 +43,11 @@ static QChar decimalPoint(QString code, const Localization &locale)
 /// The letters of days and years in codes of the user's language.
 static NumberFormatLetters userLetters()
 {
+    // clang-format off
     static const QHash<QString, NumberFormatLetters> letters = {
         {"de", {'t', 'j'}}, {"fr", {'j', 'a'}}, {"it", {'g', 'a'}}, {"es", {'d', 'a'}}, {"pt", {'d', 'a'}}, {"nl", {'d', 'j'}},
     };
+    // clang-format on
     return letters.value(QLocale::system().name().left(2));
 }
 
@@ -75,10 +77,10 @@ static void addDigits(QVector<NumberCode::Token> &tokens, const QString &run, QC
             continue;
         }
         const Token::Kind kind = c == '0' || c == '#' || c == '?' ? Token::Digit
-            : c == point                                         ? Token::Point
-            : c == '.' || c == ','                               ? Token::Separator
-            : c == '/'                                           ? Token::Fraction
-                                                                 : Token::Literal;
+            : c == point                                          ? Token::Point
+            : c == '.' || c == ','                                ? Token::Separator
+            : c == '/'                                            ? Token::Fraction
+                                                                  : Token::Literal;
         tokens.append({kind, c});
     }
 }
@@ -148,7 +150,7 @@ static bool holds(const QString &condition, Number number)
 {
     const QString sign = condition.left(signLength(condition));
     const int order = Value::compare(number, condition.mid(sign.length()).toDouble());
-    return (order < 0 && sign.contains('<')) || (order > 0 && sign.contains('>')) || (order == 0 && sign.contains('=') );
+    return (order < 0 && sign.contains('<')) || (order > 0 && sign.contains('>')) || (order == 0 && sign.contains('='));
 }
 
 /// One behind others that has the place for a text is for texts alone.
@@ -350,7 +352,7 @@ QString NumberCode::numberText(Number number, const Section &section, const Valu
         if (std::abs(roundDecimals(number / std::pow(10.0, power), decimals, ::round)) >= std::pow(10.0, step)) // 9.96 with one decimal
             power += step;
         number /= std::pow(10.0, power);
-        const QString sign = power < 0 ? "-" : tokens.at(exponentAt).text.endsWith('+') ? "+" : "";
+        const QString sign = power < 0 ? "-" : (tokens.at(exponentAt).text.endsWith('+') ? "+" : "");
         exponent = tokens.at(exponentAt).text.left(1) + sign + QString::number(std::abs(power)).rightJustified(digitCount(tokens.mid(exponentAt)), '0');
         for (const Token &token : tokens.mid(exponentAt + 1))
             exponent += token.kind == Token::Digit ? QString() : token.text;
@@ -388,7 +390,7 @@ QString NumberCode::dateText(Number number, const Section &section) const
             const QString half = dateTime.time().hour() < 12 ? "AM" : "PM";
             text += length == 3 ? half.left(1) : half;
         } else if (token.kind == Token::Elapsed) {
-            const qint64 unit = token.text.startsWith('h') ? 3600 : token.text.startsWith('m') ? 60 : 1;
+            const qint64 unit = token.text.startsWith('h') ? 3600 : (token.text.startsWith('m') ? 60 : 1);
             text += padded(seconds / unit, length);
         } else if (token.kind == Token::DatePart) {
             switch (token.text.front().unicode()) {

@@ -23,7 +23,20 @@ class NumberCode
 public:
     /// The code in pieces, each with its letters; a literal has what it shows. Minutes have a capital M.
     struct Token {
-        enum Kind { Literal, Digit, Point, Separator, Exponent, Fraction, Percent, Text, General, DatePart, Elapsed, HalfDay };
+        enum Kind {
+            Literal,
+            Digit,
+            Point,
+            Separator,
+            Exponent,
+            Fraction,
+            Percent,
+            Text,
+            General,
+            DatePart,
+            Elapsed,
+            HalfDay,
+        };
         Kind kind;
         QString text;
     };

@@ -129,7 +129,7 @@ static Value countAll(ValueCalc &calc, const QVector<Value> &values)
 
 static Value single(ValueCalc &, const QVector<Value> &values)
 {
-    return values.isEmpty() ? Value::errorVALUE() : values.count() > 1 ? Value::errorNUM() : values.first();
+    return values.isEmpty() ? Value::errorVALUE() : (values.count() > 1 ? Value::errorNUM() : values.first());
 }
 
 static Value greatest(ValueCalc &calc, const QVector<Value> &values)

@@ -269,7 +269,16 @@ static Value modes(QVector<Numbers> ranges)
 
 Value placeInOrder(int function, const Numbers &numbers, Number place)
 {
-    enum { Median = 12, Mode, Large, Small, Percentile, Quartile, InnerPercentile, InnerQuartile };
+    enum {
+        Median = 12,
+        Mode,
+        Large,
+        Small,
+        Percentile,
+        Quartile,
+        InnerPercentile,
+        InnerQuartile,
+    };
     const auto result = [](Number number) { return std::isnan(number) ? Value::errorNUM() : Value(number); };
     switch (function) {
     case Median:
@@ -490,7 +499,8 @@ void subtract(Numbers &numbers, Number factor, const Numbers &direction)
  * Variables turned into directions at right angles to each other.
  */
 struct Directions {
-    explicit Directions(int variables) : triangle(variables, variables) { }
+    explicit Directions(int variables)
+        : triangle(variables, variables) { }
 
     /// Takes from the next variable what others have in common with it. One that is left with less than `least`, or with
     /// nothing but rounding errors, gets no direction.
@@ -605,11 +615,11 @@ public:
     Matrix predicted(const Matrix &x) const
     {
         const bool isSingle = m_variables == 1;
-        Matrix result(isSingle ? x.rows : m_isByRows ? 1 : x.rows, isSingle ? x.columns : m_isByRows ? x.columns : 1);
+        Matrix result(isSingle ? x.rows : (m_isByRows ? 1 : x.rows), isSingle ? x.columns : (m_isByRows ? x.columns : 1));
         for (int i = 0; i < int(result.numbers.size()); ++i) {
             Number &sum = result.numbers[std::size_t(i)] = m_coefficients[0];
             for (int variable = 0; variable < m_variables; ++variable)
-                sum += m_coefficients[std::size_t(variable) + 1] * (isSingle ? x.numbers[std::size_t(i)] : m_isByRows ? x(variable, i) : x(i, variable));
+                sum += m_coefficients[std::size_t(variable) + 1] * (isSingle ? x.numbers[std::size_t(i)] : (m_isByRows ? x(variable, i) : x(i, variable)));
         }
         return result;
     }
@@ -634,12 +644,12 @@ private:
     Matrix variables(const Matrix &x)
     {
         const bool isSingle = int(x.numbers.size()) == m_count;
-        m_variables = isSingle ? 1 : m_isByRows ? x.rows : x.columns;
+        m_variables = isSingle ? 1 : (m_isByRows ? x.rows : x.columns);
         m_isValid = isSingle || (m_isByRows ? x.columns : x.rows) == m_count;
         Matrix result(m_count, m_variables);
         for (int point = 0; point < m_count && m_isValid; ++point) {
             for (int variable = 0; variable < m_variables; ++variable)
-                result(point, variable) = m_variables == 1 ? x.numbers[std::size_t(point)] : m_isByRows ? x(variable, point) : x(point, variable);
+                result(point, variable) = m_variables == 1 ? x.numbers[std::size_t(point)] : (m_isByRows ? x(variable, point) : x(point, variable));
         }
         return result;
     }
@@ -652,7 +662,7 @@ private:
     int m_freeVariables = 0;
     Matrix m_x;
     Numbers m_coefficients; ///< the constant first
-    Numbers m_errors;       ///< in squares, for residuals of 1
+    Numbers m_errors; ///< in squares, for residuals of 1
     Number m_residuals = 0.0;
     Number m_total = 0.0;
 };

@@ -9,7 +9,21 @@ namespace Orvanta::Abacon::Functions
 {
 namespace
 {
-enum Kind { Mass, Length, Time, Pressure, Force, Energy, Power, Magnetism, Temperature, Volume, Area, Speed, Information };
+enum Kind {
+    Mass,
+    Length,
+    Time,
+    Pressure,
+    Force,
+    Energy,
+    Power,
+    Magnetism,
+    Temperature,
+    Volume,
+    Area,
+    Speed,
+    Information,
+};
 
 struct Unit {
     const char *name;
@@ -31,6 +45,7 @@ constexpr Number ounce = pound / 16.0;
 constexpr Number gallon = 231.0 * inch * inch * inch * 1000.0; // in litres, as all volumes
 constexpr Number imperialGallon = 4.54609;
 
+// clang-format off
 constexpr Unit units[] = {
     {"g", Mass, 1.0, true}, {"sg", Mass, 14593.9029372064}, {"lbm", Mass, pound}, {"u", Mass, 1.660538782e-24, true}, {"ozm", Mass, ounce},
     {"grain", Mass, pound / 7000.0}, {"cwt", Mass, 100.0 * pound}, {"shweight", Mass, 100.0 * pound}, {"lcwt", Mass, 112.0 * pound},
@@ -82,18 +97,21 @@ constexpr Unit units[] = {
 
     {"bit", Information, 1.0, true}, {"byte", Information, 8.0, true},
 };
+// clang-format on
 
 struct Prefix {
     const char *name;
     Number factor;
     bool isBinary = false;
 };
+// clang-format off
 constexpr Prefix prefixes[] = {
     {"Yi", 0x1p80, true}, {"Zi", 0x1p70, true}, {"Ei", 0x1p60, true}, {"Pi", 0x1p50, true}, {"Ti", 0x1p40, true}, {"Gi", 0x1p30, true},
     {"Mi", 0x1p20, true}, {"ki", 0x1p10, true}, {"da", 1e1}, {"Y", 1e24}, {"Z", 1e21}, {"E", 1e18}, {"P", 1e15}, {"T", 1e12}, {"G", 1e9},
     {"M", 1e6}, {"k", 1e3}, {"h", 1e2}, {"e", 1e1}, {"d", 1e-1}, {"c", 1e-2}, {"m", 1e-3}, {"u", 1e-6}, {"n", 1e-9}, {"p", 1e-12},
     {"f", 1e-15}, {"a", 1e-18}, {"z", 1e-21}, {"y", 1e-24},
 };
+// clang-format on
 
 /// Where the scales of temperature begin, in kelvin.
 struct Zero {

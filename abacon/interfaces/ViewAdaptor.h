@@ -49,7 +49,14 @@ Q_SIGNALS:
     void selectionChanged();
 
 private:
-    enum Line { Left = 1, Top = 2, Right = 4, Bottom = 8, Outline = 15, Inner = 16 };
+    enum Line {
+        Left = 1,
+        Top = 2,
+        Right = 4,
+        Bottom = 8,
+        Outline = 15,
+        Inner = 16,
+    };
 
     void run(AbstractRegionCommand *command);
     void draw(int lines, const QString &color);

@@ -168,7 +168,7 @@ void Header::mousePress(VyPointerEvent *event)
     }
     m_drag = NoDrag;
     const Sheet *const shown = sheet();
-    emit selection()->aboutToPick();
+    emit selection() -> aboutToPick();
     if (sheet() != shown)
         return;
 
@@ -212,7 +212,7 @@ void Header::mouseMove(VyPointerEvent *event)
     else if (m_drag == Selecting)
         extendSelection(event->pos());
     else
-        setCursor(!borderAt(documentPlace(event->pos())) ? Qt::ArrowCursor : isRows() ? Qt::SplitVCursor : Qt::SplitHCursor);
+        setCursor(!borderAt(documentPlace(event->pos())) ? Qt::ArrowCursor : (isRows() ? Qt::SplitVCursor : Qt::SplitHCursor));
 }
 
 void Header::extendSelection(const QPointF &headerPoint)

@@ -63,7 +63,11 @@ protected:
     bool isMirrored() const;
 
 private:
-    enum Drag { NoDrag, Selecting, Resizing };
+    enum Drag {
+        NoDrag,
+        Selecting,
+        Resizing,
+    };
 
     Sheet *sheet() const;
     Selection *selection() const;
@@ -99,12 +103,14 @@ private:
 class ABACONCOMMON_EXPORT RowHeader : public Header
 {
 protected:
-    explicit RowHeader(CanvasBase *canvas) : Header(canvas, Qt::Vertical) {}
+    explicit RowHeader(CanvasBase *canvas)
+        : Header(canvas, Qt::Vertical) { }
 };
 
 class ABACONCOMMON_EXPORT ColumnHeader : public Header
 {
 protected:
-    explicit ColumnHeader(CanvasBase *canvas) : Header(canvas, Qt::Horizontal) {}
+    explicit ColumnHeader(CanvasBase *canvas)
+        : Header(canvas, Qt::Horizontal) { }
 };
 }

@@ -15,7 +15,8 @@ namespace Orvanta::Abacon
 class SizeIndicator
 {
 public:
-    explicit SizeIndicator(QWidget *canvas) : m_canvas(canvas) {}
+    explicit SizeIndicator(QWidget *canvas)
+        : m_canvas(canvas) { }
     ~SizeIndicator() { hide(); }
 
     /// `end` in pixels of the canvas.

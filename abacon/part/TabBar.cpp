@@ -241,7 +241,7 @@ void TabBar::mouseMoveEvent(QMouseEvent *event)
     if (m_readOnly || m_active < 0 || !(event->buttons() & Qt::LeftButton))
         return;
     const bool isMirrored = layoutDirection() == Qt::RightToLeft;
-    const int step = event->x() < 0 ? -1 : event->x() > width() ? 1 : 0;
+    const int step = event->x() < 0 ? -1 : (event->x() > width() ? 1 : 0);
     const int former = std::exchange(m_autoScrollStep, isMirrored ? -step : step);
     if (m_autoScrollStep && m_autoScrollStep != former)
         autoScroll(m_autoScrollStep);

@@ -226,7 +226,7 @@ void View::shapeSelectionChanged()
     bool isCommon = first;
     for (const VyShape *shape : shapes)
         isCommon = isCommon && anchoring(shape) && anchoring(shape)->isAnchoredToCell() == first->isAnchoredToCell();
-    choice->setCurrentItem(!isCommon ? -1 : first->isAnchoredToCell() ? 0 : 1);
+    choice->setCurrentItem(!isCommon ? -1 : (first->isAnchoredToCell() ? 0 : 1));
 }
 
 void View::setShapeAnchoring(const QString &mode)

@@ -33,7 +33,8 @@ struct View::Private {
         QPointF offset; // in points
     };
 
-    explicit Private(Doc *doc) : doc(doc) {}
+    explicit Private(Doc *doc)
+        : doc(doc) { }
 
     Doc *const doc;
     Sheet *activeSheet = nullptr;

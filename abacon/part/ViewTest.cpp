@@ -274,8 +274,10 @@ void ViewTest::protectedWorkbookKeepsItsSheets()
     view->deleteSheet();
     view->slotRename();
     VyAsk::setHandler({});
+    // clang-format off
     QCOMPARE(told, QStringList({"You cannot change a protected sheet.", "You cannot change a protected sheet.",
                                 "You cannot change a protected sheet."}));
+    // clang-format on
     QCOMPARE(m_doc->map()->visibleSheets(), QStringList({"One", "Two", "Three"}));
 }
 

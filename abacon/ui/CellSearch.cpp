@@ -44,8 +44,10 @@ public:
             return false;
         }
         const bool isBackwards = this->options() & KFind::FindBackwards;
+        // clang-format off
         VyAsk::Question question{VyAsk::YesNo, isBackwards ? i18n("Beginning of the sheet reached. Continue from the end?")
                                                            : i18n("End of the sheet reached. Continue from the beginning?")};
+        // clang-format on
         question.parent = static_cast<QWidget *>(this->parent());
         question.unattended = VyAsk::No;
         return VyAsk::ask(question).button == VyAsk::Yes;
@@ -53,8 +55,10 @@ public:
 
     void displayFinalDialog() const override
     {
+        // clang-format off
         VyAsk::Question question{VyAsk::Information, this->numMatches() == 0 && replaced() <= 0 ? i18n("No match was found for '%1'.", this->pattern())
                                                                                               : i18np("1 replacement made.", "%1 replacements made.", replaced())};
+        // clang-format on
         question.parent = static_cast<QWidget *>(this->parent());
         VyAsk::ask(question);
     }

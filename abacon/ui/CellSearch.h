@@ -51,7 +51,10 @@ public:
     void applyReplacements();
 
 private:
-    struct Replacement { QPoint cell; QString text; };
+    struct Replacement {
+        QPoint cell;
+        QString text;
+    };
 
     void collectCells();
     QRect area() const;

@@ -105,7 +105,7 @@ void CellText::align(Qt::Alignment alignment, double width)
 {
     if (m_isWrapped)
         return;
-    const double share = alignment & Qt::AlignRight ? 1 : alignment & Qt::AlignHCenter ? 0.5 : 0;
+    const double share = alignment & Qt::AlignRight ? 1 : (alignment & Qt::AlignHCenter ? 0.5 : 0);
     forEachLine(m_paragraphs, [=](QTextLine line) { line.setPosition(QPointF((width - line.naturalTextWidth()) * share, line.y())); });
 }
 

@@ -311,7 +311,7 @@ void CellToolBase::updateEditor()
         return;
     const Cell cell = Cell(sheet, cellSelection()->cursor()).masterCell();
     const Style style = sheet->isProtected() ? cell.effectiveStyle() : Style();
-    d->externalEditor->setText(style.hideFormula() ? cell.displayText() : style.hideAll() ? QString() : cell.editText());
+    d->externalEditor->setText(style.hideFormula() ? cell.displayText() : (style.hideAll() ? QString() : cell.editText()));
 }
 
 // Typing

@@ -70,7 +70,10 @@ public:
     virtual CellEditorBase *editor() const; ///< Null while nothing is typed.
     /// The formula bar's field, which shows what the cursor's cell holds. Null: there is none.
     void setExternalEditor(ExternalEditor *editor);
-    enum Editor { EmbeddedEditor, FormulaBarEditor };
+    enum Editor {
+        EmbeddedEditor,
+        FormulaBarEditor,
+    };
     /// Where somebody types; after picking cells the focus goes back there.
     void setLastEditorWithFocus(Editor editor);
 

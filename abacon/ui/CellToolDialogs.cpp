@@ -89,11 +89,11 @@ void CellToolBase::createDialogActions()
         {"createStyleFromCell", kli18n("Create Style From Cell..."), nullptr, kli18n("Style From Cell"), nullptr, [this](QWidget *, Selection *) { createStyleFromCell(); }},
         {"changeAngle", kli18n("Change Angle..."), nullptr, kli18n("Angle"), nullptr, show<AngleDialog>},
         {"resizeCol", kli18n("Resize Column..."), "resizecol", none, nullptr, [](QWidget *parent, Selection *selection) {
-            selection->isRowSelected() ? refuse(parent, i18n("Area is too large.")) : show<ResizeColumn>(parent, selection);
-        }},
+             selection->isRowSelected() ? refuse(parent, i18n("Area is too large.")) : show<ResizeColumn>(parent, selection);
+         }},
         {"resizeRow", kli18n("Resize Row..."), "resizerow", none, nullptr, [](QWidget *parent, Selection *selection) {
-            selection->isColumnSelected() ? refuse(parent, i18n("Area is too large.")) : show<ResizeRow>(parent, selection);
-        }},
+             selection->isColumnSelected() ? refuse(parent, i18n("Area is too large.")) : show<ResizeRow>(parent, selection);
+         }},
         {"showColumn", kli18n("Show Columns..."), "show_table_column", none, nullptr, [](QWidget *parent, Selection *selection) { ShowColRow(parent, selection, ShowColRow::Columns).exec(); }},
         {"showRow", kli18n("Show Rows..."), "show_table_row", none, nullptr, [](QWidget *parent, Selection *selection) { ShowColRow(parent, selection, ShowColRow::Rows).exec(); }},
         {"comment", kli18n("Comment..."), "comment", none, nullptr, show<CommentDialog>},
@@ -101,12 +101,12 @@ void CellToolBase::createDialogActions()
         {"validity", kli18n("Validity..."), nullptr, none, nullptr, show<ValidityDialog>},
         {"insertHyperlink", kli18n("&Link..."), "insert-link", none, nullptr, [this](QWidget *, Selection *) { insertHyperlink(); }},
         {"sort", kli18n("Sort..."), nullptr, none, nullptr, [](QWidget *parent, Selection *selection) {
-            selection->isSingular() ? refuse(parent, i18n("You must select multiple cells.")) : show<SortDialog>(parent, selection);
-        }},
+             selection->isSingular() ? refuse(parent, i18n("You must select multiple cells.")) : show<SortDialog>(parent, selection);
+         }},
         {"sortList", kli18n("Custom Lists..."), nullptr, none, nullptr, [](QWidget *parent, Selection *) { ListDialog(parent).exec(); }},
         {"subtotals", kli18n("Subtotals..."), nullptr, none, nullptr, [](QWidget *parent, Selection *selection) {
-            isTable(selection->lastRange()) ? show<SubtotalDialog>(parent, selection) : refuse(parent, i18n("You must select multiple cells."));
-        }},
+             isTable(selection->lastRange()) ? show<SubtotalDialog>(parent, selection) : refuse(parent, i18n("You must select multiple cells."));
+         }},
         {"consolidate", kli18n("Consolidate..."), nullptr, none, nullptr, [](QWidget *parent, Selection *selection) { (new ConsolidateDialog(parent, selection))->show(); }},
         {"goalSeek", kli18n("Goal Seek..."), nullptr, none, nullptr, [](QWidget *parent, Selection *selection) { (new GoalSeekDialog(parent, selection))->show(); }},
         {"textToColumns", kli18n("Text to Columns..."), nullptr, none, nullptr, [this](QWidget *, Selection *) { importText(CSVDialog::TextToColumns); }},
@@ -117,16 +117,16 @@ void CellToolBase::createDialogActions()
         {"setAreaName", kli18n("Add Named Area..."), nullptr, none, nullptr, show<AddNamedAreaDialog>},
         {"namedAreaDialog", kli18n("Named Areas..."), "bookmarks", kli18n("Named Areas"), "Ctrl+Shift+G", show<NamedAreaDialog>},
         {"gotoCell", kli18n("Goto Cell..."), "go-jump", kli18n("Goto"), "Ctrl+G", [this](QWidget *parent, Selection *selection) {
-            show<GotoDialog>(parent, selection);
-            scrollToCell(selection->cursor());
-        }},
+             show<GotoDialog>(parent, selection);
+             scrollToCell(selection->cursor());
+         }},
         {"inspector", kli18n("Run Inspector..."), "inspector", none, "Ctrl+Shift+I", [](QWidget *, Selection *selection) {
-            Inspector(Cell(selection->activeSheet(), selection->cursor())).exec();
-        }},
+             Inspector(Cell(selection->activeSheet(), selection->cursor())).exec();
+         }},
         {"specialPaste", kli18n("Special Paste..."), "special_paste", none, nullptr, [](QWidget *parent, Selection *selection) {
-            if (SpecialPasteDialog(parent, selection).exec() == QDialog::Accepted)
-                selection->emitModified();
-        }},
+             if (SpecialPasteDialog(parent, selection).exec() == QDialog::Accepted)
+                 selection->emitModified();
+         }},
         {"sheetFormat", kli18n("Auto-Format..."), nullptr, none, nullptr, show<AutoFormatDialog>},
         {"documentSettingsDialog", kli18n("Document Settings..."), nullptr, none, nullptr, [](QWidget *parent, Selection *selection) { DocumentSettingsDialog(selection, parent).exec(); }},
     };
@@ -220,7 +220,7 @@ void CellToolBase::createStyleFromCell()
         if (answer.button != VyAsk::Ok)
             return;
         question.preset = answer.text.trimmed();
-        problem = question.preset.isEmpty()     ? i18n("The style name cannot be empty.")
+        problem = question.preset.isEmpty()   ? i18n("The style name cannot be empty.")
             : manager->style(question.preset) ? i18n("A style with this name already exists.")
                                               : QString();
         if (!problem.isEmpty())

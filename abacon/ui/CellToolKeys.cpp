@@ -214,7 +214,7 @@ bool CellToolBase::jump(int key, bool extend)
             target = cell.cellPosition();
     }
     if (target.isNull())
-        target = isForward ? start : isInRow ? QPoint(1, start.y()) : QPoint(start.x(), 1);
+        target = isForward ? start : (isInRow ? QPoint(1, start.y()) : QPoint(start.x(), 1));
     if (target != start)
         moveTo(target, extend);
     return true;
@@ -255,7 +255,13 @@ bool CellToolBase::formatKey(QKeyEvent *event)
 {
     if (!(event->modifiers() & Qt::ControlModifier) || (event->modifiers() & Qt::AltModifier))
         return false;
-    struct Row { int key; const char *context; const char *text; Format::Type type; int precision; };
+    struct Row {
+        int key;
+        const char *context;
+        const char *text;
+        Format::Type type;
+        int precision;
+    };
     static const Row formats[] = {
         {Qt::Key_Exclam, I18NC_NOOP("(qtundo-format)", "Number Format"), Format::Number, 2},
         {Qt::Key_NumberSign, I18NC_NOOP("(qtundo-format)", "Date Format"), Format::ShortDate, -1},

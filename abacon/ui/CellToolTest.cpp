@@ -261,13 +261,13 @@ void CellToolTest::autoSum_data()
     QTest::addColumn<QString>("proposal"); // nothing: it is entered at once …
     QTest::addColumn<QString>("entered"); // … in the cell pointed at last
 
-    QTest::newRow("above")     << QStringList{"A1 5", "A2 7"}  << "A3" << ""   << "=SUM(A1:A2)" << "";
-    QTest::newRow("up to text") << QStringList{"A1 x", "A2 7"} << "A3" << ""   << "=SUM(A2)" << "";
-    QTest::newRow("left")      << QStringList{"A5 2", "B5 1"}  << "C5" << ""   << "=SUM(A5:B5)" << "";
-    QTest::newRow("nothing")   << QStringList{}                << "A3" << ""   << "=SUM()" << "";
-    QTest::newRow("block")     << QStringList{"A1 1"}          << "A1" << "B5" << "=SUM()" << "";
-    QTest::newRow("column")    << QStringList{"A1 1", "A4 2"}  << "A1" << "A5" << "" << "=SUM(A1:A4)";
-    QTest::newRow("upwards")   << QStringList{"A2 1"}          << "A5" << "A1" << "" << "=SUM(A2:A5)";
+    QTest::newRow("above") << QStringList{"A1 5", "A2 7"} << "A3" << "" << "=SUM(A1:A2)" << "";
+    QTest::newRow("up to text") << QStringList{"A1 x", "A2 7"} << "A3" << "" << "=SUM(A2)" << "";
+    QTest::newRow("left") << QStringList{"A5 2", "B5 1"} << "C5" << "" << "=SUM(A5:B5)" << "";
+    QTest::newRow("nothing") << QStringList{} << "A3" << "" << "=SUM()" << "";
+    QTest::newRow("block") << QStringList{"A1 1"} << "A1" << "B5" << "=SUM()" << "";
+    QTest::newRow("column") << QStringList{"A1 1", "A4 2"} << "A1" << "A5" << "" << "=SUM(A1:A4)";
+    QTest::newRow("upwards") << QStringList{"A2 1"} << "A5" << "A1" << "" << "=SUM(A2:A5)";
 }
 
 void CellToolTest::autoSum()
@@ -317,11 +317,11 @@ void CellToolTest::search_data()
     QTest::addColumn<int>("direction");
     QTest::addColumn<QString>("found");
 
-    QTest::newRow("rows")      << 0L                                         << 0 << "A1 C1 C1 A3";
-    QTest::newRow("columns")   << 0L                                         << 1 << "A1 A3 C1 C1";
-    QTest::newRow("backwards") << long(KFind::FindBackwards)                 << 0 << "A3 C1 C1 A1";
-    QTest::newRow("cursor")    << long(KFind::FromCursor)                    << 0 << "C1 C1 A3";
-    QTest::newRow("selection") << long(KFind::SelectedText)                  << 0 << "C1 C1";
+    QTest::newRow("rows") << 0L << 0 << "A1 C1 C1 A3";
+    QTest::newRow("columns") << 0L << 1 << "A1 A3 C1 C1";
+    QTest::newRow("backwards") << long(KFind::FindBackwards) << 0 << "A3 C1 C1 A1";
+    QTest::newRow("cursor") << long(KFind::FromCursor) << 0 << "C1 C1 A3";
+    QTest::newRow("selection") << long(KFind::SelectedText) << 0 << "C1 C1";
 }
 
 void CellToolTest::search()
@@ -363,14 +363,14 @@ void CellToolTest::fixation_data()
     QTest::addColumn<QString>("before");
     QTest::addColumn<QString>("after");
 
-    QTest::newRow("cell")             << "A1"              << "A$1";
-    QTest::newRow("row fixed")        << "A$1"             << "$A1";
-    QTest::newRow("all fixed")        << "$A$1"            << "A1";
-    QTest::newRow("range")            << "A1:B2"           << "A1:B$2";
-    QTest::newRow("all of the range") << "$A$1:$B$2"       << "A1:B2";
-    QTest::newRow("columns")          << "B:C"             << "B:$C";
-    QTest::newRow("rows")             << "$3:$5"           << "3:5";
-    QTest::newRow("other sheet")      << "'My Data'!A1"    << "'My Data'!A$1";
+    QTest::newRow("cell") << "A1" << "A$1";
+    QTest::newRow("row fixed") << "A$1" << "$A1";
+    QTest::newRow("all fixed") << "$A$1" << "A1";
+    QTest::newRow("range") << "A1:B2" << "A1:B$2";
+    QTest::newRow("all of the range") << "$A$1:$B$2" << "A1:B2";
+    QTest::newRow("columns") << "B:C" << "B:$C";
+    QTest::newRow("rows") << "$3:$5" << "3:5";
+    QTest::newRow("other sheet") << "'My Data'!A1" << "'My Data'!A$1";
 }
 
 void CellToolTest::fixation()

@@ -131,9 +131,9 @@ void CellLayout::align(bool showsFormula)
             align = m_sheet->layoutDirection() == Qt::RightToLeft ? Style::Left : Style::Right;
     }
     d->alignment = align == Style::Center ? Qt::AlignHCenter
-        : align == Style::Right          ? Qt::AlignRight
-        : align == Style::Justified      ? Qt::AlignJustify
-                                         : Qt::AlignLeft;
+        : align == Style::Right           ? Qt::AlignRight
+        : align == Style::Justified       ? Qt::AlignJustify
+                                          : Qt::AlignLeft;
 }
 
 /// Of two borders that touch the heavier one is painted; the text keeps clear of that one. Along a merged cell lie
@@ -301,7 +301,7 @@ void CellLayout::place()
     else if (!isWrapped && d->alignment & Qt::AlignRight)
         x += spareWidth;
 
-    const double share = align == Style::Top || align == Style::VJustified ? 0 : align == Style::Middle || align == Style::VDistributed ? 0.5 : 1;
+    const double share = align == Style::Top || align == Style::VJustified ? 0 : (align == Style::Middle || align == Style::VDistributed ? 0.5 : 1);
     const bool hasSeveralLines = d->text.lineCount() != 1;
     const double y = room.top() + (spareHeight < 0 && hasSeveralLines ? 0 : spareHeight * share); // without room the first lines are seen
     d->textPlace = QPointF(x, y);
@@ -311,7 +311,7 @@ void CellLayout::placeBetweenLeaningSides()
 {
     const double thickness = d->text.size().height() / std::abs(std::sin(qDegreesToRadians(d->angle)));
     const Style::HAlign align = d->style.halign();
-    const double middle = align == Style::Left ? thickness / 2 : align == Style::Right ? d->width - thickness / 2 : d->width / 2;
+    const double middle = align == Style::Left ? thickness / 2 : (align == Style::Right ? d->width - thickness / 2 : d->width / 2);
     const double depth = (d->textPlace.y() + d->textSize.height() / 2) / d->height;
     d->textPlace.setX(d->upperShift + depth * (d->lowerShift - d->upperShift) + middle - d->textSize.width() / 2);
 }

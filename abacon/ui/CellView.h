@@ -28,7 +28,12 @@ class Style;
 class ABACONCOMMON_EXPORT CellView
 {
 public:
-    enum Border { LeftBorder = 1, RightBorder = 2, TopBorder = 4, BottomBorder = 8 };
+    enum Border {
+        LeftBorder = 1,
+        RightBorder = 2,
+        TopBorder = 4,
+        BottomBorder = 8,
+    };
     Q_DECLARE_FLAGS(Borders, Border)
 
     explicit CellView(SheetView *sheetView); ///< an empty cell without any style of its own

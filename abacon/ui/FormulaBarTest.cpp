@@ -150,13 +150,13 @@ void FormulaBarTest::locations_data()
     QTest::addColumn<QString>("typed");
     QTest::addColumn<QString>("selected");
 
-    QTest::newRow("cell")           << "D10"       << "Data!D10";
-    QTest::newRow("range")          << "b2:c4"     << "Data!B2:C4";
-    QTest::newRow("other sheet")    << "Other!B2"  << "Other!B2";
-    QTest::newRow("name")           << "Prices"    << "Other!B2:B9";
-    QTest::newRow("name, any case") << "prices"    << "Other!B2:B9";
-    QTest::newRow("too far")        << "Sales2023" << "Data!A1";
-    QTest::newRow("nothing")        << ""          << "Data!A1";
+    QTest::newRow("cell") << "D10" << "Data!D10";
+    QTest::newRow("range") << "b2:c4" << "Data!B2:C4";
+    QTest::newRow("other sheet") << "Other!B2" << "Other!B2";
+    QTest::newRow("name") << "Prices" << "Other!B2:B9";
+    QTest::newRow("name, any case") << "prices" << "Other!B2:B9";
+    QTest::newRow("too far") << "Sales2023" << "Data!A1";
+    QTest::newRow("nothing") << "" << "Data!A1";
 }
 
 void FormulaBarTest::locations()

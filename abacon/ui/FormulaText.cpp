@@ -105,7 +105,7 @@ int FormulaText::openBrackets() const
 {
     int open = 0;
     for (const Operator &op : m_operators)
-        open += op.sign == '(' ? 1 : op.sign == ')' ? -1 : 0;
+        open += op.sign == '(' ? 1 : (op.sign == ')' ? -1 : 0);
     return std::max(open, 0);
 }
 
@@ -113,8 +113,8 @@ bool FormulaText::isReference(const QString &text)
 {
     const Tokens tokens = Formula().scan('=' + text);
     return tokens.valid() && !tokens.isEmpty() && std::all_of(tokens.begin(), tokens.end(), [](const Token &token) {
-        return token.isCell() || token.isRange() || token.asOperator() == Token::OpSemicolon;
-    });
+               return token.isCell() || token.isRange() || token.asOperator() == Token::OpSemicolon;
+           });
 }
 
 bool FormulaText::isName(const QString &text)
@@ -145,7 +145,7 @@ QString FormulaText::permuted(const QString &reference)
             continue;
         present.append(line);
         // A lone row has its dollar where a column would have it.
-        const bool isFixed = !match.captured(line - 1).isEmpty() || (match.captured(line - 2) .isEmpty() && (line == 5 || line == 10) && !match.captured(line - 3).isEmpty());
+        const bool isFixed = !match.captured(line - 1).isEmpty() || (match.captured(line - 2).isEmpty() && (line == 5 || line == 10) && !match.captured(line - 3).isEmpty());
         fixed = 2 * fixed + (isFixed ? 1 : 0);
     }
     if (present.isEmpty())

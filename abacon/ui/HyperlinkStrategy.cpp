@@ -70,7 +70,8 @@ void HyperlinkStrategy::openUrl()
     if (KRun::isExecutableFile(url, type)) {
         VyAsk::Question question{VyAsk::YesNo,
                                  i18n("This link points to the program or script '%1'.\n"
-                                      "Malicious programs can harm your computer. Are you sure that you want to run this program?", m_link),
+                                      "Malicious programs can harm your computer. Are you sure that you want to run this program?",
+                                      m_link),
                                  i18n("Open Link?")};
         question.parent = window;
         question.dangerous = true;

@@ -21,7 +21,8 @@
 namespace Orvanta::Abacon
 {
 struct MapViewModel::Private {
-    Private(VyCanvasBase *canvas, KXMLGUIClient *client) : canvas(canvas), client(client), actions(nullptr) {}
+    Private(VyCanvasBase *canvas, KXMLGUIClient *client)
+        : canvas(canvas), client(client), actions(nullptr) { }
 
     VyCanvasBase *const canvas;
     KXMLGUIClient *const client;

@@ -17,7 +17,9 @@ class ABACONCOMMON_EXPORT MapViewModel : public MapModel
     Q_OBJECT
 
 public:
-    enum Role { ActiveRole = MapModel::UserRole };
+    enum Role {
+        ActiveRole = MapModel::UserRole,
+    };
 
     /// Canvas and client may be missing: no shapes are shown then, or no menu.
     MapViewModel(Map *map, VyCanvasBase *canvas, KXMLGUIClient *client, QObject *parent);

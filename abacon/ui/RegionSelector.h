@@ -25,7 +25,10 @@ class ABACONCOMMON_EXPORT RegionSelector : public QWidget
     Q_OBJECT
 
 public:
-    enum SelectionMode { SingleCell = 0, MultipleCells = 1 };
+    enum SelectionMode {
+        SingleCell = 0,
+        MultipleCells = 1,
+    };
 
     explicit RegionSelector(QWidget *parent = nullptr);
     ~RegionSelector() override;

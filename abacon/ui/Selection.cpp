@@ -22,7 +22,8 @@ using namespace Orvanta::Abacon;
 static Q_LOGGING_CATEGORY(selections, "orvanta.abacon.selection", QtInfoMsg)
 
 struct Selection::Private {
-    explicit Private(VyCanvasBase *canvas) : canvas(canvas) {}
+    explicit Private(VyCanvasBase *canvas)
+        : canvas(canvas) { }
 
     VyCanvasBase *const canvas;
     Sheet *activeSheet = nullptr;

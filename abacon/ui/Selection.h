@@ -28,7 +28,10 @@ class ABACONCOMMON_EXPORT Selection : public VyToolSelection, public Region
     Q_OBJECT
 
 public:
-    enum Mode { OneCell = 0, ManyCells = 1 };
+    enum Mode {
+        OneCell = 0,
+        ManyCells = 1,
+    };
 
     class Point;
     class Range;
@@ -133,7 +136,8 @@ class ABACONCOMMON_EXPORT Selection::Point : public Region::Point
 {
 public:
     using Region::Point::Point;
-    explicit Point(const Region::Point &other) : Region::Point(other) {}
+    explicit Point(const Region::Point &other)
+        : Region::Point(other) { }
 
     const QColor &color() const { return m_color; }
     void setColor(const QColor &color) { m_color = color; }
@@ -146,7 +150,8 @@ class ABACONCOMMON_EXPORT Selection::Range : public Region::Range
 {
 public:
     using Region::Range::Range;
-    explicit Range(const Region::Range &other) : Region::Range(other) {}
+    explicit Range(const Region::Range &other)
+        : Region::Range(other) { }
 
     const QColor &color() const { return m_color; }
     void setColor(const QColor &color) { m_color = color; }

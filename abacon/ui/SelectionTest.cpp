@@ -62,27 +62,22 @@ void SelectionTest::building_data()
     row("drag", [](Selection &s) {
         s.initialize(QPoint(2, 3));
         s.update(QPoint(4, 5));
-        s.update(QPoint(1, 1));
-    }, "A1:B3");
+        s.update(QPoint(1, 1)); }, "A1:B3");
     row("second range", [](Selection &s) {
         s.initialize(QRect(1, 1, 2, 2));
         s.extend(QPoint(5, 5));
-        s.update(QPoint(6, 6));
-    }, "A1:B2;E5:F6");
+        s.update(QPoint(6, 6)); }, "A1:B2;E5:F6");
     row("second cell", [](Selection &s) {
         s.initialize(QPoint(1, 1));
         s.extend(QPoint(1, 1));
-        s.extend(QPoint(3, 1));
-    }, "A1;C1");
+        s.extend(QPoint(3, 1)); }, "A1;C1");
     row("beyond the sheet", [](Selection &s) {
         s.initialize(QPoint(2, 2));
         s.initialize(QPoint(0, 7));
-        s.extend(QPoint(40000, 7));
-    }, "B2");
+        s.extend(QPoint(40000, 7)); }, "B2");
     row("cleared", [](Selection &s) {
         s.initialize(QRect(2, 2, 3, 3));
-        s.clear();
-    }, "A1");
+        s.clear(); }, "A1");
 }
 
 void SelectionTest::building()

@@ -14,7 +14,8 @@
 namespace Orvanta::Abacon
 {
 struct SheetView::Private {
-    explicit Private(const Sheet *sheet) : sheet(sheet) {}
+    explicit Private(const Sheet *sheet)
+        : sheet(sheet) { }
 
     const Sheet *const sheet;
     const VyViewConverter *converter = nullptr;

@@ -10,7 +10,8 @@ namespace Orvanta::Abacon
 class TestTool : public CellToolBase
 {
 public:
-    explicit TestTool(TestCanvas *canvas) : CellToolBase(canvas), m_canvas(canvas) {}
+    explicit TestTool(TestCanvas *canvas)
+        : CellToolBase(canvas), m_canvas(canvas) { }
 
     VyToolSelection *selection() override { return &m_canvas->selection; }
     QPointF offset() const override { return {}; }

@@ -22,8 +22,7 @@ private Q_SLOTS:
     void spreadsheetKeepsItsDrawings();
 
 private:
-    struct Result
-    {
+    struct Result {
         int status;
         QString message;
     };
@@ -74,7 +73,7 @@ OrvantaConvertTest::Result OrvantaConvertTest::run(const QStringList &arguments,
         "sh", QStringList{"-c", shellPrefix + "exec \"$0\" \"$@\"", programs + "/orvantaconvert"} + arguments);
     process.waitForFinished();
     return {process.exitStatus() == QProcess::NormalExit ? process.exitCode() : -1,
-        QString::fromUtf8(process.readAllStandardError())};
+            QString::fromUtf8(process.readAllStandardError())};
 }
 
 void OrvantaConvertTest::success_data()
@@ -212,7 +211,7 @@ void OrvantaConvertTest::oldOutputKeepsItsPermissions()
     QVERIFY(QFile::setPermissions(m_folder->filePath("out.html"), owner));
     QCOMPARE(run({"a.wpd", "out.html"}).status, 0);
     QCOMPARE(QFile::permissions(m_folder->filePath("out.html")) & (QFile::ReadGroup | QFile::ReadOther),
-        QFile::Permissions());
+             QFile::Permissions());
 }
 
 void OrvantaConvertTest::spreadsheetKeepsItsDrawings()

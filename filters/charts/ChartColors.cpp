@@ -116,7 +116,8 @@ void ChartColors::fillPlotArea(VyGenStyle &style, VyGenStyles &common) const
     const std::optional<AreaFormat> own = m_chart.plotArea ? m_chart.plotArea->areaFormat : std::nullopt;
     // In a workbook only a plot area with a format is filled, and one without a colour is automatic: grey.
     const bool isEmpty = m_palette ? !own || (!own->filled && own->foreground.isValid())
-                                   : own ? !own->filled : m_chart.areaFormat && !m_chart.areaFormat->filled;
+        : own                      ? !own->filled
+                                   : m_chart.areaFormat && !m_chart.areaFormat->filled;
     if (isEmpty) {
         style.addProperty("draw:fill", "none", VyGenStyle::GraphicType);
         return;

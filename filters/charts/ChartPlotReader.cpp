@@ -19,6 +19,7 @@ std::unique_ptr<ChartImpl> create()
     return std::make_unique<Impl>();
 }
 
+// clang-format off
 constexpr ChartType chartTypes[] = {
     {"c:areaChart", create<AreaImpl>, false},      {"c:area3DChart", create<AreaImpl>, true},
     {"c:barChart", create<BarImpl>, false},        {"c:bar3DChart", create<BarImpl>, true},
@@ -29,6 +30,7 @@ constexpr ChartType chartTypes[] = {
     {"c:scatterChart", create<ScatterImpl>, false}, {"c:stockChart", create<StockImpl>, false},
     {"c:surfaceChart", create<SurfaceImpl>, false}, {"c:surface3DChart", create<SurfaceImpl>, true},
 };
+// clang-format on
 
 int tickMarks(const QString &name)
 {
@@ -44,16 +46,20 @@ int labelPlace(const QString &name)
 
 QByteArray positionOfLabels(const QString &name)
 {
+    // clang-format off
     static const QHash<QString, QByteArray> places{{"ctr", "center"}, {"inEnd", "inside"},  {"inBase", "near-origin"}, {"outEnd", "outside"},       {"t", "top"},
                                                    {"b", "bottom"},   {"l", "left"},        {"r", "right"},            {"bestFit", "avoid-overlap"}};
+    // clang-format on
     return places.value(name);
 }
 
 int markerType(const QString &name)
 {
+    // clang-format off
     static const QHash<QString, int> kinds{{"star", StarMarker},       {"dash", DashMarker},       {"dot", DotMarker},
                                            {"plus", PlusMarker},       {"circle", CircleMarker},   {"x", SymbolXMarker},
                                            {"triangle", TriangleMarker}, {"square", SquareMarker}, {"diamond", DiamondMarker}};
+    // clang-format on
     return kinds.value(name.toLower(), name == "auto" ? AutoMarker : NoMarker);
 }
 }

@@ -61,7 +61,10 @@ struct AreaFormat {
 
 /// A line or an area as a shape's own properties give it; it counts only when something was set.
 struct Fill {
-    enum { None = 3, Solid = 5 };
+    enum {
+        None = 3,
+        Solid = 5,
+    };
     QColor color;
     int type = None;
     bool isSet = false;
@@ -101,8 +104,17 @@ struct ShapeProperties {
 };
 
 struct Value {
-    enum DataId { Name = 0, Values, Categories, BubbleSizes };
-    enum SourceType { Automatic = 0, Literal, CellRange };
+    enum DataId {
+        Name = 0,
+        Values,
+        Categories,
+        BubbleSizes,
+    };
+    enum SourceType {
+        Automatic = 0,
+        Literal,
+        CellRange,
+    };
     int dataId = Name;
     int sourceType = Automatic;
     bool unlinkedFormat = false;
@@ -143,14 +155,27 @@ struct DataPoint : Obj {
 };
 
 struct Axis : Obj {
-    enum Kind { Category = 0, Value, Series };
+    enum Kind {
+        Category = 0,
+        Value,
+        Series,
+    };
     explicit Axis(int kind)
         : kind(kind)
     {
         axisLine.style = 0;
     }
-    enum TickMarks { NoTickMarks = 0, InnerTickMarks = 1, OuterTickMarks = 2 }; // both: crossing the line
-    enum Labels { NoLabels = 0, LabelsAtStart, LabelsAtEnd, LabelsAtAxis };
+    enum TickMarks {
+        NoTickMarks = 0,
+        InnerTickMarks = 1,
+        OuterTickMarks = 2,
+    }; // both: crossing the line
+    enum Labels {
+        NoLabels = 0,
+        LabelsAtStart,
+        LabelsAtEnd,
+        LabelsAtAxis,
+    };
     int kind, tickMarks = OuterTickMarks, labels = LabelsAtAxis;
     LineFormat majorGridLines, minorGridLines, axisLine;
     QString numberFormat, title;
@@ -239,7 +264,14 @@ struct SurfaceImpl : ChartImpl {
 };
 
 struct ScatterImpl : ChartImpl {
-    enum ScatterStyle { None = 0, Line, LineMarker, Marker, Smooth, SmoothMarker };
+    enum ScatterStyle {
+        None = 0,
+        Line,
+        LineMarker,
+        Marker,
+        Smooth,
+        SmoothMarker,
+    };
     QByteArray name() const override { return "scatter"; }
     bool hasLines() const { return style != None && style != Marker; }
     bool hasMarkers() const { return style == LineMarker || style == Marker || style == SmoothMarker; }

@@ -276,7 +276,7 @@ void OdfChartWriter::addFont(const Object &object, VyGenStyle &style, const Font
         if (isBold)
             style.addProperty(name, "bold", VyGenStyle::TextType);
     }
-    const QColor color = font.color.isValid() ? font.color : common.color.isValid() ? common.color : object.colors.text();
+    const QColor color = font.color.isValid() ? font.color : (common.color.isValid() ? common.color : object.colors.text());
     if (color.isValid())
         style.addProperty("fo:color", color.name(), VyGenStyle::TextType);
     if (font.angle)
@@ -396,7 +396,7 @@ void OdfChartWriter::writeAxis(Object &object, const Axis &axis, const QString &
     style.addProperty("chart:visible", axis.hidden ? "false" : "true", VyGenStyle::ChartType);
     style.addProperty("chart:display-label", axis.hidden || axis.labels == Axis::NoLabels ? "false" : "true", VyGenStyle::ChartType);
     if (axis.labels != Axis::NoLabels) {
-        const char *place = axis.labels == Axis::LabelsAtStart ? "outside-start" : axis.labels == Axis::LabelsAtEnd ? "outside-end" : "near-axis";
+        const char *place = axis.labels == Axis::LabelsAtStart ? "outside-start" : (axis.labels == Axis::LabelsAtEnd ? "outside-end" : "near-axis");
         style.addProperty("chart:axis-label-position", place, VyGenStyle::ChartType);
     }
     style.addProperty("chart:tick-mark-position", "at-axis", VyGenStyle::ChartType);
@@ -500,7 +500,8 @@ void OdfChartWriter::writeSeries(Object &object, const Series &series, int index
 bool OdfChartWriter::hasSecondValueAxis() const
 {
     return std::count_if(m_chart->axes.begin(), m_chart->axes.end(),
-                         [](const auto &axis) { return axis->kind == Axis::Value; }) > 1;
+                         [](const auto &axis) { return axis->kind == Axis::Value; })
+        > 1;
 }
 
 /// Line, area and symbol: what the series says itself first, then the palette or the theme.
@@ -556,7 +557,7 @@ void OdfChartWriter::addSeriesFormat(Object &object, const Series &series, const
     if (themed.isValid() && !area.isSet)
         ChartColors::setFill(style, hasOwnLine ? line.color : themed);
     if (themed.isValid() && !line.isSet)
-        ChartColors::setStroke(style, !hasLines ? QColor() : area.isSet && area.type != Fill::None ? area.color : themed);
+        ChartColors::setStroke(style, !hasLines ? QColor() : (area.isSet && area.type != Fill::None ? area.color : themed));
 
     if (const int explosion = series.explosion.value_or(0); explosion > 0)
         style.addProperty("chart:pie-offset", 100 * explosion / object.longestExplosion, VyGenStyle::ChartType);
@@ -585,8 +586,7 @@ void OdfChartWriter::writeDataPoints(Object &object, const Series &series, const
         if (point && point->areaFormat && point->areaFormat->foreground.isValid())
             ChartColors::setFill(style, point->areaFormat->foreground);
         else if (round)
-            ChartColors::setFill(style, object.colors.hasPalette() ? object.colors.seriesFill(i)
-                                                                   : object.colors.themeFill(i, count));
+            ChartColors::setFill(style, object.colors.hasPalette() ? object.colors.seriesFill(i) : object.colors.themeFill(i, count));
         const bool hasSeriesBorder = series.shapeProperties && series.shapeProperties->line.isSet;
         if (point && point->border.isSet && !takesMarkers(chartClass))
             ChartColors::setLine(style, point->border);

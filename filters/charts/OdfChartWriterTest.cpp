@@ -208,8 +208,10 @@ void OdfChartWriterTest::looks_data()
     row("labels below all", [](Chart &chart) { chart.axes[0]->labels = Axis::LabelsAtStart; }, "chart:axis-label-position=\"outside-start\"");
     row("no tick marks", [](Chart &chart) { chart.axes[0]->tickMarks = Axis::NoTickMarks; }, "chart:tick-marks-major-outer=\"false\"");
     row("distance of columns", [](Chart &chart) { chart.gapWidth = 219; chart.overlap = -27; }, "chart:gap-width=\"219\" chart:overlap=\"-27\"");
+    // clang-format off
     row("font of the title", [](Chart &chart) { chart.titleFont = {"Serif", 14, 1, Qt::red}; },
         "fo:color=\"#ff0000\" fo:font-family=\"Serif\" fo:font-size=\"14pt\" fo:font-weight=\"bold\"");
+    // clang-format on
     row("turned labels", [](Chart &chart) { chart.axes[0]->font.angle = 90; }, "style:rotation-angle=\"90\"");
     row("axis of dates", [](Chart &chart) { chart.axes[0]->mayBeDates = true; }, "<chartooo:date-scale/>");
     row("frame", [](Chart &chart) { chart.border.setColor(Qt::green); }, "svg:stroke-color=\"#00ff00\"");
@@ -231,7 +233,7 @@ void OdfChartWriterTest::looks()
         OdfChartWriter writer(&columns.chart, nullptr);
         return Written(writer).content;
     };
-    QVERIFY(!written([](Chart &) {}).contains(expected));
+    QVERIFY(!written([](Chart &) { }).contains(expected));
     const QString content = written(change);
     QVERIFY2(content.contains(expected), qPrintable(content));
 }

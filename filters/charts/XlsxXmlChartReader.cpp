@@ -178,7 +178,7 @@ void XlsxXmlChartReader::readAngle(Font &font) const
     if (!isElement("a:bodyPr"))
         return;
     const QXmlStreamAttributes given = attributes();
-    const int clockwise = given.value("vert") == "vert" ? 90 : given.value("vert") == "vert270" ? -90 : given.value("rot").toInt() / REVAZIV::degree;
+    const int clockwise = given.value("vert") == "vert" ? 90 : (given.value("vert") == "vert270" ? -90 : given.value("rot").toInt() / REVAZIV::degree);
     if (given.hasAttribute("rot") && std::abs(clockwise) <= 90) // others stand for "as needed"
         font.angle = (360 - clockwise) % 360;
 }

@@ -59,9 +59,11 @@ QStringList row(const QDomDocument &chart, int number)
 void XlsxXmlChartReaderTest::barChart()
 {
     const QByteArray red = "<c:spPr><a:solidFill><a:srgbClr val=\"FF0000\"/></a:solidFill></c:spPr>";
+    // clang-format off
     const Result result = convertChart("<c:plotArea><c:barChart><c:barDir val=\"bar\"/>" + series("North", {"1", "", "3"}, red)
                                        + series("South & \"Co\"", {"4", "5", "6"}) + "<c:dLbls><c:dLblPos val=\"inEnd\"/><c:showVal val=\"1\"/></c:dLbls></c:barChart>"
                                        "<c:catAx><c:scaling><c:orientation val=\"maxMin\"/></c:scaling><c:txPr><a:bodyPr rot=\"-5400000\"/></c:txPr></c:catAx><c:valAx><c:minorGridlines/><c:tickLblPos val=\"low\"/><c:crosses val=\"max\"/><c:crossBetween val=\"between\"/><c:majorUnit val=\"2\"/></c:valAx></c:plotArea><c:legend/>");
+    // clang-format on
     QCOMPARE(result.error, QString());
     const QString object = result.first("draw:object").attribute("xlink:href").mid(2);
     QDomDocument chart;
@@ -156,7 +158,8 @@ void XlsxXmlChartReaderTest::picturesBehindCharts()
 {
     const QByteArray relationships = "<Relationships><Relationship Id=\"rId1\" Type=\"t\" Target=\"../media/image7.png\"/></Relationships>";
     const Result result = convertChart("<c:plotArea><c:barChart>" + series("A", {"1", "2"}) + "</c:barChart><c:spPr><a:blipFill><a:blip r:embed=\"rId1\"/>"
-                                       "</a:blipFill></c:spPr></c:plotArea>", {{"charts/_rels/chart1.xml.rels", relationships}, {"media/image7.png", "a picture"}});
+                                                                                              "</a:blipFill></c:spPr></c:plotArea>",
+                                       {{"charts/_rels/chart1.xml.rels", relationships}, {"media/image7.png", "a picture"}});
     QCOMPARE(result.files.value("Chart1/Pictures/image7.png"), QByteArray("a picture"));
     QVERIFY(result.files.value("Chart1/styles.xml").contains("xlink:href=\"Pictures/image7.png\""));
     QVERIFY(result.files.value("Chart1/content.xml").contains("draw:fill=\"bitmap\""));

@@ -147,9 +147,11 @@ QByteArray sampleSlide()
         + record(0, 0, 0x0FA6, le(7, 2) + le(0, 2) + le(1, 2) + le(2, 2) + le(1, 2) + le(3, 2) + le(0, 2));
     const QByteArray tag = record(0, 0, 0x0FBA, QByteArray(14, 'T')) + record(0, 0, 0x138B, "data");
     const QByteArray tags = container(0x1388, container(0x138A, tag) + container(0x1389, record(0, 0, 0x0FBA, "ab")));
+    // clang-format off
     return container(0x03EE, record(2, 0, 0x03EF, QByteArray(24, 0))
                                  + container(0x040C, drawing(group(shape(shapeRecord(202) + container(0xF00D, text)))))
                                  + record(0, 1, 0x07F0, QByteArray(32, 0)) + tags);
+    // clang-format on
 }
 
 QByteArray sampleWordFile()
@@ -178,7 +180,7 @@ void DamageTest::survives()
 {
     QFETCH(QByteArray, data);
     QFETCH(Reader, read);
-    qInstallMessageHandler([](QtMsgType, const QMessageLogContext &, const QString &) {}); // one for each fault
+    qInstallMessageHandler([](QtMsgType, const QMessageLogContext &, const QString &) { }); // one for each fault
     read(data);
     for (int i = 0; i < data.size(); ++i) {
         read(data.left(i));

@@ -118,7 +118,7 @@ QString ODrawToOdf::insertGradientStyle(VyGenStyles &styles, const ShapeStyle &s
     const bool runsToPoint = shape.fillType() == 5 || shape.fillType() == 6;
 
     VyGenStyle style(VyGenStyle::GradientStyle);
-    style.addAttribute("draw:style", runsToPoint ? "rectangular" : isAxial ? "axial" : "linear");
+    style.addAttribute("draw:style", runsToPoint ? "rectangular" : (isAxial ? "axial" : "linear"));
     if (runsToPoint) {
         angle = 0;
         style.addAttribute("draw:cx", formatPercent(toDouble(shape.fillToLeft()) * 100));

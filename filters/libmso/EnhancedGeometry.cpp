@@ -35,11 +35,17 @@ void writeMirrorFlags(const Placement &place, VyXmlWriter &xml)
  */
 QVector<double> guideValues(const ShapeStyle &shape)
 {
+    // clang-format off
     enum Formula { Sum, Product, Middle, Absolute, Minimum, Maximum, If, Length, Angle, Sine, Cosine, CosineOfAngle,
                    SineOfAngle, Root, SumOfAngles, Ellipse, Tangent };
-    enum Operand { Edges = 0x0140, Adjustments = 0x0147, Guides = 0x0400 };
+    // clang-format on
+    enum Operand {
+        Edges = 0x0140,
+        Adjustments = 0x0147,
+        Guides = 0x0400,
+    };
     const int edges[] = {shape.geoLeft(), shape.geoTop(), shape.geoRight(), shape.geoBottom()};
-    const int adjustments[] = {shape.adjustValue(),  shape.adjust2Value(), shape.adjust3Value(), shape.adjust4Value(),
+    const int adjustments[] = {shape.adjustValue(), shape.adjust2Value(), shape.adjust3Value(), shape.adjust4Value(),
                                shape.adjust5Value(), shape.adjust6Value(), shape.adjust7Value(), shape.adjust8Value()};
     const auto radians = [](double fixedDegrees) { return qDegreesToRadians(fixedDegrees / 65536); };
 
@@ -190,10 +196,14 @@ template<class Property> std::optional<int> adjustment(const OfficeArtSpContaine
 QStringList modifierList(const PresetShape &preset, const OfficeArtSpContainer &shape)
 {
     const std::optional<int> own[] = {
-        adjustment(shape, &AdjustValue::adjustValue),    adjustment(shape, &Adjust2Value::adjust2Value),
-        adjustment(shape, &Adjust3Value::adjust3Value),  adjustment(shape, &Adjust4Value::adjust4Value),
-        adjustment(shape, &Adjust5Value::adjust5Value),  adjustment(shape, &Adjust6Value::adjust6Value),
-        adjustment(shape, &Adjust7Value::adjust7Value),  adjustment(shape, &Adjust8Value::adjust8Value),
+        adjustment(shape, &AdjustValue::adjustValue),
+        adjustment(shape, &Adjust2Value::adjust2Value),
+        adjustment(shape, &Adjust3Value::adjust3Value),
+        adjustment(shape, &Adjust4Value::adjust4Value),
+        adjustment(shape, &Adjust5Value::adjust5Value),
+        adjustment(shape, &Adjust6Value::adjust6Value),
+        adjustment(shape, &Adjust7Value::adjust7Value),
+        adjustment(shape, &Adjust8Value::adjust8Value),
     };
     QStringList modifiers = QString::fromLatin1(preset.modifiers).split(QLatin1Char(' '), Qt::SkipEmptyParts);
     int n = 0;

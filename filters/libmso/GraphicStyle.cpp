@@ -53,12 +53,12 @@ const char *fillRepeatName(quint32 fillType)
 
 const char *lineCapName(quint32 lineEndCapStyle)
 {
-    return lineEndCapStyle == 0 ? "round" : lineEndCapStyle == 1 ? "square" : "butt";
+    return lineEndCapStyle == 0 ? "round" : (lineEndCapStyle == 1 ? "square" : "butt");
 }
 
 const char *lineJoinName(quint32 lineJoinStyle)
 {
-    return lineJoinStyle == 0 ? "bevel" : lineJoinStyle == 1 ? "miter" : "round";
+    return lineJoinStyle == 0 ? "bevel" : (lineJoinStyle == 1 ? "miter" : "round");
 }
 
 /// Not "left", which would shrink the area to its text and move centred lines with it.
@@ -302,7 +302,7 @@ void ODrawToOdf::addMarker(VyGenStyle &style, const QByteArray &end, quint32 arr
     if (marker.isEmpty())
         return;
     // Thin lines have arrows as if they were two points wide.
-    const double lineWidths = size == 0 ? 2 : size == 1 ? 3 : 5;
+    const double lineWidths = size == 0 ? 2 : (size == 1 ? 3 : 5);
     style.addProperty(end.constData(), marker, VyGenStyle::GraphicType);
     style.addProperty((end + "-center").constData(), "false", VyGenStyle::GraphicType);
     style.addPropertyPt((end + "-width").constData(), lineWidths * qMax(lineWidth, 2.0), VyGenStyle::GraphicType);

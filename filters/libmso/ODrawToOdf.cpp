@@ -326,7 +326,7 @@ void ODrawToOdf::convertConnector(const OfficeArtSpContainer &o, Writer &out)
 
     xml.startElement("draw:connector");
     applyGraphicStyle(o, out);
-    xml.addAttribute("draw:type", type == StraightConnector ? "line" : type < FirstCurvedConnector ? "standard" : "curve");
+    xml.addAttribute("draw:type", type == StraightConnector ? "line" : (type < FirstCurvedConnector ? "standard" : "curve"));
     writeLine(line, out);
     xml.addAttribute("svg:viewBox", QStringLiteral("%1 %2 %3 %4").arg(whole(box.x()), whole(box.y()), whole(box.width()), whole(box.height())));
     processText(o, out);

@@ -48,17 +48,21 @@ public:
         /// Whether the shape's text comes from its client data, not from its text box.
         virtual bool onlyClientData(const MSO::OfficeArtClientData &data) = 0;
         virtual void writeClientDataText(const MSO::OfficeArtClientTextBox *textBox,
-                                         const MSO::OfficeArtClientData &data, Writer &out) = 0;
+                                         const MSO::OfficeArtClientData &data, Writer &out)
+            = 0;
         virtual void processClientTextBox(const MSO::OfficeArtClientTextBox &textBox,
-                                          const MSO::OfficeArtClientData *data, Writer &out) = 0;
+                                          const MSO::OfficeArtClientData *data, Writer &out)
+            = 0;
         virtual bool rectangleIsTextBox(const MSO::OfficeArtClientData &data) = 0;
 
         virtual VyGenStyle newGraphicStyle(const MSO::OfficeArtClientTextBox *textBox,
                                            const MSO::OfficeArtClientData *data, const ShapeStyle &style,
-                                           Writer &out) = 0;
+                                           Writer &out)
+            = 0;
         /// Inserts the finished style and names it on the open element.
         virtual void insertGraphicStyle(const MSO::OfficeArtClientTextBox *textBox,
-                                        const MSO::OfficeArtClientData *data, VyGenStyle &style, Writer &out) = 0;
+                                        const MSO::OfficeArtClientData *data, VyGenStyle &style, Writer &out)
+            = 0;
 
         /// Whether a text box that fits its text may do without a size, as the frames of text documents can.
         virtual bool sizesByText() { return false; }

@@ -282,6 +282,7 @@ void ODrawToOdfTest::writesFreeforms()
     // The middle between the first adjustment and 100, then that less the left edge and 5 more.
     const QByteArray guides = le(2, 2) + le(2, 2) + le(8, 2) + le(0x2002, 2) + le(0x0147, 2) + le(100, 2) + le(0, 2)
         + le(0xA000, 2) + le(0x0400, 2) + le(5, 2) + le(0x0140, 2);
+    // clang-format off
     const QDomElement geometry = convert(shapeRecord(0) + properties({{0x0140, 10},
                                                                       {0x0142, 110},
                                                                       {0x0143, 50},
@@ -289,7 +290,8 @@ void ODrawToOdfTest::writesFreeforms()
                                                                       {0x0146, 0, segments},
                                                                       {0x0147, 40},
                                                                       {0x0156, 0, guides}}))
-                                     .firstChildElement();
+                                 // clang-format on
+                                 .firstChildElement();
     QTEST(geometry.attribute("draw:enhanced-path"), "path");
     if (geometry.hasAttribute("draw:enhanced-path"))
         QCOMPARE(geometry.attribute("svg:viewBox"), QString("10 0 100 50"));
@@ -357,8 +359,10 @@ void ODrawToOdfTest::presetsAreComplete()
     }
 
     // Each command gets as many numbers as it takes.
+    // clang-format off
     const QMap<QString, int> numbers{{"M", 2}, {"L", 2}, {"C", 6}, {"Q", 4}, {"X", 2}, {"Y", 2}, {"U", 6}, {"A", 8},
                                      {"B", 8}, {"W", 8}, {"V", 8}, {"Z", 0}, {"N", 0}, {"F", 0}, {"S", 0}};
+    // clang-format on
     const QRegularExpression command(R"(([A-Z])((?: [^A-Z ]+)*))");
     QRegularExpressionMatchIterator commands = command.globalMatch(path);
     QVERIFY(path.startsWith('M') || path.startsWith('U') || path.startsWith('W') || path.startsWith('B'));
@@ -453,11 +457,13 @@ void ODrawToOdfTest::writesGradients()
     QFETCH(int, type);
     QFETCH(int, degrees);
     QFETCH(int, focus);
+    // clang-format off
     const QDomElement element = convert(shapeRecord(1) + properties({{0x0180, type},
                                                                      {0x0181, 0x0000FF},
                                                                      {0x0183, 0xFF0000},
                                                                      {0x018B, degrees * 65536},
                                                                      {0x018C, focus}}));
+    // clang-format on
     const VyGenStyle *gradient = m_styles->style(style(element, "draw:fill-gradient-name"));
     QVERIFY(gradient);
     const QStringList parts{gradient->attribute("draw:style"), gradient->attribute("draw:start-color"),

@@ -17,7 +17,13 @@ using namespace MSO;
 
 namespace
 {
-enum RecordType { Emf = 0xF01A, Wmf = 0xF01B, Pict = 0xF01C, Dib = 0xF01F, Png = 0xF01E };
+enum RecordType {
+    Emf = 0xF01A,
+    Wmf = 0xF01B,
+    Pict = 0xF01C,
+    Dib = 0xF01F,
+    Png = 0xF01E,
+};
 
 struct PictureKind {
     int recordType;
@@ -26,11 +32,13 @@ struct PictureKind {
 
 const PictureKind &pictureKind(int recordType)
 {
+    // clang-format off
     static const PictureKind kinds[] = {
         {Emf, "image/x-emf", ".emf"},     {Wmf, "image/x-wmf", ".wmf"},  {Pict, "image/pict", ".pict"},
         {0xF01D, "image/jpeg", ".jpg"},   {0xF02A, "image/jpeg", ".jpg"}, {Png, "image/png", ".png"},
         {0xF029, "image/tiff", ".tiff"},  {0xF020, "image/tiff", ".tiff"}, {0, "", ""},
     };
+    // clang-format on
     const PictureKind *kind = kinds;
     while (kind->recordType && kind->recordType != recordType)
         ++kind;
@@ -88,7 +96,7 @@ QSize resolution(const QByteArray &data, const QByteArray &format)
             return QSize(big(chunk + 4, 4), big(chunk + 8, 4));
     } else if (format == "jpeg") {
         const int header = data.left(64).indexOf(QByteArray("JFIF\0", 5));
-        const double unitsPerMetre = big(header + 7, 1) == 1 ? 1 / 0.0254 : big(header + 7, 1) == 2 ? 100 : 0;
+        const double unitsPerMetre = big(header + 7, 1) == 1 ? 1 / 0.0254 : (big(header + 7, 1) == 2 ? 100 : 0);
         if (header > 0)
             return QSize(qRound(big(header + 8, 2) * unitsPerMetre), qRound(big(header + 10, 2) * unitsPerMetre));
     }

@@ -27,7 +27,7 @@ public:
     bool fLine() const; ///< By default all shapes but pictures have one.
     bool fAutoTextMargin() const; ///< Margins that the shape gives go before a flag of the drawing group.
 
-// clang-format off
+    // clang-format off
 #define VALUE(Property, name, fallback) auto name() const { return value(&MSO::Property::name, fallback); }
 #define FLAG(Property, name, fallback) \
     bool name() const { return flag(&MSO::Property::name, &MSO::Property::fUse##name, fallback); }

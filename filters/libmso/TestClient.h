@@ -23,7 +23,7 @@ public:
         return pib == 1 ? QStringLiteral("Pictures/1.png") : QString();
     }
     bool onlyClientData(const MSO::OfficeArtClientData &) override { return false; }
-    void writeClientDataText(const MSO::OfficeArtClientTextBox *, const MSO::OfficeArtClientData &, Writer &) override {}
+    void writeClientDataText(const MSO::OfficeArtClientTextBox *, const MSO::OfficeArtClientData &, Writer &) override { }
     void processClientTextBox(const MSO::OfficeArtClientTextBox &, const MSO::OfficeArtClientData *, Writer &out) override
     {
         out.xmlOut->startElement("text:p");

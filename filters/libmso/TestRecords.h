@@ -5,7 +5,6 @@
 
 #include "LittleEndianInputStream.h"
 
-
 /// Makes records for tests, byte by byte, and reads them.
 namespace TestRecords
 {
@@ -46,7 +45,10 @@ inline QByteArray properties(const QList<Property> &list, int type = 0xF00B)
     return record(3, list.size(), type, entries + complex);
 }
 
-enum ShapeFlag { FlipH = 0x40, FlipV = 0x80 };
+enum ShapeFlag {
+    FlipH = 0x40,
+    FlipV = 0x80,
+};
 
 inline QByteArray shapeRecord(int type, int id = 1025, int flags = 0)
 {

@@ -49,7 +49,12 @@ void readGroup(LittleEndianInputStream &in)
 
 void readWorkbook(const QByteArray &stream)
 {
-    enum { Continue = 0x3C, FilePass = 0x2F, DrawingGroup = 0xEB, Drawing = 0xEC };
+    enum {
+        Continue = 0x3C,
+        FilePass = 0x2F,
+        DrawingGroup = 0xEB,
+        Drawing = 0xEC,
+    };
     QByteArray group;
     int last = 0;
     for (int at = 0; at + 4 <= stream.size();) {

@@ -56,8 +56,16 @@ public:
     ~DrawingMLReader() override;
 
 protected:
-    enum cNvPrCaller { CNvPrFromShape = 0, CNvPrFromPicture, CNvPrFromConnector };
-    enum txBodyCaller { TxBodyPlain = 0, TxBodyFromTxSp, TxBodyFromSp }; ///< All but the first put a text box around the text.
+    enum cNvPrCaller {
+        CNvPrFromShape = 0,
+        CNvPrFromPicture,
+        CNvPrFromConnector,
+    };
+    enum txBodyCaller {
+        TxBodyPlain = 0,
+        TxBodyFromTxSp,
+        TxBodyFromSp,
+    }; ///< All but the first put a text box around the text.
 
     DrawingReaderContext *m_context = nullptr; ///< The host sets it before it reads anything.
 
@@ -74,27 +82,27 @@ protected:
     virtual Status read_overrideClrMapping();
 
     virtual void resetShapeState(); ///< Before each shape and connector.
-    virtual void inheritShapeGeometry() {} ///< After the non-visual properties: a placeholder's outline and look.
-    virtual void saveGraphicStyle() {} ///< After the shape's own properties are in `m_currentDrawStyle`.
-    virtual void inheritBodyProperties() {} ///< Before empty `m_body…` members get their defaults.
-    virtual void inheritShapePosition() {} ///< Before the position is written.
+    virtual void inheritShapeGeometry() { } ///< After the non-visual properties: a placeholder's outline and look.
+    virtual void saveGraphicStyle() { } ///< After the shape's own properties are in `m_currentDrawStyle`.
+    virtual void inheritBodyProperties() { } ///< Before empty `m_body…` members get their defaults.
+    virtual void inheritShapePosition() { } ///< Before the position is written.
     virtual const char *frameElement() const { return "draw:frame"; } ///< For shapes without an outline of their own.
     virtual void writeFrameStyle(); ///< Stores the drawing style; writes its name, the layer and the like on the open element.
-    virtual void shapeWritten() {} ///< After a shape or connector, with all its state still there.
+    virtual void shapeWritten() { } ///< After a shape or connector, with all its state still there.
     virtual bool pictureNeedsFrame() const; ///< False where the host has opened one.
     virtual QString linkTarget(const QString &target) const { return target; } ///< `target` is relative to the part's folder.
 
-    virtual void bodyPropertiesRead() {} ///< After a:bodyPr, with all `m_body…` members set.
+    virtual void bodyPropertiesRead() { } ///< After a:bodyPr, with all `m_body…` members set.
     virtual int defaultListLevel() const { return 0; } ///< Of paragraphs without `lvl`. Slides: 1.
     virtual int listFilterKind() const { return Utils::ParagraphBulletProperties::TextDocument; }
-    virtual void startListStyle() {} ///< At the start of a:lstStyle, with the level maps empty.
-    virtual void finishListStyle() {} ///< At its end: `m_level…Styles` and `m_levelBulletProperties` hold the levels.
-    virtual void inheritListStyles() {} ///< Fills `m_levelBulletProperties` for a paragraph.
-    virtual void inheritParagraphStyle(VyGenStyle &) {} ///< For `m_currentListLevel`.
-    virtual void inheritTextStyle(VyGenStyle &) {} ///< For `m_currentListLevel`; the shape's and the run's properties follow.
+    virtual void startListStyle() { } ///< At the start of a:lstStyle, with the level maps empty.
+    virtual void finishListStyle() { } ///< At its end: `m_level…Styles` and `m_levelBulletProperties` hold the levels.
+    virtual void inheritListStyles() { } ///< Fills `m_levelBulletProperties` for a paragraph.
+    virtual void inheritParagraphStyle(VyGenStyle &) { } ///< For `m_currentListLevel`.
+    virtual void inheritTextStyle(VyGenStyle &) { } ///< For `m_currentListLevel`; the shape's and the run's properties follow.
     virtual qreal defaultFontSize() const { return 0; } ///< Points; 0: none is written. Slides: 18.
     virtual qreal percentageSpacing(qreal percent) const; ///< In points, for the paragraph just read.
-    virtual void finishParagraphStyle(VyGenStyle &) {}
+    virtual void finishParagraphStyle(VyGenStyle &) { }
 
     // Graphic frames
     Status read_graphic();

@@ -139,10 +139,12 @@ void DrawingMLReaderTest::geometry()
     QCOMPARE(equation.attribute("draw:formula"), QString("25000"));
     QVERIFY(!preset.first("draw:enhanced-geometry").attribute("draw:enhanced-path").isEmpty());
 
+    // clang-format off
     const Result custom = convert("<p:sp><p:spPr>" + xfrm("0 0", "200 100") +
                                       "<a:custGeom><a:pathLst><a:path w=\"20\" h=\"10\"><a:moveTo><a:pt x=\"0\" y=\"0\"/></a:moveTo>"
                                       "<a:lnTo><a:pt x=\"20\" y=\"10\"/></a:lnTo></a:path></a:pathLst></a:custGeom></p:spPr></p:sp>",
                                   "p:sld");
+    // clang-format on
     QCOMPARE(custom.first("draw:enhanced-geometry").attribute("svg:viewBox"), QString("0 0 200 100"));
     QVERIFY(custom.first("draw:enhanced-geometry").attribute("draw:enhanced-path").contains('L'));
 }
@@ -150,11 +152,13 @@ void DrawingMLReaderTest::geometry()
 /// Guides may be called as they like and change their value on the way.
 void DrawingMLReaderTest::guides()
 {
+    // clang-format off
     const Result result = convert("<p:sp><p:spPr>" + xfrm("0 0", "200 100") +
                                       "<a:custGeom><a:gdLst><a:gd name=\"a_1\" fmla=\"val 7\"/><a:gd name=\"A_1\" fmla=\"*/ a_1 w 1\"/>"
                                       "<a:gd name=\"a_1\" fmla=\"*/ a_1 h 1\"/></a:gdLst><a:pathLst><a:path><a:moveTo><a:pt x=\"a_1\" y=\"A_1\"/>"
                                       "</a:moveTo><a:close/><a:lnTo><a:pt x=\"0\" y=\"0\"/></a:lnTo></a:path></a:pathLst></a:custGeom></p:spPr></p:sp>",
                                   "p:sld");
+    // clang-format on
     QStringList names, formulas;
     for (const QDomElement &equation : result.all("draw:equation")) {
         names << equation.attribute("draw:name").toLower();
@@ -169,10 +173,12 @@ void DrawingMLReaderTest::guides()
 
 void DrawingMLReaderTest::theme()
 {
+    // clang-format off
     const QByteArray theme =
         "<a:theme xmlns:a=\"a\"><a:themeElements><a:clrScheme><a:dk2><a:srgbClr val=\"204060\"/></a:dk2></a:clrScheme><a:fmtScheme>"
         "<a:fillStyleLst><a:solidFill><a:schemeClr val=\"phClr\"/></a:solidFill></a:fillStyleLst><a:lnStyleLst>"
         "<a:ln w=\"12700\"/><a:ln w=\"25400\"/></a:lnStyleLst></a:fmtScheme></a:themeElements></a:theme>";
+    // clang-format on
     const auto styled = [&](const QByteArray &own, const QByteArray &line) {
         const QByteArray body = "<p:sp><p:spPr>" + own + "</p:spPr><p:style><a:lnRef idx=\"" + line
             + "\"><a:srgbClr val=\"00FF00\"/></a:lnRef><a:fillRef idx=\"1\"><a:schemeClr val=\"tx1\"/></a:fillRef></p:style></p:sp>";
@@ -193,18 +199,22 @@ void DrawingMLReaderTest::theme()
 
 void DrawingMLReaderTest::themeEffects()
 {
+    // clang-format off
     const QByteArray theme =
         "<a:theme xmlns:a=\"a\" xmlns:r=\"r\"><a:themeElements><a:fmtScheme><a:fillStyleLst><a:blipFill><a:blip r:embed=\"rId1\"><a:duotone>"
         "<a:schemeClr val=\"phClr\"/><a:srgbClr val=\"FF0000\"/></a:duotone></a:blip></a:blipFill></a:fillStyleLst>"
         "<a:effectStyleLst><a:effectStyle><a:effectLst/></a:effectStyle><a:effectStyle><a:effectLst><a:outerShdw dist=\"720000\">"
         "<a:srgbClr val=\"203040\"/></a:outerShdw></a:effectLst></a:effectStyle></a:effectStyleLst></a:fmtScheme></a:themeElements></a:theme>";
+    // clang-format on
     const auto shape = [](const QByteArray &own, const QByteArray &effect) {
         return "<p:sp><p:spPr>" + own + "</p:spPr><p:style><a:fillRef idx=\"1\"><a:srgbClr val=\"0000FF\"/></a:fillRef><a:effectRef idx=\"" + effect
             + "\"/></p:style></p:sp>";
     };
+    // clang-format off
     const Result result = convert(Package{shape("", "2") + shape("", "1") + shape("<a:effectLst/>", "2"), "p:sld",
                                           {{"theme.xml", theme}, {"media/image1.png", picture()},
                                            {"_rels/theme.xml.rels", "<Relationships><Relationship Id=\"rId1\" Type=\"t\" Target=\"media/image1.png\"/></Relationships>"}}});
+    // clang-format on
     QStringList shadows;
     for (const QDomElement &frame : result.all("draw:frame"))
         shadows << result.property(frame, "draw:shadow") + result.property(frame, "draw:shadow-color") + result.property(frame, "draw:shadow-offset-x");
@@ -252,8 +262,10 @@ void DrawingMLReaderTest::transparency()
 {
     const QByteArray faint = "<a:blip r:embed=\"rId1\"><a:alphaModFix amt=\"46000\"/></a:blip>";
     const QByteArray line = "<a:ln><a:solidFill><a:srgbClr val=\"0000FF\"><a:alpha val=\"40000\"/></a:srgbClr></a:solidFill></a:ln>";
+    // clang-format off
     const Result result = convert(Package{pic(faint) + "<p:sp><p:spPr><a:blipFill>" + faint + "</a:blipFill>" + line + "</p:spPr></p:sp>", "p:sld",
                                           {{"media/image1.png", picture()}}});
+    // clang-format on
     const QList<QDomElement> frames = result.all("draw:frame");
     QCOMPARE(result.property(frames[0], "draw:image-opacity"), QString("46%"));
     QCOMPARE(result.property(frames[1], "draw:opacity"), QString("46%"));
@@ -265,7 +277,8 @@ void DrawingMLReaderTest::pictures()
     const QByteArray blip = "<a:blip r:embed=\"rId1\"/>", crop = "<a:srcRect l=\"10000\" r=\"10000\"/>";
     const QByteArray linked = "<a:blip r:link=\"rId9\"/>", broken = "<a:blip r:embed=\"rId2\"/>", missing = "<a:blip r:embed=\"rId7\"/>";
     const Result result = convert(Package{pic(blip, crop) + pic(blip, crop) + pic(linked, crop) + pic(broken, crop) + pic(missing),
-                                          "p:sld", {{"media/image1.png", picture()}, {"media/image2.png", "no picture"}}});
+                                          "p:sld",
+                                          {{"media/image1.png", picture()}, {"media/image2.png", "no picture"}}});
     QCOMPARE(result.error, QString());
     QStringList shown;
     for (const QDomElement &image : result.all("draw:image"))
@@ -278,8 +291,10 @@ void DrawingMLReaderTest::pictures()
     QCOMPARE(result.first("svg:title").text(), QString("D"));
     QVERIFY(result.files.value("META-INF/manifest.xml").contains(cropped.toLatin1()));
 
+    // clang-format off
     const Result damaged = convert(Package{pic(blip) + pic("<a:blip r:embed=\"rId2\"/>"), "p:sld",
                                            {{"media/image1.png", picture()}, {"media/image2.png", picture()}}, "media/image1.png"});
+    // clang-format on
     QCOMPARE(damaged.error, QString());
     QCOMPARE(damaged.all("draw:image").size(), 1);
 
@@ -288,7 +303,8 @@ void DrawingMLReaderTest::pictures()
     QVERIFY(upsideDown.first("draw:frame").attribute("draw:transform").startsWith("rotate(-3.14"));
 
     const Result toned = convert(Package{pic("<a:blip r:embed=\"rId1\"><a:duotone><a:prstClr val=\"black\"/><a:srgbClr val=\"FF0000\"/></a:duotone></a:blip>"),
-                                         "p:sld", {{"media/image1.png", picture()}}});
+                                         "p:sld",
+                                         {{"media/image1.png", picture()}}});
     const QImage red = QImage::fromData(toned.files.value(toned.first("draw:image").attribute("xlink:href")));
     QCOMPARE(qGreen(red.pixel(99, 49)), 0);
     QVERIFY(qRed(red.pixel(99, 49)) > qRed(red.pixel(0, 0)));
@@ -309,7 +325,7 @@ void DrawingMLReaderTest::diagrams()
 {
     const QByteArray namespaces = " xmlns:dgm=\"dgm\" xmlns:dsp=\"dsp\" xmlns:a=\"a\" xmlns:r=\"r\">";
     const QByteArray data = "<dgm:dataModel" + namespaces + "<dgm:pt><dgm:t><a:p><a:r><a:t>one</a:t></a:r></a:p></dgm:t></dgm:pt>"
-                            "<dsp:dataModelExt relId=\"rId2\"/></dgm:dataModel>";
+                                                            "<dsp:dataModelExt relId=\"rId2\"/></dgm:dataModel>";
     const QByteArray text = "<dsp:txBody><a:bodyPr/><a:p><a:r><a:t>one</a:t></a:r></a:p></dsp:txBody><dsp:txXfrm rot=\"-5400000\">"
                             "<a:off x=\"100\" y=\"200\"/><a:ext cx=\"50\" cy=\"60\"/></dsp:txXfrm>";
     const auto shape = [](const QByteArray &fill, const QByteArray &more) {
@@ -397,7 +413,7 @@ void DrawingMLReaderTest::lists()
     const QByteArray number = "lvl=\"0\"><a:buAutoNum type=\"arabicPeriod\"/>", bullet = "lvl=\"1\"><a:buChar char=\"-\"/>";
     const QByteArray body = "<p:txBody><a:bodyPr/>" + paragraph(number, "1") + paragraph(number, "2") + paragraph(bullet, "a") + "<a:p/>"
         + paragraph(number, "3") + "<a:p><a:pPr lvl=\"0\"><a:buAutoNum type=\"alphaUcParenR\"/></a:pPr><a:r><a:rPr><a:solidFill><a:srgbClr val=\"FF0000\"/>"
-          "</a:solidFill></a:rPr><a:t>A</a:t></a:r></a:p></p:txBody>";
+                                   "</a:solidFill></a:rPr><a:t>A</a:t></a:r></a:p></p:txBody>";
     const Result result = convert(shape("rect", "", body), "p:sld");
     QCOMPARE(result.error, QString());
 

@@ -133,7 +133,7 @@ QColor DrawingMLReader::colorAtMiddle(const QVector<ColorStop> &stops)
             above = &stop;
     }
     if (!below || !above)
-        return below ? below->color : above ? above->color : QColor();
+        return below ? below->color : (above ? above->color : QColor());
     if (below->position == middle)
         return below->color;
 

@@ -61,7 +61,7 @@ bool DrawingMLReader::isLine() const
 
 QString DrawingMLReader::connectorType() const
 {
-    return m_presetShape.startsWith("bentConnector") ? QStringLiteral("standard")
+    return m_presetShape.startsWith("bentConnector")  ? QStringLiteral("standard")
         : m_presetShape.startsWith("curvedConnector") ? QStringLiteral("curve")
                                                       : QString();
 }

@@ -81,7 +81,7 @@ DrawingMLReader::Status DrawingMLReader::read_AlternateContent()
     const auto readChild = [this] {
         if (m_choiceTaken) // one branch only
             return VyFilter::StatusOk;
-        return name() == "Choice" ? read_Choice() : name() == "Fallback" ? read_Fallback() : VyFilter::StatusOk;
+        return name() == "Choice" ? read_Choice() : (name() == "Fallback" ? read_Fallback() : VyFilter::StatusOk);
     };
     const Status status = readElement(qualifiedName().toLatin1(), readChild);
     m_choiceTaken = takenOutside;

@@ -62,11 +62,13 @@ void DrawingMLReader::setDash(const QString &kind, qreal lineWidth)
         const char *kind;
         int count1, length1, count2, length2, distance; // lengths in line widths
     };
+    // clang-format off
     constexpr Dash dashes[] = {
         {"dash", 1, 4, 0, 0, 2},       {"dot", 1, 1, 0, 0, 3},        {"lgDash", 1, 8, 0, 0, 3},     {"dashDot", 1, 4, 1, 1, 3},
         {"lgDashDot", 1, 8, 1, 1, 3},  {"lgDashDotDot", 1, 8, 2, 1, 3}, {"sysDash", 1, 3, 0, 0, 1},    {"sysDot", 1, 1, 0, 0, 1},
         {"sysDashDot", 1, 3, 1, 1, 1}, {"sysDashDotDot", 1, 3, 2, 1, 1},
     };
+    // clang-format on
     const auto found = std::find_if(std::begin(dashes), std::end(dashes), [&](const Dash &dash) { return kind == QLatin1String(dash.kind); });
     if (found == std::end(dashes))
         return;

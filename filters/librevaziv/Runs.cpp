@@ -248,7 +248,7 @@ DrawingMLReader::Status DrawingMLReader::read_latin()
             return VyFilter::StatusWrongElement;
         const int family = pitch / 16 % 16;
         style.setFontFixedPitch(pitch & 1);
-        style.setFontStyleHint(family == 1                  ? QFont::Serif
+        style.setFontStyleHint(family == 1                      ? QFont::Serif
                                    : family == 2 || family == 3 ? QFont::SansSerif
                                    : family == 5                ? QFont::Decorative
                                                                 : QFont::AnyStyle);

@@ -26,7 +26,7 @@ void DrawingMLReader::generateFrameSp()
     applyBodyPropertiesDefaults();
     addMissingFillAndStroke();
     const bool isCustomShape = hasConvertiblePresetGeometry(), isElbow = isLine() && !connectorType().isEmpty();
-    m_bodyWriter->startElement(isCustomShape ? "draw:custom-shape" : isElbow ? "draw:connector" : isLine() ? "draw:line" : frameElement());
+    m_bodyWriter->startElement(isCustomShape ? "draw:custom-shape" : (isElbow ? "draw:connector" : (isLine() ? "draw:line" : frameElement())));
     if (!m_shapeName.isEmpty())
         m_bodyWriter->addAttribute("draw:name", m_shapeName);
 
@@ -79,10 +79,12 @@ void DrawingMLReader::writeFrameGeometry(int rotation)
     if (rotation != 0) {
         qreal angle, xDiff, yDiff;
         Utils::rotateString(rotation, m_svgWidth, m_svgHeight, angle, xDiff, yDiff);
+        // clang-format off
         m_bodyWriter->addAttribute("draw:transform", QStringLiteral("rotate(%1) translate(%2cm %3cm)")
                                        .arg(angle)
                                        .arg((m_svgX + xDiff) / emuPerCm, 0, 'f', 6)
                                        .arg((m_svgY + yDiff) / emuPerCm, 0, 'f', 6));
+        // clang-format on
     } else {
         m_bodyWriter->addAttribute("svg:x", emuToCmString(m_svgX));
         m_bodyWriter->addAttribute("svg:y", emuToCmString(m_svgY));

@@ -129,9 +129,11 @@ struct Result {
 
 inline Result convert(const Package &package)
 {
+    // clang-format off
     static const QByteArray namespaces =
         " xmlns:w=\"w\" xmlns:p=\"p\" xmlns:a=\"http://schemas.openxmlformats.org/drawingml/2006/main\" xmlns:pic=\"pic\" xmlns:v=\"v\""
         " xmlns:o=\"o\" xmlns:w10=\"w10\" xmlns:r=\"r\" xmlns:c=\"c\" xmlns:lc=\"lc\" xmlns:mc=\"mc\"";
+    // clang-format on
     QTemporaryDir folder;
     const QString input = folder.filePath("in.docx"), output = folder.filePath("out.odt");
     {

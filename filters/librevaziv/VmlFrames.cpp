@@ -70,9 +70,11 @@ void VmlReader::createFrameStart(FrameStartElement kind)
             turn = -turn; // readers of ODF mirror the outline after they have turned it
         if (turn != 0) {
             const QPointF corner = QTransform().rotate(turn).map(box.topLeft() - box.center()) + box.center();
+            // clang-format off
             m_bodyWriter->addAttribute("draw:transform", QStringLiteral("rotate(%1) translate(%2 %3)")
                                            .arg(-qDegreesToRadians(turn))
                                            .arg(inPoints(corner.x()), inPoints(corner.y())));
+            // clang-format on
         } else {
             m_bodyWriter->addAttribute("svg:x", inPoints(box.x()));
             m_bodyWriter->addAttribute("svg:y", inPoints(box.y()));
@@ -107,12 +109,20 @@ void VmlReader::writeAnchor()
         const char *vml, *odf;
     };
     constexpr Relation horizontalRelations[] = {
-        {"outer-margin-area", "page-start-margin"}, {"left-margin-area", "page-start-margin"}, {"margin", "page-content"},
-        {"inner-margin-area", "page-end-margin"},   {"right-margin-area", "page-end-margin"},  {"text", "paragraph"},
+        {"outer-margin-area", "page-start-margin"},
+        {"left-margin-area", "page-start-margin"},
+        {"margin", "page-content"},
+        {"inner-margin-area", "page-end-margin"},
+        {"right-margin-area", "page-end-margin"},
+        {"text", "paragraph"},
     };
     constexpr Relation verticalRelations[] = {
-        {"margin", "page-content"},    {"top-margin-area", "page"},    {"inner-margin-area", "page"},
-        {"outer-margin-area", "page"}, {"bottom-margin-area", "page"}, {"text", "paragraph"},
+        {"margin", "page-content"},
+        {"top-margin-area", "page"},
+        {"inner-margin-area", "page"},
+        {"outer-margin-area", "page"},
+        {"bottom-margin-area", "page"},
+        {"text", "paragraph"},
     };
     const auto relation = [](const auto &relations, const QString &word) {
         for (const Relation &known : relations) {

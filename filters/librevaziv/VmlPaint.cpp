@@ -19,8 +19,10 @@ const QString percent = QStringLiteral("%");
 QString VmlReader::convertVmlColor(const QString &text) const
 {
     const VmlShapePropertySet &shape = m_currentVmlProperties;
+    // clang-format off
     const QMap<QString, QString> names{{"fill", shape.fillColor},  {"line", shape.strokeColor},  {"shadow", shape.shadowColor},
                                        {"window", "#ffffff"},      {"windowText", "#000000"},    {"buttonFace", "#808080"}};
+    // clang-format on
     const QString name = text.section(' ', 0, 0), change = text.section(' ', 1);
     const QString word = names.value(name, name);
     const bool isColor = (!word.startsWith('#') || word.size() == 4 || word.size() == 7) && QColor::isValidColor(word);
@@ -120,7 +122,7 @@ DrawingMLReader::Status VmlReader::read_fill()
         shape.fillType = QStringLiteral("gradient");
         shape.gradientStyleName = storeGradient(attributes);
     } else if (!type.isEmpty()) {
-        shape.fillType = type == "frame" ? "picture" : type == "tile" || type == "pattern" ? "pattern" : "solid";
+        shape.fillType = type == "frame" ? "picture" : (type == "tile" || type == "pattern" ? "pattern" : "solid");
     }
     const QString picture = relationshipTarget(given("r:id"));
     if (!picture.isEmpty()) {
@@ -212,7 +214,7 @@ void VmlReader::addPaint()
     style.addProperty("svg:stroke-linecap", shape.lineCapStyle);
     style.addProperty("draw:stroke-linejoin", shape.joinStyle);
     const bool isDashed = shape.stroked && !shape.strokeDashStyle.isEmpty();
-    style.addProperty("draw:stroke", isDashed ? "dash" : shape.stroked ? "solid" : "none");
+    style.addProperty("draw:stroke", isDashed ? "dash" : (shape.stroked ? "solid" : "none"));
     if (isDashed)
         style.addProperty("draw:stroke-dash", shape.strokeDashStyle);
     const auto addArrow = [&](const QByteArray &marker, const QString &arrow) {

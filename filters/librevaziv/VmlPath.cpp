@@ -13,12 +13,14 @@ struct Command {
     int parameters;
     bool isRelative;
 };
+// clang-format off
 constexpr Command commands[] = {
     {"m", 'M', 2, false},  {"t", 'M', 2, true},   {"l", 'L', 2, false},  {"r", 'L', 2, true},  {"c", 'C', 6, false}, {"v", 'C', 6, true},
     {"qx", 'X', 2, false}, {"qy", 'Y', 2, false}, {"ar", 'B', 8, false}, {"at", 'A', 8, false}, {"wr", 'V', 8, false},
     {"wa", 'W', 8, false}, {"ae", 'T', 6, false}, {"al", 'U', 6, false}, {"x", 'Z', 0, false}, {"e", 'N', 0, false},
     {"nf", 'F', 0, false}, {"ns", 'S', 0, false},
 };
+// clang-format on
 
 /// Commas and blanks separate, so does the start of a reference or of a negative number. What is left out is 0.
 QStringList parameters(QString text)

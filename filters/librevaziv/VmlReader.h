@@ -64,7 +64,14 @@ protected:
     bool m_outputFrames = true; ///< False: shapes write only what is in them.
 
 private:
-    enum FrameStartElement { Frame = 0, Ellipse, Rect, Line, CustomShape, Group };
+    enum FrameStartElement {
+        Frame = 0,
+        Ellipse,
+        Rect,
+        Line,
+        CustomShape,
+        Group,
+    };
 
     void startShape(const QXmlStreamAttributes &attributes);
     Status readVmlShape(FrameStartElement kind);

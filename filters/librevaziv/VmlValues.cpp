@@ -62,16 +62,18 @@ QString operand(const QString &word)
     struct Name {
         const char *vml, *odf;
     };
+    // clang-format off
     constexpr Name names[] = {
         {"pixelWidth", "width"},     {"pixelHeight", "height"},   {"emuWidth", "width"},      {"emuHeight", "height"},
         {"emuWidth2", "(width/2)"},  {"emuHeight2", "(height/2)"}, {"lineDrawn", "hasstroke"}, {"pixelLineWidth", "1"},
         {"xcenter", "(width/2)"},    {"ycenter", "(height/2)"},
     };
+    // clang-format on
     for (const Name &name : names) {
         if (word == QLatin1String(name.vml))
             return QLatin1String(name.odf);
     }
-    return word.startsWith('#') ? '$' + word.mid(1) : word.startsWith('@') ? "?f" + word.mid(1) : word;
+    return word.startsWith('#') ? '$' + word.mid(1) : (word.startsWith('@') ? "?f" + word.mid(1) : word);
 }
 }
 

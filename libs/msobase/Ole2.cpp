@@ -44,7 +44,11 @@ Blocks chainFrom(quint32 start, const Blocks &table, quint64 longest = ~0ull)
 }
 
 struct DirectoryEntry {
-    enum Type { Folder = 1, File = 2, Root = 5 };
+    enum Type {
+        Folder = 1,
+        File = 2,
+        Root = 5,
+    };
     std::string name;
     int type;
     quint32 previous, next, child, start, size;

@@ -16,7 +16,12 @@ struct DirectoryEntry;
 class Storage
 {
 public:
-    enum Result { Ok = 0, OpenFailed = 1, NotOle = 2, BadOle = 3 };
+    enum Result {
+        Ok = 0,
+        OpenFailed = 1,
+        NotOle = 2,
+        BadOle = 3,
+    };
 
     explicit Storage(const QString &fileName);
     ~Storage();

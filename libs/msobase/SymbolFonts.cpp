@@ -6,12 +6,14 @@
 namespace
 {
 // The places from 20 and from A0 on; a blank where nothing else looks like it.
-constexpr char16_t symbolLower[] =
-    u" !∀#∃%&∋()∗+,−./0123456789:;<=>?≅ΑΒΧΔΕΦΓΗΙϑΚΛΜΝΟΠΘΡΣΤΥςΩΞΨΖ[∴]⊥_‾αβχδεφγηιϕκλμνοπθρστυϖωξψζ{|}∼ ";
-constexpr char16_t symbolUpper[] =
-    u"€ϒ′≤⁄∞ƒ♣♦♥♠↔←↑→↓°±″≥×∝∂•÷≠≡≈…⏐⎯↵ℵℑℜ℘⊗⊕∅∩∪⊃⊇⊄⊂⊆∈∉∠∇®©™∏√⋅¬∧∨⇔⇐⇑⇒⇓◊〈®©™∑⎛⎜⎝⎡⎢⎣⎧⎨⎩⎪ 〉∫⌠⎮⌡⎞⎟⎠⎤⎥⎦⎫⎬⎭ ";
+constexpr char16_t symbolLower[] = u" !∀#∃%&∋()∗+,−./0123456789:;<=>?≅ΑΒΧΔΕΦΓΗΙϑΚΛΜΝΟΠΘΡΣΤΥςΩΞΨΖ[∴]⊥_‾αβχδεφγηιϕκλμνοπθρστυϖωξψζ{|}∼ ";
+constexpr char16_t symbolUpper[] = u"€ϒ′≤⁄∞ƒ♣♦♥♠↔←↑→↓°±″≥×∝∂•÷≠≡≈…⏐⎯↵ℵℑℜ℘⊗⊕∅∩∪⊃⊇⊄⊂⊆∈∉∠∇®©™∏√⋅¬∧∨⇔⇐⇑⇒⇓◊〈®©™∑⎛⎜⎝⎡⎢⎣⎧⎨⎩⎪ 〉∫⌠⎮⌡⎞⎟⎠⎤⎥⎦⎫⎬⎭ ";
 
-struct LookAlike { quint8 place; char16_t character; };
+struct LookAlike {
+    quint8 place;
+    char16_t character;
+};
+// clang-format off
 constexpr LookAlike wingdings[] = {
     {0x22, u'✂'}, {0x28, u'☎'}, {0x2A, u'✉'}, {0x3F, u'✍'}, {0x41, u'✌'}, {0x46, u'☞'}, {0x4A, u'☺'}, {0x4C, u'☹'},
     {0x6C, u'●'}, {0x6E, u'■'}, {0x6F, u'□'}, {0x71, u'❑'}, {0x72, u'❒'}, {0x73, u'⬧'}, {0x74, u'⧫'}, {0x75, u'◆'},
@@ -25,6 +27,7 @@ constexpr LookAlike dingbatsElsewhere[] = {
     {0x25, u'☎'}, {0x2A, u'☛'}, {0x2B, u'☞'}, {0x48, u'★'}, {0x6C, u'●'}, {0x6E, u'■'}, {0x73, u'▲'}, {0x74, u'▼'}, {0x75, u'◆'},
     {0x77, u'◗'}, {0xA8, u'♣'}, {0xA9, u'♦'}, {0xAA, u'♥'}, {0xAB, u'♠'}, {0xD5, u'→'}, {0xD6, u'↔'}, {0xD7, u'↕'},
 };
+// clang-format on
 
 template<std::size_t size> QChar find(const LookAlike (&table)[size], int place)
 {
@@ -37,7 +40,8 @@ template<std::size_t size> QChar find(const LookAlike (&table)[size], int place)
 
 QChar inSymbol(int place)
 {
-    const char16_t found = place >= 0xA0 ? symbolUpper[place - 0xA0] : place >= 0x20 && place < 0x80 ? symbolLower[place - 0x20] : u' ';
+    const char16_t found = place >= 0xA0 ? symbolUpper[place - 0xA0] : place >= 0x20 && place < 0x80 ? symbolLower[place - 0x20]
+                                                                                                     : u' ';
     return found == u' ' ? QChar() : QChar(found);
 }
 

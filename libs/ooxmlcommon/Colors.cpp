@@ -8,6 +8,7 @@ namespace REVAZIV::Utils
 {
 namespace
 {
+// clang-format off
 constexpr QRgb palette[] = {
     0x000000, 0xFFFFFF, 0xFF0000, 0x00FF00, 0x0000FF, 0xFFFF00, 0xFF00FF, 0x00FFFF,
     0x800000, 0x008000, 0x000080, 0x808000, 0x800080, 0x008080, 0xC0C0C0, 0x808080,
@@ -17,6 +18,7 @@ constexpr QRgb palette[] = {
     0x3366FF, 0x33CCCC, 0x99CC00, 0xFFCC00, 0xFF9900, 0xFF6600, 0x666699, 0x969696,
     0x003366, 0x339966, 0x003300, 0x333300, 0x993300, 0x993366, 0x333399, 0x333333,
 };
+// clang-format on
 constexpr int firstPaletteIndex = 8;
 
 QColor withHsl(const QColor &color, double saturationFactor, double lightnessFactor, double lightnessOffset)
@@ -64,10 +66,12 @@ void modifyColor(QColor &color, qreal tint, qreal shade, qreal satMod)
 QColor ST_HighlightColor_to_QColor(const QString &name)
 {
     static const QHash<QString, QRgb> colors{
+        // clang-format off
         {"black", 0x000000},    {"blue", 0x0000FF},      {"cyan", 0x00FFFF},       {"darkBlue", 0x000080},
         {"darkCyan", 0x008080}, {"darkGray", 0x808080},  {"darkGreen", 0x008000},  {"darkMagenta", 0x800080},
         {"darkRed", 0x800000},  {"darkYellow", 0x808000}, {"green", 0x00FF00},     {"lightGray", 0xC0C0C0},
         {"magenta", 0xFF00FF},  {"red", 0xFF0000},       {"white", 0xFFFFFF},      {"yellow", 0xFFFF00}};
+    // clang-format on
     const auto found = colors.constFind(name);
     return found == colors.constEnd() ? QColor() : QColor(*found);
 }

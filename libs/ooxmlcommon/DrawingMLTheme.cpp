@@ -42,8 +42,10 @@ void DrawingMLShadow::writeStyles(VyGenStyle &target, const QColor &color) const
 
 QString DrawingMLFonts::forLanguage(const QString &code) const
 {
+    // clang-format off
     static const QHash<QString, QString> scripts = {{"ja", "Jpan"}, {"ko", "Hang"}, {"zh-CN", "Hans"}, {"zh-SG", "Hans"}, {"zh-TW", "Hant"}, {"zh-HK", "Hant"},
                                                     {"ar", "Arab"}, {"fa", "Arab"}, {"he", "Hebr"},    {"th", "Thai"},    {"hi", "Deva"}};
+    // clang-format on
     return byScript.value(scripts.value(code, scripts.value(code.section('-', 0, 0))));
 }
 

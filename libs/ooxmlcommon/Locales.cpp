@@ -14,6 +14,7 @@ struct Language {
 };
 
 // Sorted by id.
+// clang-format off
 constexpr Language languages[] = {
     {0x0401, "ar_SA"}, {0x0402, "bg_BG"}, {0x0403, "ca_ES"}, {0x0404, "zh_TW"}, {0x0405, "cs_CZ"}, {0x0406, "da_DK"},
     {0x0407, "de_DE"}, {0x0408, "el_GR"}, {0x0409, "en_US"}, {0x040A, "es_ES"}, {0x040B, "fi_FI"}, {0x040C, "fr_FR"},
@@ -45,6 +46,7 @@ constexpr Language languages[] = {
     {0x4409, "en_MY"}, {0x440A, "es_SV"}, {0x4809, "en_SG"}, {0x480A, "es_HN"}, {0x4C0A, "es_NI"}, {0x500A, "es_PR"},
     {0x540A, "es_US"},
 };
+// clang-format on
 }
 
 QLocale localeForLangId(quint32 lcid)

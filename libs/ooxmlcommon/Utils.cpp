@@ -80,9 +80,11 @@ qreal ST_Percentage_withOoxmlcommonFix_to_double(const QString &value, bool &ok)
 QString ST_PlaceholderType_to_ODF(const QString &type)
 {
     static const QHash<QString, QString> classes{
+        // clang-format off
         {"title", "title"},     {"ctrTitle", "title"}, {"subTitle", "subtitle"},  {"body", "outline"}, {"dt", "date-time"},
         {"ftr", "footer"},      {"hdr", "header"},     {"sldNum", "page-number"}, {"sldImg", "page"},  {"pic", "graphic"},
         {"clipArt", "graphic"}, {"chart", "chart"},    {"tbl", "table"}};
+    // clang-format on
     return type.isEmpty() ? QString() : classes.value(type, QStringLiteral("object"));
 }
 
@@ -136,7 +138,7 @@ QString defineMarkerStyle(VyGenStyles &styles, const QString &type)
 
 qreal defineMarkerWidth(const QString &word, qreal lineWidth)
 {
-    return qMax(lineWidth, 2.0) * (word == "sm" ? 2 : word == "lg" ? 5 : 3);
+    return qMax(lineWidth, 2.0) * (word == "sm" ? 2 : (word == "lg" ? 5 : 3));
 }
 
 void setupUnderLineStyle(const QString &word, VyCharacterStyle *style)

@@ -39,8 +39,7 @@ void setLength(const QDomElement &element, const QString &attribute, qreal point
 }
 
 /// Carries one axis of the old box over to the new one.
-struct Axis
-{
+struct Axis {
     qreal from;
     qreal to;
     qreal scale;

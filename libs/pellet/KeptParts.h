@@ -46,18 +46,15 @@ public:
     void setFileIn(const QString &link, const QString &name, const QByteArray &data); ///< One that is there.
 
 private:
-    struct Style
-    {
+    struct Style {
         QDomDocument document;
         int place; // of VyGenStyles
     };
-    struct File
-    {
+    struct File {
         QByteArray data;
         QByteArray mediaType;
     };
-    struct Folder
-    {
+    struct Folder {
         QString name; // in the package that was read
         QByteArray mediaType;
         QStringList files;

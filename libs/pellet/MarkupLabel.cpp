@@ -20,33 +20,31 @@ constexpr qreal fineness = 16;
 constexpr const char *textProperties = "style:text-properties";
 constexpr const char *paragraphProperties = "style:paragraph-properties";
 
-struct Alignment
-{
+struct Alignment {
     const char *word;
     Qt::Alignment alignment;
 };
 constexpr Alignment horizontal[] = {
-    {"start",   Qt::AlignLeft},
-    {"left",    Qt::AlignLeft},
-    {"center",  Qt::AlignHCenter},
-    {"end",     Qt::AlignRight},
-    {"right",   Qt::AlignRight},
+    {"start", Qt::AlignLeft},
+    {"left", Qt::AlignLeft},
+    {"center", Qt::AlignHCenter},
+    {"end", Qt::AlignRight},
+    {"right", Qt::AlignRight},
     {"justify", Qt::AlignJustify},
 };
 
 /// How much of the free room lies in front of the text.
-struct Share
-{
+struct Share {
     const char *word;
     qreal share;
 };
 constexpr Share shares[] = {
-    {"top",    0},
-    {"left",   0},
+    {"top", 0},
+    {"left", 0},
     {"center", 0.5},
     {"middle", 0.5},
     {"bottom", 1},
-    {"right",  1},
+    {"right", 1},
 };
 
 /// The text of a drawing, laid out with all its looks.
@@ -61,8 +59,7 @@ private:
     using Looks = QVector<StyleReference>; // the first that says something decides
 
     /// The sign in front of a list item. It hangs beside the text.
-    struct Sign
-    {
+    struct Sign {
         int block;
         qreal width;
         QString text;
@@ -249,7 +246,7 @@ qreal Label::padding(const char *side) const
 void Label::layOut(qreal width)
 {
     const bool growsWide = m_styles.graphic(m_drawing, "draw:auto-grow-width") == "true" || m_styles.graphic(m_drawing, "fo:wrap-option") == "no-wrap";
-    m_document.setTextWidth(m_isOnLine ? m_document.idealWidth() : growsWide ? qMax(m_document.idealWidth(), width) : width);
+    m_document.setTextWidth(m_isOnLine ? m_document.idealWidth() : (growsWide ? qMax(m_document.idealWidth(), width) : width));
 }
 
 void Label::paint(QPainter &painter, const QRectF &rect)
@@ -267,7 +264,7 @@ void Label::paint(QPainter &painter, const QRectF &rect)
     painter.save();
     painter.translate(inner.topLeft());
     const Qt::Alignment alignment = m_document.firstBlock().blockFormat().alignment();
-    const qreal front = m_isOnLine || alignment & Qt::AlignHCenter ? 0.5 : alignment & Qt::AlignRight ? 1 : 0;
+    const qreal front = m_isOnLine || alignment & Qt::AlignHCenter ? 0.5 : (alignment & Qt::AlignRight ? 1 : 0);
     const qreal above = Dom::name(m_drawing) == "draw:measure" ? 1 : share("draw:textarea-vertical-align", m_isOnLine ? 0.5 : 0);
     painter.translate(free.width() * share("draw:textarea-horizontal-align", front), free.height() * above);
     painter.scale(scale, scale);

@@ -223,7 +223,7 @@ void MarkupPainter::paintHatch(QPainter &painter, const QDomElement &hatch, cons
     if (distance <= 0)
         return;
     const QString style = Dom::attribute(hatch, "draw:style");
-    const int directions = style == "triple" ? 3 : style == "double" ? 2 : 1;
+    const int directions = style == "triple" ? 3 : (style == "double" ? 2 : 1);
     painter.save();
     painter.setClipPath(path, Qt::IntersectClip);
     painter.setPen(QPen(QColor(Dom::attribute(hatch, "draw:color")), 0));

@@ -9,8 +9,8 @@
 namespace
 {
 /// The shapes that hold paragraphs themselves.
-const QStringList shapesWithText{"draw:caption", "draw:circle",  "draw:connector", "draw:custom-shape", "draw:ellipse",  "draw:line",
-                                 "draw:measure", "draw:path",    "draw:polygon",   "draw:polyline",     "draw:rect",     "draw:regular-polygon"};
+const QStringList shapesWithText{"draw:caption", "draw:circle", "draw:connector", "draw:custom-shape", "draw:ellipse", "draw:line",
+                                 "draw:measure", "draw:path", "draw:polygon", "draw:polyline", "draw:rect", "draw:regular-polygon"};
 
 QDomElement childCalled(const QDomElement &parent, const QString &name)
 {

@@ -11,8 +11,7 @@ bool isPage(const QDomElement &element);
 void takeOutShapes(QDomElement page);
 
 /// What comes before and after that mark.
-struct Halves
-{
+struct Halves {
     QByteArray before;
     QByteArray after;
 };

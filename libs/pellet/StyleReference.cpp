@@ -13,51 +13,50 @@ constexpr const char *dataStyle = "data-style";
 constexpr const char *pageLayout = "page-layout";
 constexpr const char *drawingPage = "drawing-page";
 
-struct NamingAttribute
-{
+struct NamingAttribute {
     const char *attribute;
     const char *kind;
 };
 constexpr NamingAttribute namingAttributes[] = {
-    {"chart:style-name",               "chart"},
-    {"draw:fill-gradient-name",        "gradient"},
-    {"draw:fill-hatch-name",           "hatch"},
-    {"draw:fill-image-name",           "fill-image"},
-    {"draw:marker-end",                "marker"},
-    {"draw:marker-start",              "marker"},
-    {"draw:opacity-name",              "opacity"},
-    {"draw:stroke-dash",               "stroke-dash"},
-    {"draw:text-style-name",           "paragraph"},
-    {"presentation:style-name",        "presentation"},
-    {"style:data-style-name",          dataStyle},
-    {"style:font-name",                fontFace},
-    {"style:font-name-asian",          fontFace},
-    {"style:font-name-complex",        fontFace},
-    {"style:list-style-name",          listStyle},
-    {"style:page-layout-name",         pageLayout},
-    {"table:default-cell-style-name",  "table-cell"},
-    {"text:cond-style-name",           "paragraph"},
-    {"text:style-override",            listStyle},
-    {"text:visited-style-name",        "text"},
+    {"chart:style-name", "chart"},
+    {"draw:fill-gradient-name", "gradient"},
+    {"draw:fill-hatch-name", "hatch"},
+    {"draw:fill-image-name", "fill-image"},
+    {"draw:marker-end", "marker"},
+    {"draw:marker-start", "marker"},
+    {"draw:opacity-name", "opacity"},
+    {"draw:stroke-dash", "stroke-dash"},
+    {"draw:text-style-name", "paragraph"},
+    {"presentation:style-name", "presentation"},
+    {"style:data-style-name", dataStyle},
+    {"style:font-name", fontFace},
+    {"style:font-name-asian", fontFace},
+    {"style:font-name-complex", fontFace},
+    {"style:list-style-name", listStyle},
+    {"style:page-layout-name", pageLayout},
+    {"table:default-cell-style-name", "table-cell"},
+    {"text:cond-style-name", "paragraph"},
+    {"text:style-override", listStyle},
+    {"text:visited-style-name", "text"},
 };
 
 /// These say "style-name" for everything; the element tells which family is meant.
 constexpr NamingAttribute familiesOfElements[] = {
-    {"draw:page",                 drawingPage},
-    {"presentation:notes",        drawingPage},
-    {"style:handout-master",      drawingPage},
-    {"style:master-page",         drawingPage},
-    {"table:covered-table-cell",  "table-cell"},
-    {"table:table",               "table"},
-    {"table:table-cell",          "table-cell"},
-    {"table:table-column",        "table-column"},
-    {"table:table-row",           "table-row"},
-    {"text:h",                    "paragraph"},
-    {"text:list",                 listStyle},
-    {"text:numbered-paragraph",   listStyle},
-    {"text:p",                    "paragraph"},
-    {"text:ruby",                 "ruby"},
-    {"text:section",              "section"},
+    {"draw:page", drawingPage},
+    {"presentation:notes", drawingPage},
+    {"style:handout-master", drawingPage},
+    {"style:master-page", drawingPage},
+    {"table:covered-table-cell", "table-cell"},
+    {"table:table", "table"},
+    {"table:table-cell", "table-cell"},
+    {"table:table-column", "table-column"},
+    {"table:table-row", "table-row"},
+    {"text:h", "paragraph"},
+    {"text:list", listStyle},
+    {"text:numbered-paragraph", listStyle},
+    {"text:p", "paragraph"},
+    {"text:ruby", "ruby"},
+    {"text:section", "section"},
 };
 
 /// Every attribute of every drawing is looked up.

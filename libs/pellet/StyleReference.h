@@ -8,8 +8,7 @@ class VyOdfStylesReader;
 class VyXmlElement;
 
 /// A style as an attribute somewhere names it.
-struct StyleReference
-{
+struct StyleReference {
     QString kind; ///< The family, or what the element of a style without family is called: "hatch".
     QString name;
 

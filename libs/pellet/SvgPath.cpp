@@ -7,14 +7,15 @@
 
 namespace
 {
-struct Command
-{
+struct Command {
     char letter;
     int parameters;
 };
+// clang-format off
 constexpr Command commands[] = {
     {'M', 2}, {'L', 2}, {'H', 1}, {'V', 1}, {'C', 6}, {'S', 4}, {'Q', 4}, {'T', 2}, {'A', 7}, {'Z', 0},
 };
+// clang-format on
 
 const Command *findCommand(QChar letter)
 {

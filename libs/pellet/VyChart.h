@@ -30,7 +30,8 @@ public:
     virtual ~ChartInterface();
     virtual void useSheetModel(QAbstractItemModel *sheetModel) = 0;
     virtual void setDataArea(const QString &area, bool firstRowIsLabel, bool firstColumnIsLabel,
-                             Qt::Orientation dataDirection) = 0;
+                             Qt::Orientation dataDirection)
+        = 0;
 };
 }
 

@@ -15,15 +15,16 @@ constexpr const char *laterNamespace = "http://openoffice.org/2010/draw"; // of 
 /// How far the handles of a curve stand out that looks like a quarter of a circle.
 constexpr qreal quarterArc = 0.5522847498;
 
-struct Command
-{
+struct Command {
     char letter;
     int parameters; // the command repeats as long as there are more
 };
+// clang-format off
 constexpr Command commands[] = {
     {'M', 2}, {'L', 2}, {'C', 6}, {'Q', 4}, {'X', 2}, {'Y', 2}, {'T', 6}, {'U', 6},
     {'A', 8}, {'B', 8}, {'W', 8}, {'V', 8}, {'G', 4}, {'Z', 0}, {'N', 0}, {'F', 0}, {'S', 0},
 };
+// clang-format on
 
 const Command *findCommand(const QString &token)
 {

@@ -76,7 +76,7 @@ void VyEnhancedPathTest::path()
     const QRectF actual = result.boundingRect();
     QVERIFY2(qAbs(actual.left() - box.left()) < 0.1 && qAbs(actual.top() - box.top()) < 0.1
                  && qAbs(actual.right() - box.right()) < 0.1 && qAbs(actual.bottom() - box.bottom()) < 0.1,
-        qPrintable(QString("%1 %2 %3 %4").arg(actual.x()).arg(actual.y()).arg(actual.width()).arg(actual.height())));
+             qPrintable(QString("%1 %2 %3 %4").arg(actual.x()).arg(actual.y()).arg(actual.width()).arg(actual.height())));
     QVERIFY(result.contains(inside));
     QVERIFY(!result.contains(outside));
 }

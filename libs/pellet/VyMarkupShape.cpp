@@ -34,8 +34,7 @@ bool isNear(const QRectF &a, const QRectF &b)
 }
 }
 
-struct VyMarkupShape::Private
-{
+struct VyMarkupShape::Private {
     QDomDocument markup;
     QRectF box; // that the markup tells
     std::shared_ptr<KeptParts> parts;

@@ -24,8 +24,7 @@ namespace
 {
 using Files = QMap<QString, QByteArray>;
 
-struct Package
-{
+struct Package {
     QByteArray commonStyles;
     QByteArray automaticStyles;
     QByteArray fonts;
@@ -133,7 +132,7 @@ private:
 bool operator==(const Package &a, const Package &b)
 {
     return a.drawings == b.drawings && a.commonStyles == b.commonStyles && a.automaticStyles == b.automaticStyles
-           && a.fonts == b.fonts && a.files == b.files;
+        && a.fonts == b.fonts && a.files == b.files;
 }
 
 QByteArray withoutNamespaces(QByteArray markup)
@@ -162,6 +161,7 @@ QByteArray halfGreenMetafile()
 }
 
 const Package richPackage{// common
+                          // clang-format off
     "<style:default-style style:family=\"graphic\"><style:graphic-properties "
     "draw:shadow=\"hidden\"/><style:text-properties fo:color=\"#010203\"/></style:default-style>"
     "<style:style style:name=\"Base\" style:family=\"graphic\" "
@@ -192,6 +192,7 @@ const Package richPackage{// common
     {{"Pictures/a.png", "picture"}, {"Pictures/wood.png", "wood"}, {"Pictures/unused.png", "unused"},
         {"Object 1/content.xml", "<chart/>"}, {"Object 1/Pictures/a.png", "picture"},
         {"ObjectReplacements/Object 1", "replacement"}}};
+// clang-format on
 }
 
 class VyMarkupShapeTest : public QObject
@@ -230,9 +231,9 @@ void VyMarkupShapeTest::nothingIsLost()
     const QByteArray drawings = withoutNamespaces(saved.drawings);
 
     for (const char *part :
-        {"draw:name=\"picture\"", "svg:x=\"1cm\"", "table:end-x=\"5pt\"", "xlink:href=\"Pictures/a.png\"",
-            "xlink:href=\"./Object 1\"", "xlink:href=\"./ObjectReplacements/Object 1\"",
-            "<draw:a xlink:href=\"https://example.org/\">", "> a <text:s/>b<", "svg:x2=\"3cm\"", "<draw:ellipse"})
+         {"draw:name=\"picture\"", "svg:x=\"1cm\"", "table:end-x=\"5pt\"", "xlink:href=\"Pictures/a.png\"",
+          "xlink:href=\"./Object 1\"", "xlink:href=\"./ObjectReplacements/Object 1\"",
+          "<draw:a xlink:href=\"https://example.org/\">", "> a <text:s/>b<", "svg:x2=\"3cm\"", "<draw:ellipse"})
         QVERIFY2(drawings.contains(part), part);
 
     Files files = richPackage.files;
@@ -241,7 +242,7 @@ void VyMarkupShapeTest::nothingIsLost()
 
     const QByteArray common = withoutNamespaces(saved.commonStyles);
     for (const char *part : {"<draw:gradient", "<draw:marker", "<draw:fill-image", "draw:display-name=\"Blue\"",
-             "style:display-name=\"Base\"", "draw:shadow=\"hidden\""})
+                             "style:display-name=\"Base\"", "draw:shadow=\"hidden\""})
         QVERIFY2(common.contains(part), common);
     QVERIFY(!common.contains("next-style-name"));
     QVERIFY(saved.fonts.contains("DejaVu Sans"));
@@ -344,10 +345,9 @@ void VyMarkupShapeTest::reservedNames()
 
 void VyMarkupShapeTest::encodedLinks()
 {
-    const Package package{{}, {}, {},
-        "<draw:frame><draw:image xlink:href=\"Pictures/a%20b.png\"/></draw:frame>"
-        "<draw:frame><draw:object xlink:href=\"./Object%201\"/></draw:frame>",
-        {{"Pictures/a b.png", "picture"}, {"Object 1/content.xml", "<chart/>"}}};
+    const Package package{{}, {}, {}, "<draw:frame><draw:image xlink:href=\"Pictures/a%20b.png\"/></draw:frame>"
+                                      "<draw:frame><draw:object xlink:href=\"./Object%201\"/></draw:frame>",
+                          {{"Pictures/a b.png", "picture"}, {"Object 1/content.xml", "<chart/>"}}};
     const Package saved = Shapes(package).saved();
     QCOMPARE(saved.files.values(), package.files.values());
     for (const QString &name : saved.files.keys())
@@ -422,10 +422,10 @@ void VyMarkupShapeTest::boxOfTheShape()
     const Shapes shapes(package);
     const QRectF actual = shapes.shapes.front()->boundingRect();
     for (const auto &edge : {qMakePair(actual.left(), box.left()), qMakePair(actual.top(), box.top()),
-             qMakePair(actual.right(), box.right()), qMakePair(actual.bottom(), box.bottom())})
+                             qMakePair(actual.right(), box.right()), qMakePair(actual.bottom(), box.bottom())})
         QVERIFY2(qAbs(edge.first - edge.second) < 0.001,
-            qPrintable(
-                QString("%1 %2 %3 %4").arg(actual.x()).arg(actual.y()).arg(actual.width()).arg(actual.height())));
+                 qPrintable(
+                     QString("%1 %2 %3 %4").arg(actual.x()).arg(actual.y()).arg(actual.width()).arg(actual.height())));
 }
 
 void VyMarkupShapeTest::clicks_data()
@@ -478,22 +478,22 @@ void VyMarkupShapeTest::painting_data()
     const QByteArray size = " svg:x=\"100pt\" svg:y=\"100pt\" svg:width=\"20pt\" svg:height=\"20pt\"";
     QTest::newRow("second picture, as the first cannot be read")
         << "<draw:frame" + size
-               + "><draw:image xlink:href=\"Pictures/broken.png\"/><draw:image "
-                 "xlink:href=\"Pictures/red.svg\"/></draw:frame>"
+            + "><draw:image xlink:href=\"Pictures/broken.png\"/><draw:image "
+              "xlink:href=\"Pictures/red.svg\"/></draw:frame>"
         << QColor(Qt::red) << QColor(Qt::red);
     QTest::newRow("filled half by its path")
         << "<draw:custom-shape draw:style-name=\"green\"" + size
-               + "><draw:enhanced-geometry svg:viewBox=\"0 0 2 2\" draw:enhanced-path=\"M 0 0 L 1 0 1 2 0 2 Z "
-                 "N\"/></draw:custom-shape>"
+            + "><draw:enhanced-geometry svg:viewBox=\"0 0 2 2\" draw:enhanced-path=\"M 0 0 L 1 0 1 2 0 2 Z "
+              "N\"/></draw:custom-shape>"
         << QColor(Qt::green) << QColor(Qt::white);
     const QByteArray half = " svg:viewBox=\"0 0 2 2\" draw:points=\"0,0 1,0 1,2 0,2\"/>";
     QTest::newRow("polygon") << "<draw:polygon draw:style-name=\"green\"" + size + half << QColor(Qt::green) << QColor(Qt::white);
     QTest::newRow("polyline") << "<draw:polyline draw:style-name=\"green\"" + size + half << QColor(Qt::white) << QColor(Qt::white);
     QTest::newRow("curve") << "<draw:path draw:style-name=\"green\"" + size
-                                  + " svg:viewBox=\"0 0 20 20\" svg:d=\"m0 0h10c0 5 0 5 0 10S10 20 10 20H0z\"/>"
+            + " svg:viewBox=\"0 0 20 20\" svg:d=\"m0 0h10c0 5 0 5 0 10S10 20 10 20H0z\"/>"
                            << QColor(Qt::green) << QColor(Qt::white);
     QTest::newRow("half a circle") << "<draw:path draw:style-name=\"green\"" + size
-                                          + " svg:viewBox=\"0 0 2 2\" svg:d=\"M1 0A1 1 0 0 0 1 2Z\"/>"
+            + " svg:viewBox=\"0 0 2 2\" svg:d=\"M1 0A1 1 0 0 0 1 2Z\"/>"
                                    << QColor(Qt::green) << QColor(Qt::white);
     QTest::newRow("metafile") << "<draw:frame" + size + "><draw:image xlink:href=\"Pictures/green.wmf\"/></draw:frame>"
                               << QColor(Qt::green) << QColor(Qt::white);

@@ -48,8 +48,10 @@ protected:
     };
     struct Node;
     struct Child {
-        explicit Child(std::unique_ptr<Node> n) : box(n->boundingBox()), node(std::move(n)) { }
-        Child(const Child &other) : box(other.box), node(std::make_unique<Node>(*other.node)) { }
+        explicit Child(std::unique_ptr<Node> n)
+            : box(n->boundingBox()), node(std::move(n)) { }
+        Child(const Child &other)
+            : box(other.box), node(std::make_unique<Node>(*other.node)) { }
         Child(Child &&) = default;
         Child &operator=(Child &&) = default;
 

@@ -24,8 +24,7 @@
 namespace
 {
 /// Attributes that are kept as they are.
-struct PlainAttribute
-{
+struct PlainAttribute {
     VyShape::OdfAttribute group;
     const char *name;
 };
@@ -38,8 +37,7 @@ constexpr PlainAttribute plainAttributes[] = {
 };
 }
 
-struct VyShape::Private
-{
+struct VyShape::Private {
     QString id;
     QPointF position;
     QSizeF size{100, 100};

@@ -23,7 +23,12 @@ class VyXmlElement;
 class PELLET_EXPORT VyShape
 {
 public:
-    enum ChangeType { PositionChanged = 0, SizeChanged = 4, ParentChanged = 6, ContentChanged = 7 };
+    enum ChangeType {
+        PositionChanged = 0,
+        SizeChanged = 4,
+        ParentChanged = 6,
+        ContentChanged = 7,
+    };
     enum OdfAttribute {
         OdfTransformation = 1,
         OdfSize = 2,

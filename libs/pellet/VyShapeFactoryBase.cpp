@@ -7,8 +7,7 @@
 
 #include <QPointer>
 
-struct VyShapeFactoryBase::Private
-{
+struct VyShapeFactoryBase::Private {
     QString id;
     QString name;
     QString toolTip;

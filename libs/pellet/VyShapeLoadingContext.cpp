@@ -14,8 +14,7 @@ QVector<VyShapeLoadingContext::AdditionalAttribute> &additionalAttributes()
 }
 }
 
-struct VyShapeLoadingContext::Private
-{
+struct VyShapeLoadingContext::Private {
     VyOdfLoadingContext &odfContext;
     VyDocumentResourceManager *documentResources;
     std::unordered_map<std::string, std::unique_ptr<VySharedLoadingData>> sharedData;

@@ -30,8 +30,7 @@ public:
     VySharedLoadingData *sharedData(const QString &id) const;
 
     /// An attribute that every shape keeps, since it belongs to the place where the shape stands.
-    struct AdditionalAttribute
-    {
+    struct AdditionalAttribute {
         QString ns, localName, qualifiedName;
     };
     static void addAdditionalAttributeData(const AdditionalAttribute &attribute); ///< For the whole process.

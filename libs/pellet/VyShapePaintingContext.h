@@ -1,7 +1,6 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #pragma once
 
-struct VyShapePaintingContext
-{
+struct VyShapePaintingContext {
     bool forPrinting = false;
 };

@@ -26,10 +26,8 @@ QString numbered(const QString &path, int number)
 }
 
 /// The files that shapes want in the package
-struct Package
-{
-    struct File
-    {
+struct Package {
+    struct File {
         QByteArray data;
         QByteArray mediaType;
     };
@@ -63,8 +61,7 @@ quint64 nextNumber()
 }
 }
 
-struct VyShapeSavingContext::Private
-{
+struct VyShapeSavingContext::Private {
     VyXmlWriter &xmlWriter;
     VyGenStyles &mainStyles;
     VyEmbeddedDocumentSaver &embeddedSaver;

@@ -102,7 +102,7 @@ void VyShapeTest::changesAreTold()
     shape->setPosition({1, 1});
     container.addShape(shape);
     QCOMPARE(shape->changes,
-        QVector<VyShape::ChangeType>({VyShape::SizeChanged, VyShape::PositionChanged, VyShape::ParentChanged}));
+             QVector<VyShape::ChangeType>({VyShape::SizeChanged, VyShape::PositionChanged, VyShape::ParentChanged}));
     QVERIFY(witness.updates > 0);
 }
 
@@ -135,7 +135,7 @@ void VyShapeTest::attributesAndStyleSurvive()
                                   "<draw:rect draw:name=\"n\" draw:z-index=\"3\" draw:style-name=\"gr1\" "
                                   "svg:width=\"10pt\" svg:height=\"20pt\" draw:transform=\"rotate(1.5707963267949) "
                                   "translate(100pt 50pt)\"/></office:document-content>",
-            &message),
+                            &message),
         qPrintable(message));
     VyOdfStylesReader reader;
     reader.createStyleMap(document, false);
@@ -154,7 +154,7 @@ void VyShapeTest::attributesAndStyleSurvive()
     shape.saveOdf(savingContext);
     writer.device();
     for (const char *part :
-        {"draw:name=\"n\"", "draw:z-index=\"3\"", "draw:style-name=\"gr1\"", "svg:width=\"10pt\"", "draw:transform="})
+         {"draw:name=\"n\"", "draw:z-index=\"3\"", "draw:style-name=\"gr1\"", "svg:width=\"10pt\"", "draw:transform="})
         QVERIFY2(buffer.data().contains(part), buffer.data());
     QCOMPARE(styles.style("gr1")->property("draw:fill-color"), QString("#ff0000"));
 }

@@ -20,8 +20,23 @@ class QPainter;
 class DeviceContext
 {
 public:
-    enum MapMode { Text = 1, LowMetric, HighMetric, LowEnglish, HighEnglish, Twips, Isotropic, Anisotropic };
-    enum TextAlign { Right = 2, Center = 6, Bottom = 8, Baseline = 24, UpdatePosition = 1 };
+    enum MapMode {
+        Text = 1,
+        LowMetric,
+        HighMetric,
+        LowEnglish,
+        HighEnglish,
+        Twips,
+        Isotropic,
+        Anisotropic,
+    };
+    enum TextAlign {
+        Right = 2,
+        Center = 6,
+        Bottom = 8,
+        Baseline = 24,
+        UpdatePosition = 1,
+    };
     struct Font {
         QFont font;
         qreal height = 12; ///< Of the line when positive, of the letters when negative.
@@ -67,7 +82,11 @@ public:
     void pixel(const QPointF &point, const QColor &color);
     void fillRect(const QRectF &rect, const QBrush &brush);
     /// Start and end are points on the rays from the middle, which is how metafiles tell them.
-    enum ArcKind { OpenArc, Chord, Pie };
+    enum ArcKind {
+        OpenArc,
+        Chord,
+        Pie,
+    };
     void arc(const QRectF &box, const QPointF &start, const QPointF &end, ArcKind kind, bool clockwise = false);
     /// `width` is how far the text has to reach; 0 leaves it as it is.
     void text(const QPointF &position, const QString &text, qreal width = 0);
@@ -78,7 +97,13 @@ public:
     void closeFigure();
     void drawPath(bool fill, bool stroke);
     /// As metafiles number them.
-    enum ClipMode { Intersect = 1, Unite, Xor, Exclude, Replace };
+    enum ClipMode {
+        Intersect = 1,
+        Unite,
+        Xor,
+        Exclude,
+        Replace,
+    };
     void clipToPath(int mode);
     void clipTo(const QPainterPath &area, int mode);
     void resetClip();

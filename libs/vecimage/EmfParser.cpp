@@ -123,7 +123,7 @@ private:
         if (mode == 1)
             m_state.world.reset();
         else
-            m_state.world = mode == 2 ? change * m_state.world : mode == 3 ? m_state.world * change : change;
+            m_state.world = mode == 2 ? change * m_state.world : (mode == 3 ? m_state.world * change : change);
     }
 
     void save(MetafileReader &) { m_context.save(); }
@@ -294,7 +294,12 @@ private:
         const Picture where = picture(r);
         drawImage(QRectF(target, area), image(r, where), QRectF(source, area));
     }
-    enum BitmapRecord { SameSize, Scaled, Blended, Transparent };
+    enum BitmapRecord {
+        SameSize,
+        Scaled,
+        Blended,
+        Transparent,
+    };
     template<BitmapRecord record> void bitmap(MetafileReader &r)
     {
         r.skip(boundsSize);
@@ -378,6 +383,7 @@ const std::map<quint32, Player::Handler> &Player::handlers()
 {
     constexpr Point narrow = &MetafileReader::point16, wide = &MetafileReader::point32;
     static const std::map<quint32, Handler> table{
+        // clang-format off
         {2, &Player::polyBezier<wide>},     {3, &Player::drawPolygon<wide>},       {4, &Player::polyline<wide>},
         {5, &Player::polyBezierTo<wide>},   {6, &Player::polylineTo<wide>},        {7, &Player::polyPolyline<wide>},
         {8, &Player::polyPolygon<wide>},    {9, &Player::setWindowSize},           {10, &Player::setWindowOrigin},
@@ -403,6 +409,7 @@ const std::map<quint32, Player::Handler> &Player::handlers()
         {93, &Player::createPatternBrush},  {94, &Player::createPatternBrush},     {95, &Player::createExtendedPen},
         {108, &Player::smallText},          {114, &Player::bitmap<Blended>},       {116, &Player::bitmap<Transparent>},
     };
+    // clang-format on
     return table;
 }
 }
@@ -442,9 +449,11 @@ bool Parser::load(const QByteArray &data)
         scale = QSizeF(smaller, smaller);
         margin = QPointF(m_output->m_size.width() - frame.width() * smaller, m_output->m_size.height() - frame.height() * smaller) / 2;
     }
+    // clang-format off
     DeviceContext context(&m_output->m_painter, QTransform::fromTranslate(-frame.x(), -frame.y())
                               * QTransform::fromScale(scale.width(), scale.height())
                               * QTransform::fromTranslate(margin.x(), margin.y()));
+    // clang-format on
     context.pixelsPerMillimetre = density;
 
     Player player(context);

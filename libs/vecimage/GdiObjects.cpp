@@ -16,10 +16,12 @@ struct Charset {
     int number;
     const char *codec;
 };
+// clang-format off
 constexpr Charset charsets[] = {{2, "ISO-8859-1"}, {128, "Shift_JIS"}, {129, "EUC-KR"}, {134, "GB18030"}, {136, "Big5"},
                                 {161, "windows-1253"}, {162, "windows-1254"}, {163, "windows-1258"}, {177, "windows-1255"},
                                 {178, "windows-1256"}, {186, "windows-1257"}, {204, "windows-1251"}, {222, "TIS-620"},
                                 {238, "windows-1250"}};
+// clang-format on
 
 /// The objects that every system has: brushes, pens, fonts.
 Object stockObject(quint32 number)
@@ -181,7 +183,7 @@ QImage combined(const QImage &image, quint32 operation)
 QBrush fillOf(quint32 operation, const QBrush &current)
 {
     constexpr quint32 black = 0x42, white = 0xFF0062;
-    return operation == black ? QBrush(Qt::black) : operation == white ? QBrush(Qt::white) : current;
+    return operation == black ? QBrush(Qt::black) : (operation == white ? QBrush(Qt::white) : current);
 }
 
 QImage withoutColor(const QImage &image, const QColor &color)

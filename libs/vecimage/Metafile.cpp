@@ -16,7 +16,7 @@ namespace
 {
 const char *nameOf(Metafile::Kind kind)
 {
-    return kind == Metafile::Svm ? "svm" : kind == Metafile::Emf ? "EMF" : "WMF";
+    return kind == Metafile::Svm ? "svm" : (kind == Metafile::Emf ? "EMF" : "WMF");
 }
 
 bool play(const QByteArray &data, QPainter &painter, QSize size)

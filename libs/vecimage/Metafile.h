@@ -11,7 +11,12 @@ class QRectF;
 /// Pictures made of drawing commands, which Qt can't read: SVM, EMF, WMF.
 namespace Metafile
 {
-enum Kind { None, Svm, Emf, Wmf };
+enum Kind {
+    None,
+    Svm,
+    Emf,
+    Wmf,
+};
 
 Kind kindOf(const QByteArray &data);
 /// In points; empty when the file doesn't say how large it is.

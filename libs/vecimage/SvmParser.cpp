@@ -150,7 +150,7 @@ private:
         const qreal width = r.i32();
         if (r.ok()) {
             m_state.pen.setWidthF(qMax(0.0, width));
-            m_state.pen.setStyle(!m_hasLine || style == 0 ? Qt::NoPen : style == 2 ? Qt::DashLine : Qt::SolidLine);
+            m_state.pen.setStyle(!m_hasLine || style == 0 ? Qt::NoPen : (style == 2 ? Qt::DashLine : Qt::SolidLine));
         }
         r.seek(header.end);
     }

@@ -85,10 +85,12 @@ QByteArray emfRecord(int type, const Bytes &content)
 
 QByteArray emfHeader()
 {
+    // clang-format off
     return emfRecord(1, Bytes()
                             .numbers32({0, 0, 999, 999, 0, 0, 25000, 25000})
                             .numbers32({0x464D4520, 0x10000, 0, 0, 0, 0, 0, 0})
                             .numbers32({1000, 1000, 250, 250}));
+    // clang-format on
 }
 
 QByteArray emf()
@@ -154,23 +156,21 @@ const QByteArray bitmapInformation = Bytes().numbers32({40, 2, 1}).numbers16({1,
 QByteArray wmfOfMaskAndImage()
 {
     const auto bitmap = [](qint64 operation, qint64 left, qint64 right) {
-        return wmfRecord(0x0B41, Bytes()
-                                     .u32(operation)
-                                     .numbers16({1, 2, 0, 0, 1000, 1000, 0, 0})
-                                     .raw(bitmapInformation)
-                                     .numbers32({left, right}));
+        return wmfRecord(0x0B41, Bytes().u32(operation).numbers16({1, 2, 0, 0, 1000, 1000, 0, 0}).raw(bitmapInformation).numbers32({left, right}));
     };
     return wmf(true, false).left(22 + 18) + bitmap(0x8800C6, 0xFFFFFF, 0) + bitmap(0x660046, 0, 0xFF0000) + wmfRecord(0, Bytes());
 }
 
 QByteArray emfOfBitmap(int type, qint64 blend, qint64 left, qint64 right)
 {
+    // clang-format off
     return emfHeader()
         + emfRecord(type, Bytes()
                               .numbers32({0, 0, 0, 0, 0, 0, 1000, 1000, blend, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0})
                               .numbers32({108, 40, 148, 8, 2, 1})
                               .raw(bitmapInformation)
                               .numbers32({left, right}))
+        // clang-format on
         + emfRecord(14, Bytes().numbers32({0, 0, 0}));
 }
 

@@ -244,6 +244,7 @@ private:
 const std::map<quint16, Player::Handler> &Player::handlers()
 {
     static const std::map<quint16, Handler> table{
+        // clang-format off
         {0x0102, &Player::setBackgroundMode}, {0x0103, &Player::setMapMode},        {0x0106, &Player::setFillMode},
         {0x0201, &Player::setBackground},     {0x0209, &Player::setTextColor},      {0x012E, &Player::setTextAlign},
         {0x020B, &Player::setWindowOrigin},   {0x020C, &Player::setWindowSize},     {0x020F, &Player::offsetWindowOrigin},
@@ -259,6 +260,7 @@ const std::map<quint16, Player::Handler> &Player::handlers()
         {0x00F7, &Player::createOther},       {0x01F9, &Player::createOther},       {0x06FF, &Player::createOther},
         {0x012D, &Player::selectObject},      {0x01F0, &Player::deleteObject},
     };
+    // clang-format on
     return table;
 }
 
@@ -310,7 +312,7 @@ QRectF Player::bounds(const QByteArray &records)
         }
     });
     const QRectF drawn = all.boundingRect();
-    return hasWindow ? QRectF(origin, window) : drawn.isEmpty() ? QRectF(0, 0, 1000, 1000) : drawn;
+    return hasWindow ? QRectF(origin, window) : (drawn.isEmpty() ? QRectF(0, 0, 1000, 1000) : drawn);
 }
 }
 
@@ -338,7 +340,7 @@ bool WmfPainterBackend::load(const QByteArray &data)
         return false;
     reader.skip(headerSize - 4);
     m_records = reader.ok() ? data.mid(int(reader.pos())) : QByteArray();
-    return eachRecord(m_records, [](quint16, MetafileReader &) {});
+    return eachRecord(m_records, [](quint16, MetafileReader &) { });
 }
 
 bool WmfPainterBackend::play()

@@ -19,7 +19,7 @@ public:
     /// The view among its parents. A module without parent works for the window that is active. May be null.
     VyView *view() const;
     virtual VyDocument *part() = 0;
-    virtual void scriptFinished() {} ///< Also after a script that failed.
+    virtual void scriptFinished() { } ///< Also after a script that failed.
 
 public Q_SLOTS:
     virtual QObject *application();

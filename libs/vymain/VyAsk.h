@@ -17,12 +17,19 @@ class QWidget;
 class VYMAIN_EXPORT VyAsk
 {
 public:
+    // clang-format off
     enum Kind { Error, Sorry, Information, ContinueCancel, YesNo, YesNoCancel, Text, Password, NewPassword, OpenFile, SaveFile,
                 Notice }; ///< Closes by itself and is answered with `Ok` at once.
-    enum Button { Ok = 1, Cancel = 2, Yes = 3, No = 4, Continue = 5 };
+    // clang-format on
+    enum Button {
+        Ok = 1,
+        Cancel = 2,
+        Yes = 3,
+        No = 4,
+        Continue = 5,
+    };
 
-    struct Question
-    {
+    struct Question {
         Kind kind;
         QString text = {}, caption = {}, okText = {}, preset = {}, dontAskAgain = {};
         QWidget *parent = nullptr;
@@ -32,8 +39,7 @@ public:
         QStringList mimeTypes = {}; ///< What `OpenFile` and `SaveFile` offer.
         QString noText = {}; ///< In place of "No".
     };
-    struct Answer
-    {
+    struct Answer {
         Button button;
         QString text;
     };

@@ -34,8 +34,7 @@ bool isOdfType(const QByteArray &type)
 }
 }
 
-struct VyDocument::Private
-{
+struct VyDocument::Private {
     VyPart *part;
     std::unique_ptr<VyUndoStack> undoStack;
     VyDocumentInfo info;

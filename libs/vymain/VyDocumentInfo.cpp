@@ -16,19 +16,18 @@
 namespace
 {
 /// Where the information stands in meta.xml.
-struct MetaElement
-{
+struct MetaElement {
     const char *key;
     const char *element;
 };
 constexpr MetaElement aboutElements[] = {
-    {"title",          "dc:title"},
-    {"comments",       "dc:description"},
-    {"subject",        "dc:subject"},
-    {"keyword",        "meta:keyword"}, // one element each
-    {"creation-date",  "meta:creation-date"},
-    {"date",           "dc:date"},
-    {"print-date",     "meta:print-date"},
+    {"title", "dc:title"},
+    {"comments", "dc:description"},
+    {"subject", "dc:subject"},
+    {"keyword", "meta:keyword"}, // one element each
+    {"creation-date", "meta:creation-date"},
+    {"date", "dc:date"},
+    {"print-date", "meta:print-date"},
     {"editing-cycles", "meta:editing-cycles"},
 };
 constexpr const char *creatorElement = "dc:creator";
@@ -50,8 +49,7 @@ void writeElement(VyXmlWriter &writer, const char *name, const QString &text)
 }
 }
 
-struct VyDocumentInfo::Private
-{
+struct VyDocumentInfo::Private {
     QMap<QString, QString> about;
     QMap<QString, QString> author;
     QStringList keywords; // of the file: one may hold a comma

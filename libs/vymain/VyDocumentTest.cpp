@@ -284,7 +284,7 @@ void VyDocumentTest::information()
         return data;
     };
     for (const char *part : {"<dc:title>T &amp; t</dc:title>", "<meta:keyword>one</meta:keyword>",
-             "<dc:creator>Ann</dc:creator>", "some filter"})
+                             "<dc:creator>Ann</dc:creator>", "some filter"})
         QVERIFY2(meta().contains(part), meta());
 
     Note other;

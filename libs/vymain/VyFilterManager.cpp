@@ -31,9 +31,12 @@ QByteArray canonicalType(const QByteArray &type)
 bool isGeneral(const QByteArray &type)
 {
     static const QList<QByteArray> generalTypes{
-        canonicalType("application/octet-stream"), canonicalType("application/x-zerosize"),
-        canonicalType("application/zip"),          canonicalType("application/x-ole-storage"),
-        canonicalType("application/xml"),          canonicalType("text/plain"),
+        canonicalType("application/octet-stream"),
+        canonicalType("application/x-zerosize"),
+        canonicalType("application/zip"),
+        canonicalType("application/x-ole-storage"),
+        canonicalType("application/xml"),
+        canonicalType("text/plain"),
     };
     return generalTypes.contains(type);
 }

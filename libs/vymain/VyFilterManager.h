@@ -42,8 +42,7 @@ Q_SIGNALS:
 
 private:
     /// The way from one type to another: a filter, or a document that reads and writes both.
-    struct Route
-    {
+    struct Route {
         KPluginMetaData plugin;
         QByteArray from, to; // as the filter spells them
         QString missing; // why there is no way

@@ -55,7 +55,8 @@ QByteArray packageWithMainPart(const QByteArray &type)
     QBuffer buffer;
     const std::unique_ptr<VyStore> store(VyStore::createStore(&buffer, VyStore::Write));
     store->addDataToFile("<Types><Default Extension=\"xlsx\" ContentType=\"application/vnd.other\"/>"
-                         "<Override PartName=\"/main.xml\" ContentType=\"" + type + "\"/></Types>",
+                         "<Override PartName=\"/main.xml\" ContentType=\""
+                             + type + "\"/></Types>",
                          "[Content_Types].xml");
     store->finalize();
     return buffer.data();
@@ -71,7 +72,7 @@ QByteArray packageWithEncrypted(const QByteArray &part)
         "manifest:full-path=\""
             + part
             + "\">"
-        "<manifest:encryption-data/></manifest:file-entry></manifest:manifest>",
+              "<manifest:encryption-data/></manifest:file-entry></manifest:manifest>",
         "META-INF/manifest.xml");
     store->finalize();
     return buffer.data();
@@ -216,7 +217,7 @@ void VyFilterManagerTest::damagedDocuments()
     QTEST(int(m_manager->convert(path("a.odt"), path("b.odt"))), "status");
     QVERIFY(!m_manager->errorMessage().isEmpty());
     QCOMPARE(QDir(m_folder->path()).entryList(QDir::AllEntries | QDir::Hidden | QDir::NoDotAndDotDot),
-        QStringList({"a.odt", "b.odt"}));
+             QStringList({"a.odt", "b.odt"}));
     QFile output(path("b.odt"));
     QVERIFY(output.open(QIODevice::ReadOnly));
     QCOMPARE(output.readAll(), QByteArray("old"));

@@ -11,8 +11,7 @@ class VyOdfWriteStore;
 class VYMAIN_EXPORT VyOdfDocument
 {
 public:
-    struct SavingContext
-    {
+    struct SavingContext {
         VyOdfWriteStore &odfStore;
         VyEmbeddedDocumentSaver &embeddedSaver;
     };

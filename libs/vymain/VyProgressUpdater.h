@@ -24,7 +24,10 @@ Q_SIGNALS:
 private:
     void update();
 
-    struct Subtask { int weight; int percent; };
+    struct Subtask {
+        int weight;
+        int percent;
+    };
     std::vector<Subtask> m_subtasks;
     int m_shown = 0;
 };

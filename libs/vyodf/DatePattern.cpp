@@ -49,10 +49,12 @@ constexpr Element elements[] = {
 constexpr struct {
     char code;
     const char *letters;
+    // clang-format off
 } localeCodes[] = {
     {'Y', "yyyy"}, {'y', "yy"}, {'n', "M"},  {'m', "MM"}, {'e', "d"},  {'d', "dd"}, {'b', "MMM"}, {'B', "MMMM"}, {'a', "ddd"},
     {'A', "dddd"}, {'H', "hh"}, {'k', "h"},  {'I', "hh"}, {'l', "h"},  {'M', "mm"}, {'S', "ss"},  {'p', "AP"},
 };
+// clang-format on
 
 bool isLetter(QChar c)
 {

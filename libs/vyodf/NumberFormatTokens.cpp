@@ -214,7 +214,7 @@ bool Scanner::take(const char *word)
 QChar Scanner::englishLetter() const
 {
     const QChar letter = m_code[m_at].toLower();
-    return letter == m_letters.day ? 'd' : letter == m_letters.year ? 'y' : letter;
+    return letter == m_letters.day ? 'd' : (letter == m_letters.year ? 'y' : letter);
 }
 
 int Scanner::repeated() const

@@ -19,9 +19,11 @@ void Vy3dScene::saveOdfChildren(VyXmlWriter &writer) const
 Vy3dScene *load3dScene(const VyXmlElement &element)
 {
     // The transformation belongs to the shape, which writes it itself.
+    // clang-format off
     static constexpr const char *names[] = {
         "vrp", "vpn", "vup", "projection", "distance", "focal-length", "shadow-slant", "shade-mode", "ambient-color", "lighting-mode",
     };
+    // clang-format on
     Vy3dScene scene;
     for (const char *name : names) {
         const QString value = element.attributeNS(VyXmlNS::dr3d, name);

@@ -13,7 +13,14 @@
 class VYODF_EXPORT VyCellStyle : public VyStyle
 {
 public:
-    enum Side { Left, Right, Top, Bottom, TopLeftToBottomRight, BottomLeftToTopRight };
+    enum Side {
+        Left,
+        Right,
+        Top,
+        Bottom,
+        TopLeftToBottomRight,
+        BottomLeftToTopRight,
+    };
 
     static QSharedPointer<VyCellStyle> create();
 

@@ -9,7 +9,11 @@
 class VYODF_EXPORT VyFontFace
 {
 public:
-    enum Pitch { NoPitch, FixedPitch, VariablePitch };
+    enum Pitch {
+        NoPitch,
+        FixedPitch,
+        VariablePitch,
+    };
 
     explicit VyFontFace(const QString &name = QString())
         : m_name(name)

@@ -19,7 +19,13 @@ public:
         KeepName = 1, ///< Exactly this name, not shared with any other style.
         AllowDuplicates = 2 ///< A style of its own, even if there is an equal one.
     };
-    enum Place { DocumentStyles = 0, MasterStyles = 1, ContentAutomaticStyles = 2, StylesAutomaticStyles = 3, FontFaceDecls = 4 };
+    enum Place {
+        DocumentStyles = 0,
+        MasterStyles = 1,
+        ContentAutomaticStyles = 2,
+        StylesAutomaticStyles = 3,
+        FontFaceDecls = 4,
+    };
 
     VyGenStyles();
     ~VyGenStyles();

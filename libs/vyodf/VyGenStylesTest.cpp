@@ -196,7 +196,8 @@ void VyGenStylesTest::children()
     styles.insert(style);
     const QByteArray markup = saved(styles, VyGenStyles::StylesAutomaticStyles);
     QVERIFY2(markup.contains("<style:page-layout-properties><style:b x='1'/><style:c/><style:a/></style:page-layout-properties>"
-                             "<style:header-style/><style:footer-style/></style:page-layout>"), markup);
+                             "<style:header-style/><style:footer-style/></style:page-layout>"),
+             markup);
 }
 
 void VyGenStylesTest::places()

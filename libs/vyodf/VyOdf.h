@@ -11,7 +11,13 @@ namespace VyOdf
 /// Of embedded files of other programs, whatever they are: readers open them only under this name.
 constexpr char objectMimeType[] = "application/vnd.sun.star.oleobject";
 
-enum DocumentType { Text = 0, Graphics = 1, Presentation = 2, Spreadsheet = 3, Chart = 4 };
+enum DocumentType {
+    Text = 0,
+    Graphics = 1,
+    Presentation = 2,
+    Spreadsheet = 3,
+    Chart = 4,
+};
 
 VYODF_EXPORT const char *mimeType(DocumentType type);
 VYODF_EXPORT const char *templateMimeType(DocumentType type);

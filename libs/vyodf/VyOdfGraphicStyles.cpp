@@ -50,6 +50,7 @@ struct Hatch {
     int angle; // degrees
     double distance; // millimeters
 };
+// clang-format off
 constexpr Hatch hatches[] = {
     {Qt::HorPattern, "single", 0, 1},       {Qt::VerPattern, "single", 90, 1},      {Qt::BDiagPattern, "single", 45, 1},
     {Qt::FDiagPattern, "single", 135, 1},   {Qt::CrossPattern, "double", 0, 1},     {Qt::DiagCrossPattern, "double", 45, 1},
@@ -57,6 +58,7 @@ constexpr Hatch hatches[] = {
     {Qt::Dense4Pattern, "triple", 0, 0.5},  {Qt::Dense5Pattern, "triple", 0, 0.7},  {Qt::Dense6Pattern, "triple", 0, 1},
     {Qt::Dense7Pattern, "triple", 0, 1.5},
 };
+// clang-format on
 
 void saveHatch(VyGenStyle &style, VyGenStyles &mainStyles, const QBrush &brush, const Hatch &hatch)
 {

@@ -96,7 +96,7 @@ void NumberPattern::write(VyXmlWriter &writer) const
 QString fractionPattern(const VyXmlElement &element)
 {
     const int integerDigits = digits(element, "min-integer-digits", -1);
-    const QString integers = integerDigits < 0 ? "" : integerDigits == 0 ? "# " : "0 ";
+    const QString integers = integerDigits < 0 ? "" : (integerDigits == 0 ? "# " : "0 ");
     const QString numerator(std::max(1, digits(element, "min-numerator-digits", 1)), '?');
     bool isFixed = false;
     const int denominator = element.attributeNS(VyXmlNS::number, "denominator-value").toInt(&isFixed);
@@ -249,10 +249,12 @@ Format VyOdfNumberStyles::loadOdfNumberStyle(const VyXmlElement &dataStyle)
     static constexpr struct {
         const char *element;
         Format type;
+        // clang-format off
     } types[] = {
         {"number-style", Number}, {"currency-style", Currency}, {"percentage-style", Percentage}, {"date-style", Date},
         {"time-style", Time},     {"boolean-style", Boolean},   {"text-style", Text},
     };
+    // clang-format on
     NumericStyleFormat format;
     for (const auto &entry : types) {
         if (dataStyle.is(VyXmlNS::number, entry.element))

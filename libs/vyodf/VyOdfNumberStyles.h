@@ -18,7 +18,17 @@ class VyXmlElement;
 class VYODF_EXPORT VyOdfNumberStyles
 {
 public:
-    enum Format { Number = 0, Scientific, Fraction, Currency, Percentage, Date, Time, Boolean, Text };
+    enum Format {
+        Number = 0,
+        Scientific,
+        Fraction,
+        Currency,
+        Percentage,
+        Date,
+        Time,
+        Boolean,
+        Text,
+    };
 
     struct NumericStyleFormat {
         QString formatStr; ///< The pattern without prefix, suffix, symbol and percent sign.

@@ -248,10 +248,12 @@ void VyOdfNumberStylesTest::textInPlaceOfTheNumber()
 void VyOdfNumberStylesTest::signOfNegatives()
 {
     const QByteArray number = "<number:number/></number:number-style>";
+    // clang-format off
     const auto formats = readMarkup("<number:number-style style:name='P'>" + number
         + "<number:number-style style:name='N'><number:text>-</number:text>" + number
         + "<number:number-style style:name='two'><number:text>- a </number:text><number:number/><style:map style:condition='value()&gt;=0' style:apply-style-name='P'/></number:number-style>"
         + "<number:number-style style:name='three'><number:text>-</number:text><number:number/><style:map style:condition='value()&lt;0' style:apply-style-name='N'/></number:number-style>");
+    // clang-format on
     QCOMPARE(formats.value("two").first.prefix, QString(" a"));
     QCOMPARE(formats.value("two").first.styleMaps, (QList<QPair<QString, QString>>{{"value()>=0", "P"}}));
     QCOMPARE(formats.value("N").first.prefix, QString());

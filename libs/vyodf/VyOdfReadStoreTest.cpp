@@ -58,6 +58,7 @@ private:
 
 void VyOdfReadStoreTest::readsAll()
 {
+    // clang-format off
     const auto store = package({
         {"content.xml", root("<office:automatic-styles>" + style("a", "content") + style("c", "content") + "</office:automatic-styles>")},
         {"styles.xml", root("<office:font-face-decls><style:font-face style:name='f' svg:font-family='F'/></office:font-face-decls>"
@@ -66,6 +67,7 @@ void VyOdfReadStoreTest::readsAll()
                             "<office:master-styles><style:master-page style:name='Standard'/></office:master-styles>")},
         {"settings.xml", "no xml"},
     });
+    // clang-format on
     VyOdfReadStore odf(store.get());
     QString message;
     QTest::ignoreMessage(QtWarningMsg, QRegularExpression("settings.xml"));
@@ -129,9 +131,11 @@ void VyOdfReadStoreTest::fillsTheStack()
 {
     const auto store = package({{"META-INF/manifest.xml", root("<manifest:file-entry manifest:full-path='Object 1/' manifest:media-type='application/x-object'/>")}});
     VyXmlDocument document;
+    // clang-format off
     QVERIFY(document.setContent(root("<office:styles><style:default-style style:family='graphic'><style:graphic-properties fo:wrap='default' fo:color='x'/></style:default-style>"
                                      + style("ring", "ring", "parent") + style("parent", "parent", "ring") + "</office:styles>"
                                      "<draw:frame draw:style-name='ring'/>")));
+    // clang-format on
     VyOdfStylesReader reader;
     reader.createStyleMap(document, false);
     VyOdfLoadingContext context(reader, store.get());

@@ -10,10 +10,12 @@
 namespace
 {
 // In the order of the formats. The last two of the first seven are no paper that can be bought.
+// clang-format off
 constexpr QPageSize::PageSizeId paper[] = {
     QPageSize::A3, QPageSize::A4, QPageSize::A5, QPageSize::Letter, QPageSize::Legal, QPageSize::Custom,
     QPageSize::Custom, QPageSize::B5, QPageSize::Executive, QPageSize::A2, QPageSize::A6,
 };
+// clang-format on
 constexpr int formatCount = sizeof paper / sizeof *paper;
 
 QSizeF uprightSize(VyPageFormat::Format format)

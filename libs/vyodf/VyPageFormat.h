@@ -11,8 +11,23 @@ class VYODF_EXPORT VyPageFormat
 {
 public:
     /// The numbers are stored in documents and settings.
-    enum Format { A3 = 0, A4 = 1, A5 = 2, Letter = 3, Legal = 4, Screen = 5, Custom = 6, B5 = 7, Executive = 8, A2, A6 };
-    enum Orientation { Portrait = 0, Landscape = 1 };
+    enum Format {
+        A3 = 0,
+        A4 = 1,
+        A5 = 2,
+        Letter = 3,
+        Legal = 4,
+        Screen = 5,
+        Custom = 6,
+        B5 = 7,
+        Executive = 8,
+        A2,
+        A6,
+    };
+    enum Orientation {
+        Portrait = 0,
+        Landscape = 1,
+    };
 
     /// In millimetres; never 0.
     static qreal width(Format format, Orientation orientation = Portrait);

@@ -8,7 +8,10 @@
 class VYODF_EXPORT VyRowStyle : public VyStyle
 {
 public:
-    enum HeightType { MinimumHeight = 0, ExactHeight = 1 };
+    enum HeightType {
+        MinimumHeight = 0,
+        ExactHeight = 1,
+    };
 
     static QSharedPointer<VyRowStyle> create();
 

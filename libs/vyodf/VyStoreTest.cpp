@@ -21,7 +21,11 @@ using Store = std::unique_ptr<VyStore>;
 class ForeignZip
 {
 public:
-    enum Form { Plain, SizeBehindData, LongSizes };
+    enum Form {
+        Plain,
+        SizeBehindData,
+        LongSizes,
+    };
 
     void add(const QByteArray &name, const QByteArray &data, Form form = Plain)
     {

@@ -23,9 +23,11 @@ QByteArray shape(VyTable &table, VyGenStyles &styles)
     table.saveOdf(writer, styles);
     QByteArray markup = buffer.data();
     for (const auto &[from, to] : QList<QPair<QByteArray, QByteArray>>{
+             // clang-format off
              {" table:style-name=\"Table1\"", ""}, {"table:covered-table-cell", "x"}, {"table:table-cell", "c"}, {"table:table-column", "C"},
              {"table:table-row", "R"}, {"table:table-header-rows", "H"}, {"table:table", "T"}, {"table:number-columns-repeated", "n"}, {"table:number-rows-repeated", "n"},
              {"table:number-columns-spanned", "w"}, {"table:number-rows-spanned", "h"}, {"<text:p/>", ""}, {"\"", ""}})
+        // clang-format on
         markup.replace(from, to);
     return markup;
 }
@@ -48,26 +50,25 @@ void VyTableTest::grid_data()
     QTest::addColumn<QByteArray>("shape");
     const auto row = [](const char *name, const Building &build, const char *shape) { QTest::newRow(name) << build << QByteArray(shape); };
 
-    row("nothing", [](VyTable &) {}, "<T><C/><R><c></c></R></T>");
+    row("nothing", [](VyTable &) { }, "<T><C/><R><c></c></R></T>");
     row("content", [](VyTable &t) { t.cellAt(0, 0)->appendChild(new VyRawCellChild("<text:p>a</text:p>")); }, "<T><C/><R><c><text:p>a</text:p></c></R></T>");
+    // clang-format off
     row("far column and row", [](VyTable &t) { t.cellAt(100000, 15999); },
         "<T><C n=16000/><R n=100000><c n=16000></c></R><R><c n=15999></c><c></c></R></T>");
+    // clang-format on
     row("span both ways", [](VyTable &t) {
         t.cellAt(0, 0)->setColumnSpan(2);
         t.cellAt(0, 0)->setRowSpan(2);
         t.cellAt(0, 1)->setCovered(true);
-        t.cellAt(2, 2);
-    }, "<T><C n=3/><R><c w=2 h=2></c><x/><c></c></R><R><x n=2/><c></c></R><R><c n=2></c><c></c></R></T>");
+        t.cellAt(2, 2); }, "<T><C n=3/><R><c w=2 h=2></c><x/><c></c></R><R><x n=2/><c></c></R><R><c n=2></c><c></c></R></T>");
     row("span beyond the table", [](VyTable &t) {
         t.cellAt(0, 1)->setColumnSpan(5);
-        t.cellAt(1, 0)->setRowSpan(2000000000);
-    }, "<T><C n=2/><R><c></c><c></c></R><R><c></c><c></c></R></T>");
+        t.cellAt(1, 0)->setRowSpan(2000000000); }, "<T><C n=2/><R><c></c><c></c></R><R><c></c><c></c></R></T>");
     row("span into a span", [](VyTable &t) {
         t.cellAt(0, 1)->setRowSpan(2);
         t.cellAt(1, 0)->setColumnSpan(2);
         t.cellAt(1, 1)->setColumnSpan(2);
-        t.columnAt(2);
-    }, "<T><C n=3/><R><c></c><c w=1 h=2></c><c></c></R><R><c></c><x/><c></c></R></T>");
+        t.columnAt(2); }, "<T><C n=3/><R><c></c><c w=1 h=2></c><c></c></R><R><c></c><x/><c></c></R></T>");
     row("header rows", [](VyTable &t) { t.cellAt(3, 0); t.setHeaderRowCount(2); }, "<T><C/><H><R n=2><c></c></R></H><R><c></c></R><R><c></c></R></T>");
     row("covered by nothing", [](VyTable &t) { t.cellAt(0, 0)->setCovered(true); }, "<T><C/><R><c></c></R></T>");
 }

@@ -9,7 +9,12 @@
 class VYODF_EXPORT VyTblStyle : public VyStyle
 {
 public:
-    enum HorizontalAlign { AlignCenter = 0, AlignLeft = 1, AlignMargins = 2, AlignRight = 3 };
+    enum HorizontalAlign {
+        AlignCenter = 0,
+        AlignLeft = 1,
+        AlignMargins = 2,
+        AlignRight = 3,
+    };
 
     static QSharedPointer<VyTblStyle> create();
 

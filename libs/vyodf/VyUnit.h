@@ -12,8 +12,20 @@ class VYODF_EXPORT VyUnit
 {
 public:
     /// The numbers are stored in documents and settings.
-    enum Type { Millimeter = 0, Point = 1, Inch = 2, Centimeter = 3, Decimeter = 4, Pica = 5, Cicero = 6, Pixel = 7 };
-    enum ListOption { ListAll = 0, HidePixel = 1 };
+    enum Type {
+        Millimeter = 0,
+        Point = 1,
+        Inch = 2,
+        Centimeter = 3,
+        Decimeter = 4,
+        Pica = 5,
+        Cicero = 6,
+        Pixel = 7,
+    };
+    enum ListOption {
+        ListAll = 0,
+        HidePixel = 1,
+    };
 
     /// `factor` is the number of pixels in a point and only matters for Pixel.
     explicit VyUnit(Type type = Point, qreal factor = 1.0);

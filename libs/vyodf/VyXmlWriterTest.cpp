@@ -32,35 +32,38 @@ void VyXmlWriterTest::markup_data()
     const auto row = [](const char *name, const Writing &write, const char *markup) {
         QTest::newRow(name) << write << QByteArray(markup);
     };
-    row("no content closes itself", [](VyXmlWriter &) {}, "<a/>");
+    row("no content closes itself", [](VyXmlWriter &) { }, "<a/>");
     row("empty text keeps the end tag", [](VyXmlWriter &w) { w.addTextNode(""); }, "<a></a>");
     row("no white space between elements", [](VyXmlWriter &w) {
         w.startElement("b");
         w.endElement();
         w.startElement("b");
-        w.endElement();
-    }, "<a><b/><b/></a>");
+        w.endElement(); }, "<a><b/><b/></a>");
     row("quotes stay in text", [](VyXmlWriter &w) { w.addTextNode("\"a\" & 'b' < c > d\r"); }, "<a>\"a\" &amp; 'b' &lt; c &gt; d&#13;</a>");
+    // clang-format off
     row("quotes are escaped in attributes", [](VyXmlWriter &w) { w.addAttribute("x", "\"a\" & 'b' <>\t\n\r"); },
         "<a x=\"&quot;a&quot; &amp; &apos;b&apos; &lt;&gt;&#9;&#10;&#13;\"/>");
+    // clang-format on
     row("a literal is no bool", [](VyXmlWriter &w) { w.addAttribute("x", "false"); w.addAttribute("y", true); }, "<a x=\"false\" y=\"true\"/>");
     row("empty attributes are written", [](VyXmlWriter &w) { w.addAttribute("x", QString()); }, "<a x=\"\"/>");
     row("numbers have no exponent", [](VyXmlWriter &w) {
         w.addAttribute("x", 1e-7);
         w.addAttribute("y", 1e21);
         w.addAttribute("z", std::numeric_limits<qint64>::min());
+        // clang-format off
         w.addAttribute("u", std::numeric_limits<quint64>::max());
     }, "<a x=\"0.0000001\" y=\"1000000000000000000000\" z=\"-9223372036854775808\" u=\"18446744073709551615\"/>");
     row("no number is 0", [](VyXmlWriter &w) { w.addAttribute("x", std::nan("")); w.addAttributePt("y", -INFINITY); }, "<a x=\"0\" y=\"0pt\"/>");
     row("every digit of a length", [](VyXmlWriter &w) { w.addAttributePt("x", 27.37503937007874); }, "<a x=\"27.37503937007874pt\"/>");
     row("blanks of a text span", [](VyXmlWriter &w) { w.addTextSpan(" a b   c\td\ne  "); },
         "<a><text:s/>a b <text:s text:c=\"2\"/>c<text:tab/>d<text:line-break/>e <text:s/></a>");
+    // clang-format on
     row("unbalanced pieces", [](VyXmlWriter &w) {
         w.addCompleteElement("<b>");
         w.addTextNode("t");
-        w.addCompleteElement(QByteArray("</b>"));
-    }, "<a><b>t</b></a>");
+        w.addCompleteElement(QByteArray("</b>")); }, "<a><b>t</b></a>");
     row("bytes that are no UTF-8", [](VyXmlWriter &w) { w.addTextNode(QByteArray("\xc3\xa4\xff&")); }, "<a>\xc3\xa4\xef\xbf\xbd&amp;</a>");
+    // clang-format off
     row("a path once in the manifest", [](VyXmlWriter &w) { w.addManifestEntry("a.png", "image/png"); w.addManifestEntry("a.png", ""); },
         "<a><manifest:file-entry manifest:media-type=\"image/png\" manifest:full-path=\"a.png\"/></a>");
     row("settings carry their type", [](VyXmlWriter &w) { w.addConfigItem("n", "true"); w.addConfigItem("b", true); w.addConfigItem("i", 1); w.addConfigItem("d", 0.5); },
@@ -68,6 +71,7 @@ void VyXmlWriterTest::markup_data()
         "<config:config-item config:name=\"b\" config:type=\"boolean\">true</config:config-item>"
         "<config:config-item config:name=\"i\" config:type=\"int\">1</config:config-item>"
         "<config:config-item config:name=\"d\" config:type=\"double\">0.5</config:config-item></a>");
+    // clang-format on
 }
 
 void VyXmlWriterTest::markup()

@@ -24,8 +24,8 @@ tm_zip now()
 {
     const QDateTime time = QDateTime::currentDateTime();
     const auto number = [](int value) { return uInt(value); };
-    return {number(time.time().second()), number(time.time().minute()),   number(time.time().hour()),
-            number(time.date().day()),    number(time.date().month() - 1), number(time.date().year())};
+    return {number(time.time().second()), number(time.time().minute()), number(time.time().hour()),
+            number(time.date().day()), number(time.date().month() - 1), number(time.date().year())};
 }
 
 class ZipReader : public PackageReader

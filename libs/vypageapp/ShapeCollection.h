@@ -11,8 +11,7 @@ class VyDocumentResourceManager;
 /// The shapes of a drawing file, to be put into other documents.
 namespace ShapeCollection
 {
-struct Item
-{
+struct Item {
     QString name; ///< Empty for nameless shapes.
     std::unique_ptr<VyShape> shape;
 };

@@ -32,8 +32,7 @@ namespace
 constexpr const char *settingsEntry = "settings.xml";
 }
 
-struct VyPADocument::Private
-{
+struct VyPADocument::Private {
     // The pages go first, then what their shapes use.
     VyDocumentResourceManager resources;
     std::unique_ptr<SharedStyles> styles = std::make_unique<SharedStyles>();

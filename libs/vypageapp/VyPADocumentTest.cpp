@@ -128,11 +128,13 @@ void VyPADocumentTest::init()
         writer->device();
         return buffer.data();
     };
+    // clang-format off
     write(path("foreign.odg"), {{"content.xml", part("office:document-content", foreignContent + foreignPages)},
                                 {"styles.xml", part("office:document-styles", foreignStyles)},
                                 {"settings.xml", foreignSettings},
                                 {"Pictures/wood.png", "wood"},
                                 {"Basic/Standard/Module1.xml", "<module/>"}});
+    // clang-format on
 }
 
 void VyPADocumentTest::nothingIsLost()

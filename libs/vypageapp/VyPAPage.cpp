@@ -16,7 +16,8 @@ bool hidesMasterShapes(const VyXmlElement &page, const VyOdfStylesReader &styles
     const VyXmlElement *style = styles.findStyle(page.attributeNS(VyXmlNS::draw, "style-name"), "drawing-page");
     return style
         && VyXml::namedItemNS(*style, VyXmlNS::style, "drawing-page-properties")
-               .attributeNS(VyXmlNS::presentation, "background-objects-visible") == "false";
+               .attributeNS(VyXmlNS::presentation, "background-objects-visible")
+        == "false";
 }
 }
 

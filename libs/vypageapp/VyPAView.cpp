@@ -41,8 +41,7 @@ constexpr int stepsOfNewShapes = 8;
 constexpr const char *shapeTool = "InteractionTool";
 }
 
-struct VyPAView::Private
-{
+struct VyPAView::Private {
     VyPADocument *document = nullptr;
     VyZoomHandler zoomHandler;
     std::unique_ptr<VyPACanvas> canvas;

@@ -25,8 +25,7 @@ void VyPAViewMode::addShape(VyShape *shape)
     m_isUpdatePending = true;
     QMetaObject::invokeMethod(this, [this] {
         m_isUpdatePending = false;
-        m_canvas->updateShapes();
-    }, Qt::QueuedConnection);
+        m_canvas->updateShapes(); }, Qt::QueuedConnection);
 }
 
 void VyPAViewMode::removeShape(VyShape *shape)

@@ -12,7 +12,12 @@ namespace VyProperty
 class Set;
 
 /// How the editor shows a value; the types of `QVariant` count, too.
-enum PropertyType { Double = 6, ValueFromList = 1000, LineStyle = 1006, Auto = 0xffffff };
+enum PropertyType {
+    Double = 6,
+    ValueFromList = 1000,
+    LineStyle = 1006,
+    Auto = 0xffffff,
+};
 
 /**
  * A named value that the user can edit.

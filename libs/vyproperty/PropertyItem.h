@@ -19,8 +19,21 @@ class Property;
 class PropertyItem : public QTreeWidgetItem
 {
 public:
-    enum Column { NameColumn, ValueColumn };
-    enum class Kind { Text, Integer, Number, YesNo, Choice, Color, Font, Picture, Pair };
+    enum Column {
+        NameColumn,
+        ValueColumn,
+    };
+    enum class Kind {
+        Text,
+        Integer,
+        Number,
+        YesNo,
+        Choice,
+        Color,
+        Font,
+        Picture,
+        Pair,
+    };
 
     explicit PropertyItem(Property &property);
 
@@ -45,7 +58,11 @@ public:
     void showAgain() { emitDataChanged(); }
 
 private:
-    enum Part { Whole, First, Second };
+    enum Part {
+        Whole,
+        First,
+        Second,
+    };
     PropertyItem(PropertyItem *whole, Part part);
 
     QVariant wholeValue() const;

@@ -7,7 +7,9 @@
 
 /// How list items are numbered in documents, and in text here. Every other style is a bullet.
 constexpr OdfWord numberFormats[] = {
-    {"1", QTextListFormat::ListDecimal},    {"a", QTextListFormat::ListLowerAlpha},
-    {"A", QTextListFormat::ListUpperAlpha}, {"i", QTextListFormat::ListLowerRoman},
+    {"1", QTextListFormat::ListDecimal},
+    {"a", QTextListFormat::ListLowerAlpha},
+    {"A", QTextListFormat::ListUpperAlpha},
+    {"i", QTextListFormat::ListLowerRoman},
     {"I", QTextListFormat::ListUpperRoman},
 };

@@ -9,8 +9,7 @@
 #include <VyXmlNS.h>
 
 /// A word in a document and the number that stands for it here. Where two rows have one number, the first is written.
-struct OdfWord
-{
+struct OdfWord {
     const char *word;
     int value;
 };

@@ -51,57 +51,65 @@ constexpr const char *keptAttributes[] = {
 };
 
 constexpr OdfWord lineTypes[] = {
-    {"none",   VyCharacterStyle::NoLineType},
+    {"none", VyCharacterStyle::NoLineType},
     {"single", VyCharacterStyle::SingleLine},
     {"double", VyCharacterStyle::DoubleLine},
 };
 constexpr OdfWord lineStyles[] = {
-    {"none",         VyCharacterStyle::NoLineStyle},
-    {"solid",        VyCharacterStyle::SolidLine},
-    {"dash",         VyCharacterStyle::DashLine},
-    {"dotted",       VyCharacterStyle::DottedLine},
-    {"dot-dash",     VyCharacterStyle::DotDashLine},
+    {"none", VyCharacterStyle::NoLineStyle},
+    {"solid", VyCharacterStyle::SolidLine},
+    {"dash", VyCharacterStyle::DashLine},
+    {"dotted", VyCharacterStyle::DottedLine},
+    {"dot-dash", VyCharacterStyle::DotDashLine},
     {"dot-dot-dash", VyCharacterStyle::DotDotDashLine},
-    {"long-dash",    VyCharacterStyle::LongDashLine},
-    {"wave",         VyCharacterStyle::WaveLine},
+    {"long-dash", VyCharacterStyle::LongDashLine},
+    {"wave", VyCharacterStyle::WaveLine},
 };
 constexpr OdfWord lineWeights[] = {
-    {"auto",   VyCharacterStyle::AutoWeight},
+    {"auto", VyCharacterStyle::AutoWeight},
     {"normal", VyCharacterStyle::NormalWeight},
-    {"bold",   VyCharacterStyle::BoldWeight},
-    {"thin",   VyCharacterStyle::ThinWeight},
+    {"bold", VyCharacterStyle::BoldWeight},
+    {"thin", VyCharacterStyle::ThinWeight},
     {"medium", VyCharacterStyle::MediumWeight},
-    {"thick",  VyCharacterStyle::ThickWeight},
+    {"thick", VyCharacterStyle::ThickWeight},
 };
 constexpr OdfWord lineModes[] = {
-    {"continuous",       VyCharacterStyle::ContinuousLine},
+    {"continuous", VyCharacterStyle::ContinuousLine},
     {"skip-white-space", VyCharacterStyle::SkipWhiteSpaceLine},
 };
+// clang-format off
 constexpr OdfWord fontWeights[] = {
     {"normal", QFont::Normal},  {"bold", QFont::Bold},      {"100", QFont::Thin},   {"200", QFont::ExtraLight},
     {"300", QFont::Light},      {"500", QFont::Medium},     {"600", QFont::DemiBold}, {"800", QFont::ExtraBold},
     {"900", QFont::Black},      {"400", QFont::Normal},     {"700", QFont::Bold},
 };
+// clang-format on
 constexpr OdfWord genericFamilies[] = {
-    {"roman", QFont::Serif},           {"swiss", QFont::SansSerif}, {"modern", QFont::TypeWriter},
-    {"decorative", QFont::Decorative}, {"script", QFont::Cursive},  {"system", QFont::System},
+    {"roman", QFont::Serif},
+    {"swiss", QFont::SansSerif},
+    {"modern", QFont::TypeWriter},
+    {"decorative", QFont::Decorative},
+    {"script", QFont::Cursive},
+    {"system", QFont::System},
     {"modern", QFont::Monospace},
 };
 constexpr OdfWord textTransforms[] = {
-    {"none",       QFont::MixedCase},
-    {"uppercase",  QFont::AllUppercase},
-    {"lowercase",  QFont::AllLowercase},
+    {"none", QFont::MixedCase},
+    {"uppercase", QFont::AllUppercase},
+    {"lowercase", QFont::AllLowercase},
     {"capitalize", QFont::Capitalize},
 };
 
 /// What of a line style Qt can draw.
 QTextCharFormat::UnderlineStyle drawnAs(int style)
 {
+    // clang-format off
     constexpr QTextCharFormat::UnderlineStyle drawn[] = {
         QTextCharFormat::NoUnderline,   QTextCharFormat::SingleUnderline, QTextCharFormat::DashUnderline,
         QTextCharFormat::DotLine,       QTextCharFormat::DashDotLine,     QTextCharFormat::DashDotDotLine,
         QTextCharFormat::DashUnderline, QTextCharFormat::WaveUnderline,
     };
+    // clang-format on
     return drawn[qBound(0, style, 7)];
 }
 

@@ -15,7 +15,11 @@ class VYTEXT_EXPORT VyCharacterStyle : public QObject
 {
     Q_OBJECT
 public:
-    enum LineType { NoLineType = 0, SingleLine = 1, DoubleLine = 2 };
+    enum LineType {
+        NoLineType = 0,
+        SingleLine = 1,
+        DoubleLine = 2,
+    };
     enum LineStyle {
         NoLineStyle = 0,
         SolidLine = 1,
@@ -26,8 +30,18 @@ public:
         LongDashLine = 6,
         WaveLine = 7
     };
-    enum LineWeight { AutoWeight = 0, NormalWeight, BoldWeight, ThinWeight, MediumWeight, ThickWeight };
-    enum LineMode { ContinuousLine = 0, SkipWhiteSpaceLine };
+    enum LineWeight {
+        AutoWeight = 0,
+        NormalWeight,
+        BoldWeight,
+        ThinWeight,
+        MediumWeight,
+        ThickWeight,
+    };
+    enum LineMode {
+        ContinuousLine = 0,
+        SkipWhiteSpaceLine,
+    };
 
     explicit VyCharacterStyle(QObject *parent = nullptr);
     ~VyCharacterStyle() override;

@@ -8,7 +8,9 @@
 
 namespace
 {
-enum Property { KeptProperties = QTextFormat::UserProperty + 0x200 };
+enum Property {
+    KeptProperties = QTextFormat::UserProperty + 0x200,
+};
 
 /// Paragraph properties that Qt does not show, but that must not be lost.
 constexpr const char *keptAttributes[] = {
@@ -33,31 +35,30 @@ constexpr const char *keptAttributes[] = {
 };
 
 constexpr OdfWord alignments[] = {
-    {"start",   Qt::AlignLeft},
-    {"end",     Qt::AlignRight},
-    {"center",  Qt::AlignHCenter},
+    {"start", Qt::AlignLeft},
+    {"end", Qt::AlignRight},
+    {"center", Qt::AlignHCenter},
     {"justify", Qt::AlignJustify},
-    {"left",    Qt::AlignLeft | Qt::AlignAbsolute},
-    {"right",   Qt::AlignRight | Qt::AlignAbsolute},
+    {"left", Qt::AlignLeft | Qt::AlignAbsolute},
+    {"right", Qt::AlignRight | Qt::AlignAbsolute},
 };
 
-struct LengthProperty
-{
+struct LengthProperty {
     const char *attribute;
     int property;
 };
 constexpr LengthProperty lengths[] = {
-    {"fo:margin-left",   QTextFormat::BlockLeftMargin},
-    {"fo:margin-right",  QTextFormat::BlockRightMargin},
-    {"fo:margin-top",    QTextFormat::BlockTopMargin},
+    {"fo:margin-left", QTextFormat::BlockLeftMargin},
+    {"fo:margin-right", QTextFormat::BlockRightMargin},
+    {"fo:margin-top", QTextFormat::BlockTopMargin},
     {"fo:margin-bottom", QTextFormat::BlockBottomMargin},
-    {"fo:text-indent",   QTextFormat::TextIndent},
+    {"fo:text-indent", QTextFormat::TextIndent},
 };
 
 constexpr LengthProperty lineHeights[] = {
-    {"fo:line-height",             QTextBlockFormat::FixedHeight},
+    {"fo:line-height", QTextBlockFormat::FixedHeight},
     {"style:line-height-at-least", QTextBlockFormat::MinimumHeight},
-    {"style:line-spacing",         QTextBlockFormat::LineDistanceHeight},
+    {"style:line-spacing", QTextBlockFormat::LineDistanceHeight},
 };
 
 void loadLineHeight(QTextBlockFormat &format, const VyXmlElement &properties)

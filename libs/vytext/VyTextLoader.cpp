@@ -28,8 +28,7 @@ bool isWhiteSpace(QChar character)
 }
 }
 
-struct VyTextLoader::Private
-{
+struct VyTextLoader::Private {
     VyShapeLoadingContext &context;
     VyTextSharedLoadingData *sharedStyles;
     std::map<QString, std::unique_ptr<VyCharacterStyle>> ownStyles; // by family and name, when nothing is shared

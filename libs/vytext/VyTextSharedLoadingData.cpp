@@ -13,15 +13,13 @@
 namespace
 {
 /// The styles of one place, in the order of the document.
-template<class Style> struct Group
-{
+template<class Style> struct Group {
     QList<Style *> styles;
     QHash<QString, Style *> byName;
 };
 }
 
-struct VyTextSharedLoadingData::Private
-{
+struct VyTextSharedLoadingData::Private {
     Group<VyCharacterStyle> characterStyles[2]; // of content.xml, of styles.xml
     Group<VyParagraphStyle> paragraphStyles[2];
     std::vector<std::unique_ptr<VyCharacterStyle>> owned;

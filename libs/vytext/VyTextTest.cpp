@@ -190,7 +190,7 @@ void VyTextTest::characterProperties()
     QFETCH(QByteArray, properties);
     Loaded first("<style:style style:name=\"T1\" style:family=\"text\"><style:text-properties " + properties
                      + "/></style:style>",
-        "<text:p>a<text:span text:style-name=\"T1\">b</text:span></text:p>");
+                 "<text:p>a<text:span text:style-name=\"T1\">b</text:span></text:p>");
     const auto result = written(first.document);
     for (const QByteArray &property : properties.split('"')) {
         if (!property.trimmed().isEmpty())
@@ -231,10 +231,10 @@ void VyTextTest::paragraphsAndListsSurvive()
                  "fo:text-align=\"center\" fo:margin-top=\"1cm\" fo:keep-with-next=\"always\"/></style:style>"
                  "<text:list-style style:name=\"L9\"><text:list-level-style-number text:level=\"2\" "
                  "style:num-format=\"a\"/></text:list-style>",
-        "<text:h text:style-name=\"P9\" text:outline-level=\"2\">title</text:h>"
-        "<text:list text:style-name=\"L9\"><text:list-item><text:p>one</text:p>"
-        "<text:list><text:list-item><text:p>deep</text:p></text:list-item></text:list></text:list-item>"
-        "<text:list-item><text:p>two</text:p></text:list-item></text:list><text:p>end</text:p>");
+                 "<text:h text:style-name=\"P9\" text:outline-level=\"2\">title</text:h>"
+                 "<text:list text:style-name=\"L9\"><text:list-item><text:p>one</text:p>"
+                 "<text:list><text:list-item><text:p>deep</text:p></text:list-item></text:list></text:list-item>"
+                 "<text:list-item><text:p>two</text:p></text:list-item></text:list><text:p>end</text:p>");
     const auto result = written(first.document);
     QVERIFY(result.first.contains("fo:text-align=\"center\""));
     QVERIFY(result.first.contains("fo:keep-with-next=\"always\""));

@@ -46,8 +46,7 @@ QStringList encodings()
 }
 }
 
-struct VyCsvImportDialog::Private
-{
+struct VyCsvImportDialog::Private {
     QByteArray data;
     QString text;
     CsvPreviewModel model;

@@ -13,7 +13,13 @@ class VYWIDGETS_EXPORT VyCsvImportDialog : public KPageDialog
     Q_OBJECT
 public:
     /// What the fields of a column hold; `None` leaves the column out.
-    enum DataType { Generic = 1, Text = 2, Date = 4, Currency = 8, None = 16 };
+    enum DataType {
+        Generic = 1,
+        Text = 2,
+        Date = 4,
+        Currency = 8,
+        None = 16,
+    };
 
     explicit VyCsvImportDialog(QWidget *parent = nullptr);
     ~VyCsvImportDialog() override;

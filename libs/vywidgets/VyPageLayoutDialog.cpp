@@ -24,8 +24,7 @@ qreal toPoints(qreal millimeters)
 }
 }
 
-struct VyPageLayoutDialog::Private
-{
+struct VyPageLayoutDialog::Private {
     VyPageLayout layout;
     QWidget *const page = new QWidget;
     QComboBox *const format = new QComboBox;
@@ -34,7 +33,10 @@ struct VyPageLayoutDialog::Private
     PagePreview *const preview = new PagePreview;
     QCheckBox *const applyToDocument = new QCheckBox(i18n("Apply to the whole document"));
 
-    struct Length { qreal VyPageLayout::*value; VyUnitDoubleSpinBox *box; };
+    struct Length {
+        qreal VyPageLayout::*value;
+        VyUnitDoubleSpinBox *box;
+    };
     const Length width{&VyPageLayout::width, new VyUnitDoubleSpinBox};
     const Length height{&VyPageLayout::height, new VyUnitDoubleSpinBox};
     const Length left{&VyPageLayout::leftMargin, new VyUnitDoubleSpinBox};

@@ -23,7 +23,7 @@ public:
     bool applyToDocument() const;
 
     /// `VyPageLayout` knows no pages that face each other, so there is nothing to show so far.
-    void showPageSpread(bool) {}
+    void showPageSpread(bool) { }
     void setUnit(const VyUnit &unit);
 
 private:

@@ -66,7 +66,7 @@ void VyRuler::paintEvent(QPaintEvent *)
     const qreal markPoints = m_unit.fromUserValue(scale.mark);
     const qreal distance = isUpright ? m_converter->documentToViewY(markPoints) : m_converter->documentToViewX(markPoints);
     const int thickness = isUpright ? width() : height();
-    const int step = distance >= closestMarks ? 1 : distance * scale.longerMark >= closestMarks ? scale.longerMark : scale.numberedMark;
+    const int step = distance >= closestMarks ? 1 : (distance * scale.longerMark >= closestMarks ? scale.longerMark : scale.numberedMark);
 
     // Where numbers would touch each other, only some are written.
     const int numberWidth = fontMetrics().horizontalAdvance("0000");
@@ -79,7 +79,7 @@ void VyRuler::paintEvent(QPaintEvent *)
     for (int mark = 0; mark * distance <= length(); mark += step) {
         const int place = qRound(mark * distance);
         const bool isNumbered = mark % numberedMark == 0;
-        const int extent = isNumbered ? thickness : mark % scale.longerMark == 0 ? longerMarkExtent : markExtent;
+        const int extent = isNumbered ? thickness : (mark % scale.longerMark == 0 ? longerMarkExtent : markExtent);
         if (isUpright)
             painter.drawLine(thickness - extent, place, thickness, place);
         else

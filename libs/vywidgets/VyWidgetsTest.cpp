@@ -159,7 +159,9 @@ void VyWidgetsTest::dividesText_data()
     QTest::newRow("empty line") << QByteArray("a\n\nb") << "," << "a//b";
     QTest::newRow("no delimiter") << QByteArray("\"a\",b\nc") << "" << "\"a\",b/c";
     QTest::newRow("long delimiter") << QByteArray("a:b::c") << "::" << "a:b|c";
-    QTest::newRow("byte-order mark") << QByteArray("\xEF\xBB\xBF" "a,b") << "," << "a|b";
+    QTest::newRow("byte-order mark") << QByteArray("\xEF\xBB\xBF"
+                                                   "a,b")
+                                     << "," << "a|b";
 }
 
 void VyWidgetsTest::dividesText()

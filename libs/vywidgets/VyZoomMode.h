@@ -5,5 +5,9 @@
 class VyZoomMode
 {
 public:
-    enum Mode { Constant = 0, FitWidth = 1, FitPage = 2 };
+    enum Mode {
+        Constant = 0,
+        FitWidth = 1,
+        FitPage = 2,
+    };
 };

@@ -6,7 +6,10 @@ namespace WordBin
 {
 namespace
 {
-struct Switch { quint16 code; bool Word97::CHP::*member; };
+struct Switch {
+    quint16 code;
+    bool Word97::CHP::*member;
+};
 constexpr Switch switches[] = {
     {0x0835, &CharacterState::fBold},
     {0x0836, &CharacterState::fItalic},

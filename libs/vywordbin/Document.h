@@ -20,7 +20,11 @@ struct Range {
 
 /// Something that is told between two characters. They are sorted by `key`, twice the character they stand before, less 1 for ends.
 struct BookmarkEvent {
-    enum Kind { Start, End, Annotation };
+    enum Kind {
+        Start,
+        End,
+        Annotation,
+    };
     qint64 key;
     int number; ///< Of the bookmark or annotation.
     Kind kind;
@@ -50,7 +54,10 @@ public:
     /// `picture` becomes the number of the picture that is its bullet.
     SharedPtr<ListInfo> listInfo(const ParagraphState &paragraph, const CharacterState &mark, int *picture = nullptr) const;
 
-    struct Run { quint32 end; CharacterState properties; };
+    struct Run {
+        quint32 end;
+        CharacterState properties;
+    };
     /// The properties at `cp`, in a paragraph of style `istd`, and how far they reach.
     Run characters(quint32 cp, int istd) const;
 
@@ -69,7 +76,9 @@ public:
     const BookmarkData *findBookmark(const QString &name) const;
 
     /// Notes and annotations are found by the character that refers to them.
-    struct NoteTable { Plc references, texts; };
+    struct NoteTable {
+        Plc references, texts;
+    };
     const NoteTable &footnotes() const { return m_footnotes; }
     const NoteTable &endnotes() const { return m_endnotes; }
     const NoteTable &annotations() const { return m_annotations; }
@@ -97,7 +106,10 @@ private:
     Plc m_sections;
 
     /// The last answer of `paragraph`: neighbours mostly share their properties, and several ask for the same one.
-    struct KnownParagraph { Bytes stored, pieceModifiers; ParagraphState state; };
+    struct KnownParagraph {
+        Bytes stored, pieceModifiers;
+        ParagraphState state;
+    };
     mutable std::optional<KnownParagraph> m_knownParagraph;
 
     Plc m_fields[PartCount];

@@ -9,7 +9,10 @@ namespace WordBin
 class FormattedPages
 {
 public:
-    enum Kind { OfCharacters, OfParagraphs };
+    enum Kind {
+        OfCharacters,
+        OfParagraphs,
+    };
     FormattedPages(const Bytes &bins, const Bytes &textStream, Kind kind);
 
     struct Run {

@@ -33,9 +33,21 @@ public:
     Bytes paragraphModifiers(int number, int level) const;
 
 private:
-    struct List { std::size_t firstLevel; int levelCount; };
-    struct Override { qint32 startAt; qint32 ownLevel; quint8 level; bool newStart; }; // ownLevel -1: the list's
-    struct Reference { qint32 id, lsid; std::size_t firstOverride; int overrideCount; };
+    struct List {
+        std::size_t firstLevel;
+        int levelCount;
+    };
+    struct Override {
+        qint32 startAt;
+        qint32 ownLevel;
+        quint8 level;
+        bool newStart;
+    }; // ownLevel -1: the list's
+    struct Reference {
+        qint32 id, lsid;
+        std::size_t firstOverride;
+        int overrideCount;
+    };
 
     void readLists(const Bytes &table, const Bytes &levels);
     void readReferences(const Bytes &table);

@@ -33,14 +33,14 @@ Bytes findModifier(const Bytes &list, quint16 code);
 Bytes listElsewhere(const Bytes &list, quint16 code, const Bytes &data);
 
 /// What a modifier does to the properties in `State`.
-template <class State>
+template<class State>
 struct Effect {
     quint16 code;
     void (*apply)(State &, const Bytes &operand);
 };
 
 /// Applies the modifier as the table of effects says; false when it isn't in there.
-template <class State, std::size_t size>
+template<class State, std::size_t size>
 bool applyEffect(const Effect<State> (&effects)[size], State &state, const Modifier &modifier)
 {
     for (const Effect<State> &effect : effects) {

@@ -109,7 +109,15 @@ Range Parser9x::withoutGuard(Range text) const
 
 void Parser9x::readHeaders(int section, const P<Word97::SEP> &properties)
 {
-    enum Place { EvenHeader, OddHeader, EvenFooter, OddFooter, FirstHeader, FirstFooter, PlaceCount };
+    enum Place {
+        EvenHeader,
+        OddHeader,
+        EvenFooter,
+        OddFooter,
+        FirstHeader,
+        FirstFooter,
+        PlaceCount,
+    };
     constexpr HeaderData::Type types[] = {HeaderData::HeaderEven, HeaderData::HeaderOdd, HeaderData::FooterEven,
                                           HeaderData::FooterOdd, HeaderData::HeaderFirst, HeaderData::FooterFirst};
     Range texts[PlaceCount];

@@ -203,8 +203,10 @@ void ParserTest::text_data()
     deletedRow.text = QStringLiteral("a\u0007\u0007b\u0007\u0007");
     deletedRow.paragraphs = {{2, style(0, inTable)}, {1, style(0, rowEnd)}, {2, style(0, inTable)}, {1, style(0, rowEnd)}};
     deletedRow.characters = {{3, modifier(0x0800, 1)}, {3, {}}};
+    // clang-format off
     QTest::newRow("a deleted row leaves its text only") << deletedRow
                                            << lines("deleted paragraph \"a\"\nrow 0 8640\ncell\nparagraph of style 0\ntext \"b\"\nend of paragraph\nend of cell\nend of row\nend of table");
+    // clang-format on
 
     WordFileWriter notes;
     notes.text = QStringLiteral("a\u0002*\u0002\r\u0002one\r*two\rend\r");
@@ -356,8 +358,10 @@ void ParserTest::paragraphProperties()
     WordFileWriter file;
     file.text = QStringLiteral("a\r");
     const QByteArray tabs = QByteArray("\1\x64\0\2\x2C\1\xC8\0\2\1", 10); // away with 100; 300 right, 200 centred
+    // clang-format off
     file.paragraphs = {{2, style(0, modifier(0x2403, 0) + modifier(0x2441, 1) + modifier(0x840F, 0xFFF0) + modifier(0xC60D, tabs)
                                         + modifier(0x6412, 0x00010168) + modifier(0x6424, 0x05060108))}};
+    // clang-format on
     file.characters = {{1, modifier(0x6870, 0x000000FF) + modifier(0x4A43, 48)}};
     file.tables[Table::Styles] = styleSheet({{QStringLiteral("Normal"), 0, 1, 4095, modifier(0xC60D, QByteArray("\0\1\x64\0\0", 5)), {}}});
     const Properties properties(file);
@@ -470,11 +474,13 @@ void ParserTest::rowProperties()
 
     WordFileWriter file;
     file.text = QStringLiteral("a\u0007b\u0007c\u0007d\u0007\u0007end\r");
+    // clang-format off
     file.paragraphs = {{8, style(0, inTable)},
                        {1, style(0, rowEnd + modifier(0x9602, 108) + modifier(0xD605, tableBorders)
                                         + cells({-108, 892, 892, 3000, 4000}, {firstMerged, merged, restart | middle, continued})
                                         + modifier(0xD620, noLeftBorder) + modifier(0xD612, number(0, 4) + number(0x0000FF, 4) + number(0, 2))
                                         + modifier(0xD632, QByteArray("\0\1\x2\3\x32\0", 6)))}};
+    // clang-format on
     const Properties properties(file);
     QCOMPARE(properties.rows.size(), 1);
     const TAP &row = *properties.rows.first();

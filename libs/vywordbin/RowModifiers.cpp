@@ -11,7 +11,14 @@ namespace
 constexpr int mostCells = 63;
 constexpr int storedCellSize = 20;
 
-enum Side { Top, Left, Bottom, Right, InsideHorizontal, InsideVertical };
+enum Side {
+    Top,
+    Left,
+    Bottom,
+    Right,
+    InsideHorizontal,
+    InsideVertical,
+};
 constexpr BRC TC::*cellBorders[] = {&TC::brcTop, &TC::brcLeft, &TC::brcBottom, &TC::brcRight, &TC::brcTL2BR, &TC::brcTR2BL};
 constexpr qint32 TC::*cellMargins[] = {&TC::dyaTop, &TC::dxaLeft, &TC::dyaBottom, &TC::dxaRight};
 
@@ -55,7 +62,7 @@ void defineCells(RowState &row, const Bytes &operand)
 }
 
 /// Calls `change` for the cells that the operand's first two bytes name: the first one and the one behind the last.
-template <class Change>
+template<class Change>
 void changeCells(RowState &row, const Bytes &operand, Change change)
 {
     const int end = std::min<int>(operand.u8(1), row.cells.size());
@@ -88,14 +95,14 @@ void mergeVertically(RowState &row, const Bytes &operand)
     cell.fVertRestart = operand.u8(1) & 2;
 }
 
-template <int size, BRC (*read)(const Bytes &)>
+template<int size, BRC (*read)(const Bytes &)>
 void setTableBorders(RowState &row, const Bytes &operand)
 {
     for (int side = Top; side <= InsideVertical; ++side)
         row.rgbrcTable[side] = read(operand.mid(size * side, size));
 }
 
-template <BRC (*read)(const Bytes &)>
+template<BRC (*read)(const Bytes &)>
 void setCellBorders(RowState &row, const Bytes &operand)
 {
     const BRC border = read(operand.mid(3));
@@ -108,7 +115,7 @@ void setCellBorders(RowState &row, const Bytes &operand)
 }
 
 /// The exact colours of borders whose old form only knows the palette.
-template <Side side>
+template<Side side>
 void setBorderColors(RowState &row, const Bytes &operand)
 {
     for (int i = 0; i < row.cells.size() && 4 * i + 4 <= operand.size(); ++i) {
@@ -124,7 +131,7 @@ void setOldShadings(RowState &row, const Bytes &operand)
         row.cells[i].shd = storedOldShading(operand.u16(2 * i));
 }
 
-template <int firstCell>
+template<int firstCell>
 void setShadings(RowState &row, const Bytes &operand)
 {
     constexpr int size = 10;
@@ -172,7 +179,7 @@ void setPosition(RowState &row, const Bytes &operand)
     row.pcHorz = operand.u8(0) >> 6;
 }
 
-template <qint32 TAP::*distance>
+template<qint32 TAP::*distance>
 void setDistance(RowState &row, const Bytes &operand)
 {
     row.*distance = operand.u16(0);

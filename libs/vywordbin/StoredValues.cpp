@@ -7,10 +7,12 @@ using namespace Word97;
 
 namespace
 {
+// clang-format off
 constexpr quint32 palette[] = {
     automaticColor, 0x000000, 0x0000FF, 0x00FFFF, 0x00FF00, 0xFF00FF, 0xFF0000, 0xFFFF00, 0xFFFFFF,
     0x000080, 0x008080, 0x008000, 0x800080, 0x800000, 0x808000, 0x808080, 0xC0C0C0,
 };
+// clang-format on
 constexpr quint8 spaceMask = 0x1F;
 }
 

@@ -7,7 +7,11 @@ namespace WordBin
 {
 /// The number or bullet in front of a list paragraph.
 struct ListInfo {
-    enum Type { Bullet = 0, Number = 1, Picture = 2 };
+    enum Type {
+        Bullet = 0,
+        Number = 1,
+        Picture = 2,
+    };
 
     qint32 lsid = 0; ///< Never 0: paragraphs of one list share it.
     qint32 startAt = 0;
@@ -40,7 +44,10 @@ private:
 class Style
 {
 public:
-    enum Type { Paragraph = 1, Character = 2 };
+    enum Type {
+        Paragraph = 1,
+        Character = 2,
+    };
     static constexpr quint16 noBase = 4095;
 
     Style(const UString &name, quint16 sti, int type, quint16 base, quint16 next, const Word97::CHP &chp,

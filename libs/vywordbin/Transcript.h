@@ -11,7 +11,10 @@ class Transcript : public SubDocumentHandler, public TextHandler, public TableHa
 {
 public:
     /// Of the whole document, or of its visible text alone.
-    enum Content { Everything, VisibleText };
+    enum Content {
+        Everything,
+        VisibleText,
+    };
     explicit Transcript(Content content = Everything);
 
     bool read(Parser &parser);

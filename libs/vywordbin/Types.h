@@ -9,8 +9,8 @@
 namespace WordBin
 {
 using UString = QString;
-template <class T> using SharedPtr = QSharedPointer<T>;
-template <class T> using P = SharedPtr<const T>;
+template<class T> using SharedPtr = QSharedPointer<T>;
+template<class T> using P = SharedPtr<const T>;
 
 struct FootnoteData {
     int type = 0; ///< 1 = endnote.
@@ -43,7 +43,14 @@ struct AssociatedStrings {
 };
 
 struct HeaderData {
-    enum Type { HeaderEven = 1, HeaderOdd = 2, FooterEven = 4, FooterOdd = 8, HeaderFirst = 16, FooterFirst = 32 };
+    enum Type {
+        HeaderEven = 1,
+        HeaderOdd = 2,
+        FooterEven = 4,
+        FooterOdd = 8,
+        HeaderFirst = 16,
+        FooterFirst = 32,
+    };
 };
 
 /// Floating drawings: the one at `startCP[i]`, counted from the start of its part of the text, lies at `fspa[i]`.
@@ -70,7 +77,7 @@ public:
     virtual void operator()() const = 0;
 };
 
-template <class Owner, class Data>
+template<class Owner, class Data>
 class Functor : public FunctorBase
 {
 public:

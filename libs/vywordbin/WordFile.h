@@ -7,7 +7,17 @@
 namespace WordBin
 {
 /// The texts of a document, which follow each other in one count of characters.
-enum Part { Body, Footnotes, Headers, Macros, Annotations, Endnotes, TextBoxes, HeaderTextBoxes, PartCount };
+enum Part {
+    Body,
+    Footnotes,
+    Headers,
+    Macros,
+    Annotations,
+    Endnotes,
+    TextBoxes,
+    HeaderTextBoxes,
+    PartCount,
+};
 
 /// The tables of a document by their place in the file information block.
 enum class Table {
@@ -74,7 +84,9 @@ public:
 private:
     WordFile() = default;
     bool readInformation();
-    struct Place { quint32 offset, length; };
+    struct Place {
+        quint32 offset, length;
+    };
     Place place(Table table) const;
 
     QByteArray m_text, m_tables, m_data;

@@ -24,8 +24,13 @@ void pad(QByteArray &data, int unit)
     data.append(QByteArray((unit - data.size() % unit) % unit, 0));
 }
 
-struct StoredPiece { int start, end, offset, size; };
-struct StoredRun { int start, end; QByteArray properties; };
+struct StoredPiece {
+    int start, end, offset, size;
+};
+struct StoredRun {
+    int start, end;
+    QByteArray properties;
+};
 
 /// Stretches of characters as stretches of the file, which end where a piece does.
 QVector<StoredRun> storedRuns(QVector<WordFileWriter::Stretch> stretches, const QVector<StoredPiece> &pieces)

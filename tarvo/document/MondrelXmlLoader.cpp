@@ -58,7 +58,8 @@ bool MondrelXmlLoader::load(const VyXmlElement &root)
     } else if (version > QLatin1String(formerFileVersion)) {
         goesOn = mayLoseInformation(i18n("File-Format Mismatch"),
                                     i18n("This document was created with a newer version of Mondrel than Tarvo can load.\n"
-                                         "Syntax version: %1\nOpening it in this version of Tarvo may lose some information.", version));
+                                         "Syntax version: %1\nOpening it in this version of Tarvo may lose some information.",
+                                         version));
     }
     if (!goesOn) {
         m_errorMessage = QStringLiteral("USER_CANCELED");
@@ -89,7 +90,8 @@ bool MondrelXmlLoader::loadWorkpackage(const VyXmlElement &root)
     if (m_loader.workVersion() > QLatin1String(formerFileVersion)
         && !mayLoseInformation(i18n("File-Format Mismatch"),
                                i18n("This document was created with a newer version of MondrelWork (syntax version: %1)\n"
-                                    "Opening it in this version of TarvoWork will lose some information.", m_loader.workVersion()))) {
+                                    "Opening it in this version of TarvoWork will lose some information.",
+                                    m_loader.workVersion()))) {
         m_errorMessage = QStringLiteral("USER_CANCELED");
         return false;
     }

@@ -27,8 +27,7 @@ using namespace Mondrel;
 namespace
 {
 /// A planner document as it stands in a window.
-struct Plan
-{
+struct Plan {
     Plan()
         : part(new PartPart(nullptr))
         , document(new Mondrel::Part(part.get()))

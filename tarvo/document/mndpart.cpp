@@ -188,7 +188,8 @@ bool Part::loadProjects(const VyXmlElement &root)
     if (version > QLatin1String(fileVersion)
         && !mayLoseInformation(i18n("File-Format Mismatch"),
                                i18n("This document was created with a newer version of Tarvo (syntax version: %1)\n"
-                                    "Opening it in this version of Tarvo will lose some information.", version))) {
+                                    "Opening it in this version of Tarvo will lose some information.",
+                                    version))) {
         setErrorMessage(QStringLiteral("USER_CANCELED"));
         return false;
     }

@@ -117,8 +117,7 @@ private:
     bool loadAndParse(VyStore *store, const QString &entry, VyXmlDocument &document) const;
 
     /// A returned package: which task it is of, who sent it, and when.
-    struct Returned
-    {
+    struct Returned {
         QString taskId, ownerId;
         DateTime timeTag;
     };

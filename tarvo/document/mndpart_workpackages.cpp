@@ -409,7 +409,8 @@ Package *Part::loadWorkPackageXML(Project &project, const VyXmlDocument &documen
         if (version > QLatin1String(fileVersion)
             && !mayLoseInformation(i18n("File-Format Mismatch"),
                                    i18n("This document was created with a newer version of TarvoWork (syntax version: %1)\n"
-                                        "Opening it in this version of TarvoWork will lose some information.", version))) {
+                                        "Opening it in this version of TarvoWork will lose some information.",
+                                        version))) {
             setErrorMessage(QStringLiteral("USER_CANCELED"));
             return nullptr;
         }
@@ -645,8 +646,10 @@ bool Part::mergeWorkPackage(Task *to, const Task *from, const Package *package)
     const QStringList foreign = foreignDocuments(to, *package);
     if (foreign.isEmpty())
         return true;
+    // clang-format off
     tell(VyAsk::Sorry, i18n("The task '%1' has no such documents: %2. They stay in the work package %3.", to->name(), foreign.join(QStringLiteral(", ")),
                             package->url.toLocalFile()));
+    // clang-format on
     return false;
 }
 }

@@ -15,7 +15,7 @@ namespace
 {
 template<class T> int order(const T &a, const T &b)
 {
-    return a < b ? -1 : b < a ? 1 : 0;
+    return a < b ? -1 : (b < a ? 1 : 0);
 }
 
 /// Of an amount and its unit.

@@ -28,7 +28,10 @@ class MONDRELREPORTS_EXPORT ReportData : public QObject, public VyReportData
 {
     Q_OBJECT
 public:
-    enum Rows { AllRows, OnlyLeaves };
+    enum Rows {
+        AllRows,
+        OnlyLeaves,
+    };
 
     /// Takes the model over.
     ReportData(const QString &name, const QString &caption, Mondrel::ItemModelBase *model, Rows rows, QObject *parent = nullptr);

@@ -45,7 +45,11 @@ private:
     const QString m_manager;
 };
 
-struct Export { const char *key; const char *mimeType; KLocalizedString text; };
+struct Export {
+    const char *key;
+    const char *mimeType;
+    KLocalizedString text;
+};
 const QVector<Export> &exports()
 {
     static const QVector<Export> all{

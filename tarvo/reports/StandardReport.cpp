@@ -11,7 +11,10 @@ namespace Report
 {
 namespace
 {
-struct Attribute { const char *name; QString value; };
+struct Attribute {
+    const char *name;
+    QString value;
+};
 using Attributes = QVector<Attribute>;
 
 QString tag(const char *name, const Attributes &attributes)
@@ -34,7 +37,12 @@ QString empty(const char *name, const Attributes &attributes)
 
 // ---- Items
 
-struct TextLook { bool isBold; const char *size; bool isItalic; const char *opacity; };
+struct TextLook {
+    bool isBold;
+    const char *size;
+    bool isItalic;
+    const char *opacity;
+};
 constexpr TextLook bold10{true, "10", false, "100%"};
 constexpr TextLook bold10Clear{true, "10", false, "0%"};
 constexpr TextLook plain10{false, "10", false, "100%"};
@@ -42,15 +50,22 @@ constexpr TextLook italic8{false, "8", true, "100%"};
 constexpr TextLook plain8{false, "8", false, "100%"};
 constexpr TextLook bold8{true, "8", false, "100%"};
 
-struct Place { const char *x; const char *width; const char *y; const char *height; };
+struct Place {
+    const char *x;
+    const char *width;
+    const char *y;
+    const char *height;
+};
 
 QString style(const TextLook &look)
 {
     Attributes attributes;
     if (look.isBold)
         attributes << Attribute{"fo:font-weight", "bold"};
+    // clang-format off
     attributes += Attributes{{"fo:letter-spacing", "0%"}, {"style:letter-kerning", "true"}, {"fo:font-size", look.size},
                              {"fo:foreground-color", "#000000"}, {"fo:font-family", "DejaVu Sans"}};
+    // clang-format on
     if (look.isItalic)
         attributes << Attribute{"fo:font-style", "italic"};
     attributes += Attributes{{"fo:background-color", "#ffffff"}, {"fo:background-opacity", look.opacity}};
@@ -61,25 +76,31 @@ QString style(const TextLook &look)
 QString field(const char *name, const char *source, const char *align, const Place &place, const char *verticalAlign, const char *z,
               const TextLook &look)
 {
+    // clang-format off
     return open("report:field", {{"report:name", name}, {"report:horizontal-align", align}, {"report:item-data-source", source},
                                  {"svg:x", place.x}, {"svg:width", place.width}, {"svg:y", place.y},
                                  {"report:vertical-align", verticalAlign}, {"svg:height", place.height}, {"report:z-index", z}})
+        // clang-format on
         + style(look) + "</report:field>";
 }
 
 QString label(const char *name, const QString &caption, const char *align, const Place &place, const char *z, const TextLook &look)
 {
+    // clang-format off
     return open("report:label", {{"report:name", name}, {"report:horizontal-align", align}, {"svg:x", place.x},
                                  {"svg:width", place.width}, {"svg:y", place.y}, {"report:caption", caption},
                                  {"report:vertical-align", "center"}, {"svg:height", place.height}, {"report:z-index", z}})
+        // clang-format on
         + style(look) + "</report:label>";
 }
 
 /// Across the page.
 QString line(const char *name, const char *y)
 {
+    // clang-format off
     return open("report:line", {{"report:name", name}, {"svg:y1", y}, {"svg:x1", "0cm"}, {"svg:y2", y}, {"svg:x2", "18.9715cm"},
                                 {"report:z-index", "0"}})
+        // clang-format on
         + empty("report:line-style", {{"report:line-style", "solid"}, {"report:line-weight", "1"}, {"report:line-color", "#000000"}})
         + "</report:line>";
 }
@@ -128,6 +149,7 @@ QString detail()
 
 QString standardTaskStatusReport()
 {
+    // clang-format off
     return open("tarvoreportdefinition",
                 {{"version", "1.0"}, {"mime", "application/x-vnd.kde.tarvo.report.definition"}, {"editor", "Tarvo"}})
         + open("data-source", {{"select-from", "taskstatus"}}) + "</data-source>"
@@ -138,6 +160,7 @@ QString standardTaskStatusReport()
                                 {"report:grid-visible", "1"}})
         + open("report:page-style", {{"report:print-orientation", "portrait"}, {"fo:margin-bottom", "1cm"}, {"fo:margin-top", "1cm"},
                                      {"fo:margin-left", "1cm"}, {"fo:margin-right", "1cm"}, {"report:page-size", "A4"}})
+        // clang-format on
         + "predefined</report:page-style><report:body>" + pageSections() + detail()
         + "</report:body></report:content></tarvoreportdefinition>";
 }

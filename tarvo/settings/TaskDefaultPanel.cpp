@@ -113,9 +113,11 @@ QWidget *TaskDefaultPanel::createGeneralPage()
     form->addRow(i18n("Responsible:"), leader);
     form->addRow(separator());
 
+    // clang-format off
     form->addRow(i18n("Scheduling constraint:"),
                  choice("ConstraintType", {i18n("As Soon as Possible"), i18n("As Late as Possible"), i18n("Must Start On"), i18n("Must Finish On"),
                                            i18n("Start Not Earlier Than"), i18n("Finish Not Later Than"), i18n("Fixed Interval")}));
+    // clang-format on
     form->addRow(i18n("Constraint Start time usage:"), choice("StartTimeUsage", usages));
     form->addRow(i18n("Constraint start time:"), m_start = moment("ConstraintStartTime"));
     form->addRow(i18n("Constraint End time usage:"), choice("EndTimeUsage", usages));

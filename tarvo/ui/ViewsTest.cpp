@@ -107,7 +107,8 @@ void ViewsTest::allViews_data()
         QDomDocument definition;
         definition.setContent(QByteArray("<tarvoreportdefinition><data-source select-from='tasks'/><report:content><report:body><report:detail>"
                                          "<report:section report:section-type='detail'><report:field report:item-data-source='NodeName'/></report:section>"
-                                         "</report:detail></report:body></report:content></tarvoreportdefinition>"), false);
+                                         "</report:detail></report:body></report:content></tarvoreportdefinition>"),
+                              false);
         view->loadXML(definition);
         return view;
     });
@@ -354,8 +355,7 @@ void ViewsTest::chartHasRoomForItsTree()
 
 void ViewsTest::chartsHaveTheColorsOfTheSettings()
 {
-    struct Pink : ConfigBase
-    {
+    struct Pink : ConfigBase {
         QBrush taskNormalColor() const override { return QColor(255, 1, 150); }
     };
     Pink settings;
@@ -412,8 +412,7 @@ void ViewsTest::largeTablesGoOnSeveralSheets()
 
 void ViewsTest::printedArrowsStayBelowTheTimes()
 {
-    struct Print : GanttPrintingDialog
-    {
+    struct Print : GanttPrintingDialog {
         using GanttPrintingDialog::GanttPrintingDialog;
         QImage sheet(int page)
         {

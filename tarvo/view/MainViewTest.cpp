@@ -24,8 +24,7 @@ using namespace Mondrel;
 
 namespace
 {
-struct Window
-{
+struct Window {
     Window()
         : part(new PartPart(nullptr))
         , document(new Mondrel::Part(part.get()))

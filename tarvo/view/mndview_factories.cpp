@@ -33,8 +33,7 @@
 
 namespace Mondrel
 {
-struct View::ViewType
-{
+struct View::ViewType {
     const char *name;
     KLocalizedString text, tip;
     ViewBase *(View::*create)();

@@ -53,8 +53,10 @@ void View::slotMailWorkpackage(Node *node, Resource *resource)
     const QString file = writeWorkPackage(node, resource);
     if (file.isEmpty())
         return;
+    // clang-format off
     Desktop::mail({resource ? address(*resource) : node->leader(), i18n("Work Package: %1", node->name()),
                    i18nc("1=project name, 2=task name", "%1\n%2", getProject().name(), node->name()), {file}});
+    // clang-format on
 }
 
 void View::slotMailWorkpackages(QList<Node *> &nodes, Resource *resource)

@@ -14,8 +14,7 @@ namespace Mondrel
 class ViewBase;
 
 /// How a kind of view or category is called as long as the user doesn't say otherwise.
-struct ViewInfo
-{
+struct ViewInfo {
     QString name, tip;
 };
 
@@ -26,7 +25,10 @@ extern TARVOPRIVATE_EXPORT const QString defaultTip;
 class TARVOPRIVATE_EXPORT ViewListItem : public QTreeWidgetItem
 {
 public:
-    enum ItemType { Category = 0, View = QTreeWidgetItem::UserType };
+    enum ItemType {
+        Category = 0,
+        View = QTreeWidgetItem::UserType,
+    };
 
     ViewListItem(QTreeWidget *tree, const QString &tag, const QStringList &texts, int type = View);
     ViewListItem(QTreeWidgetItem *parent, const QString &tag, const QStringList &texts, int type = View);

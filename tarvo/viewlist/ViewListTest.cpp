@@ -19,8 +19,7 @@ using namespace Mondrel;
 
 namespace
 {
-struct Window
-{
+struct Window {
     explicit Window(PartPart *part)
         : view(part->createView(nullptr))
     {
@@ -47,8 +46,7 @@ struct Window
     std::unique_ptr<VyView> view;
 };
 
-struct Plan
-{
+struct Plan {
     Plan()
         : part(new PartPart(nullptr))
         , document(new Mondrel::Part(part.get()))
@@ -83,11 +81,13 @@ void ViewListTest::defaultViews()
     Plan document;
     const Window window(document.part.get());
     QTRY_VERIFY(window.isReady());
+    // clang-format off
     QCOMPARE(window.texts(), QStringList({
         "Editors: Work & Vacation, Cost Breakdown Structure, Resources, Tasks, Dependencies (Graphic), Dependencies (List), Schedules",
         "Views: Gantt, Milestone Gantt, Resource Assignments, Resource Assignments (Gantt), Cost Breakdown",
         "Execution: Project Performance Chart, Tasks Performance Chart, Task Status, Task Execution, Work Package View",
         "Reports: Task Status Report"}));
+    // clang-format on
     QVERIFY(!document.document->isModified());
     QVERIFY(!static_cast<ReportView *>(window.list()->findView("ReportView"))->definition()->isNull());
 }

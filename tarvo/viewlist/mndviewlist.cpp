@@ -153,7 +153,7 @@ ViewListItem *ViewListWidget::findItem(const QString &tag, QTreeWidgetItem *pare
 ViewListItem *ViewListWidget::findItem(const ViewBase *view, QTreeWidgetItem *parent) const
 {
     return firstItem(parent ? parent : m_tree->invisibleRootItem(),
-                [&](const ViewListItem *item) { return item->type() == ViewListItem::View && item->view() == view; });
+                     [&](const ViewListItem *item) { return item->type() == ViewListItem::View && item->view() == view; });
 }
 
 ViewBase *ViewListWidget::findView(const QString &tag) const

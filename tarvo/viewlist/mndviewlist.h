@@ -33,7 +33,7 @@ public:
     void insertViewListItem(ViewListItem *item, QTreeWidgetItem *parent, int index);
     void addViewListItem(ViewListItem *item, QTreeWidgetItem *parent, int index); ///< The same without a word to other windows.
     int removeViewListItem(ViewListItem *item); ///< Its index, or -1. The caller owns it from then on.
-    int takeViewListItem(ViewListItem *item);   ///< The same, telling other windows; children go first.
+    int takeViewListItem(ViewListItem *item); ///< The same, telling other windows; children go first.
 
     ViewListItem *findCategory(const QString &tag) const;
     ViewListItem *findItem(const QString &tag, QTreeWidgetItem *parent = nullptr) const;

@@ -52,7 +52,10 @@ Q_SIGNALS:
     void viewCreated(ViewBase *view);
 
 protected:
-    struct ViewType { const char *type; QString text; };
+    struct ViewType {
+        const char *type;
+        QString text;
+    };
     ViewListDialog(const QString &caption, const QList<ViewType> &types, View *view, ViewListWidget &views, QWidget *parent);
     bool ok() override;
 

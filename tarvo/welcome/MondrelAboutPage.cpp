@@ -120,7 +120,8 @@ QString MondrelAboutPage::tutorialStartPage() const
                               "<li>Create a schedule by selecting <em>Add Schedule</em> in the toolbar.</li>"
                               "<li>Calculate the schedule by selecting <em>Calculate</em> in the toolbar.</li></ul>"
                               "The task should now have been scheduled to start %1 with a duration of 8 hours. You can check this by selecting "
-                              "the gantt chart <em>Views->Gantt</em>.", start),
+                              "the gantt chart <em>Views->Gantt</em>.",
+                              start),
                         QStringLiteral("tutorial2"), i18n("Next: Resource allocation"));
 }
 
@@ -138,6 +139,7 @@ QString MondrelAboutPage::tutorialAllocationPage() const
                               "Now you need to schedule the project again with the new allocation:<br/>Select the schedules editor "
                               "<em>Editors->Schedules</em> and calculate the schedule by selecting <em>Calculate</em> in the toolbar.<p>"
                               "The task should be scheduled to start %1 with a duration of 8 hours. You can check this by selecting the gantt "
-                              "chart <em>Views->Gantt</em>.<p>", m_project->locale()->formatDateTime(start, KLocale::FancyLongDate)),
+                              "chart <em>Views->Gantt</em>.<p>",
+                              m_project->locale()->formatDateTime(start, KLocale::FancyLongDate)),
                         QStringLiteral("main"), i18n("Next: Introduction"));
 }

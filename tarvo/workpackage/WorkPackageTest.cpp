@@ -48,8 +48,7 @@ namespace
 const QByteArray emptyReport("\1empty"); // nothing that an installed program would want to edit
 
 /// A planner with one task for Ann, and a report that she is to write.
-struct Planner
-{
+struct Planner {
     explicit Planner(const QString &folder)
         : part(new Mondrel::PartPart(nullptr))
         , document(new Mondrel::Part(part.get()))
@@ -180,7 +179,7 @@ void WorkPackageTest::initTestCase()
         if (question.kind == VyAsk::Text)
             return VyAsk::Answer{VyAsk::Ok, m_editor};
         m_told << question.text;
-        return VyAsk::Answer{question.kind == VyAsk::YesNo ? VyAsk::Yes : question.kind == VyAsk::ContinueCancel ? VyAsk::Continue : VyAsk::Ok, QString()};
+        return VyAsk::Answer{question.kind == VyAsk::YesNo ? VyAsk::Yes : (question.kind == VyAsk::ContinueCancel ? VyAsk::Continue : VyAsk::Ok), QString()};
     });
 }
 
@@ -411,7 +410,10 @@ void WorkPackageTest::hostileNamesStayInside()
         QVERIFY(store->addDataToFile(QString("<tarvowork mime='application/x-vnd.kde.tarvo.work'><project id='%1' name='%1'><task id='%1t' name='%1'>"
                                              "<document url='file:///x/..%2F..%2F..%2Fevil' type='1' send-as='1'/>"
                                              "<document url='file:///x/..' type='1' send-as='1'/>"
-                                             "</task></project></tarvowork>").replace("%1", climbing).toUtf8(), "root"));
+                                             "</task></project></tarvowork>")
+                                         .replace("%1", climbing)
+                                         .toUtf8(),
+                                     "root"));
         QVERIFY(store->addDataToFile("evil", "evil"));
         QVERIFY(store->finalize());
     }

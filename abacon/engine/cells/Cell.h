@@ -42,8 +42,9 @@ class ABACONODF_EXPORT Cell
 public:
     Cell() = default;
     Cell(const Sheet *sheet, int column, int row)
-        : m_sheet(const_cast<Sheet *>(sheet)), m_column(column), m_row(row) {}
-    Cell(const Sheet *sheet, const QPoint &position) : Cell(sheet, position.x(), position.y()) {}
+        : m_sheet(const_cast<Sheet *>(sheet)), m_column(column), m_row(row) { }
+    Cell(const Sheet *sheet, const QPoint &position)
+        : Cell(sheet, position.x(), position.y()) { }
 
     bool isNull() const { return !m_sheet; }
     bool operator!() const { return isNull(); }

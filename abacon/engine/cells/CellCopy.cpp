@@ -83,7 +83,7 @@ QString Cell::pasteOperation(const QString &newText, const QString &oldText, Pas
             && value.format() != Value::Format::DateTime;
     };
     const Value pasted = newIsFormula ? Value() : map->parser()->parse(newText);
-    const Value old = oldIsFormula ? Value() : oldText.isEmpty() ? Value(0) : map->parser()->parse(oldText);
+    const Value old = oldIsFormula ? Value() : (oldText.isEmpty() ? Value(0) : map->parser()->parse(oldText));
     const bool newIsNumber = isPlainNumber(pasted);
     const bool oldIsNumber = isPlainNumber(old);
 

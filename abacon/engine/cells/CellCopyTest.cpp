@@ -32,14 +32,14 @@ void CellCopyTest::movedFormula_data()
     QTest::addColumn<QString>("atC3");
     QTest::addColumn<QString>("atD5");
 
-    QTest::newRow("relative and fixed")     << "=A1+$B$2"                   << "=B3+$B$2";
-    QTest::newRow("mixed range")            << "=SUM(A1:$D5)"               << "=SUM(B3:$D7)";
-    QTest::newRow("other sheet")            << "=Sheet2!C$3"                << "=Sheet2!D$3";
-    QTest::newRow("sheet with signs")       << "='Cost $5 #1'!A1"           << "='Cost $5 #1'!B3";
-    QTest::newRow("missing sheet")          << "=Gone!$A$1+A1"              << "=Gone!$A$1+B3";
-    QTest::newRow("errors and texts")       << "=IF(A1=#N/A;\"#1 $2\";\"\\\")&A1" << "=IF(B3=#N/A;\"#1 $2\";\"\\\")&B3";
-    QTest::newRow("whole columns")          << "=SUM(A:$B)+SUM(1:1)"        << "=SUM(B:$B)+SUM(3:3)";
-    QTest::newRow("name like a cell")       << "=TAX1*A1"                   << "=TAX1*B3";
+    QTest::newRow("relative and fixed") << "=A1+$B$2" << "=B3+$B$2";
+    QTest::newRow("mixed range") << "=SUM(A1:$D5)" << "=SUM(B3:$D7)";
+    QTest::newRow("other sheet") << "=Sheet2!C$3" << "=Sheet2!D$3";
+    QTest::newRow("sheet with signs") << "='Cost $5 #1'!A1" << "='Cost $5 #1'!B3";
+    QTest::newRow("missing sheet") << "=Gone!$A$1+A1" << "=Gone!$A$1+B3";
+    QTest::newRow("errors and texts") << "=IF(A1=#N/A;\"#1 $2\";\"\\\")&A1" << "=IF(B3=#N/A;\"#1 $2\";\"\\\")&B3";
+    QTest::newRow("whole columns") << "=SUM(A:$B)+SUM(1:1)" << "=SUM(B:$B)+SUM(3:3)";
+    QTest::newRow("name like a cell") << "=TAX1*A1" << "=TAX1*B3";
 }
 
 void CellCopyTest::movedFormula()
@@ -63,12 +63,12 @@ void CellCopyTest::decode_data()
     QTest::addColumn<QString>("encoded");
     QTest::addColumn<QString>("atC3");
 
-    QTest::newRow("stored files")           << "=#-2#-2#*2"        << "=A1*2";
-    QTest::newRow("bare sheet name")        << "=Sheet2!#0$3#"     << "=Sheet2!C$3";
-    QTest::newRow("before the first row")   << "=#0#-3#+$2$2#"     << "=#REF!+$B$2";
-    QTest::newRow("half a range is gone")   << "=SUM(#-3#0#:#0#0#)" << "=SUM(#REF!)";
-    QTest::newRow("cut short")              << "=#1"               << "=D3";
-    QTest::newRow("nothing")                << ""                  << "";
+    QTest::newRow("stored files") << "=#-2#-2#*2" << "=A1*2";
+    QTest::newRow("bare sheet name") << "=Sheet2!#0$3#" << "=Sheet2!C$3";
+    QTest::newRow("before the first row") << "=#0#-3#+$2$2#" << "=#REF!+$B$2";
+    QTest::newRow("half a range is gone") << "=SUM(#-3#0#:#0#0#)" << "=SUM(#REF!)";
+    QTest::newRow("cut short") << "=#1" << "=D3";
+    QTest::newRow("nothing") << "" << "";
 }
 
 void CellCopyTest::decode()
@@ -85,12 +85,12 @@ void CellCopyTest::pasteOperation_data()
     QTest::addColumn<QString>("old");
     QTest::addColumn<QString>("result");
 
-    QTest::newRow("all digits")            << Paste::Addition       << "1"      << "1234567"  << "1234568";
-    QTest::newRow("decimal comma")         << Paste::Multiplication << "1,5"    << "3"        << "4,5";
-    QTest::newRow("empty cell")            << Paste::Subtraction    << "2"      << ""         << "-2";
-    QTest::newRow("formula over number")   << Paste::Multiplication << "=A1"    << "4"        << "=(4)*(A1)";
-    QTest::newRow("fixed reference")       << Paste::Addition       << "=$A$1"  << "=B2"      << "=(B2)+($A$1)";
-    QTest::newRow("text wins")             << Paste::Addition       << "abc"    << "3"        << "abc";
+    QTest::newRow("all digits") << Paste::Addition << "1" << "1234567" << "1234568";
+    QTest::newRow("decimal comma") << Paste::Multiplication << "1,5" << "3" << "4,5";
+    QTest::newRow("empty cell") << Paste::Subtraction << "2" << "" << "-2";
+    QTest::newRow("formula over number") << Paste::Multiplication << "=A1" << "4" << "=(4)*(A1)";
+    QTest::newRow("fixed reference") << Paste::Addition << "=$A$1" << "=B2" << "=(B2)+($A$1)";
+    QTest::newRow("text wins") << Paste::Addition << "abc" << "3" << "abc";
 }
 
 void CellCopyTest::pasteOperation()

@@ -30,7 +30,8 @@ namespace
 class FormulaDecoder
 {
 public:
-    FormulaDecoder(const QString &text, const QPoint &origin) : m_text(text), m_origin(origin) {}
+    FormulaDecoder(const QString &text, const QPoint &origin)
+        : m_text(text), m_origin(origin) { }
 
     QString decoded()
     {

@@ -243,9 +243,11 @@ QString Cell::displayText(const Style &givenStyle, Value *value, bool *showFormu
         return text;
     }
     const QString currency = style.hasAttribute(Style::CurrencyKey) ? style.currency().symbol() : QString();
+    // clang-format off
     const Value text = m_sheet->map()->formatter()->formatText(this->value(), style.formatType(), style.precision(),
         FloatFormat(style.floatFormat()), style.prefix(), style.postfix(), currency, style.customFormat(),
         style.thousandsSep());
+    // clang-format on
     if (value)
         *value = text;
     if (showFormula)

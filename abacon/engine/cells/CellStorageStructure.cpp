@@ -94,59 +94,75 @@ void CellStorage::Private::shift(const QRect &area, const Operation &operation, 
 
 void CellStorage::insertColumns(int position, int number)
 {
+    // clang-format off
     d->shift(QRect(QPoint(position, 1), wholeSheet().bottomRight()),
              [=](auto &storage) { return storage.insertColumns(position, number); },
              [=] { removeColumns(position, number); });
+    // clang-format on
 }
 
 void CellStorage::removeColumns(int position, int number)
 {
+    // clang-format off
     d->shift(QRect(QPoint(position, 1), wholeSheet().bottomRight()),
              [=](auto &storage) { return storage.removeColumns(position, number); },
              [=] { insertColumns(position, number); });
+    // clang-format on
 }
 
 void CellStorage::insertRows(int position, int number)
 {
+    // clang-format off
     d->shift(QRect(QPoint(1, position), wholeSheet().bottomRight()),
              [=](auto &storage) { return storage.insertRows(position, number); },
              [=] { removeRows(position, number); });
+    // clang-format on
     d->rowRepeats.insertRows(position, number);
 }
 
 void CellStorage::removeRows(int position, int number)
 {
+    // clang-format off
     d->shift(QRect(QPoint(1, position), wholeSheet().bottomRight()),
              [=](auto &storage) { return storage.removeRows(position, number); },
              [=] { insertRows(position, number); });
+    // clang-format on
     d->rowRepeats.removeRows(position, number);
 }
 
 void CellStorage::insertShiftRight(const QRect &rect)
 {
+    // clang-format off
     d->shift(QRect(rect.topLeft(), QPoint(lastColumn, rect.bottom())), [=](auto &storage) { return storage.insertShiftRight(rect); },
              [=] { removeShiftLeft(rect); });
+    // clang-format on
     d->rowRepeats.insertShiftRight(rect);
 }
 
 void CellStorage::removeShiftLeft(const QRect &rect)
 {
+    // clang-format off
     d->shift(QRect(rect.topLeft(), QPoint(lastColumn, rect.bottom())), [=](auto &storage) { return storage.removeShiftLeft(rect); },
              [=] { insertShiftRight(rect); });
+    // clang-format on
     d->rowRepeats.removeShiftLeft(rect);
 }
 
 void CellStorage::insertShiftDown(const QRect &rect)
 {
+    // clang-format off
     d->shift(QRect(rect.topLeft(), QPoint(rect.right(), lastRow)), [=](auto &storage) { return storage.insertShiftDown(rect); },
              [=] { removeShiftUp(rect); });
+    // clang-format on
     d->rowRepeats.insertShiftDown(rect);
 }
 
 void CellStorage::removeShiftUp(const QRect &rect)
 {
+    // clang-format off
     d->shift(QRect(rect.topLeft(), QPoint(rect.right(), lastRow)), [=](auto &storage) { return storage.removeShiftUp(rect); },
              [=] { insertShiftDown(rect); });
+    // clang-format on
     d->rowRepeats.removeShiftUp(rect);
 }
 

@@ -11,6 +11,7 @@ namespace Orvanta::Abacon
 class CommentStorage : public RectStorage<QString>
 {
 public:
-    CommentStorage() : RectStorage(RectData::Note) { }
+    CommentStorage()
+        : RectStorage(RectData::Note) { }
 };
 }

@@ -16,6 +16,7 @@ inline bool isSameRange(const Database &a, const Database &b)
 class DatabaseStorage : public RectStorage<Database>
 {
 public:
-    DatabaseStorage() : RectStorage(RectData::Range) { }
+    DatabaseStorage()
+        : RectStorage(RectData::Range) { }
 };
 }

@@ -9,6 +9,7 @@ namespace Orvanta::Abacon
 class FusionStorage : public RectStorage<bool>
 {
 public:
-    FusionStorage() : RectStorage(RectData::Area) { }
+    FusionStorage()
+        : RectStorage(RectData::Area) { }
 };
 }

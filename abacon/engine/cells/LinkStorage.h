@@ -12,6 +12,7 @@ class LinkStorage : public PointStorage<QString>
 {
 public:
     LinkStorage() = default;
-    LinkStorage(const PointStorage<QString> &other) : PointStorage<QString>(other) { }
+    LinkStorage(const PointStorage<QString> &other)
+        : PointStorage<QString>(other) { }
 };
 }

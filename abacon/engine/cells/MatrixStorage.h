@@ -9,6 +9,7 @@ namespace Orvanta::Abacon
 class MatrixStorage : public RectStorage<bool>
 {
 public:
-    MatrixStorage() : RectStorage(RectData::Area) { }
+    MatrixStorage()
+        : RectStorage(RectData::Area) { }
 };
 }

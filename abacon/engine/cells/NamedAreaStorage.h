@@ -11,6 +11,7 @@ namespace Orvanta::Abacon
 class NamedAreaStorage : public RectStorage<QString>
 {
 public:
-    NamedAreaStorage() : RectStorage(RectData::Range) { }
+    NamedAreaStorage()
+        : RectStorage(RectData::Range) { }
 };
 }

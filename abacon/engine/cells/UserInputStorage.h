@@ -17,7 +17,8 @@ class UserInputStorage : public PointStorage<QString>
 {
 public:
     UserInputStorage() = default;
-    UserInputStorage(const PointStorage<QString> &other) : PointStorage<QString>(other) { }
+    UserInputStorage(const PointStorage<QString> &other)
+        : PointStorage<QString>(other) { }
 
     static const QString &sameAsValue()
     {

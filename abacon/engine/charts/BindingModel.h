@@ -38,7 +38,8 @@ Q_SIGNALS:
 
 private:
     friend struct Binding::Private;
-    explicit BindingModel(Binding::Private *binding) : m_binding(binding) {}
+    explicit BindingModel(Binding::Private *binding)
+        : m_binding(binding) { }
     Sheet *sheet() const { return m_region.firstSheet(); }
 
     Region m_region;

@@ -10,6 +10,7 @@ namespace Orvanta::Abacon
 class BindingStorage : public RectStorage<Binding>
 {
 public:
-    BindingStorage() : RectStorage(RectData::Range) { }
+    BindingStorage()
+        : RectStorage(RectData::Range) { }
 };
 }

@@ -102,10 +102,10 @@ void BindingTest::usableRegions_data()
 {
     QTest::addColumn<QString>("region");
     QTest::addColumn<bool>("isUsable");
-    QTest::newRow("range")       << "Data!A1:B2"         << true;
-    QTest::newRow("two ranges")  << "Data!A1;Data!C1"    << false;
-    QTest::newRow("no sheet")    << "A1:B2"              << false;
-    QTest::newRow("nonsense")    << "Data!?"             << false;
+    QTest::newRow("range") << "Data!A1:B2" << true;
+    QTest::newRow("two ranges") << "Data!A1;Data!C1" << false;
+    QTest::newRow("no sheet") << "A1:B2" << false;
+    QTest::newRow("nonsense") << "Data!?" << false;
 }
 
 void BindingTest::usableRegions()

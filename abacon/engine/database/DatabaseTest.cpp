@@ -46,9 +46,11 @@ void DatabaseTest::init()
 {
     map = std::make_unique<Map>();
     sheet = map->addNewSheet("Towns");
+    // clang-format off
     const struct { const char *city; int size; const char *status; } rows[] = {
         {"Rome", 28, "open"}, {"Oslo", 7, "done"}, {"Bonn", 3, "open"}, {"Oslo", 8, "open"}, {"", 10, "Open"},
     };
+    // clang-format on
     int row = 2;
     for (const auto &content : rows) {
         if (*content.city)
@@ -118,7 +120,8 @@ void DatabaseTest::foreignFilters()
 {
     QFETCH(QByteArray, filter);
     QVERIFY(load("<table:database-ranges><table:database-range table:name='db' table:target-range-address='Towns.C1:Towns.E6' table:display-filter-buttons='true'>"
-                 "<table:filter>" + filter + "</table:filter><table:sort><table:sort-by table:field-number='1'/></table:sort></table:database-range></table:database-ranges>"));
+                 "<table:filter>"
+                 + filter + "</table:filter><table:sort><table:sort-by table:field-number='1'/></table:sort></table:database-range></table:database-ranges>"));
     QTEST(visibleCities(), "visible");
 
     const Database before = sheet->cellStorage()->database(3, 1);
@@ -216,7 +219,8 @@ void DatabaseTest::badRanges()
         deep += "</table:filter-or></table:filter-and>";
     QVERIFY(!load("<table:database-ranges><table:database-range table:name='late' table:target-range-address='Towns.A1:Towns.A2' table:refresh-delay='-1'/>"
                   "<table:database-range table:name='gone' table:target-range-address='Nowhere.A1:Nowhere.A2'/>"
-                  "<table:database-range table:name='deep' table:target-range-address='Towns.A1:Towns.B2'><table:filter>" + deep
+                  "<table:database-range table:name='deep' table:target-range-address='Towns.A1:Towns.B2'><table:filter>"
+                  + deep
                   + "</table:filter></table:database-range>"
                     "<table:database-range table:name='good' table:target-range-address='Towns.C1:Towns.E6'/></table:database-ranges>"));
     QCOMPARE(sheet->cellStorage()->database(3, 1).name(), QString("good"));

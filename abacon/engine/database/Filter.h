@@ -20,7 +20,10 @@ class Map;
 class ABACONODF_EXPORT Filter
 {
 public:
-    enum Composition : int { AndComposition = 0, OrComposition = 1 };
+    enum Composition : int {
+        AndComposition = 0,
+        OrComposition = 1,
+    };
     enum Comparison : int {
         Match = 0,
         NotMatch = 1,
@@ -37,7 +40,10 @@ public:
         TopPercent = 12,
         BottomPercent = 13
     };
-    enum Mode : int { TextMode = 0, NumberMode = 1 };
+    enum Mode : int {
+        TextMode = 0,
+        NumberMode = 1,
+    };
 
     Filter();
     Filter(const Filter &other);

@@ -22,7 +22,10 @@ namespace Orvanta::Abacon
 {
 namespace
 {
-struct Operator { const char *odf; Filter::Comparison comparison; };
+struct Operator {
+    const char *odf;
+    Filter::Comparison comparison;
+};
 /// Elsewhere "match" stands for a pattern, so it is only read.
 constexpr Operator operators[] = {
     {"=", Filter::Match},

@@ -17,9 +17,15 @@ class Value;
 /// A filter's tree: a condition, or others of which all or one must hold.
 struct FilterNode {
     /// Kept is what a file holds that the filter cannot judge: every record passes it.
-    enum Type { And, Or, Condition, Kept };
+    enum Type {
+        And,
+        Or,
+        Condition,
+        Kept,
+    };
 
-    explicit FilterNode(Type t) : type(t) {}
+    explicit FilterNode(Type t)
+        : type(t) { }
     bool operator==(const FilterNode &other) const;
 
     /// Returns whether nothing is left.
@@ -51,8 +57,16 @@ private:
     bool isAmongMany(const Database &database, int index) const;
 
     /// The last value among the top or bottom ones. Records are tested in order, so an earlier one begins anew.
-    mutable struct { int lastIndex = 0; double value = 0; bool exists = false; } m_limit;
+    mutable struct {
+        int lastIndex = 0;
+        double value = 0;
+        bool exists = false;
+    } m_limit;
     /// All values that the conditions below compare one field with. It, too, begins anew with an earlier record.
-    mutable struct { int lastIndex = 0; bool isUsed = false; QSet<QString> values; } m_many;
+    mutable struct {
+        int lastIndex = 0;
+        bool isUsed = false;
+        QSet<QString> values;
+    } m_many;
 };
 }

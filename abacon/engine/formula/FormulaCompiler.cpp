@@ -61,7 +61,13 @@ public:
 
 private:
     struct Pending {
-        enum Kind { Operator, Sign, Group, Call, Array } kind;
+        enum Kind {
+            Operator,
+            Sign,
+            Group,
+            Call,
+            Array,
+        } kind;
         const BinaryOperator *binary = nullptr;
         bool negative = false;
         // Calls: the complete arguments. Arrays: the elements of this row, the complete rows, and their length.
@@ -269,8 +275,8 @@ private:
 
     static Value errorValue(const QString &message)
     {
-        const Value known[] = {Value::errorCIRCLE(), Value::errorDEPEND(), Value::errorDIV0(),  Value::errorNA(),  Value::errorNAME(),
-                               Value::errorNUM(),    Value::errorNULL(),   Value::errorPARSE(), Value::errorREF(), Value::errorVALUE()};
+        const Value known[] = {Value::errorCIRCLE(), Value::errorDEPEND(), Value::errorDIV0(), Value::errorNA(), Value::errorNAME(),
+                               Value::errorNUM(), Value::errorNULL(), Value::errorPARSE(), Value::errorREF(), Value::errorVALUE()};
         for (const Value &error : known) {
             if (error.errorMessage() == message)
                 return error;

@@ -543,7 +543,7 @@ void FormulaEvaluator::compare(const Opcode &code)
             return right;
         const Value first = left.isEmpty() ? blankBeside(right) : left;
         const int order = first.compare(right.isEmpty() ? blankBeside(left) : right, sensitivity);
-        return Value(code.type == Opcode::Equal ? order == 0 : code.type == Opcode::Less ? order < 0 : order > 0);
+        return Value(code.type == Opcode::Equal ? order == 0 : (code.type == Opcode::Less ? order < 0 : order > 0));
     });
 }
 

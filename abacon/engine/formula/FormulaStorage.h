@@ -11,6 +11,7 @@ class FormulaStorage : public PointStorage<Formula>
 {
 public:
     FormulaStorage() = default;
-    FormulaStorage(const PointStorage<Formula> &other) : PointStorage<Formula>(other) { }
+    FormulaStorage(const PointStorage<Formula> &other)
+        : PointStorage<Formula>(other) { }
 };
 }

@@ -52,7 +52,7 @@ Value rowOf(QVector<Value>, ValueCalc *, FuncExtra *extra)
 QString shown(const Value &value)
 {
     if (!value.isArray())
-        return value.isError() ? value.errorMessage() : value.isBoolean() ? QString(value.asBoolean() ? "TRUE" : "FALSE") : value.asVariant().toString();
+        return value.isError() ? value.errorMessage() : (value.isBoolean() ? QString(value.asBoolean() ? "TRUE" : "FALSE") : value.asVariant().toString());
     QStringList rows;
     for (unsigned row = 0; row < value.rows(); ++row) {
         QStringList elements;

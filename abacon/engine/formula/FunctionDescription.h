@@ -10,7 +10,14 @@ class QDomElement;
 
 namespace Orvanta::Abacon
 {
-enum ParameterType { Int, Float, String, Boolean, Any, Date };
+enum ParameterType {
+    Int,
+    Float,
+    String,
+    Boolean,
+    Any,
+    Date,
+};
 
 /// What the help says about one parameter of a function.
 class ABACONODF_EXPORT FunctionParameter

@@ -27,7 +27,8 @@ using namespace Orvanta::Abacon;
 struct NamedAreaManager::Private {
     /// Names that differ only in the case of their letters stand side by side.
     struct Name {
-        Name(const QString &text) : text(text) { }
+        Name(const QString &text)
+            : text(text) { }
         bool operator<(const Name &other) const
         {
             const int order = text.compare(other.text, Qt::CaseInsensitive);

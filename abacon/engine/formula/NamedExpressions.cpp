@@ -68,8 +68,10 @@ void NamedExpressions::loadOdf(const VyXmlElement &element, const Localization *
     }
     if (formula.startsWith('='))
         formula.remove(0, 1);
+    // clang-format off
     m_expressions.insert(name.toLower(), {name, Odf::decodeFormula('=' + formula, locale, prefix).mid(1),
                                           element.attributeNS(VyXmlNS::table, "base-cell-address"), VyXml::toXml(element)});
+    // clang-format on
 }
 
 void NamedExpressions::saveOdf(VyXmlWriter &writer, const Localization *locale) const

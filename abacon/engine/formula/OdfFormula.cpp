@@ -10,7 +10,6 @@
 #include "Region.h"
 #include "Util.h"
 
-
 #include <QVector>
 
 #include <algorithm>
@@ -306,7 +305,11 @@ QString Odf::convertRangeToRef(const QString &sheetName, const QRect &rect)
 QString REVAZIV::convertFormula(const QString &expression)
 {
     // What a comma means depends on the brackets around it.
-    enum Bracket { Call, Group, Array };
+    enum Bracket {
+        Call,
+        Group,
+        Array,
+    };
     QVector<Bracket> open;
     QString result = expression.isEmpty() || expression.startsWith('=') ? QString() : QString("=");
     for (int i = 0; i < expression.length(); ++i) {

@@ -8,8 +8,10 @@ namespace Orvanta::Abacon
 /// One step of a compiled formula, which runs on a stack of values.
 struct Opcode {
     enum Type : quint16 {
+        // clang-format off
         Nop, Load, Ref, Cell, Range, Function, Add, Sub, Neg, Mul, Div, Pow, Concat, Intersect, Not, Equal, Less, Greater, Array, Union, Span
     };
+    // clang-format on
 
     Type type = Nop;
     /// Which argument of the function call around it this step belongs to, counted from 0.

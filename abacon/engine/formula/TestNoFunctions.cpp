@@ -6,7 +6,8 @@ class TestNoFunctions : public QObject
 {
     Q_OBJECT
 public:
-    TestNoFunctions(QObject *parent, const QVariantList &) : QObject(parent) {}
+    TestNoFunctions(QObject *parent, const QVariantList &)
+        : QObject(parent) { }
 };
 
 K_PLUGIN_FACTORY_WITH_JSON(TestNoFunctionsFactory, "TestNoFunctions.json", registerPlugin<TestNoFunctions>();)

@@ -8,7 +8,8 @@ class TestOldFunctions : public Orvanta::Abacon::FunctionModule
 {
     Q_OBJECT
 public:
-    TestOldFunctions(QObject *parent, const QVariantList &) : FunctionModule(parent) {}
+    TestOldFunctions(QObject *parent, const QVariantList &)
+        : FunctionModule(parent) { }
     QString descriptionFileName() const override { return QString(); }
 };
 

@@ -48,6 +48,7 @@ Token::Op Token::asOperator() const
     static const struct {
         QString text;
         Op op;
+        // clang-format off
     } operators[] = {
         {"+", OpPlus},         {"-", OpMinus},      {QChar(0x2212), OpMinus},     {"*", OpTimes},          {QChar(0xD7), OpTimes},
         {"/", OpDivide},       {QChar(0xF7), OpDivide}, {QChar(0x2215), OpDivide}, {"^", OpPower},         {" ", OpSpace},
@@ -56,6 +57,7 @@ Token::Op Token::asOperator() const
         {">", OpGreater},      {"<=", OpLessEqual}, {">=", OpGreaterEqual},       {"%", OpPercent},        {"{", OpOpenBrace},
         {"}", OpCloseBrace},   {"|", OpPipe},       {"~", OpTilde},          {":", OpColon},
     };
+    // clang-format on
     if (!isOperator())
         return OpNone;
     const auto found = std::find_if(std::begin(operators), std::end(operators), [&](const auto &entry) { return entry.text == m_text; });

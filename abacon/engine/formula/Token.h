@@ -17,11 +17,24 @@ namespace Orvanta::Abacon
 class ABACONODF_EXPORT Token
 {
 public:
-    enum Type { Unknown, Boolean, Integer, Float, String, Operator, Cell, Range, Identifier, Error };
+    enum Type {
+        Unknown,
+        Boolean,
+        Integer,
+        Float,
+        String,
+        Operator,
+        Cell,
+        Range,
+        Identifier,
+        Error,
+    };
     enum Op {
+        // clang-format off
         OpNone, OpPlus, OpMinus, OpTimes, OpDivide, OpPower, OpSpace, OpOpenParen, OpCloseParen, OpComma, OpSemicolon, OpAmpersand,
         OpEqual, OpNotEqual, OpLess, OpGreater, OpLessEqual, OpGreaterEqual, OpPercent, OpOpenBrace, OpCloseBrace, OpPipe, OpTilde, OpColon
     };
+    // clang-format on
 
     explicit Token(Type type = Unknown, const QString &text = QString(), int pos = -1, const QString &source = QString());
     static const Token null;

@@ -19,9 +19,9 @@ void CellRunsTest::walks_data()
     QTest::addColumn<bool>("alongRows");
     QTest::addColumn<bool>("backwards");
 
-    QTest::newRow("rows")              << true  << false;
-    QTest::newRow("rows backwards")    << true  << true;
-    QTest::newRow("columns")           << false << false;
+    QTest::newRow("rows") << true << false;
+    QTest::newRow("rows backwards") << true << true;
+    QTest::newRow("columns") << false << false;
     QTest::newRow("columns backwards") << false << true;
 }
 

@@ -32,7 +32,10 @@ using Pieces = QVarLengthArray<QRect, 4>;
 class ABACONODF_EXPORT CellShift
 {
 public:
-    enum Type { Insert, Remove };
+    enum Type {
+        Insert,
+        Remove,
+    };
 
     /// Whole rows (`Qt::Vertical`: the rows below move) or columns. A position outside the sheet moves nothing.
     CellShift(Type type, Qt::Orientation direction, int position, int number);

@@ -21,8 +21,23 @@ constexpr int maxMergedLines = 4095;
 constexpr double pointsPerMillimetre = 2.83465058;
 
 /// Where the cursor goes after an input; the numbers stand in configuration files.
-enum class MoveTo { Down = 0, Left = 1, Up = 2, Right = 3, DownFirstColumn = 4, None = 5 };
+enum class MoveTo {
+    Down = 0,
+    Left = 1,
+    Up = 2,
+    Right = 3,
+    DownFirstColumn = 4,
+    None = 5,
+};
 
 /// What the status bar shows of the selected cells; the numbers stand in configuration files.
-enum class MethodOfCalc { Sum = 0, Min = 1, Max = 2, Average = 3, Count = 4, None = 5, CountA = 6 };
+enum class MethodOfCalc {
+    Sum = 0,
+    Min = 1,
+    Max = 2,
+    Average = 3,
+    Count = 4,
+    None = 5,
+    CountA = 6,
+};
 }

@@ -4,8 +4,22 @@
 namespace Orvanta::Abacon::Paste
 {
 /// What is taken over from the pasted cells.
-enum Mode : int { Normal = 0, Text = 1, Format = 2, NoBorder = 3, Comment = 4, Result = 5, Everything = Normal };
+enum Mode : int {
+    Normal = 0,
+    Text = 1,
+    Format = 2,
+    NoBorder = 3,
+    Comment = 4,
+    Result = 5,
+    Everything = Normal,
+};
 
 /// How a pasted value combines with the one the cell holds.
-enum Operation : int { Overwrite = 0, Addition = 1, Multiplication = 2, Subtraction = 3, Division = 4 };
+enum Operation : int {
+    Overwrite = 0,
+    Addition = 1,
+    Multiplication = 2,
+    Subtraction = 3,
+    Division = 4,
+};
 }

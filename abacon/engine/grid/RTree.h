@@ -27,7 +27,8 @@ class RTree : public VyRTree<T, QRect>
 public:
     using Pair = QPair<QRectF, T>;
 
-    RTree() : VyRTree<T, QRect>(8, 4) { }
+    RTree()
+        : VyRTree<T, QRect>(8, 4) { }
 
     using VyRTree<T, QRect>::load;
     /// Replaces everything. Later pairs lie on top.
@@ -94,8 +95,10 @@ template<typename T>
 QMultiMap<int, typename RTree<T>::Pair> RTree<T>::intersectingPairs(const QRect &rect) const
 {
     QMultiMap<int, Pair> pairs;
+    // clang-format off
     search(m_root, [&](const QRect &box) { return box.intersects(rect); },
            [&](const Entry &entry) { pairs.insert(entry.number, {entry.box, entry.data}); });
+    // clang-format on
     return pairs;
 }
 
@@ -106,11 +109,13 @@ auto RTree<T>::topmostEntry(const QPoint &cell) const -> const Entry *
     // Asked for every cell that is shown or saved; QRect::contains() would look after unsorted edges each time.
     const int x = cell.x();
     const int y = cell.y();
+    // clang-format off
     search(m_root, [=](const QRect &box) { return box.left() <= x && x <= box.right() && box.top() <= y && y <= box.bottom(); },
            [&](const Entry &entry) {
                if (!latest || latest->number < entry.number)
                    latest = &entry;
            });
+    // clang-format on
     return latest;
 }
 
@@ -150,9 +155,11 @@ template<typename T>
 int RTree<T>::nextColumn(int column, int row) const
 {
     int nearest = INT_MAX;
+    // clang-format off
     search(m_root,
            [&](const QRect &box) { return box.top() <= row && row <= box.bottom() && box.right() > column && box.left() < nearest; },
            [&](const Entry &entry) { nearest = std::max(entry.box.left(), column + 1); });
+    // clang-format on
     return nearest == INT_MAX ? 0 : nearest;
 }
 
@@ -160,9 +167,11 @@ template<typename T>
 int RTree<T>::nextRow(int column, int row) const
 {
     int nearest = INT_MAX;
+    // clang-format off
     search(m_root,
            [&](const QRect &box) { return box.left() <= column && column <= box.right() && box.bottom() > row && box.top() < nearest; },
            [&](const Entry &entry) { nearest = std::max(entry.box.top(), row + 1); });
+    // clang-format on
     return nearest == INT_MAX ? 0 : nearest;
 }
 
@@ -170,9 +179,11 @@ template<typename T>
 int RTree<T>::nextRowEdge(int row) const
 {
     int nearest = INT_MAX;
+    // clang-format off
     search(m_root,
            [&](const QRect &box) { return box.bottom() >= row && box.top() < nearest && nearest > row + 1; },
            [&](const Entry &entry) { nearest = std::min(nearest, entry.box.top() > row ? entry.box.top() : entry.box.bottom() + 1); });
+    // clang-format on
     return nearest == INT_MAX ? 0 : nearest;
 }
 

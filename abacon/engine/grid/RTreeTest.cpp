@@ -86,8 +86,9 @@ public:
                     const Stack behind = old(first);
                     if (wholeLines) {
                         stack.erase(std::remove_if(stack.begin(), stack.end(), [&](int datum) {
-                            return std::find(behind.begin(), behind.end(), datum) == behind.end();
-                        }), stack.end());
+                                        return std::find(behind.begin(), behind.end(), datum) == behind.end();
+                                    }),
+                                    stack.end());
                     }
                     at(column, row) = stack;
                 }

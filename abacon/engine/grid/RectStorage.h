@@ -38,7 +38,8 @@ class RectStorage
 public:
     using Pair = QPair<QRectF, T>;
 
-    explicit RectStorage(RectData kind) : m_kind(kind) { }
+    explicit RectStorage(RectData kind)
+        : m_kind(kind) { }
 
     T contains(const QPoint &cell) const
     {

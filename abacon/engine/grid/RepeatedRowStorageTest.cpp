@@ -42,7 +42,7 @@ void RepeatedRowStorageTest::groups_data()
     QTest::addColumn<Change>("change");
     QTest::addColumn<QString>("after");
 
-    QTest::newRow("as told") << Change([](RepeatedRowStorage &) {}) << "1 2 3 4 5-10 11 12";
+    QTest::newRow("as told") << Change([](RepeatedRowStorage &) { }) << "1 2 3 4 5-10 11 12";
     QTest::newRow("one row changed") << Change([](RepeatedRowStorage &s) { s.setRowRepeat(6, 1); }) << "1 2 3 4 5 6 7-10 11 12";
     QTest::newRow("overlapping group") << Change([](RepeatedRowStorage &s) { s.setRowRepeat(3, 4); }) << "1 2 3-6 7-10 11 12";
     QTest::newRow("split") << Change([](RepeatedRowStorage &s) { s.splitRowRepeat(7); }) << "1 2 3 4 5-6 7-10 11 12";

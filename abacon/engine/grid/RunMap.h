@@ -22,7 +22,8 @@ public:
         T value;
     };
 
-    RunMap(int last, T initial) : m_last(last), m_initial(initial), m_starts{{1, initial}} {}
+    RunMap(int last, T initial)
+        : m_last(last), m_initial(initial), m_starts{{1, initial}} { }
 
     /// The run that holds the key; for a key outside, one of its own with the initial value.
     Run run(int key) const

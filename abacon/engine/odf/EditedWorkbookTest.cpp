@@ -64,7 +64,8 @@ static QStringList contents(const Sheet *sheet)
         for (int column = 1; column <= 14; ++column) {
             const Cell cell(sheet, column, row);
             lines << QStringList{cell.name(), cell.isFormula() ? cell.userInput() : QString(), cell.value().asVariant().toString(), cell.comment(),
-                                 cell.masterCell().name(), cell.validity().title(), QString::number(cell.style().fontSize())}.join('|');
+                                 cell.masterCell().name(), cell.validity().title(), QString::number(cell.style().fontSize())}
+                         .join('|');
         }
     }
     return lines;

@@ -17,7 +17,8 @@ namespace Orvanta::Abacon
 class OdfLoadingContext
 {
 public:
-    explicit OdfLoadingContext(VyOdfLoadingContext &context) : odfContext(context) {}
+    explicit OdfLoadingContext(VyOdfLoadingContext &context)
+        : odfContext(context) { }
 
     VyOdfLoadingContext &odfContext;
     VyShapeLoadingContext *shapeContext = nullptr;

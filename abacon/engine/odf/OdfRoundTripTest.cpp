@@ -302,8 +302,10 @@ void OdfRoundTripTest::dataFollowTheirRow()
     QVERIFY(moved.openFile(m_files.path("moved.ods")));
     const auto found = [&](int row) {
         const Cell cell(moved.map()->sheet(0), 1, row);
+        // clang-format off
         return QString("%1 %2 %3 %4 %5").arg(cell.displayText(), cell.comment()).arg(cell.mergedXCells()).arg(cell.validity().restriction())
             .arg(cell.conditions().conditionList().size());
+        // clang-format on
     };
     QCOMPARE(found(7), QString("7 why 1 %1 1").arg(Validity::Integer));
     QCOMPARE(found(5), QString("  0 0 0"));

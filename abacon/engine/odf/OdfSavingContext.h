@@ -17,7 +17,8 @@ namespace Orvanta::Abacon
 class OdfSavingContext
 {
 public:
-    explicit OdfSavingContext(VyShapeSavingContext &context) : shapeContext(context) {}
+    explicit OdfSavingContext(VyShapeSavingContext &context)
+        : shapeContext(context) { }
 
     VyShapeSavingContext &shapeContext;
     bool withPageStyle = true; ///< false for a table in a drawing

@@ -66,7 +66,7 @@ public:
             m_isRepeated = true;
         }
 
-        int last = m_isRepeated ? m_repeated.second : line < m_repeated.first ? m_repeated.first - 1 : lastRow;
+        int last = m_isRepeated ? m_repeated.second : (line < m_repeated.first ? m_repeated.first - 1 : lastRow);
         if (!m_open.isEmpty())
             last = std::min(last, m_open.constLast().last);
         if (m_next < m_groups.size())
@@ -406,7 +406,7 @@ void SheetOdfWriter::saveOdfCells(int row, int columns)
     column = saveCellsBetween(column, lastColumn, row);
     // A row needs a cell, and a style shows only where there are cells.
     const bool needsFilling = m_context.rowDefaultStyles.contains(row) || !m_context.withPageStyle;
-    const int end = needsFilling ? columns : m_context.columnDefaultStyles.isEmpty() ? 1 : m_context.columnDefaultStyles.lastKey();
+    const int end = needsFilling ? columns : (m_context.columnDefaultStyles.isEmpty() ? 1 : m_context.columnDefaultStyles.lastKey());
     saveEmptyCells(end - column + 1);
 }
 

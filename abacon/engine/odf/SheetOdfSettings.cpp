@@ -50,8 +50,10 @@ void Sheet::loadOdfSettings(const VyOasisSettings::NamedMap &tables)
         const int line = items.parseConfigItemInt(split) == 0 ? items.parseConfigItemInt(firstLine) : 0;
         return items.parseConfigItemDouble(own, line > 0 ? (this->*positionOf)(line + 1) : 0);
     };
+    // clang-format off
     map()->loadingInfo()->setScrollingOffset(this, QPointF(offset("xOffset", "PositionLeft", "HorizontalSplitMode", &Sheet::columnPosition),
                                                            offset("yOffset", "PositionBottom", "VerticalSplitMode", &Sheet::rowPosition)));
+    // clang-format on
 }
 
 void Sheet::saveOdfSettings(VyXmlWriter &settingsWriter) const

@@ -24,8 +24,8 @@ std::optional<Value> readBound(const QString &text, Validity::Restriction restri
         return constant;
     bool isRead = false; // as older files have them
     const Value value = restriction == Validity::Time ? parser.tryParseTime(text, &isRead)
-        : restriction == Validity::Date              ? parser.tryParseDate(text, &isRead)
-                                                     : Value();
+        : restriction == Validity::Date               ? parser.tryParseDate(text, &isRead)
+                                                      : Value();
     return isRead ? std::optional<Value>(value) : std::nullopt;
 }
 
@@ -68,8 +68,10 @@ void readCondition(Validity &validity, const OdfCondition &condition, const QStr
 {
     validity.setRestriction(condition.restriction);
     validity.setCondition(condition.comparison);
+    // clang-format off
     const bool isConstant = condition.restriction == Validity::List ? readEntries(validity, condition.operands)
         : condition.comparison != Conditional::IsTrueFormula && readBounds(validity, condition, parser);
+    // clang-format on
     if (!isConstant)
         validity.setFormula(condition.formula(condition.operands.join(';'), parser.settings()->locale()), baseCell);
 }
@@ -120,7 +122,7 @@ void Validity::loadOdfValidation(const Cell *cell, const QString &validationName
     if (!error.isNull()) {
         const QString type = error.attributeNS(table, "message-type");
         setTitle(error.attributeNS(table, "title", title()));
-        setAction(type == "warning" ? Warning : type == "information" ? Information : Stop);
+        setAction(type == "warning" ? Warning : (type == "information" ? Information : Stop));
         setDisplayMessage(error.attributeNS(table, "display", "true") == "true");
         setMessage(paragraphs(error));
     }

@@ -53,7 +53,8 @@ private:
     class RangeTree : public VyRTree<bool, QRect>
     {
     public:
-        RangeTree() : VyRTree(8, 4) {}
+        RangeTree()
+            : VyRTree(8, 4) { }
         template<typename Visit> void visit(const QRect &rect, const Visit &visit) const
         {
             search(m_root, [&](const QRect &box) { return box.intersects(rect); }, [&](const Entry &entry) { visit(entry.box); });

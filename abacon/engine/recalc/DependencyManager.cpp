@@ -188,7 +188,7 @@ Region DependencyManager::consumingRegion(const Cell &cell) const
 {
     Region region;
     d->graph().visitReaders({cell.sheet(), QRect(cell.cellPosition(), cell.cellPosition())},
-                          [&](const Cell &reader) { region.add(reader.cellPosition(), reader.sheet()); });
+                            [&](const Cell &reader) { region.add(reader.cellPosition(), reader.sheet()); });
     return region;
 }
 

@@ -33,7 +33,7 @@ bool changesByItself(const CalculationOrder::Step &step)
 QVector<SheetRange> columnsOf(QVector<Cell> cells)
 {
     std::sort(cells.begin(), cells.end(), [](const Cell &a, const Cell &b) {
-        return a.sheet() != b.sheet() ? a.sheet() < b.sheet() : a.column() != b.column() ? a.column() < b.column() : a.row() < b.row();
+        return a.sheet() != b.sheet() ? a.sheet() < b.sheet() : (a.column() != b.column() ? a.column() < b.column() : a.row() < b.row());
     });
     QVector<SheetRange> ranges;
     for (const Cell &cell : qAsConst(cells)) {
@@ -50,7 +50,8 @@ QVector<SheetRange> columnsOf(QVector<Cell> cells)
 class RecalcManager::Private
 {
 public:
-    explicit Private(Map *map) : map(map) {}
+    explicit Private(Map *map)
+        : map(map) { }
 
     const DependencyGraph &graph() const { return map->dependencyManager()->graph(); }
 

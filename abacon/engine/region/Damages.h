@@ -18,7 +18,15 @@ class Sheet;
 class ABACONODF_EXPORT Damage
 {
 public:
-    enum Type { NoDamage, Document, Workbook, Sheet, Range, Cell, Selection };
+    enum Type {
+        NoDamage,
+        Document,
+        Workbook,
+        Sheet,
+        Range,
+        Cell,
+        Selection,
+    };
 
     virtual ~Damage();
     virtual Type type() const { return NoDamage; }
@@ -53,10 +61,20 @@ private:
 class ABACONODF_EXPORT SheetDamage : public Damage
 {
 public:
-    enum Change { None = 0, Content = 1, Properties = 2, Hidden = 4, Shown = 8, Name = 16, Columns = 32, Rows = 64 };
+    enum Change {
+        None = 0,
+        Content = 1,
+        Properties = 2,
+        Hidden = 4,
+        Shown = 8,
+        Name = 16,
+        Columns = 32,
+        Rows = 64,
+    };
     Q_DECLARE_FLAGS(Changes, Change)
 
-    SheetDamage(Abacon::Sheet *sheet, Changes changes) : m_sheet(sheet), m_changes(changes) {}
+    SheetDamage(Abacon::Sheet *sheet, Changes changes)
+        : m_sheet(sheet), m_changes(changes) { }
 
     Type type() const override { return Damage::Sheet; }
     Abacon::Sheet *sheet() const { return m_sheet; }
@@ -77,7 +95,8 @@ public:
     };
     Q_DECLARE_FLAGS(Changes, Change)
 
-    WorkbookDamage(Map *map, Changes changes) : m_map(map), m_changes(changes) {}
+    WorkbookDamage(Map *map, Changes changes)
+        : m_map(map), m_changes(changes) { }
 
     Type type() const override { return Damage::Workbook; }
     Map *map() const { return m_map; }
@@ -91,7 +110,8 @@ private:
 class ABACONODF_EXPORT SelectionDamage : public Damage
 {
 public:
-    explicit SelectionDamage(const Region &region) : m_region(region) {}
+    explicit SelectionDamage(const Region &region)
+        : m_region(region) { }
 
     Type type() const override { return Damage::Selection; }
     const Region &region() const { return m_region; }

@@ -140,7 +140,11 @@ private:
 class ABACONODF_EXPORT Region::Element
 {
 public:
-    enum Type { None = 0, Cell = 1, Range = 2 };
+    enum Type {
+        None = 0,
+        Cell = 1,
+        Range = 2,
+    };
 
     virtual ~Element();
     virtual Type type() const { return None; }

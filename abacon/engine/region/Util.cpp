@@ -3,7 +3,6 @@
 
 #include "ReferenceText.h"
 
-
 #include <VyUnit.h>
 #include <VyXmlElement.h>
 

@@ -19,10 +19,12 @@
 using namespace Orvanta::Abacon;
 
 /// In the order in which they are filled in.
+// clang-format off
 constexpr const char *keywords[] = {
     I18N_NOOP("page"), I18N_NOOP("pages"), I18N_NOOP("file"), I18N_NOOP("name"), I18N_NOOP("time"),
     I18N_NOOP("date"), I18N_NOOP("author"), I18N_NOOP("email"), I18N_NOOP("org"), I18N_NOOP("sheet"),
 };
+// clang-format on
 
 void HeaderFooter::setHeadFootLine(const QString &headLeft, const QString &headMid, const QString &headRight,
                                    const QString &footLeft, const QString &footMid, const QString &footRight)

@@ -13,7 +13,8 @@ class Sheet;
 class ABACONODF_EXPORT HeaderFooter
 {
 public:
-    explicit HeaderFooter(Sheet *sheet) : m_sheet(sheet) {}
+    explicit HeaderFooter(Sheet *sheet)
+        : m_sheet(sheet) { }
 
     QString headLeft() const { return m_headLeft; }
     QString headMid() const { return m_headMid; }

@@ -82,13 +82,16 @@ bool PrintSettings::operator==(const PrintSettings &other) const
 /// The value of "style:print"; empty when nothing but cells is printed.
 static QString printedParts(const PrintSettings &settings, bool formulas, bool zeroValues)
 {
-    const struct { bool printed; const char *name; } parts[] = {
+    const struct {
+        bool printed;
+        const char *name;
+    } parts[] = {
         {settings.printHeaders(), "headers "},
-        {settings.printGrid(),    "grid "},
+        {settings.printGrid(), "grid "},
         {settings.printObjects(), "objects "},
-        {settings.printCharts(),  "charts "},
-        {formulas,                "formulas "},
-        {zeroValues,              "zero-values "},
+        {settings.printCharts(), "charts "},
+        {formulas, "formulas "},
+        {zeroValues, "zero-values "},
     };
     QString names;
     for (const auto &part : parts) {

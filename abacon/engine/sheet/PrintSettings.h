@@ -18,7 +18,10 @@ namespace Orvanta::Abacon
 class ABACONODF_EXPORT PrintSettings
 {
 public:
-    enum PageOrder { TopToBottom = 0, LeftToRight = 1 };
+    enum PageOrder {
+        TopToBottom = 0,
+        LeftToRight = 1,
+    };
 
     PrintSettings();
 

@@ -21,7 +21,10 @@ namespace Orvanta::Abacon
 class ABACONODF_EXPORT ProtectableObject
 {
 public:
-    enum Mode { Lock = 0, Unlock = 1 };
+    enum Mode {
+        Lock = 0,
+        Unlock = 1,
+    };
 
     /// The digest that files hold: SHA-1 over the UTF-16 text, low bytes first.
     static QByteArray digest(const QString &password);

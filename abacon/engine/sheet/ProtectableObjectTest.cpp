@@ -68,10 +68,10 @@ void ProtectableObjectTest::storedKey_data()
     QTest::addColumn<QString>("password");
 
     const QByteArray key = ProtectableObject::digest("Ab").toBase64();
-    QTest::newRow("password Ab") << QByteArray("table:protection-key=\"" + key + "\"") << true  << "Ab";
-    QTest::newRow("empty key")   << QByteArray("table:protection-key=\"\"")            << true  << "";
-    QTest::newRow("no password") << QByteArray("table:protected=\"true\"")             << true  << "";
-    QTest::newRow("no key")      << QByteArray()                                       << false << "";
+    QTest::newRow("password Ab") << QByteArray("table:protection-key=\"" + key + "\"") << true << "Ab";
+    QTest::newRow("empty key") << QByteArray("table:protection-key=\"\"") << true << "";
+    QTest::newRow("no password") << QByteArray("table:protected=\"true\"") << true << "";
+    QTest::newRow("no key") << QByteArray() << false << "";
 }
 
 void ProtectableObjectTest::storedKey()

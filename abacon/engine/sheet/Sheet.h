@@ -70,7 +70,12 @@ class ABACONODF_EXPORT Sheet : public VyShapeUserData, public VyShapeBasedDocume
     Q_PROPERTY(bool showGrid READ getShowGrid WRITE setShowGrid)
 
 public:
-    enum TestType { TestText = 0, TestValidity = 1, TestComment = 2, TestConditions = 3 };
+    enum TestType {
+        TestText = 0,
+        TestValidity = 1,
+        TestComment = 2,
+        TestConditions = 3,
+    };
 
     /// Made by Map::createSheet().
     Sheet(Map *map, const QString &sheetName);
@@ -128,9 +133,21 @@ public:
     void showStatusMessage(const QString &message, int timeout = 3000);
 
     struct BackgroundImageProperties {
-        enum Repeat { NoRepeat = 0, Tile = 1, Stretch = 2 };
-        enum Horizontal { Left = 0, HCenter = 1, Right = 2 };
-        enum Vertical { Top = 0, VCenter = 1, Bottom = 2 };
+        enum Repeat {
+            NoRepeat = 0,
+            Tile = 1,
+            Stretch = 2,
+        };
+        enum Horizontal {
+            Left = 0,
+            HCenter = 1,
+            Right = 2,
+        };
+        enum Vertical {
+            Top = 0,
+            VCenter = 1,
+            Bottom = 2,
+        };
         Repeat repeat = Tile;
         float opacity = 1;
         Horizontal horizontalPosition = HCenter;

@@ -53,7 +53,7 @@ private Q_SLOTS:
 /// One edit, told as "+C:D" (insert columns), "-4:4" (remove rows), ">B2:C3", "vB2:C3" (make room), "<B2:C3", "^B2:C3" (close the gap).
 struct Edit {
     explicit Edit(const QString &text)
-        : kind(text.at(0).toLatin1()), rect(Region(text.mid(1)).firstRange()), isRows(rect.width() == lastColumn) {}
+        : kind(text.at(0).toLatin1()), rect(Region(text.mid(1)).firstRange()), isRows(rect.width() == lastColumn) { }
 
     void run(Sheet *sheet) const
     {
@@ -91,26 +91,26 @@ void SheetEditsTest::references_data()
     QTest::addColumn<QString>("before");
     QTest::addColumn<QString>("after");
 
-    QTest::newRow("behind inserted columns")     << "+C:D" << "=B1+C1+$D$1"           << "=B1+E1+$F$1";
-    QTest::newRow("decimal comma")               << "+C:D" << "=D1*1,5"               << "=F1*1,5";
-    QTest::newRow("quotes and blanks")           << "+C:D" << "=\"a\"\"C1\" &  C1"    << "=\"a\"\"C1\" &  E1";
-    QTest::newRow("other sheet")                 << "+C:D" << "='My Data'!C1:D9+C1"   << "='My Data'!C1:D9+E1";
-    QTest::newRow("own sheet by name")           << "+C:D" << "=Sheet1!C1"            << "=Sheet1!E1";
-    QTest::newRow("whole columns")               << "+C:D" << "=SUM(B:C)+SUM(2:3)"    << "=SUM(B:E)+SUM(2:3)";
-    QTest::newRow("pushed off the sheet")        << "+C:D" << "=AVLF1+1"              << "=#DEPEND!+1";
-    QTest::newRow("behind removed columns")      << "-C:D" << "=E5+B5"                << "=C5+B5";
-    QTest::newRow("removed cells")               << "-C:D" << "=C5+D5"                << "=#DEPEND!+#DEPEND!";
-    QTest::newRow("end of a range removed")      << "-C:D" << "=SUM(A1:C5)"           << "=SUM(A1:B5)";
-    QTest::newRow("start of a range removed")    << "-C:D" << "=SUM($D1:F$5)"         << "=SUM($C1:D$5)";
-    QTest::newRow("inside of a range removed")   << "-C:D" << "=SUM(A1:F5)"           << "=SUM(A1:D5)";
-    QTest::newRow("whole range removed")         << "-C:D" << "=SUM(C1:D5)"           << "=SUM(#DEPEND!)";
-    QTest::newRow("dollar of one corner")        << "+4:4" << "=SUM(A$1:A5)"          << "=SUM(A$1:A6)";
-    QTest::newRow("range to the last row")       << "+1:1" << "=SUM(A2:A1048576)"     << "=SUM(A3:A1048576)";
-    QTest::newRow("column survives its rows")    << "-4:6" << "=SUM(A1:A1048576)"     << "=SUM(A1:A1048576)";
-    QTest::newRow("shifted right")               << ">B2:C3" << "=B2+B4"              << "=D2+B4";
-    QTest::newRow("range only partly shifted")   << ">B2:C3" << "=SUM(B1:C3)"         << "=SUM(B1:C3)";
-    QTest::newRow("pulled up")                   << "^B2:B3" << "=B5+C5+SUM(B2:B9)"   << "=B3+C5+SUM(B2:B7)";
-    QTest::newRow("named area like a cell")      << "+C:D" << "=TAX1+C1"              << "=TAX1+E1";
+    QTest::newRow("behind inserted columns") << "+C:D" << "=B1+C1+$D$1" << "=B1+E1+$F$1";
+    QTest::newRow("decimal comma") << "+C:D" << "=D1*1,5" << "=F1*1,5";
+    QTest::newRow("quotes and blanks") << "+C:D" << "=\"a\"\"C1\" &  C1" << "=\"a\"\"C1\" &  E1";
+    QTest::newRow("other sheet") << "+C:D" << "='My Data'!C1:D9+C1" << "='My Data'!C1:D9+E1";
+    QTest::newRow("own sheet by name") << "+C:D" << "=Sheet1!C1" << "=Sheet1!E1";
+    QTest::newRow("whole columns") << "+C:D" << "=SUM(B:C)+SUM(2:3)" << "=SUM(B:E)+SUM(2:3)";
+    QTest::newRow("pushed off the sheet") << "+C:D" << "=AVLF1+1" << "=#DEPEND!+1";
+    QTest::newRow("behind removed columns") << "-C:D" << "=E5+B5" << "=C5+B5";
+    QTest::newRow("removed cells") << "-C:D" << "=C5+D5" << "=#DEPEND!+#DEPEND!";
+    QTest::newRow("end of a range removed") << "-C:D" << "=SUM(A1:C5)" << "=SUM(A1:B5)";
+    QTest::newRow("start of a range removed") << "-C:D" << "=SUM($D1:F$5)" << "=SUM($C1:D$5)";
+    QTest::newRow("inside of a range removed") << "-C:D" << "=SUM(A1:F5)" << "=SUM(A1:D5)";
+    QTest::newRow("whole range removed") << "-C:D" << "=SUM(C1:D5)" << "=SUM(#DEPEND!)";
+    QTest::newRow("dollar of one corner") << "+4:4" << "=SUM(A$1:A5)" << "=SUM(A$1:A6)";
+    QTest::newRow("range to the last row") << "+1:1" << "=SUM(A2:A1048576)" << "=SUM(A3:A1048576)";
+    QTest::newRow("column survives its rows") << "-4:6" << "=SUM(A1:A1048576)" << "=SUM(A1:A1048576)";
+    QTest::newRow("shifted right") << ">B2:C3" << "=B2+B4" << "=D2+B4";
+    QTest::newRow("range only partly shifted") << ">B2:C3" << "=SUM(B1:C3)" << "=SUM(B1:C3)";
+    QTest::newRow("pulled up") << "^B2:B3" << "=B5+C5+SUM(B2:B9)" << "=B3+C5+SUM(B2:B7)";
+    QTest::newRow("named area like a cell") << "+C:D" << "=TAX1+C1" << "=TAX1+E1";
 }
 
 void SheetEditsTest::references()
@@ -149,9 +149,9 @@ void SheetEditsTest::renamedSheet_data()
     QTest::addColumn<QString>("before");
     QTest::addColumn<QString>("after");
 
-    QTest::newRow("only this name") << "Raw"    << "=Data!A1+MyData!A1"   << "=Raw!A1+MyData!A1";
-    QTest::newRow("not in texts")   << "Raw"    << "=\"Data!A1\"&Data!A1" << "=\"Data!A1\"&Raw!A1";
-    QTest::newRow("needs quotes")   << "It's"   << "=Data!A1:B2"          << "='It''s'!A1:B2";
+    QTest::newRow("only this name") << "Raw" << "=Data!A1+MyData!A1" << "=Raw!A1+MyData!A1";
+    QTest::newRow("not in texts") << "Raw" << "=\"Data!A1\"&Data!A1" << "=\"Data!A1\"&Raw!A1";
+    QTest::newRow("needs quotes") << "It's" << "=Data!A1:B2" << "='It''s'!A1:B2";
 }
 
 void SheetEditsTest::renamedSheet()
@@ -425,8 +425,10 @@ void SheetEditsTest::undoRestoresLines()
         QString text = QString("%1 %2 ").arg(sheet->columnFormat(3)->width()).arg(sheet->columnFormat(4)->isHidden());
         for (int row = 1; row < 8; ++row)
             text += QString("%1%2%3 ").arg(rows->rowHeight(row)).arg(rows->hasOptimalHeight(row) ? "o" : "").arg(rows->hasPageBreak(row) ? "b" : "");
+        // clang-format off
         return text + QString("%1 %2 %3 %4x%5").arg(sheet->rowGroups().groups().size()).arg(sheet->printSettings()->printRegion().name())
             .arg(shape->position().x() + shape->position().y()).arg(sheet->documentSize().width()).arg(sheet->documentSize().height());
+        // clang-format on
     };
     const QString before = state();
     for (const char *edit : {"-C:D", "-3:6", "+2:3", "+A:A"}) {

@@ -14,7 +14,8 @@ using namespace Orvanta::Abacon;
 
 /// How the columns and rows were, and what keeps to them.
 struct Sheet::Lines {
-    explicit Lines(Sheet *sheet) : rows(sheet) {}
+    explicit Lines(Sheet *sheet)
+        : rows(sheet) { }
 
     std::vector<ColumnFormat> columns;
     RowFormatStorage rows;

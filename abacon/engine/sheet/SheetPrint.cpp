@@ -15,7 +15,8 @@
 using namespace Orvanta::Abacon;
 
 struct SheetPrint::Private {
-    explicit Private(Sheet *sheet) : sheet(sheet), headerFooter(sheet) {}
+    explicit Private(Sheet *sheet)
+        : sheet(sheet), headerFooter(sheet) { }
 
     PageBands::Lines columnLines() const;
     PageBands::Lines rowLines() const;

@@ -50,14 +50,14 @@ void SheetPrintTest::pagesCoverTheRange_data()
 
     const QSize none(-1, -1);
     // Columns are 60 points wide, rows 20 high: 8 columns and 20 rows fit.
-    QTest::newRow("not from A1")        << "C3:L42"  << none         << 0  << 0 << 4 << 1.0;
-    QTest::newRow("manual break")       << "C3:F40"  << none         << 10 << 0 << 3 << 1.0;
-    QTest::newRow("repeated row")       << "A1:F39"  << none         << 0  << 1 << 2 << 1.0;
-    QTest::newRow("repeated row, full") << "A1:F40"  << none         << 0  << 1 << 3 << 1.0;
-    QTest::newRow("one page across")    << "A1:P20"  << QSize(1, 0)  << 0  << 0 << 1 << 0.52;
-    QTest::newRow("both limits")        << "A1:P80"  << QSize(1, 1)  << 0  << 0 << 1 << 0.25;
-    QTest::newRow("all together")       << "C3:L40"  << QSize(1, 0)  << 10 << 3 << 3 << 0.83;
-    QTest::newRow("one column too wide") << "M1:N20" << none         << 0  << 0 << 2 << 1.0;
+    QTest::newRow("not from A1") << "C3:L42" << none << 0 << 0 << 4 << 1.0;
+    QTest::newRow("manual break") << "C3:F40" << none << 10 << 0 << 3 << 1.0;
+    QTest::newRow("repeated row") << "A1:F39" << none << 0 << 1 << 2 << 1.0;
+    QTest::newRow("repeated row, full") << "A1:F40" << none << 0 << 1 << 3 << 1.0;
+    QTest::newRow("one page across") << "A1:P20" << QSize(1, 0) << 0 << 0 << 1 << 0.52;
+    QTest::newRow("both limits") << "A1:P80" << QSize(1, 1) << 0 << 0 << 1 << 0.25;
+    QTest::newRow("all together") << "C3:L40" << QSize(1, 0) << 10 << 3 << 3 << 0.83;
+    QTest::newRow("one column too wide") << "M1:N20" << none << 0 << 0 << 2 << 1.0;
 }
 
 void SheetPrintTest::pagesCoverTheRange()

@@ -1,7 +1,6 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #include "ConditionText.h"
 
-
 #include <QLocale>
 
 namespace Orvanta::Abacon::ConditionText
@@ -9,10 +8,12 @@ namespace Orvanta::Abacon::ConditionText
 namespace
 {
 /// Longer signs first; of two for the same comparison the first is written.
+// clang-format off
 constexpr struct { const char *text; Conditional::Type comparison; } signs[] = {
     {"<=", Conditional::LessOrEqual}, {">=", Conditional::GreaterOrEqual}, {"!=", Conditional::NotEqual}, {"<>", Conditional::NotEqual},
     {"<", Conditional::Less},         {">", Conditional::Greater},         {"=", Conditional::Equal},
 };
+// clang-format on
 }
 
 QString constant(const Value &value)

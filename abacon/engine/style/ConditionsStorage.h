@@ -10,6 +10,7 @@ namespace Orvanta::Abacon
 class ConditionsStorage : public RectStorage<Conditions>
 {
 public:
-    ConditionsStorage() : RectStorage(RectData::Format) { }
+    ConditionsStorage()
+        : RectStorage(RectData::Format) { }
 };
 }

@@ -26,11 +26,13 @@ namespace Orvanta::Abacon
 {
 namespace
 {
+// clang-format off
 constexpr struct { const char *element; VyGenStyle::Type type; } dataStyles[] = {
     {"number-style", VyGenStyle::NumberStyle},         {"currency-style", VyGenStyle::CurrencyStyle}, {"date-style", VyGenStyle::DateStyle},
     {"percentage-style", VyGenStyle::PercentageStyle}, {"time-style", VyGenStyle::TimeStyle},         {"text-style", VyGenStyle::TextDataStyle},
     {"boolean-style", VyGenStyle::BooleanStyle},
 };
+// clang-format on
 
 template<class Visit>
 void forEachPart(const VyXmlElement &style, Visit visit)
@@ -141,7 +143,8 @@ QColor textColor(const VyXmlElement &style)
 class SectionText
 {
 public:
-    SectionText(const VyXmlElement &style, const ValueFormatter &formatter) : m_style(style), m_formatter(formatter) {}
+    SectionText(const VyXmlElement &style, const ValueFormatter &formatter)
+        : m_style(style), m_formatter(formatter) { }
 
     QString write(const Value &value)
     {

@@ -16,7 +16,11 @@ namespace Orvanta::Abacon
 namespace
 {
 /// What is usual need only be said where a parent has it otherwise.
-struct Property { VyGenStyle::PropertyType type; const char *name; const char *usual = "none"; };
+struct Property {
+    VyGenStyle::PropertyType type;
+    const char *name;
+    const char *usual = "none";
+};
 constexpr Property properties[] = {
     {VyGenStyle::DefaultType, "fo:padding"},
     {VyGenStyle::DefaultType, "fo:padding-left"},
@@ -44,7 +48,7 @@ const QString underline = QStringLiteral("style:text-underline");
 
 const char *elementOf(VyGenStyle::PropertyType type)
 {
-    return type == VyGenStyle::DefaultType ? "table-cell-properties" : type == VyGenStyle::ParagraphType ? "paragraph-properties" : "text-properties";
+    return type == VyGenStyle::DefaultType ? "table-cell-properties" : (type == VyGenStyle::ParagraphType ? "paragraph-properties" : "text-properties");
 }
 
 /// What a style says of its fonts, itself or by naming a declared one.

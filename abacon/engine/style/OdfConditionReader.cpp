@@ -10,7 +10,10 @@ namespace Orvanta::Abacon
 {
 namespace
 {
-struct ContentKind { const char *odf; Validity::Restriction restriction; };
+struct ContentKind {
+    const char *odf;
+    Validity::Restriction restriction;
+};
 constexpr ContentKind contentKinds[] = {
     {"cell-content-is-whole-number()", Validity::Integer},
     {"cell-content-is-decimal-number()", Validity::Number},
@@ -26,7 +29,12 @@ constexpr ContentKind subjects[] = {
     {"value()", Validity::None},
 };
 
-struct Function { const char *odf; Validity::Restriction restriction; Conditional::Type comparison; char separator; };
+struct Function {
+    const char *odf;
+    Validity::Restriction restriction;
+    Conditional::Type comparison;
+    char separator;
+};
 constexpr Function functions[] = {
     {"cell-content-is-between(", Validity::None, Conditional::Between, ','},
     {"cell-content-is-not-between(", Validity::None, Conditional::NotBetween, ','},

@@ -3,7 +3,6 @@
 
 #include "Validity.h"
 
-
 namespace Orvanta::Abacon
 {
 class Localization;

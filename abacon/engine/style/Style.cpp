@@ -248,7 +248,7 @@ void Style::setHideFormula(bool on) { insertSubStyle(HideFormula, on); }
 void Style::setAngle(int degrees)
 {
     degrees %= 360; // files write −45° as 315°
-    insertSubStyle(Angle, degrees > 180 ? degrees - 360 : degrees <= -180 ? degrees + 360 : degrees);
+    insertSubStyle(Angle, degrees > 180 ? degrees - 360 : (degrees <= -180 ? degrees + 360 : degrees));
 }
 
 void Style::setIndentation(double points)
@@ -314,7 +314,7 @@ std::optional<double> Style::frameHinge() const
         return std::nullopt;
     const QString edge = KeptLook::value(keptLook(), "style:rotation-align");
     if (edge == "top" || edge == "center" || edge == "bottom")
-        return edge == "top" ? 0 : edge == "center" ? 0.5 : 1;
+        return edge == "top" ? 0 : (edge == "center" ? 0.5 : 1);
     return std::nullopt;
 }
 

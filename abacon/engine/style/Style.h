@@ -45,9 +45,15 @@ class ValueParser;
 class ABACONODF_EXPORT Style
 {
 public:
-    enum StyleType : int { BuiltIn = 0, Custom = 1, Auto = 2, Tentative = 3 };
+    enum StyleType : int {
+        BuiltIn = 0,
+        Custom = 1,
+        Auto = 2,
+        Tentative = 3,
+    };
 
     enum Key : int {
+        // clang-format off
         DefaultStyleKey = 0, ///< a mark without value: whatever lies below is forgotten
         NamedStyleKey = 1,
         LeftPen = 2, RightPen = 3, TopPen = 4, BottomPen = 5, FallDiagonalPen = 6, GoUpDiagonalPen = 7,
@@ -61,11 +67,28 @@ public:
         KeptLook = 38, ///< what nobody here sets, but files must not lose
         LastKey = KeptLook
     };
+    // clang-format on
 
-    enum HAlign : int { HAlignUndefined = 0, Left = 1, Center = 2, Right = 3, Justified = 4 };
-    enum VAlign : int { VAlignUndefined = 0, Top = 1, Middle = 2, Bottom = 3, VDistributed = 4, VJustified = 5 };
+    enum HAlign : int {
+        HAlignUndefined = 0,
+        Left = 1,
+        Center = 2,
+        Right = 3,
+        Justified = 4,
+    };
+    enum VAlign : int {
+        VAlignUndefined = 0,
+        Top = 1,
+        Middle = 2,
+        Bottom = 3,
+        VDistributed = 4,
+        VJustified = 5,
+    };
     using FloatFormat = Abacon::FloatFormat;
-    enum FloatColor : int { AllBlack = 0, NegativeRed = 1 };
+    enum FloatColor : int {
+        AllBlack = 0,
+        NegativeRed = 1,
+    };
 
     Style();
     Style(const Style &other);

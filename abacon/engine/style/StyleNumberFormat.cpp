@@ -20,7 +20,10 @@ namespace Orvanta::Abacon
 {
 namespace
 {
-struct Pattern { Format::Type type; const char *text; };
+struct Pattern {
+    Format::Type type;
+    const char *text;
+};
 
 /// Of types with the same pattern the first is read back.
 constexpr Pattern datePatterns[] = {

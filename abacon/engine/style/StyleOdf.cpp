@@ -30,16 +30,27 @@ namespace
 // Both ways; where a value has two words, the first is written.
 
 template<class T>
-struct Word { const char *odf; T value; };
+struct Word {
+    const char *odf;
+    T value;
+};
 
+// clang-format off
 constexpr Word<Style::HAlign> horizontalAligns[] = {
     {"start", Style::Left}, {"left", Style::Left}, {"center", Style::Center}, {"end", Style::Right}, {"right", Style::Right}, {"justify", Style::Justified},
 };
+// clang-format on
 constexpr Word<Style::VAlign> verticalAligns[] = {
-    {"automatic", Style::VAlignUndefined}, {"top", Style::Top}, {"middle", Style::Middle}, {"bottom", Style::Bottom},
+    {"automatic", Style::VAlignUndefined},
+    {"top", Style::Top},
+    {"middle", Style::Middle},
+    {"bottom", Style::Bottom},
 };
 
-struct Protection { const char *odf; bool notProtected, hideAll, hideFormula; };
+struct Protection {
+    const char *odf;
+    bool notProtected, hideAll, hideFormula;
+};
 constexpr Protection protections[] = {
     {"protected", false, false, false},
     {"none", true, false, false},
@@ -49,7 +60,12 @@ constexpr Protection protections[] = {
     {"formula-hidden", true, false, true},
 };
 
-struct Border { Style::Key key; const char *odf; void (Style::*set)(const QPen &); QPen (Style::*get)() const; };
+struct Border {
+    Style::Key key;
+    const char *odf;
+    void (Style::*set)(const QPen &);
+    QPen (Style::*get)() const;
+};
 constexpr Border borders[] = {
     {Style::LeftPen, "border-left", &Style::setLeftBorderPen, &Style::leftBorderPen},
     {Style::RightPen, "border-right", &Style::setRightBorderPen, &Style::rightBorderPen},
@@ -62,10 +78,12 @@ constexpr Border diagonals[] = {
 };
 
 /// All of them stand in one data style.
+// clang-format off
 constexpr Style::Key numberFormatKeys[] = {
     Style::Prefix, Style::Postfix, Style::Precision, Style::ThousandsSeparator, Style::FormatTypeKey, Style::FloatFormatKey, Style::FloatColorKey, Style::CurrencyKey,
     Style::CustomFormat, Style::Sections,
 };
+// clang-format on
 
 template<class T, std::size_t size>
 T valueOf(const QString &text, const Word<T> (&words)[size], T otherwise)
@@ -254,7 +272,7 @@ private:
         if (has(Style::VertAlignment)) {
             const Style::VAlign align = m_style.valign();
             const bool isDistributed = align == Style::VDistributed || align == Style::VJustified;
-            const Style::VAlign plain = align == Style::VDistributed ? Style::Middle : align == Style::VJustified ? Style::Top : align;
+            const Style::VAlign plain = align == Style::VDistributed ? Style::Middle : (align == Style::VJustified ? Style::Top : align);
             m_target.addProperty("style:vertical-align", wordOf(plain, verticalAligns));
             if (isDistributed)
                 m_target.addProperty("orvanta:vertical-distributed", "distributed");
@@ -495,8 +513,10 @@ QString saveWholeStyle(const Style &style, Style::HAlign alignment, VyGenStyle &
     }
     const QColor color = look.backgroundColor();
     const QString fill = color.isValid() ? QString("draw:fill=\"solid\" draw:fill-color=\"%1\"").arg(color.name()) : QString("draw:fill=\"none\"");
+    // clang-format off
     target.addStyleChildElement("graphic", "<loext:graphic-properties xmlns:loext=\"urn:org:documentfoundation:names:experimental:office:xmlns:loext:1.0\" " + fill
                                            + " fo:padding-top=\"0pt\" fo:padding-bottom=\"0pt\" fo:padding-left=\"2pt\" fo:padding-right=\"2pt\"/>");
+    // clang-format on
     return mainStyles.insert(target, "ce");
 }
 

@@ -33,7 +33,8 @@ namespace
 class StyledColumn
 {
 public:
-    StyledColumn() : storage(&map) {}
+    StyledColumn()
+        : storage(&map) { }
 
     /// Cell n wears the style names[n].
     void load(const QByteArray &styles, const QStringList &names)
@@ -187,8 +188,10 @@ void StyleOdfTest::formatTypes_data()
     QTest::addColumn<int>("expected");
 
     // Types that look the same come back as one of them.
+    // clang-format off
     const QHash<int, int> twins{{Format::Time, Format::Time6}, {Format::Time1, Format::Time5}, {Format::Date16, Format::Date25},
                                 {Format::Date26, Format::Date14}, {Format::Date31, Format::Date4}};
+    // clang-format on
     QList<int> types{Format::Generic, Format::Number, Format::Text, Format::Money, Format::Percentage, Format::Scientific, Format::ShortDate, Format::LongDate};
     for (int type = Format::Time; type <= Format::Time9; ++type)
         types += type;

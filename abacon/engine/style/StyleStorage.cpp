@@ -37,7 +37,8 @@ public:
         RunMap<Look> rows;
     };
 
-    explicit Private(const Map *m) : map(m) {}
+    explicit Private(const Map *m)
+        : map(m) { }
 
     // Looks
     const StyleManager &manager() const { return *map->styleManager(); }
@@ -465,7 +466,11 @@ void StyleStorage::load(const QList<QPair<QRegion, Style>> &styles)
     }
 
     // For each group of columns, the rows at which a style begins to lie there or no longer does
-    struct Event { int row; int style; bool begins; };
+    struct Event {
+        int row;
+        int style;
+        bool begins;
+    };
     std::vector<std::vector<Event>> events(edges.size());
     for (int i = 0; i < styles.size(); ++i) {
         if (styles[i].second.isEmpty())
@@ -539,7 +544,11 @@ void StyleStorage::restore(const UndoData &content)
         return known[subStyles] = d->lookOf(own);
     };
     /// Rows of some columns, from top to bottom.
-    struct Run { int first; int last; Look look; };
+    struct Run {
+        int first;
+        int last;
+        Look look;
+    };
     const auto write = [&](int left, int right, const QRect &rect, const std::vector<Run> &runs) {
         const std::size_t end = (d->groupFrom(left), d->groupFrom(right + 1));
         for (std::size_t group = d->groupFrom(left); group < end; ++group) {

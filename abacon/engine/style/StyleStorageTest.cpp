@@ -88,7 +88,7 @@ void StyleStorageTest::followsAGrid()
             case 0:
                 undo = storage.insertRows(top, h);
                 reverse = [&](StyleStorage &undone) { undone.removeRows(top, h); };
-                grid = moved(grid, [&](int c, int r) { return QPoint(c, r < t ? r : r < t + h ? t - 1 : r - h); });
+                grid = moved(grid, [&](int c, int r) { return QPoint(c, r < t ? r : (r < t + h ? t - 1 : r - h)); });
                 break;
             case 1:
                 undo = storage.removeRows(top, h);
@@ -98,7 +98,7 @@ void StyleStorageTest::followsAGrid()
             case 2:
                 undo = storage.insertColumns(left, w);
                 reverse = [&](StyleStorage &undone) { undone.removeColumns(left, w); };
-                grid = moved(grid, [&](int c, int r) { return QPoint(c < l ? c : c < l + w ? l - 1 : c - w, r); });
+                grid = moved(grid, [&](int c, int r) { return QPoint(c < l ? c : (c < l + w ? l - 1 : c - w), r); });
                 break;
             case 3:
                 undo = storage.removeColumns(left, w);
@@ -133,7 +133,7 @@ void StyleStorageTest::followsAGrid()
                     rect = QRect(1, top, lastColumn, 1);
                 const int points = number(0, 3) * 5;
                 undo = storage.undoData(Region(rect));
-                reverse = [](StyleStorage &) {};
+                reverse = [](StyleStorage &) { };
                 storage.insert(rect, points == 0 ? SharedSubStyle() : size(points));
                 for (int c = rect.left() - 1; c < qMin(rect.right(), edge); ++c) {
                     for (int r = rect.top() - 1; r < qMin(rect.bottom(), edge); ++r)

@@ -20,7 +20,11 @@ namespace
 {
 // The attributes and children of a "format" element, both ways
 
-struct NumberAttribute { const char *name; Style::Key key; int smallest, largest; };
+struct NumberAttribute {
+    const char *name;
+    Style::Key key;
+    int smallest, largest;
+};
 constexpr NumberAttribute numbers[] = {
     {"alignY", Style::VertAlignment, 0, Style::VJustified},
     {"float", Style::FloatFormatKey, 0, int(FloatFormat::NeverSigned)},
@@ -29,7 +33,10 @@ constexpr NumberAttribute numbers[] = {
     {"angle", Style::Angle, -360, 360},
 };
 
-struct Flag { const char *name; Style::Key key; };
+struct Flag {
+    const char *name;
+    Style::Key key;
+};
 constexpr Flag flags[] = {
     {"multirow", Style::WrapText},
     {"verticaltext", Style::VerticalText},
@@ -41,7 +48,10 @@ constexpr Flag flags[] = {
     {"hideformula", Style::HideFormula},
 };
 
-struct Text { const char *name; Style::Key key; };
+struct Text {
+    const char *name;
+    Style::Key key;
+};
 constexpr Text texts[] = {
     {"prefix", Style::Prefix},
     {"postfix", Style::Postfix},
@@ -50,7 +60,10 @@ constexpr Text texts[] = {
     {"kept", Style::KeptLook},
 };
 
-struct Border { const char *name; Style::Key key; };
+struct Border {
+    const char *name;
+    Style::Key key;
+};
 constexpr Border borders[] = {
     {"left-border", Style::LeftPen},
     {"top-border", Style::TopPen},
@@ -60,10 +73,17 @@ constexpr Border borders[] = {
     {"up-diagonal", Style::GoUpDiagonalPen},
 };
 
+// clang-format off
 constexpr Style::Key fontKeys[] = {
     Style::FontFamily, Style::FontSize, Style::FontBold, Style::FontItalic, Style::FontStrikeout, Style::FontUnderline,
 };
-enum FontFlag { Bold = 1, Underline = 2, Italic = 4, StrikeOut = 8 };
+// clang-format on
+enum FontFlag {
+    Bold = 1,
+    Underline = 2,
+    Italic = 4,
+    StrikeOut = 8,
+};
 
 constexpr char noColor[] = "none";
 
@@ -167,9 +187,9 @@ bool Style::loadXML(const VyXmlElement &format, Paste::Mode mode)
     bool ok = readNumber(format, alignmentName(type()), [this](int align) { setHAlign(HAlign(qBound(0, align, int(Justified)))); });
     for (const NumberAttribute &attribute : numbers) {
         ok = ok && readNumber(format, attribute.name, [&](int number) {
-            if (number >= attribute.smallest && number <= attribute.largest)
-                insertSubStyle(attribute.key, number);
-        });
+                 if (number >= attribute.smallest && number <= attribute.largest)
+                     insertSubStyle(attribute.key, number);
+             });
     }
     for (const Flag &flag : flags) {
         if (format.hasAttribute(flag.name))
@@ -181,9 +201,9 @@ bool Style::loadXML(const VyXmlElement &format, Paste::Mode mode)
     }
     ok = ok && readNumber(format, "indent", [this](int points) { setIndentation(points); });
     ok = ok && readNumber(format, "precision", [&](int decimals) {
-        decimals = decimals < -1 ? 0 : decimals; // -11 stood for 0 in older files
-        setPrecision(isWholeLook() ? decimals : PrecisionStep::between(PrecisionStep::unset, decimals));
-    });
+             decimals = decimals < -1 ? 0 : decimals; // -11 stood for 0 in older files
+             setPrecision(isWholeLook() ? decimals : PrecisionStep::between(PrecisionStep::unset, decimals));
+         });
     if (format.hasAttribute("type") || format.hasAttribute("symbol")) {
         constexpr int unknown = 1;
         const int index = format.attribute("type").toInt();
@@ -210,11 +230,11 @@ bool Style::loadXML(const VyXmlElement &format, Paste::Mode mode)
             setFontFamily(format.attribute("font-family"));
         ok = ok && readNumber(format, "font-size", [this](double points) { setFontSize(qBound(1.0, points, 1000.0)); });
         ok = ok && readNumber(format, "font-flags", [this](int set) {
-            setFontBold(set & Bold);
-            setFontUnderline(set & Underline);
-            setFontItalic(set & Italic);
-            setFontStrikeOut(set & StrikeOut);
-        });
+                 setFontBold(set & Bold);
+                 setFontUnderline(set & Underline);
+                 setFontItalic(set & Italic);
+                 setFontStrikeOut(set & StrikeOut);
+             });
     }
     const VyXmlElement pen = format.firstChildElement("pen");
     if (!pen.isNull())

@@ -13,10 +13,23 @@ namespace Orvanta::Abacon
 {
 namespace
 {
-enum class ValueKind { None, Text, Pen, Number, Points, Flag, Money, Brush, Color };
+enum class ValueKind {
+    None,
+    Text,
+    Pen,
+    Number,
+    Points,
+    Flag,
+    Money,
+    Brush,
+    Color,
+};
 
 /// What each key holds, by its number.
-constexpr struct { const char *name; ValueKind kind; } attributes[] = {
+constexpr struct {
+    const char *name;
+    ValueKind kind;
+} attributes[] = {
     {"Default style", ValueKind::None},
     {"Named style", ValueKind::Text},
     {"Left pen", ValueKind::Pen},

@@ -31,7 +31,8 @@ public:
     static QString name(Style::Key key);
 
 protected:
-    SubStyle(Style::Key type, uint valueHash) : m_type(type), m_hash(valueHash * 31 + uint(type) * 0x9e3779b9u) {}
+    SubStyle(Style::Key type, uint valueHash)
+        : m_type(type), m_hash(valueHash * 31 + uint(type) * 0x9e3779b9u) { }
     virtual bool hasValueOf(const SubStyle &) const { return true; }
 
 private:
@@ -60,7 +61,8 @@ class ABACONODF_EXPORT SharedSubStyle
 {
 public:
     SharedSubStyle(); ///< the mark of the default style
-    SharedSubStyle(const SubStyle *subStyle) : m_subStyle(subStyle) {}
+    SharedSubStyle(const SubStyle *subStyle)
+        : m_subStyle(subStyle) { }
 
     const SubStyle &operator*() const { return *m_subStyle; }
     const SubStyle *operator->() const { return m_subStyle.data(); }
@@ -68,7 +70,10 @@ public:
 
     /// Only for the type that belongs to the sub-style's key.
     template<class T>
-    const T &value() const { return static_cast<const SubStyleOne<T> *>(m_subStyle.data())->value; }
+    const T &value() const
+    {
+        return static_cast<const SubStyleOne<T> *>(m_subStyle.data())->value;
+    }
 
     bool operator==(const SharedSubStyle &other) const { return m_subStyle == other.m_subStyle; }
     bool operator!=(const SharedSubStyle &other) const { return m_subStyle != other.m_subStyle; }

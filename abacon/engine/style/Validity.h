@@ -15,8 +15,21 @@ class ABACONODF_EXPORT Validity
 {
 public:
     /// The numbers are stored in files.
-    enum Restriction : int { None = 0, Number = 1, Text = 2, Time = 3, Date = 4, Integer = 5, TextLength = 6, List = 7 };
-    enum Action : int { Stop = 0, Warning = 1, Information = 2 };
+    enum Restriction : int {
+        None = 0,
+        Number = 1,
+        Text = 2,
+        Time = 3,
+        Date = 4,
+        Integer = 5,
+        TextLength = 6,
+        List = 7,
+    };
+    enum Action : int {
+        Stop = 0,
+        Warning = 1,
+        Information = 2,
+    };
 
     Validity();
     Validity(const Validity &other);

@@ -10,6 +10,7 @@ namespace Orvanta::Abacon
 class ValidityStorage : public RectStorage<Validity>
 {
 public:
-    ValidityStorage() : RectStorage(RectData::Format) { }
+    ValidityStorage()
+        : RectStorage(RectData::Format) { }
 };
 }

@@ -24,7 +24,11 @@ class ABACONODF_EXPORT CalculationSettings
 {
 public:
     /// What a text criterion such as "Sm*th" means.
-    enum class SearchPattern { PlainText, Wildcards, RegularExpressions };
+    enum class SearchPattern {
+        PlainText,
+        Wildcards,
+        RegularExpressions,
+    };
 
     CalculationSettings();
     CalculationSettings(const CalculationSettings &) = delete;

@@ -30,7 +30,8 @@ static void load(CalculationSettings &settings, const QByteArray &body)
 {
     VyXmlDocument document;
     QVERIFY(document.setContent("<office:spreadsheet xmlns:office=\"" + VyXmlNS::office.toUtf8() + "\" xmlns:table=\""
-                                    + VyXmlNS::table.toUtf8() + "\">" + body + "</office:spreadsheet>", true));
+                                    + VyXmlNS::table.toUtf8() + "\">" + body + "</office:spreadsheet>",
+                                true));
     settings.loadOdf(document.documentElement());
 }
 

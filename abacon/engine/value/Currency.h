@@ -16,7 +16,7 @@ class ABACONODF_EXPORT Currency
 {
 public:
     enum Format {
-        Plain,     ///< EUR, $
+        Plain, ///< EUR, $
         Bracketed, ///< [$EUR], $
     };
 

@@ -17,6 +17,7 @@ enum Type {
     LongDate = 36,
     DateTime = 40,
 
+    // clang-format off
     Time = 50,
     Time1, Time2, Time3, Time4, Time5, Time6, Time7, Time8, Time9,
 
@@ -32,6 +33,7 @@ enum Type {
 
     Custom = 300,
 };
+// clang-format on
 
 ABACONODF_EXPORT bool isDate(Type type);
 ABACONODF_EXPORT bool isTime(Type type);

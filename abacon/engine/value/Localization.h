@@ -24,7 +24,13 @@ class ABACONODF_EXPORT Localization
 {
 public:
     /// Where the sign of an amount of money stands; the numbers are those of stored workbooks.
-    enum SignPosition { ParensAround = 0, BeforeQuantity = 1, AfterQuantity = 2, BeforeMoney = 3, AfterMoney = 4 };
+    enum SignPosition {
+        ParensAround = 0,
+        BeforeQuantity = 1,
+        AfterQuantity = 2,
+        BeforeMoney = 3,
+        AfterMoney = 4,
+    };
 
     Localization();
 

@@ -19,12 +19,14 @@
 namespace Orvanta::Abacon
 {
 struct Value::ComplexContent : Shared {
-    explicit ComplexContent(const std::complex<Number> &number) : number(number) { }
+    explicit ComplexContent(const std::complex<Number> &number)
+        : number(number) { }
     std::complex<Number> number;
 };
 
 struct Value::TextContent : Shared {
-    explicit TextContent(const QString &text = QString()) : text(text) { }
+    explicit TextContent(const QString &text = QString())
+        : text(text) { }
     QString text;
 };
 
@@ -428,7 +430,7 @@ bool Value::allowComparison(const Value &other) const
 template<typename T>
 static int order(const T &a, const T &b)
 {
-    return a < b ? -1 : b < a ? 1 : 0;
+    return a < b ? -1 : (b < a ? 1 : 0);
 }
 
 /// The place of a type when values of several types are sorted; -1 for those that have no order.

@@ -21,8 +21,20 @@ typedef void (*WalkFunction)(ValueCalc *calc, Value &result, Value element, Valu
 
 /// A criterion such as ">=10" or "apple", read by ValueCalc::getCond().
 struct Condition {
-    enum Comparison { Equal = 0, Less = 1, Greater = 2, LessEqual = 3, GreaterEqual = 4, NotEqual = 5 };
-    enum Kind { Numeric = 0, Text = 1, Truth = 2, Blank = 3 };
+    enum Comparison {
+        Equal = 0,
+        Less = 1,
+        Greater = 2,
+        LessEqual = 3,
+        GreaterEqual = 4,
+        NotEqual = 5,
+    };
+    enum Kind {
+        Numeric = 0,
+        Text = 1,
+        Truth = 2,
+        Blank = 3,
+    };
 
     Comparison comparison = Equal;
     Kind kind = Numeric;
@@ -106,8 +118,8 @@ public:
 
     // Rounding to a number of decimals; negative ones round to tens, hundreds …
     Value roundDown(const Value &a, int digits = 0); ///< toward minus infinity
-    Value roundUp(const Value &a, int digits = 0);   ///< toward infinity
-    Value round(const Value &a, int digits = 0);     ///< halves away from zero
+    Value roundUp(const Value &a, int digits = 0); ///< toward infinity
+    Value round(const Value &a, int digits = 0); ///< halves away from zero
     Value roundDown(const Value &a, const Value &digits);
     Value roundUp(const Value &a, const Value &digits);
     Value round(const Value &a, const Value &digits);

@@ -110,11 +110,13 @@ static void devsqaWalk(ValueCalc *calc, Value &result, Value element, Value aver
         result = calc->add(result, calc->sqr(calc->sub(element, average)));
 }
 
+// clang-format off
 ValueCalc::ValueCalc(ValueConverter *converter)
     : m_converter(converter)
     , m_walkers{{"sum", sumWalk},     {"suma", sumaWalk},     {"sumsq", sumsqWalk}, {"sumsqa", sumsqaWalk}, {"count", countWalk},
                 {"counta", countaWalk}, {"max", maxWalk},     {"maxa", maxaWalk},   {"min", minWalk},       {"mina", minaWalk},
                 {"prod", prodWalk},   {"proda", prodaWalk},   {"devsq", devsqWalk}, {"devsqa", devsqaWalk}}
+// clang-format on
 {
 }
 

@@ -69,10 +69,12 @@ void ValueCalc::getCond(Condition &condition, const Value &criterion)
         const char *text;
         Condition::Comparison comparison;
     };
+    // clang-format off
     static const Sign signs[] = {
         {"<=", Condition::LessEqual}, {">=", Condition::GreaterEqual}, {"!=", Condition::NotEqual}, {"<>", Condition::NotEqual},
         {"==", Condition::Equal},     {"<", Condition::Less},          {">", Condition::Greater},   {"=", Condition::Equal},
     };
+    // clang-format on
     QString operand = m_converter->toString(criterion).trimmed();
     for (const Sign &sign : signs) {
         if (operand.startsWith(sign.text)) {

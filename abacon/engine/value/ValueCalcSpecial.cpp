@@ -18,7 +18,8 @@ static constexpr int mostSteps = 100000;
 class ContinuedFraction
 {
 public:
-    explicit ContinuedFraction(Number b0) : m_value(nonZero(b0)), m_c(m_value) { }
+    explicit ContinuedFraction(Number b0)
+        : m_value(nonZero(b0)), m_c(m_value) { }
 
     Number value() const { return m_value; }
 

@@ -13,12 +13,14 @@
 namespace Orvanta::Abacon
 {
 /// Date1 to Date33 in Localization's directives; X is the initial of the month.
+// clang-format off
 static const char *const datePatterns[] = {
     "%d-%b-%y", "%d-%b-%Y", "%d-%b",    "%d-%m",    "%d/%m/%y", "%d/%m/%Y", "%b-%y",    "%B-%y", "%B-%Y",
     "X-%y",     "%d/%b",    "%d/%m",    "%d/%b/%Y", "%Y/%b/%d", "%Y-%b-%d", "%Y-%m-%d", "%e %B %Y", "%m/%d/%Y",
     "%m/%d/%y", "%b/%d/%y", "%b/%d/%Y", "%b-%Y",    "%Y",       "%y",       "%Y/%m/%d", "%Y/%b/%d", "%b/%y",
     "%b/%Y",    "%B/%y",    "%B/%Y",    "%d-%m",    "%m/%y",    "%m-%y",
 };
+// clang-format on
 static_assert(std::size(datePatterns) == Format::Date33 - Format::Date1 + 1);
 
 /// A format string in Qt's letters, where X is the initial of the month and a letter behind a backslash is text.

@@ -305,7 +305,8 @@ static const std::array<QString, 2> &halfDayWords()
 class TimeReader
 {
 public:
-    TimeReader(const QString &text, const Localization &locale) : m_text(text), m_locale(locale) { }
+    TimeReader(const QString &text, const Localization &locale)
+        : m_text(text), m_locale(locale) { }
 
     /// The milliseconds since midnight, which may be more than a day or negative.
     std::optional<qint64> read(const QString &format)

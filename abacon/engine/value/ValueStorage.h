@@ -11,6 +11,7 @@ class ValueStorage : public PointStorage<Value>
 {
 public:
     ValueStorage() = default;
-    ValueStorage(const PointStorage<Value> &other) : PointStorage<Value>(other) { }
+    ValueStorage(const PointStorage<Value> &other)
+        : PointStorage<Value>(other) { }
 };
 }

@@ -46,7 +46,8 @@
 namespace Orvanta::Abacon
 {
 struct DocBase::Private {
-    explicit Private(DocBase *doc) : nativeDocument(doc) {}
+    explicit Private(DocBase *doc)
+        : nativeDocument(doc) { }
 
     NativeDocument nativeDocument;
     QStringList spellCheckIgnoreList;

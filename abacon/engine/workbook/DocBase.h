@@ -29,7 +29,10 @@ class ABACONODF_EXPORT DocBase : public VyDocument
     Q_OBJECT
 
 public:
-    enum SaveFlag { SaveAll = 0, SaveSelected = 1 };
+    enum SaveFlag {
+        SaveAll = 0,
+        SaveSelected = 1,
+    };
 
     explicit DocBase(VyPart *part = nullptr);
     ~DocBase() override;

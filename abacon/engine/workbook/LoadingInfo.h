@@ -13,7 +13,11 @@ class Sheet;
 class LoadingInfo
 {
 public:
-    enum FileFormat { OpenDocument = 0, NativeFormat = 1, Unknown = 3 };
+    enum FileFormat {
+        OpenDocument = 0,
+        NativeFormat = 1,
+        Unknown = 3,
+    };
 
     FileFormat fileFormat() const { return m_fileFormat; }
     void setFileFormat(FileFormat format) { m_fileFormat = format; }

@@ -64,10 +64,10 @@ void MapTest::moveSheet_data()
     QTest::addColumn<bool>("before");
     QTest::addColumn<QString>("order");
 
-    QTest::newRow("behind the last")   << "A" << "C" << false << "BCA";
-    QTest::newRow("before the first")  << "C" << "A" << true  << "CAB";
-    QTest::newRow("to its own place")  << "B" << "C" << true  << "ABC";
-    QTest::newRow("unknown sheet")     << "X" << "A" << true  << "ABC";
+    QTest::newRow("behind the last") << "A" << "C" << false << "BCA";
+    QTest::newRow("before the first") << "C" << "A" << true << "CAB";
+    QTest::newRow("to its own place") << "B" << "C" << true << "ABC";
+    QTest::newRow("unknown sheet") << "X" << "A" << true << "ABC";
 }
 
 void MapTest::moveSheet()

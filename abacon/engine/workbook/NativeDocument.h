@@ -16,7 +16,8 @@ class DocBase;
 class NativeDocument
 {
 public:
-    explicit NativeDocument(DocBase *doc) : m_doc(doc) {}
+    explicit NativeDocument(DocBase *doc)
+        : m_doc(doc) { }
 
     /// False leaves the reason with the document.
     bool load(const VyXmlDocument &document, QStringList &ignoredWords);

@@ -43,7 +43,9 @@ void NativeDocumentTest::oldDocumentComesBack()
         </paper>
         <plan colour="blue"><step/></plan>
         <map><table name="Data"/></map>
-      </spreadsheet>)"), nullptr), qPrintable(document.errorMessage()));
+      </spreadsheet>)"),
+                              nullptr),
+             qPrintable(document.errorMessage()));
     const Sheet *sheet = document.map()->sheet(0);
     QCOMPARE(sheet->sheetName(), QString("Data"));
     QCOMPARE(sheet->headerFooter()->headMid(), QString("Of <sheet>"));
@@ -66,7 +68,7 @@ void NativeDocumentTest::damagedDocumentsAreRefused_data()
     QTest::addColumn<QByteArray>("text");
     QTest::addColumn<QString>("message");
     QTest::newRow("of another program") << QByteArray("<spreadsheet mime='text/plain'/>")
-        << "Invalid document. Expected mimetype application/x-tabrix or application/vnd.kde.tabrix, got text/plain";
+                                        << "Invalid document. Expected mimetype application/x-tabrix or application/vnd.kde.tabrix, got text/plain";
     QTest::newRow("without sheets") << QByteArray("<spreadsheet mime='application/x-tabrix'/>") << "Invalid document. No map tag.";
     QTest::newRow("with a height that is none")
         << QByteArray("<spreadsheet mime='application/x-tabrix'><defaults row-height='x' col-width='6'/><map/></spreadsheet>") << "";

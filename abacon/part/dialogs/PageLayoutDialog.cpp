@@ -54,9 +54,12 @@ struct Heading {
     QString (HeaderFooter::*get)() const;
 };
 const Heading headings[] = {
-    {"headLeft", I18N_NOOP("Header, left:"), &HeaderFooter::headLeft},     {"headMid", I18N_NOOP("Header, middle:"), &HeaderFooter::headMid},
-    {"headRight", I18N_NOOP("Header, right:"), &HeaderFooter::headRight},  {"footLeft", I18N_NOOP("Footer, left:"), &HeaderFooter::footLeft},
-    {"footMid", I18N_NOOP("Footer, middle:"), &HeaderFooter::footMid},     {"footRight", I18N_NOOP("Footer, right:"), &HeaderFooter::footRight},
+    {"headLeft", I18N_NOOP("Header, left:"), &HeaderFooter::headLeft},
+    {"headMid", I18N_NOOP("Header, middle:"), &HeaderFooter::headMid},
+    {"headRight", I18N_NOOP("Header, right:"), &HeaderFooter::headRight},
+    {"footLeft", I18N_NOOP("Footer, left:"), &HeaderFooter::footLeft},
+    {"footMid", I18N_NOOP("Footer, middle:"), &HeaderFooter::footMid},
+    {"footRight", I18N_NOOP("Footer, right:"), &HeaderFooter::footRight},
 };
 
 constexpr int mostPagesOffered = 20;

@@ -139,17 +139,21 @@ QWidget *PreferenceDialog::createInterfacePage()
     auto *const layout = new QFormLayout(page);
 
     d->cursorMovement = new QComboBox;
+    // clang-format off
     const QPair<QString, MoveTo> movements[] = {{i18n("Down"), MoveTo::Down}, {i18n("Up"), MoveTo::Up}, {i18n("Right"), MoveTo::Right}, {i18n("Left"), MoveTo::Left},
                                                 {i18n("Down, First Column"), MoveTo::DownFirstColumn}, {i18n("None"), MoveTo::None}};
+    // clang-format on
     for (const auto &[text, movement] : movements)
         d->cursorMovement->addItem(text, int(movement));
     addRow(layout, i18n("Cursor movement after pressing Enter:"), d->cursorMovement, "m_cursorMovement",
            i18n("When you have selected a cell, pressing the Enter key will move the cell cursor one cell left, right, up or down, as determined by this setting."));
 
     d->statusBarFunction = new QComboBox;
+    // clang-format off
     const QPair<QString, MethodOfCalc> methods[] = {{i18n("Sum"), MethodOfCalc::Sum}, {i18n("Min"), MethodOfCalc::Min}, {i18n("Max"), MethodOfCalc::Max},
                                                     {i18n("Average"), MethodOfCalc::Average}, {i18n("Count"), MethodOfCalc::Count},
                                                     {i18n("CountA"), MethodOfCalc::CountA}, {i18n("None"), MethodOfCalc::None}};
+    // clang-format on
     for (const auto &[text, method] : methods)
         d->statusBarFunction->addItem(text, int(method));
     addRow(layout, i18n("Function shown in status bar:"), d->statusBarFunction, "m_statusBarFunction",

@@ -17,7 +17,12 @@ class ABACONCOMMON_EXPORT PreferenceDialog : public KPageDialog
     Q_OBJECT
 
 public:
-    enum Page { InterfacePage = 2, OpenSavePage = 4, SpellingPage = 8, PluginPage = 16 };
+    enum Page {
+        InterfacePage = 2,
+        OpenSavePage = 4,
+        SpellingPage = 8,
+        PluginPage = 16,
+    };
 
     explicit PreferenceDialog(View *view);
     ~PreferenceDialog() override;

@@ -80,7 +80,7 @@ SheetSelectPage::SheetSelectPage(const QStringList &sheets, QWidget *parent)
 
 SheetSelectPage::Choice SheetSelectPage::choice() const
 {
-    return m_allSheets->isChecked() ? AllSheets : m_activeSheet->isChecked() ? ActiveSheet : SelectedSheets;
+    return m_allSheets->isChecked() ? AllSheets : (m_activeSheet->isChecked() ? ActiveSheet : SelectedSheets);
 }
 
 QStringList SheetSelectPage::selectedSheets() const

@@ -14,7 +14,11 @@ namespace Orvanta::Abacon
 class ABACONCOMMON_EXPORT SheetSelectPage : public QWidget
 {
 public:
-    enum Choice { AllSheets, ActiveSheet, SelectedSheets };
+    enum Choice {
+        AllSheets,
+        ActiveSheet,
+        SelectedSheets,
+    };
 
     explicit SheetSelectPage(const QStringList &sheets, QWidget *parent = nullptr);
 

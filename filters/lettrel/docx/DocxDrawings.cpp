@@ -27,9 +27,11 @@ Status DocxXmlDocumentReader::read_drawing()
     Utils::XmlWriteBuffer content;
     {
         Utils::BodyWriterScope scope(content, m_bodyWriter);
+        // clang-format off
         const Status status = readElement("w:drawing", [this] {
-            return isElement("wp:anchor") ? read_anchor() : isElement("wp:inline") ? read_inline() : VyFilter::StatusOk;
+            return isElement("wp:anchor") ? read_anchor() : (isElement("wp:inline") ? read_inline() : VyFilter::StatusOk);
         }, RefuseUnknown);
+        // clang-format on
         if (status != VyFilter::StatusOk)
             return status;
     }
@@ -79,10 +81,12 @@ void DocxXmlDocumentReader::writeDrawingGeometry()
     } else {
         qreal angle = 0, xDiff = 0, yDiff = 0;
         Utils::rotateString(m_rot, m_svgWidth, m_svgHeight, angle, xDiff, yDiff);
+        // clang-format off
         m_bodyWriter->addAttribute("draw:transform", QStringLiteral("rotate(%1) translate(%2cm %3cm)")
                                        .arg(angle)
                                        .arg((x + xDiff) / emuPerCm)
                                        .arg((y + yDiff) / emuPerCm));
+        // clang-format on
     }
     m_bodyWriter->addAttribute("svg:width", emuToCmString(m_svgWidth));
     m_bodyWriter->addAttribute("svg:height", emuToCmString(m_svgHeight));
@@ -132,11 +136,13 @@ void DocxXmlDocumentReader::writeAnchorPosition()
     struct Relation {
         const char *from, *relation;
     };
+    // clang-format off
     static constexpr Relation relations[] = {
         {"character", "char"},           {"column", "paragraph"},        {"insideMargin", "page-start-margin"},
         {"leftMargin", "page-start-margin"}, {"margin", "page-content"}, {"outsideMargin", "page-end-margin"},
         {"page", "page"},                {"rightMargin", "page-end-margin"},
     };
+    // clang-format on
     for (const Relation &relation : relations) {
         if (m_drawing.relativeX == relation.from)
             style.addProperty("style:horizontal-rel", relation.relation);
@@ -265,6 +271,6 @@ Status DocxXmlDocumentReader::readWrapMode(const char *element, const char *cont
     }
     style.addProperty("style:number-wrapped-paragraphs", "no-limit");
     const QString sides = attribute("wrapText");
-    style.addProperty("style:wrap", sides == "bothSides" || sides.isEmpty() ? QStringLiteral("parallel") : sides == "largest" ? QStringLiteral("biggest") : sides);
+    style.addProperty("style:wrap", sides == "bothSides" || sides.isEmpty() ? QStringLiteral("parallel") : (sides == "largest" ? QStringLiteral("biggest") : sides));
     return skipElement(element);
 }

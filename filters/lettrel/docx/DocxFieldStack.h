@@ -6,7 +6,12 @@
 
 /// One pair of field marks. What a field shows is either text of the document or computed by the reader.
 struct DocxField {
-    enum Kind { Plain = 0, Hyperlink, Computed, Button };
+    enum Kind {
+        Plain = 0,
+        Hyperlink,
+        Computed,
+        Button,
+    };
 
     void separate(); ///< The instruction is complete: decides what the field becomes.
 

@@ -12,7 +12,10 @@ using Status = VyFilter::ConversionStatus;
 
 namespace
 {
-enum Change { Inserted = 0, Deleted };
+enum Change {
+    Inserted = 0,
+    Deleted,
+};
 }
 
 Status DocxXmlDocumentReader::read_fldChar()

@@ -32,8 +32,10 @@ void addMeaning(VyGenStyle &style, const char *property, const QString &word, co
 void addPosition(VyGenStyle &style, const QString &horizontalAnchor, const QString &verticalAnchor, const QString &x, const QString &y)
 {
     static constexpr Word relations[] = {{"margin", "page-content"}, {"page", "page"}, {"text", "paragraph"}, {nullptr, nullptr}};
+    // clang-format off
     static constexpr Word verticalPositions[] = {{"center", "middle"}, {"top", "top"},       {"inside", "top"}, {"bottom", "bottom"},
                                                  {"outside", "bottom"}, {"inline", "from-top"}, {"", "from-top"},  {nullptr, nullptr}};
+    // clang-format on
     addMeaning(style, "style:horizontal-rel", horizontalAnchor, relations);
     addMeaning(style, "style:vertical-rel", verticalAnchor, relations);
     style.addProperty("style:horizontal-pos", x.isEmpty() ? QStringLiteral("from-left") : x);

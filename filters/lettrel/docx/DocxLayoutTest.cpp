@@ -179,9 +179,11 @@ void DocxLayoutTest::saysNothingOfItsLook()
 void DocxLayoutTest::plainParagraph()
 {
     Document document;
+    // clang-format off
     document.parts["styles.xml"] =
         element("w:styles", "<w:style w:type=\"paragraph\" w:styleId=\"Box\"><w:pPr><w:pBdr><w:bottom w:val=\"single\" w:sz=\"8\"/></w:pBdr>"
                             "<w:shd w:val=\"clear\" w:fill=\"FFEE00\"/></w:pPr></w:style>");
+    // clang-format on
     document.body = paragraph("a", "<w:pStyle w:val=\"Box\"/><w:pBdr><w:bottom w:val=\"none\"/></w:pBdr><w:shd w:val=\"clear\" w:fill=\"auto\"/>");
     const Result result = convert(document);
     QCOMPARE(result.property(result.all("text:p").first(), "fo:border-bottom"), "none");
@@ -246,12 +248,15 @@ void DocxLayoutTest::mergedCells()
     const auto cell = [](const QByteArray &text, const QByteArray &properties) {
         return "<w:tc><w:tcPr>" + properties + "</w:tcPr>" + paragraph(text) + "</w:tc>";
     };
-    const Result result =
-        convert("<w:tbl><w:tblGrid><w:gridCol w:w=\"1000\"/><w:gridCol w:w=\"1000\"/><w:gridCol w:w=\"1000\"/></w:tblGrid>"
-                "<w:tr>" + cell("a", "<w:vMerge w:val=\"restart\"/>") + cell("b", "<w:gridSpan w:val=\"2\"/>") + "</w:tr>"
-                "<w:tr>" + cell("", "<w:vMerge w:val=\"continue\"/>") + cell("c", "") + cell("d", "") + "</w:tr>"
-                "<w:tr>" + cell("", "<w:vMerge/>") + cell("e", "") + cell("f", "") + "</w:tr>"
-                "<w:tr><w:trPr><w:gridBefore w:val=\"2\"/></w:trPr>" + cell("g", "") + "</w:tr></w:tbl>");
+    const Result result = convert("<w:tbl><w:tblGrid><w:gridCol w:w=\"1000\"/><w:gridCol w:w=\"1000\"/><w:gridCol w:w=\"1000\"/></w:tblGrid>"
+                                  "<w:tr>"
+                                  + cell("a", "<w:vMerge w:val=\"restart\"/>") + cell("b", "<w:gridSpan w:val=\"2\"/>") + "</w:tr>"
+                                                                                                                          "<w:tr>"
+                                  + cell("", "<w:vMerge w:val=\"continue\"/>") + cell("c", "") + cell("d", "") + "</w:tr>"
+                                                                                                                 "<w:tr>"
+                                  + cell("", "<w:vMerge/>") + cell("e", "") + cell("f", "") + "</w:tr>"
+                                                                                              "<w:tr><w:trPr><w:gridBefore w:val=\"2\"/></w:trPr>"
+                                  + cell("g", "") + "</w:tr></w:tbl>");
     QCOMPARE(result.text(), "{table:{table-row:{table-cell:a|}{table-cell:b|}{covered-table-cell:}}"
                             "{table-row:{covered-table-cell:|}{table-cell:c|}{table-cell:d|}}"
                             "{table-row:{covered-table-cell:|}{table-cell:e|}{table-cell:f|}}"
@@ -276,11 +281,13 @@ void DocxLayoutTest::nestedTables()
 void DocxLayoutTest::tableStyles()
 {
     Document document;
+    // clang-format off
     document.parts["styles.xml"] = element("w:styles",
         "<w:style w:type=\"table\" w:styleId=\"Base\"><w:tblPr><w:tblCellMar><w:left w:w=\"200\"/></w:tblCellMar></w:tblPr></w:style>"
         "<w:style w:type=\"table\" w:styleId=\"Grid\"><w:basedOn w:val=\"Base\"/><w:tblStylePr w:type=\"firstRow\"><w:rPr><w:b/></w:rPr>"
         "<w:tcPr><w:shd w:val=\"clear\" w:fill=\"FF0000\"/></w:tcPr></w:tblStylePr></w:style>"
         "<w:style w:type=\"table\" w:default=\"1\" w:styleId=\"Usual\"><w:tblPr><w:tblCellMar><w:left w:w=\"100\"/></w:tblCellMar></w:tblPr></w:style>");
+    // clang-format on
     const QByteArray row = "<w:tr><w:tc>" + paragraph("x") + "</w:tc></w:tr>";
     document.body = "<w:tbl><w:tblPr><w:tblStyle w:val=\"Grid\"/><w:tblLook w:val=\"0020\"/></w:tblPr>" + row + row + "</w:tbl><w:tbl>" + row + "</w:tbl>";
     const Result result = convert(document);
@@ -326,8 +333,10 @@ void DocxLayoutTest::columnWidths()
     QFETCH(QByteArray, grid);
     QFETCH(QByteArray, tableWidth);
     const auto cell = [](const QByteArray &width) { return "<w:tc><w:tcPr><w:tcW w:type=\"dxa\" w:w=\"" + width + "\"/></w:tcPr><w:p/></w:tc>"; };
+    // clang-format off
     const Result result =
         convert("<w:tbl><w:tblPr>" + tableWidth + "</w:tblPr><w:tblGrid>" + grid + "</w:tblGrid><w:tr>" + cell("400") + cell("1600") + "</w:tr></w:tbl>");
+    // clang-format on
     QStringList widths;
     for (const QDomElement &column : result.all("table:table-column")) {
         for (int i = column.attribute("table:number-columns-repeated", "1").toInt(); i > 0; --i)
@@ -355,12 +364,14 @@ void DocxLayoutTest::picture()
     document.parts["image1.png"] = "not really a picture";
     const QByteArray graphic = "<a:graphic><a:graphicData><pic:pic><pic:blipFill><a:blip r:embed=\"image1\"/></pic:blipFill>"
                                "<pic:spPr><a:xfrm flipH=\"1\"/></pic:spPr></pic:pic></a:graphicData></a:graphic>";
+    // clang-format off
     document.body = "<w:p><w:r><w:drawing><wp:inline><wp:extent cx=\"914400\" cy=\"457200\"/><wp:docPr descr=\"a tree\"/>" + graphic + "</wp:inline></w:drawing></w:r></w:p>"
         "<w:p><w:r><w:drawing><wp:anchor distT=\"0\" distB=\"0\" distL=\"0\" distR=\"0\" allowOverlap=\"1\" behindDoc=\"1\"><wp:positionH relativeFrom=\"page\">"
         "<wp:posOffset>360000</wp:posOffset></wp:positionH><wp:positionV relativeFrom=\"margin\"><wp:align>bottom</wp:align></wp:positionV>"
         "<wp:extent cx=\"360000\" cy=\"360000\"/><wp:wrapNone/>" + graphic + "</wp:anchor></w:drawing></w:r></w:p>"
         "<w:p><w:r><w:drawing><wp:inline><wp:docPr descr=\"round\"/>" + QByteArray(graphic).replace("<a:xfrm flipH=\"1\"/>", "<a:prstGeom prst=\"ellipse\"/>")
             + "</wp:inline></w:drawing></w:r></w:p>";
+    // clang-format on
     const Result result = convert(document);
     QCOMPARE(result.error, QString());
     const QList<QDomElement> frames = result.all("draw:frame");
@@ -408,7 +419,8 @@ void DocxLayoutTest::textInShape()
     const QByteArray style = "position:absolute;margin-left:0;width:50pt;height:50pt;mso-left-percent:400;mso-position-horizontal-relative:page;"
                              "mso-height-percent:500;mso-height-relative:margin";
     const Result result = convert("<w:p><w:r><w:pict><v:oval style=\"" + style + "\"><v:textbox><w:txbxContent><w:p><w:fldSimple w:instr=\"PAGE\"/></w:p>"
-                                  "</w:txbxContent></v:textbox></v:oval></w:pict></w:r></w:p>" + section("10000"));
+                                                                                 "</w:txbxContent></v:textbox></v:oval></w:pict></w:r></w:p>"
+                                  + section("10000"));
     QCOMPARE(result.text(), "{ellipse:}{frame:{text-box:{page-number:}|}}|");
     for (const char *element : {"draw:ellipse", "draw:frame"})
         QCOMPARE(result.all(element).first().attribute("svg:x"), "200pt");
@@ -423,7 +435,8 @@ void DocxLayoutTest::pictureInGroup()
     document.parts["image1.png"] = "not really a picture";
     const QByteArray picture = "<w:r><w:pict><v:shape style=\"width:30pt;height:20pt\"><v:imagedata r:id=\"image1\"/></v:shape></w:pict></w:r>";
     document.body = "<w:p><w:r><w:pict><v:group style=\"position:absolute;width:100pt;height:100pt\" coordsize=\"1000,1000\">"
-                    "<v:rect style=\"left:500;top:0;width:500;height:500\"><v:textbox inset=\"1pt,2pt\"><w:txbxContent><w:p>" + picture + run("a")
+                    "<v:rect style=\"left:500;top:0;width:500;height:500\"><v:textbox inset=\"1pt,2pt\"><w:txbxContent><w:p>"
+        + picture + run("a")
         + "</w:p></w:txbxContent></v:textbox></v:rect></v:group></w:pict></w:r></w:p>";
     const Result result = convert(document);
     QCOMPARE(result.text(), "{g:{rect:a|}{frame:{image:}}}|");
@@ -458,8 +471,10 @@ void DocxLayoutTest::fallbackWithoutLine()
 void DocxLayoutTest::fallbackWithoutPlace()
 {
     const auto shape = [](const QByteArray &place, const QByteArray &attributes) {
+        // clang-format off
         return "<w:p><w:r><mc:AlternateContent><mc:Choice Requires=\"wps\"><w:drawing><" + place + attributes + "/></w:drawing></mc:Choice><mc:Fallback>"
             "<w:pict><v:rect style=\"position:absolute;width:9pt;height:9pt\"/></w:pict></mc:Fallback></mc:AlternateContent></w:r></w:p>";
+        // clang-format on
     };
     const Result result = convert(shape("wp:inline", "") + shape("wp:anchor", " relativeHeight=\"4\" behindDoc=\"1\"")
                                   + shape("wp:anchor", " relativeHeight=\"5\" behindDoc=\"0\""));
@@ -533,10 +548,12 @@ void DocxLayoutTest::details_data()
     const auto table = [](const QByteArray &rows) { return "<w:tbl><w:tblGrid><w:gridCol w:w=\"2000\"/></w:tblGrid>" + rows + "</w:tbl>"; };
     row("notes count on from page to page", "<w:p><w:r><w:footnoteReference w:id=\"1\"/></w:r></w:p>", "text:start-numbering-at=\"document\"");
     row("a row that stays on one page", table("<w:tr><w:trPr><w:cantSplit/></w:trPr><w:tc>" + paragraph("a") + "</w:tc></w:tr>"), "fo:keep-together=\"always\"");
+    // clang-format off
     row("the line below merged cells",
         table("<w:tr><w:tc><w:tcPr><w:vMerge w:val=\"restart\"/></w:tcPr>" + paragraph("a") + "</w:tc></w:tr><w:tr><w:tc><w:tcPr><w:vMerge/>"
               "<w:tcBorders><w:bottom w:val=\"single\" w:sz=\"8\" w:color=\"FF0000\"/></w:tcBorders></w:tcPr>" + paragraph("") + "</w:tc></w:tr>"),
         "fo:border-bottom=\"1pt solid #ff0000\"");
+    // clang-format on
     row("automatic distances", paragraph("a") + paragraph("b", "<w:spacing w:beforeAutospacing=\"1\"/>"), "fo:margin-top=\"14pt\"");
     row("fractions of a point", paragraph("a", "<w:spacing w:after=\"30\"/>"), "fo:margin-bottom=\"1.5pt\"");
 }

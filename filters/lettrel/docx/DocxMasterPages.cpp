@@ -45,7 +45,7 @@ VyGenStyle pageLayout(const DocxSection &section, const DocxMasterPages::Backgro
         const bool hasPadding = section.paddings.contains(names.side);
         const qreal space = section.paddings.value(names.side);
         const bool fromPage = section.borderOffset == "page";
-        layout.addPropertyPt(names.margin, !hasPadding ? margin : fromPage ? space : qMax(0.0, margin - space));
+        layout.addPropertyPt(names.margin, !hasPadding ? margin : (fromPage ? space : qMax(0.0, margin - space)));
         if (hasPadding)
             layout.addPropertyPt(names.padding, fromPage ? qMax(0.0, margin - space) : space);
     }

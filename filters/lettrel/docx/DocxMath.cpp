@@ -29,7 +29,7 @@ Status DocxXmlDocumentReader::read_jc_m()
 {
     const QString word = attribute("m:val");
     if (!word.isEmpty()) {
-        const char *align = word.startsWith("center") ? "center" : word == "right" ? "right" : "left";
+        const char *align = word.startsWith("center") ? "center" : (word == "right" ? "right" : "left");
         m_currentParagraphStyle.addProperty("fo:text-align", align, VyGenStyle::ParagraphType);
     }
     return endOfLeaf("m:jc");
@@ -48,9 +48,11 @@ Status DocxXmlDocumentReader::readMath()
     struct Structure {
         const char *name, *begin, *separator, *end;
     };
+    // clang-format off
     static constexpr Structure structures[] = {
         {"d", "(", "|", ")"}, {"f", "", "/", ""}, {"func", "", " ", ""}, {"mr", "[", " ", "]"}, {"nary", "\u222B", "", ""}, {"rad", "\u221A", "", ""},
     };
+    // clang-format on
     static const QStringList operands{"e", "num", "den", "sup", "sub", "deg", "lim", "fName"};
     if (isElement("m:r"))
         return read_r_m();
@@ -95,7 +97,7 @@ Status DocxXmlDocumentReader::readMath()
 /// `isWrapped`: more than one character needs brackets, to stay together in the line.
 Status DocxXmlDocumentReader::readMathOperand(bool isWrapped)
 {
-    const char *position = isElement("m:sup") || isElement("m:deg") ? "super 58%" : isElement("m:sub") || isElement("m:lim") ? "sub 58%" : nullptr;
+    const char *position = isElement("m:sup") || isElement("m:deg") ? "super 58%" : (isElement("m:sub") || isElement("m:lim") ? "sub 58%" : nullptr);
     const QScopedValueRollback<const char *> script(m_mathPosition, m_mathPosition ? m_mathPosition : position);
     const int lengthBefore = m_mathLength;
     Utils::XmlWriteBuffer content;

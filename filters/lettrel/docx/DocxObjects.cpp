@@ -140,7 +140,7 @@ void DocxXmlDocumentReader::takeTextBoxLayout(VmlShapePropertySet &shape)
     for (int i = 0; i < qMin(given.size(), 4); ++i) {
         const QString inset = given[i].trimmed();
         if (!inset.isEmpty() && inset != "d") // the default
-            *insets[i] = inset == "0" ? QStringLiteral("0in") : inset.startsWith('.') ? '0' + inset : inset;
+            *insets[i] = inset == "0" ? QStringLiteral("0in") : (inset.startsWith('.') ? '0' + inset : inset);
     }
 }
 

@@ -103,9 +103,12 @@ Status DocxXmlDocumentReader::read_jc(jcCaller caller)
         VyTblStyle::HorizontalAlign table;
     };
     static constexpr Justification justifications[] = {
-        {"both", "justify", VyTblStyle::AlignCenter},  {"distribute", "justify", VyTblStyle::AlignCenter},
-        {"center", "center", VyTblStyle::AlignCenter}, {"start", "start", VyTblStyle::AlignLeft},
-        {"left", "left", VyTblStyle::AlignLeft},       {"right", "right", VyTblStyle::AlignRight},
+        {"both", "justify", VyTblStyle::AlignCenter},
+        {"distribute", "justify", VyTblStyle::AlignCenter},
+        {"center", "center", VyTblStyle::AlignCenter},
+        {"start", "start", VyTblStyle::AlignLeft},
+        {"left", "left", VyTblStyle::AlignLeft},
+        {"right", "right", VyTblStyle::AlignRight},
         {"end", "end", VyTblStyle::AlignRight},
     };
     for (const Justification &each : justifications) {

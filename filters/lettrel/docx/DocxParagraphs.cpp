@@ -10,7 +10,6 @@
 using namespace REVAZIV;
 using Status = VyFilter::ConversionStatus;
 
-
 Status DocxXmlDocumentReader::read_p()
 {
     if (m_paragraph)
@@ -106,9 +105,11 @@ void DocxXmlDocumentReader::writeParagraph(Utils::XmlWriteBuffer &content)
         m_runsOverPages = true;
     const DropCap &dropCap = m_paragraph->dropCap;
     if (!dropCap.text.isEmpty()) {
+        // clang-format off
         style.addChildElement("style:drop-cap", QStringLiteral("<style:drop-cap style:lines=\"%1\" style:distance=\"%2pt\"/>")
                                                     .arg(qMax(1, dropCap.lines))
                                                     .arg(dropCap.distance));
+        // clang-format on
     }
 
     const int openElements = m_paragraph->isListItem ? startList(style, markStyle) : 0;

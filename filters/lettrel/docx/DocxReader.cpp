@@ -156,7 +156,7 @@ QSizeF DocxReader::pageSize(const QString &area)
         m_pageSize = QSizeF(points("<w:pgSz", "w"), points("<w:pgSz", "h"));
         m_textSize = m_pageSize - QSizeF(margin("left") + margin("right"), margin("top") + margin("bottom"));
     }
-    return area == "page" ? m_pageSize : area == "margin" ? m_textSize : QSizeF();
+    return area == "page" ? m_pageSize : (area == "margin" ? m_textSize : QSizeF());
 }
 
 DocxReader::Status DocxReader::parseParts(VyOdfWriters *writers, RevaZivRelationships *relationships, QString &error)

@@ -209,8 +209,7 @@ Status DocxXmlDocumentReader::read_pgBorders()
             if (isElement(each.element))
                 return readBorderElement(each.side, each.element, m_section->borders, m_section->paddings);
         }
-        return VyFilter::StatusOk;
-    }, RefuseUnknown);
+        return VyFilter::StatusOk; }, RefuseUnknown);
 }
 
 Status DocxXmlDocumentReader::read_textDirection()

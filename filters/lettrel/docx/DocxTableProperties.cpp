@@ -86,8 +86,10 @@ VyBorder::BorderStyle borderStyle(const QString &name)
 
 QString DocxXmlDocumentReader::odfBorderLineStyle(const QString &style)
 {
+    // clang-format off
     static constexpr Word styles[] = {{"", ""}, {"nil", ""}, {"none", ""}, {"thick", "solid thick"}, {"dashed", "dashed"},
                                       {"dotted", "dotted"}, {"double", "double"}, {nullptr, "solid"}};
+    // clang-format on
     return QLatin1String(meaningOf(style, styles));
 }
 
@@ -213,6 +215,7 @@ Status DocxXmlDocumentReader::readTableBorders(const char *element)
         VyBorder::BorderData P::*border;
         P::Property property;
     };
+    // clang-format off
     static constexpr Side sides[] = {
         {"w:top", &P::top, P::TopBorder},           {"w:left", &P::left, P::LeftBorder},
         {"w:start", &P::left, P::LeftBorder},       {"w:bottom", &P::bottom, P::BottomBorder},
@@ -220,6 +223,7 @@ Status DocxXmlDocumentReader::readTableBorders(const char *element)
         {"w:insideH", &P::insideH, P::InsideHBorder}, {"w:insideV", &P::insideV, P::InsideVBorder},
         {"w:tl2br", &P::tl2br, P::Tl2brBorder},     {"w:tr2bl", &P::tr2bl, P::Tr2blBorder},
     };
+    // clang-format on
     return readElement(element, [this] {
         for (const Side &side : sides) {
             if (!isElement(side.element))
@@ -271,8 +275,12 @@ Status DocxXmlDocumentReader::readMargins(const char *element)
         P::Property property;
     };
     static constexpr Side sides[] = {
-        {"w:top", &P::topMargin, P::TopMargin},       {"w:left", &P::leftMargin, P::LeftMargin},    {"w:start", &P::leftMargin, P::LeftMargin},
-        {"w:bottom", &P::bottomMargin, P::BottomMargin}, {"w:right", &P::rightMargin, P::RightMargin}, {"w:end", &P::rightMargin, P::RightMargin},
+        {"w:top", &P::topMargin, P::TopMargin},
+        {"w:left", &P::leftMargin, P::LeftMargin},
+        {"w:start", &P::leftMargin, P::LeftMargin},
+        {"w:bottom", &P::bottomMargin, P::BottomMargin},
+        {"w:right", &P::rightMargin, P::RightMargin},
+        {"w:end", &P::rightMargin, P::RightMargin},
     };
     return readElement(element, [this] {
         for (const Side &side : sides) {

@@ -19,6 +19,7 @@ constexpr qreal pointsPerTwip = 0.05;
 constexpr int mostColumns = 1024;
 
 /// What a table's style can say about the text in its cells.
+// clang-format off
 constexpr std::initializer_list<const char *> paragraphProperties = {
     "fo:text-align",  "fo:margin-top",  "fo:margin-bottom", "fo:margin-left",        "fo:margin-right",
     "fo:text-indent", "fo:line-height", "fo:keep-together", "fo:keep-with-next",     "style:line-height-at-least",
@@ -28,6 +29,7 @@ constexpr std::initializer_list<const char *> textProperties = {
     "fo:font-variant",    "fo:text-transform",  "fo:letter-spacing",  "fo:background-color",     "style:text-underline-style",
     "style:font-size-asian", "style:font-weight-asian", "style:font-style-asian", "style:font-size-complex", "style:font-weight-complex",
 };
+// clang-format on
 }
 
 Status DocxXmlDocumentReader::read_tbl()
@@ -131,7 +133,7 @@ qreal DocxXmlDocumentReader::overhang() const
     if (context().filter->documentSettingValue("compatibilityMode").toInt() >= firstModeWithoutOverhang)
         return 0;
     const TableStyleProperties *whole = m_table->style ? m_table->style->properties(DrawingTableStyle::WholeTbl) : nullptr;
-    return m_table->defaults.setProperties & TableStyleProperties::LeftMargin ? m_table->defaults.leftMargin : whole ? whole->leftMargin : 0;
+    return m_table->defaults.setProperties & TableStyleProperties::LeftMargin ? m_table->defaults.leftMargin : (whole ? whole->leftMargin : 0);
 }
 
 void DocxXmlDocumentReader::applyTableStyle()
@@ -383,9 +385,9 @@ Status DocxXmlDocumentReader::read_vMerge()
 Status DocxXmlDocumentReader::read_cnfStyle()
 {
     using Role = DrawingTableStyleConverterProperties;
-    static constexpr Role::Role roles[] = {Role::FirstRow,    Role::LastRow,     Role::FirstCol,  Role::LastCol,
+    static constexpr Role::Role roles[] = {Role::FirstRow, Role::LastRow, Role::FirstCol, Role::LastCol,
                                            Role::ColumnBanded, Role::ColumnBanded, Role::RowBanded, Role::RowBanded,
-                                           Role::NeCell,      Role::NwCell,      Role::SeCell,    Role::SwCell};
+                                           Role::NeCell, Role::NwCell, Role::SeCell, Role::SwCell};
     constexpr int count = sizeof roles / sizeof *roles;
     const QString flags = value();
     for (int i = 0; m_table && flags.size() == count && i < count; ++i) {
@@ -405,9 +407,12 @@ Status DocxXmlDocumentReader::read_tblLook()
         bool switchesOff;
     };
     static constexpr Flag flags[] = {
-        {"w:firstRow", 0x20, Role::FirstRow, false},    {"w:lastRow", 0x40, Role::LastRow, false},
-        {"w:firstColumn", 0x80, Role::FirstCol, false}, {"w:lastColumn", 0x100, Role::LastCol, false},
-        {"w:noHBand", 0x200, Role::RowBanded, true},    {"w:noVBand", 0x400, Role::ColumnBanded, true},
+        {"w:firstRow", 0x20, Role::FirstRow, false},
+        {"w:lastRow", 0x40, Role::LastRow, false},
+        {"w:firstColumn", 0x80, Role::FirstCol, false},
+        {"w:lastColumn", 0x100, Role::LastCol, false},
+        {"w:noHBand", 0x200, Role::RowBanded, true},
+        {"w:noVBand", 0x400, Role::ColumnBanded, true},
     };
     struct Corner {
         Role::Role row, column, corner;

@@ -79,11 +79,13 @@ void DocxTextTest::text_data()
 
     const auto math = [](const QByteArray &name, const QByteArray &content) { return "<m:" + name + ">" + content + "</m:" + name + ">"; };
     const auto part = [&](const QByteArray &name, const QByteArray &text) { return math(name, math("r", math("t", text))); };
+    // clang-format off
     QTest::newRow("formula")
         << inParagraph("<m:oMathPara xmlns:m=\"math\">"
                        + math("oMath", math("sSup", part("e", "x") + part("sup", "2")) + math("r", math("t", "=")) + math("f", part("num", "a+b") + part("den", "2"))
                                   + math("rad", part("deg", "3") + part("e", "y")) + math("d", "<m:dPr><m:begChr m:val=\"{\"/></m:dPr>" + part("e", "z")))
                        + "</m:oMathPara>")
+        // clang-format on
         << QStringLiteral("x2=(a+b)/23\u221Ay{z)|");
     QTest::newRow("link out") << inParagraph("<w:hyperlink r:id=\"web\">" + run("a") + "</w:hyperlink>") << "<http://example.org/a%20b:a>|";
     QTest::newRow("link inside") << inParagraph("<w:hyperlink w:anchor=\"b\">" + run("a") + "</w:hyperlink>") << "<#b:a>|";
@@ -108,10 +110,12 @@ void DocxTextTest::notesAndComments()
 {
     Document document;
     const QByteArray noteTwo = "<w:r><w:footnoteReference w:id=\"2\"/></w:r>";
+    // clang-format off
     document.parts["footnotes.xml"] = element("w:footnotes", "<w:footnote w:id=\"1\">" + paragraph("one") + "</w:footnote><w:footnote w:id=\"2\"><w:p>"
                                                                  + noteTwo + run("two") + "</w:p></w:footnote>");
     document.parts["comments.xml"] =
         element("w:comments", "<w:comment w:id=\"5\" w:author=\"A &amp; B\" w:date=\"2012-01-15T10:20:00Z\">" + paragraph("why") + "</w:comment>");
+    // clang-format on
     document.body = "<w:p><w:commentRangeStart w:id=\"5\"/>" + run("a") + noteTwo + "<w:r><w:commentReference w:id=\"5\"/></w:r></w:p>";
     const Result result = convert(document);
     QCOMPARE(result.error, QString());
@@ -166,6 +170,7 @@ void DocxTextTest::listNumbers()
     QByteArray levels;
     for (int i = 0; i < 3; ++i)
         levels += "<w:lvl w:ilvl=\"" + QByteArray::number(i) + "\"><w:start w:val=\"1\"/><w:numFmt w:val=\"decimal\"/><w:lvlText w:val=\"(%1.%2\"/></w:lvl>";
+    // clang-format off
     document.parts["numbering.xml"] = element("w:numbering", "<w:abstractNum w:abstractNumId=\"0\">" + levels + "</w:abstractNum>"
                                                                  "<w:num w:numId=\"1\"><w:abstractNumId w:val=\"0\"/></w:num>"
                                                                  "<w:num w:numId=\"2\"><w:abstractNumId w:val=\"0\"/></w:num>"
@@ -174,6 +179,7 @@ void DocxTextTest::listNumbers()
     document.parts["styles.xml"] =
         element("w:styles", "<w:style w:type=\"paragraph\" w:styleId=\"Child\"><w:basedOn w:val=\"Item\"/></w:style><w:style w:type=\"paragraph\""
                             " w:styleId=\"Item\"><w:pPr><w:numPr><w:numId w:val=\"1\"/></w:numPr></w:pPr></w:style>");
+    // clang-format on
     const auto item = [](const QByteArray &level, const QByteArray &id) {
         return paragraph("x", "<w:numPr><w:ilvl w:val=\"" + level + "\"/><w:numId w:val=\"" + id + "\"/></w:numPr>");
     };
@@ -195,8 +201,10 @@ void DocxTextTest::waysToCount()
     for (const QByteArray word : {"upperRoman", "russianLower", "hex"})
         levels += "<w:lvl w:ilvl=\"" + QByteArray::number(levels.count("<w:lvl ")) + "\"><w:numFmt w:val=\"" + word + "\"/><w:lvlText w:val=\"%1.\"/></w:lvl>";
     Document document;
+    // clang-format off
     document.parts["numbering.xml"] = element("w:numbering", "<w:abstractNum w:abstractNumId=\"0\">" + levels + "</w:abstractNum>"
                                                                  "<w:num w:numId=\"1\"><w:abstractNumId w:val=\"0\"/></w:num>");
+    // clang-format on
     document.body = paragraph("x", "<w:numPr><w:numId w:val=\"1\"/></w:numPr>");
     QString formats;
     const Result result = convert(document);
@@ -273,8 +281,7 @@ void DocxTextTest::switchedOff()
     QFETCH(QByteArray, on);
     QFETCH(QByteArray, off);
     Document document;
-    document.parts["styles.xml"] =
-        element("w:styles", "<w:style w:type=\"character\" w:styleId=\"Loud\"><w:rPr>" + on + "</w:rPr></w:style>");
+    document.parts["styles.xml"] = element("w:styles", "<w:style w:type=\"character\" w:styleId=\"Loud\"><w:rPr>" + on + "</w:rPr></w:style>");
     const auto text = [&](const QByteArray &style) { return "<w:p><w:r><w:rPr>" + style + off + "</w:rPr><w:t>x</w:t></w:r></w:p>"; };
     document.body = text("<w:rStyle w:val=\"Loud\"/>") + text("");
     const Result result = convert(document);
@@ -282,8 +289,10 @@ void DocxTextTest::switchedOff()
     QFETCH(QString, property);
     QTEST(result.property(result.all("text:span").first(), property), "value");
 
+    // clang-format off
     document.parts["styles.xml"] =
         element("w:styles", "<w:style w:type=\"paragraph\" w:default=\"1\" w:styleId=\"Usual\"><w:rPr>" + on + "</w:rPr></w:style>");
+    // clang-format on
     document.body = text("");
     const Result usual = convert(document);
     QTEST(usual.property(usual.all("text:span").value(0), property), "value");
@@ -311,9 +320,11 @@ void DocxTextTest::shades()
 void DocxTextTest::textBoxInList()
 {
     Document document;
+    // clang-format off
     document.parts["numbering.xml"] =
         element("w:numbering", "<w:abstractNum w:abstractNumId=\"0\"><w:lvl w:ilvl=\"0\"><w:numFmt w:val=\"decimal\"/><w:lvlText w:val=\"%1\"/></w:lvl>"
                                "</w:abstractNum><w:num w:numId=\"1\"><w:abstractNumId w:val=\"0\"/></w:num>");
+    // clang-format on
     document.body = "<w:p><w:pPr><w:numPr><w:numId w:val=\"1\"/></w:numPr></w:pPr><w:r><w:rPr><w:b/></w:rPr><w:pict><v:rect><v:textbox><w:txbxContent><w:p>"
                     "<w:r><w:rPr><w:vanish/></w:rPr><w:t>no</w:t></w:r></w:p><w:tbl><w:tr><w:tc>"
         + paragraph("cell") + "</w:tc></w:tr></w:tbl></w:txbxContent></v:textbox></v:rect></w:pict><w:t>outside</w:t></w:r></w:p>";

@@ -54,8 +54,7 @@ Status DocxXmlDocumentReader::readNotes(RevaZivReaderContext *context, const cha
         const Status status = readText(markup);
         if (!id.isEmpty())
             (this->context().data.*bodies)[id] = markup;
-        return status;
-    }, RefuseUnknown);
+        return status; }, RefuseUnknown);
 }
 
 Status DocxXmlDocumentReader::read_body()
@@ -128,7 +127,7 @@ Status DocxXmlDocumentReader::readContent()
         return VyFilter::StatusOk;
     if (!canHoldBlocks())
         return readContainer();
-    return !m_table ? VyFilter::StatusOk : isRow ? read_tr() : read_tc();
+    return !m_table ? VyFilter::StatusOk : (isRow ? read_tr() : read_tc());
 }
 
 Status DocxXmlDocumentReader::readContainer()

@@ -30,7 +30,12 @@ public:
     /// Shapes of this part may refer to those that another part defines.
     void takeShapeTypes(const DocxXmlDocumentReader &other) { m_vmlShapeTypes = other.m_vmlShapeTypes; }
 
-    enum BorderSide { TopSide = 0, BottomSide, LeftSide, RightSide };
+    enum BorderSide {
+        TopSide = 0,
+        BottomSide,
+        LeftSide,
+        RightSide,
+    };
     using Borders = QMap<BorderSide, QString>; ///< ODF border values.
     using Paddings = QMap<BorderSide, qreal>; ///< Points.
     static void applyBorders(VyGenStyle &style, const Borders &borders, const Paddings &paddings);
@@ -42,8 +47,15 @@ protected:
         Reader read;
     };
 
-    enum jcCaller { tableJc = 0, paragraphJc };
-    enum shdCaller { runShd = 0, paragraphShd, tableCellShd };
+    enum jcCaller {
+        tableJc = 0,
+        paragraphJc,
+    };
+    enum shdCaller {
+        runShd = 0,
+        paragraphShd,
+        tableCellShd,
+    };
 
     // The document
 

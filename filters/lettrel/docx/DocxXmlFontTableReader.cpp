@@ -15,8 +15,10 @@ QString genericFamily(const QString &word)
     struct Family {
         const char *word, *meaning;
     };
+    // clang-format off
     static constexpr Family families[] = {{"roman", "roman"},       {"swiss", "swiss"},   {"modern", "modern"},
                                           {"decorative", "decorative"}, {"script", "script"}, {"auto", "system"}};
+    // clang-format on
     for (const Family &family : families) {
         if (word == family.word)
             return family.meaning;
@@ -36,8 +38,7 @@ Status DocxXmlFontTableReader::read(RevaZivReaderContext *context)
         VyFontFace face;
         const Status status = read_font(face);
         styles.insertFontFace(face);
-        return status;
-    }, RefuseUnknown);
+        return status; }, RefuseUnknown);
 }
 
 Status DocxXmlFontTableReader::read_font(VyFontFace &face)

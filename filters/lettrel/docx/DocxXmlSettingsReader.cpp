@@ -9,8 +9,8 @@ using Status = VyFilter::ConversionStatus;
 
 namespace
 {
-constexpr const char *settingNames[] = {"defaultTabStop",         "displayBackgroundShape", "evenAndOddHeaders",
-                                        "doNotExpandShiftReturn", "noLeading",              "doNotUseHTMLParagraphAutoSpacing"};
+constexpr const char *settingNames[] = {"defaultTabStop", "displayBackgroundShape", "evenAndOddHeaders",
+                                        "doNotExpandShiftReturn", "noLeading", "doNotUseHTMLParagraphAutoSpacing"};
 
 struct Slot {
     const char *attribute, *name, *color;

@@ -101,8 +101,7 @@ Status DocxXmlStylesReader::read_docDefaults()
         m_currentTextStyle = textStyle;
         const Status result = readElement("w:rPrDefault", [this] { return isElement("w:rPr") ? read_rPr() : VyFilter::StatusOk; }, RefuseUnknown);
         textStyle = m_currentTextStyle;
-        return result;
-    }, RefuseUnknown);
+        return result; }, RefuseUnknown);
     addTabStops(m_currentParagraphStyle, paragraph.tabStops, DocxTabStops());
     if (status == VyFilter::StatusOk)
         insertDefaults(m_currentParagraphStyle, textStyle);
@@ -182,7 +181,7 @@ Status DocxXmlStylesReader::read_style()
     if (status != VyFilter::StatusOk)
         return status;
 
-    QString styleName = !id.isEmpty() ? id : !m_name.isEmpty() ? m_name.replace(' ', '_') : QString::fromLatin1(family);
+    QString styleName = !id.isEmpty() ? id : (!m_name.isEmpty() ? m_name.replace(' ', '_') : QString::fromLatin1(family));
     const int flags = id.isEmpty() && m_name.isEmpty() ? VyGenStyles::AllowDuplicates : VyGenStyles::AllowDuplicates | VyGenStyles::KeepName;
     if (m_tableStyle) {
         context().data.tableStyles[styleName] = m_tableStyle;

@@ -33,9 +33,11 @@ struct Document {
     QByteArray sourceType = "application/vnd.openxmlformats-officedocument.wordprocessingml.document";
 };
 
+// clang-format off
 const QByteArray namespaces =
     " xmlns:w=\"http://schemas.openxmlformats.org/wordprocessingml/2006/main\" xmlns:r=\"r\" xmlns:mc=\"mc\" xmlns:v=\"v\" xmlns:o=\"o\""
     " xmlns:wp=\"wp\" xmlns:a=\"http://schemas.openxmlformats.org/drawingml/2006/main\" xmlns:pic=\"pic\"";
+// clang-format on
 
 inline QByteArray element(const QByteArray &name, const QByteArray &content)
 {
@@ -121,14 +123,14 @@ inline QString outline(const QDomNode &node)
         return node.nodeValue();
     const QString tag = node.nodeName().section(':', 1);
     if (tag == "tab" || tag == "line-break" || tag == "s")
-        return tag == "tab" ? "\t" : tag == "s" ? " " : "\n";
+        return tag == "tab" ? "\t" : (tag == "s" ? " " : "\n");
     if (tag == "p" || tag == "h")
         return inside + '|';
     if (tag == "a")
         return '<' + node.toElement().attribute("xlink:href") + ':' + inside + '>';
     static const QStringList transparent{"span", "text", "list", "list-item", "section"};
     static const QStringList silent{"soft-page-break", "bookmark-start", "bookmark-end", "table-column", "note-citation"};
-    return transparent.contains(tag) ? inside : silent.contains(tag) ? QString() : '{' + tag + ':' + inside + '}';
+    return transparent.contains(tag) ? inside : (silent.contains(tag) ? QString() : '{' + tag + ':' + inside + '}');
 }
 
 inline QString Result::text() const

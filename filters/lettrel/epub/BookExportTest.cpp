@@ -98,13 +98,16 @@ void BookExportTest::text_data()
     row("white space between spans stays",
         "<text:p><text:span>a</text:span> <text:span>b</text:span></text:p>", "<p><span>a</span> <span>b</span></p>");
     row("blanks and tabs don't break", "<text:p>a<text:s text:c=\"5\"/>b<text:tab/>c<text:line-break/></text:p>",
-        "<p>a\xC2\xA0" "b\xC2\xA0\xC2\xA0\xC2\xA0\xC2\xA0\xC2\xA0\xC2\xA0\xC2\xA0\xC2\xA0\xC2\xA0\xC2\xA0" "c<br/></p>");
+        "<p>a\xC2\xA0"
+        "b\xC2\xA0\xC2\xA0\xC2\xA0\xC2\xA0\xC2\xA0\xC2\xA0\xC2\xA0\xC2\xA0\xC2\xA0\xC2\xA0"
+        "c<br/></p>");
     row("an empty paragraph doesn't swallow the rest", "<text:p/>", "<p></p>");
     row("an empty document is a page", "", "<p></p>");
     row("a soft page break is no break", "<text:p>a<text:soft-page-break/>b</text:p>", "<p>ab</p>");
     row("deleted text stays deleted",
         "<text:tracked-changes><text:changed-region><text:deletion><text:p>x</text:p></text:deletion>"
-        "</text:changed-region></text:tracked-changes><text:p>a</text:p>", "<p>a</p>");
+        "</text:changed-region></text:tracked-changes><text:p>a</text:p>",
+        "<p>a</p>");
     row("comments are for editors", "<text:p>a<office:annotation><text:p>x</text:p></office:annotation>b</text:p>",
         "<p>ab</p>");
     row("a part takes off the line of its paragraph",
@@ -141,7 +144,8 @@ void BookExportTest::text_data()
         "<ol><li><p>a</p><ul><li><p>b</p></li></ul></li><li><p>c</p></li></ol>");
     row("a deeper list without one above it",
         "<text:list text:style-name=\"M\"><text:list-item><text:list><text:list-item><text:p>a</text:p>"
-        "</text:list-item></text:list></text:list-item></text:list>", "<ul style=\"margin-left: 2.5em\"><li><p>a</p></li></ul>");
+        "</text:list-item></text:list></text:list-item></text:list>",
+        "<ul style=\"margin-left: 2.5em\"><li><p>a</p></li></ul>");
     row("items with the numbers above them",
         "<text:list text:style-name=\"H\"><text:list-item><text:p>a</text:p><text:list><text:list-item><text:p>b</text:p></text:list-item>"
         "<text:list-item><text:p>c</text:p></text:list-item></text:list></text:list-item></text:list>",
@@ -152,7 +156,8 @@ void BookExportTest::text_data()
         "<ul style=\"direction: rtl\"><li><p class=\"Hebrew\">a</p></li></ul>");
     row("what heads a list is no item",
         "<text:list text:style-name=\"N\"><text:list-header><text:p>a</text:p></text:list-header><text:list-item><text:p>b</text:p>"
-        "</text:list-item></text:list>", "<p>a</p><ol><li><p>b</p></li></ol>");
+        "</text:list-item></text:list>",
+        "<p>a</p><ol><li><p>b</p></li></ol>");
     row("a list goes on behind other text",
         "<text:list text:style-name=\"N\"><text:list-item><text:p>a</text:p></text:list-item></text:list><text:p>b</text:p>"
         "<text:list text:style-name=\"N\" text:continue-numbering=\"true\"><text:list-item><text:p>c</text:p></text:list-item>"
@@ -166,7 +171,8 @@ void BookExportTest::text_data()
         "<text:list text:style-name=\"H\" text:continue-numbering=\"true\"><text:list-item><text:list><text:list-item><text:h>b</text:h>"
         "</text:list-item></text:list></text:list-item></text:list>"
         "<text:list text:style-name=\"H\"><text:list-item><text:list><text:list-item><text:h>c</text:h>"
-        "</text:list-item></text:list></text:list-item></text:list>", "<h1>Part C a</h1><h1>C.1: b</h1><h1>A.1: c</h1>");
+        "</text:list-item></text:list></text:list-item></text:list>",
+        "<h1>Part C a</h1><h1>C.1: b</h1><h1>A.1: c</h1>");
     row("headings in no list count by themselves",
         "<text:h text:outline-level=\"2\">a</text:h><text:h text:outline-level=\"2\">b</text:h>"
         "<text:h text:outline-level=\"2\" text:is-list-header=\"true\">c</text:h><text:h text:outline-level=\"3\">d</text:h>"
@@ -174,7 +180,8 @@ void BookExportTest::text_data()
         "<h2 id=\"h1\">i a</h2><h2 id=\"h2\">ii b</h2><h2 id=\"h3\">c</h2><h3 id=\"h4\">d</h3><h2 class=\"Unlisted\" id=\"h5\">e</h2>");
     row("a heading with a number among words",
         "<text:list text:style-name=\"L\"><text:list-item><text:list><text:list-item><text:h>a</text:h>"
-        "</text:list-item></text:list></text:list-item></text:list>", "<h1>Chapter 1: a</h1>");
+        "</text:list-item></text:list></text:list-item></text:list>",
+        "<h1>Chapter 1: a</h1>");
     row("rows after a head stand in a body",
         "<table:table><table:table-column/><table:table-header-rows><table:table-row><table:table-cell><text:p>h</text:p>"
         "</table:table-cell></table:table-row></table:table-header-rows><table:table-row><table:table-cell/></table:table-row>"
@@ -196,7 +203,8 @@ void BookExportTest::text_data()
         "<tr><td></td><td></td><td></td></tr><tr><td></td><td></td><td></td></tr></table>");
     row("boxes to be ticked",
         "<text:p xmlns:field=\"urn:field\"><field:fieldmark field:type=\"vnd.oasis.opendocument.field.FORMCHECKBOX\"><field:param field:name=\"Checkbox_Checked\" field:value=\"true\"/>"
-        "</field:fieldmark><field:fieldmark field:type=\"vnd.oasis.opendocument.field.FORMCHECKBOX\"/></text:p>", "<p>\xE2\x98\x92\xE2\x98\x90</p>");
+        "</field:fieldmark><field:fieldmark field:type=\"vnd.oasis.opendocument.field.FORMCHECKBOX\"/></text:p>",
+        "<p>\xE2\x98\x92\xE2\x98\x90</p>");
     row("text in another language", "<text:p>a<text:span text:style-name=\"French\">b</text:span></text:p>",
         "<p>a<span class=\"French\" xml:lang=\"fr\">b</span></p>");
     row("the colour behind the letters of a paragraph ends with them", "<text:p text:style-name=\"Marked\">a</text:p>",
@@ -263,10 +271,12 @@ void BookExportTest::styles_data()
         ".P{\ncolor:#ff0000;\nfont-size:12pt;\n}\n");
     row("text looks like its paragraph, not like a default",
         "<style:default-style style:family=\"text\"><style:text-properties fo:font-size=\"9pt\"/></style:default-style>"
-        "<style:style style:name=\"T\" style:family=\"text\"/>", ".T{\n}\n");
+        "<style:style style:name=\"T\" style:family=\"text\"/>",
+        ".T{\n}\n");
     row("styles that inherit from each other",
         "<style:style style:name=\"A\" style:family=\"x\" style:parent-style-name=\"B\"/>"
-        "<style:style style:name=\"B\" style:family=\"x\" style:parent-style-name=\"A\"/>", ".A{\n}\n.B{\n}\n");
+        "<style:style style:name=\"B\" style:family=\"x\" style:parent-style-name=\"A\"/>",
+        ".A{\n}\n.B{\n}\n");
     row("a font that is quoted already",
         "<style:style style:name=\"P\" style:family=\"x\"><style:text-properties fo:font-family=\"'My Font'\"/></style:style>",
         ".P{\nfont-family:'My Font';\n}\n");
@@ -278,7 +288,8 @@ void BookExportTest::styles_data()
         ".P{\nfont-size:9pt;\n}\n");
     row("the last line wins",
         "<style:style style:name=\"P\" style:family=\"x\"><style:text-properties style:text-underline-style=\"solid\" "
-        "style:text-line-through-style=\"solid\"/></style:style>", ".P{\ntext-decoration:line-through;\n}\n");
+        "style:text-line-through-style=\"solid\"/></style:style>",
+        ".P{\ntext-decoration:line-through;\n}\n");
     row("lines that make room for larger letters",
         "<style:style style:name=\"P\" style:family=\"x\"><style:paragraph-properties fo:line-height=\"150%\"/></style:style>",
         ".P{\nline-height:1.8;\n}\n");
@@ -386,18 +397,22 @@ void BookExportTest::notes()
     // None has an id of its own.
     m_odt->body = "<text:p>" + note("footnote", "x") + note("endnote", "y") + note("footnote", "z") + "</text:p>";
     QCOMPARE(m_odt->convert<EpubWriter>(epub, "book.epub"), VyFilter::StatusOk);
+    // clang-format off
     QCOMPARE(page("chapter1.xhtml"),
              "<p><sup><a href=\"#note1n\" id=\"note1t\">*</a></sup><sup><a href=\"chapter-endnotes.xhtml#note2n\" id=\"note2t\">*</a>"
              "</sup><sup><a href=\"#note3n\" id=\"note3t\">*</a></sup></p><p><br/>" + QByteArray(43, '_') + "</p>"
              "<div id=\"note1n\"><p><a href=\"#note1t\">*</a> x</p></div><div id=\"note3n\"><p><a href=\"#note3t\">*</a> z</p></div>");
+    // clang-format on
     QCOMPARE(page("chapter-endnotes.xhtml"),
              QByteArray("<h1>End Notes<br/></h1><div id=\"note2n\"><p><a href=\"chapter1.xhtml#note2t\">*</a> y</p></div>"));
 }
 
 void BookExportTest::pictures()
 {
+    // clang-format off
     m_odt->files = {{"Pictures/a.png", picture()}, {"Pictures/b.wmf", windowsMetafile()}, {"Object 1/a.png", picture()},
                     {"broken.emf", QByteArray("nothing")}};
+    // clang-format on
     const QByteArray html = firstPage("<text:p>" + frame("Pictures/a.png").replace("<draw:frame", "<draw:frame text:anchor-type=\"as-char\"") + frame("broken.emf missing.png Pictures/b.wmf")
                                       + frame("./Pictures/a.png") + frame("Object%201/a.png") + frame("https://example.org/x.png")
                                       + "<draw:frame><svg:desc>A &amp; B</svg:desc><draw:image><office:binary-data>\n" + picture().toBase64()
@@ -444,7 +459,7 @@ void BookExportTest::htmlStandsBesideItsPictures()
 {
     m_odt->files = {{"Pictures/a.png", picture()}};
     m_odt->body = "<text:p><text:a xlink:href=\"../b.pdf\"/>" + frame("Pictures/a.png") + "<text:note text:note-class=\"endnote\"><text:note-body/></text:note></text:p>"
-                  "<text:h text:outline-level=\"1\">b</text:h>";
+                                                                                          "<text:h text:outline-level=\"1\">b</text:h>";
     m_odt->styles = "<style:style style:name=\"P\" style:family=\"x\"><style:text-properties fo:font-family=\"My Font\"/></style:style>";
     QCOMPARE(m_odt->convert<HtmlWriter>("text/html", "my book.html"), VyFilter::StatusOk);
     QCOMPARE(QDir(m_odt->path("")).entryList({"my*"}, QDir::Files, QDir::Name),

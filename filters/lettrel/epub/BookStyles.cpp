@@ -9,6 +9,7 @@
 namespace
 {
 /// Properties that CSS and the document call alike.
+// clang-format off
 constexpr const char *sharedProperties[] = {
     "margin-right", "margin-left", "margin-bottom", "margin-top",
     "padding", "padding-right", "padding-left", "padding-bottom", "padding-top",
@@ -20,6 +21,7 @@ constexpr const char *sharedProperties[] = {
     "background-color", "color", "white-space", "text-decoration", "text-align", "text-indent",
     "font-size", "font-weight", "font-variant", "font-style", "text-transform",
 };
+// clang-format on
 
 /// Lines through and around text; CSS has room for one, the last wins.
 constexpr const char *textLines[][2] = {
@@ -75,7 +77,11 @@ constexpr const char *languageOfStyle = "language";
 constexpr const char *textBackground = "text-background";
 
 constexpr const char *numberFormats[][2] = {
-    {"1", "decimal"}, {"i", "lower-roman"}, {"I", "upper-roman"}, {"a", "lower-alpha"}, {"A", "upper-alpha"},
+    {"1", "decimal"},
+    {"i", "lower-roman"},
+    {"I", "upper-roman"},
+    {"a", "lower-alpha"},
+    {"A", "upper-alpha"},
 };
 
 QString listStyleType(const QString &numberFormat)
@@ -88,6 +94,7 @@ QString listStyleType(const QString &numberFormat)
 }
 
 /// Browsers give paragraphs, headings and items a look of their own, which documents don't count on.
+// clang-format off
 constexpr const char *plainElements =
     "p, h1, h2, h3, h4, h5, h6, ul, ol{\nmargin-top:0;\nmargin-bottom:0;\n}\n"
     "p{\nmin-height:1.2em;\n}\n" // empty ones are a line too
@@ -96,6 +103,7 @@ constexpr const char *plainElements =
     "td, th{\nvertical-align:top;\n}\n"
     "table{\nmax-width:100%;\n}\n" // screens are narrower than paper
     "li p{\nmargin-left:0 !important;\nmargin-right:0 !important;\ntext-indent:0 !important;\n}\n"; // the list indents them already
+// clang-format on
 
 /// Documents count from the usual height of a line, CSS from the size of the letters. A number
 /// holds for larger letters in the line too, where a percentage would let the lines run into each other.
@@ -283,7 +291,7 @@ void BookStyles::collectTextPosition(const QString &position, QMap<QString, QStr
     const QString scale = position.section(' ', 1, 1);
     const bool isLowered = offset == "sub" || offset.startsWith('-');
     const bool isOnLine = offset == "0%";
-    properties.insert("vertical-align", isOnLine ? "baseline" : isLowered ? "sub" : "super");
+    properties.insert("vertical-align", isOnLine ? "baseline" : (isLowered ? "sub" : "super"));
     if (isOnLine || !scale.endsWith('%'))
         return;
     const double size = VyUnit::parseValue(properties.value("font-size"));

@@ -9,8 +9,7 @@ class VyXmlDocument;
 class VyXmlElement;
 
 /// A style of the document as CSS has it.
-struct StyleInfo
-{
+struct StyleInfo {
     QString family;
     QString parentName; ///< The class name of the parent style.
     bool isDefaultStyle = false;
@@ -22,8 +21,7 @@ struct StyleInfo
 };
 
 /// How a list counts at one of its levels.
-struct ListLevel
-{
+struct ListLevel {
     QString numbers; ///< As CSS calls them; empty where there are bullets.
     uint start = 1;
     QString label; ///< "Chapter %2%" with the number of level 2; newer documents alone have it.

@@ -14,8 +14,7 @@ public:
 
 private:
     /// What tells the book from others, on the shelf and in the contents.
-    struct Identity
-    {
+    struct Identity {
         QString title;
         QString author;
         QString language;

@@ -9,15 +9,13 @@
 class VyStore;
 
 /// A place inside a page that the table of contents leads to.
-struct BookHeading
-{
+struct BookHeading {
     int level; ///< From 2: those of the first level begin a page.
     QString label;
     QString id;
 };
 
-struct CollectedFile
-{
+struct CollectedFile {
     QString id;
     QString fileName; ///< In the output store, with the store prefix.
     QByteArray mimeType;

@@ -16,10 +16,12 @@ QString letters(uint number)
 
 QString romanDigits(uint number)
 {
+    // clang-format off
     constexpr struct { uint value; const char *digits; } parts[] = {
         {1000, "m"}, {900, "cm"}, {500, "d"}, {400, "cd"}, {100, "c"}, {90, "xc"}, {50, "l"}, {40, "xl"},
         {10, "x"}, {9, "ix"}, {5, "v"}, {4, "iv"}, {1, "i"},
     };
+    // clang-format on
     QString text;
     for (const auto &part : parts) {
         for (; number >= part.value; number -= part.value)
@@ -89,7 +91,8 @@ QString ListNumbers::fullLabel(const Counter &counter, const QString &listStyleN
         const ListLevel info = m_styles.listLevel(listStyleName, shown);
         const bool wasSkipped = counter->at(shown - 1) == info.start - 1;
         const QString text = info.numbers.isEmpty()
-            ? QString() : numeral(wasSkipped ? info.start : counter->at(shown - 1), info.numbers);
+            ? QString()
+            : numeral(wasSkipped ? info.start : counter->at(shown - 1), info.numbers);
         label.replace('%' + QString::number(shown) + '%', text);
         if (shown > level - own.shownLevels && !text.isEmpty())
             numerals.append(text);

@@ -41,6 +41,7 @@ private:
     QString write() const
     {
         QMap<QString, QByteArray> entries{
+            // clang-format off
             {"META-INF/manifest.xml", "<manifest/>"},
             {"meta.xml", document("document-meta", "<office:meta>" + metadata + "</office:meta>")},
             {"styles.xml", document("document-styles", "<office:styles>" + styles + "</office:styles>")},
@@ -48,6 +49,7 @@ private:
                  "<office:automatic-styles>" + automaticStyles + "</office:automatic-styles><office:body><office:text>"
                      + body + "</office:text></office:body>")},
         };
+        // clang-format on
         for (auto file = files.begin(); file != files.end(); ++file)
             entries.insert(file.key(), file.value());
         const QString package = path("book.odt");

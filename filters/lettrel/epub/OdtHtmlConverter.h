@@ -17,8 +17,7 @@ class PictureCollector;
 class OdtHtmlConverter : private OdtTextWalker
 {
 public:
-    struct ConversionOptions
-    {
+    struct ConversionOptions {
         bool cssToFile = true; ///< Into "styles.css"; otherwise into each page.
         bool splitChapters = true; ///< A page for each chapter; otherwise one for all.
         bool keepNeighbours = false; ///< Links to files beside the document, which a book on its way loses.
@@ -28,13 +27,11 @@ public:
                                                      FileCollector &collector, PictureCollector &pictures);
 
 private:
-    struct Target
-    {
+    struct Target {
         QString fileName;
         QString id;
     };
-    struct Note
-    {
+    struct Note {
         QString id;
         QString citation;
         VyXmlElement body;

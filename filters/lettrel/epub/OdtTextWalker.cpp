@@ -25,8 +25,7 @@ qint64 sizeOf(const VyXmlElement &element)
 }
 }
 
-struct OdtTextWalker::HandlerOfElement
-{
+struct OdtTextWalker::HandlerOfElement {
     const QString &ns;
     const char *name; // null for all others of the namespace
     Handler handler; // null for elements whose content counts, but not they themselves
@@ -169,16 +168,14 @@ void OdtTextWalker::handleAnySpan(const VyXmlElement &element)
 
 // --- Lists ---
 
-struct OdtTextWalker::OpenLevel
-{
+struct OdtTextWalker::OpenLevel {
     bool isWritten = false; // those that hold nothing but other lists are not
     QString numbers;
     bool isCounted = false;
     uint next = 1;
 };
 
-struct OdtTextWalker::OpenList
-{
+struct OdtTextWalker::OpenList {
     ListNumbers::Counter counter;
     QVector<OpenLevel> levels; // each with its last item open
 };

@@ -44,8 +44,7 @@ private:
 class OdtTextWalker
 {
 protected:
-    struct ListStart
-    {
+    struct ListStart {
         QString styleName;
         QString numbers; ///< As CSS calls them, "none" if the items bring their own; empty where there are bullets.
         uint first; ///< The number of the first item.

@@ -55,8 +55,7 @@ StoredPicture PictureCollector::store(const QVector<VyXmlElement> &images, const
         const QString path = QDir::cleanPath(image.attributeNS(VyXmlNS::xlink, "href"));
         const QString key = inText.isEmpty() ? path : inText;
         if (!m_stored.contains(key))
-            m_stored.insert(key, inText.isEmpty() ? storeFile(path, size)
-                                                  : storeData(QByteArray::fromBase64(inText.toLatin1()), "picture", size));
+            m_stored.insert(key, inText.isEmpty() ? storeFile(path, size) : storeData(QByteArray::fromBase64(inText.toLatin1()), "picture", size));
         if (m_stored[key].number > 0)
             return m_stored[key];
     }

@@ -11,8 +11,7 @@ class OdfParser;
 class VyXmlElement;
 
 /// A picture as the pages refer to it; number 0 stands for none.
-struct StoredPicture
-{
+struct StoredPicture {
     int number = 0; ///< From 1, in the order stored.
     QString fileName; ///< Beside the pages.
 };
@@ -22,15 +21,17 @@ class PictureCollector
 {
 public:
     /// Old readers know no drawings, only pixels.
-    enum Drawings { DrawingsAsSvg, DrawingsAsPng };
+    enum Drawings {
+        DrawingsAsSvg,
+        DrawingsAsPng,
+    };
     PictureCollector(OdfParser &document, FileCollector &collector, Drawings drawings);
 
     /// Stores the first one that can be read. `frame` is the size in pixels at which it stands in the text.
     StoredPicture store(const QVector<VyXmlElement> &images, const QSize &frame);
 
 private:
-    struct Converted
-    {
+    struct Converted {
         QByteArray data;
         QByteArray mimeType;
     };

@@ -42,8 +42,7 @@ QByteArray unpacked(const QByteArray &packed)
 }
 
 /// A book as a reader takes it apart: by its record table and headers only.
-struct Book
-{
+struct Book {
     explicit Book(const QByteArray &file)
     {
         const int count = number<quint16>(file, 76);
@@ -197,10 +196,12 @@ void MobiExportTest::linksLandOnTheirTargets()
     for (int i = 0; i < 300; ++i) {
         const QByteArray name = QByteArray::number(i);
         const QByteArray target = QByteArray::number(299 - i);
+        // clang-format off
         m_odt->body += "<text:p><text:a xlink:href=\"#" + target + "\">to-" + target + "</text:a> \xC3\xA9\xC3\xA9\xC3\xA9"
             "<text:bookmark text:name=\"" + name + "\"/>at-" + name + ";"
             "<text:note text:note-class=\"footnote\"><text:note-citation>n</text:note-citation><text:note-body><text:p>note-"
             + name + ";</text:p></text:note-body></text:note></text:p>";
+        // clang-format on
     }
     const QString text = QString::fromLatin1(convert().text); // one character a byte
     QRegularExpression link("<a filepos=\"(\\d+)\">(to-(\\d+)|n)</a>");

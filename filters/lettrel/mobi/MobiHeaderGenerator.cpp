@@ -57,12 +57,14 @@ QByteArray orUnknown(const QString &text)
 /// Readers choose their dictionary and the place of hyphens by it.
 quint32 languageNumber(const QString &code)
 {
+    // clang-format off
     static const QHash<QString, quint32> numbers = {
         {"ar", 1},  {"bg", 2},  {"ca", 3},  {"zh", 4},  {"cs", 5},  {"da", 6},  {"de", 7},  {"el", 8},  {"en", 9},  {"es", 10},
         {"fi", 11}, {"fr", 12}, {"he", 13}, {"hu", 14}, {"is", 15}, {"it", 16}, {"ja", 17}, {"ko", 18}, {"nl", 19}, {"nb", 20},
         {"no", 20}, {"pl", 21}, {"pt", 22}, {"ro", 24}, {"ru", 25}, {"hr", 26}, {"sk", 27}, {"sq", 28}, {"sv", 29}, {"th", 30},
         {"tr", 31}, {"uk", 34}, {"be", 35}, {"sl", 36}, {"et", 37}, {"lv", 38}, {"lt", 39}, {"vi", 42}, {"eu", 45}, {"hi", 57},
     };
+    // clang-format on
     return numbers.value(code.section('-', 0, 0), numbers["en"]);
 }
 
@@ -172,8 +174,7 @@ QByteArray MobiHeaderGenerator::flisRecord() const
 
 QByteArray MobiHeaderGenerator::fcisRecord() const
 {
-    return Fields().bytes("FCIS").u32(20).u32(16).u32(1).u32(0).u32(m_contents.textSize)
-        .u32(0).u32(32).u32(8).u16(1).u16(1).u32(0).data();
+    return Fields().bytes("FCIS").u32(20).u32(16).u32(1).u32(0).u32(m_contents.textSize).u32(0).u32(32).u32(8).u16(1).u16(1).u32(0).data();
 }
 
 QByteArray MobiHeaderGenerator::endOfFileRecord() const

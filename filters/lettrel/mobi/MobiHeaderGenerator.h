@@ -10,8 +10,7 @@
 class MobiHeaderGenerator
 {
 public:
-    struct Contents
-    {
+    struct Contents {
         int textSize = 0; ///< Before packing.
         int textRecords = 0;
         int pictures = 0;

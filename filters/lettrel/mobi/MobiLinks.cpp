@@ -5,8 +5,7 @@
 
 namespace
 {
-struct Jump
-{
+struct Jump {
     int position;
     int target;
     int jumpsBeforeTarget;

@@ -22,8 +22,7 @@ public:
     QByteArray insertInto(const QByteArray &text) const;
 
 private:
-    struct Link
-    {
+    struct Link {
         int position;
         QString anchor;
     };

@@ -65,7 +65,7 @@ namespace
 QString alignment(const StyleInfo &style)
 {
     const QString align = style.properties.value("text-align", "left");
-    return align == "start" ? QStringLiteral("left") : align == "end" ? QStringLiteral("right") : align;
+    return align == "start" ? QStringLiteral("left") : (align == "end" ? QStringLiteral("right") : align);
 }
 }
 

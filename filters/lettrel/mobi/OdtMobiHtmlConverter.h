@@ -19,8 +19,7 @@ public:
 
 private:
     class Formatting;
-    struct Note
-    {
+    struct Note {
         QString anchor;
         QString citation;
         VyXmlElement body;

@@ -12,6 +12,7 @@ namespace
 {
 constexpr int readableOnBlack = 60; // from this lightness on, text on a colour is black
 
+// clang-format off
 constexpr const char *wordColors[] = {
     "#000000", "#000000", "#0000FF", "#00FFFF", "#008000", "#FF00FF", "#FF0000", "#FFFF00", "#FFFFFF",
     "#00008B", "#008B8B", "#006400", "#8B008B", "#8B0000", "#808000", "#A9A9A9", "#D3D3D3",
@@ -25,6 +26,7 @@ constexpr PatternShare patternShares[] = {
     {43, 350}, {44, 375}, {45, 425}, {46, 450}, {47, 475}, {48, 525}, {49, 550}, {50, 575}, {51, 625}, {52, 650},
     {53, 675}, {54, 725}, {55, 775}, {56, 825}, {57, 850}, {58, 875}, {59, 925}, {60, 950}, {61, 975},
 };
+// clang-format on
 constexpr int hatchingShare = 300; // lines and grids count as so much of the fore colour
 
 /// -1 for a number that stands for no pattern.
@@ -56,7 +58,12 @@ bool isNameCharacter(QChar c)
 }
 
 /// A line by its number: how it looks in ODF, and its width as a multiple of the stored one.
-struct Line { int type; const char *style; double factor; };
+struct Line {
+    int type;
+    const char *style;
+    double factor;
+};
+// clang-format off
 constexpr Line lines[] = {
     {0, "none", 1},       {3, "double", 3},    {6, "dotted", 1},     {7, "dashed", 1},     {8, "dashed", 1},
     {9, "dashed", 1},     {10, "double", 5},   {11, "double", 1.5},  {12, "double", 1.5},  {14, "double", 2},
@@ -70,6 +77,7 @@ constexpr DoubleLine doubleLines[] = {
     {3, 1, 1, 1},      {10, 1, 3, 1},    {11, .25, .25, 1}, {12, 1, .25, .25}, {13, 1, 1, 1},       {14, .5, .5, 1},
     {15, 1, .5, .5},   {16, 1, 1, 1},    {17, .25, 1, .5},  {18, .5, 1, .25},  {19, 1, 1, 1},       {21, 2.5, 1.25, 2.5},
 };
+// clang-format on
 
 template<class Entry, size_t size> const Entry *find(const Entry (&table)[size], int type)
 {
@@ -124,7 +132,7 @@ QString automaticFontColor(const SHD &shading, const QString &background, const 
     const QString back = shading.cvBack != automaticColor ? colorText(shading.cvBack)
         : !background.isEmpty()                           ? background
                                                           : QStringLiteral("#ffffff");
-    const int share = shading.ipat == 0 ? 0 : shading.ipat == 1 ? 1000 : shading.ipat >= 14 && shading.ipat <= 33 ? -1 : patternShare(shading.ipat);
+    const int share = shading.ipat == 0 ? 0 : (shading.ipat == 1 ? 1000 : (shading.ipat >= 14 && shading.ipat <= 33 ? -1 : patternShare(shading.ipat)));
     const bool isLight = share < 0 || mix(luminance(QColor(fore)), luminance(QColor(back)), share / 1000.0) > readableOnBlack;
     return isLight ? QStringLiteral("#000000") : QStringLiteral("#ffffff");
 }
@@ -202,12 +210,12 @@ const char *numberFormatCode(int nfc)
 
 const char *footnotePosition(int fpc)
 {
-    return fpc == 0 ? "section" : fpc == 2 ? "text" : "page";
+    return fpc == 0 ? "section" : (fpc == 2 ? "text" : "page");
 }
 
 const char *noteRestartScope(int rnc)
 {
-    return rnc == 0 ? "document" : rnc == 1 ? "chapter" : "page";
+    return rnc == 0 ? "document" : (rnc == 1 ? "chapter" : "page");
 }
 
 const char *horizontalPosition(int dxaAbs)

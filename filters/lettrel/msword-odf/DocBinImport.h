@@ -3,7 +3,6 @@
 
 #include <VyFilter.h>
 
-
 /// Turns binary Word documents into OpenDocument texts.
 class DocBinImport : public VyFilter
 {
@@ -12,5 +11,4 @@ public:
     explicit DocBinImport(QObject *parent = nullptr, const QVariantList &arguments = QVariantList());
 
     ConversionStatus convert(const QByteArray &from, const QByteArray &to) override;
-
 };

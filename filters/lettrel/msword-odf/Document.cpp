@@ -76,7 +76,11 @@ void Document::writeMetaData(VyXmlWriter &writer) const
 {
     // Documents without a property set of their own repeat the most important texts in the table stream.
     const AssociatedStrings &strings = m_parser->associatedStrings();
-    struct Entry { quint32 property; QString fallback; const char *element; };
+    struct Entry {
+        quint32 property;
+        QString fallback;
+        const char *element;
+    };
     const Entry entries[] = {
         {2, strings.title, "dc:title"},
         {3, strings.subject, "dc:subject"},

@@ -73,6 +73,7 @@ void DocumentTest::body_data()
     row("blanks and tabs survive", [](P &p) { p.paragraph("a\tb  c"); }, "<text:p>a<text:tab/>b <text:s/>c</text:p>");
     row("headings are headings", [](P &p) { PAP pap; pap.istd = 1; p.paragraph("A", pap); }, "<text:h text:outline-level=\"1\">A</text:h>");
 
+    // clang-format off
     row("what was put in stands between marks, what was taken out leaves one",
         [](P &p) { p.start(); p.write("a"); p.change("b", &Word97::CHP::inserted); p.change("c", &Word97::CHP::deleted); p.end(); },
         "<text:p>a<text:change-start text:change-id=\"ct1\"/>b<text:change-end text:change-id=\"ct1\"/><text:change text:change-id=\"ct2\"/></text:p>");
@@ -106,10 +107,12 @@ void DocumentTest::body_data()
         "<text:list xml:id=\"lst1\"><text:list-item text:start-value=\"1\"><text:p>a</text:p></text:list-item></text:list>"
         "<text:list xml:id=\"lst2\" text:continue-list=\"lst1\"><text:list-item><text:list><text:list-item text:start-value=\"1\"><text:p>b</text:p>"
         "</text:list-item></text:list></text:list-item></text:list>");
+    // clang-format on
 
     row("results of unknown fields stay", [](P &p) { p.start(); p.startField(70, "FORMTEXT"); p.write("a"); p.endField(); p.end(); }, "<text:p>a</text:p>");
     row("a check box has no result, but a value", [](P &p) { p.start(); p.startField(71, " FORMCHECKBOX ☒", false); p.endField(); p.end(); }, "<text:p>☒</text:p>");
     row("not even where there is room for one", [](P &p) { p.start(); p.startField(71, " FORMCHECKBOX ☒"); p.endField(); p.end(); }, "<text:p>☒</text:p>");
+    // clang-format off
     row("characters that tell how to read others",
         [](P &p) { p.start(); p.startField(49, " EQ \\* jc2 \\* hps11 \\o\\ad(\\s\\up 10(とう),東)", false); p.endField(); p.end(); },
         "<text:p><text:ruby><text:ruby-base>東</text:ruby-base><text:ruby-text>とう</text:ruby-text></text:ruby></text:p>");
@@ -141,12 +144,14 @@ void DocumentTest::body_data()
     row("a comment in a note isn't part of the note",
         [](P &p) {
             p.start();
+    // clang-format on
             p.note([](P &p) {
                 p.start();
                 p.write("n");
                 p.comment([](P &p) { p.paragraph("c"); });
                 p.end();
             });
+            // clang-format off
             p.end();
         },
         "<text:p><text:note text:note-class=\"footnote\"><text:note-citation>1</text:note-citation><text:note-body><text:p>n<office:annotation><dc:creator>Ann</dc:creator>"
@@ -155,12 +160,14 @@ void DocumentTest::body_data()
         [](P &p) { p.start(); p.note([](P &p) { p.start(); p.startField(31, "DATE"); p.write("d"); p.end(); }); p.write("a"); p.end(); },
         "<text:p><text:note text:note-class=\"footnote\"><text:note-citation>1</text:note-citation><text:note-body><text:p>d</text:p></text:note-body>"
         "</text:note>a</text:p>");
+    // clang-format on
 
     PAP dropCap;
     dropCap.dcs = {1, 3};
     row("a drop cap joins its paragraph", [dropCap](P &p) { p.paragraph("O", dropCap); p.paragraph("nce"); }, "<text:p>Once</text:p>");
     row("a drop cap without a paragraph stays", [dropCap](P &p) { p.paragraph("O", dropCap); }, "<text:p>O</text:p>");
 
+    // clang-format off
     row("cells without common edges span columns",
         [](P &p) { p.row({0, 100, 300}, {"a", "b"}); p.row({0, 200, 300}, {"c", "d"}); p.text().tableEndFound(); },
         "<table:table><table:table-row><table:table-cell><text:p>a</text:p></table:table-cell><table:table-cell table:number-columns-spanned=\"2\">"
@@ -175,6 +182,7 @@ void DocumentTest::body_data()
         "<table:table-cell table:number-columns-spanned=\"2\"><text:p>b</text:p></table:table-cell><table:covered-table-cell><text:p>c</text:p>"
         "</table:covered-table-cell></table:table-row><table:table-row><table:covered-table-cell><text:p/></table:covered-table-cell>"
         "<table:table-cell><text:p>e</text:p></table:table-cell><table:table-cell><text:p>f</text:p></table:table-cell></table:table-row></table:table>");
+    // clang-format on
 }
 
 void DocumentTest::body()
@@ -194,7 +202,8 @@ void DocumentTest::pageBreakBeforeTable()
         p.row({0, 100}, {"b"});
         p.text().tableEndFound();
         p.paragraph("c");
-    }, styles);
+    },
+              styles);
     QVERIFY(styles.style("Table1"));
     QCOMPARE(styles.style("Table1")->property("fo:break-before"), QString("page"));
 }
@@ -226,7 +235,8 @@ void DocumentTest::objects()
             p.text().msodrawObjectFound(0, &object);
         }
         p.end();
-    }, styles, streams);
+    },
+                                   styles, streams);
     QCOMPARE(body.count("<draw:frame "), 1);
     QVERIFY2(body.contains(QRegularExpression("svg:y=\"-11.288889mm\" svg:width=\"25.4mm\" svg:height=\"12.7mm\"><draw:object-ole xlink:href=\"Object 5\"[^>]*/><draw:image xlink:href=\"Pictures/object5.wmf\"")), qPrintable(body));
 }
@@ -276,7 +286,8 @@ void DocumentTest::numbersAbove()
         PAP pap;
         pap.ilfo = pap.ilvl = 1;
         p.paragraph("a", pap, SharedPtr<const ListInfo>::create(list));
-    }, styles);
+    },
+              styles);
     MarkupBuffer markup;
     styles.saveOdfStyles(VyGenStyles::ContentAutomaticStyles, markup.writer());
     const QString first = markup.text().section("text:level=\"1\"", 1).section('>', 0, 0);
@@ -303,7 +314,8 @@ void DocumentTest::sections()
         section.bkc = 0;
         p.text().sectionStart(WordBin::P<Word97::SEP>::create(section));
         p.paragraph("c");
-    }, styles);
+    },
+              styles);
 
     MarkupBuffer pages;
     styles.saveOdfStyles(VyGenStyles::MasterStyles, pages.writer());
@@ -351,7 +363,8 @@ void DocumentTest::headersFromNextPage()
         if (hasBreak)
             p.text().pageBreakFound();
         p.paragraph("c");
-    }, styles);
+    },
+              styles);
     MarkupBuffer pages, texts;
     styles.saveOdfStyles(VyGenStyles::MasterStyles, pages.writer());
     styles.saveOdfStyles(VyGenStyles::ContentAutomaticStyles, texts.writer());
@@ -372,7 +385,8 @@ void DocumentTest::pageNumbers()
         section.nfcPgn = 2;
         p.text().sectionStart(WordBin::P<Word97::SEP>::create(section));
         p.paragraph("b");
-    }, styles);
+    },
+                                   styles);
     const QString name = body.section(QStringLiteral("text:style-name=\""), -1).section(QLatin1Char('"'), 0, 0);
     QVERIFY(styles.style(name));
     QCOMPARE(styles.style(name)->property("style:page-number"), QString("7"));
@@ -394,7 +408,8 @@ void DocumentTest::lineGrid()
             p.text().sectionStart(WordBin::P<Word97::SEP>::create(section));
             p.paragraph("a");
         }
-    }, styles);
+    },
+              styles);
     MarkupBuffer layouts;
     styles.saveOdfStyles(VyGenStyles::StylesAutomaticStyles, layouts.writer());
     QCOMPARE(layouts.text().count("style:layout-grid-base-height=\"15.6pt\""), 1);
@@ -411,11 +426,13 @@ void DocumentTest::columns()
         section.rgscol = {{2000, 400}, {5000, 0}};
         p.text().sectionStart(WordBin::P<Word97::SEP>::create(section));
         p.paragraph("a");
-    }, styles);
+    },
+              styles);
     MarkupBuffer markup;
     styles.saveOdfStyles(VyGenStyles::ContentAutomaticStyles, markup.writer());
     QVERIFY2(markup.text().contains("<style:column style:rel-width=\"2200*\" fo:start-indent=\"0pt\" fo:end-indent=\"10pt\"/>"
-                                    "<style:column style:rel-width=\"5200*\" fo:start-indent=\"10pt\" fo:end-indent=\"0pt\"/>"), qPrintable(markup.text()));
+                                    "<style:column style:rel-width=\"5200*\" fo:start-indent=\"10pt\" fo:end-indent=\"0pt\"/>"),
+             qPrintable(markup.text()));
 }
 
 QTEST_GUILESS_MAIN(DocumentTest)

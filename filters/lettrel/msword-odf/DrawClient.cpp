@@ -19,10 +19,20 @@ namespace
 {
 constexpr auto graphic = VyGenStyle::GraphicType;
 
-enum Wrapping { AroundBox = 0, AboveAndBelow = 1, AroundAbsolute = 2, NoWrapping = 3, Tight = 4, Through = 5 };
+enum Wrapping {
+    AroundBox = 0,
+    AboveAndBelow = 1,
+    AroundAbsolute = 2,
+    NoWrapping = 3,
+    Tight = 4,
+    Through = 5,
+};
 constexpr const char *wrapSides[] = {"parallel", "left", "right", "biggest"};
 
-struct PictureSide { BRC PICF::*border; const char *name; };
+struct PictureSide {
+    BRC PICF::*border;
+    const char *name;
+};
 constexpr PictureSide pictureSides[] = {
     {&PICF::brcTop, "fo:border-top"},
     {&PICF::brcLeft, "fo:border-left"},
@@ -70,7 +80,7 @@ bool DrawClient::onlyClientData(const MSO::OfficeArtClientData &)
     return false;
 }
 
-void DrawClient::writeClientDataText(const MSO::OfficeArtClientTextBox *, const MSO::OfficeArtClientData &, Writer &) {}
+void DrawClient::writeClientDataText(const MSO::OfficeArtClientTextBox *, const MSO::OfficeArtClientData &, Writer &) { }
 
 void DrawClient::processClientTextBox(const MSO::OfficeArtClientTextBox &textBox, const MSO::OfficeArtClientData *, Writer &out)
 {
@@ -89,13 +99,15 @@ VyGenStyle DrawClient::newGraphicStyle(const MSO::OfficeArtClientTextBox *, cons
     const bool isTurned = shape.txflTextFlow() != horizontal && shape.txflTextFlow() != horizontalAsian; // as no frame can be
     const bool isTextFrame = shapeType == ShapeType::TextBox && !m_drawing.isInGroup && !isTurned;
     const bool isPicture = shapeType == ShapeType::PictureFrame && !m_drawing.isInGroup; // without that parent it is a drawing to readers
-    VyGenStyle style(VyGenStyle::GraphicAutoStyle, "graphic", QString::fromLatin1(isTextFrame ? frameStyle : isPicture ? "Graphics" : ""));
+    VyGenStyle style(VyGenStyle::GraphicAutoStyle, "graphic", QString::fromLatin1(isTextFrame ? frameStyle : (isPicture ? "Graphics" : "")));
     style.setAutoStyleInStylesDotXml(out.toStylesXml);
     if (shapeType == ShapeType::TextBox) {
         // The frames of text documents have borders where drawings have lines.
         constexpr double emuPerPoint = 12700;
+        // clang-format off
         style.addProperty("fo:border", shape.fLine() ? QStringLiteral("%1pt solid %2").arg(shape.lineWidth() / emuPerPoint).arg(colorFromRef(shape.lineColor()).name())
                                                      : QStringLiteral("none"), graphic);
+        // clang-format on
     }
     if (m_drawing.isInGroup)
         return style;

@@ -13,12 +13,18 @@
 namespace
 {
 enum Type {
+    // clang-format off
     Reference = 3, TableOfContents = 13, Title = 15, Subject = 16, LastSavedBy = 20, CreationDate = 21, SaveDate = 22, PageCount = 26,
     Date = 31, Time = 32, Page = 33, PageReference = 37, Equation = 49, MacroButton = 51, Symbol = 57, CheckBox = 71, DropDown = 83, Hyperlink = 88,
 };
+// clang-format on
 
 /// Fields that ODF knows too.
-struct OdfField { int type; const char *element; bool hasDataStyle; };
+struct OdfField {
+    int type;
+    const char *element;
+    bool hasDataStyle;
+};
 constexpr OdfField odfFields[] = {
     {Reference, "text:bookmark-ref", false},
     {PageReference, "text:bookmark-ref", false},
@@ -50,7 +56,9 @@ QString captured(const QString &pattern, const QString &text)
 /// How the field's number is to be written, as its switch names it.
 QString numberFormat(const QString &instructions, const char *usual)
 {
-    struct Format { const char *name, *odf; };
+    struct Format {
+        const char *name, *odf;
+    };
     constexpr Format formats[] = {{"Arabic", "1"}, {"roman", "i"}, {"ROMAN", "I"}, {"alphabetic", "a"}, {"ALPHABETIC", "A"}};
     for (const Format &format : formats) {
         if (instructions.contains(QRegularExpression(QStringLiteral("\\\\\\* *%1\\b").arg(QLatin1String(format.name)))))

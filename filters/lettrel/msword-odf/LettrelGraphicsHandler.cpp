@@ -341,7 +341,7 @@ void LettrelGraphicsHandler::writeFloating(VyXmlWriter &xml, unsigned globalCP)
     const Drawings *places = m_document.parser().drawings();
     const Word97::FIB &fib = m_document.parser().fib();
     const bool isHeader = m_document.text().isInStylesDotXml();
-    const FspaTable *table = !places ? nullptr : isHeader ? places->header : places->body;
+    const FspaTable *table = !places ? nullptr : (isHeader ? places->header : places->body);
     const auto &container = isHeader ? m_headerDrawing : m_bodyDrawing;
     const quint32 base = isHeader ? fib.ccpText + fib.ccpFtn : 0;
     const int index = table ? table->startCP.indexOf(globalCP - base) : -1;
@@ -489,7 +489,7 @@ void LettrelGraphicsHandler::writeHorizontalRule(const MSO::OfficeArtSpContainer
     client.insertGraphicStyle(nullptr, nullptr, style, out);
     xml.addAttribute("svg:height", inches(rule.dxHeightHR() / 1440.0));
     xml.addAttribute("svg:width", inches(width));
-    xml.addAttribute("svg:x", inches(alignment == 1 ? (lineWidth - width) / 2 : alignment == 2 ? lineWidth - width : 0));
+    xml.addAttribute("svg:x", inches(alignment == 1 ? (lineWidth - width) / 2 : (alignment == 2 ? lineWidth - width : 0)));
     xml.startElement("draw:enhanced-geometry");
     xml.addAttribute("svg:viewBox", "0 0 21600 21600");
     xml.addAttribute("draw:type", "rectangle");
@@ -506,7 +506,7 @@ quint32 LettrelGraphicsHandler::objectInTextBox(quint32 identifier) const
 void LettrelGraphicsHandler::writeTextBox(VyXmlWriter &writer, quint32 identifier)
 {
     const uint index = textBoxIndex(identifier);
-    if ( m_openTextBoxes >= deepestNesting)
+    if (m_openTextBoxes >= deepestNesting)
         return;
     const bool isHeader = m_document.text().isInStylesDotXml();
     const Relations relations = m_relations;

@@ -31,7 +31,9 @@ public:
     QString handleInlineObject(const WordBin::PictureData &data, bool isBulletPicture) override;
 
     // For the client of the drawing that is being written:
-    struct Relations { int horizontal = -1, vertical = -1; };
+    struct Relations {
+        int horizontal = -1, vertical = -1;
+    };
     Relations relations() const { return m_relations; } ///< What the shape itself says; -1 where it says nothing.
     QString picturePath(quint32 pib, QSizeF *size) const;
     QString picturePath(const QString &name, QSizeF *size) const;

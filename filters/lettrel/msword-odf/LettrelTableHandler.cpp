@@ -15,7 +15,11 @@ using Conversion::twipsToPoints;
 
 namespace
 {
-struct CellSide { BRC TC::*border; qint32 TC::*margin; const char *name, *special, *widths, *padding; };
+struct CellSide {
+    BRC TC::*border;
+    qint32 TC::*margin;
+    const char *name, *special, *widths, *padding;
+};
 constexpr CellSide cellSides[] = {
     {&TC::brcTop, &TC::dyaTop, "fo:border-top", "orvanta:specialborder-top", "style:border-line-width-top", "fo:padding-top"},
     {&TC::brcLeft, &TC::dxaLeft, "fo:border-left", "orvanta:specialborder-left", "style:border-line-width-left", "fo:padding-left"},
@@ -95,7 +99,7 @@ void LettrelTableHandler::openFrame(const Lettrel::Table &table, VyXmlWriter &wr
     const TAP &tap = table.properties();
     VyGenStyle style(VyGenStyle::GraphicAutoStyle, "graphic", QString::fromLatin1(frameStyle));
     style.setAutoStyleInStylesDotXml(m_document.text().isInStylesDotXml());
-    style.addProperty("style:wrap", !tap.fWrap ? "none" : tap.dxaAbs == -8 ? "left" : tap.dxaAbs != 0 ? "parallel" : "right");
+    style.addProperty("style:wrap", !tap.fWrap ? "none" : (tap.dxaAbs == -8 ? "left" : (tap.dxaAbs != 0 ? "parallel" : "right")));
     if (tap.fWrap)
         style.addProperty("style:number-wrapped-paragraphs", "no-limit");
     style.addPropertyPt("fo:margin-left", twipsToPoints(tap.dxaFromText));
@@ -133,7 +137,7 @@ QString LettrelTableHandler::insertTableStyle(const Lettrel::Table &table)
     VyGenStyle style(VyGenStyle::TableAutoStyle, "table");
     style.setAutoStyleInStylesDotXml(m_document.text().isInStylesDotXml());
     style.addProperty("style:writing-mode", tap.fBiDi ? "rl-tb" : "lr-tb");
-    style.addProperty("table:align", table.isFloating() ? "margins" : tap.jc < std::size(alignments) ? alignments[tap.jc] : "left");
+    style.addProperty("table:align", table.isFloating() ? "margins" : (tap.jc < std::size(alignments) ? alignments[tap.jc] : "left"));
     style.addPropertyPt("style:width", twipsToPoints(edges.last() - edges.first()));
     style.addProperty("table:border-model", "collapsing");
     if (!table.isFloating()) {

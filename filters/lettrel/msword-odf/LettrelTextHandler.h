@@ -23,7 +23,13 @@ class VyXmlWriter;
 class NestedText
 {
 public:
-    enum Kind { Cell, Note, Annotation, Box, Header };
+    enum Kind {
+        Cell,
+        Note,
+        Annotation,
+        Box,
+        Header,
+    };
 
     /// An empty background is that of the page.
     NestedText(LettrelTextHandler &handler, VyXmlWriter &writer, Kind kind, const QString &background = QString());

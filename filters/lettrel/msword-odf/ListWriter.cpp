@@ -150,7 +150,7 @@ QString ListWriter::levelMarkup(List &list, const ParagraphProperties &propertie
     MarkupBuffer markup;
     VyXmlWriter &writer = *markup.writer();
     constexpr const char *elements[] = {"text:list-level-style-bullet", "text:list-level-style-number", "text:list-level-style-image"};
-    writer.startElement(elements[info.type == ListInfo::Bullet ? 0 : info.type == ListInfo::Picture ? 2 : 1]);
+    writer.startElement(elements[info.type == ListInfo::Bullet ? 0 : (info.type == ListInfo::Picture ? 2 : 1)]);
     writer.addAttribute("text:level", level + 1);
     if (info.type == ListInfo::Picture) {
         writer.addAttribute("xlink:href", "Pictures/" + info.bulletPicture);

@@ -18,7 +18,11 @@ constexpr int fromPageEdge = 1;
 constexpr int landscape = 2;
 constexpr double leastText = 2; // points of a header that aren't margin
 
-struct PageSide { BRC SEP::*border; qint32 SEP::*margin; const char *name, *special, *marginName, *padding; };
+struct PageSide {
+    BRC SEP::*border;
+    qint32 SEP::*margin;
+    const char *name, *special, *marginName, *padding;
+};
 constexpr PageSide pageSides[] = {
     {&SEP::brcLeft, &SEP::dxaLeft, "fo:border-left", "orvanta:specialborder-left", "fo:margin-left", "fo:padding-left"},
     {&SEP::brcTop, &SEP::dyaTop, "fo:border-top", "orvanta:specialborder-top", "fo:margin-top", "fo:padding-top"},
@@ -164,7 +168,8 @@ VyXmlWriter &MasterPages::startHeader(HeaderData::Type type)
     m_header = std::make_unique<MarkupBuffer>();
     const bool isHeader = type & (HeaderData::HeaderEven | HeaderData::HeaderOdd | HeaderData::HeaderFirst);
     const bool isEven = type & (HeaderData::HeaderEven | HeaderData::FooterEven);
-    m_header->writer()->startElement(isHeader ? isEven ? "style:header-left" : "style:header" : isEven ? "style:footer-left" : "style:footer");
+    m_header->writer()->startElement(isHeader ? isEven ? "style:header-left" : "style:header" : isEven ? "style:footer-left"
+                                                                                                       : "style:footer");
     return *m_header->writer();
 }
 

@@ -5,11 +5,16 @@ namespace
 {
 QString roman(int number)
 {
-    struct Digit { int value; const char *text; };
+    struct Digit {
+        int value;
+        const char *text;
+    };
+    // clang-format off
     constexpr Digit digits[] = {
         {1000, "M"}, {900, "CM"}, {500, "D"}, {400, "CD"}, {100, "C"}, {90, "XC"}, {50, "L"},
         {40, "XL"},  {10, "X"},   {9, "IX"},  {5, "V"},    {4, "IV"},  {1, "I"},
     };
+    // clang-format on
     QString result;
     for (const Digit &digit : digits) {
         for (; number >= digit.value; number -= digit.value)

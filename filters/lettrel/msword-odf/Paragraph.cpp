@@ -41,7 +41,10 @@ constexpr double automaticSpacing = 14; // points
 constexpr int normalStyle = 0, defaultFontStyle = 65, linkStyle = 85; // as the program itself numbers its styles
 constexpr QChar columnBreak(14);
 
-struct BorderSide { BRC PAP::*border; const char *name, *padding; };
+struct BorderSide {
+    BRC PAP::*border;
+    const char *name, *padding;
+};
 constexpr BorderSide borderSides[] = {
     {&PAP::brcTop, "fo:border-top", "fo:padding-top"},
     {&PAP::brcBottom, "fo:border-bottom", "fo:padding-bottom"},
@@ -56,7 +59,10 @@ bool hasSameBorders(const PAP &a, const PAP &b)
     });
 }
 
-struct Underline { int kul; const char *style, *type, *width; };
+struct Underline {
+    int kul;
+    const char *style, *type, *width;
+};
 constexpr Underline underlines[] = {
     {0, "none", "none", "auto"},
     {1, "solid", "single", "auto"},
@@ -78,7 +84,10 @@ constexpr Underline underlines[] = {
     {55, "long-dash", "single", "bold"},
 };
 
-struct ScriptFont { quint16 CHP::*font; const char *name; };
+struct ScriptFont {
+    quint16 CHP::*font;
+    const char *name;
+};
 constexpr ScriptFont scriptFonts[] = {
     {&CHP::ftcAscii, "style:font-name"},
     {&CHP::ftcFE, "style:font-name-asian"},
@@ -97,14 +106,20 @@ VyFontFace fontFace(const FFN &font)
     return face;
 }
 
-struct ScriptSize { quint16 CHP::*size; const char *name; };
+struct ScriptSize {
+    quint16 CHP::*size;
+    const char *name;
+};
 constexpr ScriptSize scriptSizes[] = {
     {&CHP::hps, "fo:font-size"},
     {&CHP::hps, "style:font-size-asian"},
     {&CHP::hpsBi, "style:font-size-complex"},
 };
 
-struct ScriptLanguage { quint16 CHP::*lid; const char *language, *country; };
+struct ScriptLanguage {
+    quint16 CHP::*lid;
+    const char *language, *country;
+};
 constexpr ScriptLanguage scriptLanguages[] = {
     {&CHP::lid, "fo:language", "fo:country"},
     {&CHP::lidFE, "style:language-asian", "style:country-asian"},
@@ -121,7 +136,10 @@ void applyLanguage(const ScriptLanguage &script, quint16 lid, VyGenStyle &style)
     style.addProperty(script.country, lid == notChecked ? QStringLiteral("none") : locale.section('_', 1), text);
 }
 
-struct Emphasis { bool CHP::*flag; const char *name, *value; };
+struct Emphasis {
+    bool CHP::*flag;
+    const char *name, *value;
+};
 constexpr Emphasis emphases[] = {
     {&CHP::fBold, "fo:font-weight", "bold"},
     {&CHP::fBold, "style:font-weight-asian", "bold"},
@@ -332,7 +350,7 @@ void Paragraph::applyCharacterProperties(const CHP &chp, VyGenStyle &style, cons
         applyUnderline(chp, style);
     if (differs(&CHP::fStrike) || differs(&CHP::fDStrike)) {
         style.addProperty("style:text-line-through-style", chp.fStrike || chp.fDStrike ? "solid" : "none", text);
-        style.addProperty("style:text-line-through-type", chp.fStrike ? "single" : chp.fDStrike ? "double" : "none", text);
+        style.addProperty("style:text-line-through-type", chp.fStrike ? "single" : (chp.fDStrike ? "double" : "none"), text);
     }
     if (differs(&CHP::fCaps) || differs(&CHP::fSmallCaps)) { // to many readers either of them says all
         if (!chp.fSmallCaps || chp.fCaps)
@@ -351,7 +369,7 @@ void Paragraph::applyCharacterProperties(const CHP &chp, VyGenStyle &style, cons
     if (differs(&CHP::fShadow))
         style.addProperty("fo:text-shadow", chp.fShadow ? "1pt 1pt" : "none", text);
     if (differs(&CHP::fImprint) || differs(&CHP::fEmboss))
-        style.addProperty("style:font-relief", chp.fImprint ? "engraved" : chp.fEmboss ? "embossed" : "none", text);
+        style.addProperty("style:font-relief", chp.fImprint ? "engraved" : (chp.fEmboss ? "embossed" : "none"), text);
     if (differs(&CHP::fOutline))
         style.addProperty("style:text-outline", chp.fOutline ? "true" : "false", text);
     if (differs(&CHP::dxaSpace))

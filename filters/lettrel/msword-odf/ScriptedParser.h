@@ -111,14 +111,15 @@ public:
         tap.rgtc = properties.isEmpty() ? QVector<WordBin::Word97::TC>(cells.size()) : properties;
         const auto row = WordBin::P<WordBin::Word97::TAP>::create(tap);
         text().tableRowFound(WordBin::TableRowFunctor([this, row, cells] {
-            m_tableHandler->tableRowStart(row);
-            for (const QString &cell : cells) {
-                m_tableHandler->tableCellStart();
-                paragraph(cell.toUtf8());
-                m_tableHandler->tableCellEnd();
-            }
-            m_tableHandler->tableRowEnd();
-        }), row);
+                                 m_tableHandler->tableRowStart(row);
+                                 for (const QString &cell : cells) {
+                                     m_tableHandler->tableCellStart();
+                                     paragraph(cell.toUtf8());
+                                     m_tableHandler->tableCellEnd();
+                                 }
+                                 m_tableHandler->tableRowEnd();
+                             }),
+                             row);
     }
 
     const WordBin::P<WordBin::Word97::CHP> plain = WordBin::P<WordBin::Word97::CHP>::create();

@@ -6,8 +6,8 @@
 
 #include <VyGenStyles.h>
 
-using WordBin::Word97::PAP;
 using Conversion::twipsToPoints;
+using WordBin::Word97::PAP;
 
 namespace
 {

@@ -9,7 +9,8 @@
 class TrackedChanges
 {
 public:
-    explicit TrackedChanges(const WordBin::Parser &parser) : m_parser(parser) { }
+    explicit TrackedChanges(const WordBin::Parser &parser)
+        : m_parser(parser) { }
 
     /// Markup for the place where the text stood. Between two paragraphs the mark of the first one went, too.
     QString addDeletion(const QStringList &paragraphs, const WordBin::Word97::Revision &revision);

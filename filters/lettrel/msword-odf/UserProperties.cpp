@@ -11,7 +11,14 @@ using WordBin::Bytes;
 
 namespace
 {
-enum Type { Integer = 3, Real = 5, Boolean = 11, Text = 30, WideText = 31, Date = 64 };
+enum Type {
+    Integer = 3,
+    Real = 5,
+    Boolean = 11,
+    Text = 30,
+    WideText = 31,
+    Date = 64,
+};
 
 QString textOf(const Bytes &stored, int codePage)
 {

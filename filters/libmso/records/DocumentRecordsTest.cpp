@@ -148,8 +148,7 @@ void DocumentRecordsTest::readsSlides()
     const QByteArray characters = "Title";
     const QByteArray styles = le(6) + le(0, 2) + le(0) // paragraphs
         + le(3) + le(1) + le(1, 2) + le(3) + le(0); // bold, then plain
-    const QByteArray textBox = container(0xF00D, record(0, 0, 0x0F9F, le(0)) + record(0, 0, 0x0FA8, characters)
-                                                     + record(0, 0, 0x0FA1, styles));
+    const QByteArray textBox = container(0xF00D, record(0, 0, 0x0F9F, le(0)) + record(0, 0, 0x0FA8, characters) + record(0, 0, 0x0FA1, styles));
     const QByteArray picture = container(0x040C, drawing(group(shape(shapeRecord(202) + textBox))));
     const QByteArray atom = record(2, 0, 0x03EF, QByteArray(24, 0));
     const QByteArray colors = record(0, 1, 0x07F0, QByteArray(32, 0));

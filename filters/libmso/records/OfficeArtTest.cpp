@@ -34,8 +34,10 @@ void OfficeArtTest::keepsEveryPicture()
         int type, instance;
         QByteArray file;
     };
+    // clang-format off
     const Picture pictures[] = {{0xF01E, 0x6E1, "png"}, {0xF01D, 0x46A, "jpeg"}, {0xF02A, 0x6E2, "cmyk"},
                                 {0xF01F, 0x7A8, "dib"}, {0xF029, 0x6E4, "tiff"}};
+    // clang-format on
     QByteArray entries = storeEntry(metafile(0xF01A, 0x3D4, "emf", 3, false));
     for (const Picture &picture : pictures)
         entries += storeEntry(blip(picture.type, picture.instance, picture.file));

@@ -11,8 +11,10 @@ namespace
 {
 ShapePath::Command readCommand(QXmlStreamReader *reader)
 {
+    // clang-format off
     static const QHash<QString, char> letters{{"moveTo", 'M'}, {"lnTo", 'L'}, {"cubicBezTo", 'C'},
                                               {"quadBezTo", 'Q'}, {"arcTo", 'A'}, {"close", 'Z'}};
+    // clang-format on
     ShapePath::Command command{letters.value(reader->name().toString()), {}};
     if (command.letter == 'A') {
         for (const char *name : {"wR", "hR", "stAng", "swAng"})

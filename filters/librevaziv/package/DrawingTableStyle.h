@@ -18,7 +18,12 @@ namespace REVAZIV
 class TableStyleProperties
 {
 public:
-    enum Target { Table = 0, Row, Column, Cell };
+    enum Target {
+        Table = 0,
+        Row,
+        Column,
+        Cell,
+    };
     enum Property {
         BottomBorder = 0x1,
         InsideHBorder = 0x2,

@@ -15,9 +15,11 @@ QString readableBullet(const QString &character)
     struct Symbol {
         ushort code, plain;
     };
+    // clang-format off
     constexpr Symbol symbols[] = {{0xB7, 0x2022}, {0xA7, 0x25AA}, {0xA8, 0x25AA}, {0x6C, 0x25CF}, {0x6E, 0x25A0}, {0x6F, 0x25A1},
                                   {0x71, 0x2751}, {0x75, 0x25C6}, {0x76, 0x2756}, {0x7D, 0x25B8}, {0xD8, 0x27A2}, {0xE0, 0x2794}, {0xE8, 0x2794},
                                   {0xF0, 0x21E8}, {0xFC, 0x2714}, {0xFB, 0x2718}, {0xFE, 0x2611}, {0x2D, 0x2013}, {0xAE, 0x2192}};
+    // clang-format on
     const ushort code = character.isEmpty() ? 0 : character[0].unicode();
     const ushort inFont = code >= 0xF000 && code < 0xF100 ? code - 0xF000 : code;
     for (const Symbol &symbol : symbols) {
@@ -92,7 +94,7 @@ QString ParagraphBulletProperties::convertToListProperties(VyGenStyles &styles, 
     const bool hasLabel = this->hasLabel();
     const QString font = m_texts.value(BulletFont);
 
-    writer.startElement(isBullet ? "text:list-level-style-bullet" : isPicture ? "text:list-level-style-image" : "text:list-level-style-number");
+    writer.startElement(isBullet ? "text:list-level-style-bullet" : (isPicture ? "text:list-level-style-image" : "text:list-level-style-number"));
     writer.addAttribute("text:level", qMax(1, m_level));
     if (m_hasTextStyle && filterKind == TextDocument && !m_textStyle.isEmpty() && !isPicture) {
         // A common style: lists of headers and of the text itself name it alike.

@@ -19,8 +19,18 @@ namespace REVAZIV::Utils
 class ParagraphBulletProperties
 {
 public:
-    enum Type { Default = 0, NumberType = 1, BulletType = 2, PictureType = 3, NoneType = 4 };
-    enum FilterKind { TextDocument = 0, Slide = 1, Presentation = 2 };
+    enum Type {
+        Default = 0,
+        NumberType = 1,
+        BulletType = 2,
+        PictureType = 3,
+        NoneType = 4,
+    };
+    enum FilterKind {
+        TextDocument = 0,
+        Slide = 1,
+        Presentation = 2,
+    };
 
     int m_level = 0; ///< From 1.
     Type m_type = Default;
@@ -66,9 +76,15 @@ public:
 
 private:
     enum Text {
+        // clang-format off
         Prefix, Suffix, StartValue, Align, FollowingChar, NumFormat, BulletChar, BulletFont, BulletColor, RelativeSize, SizePt, PicturePath
     };
-    enum Number { Margin, Indent, DisplayLevels };
+    // clang-format on
+    enum Number {
+        Margin,
+        Indent,
+        DisplayLevels,
+    };
     std::optional<qreal> number(Number which) const { return m_numbers.contains(which) ? std::optional(m_numbers.value(which)) : std::nullopt; }
 
     QMap<int, QString> m_texts;

@@ -11,7 +11,11 @@ namespace
 {
 constexpr int deepest = 512;
 
-enum class Finding { Fine, DocumentType, TooDeep };
+enum class Finding {
+    Fine,
+    DocumentType,
+    TooDeep,
+};
 
 /// A quick look at UTF-8: it only has to follow where tags begin and end.
 Finding scan(const QByteArray &xml)
@@ -56,7 +60,7 @@ Finding scanOtherEncoding(const QByteArray &xml)
         const auto token = reader.readNext();
         if (token == QXmlStreamReader::DTD)
             return Finding::DocumentType;
-        depth += token == QXmlStreamReader::StartElement ? 1 : token == QXmlStreamReader::EndElement ? -1 : 0;
+        depth += token == QXmlStreamReader::StartElement ? 1 : (token == QXmlStreamReader::EndElement ? -1 : 0);
         if (depth > deepest)
             return Finding::TooDeep;
     }

@@ -42,6 +42,7 @@ VyFilter::ConversionStatus RevaZivDrawingTableStyleReader::read(RevaZivReaderCon
 void RevaZivDrawingTableStyleReader::readStyle()
 {
     static const QHash<QString, DrawingTableStyle::Type> parts{
+        // clang-format off
         {"wholeTbl", DrawingTableStyle::WholeTbl},     {"band1H", DrawingTableStyle::Band1Horizontal},
         {"band2H", DrawingTableStyle::Band2Horizontal}, {"band1V", DrawingTableStyle::Band1Vertical},
         {"band2V", DrawingTableStyle::Band2Vertical},  {"firstRow", DrawingTableStyle::FirstRow},
@@ -49,6 +50,7 @@ void RevaZivDrawingTableStyleReader::readStyle()
         {"lastCol", DrawingTableStyle::LastCol},       {"neCell", DrawingTableStyle::NeCell},
         {"nwCell", DrawingTableStyle::NwCell},         {"seCell", DrawingTableStyle::SeCell},
         {"swCell", DrawingTableStyle::SwCell}};
+    // clang-format on
     DrawingTableStyle *&style = (*m_context->styles)[attributes().value("styleId").toString()];
     if (!style)
         style = new DrawingTableStyle;
@@ -116,10 +118,12 @@ void RevaZivDrawingTableStyleReader::readBorders(TableStyleProperties &propertie
         P::Property property;
         VyBorder::BorderData P::*data;
     };
+    // clang-format off
     static constexpr Side sides[] = {
         {"left", P::LeftBorder, &P::left},          {"right", P::RightBorder, &P::right},     {"top", P::TopBorder, &P::top},
         {"bottom", P::BottomBorder, &P::bottom},    {"insideH", P::InsideHBorder, &P::insideH}, {"insideV", P::InsideVBorder, &P::insideV},
         {"tl2br", P::Tl2brBorder, &P::tl2br},       {"tr2bl", P::Tr2blBorder, &P::tr2bl}};
+    // clang-format on
     while (readNextStartElement()) {
         const auto side = std::find_if(std::begin(sides), std::end(sides), [&](const Side &s) { return name() == QLatin1String(s.element); });
         if (side == std::end(sides)) {

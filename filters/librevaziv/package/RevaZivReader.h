@@ -64,7 +64,10 @@ protected:
     /// Gives the name of an embedded file in the result; none when the file is missing.
     QString copyObject(RevaZivImport &import, const QString &source);
 
-    enum UnknownChildren { SkipUnknown, RefuseUnknown };
+    enum UnknownChildren {
+        SkipUnknown,
+        RefuseUnknown,
+    };
     /**
      * Reads the element that the parser stands on, to its end. `readChild` is called at the start of every
      * child and gives a status; a child that it leaves unread is skipped, or refused.

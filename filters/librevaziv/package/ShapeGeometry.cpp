@@ -20,12 +20,14 @@ struct Measure {
     const char *formula;
     double value;
 };
+// clang-format off
 constexpr Measure measures[] = {
     {"w", "width", side}, {"r", "width", side}, {"h", "height", side}, {"b", "height", side}, {"l", "0", 0}, {"t", "0", 0},
     {"hc", "width/2", side / 2}, {"vc", "height/2", side / 2}, {"ss", "min(width,height)", side}, {"ls", "max(width,height)", side},
     {"cd2", "10800000", 2 * quarter}, {"cd4", "5400000", quarter}, {"cd8", "2700000", quarter / 2}, {"3cd4", "16200000", 3 * quarter},
     {"3cd8", "8100000", 1.5 * quarter}, {"5cd8", "13500000", 2.5 * quarter}, {"7cd8", "18900000", 3.5 * quarter},
 };
+// clang-format on
 
 /// Names come from files and go into markup and formulas.
 QString safeName(const QString &name)
@@ -59,7 +61,8 @@ ShapeGeometry::Term ShapeGeometry::combined(const Term &a, char sign, const Term
     const double value = sign == '+' ? a.value + b.value
         : sign == '-'                ? a.value - b.value
         : sign == '*'                ? a.value * b.value
-                                     : b.value != 0 ? a.value / b.value : 0;
+        : b.value != 0               ? a.value / b.value
+                                     : 0;
     if (a.constant && b.constant)
         return number(value);
     if (b.constant && b.value == 0 && (sign == '+' || sign == '-'))
@@ -110,7 +113,7 @@ ShapeGeometry::Term ShapeGeometry::operand(const QString &word)
     const QRegularExpressionMatch match = part.match(word);
     if (match.hasMatch() && match.captured(2).toInt() > 0) {
         const QString kind = match.captured(1);
-        return combined(operand(kind == "wd" ? "w" : kind == "hd" ? "h" : "ss"), '/', number(match.captured(2).toInt()));
+        return combined(operand(kind == "wd" ? "w" : (kind == "hd" ? "h" : "ss")), '/', number(match.captured(2).toInt()));
     }
     return number(0); // a guide that nobody defined
 }

@@ -17,9 +17,11 @@ using Parts = QMap<QString, QByteArray>;
 
 QByteArray element(const QByteArray &root, const QByteArray &content)
 {
+    // clang-format off
     return '<' + root + " xmlns:p=\"http://schemas.openxmlformats.org/presentationml/2006/main\""
         " xmlns:a=\"http://schemas.openxmlformats.org/drawingml/2006/main\" xmlns:mc=\"http://schemas.openxmlformats.org/markup-compatibility/2006\""
         " xmlns:r=\"http://schemas.openxmlformats.org/officeDocument/2006/relationships\">" + content + "</" + root.split(' ')[0] + '>';
+    // clang-format on
 }
 
 /// "slideLayout=../slideLayouts/slideLayout1.xml"; the ids are r1, r2 and so on.
@@ -59,8 +61,10 @@ QByteArray theme(const QByteArray &accent)
     const auto color = [](const QByteArray &name, const QByteArray &value) {
         return "<a:" + name + "><a:srgbClr val=\"" + value + "\"/></a:" + name + '>';
     };
+    // clang-format off
     return element("a:theme", "<a:themeElements><a:clrScheme>" + color("dk1", "000000") + color("lt1", "FFFFFF") + color("accent1", accent)
                                   + "</a:clrScheme></a:themeElements>");
+    // clang-format on
 }
 
 const QByteArray colorMap = "<p:clrMap bg1=\"lt1\" tx1=\"dk1\" accent1=\"accent1\"/>";
@@ -80,10 +84,12 @@ Parts presentation()
     for (const QByteArray &n : {QByteArray("1"), QByteArray("2")}) {
         const QByteArray size = n == "1" ? "4000" : "2000";
         parts["ppt/theme/theme" + n + ".xml"] = theme(n == "1" ? "FF0000" : "0000FF");
+        // clang-format off
         parts["ppt/slideMasters/slideMaster" + n + ".xml"]
             = element("p:sldMaster", tree(shape("<p:ph type=\"title\"/>", place(1, n.toInt()), "Prompt")) + colorMap
                           + "<p:txStyles><p:titleStyle><a:lvl1pPr><a:defRPr sz=\"" + size
                           + "\"><a:solidFill><a:schemeClr val=\"accent1\"/></a:solidFill></a:defRPr></a:lvl1pPr></p:titleStyle></p:txStyles>");
+        // clang-format on
         parts["ppt/slideMasters/_rels/slideMaster" + n + ".xml.rels"] = relations({"theme=../theme/theme" + n + ".xml"});
         parts["ppt/slideLayouts/slideLayout" + n + ".xml"]
             = element("p:sldLayout", tree(shape("<p:ph type=\"title\"/>", "", "Prompt") + shape("", place(5, 5), "Logo")));
@@ -270,8 +276,10 @@ void PptxReaderTest::content()
     QByteArray &slide = parts["ppt/slides/slide1.xml"];
     slide.replace("<p:sld ", "<p:sld show=\"false\" ");
     slide.replace("</a:r>", "</a:r><a:r><a:rPr><a:hlinkClick r:id=\"r5\"/></a:rPr><a:t>link</a:t></a:r>");
+    // clang-format off
     slide.replace("</p:spTree>", frame("<p:oleObj r:id=\"r4\"/>") + "<mc:AlternateContent><mc:Choice Requires=\"new\">" + frame("<new/>")
                       + "</mc:Choice><mc:Fallback>" + shape("", place(1, 1), "Instead") + "</mc:Fallback></mc:AlternateContent></p:spTree>");
+    // clang-format on
     parts["ppt/slides/_rels/slide1.xml.rels"]
         = relations({"slideLayout=../slideLayouts/slideLayout1.xml", "notesSlide=../notesSlides/notesSlide1.xml",
                      "comments=../comments/comment1.xml", "oleObject=../embeddings/content.xml", "slide=slide2.xml"});

@@ -26,7 +26,13 @@ struct PptxSlideTable;
 class PptxXmlSlideReaderContext : public REVAZIV::DrawingReaderContext
 {
 public:
-    enum Type { Slide, SlideLayout, SlideMaster, NotesMaster, Notes };
+    enum Type {
+        Slide,
+        SlideLayout,
+        SlideMaster,
+        NotesMaster,
+        Notes,
+    };
 
     PptxXmlSlideReaderContext(Type type, const QString &part, const REVAZIV::DrawingReaderContext &presentationPart,
                               const PptxPresentation &presentation);

@@ -70,8 +70,10 @@ PptxXmlSlideReader::Status PptxXmlSlideReader::read_tblPr()
         const char *attribute;
         Roles::Role role;
     };
+    // clang-format off
     constexpr Flag flags[] = {{"bandCol", Roles::ColumnBanded}, {"bandRow", Roles::RowBanded}, {"firstCol", Roles::FirstCol},
                               {"firstRow", Roles::FirstRow},    {"lastCol", Roles::LastCol},   {"lastRow", Roles::LastRow}};
+    // clang-format on
     for (const Flag &flag : flags)
         m_table->roles.setFlag(flag.role, Utils::convertBooleanAttr(attributeValueString(attributes(), flag.attribute)));
     return readElement("a:tblPr", [this] { return isElement("a:tableStyleId") ? read_tableStyleId() : VyFilter::StatusOk; });

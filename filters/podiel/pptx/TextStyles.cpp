@@ -179,8 +179,8 @@ void PptxXmlSlideReader::bodyPropertiesRead()
 /// The shape's own values stay, the layout's and then the master's fill the gaps.
 void PptxXmlSlideReader::inheritBodyProperties()
 {
-    m_ownPlaceholder.body = {m_bodyAnchor,      m_bodyInsetLeft, m_bodyInsetRight, m_bodyInsetTop,
-                             m_bodyInsetBottom, m_bodyWrap,      m_bodyAutoFit,    m_bodyShapeFitsText};
+    m_ownPlaceholder.body = {m_bodyAnchor, m_bodyInsetLeft, m_bodyInsetRight, m_bodyInsetTop,
+                             m_bodyInsetBottom, m_bodyWrap, m_bodyAutoFit, m_bodyShapeFitsText};
     const auto fill = [](QString &value, const QString &inherited) {
         if (value.isEmpty())
             value = inherited;

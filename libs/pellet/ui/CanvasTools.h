@@ -20,8 +20,7 @@ class CanvasTools : public QObject
     Q_OBJECT
 public:
     /// What the factory said of a tool, which may outlive it.
-    struct Kind
-    {
+    struct Kind {
         QString id;
         QString toolTip;
         QString iconName;
@@ -56,8 +55,7 @@ Q_SIGNALS:
     void added();
 
 private:
-    struct Tool
-    {
+    struct Tool {
         Kind kind;
         std::unique_ptr<VyToolBase> tool;
         std::unique_ptr<ToolActions> actions;

@@ -11,20 +11,19 @@ namespace
 {
 constexpr qreal handleSize = 8; // pixels
 
-struct Handle
-{
+struct Handle {
     Qt::Edges edges;
     Qt::CursorShape cursor;
 };
 const Handle handles[] = {
-    {Qt::TopEdge | Qt::LeftEdge,     Qt::SizeFDiagCursor},
+    {Qt::TopEdge | Qt::LeftEdge, Qt::SizeFDiagCursor},
     {Qt::BottomEdge | Qt::RightEdge, Qt::SizeFDiagCursor},
-    {Qt::TopEdge | Qt::RightEdge,    Qt::SizeBDiagCursor},
-    {Qt::BottomEdge | Qt::LeftEdge,  Qt::SizeBDiagCursor},
-    {Qt::TopEdge,                    Qt::SizeVerCursor},
-    {Qt::BottomEdge,                 Qt::SizeVerCursor},
-    {Qt::LeftEdge,                   Qt::SizeHorCursor},
-    {Qt::RightEdge,                  Qt::SizeHorCursor},
+    {Qt::TopEdge | Qt::RightEdge, Qt::SizeBDiagCursor},
+    {Qt::BottomEdge | Qt::LeftEdge, Qt::SizeBDiagCursor},
+    {Qt::TopEdge, Qt::SizeVerCursor},
+    {Qt::BottomEdge, Qt::SizeVerCursor},
+    {Qt::LeftEdge, Qt::SizeHorCursor},
+    {Qt::RightEdge, Qt::SizeHorCursor},
 };
 
 /// An ordinary union leaves out what has no width or no height, as a line.
@@ -60,8 +59,8 @@ QPointF SelectionFrame::handle(Qt::Edges edges, const VyViewConverter &converter
 {
     const qreal gap = handleSize / 2;
     const QRectF frame = converter.documentToView(m_rect).adjusted(-gap, -gap, gap, gap);
-    const qreal x = edges & Qt::LeftEdge ? frame.left() : edges & Qt::RightEdge ? frame.right() : frame.center().x();
-    const qreal y = edges & Qt::TopEdge ? frame.top() : edges & Qt::BottomEdge ? frame.bottom() : frame.center().y();
+    const qreal x = edges & Qt::LeftEdge ? frame.left() : (edges & Qt::RightEdge ? frame.right() : frame.center().x());
+    const qreal y = edges & Qt::TopEdge ? frame.top() : (edges & Qt::BottomEdge ? frame.bottom() : frame.center().y());
     return {x, y};
 }
 

@@ -11,8 +11,7 @@ class VyShape;
 class ShapeGeometryCommand : public VyUndoCommand
 {
 public:
-    struct Change
-    {
+    struct Change {
         VyShape *shape;
         QRectF from; // place and size before the shape is rotated
         QRectF to;

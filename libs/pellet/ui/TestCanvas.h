@@ -21,8 +21,7 @@
 
 // A document with one page, and a canvas that shows it, as small as they can be.
 
-struct TestBox : VyShape
-{
+struct TestBox : VyShape {
     explicit TestBox(const QRectF &box)
     {
         setPosition(box.topLeft());
@@ -39,8 +38,7 @@ struct TestBox : VyShape
     void saveOdf(VyShapeSavingContext &) const override { }
 };
 
-struct TestPage : VyShapeContainer
-{
+struct TestPage : VyShapeContainer {
     void paintComponent(QPainter &, const VyViewConverter &, VyShapePaintingContext &) override { }
     bool loadOdf(const VyXmlElement &, VyShapeLoadingContext &) override { return false; }
     void saveOdf(VyShapeSavingContext &) const override { }
@@ -135,8 +133,7 @@ private:
 };
 
 /// A canvas in its scroll area, known to the tool manager.
-struct TestWindow
-{
+struct TestWindow {
     explicit TestWindow(TestDocument &document, qreal zoom = 1, VyCanvasController::CanvasMode mode = VyCanvasController::Spreadsheet)
         : canvas(new TestCanvas(document, zoom))
     {

@@ -5,8 +5,7 @@
 #include "VyCanvasResourceManager.h"
 #include "VyShapeController.h"
 
-struct VyCanvasBase::Private
-{
+struct VyCanvasBase::Private {
     explicit Private(VyShapeBasedDocumentBase *shapeControllerBase)
         : shapeController(shapeControllerBase)
     {

@@ -12,8 +12,7 @@ namespace
 constexpr int singleStep = 20; // pixels; a turn of the wheel makes three
 }
 
-struct VyCanvasController::Private
-{
+struct VyCanvasController::Private {
     VyCanvasBase *canvas = nullptr;
     QPointer<QWidget> canvasWidget;
     CanvasMode mode = Centered;

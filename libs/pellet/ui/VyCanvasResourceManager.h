@@ -11,7 +11,11 @@ class PELLETUI_EXPORT VyCanvasResourceManager : public VyDocumentResourceManager
 {
     Q_OBJECT
 public:
-    enum Key { CurrentPage = 5, ForegroundColor = 6, CellSelection = 7000 };
+    enum Key {
+        CurrentPage = 5,
+        ForegroundColor = 6,
+        CellSelection = 7000,
+    };
 
     explicit VyCanvasResourceManager(QObject *parent = nullptr);
 

@@ -11,7 +11,12 @@ class QDockWidget;
 class PELLETUI_EXPORT VyDockFactoryBase
 {
 public:
-    enum DockPosition { DockTop = 1, DockRight = 2, DockBottom = 3, DockLeft = 4 };
+    enum DockPosition {
+        DockTop = 1,
+        DockRight = 2,
+        DockBottom = 3,
+        DockLeft = 4,
+    };
 
     virtual ~VyDockFactoryBase();
 

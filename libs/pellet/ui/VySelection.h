@@ -12,7 +12,10 @@ class VyShapeManager;
 class PELLETUI_EXPORT VySelection
 {
 public:
-    enum Type { All = 0, TopLevel = 1 };
+    enum Type {
+        All = 0,
+        TopLevel = 1,
+    };
 
     explicit VySelection(VyShapeManager *manager);
 

@@ -20,8 +20,7 @@ bool touch(const QRectF &a, const QRectF &b)
 }
 }
 
-struct VyShapeManager::Private
-{
+struct VyShapeManager::Private {
     explicit Private(VyShapeManager *manager, VyCanvasBase *canvas)
         : canvas(canvas)
         , selection(manager)

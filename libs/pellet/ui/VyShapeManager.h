@@ -19,7 +19,10 @@ class PELLETUI_EXPORT VyShapeManager : public QObject, public VyShapeObserver
 {
     Q_OBJECT
 public:
-    enum Repaint { PaintShapeOnAdd = 0, AddWithoutRepaint = 1 };
+    enum Repaint {
+        PaintShapeOnAdd = 0,
+        AddWithoutRepaint = 1,
+    };
 
     explicit VyShapeManager(VyCanvasBase *canvas);
     ~VyShapeManager() override;

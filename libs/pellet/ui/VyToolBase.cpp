@@ -12,8 +12,7 @@
 #include <QWidget>
 #include <VyViewConverter.h>
 
-struct VyToolBase::Private
-{
+struct VyToolBase::Private {
     explicit Private(VyCanvasBase *canvas)
         : canvas(canvas)
     {

@@ -1,8 +1,7 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #include "VyToolFactoryBase.h"
 
-struct VyToolFactoryBase::Private
-{
+struct VyToolFactoryBase::Private {
     QString id;
     QString toolTip;
     QString iconName;

@@ -11,8 +11,7 @@
 #include <QApplication>
 #include <QTimer>
 
-struct VyToolManager::Private
-{
+struct VyToolManager::Private {
     QList<VyCanvasController *> controllers; // the one last used comes first
 
     VyCanvasController *lastUsedIn(const QWidget *window) const

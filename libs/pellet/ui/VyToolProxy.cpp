@@ -15,8 +15,7 @@
 #include <QVariant>
 #include <VyShape.h>
 
-struct VyToolProxy::Private
-{
+struct VyToolProxy::Private {
     Private(VyCanvasBase *canvas, const DragScroller::Move &move)
         : canvas(canvas)
         , scroller(canvas, move)

@@ -16,8 +16,7 @@
 namespace
 {
 /// Who must answer can point at things, even if the program was busy when it asked.
-struct WorkingPointer
-{
+struct WorkingPointer {
     WorkingPointer() { QGuiApplication::setOverrideCursor(Qt::ArrowCursor); }
     ~WorkingPointer() { QGuiApplication::restoreOverrideCursor(); }
 };

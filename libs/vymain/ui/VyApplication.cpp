@@ -18,8 +18,7 @@
 
 namespace
 {
-struct CommandLine
-{
+struct CommandLine {
     int &count;
     char **arguments;
     KAboutData about;

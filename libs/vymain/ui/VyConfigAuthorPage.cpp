@@ -7,9 +7,11 @@
 #include <QLineEdit>
 #include <VyComponentData.h>
 
-struct VyConfigAuthorPage::Private
-{
-    struct Field { QString key; QLineEdit *edit; };
+struct VyConfigAuthorPage::Private {
+    struct Field {
+        QString key;
+        QLineEdit *edit;
+    };
     QList<Field> fields;
 
     static KConfigGroup config() { return VyComponentData().config()->group("Author"); }

@@ -14,8 +14,7 @@
 #include <VyToolManager.h>
 #include <VyToolProxy.h>
 
-struct VyDockerManager::Private
-{
+struct VyDockerManager::Private {
     WindowDocks *docks = nullptr;
     VyCanvasBase *canvas = nullptr;
     QMetaObject::Connection toolChanges;

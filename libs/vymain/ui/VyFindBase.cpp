@@ -3,8 +3,7 @@
 
 #include "VyFindOptionSet.h"
 
-struct VyFindBase::Private
-{
+struct VyFindBase::Private {
     QList<VyFindMatch> matches;
     int current = 0;
     std::unique_ptr<VyFindOptionSet> options;

@@ -57,8 +57,7 @@ VyPart *partShowing(const QUrl &url)
 }
 }
 
-struct VyMainWindow::Private
-{
+struct VyMainWindow::Private {
     VyComponentData component;
     QPointer<VyView> view;
     QPointer<VyPart> part;

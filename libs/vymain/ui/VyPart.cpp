@@ -23,8 +23,7 @@
 namespace
 {
 /// A file as it was when it was last read or written here.
-struct KnownFile
-{
+struct KnownFile {
     QString path;
     QDateTime changed;
     qint64 size = 0;
@@ -59,8 +58,7 @@ bool isTemplate(const QString &path)
 }
 }
 
-struct VyPart::Private
-{
+struct VyPart::Private {
     VyComponentData component;
     QString templateType;
     std::unique_ptr<VyDocument> document;

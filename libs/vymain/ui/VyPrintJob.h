@@ -13,7 +13,10 @@ class VYMAINUI_EXPORT VyPrintJob : public QObject
 {
     Q_OBJECT
 public:
-    enum RemovePolicy { DeleteWhenDone, DoNotDelete };
+    enum RemovePolicy {
+        DeleteWhenDone,
+        DoNotDelete,
+    };
 
     explicit VyPrintJob(QObject *parent = nullptr);
 

@@ -30,8 +30,7 @@ bool isWhole(const QString &pdf)
 }
 }
 
-struct VyPrintingDialog::Private
-{
+struct VyPrintingDialog::Private {
     QPrinter printer{QPrinter::HighResolution};
     QPainter painter;
     VyShapeManager *shapeManager = nullptr;

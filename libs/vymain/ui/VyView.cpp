@@ -23,9 +23,12 @@ int distance(int position, int first, int last)
 }
 }
 
-struct VyView::Private
-{
-    struct StatusBarItem { QPointer<QWidget> widget; int stretch; bool permanent; };
+struct VyView::Private {
+    struct StatusBarItem {
+        QPointer<QWidget> widget;
+        int stretch;
+        bool permanent;
+    };
 
     QPointer<VyPart> part;
     QPointer<VyDocument> document;

@@ -10,7 +10,10 @@
 
 namespace
 {
-struct LineStyleName { Qt::PenStyle style; const char *name; };
+struct LineStyleName {
+    Qt::PenStyle style;
+    const char *name;
+};
 constexpr LineStyleName lineStyles[] = {
     {Qt::SolidLine, "solid"},
     {Qt::NoPen, "nopen"},
@@ -20,7 +23,11 @@ constexpr LineStyleName lineStyles[] = {
     {Qt::DashDotDotLine, "dashdotdot"},
 };
 
-struct Capitalization { QFont::Capitalization capitalization; const char *attribute; const char *value; };
+struct Capitalization {
+    QFont::Capitalization capitalization;
+    const char *attribute;
+    const char *value;
+};
 constexpr Capitalization capitalizations[] = {
     {QFont::SmallCaps, "fo:font-variant", "small-caps"},
     {QFont::AllUppercase, "fo:text-transform", "uppercase"},
@@ -29,7 +36,10 @@ constexpr Capitalization capitalizations[] = {
 };
 
 /// All other weights w stand as 8 w + 100.
-struct Weight { int weight; const char *name; };
+struct Weight {
+    int weight;
+    const char *name;
+};
 constexpr Weight weights[] = {
     {QFont::Normal, "normal"},
     {QFont::Light, "200"},

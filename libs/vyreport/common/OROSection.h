@@ -14,7 +14,9 @@ class OROPrimitive;
 class VYREPORT_EXPORT OROSection
 {
 public:
-    enum Sort { SortX = 1 };
+    enum Sort {
+        SortX = 1,
+    };
 
     /// Whoever makes a section also adds it to the document, which owns it then.
     explicit OROSection(ORODocument *document = nullptr);

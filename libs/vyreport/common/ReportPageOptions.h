@@ -10,7 +10,10 @@ class VYREPORT_EXPORT ReportPageOptions : public QObject
 {
     Q_OBJECT
 public:
-    enum PageOrientation { Landscape = 0, Portrait = 1 };
+    enum PageOrientation {
+        Landscape = 0,
+        Portrait = 1,
+    };
 
     explicit ReportPageOptions(QObject *parent = nullptr);
     ReportPageOptions(const ReportPageOptions &other);

@@ -16,8 +16,7 @@
 class VYREPORT_EXPORT VyReportData
 {
 public:
-    struct SortedField
-    {
+    struct SortedField {
         QString field;
         Qt::SortOrder order = Qt::AscendingOrder;
     };

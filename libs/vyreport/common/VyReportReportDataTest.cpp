@@ -171,7 +171,7 @@ void VyReportReportDataTest::fontsSurvive_data()
         change(font);
         QTest::newRow(name) << font;
     };
-    add("plain", [](QFont &) {});
+    add("plain", [](QFont &) { });
     add("light", [](QFont &font) { font.setWeight(QFont::Light); });
     add("bold", [](QFont &font) { font.setWeight(QFont::Bold); });
     add("black", [](QFont &font) { font.setWeight(QFont::Black); });

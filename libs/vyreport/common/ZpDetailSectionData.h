@@ -14,11 +14,14 @@ class VYREPORT_EXPORT ZpDetailSectionData : public QObject
 {
     Q_OBJECT
 public:
-    enum PageBreak { NoBreak = 0, BreakAfterGroupFooter = 1, BreakBeforeGroupHeader = 2 };
+    enum PageBreak {
+        NoBreak = 0,
+        BreakAfterGroupFooter = 1,
+        BreakBeforeGroupHeader = 2,
+    };
 
     /// Records that follow each other with equal values in a column. Either section may be null.
-    struct Group
-    {
+    struct Group {
         QString column;
         PageBreak pageBreak = NoBreak;
         Qt::SortOrder sort = Qt::AscendingOrder;

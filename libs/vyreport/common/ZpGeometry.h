@@ -6,7 +6,10 @@
 #include "VyUnit.h"
 
 /// Whether a new value also shows in the property from which it may have come.
-enum UpdatePropertyFlag { UpdateProperty = 0, DontUpdateProperty = 1 };
+enum UpdatePropertyFlag {
+    UpdateProperty = 0,
+    DontUpdateProperty = 1,
+};
 
 /**
  * A place or a size, kept in points, with the property that shows it in the user's unit.

@@ -19,11 +19,13 @@ Q_LOGGING_CATEGORY(reportLog, "orvanta.report", QtWarningMsg)
 namespace
 {
 /// In the order of the types, from 1.
+// clang-format off
 constexpr const char *typeNames[] = {
     "header-page-first", "header-page-odd",  "header-page-even", "header-page-last", "header-page-any",
     "header-report",     "footer-report",    "footer-page-first", "footer-page-odd", "footer-page-even",
     "footer-page-last",  "footer-page-any",  "group-header",     "group-footer",     "detail",
 };
+// clang-format on
 
 constexpr char defaultHeight[] = "2.0cm";
 

@@ -79,8 +79,7 @@ VyReportDesignerItemField::VyReportDesignerItemField(VyReportDesigner *designer,
 
 void VyReportDesignerItemField::buildXML(QDomDocument &document, QDomElement &parent)
 {
-    QDomElement element =
-        createElement(document, {"item-data-source", "vertical-align", "horizontal-align", "word-wrap", "can-grow"});
+    QDomElement element = createElement(document, {"item-data-source", "vertical-align", "horizontal-align", "word-wrap", "can-grow"});
     buildXMLTextStyle(document, element, textStyle());
     buildXMLLineStyle(document, element, lineStyle());
     parent.appendChild(element);

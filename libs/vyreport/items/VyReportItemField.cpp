@@ -14,7 +14,7 @@ namespace
 /// Where a smaller extent stands inside a larger one.
 qreal shift(qreal room, qreal extent, bool isCentered, bool isAtEnd)
 {
-    return extent >= room ? 0 : isCentered ? (room - extent) / 2 : isAtEnd ? room - extent : 0;
+    return extent >= room ? 0 : (isCentered ? (room - extent) / 2 : (isAtEnd ? room - extent : 0));
 }
 }
 

@@ -75,7 +75,7 @@ int VyReportItemText::render(OROPage *page, OROSection *section, const QPointF &
     const qreal lineHeight = isArea ? spacing : place.height();
     const qreal room = isArea ? qMax(0.0, place.height() - lineCount * lineHeight) : 0;
     const int flags = textFlags();
-    const qreal top = flags & Qt::AlignVCenter ? room / 2 : flags & Qt::AlignBottom ? room : 0;
+    const qreal top = flags & Qt::AlignVCenter ? room / 2 : (flags & Qt::AlignBottom ? room : 0);
 
     int line = 0;
     for (const QStringList &lines : qAsConst(paragraphs)) {

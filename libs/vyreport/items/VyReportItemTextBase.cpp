@@ -77,8 +77,7 @@ QFont VyReportItemTextBase::font() const
 
 ZpTextStyleData VyReportItemTextBase::textStyle() const
 {
-    return {font(), {}, value("background-color").value<QColor>(), value("foreground-color").value<QColor>(),
-            value("background-opacity").toInt()};
+    return {font(), {}, value("background-color").value<QColor>(), value("foreground-color").value<QColor>(), value("background-opacity").toInt()};
 }
 
 ZpLineStyleData VyReportItemTextBase::lineStyle() const
@@ -90,8 +89,8 @@ int VyReportItemTextBase::textFlags() const
 {
     const QString horizontal = value("horizontal-align").toString();
     const QString vertical = value("vertical-align").toString();
-    return (horizontal == "center" ? Qt::AlignHCenter : horizontal == "right" ? Qt::AlignRight : Qt::AlignLeft)
-        | (vertical == "center" ? Qt::AlignVCenter : vertical == "bottom" ? Qt::AlignBottom : Qt::AlignTop);
+    return (horizontal == "center" ? Qt::AlignHCenter : (horizontal == "right" ? Qt::AlignRight : Qt::AlignLeft))
+        | (vertical == "center" ? Qt::AlignVCenter : (vertical == "bottom" ? Qt::AlignBottom : Qt::AlignTop));
 }
 
 std::unique_ptr<OROTextBox> VyReportItemTextBase::createBox(const QPointF &offset, const QString &text) const

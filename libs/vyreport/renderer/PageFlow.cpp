@@ -75,7 +75,7 @@ ZpSectionData *PageFlow::header() const
 {
     ZpSectionData *const first = m_pageNumber == 1 ? m_report.section(ZpSectionData::PageHeaderFirst) : nullptr;
     ZpSectionData *const side = m_report.section(m_pageNumber % 2 ? ZpSectionData::PageHeaderOdd : ZpSectionData::PageHeaderEven);
-    return first ? first : side ? side : m_report.section(ZpSectionData::PageHeaderAny);
+    return first ? first : (side ? side : m_report.section(ZpSectionData::PageHeaderAny));
 }
 
 ZpSectionData *PageFlow::footer(bool isLastPage) const
@@ -83,7 +83,7 @@ ZpSectionData *PageFlow::footer(bool isLastPage) const
     ZpSectionData *const last = isLastPage ? m_report.section(ZpSectionData::PageFooterLast) : nullptr;
     ZpSectionData *const first = m_pageNumber == 1 ? m_report.section(ZpSectionData::PageFooterFirst) : nullptr;
     ZpSectionData *const side = m_report.section(m_pageNumber % 2 ? ZpSectionData::PageFooterOdd : ZpSectionData::PageFooterEven);
-    return last ? last : first ? first : side ? side : m_report.section(ZpSectionData::PageFooterAny);
+    return last ? last : (first ? first : (side ? side : m_report.section(ZpSectionData::PageFooterAny)));
 }
 
 // ---- Sections

@@ -49,7 +49,10 @@ public:
     void fillInTotals();
 
 private:
-    struct WaitingBox { OROTextBox *box; int page; };
+    struct WaitingBox {
+        OROTextBox *box;
+        int page;
+    };
 
     ZpSectionData *header() const;
     ZpSectionData *footer(bool isLastPage) const;

@@ -21,7 +21,10 @@ public:
 
 private:
     /// A group that has something to show or to break.
-    struct OpenGroup { ZpDetailSectionData::Group group; QString value; };
+    struct OpenGroup {
+        ZpDetailSectionData::Group group;
+        QString value;
+    };
 
     QString currentValue(const ZpDetailSectionData::Group &group) const;
     int firstChangedGroup() const;

@@ -28,8 +28,7 @@ Q_SIGNALS:
     void finished();
 
 private:
-    struct Task
-    {
+    struct Task {
         VyReportASyncItemBase *item;
         OROPage *page;
         OROSection *section;

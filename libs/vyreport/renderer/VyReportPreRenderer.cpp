@@ -19,8 +19,7 @@ VyReportPreRenderer::VyReportPreRenderer(const QDomElement &definition)
     // Nobody else needs records and script after the last item.
     connect(m_asyncItems.get(), &VyReportASyncItemManager::finished, this, [this] {
         m_script.reset();
-        m_data.reset();
-    }, Qt::QueuedConnection);
+        m_data.reset(); }, Qt::QueuedConnection);
 }
 
 VyReportPreRenderer::~VyReportPreRenderer() = default;

@@ -162,12 +162,14 @@ void VyReportPreRendererTest::showsRecordsInGroups()
 void VyReportPreRendererTest::choosesHeadersAndFooters()
 {
     const QVector<QStringList> records(25, QStringList{"."});
+    // clang-format off
     const auto document =
         render(parse(section("header-page-first", "$first") + section("header-page-even", "$even") + section("header-page-any", "$any")
                      + section("footer-page-last", "$last")
                      + section("footer-page-any", "=constants.PageNumber() + '/' + constants.PageTotal()") + "<report:detail>"
                      + section("detail", "n") + "</report:detail>"),
                {"n"}, records);
+    // clang-format on
     QCOMPARE(pages(*document),
              "first . . . . . . . . 1/4 | even . . . . . . . . 2/4 | any . . . . . . . . 3/4 | even . last");
     // Tables get the numbers, too.
@@ -207,8 +209,10 @@ void VyReportPreRendererTest::fillsSheetsOfLabels()
 
 void VyReportPreRendererTest::slowItemsComeLater()
 {
+    // clang-format off
     const QDomElement definition =
         parse("<report:detail><report:section report:section-type='detail' svg:height='10pt'><report:slow/></report:section></report:detail>");
+    // clang-format on
     VyReportPreRenderer renderer(definition);
     renderer.setSourceData(new RecordList({"n"}, {{"1"}, {"2"}}));
     const std::unique_ptr<ORODocument> document(renderer.generate());

@@ -16,7 +16,10 @@ template<class Renderer> VyReportRendererBase *create()
     return new Renderer;
 }
 
-struct Kind { const char *key; VyReportRendererBase *(*create)(); };
+struct Kind {
+    const char *key;
+    VyReportRendererBase *(*create)();
+};
 constexpr Kind kinds[] = {
     {"screen", create<VyReportScreenRenderer>},
     {"print", create<VyReportPrintRenderer>},

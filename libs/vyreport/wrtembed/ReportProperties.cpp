@@ -171,7 +171,7 @@ void ReportProperties::write(QDomDocument &document, QDomElement &root) const
 QDomElement ReportProperties::pageStyle(QDomDocument &document) const
 {
     const QString size = value("page-size").toString();
-    const QString kind = size == "Custom" ? "custom" : size == "Labels" ? "label" : "predefined";
+    const QString kind = size == "Custom" ? "custom" : (size == "Labels" ? "label" : "predefined");
     QDomElement style = textElement(document, "report:page-style", kind);
     if (size == "Custom") {
         for (const char *name : customSizeNames)

@@ -17,7 +17,10 @@ class VYREPORT_EXPORT ReportSectionDetail : public QWidget
 {
     Q_OBJECT
 public:
-    enum PageBreak { BreakNone = 0, BreakAtEnd = 1 };
+    enum PageBreak {
+        BreakNone = 0,
+        BreakAtEnd = 1,
+    };
 
     explicit ReportSectionDetail(VyReportDesigner *designer);
     ~ReportSectionDetail() override;

@@ -90,7 +90,7 @@ void ReportSectionDetailGroup::initFromXML(const QDomElement &element)
     for (QDomElement child = element.firstChildElement("report:section"); !child.isNull();
          child = child.nextSiblingElement("report:section")) {
         const QString type = child.attribute("report:section-type");
-        ReportSection *const section = type == "group-header" ? m_header : type == "group-footer" ? m_footer : nullptr;
+        ReportSection *const section = type == "group-header" ? m_header : (type == "group-footer" ? m_footer : nullptr);
         if (section) {
             setVisible(section, true);
             section->initFromXML(child);

@@ -155,8 +155,10 @@ void SectionEditor::editGroup()
             m_groups->currentItem()->setText(nameOfColumn(group.column()));
             return;
         }
+        // clang-format off
         VyAsk::ask({VyAsk::Sorry, i18n("Unable to add a new group because its name would not be unique"), i18n("Error Encountered"),
                     {}, {}, {}, this});
+        // clang-format on
     }
 }
 

@@ -29,7 +29,11 @@ protected:
     void mouseMoveEvent(QGraphicsSceneMouseEvent *event) override;
 
 private:
-    enum Handle { NoHandle, StartHandle, EndHandle };
+    enum Handle {
+        NoHandle,
+        StartHandle,
+        EndHandle,
+    };
 
     void init(QGraphicsScene *scene);
     void showLine();

@@ -13,11 +13,17 @@
 namespace
 {
 /// Which edges a handle moves: -1 the left or upper one, 1 the right or lower one, 0 none.
-struct Handle { int horizontal; int vertical; Qt::CursorShape cursor; };
+struct Handle {
+    int horizontal;
+    int vertical;
+    Qt::CursorShape cursor;
+};
+// clang-format off
 constexpr Handle handles[] = {
     {-1, -1, Qt::SizeFDiagCursor}, {0, -1, Qt::SizeVerCursor}, {1, -1, Qt::SizeBDiagCursor}, {1, 0, Qt::SizeHorCursor},
     {1, 1, Qt::SizeFDiagCursor},   {0, 1, Qt::SizeVerCursor},  {-1, 1, Qt::SizeBDiagCursor}, {-1, 0, Qt::SizeHorCursor},
 };
+// clang-format on
 constexpr int handleCount = sizeof handles / sizeof *handles;
 constexpr qreal handleExtent = 5;
 constexpr QRgb handleColor = qRgb(128, 128, 255);
@@ -25,7 +31,7 @@ constexpr QRgb handleColor = qRgb(128, 128, 255);
 /// Where a handle begins between two edges.
 qreal handleBegin(int edge, qreal first, qreal last)
 {
-    return edge < 0 ? first : edge > 0 ? last - handleExtent + 1 : (first + last) / 2 - 2;
+    return edge < 0 ? first : (edge > 0 ? last - handleExtent + 1 : (first + last) / 2 - 2);
 }
 }
 

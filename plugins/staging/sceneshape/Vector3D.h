@@ -4,8 +4,7 @@
 #include <QString>
 
 /// A place or a size in a scene, written as "(1 2.5 -3)".
-struct Vector3D
-{
+struct Vector3D {
     double x = 0;
     double y = 0;
     double z = 0;

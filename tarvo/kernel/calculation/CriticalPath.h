@@ -19,11 +19,10 @@ class CriticalPath
 public:
     CriticalPath(const Project &project, long schedule, bool pert);
 
-    struct Leeway
-    {
+    struct Leeway {
         qint64 lateStart = 0, lateFinish = 0;
         qint64 total = 0; ///< Working seconds; negative when it is too late already.
-        qint64 free = 0;  ///< Without moving a successor
+        qint64 free = 0; ///< Without moving a successor
         qint64 missing = 0; ///< By how much a predecessor's limit is broken; never above 0.
     };
 

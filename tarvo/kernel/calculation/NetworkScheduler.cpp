@@ -240,7 +240,7 @@ Placement NetworkScheduler::placeWithin(int task, Direction direction)
         if (limitsEnd(link.type, direction) != forward) {
             time = forward ? qMax(time, limit) : qMin(time, limit);
         } else {
-            goal = !hasGoal ? limit : forward ? qMax(goal, limit) : qMin(goal, limit);
+            goal = !hasGoal ? limit : (forward ? qMax(goal, limit) : qMin(goal, limit));
             hasGoal = true;
         }
     }

@@ -24,15 +24,14 @@ public:
     bool run(); ///< False when it was stopped.
 
 private:
-    struct State
-    {
+    struct State {
         Placement placement;
         bool isPlaced = false;
-        bool isOver = false;          ///< Finished before a re-calculation began; it keeps its times.
-        int constraint = 0;           ///< The one that counts
+        bool isOver = false; ///< Finished before a re-calculation began; it keeps its times.
+        int constraint = 0; ///< The one that counts
         qint64 constraintStart = 0, constraintEnd = 0;
         qint64 earlyStart = 0, earlyFinish = 0;
-        qint64 way = 0;               ///< To the end of the project, or backward to its start, with its own time
+        qint64 way = 0; ///< To the end of the project, or backward to its start, with its own time
         int errors = 0;
     };
 

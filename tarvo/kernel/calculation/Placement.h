@@ -6,10 +6,8 @@
 namespace Mondrel
 {
 /// Where a task lies, and who is booked for it.
-struct Placement
-{
-    struct Booking
-    {
+struct Placement {
+    struct Booking {
         int resource; ///< In TaskNetwork::times
         qint64 start, end;
         double load;
@@ -36,10 +34,9 @@ public:
     void book(const Placement &placement, bool takeBack = false);
 
 private:
-    struct Load
-    {
+    struct Load {
         int resource;
-        double asked;    ///< By requests of its own, which add up
+        double asked; ///< By requests of its own, which add up
         double required; ///< For those of others: two people in one van fill it no more than one does.
 
         double sum() const { return qMax(asked, required); }

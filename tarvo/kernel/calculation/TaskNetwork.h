@@ -16,29 +16,26 @@ class Resource;
 class Task;
 
 /// A dependency as a calculation sees it, from one of its ends.
-struct NetworkLink
-{
+struct NetworkLink {
     int task; ///< At the other end
     int type;
     qint64 lag; ///< Seconds
 };
 
 /// What a task asks of somebody.
-struct NetworkRequest
-{
+struct NetworkRequest {
     int resource; ///< In TaskNetwork::times
     int units;
     QVector<int> required; ///< Needed at the same time
 };
 
 /// A task without children, with all that decides how long it takes.
-struct NetworkTask
-{
+struct NetworkTask {
     enum Kind {
         Milestone, ///< Takes no time.
-        Effort,    ///< Lasts until its people have done the work.
-        Hours,     ///< Lasts so many hours of a calendar.
-        Elapsed    ///< Goes on day and night.
+        Effort, ///< Lasts until its people have done the work.
+        Hours, ///< Lasts so many hours of a calendar.
+        Elapsed ///< Goes on day and night.
     };
 
     Task *task;
@@ -46,7 +43,7 @@ struct NetworkTask
     qint64 work = 0; ///< Seconds
     int calendar = -1; ///< In TaskNetwork::times, for Hours
     QVector<NetworkRequest> workers; ///< Who do the work
-    QVector<NetworkRequest> others;  ///< Booked whenever they are free meanwhile
+    QVector<NetworkRequest> others; ///< Booked whenever they are free meanwhile
     bool lacksWorkers = false;
 
     QVector<NetworkLink> predecessors, successors;

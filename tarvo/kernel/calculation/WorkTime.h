@@ -11,11 +11,13 @@ namespace Mondrel
 class Calendar;
 class Resource;
 
-enum class Direction { Forward, Backward };
+enum class Direction {
+    Forward,
+    Backward,
+};
 
 /// The times a calculation may look at, in seconds since 1970.
-struct Horizon
-{
+struct Horizon {
     qint64 start, end;
 };
 
@@ -35,8 +37,7 @@ public:
     bool hasHoursOf(const WorkTime &other) const; ///< The same calendar, and always there.
 
     /// The free units at a time, which stay the same until another one, the next in that direction.
-    struct Stretch
-    {
+    struct Stretch {
         double free;
         qint64 until;
     };
@@ -48,8 +49,7 @@ public:
     qint64 workBetween(qint64 from, qint64 to); ///< Seconds, whoever has booked them.
 
 private:
-    struct Step
-    {
+    struct Step {
         qint64 work; ///< Seconds of work since the origin
         double load; ///< From there on
     };

@@ -59,7 +59,7 @@ public:
 
 private:
     friend class Project;
-    void changed();     ///< Tells the project.
+    void changed(); ///< Tells the project.
     void hoursChanged(); ///< Forgets the table, below this calendar too.
     const CalendarDay *definition(const QDate &date, QTimeZone *zone) const;
 

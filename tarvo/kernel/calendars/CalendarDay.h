@@ -12,7 +12,11 @@ namespace Mondrel
 class MONDRELKERNEL_EXPORT CalendarDay
 {
 public:
-    enum State { Undefined = 0, NonWorking = 1, Working = 2 };
+    enum State {
+        Undefined = 0,
+        NonWorking = 1,
+        Working = 2,
+    };
 
     explicit CalendarDay(int state = Undefined);
     CalendarDay(const QDate &date, int state);
@@ -25,7 +29,7 @@ public:
     void setTimeIntervals(const QList<TimeInterval> &intervals);
 
     DateTime start() const; ///< The midnight a dated day begins with, else invalid.
-    DateTime end() const;   ///< The midnight it ends with.
+    DateTime end() const; ///< The midnight it ends with.
 
     bool operator==(const CalendarDay &other) const;
     bool operator!=(const CalendarDay &other) const { return !(*this == other); }

@@ -6,8 +6,7 @@
 namespace Mondrel
 {
 /// Working hours within one day; they end at 24:00 at the latest.
-struct TimeInterval
-{
+struct TimeInterval {
     QTime startTime;
     qint64 length = 0; ///< Milliseconds.
 

@@ -16,8 +16,7 @@ namespace Mondrel
 class MONDRELKERNEL_EXPORT WorkHours
 {
 public:
-    struct Span
-    {
+    struct Span {
         qint64 start, end;
         qint64 before; ///< Seconds of work in all spans before this one.
     };

@@ -22,8 +22,7 @@ public:
     qint64 seconds(const QDate &date, qint64 secondsOfDay) const;
 
 private:
-    struct Change
-    {
+    struct Change {
         qint64 time;
         int offset; ///< From then on.
     };

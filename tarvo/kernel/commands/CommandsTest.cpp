@@ -16,7 +16,8 @@ class TestScheduler : public SchedulerPlugin
 {
     Q_OBJECT
 public:
-    TestScheduler() : SchedulerPlugin(nullptr) {}
+    TestScheduler()
+        : SchedulerPlugin(nullptr) { }
     void calculate(Project &project, ScheduleManager *manager, bool) override
     {
         ++runs;

@@ -19,35 +19,35 @@ class ModifyCompletionStartedCmd : public SetValueCmd<Completion, bool, bool>
 {
 public:
     ModifyCompletionStartedCmd(Completion &completion, bool started, const QString &text = QString())
-        : SetValueCmd(&completion, &Completion::started, &Completion::setStarted, started, text) {}
+        : SetValueCmd(&completion, &Completion::started, &Completion::setStarted, started, text) { }
 };
 
 class ModifyCompletionFinishedCmd : public SetValueCmd<Completion, bool, bool>
 {
 public:
     ModifyCompletionFinishedCmd(Completion &completion, bool finished, const QString &text = QString())
-        : SetValueCmd(&completion, &Completion::finished, &Completion::setFinished, finished, text) {}
+        : SetValueCmd(&completion, &Completion::finished, &Completion::setFinished, finished, text) { }
 };
 
 class ModifyCompletionStartTimeCmd : public SetValueCmd<Completion, DateTime, const DateTime &>
 {
 public:
     ModifyCompletionStartTimeCmd(Completion &completion, const DateTime &time, const QString &text = QString())
-        : SetValueCmd(&completion, &Completion::startTime, &Completion::setStartTime, time, text) {}
+        : SetValueCmd(&completion, &Completion::startTime, &Completion::setStartTime, time, text) { }
 };
 
 class ModifyCompletionFinishTimeCmd : public SetValueCmd<Completion, DateTime, const DateTime &>
 {
 public:
     ModifyCompletionFinishTimeCmd(Completion &completion, const DateTime &time, const QString &text = QString())
-        : SetValueCmd(&completion, &Completion::finishTime, &Completion::setFinishTime, time, text) {}
+        : SetValueCmd(&completion, &Completion::finishTime, &Completion::setFinishTime, time, text) { }
 };
 
 class ModifyCompletionEntrymodeCmd : public SetValueCmd<Completion, int, int>
 {
 public:
     ModifyCompletionEntrymodeCmd(Completion &completion, int mode, const QString &text = QString())
-        : SetValueCmd(&completion, &Completion::entrymode, &Completion::setEntrymode, mode, text) {}
+        : SetValueCmd(&completion, &Completion::entrymode, &Completion::setEntrymode, mode, text) { }
 };
 
 /// Changes the entry of a date. Where there is none, it makes one from the last one before.
@@ -73,28 +73,28 @@ class ModifyCompletionPercentFinishedCmd : public CompletionEntryCmd
 {
 public:
     ModifyCompletionPercentFinishedCmd(Completion &completion, const QDate &date, int percent, const QString &text = QString())
-        : CompletionEntryCmd(completion, date, [percent](auto &entry) { entry.percentFinished = percent; }, text) {}
+        : CompletionEntryCmd(completion, date, [percent](auto &entry) { entry.percentFinished = percent; }, text) { }
 };
 
 class ModifyCompletionRemainingEffortCmd : public CompletionEntryCmd
 {
 public:
     ModifyCompletionRemainingEffortCmd(Completion &completion, const QDate &date, const Duration &effort, const QString &text = QString())
-        : CompletionEntryCmd(completion, date, [effort](auto &entry) { entry.remainingEffort = effort; }, text) {}
+        : CompletionEntryCmd(completion, date, [effort](auto &entry) { entry.remainingEffort = effort; }, text) { }
 };
 
 class ModifyCompletionActualEffortCmd : public CompletionEntryCmd
 {
 public:
     ModifyCompletionActualEffortCmd(Completion &completion, const QDate &date, const Duration &effort, const QString &text = QString())
-        : CompletionEntryCmd(completion, date, [effort](auto &entry) { entry.totalPerformed = effort; }, text) {}
+        : CompletionEntryCmd(completion, date, [effort](auto &entry) { entry.totalPerformed = effort; }, text) { }
 };
 
 class AddCompletionEntryCmd : public CompletionEntryCmd
 {
 public:
     AddCompletionEntryCmd(Completion &completion, const QDate &date, const Completion::Entry &value, const QString &text = QString())
-        : CompletionEntryCmd(completion, date, [value](auto &entry) { entry = value; }, text) {}
+        : CompletionEntryCmd(completion, date, [value](auto &entry) { entry = value; }, text) { }
 };
 
 using ModifyCompletionEntryCmd = AddCompletionEntryCmd; ///< An added entry replaces the one of its date.

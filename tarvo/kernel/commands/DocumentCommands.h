@@ -38,13 +38,13 @@ class DocumentModifyNameCmd : public SetValueCmd<Document, QString, const QStrin
 {
 public:
     DocumentModifyNameCmd(Document *document, const QString &name, const QString &text = QString())
-        : SetValueCmd(document, &Document::name, &Document::setName, name, text) {}
+        : SetValueCmd(document, &Document::name, &Document::setName, name, text) { }
 };
 
 class DocumentModifySendAsCmd : public SetValueCmd<Document, int, int>
 {
 public:
     DocumentModifySendAsCmd(Document *document, int sendAs, const QString &text = QString())
-        : SetValueCmd(document, &Document::sendAs, &Document::setSendAs, sendAs, text) {}
+        : SetValueCmd(document, &Document::sendAs, &Document::setSendAs, sendAs, text) { }
 };
 }

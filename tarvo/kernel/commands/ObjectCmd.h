@@ -18,7 +18,10 @@ public:
     void unexecute() override { m_adds ? leave() : enter(); }
 
 protected:
-    enum Purpose { Adds, Removes };
+    enum Purpose {
+        Adds,
+        Removes,
+    };
     ObjectCmd(T *object, Purpose purpose, const QString &text)
         : NamedCommand(text)
         , m_object(object)
@@ -28,8 +31,8 @@ protected:
     }
 
     virtual bool insert() = 0; ///< False when the object can't be there; it stays out then.
-    virtual bool take() = 0;   ///< Remembers its place. False when it isn't there.
-    virtual void collectUses(MacroCommand &) {} ///< Commands that remove each use of the object.
+    virtual bool take() = 0; ///< Remembers its place. False when it isn't there.
+    virtual void collectUses(MacroCommand &) { } ///< Commands that remove each use of the object.
 
     T *const m_object;
 

@@ -42,7 +42,7 @@ class ModifyRelationTypeCmd : public SetValueCmd<Relation, int, int>
 {
 public:
     ModifyRelationTypeCmd(Relation *relation, int type, const QString &text = QString())
-        : SetValueCmd(relation, &Relation::type, &Relation::setType, type, text) {}
+        : SetValueCmd(relation, &Relation::type, &Relation::setType, type, text) { }
 };
 
 class MONDRELKERNEL_EXPORT AddResourceRequestCmd : public ObjectCmd<ResourceRequest>

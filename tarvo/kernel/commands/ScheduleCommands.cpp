@@ -137,10 +137,10 @@ void CalculateScheduleCmd::calculate()
         return;
     }
     // The signals are declared by the schedulers themselves. Two calculations may share one.
-    QObject::connect(plugin, SIGNAL(sigCalculationStarted(Project*,ScheduleManager*)),
-                     m_project, SIGNAL(sigCalculationStarted(Project*,ScheduleManager*)), Qt::UniqueConnection);
-    QObject::connect(plugin, SIGNAL(sigCalculationFinished(Project*,ScheduleManager*)),
-                     m_project, SIGNAL(sigCalculationFinished(Project*,ScheduleManager*)), Qt::UniqueConnection);
+    QObject::connect(plugin, SIGNAL(sigCalculationStarted(Project *, ScheduleManager *)),
+                     m_project, SIGNAL(sigCalculationStarted(Project *, ScheduleManager *)), Qt::UniqueConnection);
+    QObject::connect(plugin, SIGNAL(sigCalculationFinished(Project *, ScheduleManager *)),
+                     m_project, SIGNAL(sigCalculationFinished(Project *, ScheduleManager *)), Qt::UniqueConnection);
     plugin->setGranularity(m_manager->granularity());
     plugin->calculate(*m_project, m_manager, false);
 }

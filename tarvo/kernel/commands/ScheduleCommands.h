@@ -56,14 +56,14 @@ class BaselineScheduleCmd : public SetValueCmd<ScheduleManager, bool, bool>
 {
 public:
     explicit BaselineScheduleCmd(ScheduleManager *manager, const QString &text = QString())
-        : SetValueCmd(manager, &ScheduleManager::baselined, &ScheduleManager::setBaselined, true, text) {}
+        : SetValueCmd(manager, &ScheduleManager::baselined, &ScheduleManager::setBaselined, true, text) { }
 };
 
 class ResetBaselineScheduleCmd : public SetValueCmd<ScheduleManager, bool, bool>
 {
 public:
     explicit ResetBaselineScheduleCmd(ScheduleManager *manager, const QString &text = QString())
-        : SetValueCmd(manager, &ScheduleManager::baselined, &ScheduleManager::setBaselined, false, text) {}
+        : SetValueCmd(manager, &ScheduleManager::baselined, &ScheduleManager::setBaselined, false, text) { }
 };
 
 /**
@@ -81,8 +81,7 @@ public:
     void unexecute() override;
 
 private:
-    struct Outcome
-    {
+    struct Outcome {
         MainSchedule *schedule = nullptr;
         int result = ScheduleManager::Result_None;
         QList<Schedule::Log> log;

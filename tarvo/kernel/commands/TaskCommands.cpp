@@ -37,7 +37,7 @@ TaskAddCmd::TaskAddCmd(Project *project, Node *task, Node *parent, Node *after, 
 
 bool TaskAddCmd::insert()
 {
-    Node *const parent = m_after ? m_after->parentNode() : m_parent ? m_parent : m_project;
+    Node *const parent = m_after ? m_after->parentNode() : (m_parent ? m_parent : m_project);
     m_project->addTask(m_object, parent, m_after ? parent->indexOf(m_after) + 1 : -1);
     return true;
 }

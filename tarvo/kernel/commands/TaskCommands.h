@@ -65,8 +65,7 @@ public:
     void unexecute() override;
 
 protected:
-    struct Place
-    {
+    struct Place {
         Node *parent = nullptr;
         int index = -1;
     };
@@ -122,21 +121,21 @@ class NodeModifyNameCmd : public SetValueCmd<Node, QString, const QString &>
 {
 public:
     NodeModifyNameCmd(Node *node, const QString &name, const QString &text = QString())
-        : SetValueCmd(node, &Node::name, &Node::setName, name, text) {}
+        : SetValueCmd(node, &Node::name, &Node::setName, name, text) { }
 };
 
 class NodeModifyDescriptionCmd : public SetValueCmd<Node, QString, const QString &>
 {
 public:
     NodeModifyDescriptionCmd(Node *node, const QString &description, const QString &text = QString())
-        : SetValueCmd(node, &Node::description, &Node::setDescription, description, text) {}
+        : SetValueCmd(node, &Node::description, &Node::setDescription, description, text) { }
 };
 
 class NodeModifyLeaderCmd : public SetValueCmd<Node, QString, const QString &>
 {
 public:
     NodeModifyLeaderCmd(Node *node, const QString &leader, const QString &text = QString())
-        : SetValueCmd(node, &Node::leader, &Node::setLeader, leader, text) {}
+        : SetValueCmd(node, &Node::leader, &Node::setLeader, leader, text) { }
 };
 
 /// Sets a time in the schedule that is the current one when the command first runs.
@@ -163,13 +162,13 @@ class NodeModifyStartTimeCmd : public NodeModifyTimeCmd
 {
 public:
     NodeModifyStartTimeCmd(Node *node, const DateTime &time, const QString &text = QString())
-        : NodeModifyTimeCmd(node, &Node::startTime, &Node::setStartTime, time, text) {}
+        : NodeModifyTimeCmd(node, &Node::startTime, &Node::setStartTime, time, text) { }
 };
 
 class NodeModifyEndTimeCmd : public NodeModifyTimeCmd
 {
 public:
     NodeModifyEndTimeCmd(Node *node, const DateTime &time, const QString &text = QString())
-        : NodeModifyTimeCmd(node, &Node::endTime, &Node::setEndTime, time, text) {}
+        : NodeModifyTimeCmd(node, &Node::endTime, &Node::setEndTime, time, text) { }
 };
 }

@@ -77,7 +77,7 @@ public:
 private:
     EffortCostMap &runningCost(const Task &task, const Resource *resource)
     {
-        return (*m_accounts)[task.costAccount() ? task.costAccount() : resource && resource->account() ? resource->account() : m_default];
+        return (*m_accounts)[task.costAccount() ? task.costAccount() : (resource && resource->account() ? resource->account() : m_default)];
     }
 
     /// Without an account of their own these go where the running cost goes.

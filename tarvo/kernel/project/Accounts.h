@@ -45,8 +45,7 @@ private:
     Account *m_default = nullptr;
 
     /// What is booked on all accounts, kept until something changes in the project.
-    struct Sums
-    {
+    struct Sums {
         quint64 revision = 0;
         long id = 0;
         std::map<const Account *, EffortCostMap> accounts;

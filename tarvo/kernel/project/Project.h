@@ -32,8 +32,7 @@ class Task;
 class XMLLoaderObject;
 
 /// How amounts of money look in this project.
-struct Currency
-{
+struct Currency {
     QString symbol;
     int digits = 2;
     bool prefix = true;

@@ -203,7 +203,7 @@ void Project::expectedChanged(MainSchedule *former, MainSchedule *schedule)
         return;
     const bool currentGone = former && former->id() == m_currentScheduleId;
     if (currentGone || m_currentScheduleId == -2)
-        m_currentScheduleId = schedule ? schedule->id() : currentGone ? firstScheduledId() : m_currentScheduleId;
+        m_currentScheduleId = schedule ? schedule->id() : (currentGone ? firstScheduledId() : m_currentScheduleId);
     if (former)
         Q_EMIT scheduleRemoved(former);
     if (schedule)

@@ -7,10 +7,12 @@ namespace
 {
 QString roman(int number)
 {
+    // clang-format off
     constexpr struct { int value; const char *letters; } digits[] = {
         {1000, "M"}, {900, "CM"}, {500, "D"}, {400, "CD"}, {100, "C"}, {90, "XC"},
         {50, "L"}, {40, "XL"}, {10, "X"}, {9, "IX"}, {5, "V"}, {4, "IV"}, {1, "I"},
     };
+    // clang-format on
     QString text;
     for (const auto &digit : digits) {
         for (; number >= digit.value; number -= digit.value)

@@ -12,7 +12,13 @@ namespace Mondrel
 class MONDRELKERNEL_EXPORT WBSDefinition
 {
 public:
-    enum Code { Number = 0, RomanUpper, RomanLower, LetterUpper, LetterLower };
+    enum Code {
+        Number = 0,
+        RomanUpper,
+        RomanLower,
+        LetterUpper,
+        LetterLower,
+    };
 
     QList<int> levelCodes() const { return m_levelCodes; } ///< By level; the last one holds for all below.
     void setLevelCodes(const QList<int> &codes) { m_levelCodes = codes; }

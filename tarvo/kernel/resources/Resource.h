@@ -17,8 +17,7 @@ class ResourceSchedule;
 class Schedule;
 
 /// What another project has booked of a resource.
-struct ExternalBooking
-{
+struct ExternalBooking {
     QString projectName;
     AppointmentIntervals intervals;
 };
@@ -27,7 +26,11 @@ class MONDRELKERNEL_EXPORT Resource : public QObject
 {
     Q_OBJECT
 public:
-    enum Type { Type_Work = 0, Type_Material = 1, Type_Team = 2 }; ///< Material has no work rate.
+    enum Type {
+        Type_Work = 0,
+        Type_Material = 1,
+        Type_Team = 2,
+    }; ///< Material has no work rate.
 
     Resource();
     explicit Resource(const Resource *other); ///< Keeps id and data; no calendar, schedules or team.

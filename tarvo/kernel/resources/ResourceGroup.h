@@ -15,7 +15,10 @@ class MONDRELKERNEL_EXPORT ResourceGroup : public QObject
 {
     Q_OBJECT
 public:
-    enum Type { Type_Work = 0, Type_Material = 1 };
+    enum Type {
+        Type_Work = 0,
+        Type_Material = 1,
+    };
 
     ResourceGroup();
     explicit ResourceGroup(const ResourceGroup *other); ///< Keeps the id, takes no resources.

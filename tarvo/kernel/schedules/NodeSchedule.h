@@ -19,11 +19,15 @@ class XMLLoaderObject;
 class MONDRELKERNEL_EXPORT NodeSchedule : public Schedule
 {
 public:
-    enum Error { NoResource = 1, NotAvailable = 2, Overbooked = 4, ConstraintNotMet = 8 };
+    enum Error {
+        NoResource = 1,
+        NotAvailable = 2,
+        Overbooked = 4,
+        ConstraintNotMet = 8,
+    };
 
     /// Seconds since 1970, or DateTime::noSeconds: there are many of them, and local times are dear.
-    struct Times
-    {
+    struct Times {
         qint64 start = DateTime::noSeconds, end = DateTime::noSeconds;
         qint64 earlyStart = DateTime::noSeconds, earlyFinish = DateTime::noSeconds;
         qint64 lateStart = DateTime::noSeconds, lateFinish = DateTime::noSeconds;

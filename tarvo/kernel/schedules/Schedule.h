@@ -18,13 +18,20 @@ class Resource;
 class MONDRELKERNEL_EXPORT Schedule
 {
 public:
-    enum Type { Expected = 0 };
+    enum Type {
+        Expected = 0,
+    };
 
     /// A line of a calculation's log. It holds ids, not pointers: logs cross threads and outlive what they speak of.
     class MONDRELKERNEL_EXPORT Log
     {
     public:
-        enum Severity { Type_Debug = 0, Type_Info = 1, Type_Warning = 2, Type_Error = 3 };
+        enum Severity {
+            Type_Debug = 0,
+            Type_Info = 1,
+            Type_Warning = 2,
+            Type_Error = 3,
+        };
 
         Log() = default;
         Log(const Node *node, const Resource *resource, int severity, const QString &message, int phase = -1);

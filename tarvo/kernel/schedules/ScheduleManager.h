@@ -28,7 +28,13 @@ class MONDRELKERNEL_EXPORT ScheduleManager : public QObject
 {
     Q_OBJECT
 public:
-    enum CalculationResult { Result_None = 0, Result_Done = 1, Result_StopAsked = 2, Result_Stopped = 3, Result_Failed = 4 };
+    enum CalculationResult {
+        Result_None = 0,
+        Result_Done = 1,
+        Result_StopAsked = 2,
+        Result_Stopped = 3,
+        Result_Failed = 4,
+    };
 
     explicit ScheduleManager(Project &project, const QString &name = QString());
     ~ScheduleManager() override;

@@ -120,8 +120,10 @@ private Q_SLOTS:
         QTest::newRow("nobody") << dates << person << QByteArray() << int(NodeSchedule::NoResource) << 1;
         QTest::newRow("no hours, for thousands of years") << QByteArray("start='2024-03-04T00:00:00Z' end='9999-03-04T00:00:00Z'") << person << QByteArray("<request resource='r'/>") << int(NodeSchedule::NotAvailable) << 1;
         QTest::newRow("a person of nothing") << dates << QByteArray("<resource id='r' units='0'/>") << QByteArray("<request resource='r'/>") << int(NodeSchedule::NotAvailable) << 1;
+        // clang-format off
         QTest::newRow("a machine that is gone") << dates << QByteArray("<resource id='r'/><resource id='m' available-until='2000-01-01T00:00:00Z'/>")
             << QByteArray("<request resource='r'><required resource='m'/></request>") << int(NodeSchedule::NotAvailable) << 1;
+        // clang-format on
         QTest::newRow("more than there is time for") << dates << person << QByteArray("<estimate expected='1e300' unit='Year'/><request resource='r'/>") << int(NodeSchedule::NotAvailable) << 1;
     }
 
@@ -132,7 +134,9 @@ private Q_SLOTS:
         QFETCH(QByteArray, task);
         Project plan;
         QVERIFY(fromText("<project " + project + "><calendar id='c'><weekday day='1' state='2'><interval start='08:00:00' length='28800000'/></weekday></calendar>"
-                         "<resource-group>" + people + "</resource-group><task id='t' name='T'>" + task + "</task></project>", &plan));
+                                                 "<resource-group>"
+                             + people + "</resource-group><task id='t' name='T'>" + task + "</task></project>",
+                         &plan));
         ScheduleManager *manager = plan.createScheduleManager();
         plan.addScheduleManager(manager);
         BuiltinSchedulerPlugin(nullptr).calculate(plan, manager, true);

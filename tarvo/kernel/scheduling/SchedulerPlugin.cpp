@@ -115,8 +115,8 @@ void SchedulerPlugin::disconnectFrom(Project *project)
         if (job->project() == project)
             return;
     }
-    disconnect(this, SIGNAL(sigCalculationStarted(Project*,ScheduleManager*)), project, SIGNAL(sigCalculationStarted(Project*,ScheduleManager*)));
-    disconnect(this, SIGNAL(sigCalculationFinished(Project*,ScheduleManager*)), project, SIGNAL(sigCalculationFinished(Project*,ScheduleManager*)));
+    disconnect(this, SIGNAL(sigCalculationStarted(Project *, ScheduleManager *)), project, SIGNAL(sigCalculationStarted(Project *, ScheduleManager *)));
+    disconnect(this, SIGNAL(sigCalculationFinished(Project *, ScheduleManager *)), project, SIGNAL(sigCalculationFinished(Project *, ScheduleManager *)));
 }
 
 bool SchedulerPlugin::updateProject(const Project *copy, const ScheduleManager *copyManager, Project *project, ScheduleManager *manager)

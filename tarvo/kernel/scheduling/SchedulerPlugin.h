@@ -23,7 +23,12 @@ class MONDRELKERNEL_EXPORT SchedulerPlugin : public QObject
 {
     Q_OBJECT
 public:
-    enum Capability { Cap_NoOverbooking = 1, Cap_Overbooking = 2, Cap_Forward = 4, Cap_Backward = 8 };
+    enum Capability {
+        Cap_NoOverbooking = 1,
+        Cap_Overbooking = 2,
+        Cap_Forward = 4,
+        Cap_Backward = 8,
+    };
 
     explicit SchedulerPlugin(QObject *parent);
     ~SchedulerPlugin() override; ///< Halts its jobs and waits for their threads.

@@ -20,10 +20,13 @@ class Resource;
 class MONDRELKERNEL_EXPORT Completion
 {
 public:
-    enum Entrymode { EnterPercent = 0, EnterPerResource = 1, EnterPerTask = 2 };
+    enum Entrymode {
+        EnterPercent = 0,
+        EnterPerResource = 1,
+        EnterPerTask = 2,
+    };
 
-    struct Entry
-    {
+    struct Entry {
         int percentFinished = 0;
         Duration remainingEffort, totalPerformed;
         QString note;
@@ -35,8 +38,7 @@ public:
         }
         bool operator!=(const Entry &other) const { return !(*this == other); }
     };
-    struct Effort
-    {
+    struct Effort {
         Duration normal, overtime;
 
         bool operator==(const Effort &other) const { return normal == other.normal && overtime == other.overtime; }

@@ -86,8 +86,15 @@ bool DependencyGraph::leadsTo(const Node *from, const Node *to) const
 
 QList<Node *> DependencyGraph::findLoop() const
 {
-    enum State : char { New, OnTheWay, Done };
-    struct Step { int point; int next; };
+    enum State : char {
+        New,
+        OnTheWay,
+        Done,
+    };
+    struct Step {
+        int point;
+        int next;
+    };
     QVector<char> states(m_next.count(), New);
     for (int start = 0; start < m_next.count(); ++start) {
         if (states.at(start) != New)

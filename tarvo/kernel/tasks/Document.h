@@ -14,8 +14,16 @@ class Documents;
 class MONDRELKERNEL_EXPORT Document
 {
 public:
-    enum Type { Type_None = 0, Type_Product = 1, Type_Reference = 2 };
-    enum SendAs { SendAs_None = 0, SendAs_Copy = 1, SendAs_Reference = 2 };
+    enum Type {
+        Type_None = 0,
+        Type_Product = 1,
+        Type_Reference = 2,
+    };
+    enum SendAs {
+        SendAs_None = 0,
+        SendAs_Copy = 1,
+        SendAs_Reference = 2,
+    };
 
     explicit Document(const QUrl &url = QUrl(), int type = Type_Reference, int sendAs = SendAs_Reference);
     Document(const Document &other); ///< Data, not the list it is in.

@@ -20,8 +20,15 @@ class StandardWorktime;
 class MONDRELKERNEL_EXPORT Estimate
 {
 public:
-    enum Type { Type_Effort = 0, Type_Duration = 1 };
-    enum Use { Use_Expected = 0, Use_Optimistic = 1, Use_Pessimistic = 2 };
+    enum Type {
+        Type_Effort = 0,
+        Type_Duration = 1,
+    };
+    enum Use {
+        Use_Expected = 0,
+        Use_Optimistic = 1,
+        Use_Pessimistic = 2,
+    };
 
     explicit Estimate(Node *node = nullptr);
     Estimate(const Estimate &other); ///< Data, not the node.

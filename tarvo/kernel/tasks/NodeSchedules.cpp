@@ -241,7 +241,7 @@ EffortCostMap Node::ownActualCosts(int) const
 EffortCostMap Node::costs(CostKind kind, long id, int calcType) const
 {
     if (m_children.isEmpty())
-        return kind == Planned ? ownPlannedCosts(id, calcType) : kind == Performed ? ownPerformedCosts(id, calcType) : ownActualCosts(calcType);
+        return kind == Planned ? ownPlannedCosts(id, calcType) : (kind == Performed ? ownPerformedCosts(id, calcType) : ownActualCosts(calcType));
 
     if (!m_sums)
         m_sums = std::make_unique<Sums>();

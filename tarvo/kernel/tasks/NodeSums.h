@@ -5,10 +5,8 @@
 
 namespace Mondrel
 {
-struct Node::Sums
-{
-    struct Cost
-    {
+struct Node::Sums {
+    struct Cost {
         quint64 revision = 0; ///< Of the project, when it was made.
         long id = 0;
         int calcType = 0;

@@ -13,8 +13,7 @@ class Project;
 class Task;
 
 /// A work package that came back, on its way into the project. It owns nothing.
-struct Package
-{
+struct Package {
     QUrl url;
     Project *project = nullptr;
     QDateTime timeTag;

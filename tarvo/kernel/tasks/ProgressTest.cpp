@@ -91,7 +91,7 @@ private Q_SLOTS:
     void states_data()
     {
         QTest::addColumn<int>("startsIn"); // days from today
-        QTest::addColumn<int>("percent");  // -1: not started
+        QTest::addColumn<int>("percent"); // -1: not started
         QTest::addColumn<int>("state");
 
         QTest::newRow("ahead") << 3 << -1 << 0;

@@ -39,9 +39,11 @@ public:
     void clear();
 
 private:
-    enum End { Entry, Exit };
-    struct Leaves
-    {
+    enum End {
+        Entry,
+        Exit,
+    };
+    struct Leaves {
         QList<Node *> inOrder;
         QSet<const Node *> all;
     };

@@ -12,7 +12,11 @@ class Project;
 class MONDRELKERNEL_EXPORT Relation
 {
 public:
-    enum Type { FinishStart = 0, FinishFinish = 1, StartStart = 2 };
+    enum Type {
+        FinishStart = 0,
+        FinishFinish = 1,
+        StartStart = 2,
+    };
 
     Relation(Node *parent, Node *child, int type = FinishStart, const Duration &lag = Duration());
     ~Relation();
@@ -20,7 +24,7 @@ public:
     Relation &operator=(const Relation &) = delete;
 
     Node *parent() const { return m_parent; } ///< The predecessor.
-    Node *child() const { return m_child; }   ///< The successor.
+    Node *child() const { return m_child; } ///< The successor.
     int type() const { return m_type; }
     void setType(int type);
     Duration lag() const { return m_lag; } ///< Elapsed time, also negative.

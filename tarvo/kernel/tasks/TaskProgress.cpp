@@ -28,7 +28,7 @@ double plannedShare(const NodeSchedule &schedule, qint64 moment)
     if (all == 0) {
         const qint64 start = schedule.times().start;
         const qint64 end = schedule.times().end;
-        return moment >= end ? 1 : moment <= start ? 0 : double(moment - start) / (end - start);
+        return moment >= end ? 1 : (moment <= start ? 0 : double(moment - start) / (end - start));
     }
     return before / all;
 }

@@ -11,7 +11,11 @@ class Task;
 class MONDRELKERNEL_EXPORT WorkPackage
 {
 public:
-    enum TransmissionStatus { Status_None = 0, Status_Sent = 1, Status_Received = 2 };
+    enum TransmissionStatus {
+        Status_None = 0,
+        Status_Sent = 1,
+        Status_Received = 2,
+    };
 
     explicit WorkPackage(Task *task = nullptr);
     WorkPackage(const WorkPackage &other); ///< With the task, but its completion tells nobody of changes.

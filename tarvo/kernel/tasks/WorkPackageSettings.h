@@ -9,8 +9,7 @@ class VyXmlElement;
 namespace Mondrel
 {
 /// What the receiver of a work package may bring back.
-struct MONDRELKERNEL_EXPORT WorkPackageSettings
-{
+struct MONDRELKERNEL_EXPORT WorkPackageSettings {
     bool usedEffort = true;
     bool progress = true;
     bool documents = true;
@@ -19,6 +18,6 @@ struct MONDRELKERNEL_EXPORT WorkPackageSettings
     bool operator!=(const WorkPackageSettings &other) const { return !(*this == other); }
 
     void saveXML(QDomElement &workpackage) const; ///< Appends "settings".
-    bool loadXML(const VyXmlElement &settings);   ///< What isn't there is off.
+    bool loadXML(const VyXmlElement &settings); ///< What isn't there is off.
 };
 }

@@ -10,8 +10,7 @@ namespace Mondrel
  *
  * Each job reads: machine, hours, machine, hours …
  */
-struct JobShop
-{
+struct JobShop {
     const char *name;
     int best; ///< The shortest plan there is, in hours
     const char *jobs;

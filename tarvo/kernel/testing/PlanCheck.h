@@ -70,7 +70,10 @@ private:
             m_faults << task.name() + " misses its date and doesn't say so";
     }
 
-    struct Span { qint64 start = std::numeric_limits<qint64>::max(), end = 0; bool isMissed = false; };
+    struct Span {
+        qint64 start = std::numeric_limits<qint64>::max(), end = 0;
+        bool isMissed = false;
+    };
 
     /// From the first start to the last end of all tasks in a phase.
     static Span spanOf(const Node &node)

@@ -26,8 +26,7 @@ public:
     {
     }
 
-    struct Kind
-    {
+    struct Kind {
         const char *name;
         VyUndoCommand *(*make)(RandomCommands &); ///< Null where there is nothing to do it to.
     };
@@ -48,7 +47,10 @@ private:
     DateTime time() { return DateTime(date(), QTime(number(24), 0)); }
 
     template<class T>
-    T *one(const QList<T *> &list) { return list.isEmpty() ? nullptr : list.at(number(list.count())); }
+    T *one(const QList<T *> &list)
+    {
+        return list.isEmpty() ? nullptr : list.at(number(list.count()));
+    }
     Task *task() { return static_cast<Task *>(one(m_project.allNodes())); }
     Resource *resource() { return one(m_project.resourceList()); }
     Account *account() { return one(m_project.accounts().allAccounts()); }
@@ -66,7 +68,10 @@ private:
 
     /// A command on something that may not be there.
     template<class T, class Make>
-    static VyUndoCommand *on(T *object, Make make) { return object ? make(object) : nullptr; }
+    static VyUndoCommand *on(T *object, Make make)
+    {
+        return object ? make(object) : nullptr;
+    }
 
     Project &m_project;
     QRandomGenerator m_random;

@@ -7,8 +7,7 @@
 namespace Mondrel
 {
 /// One of a fixed list: its name in files and scripts, and what people read.
-struct Choice
-{
+struct Choice {
     const char *name;
     KLocalizedString text;
 

@@ -6,8 +6,7 @@
 namespace Mondrel
 {
 /// Where both ends are invalid, it means all time.
-struct DateTimeInterval
-{
+struct DateTimeInterval {
     DateTime start, end;
 };
 }

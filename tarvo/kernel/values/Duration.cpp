@@ -42,9 +42,11 @@ QString Duration::format(int unit, int decimals) const
 
 QStringList Duration::unitList(bool translated)
 {
+    // clang-format off
     static const KLocalizedString units[] = {
         ki18n("Year"), ki18n("Month"), ki18n("Week"), ki18n("Day"), ki18n("Hour"), ki18n("Minute"), ki18n("Second"), ki18n("Millisecond"),
     };
+    // clang-format on
     QStringList names;
     for (const KLocalizedString &unit : units)
         names << (translated ? unit.toString() : QString::fromUtf8(unit.untranslatedText()));

@@ -12,10 +12,20 @@ namespace Mondrel
 class MONDRELKERNEL_EXPORT Duration
 {
 public:
-    enum Unit { Unit_Year = 0, Unit_Month, Unit_Week, Unit_Day, Unit_Hour, Unit_Minute, Unit_Second, Unit_Millisecond = 7 };
+    enum Unit {
+        Unit_Year = 0,
+        Unit_Month,
+        Unit_Week,
+        Unit_Day,
+        Unit_Hour,
+        Unit_Minute,
+        Unit_Second,
+        Unit_Millisecond = 7,
+    };
 
     constexpr Duration() = default;
-    constexpr explicit Duration(qint64 milliseconds) : m_milliseconds(milliseconds) {}
+    constexpr explicit Duration(qint64 milliseconds)
+        : m_milliseconds(milliseconds) { }
     Duration(double amount, int unit);
 
     constexpr qint64 milliseconds() const { return m_milliseconds; }
@@ -29,8 +39,10 @@ public:
     /// "Year" … "Millisecond"
     static QStringList unitList(bool translated = false);
 
+    // clang-format off
     Duration &operator+=(Duration other) { m_milliseconds += other.m_milliseconds; return *this; }
     Duration &operator-=(Duration other) { m_milliseconds -= other.m_milliseconds; return *this; }
+    // clang-format on
     constexpr Duration operator-() const { return Duration(-m_milliseconds); }
 
 private:

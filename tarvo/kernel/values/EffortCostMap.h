@@ -8,8 +8,7 @@
 
 namespace Mondrel
 {
-struct EffortCost
-{
+struct EffortCost {
     Duration effort;
     double cost = 0;
 };

@@ -16,7 +16,11 @@ class Project;
 class MONDRELKERNEL_EXPORT XMLLoaderObject
 {
 public:
-    enum Severity { Errors = 1, Warnings = 2, Diagnostics = 3 };
+    enum Severity {
+        Errors = 1,
+        Warnings = 2,
+        Diagnostics = 3,
+    };
 
     Project *project() const { return m_project; }
     void setProject(Project *project) { m_project = project; }

@@ -39,8 +39,7 @@ bool readXml(const QString &text, QDate *value);
  * Reading and writing go through one table of these, so they can't drift apart.
  */
 template<class T>
-struct XmlField
-{
+struct XmlField {
     using Write = std::function<void(VyXmlWriter &, const char *, const T &)>;
     using Read = std::function<void(T &, const QString &)>;
 

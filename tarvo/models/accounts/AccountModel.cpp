@@ -22,7 +22,7 @@ QVariant AccountModel::headerData(int property, int role)
 {
     if (role != Qt::DisplayRole && role != Qt::ToolTipRole)
         return QVariant();
-    return property == Name ? i18n("Name") : property == Description ? i18n("Description") : QVariant();
+    return property == Name ? i18n("Name") : (property == Description ? i18n("Description") : QVariant());
 }
 
 QVariant AccountModel::data(const Account *account, int property, int role)
@@ -33,6 +33,6 @@ QVariant AccountModel::data(const Account *account, int property, int role)
         return account->list() && account->list()->defaultAccount() == account ? Qt::Checked : Qt::Unchecked;
     if (role != Qt::DisplayRole && role != Qt::EditRole && role != Qt::ToolTipRole)
         return QVariant();
-    return property == Name ? account->name() : property == Description ? account->description() : QVariant();
+    return property == Name ? account->name() : (property == Description ? account->description() : QVariant());
 }
 }

@@ -16,7 +16,10 @@ class MONDRELMODELS_EXPORT AccountModel : public QObject
 {
     Q_OBJECT
 public:
-    enum Properties { Name = 0, Description };
+    enum Properties {
+        Name = 0,
+        Description,
+    };
     Q_ENUM(Properties)
 
     explicit AccountModel(QObject *parent = nullptr);

@@ -10,7 +10,12 @@ class MONDRELMODELS_EXPORT CostBreakdownItemModel : public AccountTreeModel
 {
     Q_OBJECT
 public:
-    enum Properties { Name = 0, Planned, Actual, Description };
+    enum Properties {
+        Name = 0,
+        Planned,
+        Actual,
+        Description,
+    };
     Q_ENUM(Properties)
 
     using AccountTreeModel::AccountTreeModel;

@@ -78,7 +78,7 @@ QVariant cellData(CellKind kind, const QVariant &value, const QStringList &choic
     case Qt::TextAlignmentRole:
         return isNumeric(kind) ? QVariant(int(Qt::AlignRight | Qt::AlignVCenter)) : QVariant();
     case Role::EnumList:
-        return kind == CellKind::Flag ? flagTexts() : choices.isEmpty() ? QVariant() : choices;
+        return kind == CellKind::Flag ? flagTexts() : (choices.isEmpty() ? QVariant() : choices);
     }
     return QVariant();
 }

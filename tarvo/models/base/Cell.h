@@ -19,14 +19,14 @@ class Project;
 
 enum class CellKind {
     Text,
-    Html,     ///< Shown as its first line.
+    Html, ///< Shown as its first line.
     Number,
-    Ratio,    ///< With two decimals.
+    Ratio, ///< With two decimals.
     Money,
     Time,
-    Amount,   ///< A list of number and unit: 2 days stay 2 days.
+    Amount, ///< A list of number and unit: 2 days stay 2 days.
     Flag,
-    Choice,   ///< The number of one of its choices.
+    Choice, ///< The number of one of its choices.
     TextChoice, ///< The text of one of its choices; the first one, which means none, is "".
 };
 
@@ -45,8 +45,7 @@ QString undoTextFor(const KLocalizedString &header); ///< "Modify …"
 
 /// A column of objects of type `T`: a table of these is most of a model.
 template<class T>
-struct ColumnOf
-{
+struct ColumnOf {
     KLocalizedString header;
     CellKind kind;
     QVariant (*value)(const T &object, long schedule);
@@ -74,8 +73,7 @@ struct ColumnOf
 // Columns of plain values: {…, get<&Node::name>, set<&Node::name, &Node::setName>}
 
 template<class Object, class Value>
-struct GetterTypes
-{
+struct GetterTypes {
     typedef Object ObjectType;
     typedef Value ValueType;
 };

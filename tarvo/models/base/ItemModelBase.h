@@ -21,12 +21,12 @@ namespace Role
 {
 enum {
     EnumList = Qt::UserRole + 100, ///< The choices of a cell.
-    DurationUnit,                  ///< Of an amount that is a bare number.
-    DurationScales,                ///< Factors between its units, the largest first.
+    DurationUnit, ///< Of an amount that is a bare number.
+    DurationScales, ///< Factors between its units, the largest first.
     Minimum,
     Maximum,
     ItemType, ///< As charts draw it: a number of KGantt::ItemType.
-    Object,   ///< The id of what the row speaks of.
+    Object, ///< The id of what the row speaks of.
     StartTime,
     EndTime,
 };
@@ -71,8 +71,8 @@ Q_SIGNALS:
 protected:
     /// Connects to the project. The model is being reset meanwhile.
     virtual void connectProject(Project &project);
-    virtual void resetRows() {} ///< What a model keeps of its rows is made anew; the project may be null.
-    virtual void scheduleChanged() {} ///< Another schedule is shown, or it has other results.
+    virtual void resetRows() { } ///< What a model keeps of its rows is made anew; the project may be null.
+    virtual void scheduleChanged() { } ///< Another schedule is shown, or it has other results.
 
     bool execute(VyUndoCommand *command); ///< False for null.
 

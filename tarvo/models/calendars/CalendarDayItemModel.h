@@ -12,7 +12,15 @@ class MONDRELMODELS_EXPORT CalendarDayItemModel : public ItemModelBase
 {
     Q_OBJECT
 public:
-    enum Properties { Monday = 0, Tuesday, Wednesday, Thursday, Friday, Saturday, Sunday };
+    enum Properties {
+        Monday = 0,
+        Tuesday,
+        Wednesday,
+        Thursday,
+        Friday,
+        Saturday,
+        Sunday,
+    };
     Q_ENUM(Properties)
 
     using ItemModelBase::ItemModelBase;

@@ -65,7 +65,7 @@ QVariant CalendarExtendedItemModel::headerData(int section, Qt::Orientation orie
 {
     const bool isText = role == Qt::DisplayRole || role == Qt::ToolTipRole;
     if (orientation == Qt::Horizontal && isText && section >= Weekday)
-        return section == Weekday ? i18n("Weekday") : section == Date ? i18n("Date") : QVariant();
+        return section == Weekday ? i18n("Weekday") : (section == Date ? i18n("Date") : QVariant());
     return CalendarItemModel::headerData(section, orientation, role);
 }
 }

@@ -16,7 +16,10 @@ class MONDRELMODELS_EXPORT CalendarExtendedItemModel : public CalendarItemModel
 {
     Q_OBJECT
 public:
-    enum ExtendedProperties { Weekday = 2, Date = 3 };
+    enum ExtendedProperties {
+        Weekday = 2,
+        Date = 3,
+    };
 
     using CalendarItemModel::CalendarItemModel;
 

@@ -120,7 +120,7 @@ QVariant CalendarItemModel::headerData(int section, Qt::Orientation orientation,
         return ObjectTreeModel::headerData(section, orientation, role);
     if (role != Qt::DisplayRole && role != Qt::ToolTipRole)
         return QVariant();
-    return section == Name ? i18n("Name") : section == TimeZone ? i18n("Timezone") : QVariant();
+    return section == Name ? i18n("Name") : (section == TimeZone ? i18n("Timezone") : QVariant());
 }
 
 Qt::ItemFlags CalendarItemModel::flags(const QModelIndex &index) const

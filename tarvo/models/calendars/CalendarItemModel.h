@@ -12,7 +12,10 @@ class MONDRELMODELS_EXPORT CalendarItemModel : public ObjectTreeModel
 {
     Q_OBJECT
 public:
-    enum Properties { Name = 0, TimeZone };
+    enum Properties {
+        Name = 0,
+        TimeZone,
+    };
     Q_ENUM(Properties)
 
     using ObjectTreeModel::ObjectTreeModel;

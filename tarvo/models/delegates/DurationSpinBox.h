@@ -37,8 +37,7 @@ protected:
     QValidator::State validate(QString &text, int &position) const override;
 
 private:
-    struct Typed
-    {
+    struct Typed {
         QValidator::State state = QValidator::Invalid;
         double number = 0;
         int unit = 0;

@@ -31,7 +31,7 @@ void DurationSpinBoxDelegate::setEditorData(QWidget *editor, const QModelIndex &
     const QVariant value = index.data(Qt::EditRole);
     const QVariant unit = index.data(Role::DurationUnit);
     const bool hasUnit = value.type() == QVariant::List;
-    box->setUnit(hasUnit ? value.toList().value(1).toInt() : unit.isValid() ? unit.toInt() : int(Duration::Unit_Hour));
+    box->setUnit(hasUnit ? value.toList().value(1).toInt() : (unit.isValid() ? unit.toInt() : int(Duration::Unit_Hour)));
     box->setValue(hasUnit ? value.toList().value(0).toDouble() : value.toDouble());
 }
 

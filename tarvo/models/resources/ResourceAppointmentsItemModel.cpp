@@ -15,8 +15,7 @@
 
 namespace Mondrel
 {
-struct AppointmentRow
-{
+struct AppointmentRow {
     QString id, name;
     QMap<QDate, double> hours;
     QSet<QDate> overbooked;
@@ -224,7 +223,7 @@ QVariant ResourceAppointmentsItemModel::data(const QModelIndex &index, int role)
     case Role::EndTime:
         return QDateTime(row.end);
     case Role::ItemType:
-        return !row.start.isValid() ? 0 : isTask ? 2 : 3;
+        return !row.start.isValid() ? 0 : (isTask ? 2 : 3);
     case Qt::FontRole:
         if (date.isValid() ? row.overbooked.contains(date) : !row.overbooked.isEmpty()) {
             QFont font;

@@ -22,7 +22,10 @@ class MONDRELMODELS_EXPORT ResourceAppointmentsItemModel : public ItemModelBase
 {
     Q_OBJECT
 public:
-    enum Properties { Name = 0, Total }; ///< Then a column for each day.
+    enum Properties {
+        Name = 0,
+        Total,
+    }; ///< Then a column for each day.
     Q_ENUM(Properties)
 
     explicit ResourceAppointmentsItemModel(QObject *parent = nullptr);

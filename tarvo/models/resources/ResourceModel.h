@@ -21,9 +21,11 @@ class MONDRELMODELS_EXPORT ResourceModel : public QObject
     Q_OBJECT
 public:
     enum Properties {
+        // clang-format off
         ResourceName = 0, ResourceType, ResourceInitials, ResourceEmail, ResourceCalendar, ResourceUnits,
         ResourceAvailableFrom, ResourceAvailableUntil, ResourceNormalRate, ResourceOvertimeRate, ResourceAccount,
     };
+    // clang-format on
     Q_ENUM(Properties)
 
     explicit ResourceModel(QObject *parent = nullptr);

@@ -11,9 +11,11 @@ class MONDRELMODELS_EXPORT ScheduleItemModel : public ObjectTreeModel
     Q_OBJECT
 public:
     enum Properties {
+        // clang-format off
         ScheduleName = 0, ScheduleState, ScheduleDirection, ScheduleEstimate, ScheduleOverbooking, ScheduleRecalculate,
         ScheduleScheduler, ScheduleStart, ScheduleFinish, ScheduleScheduled, ScheduleGranularity, ScheduleProgress,
     };
+    // clang-format on
     Q_ENUM(Properties)
 
     using ObjectTreeModel::ObjectTreeModel;

@@ -13,8 +13,7 @@ namespace Mondrel
 {
 namespace
 {
-struct SeverityText
-{
+struct SeverityText {
     KLocalizedString text;
     const char *icon;
 };

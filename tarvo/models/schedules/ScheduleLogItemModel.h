@@ -10,7 +10,12 @@ class MONDRELMODELS_EXPORT ScheduleLogItemModel : public ItemModelBase
 {
     Q_OBJECT
 public:
-    enum Properties { Name = 0, Phase, Severity, Message };
+    enum Properties {
+        Name = 0,
+        Phase,
+        Severity,
+        Message,
+    };
     Q_ENUM(Properties)
 
     using ItemModelBase::ItemModelBase;

@@ -13,8 +13,7 @@ namespace Mondrel
 {
 namespace
 {
-struct Share
-{
+struct Share {
     QString name;
     int units;
 };

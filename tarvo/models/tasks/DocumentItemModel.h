@@ -12,7 +12,13 @@ class MONDRELMODELS_EXPORT DocumentItemModel : public NodeListModel
 {
     Q_OBJECT
 public:
-    enum Properties { Url = 0, Name, Type, SendAs, Status };
+    enum Properties {
+        Url = 0,
+        Name,
+        Type,
+        SendAs,
+        Status,
+    };
     Q_ENUM(Properties)
 
     using NodeListModel::NodeListModel;

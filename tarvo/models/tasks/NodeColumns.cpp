@@ -130,7 +130,10 @@ QVariant duration(const Node &node, long schedule)
 
 QVariant errors(const Node &node, long schedule)
 {
-    struct Text { int error; KLocalizedString text; };
+    struct Text {
+        int error;
+        KLocalizedString text;
+    };
     static const Text texts[] = {
         {NodeSchedule::NoResource, ki18n("No resource allocated")},
         {NodeSchedule::NotAvailable, ki18n("Resource not available")},
@@ -260,6 +263,7 @@ const QVector<NodeColumn> &nodeColumns()
     constexpr auto tasks = NodeColumn::Tasks;
     constexpr auto leaves = NodeColumn::Leaves;
     static const QVector<NodeColumn> columns{
+        // clang-format off
         {all, {ki18n("Name"), Kind::Text, get<&Node::name>, set<&Node::name, &Node::setName>}},
         {all, {ki18n("Node Type"), Kind::Choice, [](const Node &node, long) -> QVariant { return node.type(); }}},
         {all, {ki18n("Responsible"), Kind::Text, get<&Node::leader>, set<&Node::leader, &Node::setLeader>}},
@@ -338,6 +342,7 @@ const QVector<NodeColumn> &nodeColumns()
         {tasks, {ki18n("Package Time"), Kind::Time,
                  [](const Node &node, long) -> QVariant { return newestPackage(node) ? QDateTime(newestPackage(node)->transmissionTime()) : QDateTime(); }}},
     };
+    // clang-format on
     return columns;
 }
 }

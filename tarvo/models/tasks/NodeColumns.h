@@ -7,11 +7,10 @@
 namespace Mondrel
 {
 /// What a property of NodeModel says, and of which nodes.
-struct NodeColumn
-{
+struct NodeColumn {
     enum Scope {
         All,
-        Tasks,  ///< Not the project.
+        Tasks, ///< Not the project.
         Leaves, ///< Not summary tasks either.
     };
 

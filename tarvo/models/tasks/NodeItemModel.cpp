@@ -129,7 +129,7 @@ QVariant NodeItemModel::data(const QModelIndex &index, int role) const
     case Role::ItemType:
         if (!node->startTime(m_nodes.id()).isValid())
             return 0;
-        return node->type() == Node::Type_Milestone ? 1 : node->type() == Node::Type_Task ? 2 : 3;
+        return node->type() == Node::Type_Milestone ? 1 : (node->type() == Node::Type_Task ? 2 : 3);
     }
     return m_nodes.data(node, index.column(), role);
 }

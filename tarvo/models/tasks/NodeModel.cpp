@@ -16,8 +16,12 @@ namespace
 {
 QString statusText(int state)
 {
-    struct Text { int state; KLocalizedString text; };
-    static const Text texts[] = { // what matters most comes first
+    struct Text {
+        int state;
+        KLocalizedString text;
+    };
+    static const Text texts[] = {
+        // what matters most comes first
         {Node::State_Finished, ki18n("Finished")},
         {Node::State_NotScheduled, ki18n("Not scheduled")},
         {Node::State_Error, ki18n("Error")},

@@ -24,6 +24,7 @@ class MONDRELMODELS_EXPORT NodeModel : public QObject
 public:
     /// Scripts and settings know the names, other models the numbers.
     enum Properties {
+        // clang-format off
         NodeName = 0, NodeType, NodeResponsible, NodeAllocation,
         NodeEstimateType, NodeEstimateCalendar, NodeEstimate, NodeOptimisticRatio, NodePessimisticRatio, NodePertEstimate,
         NodeConstraint, NodeConstraintStart, NodeConstraintEnd,
@@ -36,6 +37,7 @@ public:
         NodeActualStart, NodeStarted, NodeActualFinish, NodeFinished, NodeStatusNote,
         NodeOwner, NodePackageStatus, NodePackageTime,
     };
+    // clang-format on
     Q_ENUM(Properties)
 
     explicit NodeModel(QObject *parent = nullptr);

@@ -12,7 +12,12 @@ class MONDRELMODELS_EXPORT RelationItemModel : public NodeListModel
 {
     Q_OBJECT
 public:
-    enum Properties { Predecessor = 0, Successor, Type, Lag };
+    enum Properties {
+        Predecessor = 0,
+        Successor,
+        Type,
+        Lag,
+    };
     Q_ENUM(Properties)
 
     using NodeListModel::NodeListModel;

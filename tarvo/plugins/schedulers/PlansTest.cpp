@@ -38,7 +38,7 @@ private Q_SLOTS:
         m_schedulers.insert(QStringLiteral("Built-in"), new BuiltinSchedulerPlugin(this));
         auto *loader = new SchedulerPluginLoader(this);
         connect(loader, &SchedulerPluginLoader::pluginLoaded, this,
-            [this](const QString &key, SchedulerPlugin *plugin) { m_schedulers.insert(key, plugin); });
+                [this](const QString &key, SchedulerPlugin *plugin) { m_schedulers.insert(key, plugin); });
         loader->loadAllPlugins();
         QVERIFY(m_schedulers.contains(QStringLiteral("tarvoquarnscheduler")));
     }
@@ -136,8 +136,8 @@ private Q_SLOTS:
     {
         QFETCH(QString, scheduler);
         const QByteArrayList values = {"", "0", "-1", "1", "3", "100", "-99999999999", "9999999999999", "1e300",
-            "-1e300", "nan", "ann", "dig", "phase", "0001-01-01T00:00:00Z", "9999-12-31T23:59:59Z",
-            "2024-03-06T10:00:00+14:00", "9999-12-31", "23:59:59", "FixedInterval", "Year", "duration"};
+                                       "-1e300", "nan", "ann", "dig", "phase", "0001-01-01T00:00:00Z", "9999-12-31T23:59:59Z",
+                                       "2024-03-06T10:00:00+14:00", "9999-12-31", "23:59:59", "FixedInterval", "Year", "duration"};
         QList<QPair<int, int>> attributes; // where their values stand
         const QByteArray text(everything);
         for (int start = text.indexOf("=\""); start >= 0; start = text.indexOf("=\"", start)) {
@@ -152,7 +152,7 @@ private Q_SLOTS:
             for (int i = attributes.count() - 1; i >= 0; --i) {
                 if (random() % 25 == 0)
                     damaged.replace(attributes.at(i).first, attributes.at(i).second - attributes.at(i).first,
-                        values.at(int(random() % uint(values.count()))));
+                                    values.at(int(random() % uint(values.count()))));
             }
             Project project;
             if (!fromText(damaged, &project))
@@ -168,7 +168,7 @@ private Q_SLOTS:
             const auto after = toText(again).split('\n');
             for (int i = 0; i < before.count(); ++i)
                 QVERIFY2(before.at(i) == after.value(i),
-                    (before.at(i) + '\n' + after.value(i) + '\n' + damaged).constData());
+                         (before.at(i) + '\n' + after.value(i) + '\n' + damaged).constData());
         }
     }
 

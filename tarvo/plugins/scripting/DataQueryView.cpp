@@ -15,8 +15,7 @@
 
 namespace
 {
-struct ObjectType
-{
+struct ObjectType {
     KLocalizedString name;
     const QMetaEnum (*columns)();
     QVariant (*header)(int column, int role);

@@ -27,8 +27,7 @@ using namespace Mondrel;
 namespace
 {
 /// A planner's window, and the scripts that run in it.
-struct Window
-{
+struct Window {
     Window()
         : part(new PartPart(nullptr))
         , document(new Mondrel::Part(part.get()))
@@ -203,7 +202,8 @@ void ScriptingTest::copiesFromAnotherProject()
     QVERIFY(!file.isEmpty());
     const QByteArray script = R"(
         var project = Tarvo.project();
-        var other = Tarvo.openDocument("tunnel", ")" + file.toUtf8() + R"(").project();
+        var other = Tarvo.openDocument("tunnel", ")"
+        + file.toUtf8() + R"(").project();
         check(other.name() == "Tunnel" && project.name() != "Tunnel", "a document of its own");
         var group = project.createResourceGroup(other.resourceGroupAt(0));
         var theirs = other.findResource("ann");
@@ -271,11 +271,13 @@ void ScriptingTest::survivesBadScripts_data()
         for (var i = 0; i < 60; ++i)
             p.headerData(i % 5, "?"), p.data(task, p.taskPropertyList()[i], "ProgramRole", i);
         Tarvo.endCommand(); Tarvo.revertCommand();
-        Tarvo.openDocument("gone", "/nowhere/at/all.tarvo").project().taskCount();)") << false;
+        Tarvo.openDocument("gone", "/nowhere/at/all.tarvo").project().taskCount();)")
+                                       << false;
     QTest::newRow("deletes script objects") << QByteArray(R"(
         var p = Tarvo.project(), task = p.createTask(null, null), id = task.id();
         if (task.deleteLater) task.deleteLater();
-        check(p.findTask(id) != null, "found again");)") << false;
+        check(p.findTask(id) != null, "found again");)")
+                                            << false;
 }
 
 void ScriptingTest::survivesBadScripts()
@@ -304,7 +306,8 @@ void ScriptingTest::outlivesReplacedProjects()
         var before = Tarvo.project();
         Tarvo.beginCommand("Lost");
         var task = before.createTask(null, null);
-        Tarvo.openUrl(")" + file.toUtf8() + R"(");
+        Tarvo.openUrl(")"
+        + file.toUtf8() + R"(");
         check(before.taskCount() == 0 && task.name() == "" && before.createTask(null, null) == null, "the former project is gone");
         check(before.data(task, "Name") == null && before.findTask("x") == null, "and answers nothing");
         check(Tarvo.project().name() == "Tunnel", "the new one is there");

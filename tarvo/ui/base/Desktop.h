@@ -16,13 +16,11 @@ namespace Mondrel
 class MONDRELUI_EXPORT Desktop
 {
 public:
-    struct Mail
-    {
+    struct Mail {
         QString recipient, subject, text;
         QStringList attachments; ///< Paths of files.
     };
-    struct Handler
-    {
+    struct Handler {
         std::function<void(const Mail &mail)> mail;
         std::function<void(const QUrl &url)> open;
     };

@@ -19,8 +19,8 @@ public:
 
     QStringList actionListNames() const { return m_lists.keys(); }
     QList<QAction *> actionList(const QString &name) const { return m_lists.value(name); } ///< As the window's menus and tool bars name it.
-    QList<QAction *> viewlistActionList() const { return m_viewlistActions; }              ///< For the menu of the view's entry in the selector.
-    QList<QAction *> contextActionList() const { return m_contextActions; }                ///< At the end of each popup menu.
+    QList<QAction *> viewlistActionList() const { return m_viewlistActions; } ///< For the menu of the view's entry in the selector.
+    QList<QAction *> contextActionList() const { return m_contextActions; } ///< At the end of each popup menu.
 
     void addAction(const QString &list, QAction *action);
     void addViewlistAction(QAction *action);

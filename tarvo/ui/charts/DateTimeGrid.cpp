@@ -52,8 +52,14 @@ void DateTimeGrid::paintUserDefinedHeader(QPainter *painter, const QRectF &heade
 void DateTimeGrid::chooseScales()
 {
     using Formatter = KGantt::DateTimeScaleFormatter;
-    struct Line { Formatter::Range range; QString format; };
-    struct Scales { double below; Line upper, lower; };
+    struct Line {
+        Formatter::Range range;
+        QString format;
+    };
+    struct Scales {
+        double below;
+        Line upper, lower;
+    };
     const Scales all[] = {
         {4, {Formatter::Year, QStringLiteral("yyyy")}, {Formatter::Month, QStringLiteral("MM")}},
         {25, {Formatter::Month, QStringLiteral("MMMM yyyy")}, {Formatter::Week, QStringLiteral("d")}},

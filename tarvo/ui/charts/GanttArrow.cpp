@@ -8,7 +8,7 @@ namespace Mondrel
 {
 namespace
 {
-constexpr double gap = 3;         // between a bar and the line beside it
+constexpr double gap = 3; // between a bar and the line beside it
 constexpr double headLength = 5;
 constexpr double halfRow = 9;
 constexpr double longest = 1200;

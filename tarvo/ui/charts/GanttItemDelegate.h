@@ -35,8 +35,7 @@ public:
     bool showEarlyLate = false;
     bool showNonworking = true;
 
-    struct Switch
-    {
+    struct Switch {
         const char *name; ///< In settings.
         KLocalizedString text;
         bool GanttItemDelegate::*isOn;
@@ -54,12 +53,17 @@ public:
     InteractionState interactionStateFor(const QPointF &, const KGantt::StyleOptionGanttItem &, const QModelIndex &) const override { return State_None; }
 
 protected:
-    enum State { Normal, Error, Critical, Finished };
+    enum State {
+        Normal,
+        Error,
+        Critical,
+        Finished,
+    };
     QBrush stateBrush(const QModelIndex &index, State state) const; ///< Of a task or milestone.
     static QModelIndex treeIndex(const QModelIndex &index); ///< What the tree's model calls a row of the chart.
     virtual QBrush barBrush(const QModelIndex &index) const; ///< By default in the error colour for rows in bold.
     virtual int percentFinished(const QModelIndex &index) const;
-    virtual void paintBehind(QPainter *, const KGantt::StyleOptionGanttItem &, const QModelIndex &) const {} ///< What lies around a bar.
+    virtual void paintBehind(QPainter *, const KGantt::StyleOptionGanttItem &, const QModelIndex &) const { } ///< What lies around a bar.
     virtual QPair<double, double> spanBehind(const KGantt::StyleOptionGanttItem &option, const QModelIndex &index) const; ///< From left to right.
 
 private:

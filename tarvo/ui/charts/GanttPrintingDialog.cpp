@@ -17,9 +17,9 @@ namespace Mondrel
 namespace
 {
 constexpr double lowestRow = 4, highestRow = 6.5; // mm
-constexpr double namesWidth = 200;                // in the chart's pixels
+constexpr double namesWidth = 200; // in the chart's pixels
 constexpr double indentation = 12;
-constexpr double roomForNames = 160;              // behind the last bar
+constexpr double roomForNames = 160; // behind the last bar
 
 int levelOf(const QModelIndex &index)
 {

@@ -30,10 +30,9 @@ protected:
 
 private:
     /// All lengths in the pixels of the chart on screen, but for the scale.
-    struct Sheets
-    {
-        double scale;         ///< Printer's pixels for one of the chart's.
-        int rows, columns;    ///< Rows on a sheet; sheets side by side.
+    struct Sheets {
+        double scale; ///< Printer's pixels for one of the chart's.
+        int rows, columns; ///< Rows on a sheet; sheets side by side.
         double width, height; ///< Of the bars' part of a sheet.
     };
     Sheets sheets() const; ///< Also gives the days a width that fills the sheets.

@@ -18,7 +18,9 @@ class GanttRowsModel : public QAbstractListModel
     Q_OBJECT
 public:
     /// Answers the index of the tree's model that a row stands for.
-    enum { TreeIndex = Qt::UserRole + 200 };
+    enum {
+        TreeIndex = Qt::UserRole + 200,
+    };
 
     using QAbstractListModel::QAbstractListModel;
 

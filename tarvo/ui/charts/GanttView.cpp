@@ -34,7 +34,7 @@ public:
     {
         const QString people = showResources ? value(index, NodeModel::NodeAssignments).toString() : QString();
         const QString name = GanttItemDelegate::itemText(index, type);
-        return people.isEmpty() ? name : name.isEmpty() ? people : QStringLiteral("%1 (%2)").arg(name, people);
+        return people.isEmpty() ? name : (name.isEmpty() ? people : QStringLiteral("%1 (%2)").arg(name, people));
     }
 
 protected:

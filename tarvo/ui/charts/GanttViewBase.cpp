@@ -141,7 +141,7 @@ void GanttViewBase::setTreeWidth(int width)
 {
     QList<int> sizes;
     for (int i = 0; i < splitter()->count(); ++i) // KGantt's own tree is still there, too
-        sizes << (splitter()->widget(i) == m_tree ? width : splitter()->widget(i) == graphicsView() ? usualWidth - width : 0);
+        sizes << (splitter()->widget(i) == m_tree ? width : (splitter()->widget(i) == graphicsView() ? usualWidth - width : 0));
     splitter()->setSizes(sizes);
 }
 
@@ -172,8 +172,7 @@ void GanttViewBase::updateRows()
     for (const QModelIndex &row : onScreen)
         place(row);
 
-    struct Arrow
-    {
+    struct Arrow {
         int from, to, type;
         bool critical;
         bool operator==(const Arrow &other) const { return from == other.from && to == other.to; }

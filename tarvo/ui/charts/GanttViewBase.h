@@ -45,10 +45,9 @@ public:
     virtual bool loadContext(const VyXmlElement &settings);
     virtual void saveContext(QDomElement &settings) const;
 
-    struct Link
-    {
+    struct Link {
         QModelIndex from, to; ///< Rows of the tree's model.
-        int type;             ///< Of Relation.
+        int type; ///< Of Relation.
         bool critical = false;
     };
     virtual QVector<Link> links(const QModelIndex &row) const; ///< Of a row with others.

@@ -42,8 +42,7 @@ private:
     Project &m_project;
 };
 
-struct WorkingUnit
-{
+struct WorkingUnit {
     Duration (StandardWorktime::*getter)() const;
     void (StandardWorktime::*setter)(const Duration &);
 };

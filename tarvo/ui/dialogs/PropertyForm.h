@@ -39,8 +39,7 @@ class PropertyForm : public QWidget
 {
     Q_OBJECT
 public:
-    struct Source
-    {
+    struct Source {
         PropertyValues::Read read;
         std::function<QString(int property)> label;
         std::function<QAbstractItemDelegate *(int property, QWidget *parent)> delegate;

@@ -22,8 +22,10 @@ TaskDialog::TaskDialog(Project &project, Task &task, Accounts &, QWidget *parent
     , m_description(new DescriptionPage(task))
 {
     using N = NodeModel;
+    // clang-format off
     m_forms << formFor(task, {N::NodeName, N::NodeResponsible, N::NodeEstimateType, N::NodeEstimate, N::NodeEstimateCalendar, N::NodeOptimisticRatio,
                               N::NodePessimisticRatio, N::NodeConstraint, N::NodeConstraintStart, N::NodeConstraintEnd});
+    // clang-format on
     m_forms << formFor(task, {N::NodeCostAccount, N::NodeStartCost, N::NodeStartCostAccount, N::NodeEndCost, N::NodeEndCostAccount});
 
     auto *pages = new QTabWidget(this);

@@ -24,7 +24,8 @@ WorkPackageMergeDialog::WorkPackageMergeDialog(const QString &text, const QMap<Q
         const Task *task = package.value()->task;
         const QString name = task ? task->name() : package.value()->url.fileName();
         auto *item = new QListWidgetItem(i18nc("task, person, time", "%1, %2, %3", name, package.value()->ownerName,
-                                               QLocale().toString(package.key().toLocalTime(), QLocale::ShortFormat)), m_packages);
+                                               QLocale().toString(package.key().toLocalTime(), QLocale::ShortFormat)),
+                                         m_packages);
         item->setCheckState(Qt::Checked);
     }
     m_packages->setMinimumWidth(m_packages->sizeHintForColumn(0) + 2 * m_packages->frameWidth() + m_packages->verticalScrollBar()->sizeHint().width());

@@ -12,7 +12,7 @@ namespace Mondrel
 namespace
 {
 constexpr double edgeWidth = 14; // that much of a box takes hold of a link
-constexpr double elbow = 8;      // how far an arrow runs straight on
+constexpr double elbow = 8; // how far an arrow runs straight on
 }
 
 NodeItem::NodeItem(Node *node, const QPointF &position)
@@ -57,7 +57,7 @@ NodeItem::Edge NodeItem::edgeAt(const QPointF &scenePosition) const
     if (!box().contains(position))
         return Middle;
     const double edge = m_kind == Node::Type_Milestone ? height / 2 : edgeWidth;
-    return position.x() < edge ? Start : position.x() > box().right() - edge ? Finish : Middle;
+    return position.x() < edge ? Start : (position.x() > box().right() - edge ? Finish : Middle);
 }
 
 QRectF NodeItem::boundingRect() const
@@ -106,7 +106,7 @@ RelationItem::RelationItem(Relation *relation, const NodeItem &from, const NodeI
         path.lineTo(begin.x() + out, between);
         path.lineTo(end.x() + in, between);
     } else {
-        const double bend = fromStart ? qMin(begin.x(), end.x()) - elbow : toFinish ? qMax(begin.x(), end.x()) + elbow : begin.x() + out;
+        const double bend = fromStart ? qMin(begin.x(), end.x()) - elbow : (toFinish ? qMax(begin.x(), end.x()) + elbow : begin.x() + out);
         path.lineTo(bend, begin.y());
         path.lineTo(bend, end.y());
     }

@@ -12,14 +12,20 @@ class Relation;
 class NodeItem : public QGraphicsItem
 {
 public:
-    enum { Type = UserType + 1 };
-    enum Edge { Middle, Start, Finish };
+    enum {
+        Type = UserType + 1,
+    };
+    enum Edge {
+        Middle,
+        Start,
+        Finish,
+    };
 
     NodeItem(Node *node, const QPointF &position);
 
     int type() const override { return Type; }
     Node *node() const { return m_node; }
-    QPointF start() const;  ///< The middle of its left edge, in the scene.
+    QPointF start() const; ///< The middle of its left edge, in the scene.
     QPointF finish() const; ///< Of the right one.
     Edge edgeAt(const QPointF &scenePosition) const; ///< Where links begin and end.
     bool update(const Node &node); ///< False if it has become another kind of box.
@@ -41,7 +47,9 @@ private:
 class RelationItem : public QGraphicsPathItem
 {
 public:
-    enum { Type = UserType + 2 };
+    enum {
+        Type = UserType + 2,
+    };
 
     RelationItem(Relation *relation, const NodeItem &from, const NodeItem &to);
 

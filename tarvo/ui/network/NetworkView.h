@@ -27,7 +27,7 @@ public:
     void setProject(Project *project);
     void setReadWrite(bool readWrite) { m_readWrite = readWrite; }
     QList<Node *> selectedNodes() const; ///< From top to bottom.
-    Relation *selectedRelation() const;  ///< Null for none or several.
+    Relation *selectedRelation() const; ///< Null for none or several.
 
 Q_SIGNALS:
     void linked(Node *predecessor, Node *successor, int type); ///< Type -1: no relation runs between such edges.

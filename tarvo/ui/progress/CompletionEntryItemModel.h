@@ -25,7 +25,13 @@ class MONDRELUI_EXPORT CompletionEntryItemModel : public QAbstractTableModel
 {
     Q_OBJECT
 public:
-    enum { Date = 0, Completed, UsedEffort, RemainingEffort, PlannedEffort };
+    enum {
+        Date = 0,
+        Completed,
+        UsedEffort,
+        RemainingEffort,
+        PlannedEffort,
+    };
 
     explicit CompletionEntryItemModel(QObject *parent = nullptr);
     ~CompletionEntryItemModel() override;

@@ -28,8 +28,10 @@ ScheduleEditor::ScheduleEditor(VyPart *part, VyDocument *document, QWidget *pare
     : TreePage(part, document, parent)
 {
     using S = ScheduleItemModel;
+    // clang-format off
     showTree(&m_schedules, {S::ScheduleName, S::ScheduleState, S::ScheduleDirection, S::ScheduleOverbooking, S::ScheduleEstimate, S::ScheduleScheduler,
                             S::ScheduleGranularity, S::ScheduleStart, S::ScheduleFinish, S::ScheduleProgress});
+    // clang-format on
     tree()->setSelectionMode(QAbstractItemView::SingleSelection);
 
     m_add = addViewAction(i18n("Add Schedule"), QStringLiteral("view-time-schedule-insert"), [this] { Q_EMIT addScheduleManager(project()); });

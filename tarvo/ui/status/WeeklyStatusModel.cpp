@@ -69,7 +69,9 @@ QVariant WeeklyStatusModel::data(const QModelIndex &index, int role) const
 
 QVariant WeeklyStatusModel::headerData(int section, Qt::Orientation orientation, int role) const
 {
-    struct Header { KLocalizedString text, toolTip; };
+    struct Header {
+        KLocalizedString text, toolTip;
+    };
     static const Header headers[ColumnCount] = {
         {ki18n("Week of"), ki18n("The Monday it begins with")},
         {ki18n("BCWS"), ki18n("Budgeted cost of the work scheduled by the end of the week")},
@@ -80,6 +82,6 @@ QVariant WeeklyStatusModel::headerData(int section, Qt::Orientation orientation,
     };
     if (orientation == Qt::Vertical || section < 0 || section >= ColumnCount)
         return QAbstractTableModel::headerData(section, orientation, role);
-    return role == Qt::DisplayRole ? headers[section].text.toString() : role == Qt::ToolTipRole ? headers[section].toolTip.toString() : QVariant();
+    return role == Qt::DisplayRole ? headers[section].text.toString() : (role == Qt::ToolTipRole ? headers[section].toolTip.toString() : QVariant());
 }
 }

@@ -14,7 +14,15 @@ class WeeklyStatusModel : public QAbstractTableModel
 {
     Q_OBJECT
 public:
-    enum { Week = 0, Scheduled, Performed, Actual, SchedulePerformance, CostPerformance, ColumnCount };
+    enum {
+        Week = 0,
+        Scheduled,
+        Performed,
+        Actual,
+        SchedulePerformance,
+        CostPerformance,
+        ColumnCount,
+    };
 
     using QAbstractTableModel::QAbstractTableModel;
 
@@ -26,8 +34,7 @@ public:
     QVariant headerData(int section, Qt::Orientation orientation, int role = Qt::DisplayRole) const override;
 
 private:
-    struct Row
-    {
+    struct Row {
         QDate monday;
         double scheduled, performed, actual; ///< Money, or hours if the plan costs nothing.
     };

@@ -32,7 +32,7 @@ TaskEditor::TaskEditor(VyPart *part, VyDocument *document, QWidget *parent)
     m_moveUp = addViewAction(i18n("Move Task Up"), QStringLiteral("arrow-up"), [this] { Q_EMIT moveTaskUp(); });
     m_moveDown = addViewAction(i18n("Move Task Down"), QStringLiteral("arrow-down"), [this] { Q_EMIT moveTaskDown(); });
 
-    m_insertModule = addViewAction(i18n("Insert Task Module"), QStringLiteral("document-import"), [] {});
+    m_insertModule = addViewAction(i18n("Insert Task Module"), QStringLiteral("document-import"), [] { });
     m_modules = new QMenu(this);
     m_insertModule->setMenu(m_modules);
     m_needOneTask << addViewAction(i18n("Save Task Module..."), QStringLiteral("document-save-as"), [this] { saveModule(); });

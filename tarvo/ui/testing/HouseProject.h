@@ -13,7 +13,8 @@ namespace Mondrel
 class TestDocument : public VyDocument
 {
 public:
-    TestDocument() : VyDocument(nullptr) {}
+    TestDocument()
+        : VyDocument(nullptr) { }
     ~TestDocument() override { undoStack()->clear(); }
     bool loadOdf(VyOdfReadStore &) override { return false; }
     bool saveOdf(SavingContext &) override { return false; }

@@ -28,7 +28,7 @@ public:
     void slotEditCopy() override;
 
     DoubleTreeViewBase *doubleTree() const { return m_double; } ///< Null in a view with a single tree.
-    TreeViewBase *tree() const { return m_tree; }               ///< The left one of two.
+    TreeViewBase *tree() const { return m_tree; } ///< The left one of two.
 
 protected:
     // One of these is called by the constructor of a derived view.
@@ -36,7 +36,7 @@ protected:
     void showDoubleTree(ItemModelBase *model, const QList<int> &left, const QList<int> &right);
 
     void updateModels() override;
-    virtual void updateActions() {} ///< Enables them, by what is selected and whether it can be changed.
+    virtual void updateActions() { } ///< Enables them, by what is selected and whether it can be changed.
     virtual QString popupMenuFor(const QModelIndex &index) const; ///< Its name; empty for none.
     QModelIndexList selectedRows() const { return m_tree->selectedRows(); }
     QModelIndex currentRow() const; ///< Column 0 of the only selected row.

@@ -29,20 +29,17 @@ protected:
     void printPage(int page, QPainter &painter) override;
 
 private:
-    struct Column
-    {
+    struct Column {
         int number; ///< In the model.
         bool isNumeric;
         double width = 0;
     };
-    struct Row
-    {
+    struct Row {
         QPersistentModelIndex index; ///< A calculation may end while the dialog is open.
         int level;
         double height = 0;
     };
-    struct Sheets
-    {
+    struct Sheets {
         double scale;
         QVector<int> firstColumns, firstRows; ///< Of each sheet, and the number of all.
         int across() const { return firstColumns.count() - 1; }

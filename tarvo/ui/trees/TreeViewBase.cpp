@@ -100,7 +100,7 @@ void TreeViewBase::fitColumns()
     header()->setResizeContentsPrecision(m_isFitted ? 0 : 1000); // later, after each edit, only the rows on screen count
     const auto shown = shownColumns();
     for (int column : shown) {
-        const int least = m_isFitted ? columnWidth(column) : column == 0 ? 200 : 0; // names that are still to come
+        const int least = m_isFitted ? columnWidth(column) : (column == 0 ? 200 : 0); // names that are still to come
         const int content = qMax(sizeHintForColumn(column), header()->sectionSizeHint(column)); // the last column may be wider now
         setColumnWidth(column, qMax(least, qMin(content + 8, most)));
     }
@@ -183,7 +183,7 @@ bool TreeViewBase::edit(const QModelIndex &index, EditTrigger trigger, QEvent *e
 // With Tab one goes from cell to cell of a row, as in a table to fill in.
 void TreeViewBase::closeEditor(QWidget *editor, QAbstractItemDelegate::EndEditHint hint)
 {
-    const int step = hint == QAbstractItemDelegate::EditNextItem ? 1 : hint == QAbstractItemDelegate::EditPreviousItem ? -1 : 0;
+    const int step = hint == QAbstractItemDelegate::EditNextItem ? 1 : (hint == QAbstractItemDelegate::EditPreviousItem ? -1 : 0);
     QTreeView::closeEditor(editor, step ? QAbstractItemDelegate::NoHint : hint);
     if (step)
         editNext(step);

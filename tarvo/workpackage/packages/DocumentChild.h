@@ -27,7 +27,10 @@ class DocumentChild : public QObject
 {
     Q_OBJECT
 public:
-    enum Type { Type_None = 0, Type_External = 3 };
+    enum Type {
+        Type_None = 0,
+        Type_External = 3,
+    };
 
     explicit DocumentChild(WorkPackage *package);
     ~DocumentChild() override;

@@ -172,8 +172,10 @@ bool Part::loadNativeFormatFromStore(const QString &path)
         return false;
     }
     if (!parsed) {
+        // clang-format off
         tellHtml(VyAsk::Error, i18n("Parsing error in file '%1' at line %2, column %3<br>Error message: %4", QStringLiteral("maindoc.xml"), line, column,
                                     message.toHtmlEscaped()));
+        // clang-format on
         return false;
     }
     return loadXML(document, store.get(), path);
@@ -198,7 +200,8 @@ bool Part::loadXML(const VyXmlDocument &document, VyStore *store, const QString 
     if (version > known
         && !Mondrel::mayLoseInformation(i18n("File-Format Mismatch"),
                                         i18n("This document is a newer version than supported by TarvoWork (syntax version: %1)<br>"
-                                             "Opening it in this version of TarvoWork will lose some information.", version.toHtmlEscaped())))
+                                             "Opening it in this version of TarvoWork will lose some information.",
+                                             version.toHtmlEscaped())))
         return false;
     m_loader.setMimetype(type);
     m_loader.setWorkVersion(version);

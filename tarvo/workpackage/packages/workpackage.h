@@ -55,7 +55,10 @@ public:
     void projectChanged() { m_modified = true; }
 
     // Its file
-    enum Format { Current, Former };
+    enum Format {
+        Current,
+        Former,
+    };
     bool loadXML(const VyXmlElement &root, Mondrel::XMLLoaderObject &loader, Format format);
     QDomDocument saveXML() const;
     QString fileName(const Part &part) const; ///< Where it lies among the user's packages.
@@ -83,7 +86,10 @@ Q_SIGNALS:
     void saveWorkPackage(MondrelWork::WorkPackage *package);
 
 private:
-    enum Receiver { Keeper, Planner };
+    enum Receiver {
+        Keeper,
+        Planner,
+    };
     bool write(const QString &path, Receiver receiver, QString *error);
     bool addDocuments(VyStore &store, Receiver receiver, QString *error);
     bool copyPreviousEntries(VyStore &store, Receiver receiver, QString *error);

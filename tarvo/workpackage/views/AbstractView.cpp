@@ -20,7 +20,7 @@ AbstractView::AbstractView(Part *part, QWidget *parent)
     connect(m_model, &TaskWorkPackageModel::executeCommand, part, &Part::addCommand);
 }
 
-void AbstractView::updateReadWrite(bool) {}
+void AbstractView::updateReadWrite(bool) { }
 
 Mondrel::Node *AbstractView::currentNode() const
 {
@@ -42,7 +42,7 @@ bool AbstractView::loadContext()
     return true;
 }
 
-void AbstractView::saveContext() {}
+void AbstractView::saveContext() { }
 
 void AbstractView::showMenu(const QModelIndex &index, const QPoint &position)
 {

@@ -15,7 +15,9 @@ class OwnEntriesModel : public Mondrel::CompletionEntryItemModel
 {
     Q_OBJECT
 public:
-    enum { ActualEffort = PlannedEffort + 1 };
+    enum {
+        ActualEffort = PlannedEffort + 1,
+    };
 
     OwnEntriesModel(const Mondrel::Resource *owner, QObject *parent); ///< Without an owner, what was planned for all.
 

@@ -39,12 +39,12 @@ StateDelegate::StateDelegate(QObject *parent)
 
 QBrush StateDelegate::barBrush(const QModelIndex &index) const
 {
-    struct Colors
-    {
+    struct Colors {
         int state;
         Qt::GlobalColor top, bottom;
     };
-    static const Colors colors[] = { // the first that applies
+    static const Colors colors[] = {
+        // the first that applies
         {Node::State_NotScheduled, Qt::white, Qt::white},
         {Node::State_Finished, Qt::gray, Qt::darkGray},
         {Node::State_Behind | Node::State_Error, Qt::red, Qt::darkRed},

@@ -20,8 +20,7 @@ namespace
 {
 constexpr int ofProject = -1;
 
-struct Column
-{
+struct Column {
     int property; ///< Of NodeModel.
     KLocalizedString header;
     bool editable = false; ///< If the task's progress allows it.
@@ -227,7 +226,7 @@ QVariant TaskWorkPackageModel::data(const QModelIndex &index, int role) const
     case Mondrel::Role::EndTime:
         return m_nodes.data(node, NodeModel::NodeEndTime, Qt::EditRole);
     case Mondrel::Role::ItemType:
-        return !node->startTime().isValid() ? 0 : node->type() == Node::Type_Milestone ? 1 : 2;
+        return !node->startTime().isValid() ? 0 : (node->type() == Node::Type_Milestone ? 1 : 2);
     }
     if (columns().at(index.column()).property != ofProject)
         return m_nodes.data(node, columns().at(index.column()).property, role);

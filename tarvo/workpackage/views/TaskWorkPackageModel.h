@@ -26,11 +26,13 @@ class TARVOWORKFACTORY_EXPORT TaskWorkPackageModel : public Mondrel::ItemModelBa
     Q_OBJECT
 public:
     enum Properties {
+        // clang-format off
         NodeName = 0, NodeType, NodeResponsible, NodeDescription, NodeStartTime, NodeEndTime, NodeAssignments,
         NodeCompleted, NodeActualEffort, NodeRemainingEffort, NodePlannedEffort,
         NodeActualStart, NodeStarted, NodeActualFinish, NodeFinished, NodeStatus, NodeStatusNote,
         ProjectName, ProjectManager,
     };
+    // clang-format on
     Q_ENUM(Properties)
 
     explicit TaskWorkPackageModel(Part *part, QObject *parent = nullptr);
@@ -51,8 +53,7 @@ public:
     Qt::ItemFlags flags(const QModelIndex &index) const override;
 
 private:
-    struct Row
-    {
+    struct Row {
         WorkPackage *package;
         int documents;
     };

@@ -51,8 +51,7 @@ TaskWorkPackageView::TaskWorkPackageView(Part *part, QWidget *parent)
     connect(m_tree, &Mondrel::DoubleTreeViewBase::columnsDragged, this, &AbstractView::saveContext);
     connect(m_sorted, &QAbstractItemModel::rowsInserted, this, [this] {
         m_tree->masterView()->fitColumns();
-        m_tree->slaveView()->fitColumns();
-    }, Qt::QueuedConnection);
+        m_tree->slaveView()->fitColumns(); }, Qt::QueuedConnection);
 }
 
 void TaskWorkPackageView::showColumns()

@@ -29,7 +29,10 @@ public:
     void finishEditing(); ///< Hands over what is being typed.
 
 private:
-    enum { List = 0, Gantt = 1 };
+    enum {
+        List = 0,
+        Gantt = 1,
+    };
 
     void addView(AbstractView *view);
     void createActions(KActionCollection *actions);

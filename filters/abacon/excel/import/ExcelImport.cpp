@@ -42,11 +42,13 @@ constexpr const char *generators[] = {"Excel 95", "Excel 97", "Excel 2000", "Exc
 void fillDocumentInfo(VyDocumentInfo &info, const Brantel::Workbook &workbook)
 {
     using Brantel::Workbook;
+    // clang-format off
     constexpr std::pair<int, const char *> keys[] = {
         {Workbook::Title, "title"},     {Workbook::Subject, "subject"},          {Workbook::Keywords, "keyword"},
         {Workbook::Comments, "comments"}, {Workbook::Revision, "editing-cycles"}, {Workbook::Printed, "print-date"},
         {Workbook::Created, "creation-date"}, {Workbook::Saved, "date"},
     };
+    // clang-format on
     for (const auto &[property, key] : keys) {
         if (workbook.properties.contains(property))
             info.setAboutInfo(key, workbook.properties[property]);

@@ -287,7 +287,12 @@ void ExcelImportTest::numberFormats()
 
 void ExcelImportTest::bordersOfMergedCells()
 {
-    enum { Left = 0x0001, Right = 0x0010, Top = 0x0100, Bottom = 0x1000 }; // thin lines
+    enum {
+        Left = 0x0001,
+        Right = 0x0010,
+        Top = 0x0100,
+        Bottom = 0x1000,
+    }; // thin lines
     QByteArray formats;
     for (const int borders : {int(Left | Top | Right), int(Top), int(Left | Bottom)})
         formats += record(0x00E0, Bytes(QByteArray(10, 0)).u16(borders).u32(0).u32(0));
@@ -417,8 +422,10 @@ void ExcelImportTest::validation()
         for (int i = 0; i < 4; ++i)
             texts.u16(1).u8(0).u8(0);
         const QByteArray from = QByteArray::fromHex(first), to = QByteArray::fromHex(second);
+        // clang-format off
         return record(0x01BE, Bytes().u32(options) + texts + Bytes().u16(from.size()).u16(0) + from + Bytes().u16(to.size()).u16(0) + to
                                   + Bytes().u16(1).u16(row).u16(row).u16(0).u16(0));
+        // clang-format on
     };
     constexpr quint32 integer = 1, list = 3, greater = 4 << 20;
     const char cells[] = "25 0000 0300 0100 0100", ten[] = "1E 0A00", zero[] = "1E 0000";
@@ -492,7 +499,17 @@ void ExcelImportTest::chartSheet()
 
 void ExcelImportTest::chartInGroup()
 {
-    enum Type { Drawing = 0xF002, Group, Shape, Size = 0xF008, Coordinates, Kind, ChildAnchor = 0xF00F, Anchor, Data };
+    enum Type {
+        Drawing = 0xF002,
+        Group,
+        Shape,
+        Size = 0xF008,
+        Coordinates,
+        Kind,
+        ChildAnchor = 0xF00F,
+        Anchor,
+        Data,
+    };
     constexpr int container = 0xF;
     const QByteArray inner = shape(Coordinates, Bytes().u32(0).u32(0).u32(1000).u32(1000), 1), data = shape(Data, QByteArray());
     const auto kind = [](int id, int flags) { return shape(Kind, Bytes().u32(quint32(id)).u32(quint32(flags)), 2); };
@@ -536,9 +553,11 @@ void ExcelImportTest::hostile_data()
         merges += Bytes().u16(0).u16(65535).u16(0).u16(255);
     const QByteArray itself = Bytes().u16(0).u16(0).u8(0).u8(0).u16(0).u16(5) + QByteArray::fromHex("0100000000");
     QByteArray names;
+    // clang-format off
     for (int i = 1; i <= 60; ++i) // each twice the one before it
         names += record(0x0018, Bytes().u16(0).u8(0).u8(1).u16(11).u32(0).u32(0).u8(0).u8('a' + i % 26)
                                     + Bytes().u8(0x23).u16(i + 1).u16(0).u8(0x23).u16(i + 1).u16(0).u8(3));
+    // clang-format on
     names += record(0x0018, Bytes().u16(0).u8(0).u8(1).u16(3).u32(0).u32(0).u8(0).text("z").u8(0x1E).u16(1));
 
     QTest::newRow("a thousand merges of the whole sheet") << sheetFile(number(0, 0, 1) + record(0x00E5, merges));

@@ -19,10 +19,12 @@ struct Switch {
     char code;
     bool FontFormat::*look;
 };
+// clang-format off
 constexpr Switch switches[] = {
     {'B', &FontFormat::bold},      {'I', &FontFormat::italic},      {'U', &FontFormat::underline}, {'E', &FontFormat::underline},
     {'S', &FontFormat::strikeout}, {'X', &FontFormat::superscript}, {'Y', &FontFormat::subscript},
 };
+// clang-format on
 
 template<class Entry, size_t count> const Entry *find(const Entry (&entries)[count], QChar code)
 {

@@ -40,7 +40,10 @@ constexpr int defaultFormat = 15; // of cells that nobody has formatted
 template<class Lines, class First, class Last>
 void addOutline(LineGroups &groups, const Lines &lines, First first, Last last)
 {
-    struct Open { int level, first, last; bool isOpen; };
+    struct Open {
+        int level, first, last;
+        bool isOpen;
+    };
     std::vector<LineGroup> found;
     std::vector<Open> open;
     const auto close = [&](int level, int line) {
@@ -159,8 +162,10 @@ void SheetConverter::convertColumns()
         for (int column = columns.first; column <= columns.last; ++column)
             set(column, columns.width, columns.isHidden);
     }
+    // clang-format off
     addOutline(m_target.columnGroups(), m_source.columns, [](const auto &columns) { return columns.first; },
                [](const auto &columns) { return columns.last; });
+    // clang-format on
 }
 
 void SheetConverter::convertRows()

@@ -25,11 +25,13 @@ struct Paper {
     int number;
     VyPageFormat::Format format;
 };
+// clang-format off
 constexpr Paper papers[] = {
     {1, VyPageFormat::Letter}, {2, VyPageFormat::Letter}, {5, VyPageFormat::Legal}, {7, VyPageFormat::Executive},
     {8, VyPageFormat::A3},     {9, VyPageFormat::A4},     {10, VyPageFormat::A4},   {11, VyPageFormat::A5},
     {13, VyPageFormat::B5},    {66, VyPageFormat::A2},    {70, VyPageFormat::A6},
 };
+// clang-format on
 
 /// "T1" and so on: the style of a font.
 QString insertFont(const Brantel::FontFormat &font, VyGenStyles &styles)

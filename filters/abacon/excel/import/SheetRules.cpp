@@ -129,7 +129,7 @@ void SheetConverter::convertFilter()
     using Brantel::FilterCondition;
     QMap<int, Filter> fields;
     for (const FilterCondition &condition : qAsConst(m_source.filter)) {
-        constexpr Filter::Comparison comparisons[] = {Filter::Equal,   Filter::Less,    Filter::Equal,         Filter::LessOrEqual,
+        constexpr Filter::Comparison comparisons[] = {Filter::Equal, Filter::Less, Filter::Equal, Filter::LessOrEqual,
                                                       Filter::Greater, Filter::NotEqual, Filter::GreaterOrEqual};
         Filter::Comparison comparison = condition.comparison < int(std::size(comparisons)) ? comparisons[condition.comparison] : Filter::Equal;
         if (condition.text.isEmpty() && comparison != Filter::Equal && comparison != Filter::NotEqual)
@@ -168,20 +168,20 @@ void SheetConverter::convertFilter()
 void SheetConverter::convertValidations()
 {
     using Brantel::Validation;
-    constexpr Validity::Restriction restrictions[] = {Validity::None, Validity::Integer, Validity::Number,     Validity::List,
-                                                      Validity::Date, Validity::Time,    Validity::TextLength, Validity::None};
-    constexpr Conditional::Type comparisons[] = {Conditional::Between, Conditional::NotBetween, Conditional::Equal,          Conditional::NotEqual,
-                                                 Conditional::Greater, Conditional::Less,       Conditional::GreaterOrEqual, Conditional::LessOrEqual};
+    constexpr Validity::Restriction restrictions[] = {Validity::None, Validity::Integer, Validity::Number, Validity::List,
+                                                      Validity::Date, Validity::Time, Validity::TextLength, Validity::None};
+    constexpr Conditional::Type comparisons[] = {Conditional::Between, Conditional::NotBetween, Conditional::Equal, Conditional::NotEqual,
+                                                 Conditional::Greater, Conditional::Less, Conditional::GreaterOrEqual, Conditional::LessOrEqual};
     for (const Validation &rule : m_source.validations) {
         if (rule.kind > Validation::Custom || rule.comparison >= int(std::size(comparisons)))
             continue;
         Validity validity;
         validity.setRestriction(restrictions[rule.kind]);
-        validity.setCondition(rule.kind == Validation::Any ? Conditional::None // has messages alone
+        validity.setCondition(rule.kind == Validation::Any          ? Conditional::None // has messages alone
                                   : rule.kind == Validation::Custom ? Conditional::IsTrueFormula
                                                                     : comparisons[rule.comparison]);
         validity.setAllowEmptyCell(rule.allowsEmpty);
-        validity.setAction(rule.errorStyle == 0 ? Validity::Stop : rule.errorStyle == 1 ? Validity::Warning : Validity::Information);
+        validity.setAction(rule.errorStyle == 0 ? Validity::Stop : (rule.errorStyle == 1 ? Validity::Warning : Validity::Information));
         validity.setDisplayMessage(rule.showsError);
         validity.setTitle(rule.errorTitle);
         validity.setMessage(rule.error);

@@ -65,9 +65,12 @@ void setBorders(Style &style, const Brantel::Format &format)
 {
     using Brantel::Format;
     constexpr std::pair<Format::Border, void (Style::*)(const QPen &)> borders[] = {
-        {Format::LeftBorder, &Style::setLeftBorderPen},           {Format::RightBorder, &Style::setRightBorderPen},
-        {Format::TopBorder, &Style::setTopBorderPen},             {Format::BottomBorder, &Style::setBottomBorderPen},
-        {Format::FallingDiagonal, &Style::setFallDiagonalPen},    {Format::RisingDiagonal, &Style::setGoUpDiagonalPen},
+        {Format::LeftBorder, &Style::setLeftBorderPen},
+        {Format::RightBorder, &Style::setRightBorderPen},
+        {Format::TopBorder, &Style::setTopBorderPen},
+        {Format::BottomBorder, &Style::setBottomBorderPen},
+        {Format::FallingDiagonal, &Style::setFallDiagonalPen},
+        {Format::RisingDiagonal, &Style::setGoUpDiagonalPen},
     };
     for (const auto &[border, set] : borders) {
         if (format.borders[border].style() != Qt::NoPen)

@@ -9,7 +9,10 @@ class Markup;
 class ListStyle
 {
 public:
-    enum Kind { Ordered, Unordered };
+    enum Kind {
+        Ordered,
+        Unordered,
+    };
     ListStyle(Kind kind, const QString &name, int id);
 
     QString name() const { return m_name; }

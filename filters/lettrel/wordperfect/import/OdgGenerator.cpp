@@ -22,7 +22,7 @@ QString inches(double value)
 double withinTurn(double degrees, double from, double to)
 {
     const double turned = std::fmod(degrees, 360);
-    return turned < from ? turned + 360 : turned > to ? turned - 360 : turned;
+    return turned < from ? turned + 360 : (turned > to ? turned - 360 : turned);
 }
 
 QByteArray configItem(const char *name, double value)
@@ -59,16 +59,18 @@ QByteArray OdgGenerator::document()
     };
     Markup page;
     page.start("style:page-layout", {{"style:name", "PM0"}});
+    // clang-format off
     page.empty("style:page-layout-properties",
         {{"fo:margin-top", "0in"}, {"fo:margin-bottom", "0in"}, {"fo:margin-left", "0in"}, {"fo:margin-right", "0in"},
          {"fo:page-width", inches(m_width)}, {"fo:page-height", inches(m_height)}, {"style:print-orientation", "portrait"}});
+    // clang-format on
     page.end();
     page.start("style:style", {{"style:name", "dp1"}, {"style:family", "drawing-page"}});
     page.empty("style:drawing-page-properties", {{"draw:fill", "none"}});
     page.end();
     Markup masterPage;
     masterPage.empty("style:master-page",
-        {{"style:name", "Default"}, {"style:page-layout-name", "PM0"}, {"draw:style-name", "dp1"}});
+                     {{"style:name", "Default"}, {"style:page-layout-name", "PM0"}, {"draw:style-name", "dp1"}});
 
     xml.startElement("office:document");
     VyXmlNS::declare(xml);
@@ -99,8 +101,10 @@ void OdgGenerator::startPage(const RVNGPropertyList &list)
     const Properties properties(list);
     m_width = qMax(m_width, properties.number("svg:width"));
     m_height = qMax(m_height, properties.number("svg:height"));
+    // clang-format off
     m_pages.start("draw:page", {{"draw:name", "page" + QString::number(++m_pageCount)},
                                 {"draw:style-name", "dp1"}, {"draw:master-page-name", "Default"}});
+    // clang-format on
 }
 
 void OdgGenerator::endPage()
@@ -196,8 +200,10 @@ Properties OdgGenerator::gradientFill()
         && m_style.has("librevenge:end-opacity")
         && (m_style.number("librevenge:start-opacity") != 1 || m_style.number("librevenge:end-opacity") != 1);
     if (isTransparent) {
+        // clang-format off
         m_gradients.empty("draw:opacity", shape.with(center).with({{"draw:name", "Transparency_" + number},
             {"draw:start", m_style.text("librevenge:start-opacity")}, {"draw:end", m_style.text("librevenge:end-opacity")}}));
+        // clang-format on
         result.set("draw:opacity-name", "Transparency_" + number);
     }
     return result;
@@ -208,9 +214,11 @@ Properties OdgGenerator::gradientFill()
 void OdgGenerator::drawRectangle(const RVNGPropertyList &list)
 {
     const Properties properties(list);
+    // clang-format off
     m_pages.empty("draw:rect", properties.only({"svg:x", "svg:y", "svg:width", "svg:height"})
                                    .with({{"draw:style-name", emitShapeStyle()},
                                           {"draw:corner-radius", properties.text("svg:rx", "0.0000in")}}));
+    // clang-format on
 }
 
 void OdgGenerator::drawEllipse(const RVNGPropertyList &list)
@@ -220,7 +228,8 @@ void OdgGenerator::drawEllipse(const RVNGPropertyList &list)
     const double ry = properties.number("svg:ry");
     const QPointF corner(properties.number("svg:cx") - rx, properties.number("svg:cy") - ry);
     Properties attributes{{"draw:style-name", emitShapeStyle()},
-                          {"svg:width", inches(2 * rx)}, {"svg:height", inches(2 * ry)}};
+                          {"svg:width", inches(2 * rx)},
+                          {"svg:height", inches(2 * ry)}};
 
     const double angle = qDegreesToRadians(withinTurn(properties.number("librevenge:rotate"), -180, 180));
     if (angle == 0) {
@@ -230,9 +239,11 @@ void OdgGenerator::drawEllipse(const RVNGPropertyList &list)
         const double radius = std::hypot(rx, ry);
         const double direction = std::atan2(ry, rx) - angle;
         const QPointF shift(radius * std::cos(direction) - rx, radius * std::sin(direction) - ry);
+        // clang-format off
         attributes.set("draw:transform", QString("rotate(%1) translate(%2, %3)")
                                              .arg(QString::number(angle, 'f', 4), inches(corner.x() - shift.x()),
                                                   inches(corner.y() - shift.y())));
+        // clang-format on
     }
     m_pages.empty("draw:ellipse", attributes);
 }
@@ -257,9 +268,11 @@ void OdgGenerator::emitVertexShape(const QVector<Properties> &vertices, bool isC
     if (vertices.size() < 2)
         return;
     if (vertices.size() == 2) {
+        // clang-format off
         m_pages.empty("draw:line", {{"draw:style-name", emitShapeStyle()}, {"draw:layer", "layout"},
                                     {"svg:x1", vertices[0].text("svg:x")}, {"svg:y1", vertices[0].text("svg:y")},
                                     {"svg:x2", vertices[1].text("svg:x")}, {"svg:y2", vertices[1].text("svg:y")}});
+        // clang-format on
         return;
     }
     QVector<Properties> path = vertices;
@@ -277,10 +290,12 @@ void OdgGenerator::emitPath(const QVector<Properties> &path)
         return;
     const QRectF box = PathGeometry::boundingBox(path);
     const QString viewBox = QString("0 0 %1 %2").arg(int(box.width() * 2540)).arg(int(box.height() * 2540));
+    // clang-format off
     m_pages.empty("draw:path", {{"draw:style-name", emitShapeStyle()}, {"draw:layer", "layout"},
                                 {"svg:x", inches(box.x())}, {"svg:y", inches(box.y())},
                                 {"svg:width", inches(box.width())}, {"svg:height", inches(box.height())},
                                 {"svg:viewBox", viewBox}, {"svg:d", PathGeometry::pathData(path, box.topLeft())}});
+    // clang-format on
 }
 
 void OdgGenerator::drawGraphicObject(const RVNGPropertyList &list)
@@ -313,8 +328,7 @@ void OdgGenerator::startTextObject(const RVNGPropertyList &list)
     m_styles.start("style:style",
                    {{"style:name", name}, {"style:family", "graphic"}, {"style:parent-style-name", "standard"}});
     m_styles.empty("style:graphic-properties",
-                   limits.with({{"draw:stroke", "none"}, {"svg:stroke-color", "#000000"}, {"draw:fill", "none"},
-                                {"draw:fill-color", "#ffffff"}}));
+                   limits.with({{"draw:stroke", "none"}, {"svg:stroke-color", "#000000"}, {"draw:fill", "none"}, {"draw:fill-color", "#ffffff"}}));
     m_styles.end();
     m_pages.start("draw:frame", place.with({{"draw:style-name", name}, {"draw:layer", "layout"}}));
     m_pages.start("draw:text-box", limits);

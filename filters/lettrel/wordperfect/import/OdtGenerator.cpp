@@ -180,7 +180,7 @@ void OdtGenerator::openParagraph(const RVNGPropertyList &list)
     if (!masterPage.isEmpty())
         properties.set("style:master-page-name", masterPage);
     const bool isInTable = context().place == Cell && !m_tables.empty();
-    const char *parent = !isInTable ? "Standard" : m_tables.back().inHeaderRow ? "Table_Heading" : "Table_Contents";
+    const char *parent = !isInTable ? "Standard" : (m_tables.back().inHeaderRow ? "Table_Heading" : "Table_Contents");
     properties.set("style:parent-style-name", parent);
     const QString style = m_textStyles.paragraph(properties, Properties::children(list, "style:tab-stops"));
     m_current->start("text:p", {{"text:style-name", style}});
@@ -420,8 +420,10 @@ void OdtGenerator::openTableCell(const RVNGPropertyList &list)
     m_styles.empty("style:table-cell-properties", look);
     m_styles.end();
 
+    // clang-format off
     m_current->start("table:table-cell", properties.only({"table:number-columns-spanned", "table:number-rows-spanned"})
                                              .with({{"table:style-name", name}}));
+    // clang-format on
     enter(Cell);
 }
 
@@ -517,18 +519,20 @@ void OdtGenerator::openFrame(const RVNGPropertyList &list)
 
     m_frameStyles.start("style:style", {{"style:name", commonName}, {"style:family", "graphic"}});
     m_frameStyles.empty("style:graphic-properties",
-        properties.only({"text:anchor-type", "text:anchor-page-number", "svg:x", "svg:y", "svg:width", "svg:height",
-                         "style:rel-width", "style:rel-height", "fo:max-width", "fo:max-height", "style:wrap"}));
+                        properties.only({"text:anchor-type", "text:anchor-page-number", "svg:x", "svg:y", "svg:width", "svg:height",
+                                         "style:rel-width", "style:rel-height", "fo:max-width", "fo:max-height", "style:wrap"}));
     m_frameStyles.end();
 
+    // clang-format off
     const Properties usualPlace{{"style:horizontal-pos", "left"}, {"style:horizontal-rel", "paragraph"},
                                 {"style:vertical-pos", "top"}, {"style:vertical-rel", "page-content"},
                                 {"draw:ole-draw-aspect", "1"}};
+    // clang-format on
     m_styles.start("style:style",
                    {{"style:name", name}, {"style:family", "graphic"}, {"style:parent-style-name", commonName}});
     m_styles.empty("style:graphic-properties",
-        usualPlace.with(properties.only({"style:horizontal-pos", "style:horizontal-rel", "style:vertical-pos",
-                                         "style:vertical-rel", "fo:max-width", "fo:max-height"})));
+                   usualPlace.with(properties.only({"style:horizontal-pos", "style:horizontal-rel", "style:vertical-pos",
+                                                    "style:vertical-rel", "fo:max-width", "fo:max-height"})));
     m_styles.end();
 
     const Properties place = properties.only({"text:anchor-type", "text:anchor-page-number", "svg:x", "svg:y",

@@ -98,10 +98,15 @@ public:
     void drawConnector(const librevenge::RVNGPropertyList &) override { }
 
 private:
-    enum Place { Body, Cell, Note, Frame, TextBox };
+    enum Place {
+        Body,
+        Cell,
+        Note,
+        Frame,
+        TextBox,
+    };
     /// Text inside text starts afresh: its lists are not those around it.
-    struct Context
-    {
+    struct Context {
         explicit Context(Place place)
             : place(place)
         {
@@ -113,8 +118,7 @@ private:
         bool listParagraphIsOpen = false;
         QVector<bool> listItemIsOpen; // for each open level
     };
-    struct Table
-    {
+    struct Table {
         QString name;
         int rows = 0;
         int cells = 0;

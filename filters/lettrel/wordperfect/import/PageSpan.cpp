@@ -39,9 +39,11 @@ void PageSpan::writePageLayout(Markup &output, int number) const
     const Properties usual{{"style:writing-mode", "lr-tb"}, {"style:footnote-max-height", "0in"}};
     output.start("style:page-layout", {{"style:name", layoutName(number)}});
     output.start("style:page-layout-properties", usual.with(m_properties));
+    // clang-format off
     output.empty("style:footnote-sep",
         {{"style:width", "0.0071in"}, {"style:distance-before-sep", "0.0398in"}, {"style:distance-after-sep", "0.0398in"},
          {"style:adjustment", "left"}, {"style:rel-width", "25%"}, {"style:color", "#000000"}});
+    // clang-format on
     output.end();
     output.end();
 }

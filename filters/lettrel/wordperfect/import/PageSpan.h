@@ -17,7 +17,12 @@ public:
     static QString masterPageName(int page);
 
     /// The text of a header or footer, to be written. A second one takes the place of the first.
-    enum Part { Header, HeaderLeft, Footer, FooterLeft };
+    enum Part {
+        Header,
+        HeaderLeft,
+        Footer,
+        FooterLeft,
+    };
     Markup &content(Part part);
 
     void writePageLayout(Markup &output, int number) const;

@@ -9,8 +9,7 @@
 namespace PathGeometry
 {
 /// An elliptical arc as SVG tells it: from one point to another, by its radii.
-struct Arc
-{
+struct Arc {
     QPointF start;
     QPointF end;
     double rx;

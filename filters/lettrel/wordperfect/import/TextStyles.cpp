@@ -27,12 +27,12 @@ QString TextStyles::span(const Properties &properties)
 void TextStyles::writeParagraph(const QString &name, const Properties &properties, const QVector<Properties> &tabStops)
 {
     m_styles.start("style:style",
-        Properties{{"style:name", name}, {"style:family", "paragraph"}}.with(
-            properties.only({"style:parent-style-name", "style:master-page-name", "style:list-style-name"})));
+                   Properties{{"style:name", name}, {"style:family", "paragraph"}}.with(
+                       properties.only({"style:parent-style-name", "style:master-page-name", "style:list-style-name"})));
 
     Properties look = properties.only({"fo:margin-left", "fo:margin-right", "fo:text-indent", "fo:margin-top",
-        "fo:margin-bottom", "fo:line-height", "fo:break-before", "fo:text-align", "fo:text-align-last",
-        "style:page-number"});
+                                       "fo:margin-bottom", "fo:line-height", "fo:break-before", "fo:text-align", "fo:text-align-last",
+                                       "style:page-number"});
     if (look.has("fo:margin-bottom") && look.number("fo:margin-bottom") <= 0)
         look.set("fo:margin-bottom", "0in");
     look.set("style:justify-single-word", "false");

@@ -13,12 +13,12 @@
 namespace
 {
 const char manifest[] = R"(<?xml version="1.0" encoding="UTF-8"?>)"
-    R"(<manifest:manifest xmlns:manifest="urn:oasis:names:tc:opendocument:xmlns:manifest:1.0" manifest:version="1.2">)"
-    R"(<manifest:file-entry manifest:media-type="application/vnd.oasis.opendocument.text" manifest:full-path="/"/>)"
-    R"(<manifest:file-entry manifest:media-type="text/xml" manifest:full-path="content.xml"/>)"
-    R"(<manifest:file-entry manifest:media-type="text/xml" manifest:full-path="styles.xml"/>)"
-    R"(<manifest:file-entry manifest:media-type="text/xml" manifest:full-path="meta.xml"/>)"
-    R"(</manifest:manifest>)";
+                        R"(<manifest:manifest xmlns:manifest="urn:oasis:names:tc:opendocument:xmlns:manifest:1.0" manifest:version="1.2">)"
+                        R"(<manifest:file-entry manifest:media-type="application/vnd.oasis.opendocument.text" manifest:full-path="/"/>)"
+                        R"(<manifest:file-entry manifest:media-type="text/xml" manifest:full-path="content.xml"/>)"
+                        R"(<manifest:file-entry manifest:media-type="text/xml" manifest:full-path="styles.xml"/>)"
+                        R"(<manifest:file-entry manifest:media-type="text/xml" manifest:full-path="meta.xml"/>)"
+                        R"(</manifest:manifest>)";
 
 /// Empty if the document can be read.
 QString checkFormat(librevenge::RVNGInputStream &input)

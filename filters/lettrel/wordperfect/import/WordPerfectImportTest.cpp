@@ -170,12 +170,14 @@ void WordPerfectImportTest::text_data()
             odt.insertCoveredTableCell(RVNGPropertyList());
             odt.closeTableRow();
         }
+        // clang-format off
         odt.closeTable();
     }, "<table:table table:name=\"Table0\" table:style-name=\"Table0\"><table:table-column table:style-name=\"Table0.Column1\"/>"
        "<table:table-header-rows><table:table-row table:style-name=\"Table0.Row0\"><table:table-cell table:style-name=\"Table0.Cell0\"/>"
        "<table:covered-table-cell/></table:table-row></table:table-header-rows>"
        "<table:table-row table:style-name=\"Table0.Row1\"><table:table-cell table:style-name=\"Table0.Cell1\"/>"
        "<table:covered-table-cell/></table:table-row></table:table>");
+    // clang-format on
     row("a table in the head of another", [](OdtGenerator &odt) {
         const RVNGPropertyList header = list({{"librevenge:is-header-row", "true"}});
         for (const RVNGPropertyList &row : {header, RVNGPropertyList()}) {
@@ -188,11 +190,13 @@ void WordPerfectImportTest::text_data()
             odt.closeTableRow();
             odt.closeTable();
         }
+        // clang-format off
         writeParagraph(odt, "a");
     }, "<table:table table:name=\"Table0\" table:style-name=\"Table0\"><table:table-header-rows><table:table-row table:style-name=\"Table0.Row0\">"
        "<table:table-cell table:style-name=\"Table0.Cell0\"><table:table table:name=\"Table1\" table:style-name=\"Table1\">"
        "<table:table-row table:style-name=\"Table1.Row0\"><table:table-cell table:style-name=\"Table1.Cell0\"/></table:table-row></table:table>"
        "</table:table-cell></table:table-row></table:table-header-rows></table:table><text:p>a</text:p>");
+    // clang-format on
     row("a note holds the text of its table", [](OdtGenerator &odt) {
         odt.openParagraph(RVNGPropertyList());
         odt.openFootnote(list({{"librevenge:number", "3"}}));
@@ -205,9 +209,8 @@ void WordPerfectImportTest::text_data()
         odt.closeTable();
         odt.closeFootnote();
         odt.insertText("a");
-        odt.closeParagraph();
-    }, "<text:p><text:note text:id=\"ftn3\" text:note-class=\"footnote\"><text:note-citation>3</text:note-citation>"
-       "<text:note-body><text:p>n</text:p></text:note-body></text:note>a</text:p>");
+        odt.closeParagraph(); }, "<text:p><text:note text:id=\"ftn3\" text:note-class=\"footnote\"><text:note-citation>3</text:note-citation>"
+                                                                         "<text:note-body><text:p>n</text:p></text:note-body></text:note>a</text:p>");
     row("a list in a list stands in its item", [](OdtGenerator &odt) {
         odt.openOrderedListLevel(list({{"librevenge:list-id", "1"}, {"librevenge:level", "1"}}));
         writeItem(odt, "a");
@@ -215,28 +218,30 @@ void WordPerfectImportTest::text_data()
         writeItem(odt, "b");
         odt.closeOrderedListLevel();
         writeItem(odt, "c");
+        // clang-format off
         odt.closeOrderedListLevel();
     }, "<text:list text:style-name=\"OL0\"><text:list-item><text:p>a</text:p><text:list><text:list-item>"
        "<text:p>b</text:p></text:list-item></text:list></text:list-item><text:list-item><text:p>c</text:p></text:list-item></text:list>");
+    // clang-format on
     row("a picture stands in a frame only", [](OdtGenerator &odt) {
         const RVNGPropertyList picture = list({{"librevenge:mime-type", "image/png"}, {"office:binary-data", "AAAA"}});
         odt.insertBinaryObject(picture);
         odt.openFrame(list({{"svg:width", "1in"}}));
         odt.insertBinaryObject(picture);
+        // clang-format off
         odt.closeFrame();
     }, "<draw:frame draw:name=\"Object0\" draw:style-name=\"fr0\" svg:width=\"1.0000in\" text:anchor-type=\"paragraph\">"
        "<draw:image><office:binary-data>AAAA</office:binary-data></draw:image></draw:frame>");
+    // clang-format on
     row("a section without columns or margins is none", [](OdtGenerator &odt) {
         odt.openSection(list({{"fo:margin-left", "0.0000in"}}));
         odt.openSection(list({{"fo:margin-left", "1.0000in"}}));
         odt.closeSection();
-        odt.closeSection();
-    }, "<text:section text:name=\"Section0\" text:style-name=\"Section0\"/>");
+        odt.closeSection(); }, "<text:section text:name=\"Section0\" text:style-name=\"Section0\"/>");
     row("a document that breaks off", [](OdtGenerator &odt) {
         odt.openParagraph(RVNGPropertyList());
         odt.openSpan(RVNGPropertyList());
-        odt.insertText("a");
-    }, "<text:p><text:span text:style-name=\"Span0\">a</text:span></text:p>");
+        odt.insertText("a"); }, "<text:p><text:span text:style-name=\"Span0\">a</text:span></text:p>");
 }
 
 void WordPerfectImportTest::text()
@@ -295,8 +300,10 @@ void WordPerfectImportTest::listsGoOn()
 {
     OdtGenerator odt;
     for (const char *start : {"1", "1", "5"}) {
+        // clang-format off
         odt.openOrderedListLevel(list({{"librevenge:list-id", "7"}, {"librevenge:level", "1"}, {"text:start-value", start},
                                        {"style:num-format", "1"}}));
+        // clang-format on
         writeItem(odt, "a");
         odt.closeOrderedListLevel();
     }
@@ -314,6 +321,7 @@ void WordPerfectImportTest::drawings_data()
     const auto row = [](const char *name, const Draw &draw, const char *xml) { QTest::newRow(name) << draw << QByteArray(xml); };
     const auto point = [](const char *x, const char *y) { return list({{"svg:x", x}, {"svg:y", y}}); };
 
+    // clang-format off
     row("an ellipse", [](OdgGenerator &odg) {
         odg.drawEllipse(list({{"svg:cx", "2in"}, {"svg:cy", "2in"}, {"svg:rx", "1in"}, {"svg:ry", "0.5in"}, {"librevenge:rotate", "0"}}));
     }, "<draw:ellipse draw:style-name=\"gr1\" svg:height=\"1.0000in\" svg:width=\"2.0000in\" svg:x=\"1.0000in\" svg:y=\"1.5000in\"/>");
@@ -331,12 +339,15 @@ void WordPerfectImportTest::drawings_data()
     row("one point is nothing", [point](OdgGenerator &odg) {
         odg.drawPolygon(with({}, "svg:points", {point("1in", "1in")}));
     }, "draw:style-name=\"dp1\"/>");
+    // clang-format on
     row("a text without a size", [](OdgGenerator &odg) {
         odg.startTextObject(RVNGPropertyList());
         odg.insertText("a");
         odg.endTextObject();
+        // clang-format off
         odg.endTextObject();
     }, "<draw:frame draw:layer=\"layout\" draw:style-name=\"gr1\" svg:width=\"10in\"><draw:text-box fo:min-width=\"1in\">a</draw:text-box></draw:frame>");
+    // clang-format on
 }
 
 void WordPerfectImportTest::drawings()

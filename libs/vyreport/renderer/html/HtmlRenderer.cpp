@@ -30,11 +30,13 @@ bool HtmlRenderer::render(const VyReportRendererContext &context, ORODocument *d
         return false;
     const auto make = [&](const QString &path, HtmlPictures &pictures) {
         const Page page = createPage(*document, pictures);
+        // clang-format off
         return !pictures.hasFailed()
             && write(path, "<!DOCTYPE HTML PUBLIC \"-//W3C//DTD HTML 4.01//EN\" \"http://www.w3.org/TR/html4/strict.dtd\">\n"
                            "<html>\n<head>\n" + page.style + "<title>" + document->title().toHtmlEscaped()
                          + "</title>\n<meta http-equiv=\"Content-Type\" content=\"text/html;charset=utf-8\">\n"
                            "<meta name=\"generator\" content=\"Datrel\">\n</head>\n<body>\n" + page.body + "\n</body>\n</html>\n");
+        // clang-format on
     };
 
     const QUrl &destination = context.destinationUrl;

@@ -13,7 +13,10 @@ public:
 
 protected:
     /// What stands in the head besides the usual, and in the body.
-    struct Page { QString style; QString body; };
+    struct Page {
+        QString style;
+        QString body;
+    };
     virtual Page createPage(const ORODocument &document, HtmlPictures &pictures) const = 0;
 
     /// With lines where the text has them.

@@ -13,7 +13,10 @@ class VySimpleOdsDocument
 {
 public:
     /// The lines of each cell, row by row.
-    struct Sheet { QString name; QVector<QVector<QStringList>> rows; };
+    struct Sheet {
+        QString name;
+        QVector<QVector<QStringList>> rows;
+    };
 
     void addSheet(const Sheet &sheet) { m_sheets << sheet; }
     QFile::FileError saveDocument(const QString &path) const;

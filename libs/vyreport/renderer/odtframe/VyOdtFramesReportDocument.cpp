@@ -73,7 +73,7 @@ QString border(const ZpLineStyleData &line)
 {
     if (!line.isVisible())
         return "none";
-    const char *const style = line.style == Qt::SolidLine ? "solid" : line.style == Qt::DotLine ? "dotted" : "dashed";
+    const char *const style = line.style == Qt::SolidLine ? "solid" : (line.style == Qt::DotLine ? "dotted" : "dashed");
     return QString("%1pt %2 %3").arg(screenConverter().viewToDocumentX(line.weight)).arg(style, line.lineColor.name());
 }
 
@@ -86,7 +86,7 @@ VyGenStyle boxStyle(const OROTextBox &box)
     add("fo:padding", "0pt");
     add("fo:background-color", text.backgroundColor.name());
     add("style:background-transparency", QString::number(100 - text.backgroundOpacity) + '%');
-    add("draw:textarea-vertical-align", box.flags() & Qt::AlignVCenter ? "middle" : box.flags() & Qt::AlignBottom ? "bottom" : "top");
+    add("draw:textarea-vertical-align", box.flags() & Qt::AlignVCenter ? "middle" : (box.flags() & Qt::AlignBottom ? "bottom" : "top"));
     return style;
 }
 }
@@ -218,7 +218,7 @@ void VyOdtFramesReportDocument::startShape(const char *element, const OROPrimiti
 void VyOdtFramesReportDocument::writeTextBox(const OROTextBox &box, VyXmlWriter &body, VyGenStyles &styles)
 {
     VyGenStyle paragraph(VyGenStyle::ParagraphAutoStyle, "paragraph");
-    const char *const align = box.flags() & Qt::AlignHCenter ? "center" : box.flags() & Qt::AlignRight ? "end" : "start";
+    const char *const align = box.flags() & Qt::AlignHCenter ? "center" : (box.flags() & Qt::AlignRight ? "end" : "start");
     paragraph.addProperty("fo:text-align", align, VyGenStyle::ParagraphType);
 
     startShape("draw:frame", box, styles.insert(boxStyle(box), "F"), body);

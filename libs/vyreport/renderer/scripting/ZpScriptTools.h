@@ -8,7 +8,14 @@ class ZpScriptConstants : public QObject
 {
     Q_OBJECT
 public:
-    enum PenStyle { QtNoPen = 0, QtSolidLine, QtDashLine, QtDotLine, QtDashDotLine, QtDashDotDotLine };
+    enum PenStyle {
+        QtNoPen = 0,
+        QtSolidLine,
+        QtDashLine,
+        QtDotLine,
+        QtDashDotLine,
+        QtDashDotDotLine,
+    };
     Q_ENUM(PenStyle)
 
     void setPageNumber(int number) { m_pageNumber = number; }

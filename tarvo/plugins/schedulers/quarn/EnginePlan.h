@@ -21,11 +21,10 @@ class Task;
 class EnginePlan
 {
 public:
-    struct TaskPair
-    {
+    struct TaskPair {
         Quarn::Task *engine;
         Mondrel::Task *planner;
-        int constraint;     ///< as it is applied: not each one makes sense in each calculation
+        int constraint; ///< as it is applied: not each one makes sense in each calculation
         bool isDateIgnored; ///< because it has passed
     };
 

@@ -34,8 +34,7 @@ const QString startJob = QStringLiteral("Quarn::StartJob");
 const QString startJobBackwards = QStringLiteral("Quarn::StartJob-B");
 const QString endJob = QStringLiteral("Quarn::EndJob");
 
-enum Priority
-{
+enum Priority {
     LimitedByDate = 500,
     FixedByDate = 600,
     FixedIntervalPriority = 700,
@@ -111,7 +110,7 @@ void PlanConverter::addTasks()
         const int constraint = applicableConstraint(*task);
         const bool isBegun = m_recalculate && task->completion().started();
         m_plan.tasks.append({converted, task, constraint,
-            constraint == Node::AsSoonAsPossible && task->constraint() != Node::AsSoonAsPossible && !isBegun});
+                             constraint == Node::AsSoonAsPossible && task->constraint() != Node::AsSoonAsPossible && !isBegun});
         m_plan.plannerTasks.insert(converted, task);
     }
 }
@@ -201,7 +200,7 @@ void PlanConverter::addDependency(const Mondrel::Relation &relation, const Engin
 {
     if (relation.type() != Mondrel::Relation::FinishStart)
         m_plan.job.logWarning(successor.planner, nullptr,
-            i18nc("@info/plain", "Dependency type '%1' not handled. Using FinishStart.", relation.typeToString(true)));
+                              i18nc("@info/plain", "Dependency type '%1' not handled. Using FinishStart.", relation.typeToString(true)));
     const bool startsFree = successor.constraint != Node::MustStartOn && successor.constraint != Node::FixedInterval;
     const int gap = gapOf(relation);
     const auto widen = [](Quarn::TaskDependency *dependency, Time gap) {
@@ -232,8 +231,8 @@ int PlanConverter::gapOf(const Mondrel::Relation &relation)
     const qint64 gap = qBound<qint64>(0, lag, INT_MAX);
     if (gap != lag)
         m_plan.job.logWarning(relation.child(), nullptr,
-            i18nc("@info/plain", "The lag after '%1' can't be kept. Using %2 hours.", relation.parent()->name(),
-                gap / 3600));
+                              i18nc("@info/plain", "The lag after '%1' can't be kept. Using %2 hours.", relation.parent()->name(),
+                                    gap / 3600));
     return int(gap);
 }
 

@@ -92,6 +92,6 @@ QVector<Interval> ResourceConverter::fullyBookedElsewhere(Mondrel::Resource &res
     }
     if (partly)
         m_plan.job.logWarning(nullptr, &resource,
-            i18nc("@info/plain", "%1 works for other projects part of the time. This is ignored.", resource.name()));
+                              i18nc("@info/plain", "%1 works for other projects part of the time. This is ignored.", resource.name()));
     return booked;
 }

@@ -72,8 +72,8 @@ bool ResultWriter::storeResults()
     copy.calcCriticalPathList(m_manager.expected(), seconds(m_plan.project.getScheduleGranularity()));
     computePositiveFloats();
     m_plan.job.logInfo(&copy, nullptr,
-        i18nc("@info/plain", "Project scheduled to start at %1 and finish at %2", shortText(copy.startTime()),
-            shortText(copy.endTime())));
+                       i18nc("@info/plain", "Project scheduled to start at %1 and finish at %2", shortText(copy.startTime()),
+                             shortText(copy.endTime())));
     copy.finishCalculation(&m_manager);
     m_manager.scheduleChanged(m_manager.expected());
     return true;
@@ -85,7 +85,7 @@ bool ResultWriter::taskFromQuarn(const EnginePlan::TaskPair &task)
     const Quarn::TaskScenario &result = task.engine->scenario(scenario);
     if (!schedule || result.start <= 0 || result.end <= 0) {
         m_plan.job.logError(task.planner, nullptr,
-            result.start <= 0 ? i18nc("@info/plain", "Invalid start time") : i18nc("@info/plain", "Invalid end time"));
+                            result.start <= 0 ? i18nc("@info/plain", "Invalid start time") : i18nc("@info/plain", "Invalid end time"));
         return false;
     }
     schedule->times().start = result.start;
@@ -101,10 +101,10 @@ bool ResultWriter::taskFromQuarn(const EnginePlan::TaskPair &task)
     if (!result.isEndOk())
         warn(task, i18nc("@info/plain", "The task can't finish as early as its constraint demands"));
     m_plan.job.logInfo(task.planner, nullptr,
-        task.planner->type() == Node::Type_Milestone
-            ? i18nc("@info/plain", "Scheduled milestone: %1", shortText(schedule->startTime()))
-            : i18nc("@info/plain", "Scheduled task: %1 - %2", shortText(schedule->startTime()),
-                shortText(schedule->endTime())));
+                       task.planner->type() == Node::Type_Milestone
+                           ? i18nc("@info/plain", "Scheduled milestone: %1", shortText(schedule->startTime()))
+                           : i18nc("@info/plain", "Scheduled task: %1 - %2", shortText(schedule->startTime()),
+                                   shortText(schedule->endTime())));
     return true;
 }
 
@@ -159,7 +159,7 @@ void ResultWriter::calcPertValues(const EnginePlan::TaskPair &task)
     schedule->setNegativeFloat(seconds(missing));
     if (missing < 0)
         warn(task,
-            i18nc("@info/plain", "The task starts at its fixed date, before those that it waits for have finished"));
+             i18nc("@info/plain", "The task starts at its fixed date, before those that it waits for have finished"));
 }
 
 /// The free floats along the way to the end of the project, for all tasks that aren't critical.

@@ -22,10 +22,10 @@ TarvoQuarnPlugin::TarvoQuarnPlugin(QObject *parent, const QVariantList &)
 QString TarvoQuarnPlugin::description() const
 {
     return xi18nc("@info:whatsthis",
-        "<title>Quarnet Scheduler</title>"
-        "<para>This scheduler books work in time slots and handles resource units.</para>"
-        "<para>Scheduling backwards is simulated by scheduling all tasks as late as possible.</para>"
-        "<para><note>Tarvo does not utilize all of its functionality.</note></para>");
+                  "<title>Quarnet Scheduler</title>"
+                  "<para>This scheduler books work in time slots and handles resource units.</para>"
+                  "<para>Scheduling backwards is simulated by scheduling all tasks as late as possible.</para>"
+                  "<para><note>Tarvo does not utilize all of its functionality.</note></para>");
 }
 
 int TarvoQuarnPlugin::capabilities() const

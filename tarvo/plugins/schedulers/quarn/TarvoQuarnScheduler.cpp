@@ -21,8 +21,7 @@ using namespace Mondrel;
 
 namespace
 {
-enum Phase
-{
+enum Phase {
     Init,
     Scheduling,
     Update,
@@ -112,19 +111,19 @@ void TarvoQuarnScheduler::logStart(Project &copy, bool recalculate, bool backwar
     const QString end = locale.toString(copy.constraintEndTime(), QLocale::ShortFormat);
     if (backward) {
         logDebug(&copy, nullptr,
-            QStringLiteral("Schedule project backward using Quarn Scheduler, starting at %1, granularity %2")
-                .arg(now, granularity),
-            Init);
+                 QStringLiteral("Schedule project backward using Quarn Scheduler, starting at %1, granularity %2")
+                     .arg(now, granularity),
+                 Init);
         logInfo(&copy, nullptr, i18nc("@info/plain", "Schedule project from end time: %1", end), Init);
         return;
     }
     logDebug(&copy, nullptr,
-        QStringLiteral("Schedule project using Quarn Scheduler, starting at %1, granularity %2").arg(now, granularity),
-        Init);
+             QStringLiteral("Schedule project using Quarn Scheduler, starting at %1, granularity %2").arg(now, granularity),
+             Init);
     logInfo(&copy, nullptr,
-        recalculate ? i18nc("@info/plain", "Re-calculate project from start time: %1", start)
-                    : i18nc("@info/plain", "Schedule project from start time: %1", start),
-        Init);
+            recalculate ? i18nc("@info/plain", "Re-calculate project from start time: %1", start)
+                        : i18nc("@info/plain", "Schedule project from start time: %1", start),
+            Init);
     logInfo(&copy, nullptr, i18nc("@info/plain", "Project target finish time: %1", end), Init);
 }
 
@@ -146,7 +145,7 @@ bool TarvoQuarnScheduler::refuseLoops(Project &copy)
 bool TarvoQuarnScheduler::solve(EnginePlan &plan)
 {
     connect(&plan.project, &Quarn::Project::updateProgressBar, this, &TarvoQuarnScheduler::setProgress,
-        Qt::DirectConnection);
+            Qt::DirectConnection);
     const auto setEngine = [this](Quarn::Project *engine) {
         const QMutexLocker lock(&m_engineMutex);
         m_engine = engine;

@@ -16,7 +16,7 @@ class TarvoQuarnScheduler : public Mondrel::SchedulerThread
 public:
     /// Slots of `granularity` milliseconds. Announces the calculation at the project.
     TarvoQuarnScheduler(Mondrel::Project *project, Mondrel::ScheduleManager *manager, unsigned long granularity,
-        QObject *parent = nullptr);
+                        QObject *parent = nullptr);
 
     ~TarvoQuarnScheduler() override; ///< waits for the thread, which may only just begin
 

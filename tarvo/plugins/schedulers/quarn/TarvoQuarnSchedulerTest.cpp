@@ -14,8 +14,7 @@ using namespace Mondrel;
 namespace
 {
 /// A project of four weeks and a schedule of it.
-struct Plan : SampleProject
-{
+struct Plan : SampleProject {
     Plan() { manager = addManager(); }
 
     /// Calculates on the job's own thread and waits for the end.
@@ -44,7 +43,7 @@ struct Plan : SampleProject
             for (const AppointmentInterval &interval : intervals.list())
                 texts.append(QStringLiteral("%1 %2-%3 %4")
                                  .arg(appointment->bookedResource()->name(), when(interval.startTime()),
-                                     interval.endTime().toString("HH:mm"))
+                                      interval.endTime().toString("HH:mm"))
                                  .arg(interval.load()));
         }
         return texts.join(", ");
@@ -213,7 +212,7 @@ private Q_SLOTS:
         QCOMPARE(plan.when(second), QStringLiteral("4 Fri 08:00 - 4 Fri 17:00"));
         QCOMPARE(second->currentSchedule()->errors(), int(NodeSchedule::ConstraintNotMet));
         QCOMPARE(plan.log(Schedule::Log::Type_Warning),
-            QStringLiteral("The task can't finish as early as its constraint demands"));
+                 QStringLiteral("The task can't finish as early as its constraint demands"));
         QCOMPARE(plan.log(Schedule::Log::Type_Error), QString());
     }
 
@@ -243,7 +242,7 @@ private Q_SLOTS:
         QCOMPARE(plan.when(y), QStringLiteral("Mon 14:00 - Mon 18:00"));
         QCOMPARE(plan.when(training), QStringLiteral("Tue 15:00 - Wed 15:00"));
         QCOMPARE(plan.bookings(training),
-            QStringLiteral("Anna Tue 15:00-17:00 100, Anna Wed 08:00-12:00 100, Anna Wed 13:00-15:00 100"));
+                 QStringLiteral("Anna Tue 15:00-17:00 100, Anna Wed 08:00-12:00 100, Anna Wed 13:00-15:00 100"));
         QCOMPARE(plan.when(review), QStringLiteral("Mon 08:00 - Tue 12:00"));
     }
 
@@ -376,7 +375,7 @@ private Q_SLOTS:
         ScheduleManager *stopped = plan.addManager();
         int finished = 0;
         connect(&plan.plugin, SIGNAL(sigCalculationFinished(Project *, ScheduleManager *)), &plan.project,
-            SIGNAL(sigCalculationFinished(Project *, ScheduleManager *)));
+                SIGNAL(sigCalculationFinished(Project *, ScheduleManager *)));
         connect(&plan.project, &Project::sigCalculationFinished, this, [&] { ++finished; });
         plan.plugin.calculate(plan.project, plan.manager);
         plan.plugin.calculate(plan.project, plan.manager); // has one already

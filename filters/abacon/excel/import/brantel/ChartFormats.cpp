@@ -138,8 +138,18 @@ void ChartHandler::handleAreaFormat(const Record &record)
 /// Behind an AreaFormat, which has only the nearest colour of the palette, the fill as it really is.
 void ChartHandler::handleFill(const Record &record)
 {
-    enum Property { FillType = 0x0180, FillColor = 0x0181, BackColor = 0x0183, Angle = 0x018B, Focus = 0x018C };
-    enum Type { Solid = 0, FirstShade = 4, LastShade = 8 };
+    enum Property {
+        FillType = 0x0180,
+        FillColor = 0x0181,
+        BackColor = 0x0183,
+        Angle = 0x018B,
+        Focus = 0x018C,
+    };
+    enum Type {
+        Solid = 0,
+        FirstShade = 4,
+        LastShade = 8,
+    };
     constexpr quint16 propertyTable = 0xF00B;
     constexpr quint32 white = 0xFFFFFF, paletteFlag = 0x08000000;
     constexpr double one = 65536; // of numbers with a fraction

@@ -111,7 +111,9 @@ void ChartHandler::handleRecord(const Record &record)
     case Records::Surface::type:
         return handleKind(record);
     case Records::CrtLine: {
-        enum { HighLowLines = 1 };
+        enum {
+            HighLowLines = 1,
+        };
         if (Records::Identifier(record).id == HighLowLines && dynamic_cast<LineImpl *>(m_chart.impl.get()))
             m_chart.impl = std::make_unique<StockImpl>();
         break;
@@ -417,7 +419,11 @@ void ChartHandler::handleText(const Record &record)
 
 void ChartHandler::handleObjectLink(const Record &record)
 {
-    enum Target { Title = 1, ValueAxis = 2, CategoryAxis = 3 };
+    enum Target {
+        Title = 1,
+        ValueAxis = 2,
+        CategoryAxis = 3,
+    };
     const auto *text = current<Charting::Text>();
     const int target = Records::Identifier(record).id;
     if (!text)

@@ -9,6 +9,10 @@ namespace Brantel
  * Decrypts a workbook stream that was protected against writing only: such files
  * are encrypted with a password that everybody knows.
  */
-enum class Decryption { NotNeeded, Done, PasswordNeeded };
+enum class Decryption {
+    NotNeeded,
+    Done,
+    PasswordNeeded,
+};
 Decryption decryptWorkbook(QByteArray &stream);
 }

@@ -166,7 +166,7 @@ private:
         const Records::BOF bof(record);
         std::unique_ptr<SubstreamHandler> handler;
         if (bof.kind == Records::BOF::Globals) {
-            m_workbook.generation = bof.version == 0x0500 ? 0 : bof.version == 0x0600 ? int(std::min(bof.lastSavedBy, 5u)) + 1 : -1;
+            m_workbook.generation = bof.version == 0x0500 ? 0 : (bof.version == 0x0600 ? int(std::min(bof.lastSavedBy, 5u)) + 1 : -1);
             handler = std::make_unique<GlobalsSubstream>(m_globals);
         } else if (bof.kind == Records::BOF::Worksheet) {
             if (Sheet *sheet = m_globals.sheetAt(record.position))
@@ -230,7 +230,7 @@ static Version versionOf(const QByteArray &stream, Version byName)
 {
     constexpr int behindHeader = 4;
     const quint16 stored = stream.size() >= behindHeader + 2 ? readU16(stream.constData() + behindHeader) : 0;
-    return stored == 0x0600 ? Biff8 : stored == 0x0500 ? Biff5 : byName;
+    return stored == 0x0600 ? Biff8 : (stored == 0x0500 ? Biff5 : byName);
 }
 
 /// Until 1993 the records were the whole file.

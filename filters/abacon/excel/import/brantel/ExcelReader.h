@@ -8,7 +8,12 @@ namespace Brantel
 {
 class Workbook;
 
-enum class LoadResult { Ok, Unreadable, TooOld, PasswordNeeded };
+enum class LoadResult {
+    Ok,
+    Unreadable,
+    TooOld,
+    PasswordNeeded,
+};
 
 /// Reads a file into an empty workbook; `progress` hears how many percent are done.
 LoadResult loadWorkbook(const QString &path, Workbook &workbook, const std::function<void(int)> &progress = {});

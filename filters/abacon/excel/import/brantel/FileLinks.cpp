@@ -15,7 +15,14 @@ QString linkToFile(int parentLevels, QString path)
 
 QString addressOfWorkbook(const QString &stored, const QString &folder)
 {
-    enum Sign { Encoded = 1, Drive = 1, Root = 2, Folder = 3, Parent = 4, Address = 5 };
+    enum Sign {
+        Encoded = 1,
+        Drive = 1,
+        Root = 2,
+        Folder = 3,
+        Parent = 4,
+        Address = 5,
+    };
     if (stored.trimmed().isEmpty())
         return QString();
     QString path;

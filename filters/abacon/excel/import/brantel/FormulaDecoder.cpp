@@ -12,12 +12,14 @@ namespace Brantel
 namespace
 {
 enum Token : quint8 {
+    // clang-format off
     Exp = 0x01, Table = 0x02, Add = 0x03, Range = 0x11, UnaryPlus = 0x12, UnaryMinus = 0x13, Percent = 0x14, Paren = 0x15,
     MissingArgument = 0x16, String = 0x17, Attribute = 0x19, ErrorCode = 0x1C, Bool = 0x1D, Integer = 0x1E, Float = 0x1F,
     Array = 0x20, Function = 0x21, FunctionVar = 0x22, Name = 0x23, Ref = 0x24, Area = 0x25, MemArea = 0x26, MemErr = 0x27,
     MemNoMem = 0x28, MemFunc = 0x29, RefErr = 0x2A, AreaErr = 0x2B, RefN = 0x2C, AreaN = 0x2D, MemAreaN = 0x2E,
     MemNoMemN = 0x2F, NameX = 0x39, Ref3d = 0x3A, Area3d = 0x3B, RefErr3d = 0x3C, AreaErr3d = 0x3D
 };
+// clang-format on
 constexpr const char *binaryOperators[] = {"+", "-", "*", "/", "^", "&", "<", "<=", "=", ">=", ">", "<>", "!", "~", ":"};
 
 constexpr int userFunction = 255;
@@ -70,7 +72,12 @@ const References::Book *References::bookOf(const SheetRange &range) const
 
 Value readConstant(RecordReader &in, Version version)
 {
-    enum Kind { Number = 1, Text = 2, Boolean = 4, Error = 0x10 };
+    enum Kind {
+        Number = 1,
+        Text = 2,
+        Boolean = 4,
+        Error = 0x10,
+    };
     const quint8 kind = in.u8();
     if (kind == Number)
         return {Value::Number, in.f64(), QString()};

@@ -16,7 +16,11 @@ class References
 {
 public:
     struct Book {
-        enum Kind { Own, AddIn, Other };
+        enum Kind {
+            Own,
+            AddIn,
+            Other,
+        };
         Kind kind = Other;
         QStringList names; ///< Of another workbook: the cells that they stand for.
         QString address = QString();

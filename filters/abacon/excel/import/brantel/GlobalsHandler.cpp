@@ -14,6 +14,7 @@ namespace Brantel
 namespace
 {
 // Those with "" have no fixed meaning, or one that depends on the country.
+// clang-format off
 constexpr const char *builtInFormats[] = {
     "General", "0", "0.00", "#,##0", "#,##0.00",
     "\"$\"#,##0_);(\"$\"#,##0)", "\"$\"#,##0_);[Red](\"$\"#,##0)",
@@ -26,24 +27,28 @@ constexpr const char *builtInFormats[] = {
     "_(* #,##0.00_);_(* (#,##0.00);_(* \"-\"?\?_);_(@_)", "_(\"$\"* #,##0.00_);_(\"$\"* (#,##0.00);_(\"$\"* \"-\"?\?_);_(@_)",
     "mm:ss", "[h]:mm:ss", "mm:ss.0", "##0.0E+0", "@",
 };
+// clang-format on
 
 /// Dates and times of East Asian versions, which write them in their own way.
 const char *eastAsianFormat(int index)
 {
     const bool isTime = index == 32 || index == 33;
     const bool isKnown = (index >= 27 && index <= 36) || (index >= 50 && index <= 58);
-    return isTime ? "h:mm" : isKnown ? "YYYY/M/D" : "";
+    return isTime ? "h:mm" : (isKnown ? "YYYY/M/D" : "");
 }
 
+// clang-format off
 constexpr const char *builtInNames[] = {
     "Consolidate_Area", "Auto_Open", "Auto_Close", "Extract", "Database", "Criteria", "Print_Area", "Print_Titles",
     "Recorder", "Data_Form", "Auto_Activate", "Auto_Deactivate", "Sheet_Title", "_FilterDatabase",
 };
+// clang-format on
 
 struct BorderStyle {
     Qt::PenStyle style;
     double width;
 };
+// clang-format off
 constexpr BorderStyle borderStyles[] = {
     {Qt::NoPen, 0}, {Qt::SolidLine, 0.75}, {Qt::SolidLine, 1.5}, {Qt::DashLine, 0.75}, {Qt::DotLine, 0.75}, {Qt::SolidLine, 2.25},
     {Qt::CustomDashLine, 2.25} /* double */, {Qt::DotLine, 0.1}, {Qt::DashLine, 1.5}, {Qt::DashDotLine, 0.75}, {Qt::DashDotLine, 1.5},
@@ -55,6 +60,7 @@ constexpr Qt::BrushStyle patterns[] = {
     Qt::FDiagPattern, Qt::BDiagPattern, Qt::DiagCrossPattern, Qt::Dense2Pattern, Qt::HorPattern, Qt::VerPattern,
     Qt::FDiagPattern, Qt::BDiagPattern, Qt::CrossPattern, Qt::DiagCrossPattern, Qt::Dense6Pattern, Qt::Dense7Pattern,
 };
+// clang-format on
 
 constexpr quint16 usualFormat = 15; // of cells that nobody has formatted
 constexpr int boldFrom = 501; // of the weight of fonts
@@ -172,7 +178,10 @@ void GlobalsHandler::handleRecord(const Record &record)
 
 void GlobalsHandler::handleBoundSheet(const Record &record)
 {
-    enum Kind { Worksheet = 0, Chart = 2 };
+    enum Kind {
+        Worksheet = 0,
+        Chart = 2,
+    };
     RecordReader in(record);
     const quint32 position = in.u32();
     const bool isVisible = (in.u8() & 3) == 0;
@@ -193,7 +202,10 @@ void GlobalsHandler::handleBoundSheet(const Record &record)
 
 void GlobalsHandler::handleFont(const Record &record)
 {
-    enum Escapement { Superscript = 1, Subscript = 2 };
+    enum Escapement {
+        Superscript = 1,
+        Subscript = 2,
+    };
     const Records::Font stored(record);
     FontFormat font;
     font.family = RecordReader(record, Records::Font::name).text8();
@@ -326,7 +338,11 @@ void GlobalsHandler::handleExternSheet(const Record &record)
 
 void GlobalsHandler::handleName(const Record &record)
 {
-    enum Option { Function = 0x02, Macro = 0x08, BuiltIn = 0x20 };
+    enum Option {
+        Function = 0x02,
+        Macro = 0x08,
+        BuiltIn = 0x20,
+    };
     RecordReader in(record);
     References::DefinedName name;
     const quint16 options = in.u16();
@@ -382,10 +398,10 @@ Format GlobalsHandler::convertXF(const Record &record) const
     format.indentation = xf.indentation;
     if (m_version == Biff8) {
         format.isStacked = xf.rotation == stackedLetters;
-        format.angle = format.isStacked ? 0 : xf.rotation <= 90 ? int(xf.rotation) : 90 - int(xf.rotation);
+        format.angle = format.isStacked ? 0 : (xf.rotation <= 90 ? int(xf.rotation) : 90 - int(xf.rotation));
     } else {
         format.isStacked = xf.rotation == 1;
-        format.angle = xf.rotation == 2 ? 90 : xf.rotation == 3 ? -90 : 0;
+        format.angle = xf.rotation == 2 ? 90 : (xf.rotation == 3 ? -90 : 0);
     }
     format.borders[Format::LeftBorder] = pen(xf.leftStyle, xf.leftColor);
     format.borders[Format::RightBorder] = pen(xf.rightStyle, xf.rightColor);

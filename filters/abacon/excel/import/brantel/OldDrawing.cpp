@@ -11,7 +11,16 @@ namespace Brantel
 {
 namespace
 {
-enum ObjectKind { Line = 1, Rectangle, Oval, Arc, TextBox = 6, Button, Picture, Label = 14 };
+enum ObjectKind {
+    Line = 1,
+    Rectangle,
+    Oval,
+    Arc,
+    TextBox = 6,
+    Button,
+    Picture,
+    Label = 14,
+};
 struct ShapeOfObject {
     quint32 object;
     int shape;
@@ -19,9 +28,11 @@ struct ShapeOfObject {
 constexpr ShapeOfObject shapes[] = {{Line, 20}, {Rectangle, 1}, {Oval, 3}, {Arc, 19}, {TextBox, 202}, {Button, 202}, {Picture, 75}, {Label, 202}};
 
 enum ArtRecord {
+    // clang-format off
     DrawingGroup = 0xF000, PictureStore, Drawing, Group, Shape, DrawingGroupBlock = 0xF006, StoreEntry, DrawingBlock, Coordinates, ShapeKind,
     Properties, Anchor = 0xF010, ClientData, MetafileBlip = 0xF01B, BitmapBlip = 0xF01F
 };
+// clang-format on
 constexpr int whole = 0xF; // the version of records that hold others
 constexpr quint32 firstShape = 1024;
 
@@ -50,7 +61,13 @@ QByteArray colorProperty(int id, const QColor &color)
 
 QByteArray fillProperties(const Records::OldObj &object, const Workbook &workbook)
 {
-    enum { FillColor = 0x0181, Flags = 0x01BF, Solid = 1, IsFilled = 0x100010, IsEmpty = 0x100000 };
+    enum {
+        FillColor = 0x0181,
+        Flags = 0x01BF,
+        Solid = 1,
+        IsFilled = 0x100010,
+        IsEmpty = 0x100000,
+    };
     if (object.kind == Line || (!object.hasAutomaticFill && object.fillPattern == 0))
         return property(Flags, IsEmpty);
     const quint32 color = object.fillPattern == Solid ? object.fillColor : object.fillBackColor;
@@ -59,8 +76,22 @@ QByteArray fillProperties(const Records::OldObj &object, const Workbook &workboo
 
 QByteArray lineProperties(const Records::OldObj &object, const Workbook &workbook)
 {
-    enum { LineColor = 0x01C0, Width = 0x01CB, Dashes = 0x01CE, StartArrow = 0x01D0, EndArrow, Flags = 0x01FF, HasLine = 0x80008, HasNone = 0x80000 };
-    enum Arrow { OpenArrow = 1, FilledArrow, OpenArrows, FilledArrows };
+    enum {
+        LineColor = 0x01C0,
+        Width = 0x01CB,
+        Dashes = 0x01CE,
+        StartArrow = 0x01D0,
+        EndArrow,
+        Flags = 0x01FF,
+        HasLine = 0x80008,
+        HasNone = 0x80000,
+    };
+    enum Arrow {
+        OpenArrow = 1,
+        FilledArrow,
+        OpenArrows,
+        FilledArrows,
+    };
     constexpr quint32 lastDashes = 4, hairline = 1270, emuPerWeight = 9525, triangle = 1, openHead = 5;
     if (object.lineStyle > lastDashes && !object.hasAutomaticLine)
         return property(Flags, HasNone);
@@ -96,7 +127,12 @@ OldDrawing::OldDrawing(Workbook &workbook)
 
 bool OldDrawing::addShape(const Record &record, DrawingObject &object)
 {
-    enum { PictureNumber = 0x4104, HasAnchorAndKind = 0xA00, FlipH = 0x40, FlipV = 0x80 };
+    enum {
+        PictureNumber = 0x4104,
+        HasAnchorAndKind = 0xA00,
+        FlipH = 0x40,
+        FlipV = 0x80,
+    };
     constexpr quint32 anchorAt = 10, anchorBytes = 16;
     constexpr quint32 flips[] = {0, FlipH, FlipH | FlipV, FlipV}; // by the corner where a line begins
     const Records::OldObj stored(record);
@@ -116,16 +152,25 @@ bool OldDrawing::addShape(const Record &record, DrawingObject &object)
     const QByteArray kind = artRecord(ShapeKind, number(firstShape + 1 + quint32(m_shapes.size())) + number(flags), 2, shape->shape);
     if (stored.kind == Picture)
         m_pictureNumberAt = m_shapes.size() + headSize + kind.size() + headSize + 2;
+    // clang-format off
     m_shapes += artRecord(Shape, kind + artRecord(Properties, properties, 3, properties.size() / propertySize)
                                      + artRecord(Anchor, number(0, 2) + RecordReader(record, anchorAt).bytes(anchorBytes)) + artRecord(ClientData, QByteArray()),
                           whole);
+    // clang-format on
     return true;
 }
 
 void OldDrawing::addPicture(const Record &record)
 {
-    enum Format { Metafile = 2, Bitmap = 9 };
-    enum { Uncompressed = 0xFE, MetafileInstance = 0x216, BitmapInstance = 0x7A8 };
+    enum Format {
+        Metafile = 2,
+        Bitmap = 9,
+    };
+    enum {
+        Uncompressed = 0xFE,
+        MetafileInstance = 0x216,
+        BitmapInstance = 0x7A8,
+    };
     RecordReader in(record);
     const int format = in.u16();
     in.skip(2);
@@ -138,11 +183,13 @@ void OldDrawing::addPicture(const Record &record)
         blip = artRecord(BitmapBlip, id + '\xFF' + data, 0, BitmapInstance);
     } else {
         data.remove(0, 8); // how large it wants to be shown
+        // clang-format off
         blip = artRecord(MetafileBlip, id + number(quint32(data.size())) + QByteArray(24, 0) + number(quint32(data.size()))
                                            + char(Uncompressed) + char(Uncompressed) + data, 0, MetafileInstance);
     }
     m_workbook.oldPictures += artRecord(StoreEntry, QByteArray(2, 0) + id + number(0xFF, 2) + number(quint32(blip.size())) + number(1) + number(0)
                                                         + number(0) + blip, 2);
+    // clang-format on
     m_shapes.replace(m_pictureNumberAt, 4, number(quint32(++m_workbook.oldPictureCount)));
     m_pictureNumberAt = -1;
 }

@@ -47,7 +47,7 @@ void readSetup(const Record &record, PageSetup &page)
 void readPageRecord(const Record &record, PageSetup &page)
 {
     const auto isOn = [&] { return Records::Switch(record).isOn; };
-    const auto text = [&] { return record.size == 0 ? QString() : record.version == Biff8 ? RecordReader(record).text16() : RecordReader(record).text8(); };
+    const auto text = [&] { return record.size == 0 ? QString() : (record.version == Biff8 ? RecordReader(record).text16() : RecordReader(record).text8()); };
     switch (record.type) {
     case Records::LeftMargin: return readMargin(record, page.leftMargin);
     case Records::RightMargin: return readMargin(record, page.rightMargin);

@@ -10,7 +10,10 @@ class QTextCodec;
 
 namespace Brantel
 {
-enum Version { Biff5 = 1, Biff8 = 2 };
+enum Version {
+    Biff5 = 1,
+    Biff8 = 2,
+};
 
 /// One record of a workbook stream, joined with the CONTINUE records that belong to it.
 struct Record {

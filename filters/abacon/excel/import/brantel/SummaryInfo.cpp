@@ -13,7 +13,11 @@ namespace Brantel
 {
 namespace
 {
-enum PropertyType { Int16 = 2, ByteText = 30, FileTime = 64 };
+enum PropertyType {
+    Int16 = 2,
+    ByteText = 30,
+    FileTime = 64,
+};
 constexpr int codePage = 1, editingTime = 10;
 constexpr quint64 ticksTo1970 = 116444736000000000, ticksPerSecond = 10000000;
 

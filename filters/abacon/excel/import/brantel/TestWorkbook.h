@@ -17,8 +17,13 @@ class Bytes : public QByteArray
 {
 public:
     Bytes() = default;
-    Bytes(const QByteArray &bytes) : QByteArray(bytes) { }
-    Bytes &u8(int value) { append(char(value)); return *this; }
+    Bytes(const QByteArray &bytes)
+        : QByteArray(bytes) { }
+    Bytes &u8(int value)
+    {
+        append(char(value));
+        return *this;
+    }
     Bytes &u16(int value) { return u8(value).u8(value >> 8); }
     Bytes &u32(quint32 value) { return u16(int(value & 0xFFFF)).u16(int(value >> 16)); }
     Bytes &f64(double value)
@@ -27,7 +32,11 @@ public:
         std::memcpy(&bits, &value, sizeof bits);
         return u32(quint32(bits)).u32(quint32(bits >> 32));
     }
-    Bytes &text(const char *text) { append(text); return *this; } ///< One byte a character.
+    Bytes &text(const char *text)
+    {
+        append(text);
+        return *this;
+    } ///< One byte a character.
     Bytes &cell(int row, int column, int format = 0) { return u16(row).u16(column).u16(format); }
 };
 
@@ -58,7 +67,7 @@ inline QByteArray stream(const QByteArray &globals, const QVector<Sheet> &sheets
     QByteArray names, contents;
     for (const Sheet &sheet : sheets) {
         names += record(0x0085, Bytes().u32(quint32(position + contents.size())).u8(0).u8(sheet.kind).u8(int(std::strlen(sheet.name))).u8(0).text(sheet.name));
-        contents += begin(sheet.kind == 0 ? 0x10 : sheet.kind == 1 ? 0x40 : 0x20) + sheet.records + end;
+        contents += begin(sheet.kind == 0 ? 0x10 : (sheet.kind == 1 ? 0x40 : 0x20)) + sheet.records + end;
     }
     return begin(5) + names + globals + end + contents;
 }

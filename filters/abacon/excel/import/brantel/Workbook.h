@@ -25,9 +25,32 @@ struct FontFormat {
 };
 
 struct Format {
-    enum Horizontal { General, Left, Center, Right, Fill, Justify, CenterAcross, Distributed };
-    enum Vertical { Top, Middle, Bottom, VJustify, VDistributed };
-    enum Border { LeftBorder, RightBorder, TopBorder, BottomBorder, FallingDiagonal, RisingDiagonal, BorderCount };
+    enum Horizontal {
+        General,
+        Left,
+        Center,
+        Right,
+        Fill,
+        Justify,
+        CenterAcross,
+        Distributed,
+    };
+    enum Vertical {
+        Top,
+        Middle,
+        Bottom,
+        VJustify,
+        VDistributed,
+    };
+    enum Border {
+        LeftBorder,
+        RightBorder,
+        TopBorder,
+        BottomBorder,
+        FallingDiagonal,
+        RisingDiagonal,
+        BorderCount,
+    };
 
     QString valueFormat = QStringLiteral("General");
     FontFormat font;
@@ -50,7 +73,13 @@ struct Text {
 };
 
 struct Value {
-    enum Type : quint8 { Empty, Boolean, Number, String, Error };
+    enum Type : quint8 {
+        Empty,
+        Boolean,
+        Number,
+        String,
+        Error,
+    };
     Type type = Empty;
     double number = 0;
     QString text;
@@ -89,7 +118,17 @@ struct Hyperlink {
 };
 
 struct Condition {
-    enum Comparison { Formula = 0, Between, Outside, Equal, NotEqual, Greater, Less, GreaterOrEqual, LessOrEqual };
+    enum Comparison {
+        Formula = 0,
+        Between,
+        Outside,
+        Equal,
+        NotEqual,
+        Greater,
+        Less,
+        GreaterOrEqual,
+        LessOrEqual,
+    };
     int comparison = Formula;
     Value first, second; ///< Constants.
     QString formula; ///< Of a formula rule.
@@ -106,7 +145,14 @@ struct ConditionalFormat {
 };
 
 struct FilterCondition {
-    enum Comparison { Less = 1, Equal, LessOrEqual, Greater, NotEqual, GreaterOrEqual };
+    enum Comparison {
+        Less = 1,
+        Equal,
+        LessOrEqual,
+        Greater,
+        NotEqual,
+        GreaterOrEqual,
+    };
     int field = 0;
     int comparison = Equal;
     bool isOr = false; ///< Joined with the one before it.
@@ -115,8 +161,20 @@ struct FilterCondition {
 };
 
 struct Validation {
-    enum Kind { Any, Integer, Decimal, List, Date, Time, TextLength, Custom };
-    enum Comparison { Between, Outside }; ///< Those with two bounds.
+    enum Kind {
+        Any,
+        Integer,
+        Decimal,
+        List,
+        Date,
+        Time,
+        TextLength,
+        Custom,
+    };
+    enum Comparison {
+        Between,
+        Outside,
+    }; ///< Those with two bounds.
     QVector<QRect> cells;
     int kind = Any, comparison = 0, errorStyle = 0;
     bool allowsEmpty = false, showsPrompt = false, showsError = false, isTextList = false;
@@ -127,8 +185,10 @@ struct Validation {
 /// What an OBJ record stands for, in the order of the shapes that have client data.
 struct DrawingObject {
     enum Kind {
+        // clang-format off
         Group = 0, Chart = 5, Button = 7, Picture = 8, CheckBox = 11, RadioButton = 12, EditBox = 13, SpinBox = 16, ScrollBar = 17, ListBox = 18, GroupBox = 19, DropDown = 20, Note = 25
     };
+    // clang-format on
     /// Whether it is a control that is more than its text.
     bool isControl() const { return kind == Button || kind == EditBox || (kind >= SpinBox && kind <= DropDown); }
 
@@ -187,7 +247,17 @@ struct NamedArea {
 class Workbook
 {
 public:
-    enum SummaryProperty { Title = 2, Subject = 3, Author = 4, Keywords = 5, Comments = 6, Revision = 9, Printed = 11, Created = 12, Saved = 13 };
+    enum SummaryProperty {
+        Title = 2,
+        Subject = 3,
+        Author = 4,
+        Keywords = 5,
+        Comments = 6,
+        Revision = 9,
+        Printed = 11,
+        Created = 12,
+        Saved = 13,
+    };
 
     Workbook();
 

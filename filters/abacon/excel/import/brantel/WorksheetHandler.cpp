@@ -19,10 +19,12 @@ struct DigitWidth {
     const char *family;
     double width;
 };
+// clang-format off
 constexpr DigitWidth digitWidths[] = {
     {"Arial Narrow", 0.456}, {"Calibri", 0.507},      {"Courier", 0.6},          {"Courier New", 0.6}, {"DejaVu Sans", 0.636},
     {"Garamond", 0.469},     {"Tahoma", 0.546},       {"Times New Roman", 0.5},  {"Verdana", 0.636},
 };
+// clang-format on
 constexpr double usualDigitWidth = 0.556, eastAsianDigitWidth = 0.53; // half as wide as a letter, in whole pixels
 
 /// Columns are as wide as so many digits of the workbook's usual font, in whole pixels.
@@ -30,7 +32,7 @@ double digitPixels(const FontFormat &font)
 {
     const auto known = std::find_if(std::begin(digitWidths), std::end(digitWidths), [&](const DigitWidth &width) { return font.family == width.family; });
     const bool isEastAsian = std::any_of(font.family.begin(), font.family.end(), [](QChar c) { return c.unicode() >= 0x2E80; });
-    const double width = known != std::end(digitWidths) ? known->width : isEastAsian ? eastAsianDigitWidth : usualDigitWidth;
+    const double width = known != std::end(digitWidths) ? known->width : (isEastAsian ? eastAsianDigitWidth : usualDigitWidth);
     return std::clamp(std::round(font.size / pointsPerPixel * width), 1.0, 100.0);
 }
 
@@ -221,7 +223,12 @@ QString WorksheetHandler::decode(const QByteArray &tokens, const QByteArray &arr
 
 void WorksheetHandler::handleFormula(const Record &record)
 {
-    enum Result { Text = 0, Boolean = 1, Error = 2, Empty = 3 };
+    enum Result {
+        Text = 0,
+        Boolean = 1,
+        Error = 2,
+        Empty = 3,
+    };
     const Records::Formula stored(record);
     Cell &cell = addCell(record);
     if (stored.isNumber)
@@ -307,7 +314,10 @@ void WorksheetHandler::resolvePointers()
 /// What the formula at the table's edge gives with the values of this row and column in place of the input cells.
 QString WorksheetHandler::tableFormula(const CommonFormula &table, const QPoint &cell) const
 {
-    enum Option { RowInput = 0x04, TwoInputs = 0x08 };
+    enum Option {
+        RowInput = 0x04,
+        TwoInputs = 0x08,
+    };
     const auto reference = [](int column, int row) {
         return ";[.$" + columnName(column) + '$' + QString::number(row + 1) + ']';
     };

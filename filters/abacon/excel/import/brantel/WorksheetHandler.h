@@ -60,7 +60,12 @@ private:
 
     /// A formula that several cells share, in one way or another.
     struct CommonFormula {
-        enum Kind { Shared, Array, Table } kind = Shared;
+        enum Kind {
+            Shared,
+            Array,
+            Table,
+        } kind
+            = Shared;
         QRect cells;
         QByteArray tokens, arrays;
         QVector<int> tableInputs; ///< Options, then row and column of both input cells.

@@ -42,7 +42,13 @@ QString upToZero(const QString &text)
 /// A formula that is nothing but a constant.
 Value constantOf(const QByteArray &tokens, Version version, const QTextCodec *codec)
 {
-    enum Token { String = 0x17, ErrorCode = 0x1C, Bool = 0x1D, Integer = 0x1E, Float = 0x1F };
+    enum Token {
+        String = 0x17,
+        ErrorCode = 0x1C,
+        Bool = 0x1D,
+        Integer = 0x1E,
+        Float = 0x1F,
+    };
     Record record;
     record.data = reinterpret_cast<const uchar *>(tokens.constData());
     record.size = tokens.size();
@@ -99,7 +105,9 @@ void WorksheetHandler::handleConditionalFormat(const Record &record)
 
 void WorksheetHandler::handleCondition(const Record &record)
 {
-    enum { FormulaRule = 2 };
+    enum {
+        FormulaRule = 2,
+    };
     const Records::CF stored(record);
     const quint32 tokenBytes = stored.firstBytes + stored.secondBytes;
     if (!stored.isValid() || m_sheet.conditionalFormats.empty() || tokenBytes > record.size - Records::CF::blocks)
@@ -142,7 +150,9 @@ void WorksheetHandler::handleCondition(const Record &record)
     if (stored.hasBorders)
         in.skip(8);
     if (stored.hasPattern) {
-        enum { Solid = 1 };
+        enum {
+            Solid = 1,
+        };
         const Records::CFPattern fill(block(4));
         const bool isSolid = stored.keepsPattern || fill.pattern == Solid; // then the colours change places
         if (isSolid && !stored.keepsBackColor)
@@ -185,7 +195,13 @@ void WorksheetHandler::handleCondition(const Record &record)
 
 void WorksheetHandler::handleFilter(const Record &record)
 {
-    enum Kind { Rk = 2, Double = 4, Text = 6, Blanks = 12, NonBlanks = 14 };
+    enum Kind {
+        Rk = 2,
+        Double = 4,
+        Text = 6,
+        Blanks = 12,
+        NonBlanks = 14,
+    };
     RecordReader in(record);
     const int field = in.u16();
     const quint16 options = in.u16();
@@ -222,7 +238,13 @@ void WorksheetHandler::handleFilter(const Record &record)
 
 void WorksheetHandler::handleHyperlink(const Record &record)
 {
-    enum Flag { HasMoniker = 0x01, HasLocation = 0x08, HasText = 0x10, HasFrame = 0x80, MonikerIsText = 0x100 };
+    enum Flag {
+        HasMoniker = 0x01,
+        HasLocation = 0x08,
+        HasText = 0x10,
+        HasFrame = 0x80,
+        MonikerIsText = 0x100,
+    };
     RecordReader in(record);
     Hyperlink link;
     const int top = in.u16(), bottom = in.u16(), left = in.u16(), right = in.u16();
@@ -278,7 +300,10 @@ void WorksheetHandler::handleValidation(const Record &record)
 /// A box to be ticked or one of several buttons, drawn as it stands; empty for anything else.
 static QString controlMark(const Record &record, quint32 kind)
 {
-    enum Part { Ending = 0x00, StateOfBox = 0x12 };
+    enum Part {
+        Ending = 0x00,
+        StateOfBox = 0x12,
+    };
     constexpr int behindCommonPart = 22;
     if (kind != DrawingObject::CheckBox && kind != DrawingObject::RadioButton)
         return QString();
@@ -289,7 +314,7 @@ static QString controlMark(const Record &record, quint32 kind)
         if (part == StateOfBox && content.size() >= 2)
             isChecked = readU16(content.constData()) == 1;
     }
-    return QChar(kind == DrawingObject::CheckBox ? (isChecked ? 0x2612 : 0x2610) : isChecked ? 0x25C9 : 0x25CB);
+    return QChar(kind == DrawingObject::CheckBox ? (isChecked ? 0x2612 : 0x2610) : (isChecked ? 0x25C9 : 0x25CB));
 }
 
 void WorksheetHandler::handleObject(const Record &record)
@@ -378,7 +403,9 @@ void WorksheetHandler::resolveNotes()
 void WorksheetHandler::handleBackground(const Record &record)
 {
     constexpr quint32 headerSize = 54, infoSize = 40, pixels = 20;
-    enum { Bitmap = 9 };
+    enum {
+        Bitmap = 9,
+    };
     RecordReader in(record);
     const int format = in.u16();
     in.skip(2);

@@ -14,8 +14,7 @@ namespace Quarn
 class Allocation
 {
 public:
-    enum SelectionModeType
-    {
+    enum SelectionModeType {
         order = 0,
         minAllocationProbability = 1,
         minLoad = 2,

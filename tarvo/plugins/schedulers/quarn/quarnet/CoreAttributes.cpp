@@ -6,7 +6,7 @@
 namespace Quarn
 {
 CoreAttributes::CoreAttributes(Project *project, const QString &id, const QString &name, CoreAttributes *parent,
-    const QString &definitionFile, uint definitionLine)
+                               const QString &definitionFile, uint definitionLine)
     : m_project(project)
     , m_id(id)
     , m_name(name)
@@ -34,7 +34,7 @@ int CoreAttributes::treeLevel() const
     return level;
 }
 
-template <class Part> QString CoreAttributes::joined(Part part) const
+template<class Part> QString CoreAttributes::joined(Part part) const
 {
     QString text = part(this);
     for (const CoreAttributes *object = m_parent; object; object = object->m_parent)

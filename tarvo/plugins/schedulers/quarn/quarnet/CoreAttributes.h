@@ -23,8 +23,7 @@ public:
     virtual std::shared_ptr<CustomAttribute> clone() const = 0;
 };
 
-struct CustomAttributeDefinition
-{
+struct CustomAttributeDefinition {
     QString name;
     bool inherit = false;
 };
@@ -34,8 +33,7 @@ using CustomAttributeDefinitions = QMap<QString, CustomAttributeDefinition>;
 class CoreAttributes
 {
 public:
-    enum CAType
-    {
+    enum CAType {
         CA_Undefined = 0,
         CA_Task = 1,
         CA_Resource = 2,
@@ -45,7 +43,7 @@ public:
     };
 
     CoreAttributes(Project *project, const QString &id, const QString &name, CoreAttributes *parent = nullptr,
-        const QString &definitionFile = QString(), uint definitionLine = 0);
+                   const QString &definitionFile = QString(), uint definitionLine = 0);
     /// Deletes what is below it, too.
     virtual ~CoreAttributes();
     CoreAttributes(const CoreAttributes &) = delete;
@@ -96,7 +94,7 @@ public:
     void inheritCustomAttributes(const CustomAttributeDefinitions &definitions);
 
 private:
-    template <class Part> QString joined(Part part) const;
+    template<class Part> QString joined(Part part) const;
 
     Project *m_project;
     QString m_id;

@@ -42,10 +42,10 @@ bool CoreAttributesList::isSupportedSortingCriteria(int criterion)
 QStringList CoreAttributesList::getSortCriteria()
 {
     static const QStringList names = QStringLiteral(
-        "SequenceUp SequenceDown TreeMode NameUp NameDown FullNameUp FullNameDown IdUp IdDown IndexUp IndexDown "
-        "StatusUp StatusDown CompletedUp CompletedDown PrioUp PrioDown ResponsibleUp ResponsibleDown "
-        "MinEffortUp MinEffortDown MaxEffortUp MaxEffortDown RateUp RateDown "
-        "StartUp StartDown EndUp EndDown CriticalnessUp CriticalnessDown PathCriticalnessUp PathCriticalnessDown")
+                                         "SequenceUp SequenceDown TreeMode NameUp NameDown FullNameUp FullNameDown IdUp IdDown IndexUp IndexDown "
+                                         "StatusUp StatusDown CompletedUp CompletedDown PrioUp PrioDown ResponsibleUp ResponsibleDown "
+                                         "MinEffortUp MinEffortDown MaxEffortUp MaxEffortDown RateUp RateDown "
+                                         "StartUp StartDown EndUp EndDown CriticalnessUp CriticalnessDown PathCriticalnessUp PathCriticalnessDown")
                                          .split(QLatin1Char(' '));
     return names;
 }
@@ -89,7 +89,7 @@ int CoreAttributesList::compareItemsLevel(const CoreAttributes *a, const CoreAtt
         return compareValues(b->getIndex(), a->getIndex());
     default:
         qFatal("CoreAttributesList:compareItemsLevel: Please implement sorting for mode (%d/%d) in sub class!",
-            m_sorting[level], level);
+               m_sorting[level], level);
     }
     return 0;
 }
@@ -137,7 +137,7 @@ int CoreAttributesList::inSort(CoreAttributes *object)
 void CoreAttributesList::sort()
 {
     std::stable_sort(QList<CoreAttributes *>::begin(), QList<CoreAttributes *>::end(),
-        [this](const CoreAttributes *a, const CoreAttributes *b) { return compareItems(a, b) < 0; });
+                     [this](const CoreAttributes *a, const CoreAttributes *b) { return compareItems(a, b) < 0; });
 }
 
 void CoreAttributesList::createIndex(bool initial)

@@ -14,8 +14,7 @@ class CoreAttributes;
 class CoreAttributesList : public QList<CoreAttributes *>
 {
 public:
-    enum SortCriteria
-    {
+    enum SortCriteria {
         SequenceUp,
         SequenceDown,
         TreeMode,
@@ -99,13 +98,13 @@ private:
 QDebug operator<<(QDebug debug, const CoreAttributesList &list);
 
 /// -1, 0 or 1 as `a` is lower than, equal to or higher than `b`.
-template <class V> int compareValues(const V &a, const V &b)
+template<class V> int compareValues(const V &a, const V &b)
 {
-    return a < b ? -1 : b < a ? 1 : 0;
+    return a < b ? -1 : (b < a ? 1 : 0);
 }
 
 /// A list of one kind of object, which hands out its elements as that kind.
-template <class T> class TypedList : public CoreAttributesList
+template<class T> class TypedList : public CoreAttributesList
 {
 public:
     class const_iterator

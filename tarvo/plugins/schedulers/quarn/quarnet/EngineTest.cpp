@@ -13,8 +13,7 @@ constexpr Time monday = 19814 * 86400; // 2024-04-01 in UTC
 constexpr Time hour = 3600;
 
 /// Two weeks in slots of an hour. Everybody works from Monday to Friday, 8 to 12 and 13 to 17, and so does the project.
-struct Plan : Project
-{
+struct Plan : Project {
     Plan()
     {
         setStart(monday);
@@ -179,8 +178,8 @@ private Q_SLOTS:
         plan.link(before, lost);
         QVERIFY(!plan.run());
         QCOMPARE(plan.errors(),
-            QStringLiteral(
-                "Task 'lost' cannot meet the projetcs target start time. Try using an earlier project start date."));
+                 QStringLiteral(
+                     "Task 'lost' cannot meet the projetcs target start time. Try using an earlier project start date."));
         QCOMPARE(when(fits), QStringLiteral("Fri 08:00 - Fri 17:00"));
     }
 

@@ -9,8 +9,7 @@ namespace Quarn
 class Task;
 
 /// The start or the end of a task, as a place on a walk through the dependencies.
-struct LDIEntry
-{
+struct LDIEntry {
     const Task *task = nullptr;
     bool atEnd = false;
 

@@ -92,7 +92,7 @@ private Q_SLOTS:
         QuarnMessageHandler handler;
         QStringList heard;
         connect(&handler, &QuarnMessageHandler::message, this,
-            [&](int type, const QString &text) { heard << QString::number(type) + text; });
+                [&](int type, const QString &text) { heard << QString::number(type) + text; });
         handler.reportError("a", nullptr);
         handler.reportError("b", nullptr);
         handler.reportWarning("c", nullptr);

@@ -17,8 +17,7 @@ class QuarnMessageHandler : public QObject
 {
     Q_OBJECT
 public:
-    enum MessageType
-    {
+    enum MessageType {
         Debug = 0,
         Info = 1,
         Warning = 2,
@@ -68,8 +67,7 @@ private:
 class DebugController
 {
 public:
-    enum Mode
-    {
+    enum Mode {
         Dependencies = 1,
         Driver = 2,
         Scheduling = 4,
@@ -91,7 +89,7 @@ private:
 }
 
 /// quarnDebug(project, Booking, 6) << …; costs one comparison when nobody listens.
-#define quarnDebug(project, mode, level)                                                                               \
-    for (bool writes = (project)->debugController().writes(Quarn::DebugController::mode, level); writes;               \
-         writes = false)                                                                                               \
+#define quarnDebug(project, mode, level)                                                                 \
+    for (bool writes = (project)->debugController().writes(Quarn::DebugController::mode, level); writes; \
+         writes = false)                                                                                 \
     qDebug()

@@ -161,8 +161,7 @@ public:
     void setProgressBar(int percent, int count) { Q_EMIT updateProgressBar(percent, count); }
 
     /// One side of a task whose date is known.
-    struct KnownDate
-    {
+    struct KnownDate {
         Task *task;
         bool atEnd;
     };
@@ -232,9 +231,9 @@ private:
 
     bool m_boundsHold = true;
     std::atomic<bool> m_break{false};
-    std::vector<Task *> m_leaves;       // the most urgent first; a task's place here is its rank
+    std::vector<Task *> m_leaves; // the most urgent first; a task's place here is its rank
     std::deque<KnownDate> m_knownDates; // still to be told
-    std::set<int> m_ready;              // ranks of the tasks that want slots
+    std::set<int> m_ready; // ranks of the tasks that want slots
     int m_scheduledCount = 0;
     bool m_runawayFound = false;
 };

@@ -228,8 +228,8 @@ bool Project::sweep(int sc)
                 return true;
             }
         } else if ((task->getScheduling() != leader->getScheduling() && !task->isMilestone())
-            || task->getPriority() < leader->getPriority()
-            || task->getPathCriticalness(sc) < leader->getPathCriticalness(sc)) {
+                   || task->getPriority() < leader->getPriority()
+                   || task->getPathCriticalness(sc) < leader->getPathCriticalness(sc)) {
             break;
         }
         offerSlot(sc, task, slot);
@@ -327,13 +327,13 @@ void Project::reportRunaways()
             continue;
         lost.append(task);
         m_messages.reportError(task->getScheduling() == Task::ALAP
-                ? i18nc("@info/plain",
-                    "Task '%1' cannot meet the projetcs target start time. Try using an earlier project start date.",
-                    task->getName())
-                : i18nc("@info/plain",
-                    "Task '%1' cannot meet the projects target finish time. Try using a later project end date.",
-                    task->getName()),
-            task);
+                                   ? i18nc("@info/plain",
+                                           "Task '%1' cannot meet the projetcs target start time. Try using an earlier project start date.",
+                                           task->getName())
+                                   : i18nc("@info/plain",
+                                           "Task '%1' cannot meet the projects target finish time. Try using a later project end date.",
+                                           task->getName()),
+                               task);
     }
     // Whoever waits for them has no fault of its own to report.
     while (!lost.isEmpty()) {
@@ -353,7 +353,7 @@ void Project::postponeTasks(int sc)
 {
     std::vector<Task *> tasks;
     std::copy_if(m_leaves.begin(), m_leaves.end(), std::back_inserter(tasks),
-        [](const Task *task) { return task->isPostponed(); });
+                 [](const Task *task) { return task->isPostponed(); });
     std::stable_sort(
         tasks.begin(), tasks.end(), [](const Task *a, const Task *b) { return a->workingStart() > b->workingStart(); });
     for (Task *task : tasks)

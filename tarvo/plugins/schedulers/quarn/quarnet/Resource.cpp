@@ -11,7 +11,7 @@
 namespace Quarn
 {
 Resource::Resource(Project *project, const QString &id, const QString &name, Resource *parent,
-    const QString &definitionFile, uint definitionLine)
+                   const QString &definitionFile, uint definitionLine)
     : CoreAttributes(project, id, name, parent, definitionFile, definitionLine)
     , m_scenarios(size_t(project->getMaxScenarios()))
 {

@@ -20,8 +20,7 @@ class ResourceList;
 class Task;
 
 /// How many slots may be booked; 0 is no limit. `dailyUnits` is a percentage of a day's working slots.
-struct UsageLimits
-{
+struct UsageLimits {
     uint dailyMax = 0;
     uint weeklyMax = 0;
     uint monthlyMax = 0;
@@ -29,16 +28,14 @@ struct UsageLimits
 };
 
 /// A task and when somebody is booked for it.
-struct Booking
-{
+struct Booking {
     Interval interval;
     Task *task = nullptr;
 };
 using BookingList = QVector<Booking>;
 
 /// Selects nothing: the same bookings count for every account.
-enum AccountType
-{
+enum AccountType {
     Cost = 0,
     Revenue = 1
 };
@@ -52,8 +49,7 @@ enum AccountType
 class Resource : public CoreAttributes
 {
 public:
-    enum Availability
-    {
+    enum Availability {
         Available = 0,
         NotWorking = 1,
         OverLimit = 2,
@@ -61,7 +57,7 @@ public:
     };
 
     Resource(Project *project, const QString &id, const QString &name, Resource *parent = nullptr,
-        const QString &definitionFile = QString(), uint definitionLine = 0);
+             const QString &definitionFile = QString(), uint definitionLine = 0);
     ~Resource() override;
     CAType getType() const override { return CA_Resource; }
     Resource *getParent() const { return static_cast<Resource *>(CoreAttributes::getParent()); }
@@ -155,7 +151,7 @@ public:
     QDomElement xmlIDElement(QDomDocument &document) const;
 
     /// Asks the resource, or all in the group at any depth, until `asked` returns true; whether that happened.
-    template <class Asked> bool anyLeaf(Asked asked)
+    template<class Asked> bool anyLeaf(Asked asked)
     {
         if (isLeaf())
             return asked(this);
@@ -167,8 +163,7 @@ public:
     }
 
 private:
-    struct ScenarioRecord
-    {
+    struct ScenarioRecord {
         Scoreboard scoreboard;
         Scoreboard specifiedBookings; // those made before scheduling
         double allocationProbability = 0;
@@ -183,7 +178,7 @@ private:
     Task *taskOf(Scoreboard::Cell cell) const { return m_tasks[size_t(cell - Scoreboard::FirstBooking)]; }
     uint countBookings(const Scoreboard &scoreboard, const SlotRange &range, const Task *task) const;
     SlotRange bookedRange(int sc, const Task *task) const; ///< first > last when there is none
-    template <class Sum, class Query> Sum sumOfMembers(Query query) const;
+    template<class Sum, class Query> Sum sumOfMembers(Query query) const;
     bool holdsTask(const SlotRange &range, int sc, const std::function<bool(const Task &)> &isWanted) const;
 
     double m_minEffort = 0;

@@ -49,7 +49,7 @@ Scoreboard Resource::madeScoreboard() const
     for (const VacationInterval &vacation : project->getVacationList()) {
         if (vacation.interval.overlaps(time))
             scoreboard.fill(grid.index(qMax(vacation.interval.getStart(), time.getStart())),
-                grid.index(qMin(vacation.interval.getEnd(), time.getEnd())), Scoreboard::Vacation);
+                            grid.index(qMin(vacation.interval.getEnd(), time.getEnd())), Scoreboard::Vacation);
     }
     return scoreboard;
 }
@@ -74,9 +74,9 @@ Resource::Availability Resource::isAvailable(Time t)
         quarnDebug(getProject(), Booking, 6).noquote()
             << QStringLiteral("  Resource %1 is busy (%2) at: %3")
                    .arg(getName(),
-                       booked ? QLatin1String("allocated to ") + taskOf(cell)->getName()
-                              : QString::fromLatin1(reasons[cell]),
-                       formatTimeWithZone(t));
+                        booked ? QLatin1String("allocated to ") + taskOf(cell)->getName()
+                               : QString::fromLatin1(reasons[cell]),
+                        formatTimeWithZone(t));
         return booked ? BookedElsewhere : NotWorking;
     }
     return m_limits && overLimit(slot) ? OverLimit : Available;
@@ -90,7 +90,7 @@ bool Resource::overLimit(uint slot) const
 
     if (m_limits->dailyUnits > 0) {
         uint work = m_scoreboard.count(grid.day(slot),
-            [](Scoreboard::Cell cell) { return cell == Scoreboard::Free || Scoreboard::isBooked(cell); });
+                                       [](Scoreboard::Cell cell) { return cell == Scoreboard::Free || Scoreboard::isBooked(cell); });
         work = qMax(1u, work * m_limits->dailyUnits / 100);
         if (booked(grid.day(slot)) > work) {
             quarnDebug(getProject(), Booking, 2)
@@ -158,14 +158,14 @@ bool Resource::bookInterval(const Booking &booking, int sloppy, int overtime)
         QString text;
         if (cell == Scoreboard::OffHour)
             text = i18nc("@info/plain 1=datetime 2=task name",
-                "Resource is unavailable at %1. It cannot be assigned to task %2.", time, booking.task->getName());
+                         "Resource is unavailable at %1. It cannot be assigned to task %2.", time, booking.task->getName());
         else if (!Scoreboard::isBooked(cell))
             text = i18nc("@info/plain 1=datetime 2=task name",
-                "Resource is on vacation at %1. It cannot be assigned to task %2.", time, booking.task->getName());
+                         "Resource is on vacation at %1. It cannot be assigned to task %2.", time, booking.task->getName());
         else
             text = i18nc("@info/plain 1=datetime 2=task name 3=task name",
-                "Allocation conflict at %1. Conflicting tasks are %2 and %3.", time, taskOf(cell)->getName(),
-                booking.task->getName());
+                         "Allocation conflict at %1. Conflicting tasks are %2 and %3.", time, taskOf(cell)->getName(),
+                         booking.task->getName());
         getProject()->messageHandler().reportError(text, this);
         conflict = true;
     }
@@ -289,8 +289,8 @@ bool Resource::bookingsOk(int sc)
         }
         getProject()->messageHandler().reportError(
             i18nc("@info/plain, 1=task name, 2, 3, 4=datetime",
-                "Booking on task '%1' at %2 is outside of task interval (%3 - %4)", task->getName(),
-                formatLocaleTime(index2start(outside)), formatLocaleTime(start), formatLocaleTime(end)),
+                  "Booking on task '%1' at %2 is outside of task interval (%3 - %4)", task->getName(),
+                  formatLocaleTime(index2start(outside)), formatLocaleTime(start), formatLocaleTime(end)),
             this);
         return false;
     });

@@ -37,7 +37,7 @@ uint Resource::countBookings(const Scoreboard &scoreboard, const SlotRange &rang
     return count;
 }
 
-template <class Sum, class Query> Sum Resource::sumOfMembers(Query query) const
+template<class Sum, class Query> Sum Resource::sumOfMembers(Query query) const
 {
     Sum sum = 0;
     for (CoreAttributes *member : getSubList())
@@ -48,7 +48,7 @@ template <class Sum, class Query> Sum Resource::sumOfMembers(Query query) const
 uint Resource::getWorkSlots(Time t) const
 {
     return m_scoreboard.count(getProject()->slotGrid().day(sbIndex(t)),
-        [](Scoreboard::Cell cell) { return cell == Scoreboard::Free || Scoreboard::isBooked(cell); });
+                              [](Scoreboard::Cell cell) { return cell == Scoreboard::Free || Scoreboard::isBooked(cell); });
 }
 
 uint Resource::getCurrentDaySlots(Time t, const Task *task) const
@@ -171,7 +171,7 @@ bool Resource::isAllocated(int sc, const Interval &interval, const QString &proj
     Interval clipped = interval;
     return clip(getProject(), clipped)
         && holdsTask({sbIndex(clipped.getStart()), sbIndex(clipped.getEnd())}, sc,
-            [&](const Task &booked) { return projectId.isNull() || booked.getProjectId() == projectId; });
+                     [&](const Task &booked) { return projectId.isNull() || booked.getProjectId() == projectId; });
 }
 
 bool Resource::isAllocated(int sc, const Interval &interval, const Task *task) const
@@ -179,7 +179,7 @@ bool Resource::isAllocated(int sc, const Interval &interval, const Task *task) c
     Interval clipped = interval;
     return clip(getProject(), clipped)
         && holdsTask({sbIndex(clipped.getStart()), sbIndex(clipped.getEnd())}, sc,
-            [&](const Task &booked) { return isMeant(booked, task); });
+                     [&](const Task &booked) { return isMeant(booked, task); });
 }
 
 void Resource::getPIDs(int sc, const Interval &interval, const Task *task, QStringList &pids) const

@@ -13,8 +13,7 @@ constexpr Time monday = 19814 * 86400; // 2024-04-01 in UTC
 constexpr Time hour = 3600;
 
 /// Four weeks in slots of an hour, with somebody who works from Monday to Friday, 8 to 12 and 13 to 17.
-struct Office : Project
-{
+struct Office : Project {
     Office()
     {
         setStart(monday);
@@ -103,7 +102,7 @@ private Q_SLOTS:
 
         QVERIFY(office.anna->addBooking(0, {morning, office.task}, 3));
         QCOMPARE(office.anna->getBookedIntervals(0, office.task),
-            QVector<Interval>{Interval(monday + 10 * hour, monday + 11 * hour - 1)});
+                 QVector<Interval>{Interval(monday + 10 * hour, monday + 11 * hour - 1)});
         QVERIFY(office.task->isBookedResource(0, office.anna));
         QCOMPARE(office.anna->getEffectiveLoad(0, Interval(monday, monday + 86400), Cost, nullptr), 3 / 8.0);
     }
@@ -114,7 +113,7 @@ private Q_SLOTS:
         office.setScheduleGranularity(300);
         Resource *bert = office.person("Bert");
         bert->setWorkTime({Interval(monday + 8 * hour, monday + 9 * hour - 1),
-            Interval(monday + 20 * 86400, monday + 20 * 86400 + 449)});
+                           Interval(monday + 20 * 86400, monday + 20 * 86400 + 449)});
         QCOMPARE(bert->nextFreeSlot(monday), monday + 8 * hour);
         QCOMPARE(bert->nextFreeSlot(monday + 9 * hour), monday + 20 * 86400);
         QCOMPARE(bert->nextFreeSlot(monday + 20 * 86400 + 300), Time(0)); // half a slot is none
@@ -142,7 +141,7 @@ private Q_SLOTS:
         QCOMPARE(group->getEffectiveLoad(0, day, Cost, nullptr), 0.5);
         QCOMPARE(phase->getLoad(0, day), 0.5);
         QVERIFY(group->isAllocated(0, day, phase)
-            && !group->isAllocated(0, Interval(monday + 86400, monday + 2 * 86400), QString()));
+                && !group->isAllocated(0, Interval(monday + 86400, monday + 2 * 86400), QString()));
         QVERIFY(phase->isDutyOf(0, group) == false && project.getTask("a")->isDutyOf(0, group));
     }
 };

@@ -34,8 +34,7 @@ public:
     long getMaxPaths() const { return m_settings.maxPaths; }
 
 private:
-    struct Settings
-    {
+    struct Settings {
         bool enabled = true;
         bool projectionMode = false;
         bool strictBookings = false;

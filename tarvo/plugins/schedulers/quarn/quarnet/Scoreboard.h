@@ -18,8 +18,7 @@ class Scoreboard
 {
 public:
     using Cell = quint16;
-    enum Mark : Cell
-    {
+    enum Mark : Cell {
         Free = 0,
         OffHour = 1,
         Vacation = 2,
@@ -45,7 +44,7 @@ public:
     /// The nearest free cell from here back; -1 if there is none.
     int previousFree(int from) const;
 
-    template <class Condition> uint count(const SlotRange &range, Condition condition) const
+    template<class Condition> uint count(const SlotRange &range, Condition condition) const
     {
         uint count = 0;
         for (uint slot = range.first; slot <= range.last && slot < m_size;) {
@@ -59,7 +58,7 @@ public:
     }
 
     /// Calls `found(cell, range)` for each stretch of equal cells that are booked, until it returns false.
-    template <class Found> bool eachBooking(const SlotRange &range, Found found) const
+    template<class Found> bool eachBooking(const SlotRange &range, Found found) const
     {
         Cell current = Free;
         uint first = 0;
@@ -85,8 +84,7 @@ public:
 
 private:
     static constexpr uint blockSize = 1024;
-    struct Block
-    {
+    struct Block {
         QVector<Cell> cells;
         int free = 0;
         int booked = 0;

@@ -23,7 +23,7 @@ bool WorkingHours::isFree(Time t) const
 }
 
 Shift::Shift(Project *project, const QString &id, const QString &name, Shift *parent, const QString &definitionFile,
-    uint definitionLine)
+             uint definitionLine)
     : CoreAttributes(project, id, name, parent, definitionFile, definitionLine)
 {
     project->addShift(this);

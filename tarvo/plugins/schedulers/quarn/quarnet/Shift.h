@@ -28,7 +28,7 @@ class Shift : public CoreAttributes
 {
 public:
     Shift(Project *project, const QString &id, const QString &name, Shift *parent = nullptr,
-        const QString &definitionFile = QString(), uint definitionLine = 0);
+          const QString &definitionFile = QString(), uint definitionLine = 0);
     ~Shift() override;
     CAType getType() const override { return CA_Shift; }
     Shift *getParent() const { return static_cast<Shift *>(CoreAttributes::getParent()); }
@@ -54,8 +54,7 @@ public:
 };
 
 /// A shift that is in force for a while.
-struct ShiftSelection
-{
+struct ShiftSelection {
     Interval period;
     const Shift *shift = nullptr;
 
@@ -80,8 +79,7 @@ private:
     QVector<ShiftSelection> m_selections;
 };
 
-struct VacationInterval
-{
+struct VacationInterval {
     QString name;
     Interval interval;
 };

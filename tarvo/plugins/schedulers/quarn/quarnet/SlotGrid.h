@@ -8,8 +8,7 @@
 namespace Quarn
 {
 /// Slots from the first to the last, both included.
-struct SlotRange
-{
+struct SlotRange {
     uint first = 0;
     uint last = 0;
 };

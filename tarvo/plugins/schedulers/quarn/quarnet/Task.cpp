@@ -11,7 +11,7 @@
 namespace Quarn
 {
 Task::Task(Project *project, const QString &id, const QString &name, Task *parent, const QString &definitionFile,
-    uint definitionLine)
+           uint definitionLine)
     : CoreAttributes(project, id, name, parent, definitionFile, definitionLine)
     , m_scenarios(size_t(project->getMaxScenarios()))
 {

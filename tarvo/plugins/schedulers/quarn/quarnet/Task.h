@@ -19,14 +19,13 @@ class LDIList;
 class Task : public CoreAttributes
 {
 public:
-    enum SchedulingInfo
-    {
+    enum SchedulingInfo {
         ASAP = 0,
         ALAP = 1
     };
 
     Task(Project *project, const QString &id, const QString &name, Task *parent = nullptr,
-        const QString &definitionFile = QString(), uint definitionLine = 0);
+         const QString &definitionFile = QString(), uint definitionLine = 0);
     ~Task() override;
     CAType getType() const override { return CA_Task; }
     Task *getParent() const { return static_cast<Task *>(CoreAttributes::getParent()); }
@@ -218,22 +217,20 @@ public:
     QDomElement xmlElement(QDomDocument &document, bool absId = true) const;
 
 private:
-    enum Kind
-    {
+    enum Kind {
         LengthTask,
         EffortTask,
         Milestone,
         FixedInterval
     };
-    struct Sums
-    {
+    struct Sums {
         double total = 0, completed = 0, reported = 0;
     };
     struct Path;
 
     TaskScenario &record(int sc) { return m_scenarios[size_t(sc)]; }
     Project *project() const { return getProject(); }
-    template <class Found> bool anyAncestor(Found found) const;
+    template<class Found> bool anyAncestor(Found found) const;
 
     // Dependencies
     bool link(TaskDependency &dependency, bool before);
@@ -316,11 +313,11 @@ private:
     bool m_startFixed = false, m_endFixed = false; ///< by the user: work moves neither
     bool m_workStarted = false;
     Time m_tentativeStart = 0, m_tentativeEnd = 0; ///< the slot booked last
-    Time m_lastSlot = 0;                           ///< how far it has come: the last second taken, ALAP the first one
+    Time m_lastSlot = 0; ///< how far it has come: the last second taken, ALAP the first one
     bool m_schedulingDone = false;
     bool m_runAway = false;
     ResourceList m_bookedResources;
-    int m_openPrevious = 0;  ///< ASAP tasks before it without an end
+    int m_openPrevious = 0; ///< ASAP tasks before it without an end
     int m_openFollowers = 0; ///< ALAP tasks after it without a start
     int m_rank = -1;
 };

@@ -34,7 +34,7 @@ void Task::bookResources(int sc, Time start, Time slotDuration)
         quarnDebug(project(), Booking, 15) << "No allocations prior to current date for task" << getId();
         project()->messageHandler().reportDebug(QStringLiteral("Allocations prior to 'now' %1 is not allowed")
                                                     .arg(formatTimeWithOffset(project()->getNow())),
-            this);
+                                                this);
         return;
     }
     if (!mandatoryAllocationsServed(slot))
@@ -188,7 +188,7 @@ bool Task::bookLeaf(Allocation &allocation, Resource *leaf, const Interval &slot
     }
     if (!leaf->book({slot, this})) {
         warningMessage(i18nc("@info/plain 1=resource name 2=datetime", "Failed to book resource: '%1' at %2",
-            leaf->getName(), formatLocaleTime(slot.getStart())));
+                             leaf->getName(), formatLocaleTime(slot.getStart())));
         return false;
     }
     addBookedResource(leaf);
@@ -202,7 +202,7 @@ bool Task::bookLeaf(Allocation &allocation, Resource *leaf, const Interval &slot
             else
                 warningMessage(
                     i18nc("@info/plain 1=resource name 2=datetime", "Failed to book required resource: '%1' at %2",
-                        required->getName(), formatLocaleTime(slot.getStart())));
+                          required->getName(), formatLocaleTime(slot.getStart())));
         }
     }
     // Only effort waits for people; other tasks go on without them.
@@ -250,7 +250,7 @@ QList<Resource *> Task::createCandidateList(int sc, Time slot, Allocation &alloc
             return candidates;
         case Allocation::minAllocationProbability: // those that nobody has asked for come last
             takeBest([&](Resource *r) { return r->getAllocationProbability(sc); },
-                [](double p, double best) { return best == 0 || p < best; });
+                     [](double p, double best) { return best == 0 || p < best; });
             break;
         case Allocation::minLoad:
             takeBest(load, std::less<double>());

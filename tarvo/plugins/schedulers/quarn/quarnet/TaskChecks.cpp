@@ -23,7 +23,7 @@ void Task::overlayScenario(int base, int sc)
     const TaskScenario &from = scenario(base);
     TaskScenario &to = record(sc);
     for (Time TaskScenario::*date : {&TaskScenario::specifiedStart, &TaskScenario::specifiedEnd,
-             &TaskScenario::minStart, &TaskScenario::maxStart, &TaskScenario::minEnd, &TaskScenario::maxEnd}) {
+                                     &TaskScenario::minStart, &TaskScenario::maxStart, &TaskScenario::minEnd, &TaskScenario::maxEnd}) {
         if (to.*date == 0)
             to.*date = from.*date;
     }
@@ -32,7 +32,7 @@ void Task::overlayScenario(int base, int sc)
             to.*estimate = from.*estimate;
     }
     for (double TaskScenario::*percent : {&TaskScenario::startBuffer, &TaskScenario::endBuffer,
-             &TaskScenario::startCredit, &TaskScenario::endCredit, &TaskScenario::complete}) {
+                                          &TaskScenario::startCredit, &TaskScenario::endCredit, &TaskScenario::complete}) {
         if (to.*percent < 0)
             to.*percent = from.*percent;
     }
@@ -191,7 +191,7 @@ void Task::takeSpecifiedBookings(int sc)
     const double partOfSlot = project()->convertToDailyLoad(project()->getScheduleGranularity() - 1);
     if (scenario->getStrictBookings() && m_doneEffort > m_effort + partOfSlot)
         warningMessage(i18nc("info/plain", "Planned effort %1 exceeds estimated effort %2",
-            QString::number(m_doneEffort), QString::number(m_effort)));
+                             QString::number(m_doneEffort), QString::number(m_effort)));
 }
 
 void Task::prepareAllocations(int sc)
@@ -264,7 +264,7 @@ bool Task::scheduleOk(int sc)
     }
     if (m_start < first || m_start > last) {
         errorMessage(i18nc("@info/plain", "Start time %1 is outside of the project target times (%2 - %3)",
-            formatLocaleTime(m_start), formatLocaleTime(first), formatLocaleTime(last)));
+                           formatLocaleTime(m_start), formatLocaleTime(first), formatLocaleTime(last)));
         return false;
     }
     if (m_end == 0) {
@@ -273,14 +273,14 @@ bool Task::scheduleOk(int sc)
     }
     if (m_end + 1 < first || m_end > last) {
         errorMessage(i18nc("info/plain", "End time %1 is outside of the project target times (%2 - %3)",
-            formatLocaleTime(m_end + 1), formatLocaleTime(first), formatLocaleTime(last + 1)));
+                           formatLocaleTime(m_end + 1), formatLocaleTime(first), formatLocaleTime(last + 1)));
         return false;
     }
     for (const Task *task : m_predecessors) {
         if (task->m_end > m_start && !task->isRunaway()) {
             errorMessage(xi18nc("@info/plain",
-                "Impossible dependency:<nl/>Task '%1' ends at %2 but must precede<nl/>task '%3' which starts at %4",
-                task->getName(), formatLocaleTime(task->m_end + 1), getName(), formatLocaleTime(m_start)));
+                                "Impossible dependency:<nl/>Task '%1' ends at %2 but must precede<nl/>task '%3' which starts at %4",
+                                task->getName(), formatLocaleTime(task->m_end + 1), getName(), formatLocaleTime(m_start)));
             return false;
         }
     }
@@ -288,16 +288,16 @@ bool Task::scheduleOk(int sc)
         const bool fixedInterval = task->m_startFixed && task->m_endFixed && !task->m_milestone; // waits for nobody
         if (task->m_start < m_end && !task->isRunaway() && !fixedInterval) {
             errorMessage(xi18nc("@info/plain",
-                "Impossible dependency:<nl/>Task '%1' starts at %2 but must follow<nl/>task %3 which ends at %4",
-                task->getName(), formatLocaleTime(task->m_start), getName(), formatLocaleTime(m_end + 1)));
+                                "Impossible dependency:<nl/>Task '%1' starts at %2 but must follow<nl/>task %3 which ends at %4",
+                                task->getName(), formatLocaleTime(task->m_start), getName(), formatLocaleTime(m_end + 1)));
             return false;
         }
     }
     if (!m_schedulingDone) {
         warningMessage(i18nc("info/plain",
-            "Task has not been marked completed.\nIt is scheduled to last from %1 to %2.\nThis might be a bug in the "
-            "scheduler.",
-            formatLocaleTime(m_start), formatLocaleTime(m_end + 1)));
+                             "Task has not been marked completed.\nIt is scheduled to last from %1 to %2.\nThis might be a bug in the "
+                             "scheduler.",
+                             formatLocaleTime(m_start), formatLocaleTime(m_end + 1)));
         return false;
     }
     return true;

@@ -82,8 +82,7 @@ double Task::computePathCriticalness(int sc)
     return getPathCriticalness(sc);
 }
 
-struct Task::Path
-{
+struct Task::Path {
     Time start = 0;
     double minSlack = 0;
     Time tolerableIdleTime = 0;

@@ -109,7 +109,7 @@ void Task::calcContainerCompletionDegree(int sc, Time now)
             return;
         }
     }
-    s.calcedCompletionDegree = s.containerCompletion = now < s.start ? 0 : now <= s.end ? -1 : 100;
+    s.calcedCompletionDegree = s.containerCompletion = now < s.start ? 0 : (now <= s.end ? -1 : 100);
 }
 
 /// False when not everything below is a milestone.
@@ -160,7 +160,7 @@ bool Task::sumUpEffort(int sc, Time now, Sums &sums) const
 QString Task::getStatusText(int sc) const
 {
     static constexpr const char *texts[] = {"Unknown status", "Not yet started", "Behind schedule", "Work in progress",
-        "On schedule", "Ahead of schedule", "Finished", "Late"};
+                                            "On schedule", "Ahead of schedule", "Finished", "Late"};
     return QString::fromLatin1(texts[getStatus(sc)]);
 }
 

@@ -78,10 +78,10 @@ bool Task::startCanBeDetermined(LDIList &path, int sc)
         determined = endCanBeDetermined(path, sc);
     if (!determined)
         determined = std::any_of(m_predecessors.constBegin(), m_predecessors.constEnd(),
-            [&](CoreAttributes *task) { return static_cast<Task *>(task)->endCanBeDetermined(path, sc); });
+                                 [&](CoreAttributes *task) { return static_cast<Task *>(task)->endCanBeDetermined(path, sc); });
     if (!determined && isContainer())
         determined = std::all_of(getSubList().begin(), getSubList().end(),
-            [&](CoreAttributes *child) { return static_cast<Task *>(child)->startCanBeDetermined(path, sc); });
+                                 [&](CoreAttributes *child) { return static_cast<Task *>(child)->startCanBeDetermined(path, sc); });
     path.takeLast();
     return scenario.startDetermined = determined;
 }
@@ -102,10 +102,10 @@ bool Task::endCanBeDetermined(LDIList &path, int sc)
         determined = startCanBeDetermined(path, sc);
     if (!determined)
         determined = std::any_of(m_successors.constBegin(), m_successors.constEnd(),
-            [&](CoreAttributes *task) { return static_cast<Task *>(task)->startCanBeDetermined(path, sc); });
+                                 [&](CoreAttributes *task) { return static_cast<Task *>(task)->startCanBeDetermined(path, sc); });
     if (!determined && isContainer())
         determined = std::all_of(getSubList().begin(), getSubList().end(),
-            [&](CoreAttributes *child) { return static_cast<Task *>(child)->endCanBeDetermined(path, sc); });
+                                 [&](CoreAttributes *child) { return static_cast<Task *>(child)->endCanBeDetermined(path, sc); });
     path.takeLast();
     return scenario.endDetermined = determined;
 }

@@ -7,10 +7,8 @@
 namespace Quarn
 {
 /// When a task happens, and who is booked for it when.
-struct Task::Place
-{
-    struct Bookings
-    {
+struct Task::Place {
+    struct Bookings {
         Resource *resource;
         QVector<Interval> intervals;
     };

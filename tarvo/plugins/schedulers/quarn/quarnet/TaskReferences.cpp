@@ -12,7 +12,7 @@
 
 namespace Quarn
 {
-template <class Found> bool Task::anyAncestor(Found found) const
+template<class Found> bool Task::anyAncestor(Found found) const
 {
     for (const Task *ancestor = getParent(); ancestor; ancestor = ancestor->getParent()) {
         if (found(ancestor))
@@ -70,9 +70,9 @@ bool Task::link(TaskDependency &dependency, bool before)
     } faults[] = {
         {target == this, "Task '%1' cannot depend on self.", "Task '%1' cannot precede self.", getName()},
         {target->isDescendantOf(this), "Task '%1' cannot depend on child.", "Task '%1' cannot precede a child.",
-            getName()},
+         getName()},
         {isDescendantOf(target), "Task '%1' cannot depend on parent.", "Task '%1' cannot precede parent.",
-            target->getId()},
+         target->getId()},
     };
     for (const auto &fault : faults) {
         if (fault.applies) {
@@ -185,7 +185,7 @@ bool Task::hasStartDependency() const
     const CoreAttributesList &children = getSubList();
     return m_start != 0 || hasPrevious() || m_scheduling == ALAP
         || std::any_of(children.begin(), children.end(),
-            [](const CoreAttributes *child) { return static_cast<const Task *>(child)->hasStartDependency(); });
+                       [](const CoreAttributes *child) { return static_cast<const Task *>(child)->hasStartDependency(); });
 }
 
 bool Task::hasEndDependency() const
@@ -193,6 +193,6 @@ bool Task::hasEndDependency() const
     const CoreAttributesList &children = getSubList();
     return m_end != 0 || hasFollowers() || m_scheduling == ASAP
         || std::any_of(children.begin(), children.end(),
-            [](const CoreAttributes *child) { return static_cast<const Task *>(child)->hasEndDependency(); });
+                       [](const CoreAttributes *child) { return static_cast<const Task *>(child)->hasEndDependency(); });
 }
 }

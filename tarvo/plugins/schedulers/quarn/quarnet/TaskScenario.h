@@ -5,8 +5,7 @@
 
 namespace Quarn
 {
-enum TaskStatus
-{
+enum TaskStatus {
     UndefinedStatus = 0,
     NotStarted = 1,
     InProgressLate = 2,
@@ -22,8 +21,7 @@ enum TaskStatus
  *
  * Dates of 0, estimates of 0 and percentages below 0 are not given.
  */
-struct TaskScenario
-{
+struct TaskScenario {
     Task *task = nullptr;
     int index = 0;
 
@@ -33,9 +31,9 @@ struct TaskScenario
     bool specifiedScheduled = false;
     bool scheduled = false;
 
-    double duration = 0;                     ///< days of 24 hours
-    double length = 0;                       ///< working days
-    double effort = 0;                       ///< working days of one person
+    double duration = 0; ///< days of 24 hours
+    double length = 0; ///< working days
+    double effort = 0; ///< working days of one person
     double startBuffer = -1, endBuffer = -1; ///< percent of the task
     Time startBufferEnd = 0, endBufferStart = 0;
     double startCredit = -1, endCredit = -1;

@@ -172,7 +172,7 @@ bool Task::worksAt(const Interval &slot) const
     if (!m_workTime)
         return project()->isWorkingTime(slot);
     const auto next = std::upper_bound(m_workTime->begin(), m_workTime->end(), slot.getStart(),
-        [](Time t, const Interval &work) { return t < work.getStart(); });
+                                       [](Time t, const Interval &work) { return t < work.getStart(); });
     return next != m_workTime->begin() && (next - 1)->contains(slot);
 }
 
@@ -193,9 +193,9 @@ bool Task::scheduleLength(int sc, const Interval &slot)
     completeAt(sc, slot);
     project()->messageHandler().reportDebug(QStringLiteral("Task scheduled: %1 - %2, estimated %3: %4")
                                                 .arg(formatTimeWithZone(m_start), formatTimeWithZone(m_end),
-                                                    m_length > 0 ? QLatin1String("length") : QLatin1String("duration"))
+                                                     m_length > 0 ? QLatin1String("length") : QLatin1String("duration"))
                                                 .arg(m_length > 0 ? m_length : m_duration),
-        this);
+                                            this);
     return true;
 }
 
@@ -209,7 +209,7 @@ bool Task::scheduleEffort(int sc, const Interval &slot)
                                                 .arg(m_effort)
                                                 .arg(m_doneEffort)
                                                 .arg(formatTimeWithZone(m_start), formatTimeWithZone(m_end)),
-        this);
+                                            this);
     return true;
 }
 

@@ -234,7 +234,7 @@ int weekMonthNumber(Time t, bool startsMonday)
     const int weekday = weekdayIndex(t, startsMonday);
     const int month = monthNumber(t);
     if (day <= 3)
-        return weekday - day < 3 ? month : month == 1 ? 12 : month - 1;
+        return weekday - day < 3 ? month : (month == 1 ? 12 : month - 1);
     const int lastDay = dayNumber(nextMonth(monthStart(t)) - 1);
     if (day - weekday > lastDay - 3) // its Thursday lies in the next one
         return month == 12 ? 1 : month + 1;
@@ -374,8 +374,7 @@ Time timeOfDayOn(Time t, int seconds)
 
 namespace
 {
-struct ZoneName
-{
+struct ZoneName {
     const char *name;
     int hoursEast;
 };
@@ -435,8 +434,7 @@ bool isKnownTimeZone(const QString &zone, QString *error)
 
 namespace
 {
-struct FieldRange
-{
+struct FieldRange {
     int first;
     int last;
     const char *error;

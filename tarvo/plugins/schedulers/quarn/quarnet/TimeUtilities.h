@@ -59,9 +59,9 @@ int weeksUntil(Time from, Time to);
 int monthsUntil(Time from, Time to);
 int quartersUntil(Time from, Time to);
 
-QString formatTimeWithZone(Time t);   ///< 2012-03-05 08:00:00 CET
+QString formatTimeWithZone(Time t); ///< 2012-03-05 08:00:00 CET
 QString formatTimeWithOffset(Time t); ///< 2012-03-05-08:00:00-+0100
-QString formatLocaleTime(Time t);     ///< as people here write it
+QString formatLocaleTime(Time t); ///< as people here write it
 QString formatClockWithZone(Time t);
 QString formatIsoDate(Time t);
 QString formatMonthYear(Time t);

@@ -53,9 +53,11 @@ private Q_SLOTS:
         QFETCH(QString, from);
         QFETCH(QString, function);
         QFETCH(QString, to);
+        // clang-format off
         const QMap<QString, std::function<Time(Time)>> functions{{"nextDay", nextDay}, {"dayStart", dayStart},
             {"nextMonth", nextMonth}, {"nextYear", nextYear}, {"quarterStart", quarterStart},
             {"weekStart", [](Time t) { return weekStart(t, true); }}};
+        // clang-format on
         QCOMPARE(formatTimeWithZone(functions[function](date2time(from))), to);
     }
 
