@@ -19,7 +19,8 @@ static const Alias aliases[] = {
     {"CHISQ.TEST", "CHITEST"}, {"CONFIDENCE.NORM", "CONFIDENCE"}, {"CONVERT_ADD", "CONVERT"}, {"CUMIPMT_ADD", "CUMIPMT"},
     {"CUMPRINC_ADD", "CUMPRINC"}, {"CURRENTDATE", "TODAY"}, {"DBCS", "JIS"}, {"DURATION_ADD", "DURATION"},
     {"EFFECT_ADD", "EFFECT"}, {"ERF.PRECISE", "ERF"}, {"ERFC.PRECISE", "ERFC"}, {"EXPON.DIST", "EXPONDIST"},
-    {"F.DIST.RT", "FDIST"}, {"F.INV.RT", "FINV"}, {"F.TEST", "FTEST"}, {"FORECAST.LINEAR", "FORECAST"},
+    {"F.DIST.RT", "FDIST"}, {"F.INV.RT", "FINV"}, {"F.TEST", "FTEST"}, {"FORECAST.ETS", "FORECAST.ETS.ADD"},
+    {"FORECAST.ETS.CONFINT", "FORECAST.ETS.PI.ADD"}, {"FORECAST.ETS.STAT", "FORECAST.ETS.STAT.ADD"}, {"FORECAST.LINEAR", "FORECAST"},
     {"GAMMA.DIST", "GAMMADIST"}, {"GAMMA.INV", "GAMMAINV"}, {"GAMMALN.PRECISE", "GAMMALN"}, {"GCD_ADD", "GCD"},
     {"HYPGEOM.DIST", "HYPGEOMDIST"}, {"LCM_ADD", "LCM"}, {"LOGNORM.DIST", "LOGNORMDIST"}, {"LOGNORM.INV", "LOGINV"},
     {"MODALVALUE", "MODE"}, {"NOMINAL_ADD", "NOMINAL"}, {"NORM.DIST", "NORMDIST"}, {"NORM.INV", "NORMINV"},
@@ -42,7 +43,7 @@ public:
     {
         using namespace Functions;
         const auto groups = {logicFunctions, informationFunctions, lookupFunctions, totalFunctions, mathematicalFunctions, textFunctions, dateFunctions,
-                             statisticalFunctions, distributionFunctions, financialFunctions, bondFunctions,
+                             statisticalFunctions, distributionFunctions, forecastFunctions, financialFunctions, bondFunctions,
                              databaseFunctions, engineeringFunctions, complexFunctions};
         for (const auto &group : groups) {
             for (const Entry &entry : group())

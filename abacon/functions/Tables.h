@@ -15,6 +15,7 @@ Table textFunctions();
 Table dateFunctions();
 Table statisticalFunctions();
 Table distributionFunctions();
+Table forecastFunctions();
 Table financialFunctions();
 Table bondFunctions();
 Table databaseFunctions();
