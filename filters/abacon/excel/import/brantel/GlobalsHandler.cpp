@@ -106,6 +106,8 @@ static QString odfFunction(const QString &stored)
     static const QHash<QString, QString> standard = {{"SKEW.P", "SKEWP"}, {"BINOM.DIST.RANGE", "B"}, {"FORMULATEXT", "FORMULA"}};
     static const QStringList others = {"IFS", "SWITCH", "MAXIFS", "MINIFS", "CONCAT", "TEXTJOIN", "ENCODEURL", "FILTERXML", "WEBSERVICE"};
     const QString name = stored.mid(mark.size());
+    if (name.startsWith("ORG.LIBREOFFICE."))
+        return name;
     return name.contains('.') || others.contains(name) ? standard.value(name, "COM.MICROSOFT." + name) : standard.value(name, name);
 }
 
