@@ -145,8 +145,8 @@ void Scanner::readBracket()
         return;
     }
     static const QRegularExpression condition(QStringLiteral("^(<>|[<>]=?|=)-?[0-9.]+$"));
-    if (condition.match(inside).hasMatch()) {
-        m_section.append(Token{Token::Condition, inside});
+    if (const QString compact = QString(inside).remove(' '); condition.match(compact).hasMatch()) {
+        m_section.append(Token{Token::Condition, compact});
         return;
     }
     const QString letters = inside.toLower();
