@@ -554,7 +554,7 @@ public:
         : m_hasConstant(hasConstant)
         , m_count(int(y.numbers.size()))
         , m_isByRows(y.rows == 1 && y.columns > 1)
-        , m_x(x ? variables(*x) : counted())
+        , m_x(x ? variables(y, *x) : counted())
         , m_coefficients(std::size_t(m_variables) + 1)
         , m_errors(m_coefficients.size())
     {
@@ -640,12 +640,12 @@ private:
         return x;
     }
 
-    /// One row a point.
-    Matrix variables(const Matrix &x)
+    /// One row a point. A block of y has a single variable, in a block of the same shape.
+    Matrix variables(const Matrix &y, const Matrix &x)
     {
-        const bool isSingle = int(x.numbers.size()) == m_count;
+        const bool isSingle = x.rows == y.rows && x.columns == y.columns;
         m_variables = isSingle ? 1 : (m_isByRows ? x.rows : x.columns);
-        m_isValid = isSingle || (m_isByRows ? x.columns : x.rows) == m_count;
+        m_isValid = isSingle || (m_isByRows ? x.columns == y.columns : y.columns == 1 && x.rows == y.rows);
         Matrix result(m_count, m_variables);
         for (int point = 0; point < m_count && m_isValid; ++point) {
             for (int variable = 0; variable < m_variables; ++variable)
