@@ -212,6 +212,7 @@ void FormulaTest::result_data()
     QTest::newRow("whole columns") << "=TESTTOTAL(A:B)" << "495";
     QTest::newRow("from sheet to sheet") << "=TESTTOTAL(Data!A1:Last!A1)" << "1101";
     QTest::newRow("in common") << "=TESTTOTAL(A1:B9 A2:B2)" << "22";
+    QTest::newRow("in common with a group") << "=TESTTOTAL((A1:A2~B1:B9) (A2:B2))" << "22";
     QTest::newRow("cell in common, with a sign") << "=-A2 A1:A9" << "-2";
     QTest::newRow("nothing in common") << "=TESTTOTAL(A1:A9 B1:B9)" << "#NULL!";
     QTest::newRow("union") << "=TESTTOTAL((A1:A2~B1))" << "13";

@@ -255,9 +255,10 @@ private:
     void append(Token::Type type, const QString &text = QString())
     {
         const QString source = this->source();
-        const bool isReference = type == Token::Cell || type == Token::Range;
-        const bool followsReference = !m_tokens.isEmpty() && (m_tokens.last().isCell() || m_tokens.last().isRange());
-        if (isReference && followsReference && m_text.at(m_start - 1).isSpace())
+        const bool opensReference = type == Token::Cell || type == Token::Range || source == "(";
+        const Token &last = m_tokens.isEmpty() ? Token::null : m_tokens.last();
+        const bool followsReference = last.isCell() || last.isRange() || last.asOperator() == Token::OpCloseParen;
+        if (opensReference && followsReference && m_text.at(m_start - 1).isSpace())
             m_tokens.append(Token(Token::Operator, " ", m_start - 2)); // what the two have in common
         m_tokens.append(Token(type, text.isNull() || text == source ? source : text, m_start - 1, source));
         if (type == Token::Unknown)

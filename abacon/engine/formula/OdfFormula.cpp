@@ -193,7 +193,8 @@ private:
         const QStringRef pair = m_text.midRef(m_next, 2);
         if (pair == "<=" || pair == ">=" || pair == "<>" || pair == "==")
             return copyTo(m_next + 2);
-        const bool followsReference = m_text.leftRef(m_next).trimmed().endsWith(']');
+        const QStringRef before = m_text.leftRef(m_next).trimmed();
+        const bool followsReference = before.endsWith(']') || before.endsWith(')');
         const QChar c = m_text.at(m_next++);
         if (c == '=')
             m_result += "==";
