@@ -40,6 +40,7 @@ public:
     virtual void sectionEnd() { }
     virtual void pageBreakFound() { }
     virtual void headersFound(const HeaderFunctor &) { }
+    /// With the properties of its mark, which say that it was put in or taken out only where it ends this very paragraph.
     virtual void paragraphStart(P<ParagraphProperties>, P<Word97::CHP>) { }
     virtual void paragraphEnd() { }
     /// A whole paragraph that was taken out while changes were tracked; it is told as nothing else.

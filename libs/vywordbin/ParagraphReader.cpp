@@ -131,7 +131,10 @@ void ParagraphReader::readPiece(const Range &piece, quint32 end, const Paragraph
     const auto isBefore = [](const BookmarkEvent &event, qint64 key) { return event.key < key; };
     m_nextEvent = std::size_t(std::lower_bound(events.begin(), events.end(), 2 * qint64(m_reportedUntil), isBefore) - events.begin());
 
-    m_reading.text->paragraphStart(SharedPtr<ParagraphProperties>::create(properties), shared(mark));
+    CharacterState own = mark;
+    if (m_reading.document.text().at(int(end - 1)) != ParagraphEnd) // breaks and cells end where they do, whatever became of the mark
+        own.deleted = own.inserted = {};
+    m_reading.text->paragraphStart(SharedPtr<ParagraphProperties>::create(properties), shared(own));
     for (quint32 cp = piece.start; cp < piece.end;) {
         reportBookmarks(2 * qint64(cp));
         const Document::Run run = m_reading.document.characters(cp, properties.pap().istd);

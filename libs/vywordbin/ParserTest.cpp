@@ -199,6 +199,13 @@ void ParserTest::text_data()
         << deleted << lines("paragraph of style 0\ntext \"a\"\nend of paragraph\ndeleted paragraph \"bc\"\nparagraph of style 0\nend of paragraph\n"
                             "paragraph of style 0\ntext \"d\"\nend of paragraph");
 
+    WordFileWriter deletedMark;
+    deletedMark.text = QStringLiteral("a\fb\rc\r");
+    deletedMark.characters = {{3, {}}, {1, modifier(0x0800, 1)}};
+    QTest::newRow("a deleted mark joins what stands right before it, not what a page break ends")
+        << deletedMark << lines("paragraph of style 0\ntext \"a\"\nend of paragraph\npage break\nparagraph of style 0, joined with the next\ntext \"b\"\nend of paragraph\n"
+                                "paragraph of style 0\ntext \"c\"\nend of paragraph");
+
     WordFileWriter deletedRow;
     deletedRow.text = QStringLiteral("a\u0007\u0007b\u0007\u0007");
     deletedRow.paragraphs = {{2, style(0, inTable)}, {1, style(0, rowEnd)}, {2, style(0, inTable)}, {1, style(0, rowEnd)}};

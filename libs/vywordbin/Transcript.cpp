@@ -42,7 +42,7 @@ void Transcript::sectionStart(P<Word97::SEP> section)
     tell(QStringLiteral("section %1 x %2, break %3, %4 columns").arg(section->xaPage).arg(section->yaPage).arg(section->bkc).arg(section->ccolM1 + 1));
 }
 
-void Transcript::paragraphStart(P<ParagraphProperties> properties, P<Word97::CHP>)
+void Transcript::paragraphStart(P<ParagraphProperties> properties, P<Word97::CHP> mark)
 {
     const Word97::PAP &pap = properties->pap();
     QString line = QStringLiteral("paragraph of style %1").arg(pap.istd);
@@ -52,6 +52,8 @@ void Transcript::paragraphStart(P<ParagraphProperties> properties, P<Word97::CHP
         line += QStringLiteral(", aligned %1").arg(pap.jc);
     if (pap.dxaLeft != 0 || pap.dxaLeft1 != 0)
         line += QStringLiteral(", indented %1 %2").arg(pap.dxaLeft).arg(pap.dxaLeft1);
+    if (mark->deleted.isMade)
+        line += QLatin1String(", joined with the next");
     tell(line);
 }
 

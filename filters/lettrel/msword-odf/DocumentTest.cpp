@@ -80,6 +80,23 @@ void DocumentTest::body_data()
 
     row("a paragraph taken out whole leaves its text with the next one, the mark between them, too",
         [](P &p) { p.text().deletedParagraph("a", {true}); p.paragraph("b"); }, "<text:p><text:change text:change-id=\"ct1\"/>b</text:p>");
+    row("text whose mark was taken out goes on in the next paragraph, also over one that went whole",
+        [](P &p) { p.paragraphWithChangedMark("a", &Word97::CHP::deleted); p.text().deletedParagraph("b", {true}); p.paragraph("c"); },
+        "<text:p>a<text:change text:change-id=\"ct2\"/><text:change text:change-id=\"ct1\"/>c</text:p>");
+    row("a mark that was put in reaches to the next paragraph",
+        [](P &p) { p.paragraphWithChangedMark("a", &Word97::CHP::inserted); p.paragraphWithChangedMark("", &Word97::CHP::inserted); p.paragraph("b"); },
+        "<text:p>a<text:change-start text:change-id=\"ct1\"/></text:p><text:p><text:change-end text:change-id=\"ct1\"/><text:change-start text:change-id=\"ct2\"/></text:p>"
+        "<text:p><text:change-end text:change-id=\"ct2\"/>b</text:p>");
+    row("changed marks before a table, a page and the end have nothing to reach to",
+        [](P &p) {
+            p.paragraphWithChangedMark("a", &Word97::CHP::inserted);
+            p.row({0, 1000}, {"b"});
+            p.text().tableEndFound();
+            p.paragraphWithChangedMark("c", &Word97::CHP::deleted);
+            p.text().pageBreakFound();
+            p.paragraphWithChangedMark("d", &Word97::CHP::inserted);
+        },
+        "<text:p>a</text:p><table:table><table:table-row><table:table-cell><text:p>b</text:p></table:table-cell></table:table-row></table:table><text:p>c</text:p><text:p>d</text:p>");
     row("a comment says who has written it, when and on what",
         [](P &p) {
             p.start();

@@ -47,8 +47,8 @@ struct LettrelTextHandler::Text {
 
     std::unique_ptr<Paragraph> paragraph;
     P<ParagraphProperties> properties; // of the paragraph
-    std::unique_ptr<Paragraph> dropCap; // a large letter that waits for its paragraph
-    P<ParagraphProperties> dropCapProperties;
+    std::unique_ptr<Paragraph> held; // a large letter, or text with a changed mark, that waits for the next paragraph
+    P<ParagraphProperties> heldProperties;
     std::vector<Field> fields; // the innermost last
     std::unique_ptr<TableOfContents> contents;
     std::unique_ptr<Lettrel::Table> table; // whose rows are being collected
@@ -135,7 +135,7 @@ void LettrelTextHandler::finishText()
         paragraphEnd();
     if (text().table)
         tableEndFound();
-    writeHeldDropCap();
+    writeHeld();
     writeFloats();
     text().fields.clear();
     finishContents();
@@ -227,6 +227,7 @@ void LettrelTextHandler::sectionEnd()
 
 void LettrelTextHandler::pageBreakFound()
 {
+    writeHeld();
     m_hasPageBreak = true;
 }
 
@@ -288,15 +289,15 @@ void LettrelTextHandler::paragraphEnd()
 
     std::unique_ptr<Paragraph> paragraph = std::move(text().paragraph);
     const P<ParagraphProperties> properties = text().properties;
-    if (paragraph->isDropCap() && isBody() && !text().contents && !properties->listInfo()) {
-        writeHeldDropCap();
-        text().dropCap = std::move(paragraph);
-        text().dropCapProperties = properties;
+    const bool isDropCap = paragraph->isDropCap() && isBody() && !text().contents && !properties->listInfo();
+    if (isDropCap || TextFrame::isFramed(properties->pap()))
+        writeHeld();
+    else if (text().held)
+        joinHeld(*paragraph);
+    if (isDropCap || hasChangedMark(*paragraph, *properties)) {
+        text().held = std::move(paragraph);
+        text().heldProperties = properties;
         return;
-    }
-    if (text().dropCap) {
-        paragraph->takeDropCap(*text().dropCap);
-        text().dropCap.reset();
     }
     writeParagraph(*paragraph, *properties);
     if (text().contents && text().contents->endsWithParagraph())
@@ -326,10 +327,36 @@ void LettrelTextHandler::finishFrame()
         text().floats += frame->finish();
 }
 
-void LettrelTextHandler::writeHeldDropCap()
+bool LettrelTextHandler::hasChangedMark(const Paragraph &paragraph, const ParagraphProperties &properties) const
 {
-    if (const std::unique_ptr<Paragraph> letter = std::move(text().dropCap))
-        writeParagraph(*letter, *text().dropCapProperties);
+    if (text().contents || paragraph.isDropCap() || TextFrame::isFramed(properties.pap()))
+        return false;
+    return paragraph.mark().deleted.isMade || (paragraph.mark().inserted.isMade && keepsChanges());
+}
+
+/// A mark that was taken out leaves one paragraph, one that was put in belongs to the text up to the next paragraph.
+void LettrelTextHandler::joinHeld(Paragraph &next)
+{
+    const std::unique_ptr<Paragraph> held = std::move(text().held);
+    const CHP &mark = held->mark();
+    if (held->isDropCap()) {
+        next.takeDropCap(*held);
+    } else if (mark.deleted.isMade) {
+        if (keepsChanges())
+            held->addMarkup(m_document.changes().addDeletedMark(next.style().parentName(), mark.deleted));
+        next.takeText(*held);
+    } else {
+        const auto [start, end] = m_document.changes().addInsertion(mark.inserted);
+        held->endWith(start);
+        next.beginWith(end);
+        writeParagraph(*held, *text().heldProperties);
+    }
+}
+
+void LettrelTextHandler::writeHeld()
+{
+    if (const std::unique_ptr<Paragraph> held = std::move(text().held))
+        writeParagraph(*held, *text().heldProperties);
 }
 
 void LettrelTextHandler::writeFloats()
@@ -421,7 +448,7 @@ void LettrelTextHandler::fieldSeparator(const FLD *, P<CHP>)
         if (text().contents || isInInstructions() || text().isAnnotation) {
             field.makePlain();
         } else {
-            writeHeldDropCap();
+            writeHeld();
             text().contents = std::make_unique<TableOfContents>(++m_contentsNumber, field.instructions(), m_document.convertedStyles().contents);
             text().paragraph->setInContents();
         }
@@ -606,7 +633,7 @@ void LettrelTextHandler::tableEndFound()
     const std::unique_ptr<Lettrel::Table> table = std::move(text().table);
     if (!table)
         return;
-    writeHeldDropCap();
+    writeHeld();
     if (table->isFloating()) {
         MarkupBuffer markup;
         m_document.tables().write(*table, *markup.writer());

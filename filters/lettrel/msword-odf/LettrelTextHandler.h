@@ -89,7 +89,9 @@ private:
 
     int outlineLevel(const WordBin::ParagraphProperties &properties) const;
     void writeParagraph(Paragraph &paragraph, const WordBin::ParagraphProperties &properties);
-    void writeHeldDropCap();
+    bool hasChangedMark(const Paragraph &paragraph, const WordBin::ParagraphProperties &properties) const;
+    void joinHeld(Paragraph &next);
+    void writeHeld();
     void finishFrame();
     void writeFloats();
 

@@ -459,6 +459,12 @@ bool Paragraph::isDropCap() const
     return m_properties && m_properties->pap().dcs.fdct != 0 && m_properties->pap().dcs.lines > 1;
 }
 
+void Paragraph::takeText(const Paragraph &before)
+{
+    m_beginning = before.m_beginning;
+    m_runs = before.m_runs + m_runs;
+}
+
 void Paragraph::takeDropCap(const Paragraph &letter)
 {
     int length = 0;
@@ -470,7 +476,7 @@ void Paragraph::takeDropCap(const Paragraph &letter)
         if (letterStyle.isEmpty())
             letterStyle = run.style;
     }
-    m_runs = letter.m_runs + m_runs;
+    takeText(letter);
     if (length == 0)
         return;
     const PAP &pap = letter.m_properties->pap();
@@ -493,6 +499,9 @@ void Paragraph::write(VyXmlWriter &writer)
         applyFonts(*m_markProperties, m_style, parent, m_styles, m_parser);
         applyCharacterProperties(*m_markProperties, m_style, parent, m_background);
     }
+    if (!m_beginning.isEmpty())
+        m_runs.prepend({m_beginning, QString(), true});
+    addMarkup(m_ending);
 
     writer.startElement(m_outlineLevel > 0 ? "text:h" : "text:p");
     writer.addAttribute("text:style-name", m_styles.insert(m_style, QStringLiteral("P")));

@@ -33,6 +33,13 @@ public:
     void endLink();
     bool isEmpty() const { return m_runs.isEmpty(); }
 
+    const WordBin::Word97::CHP &mark() const { return *m_markProperties; }
+    /// Marks of a change that goes over the end of a paragraph. Without text beside them its line is still empty.
+    void beginWith(const QString &markup) { m_beginning = markup; }
+    void endWith(const QString &markup) { m_ending = markup; }
+    /// Goes on where the text of `before` ends.
+    void takeText(const Paragraph &before);
+
     /// Whether it holds nothing but the large letter of the next paragraph.
     bool isDropCap() const;
     void takeDropCap(const Paragraph &letter);
@@ -66,5 +73,6 @@ private:
     const WordBin::Style *m_wordStyle = nullptr;
     WordBin::P<WordBin::ParagraphProperties> m_properties;
     WordBin::P<WordBin::Word97::CHP> m_markProperties;
+    QString m_beginning, m_ending;
     QVector<Run> m_runs;
 };

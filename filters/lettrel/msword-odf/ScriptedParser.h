@@ -44,11 +44,19 @@ public:
     // What scripts are made of:
     WordBin::TextHandler &text() { return *m_textHandler; }
     void write(const char *run) { text().runOfText(QString::fromUtf8(run), plain); }
-    void change(const char *run, WordBin::Word97::Revision WordBin::Word97::CHP::*kind)
+    using Change = WordBin::Word97::Revision WordBin::Word97::CHP::*;
+    static WordBin::P<WordBin::Word97::CHP> changed(Change kind)
     {
-        WordBin::Word97::CHP changed;
-        (changed.*kind).isMade = true;
-        text().runOfText(QString::fromUtf8(run), WordBin::P<WordBin::Word97::CHP>::create(changed));
+        WordBin::Word97::CHP properties;
+        (properties.*kind).isMade = true;
+        return WordBin::P<WordBin::Word97::CHP>::create(properties);
+    }
+    void change(const char *run, Change kind) { text().runOfText(QString::fromUtf8(run), changed(kind)); }
+    void paragraphWithChangedMark(const char *run, Change kind)
+    {
+        text().paragraphStart(WordBin::P<WordBin::ParagraphProperties>::create(), changed(kind));
+        write(run);
+        end();
     }
     void start(const WordBin::Word97::PAP &pap = {}, const WordBin::SharedPtr<const WordBin::ListInfo> &list = {})
     {

@@ -5,7 +5,15 @@
 
 using WordBin::Word97::Revision;
 
-QString TrackedChanges::add(const char *kind, const Revision &revision, const QStringList &deleted)
+namespace
+{
+QString placeOf(const QString &deletion)
+{
+    return QStringLiteral("<text:change text:change-id=\"%1\"/>").arg(deletion);
+}
+}
+
+QString TrackedChanges::add(const char *kind, const Revision &revision, const QStringList &deleted, const QString &style)
 {
     const QString id = "ct" + QString::number(++m_count);
     VyXmlWriter &writer = *m_regions.writer();
@@ -23,8 +31,13 @@ QString TrackedChanges::add(const char *kind, const Revision &revision, const QS
     const QString time = Conversion::timeText(revision.time);
     writeText("dc:date", time.isEmpty() ? QStringLiteral("1970-01-01T00:00:00") : time); // without one, readers begin with an empty page
     writer.endElement();
-    for (const QString &paragraph : deleted)
-        writeText("text:p", paragraph);
+    for (const QString &paragraph : deleted) {
+        writer.startElement("text:p");
+        if (!style.isEmpty())
+            writer.addAttribute("text:style-name", style);
+        writer.addTextSpan(paragraph);
+        writer.endElement();
+    }
     writer.endElement();
     writer.endElement();
     return id;
@@ -32,7 +45,12 @@ QString TrackedChanges::add(const char *kind, const Revision &revision, const QS
 
 QString TrackedChanges::addDeletion(const QStringList &paragraphs, const Revision &revision)
 {
-    return QStringLiteral("<text:change text:change-id=\"%1\"/>").arg(add("text:deletion", revision, paragraphs));
+    return placeOf(add("text:deletion", revision, paragraphs));
+}
+
+QString TrackedChanges::addDeletedMark(const QString &style, const Revision &revision)
+{
+    return placeOf(add("text:deletion", revision, {QString(), QString()}, style));
 }
 
 QPair<QString, QString> TrackedChanges::addInsertion(const Revision &revision)

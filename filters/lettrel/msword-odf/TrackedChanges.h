@@ -14,6 +14,8 @@ public:
 
     /// Markup for the place where the text stood. Between two paragraphs the mark of the first one went, too.
     QString addDeletion(const QStringList &paragraphs, const WordBin::Word97::Revision &revision);
+    /// Markup for the place where two paragraphs became one. `style` is for the paragraphs that begin there when the mark comes back.
+    QString addDeletedMark(const QString &style, const WordBin::Word97::Revision &revision);
     /// Markup before and behind the text.
     QPair<QString, QString> addInsertion(const WordBin::Word97::Revision &revision);
 
@@ -22,7 +24,7 @@ public:
     QByteArray markup() const;
 
 private:
-    QString add(const char *kind, const WordBin::Word97::Revision &revision, const QStringList &deleted = {});
+    QString add(const char *kind, const WordBin::Word97::Revision &revision, const QStringList &deleted = {}, const QString &style = {});
 
     const WordBin::Parser &m_parser;
     MarkupBuffer m_regions;
