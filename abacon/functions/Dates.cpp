@@ -107,10 +107,11 @@ static Value weekday(QDate date, std::optional<int> type)
     return kind >= 11 && kind <= 17 ? Value((monday - (kind - 10) + 7) % 7 + 1) : Value::errorNUM();
 }
 
-/// Weeks from Monday on, the first with most of its days in the year.
-static int isoWeek(const QDate &date)
+/// Weeks from Monday or another day on, the first with most of its days in the year.
+static int isoWeek(const QDate &date, int firstDay = Qt::Monday)
 {
-    return date.weekNumber();
+    const QDate middle = date.addDays(3 - (date.dayOfWeek() - firstDay + 7) % 7);
+    return (middle.dayOfYear() - 1) / 7 + 1;
 }
 
 /// Weeks counted from the one with 1 January; `type` tells their first day.
@@ -127,9 +128,9 @@ static Value week(QDate date, std::optional<int> type)
 }
 
 /// Older workbooks ask for weeks from Sunday on by mode 1.
-static Value isoWeekFunction(QDate date, std::optional<int> mode)
+static int isoWeekFunction(QDate date, std::optional<int> mode)
 {
-    return mode.value_or(2) == 1 ? week(date, 1) : Value(isoWeek(date));
+    return isoWeek(date, mode.value_or(2) == 1 ? Qt::Sunday : Qt::Monday);
 }
 
 static int weeksInYear(QDate date)

@@ -27,7 +27,7 @@ static const Alias aliases[] = {
     {"NORM.S.INV", "NORMSINV"}, {"PERCENTILE.INC", "PERCENTILE"}, {"PERCENTRANK.INC", "PERCENTRANK"}, {"POISSON.DIST", "POISSON"},
     {"QUARTILE.INC", "QUARTILE"}, {"RANK.EQ", "RANK"}, {"SKEW.P", "SKEWP"}, {"STDEV.P", "STDEVP"}, {"STDEV.S", "STDEV"},
     {"SUMX2DY2", "SUMX2PY2"}, {"T.INV.2T", "TINV"}, {"T.TEST", "TTEST"}, {"VAR.P", "VARP"}, {"VAR.S", "VAR"}, {"VBD", "VDB"},
-    {"WEIBULL.DIST", "WEIBULL"}, {"Z.TEST", "ZTEST"},
+    {"WEEKNUM_OOO", "ISOWEEKNUM"}, {"WEIBULL.DIST", "WEIBULL"}, {"Z.TEST", "ZTEST"},
 };
 // clang-format on
 
