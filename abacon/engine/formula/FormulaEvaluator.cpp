@@ -350,7 +350,7 @@ void FormulaEvaluator::combineRegions(Opcode::Type type)
     else if (!left.isValid() || !right.isValid())
         left = Region();
     else if (type == Opcode::Union)
-        left.add(right);
+        left.append(right); // cells in both count twice
     else
         left = Region(boundingRect(left) | boundingRect(right), left.firstSheet());
     if (left.isValid())

@@ -87,7 +87,7 @@ Region::Region(int x, int y, int width, int height, Sheet *sheet)
 Region::Region(const Region &other)
     : m_map(other.m_map)
 {
-    appendCopies(other);
+    append(other);
 }
 
 Region::Region(Region &&other) noexcept
@@ -107,7 +107,7 @@ Region &Region::operator=(const Region &other)
     if (this != &other) {
         clear();
         m_map = other.m_map;
-        appendCopies(other);
+        append(other);
     }
     return *this;
 }
@@ -119,7 +119,7 @@ Region &Region::operator=(Region &&other) noexcept
     return *this;
 }
 
-void Region::appendCopies(const Region &other)
+void Region::append(const Region &other)
 {
     m_cells.reserve(m_cells.count() + other.m_cells.count());
     for (const Element *element : other) {

@@ -89,6 +89,8 @@ public:
     Element *add(const QPoint &position, Sheet *sheet = nullptr);
     Element *add(const QRect &rect, Sheet *sheet = nullptr);
     Element *add(const Region &region, Sheet *sheet = nullptr);
+    /// Adds all references of another, those to cells that are there already, too.
+    void append(const Region &other);
     void sub(const QPoint &position, Sheet *sheet);
     void sub(const QRect &rect, Sheet *sheet);
     void sub(const Region &region);
@@ -129,7 +131,6 @@ protected:
     const QVector<Element *> &cells() const;
 
 private:
-    void appendCopies(const Region &other);
     bool appendReference(const QString &text, Sheet *fallbackSheet);
     bool appendSheetSpan(const Point &from, const Point &to, Sheet *first, Sheet *last);
 

@@ -76,7 +76,7 @@ bool Region::appendReference(const QString &text, Sheet *fallbackSheet)
     if (m_map) {
         const Region area = m_map->namedArea(withoutQuotes(text));
         if (area.isValid()) {
-            appendCopies(area);
+            append(area);
             return true;
         }
     }
