@@ -148,7 +148,8 @@ static int daysInYear(QDate date)
     return date.daysInYear();
 }
 
-static bool isLeapYear(QDate date)
+/// A number, since documents compare it with 1.
+static int isLeapYear(QDate date)
 {
     return QDate::isLeapYear(date.year());
 }
