@@ -341,12 +341,24 @@ static QRect boundingRect(const Region &region)
     return std::accumulate(rects.begin(), rects.end(), QRect(), std::bit_or<>());
 }
 
+/// Part by part: cells that two parts of a union share count twice.
+static Region commonCells(const Region &left, const Region &right)
+{
+    Region common;
+    for (const Region::Element *part : left) {
+        const Region one(part->rect(), part->sheet());
+        for (const Region::Element *other : right)
+            common.append(one.intersected(Region(other->rect(), other->sheet())));
+    }
+    return common;
+}
+
 void FormulaEvaluator::combineRegions(Opcode::Type type)
 {
     const Region right = m_stack.takeLast().region;
     Region left = m_stack.takeLast().region;
     if (type == Opcode::Intersect)
-        left = left.intersected(right);
+        left = commonCells(left, right);
     else if (!left.isValid() || !right.isValid())
         left = Region();
     else if (type == Opcode::Union)
