@@ -76,6 +76,7 @@ private Q_SLOTS:
     void functionArguments_data();
     void functionArguments();
     void functionWizard();
+    void functionByKeys();
     void inspector();
     void chartDataArea();
     void otherLocale();
@@ -493,6 +494,20 @@ void DataDialogsTest::functionWizard()
     QCOMPARE(formula->text(), QString("=ROUND(B2;0)"));
     dialog.reject();
     QCOMPARE(book->selection->name(book->sheet), QString("E5"));
+}
+
+void DataDialogsTest::functionByKeys()
+{
+    FormulaDialog dialog(nullptr, book->selection, nullptr);
+    dialog.setAttribute(Qt::WA_DeleteOnClose, false);
+    dialog.show();
+    auto *const search = find<QLineEdit>(dialog, "search");
+    QTest::keyClicks(search, "round");
+    QTest::keyClick(search, Qt::Key_Down);
+    QTest::keyClick(search, Qt::Key_Return);
+    QVERIFY(dialog.isVisible()); // the parameters are still to come
+    QCOMPARE(find<QLineEdit>(dialog, "formula")->text(), QString("=ROUNDDOWN(0;0)"));
+    dialog.reject();
 }
 
 void DataDialogsTest::inspector()

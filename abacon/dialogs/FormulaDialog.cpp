@@ -14,8 +14,9 @@
 #include <KLocalizedString>
 
 #include <QComboBox>
-#include <QEvent>
+#include <QCoreApplication>
 #include <QGridLayout>
+#include <QKeyEvent>
 #include <QLabel>
 #include <QLineEdit>
 #include <QListView>
@@ -109,6 +110,8 @@ QWidget *FormulaDialog::buildForm()
     grid->addWidget(m_formula, 4, 0, 1, 2);
     grid->setColumnStretch(1, 1);
 
+    m_search->installEventFilter(this);
+    m_list->installEventFilter(this);
     connect(m_search, &QLineEdit::textChanged, this, &FormulaDialog::slotSearchText);
     connect(m_groups, &QComboBox::textActivated, this, &FormulaDialog::slotActivated);
     connect(m_list->selectionModel(), &QItemSelectionModel::currentRowChanged, this, [this] { slotSelected(currentFunction()); });
@@ -265,9 +268,30 @@ void FormulaDialog::slotChangeText()
     m_formula->setText(m_before + m_function->name() + '(' + argumentList(arguments) + ')' + m_after);
 }
 
+/// Return takes the function, where it would otherwise close the dialog; the arrows go through the list while one searches.
+bool FormulaDialog::chooseByKey(const QObject *watched, QKeyEvent *event)
+{
+    switch (event->key()) {
+    case Qt::Key_Return:
+    case Qt::Key_Enter:
+        slotSelectButton();
+        return true;
+    case Qt::Key_Up:
+    case Qt::Key_Down:
+    case Qt::Key_PageUp:
+    case Qt::Key_PageDown:
+        return watched == m_search && QCoreApplication::sendEvent(m_list, event);
+    default:
+        return false;
+    }
+}
+
 bool FormulaDialog::eventFilter(QObject *watched, QEvent *event)
 {
-    if (event->type() == QEvent::FocusIn && m_selection) {
+    const bool isChoosing = watched == m_search || watched == m_list;
+    if (isChoosing && event->type() == QEvent::KeyPress && chooseByKey(watched, static_cast<QKeyEvent *>(event)))
+        return true;
+    if (!isChoosing && event->type() == QEvent::FocusIn && m_selection) {
         m_focused = static_cast<QLineEdit *>(watched);
         m_selection->startReferenceSelection();
     }

@@ -11,6 +11,7 @@
 #include <array>
 
 class QComboBox;
+class QKeyEvent;
 class QLabel;
 class QLineEdit;
 class QListView;
@@ -62,6 +63,7 @@ private:
 
     QWidget *buildForm();
     QWidget *buildParameters();
+    bool chooseByKey(const QObject *watched, QKeyEvent *event);
     void insert(const QString &function);
     QString currentFunction() const;
     CellEditorBase *editor() const;
