@@ -412,6 +412,7 @@ void DataDialogsTest::databaseImport()
     book->cell(9, 3).parseUserInput("goes");
     book->selection->initialize(QPoint(5, 3));
     DatabaseDialog dialog(nullptr, book->selection);
+    QCOMPARE(dialog.focusWidget(), find<QLineEdit>(dialog, "databaseName"));
     find<QComboBox>(dialog, "type")->setCurrentText("QSQLITE");
     find<QLineEdit>(dialog, "databaseName")->setText(folder.filePath("missing.sqlite"));
     dialog.next();

@@ -94,6 +94,7 @@ DatabaseDialog::DatabaseDialog(QWidget *parent, Selection *selection)
     if (QPushButton *const help = button(QDialogButtonBox::Help))
         help->hide();
     updateConnectionValid();
+    m_name->setFocus(); // or it is on Cancel
 }
 
 DatabaseDialog::~DatabaseDialog()
