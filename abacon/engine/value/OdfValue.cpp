@@ -50,6 +50,21 @@ private:
     const char *m_end;
 };
 
+/// Errors are stored as the program that wrote them shows them, in its user's language.
+struct ForeignErrors {
+    const Value &(*error)();
+    std::initializer_list<const char *> texts;
+};
+const ForeignErrors foreignErrors[] = {
+    {Value::errorDIV0, {"#¡DIV/0!", "#DEEL/0!", "#DZIEL/0!", "#DIVISION/0!", "#JAKO/0!", "#ДЕЛ/0!"}},
+    {Value::errorNA, {"#NV", "#N/D", "#N/D!", "#N/B", "#I/T", "#SAKNAS!", "#PUUTTUU!", "#Н/Д"}},
+    {Value::errorNAME, {"#NOM?", "#¿NOMBRE?", "#NOME?", "#NAAM?", "#NAVN?", "#NAMN?", "#NAZWA?", "#NIMI?", "#ИМЯ?"}},
+    {Value::errorNULL, {"#NUL!", "#¡NULO!", "#NULLO!", "#NULO!", "#LEEG!", "#ZERO!", "#TYHJÄ!", "#ПУСТО!"}},
+    {Value::errorNUM, {"#ZAHL!", "#NOMBRE!", "#¡NUM!", "#NÚM!", "#GETAL!", "#LICZBA!", "#OGILTIGT!", "#LUKU!", "#ЧИСЛО!"}},
+    {Value::errorREF, {"#BEZUG!", "#¡REF!", "#RIF!", "#VERW!", "#ADR!", "#REFERENS!", "#VIITTAUS!", "#ССЫЛКА!"}},
+    {Value::errorVALUE, {"#WERT!", "#VALEUR!", "#¡VALOR!", "#VALORE!", "#VALOR!", "#WAARDE!", "#ARG!", "#VÆRDI!", "#VÄRDEFEL!", "#ARVO!", "#ЗНАЧ!"}},
+};
+
 Value withFormat(Value value, Value::Format format)
 {
     value.setFormat(format);
@@ -146,9 +161,16 @@ Value error(const QString &text)
         if (known->errorMessage() == text)
             return *known;
     }
-    const bool isForeign = text.startsWith("Err:") || (text.startsWith('#') && text.size() > 1 && text.at(1).isUpper() && !text.contains(' '));
+    if (!text.startsWith('#') && !text.startsWith("Err:"))
+        return Value();
+    for (const ForeignErrors &foreign : foreignErrors) {
+        const auto isText = [&text](const char *known) { return text == QString::fromUtf8(known); };
+        if (std::any_of(foreign.texts.begin(), foreign.texts.end(), isText))
+            return foreign.error();
+    }
+    const bool isUnknown = text.startsWith("Err:") || (text.size() > 1 && text.at(1).isUpper() && !text.contains(' '));
     Value value;
-    if (isForeign)
+    if (isUnknown)
         value.setError(text);
     return value;
 }
