@@ -199,6 +199,12 @@ QString timeText(quint32 stored)
     return time.isValid() ? time.toString(Qt::ISODate) : QString();
 }
 
+const char *tabLeader(int tlc)
+{
+    constexpr const char *leaders[] = {"", ".", "-", "_", "_", ".", "", ""};
+    return leaders[tlc & 7];
+}
+
 const char *numberFormatCode(int nfc)
 {
     constexpr int withZero = 22;

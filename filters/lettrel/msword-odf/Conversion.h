@@ -31,6 +31,9 @@ QString borderOrvantaAttributes(const WordBin::Word97::BRC &border);
 /// When a change or comment was made; empty for a time that was never noted.
 QString timeText(quint32 stored);
 
+/// What fills the space up to a tab stop; empty for nothing.
+const char *tabLeader(int tlc);
+
 const char *numberFormatCode(int nfc);
 const char *footnotePosition(int fpc);
 const char *noteRestartScope(int rnc);

@@ -2,6 +2,7 @@
 #include "Document.h"
 #include "MarkupBuffer.h"
 #include "ScriptedParser.h"
+#include "TableOfContents.h"
 #include "UserProperties.h"
 
 #include <QRegularExpression>
@@ -24,6 +25,7 @@ private Q_SLOTS:
     void body();
     void pageBreakBeforeTable();
     void textInDates();
+    void contentsKnowTheirStyles();
     void objects();
     void userProperties();
     void numbersAbove();
@@ -238,6 +240,20 @@ void DocumentTest::textInDates()
 }
 
 /// Equations of old documents have their picture not with the text, but with themselves.
+void DocumentTest::contentsKnowTheirStyles()
+{
+    TableOfContents contents(1, QStringLiteral("TOC \\o \"1-3\""), {"TOC_20_Heading", "TOC_20_2", "TOC_20_1"});
+    contents.setTabLeader(QStringLiteral("_"));
+    MarkupBuffer markup;
+    contents.write(*markup.writer());
+    const QString text = markup.text();
+    QVERIFY(text.contains("<text:index-title-template text:style-name=\"TOC_20_Heading\"/><text:table-of-content-entry-template"));
+    QVERIFY(text.contains("text:outline-level=\"1\" text:style-name=\"TOC_20_1\""));
+    QVERIFY(text.contains("text:outline-level=\"2\" text:style-name=\"TOC_20_2\""));
+    QVERIFY(text.contains("text:outline-level=\"3\" text:style-name=\"Normal\""));
+    QCOMPARE(text.count("style:leader-char=\"_\""), 3);
+}
+
 void DocumentTest::objects()
 {
     VyGenStyles styles;

@@ -319,6 +319,9 @@ void LettrelTextHandler::writeParagraph(Paragraph &paragraph, const ParagraphPro
     paragraph.write(target);
     if (isInList)
         m_lists.close(target, properties);
+    const QVector<TBD> &tabs = properties.pap().rgtbd;
+    if (const char *leader = tabs.isEmpty() ? "" : Conversion::tabLeader(tabs.last().tlc); text().contents && *leader)
+        text().contents->setTabLeader(QString::fromLatin1(leader));
 }
 
 void LettrelTextHandler::finishFrame()

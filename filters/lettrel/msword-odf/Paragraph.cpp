@@ -204,7 +204,6 @@ CHP inheritedProperties(const CHP &paragraph, const CHP &character, const CHP &p
 QString tabStops(const QVector<TBD> &tabs)
 {
     constexpr const char *types[] = {nullptr, "center", "right", "char", nullptr, nullptr, nullptr, nullptr};
-    constexpr const char *leaders[] = {nullptr, ".", "-", "_", "_", ".", nullptr, nullptr};
     constexpr const char *leaderStyles[] = {nullptr, "dotted", "dash", "solid", "solid", "dotted", nullptr, nullptr};
     constexpr int bar = 4;
 
@@ -221,7 +220,7 @@ QString tabStops(const QVector<TBD> &tabs)
             if (tab.jc == 3)
                 writer.addAttribute("style:char", ".");
         }
-        if (const char *leader = leaders[tab.tlc & 7]) {
+        if (const char *leader = Conversion::tabLeader(tab.tlc); *leader) {
             writer.addAttribute("style:leader-style", leaderStyles[tab.tlc & 7]);
             writer.addAttribute("style:leader-text", leader);
         }

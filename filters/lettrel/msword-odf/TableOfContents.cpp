@@ -20,18 +20,29 @@ QString switchValue(const QString &instructions, char letter)
 }
 }
 
-TableOfContents::TableOfContents(int number, const QString &instructions, const QStringList &entryStyles)
+TableOfContents::TableOfContents(int number, const QString &instructions, const QStringList &styles)
     : m_number(number)
     , m_hasLinks(hasSwitch(instructions, 'h'))
     , m_hasPageNumbers(!hasSwitch(instructions, 'n'))
     , m_separator(switchValue(instructions, 'p'))
-    , m_entryStyles(entryStyles)
 {
+    readStyles(styles);
     m_levels = switchValue(instructions, 'o').section(QLatin1Char('-'), -1).toInt();
     readSourceStyles(instructions);
     if (m_levels <= 0)
-        m_levels = entryStyles.size();
+        m_levels = m_entryStyles.isEmpty() ? 1 : m_entryStyles.lastKey();
     m_levels = qBound(1, m_levels, mostLevels);
+}
+
+void TableOfContents::readStyles(const QStringList &styles)
+{
+    static const QRegularExpression ofLevel(QStringLiteral("^TOC_20_(\\d+)$"));
+    for (const QString &style : styles) {
+        if (const int level = ofLevel.match(style).captured(1).toInt())
+            m_entryStyles[level] = style;
+        else if (style.endsWith(QLatin1String("Heading")))
+            m_titleStyle = style;
+    }
 }
 
 void TableOfContents::readSourceStyles(const QString &instructions)
@@ -61,6 +72,11 @@ void TableOfContents::write(VyXmlWriter &writer) const
     writer.addAttribute("text:use-index-marks", "false");
     writer.addAttribute("text:use-index-source-styles", usesStyles ? "true" : "false");
     writer.addAttribute("text:use-outline-level", usesStyles ? "false" : "true");
+    if (!m_titleStyle.isEmpty()) {
+        writer.startElement("text:index-title-template");
+        writer.addAttribute("text:style-name", m_titleStyle);
+        writer.endElement();
+    }
     for (int level = 1; level <= m_levels; ++level)
         writeEntryTemplate(writer, level);
     for (auto it = m_sourceStyles.cbegin(); it != m_sourceStyles.cend(); ++it) {
@@ -88,7 +104,7 @@ void TableOfContents::writeEntryTemplate(VyXmlWriter &writer, int level) const
     };
     writer.startElement("text:table-of-content-entry-template");
     writer.addAttribute("text:outline-level", level);
-    writer.addAttribute("text:style-name", m_entryStyles.value(level - 1, QStringLiteral("Normal")));
+    writer.addAttribute("text:style-name", m_entryStyles.value(level, QStringLiteral("Normal")));
     if (m_hasLinks)
         part("text:index-entry-link-start");
     part("text:index-entry-chapter");
@@ -97,7 +113,7 @@ void TableOfContents::writeEntryTemplate(VyXmlWriter &writer, int level) const
         if (m_separator.isEmpty()) {
             writer.startElement("text:index-entry-tab-stop");
             writer.addAttribute("style:type", "right");
-            writer.addAttribute("style:leader-char", ".");
+            writer.addAttribute("style:leader-char", m_tabLeader);
         } else {
             writer.startElement("text:index-entry-span");
             writer.addTextNode(m_separator);

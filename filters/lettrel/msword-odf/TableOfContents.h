@@ -10,10 +10,12 @@
 class TableOfContents
 {
 public:
-    /// `entryStyles` are the document's styles for entries, the one of the first level first.
-    TableOfContents(int number, const QString &instructions, const QStringList &entryStyles);
+    /// `styles` are the document's styles for contents, in any order.
+    TableOfContents(int number, const QString &instructions, const QStringList &styles);
 
     VyXmlWriter &entries() { return *m_entries.writer(); }
+    /// What leads to the page numbers; a full stop when nobody says.
+    void setTabLeader(const QString &leader) { m_tabLeader = leader; }
     /// The table ends with the paragraph that is open now.
     void endWithParagraph() { m_endsWithParagraph = true; }
     bool endsWithParagraph() const { return m_endsWithParagraph; }
@@ -22,6 +24,7 @@ public:
 
 private:
     void readSourceStyles(const QString &instructions);
+    void readStyles(const QStringList &styles);
     void writeEntryTemplate(VyXmlWriter &writer, int level) const;
 
     int m_number;
@@ -29,7 +32,9 @@ private:
     bool m_hasLinks = false, m_hasPageNumbers = true;
     QString m_separator; ///< Before page numbers; a tab when empty.
     QMap<int, QStringList> m_sourceStyles; ///< By level; without any the headings count.
-    QStringList m_entryStyles;
+    QString m_tabLeader = QStringLiteral(".");
+    QString m_titleStyle;
+    QMap<int, QString> m_entryStyles; ///< By level.
     MarkupBuffer m_entries;
     bool m_endsWithParagraph = false;
 };
