@@ -201,7 +201,7 @@ QString DrawClient::formatLength(double length)
 
 const MSO::OfficeArtDggContainer *DrawClient::drawingGroupOf()
 {
-    return nullptr;
+    return m_handler.drawingGroup();
 }
 
 const MSO::OfficeArtSpContainer *DrawClient::masterShapeOf(quint32)

@@ -405,7 +405,7 @@ void LettrelGraphicsHandler::writeShape(const MSO::OfficeArtSpContainer &shape, 
 /// Text that fills its shape as large as it can; the fill is that of the letters.
 void LettrelGraphicsHandler::writeWordArt(const MSO::OfficeArtSpContainer &shape, const QString &text, const PlacedDrawing &drawing, Writer &out)
 {
-    const ShapeStyle properties(nullptr, nullptr, &shape);
+    const ShapeStyle properties(&m_drawingGroup, nullptr, &shape);
     PlacedDrawing placed = drawing;
     if (rotationDegrees(toDouble(properties.rotation())) % 90 != 0 && !text.isEmpty()) {
         // Of a watermark across the page Word stores the square around it: the letters tell how high it is.
@@ -471,7 +471,7 @@ void LettrelGraphicsHandler::writeGroup(const MSO::OfficeArtSpgrContainer &group
 void LettrelGraphicsHandler::writeHorizontalRule(const MSO::OfficeArtSpContainer &shape, const PlacedDrawing &drawing, Writer &out)
 {
     constexpr const char *alignments[] = {"left", "center", "right"};
-    const ShapeStyle rule(nullptr, nullptr, &shape);
+    const ShapeStyle rule(&m_drawingGroup, nullptr, &shape);
     const double lineWidth = m_document.text().lineWidth() / 1440.0; // all in inches
     const double width = rule.pctHR() > 0 ? lineWidth * rule.pctHR() / 1000.0 : rule.dxWidthHR() / 1440.0;
     const quint32 alignment = rule.alignHR();

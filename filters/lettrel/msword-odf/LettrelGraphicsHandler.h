@@ -35,6 +35,7 @@ public:
         int horizontal = -1, vertical = -1;
     };
     Relations relations() const { return m_relations; } ///< What the shape itself says; -1 where it says nothing.
+    const MSO::OfficeArtDggContainer *drawingGroup() const { return &m_drawingGroup; } ///< What shapes look like that say nothing themselves.
     QString picturePath(quint32 pib, QSizeF *size) const;
     QString picturePath(const QString &name, QSizeF *size) const;
     QString objectPath(quint32 number);

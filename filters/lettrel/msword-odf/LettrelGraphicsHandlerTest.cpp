@@ -40,7 +40,7 @@ WordBin::WordFileWriter fileWith(const QByteArray &shapes)
     file.partLengths = {{WordBin::Body, 4}, {WordBin::TextBoxes, 5}};
     file.characters = {{1, WordBin::modifier(0x0855, 1)}, {1, WordBin::modifier(0x6A03, 0)}};
     file.data = le(pictureHead + space.size()) + le(pictureHead, 2) + le(0x64, 2) + QByteArray(pictureHead - 8, 0) + space;
-    file.tables[Table::Drawings] = drawingGroup({}) + '\0' + drawing(group(shapes));
+    file.tables[Table::Drawings] = drawingGroup({}, properties({{0x0181, 0x0000FF}})) + '\0' + drawing(group(shapes));
     file.tables[Table::BodyShapes] = WordBin::plc({0, 4}, {le(shapeId) + le(0) + le(0) + le(1440) + le(720) + le(0, 2) + le(0)});
     file.tables[Table::TextBoxTexts] = WordBin::plc({0, 4, 5}, {QByteArray(22, 0), QByteArray(22, 0)});
     return file;
@@ -85,6 +85,7 @@ void LettrelGraphicsHandlerTest::floating_data()
         << shape(shapeRecord(ellipse) + properties({inLine}, 0xF122)) << "<office:text><text:p [^>]*><draw:ellipse [^>]*\"as-char\"[^>]*/>a</text:p>";
     QTest::newRow("in frames, readers hide what isn't in the foreground")
         << shape(shapeRecord(ellipse) + properties({inLine}, 0xF122)) << "style:run-through=\"foreground\"";
+    QTest::newRow("a shape that names no colour has the document's") << shape(shapeRecord(ellipse)) << "draw:fill-color=\"#ff0000\"";
     QTest::newRow("a group says itself what its place counts from")
         << group(shape(shapeRecord(ellipse, 1026) + childAnchor(0, 0, 9, 9)), properties({{0x0390, 1}}, 0xF122)).replace(le(1024), le(shapeId))
         << "style:horizontal-rel=\"page\"";
