@@ -24,6 +24,7 @@ private Q_SLOTS:
     void textsAreNoMarkup();
     void tablesKeepTheirColumns();
     void picturesAreStoredOnce();
+    void textDocumentTakesSeveralReports();
     void framesStandOnTheirPages();
     void framesLieInOneLayer();
     void webPageKeepsFonts();
@@ -149,6 +150,20 @@ void RenderersTest::picturesAreStoredOnce()
     const std::unique_ptr<VyStore> store(VyStore::createStore(m_folder.filePath("pictures.odt"), VyStore::Read));
     QVERIFY(store->hasFile("Pictures/Picture_1.png"));
     QVERIFY(!store->hasFile("Pictures/Picture_2.png"));
+}
+
+void RenderersTest::textDocumentTakesSeveralReports()
+{
+    const std::unique_ptr<VyReportRendererBase> renderer(VyReportRendererFactory().createInstance("odt"));
+    VyReportRendererContext context;
+    for (const char *file : {"one.odt", "two.odt"}) {
+        context.destinationUrl = QUrl::fromLocalFile(m_folder.filePath(file));
+        QVERIFY(renderer->render(context, m_report.get()));
+    }
+    const std::unique_ptr<VyStore> store(VyStore::createStore(m_folder.filePath("two.odt"), VyStore::Read));
+    QByteArray content;
+    store->extractFile("content.xml", content);
+    QCOMPARE(content.count("</table:table>"), 2);
 }
 
 void RenderersTest::framesStandOnTheirPages()

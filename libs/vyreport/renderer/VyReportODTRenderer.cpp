@@ -9,7 +9,6 @@
 #include "ReportTable.h"
 
 #include <QTextCursor>
-#include <QTextDocument>
 #include <QTextDocumentWriter>
 #include <QTextTable>
 
@@ -54,9 +53,10 @@ bool VyReportODTRenderer::render(const VyReportRendererContext &context, ORODocu
         columns = qMax(columns, rows.last().size());
     }
 
-    QTextDocument text;
-    text.setUndoRedoEnabled(false);
-    QTextTable *const table = QTextCursor(&text).insertTable(qMax(1, rows.size()), columns, tableFormat());
+    m_text.setUndoRedoEnabled(false);
+    QTextCursor end(&m_text);
+    end.movePosition(QTextCursor::End);
+    QTextTable *const table = end.insertTable(qMax(1, rows.size()), columns, tableFormat());
     for (int row = 0; row < rows.size(); ++row) {
         for (int column = 0; column < rows.at(row).size(); ++column) {
             const ReportTable::Cell &cell = rows.at(row).at(column);
@@ -74,5 +74,5 @@ bool VyReportODTRenderer::render(const VyReportRendererContext &context, ORODocu
     }
 
     ConversionOutput output(context.destinationUrl.toLocalFile());
-    return output.isUsable() && QTextDocumentWriter(output.file()).write(&text) && output.publish();
+    return output.isUsable() && QTextDocumentWriter(output.file()).write(&m_text) && output.publish();
 }

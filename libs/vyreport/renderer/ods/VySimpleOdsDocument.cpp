@@ -11,6 +11,22 @@ namespace
 {
 constexpr char mimeType[] = "application/vnd.oasis.opendocument.spreadsheet";
 
+void saveFonts(VyXmlWriter &writer)
+{
+    struct Font {
+        const char *name;
+        const char *family;
+    };
+    writer.startElement("office:font-face-decls");
+    for (const Font &font : {Font{"Arial", "Arial"}, Font{"Times New Roman", "'Times New Roman'"}}) {
+        writer.startElement("style:font-face");
+        writer.addAttribute("style:name", font.name);
+        writer.addAttribute("svg:font-family", font.family);
+        writer.endElement();
+    }
+    writer.endElement();
+}
+
 void saveCell(const QStringList &lines, VyXmlWriter &writer)
 {
     writer.startElement("table:table-cell");
@@ -43,6 +59,7 @@ bool VySimpleOdsDocument::createContent(VyOdfWriteStore &store) const
     if (!body || !content || !manifest)
         return false;
     manifest->addManifestEntry("content.xml", "text/xml");
+    saveFonts(*content);
     body->startElement("office:body");
     body->startElement("office:spreadsheet");
     for (const Sheet &sheet : m_sheets)
