@@ -38,10 +38,8 @@ ReportDesignPanel::ReportDesignPanel(const QDomElement &element, const QList<Rep
         m_source->addItem(source->caption(), source->sourceName());
     m_source->setCurrentIndex(qMax(0, m_source->findData(definition.source)));
     m_designer->setReportData(currentData());
-    connect(m_source, qOverload<int>(&QComboBox::activated), this, [this] {
-        m_designer->setReportData(currentData());
-        m_designer->setModified(true);
-    });
+    m_designer->setModified(false);
+    connect(m_source, qOverload<int>(&QComboBox::activated), this, [this] { m_designer->setReportData(currentData()); });
 
     VyProperty::Property &script = m_designer->propertySet()->property("script");
     m_script->setPlainText(script.value().toString());

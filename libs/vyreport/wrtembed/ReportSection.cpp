@@ -30,6 +30,8 @@ ReportSection::ReportSection(VyReportDesigner *designer)
     , m_view(new ReportSceneView(designer, m_scene, this))
     , m_resizeBar(new ReportResizeBar(this))
 {
+    constexpr qreal inch = 72;
+    m_data->setHeight(inch);
     m_title->setText(i18n("Detail"));
     m_scene->setParent(this);
 

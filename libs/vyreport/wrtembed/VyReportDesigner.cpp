@@ -272,6 +272,7 @@ void VyReportDesigner::setReportData(VyReportData *data)
         return;
     m_data = data;
     showScripts();
+    setModified(true);
     emit reportDataChanged();
 }
 
