@@ -39,20 +39,20 @@ public:
     }
 };
 
-using LabelPlugin = BuiltInPlugin<VyReportItemLabel, VyReportDesignerItemLabel, Scripting::Label>;
-using FieldPlugin = BuiltInPlugin<VyReportItemField, VyReportDesignerItemField, Scripting::Field>;
-using TextPlugin = BuiltInPlugin<VyReportItemText, VyReportDesignerItemText, Scripting::Text>;
-using ImagePlugin = BuiltInPlugin<VyReportItemImage, VyReportDesignerItemImage, Scripting::Image>;
-using CheckPlugin = BuiltInPlugin<VyReportItemCheck, VyReportDesignerItemCheck, Scripting::Check>;
+using VyReportLabelPlugin = BuiltInPlugin<VyReportItemLabel, VyReportDesignerItemLabel, Scripting::Label>;
+using VyReportFieldPlugin = BuiltInPlugin<VyReportItemField, VyReportDesignerItemField, Scripting::Field>;
+using VyReportTextPlugin = BuiltInPlugin<VyReportItemText, VyReportDesignerItemText, Scripting::Text>;
+using VyReportImagePlugin = BuiltInPlugin<VyReportItemImage, VyReportDesignerItemImage, Scripting::Image>;
+using VyReportCheckPlugin = BuiltInPlugin<VyReportItemCheck, VyReportDesignerItemCheck, Scripting::Check>;
 }
 
 QList<VyReportPluginInterface *> createBuiltInPlugins(QObject *parent)
 {
     return {
-        new LabelPlugin(parent, "report:label", "label", i18n("Label"), 1),
-        new FieldPlugin(parent, "report:field", "edit-rename", i18n("Field"), 2),
-        new TextPlugin(parent, "report:text", "insert-text", i18n("Text"), 3),
-        new ImagePlugin(parent, "report:image", "insert-image", i18n("Image"), 4),
-        new CheckPlugin(parent, "report:check", "checkbox", i18n("Check"), 5),
+        new VyReportLabelPlugin(parent, "report:label", "label", i18n("Label"), 1),
+        new VyReportFieldPlugin(parent, "report:field", "edit-rename", i18n("Field"), 2),
+        new VyReportTextPlugin(parent, "report:text", "insert-text", i18n("Text"), 3),
+        new VyReportImagePlugin(parent, "report:image", "insert-image", i18n("Image"), 4),
+        new VyReportCheckPlugin(parent, "report:check", "checkbox", i18n("Check"), 5),
     };
 }
