@@ -5,6 +5,7 @@
 #include "DurationSpinBox.h"
 #include "HouseProject.h"
 #include "MacroCommand.h"
+#include "MainSchedule.h"
 #include "NodeDialogs.h"
 #include "ProgressDialogs.h"
 #include "ProjectSettingsDialogs.h"
@@ -17,6 +18,7 @@
 #include <QAbstractItemModelTester>
 #include <QCheckBox>
 #include <QComboBox>
+#include <QDateTimeEdit>
 #include <QDoubleSpinBox>
 #include <QLineEdit>
 #include <QTest>
@@ -41,6 +43,7 @@ private Q_SLOTS:
     void newRelations();
     void leavesWithItsTask();
     void hoursOfDays();
+    void finishing();
 };
 
 void DialogsTest::initTestCase()
@@ -218,6 +221,30 @@ void DialogsTest::hoursOfDays()
     editor.selectRow(0);
     editor.removeEntry();
     QCOMPARE(model.rowCount(), 1);
+}
+
+void DialogsTest::finishing()
+{
+    HouseProject house;
+    TaskProgressDialog dialog(*house.pour, house.manager, nullptr);
+    dialog.findChild<QCheckBox *>("started")->setChecked(true);
+    auto *finished = dialog.findChild<QCheckBox *>("finished");
+    QVERIFY(finished->isEnabled());
+    finished->setChecked(true);
+    const auto *start = dialog.findChild<QDateTimeEdit *>("startTime");
+    auto *finish = dialog.findChild<QDateTimeEdit *>("finishTime");
+    finish->setDateTime(start->dateTime().addDays(-1));
+    QVERIFY(finish->dateTime() >= start->dateTime());
+
+    const std::unique_ptr<MacroCommand> command(dialog.buildCommand());
+    command->redo();
+    const Completion &completion = house.pour->completion();
+    const Completion::Entry entry = completion.entry(completion.entryDate());
+    QCOMPARE(entry.percentFinished, 100);
+    QCOMPARE(entry.totalPerformed, house.pour->plannedEffort(house.manager->expected()->id())); // nobody has reported anything else
+    QCOMPARE(entry.remainingEffort, Duration());
+    QVERIFY(completion.finishTime() >= completion.startTime());
+    command->undo();
 }
 
 QTEST_MAIN(DialogsTest)

@@ -67,6 +67,14 @@ TaskProgressDialog::TaskProgressDialog(Task &task, ScheduleManager *manager, Sta
     m_entries->setCompletion(&m_completion);
     m_remove->setEnabled(false);
     auto *add = new QPushButton(QIcon::fromTheme(QStringLiteral("list-add")), i18n("Add Entry"));
+    m_started->setObjectName(QStringLiteral("started"));
+    m_finished->setObjectName(QStringLiteral("finished"));
+    m_startTime->setObjectName(QStringLiteral("startTime"));
+    m_finishTime->setObjectName(QStringLiteral("finishTime"));
+    m_entries->setObjectName(QStringLiteral("entryTable"));
+    add->setObjectName(QStringLiteral("addEntryBtn"));
+    m_remove->setObjectName(QStringLiteral("removeEntryBtn"));
+    updateFields(); // before a finish that the list has set earlier counts as a change
 
     auto *page = new QWidget(this);
     auto *layout = new QGridLayout(page);
@@ -84,9 +92,12 @@ TaskProgressDialog::TaskProgressDialog(Task &task, ScheduleManager *manager, Sta
     connect(m_finished, &QCheckBox::toggled, this, &TaskProgressDialog::finishedToggled);
     connect(m_startTime, &QDateTimeEdit::dateTimeChanged, this, [this](const QDateTime &time) {
         m_completion.setStartTime(time);
+        updateFields();
         setChanged();
     });
     connect(m_finishTime, &QDateTimeEdit::dateTimeChanged, this, [this](const QDateTime &time) {
+        if (!m_finished->isChecked())
+            return; // it only keeps behind the start
         m_completion.setFinishTime(time);
         setChanged();
     });
@@ -97,11 +108,11 @@ TaskProgressDialog::TaskProgressDialog(Task &task, ScheduleManager *manager, Sta
     connect(m_remove, &QPushButton::clicked, m_entries, &CompletionEntryEditor::removeEntry);
     connect(m_entries, &CompletionEntryEditor::selectedChanged, this, [this](const QItemSelection &selected) { m_remove->setEnabled(!selected.isEmpty()); });
     connect(m_entries, &CompletionEntryEditor::changed, this, [this] {
+        updateFields();
         setChanged();
         if (!m_finished->isChecked() && m_completion.percentFinished() == 100)
             m_finished->setChecked(true);
     });
-    updateFields();
     watch(task);
 }
 
@@ -124,6 +135,7 @@ void TaskProgressDialog::updateFields()
     m_finished->setEnabled(m_started->isChecked());
     m_startTime->setEnabled(m_started->isChecked() && !m_finished->isChecked());
     m_finishTime->setEnabled(m_finished->isChecked());
+    m_finishTime->setMinimumDateTime(std::max(m_startTime->dateTime(), m_completion.entryDate().startOfDay()));
 }
 
 void TaskProgressDialog::startedToggled(bool started)
@@ -141,14 +153,11 @@ void TaskProgressDialog::finishedToggled(bool finished)
 {
     m_completion.setFinished(finished);
     if (finished) {
-        m_completion.setFinishTime(QDateTime::currentDateTime());
-        m_finishTime->setDateTime(m_completion.finishTime());
-        const QDate date = std::max(m_completion.finishTime().date(), m_completion.entryDate());
-        Completion::Entry entry = m_completion.entry(m_completion.entryDate()); // with the hours reported so far
-        entry.percentFinished = 100;
-        entry.remainingEffort = Duration();
-        m_completion.addEntry(date, entry);
-        m_entries->completionModel()->refresh();
+        m_finishTime->setDateTime(QDateTime::currentDateTime());
+        m_completion.setFinishTime(m_finishTime->dateTime());
+        CompletionEntryItemModel &entries = *m_entries->completionModel();
+        entries.addRow(m_finishTime->date()); // if there is none: then what was planned counts as done
+        entries.setData(entries.index(entries.rowCount() - 1, CompletionEntryItemModel::Completed), 100);
     }
     updateFields();
     setChanged();
