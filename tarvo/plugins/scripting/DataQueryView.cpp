@@ -43,6 +43,9 @@ ScriptingDataQueryView::ScriptingDataQueryView(Scripting::Module *, QWidget *par
     for (const ObjectType &type : objectTypes())
         m_objectType->addItem(type.name.toString());
     m_includeHeaders->setChecked(true);
+    m_objectType->setObjectName(QStringLiteral("ui_objectType"));
+    m_includeHeaders->setObjectName(QStringLiteral("ui_includeHeaders"));
+    m_properties->setObjectName(QStringLiteral("ui_properties"));
 
     auto *types = new QHBoxLayout;
     types->addWidget(new QLabel(i18n("Select from:")));

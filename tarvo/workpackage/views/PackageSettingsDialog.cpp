@@ -29,6 +29,9 @@ PackageSettingsDialog::PackageSettingsDialog(WorkPackage *package, QWidget *pare
     label->setFrameStyle(QFrame::StyledPanel | QFrame::Sunken);
     label->setWordWrap(true);
     layout->addWidget(label);
+    m_usedEffort->setObjectName(QStringLiteral("ui_usedEffort"));
+    m_progress->setObjectName(QStringLiteral("ui_progress"));
+    m_documents->setObjectName(QStringLiteral("ui_documents"));
     m_usedEffort->setToolTip(i18n("The effort you have used on this task."));
     m_progress->setToolTip(i18n("Progress includes started / start time, finished / finish time and completion"));
     m_documents->setToolTip(i18n("The documents attached to this task"));

@@ -184,9 +184,11 @@ const QMetaEnum TaskWorkPackageModel::columnMap() const
 
 QVariant TaskWorkPackageModel::headerData(int section, Qt::Orientation orientation, int role) const
 {
-    if (orientation == Qt::Vertical || role != Qt::DisplayRole || section < 0 || section >= columns().count())
+    if (role != Qt::DisplayRole)
         return QVariant();
-    return columns().at(section).header.toString();
+    if (orientation == Qt::Vertical)
+        return section;
+    return section >= 0 && section < columns().count() ? columns().at(section).header.toString() : QVariant();
 }
 
 QAbstractItemDelegate *TaskWorkPackageModel::createDelegate(int column, QWidget *parent) const
