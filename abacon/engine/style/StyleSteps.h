@@ -4,9 +4,9 @@
 #include <algorithm>
 
 /**
- * Decimals and indentation in the style of a cell are steps from what lies below,
- * so that "one decimal more" can be applied to many cells at once. A step of 0
- * takes the attribute away.
+ * Decimals and indentation in a style that is laid over cells are steps from what
+ * these have, so that "one decimal more" can be applied to many of them at once. A
+ * step of 0 takes the attribute away.
  */
 namespace Orvanta::Abacon::PrecisionStep
 {
@@ -21,14 +21,12 @@ inline int apply(int present, int step)
     return present == unset ? std::max(0, step) : std::clamp(present + step, 0, most);
 }
 
-/// The step that leads from one to the other, which must be different.
-inline int between(int present, int wanted)
+/// The step that leads there from cells without decimals of their own.
+inline int to(int wanted)
 {
     if (wanted == unset)
         return 0;
-    if (wanted == 0)
-        return toNone;
-    return present == unset ? wanted : wanted - present;
+    return wanted == 0 ? toNone : wanted;
 }
 }
 
@@ -37,10 +35,5 @@ namespace Orvanta::Abacon::IndentationStep
 inline int apply(int present, int step)
 {
     return step == 0 ? 0 : std::max(0, present + step);
-}
-
-inline int between(int present, int wanted)
-{
-    return wanted == 0 ? 0 : wanted - present;
 }
 }

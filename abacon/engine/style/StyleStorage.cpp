@@ -72,7 +72,7 @@ public:
     const Map *map;
 
     struct KnownLook {
-        Style own; ///< at most a parent, then what lies over it, decimals and indentation as steps
+        Style own; ///< at most a parent, then what lies over it
         Style composed;
         bool isComposed = false;
     };
@@ -96,23 +96,7 @@ const Style &StyleStorage::Private::style(Look look) const
 Style StyleStorage::Private::compose(const Style &own) const
 {
     Style result = manager().inheritedStyle(own.parentName());
-    const QList<SharedSubStyle> subStyles = own.subStyles();
-    for (const SharedSubStyle &subStyle : subStyles) {
-        switch (subStyle->type()) {
-        case Style::Precision: {
-            const int precision = PrecisionStep::apply(result.precision(), subStyle.value<int>());
-            result.setPrecision(precision);
-            break;
-        }
-        case Style::Indentation: {
-            const int indentation = IndentationStep::apply(int(result.indentation()), subStyle.value<int>());
-            result.setIndentation(indentation);
-            break;
-        }
-        default:
-            result.insertSubStyle(subStyle);
-        }
-    }
+    result.merge(own);
     if (!own.isEmpty())
         result.clearAttribute(Style::DefaultStyleKey);
     result.setWholeLook();
@@ -123,15 +107,7 @@ Style StyleStorage::Private::compose(const Style &own) const
 Style StyleStorage::Private::ownPartOf(const Style &wholeLook) const
 {
     const QString parentName = wholeLook.parentName();
-    const Style inherited = manager().inheritedStyle(parentName);
-    Style own = wholeLook.changesTo(inherited);
-    const QString sections = own.formatSections();
-    if (own.hasAttribute(Style::Precision))
-        own.setPrecision(PrecisionStep::between(inherited.precision(), own.precision()));
-    if (!sections.isEmpty())
-        own.setFormatSections(sections); // the format has not changed
-    if (own.hasAttribute(Style::Indentation))
-        own.setIndentation(IndentationStep::between(int(inherited.indentation()), int(own.indentation())));
+    Style own = wholeLook.changesTo(manager().inheritedStyle(parentName));
     if (!parentName.isEmpty() && parentName != "Default")
         own.setParentName(parentName);
     return own;
@@ -170,7 +146,7 @@ Style StyleStorage::Private::laidOver(const Style &own, const SharedSubStyle &su
         if (precision == inherited)
             result.clearAttribute(Style::Precision);
         else
-            result.setPrecision(PrecisionStep::between(inherited, precision));
+            result.setPrecision(precision);
         break;
     }
     case Style::Indentation: {
@@ -179,7 +155,7 @@ Style StyleStorage::Private::laidOver(const Style &own, const SharedSubStyle &su
         if (indentation == inherited)
             result.clearAttribute(Style::Indentation);
         else
-            result.setIndentation(IndentationStep::between(inherited, indentation));
+            result.setIndentation(indentation);
         break;
     }
     default:
@@ -259,8 +235,19 @@ StyleStorage::UndoData StyleStorage::Private::content(const QRect &rect) const
     UndoData result{{QRectF(rect), SharedSubStyle()}};
     forEachPiece(rect, [&](const QRect &piece, Look look) {
         const QList<SharedSubStyle> subStyles = looks[std::size_t(look)].own.subStyles();
-        for (const SharedSubStyle &subStyle : subStyles)
-            result.append({QRectF(piece), subStyle});
+        for (const SharedSubStyle &subStyle : subStyles) {
+            const Style::Key key = subStyle->type();
+            if (key != Style::Precision && key != Style::Indentation) {
+                result.append({QRectF(piece), subStyle});
+                continue;
+            }
+            // Whatever the parent says by then: first none, then the step from there.
+            const int value = subStyle.value<int>();
+            const int step = key == Style::Precision ? PrecisionStep::to(value) : value;
+            result.append({QRectF(piece), Style::createSubStyle(key, 0)});
+            if (step != 0)
+                result.append({QRectF(piece), Style::createSubStyle(key, step)});
+        }
     });
     return result;
 }

@@ -24,6 +24,7 @@ private Q_SLOTS:
     void steps_data();
     void steps();
     void wholeLooksReplace();
+    void ownDecimalsStayWhenTheParentChanges();
     void wholeLines();
 
 private:
@@ -228,6 +229,31 @@ void StyleStorageTest::wholeLooksReplace()
     heading->setFontItalic(false);
     storage.invalidateCache();
     QVERIFY(!storage.contains(QPoint(1, 1)).italic());
+}
+
+void StyleStorageTest::ownDecimalsStayWhenTheParentChanges()
+{
+    auto *const amount = new CustomStyle("Amount");
+    map.styleManager()->insertStyle(amount);
+    Style style;
+    style.setParentName(amount->name());
+    style.setPrecision(2);
+    style.setIndentation(10);
+    StyleStorage storage(&map);
+    storage.insert(Region(1, 1), style);
+    const StyleStorage::UndoData undo = storage.undoData(Region(1, 1));
+
+    amount->setPrecision(3);
+    amount->setIndentation(5);
+    storage.invalidateCache();
+    QCOMPARE(storage.contains(QPoint(1, 1)).precision(), 2);
+    QCOMPARE(storage.contains(QPoint(1, 1)).indentation(), 10.0);
+
+    storage.insert(Region(1, 1), Style());
+    for (const auto &[area, subStyle] : undo)
+        storage.insert(area.toRect(), subStyle);
+    QCOMPARE(storage.contains(QPoint(1, 1)).precision(), 2);
+    QCOMPARE(storage.contains(QPoint(1, 1)).indentation(), 10.0);
 }
 
 void StyleStorageTest::wholeLines()

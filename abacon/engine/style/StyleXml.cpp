@@ -202,7 +202,7 @@ bool Style::loadXML(const VyXmlElement &format, Paste::Mode mode)
     ok = ok && readNumber(format, "indent", [this](int points) { setIndentation(points); });
     ok = ok && readNumber(format, "precision", [&](int decimals) {
              decimals = decimals < -1 ? 0 : decimals; // -11 stood for 0 in older files
-             setPrecision(isWholeLook() ? decimals : PrecisionStep::between(PrecisionStep::unset, decimals));
+             setPrecision(isWholeLook() ? decimals : PrecisionStep::to(decimals));
          });
     if (format.hasAttribute("type") || format.hasAttribute("symbol")) {
         constexpr int unknown = 1;
