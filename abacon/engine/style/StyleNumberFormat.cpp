@@ -29,7 +29,7 @@ struct Pattern {
 constexpr Pattern datePatterns[] = {
     {Format::Date1, "dd-MMM-yy"},
     {Format::Date2, "dd-MMM-yyyy"},
-    {Format::Date3, "dd-M"},
+    {Format::Date3, "dd-MMM"},
     {Format::Date4, "dd-MM"},
     {Format::Date5, "dd/MM/yy"},
     {Format::Date6, "dd/MM/yyyy"},
@@ -42,8 +42,7 @@ constexpr Pattern datePatterns[] = {
     {Format::Date13, "dd/MMM/yyyy"},
     {Format::Date14, "yyyy/MMM/dd"},
     {Format::Date15, "yyyy-MMM-dd"},
-    {Format::Date25, "yyyy/MM/dd"},
-    {Format::Date16, "yyyy/MM/dd"},
+    {Format::Date16, "yyyy-MM-dd"},
     {Format::Date17, "d MMMM yyyy"},
     {Format::Date18, "MM/dd/yyyy"},
     {Format::Date19, "MM/dd/yy"},
@@ -52,6 +51,7 @@ constexpr Pattern datePatterns[] = {
     {Format::Date22, "MMM-yyyy"},
     {Format::Date23, "yyyy"},
     {Format::Date24, "yy"},
+    {Format::Date25, "yyyy/MM/dd"},
     {Format::Date26, "yyyy/MMM/dd"},
     {Format::Date27, "MMM/yy"},
     {Format::Date28, "MMM/yyyy"},
@@ -64,11 +64,11 @@ constexpr Pattern datePatterns[] = {
     {Format::Date35, "dddd d MMM yyyy"},
 };
 
-/// What other writers mean by the same formats, blanks read as dashes.
+/// What older files and other writers mean by the same formats, blanks read as dashes.
 constexpr Pattern otherDatePatterns[] = {
     {Format::Date1, "d-MMM-yy"},
+    {Format::Date3, "dd-M"},
     {Format::Date3, "d-MM"},
-    {Format::Date16, "yyyy-MM-dd"},
 };
 
 constexpr Pattern timePatterns[] = {
@@ -76,9 +76,9 @@ constexpr Pattern timePatterns[] = {
     {Format::Time3, "h:mm:ss AP"},
     {Format::Time4, "hh \\h mm \\m\\i\\n ss \\s"},
     {Format::Time5, "hh:mm"},
-    {Format::Time1, "hh:mm"},
+    {Format::Time, "hh:mm"},
     {Format::Time6, "hh:mm:ss"},
-    {Format::Time, "hh:mm:ss"},
+    {Format::Time1, "hh:mm:ss"},
     {Format::Time7, "m:ss"},
     {Format::Time8, "h:mm:ss"},
     {Format::Time9, "h:mm"},

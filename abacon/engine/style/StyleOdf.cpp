@@ -522,7 +522,8 @@ QString saveWholeStyle(const Style &style, Style::HAlign alignment, VyGenStyle &
 
 QString CustomStyle::saveOdf(VyGenStyle &style, VyGenStyles &mainStyles, const StyleManager *manager) const
 {
-    if (!isDefault()) {
+    const bool isDefaultStyle = this == manager->defaultStyle(); // others may have its mark, from the cell that they were made of
+    if (!isDefaultStyle) {
         style.addAttribute("style:display-name", name());
         style.setParentName(manager->openDocumentName(parentName()));
     }
@@ -540,7 +541,7 @@ QString CustomStyle::saveOdf(VyGenStyle &style, VyGenStyles &mainStyles, const S
     complete.merge(*this);
     StyleWriter(complete, own, style, mainStyles).write();
 
-    if (!isDefault())
+    if (!isDefaultStyle)
         return mainStyles.insert(style, "custom-style");
     // Spreadsheet programs take only the font from the default style, everything else from the style of this name.
     mainStyles.insert(style, "Default", VyGenStyles::KeepName);

@@ -134,6 +134,7 @@ class StyleOdfTest : public QObject
 
 private Q_SLOTS:
     void foreignStylesStayAsTheyAre();
+    void styleMadeFromAPlainCell();
     void formatTypes_data();
     void formatTypes();
     void foreignNumberFormats_data();
@@ -182,6 +183,22 @@ void StyleOdfTest::foreignStylesStayAsTheyAre()
     }
 }
 
+void StyleOdfTest::styleMadeFromAPlainCell()
+{
+    StyledColumn column;
+    column.count = 1;
+    auto *const alert = new CustomStyle("Alert");
+    alert->merge(column.look(1));
+    alert->setFontColor(Qt::red);
+    column.map.styleManager()->insertStyle(alert);
+    column.map.styleManager()->insertStyle(new CustomStyle("Empty"));
+
+    const auto loaded = column.savedAndLoaded();
+    QCOMPARE(loaded->map.styleManager()->styleNames(), QStringList({"Default", "Alert", "Empty"}));
+    QCOMPARE(loaded->map.styleManager()->style("Alert")->fontColor(), QColor(Qt::red));
+    QVERIFY(!loaded->look(1).fontColor().isValid());
+}
+
 void StyleOdfTest::formatTypes_data()
 {
     QTest::addColumn<int>("type");
@@ -189,7 +206,7 @@ void StyleOdfTest::formatTypes_data()
 
     // Types that look the same come back as one of them.
     // clang-format off
-    const QHash<int, int> twins{{Format::Time, Format::Time6}, {Format::Time1, Format::Time5}, {Format::Date16, Format::Date25},
+    const QHash<int, int> twins{{Format::ShortDate, Format::Date16}, {Format::Time, Format::Time5}, {Format::Time1, Format::Time6},
                                 {Format::Date26, Format::Date14}, {Format::Date31, Format::Date4}};
     // clang-format on
     QList<int> types{Format::Generic, Format::Number, Format::Text, Format::Money, Format::Percentage, Format::Scientific, Format::ShortDate, Format::LongDate};
