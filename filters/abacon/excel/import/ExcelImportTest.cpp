@@ -75,10 +75,10 @@ QByteArray sharedString(int row, int column, int index)
 }
 
 /// A chart with markers alone for the first three cells of the sheet. Its second axis is deleted.
-QByteArray lineChart()
+QByteArray lineChart(const QByteArray &cells = QByteArray::fromHex("3B0000000002000000 0000"))
 {
     const QByteArray open = record(0x1033), close = record(0x1034);
-    const QByteArray values = record(0x1051, Bytes().u8(1).u8(2).u32(0).u16(11) + QByteArray::fromHex("3B0000000002000000 0000"));
+    const QByteArray values = record(0x1051, Bytes().u8(1).u8(2).u32(0).u16(cells.size()) + cells);
     const QByteArray series = record(0x1003, Bytes().u16(1).u16(1).u16(3).u16(3).u32(0)) + open + values + close;
     const QByteArray noLines = record(0x1006, Bytes().u16(0).u16(0).u16(0xFFFD).u16(0)) + open + record(0x1007, Bytes().u32(0).u16(5).u16(0).u32(0)) + close;
     const QByteArray kind = record(0x1014, QByteArray(20, 0)) + open + record(0x1018, Bytes().u16(0)) + noLines + close;
@@ -88,6 +88,21 @@ QByteArray lineChart()
         return record(0x101D, Bytes().u16(number) + QByteArray(16, 0)) + open + (number ? range : QByteArray()) + line + close;
     };
     return record(0x1002, Bytes().u32(0).u32(0).u32(700 << 16).u32(400 << 16)) + open + series + axis(0, 4) + axis(1, 0) + kind + close;
+}
+
+/// A workbook of the version of 1995, in which names are bytes.
+QByteArray oldFile(const QByteArray &records, const QByteArray &globals = QByteArray())
+{
+    QByteArray workbook = stream(globals, {{"Data", records}});
+    workbook.replace(begin(5), record(0x0809, Bytes().u16(0x0500).u16(5).u32(0).u32(0).u32(0)));
+    workbook.replace(Bytes().u8(0).u8(0).u8(4).u8(0).text("Data"), Bytes().u8(0).u8(0).u8(4).text("Data").u8(0));
+    return compound(workbook, "Book");
+}
+
+QByteArray oldObject(int kind, const QByteArray &look)
+{
+    const QByteArray cells = Bytes().u16(1).u16(0).u16(1).u16(0).u16(3).u16(0).u16(4).u16(0);
+    return record(0x005D, Bytes().u32(1).u16(kind).u16(1).u16(0x0616) + cells + QByteArray(8, 0) + look);
 }
 
 /// A record of a drawing.
@@ -122,6 +137,8 @@ private Q_SLOTS:
     void notes();
     void textBox();
     void oldDrawing();
+    void oldChart();
+    void oldNames();
     void conditionalFormat();
     void validation();
     void page();
@@ -352,19 +369,12 @@ void ExcelImportTest::notes()
 /// As the version of 1995 kept it: a line upwards, a button, and a picture of one pixel.
 void ExcelImportTest::oldDrawing()
 {
-    const auto object = [](int kind, const QByteArray &look) {
-        const QByteArray cells = Bytes().u16(1).u16(0).u16(1).u16(0).u16(3).u16(0).u16(4).u16(0);
-        return record(0x005D, Bytes().u32(1).u16(kind).u16(1).u16(0x0616) + cells + QByteArray(8, 0) + look);
-    };
     const QByteArray fill = Bytes().u8(9).u8(10).u8(1).u8(0), line = Bytes().u8(8).u8(0).u8(2).u8(0);
     const QByteArray text = Bytes().u16(0).u16(3).u16(0).u16(0).u32(0).u16(0x24) + QByteArray(10, 0) + "Go!" + '\0';
     const QByteArray pixel = Bytes().u32(12).u16(1).u16(1).u16(1).u16(24).u8(1).u8(2).u8(3).u8(0);
-    const QByteArray drawing = object(1, line + Bytes().u16(0).u8(3).u8(0)) + object(7, fill + line + text) + object(8, fill + line + QByteArray(10, 0))
+    const QByteArray drawing = oldObject(1, line + Bytes().u16(0).u8(3).u8(0)) + oldObject(7, fill + line + text) + oldObject(8, fill + line + QByteArray(10, 0))
         + record(0x007F, Bytes().u16(9).u16(1).u32(quint32(pixel.size())) + pixel);
-    QByteArray workbook = stream(QByteArray(), {{"Data", drawing}});
-    workbook.replace(begin(5), record(0x0809, Bytes().u16(0x0500).u16(5).u32(0).u32(0).u32(0)));
-    workbook.replace(Bytes().u8(0).u8(0).u8(4).u8(0).text("Data"), Bytes().u8(0).u8(0).u8(4).text("Data").u8(0)); // names are bytes
-    Import import(compound(workbook, "Book"));
+    Import import(oldFile(drawing));
     QCOMPARE(import.status, int(VyFilter::StatusOk));
     const OdfTestDocument saved;
     QVERIFY(import.document.saveNativeFormat(saved.path("saved.ods")));
@@ -374,6 +384,34 @@ void ExcelImportTest::oldDrawing()
     QVERIFY(content.contains(">Go!<"));
     QVERIFY(content.contains("draw:fill-color=\"#c0c0c0\""));
     QVERIFY(content.contains("<draw:image"));
+}
+
+void ExcelImportTest::oldChart()
+{
+    const QByteArray cells = QByteArray::fromHex("3BFFFF 0000000000000000 00000000 00000200 0000");
+    Import import(oldFile(number(0, 0, 1) + oldObject(5, QByteArray(36, 0)) + begin(0x20) + lineChart(cells) + end + number(3, 0, 4)));
+    QCOMPARE(import.cell("A4").value(), Value(4.0));
+    const OdfTestDocument saved;
+    QVERIFY(import.document.saveNativeFormat(saved.path("chart.ods")));
+    QVERIFY(OdfTestDocument::read(saved.path("chart.ods")).contains("xlink:href=\"./Chart1\""));
+    QVERIFY(OdfTestDocument::read(saved.path("chart.ods"), "Chart1/content.xml").contains("chart:values-cell-range-address=\"Data.A1:.A3\""));
+}
+
+/// Functions of add-ins are names of other workbooks, and each sheet has a list of its own.
+void ExcelImportTest::oldNames()
+{
+    const auto names = [](const QVector<const char *> &functions) {
+        QByteArray list = record(0x0016, Bytes().u16(1)) + record(0x0017, Bytes().u8(1).text(":"));
+        for (const char *name : functions)
+            list += record(0x0023, QByteArray(6, 0) + Bytes().u8(int(std::strlen(name))).text(name).u16(0));
+        return list;
+    };
+    const QByteArray rate = record(0x0018, Bytes().u16(0).u8(0).u8(4).u16(3).u32(0).u32(0).text("Rate") + QByteArray::fromHex("1E0700"));
+    const char isEven[] = "39 0100 0000000000000000 0100 000000000000000000000000 1E0400 4202FF00";
+    const char ownName[] = "39 FFFF 0000000000000000 0100 000000000000000000000000 1E0200 05";
+    const Import import(oldFile(names({"ISEVEN"}) + formula(0, 0, isEven, 1) + formula(1, 0, ownName, 14), names({"ISODD", "ISEVEN"}) + rate));
+    QCOMPARE(import.cell("A1").userInput(), QString("=ISEVEN(4)"));
+    QCOMPARE(import.cell("A2").userInput(), QString("=(7)*2"));
 }
 
 void ExcelImportTest::textBox()

@@ -323,25 +323,23 @@ private:
 
     QString externalName()
     {
-        int book = -1;
-        int index;
+        int book, index;
+        bool isOwn = false;
         if (m_version == Biff8) {
-            const int range = m_in.u16();
+            book = m_references.sheetRanges.value(m_in.u16()).book;
             index = m_in.u16();
             m_in.skip(2);
-            if (range < m_references.sheetRanges.size())
-                book = m_references.sheetRanges[range].book;
         } else {
-            book = std::abs(qint16(m_in.u16())) - 1;
+            const int number = qint16(m_in.u16()); // negative for sheets of this workbook
+            isOwn = number < 0;
+            book = number - 1;
             m_in.skip(8);
             index = m_in.u16();
             m_in.skip(12);
         }
-        if (book < 0 || book >= m_references.books.size() || index < 1)
-            return QString();
-        const References::Book &source = m_references.books[book];
-        if (source.kind == References::Book::Own && source.names.isEmpty())
-            return index <= m_references.names.size() ? m_references.names[index - 1].text : QString();
+        const References::Book source = m_references.books.value(book);
+        if (isOwn || (source.kind == References::Book::Own && source.names.isEmpty()))
+            return m_references.names.value(index - 1).text;
         return source.names.value(index - 1);
     }
 

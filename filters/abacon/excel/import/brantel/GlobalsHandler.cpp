@@ -148,9 +148,9 @@ void GlobalsHandler::handleRecord(const Record &record)
     case Records::CopiedCells:
         return handleCopiedCells(record);
     case Records::ExternName:
-        return handleExternName(record);
+        return readExternName(record, m_references);
     case Records::ExternSheet:
-        return handleExternSheet(record);
+        return readExternSheet(record, m_references);
     case Records::Name:
         return handleName(record);
     case Records::RecalcId:
@@ -310,23 +310,23 @@ void GlobalsHandler::handleCopiedCells(const Record &record)
     }
 }
 
-void GlobalsHandler::handleExternName(const Record &record)
+void readExternName(const Record &record, References &references)
 {
-    if (m_references.books.isEmpty())
+    if (references.books.isEmpty())
         return;
-    References::Book &book = m_references.books.last();
+    References::Book &book = references.books.last();
     RecordReader in(record, 6);
     const QString name = in.text8();
     const QByteArray tokens = in.bytes(in.u16());
-    const bool isCells = book.kind == References::Book::Other && m_version == Biff8;
-    book.names.append(isCells ? FormulaDecoder(m_references, m_version, m_codec).referenceIn(book, tokens) : odfFunction(name));
+    const bool isCells = book.kind == References::Book::Other && record.version == Biff8;
+    book.names.append(isCells ? FormulaDecoder(references, record.version, record.codec).referenceIn(book, tokens) : odfFunction(name));
 }
 
-void GlobalsHandler::handleExternSheet(const Record &record)
+void readExternSheet(const Record &record, References &references)
 {
     RecordReader in(record);
-    if (m_version == Biff5) { // each is a book of its own, and names follow it
-        m_references.books.append(References::Book{References::Book::AddIn, {}});
+    if (record.version == Biff5) { // each is a book of its own, and names follow it
+        references.books.append(References::Book{References::Book::AddIn, {}});
         return;
     }
     for (int count = in.u16(); count > 0 && in.bytesLeft() >= 6; --count) {
@@ -334,7 +334,7 @@ void GlobalsHandler::handleExternSheet(const Record &record)
         range.book = in.u16();
         range.first = qint16(in.u16());
         range.last = qint16(in.u16());
-        m_references.sheetRanges.append(range);
+        references.sheetRanges.append(range);
     }
 }
 
@@ -398,13 +398,8 @@ Format GlobalsHandler::convertXF(const Record &record) const
     format.wraps = xf.wrapsText;
     format.shrinks = xf.shrinks;
     format.indentation = xf.indentation;
-    if (m_version == Biff8) {
-        format.isStacked = xf.rotation == stackedLetters;
-        format.angle = format.isStacked ? 0 : (xf.rotation <= 90 ? int(xf.rotation) : 90 - int(xf.rotation));
-    } else {
-        format.isStacked = xf.rotation == 1;
-        format.angle = xf.rotation == 2 ? 90 : (xf.rotation == 3 ? -90 : 0);
-    }
+    format.isStacked = xf.rotation == stackedLetters;
+    format.angle = format.isStacked ? 0 : (xf.rotation <= 90 ? int(xf.rotation) : 90 - int(xf.rotation));
     format.borders[Format::LeftBorder] = pen(xf.leftStyle, xf.leftColor);
     format.borders[Format::RightBorder] = pen(xf.rightStyle, xf.rightColor);
     format.borders[Format::TopBorder] = pen(xf.topStyle, xf.topColor);

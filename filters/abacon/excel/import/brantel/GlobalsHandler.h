@@ -22,6 +22,7 @@ public:
     void finish(); ///< The globals have ended: resolves what points forward.
 
     Sheet *sheetAt(quint32 position) const; ///< Whose substream begins there.
+    Version version() const { return m_version; }
     const QTextCodec *codec() const { return m_codec; }
     const References &references() const { return m_references; }
     QString numberFormat(int index) const;
@@ -33,10 +34,8 @@ private:
     void handlePalette(const Record &record);
     void handleSharedStrings(const Record &record);
     void handleExternBook(const Record &record);
-    void handleExternName(const Record &record);
     void handleCopiedSheet(const Record &record);
     void handleCopiedCells(const Record &record);
-    void handleExternSheet(const Record &record);
     void handleName(const Record &record);
 
     Format convertXF(const Record &record) const;
@@ -59,4 +58,8 @@ private:
 };
 
 FontRuns fontRuns(const QByteArray &stored, int recordSize);
+
+// Other books and their names. In the version of 1995 the cells of each sheet have a list of their own.
+void readExternSheet(const Record &record, References &references);
+void readExternName(const Record &record, References &references);
 }

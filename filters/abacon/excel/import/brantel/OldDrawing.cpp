@@ -16,7 +16,8 @@ enum ObjectKind {
     Rectangle,
     Oval,
     Arc,
-    TextBox = 6,
+    Chart,
+    TextBox,
     Button,
     Picture,
     Label = 14,
@@ -25,7 +26,7 @@ struct ShapeOfObject {
     quint32 object;
     int shape;
 };
-constexpr ShapeOfObject shapes[] = {{Line, 20}, {Rectangle, 1}, {Oval, 3}, {Arc, 19}, {TextBox, 202}, {Button, 202}, {Picture, 75}, {Label, 202}};
+constexpr ShapeOfObject shapes[] = {{Line, 20}, {Rectangle, 1}, {Oval, 3}, {Arc, 19}, {Chart, 201}, {TextBox, 202}, {Button, 202}, {Picture, 75}, {Label, 202}};
 
 enum ArtRecord {
     // clang-format off
@@ -140,8 +141,8 @@ bool OldDrawing::addShape(const Record &record, DrawingObject &object)
     m_pictureNumberAt = -1;
     if (!stored.isValid() || stored.isHidden || shape == std::end(shapes))
         return false;
-    if (stored.kind == Button)
-        object.kind = DrawingObject::Button;
+    if (stored.kind == Button || stored.kind == Chart)
+        object.kind = int(stored.kind);
     if (stored.kind == TextBox || stored.kind == Button || stored.kind == Label)
         readText(record, stored, object);
 

@@ -6,6 +6,13 @@
 /// The records with fields at fixed places: for each, its type, its least size and its fields.
 namespace Brantel::Records
 {
+/// Up to 90 texts rise, up to 180 they fall, 255 stands for letters below each other. The old version had a number for each.
+inline quint32 oldRotation(quint32 stored)
+{
+    constexpr quint32 rotations[] = {0, 255, 90, 180};
+    return stored < 4 ? rotations[stored] : 0;
+}
+
 #define RECORD(Name, Type, Minimum)           \
     struct Name : Fields {                    \
         static constexpr quint16 type = Type; \
@@ -14,10 +21,10 @@ namespace Brantel::Records
     }       \
     ;
 
+// clang-format off
 /// Those that are read from front to back.
 enum Type : quint16 {
-    // clang-format off
-    EndOfFile = 0x000A, Header = 0x0014, Footer = 0x0015, ExternSheet = 0x0017, Name = 0x0018,
+    EndOfFile = 0x000A, Header = 0x0014, Footer = 0x0015, ExternCount = 0x0016, ExternSheet = 0x0017, Name = 0x0018,
     VerticalPageBreaks = 0x001A, HorizontalPageBreaks = 0x001B, ExternName = 0x0023, CopiedSheet = 0x0059, CopiedCells = 0x005A, LeftMargin = 0x0026,
     RightMargin = 0x0027, TopMargin = 0x0028, BottomMargin = 0x0029, PrintHeaders = 0x002A, PrintGridlines = 0x002B,
     Continue = 0x003C, Picture = 0x007F, HCenter = 0x0083, VCenter = 0x0084, BoundSheet = 0x0085, Palette = 0x0092, AutoFilter = 0x009E,
@@ -34,57 +41,34 @@ enum Type : quint16 {
 // The workbook
 RECORD(BOF, 0x0809, 4)
     quint32 version = u16(0), kind = u16(2), lastSavedBy = bits(12, 8, 4);
-    enum Kind {
-        Globals = 0x05,
-        VisualBasic = 0x06,
-        Worksheet = 0x10,
-        Chart = 0x20,
-        Macro = 0x40,
-    };
-// clang-format on
+    enum Kind { Globals = 0x05, VisualBasic = 0x06, Worksheet = 0x10, Chart = 0x20, Macro = 0x40 };
 END
-    RECORD(DateMode, 0x0022, 2) bool is1904
-    = u16(0);
-END
-    RECORD(CodePage, 0x0042, 2) quint32 codePage
-    = u16(0);
-END
-    RECORD(Window1, 0x003D, 18) quint32 activeTab
-    = u16(10);
-END
-    RECORD(FilePass, 0x002F, 2) quint32 kind
-    = isBiff8() ? u16(0) : 0,
-    major = u16(2);
-END
-    RECORD(XF, 0x00E0, 16)
-        quint32 font
-    = u16(0),
-    numberFormat = u16(2);
-bool isLocked = flag(4, 0), hidesFormula = flag(4, 1), isStyle = flag(4, 2);
-quint32 horizontal = bits(6, 0, 3), vertical = bits(6, 4, 3);
-bool wrapsText = flag(6, 3);
-// 255 stands for letters below each other, in the old version 1 does.
-quint32 rotation = isBiff8() ? u8(7) : bits(6, 8, 2);
-quint32 indentation = isBiff8() ? bits(8, 0, 4) : 0;
-bool shrinks = isBiff8() && flag(8, 4);
-quint32 leftStyle = isBiff8() ? bits(10, 0, 4) : bits(12, 3, 3), rightStyle = isBiff8() ? bits(10, 4, 4) : bits(12, 6, 3);
-quint32 topStyle = isBiff8() ? bits(10, 8, 4) : bits(12, 0, 3), bottomStyle = isBiff8() ? bits(10, 12, 4) : bits(10, 6, 3);
-quint32 leftColor = isBiff8() ? bits(12, 0, 7) : bits(14, 0, 7), rightColor = isBiff8() ? bits(12, 7, 7) : bits(14, 7, 7);
-quint32 topColor = isBiff8() ? bits(14, 0, 7) : bits(12, 9, 7), bottomColor = isBiff8() ? bits(14, 7, 7) : bits(10, 9, 7);
-bool hasFalling = isBiff8() && flag(12, 14), hasRising = isBiff8() && flag(12, 15);
-quint32 diagonalColor = bits(14, 14, 7), diagonalStyle = bits(14, 21, 4);
-quint32 pattern = isBiff8() ? bits(14, 26, 6) : bits(10, 0, 6);
-quint32 foreColor = isBiff8() ? bits(18, 0, 7) : bits(8, 0, 7), backColor = isBiff8() ? bits(18, 7, 7) : bits(8, 7, 7);
-// clang-format off
+RECORD(DateMode, 0x0022, 2) bool is1904 = u16(0); END
+RECORD(CodePage, 0x0042, 2) quint32 codePage = u16(0); END
+RECORD(Window1, 0x003D, 18) quint32 activeTab = u16(10); END
+RECORD(XF, 0x00E0, 16)
+    quint32 font = u16(0), numberFormat = u16(2);
+    bool isLocked = flag(4, 0), hidesFormula = flag(4, 1), isStyle = flag(4, 2);
+    quint32 horizontal = bits(6, 0, 3), vertical = bits(6, 4, 3);
+    bool wrapsText = flag(6, 3);
+    quint32 rotation = isBiff8() ? u8(7) : oldRotation(bits(6, 8, 2));
+    quint32 indentation = isBiff8() ? bits(8, 0, 4) : 0;
+    bool shrinks = isBiff8() && flag(8, 4);
+    quint32 leftStyle = isBiff8() ? bits(10, 0, 4) : bits(12, 3, 3), rightStyle = isBiff8() ? bits(10, 4, 4) : bits(12, 6, 3);
+    quint32 topStyle = isBiff8() ? bits(10, 8, 4) : bits(12, 0, 3), bottomStyle = isBiff8() ? bits(10, 12, 4) : bits(10, 6, 3);
+    quint32 leftColor = isBiff8() ? bits(12, 0, 7) : bits(14, 0, 7), rightColor = isBiff8() ? bits(12, 7, 7) : bits(14, 7, 7);
+    quint32 topColor = isBiff8() ? bits(14, 0, 7) : bits(12, 9, 7), bottomColor = isBiff8() ? bits(14, 7, 7) : bits(10, 9, 7);
+    bool hasFalling = isBiff8() && flag(12, 14), hasRising = isBiff8() && flag(12, 15);
+    quint32 diagonalColor = bits(14, 14, 7), diagonalStyle = bits(14, 21, 4);
+    quint32 pattern = isBiff8() ? bits(14, 26, 6) : bits(10, 0, 6);
+    quint32 foreColor = isBiff8() ? bits(18, 0, 7) : bits(8, 0, 7), backColor = isBiff8() ? bits(18, 7, 7) : bits(8, 7, 7);
 END
 RECORD(Font, 0x0031, 15)
     quint32 height = u16(0), color = u16(4), weight = u16(6), escapement = u16(8), underline = u8(10);
     bool isItalic = flag(2, 1), isStruckOut = flag(2, 3);
     static constexpr quint32 name = 14;
-// clang-format on
 END
 
-    // clang-format off
 // Sheets
 RECORD(CalcMode, 0x000D, 2) bool isAutomatic = u16(0) != 0; END
 RECORD(Cell, 0, 6) quint32 row = u16(0), column = u16(2), xf = u16(4); END // how all records of cells begin
@@ -118,27 +102,19 @@ RECORD(Pane, 0x0041, 8) quint32 columns = u16(0), rows = u16(2); END // in the l
 RECORD(Note, 0x001C, 8) quint32 row = u16(0), column = u16(2), object = u16(6); bool isShown = flag(4, 1); END
 RECORD(Obj, 0x005D, 8) quint32 kind = u16(4), id = u16(6); bool belongsToFilter = flag(8, 8); END
 RECORD(OldObj, 0x005D, 42) // of the version of 1995
-                             // clang-format on
-    enum {
-        Line = 1,
-    };
-quint32 kind = u16(4);
-bool isHidden = flag(8, 8);
-quint32 fillBackColor = u8(34), fillColor = u8(35), fillPattern = u8(36);
-bool hasAutomaticFill = flag(37, 0);
-const quint32 lineAt = kind == Line ? 34 : 38;
-quint32 lineColor = u8(lineAt), lineStyle = u8(lineAt + 1), lineWeight = u8(lineAt + 2);
-bool hasAutomaticLine = flag(lineAt + 3, 0);
-quint32 arrow = kind == Line ? bits(38, 0, 4) : 0, firstCorner = u8(40);
-quint32 textLength = u16(44), runBytes = u16(48), horizontal = bits(54, 1, 3), vertical = bits(54, 4, 3);
+    enum { Line = 1 };
+    quint32 kind = u16(4);
+    bool isHidden = flag(8, 8);
+    quint32 fillBackColor = u8(34), fillColor = u8(35), fillPattern = u8(36);
+    bool hasAutomaticFill = flag(37, 0);
+    const quint32 lineAt = kind == Line ? 34 : 38;
+    quint32 lineColor = u8(lineAt), lineStyle = u8(lineAt + 1), lineWeight = u8(lineAt + 2);
+    bool hasAutomaticLine = flag(lineAt + 3, 0);
+    quint32 arrow = kind == Line ? bits(38, 0, 4) : 0, firstCorner = u8(40);
+    quint32 textLength = u16(44), runBytes = u16(48), horizontal = bits(54, 1, 3), vertical = bits(54, 4, 3);
 END
-    RECORD(TxO, 0x01B6, 18)
-        quint32 horizontal
-    = bits(0, 1, 3),
-    vertical = bits(0, 4, 3), length = u16(10), runBytes = u16(12);
-END
+RECORD(TxO, 0x01B6, 18) quint32 horizontal = bits(0, 1, 3), vertical = bits(0, 4, 3), length = u16(10), runBytes = u16(12); END
 
-    // clang-format off
 // Printing
 RECORD(Margin, 0, 8) double inches = f64(0); END
 RECORD(Switch, 0, 2) bool isOn = u16(0) & 1; END // HCENTER, VCENTER, PRINTHEADERS, PRINTGRIDLINES
@@ -213,10 +189,10 @@ RECORD(CatSerRange, 0x1020, 8) bool isBetween = flag(6, 0), isCrossedAtEnd = fla
 RECORD(ChartLegend, 0x1015, 20) quint32 x = u32(0), y = u32(4), place = u8(16); END
 RECORD(AxcExt, 0x1062, 18) bool isDateAxis = flag(16, 4), findsDates = flag(16, 7); END
 RECORD(Tick, 0x101E, 3)
-    quint32 majorMarks = u8(0), labels = u8(2), rotation = u16(28);
-    bool isTurnedAsNeeded = size() < 30 || flag(24, 5);
+    quint32 majorMarks = u8(0), labels = u8(2), rotation = isBiff8() ? u16(28) : oldRotation(bits(24, 2, 3));
+    bool isTurnedAsNeeded = size() < 26 || flag(24, 5);
 END
-RECORD(Text, 0x1025, 26) bool isDeleted = flag(24, 6); quint32 rotation = u16(30); END
+RECORD(Text, 0x1025, 26) bool isDeleted = flag(24, 6); quint32 rotation = isBiff8() ? u16(30) : oldRotation(bits(24, 8, 3)); END
 RECORD(Frame, 0x1032, 4) bool autoSize = flag(2, 0), autoPosition = flag(2, 1); END
 RECORD(Pos, 0x104F, 20)
     quint32 topLeftMode = u16(0), bottomRightMode = u16(2);
@@ -226,8 +202,8 @@ RECORD(DataLink, 0x1051, 8)
     quint32 dataId = u8(0), sourceType = u8(1), numberFormat = u16(4);
     bool hasOwnFormat = flag(2, 0);
     static constexpr quint32 tokens = 6;
-// clang-format on
 END
+// clang-format on
 #undef RECORD
 #undef END
 }

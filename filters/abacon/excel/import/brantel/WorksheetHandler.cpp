@@ -52,6 +52,7 @@ QRect readSmallRange(RecordReader &in)
 WorksheetHandler::WorksheetHandler(Workbook &workbook, const GlobalsHandler &globals, Sheet &sheet)
     : m_workbook(workbook)
     , m_globals(globals)
+    , m_references(globals.references())
     , m_sheet(sheet)
     , m_digitPixels(digitPixels(workbook.font(0)))
     , m_oldDrawing(workbook)
@@ -82,6 +83,10 @@ void WorksheetHandler::handleRecord(const Record &record)
     if (m_isInView) // what somebody saved to look at it later is not what the sheet looks like
         return;
     switch (record.type) {
+    case Records::ExternCount:
+    case Records::ExternSheet:
+    case Records::ExternName:
+        return handleOldReferences(record);
     case Records::LabelSST::type: {
         const quint32 index = Records::LabelSST(record).index;
         if (index >= quint32(m_workbook.strings.size()))
@@ -178,6 +183,18 @@ void WorksheetHandler::handleRecord(const Record &record)
     }
 }
 
+void WorksheetHandler::handleOldReferences(const Record &record)
+{
+    if (record.version != Biff5)
+        return;
+    if (record.type == Records::ExternCount)
+        m_references.books.clear(); // those of the globals are for names only
+    else if (record.type == Records::ExternSheet)
+        readExternSheet(record, m_references);
+    else
+        readExternName(record, m_references);
+}
+
 Cell &WorksheetHandler::addCell(const Record &record)
 {
     const Records::Cell stored(record);
@@ -217,8 +234,7 @@ void WorksheetHandler::handleBlanks(const Record &record)
 
 QString WorksheetHandler::decode(const QByteArray &tokens, const QByteArray &arrays, const QPoint &cell) const
 {
-    const GlobalsHandler &globals = m_globals;
-    return FormulaDecoder(globals.references(), m_workbook.generation == 0 ? Biff5 : Biff8, globals.codec()).decode(tokens, arrays, cell);
+    return FormulaDecoder(m_references, m_globals.version(), m_globals.codec()).decode(tokens, arrays, cell);
 }
 
 void WorksheetHandler::handleFormula(const Record &record)

@@ -1,6 +1,7 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #pragma once
 
+#include "FormulaDecoder.h"
 #include "OldDrawing.h"
 #include "SubstreamHandler.h"
 #include "Workbook.h"
@@ -26,6 +27,7 @@ public:
 
 private:
     // Cells
+    void handleOldReferences(const Record &record);
     Cell &addCell(const Record &record);
     void handleFormula(const Record &record);
     void handleSharedFormula(const Record &record);
@@ -83,6 +85,7 @@ private:
 
     Workbook &m_workbook;
     const GlobalsHandler &m_globals;
+    References m_references;
     Sheet &m_sheet;
     const double m_digitPixels;
     bool m_isInView = false; ///< One that was saved beside the sheet's own.
