@@ -58,6 +58,7 @@ public:
     // Cells
     void forEachPiece(const QRect &rect, const std::function<void(const QRect &, Look)> &use) const;
     void replace(const QRect &rect, const std::function<Look(Look)> &newLook);
+    SharedSubStyle step(Style::Key key, int number) const;
     UndoData content(const QRect &rect) const;
     void moveInRows(const QRect &rect, int offset);
 
@@ -78,6 +79,7 @@ public:
     };
     mutable std::vector<KnownLook> looks{KnownLook()};
     QHash<Style, Look> lookNumbers;
+    mutable QHash<QPair<int, int>, SharedSubStyle> steps; ///< of decimals and indentation, by key and number
 
     std::vector<ColumnGroup> columns{{1, RunMap<Look>(lastRow, defaultLook)}};
     mutable std::optional<QRect> usedArea;
@@ -230,6 +232,15 @@ void StyleStorage::Private::replace(const QRect &rect, const std::function<Look(
     changed();
 }
 
+/// Each time the same object: by that callers know that cells look alike.
+SharedSubStyle StyleStorage::Private::step(Style::Key key, int number) const
+{
+    SharedSubStyle &step = steps[{key, number}];
+    if (step->type() != key)
+        step = Style::createSubStyle(key, number);
+    return step;
+}
+
 StyleStorage::UndoData StyleStorage::Private::content(const QRect &rect) const
 {
     UndoData result{{QRectF(rect), SharedSubStyle()}};
@@ -241,12 +252,12 @@ StyleStorage::UndoData StyleStorage::Private::content(const QRect &rect) const
                 result.append({QRectF(piece), subStyle});
                 continue;
             }
-            // Whatever the parent says by then: first none, then the step from there.
+            // Whatever the parent says by then: a step to none, and one from there.
             const int value = subStyle.value<int>();
-            const int step = key == Style::Precision ? PrecisionStep::to(value) : value;
-            result.append({QRectF(piece), Style::createSubStyle(key, 0)});
-            if (step != 0)
-                result.append({QRectF(piece), Style::createSubStyle(key, step)});
+            const int number = key == Style::Precision ? PrecisionStep::to(value) : value;
+            result.append({QRectF(piece), step(key, 0)});
+            if (number != 0)
+                result.append({QRectF(piece), step(key, number)});
         }
     });
     return result;
