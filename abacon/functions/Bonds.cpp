@@ -14,6 +14,18 @@ static bool isFrequency(int frequency)
     return frequency == 1 || frequency == 2 || frequency == 4;
 }
 
+static bool isAtEndOfMonth(const QDate &date)
+{
+    return date.day() == date.daysInMonth();
+}
+
+/// A bond that pays at the end of a month does so at the end of the others, too.
+static QDate paymentDate(const QDate &known, int months, bool paysAtEndOfMonth)
+{
+    const QDate date = known.addMonths(months);
+    return paysAtEndOfMonth ? QDate(date.year(), date.month(), date.daysInMonth()) : date;
+}
+
 namespace
 {
 /**
@@ -51,12 +63,7 @@ public:
 
 private:
     bool isBy30Days() const { return m_count.basis() == 0 || m_count.basis() == 4; }
-    QDate date(int beforeMaturity) const
-    {
-        const QDate date = m_maturity.addMonths(-beforeMaturity * 12 / m_frequency);
-        const bool isAtEndOfMonth = m_maturity.day() == m_maturity.daysInMonth();
-        return isAtEndOfMonth ? QDate(date.year(), date.month(), date.daysInMonth()) : date;
-    }
+    QDate date(int beforeMaturity) const { return paymentDate(m_maturity, -beforeMaturity * 12 / m_frequency, isAtEndOfMonth(m_maturity)); }
 
     DayCount m_count;
     QDate m_settlement;
@@ -167,16 +174,16 @@ namespace
 class OddPeriod
 {
 public:
-    OddPeriod(const QDate &regularEnd, int months, std::optional<int> basis)
-        : m_count(basis.value_or(0)), m_regularEnd(regularEnd), m_months(months) { }
+    OddPeriod(const QDate &regularEnd, int months, bool paysAtEndOfMonth, std::optional<int> basis)
+        : m_count(basis.value_or(0)), m_regularEnd(regularEnd), m_months(months), m_paysAtEndOfMonth(paysAtEndOfMonth) { }
 
     /// How many usual periods lie between two dates.
     Number periods(const QDate &from, const QDate &to) const
     {
         Number sum = 0.0;
         for (int i = 0;; ++i) {
-            const QDate near = m_regularEnd.addMonths(i * m_months);
-            const QDate far = m_regularEnd.addMonths((i + 1) * m_months);
+            const QDate near = paymentDate(m_regularEnd, i * m_months, m_paysAtEndOfMonth);
+            const QDate far = paymentDate(m_regularEnd, (i + 1) * m_months, m_paysAtEndOfMonth);
             const QDate start = qMax(from, qMin(near, far));
             const QDate end = qMin(to, qMax(near, far));
             const Number length = m_count.basis() == 1 ? Number(std::abs(near.daysTo(far))) : m_count.daysInYear(near) * std::abs(m_months) / 12.0;
@@ -191,6 +198,7 @@ private:
     DayCount m_count;
     QDate m_regularEnd;
     int m_months;
+    bool m_paysAtEndOfMonth;
 };
 }
 
@@ -199,7 +207,7 @@ static Value oddFirstPrice(QDate settlement, QDate maturity, QDate issue, QDate 
     const Coupons later(first, maturity, frequency, basis);
     if (!later.isValid() || !(issue < settlement && settlement < first) || rate < 0.0 || yield < 0.0)
         return Value::errorNUM();
-    const OddPeriod odd(first, -12 / frequency, basis);
+    const OddPeriod odd(first, -12 / frequency, isAtEndOfMonth(maturity), basis);
     const Number coupon = 100.0 * rate / frequency;
     const Number growth = 1.0 + yield / frequency;
     const Number untilFirst = odd.periods(settlement, first);
@@ -221,7 +229,7 @@ static Value oddLastPrice(QDate settlement, QDate maturity, QDate last, Number r
 {
     if (!isFrequency(frequency) || !(last < settlement && settlement < maturity) || rate < 0.0 || yield < 0.0)
         return Value::errorNUM();
-    const OddPeriod odd(last, 12 / frequency, basis);
+    const OddPeriod odd(last, 12 / frequency, isAtEndOfMonth(last), basis);
     const Number coupon = 100.0 * rate / frequency;
     const Number paid = redemption + coupon * odd.periods(last, maturity);
     return Value(paid / (1.0 + yield / frequency * odd.periods(settlement, maturity)) - coupon * odd.periods(last, settlement));
@@ -231,7 +239,7 @@ static Value oddLastYield(QDate settlement, QDate maturity, QDate last, Number r
 {
     if (!isFrequency(frequency) || !(last < settlement && settlement < maturity) || rate < 0.0 || price <= 0.0)
         return Value::errorNUM();
-    const OddPeriod odd(last, 12 / frequency, basis);
+    const OddPeriod odd(last, 12 / frequency, isAtEndOfMonth(last), basis);
     const Number coupon = 100.0 * rate / frequency;
     const Number paid = redemption + coupon * odd.periods(last, maturity);
     const Number invested = price + coupon * odd.periods(last, settlement);
