@@ -46,6 +46,7 @@ private Q_SLOTS:
     void autoFill();
     void sort_data();
     void sort();
+    void sortByAList();
     void pasteRepeats();
     void badSnippets_data();
     void badSnippets();
@@ -209,6 +210,17 @@ void CellCommandsTest::sort()
     QVERIFY(!first.value().isString() || first.userInput() == first.editText());
     canvas->stack.undo();
     QCOMPARE(shown(range), QString(before).remove('\''));
+}
+
+void CellCommandsTest::sortByAList()
+{
+    fill("A1", "Wednesday\nmonday\nNever\nTuesday");
+    auto *const command = new SortManipulator;
+    command->setUseCustomList(true);
+    command->setCustomList(AutoFillCommand::dayNames());
+    command->addCriterion(0, Qt::AscendingOrder, Qt::CaseInsensitive);
+    QVERIFY(run(command, "A1:A4"));
+    QCOMPARE(shown("A1:A4").remove("\nNever").remove("Never\n"), QString("monday\nTuesday\nWednesday"));
 }
 
 void CellCommandsTest::pasteRepeats()

@@ -46,6 +46,13 @@ SortManipulator::SortManipulator()
     setText(i18nc("(qtundo-format)", "Sort Data"));
 }
 
+void SortManipulator::setCustomList(const QStringList &list)
+{
+    m_customList.clear();
+    for (const QString &text : list)
+        m_customList.append(text.toLower());
+}
+
 void SortManipulator::addCriterion(int index, Qt::SortOrder order, Qt::CaseSensitivity caseSensitivity)
 {
     m_criteria.append({index, order, caseSensitivity});

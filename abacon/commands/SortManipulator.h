@@ -22,7 +22,7 @@ public:
     void setCopyFormat(bool on) { m_copyFormat = on; }
     /// The texts in this list come in its order, whatever a key says.
     void setUseCustomList(bool on) { m_useCustomList = on; }
-    void setCustomList(const QStringList &list) { m_customList = list; }
+    void setCustomList(const QStringList &list);
     /// `index` counts columns (rows) from the first one of the range.
     void addCriterion(int index, Qt::SortOrder order, Qt::CaseSensitivity caseSensitivity);
     void clearCriteria() { m_criteria.clear(); }
@@ -48,7 +48,7 @@ private:
     bool m_skipFirst = false;
     bool m_copyFormat = false;
     bool m_useCustomList = false;
-    QStringList m_customList;
+    QStringList m_customList; ///< in small letters
     QVector<Criterion> m_criteria;
 };
 }
