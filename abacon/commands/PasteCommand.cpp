@@ -62,7 +62,7 @@ static int readNumber(const VyXmlElement &element, const char *name, int last)
     return number >= 1 && number <= last ? number : 0;
 }
 
-static bool hasCells(const QMimeData *data)
+bool PasteCommand::hasCells(const QMimeData *data)
 {
     return data && (data->hasFormat(snippetMimeType) || hasOfficeCells(data));
 }

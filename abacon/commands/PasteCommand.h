@@ -35,6 +35,7 @@ public:
     void setPasteFromClipboard(bool on) { m_fromClipboard = on; }
 
     static bool supports(const QMimeData *data);
+    static bool hasCells(const QMimeData *data); ///< not only text
     /// Whether pasting with insertion has to ask for a direction.
     static bool unknownShiftDirection(const QMimeData *data);
 

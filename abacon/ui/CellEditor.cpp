@@ -29,6 +29,7 @@ CellEditorBase::~CellEditorBase() = default;
 
 CellEditor::CellEditor(CellToolBase *cellTool, QWidget *parent)
     : KTextEdit(parent)
+    , m_cellTool(cellTool)
     , m_selection(cellTool->cellSelection())
     , m_cell(Cell(m_selection->activeSheet(), m_selection->cursor()).masterCell())
     , m_completion(new FunctionCompletion(this))
@@ -132,6 +133,13 @@ void CellEditor::keyPressEvent(QKeyEvent *event)
     }
     KTextEdit::keyPressEvent(event);
     event->accept(); // a key like Shift alone would go on to the canvas, whose tool sends it back here
+}
+
+void CellEditor::focusInEvent(QFocusEvent *event)
+{
+    if (m_selection && event->reason() != Qt::OtherFocusReason)
+        m_cellTool->setLastEditorWithFocus(CellToolBase::InCellEditor);
+    KTextEdit::focusInEvent(event);
 }
 
 // Formulas

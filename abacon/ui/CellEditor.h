@@ -57,6 +57,7 @@ Q_SIGNALS:
 
 protected:
     void keyPressEvent(QKeyEvent *event) override;
+    void focusInEvent(QFocusEvent *event) override;
 
 private:
     void slotTextChanged();
@@ -66,6 +67,7 @@ private:
     void functionAutoComplete(const QString &name);
     void replace(int start, int length, const QString &text);
 
+    CellToolBase *const m_cellTool;
     QPointer<Selection> m_selection;
     const Cell m_cell;
     bool m_isLocked = false; ///< the selection changes because the text has changed, or the other way round

@@ -15,6 +15,7 @@
 
 #include <KFontAction>
 #include <KFontSizeAction>
+#include <KLazyLocalizedString>
 #include <KLocalizedString>
 #include <KStandardAction>
 
@@ -80,6 +81,44 @@ private:
     QString m_family;
 };
 
+/// Many actions are called by a single word, which says enough in their menu only.
+QString fullName(const QAction *action)
+{
+    return action->iconText().size() > action->text().size() ? action->iconText() : action->text();
+}
+
+/// Whether hidden columns can be shown from here: selected ones, or all those before the selection, which nobody can select.
+bool hidesColumns(const Selection &selection)
+{
+    const Sheet *const sheet = selection.activeSheet();
+    const auto isHidden = [sheet](int column) { return sheet->columnFormat(column)->isHidden(); };
+    for (const QRect &range : selection.rects()) {
+        int column = range.left();
+        while (column <= range.right() && !isHidden(column))
+            ++column;
+        int before = range.left() - 1;
+        while (before > 0 && isHidden(before))
+            --before;
+        if (column <= range.right() || (before == 0 && range.left() > 1))
+            return true;
+    }
+    return false;
+}
+
+bool hidesRows(const Selection &selection)
+{
+    const RowFormatStorage *const rows = selection.activeSheet()->rowFormats();
+    for (const QRect &range : selection.rects()) {
+        int last = 0;
+        int row = range.top();
+        while (row <= range.bottom() && !rows->isHidden(row, &last))
+            row = last + 1;
+        if (row <= range.bottom() || (range.top() > 1 && rows->isHidden(1, &last) && last >= range.top() - 1))
+            return true;
+    }
+    return false;
+}
+
 QAction *prepared(QAction *action, const char *icon, const char *iconText, const char *shortcut)
 {
     if (icon)
@@ -128,6 +167,8 @@ void CellToolBase::createActions()
         {"equalizeRow", I18N_NOOP("Equalize Rows"), "adjustrow", nullptr, nullptr, &Tool::equalizeRow},
         {"showSelRows", I18N_NOOP("Show Rows"), "show_table_row", nullptr, nullptr, &Tool::showRow},
         {"adjust", I18N_NOOP("Adjust Row && Column"), nullptr, nullptr, nullptr, &Tool::adjust},
+        {"adjustColumn", I18N_NOOP("Adjust Column"), "adjustcol", nullptr, nullptr, &Tool::adjustColumn},
+        {"adjustRow", I18N_NOOP("Adjust Row"), "adjustrow", nullptr, nullptr, &Tool::adjustRow},
         {"insertCell", I18N_NOOP("Cells..."), "insertcell", I18N_NOOP("Insert Cells..."), nullptr, &Tool::insertCells},
         {"deleteCell", I18N_NOOP("Cells..."), "removecell", I18N_NOOP("Remove Cells..."), nullptr, &Tool::deleteCells},
         {"clearAll", I18N_NOOP("All"), "edit-clear-all", I18N_NOOP("Clear All"), nullptr, &Tool::clearAll},
@@ -222,6 +263,7 @@ void CellToolBase::createActions()
         addAction(row.name, action);
         connect(action, &VyColorPopupAction::colorChanged, this, row.slot);
     }
+    static_cast<VyColorPopupAction *>(action("borderColor"))->setCurrentColor(Qt::black);
 
     addAction("cut", KStandardAction::cut(this, [this] { cut(); }, this));
     addAction("copy", KStandardAction::copy(this, [this] { copy(); }, this));
@@ -233,6 +275,16 @@ void CellToolBase::createActions()
     addAction("edit_replace", KStandardAction::replace(this, [this] { replace(); }, this));
     addAction("selectAll", KStandardAction::selectAll(this, [this] { selectAll(); }, this));
     createDialogActions();
+
+    for (QAction *action : actions()) {
+        if (fullName(action) != action->text())
+            action->setToolTip(fullName(action));
+    }
+    action("cut")->setToolTip(i18n("Move the cell object to the clipboard"));
+    action("copy")->setToolTip(i18n("Copy the cell object to the clipboard"));
+    action("paste")->setToolTip(i18n("Paste the contents of the clipboard at the cursor"));
+    action("selectAll")->setToolTip(i18n("Selects all cells in the current sheet"));
+    action("tools_spelling")->setToolTip(i18n("Check the spelling"));
 }
 
 QList<QWidget *> CellToolBase::createOptionWidgets()
@@ -257,7 +309,7 @@ void CellToolBase::refreshActions()
     const bool restricted = isRestricted();
     for (QAction *action : actions())
         action->setEnabled(!restricted);
-    for (const char *name : {"copy", "selectAll", "edit_find", "edit_find_next", "edit_find_last"})
+    for (const char *name : {"copy", "selectAll", "gotoCell", "edit_find", "edit_find_next", "edit_find_last"})
         action(name)->setEnabled(sheet);
     if (!sheet || selection->isEmpty())
         return;
@@ -310,8 +362,10 @@ void CellToolBase::refreshActions()
     enable({"format_break_before_row"}, range.top() > 1);
     enable({"resizeCol", "insertColumn", "deleteColumn", "hideColumn", "equalizeCol", "showSelColumns", "textToColumns"}, !hasRows);
     enable({"resizeRow", "insertRow", "deleteRow", "hideRow", "equalizeRow", "showSelRows"}, !hasColumns);
-    enable({"mergeCells", "mergeCellsHorizontal", "mergeCellsVertical", "fillRight", "fillUp", "fillDown", "fillLeft"},
-           !selection->isSingular() && !hasColumns && !hasRows);
+    const bool isSimple = selection->isSingular() || hasColumns || hasRows;
+    enable({"sheetFormat", "mergeCells", "mergeCellsHorizontal", "mergeCellsVertical", "fillRight", "fillUp", "fillDown", "fillLeft"}, !isSimple);
+    enable({"createStyleFromCell"}, isSimple);
+    enable({"subtotals"}, selection->isContiguous());
     enable({"sort", "sortDec", "sortInc"}, !selection->isSingular());
 }
 
@@ -321,12 +375,17 @@ QList<QAction *> CellToolBase::contextMenu() const
         return {action("copy")};
     const Selection *const selection = cellSelection();
     QStringList names{"cellStyle", "", "cut", "copy", "paste", "specialPaste", "pasteWithInsertion", "", "clearAll", "adjust", "setDefaultStyle", "setAreaName", ""};
-    if (selection->isColumnSelected() && !selection->isRowSelected())
-        names += {"resizeCol", "insertColumn", "deleteColumn", "hideColumn", "showSelColumns"};
-    else if (selection->isRowSelected() && !selection->isColumnSelected())
-        names += {"resizeRow", "insertRow", "deleteRow", "hideRow", "showSelRows"};
-    else
+    if (selection->isColumnSelected()) {
+        names += {"resizeCol", "adjustColumn", "", "insertColumn", "deleteColumn", "hideColumn"};
+        if (hidesColumns(*selection))
+            names += QString("showSelColumns");
+    } else if (selection->isRowSelected()) {
+        names += {"resizeRow", "adjustRow", "", "insertRow", "deleteRow", "hideRow"};
+        if (hidesRows(*selection))
+            names += QString("showSelRows");
+    } else {
         names += {"insertCell", "deleteCell"};
+    }
     names += {"", "comment"};
     if (!Cell(selection->activeSheet(), selection->cursor()).comment().isEmpty())
         names += QString("clearComment");
@@ -334,6 +393,13 @@ QList<QAction *> CellToolBase::contextMenu() const
         names += {"", "listChoose"};
 
     // In a menu of its own an action says more than in one that is called "Insert".
+    static const QHash<QString, KLazyLocalizedString> texts{
+        {"deleteCell", kli18n("Delete Cells...")},
+        {"deleteColumn", kli18n("Delete Columns")},
+        {"deleteRow", kli18n("Delete Rows")},
+        {"comment", kli18n("Comment")},
+        {"clearComment", kli18n("Clear Comment")},
+    };
     QList<QAction *> menu;
     for (int i = 0; i < names.size(); ++i) {
         const QString name = names.at(i).isEmpty() ? QString("separator%1").arg(i) : names.at(i);
@@ -344,7 +410,7 @@ QList<QAction *> CellToolBase::contextMenu() const
             shown->setSeparator(!original);
             if (original) {
                 shown->setIcon(original->icon());
-                shown->setText(original->iconText());
+                shown->setText(texts.contains(name) ? texts.value(name).toString() : fullName(original));
                 connect(shown, &QAction::triggered, original, &QAction::trigger);
             }
         }

@@ -259,8 +259,10 @@ void CellToolBase::selectionChanged(const Region &)
 
 void CellToolBase::activeSheetChanged(Sheet *sheet)
 {
-    if (d->editor && cellSelection()->referenceSelection())
+    if (d->editor && cellSelection()->referenceSelection()) {
         d->editor->setVisible(cellSelection()->originSheet() == sheet);
+        focusEditorRequested(); // the formula goes on in the bar while its own field is hidden
+    }
     if (sheet) // after undo, too, the formula bar shows what the cell holds
         connect(sheet->map(), &Map::damagesFlushed, this, &CellToolBase::updateEditor, Qt::UniqueConnection);
     refreshActions();
@@ -353,7 +355,7 @@ bool CellToolBase::createEditor(bool clear, bool focus)
         d->editor->setFocus(Qt::OtherFocusReason);
     if (!clear)
         d->editor->setText(*d->editedText, d->editedText->length());
-    d->lastEditorWithFocus = focus ? EmbeddedEditor : FormulaBarEditor;
+    d->lastEditorWithFocus = focus ? InCellEditor : FormulaBarEditor;
     setExternalEditor(d->externalEditor);
     connect(d->editor, &CellEditor::textChanged, this, [this](const QString &text) {
         if (d->externalEditor)

@@ -71,7 +71,7 @@ public:
     /// The formula bar's field, which shows what the cursor's cell holds. Null: there is none.
     void setExternalEditor(ExternalEditor *editor);
     enum Editor {
-        EmbeddedEditor,
+        InCellEditor,
         FormulaBarEditor,
     };
     /// Where somebody types; after picking cells the focus goes back there.
@@ -217,6 +217,9 @@ private:
     template<typename Command> Command *begin(const QString &text = QString());
     void run(AbstractRegionCommand *command);
     template<typename Change> void changeStyle(const QString &text, const Change &change);
+    template<typename Change> void changeFont(const Change &change);
+    void goOnTyping();
+    void changeMerge(bool horizontal, bool vertical, bool dissolve = false);
     void sort(Qt::SortOrder order);
 
     // Keys

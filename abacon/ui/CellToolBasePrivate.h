@@ -18,7 +18,7 @@ namespace Orvanta::Abacon
 struct CellToolBase::Private {
     QPointer<CellEditor> editor;
     QPointer<ExternalEditor> externalEditor;
-    Editor lastEditorWithFocus = EmbeddedEditor;
+    Editor lastEditorWithFocus = InCellEditor;
     std::optional<QString> editedText; ///< what the field had at first, unless it began empty
     QHash<QString, QAction *> contextActions;
     void startSearch(CellToolBase *tool, const CellSearch::Wanted &wanted);
@@ -29,6 +29,9 @@ struct CellToolBase::Private {
     QPointer<QWidget> characters; ///< the table of characters, while it is open
     QPointer<QWidget> wizard; ///< … and that of functions
 };
+
+/// With their sheet, which the first selection of a view doesn't name.
+Region selectedCells(const Selection &selection);
 
 template<typename Command>
 Command *CellToolBase::begin(const QString &text)

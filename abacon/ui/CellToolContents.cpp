@@ -175,7 +175,7 @@ void CellToolBase::edit()
         return;
     }
     const bool toBar = d->externalEditor && d->editor->hasFocus();
-    d->lastEditorWithFocus = toBar ? FormulaBarEditor : EmbeddedEditor;
+    d->lastEditorWithFocus = toBar ? FormulaBarEditor : InCellEditor;
     QWidget *const next = toBar ? static_cast<QWidget *>(d->externalEditor) : d->editor;
     next->setFocus(Qt::OtherFocusReason);
 }
@@ -183,5 +183,5 @@ void CellToolBase::edit()
 void CellToolBase::spellCheck()
 {
     finishPicking();
-    (new SpellCheckCommand(*cellSelection(), canvas()))->start();
+    (new SpellCheckCommand(selectedCells(*cellSelection()), canvas()))->start();
 }

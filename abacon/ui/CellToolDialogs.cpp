@@ -184,6 +184,8 @@ void CellToolBase::importText(int mode)
         selection->initialize(QRect(range.left(), range.top(), 1, range.height()));
     }
     CSVDialog dialog(canvas()->canvasWidget(), selection, CSVDialog::Mode(mode));
+    if (mode == CSVDialog::FromClipboard)
+        dialog.setDelimiter(QString()); // sentences have commas, too
     const Localization *const locale = selection->activeSheet()->map()->calculationSettings()->locale();
     dialog.setDecimalSymbol(locale->decimalSymbol());
     dialog.setThousandsSeparator(locale->thousandsSeparator());
@@ -226,8 +228,9 @@ void CellToolBase::createStyleFromCell()
         if (!problem.isEmpty())
             refuse(canvas()->canvasWidget(), problem);
     }
-    auto *const style = new CustomStyle(question.preset);
-    style->merge(cell.style());
+    const Style look = cell.style();
+    auto *const style = new CustomStyle(question.preset, look.parentName().isEmpty() ? manager->defaultStyle() : manager->style(look.parentName()));
+    style->merge(look.changesTo(manager->inheritedStyle(look.parentName())));
     manager->insertStyle(style);
     auto *const command = new StyleCommand;
     command->setParentName(style->name());

@@ -43,38 +43,54 @@ static QString fontText()
     return i18nc("(qtundo-format)", "Change Font");
 }
 
+/// What is being typed shows the new font at once.
+template<typename Change>
+void CellToolBase::changeFont(const Change &change)
+{
+    changeStyle(fontText(), change);
+    if (d->editor)
+        d->editor->setEditorFont(d->editor->cell().style().font(), true, canvas()->viewConverter());
+}
+
 void CellToolBase::bold(bool on)
 {
-    changeStyle(fontText(), [=](StyleCommand &command) { command.setFontBold(on); });
+    changeFont([=](StyleCommand &command) { command.setFontBold(on); });
 }
 
 void CellToolBase::italic(bool on)
 {
-    changeStyle(fontText(), [=](StyleCommand &command) { command.setFontItalic(on); });
+    changeFont([=](StyleCommand &command) { command.setFontItalic(on); });
 }
 
 void CellToolBase::underline(bool on)
 {
-    changeStyle(fontText(), [=](StyleCommand &command) { command.setFontUnderline(on); });
+    changeFont([=](StyleCommand &command) { command.setFontUnderline(on); });
 }
 
 void CellToolBase::strikeOut(bool on)
 {
-    changeStyle(fontText(), [=](StyleCommand &command) { command.setFontStrikeOut(on); });
+    changeFont([=](StyleCommand &command) { command.setFontStrikeOut(on); });
+}
+
+/// The focus leaves the list from which something was chosen.
+void CellToolBase::goOnTyping()
+{
+    if (d->editor)
+        focusEditorRequested();
+    else if (QWidget *const cells = canvas()->canvasWidget())
+        cells->setFocus(Qt::OtherFocusReason);
 }
 
 void CellToolBase::font(const QString &family)
 {
-    changeStyle(fontText(), [&](StyleCommand &command) { command.setFontFamily(family); });
-    if (canvas()->canvasWidget() && !d->editor)
-        canvas()->canvasWidget()->setFocus(Qt::OtherFocusReason);
+    changeFont([&](StyleCommand &command) { command.setFontFamily(family); });
+    goOnTyping();
 }
 
 void CellToolBase::fontSize(int points)
 {
-    changeStyle(fontText(), [=](StyleCommand &command) { command.setFontSize(points); });
-    if (canvas()->canvasWidget() && !d->editor)
-        canvas()->canvasWidget()->setFocus(Qt::OtherFocusReason);
+    changeFont([=](StyleCommand &command) { command.setFontSize(points); });
+    goOnTyping();
 }
 
 static double markerFontSize(const Selection &selection)
@@ -243,6 +259,7 @@ void CellToolBase::currency(bool on)
     changeStyle(i18nc("(qtundo-format)", "Format Money"), [=](StyleCommand &command) {
         command.setFormatType(on ? Format::Money : Format::Generic);
         command.setPrecision(on ? decimals : 0);
+        command.setThousandsSep(on);
     });
 }
 
@@ -283,33 +300,35 @@ void CellToolBase::firstLetterToUpperCase()
 
 // Merged cells
 
-void CellToolBase::mergeCells()
+void CellToolBase::changeMerge(bool horizontal, bool vertical, bool dissolve)
 {
+    const Sheet *const sheet = cellSelection()->activeSheet();
+    if (sheet->isProtected() || sheet->map()->isProtected())
+        return;
     auto *const command = begin<MergeCommand>();
+    command->setHorizontalMerge(horizontal);
+    command->setVerticalMerge(vertical);
+    command->setReverse(dissolve);
     command->setSelection(cellSelection());
     run(command);
+}
+
+void CellToolBase::mergeCells()
+{
+    changeMerge(false, false);
 }
 
 void CellToolBase::mergeCellsHorizontal()
 {
-    auto *const command = begin<MergeCommand>();
-    command->setHorizontalMerge(true);
-    command->setSelection(cellSelection());
-    run(command);
+    changeMerge(true, false);
 }
 
 void CellToolBase::mergeCellsVertical()
 {
-    auto *const command = begin<MergeCommand>();
-    command->setVerticalMerge(true);
-    command->setSelection(cellSelection());
-    run(command);
+    changeMerge(false, true);
 }
 
 void CellToolBase::dissociateCells()
 {
-    auto *const command = begin<MergeCommand>();
-    command->setReverse(true);
-    command->setSelection(cellSelection());
-    run(command);
+    changeMerge(false, false, true);
 }

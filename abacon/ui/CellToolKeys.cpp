@@ -66,7 +66,9 @@ void CellToolBase::keyPressEvent(QKeyEvent *event)
     case Qt::Key_PageDown: {
         deleteEditor(true);
         const QPoint marker = cellSelection()->marker();
-        moveTo({marker.x(), qBound(1, marker.y() + (key == Qt::Key_PageUp ? -10 : 10), maxRow())}, extend);
+        const QPoint target(marker.x(), qBound(1, marker.y() + (key == Qt::Key_PageUp ? -10 : 10), maxRow()));
+        if (target != marker)
+            moveTo(target, extend);
         event->accept();
         break;
     }
@@ -286,10 +288,12 @@ bool CellToolBase::formatKey(QKeyEvent *event)
             continue;
         changeStyle(i18nc(format.context, format.text), [&](StyleCommand &command) {
             command.setFormatType(format.type);
-            if (format.type == Format::Money)
+            if (format.type == Format::Money) {
                 command.setPrecision(cellSelection()->activeSheet()->map()->calculationSettings()->locale()->monetaryDecimalPlaces());
-            else if (format.precision >= 0)
+                command.setThousandsSep(true);
+            } else if (format.precision >= 0) {
                 command.setPrecision(format.precision);
+            }
         });
         event->accept();
         return true;

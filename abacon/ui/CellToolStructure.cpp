@@ -130,11 +130,17 @@ void CellToolBase::equalizeColumn()
         return;
     const Sheet *const sheet = cellSelection()->activeSheet();
     const QRect range = Region::normalized(cellSelection()->lastRange());
-    double width = 2;
+    if (range.width() == 1)
+        return;
+    double width = 0;
     for (int column = range.left(); column <= range.right(); ++column)
         width = std::max(width, sheet->columnFormat(column)->width());
+    if (width == 0) {
+        hideColumn();
+        return;
+    }
     auto *const command = begin<ResizeColumnManipulator>();
-    command->setSize(width);
+    command->setSize(std::max(width, 2.0));
     run(command);
 }
 
@@ -145,12 +151,18 @@ void CellToolBase::equalizeRow()
         return;
     const Sheet *const sheet = cellSelection()->activeSheet();
     const QRect range = Region::normalized(cellSelection()->lastRange());
-    double height = 2;
+    if (range.height() == 1)
+        return;
+    double height = 0;
     int last;
     for (int row = range.top(); row <= range.bottom(); row = last + 1)
         height = std::max(height, sheet->rowFormats()->rowHeight(row, &last));
+    if (height == 0) {
+        hideRow();
+        return;
+    }
     auto *const command = begin<ResizeRowManipulator>();
-    command->setSize(height);
+    command->setSize(std::max(height, 2.0));
     run(command);
 }
 

@@ -7,9 +7,11 @@
 #include <ApplicationSettings.h>
 #include <Cell.h>
 #include <CellStorage.h>
+#include <CustomStyle.h>
 #include <RowColumnFormat.h>
 #include <RowFormatStorage.h>
 #include <Style.h>
+#include <StyleManager.h>
 #include <Value.h>
 
 #include <VyAsk.h>
@@ -42,6 +44,8 @@ private Q_SLOTS:
     void jumps();
     void protectedCells();
     void clipboard();
+    void money();
+    void styleFromCell();
     void autoSum_data();
     void autoSum();
     void chooseFromTheColumn();
@@ -246,6 +250,30 @@ void CellToolTest::clipboard()
 }
 
 /// "B2 text"
+void CellToolTest::money()
+{
+    Cell(sheet, 1, 1).parseUserInput("1234.5");
+    tool->action("currency")->trigger();
+    QCOMPARE(Cell(sheet, 1, 1).displayText().remove(' '), QString("$1,234.50"));
+    tool->action("currency")->trigger();
+    QVERIFY(!Cell(sheet, 1, 1).style().thousandsSep());
+}
+
+void CellToolTest::styleFromCell()
+{
+    tool->action("bold")->trigger();
+    VyAsk::setHandler([](const VyAsk::Question &) { return VyAsk::Answer{VyAsk::Ok, " Total "}; });
+    tool->action("createStyleFromCell")->trigger();
+    VyAsk::setHandler({});
+    CustomStyle *const style = map->styleManager()->style("Total");
+    QVERIFY(style);
+    QVERIFY(style->bold());
+    QVERIFY2(!style->hasAttribute(Style::FontSize), "goes on following the default style");
+    style->setFontBold(false);
+    sheet->cellStorage()->invalidateStyleCache();
+    QVERIFY2(!Cell(sheet, 1, 1).style().bold(), "the cell follows its style");
+}
+
 void CellToolTest::fill(const QStringList &contents)
 {
     for (const QString &content : contents)
