@@ -363,6 +363,8 @@ void CellDialogsTest::sorting()
     QCOMPARE(table->rowCount(), 3);
     QCOMPARE(table->item(1, 0)->text(), QString("Amount"));
     dialog.itemActivated(table->item(0, 1));
+    table->item(0, 2)->setCheckState(Qt::Unchecked); // as a click does
+    QCOMPARE(table->item(0, 2)->text(), QString("Case Insensitive"));
     table->selectRow(2);
     find<QAbstractButton>(dialog, "m_upButton")->click();
     QCOMPARE(table->item(1, 0)->text(), QString("Day"));

@@ -127,17 +127,18 @@ void ConditionalDialog::showCondition(const Conditional &condition, Row &row)
         row.second->setText(text(condition.value2));
 }
 
-/// Each row can be used once the one before it holds a condition.
+/// Each row can be used once the one before it holds a condition, and as long as it holds one itself.
 void ConditionalDialog::updateEnabled()
 {
     bool isUsable = true;
     for (const Row &row : m_rows) {
         const int type = row.type->currentIndex();
+        isUsable = isUsable || type != 0;
         row.type->setEnabled(isUsable);
         row.first->setEnabled(isUsable && type != 0);
         row.style->setEnabled(isUsable && type != 0);
         row.second->setEnabled(isUsable && isRange(type));
-        isUsable = isUsable && type != 0;
+        isUsable = type != 0;
     }
 }
 

@@ -54,7 +54,7 @@ LinkDialog::LinkDialog(QWidget *parent, Selection *selection)
     m_target->setObjectName("cellOrNamedArea");
     m_target->setEditable(true);
     if (const Sheet *const sheet = selection->activeSheet()) {
-        m_target->addItem(Cell(sheet, selection->cursor()).fullName());
+        m_target->addItem(Region::quotedSheetName(sheet->sheetName()) + '!' + Cell(sheet, selection->cursor()).name());
         m_target->addItems(sheet->map()->namedAreaManager()->areaNames());
     }
     m_target->setEditText(QString());

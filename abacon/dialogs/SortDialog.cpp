@@ -77,9 +77,9 @@ void showOrder(QTableWidgetItem *item, Qt::SortOrder order)
 void showSensitivity(QTableWidgetItem *item, Qt::CaseSensitivity sensitivity)
 {
     const bool isSensitive = sensitivity == Qt::CaseSensitive;
+    item->setCheckState(isSensitive ? Qt::Checked : Qt::Unchecked); // first: the others follow it
     item->setData(Qt::UserRole, sensitivity);
     item->setText(isSensitive ? i18n("Case Sensitive") : i18n("Case Insensitive"));
-    item->setCheckState(isSensitive ? Qt::Checked : Qt::Unchecked);
 }
 
 /// The selected rows of the table, in order.
@@ -109,6 +109,7 @@ SortDialog::SortDialog(QWidget *parent, Selection *selection)
     connect(m_useHeader, &QCheckBox::toggled, this, &SortDialog::useHeaderChanged);
     connect(m_horizontal, &QRadioButton::toggled, this, &SortDialog::orientationChanged);
     connect(m_table, &QTableWidget::itemActivated, this, &SortDialog::itemActivated);
+    connect(m_table, &QTableWidget::itemChanged, this, &SortDialog::itemChanged);
     connect(m_table, &QTableWidget::itemSelectionChanged, this, &SortDialog::itemSelectionChanged);
     connect(m_add, &QPushButton::clicked, this, &SortDialog::addCriterion);
     connect(m_remove, &QPushButton::clicked, this, &SortDialog::removeCriterion);
@@ -373,6 +374,14 @@ void SortDialog::itemActivated(QTableWidgetItem *item)
         showOrder(item, item->data(Qt::UserRole).toInt() == Qt::DescendingOrder ? Qt::AscendingOrder : Qt::DescendingOrder);
     else if (item->column() == CaseSensitivity)
         showSensitivity(item, item->checkState() == Qt::Checked ? Qt::CaseInsensitive : Qt::CaseSensitive);
+}
+
+/// The check mark can be clicked by itself.
+void SortDialog::itemChanged(QTableWidgetItem *item)
+{
+    const Qt::CaseSensitivity wanted = item->checkState() == Qt::Checked ? Qt::CaseSensitive : Qt::CaseInsensitive;
+    if (item->column() == CaseSensitivity && item->data(Qt::UserRole).toInt() != wanted)
+        showSensitivity(item, wanted);
 }
 
 void SortDialog::slotButtonClicked(int button)

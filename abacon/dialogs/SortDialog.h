@@ -35,6 +35,7 @@ public Q_SLOTS:
     void useHeaderChanged();
     void orientationChanged();
     void itemActivated(QTableWidgetItem *item);
+    void itemChanged(QTableWidgetItem *item);
     void itemSelectionChanged();
     void addCriterion();
     void removeCriterion();

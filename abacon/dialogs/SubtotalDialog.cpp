@@ -20,9 +20,36 @@
 #include <QComboBox>
 #include <QFormLayout>
 #include <QListWidget>
+#include <QPointer>
 #include <QSet>
 
 using namespace Orvanta::Abacon;
+
+namespace
+{
+/// The selected list grows with its lines, and shrinks when they are undone.
+class ListSelection : public VyUndoCommand
+{
+public:
+    ListSelection(Selection *selection, const QRect &before, const QRect &after, VyUndoCommand *parent)
+        : VyUndoCommand(parent), m_selection(selection), m_sheet(selection->activeSheet()), m_before(before), m_after(after) { }
+
+    void redo() override { select(m_after); }
+    void undo() override { select(m_before); }
+
+private:
+    void select(const QRect &list)
+    {
+        if (m_selection && m_selection->activeSheet() == m_sheet)
+            m_selection->initialize(list, m_sheet);
+    }
+
+    const QPointer<Selection> m_selection;
+    Sheet *const m_sheet;
+    const QRect m_before;
+    const QRect m_after;
+};
+}
 
 SubtotalDialog::SubtotalDialog(QWidget *parent, Selection *selection)
     : Dialog(parent)
@@ -182,8 +209,10 @@ void SubtotalDialog::change(const QVector<int> &removedRows, const QVector<Line>
             enter(QString("=SUBTOTAL(%1; %2%3:%2%4)").arg(m_function->currentIndex() + 1).arg(name).arg(line.firstRow).arg(line.lastRow), column, line.row);
         }
     }
-    if (group->childCount() > 0 && carryOut(std::move(group), *m_selection))
-        m_selection->initialize(range.adjusted(0, 0, 0, lines.size() - removedRows.size()), sheet);
+    if (group->childCount() == 0)
+        return;
+    new ListSelection(m_selection, range, range.adjusted(0, 0, 0, lines.size() - removedRows.size()), group.get());
+    carryOut(std::move(group), *m_selection);
 }
 
 void SubtotalDialog::slotUser1()
