@@ -11,6 +11,7 @@
 #include <KLocalizedString>
 
 #include <QCheckBox>
+#include <QKeyEvent>
 #include <QListWidget>
 #include <QSet>
 #include <QVBoxLayout>
@@ -68,6 +69,7 @@ void FilterPopup::showPopup(QWidget *parent, const Cell &header, const QRect &ce
     auto *const popup = new FilterPopup(parent, header, database);
     popup->move(parent->mapToGlobal(database.orientation() == Qt::Vertical ? cellRect.bottomLeft() : cellRect.topRight()));
     popup->show();
+    popup->m_all->setFocus(Qt::PopupFocusReason);
 }
 
 /// All that differ, in order, as the cells show them.
@@ -175,6 +177,15 @@ void FilterPopup::updateFilter(Filter &filter) const
     for (const QString &text : qAsConst(namesShown ? shown : hidden))
         choice.addCondition(namesShown ? Filter::OrComposition : Filter::AndComposition, m_field, namesShown ? Filter::Match : Filter::NotMatch, text);
     filter.addSubFilter(Filter::AndComposition, choice);
+}
+
+/// Return ends the choice, as a click beside it does.
+void FilterPopup::keyPressEvent(QKeyEvent *event)
+{
+    if (event->key() == Qt::Key_Return || event->key() == Qt::Key_Enter)
+        close();
+    else
+        QFrame::keyPressEvent(event);
 }
 
 void FilterPopup::closeEvent(QCloseEvent *event)

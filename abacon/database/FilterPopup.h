@@ -29,6 +29,7 @@ public:
     void updateFilter(Filter &filter) const;
 
 protected:
+    void keyPressEvent(QKeyEvent *event) override;
     void closeEvent(QCloseEvent *event) override;
 
 private:

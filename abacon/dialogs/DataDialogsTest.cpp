@@ -328,6 +328,13 @@ void DataDialogsTest::filterPopup()
     values = find<QListWidget>(*popup, "values");
     QCOMPARE(values->item(0)->checkState(), Qt::Checked);
     QCOMPARE(values->item(1)->checkState(), Qt::Unchecked);
+
+    popup->show();
+    values->setCurrentRow(1);
+    QTest::keyClick(values, Qt::Key_Space);
+    QTest::keyClick(values, Qt::Key_Return);
+    QVERIFY(!popup->isVisible());
+    QCOMPARE(hidden(), QString("......"));
 }
 
 void DataDialogsTest::filterManyValues_data()
