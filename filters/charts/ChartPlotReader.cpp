@@ -77,7 +77,16 @@ XlsxXmlChartReader::Status XlsxXmlChartReader::read_plotArea()
             return read_axis(Axis::Value);
         return read_chartType();
     };
-    return readElement("c:plotArea", readChild);
+    const Status status = readElement("c:plotArea", readChild);
+    attachToAxes();
+    return status;
+}
+
+/// Combined charts may have a second scale, for values of another size.
+void XlsxXmlChartReader::attachToAxes()
+{
+    for (Series *series : m_seriesOfAxis.values(m_valueAxes.value(1)))
+        series->secondaryAxis = true;
 }
 
 XlsxXmlChartReader::Status XlsxXmlChartReader::read_chartType()
@@ -93,7 +102,10 @@ XlsxXmlChartReader::Status XlsxXmlChartReader::read_chartType()
     std::unique_ptr<ChartImpl> impl = type->create();
     const size_t firstSeries = m_chart->series.size();
     Labels labels;
+    QStringList axes;
     const auto readChild = [&] {
+        if (isElement("c:axId"))
+            axes << value();
         if (isElement("c:ser"))
             return read_ser(impl->name());
         if (isElement("c:dLbls"))
@@ -105,6 +117,11 @@ XlsxXmlChartReader::Status XlsxXmlChartReader::read_chartType()
     for (size_t i = firstSeries; labels.given && i < m_chart->series.size(); ++i) {
         if (!m_seriesWithLabels.contains(m_chart->series[i].get()))
             setLabels(*m_chart->series[i], labels);
+    }
+
+    for (const QString &axis : qAsConst(axes)) {
+        for (size_t i = firstSeries; i < m_chart->series.size(); ++i)
+            m_seriesOfAxis.insert(axis, m_chart->series[i].get());
     }
 
     // Where charts are combined, the first gives the whole its type, unless one needs axes of its own.
@@ -173,7 +190,7 @@ XlsxXmlChartReader::Status XlsxXmlChartReader::read_ser(const QByteArray &chartC
         if (isElement("c:bubbleSize"))
             return read_data(sizes);
         if (isElement("c:marker"))
-            return read_marker(series->markerKind, markerFill);
+            return read_marker(*series, markerFill);
         if (isElement("c:dLbls"))
             return read_dLbls(labels);
         if (isElement("c:dPt"))
@@ -299,9 +316,10 @@ XlsxXmlChartReader::Status XlsxXmlChartReader::read_dPt(Series &series)
     return status;
 }
 
-XlsxXmlChartReader::Status XlsxXmlChartReader::read_marker(int &kind, Fill &fill)
+XlsxXmlChartReader::Status XlsxXmlChartReader::read_marker(Series &series, Fill &fill)
 {
-    kind = AutoMarker;
+    constexpr int largest = 72;
+    series.markerKind = AutoMarker;
     const auto readChild = [&] {
         if (isElement("c:spPr")) {
             ShapeFill look;
@@ -310,7 +328,9 @@ XlsxXmlChartReader::Status XlsxXmlChartReader::read_marker(int &kind, Fill &fill
             return status;
         }
         if (isElement("c:symbol"))
-            kind = markerType(value());
+            series.markerKind = markerType(value());
+        else if (isElement("c:size"))
+            series.markerSize = qBound(0, value().toInt(), largest);
         return VyFilter::StatusOk;
     };
     return readElement("c:marker", readChild);
@@ -354,6 +374,7 @@ void XlsxXmlChartReader::setLabels(Series &series, const Labels &labels)
 XlsxXmlChartReader::Status XlsxXmlChartReader::read_axis(int kind)
 {
     Axis *const axis = m_chart->axes.emplace_back(std::make_unique<Axis>(kind)).get();
+    QString id;
     const bool hasTwoValueAxes = m_chart->impl && (m_chart->impl->name() == "scatter" || m_chart->impl->name() == "bubble");
     const auto readChild = [&] {
         if (isElement("c:title"))
@@ -368,7 +389,9 @@ XlsxXmlChartReader::Status XlsxXmlChartReader::read_axis(int kind)
             return readGrid(axis->majorGridLines);
         if (isElement("c:minorGridlines"))
             return readGrid(axis->minorGridLines);
-        if (isElement("c:axPos") && hasTwoValueAxes)
+        if (isElement("c:axId"))
+            id = value();
+        else if (isElement("c:axPos") && hasTwoValueAxes)
             axis->kind = value() == "b" || value() == "t" ? Axis::Category : Axis::Value;
         else if (isElement("c:majorTickMark"))
             axis->tickMarks = tickMarks(value());
@@ -388,7 +411,10 @@ XlsxXmlChartReader::Status XlsxXmlChartReader::read_axis(int kind)
             axis->numberFormat = attributes().value("formatCode").toString();
         return VyFilter::StatusOk;
     };
-    return readElement(qualifiedName().toLatin1(), readChild);
+    const Status status = readElement(qualifiedName().toLatin1(), readChild);
+    if (axis->kind == Axis::Value)
+        m_valueAxes << id;
+    return status;
 }
 
 XlsxXmlChartReader::Status XlsxXmlChartReader::readGrid(LineFormat &lines)

@@ -190,6 +190,7 @@ struct Axis : Obj {
 struct Series : Obj {
     int xDataType = 0, xValueCount = 0, yValueCount = 0, bubbleSizeCount = 0;
     int markerKind = -1; // not given: the chart's own kind counts
+    int markerSize = 0; // points; not given: as large as readers make them
     int colorIndex = -1; // which of the automatic colours; not given: by its place
     bool secondaryAxis = false;
     QByteArray chartClass; // empty: the chart's

@@ -546,6 +546,10 @@ void OdfChartWriter::addSeriesFormat(Object &object, const Series &series, const
     if (const char *symbol = markerSymbol(marker, index)) {
         style.addProperty("chart:symbol-type", "named-symbol", VyGenStyle::ChartType);
         style.addProperty("chart:symbol-name", symbol, VyGenStyle::ChartType);
+        for (const char *side : {"chart:symbol-width", "chart:symbol-height"}) {
+            if (series.markerSize > 0)
+                style.addPropertyPt(side, series.markerSize, VyGenStyle::ChartType);
+        }
     } else if (takesMarkers(chartClass)) {
         style.addProperty("chart:symbol-type", "none", VyGenStyle::ChartType);
     }

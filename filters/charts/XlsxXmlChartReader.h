@@ -66,13 +66,14 @@ private:
     void chooseTitle();
 
     Status read_plotArea();
+    void attachToAxes();
     Status read_chartType();
     void readTypeOption(Charting::ChartImpl &impl);
     Status read_ser(const QByteArray &chartClass);
     Status read_data(ChartData &data);
     Status read_pt(ChartData &data);
     Status read_dPt(Charting::Series &series);
-    Status read_marker(int &kind, Charting::Fill &fill);
+    Status read_marker(Charting::Series &series, Charting::Fill &fill);
     Status read_dLbls(Labels &labels);
     static void setLabels(Charting::Series &series, const Labels &labels);
     Status read_axis(int kind);
@@ -93,5 +94,7 @@ private:
     bool m_autoTitleDeleted = true, m_hasTitle = false;
     QString m_firstSeriesName;
     QSet<const Charting::Series *> m_seriesWithLabels;
+    QMultiHash<QString, Charting::Series *> m_seriesOfAxis; ///< By the id of the axis.
+    QStringList m_valueAxes; ///< Their ids, in the order of the chart's axes.
     int m_nextColumn = 2; ///< Of the chart's table; the first is for the categories.
 };

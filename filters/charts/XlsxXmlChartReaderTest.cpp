@@ -15,6 +15,7 @@ private Q_SLOTS:
     void themeOfItsOwn();
     void formats();
     void symbols();
+    void secondScale();
     void picturesBehindCharts();
     void damagedPart();
 };
@@ -146,12 +147,26 @@ void XlsxXmlChartReaderTest::formats()
 
 void XlsxXmlChartReaderTest::symbols()
 {
-    const QByteArray look = "<c:spPr><a:ln><a:noFill/></a:ln></c:spPr><c:marker><c:symbol val=\"circle\"/><c:spPr><a:solidFill><a:srgbClr val=\"FF0000\"/>"
+    const QByteArray look = "<c:spPr><a:ln><a:noFill/></a:ln></c:spPr><c:marker><c:symbol val=\"circle\"/><c:size val=\"12\"/><c:spPr><a:solidFill><a:srgbClr val=\"FF0000\"/>"
                             "</a:solidFill></c:spPr></c:marker>";
     const Result result = convertChart("<c:plotArea><c:lineChart>" + series("A", {"1", "2"}, look) + "</c:lineChart></c:plotArea>");
     const QString chart = QString::fromUtf8(result.files.value("Chart1/content.xml"));
     QVERIFY(chart.contains("chart:symbol-name=\"circle\""));
+    QVERIFY(chart.contains("chart:symbol-width=\"12pt\""));
     QVERIFY(chart.contains("draw:fill-color=\"#ff0000\""));
+}
+
+void XlsxXmlChartReaderTest::secondScale()
+{
+    const auto axis = [](const QByteArray &kind, const QByteArray &id) { return "<c:" + kind + "><c:axId val=\"" + id + "\"/></c:" + kind + ">"; };
+    const Result result = convertChart("<c:plotArea><c:barChart>" + series("A", {"1000", "2000"}) + "<c:axId val=\"1\"/><c:axId val=\"2\"/></c:barChart><c:lineChart>"
+                                       + series("B", {"0.1", "0.2"}) + "<c:axId val=\"3\"/><c:axId val=\"4\"/></c:lineChart>" + axis("catAx", "1")
+                                       + axis("valAx", "2") + axis("valAx", "4") + axis("catAx", "3") + "</c:plotArea>");
+    QDomDocument chart;
+    QVERIFY(chart.setContent(result.files.value("Chart1/content.xml")));
+    const QDomNodeList all = chart.elementsByTagName("chart:series");
+    QCOMPARE(all.at(0).toElement().attribute("chart:attached-axis"), QString());
+    QCOMPARE(all.at(1).toElement().attribute("chart:attached-axis"), QString("y2"));
 }
 
 void XlsxXmlChartReaderTest::picturesBehindCharts()
