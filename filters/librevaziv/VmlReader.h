@@ -77,7 +77,10 @@ private:
     Status readVmlShape(FrameStartElement kind);
     void writeVmlShape(FrameStartElement kind, Utils::XmlWriteBuffer &content);
     void writeVmlTextBox(Utils::XmlWriteBuffer &content);
-    void moveToTextArea();
+    QRectF textBox() const; ///< Where the outline leaves room for text.
+    void moveTo(const QRectF &box);
+    bool takePageNumbers(Utils::XmlWriteBuffer &content);
+    void writePageNumbers(const VyGenStyle &groupStyle);
     bool isGroupMember() const;
     Status readGroupMember();
     Status readShapeChild();
@@ -89,6 +92,12 @@ private:
     void writeVmlGeometry();
     void addPaint();
     void addTextProperties();
+    struct PageNumber {
+        VmlShapePropertySet shape; ///< The group's member that has it in its text.
+        QRectF box;
+        QString text;
+    };
+    QVector<PageNumber> m_pageNumbers; ///< Of the group being read.
     QString vmlStyle(const char *name) const { return m_currentVmlProperties.vmlStyle.value(name); }
 
     void handleStrokeAndFill(const QXmlStreamAttributes &attributes);

@@ -12,6 +12,7 @@ namespace REVAZIV
 struct VmlGroup {
     int coordWidth = 1000, coordHeight = 1000, coordOriginX = 0, coordOriginY = 0;
     double x = 0, y = 0, width = 0, height = 0;
+    bool isInLine = false; ///< The outermost group stands in the text like a letter.
 
     double mappedX(double value) const { return x + mappedWidth(value - coordOriginX); }
     double mappedY(double value) const { return y + mappedHeight(value - coordOriginY); }

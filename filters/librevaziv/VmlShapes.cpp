@@ -214,6 +214,7 @@ VmlGroup VmlReader::groupInside(const QXmlStreamAttributes &attributes) const
     group.y = box.y();
     group.width = box.width();
     group.height = box.height();
+    group.isInLine = m_currentVmlProperties.insideGroup ? m_currentVmlProperties.group.isInLine : vmlStyle("position") != "absolute";
     const QStringList size = attributeValueString(attributes, "coordsize").split(',');
     const QStringList origin = attributeValueString(attributes, "coordorigin").split(',');
     if (size.value(0).toInt() > 0)
@@ -286,6 +287,8 @@ void VmlReader::writeVmlShape(FrameStartElement kind, Utils::XmlWriteBuffer &con
     }
     const bool hasBoxAbove = isTextOfDocument && !isPicture && isAbsolute; // nothing lies above what stands in a line
     const VyGenStyle ownStyle = *m_currentDrawStyle;
+    if (shape.insideGroup && shape.hasText && takePageNumbers(content))
+        shape.hasText = false;
     shape.filled = shape.filled && !isPicture;
     createFrameStart(isPicture ? Frame : kind);
     if (isPicture) {
@@ -306,28 +309,81 @@ void VmlReader::writeVmlShape(FrameStartElement kind, Utils::XmlWriteBuffer &con
         *m_currentDrawStyle = ownStyle;
         shape.filled = shape.stroked = shape.shadowed = false;
         shape.isTextBox = true;
-        moveToTextArea();
+        moveTo(textBox());
         writeVmlTextBox(content);
     }
+    if (kind == Group && !shape.insideGroup)
+        writePageNumbers(ownStyle);
 }
 
-/// Where the outline leaves room for it.
-void VmlReader::moveToTextArea()
+/// Readers leave page numbers out of the text of shapes, and groups can't hold boxes: this text goes into one above the group.
+bool VmlReader::takePageNumbers(Utils::XmlWriteBuffer &content)
 {
-    const QRectF &area = m_currentVmlProperties.textArea;
+    if (m_currentVmlProperties.group.isInLine || !isUpright(vmlTurn()))
+        return false;
+    QString text;
+    content.releaseWriter(text);
+    if (!text.contains("<text:page-")) {
+        content.setWriter(m_bodyWriter)->addCompleteElement(text);
+        return false;
+    }
+    m_pageNumbers.append({m_currentVmlProperties, textBox(), text});
+    return true;
+}
+
+void VmlReader::writePageNumbers(const VyGenStyle &groupStyle)
+{
+    const VmlShapePropertySet group = m_currentVmlProperties;
+    const QRectF groupBox = vmlBox();
+    const auto aligned = [&](const char *position, const char *relation, qreal (QSizeF::*side)() const) {
+        const QString align = vmlStyle(position);
+        const QSizeF whole = pageSize(vmlStyle(relation));
+        if (whole.isEmpty() || align.isEmpty() || align == "absolute")
+            return 0.0;
+        m_currentVmlProperties.vmlStyle.remove(position);
+        const double space = (whole.*side)() - (groupBox.size().*side)();
+        return align == "center" ? space / 2 : (align == "right" || align == "bottom" ? space : 0.0);
+    };
+    for (const PageNumber &number : std::exchange(m_pageNumbers, {})) {
+        VmlShapePropertySet &shape = m_currentVmlProperties;
+        shape = number.shape;
+        shape.vmlStyle = group.vmlStyle;
+        shape.vmlStyle["v-text-anchor"] = number.shape.vmlStyle.value("v-text-anchor");
+        shape.wrapRead = group.wrapRead;
+        shape.anchorType = group.anchorType;
+        shape.insideGroup = shape.filled = shape.stroked = shape.shadowed = false;
+        shape.isTextBox = true;
+        const double x = aligned("mso-position-horizontal", "mso-position-horizontal-relative", &QSizeF::width);
+        const double y = aligned("mso-position-vertical", "mso-position-vertical-relative", &QSizeF::height);
+        moveTo(number.box.translated(x, y));
+        *m_currentDrawStyle = groupStyle;
+        Utils::XmlWriteBuffer text;
+        text.setWriter(m_bodyWriter)->addCompleteElement(number.text);
+        writeVmlTextBox(text);
+    }
+    m_currentVmlProperties = group;
+}
+
+QRectF VmlReader::textBox() const
+{
+    const QRectF &area = m_currentVmlProperties.textArea, box = vmlBox();
     const QStringList viewBox = m_currentVmlProperties.viewBox.split(' ');
     if (!area.isValid() || viewBox.size() < 4)
-        return;
-    const QRectF box = vmlBox();
+        return box;
     const double xScale = box.width() / viewBox[2].toDouble(), yScale = box.height() / viewBox[3].toDouble();
+    return QRectF(box.x() + area.x() * xScale, box.y() + area.y() * yScale, area.width() * xScale, area.height() * yScale);
+}
+
+void VmlReader::moveTo(const QRectF &box)
+{
     QMap<QByteArray, QString> &style = m_currentVmlProperties.vmlStyle;
     for (const char *share : {"mso-left-percent", "mso-top-percent", "mso-width-percent", "mso-height-percent"})
         style.remove(share);
     const auto set = [&](const char *name, double points) { style[name] = QString::number(points, 'g', 12) + "pt"; };
-    set("margin-left", box.x() + area.x() * xScale);
-    set("margin-top", box.y() + area.y() * yScale);
-    set("width", area.width() * xScale);
-    set("height", area.height() * yScale);
+    set("margin-left", box.x());
+    set("margin-top", box.y());
+    set("width", box.width());
+    set("height", box.height());
 }
 
 void VmlReader::writeVmlTextBox(Utils::XmlWriteBuffer &content)

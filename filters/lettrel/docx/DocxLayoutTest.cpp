@@ -36,6 +36,7 @@ private Q_SLOTS:
     void embeddedObject();
     void textInShape();
     void pictureInGroup();
+    void pageNumberInGroup();
     void rule();
     void fallbackWithoutLine();
     void fallbackWithoutPlace();
@@ -443,6 +444,19 @@ void DocxLayoutTest::pictureInGroup()
     const QDomElement frame = result.all("draw:frame").first();
     QCOMPARE(frame.attribute("svg:x") + ' ' + frame.attribute("svg:y") + ' ' + frame.attribute("svg:width"), "51pt 2pt 30pt");
     QVERIFY(!frame.hasAttribute("text:anchor-type"));
+}
+
+/// Readers leave it out of the text of shapes, and a group can't hold a box.
+void DocxLayoutTest::pageNumberInGroup()
+{
+    const QByteArray field = "<w:fldSimple w:instr=\"PAGE\">" + run("7") + "</w:fldSimple>";
+    const Result result = convert("<w:p><w:r><w:pict><v:group style=\"position:absolute;margin-left:10pt;width:100pt;height:100pt\" coordsize=\"1000,1000\">"
+                                  "<v:rect style=\"left:500;top:0;width:500;height:500\"><v:textbox><w:txbxContent><w:p>"
+                                  + field + "</w:p></w:txbxContent></v:textbox></v:rect></v:group></w:pict></w:r></w:p>");
+    QCOMPARE(result.all("draw:rect").first().text(), "");
+    const QDomElement frame = result.all("draw:frame").first();
+    QCOMPARE(frame.elementsByTagName("text:page-number").size(), 1);
+    QCOMPARE(frame.attribute("svg:x") + ' ' + frame.attribute("svg:width"), "60pt 50pt");
 }
 
 /// It is as wide as the text, whatever its width says.
