@@ -218,6 +218,7 @@ protected:
         QRectF box, childBox; ///< The same area in the coordinates outside and inside.
         int rot = 0;
         bool flipH = false, flipV = false;
+        VyGenStyle style; ///< The group's own look: children may have its fill.
     };
 
     QVector<GroupTransform> m_groupStack; ///< The innermost last.
@@ -276,6 +277,7 @@ private:
     void mirrorPicture();
     void writePicture();
     void writePictureTitle();
+    void fillLikeGroup();
     void fillWithPicture(); ///< The last one that was read.
     void cutOutPicture();
     QString connectorType() const; ///< Empty for straight lines and everything that is no line.

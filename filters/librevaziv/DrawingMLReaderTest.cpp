@@ -14,6 +14,7 @@ class DrawingMLReaderTest : public QObject
 private Q_SLOTS:
     void shapes_data();
     void shapes();
+    void fillOfTheGroup();
     void geometry();
     void guides();
     void theme();
@@ -127,6 +128,15 @@ void DrawingMLReaderTest::shapes()
         QCOMPARE(found.attribute(attribute.section('=', 0, 0)), attribute.section('=', 1));
     QVERIFY(found.tagName() != "draw:frame" || !found.firstChildElement("draw:text-box").isNull());
     QCOMPARE(result.property(found, "draw:fill"), QString("none"));
+}
+
+void DrawingMLReaderTest::fillOfTheGroup()
+{
+    const QByteArray red = "<a:solidFill><a:srgbClr val=\"FF0000\"/></a:solidFill>";
+    const Result result = convert("<p:grpSp><p:grpSpPr>" + red + "</p:grpSpPr><p:grpSp><p:grpSpPr><a:grpFill/></p:grpSpPr><p:sp><p:spPr>" + xfrm("0 0", "9 9")
+                                      + "<a:prstGeom prst=\"ellipse\"/><a:grpFill/></p:spPr></p:sp></p:grpSp></p:grpSp>",
+                                  "p:sld");
+    QCOMPARE(result.property(result.first("draw:custom-shape"), "draw:fill-color"), QString("#ff0000"));
 }
 
 void DrawingMLReaderTest::geometry()

@@ -25,6 +25,9 @@ DrawingMLReader::Status DrawingMLReader::readFill()
     } else if (isElement("a:noFill")) {
         m_currentDrawStyle->addProperty("draw:fill", "none");
         status = skipElement("a:noFill");
+    } else if (isElement("a:grpFill")) {
+        fillLikeGroup();
+        status = skipElement("a:grpFill");
     } else if (isElement("a:gradFill")) {
         status = read_gradFill();
         if (status == VyFilter::StatusOk && !m_currentGradientStyle.isEmpty()) {
@@ -41,6 +44,18 @@ DrawingMLReader::Status DrawingMLReader::readFill()
         }
     }
     return status;
+}
+
+void DrawingMLReader::fillLikeGroup()
+{
+    if (m_groupStack.isEmpty())
+        return;
+    const VyGenStyle &group = m_groupStack.last().style;
+    for (const char *property : {"draw:fill", "draw:fill-color", "draw:fill-gradient-name", "draw:fill-image-name", "style:repeat", "draw:opacity", "draw:opacity-name"}) {
+        const QString value = group.property(property);
+        if (!value.isEmpty())
+            m_currentDrawStyle->addProperty(property, value);
+    }
 }
 
 void DrawingMLReader::fillWithPicture()

@@ -114,6 +114,7 @@ DrawingMLReader::Status DrawingMLReader::read_grpSpPr()
         group.flipH = m_flipH;
         group.flipV = m_flipV;
     }
+    group.style = *m_currentDrawStyle;
     m_groupStack.append(group);
     return status;
 }
