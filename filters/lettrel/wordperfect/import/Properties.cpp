@@ -35,7 +35,8 @@ double Properties::number(const char *name) const
     int end = 0;
     while (end < value.size() && (value[end].isDigit() || value[end] == '.' || value[end] == '-'))
         ++end;
-    return value.left(end).toDouble();
+    const double number = value.left(end).toDouble();
+    return value.endsWith('%') ? number / 100 : number;
 }
 
 bool Properties::flag(const char *name) const
