@@ -164,6 +164,7 @@ enum Option {
     TakesPlaces = 16, ///< of all arguments
     TakesFirstPlace = 32,
     ReadsBeside = 64,
+    TakesPlacesApart = 128,
 };
 
 /// A line in the table of functions.

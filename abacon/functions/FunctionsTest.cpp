@@ -177,7 +177,7 @@ static const Result results[] = {
     {"COUNTIF(B1:B9;\"<>\")", "5"},
     {"SUMIFS(A1:A5;B1:B4;\"p*\")", "#VALUE!"},
     {"COUNTIF(H1:H6;\"=01067\")", "1"},
-    {"SUMPRODUCT(COUNTIF(OFFSET(A1;{0;2};0;2;1);\">1\"))", "#VALUE!"},
+    {"SUMPRODUCT(COUNTIF(OFFSET(A1;{0;2};0;2;1);\">1\"))", "3"},
     {"SUM(SUMIFS(A1:A5;B1:B5;{\"fig\";\"pear\"};A1:A5;\">1\"))", "5"},
     {"SUMPRODUCT(COUNTIFS(B1:B5;B1:B5))", "5"},
     {"COUNTIF(H1:H6;\"#N/A\")", "1"},
@@ -204,7 +204,8 @@ static const Result results[] = {
     {"SUBTOTAL(9;A1:A5)", "15"},
     {"SUBTOTAL(7;A1:A5)", "1.58113883008419"},
     {"SUBTOTAL(7;B1:B5)", "#DIV/0!"},
-    {"SUMPRODUCT(SUBTOTAL(103;OFFSET(A1;ROW(A1:A5)-1;0)))", "#VALUE!"},
+    {"SUMPRODUCT(SUBTOTAL(103;OFFSET(A1;ROW(A1:A5)-1;0)))", "5"},
+    {"SUMPRODUCT(SUBTOTAL(9;OFFSET(A1;{0;2};0;2;1))*{1;100})", "703"},
 
     // Mathematics
     {"ROUND(2.675;2)", "2.68"},

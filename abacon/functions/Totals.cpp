@@ -45,7 +45,7 @@ static Value average(const Call &call, const QVector<Value> &values, bool full)
     return call.calc->div(call.calc->sum(values, full), call.calc->count(values, full));
 }
 
-// AVERAGEA, MAXA and MINA count texts as 0, whatever stands in them.
+// AVERAGEA, MAXA and MINA count texts as 0, whatever stands in them, and so arguments that are left out.
 static QVector<Value> textsAsZero(const QVector<Range> &ranges)
 {
     QVector<Value> values;
@@ -58,7 +58,7 @@ static QVector<Value> textsAsZero(const QVector<Range> &ranges)
         }
     };
     for (const Range &range : ranges)
-        add(range.value);
+        add(range.value.isNull() ? Value(0) : range.value);
     return values;
 }
 
@@ -97,10 +97,11 @@ static int count(const Call &call, QVector<AnyRange> ranges)
 
 static int countAll(const Call &call, QVector<AnyRange>)
 {
-    return call.calc->count(call.args, true);
+    const auto leftOut = std::count_if(call.args.begin(), call.args.end(), [](const Value &value) { return value.isNull(); });
+    return call.calc->count(call.args, true) + int(leftOut);
 }
 
-/// What OFFSET or INDIRECT read in several places at once is no range any more.
+/// An array that was calculated, where only cells have a meaning.
 static bool isLoose(const Call &call, const Range &range, int argument = 0)
 {
     return range.value.isArray() && !call.isReference(argument);
@@ -526,27 +527,27 @@ static Value aggregate(const Call &call, int function, int options, QVector<AnyR
 Table totalFunctions()
 {
     return {
-        entry<aggregate>("AGGREGATE", "COM.MICROSOFT.AGGREGATE", IsVolatile),
+        entry<aggregate>("AGGREGATE", "COM.MICROSOFT.AGGREGATE", IsVolatile | TakesPlacesApart),
         entry<averageOfNumbers>("AVERAGE"),
         entry<averageOfAll>("AVERAGEA"),
-        entry<averageIf>("AVERAGEIF", ReadsBeside),
-        withCriteria(entry<averageIfs>("AVERAGEIFS"), 1),
+        entry<averageIf>("AVERAGEIF", ReadsBeside | TakesPlacesApart),
+        withCriteria(entry<averageIfs>("AVERAGEIFS", TakesPlacesApart), 1),
         entry<count>("COUNT"),
         entry<countAll>("COUNTA"),
-        entry<countBlank>("COUNTBLANK"),
-        entry<countIf>("COUNTIF"),
-        withCriteria(entry<countIfs>("COUNTIFS"), 0),
+        entry<countBlank>("COUNTBLANK", TakesPlacesApart),
+        entry<countIf>("COUNTIF", TakesPlacesApart),
+        withCriteria(entry<countIfs>("COUNTIFS", TakesPlacesApart), 0),
         entry<greatest>("MAX"),
         entry<greatestOfAll>("MAXA"),
-        withCriteria(entry<extremeIfs<true>>("MAXIFS", "COM.MICROSOFT.MAXIFS"), 1),
+        withCriteria(entry<extremeIfs<true>>("MAXIFS", "COM.MICROSOFT.MAXIFS", TakesPlacesApart), 1),
         entry<least>("MIN"),
         entry<leastOfAll>("MINA"),
-        withCriteria(entry<extremeIfs<false>>("MINIFS", "COM.MICROSOFT.MINIFS"), 1),
+        withCriteria(entry<extremeIfs<false>>("MINIFS", "COM.MICROSOFT.MINIFS", TakesPlacesApart), 1),
         entry<product>("PRODUCT"),
-        entry<subtotal>("SUBTOTAL", IsVolatile),
+        entry<subtotal>("SUBTOTAL", IsVolatile | TakesPlacesApart),
         entry<sum>("SUM"),
-        entry<sumIf>("SUMIF", ReadsBeside),
-        withCriteria(entry<sumIfs>("SUMIFS"), 1),
+        entry<sumIf>("SUMIF", ReadsBeside | TakesPlacesApart),
+        withCriteria(entry<sumIfs>("SUMIFS", TakesPlacesApart), 1),
         entry<sumOfProducts>("SUMPRODUCT"),
         entry<sumOfSquares>("SUMSQ"),
     };

@@ -52,6 +52,7 @@ private:
         Value value;
         Region region{}; // of a reference
         bool isRead = true; // the cells of a range are read only when all are needed
+        QVector<Region> places{}; // of each element, where a function answered several references
     };
     struct Call {
         QSharedPointer<Function> function; // null when unknown
@@ -476,6 +477,10 @@ void FormulaEvaluator::callFunction(int count)
         const Operand &operand = m_stack.at(first + i);
         const bool whole = call.isWhole || call.function->takesWhole(i);
         arguments[i] = valueOf(operand, whole);
+        if (!operand.places.isEmpty() && whole) {
+            extra.places.resize(count);
+            extra.places[i] = operand.places;
+        }
         if (operand.region.isEmpty())
             continue;
         extra.regions[i] = whole || operand.region.isSingular() ? operand.region : ownCell(operand.region);
@@ -485,7 +490,7 @@ void FormulaEvaluator::callFunction(int count)
     }
     m_stack.resize(first);
     const Value result = call.function->exec(arguments, m_calc, &extra);
-    m_stack.append({result, extra.result});
+    m_stack.append({result, extra.result, true, extra.results});
 }
 
 void FormulaEvaluator::pushArray(int columns, int rows)

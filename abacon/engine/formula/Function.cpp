@@ -22,6 +22,7 @@ public:
     quint64 wholeArguments = 0;
     quint64 placeArguments = 0;
     bool readsBeside = false;
+    bool takesPlacesApart = false;
     bool acceptError = false;
     bool chooses = false;
     bool isVolatile = false;
@@ -104,6 +105,17 @@ bool Function::readsBeside() const
     return d->readsBeside;
 }
 
+void Function::setTakesPlacesApart(bool apart)
+{
+    d->takesPlacesApart = apart;
+}
+
+/// Whether the function is called for each element of an argument.
+bool Function::takesApart(int argument, const FuncExtra *extra) const
+{
+    return !takesWhole(argument) || (d->takesPlacesApart && extra && !extra->places.value(argument).isEmpty());
+}
+
 void Function::setAcceptError(bool accept)
 {
     d->acceptError = accept;
@@ -171,7 +183,7 @@ Value Function::exec(const QVector<Value> &args, ValueCalc *calc, FuncExtra *ext
     unsigned columns = 0;
     unsigned rows = 0;
     for (int i = 0; i < args.count(); ++i) {
-        if (takesWhole(i))
+        if (!takesApart(i, extra))
             continue;
         if (args.at(i).isError() && !d->acceptError)
             return args.at(i);
@@ -184,24 +196,38 @@ Value Function::exec(const QVector<Value> &args, ValueCalc *calc, FuncExtra *ext
         return finite(d->function(args, calc, extra));
 
     ValueStorage results;
+    QVector<Region> places;
     for (unsigned row = 0; row < rows; ++row) {
-        for (unsigned column = 0; column < columns; ++column)
-            results.insert(column + 1, row + 1, execElement(args, column, row, calc, extra));
+        for (unsigned column = 0; column < columns; ++column) {
+            Region place;
+            results.insert(column + 1, row + 1, execElement(args, column, row, calc, extra, place));
+            if (place.isEmpty())
+                continue;
+            places.resize(int(rows * columns));
+            places[int(row * columns + column)] = place;
+        }
     }
+    if (extra)
+        extra->results = places;
     return Value(results, QSize(columns, rows));
 }
 
 /// The function of one element of each array; smaller arrays repeat.
-Value Function::execElement(QVector<Value> args, unsigned column, unsigned row, ValueCalc *calc, const FuncExtra *extra) const
+Value Function::execElement(QVector<Value> args, unsigned column, unsigned row, ValueCalc *calc, const FuncExtra *extra, Region &place) const
 {
     FuncExtra own = extra ? *extra : FuncExtra();
     for (int i = 0; i < args.count(); ++i) {
         const Value array = args.at(i);
-        if (!array.isArray() || takesWhole(i))
+        if (!array.isArray() || !takesApart(i, extra))
             continue;
         const unsigned ownColumn = column % array.columns();
         const unsigned ownRow = row % array.rows();
         args[i] = array.element(ownColumn, ownRow);
+        if (i < own.places.count() && !own.places.at(i).isEmpty()) {
+            own.regions[i] = own.places.at(i).at(int(ownRow * array.columns() + ownColumn));
+            own.places[i].clear();
+            continue;
+        }
         if (i >= own.ranges.count() || own.ranges.at(i).col1 < 1)
             continue;
         const QPoint cell(own.ranges.at(i).col1 + ownColumn, own.ranges.at(i).row1 + ownRow);
@@ -209,7 +235,9 @@ Value Function::execElement(QVector<Value> args, unsigned column, unsigned row, 
         if (i < own.regions.count())
             own.regions[i] = Region(cell, own.regions.at(i).firstSheet());
     }
-    return exec(args, calc, extra ? &own : nullptr);
+    const Value result = exec(args, calc, extra ? &own : nullptr);
+    place = own.result;
+    return result;
 }
 
 FunctionCaller::FunctionCaller(FunctionPtr function, const QVector<Value> &args, ValueCalc *calc, FuncExtra *extra)

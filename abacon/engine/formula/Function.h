@@ -33,7 +33,9 @@ struct FuncExtra {
     Sheet *sheet = nullptr; ///< of the formula; null when it stands on none
     int row = 0; ///< of the formula's cell; 0 when it belongs to none
     int column = 0;
+    QVector<QVector<Region>> places; ///< of an argument that was read at several places, where each of its elements stands
     Region result; ///< set by functions that answer a reference, such as OFFSET
+    QVector<Region> results; ///< the same when they are called for each element of an array
 };
 
 /// How a function is written: a free function over the values of its arguments.
@@ -74,6 +76,9 @@ public:
     void setReadsBeside(bool reads = true);
     bool readsBeside() const;
 
+    /// References to several places have a result each: "=SUBTOTAL(9;OFFSET(A1;{0;5};0;5;1))" are the totals of two ranges.
+    void setTakesPlacesApart(bool apart = true);
+
     /// Errors among the arguments reach the function (IF, ISERROR).
     void setAcceptError(bool accept = true);
 
@@ -95,7 +100,8 @@ public:
 
 private:
     Q_DISABLE_COPY(Function)
-    Value execElement(QVector<Value> args, unsigned column, unsigned row, ValueCalc *calc, const FuncExtra *extra) const;
+    bool takesApart(int argument, const FuncExtra *extra) const;
+    Value execElement(QVector<Value> args, unsigned column, unsigned row, ValueCalc *calc, const FuncExtra *extra, Region &place) const;
 
     class Private;
     const std::unique_ptr<Private> d;
