@@ -5,6 +5,8 @@
 #include "Rounding.h"
 #include "ValueConverter.h"
 
+#include <Utils.h>
+
 #include <QDateTime>
 #include <QHash>
 #include <QLocale>
@@ -132,9 +134,11 @@ NumberCode::Section NumberCode::sectionOf(const NumberFormatSection &parts, QCha
         case NumberFormatToken::Second:
             addLetters('s');
             break;
+        case NumberFormatToken::Language:
+            section.language = part.languageId;
+            break;
         case NumberFormatToken::Fill:
         case NumberFormatToken::Color:
-        case NumberFormatToken::Language:
             break;
         }
     }
@@ -204,7 +208,7 @@ QString NumberCode::text(const Value &value, const ValueConverter &converter) co
     const Section &section = sectionFor(number);
     if (section.has(Token::Text))
         return withLiterals(converter.toPlainText(Value(number)), section.tokens);
-    const bool isDate = section.has(Token::DatePart) || section.has(Token::Elapsed);
+    const bool isDate = section.has(Token::DatePart) || section.has(Token::Elapsed) || section.has(Token::HalfDay);
     return isDate ? dateText(number, section) : numberText(number, section, converter);
 }
 
@@ -378,7 +382,8 @@ QString NumberCode::dateText(Number number, const Section &section) const
     }
     const QDateTime dateTime = Value(number).asDateTime(m_settings);
     const qint64 seconds = std::llround(number * 86400.0);
-    const QLocale locale = QLocale::system();
+    const QLocale known = REVAZIV::Utils::localeForLangId(section.language);
+    const QLocale locale = known == QLocale::c() ? QLocale::system() : known;
     const bool hasHalfDays = section.has(Token::HalfDay);
     const auto padded = [](qint64 value, int length) { return QString::number(value).rightJustified(qMin(length, 10), '0'); };
 

@@ -50,6 +50,7 @@ private:
     struct Section {
         QVector<Token> tokens;
         QString condition; ///< ">=100"
+        quint32 language = 0; ///< of months and days; 0: the user's
         bool has(Token::Kind kind) const;
     };
 
