@@ -91,11 +91,15 @@ static bool isExactly(QString a, QString b)
 
 // Changed texts
 
-static Value join(const Call &call, QString separator, bool withoutEmpty, QVector<Range> ranges)
+/// Of several separators each stands in its turn.
+static Value join(const Call &call, Range separators, bool withoutEmpty, QVector<Range> ranges)
 {
-    const bool skipsBlanks = withoutEmpty || separator.isEmpty(); // a whole sheet has billions
-    QStringList texts;
-    qint64 length = 0;
+    QStringList between;
+    for (unsigned i = 0; i < separators.value.count(); ++i)
+        between.append(call.converter().toPlainText(separators.value.element(i)));
+    const bool skipsBlanks = withoutEmpty || between.join(QString()).isEmpty(); // a whole sheet has billions
+    QString result;
+    int joined = 0;
     for (const Range &range : ranges) {
         const quint64 columns = range.value.columns();
         const quint64 count = skipsBlanks ? range.value.count() : columns * range.value.rows();
@@ -106,13 +110,15 @@ static Value join(const Call &call, QString separator, bool withoutEmpty, QVecto
             const QString text = call.converter().toPlainText(value);
             if (withoutEmpty && text.isEmpty())
                 continue;
-            length += text.length() + separator.length();
-            if (length > longestText)
+            if (joined > 0 && !between.isEmpty())
+                result += between.at((joined - 1) % between.count());
+            ++joined;
+            result += text;
+            if (result.length() > longestText)
                 return Value::errorVALUE();
-            texts.append(text);
         }
     }
-    return Value(texts.join(separator));
+    return Value(result);
 }
 
 static Value repeat(QString text, int count)
@@ -122,7 +128,7 @@ static Value repeat(QString text, int count)
 
 static Value concatenate(const Call &call, QVector<Range> ranges)
 {
-    return join(call, QString(), true, ranges);
+    return join(call, Range(), true, ranges);
 }
 
 static QString encodedUrl(QString text)
@@ -198,20 +204,37 @@ static QString proper(QString text)
     return text;
 }
 
-/// The half and full width forms of Latin letters and signs in East Asian texts.
+// The half and full width forms of letters and signs in East Asian texts.
+
 static QString halfWidth(QString text)
 {
-    for (QChar &c : text) {
-        if (c.unicode() >= 0xff01 && c.unicode() <= 0xff5e)
-            c = QChar(c.unicode() - 0xfee0);
-        else if (c.unicode() == 0x3000)
-            c = ' ';
+    static const QString katakana = QStringLiteral("。「」、・ヲァィゥェォャュョッーアイウエオカキクケコサシスセソタチツテトナニヌネノハヒフヘホマミムメモヤユヨラリルレロワン");
+    constexpr int firstHalf = 0xff61; // of the same characters in this order
+    constexpr int voiceless = 0x309a;
+    QString result;
+    for (QChar c : qAsConst(text)) {
+        if (c.unicode() >= 0xff01 && c.unicode() <= 0xff5e) {
+            result += QChar(c.unicode() - 0xfee0);
+            continue;
+        }
+        const QString letter = c.script() == QChar::Script_Katakana ? QString(c).normalized(QString::NormalizationForm_D) : QString(c);
+        const int place = katakana.indexOf(letter.front());
+        if (place < 0) {
+            result += c.unicode() == 0x3000 ? QChar(' ') : c;
+            continue;
+        }
+        result += QChar(firstHalf + place);
+        if (letter.length() > 1) // "ガ" becomes two
+            result += QChar(letter.back().unicode() == voiceless ? 0xff9f : 0xff9e);
     }
-    return text;
+    return result;
 }
 
 static QString fullWidth(QString text)
 {
+    static const QRegularExpression halfKatakana("[\\x{ff61}-\\x{ff9d}][\\x{ff9e}\\x{ff9f}]?");
+    for (QRegularExpressionMatch match = halfKatakana.match(text); match.hasMatch(); match = halfKatakana.match(text, match.capturedStart() + 1))
+        text.replace(match.capturedStart(), match.capturedLength(), match.captured().normalized(QString::NormalizationForm_KC));
     for (QChar &c : text) {
         if (c.unicode() >= 0x21 && c.unicode() <= 0x7e)
             c = QChar(c.unicode() + 0xfee0);
