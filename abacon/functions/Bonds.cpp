@@ -255,8 +255,10 @@ static Number years(const QDate &start, const QDate &end, std::optional<int> bas
     return count.isValid() && start <= end ? count.yearFraction(start, end) : notANumber;
 }
 
-static Number accruedInterest(QDate issue, QDate, QDate settlement, Number rate, std::optional<Number> nominal, int, std::optional<int> basis, std::optional<bool>)
+static Number accruedInterest(QDate issue, QDate, QDate settlement, Number rate, std::optional<Number> nominal, int frequency, std::optional<int> basis, std::optional<bool>)
 {
+    if (frequency != 1 && frequency != 2 && frequency != 4)
+        return notANumber;
     return nominal.value_or(1000.0) * rate * years(issue, settlement, basis);
 }
 

@@ -55,7 +55,7 @@ static QChar commonUnit(const Complex &a, const Complex &b)
 
 static Value complexNumber(const Call &call, Number real, Number imaginary, std::optional<QString> unit)
 {
-    const QString letter = unit.value_or("i");
+    const QString letter = unit && !unit->isEmpty() ? *unit : QString("i");
     return letter == "i" || letter == "j" ? Complex{{real, imaginary}, letter.front()}.toValue(call.converter()) : Value::errorVALUE();
 }
 

@@ -269,7 +269,7 @@ public:
         if (weekend.isString()) {
             for (int i = 0; i < 7; ++i)
                 m_isFree[i] = text.mid(i, 1) == "1";
-            return text.length() == 7 && text.contains('0') && text.count('0') + text.count('1') == 7;
+            return text.length() == 7 && text.count('0') + text.count('1') == 7;
         }
         const int number = weekend.isEmpty() ? 1 : int(weekend.asInteger());
         const bool isPair = number >= 1 && number <= 7;
@@ -278,6 +278,7 @@ public:
         return isPair || (number >= 11 && number <= 17);
     }
 
+    bool hasWorkdays() const { return std::count(std::begin(m_isFree), std::end(m_isFree), false) > 0; }
     bool isWorkday(const QDate &date) const { return !m_isFree[date.dayOfWeek() - 1] && m_holidays.count(date) == 0; }
 
     int workdays(QDate start, QDate end) const
@@ -331,7 +332,7 @@ static QDate workday(const Call &call, QDate start, int days, std::optional<Numb
 static Value workdayWithWeekend(const Call &call, QDate start, int days, std::optional<Value> weekend, std::optional<Numbers> holidays)
 {
     Calendar calendar(call, holidays);
-    return calendar.setWeekend(weekend.value_or(Value())) ? toValue(call, calendar.after(start, days)) : Value::errorNUM();
+    return calendar.setWeekend(weekend.value_or(Value())) && calendar.hasWorkdays() ? toValue(call, calendar.after(start, days)) : Value::errorNUM();
 }
 
 Table dateFunctions()

@@ -122,7 +122,7 @@ static Number standardize(Number x, Number mean, Number deviation)
 
 static Number confidence(const Call &call, Number alpha, Number deviation, Number size)
 {
-    return size >= 1.0 && deviation > 0.0 ? standardNormalInverse(call, 1.0 - alpha / 2.0) * deviation / std::sqrt(std::floor(size)) : notANumber;
+    return size >= 1.0 && deviation > 0.0 && alpha < 1.0 ? standardNormalInverse(call, 1.0 - alpha / 2.0) * deviation / std::sqrt(std::floor(size)) : notANumber;
 }
 
 static Number fisher(Number x)
@@ -236,11 +236,11 @@ static Number fDistribution(const Call &call, Number x, Number degrees1, Number 
     const Number b = std::floor(degrees2);
     if (a < 1.0 || b < 1.0)
         return notANumber;
-    if (x <= 0.0)
+    if (x < 0.0)
         return 0.0;
     if (isCumulative.value_or(true))
         return beta(call, a * x / (a * x + b), a / 2.0, b / 2.0);
-    const Number logarithm = a / 2.0 * std::log(a / b) + (a / 2.0 - 1.0) * std::log(x) - (a + b) / 2.0 * std::log1p(a * x / b);
+    const Number logarithm = a / 2.0 * std::log(a / b) + powerLogarithm(x, a / 2.0 - 1.0) - (a + b) / 2.0 * std::log1p(a * x / b);
     return std::exp(logarithm + std::lgamma((a + b) / 2.0) - std::lgamma(a / 2.0) - std::lgamma(b / 2.0));
 }
 
@@ -316,6 +316,8 @@ static Number binomialDistribution(const Call &call, Number successes, Number tr
 
 static Number binomialRange(const Call &call, Number trials, Number p, Number from, std::optional<Number> to)
 {
+    if (to.value_or(from) < from)
+        return notANumber;
     const Number below = from < 1.0 ? 0.0 : binomialDistribution(call, from - 1.0, trials, p, true);
     return binomialDistribution(call, to.value_or(from), trials, p, true) - below;
 }

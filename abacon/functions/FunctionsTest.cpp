@@ -87,6 +87,7 @@ static const Result results[] = {
     {"ERROR.TYPE(1/0)", "2"},
     {"TYPE({1;2})", "64"},
     {"CELL(\"ADDRESS\";B3)", "$B$3"},
+    {"CELL(\"COORD\";B3)", "$A:$B$3"},
     {"N(\"x\")", "0"},
 
     // Lookup
@@ -127,6 +128,7 @@ static const Result results[] = {
     {"ROW(INDEX(A1:A5;3))", "3"},
     {"SUMIF(B1:B5;\"p*\";OFFSET(B1;0;-1;5;1))", "12"},
     {"SUM(INDIRECT(\"A1:A\"&3))", "6"},
+    {"SUM(INDIRECT(\"Sheet1!R1C1:R3C1\";FALSE))", "6"},
 
     {"SUM(Filled)", "15"},
     {"COUNTA(FRUITS)", "5"},
@@ -178,6 +180,9 @@ static const Result results[] = {
     {"SUMIFS(A1:A5;B1:B4;\"p*\")", "#VALUE!"},
     {"COUNTIF(H1:H6;\"=01067\")", "1"},
     {"SUMPRODUCT(COUNTIF(OFFSET(A1;{0;2};0;2;1);\">1\"))", "3"},
+    {"COUNTIF({1;2};1)", "#VALUE!"},
+    {"AVERAGEA(1;;2)", "1"},
+    {"COUNTA(1;;2)", "3"},
     {"SUM(SUMIFS(A1:A5;B1:B5;{\"fig\";\"pear\"};A1:A5;\">1\"))", "5"},
     {"SUMPRODUCT(COUNTIFS(B1:B5;B1:B5))", "5"},
     {"COUNTIF(H1:H6;\"#N/A\")", "1"},
@@ -208,6 +213,8 @@ static const Result results[] = {
     {"SUMPRODUCT(SUBTOTAL(9;OFFSET(A1;{0;2};0;2;1))*{1;100})", "703"},
 
     // Mathematics
+    {"4111111111111113-4111111111111111", "2"},
+    {"DECIMAL(\"FFh\";16)", "255"},
     {"ROUND(2.675;2)", "2.68"},
     {"ROUND(-1234.5;-2)", "-1200"},
     {"ROUNDUP(-2.1;0)", "-3"},
@@ -266,6 +273,9 @@ static const Result results[] = {
     {"CONCATENATE(\"a\";1/0)", "#DIV/0!"},
     {"CONCATENATE(A1:A3;AA1:XFD1048575)", "123"},
     {"TEXTJOIN(\"-\";TRUE;A1:A3;AA1:XFD1048575)", "1-2-3"},
+    {"TEXTJOIN({\"-\";\"/\"};TRUE;A1:A4)", "1-2/3-4"},
+    {"ASC(\"ガイド　Ａ\")", "ｶﾞｲﾄﾞ A"},
+    {"JIS(\"ｶﾞｲﾄﾞ A\")", "ガイド　Ａ"},
     {"LEN(TEXT(1;REPT(\"0\";10^6)))", "1000000"},
     {"VALUE(\"12%\")", "0.12"},
     {"NUMBERVALUE(\"1,234.5\")", "1234.5"},
@@ -293,6 +303,8 @@ static const Result results[] = {
     {"TEXT(1.5;\"[h]:mm\")", "36:00"},
     {"TEXT(0.99999999;\"[h]:mm:ss\")", "24:00:00"},
     {"TEXT(0.75;\"h:mm AM/PM\")", "6:00 PM"},
+    {"TEXT(0.75;\"AM/PM\")", "PM"},
+    {"TEXT(DATE(2012;3;4);\"[$-407]mmmm\")", "März"},
     {"TEXT(\"x\";\"0.00\")", "x"},
     {"TEXT(0;\"#.##\")", "."},
 
@@ -310,6 +322,7 @@ static const Result results[] = {
     {"EDATE(DATE(2012;1;31);10^10)", "#VALUE!"},
     {"MONTH(EDATE(DATE(2012;1;31);1))&DAY(EOMONTH(DATE(2012;1;31);1))", "229"},
     {"NETWORKDAYS(DATE(2012;3;1);DATE(2012;3;31))", "22"},
+    {"NETWORKDAYS.INTL(1;99;\"1111111\")", "0"},
     {"DAY(WORKDAY(DATE(2012;3;2);1;DATE(2012;3;5)))", "6"},
     {"YEARFRAC(DATE(2012;1;1);DATE(2012;7;1))", "0.5"},
     {"DAY(EASTERSUNDAY(2012))", "8"},
@@ -373,6 +386,10 @@ static const Result results[] = {
     {"RANK(4;A1:A5)", "2"},
     {"PERCENTILE(A1:A5;0.3)", "2.2"},
     {"SUM(FREQUENCY(A1:A5;{2;4}))", "5"},
+    {"INDEX(FREQUENCY(A1:A5;{4;1});2)", "1"},
+    {"INDEX(MODE.MULT({3;1;3;1});1)", "3"},
+    {"F.DIST(0;2;4;FALSE)", "1"},
+    {"BINOM.DIST.RANGE(10;0.5;5;3)", "#NUM!"},
     {"FORECAST(6;{2;4;6};{1;2;3})", "12"},
     {"ROUND(HYPGEOMDIST(1;1.5;8;20);9)", "0.4"},
     {"TREND(A1:A5;A1:A5;6)", "6"},

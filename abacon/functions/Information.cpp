@@ -172,10 +172,14 @@ static Value cellInformation(const Call &call, QString kind, std::optional<Range
         return Value(cell.column());
     if (kind == "ROW")
         return Value(cell.row());
+    const int sheet = cell.sheet()->map()->sheetList().indexOf(cell.sheet()) + 1;
     if (kind == "SHEET")
-        return Value(cell.sheet()->map()->sheetList().indexOf(cell.sheet()) + 1);
+        return Value(sheet);
+    const QString address = '$' + column + '$' + QString::number(cell.row());
     if (kind == "ADDRESS")
-        return Value(QString('$' + column + '$' + QString::number(cell.row())));
+        return Value(QString(cell.sheet() == call.extra->sheet ? address : Region::quotedSheetName(cell.sheet()->sheetName()) + '!' + address));
+    if (kind == "COORD") // with the sheet as a letter, too
+        return Value(QString('$' + Cell::columnName(uint(sheet)) + ':' + address));
     if (kind == "CONTENTS")
         return cell.value();
     if (kind == "TYPE")

@@ -235,9 +235,15 @@ static Value offset(const Call &call, Range, int rows, int columns, std::optiona
     return cells(call, rect, region.firstSheet());
 }
 
-/// "R2C3", or "R[1]C[-1]" counted from the formula's cell.
+/// "R2C3" or "R2C3:R4C5"; "R[1]C[-1]" counts from the formula's cell.
 static QRect fromRowColumnText(const Call &call, const QString &text)
 {
+    const int colon = text.indexOf(':');
+    if (colon >= 0) {
+        const QRect first = fromRowColumnText(call, text.left(colon));
+        const QRect last = fromRowColumnText(call, text.mid(colon + 1));
+        return first.isNull() || last.isNull() ? QRect() : first | last;
+    }
     static const QRegularExpression pattern("^R(\\[?)(-?\\d*)\\]?C(\\[?)(-?\\d*)\\]?$", QRegularExpression::CaseInsensitiveOption);
     const QRegularExpressionMatch match = pattern.match(text);
     if (!match.hasMatch())
@@ -254,8 +260,10 @@ static Value indirect(const Call &call, QString text, std::optional<bool> isUsua
     Sheet *sheet = call.extra ? call.extra->sheet : nullptr;
     if (!sheet)
         return Value::errorREF();
-    if (!isUsualStyle.value_or(true))
-        return cells(call, fromRowColumnText(call, text), sheet);
+    if (!isUsualStyle.value_or(true)) {
+        Sheet *const named = Region(QString(), sheet->map()).filterSheetName(text);
+        return cells(call, fromRowColumnText(call, text), named ? named : sheet);
+    }
     const Region region(text, sheet->map(), sheet);
     return region.isValid() && region.isContiguous() ? cells(call, region.firstRange(), region.firstSheet()) : Value::errorREF();
 }

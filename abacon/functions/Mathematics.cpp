@@ -293,6 +293,8 @@ static Value inBase(const Call &call, Number number, int base, std::optional<int
 
 static Value decimal(const Call &call, QString text, int base)
 {
+    if ((base == 16 && text.endsWith('h', Qt::CaseInsensitive)) || (base == 2 && text.endsWith('b', Qt::CaseInsensitive)))
+        text.chop(1);
     return call.calc->fromBase(Value(text), base);
 }
 

@@ -9,6 +9,7 @@
 #include <functional>
 #include <map>
 #include <numeric>
+#include <utility>
 
 namespace Orvanta::Abacon::Functions
 {
@@ -41,7 +42,7 @@ static Numbers withTextsAsZero(const Call &call, const QVector<Range> &ranges, V
         }
     };
     for (const Range &range : ranges)
-        add(range.value);
+        add(range.value.isNull() ? Value(0) : range.value);
     return numbers;
 }
 
@@ -248,16 +249,17 @@ static Value firstMode(QVector<Numbers> ranges)
     return most < 2 ? Value::errorNA() : Value(*first);
 }
 
-/// All numbers that are as frequent as the most frequent one.
+/// All numbers that are as frequent as the most frequent one, in the order of the data.
 static Value modes(QVector<Numbers> ranges)
 {
+    const Numbers numbers = all(ranges);
     std::map<Number, int> counts;
     int most = 2;
-    for (Number number : all(ranges))
+    for (Number number : numbers)
         most = std::max(most, ++counts[number]);
     Numbers found;
-    for (const auto &[number, count] : counts) {
-        if (count == most)
+    for (Number number : numbers) {
+        if (std::exchange(counts[number], 0) == most)
             found.push_back(number);
     }
     if (found.empty())
@@ -333,8 +335,8 @@ static std::optional<Number> positionOf(Number number, const Numbers &numbers)
 static Value percentRank(Numbers numbers, Number number, std::optional<int> digits)
 {
     const std::optional<Number> position = positionOf(number, sorted(numbers));
-    if (!position)
-        return Value::errorNA();
+    if (!position || digits.value_or(3) < 1)
+        return position ? Value::errorNUM() : Value::errorNA();
     const Number result = numbers.size() == 1 ? 1.0 : *position / Number(numbers.size() - 1);
     return Value(roundDecimals(result, digits.value_or(3), ::floor));
 }
@@ -342,7 +344,9 @@ static Value percentRank(Numbers numbers, Number number, std::optional<int> digi
 static Value innerPercentRank(Numbers numbers, Number number, std::optional<int> digits)
 {
     const std::optional<Number> position = positionOf(number, sorted(numbers));
-    return position ? Value(roundDecimals((*position + 1.0) / Number(numbers.size() + 1), digits.value_or(3), ::floor)) : Value::errorNA();
+    if (!position || digits.value_or(3) < 1)
+        return position ? Value::errorNUM() : Value::errorNA();
+    return Value(roundDecimals((*position + 1.0) / Number(numbers.size() + 1), digits.value_or(3), ::floor));
 }
 
 static Number trimmedMean(Numbers numbers, Number part)
@@ -354,16 +358,18 @@ static Number trimmedMean(Numbers numbers, Number part)
     return mean(Numbers(numbers.begin() + long(cut), numbers.end() - long(cut)));
 }
 
-/// How many numbers lie up to each of the limits, and how many beyond the last.
+/// How many numbers lie up to each of the limits, in the order in which these stand, and how many beyond the greatest.
 static Matrix frequency(Numbers numbers, Numbers limits)
 {
     numbers = sorted(numbers);
-    limits = sorted(limits);
+    std::vector<int> order(limits.size());
+    std::iota(order.begin(), order.end(), 0);
+    std::stable_sort(order.begin(), order.end(), [&](int a, int b) { return limits[std::size_t(a)] < limits[std::size_t(b)]; });
     Matrix counts(int(limits.size()) + 1, 1);
     auto from = numbers.begin();
-    for (std::size_t i = 0; i < limits.size(); ++i) {
-        const auto to = std::upper_bound(from, numbers.end(), limits[i]);
-        counts(int(i), 0) = Number(to - from);
+    for (int place : order) {
+        const auto to = std::upper_bound(from, numbers.end(), limits[std::size_t(place)]);
+        counts(place, 0) = Number(to - from);
         from = to;
     }
     counts(int(limits.size()), 0) = Number(numbers.end() - from);

@@ -53,7 +53,7 @@ constexpr Unit units[] = {
     {"LTON", Mass, 2240.0 * pound}, {"brton", Mass, 2240.0 * pound},
 
     {"m", Length, 1.0, true}, {"mi", Length, mile}, {"Nmi", Length, nauticalMile}, {"in", Length, inch}, {"ft", Length, foot}, {"yd", Length, yard},
-    {"ang", Length, 1e-10, true}, {"Pica", Length, point}, {"Picapt", Length, point}, {"pica", Length, 12.0 * point}, {"ell", Length, 45.0 * inch},
+    {"ang", Length, 1e-10, true}, {"Pica", Length, point}, {"Picapt", Length, point}, {"picapt", Length, point}, {"pica", Length, 12.0 * point}, {"ell", Length, 45.0 * inch},
     {"ly", Length, lightYear, true}, {"parsec", Length, 3.08567758128155e16, true}, {"pc", Length, 3.08567758128155e16, true},
     {"survey_mi", Length, 1609.347218694}, {"lightyear", Length, lightYear, true},
 

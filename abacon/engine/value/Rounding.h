@@ -16,10 +16,11 @@ namespace Orvanta::Abacon
  */
 ABACONODF_EXPORT Number roundDecimals(Number number, int decimals, double (*round)(double));
 
-/// A sum of which only the last bits of its parts are left is 0.
+/// A sum of which only the last bits of its parts are left is 0; whole numbers, however long, have exact ones.
 inline Number sumOf(Number a, Number b)
 {
     const Number result = a + b;
-    return std::abs(result) < std::max(std::abs(a), std::abs(b)) * 0x1p-48 ? 0.0 : result;
+    const bool isRest = std::abs(result) < std::max(std::abs(a), std::abs(b)) * 0x1p-48;
+    return isRest && (a != std::floor(a) || b != std::floor(b)) ? 0.0 : result;
 }
 }
