@@ -25,6 +25,7 @@
 #include "TaskEditor.h"
 #include "TaskStatusView.h"
 
+#include <KGanttGraphicsView>
 #include <KHTMLPart>
 #include <QAction>
 #include <QDomDocument>
@@ -57,6 +58,7 @@ private Q_SLOTS:
     void allOfAChart();
     void openDesignHoldsTheWindow();
     void chartHasRoomForItsTree();
+    void chartAndTreeSelectTogether();
     void chartsHaveTheColorsOfTheSettings();
     void reopenedChartBeginsWithThePlan();
     void largeTablesGoOnSeveralSheets();
@@ -351,6 +353,23 @@ void ViewsTest::chartHasRoomForItsTree()
     view.show();
     QCoreApplication::processEvents();
     QCOMPARE(view.chart()->treeView()->horizontalScrollBar()->maximum(), 0);
+}
+
+void ViewsTest::chartAndTreeSelectTogether()
+{
+    TestDocument document;
+    HouseProject house;
+    GanttView view(nullptr, &document, nullptr);
+    view.setProject(&house.project);
+    view.show();
+    QCoreApplication::processEvents();
+    const GanttTreeView *tree = view.chart()->treeView();
+    const KGantt::GraphicsView *chart = view.chart()->graphicsView();
+    QTest::mouseClick(chart->viewport(), Qt::LeftButton, {}, QPoint(20, tree->rowHeight() * 3 / 2)); // the second row
+    QCOMPARE(tree->currentIndex().row(), 0);
+    QVERIFY(tree->currentIndex().parent().isValid());
+    QTRY_COMPARE(chart->selectionModel()->selectedRows().count(), 1);
+    QCOMPARE(chart->selectionModel()->selectedRows().first().row(), 1);
 }
 
 void ViewsTest::chartsHaveTheColorsOfTheSettings()

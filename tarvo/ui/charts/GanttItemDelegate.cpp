@@ -153,7 +153,7 @@ void GanttItemDelegate::paintGanttItem(QPainter *painter, const KGantt::StyleOpt
     painter->setRenderHint(QPainter::Antialiasing);
     paintBehind(painter, option, index);
     painter->setBrush(type == KGantt::TypeUser ? summaryBrush(index) : barBrush(index));
-    painter->setPen(QPen(QColor(60, 60, 60), 0.8));
+    painter->setPen(QPen(QColor(60, 60, 60), option.state & QStyle::State_Selected ? 1.6 : 0.8));
     const double end = type == KGantt::TypeEvent ? rect.left() + rect.height() / 2 : rect.right();
     const double textLeft = qMax(end, spanBehind(option, index).second) + textGap;
     if (type == KGantt::TypeEvent) {

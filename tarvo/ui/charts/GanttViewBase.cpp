@@ -98,9 +98,6 @@ GanttViewBase::GanttViewBase(QWidget *parent, GanttItemDelegate *delegate)
     connect(&m_update, &QTimer::timeout, this, &GanttViewBase::updateRows);
     connect(m_tree, &QTreeView::expanded, &m_update, QOverload<>::of(&QTimer::start));
     connect(m_tree, &QTreeView::collapsed, &m_update, QOverload<>::of(&QTimer::start));
-    connect(chart, &KGantt::GraphicsView::clicked, this, [this](const QModelIndex &index) {
-        m_tree->setCurrentIndex(m_rows->rows().value(index.row()));
-    });
 }
 
 GanttViewBase::~GanttViewBase() = default;
@@ -128,7 +125,20 @@ void GanttViewBase::setTreeModel(QAbstractItemModel *model)
     connect(model, &QAbstractItemModel::rowsMoved, &m_update, later);
     connect(model, &QAbstractItemModel::layoutChanged, &m_update, later);
     connect(model, &QAbstractItemModel::modelReset, &m_update, later);
+    connect(m_tree->selectionModel(), &QItemSelectionModel::selectionChanged, this, &GanttViewBase::showSelection, Qt::QueuedConnection);
     m_update.start();
+}
+
+/// The bars of the tree's selected rows stand out.
+void GanttViewBase::showSelection()
+{
+    QItemSelection selection;
+    for (int row = 0; row < m_rows->rowCount(); ++row) {
+        const QModelIndex charted = ganttProxyModel()->mapFromSource(m_rows->index(row));
+        if (m_tree->selectionModel()->isSelected(m_rows->rows().at(row)))
+            selection.select(charted, charted);
+    }
+    graphicsView()->selectionModel()->select(selection, QItemSelectionModel::ClearAndSelect);
 }
 
 void GanttViewBase::fitTree()
@@ -201,6 +211,7 @@ void GanttViewBase::updateRows()
             constraint.setData(KGantt::Constraint::ValidConstraintPen, QPen(Qt::red, 2));
         constraints->addConstraint(constraint);
     }
+    showSelection();
     graphicsView()->updateSceneRect();
     graphicsView()->verticalScrollBar()->setValue(m_tree->verticalScrollBar()->value());
 }
@@ -225,6 +236,11 @@ void GanttViewBase::fitTime(const QDateTime &start, const QDateTime &end)
 
 bool GanttViewBase::eventFilter(QObject *object, QEvent *event)
 {
+    if (event->type() == QEvent::MouseButtonPress) { // items that can't be moved don't tell of clicks
+        const QPointF place = graphicsView()->mapToScene(static_cast<QMouseEvent *>(event)->pos());
+        if (const QModelIndex row = m_controller->indexAt(int(place.y())); row.isValid())
+            m_tree->setCurrentIndex(m_rows->rows().value(row.row()));
+    }
     const auto *wheel = event->type() == QEvent::Wheel ? static_cast<QWheelEvent *>(event) : nullptr;
     if (!wheel || !(wheel->modifiers() & Qt::ControlModifier))
         return KGantt::View::eventFilter(object, event);

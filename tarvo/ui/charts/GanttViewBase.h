@@ -61,6 +61,7 @@ protected:
 private:
     class RowController;
     void updateRows();
+    void showSelection();
     void joinScrollBars();
     void setTreeWidth(int width);
 

@@ -13,7 +13,8 @@ CompletionEntryEditor::CompletionEntryEditor(QWidget *parent)
     : QTableView(parent)
 {
     verticalHeader()->hide();
-    horizontalHeader()->setSectionResizeMode(QHeaderView::Stretch);
+    horizontalHeader()->setSectionResizeMode(QHeaderView::ResizeToContents);
+    horizontalHeader()->setStretchLastSection(true);
     setSelectionBehavior(SelectRows);
     setTabKeyNavigation(false);
     setCompletionModel(new CompletionEntryItemModel(this));
