@@ -102,9 +102,7 @@ void Part::setProject(Project *project)
 
 void Part::loadSchedulerPlugins()
 {
-    auto *builtin = new BuiltinSchedulerPlugin(this);
-    builtin->setName(i18n("Network Scheduler"));
-    addSchedulerPlugin(QStringLiteral("Built-in"), builtin);
+    addSchedulerPlugin(QStringLiteral("Built-in"), new BuiltinSchedulerPlugin(this));
     auto *loader = new SchedulerPluginLoader(this);
     connect(loader, &SchedulerPluginLoader::pluginLoaded, this, &Part::addSchedulerPlugin);
     loader->loadAllPlugins();

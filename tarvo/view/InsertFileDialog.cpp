@@ -3,6 +3,7 @@
 
 #include "Project.h"
 
+#include <KIO/StatJob>
 #include <KLocalizedString>
 #include <KUrlRequester>
 #include <QFileInfo>
@@ -50,7 +51,13 @@ InsertFileDialog::InsertFileDialog(Project &project, Node *current, QWidget *par
 
 void InsertFileDialog::changed()
 {
+    if (m_search)
+        m_search->kill();
     enableButtonOk(url().isLocalFile() && QFileInfo(url().toLocalFile()).isFile());
+    if (url().isLocalFile() || url().host().isEmpty())
+        return;
+    m_search = KIO::statDetails(url(), KIO::StatJob::SourceSide, KIO::StatNoDetails, KIO::HideProgressInfo);
+    connect(m_search, &KJob::result, this, [this](const KJob *search) { enableButtonOk(!search->error()); });
 }
 
 QUrl InsertFileDialog::url() const

@@ -6,6 +6,7 @@
 #include <KDialog>
 #include <QPointer>
 
+class KJob;
 class KUrlRequester;
 class QRadioButton;
 
@@ -32,5 +33,6 @@ private:
     QPointer<Node> m_current; ///< Null for the project.
     QRadioButton *m_useProject, *m_isParent, *m_isAfter;
     KUrlRequester *m_url;
+    QPointer<KJob> m_search; ///< For a file on another computer.
 };
 }
