@@ -57,6 +57,7 @@ private Q_SLOTS:
     void accountsInUseAreNotDeletedUnasked();
     void allOfAChart();
     void openDesignHoldsTheWindow();
+    void openDesignGoesWithItsView();
     void chartHasRoomForItsTree();
     void chartAndTreeSelectTogether();
     void chartsHaveTheColorsOfTheSettings();
@@ -341,6 +342,19 @@ void ViewsTest::openDesignHoldsTheWindow()
     QVERIFY(window.close());
     QCOMPARE(asked, 3);
     VyAsk::setHandler({});
+}
+
+void ViewsTest::openDesignGoesWithItsView()
+{
+    TestDocument document;
+    HouseProject house;
+    auto view = std::make_unique<ReportView>(nullptr, &document, nullptr);
+    view->setProject(&house.project);
+    view->actionList("view_actions").first()->trigger();
+    const QPointer<ReportDesignDialog> dialog = view->findChild<ReportDesignDialog *>();
+    QVERIFY(dialog);
+    view.reset();
+    QVERIFY(!dialog);
 }
 
 void ViewsTest::chartHasRoomForItsTree()

@@ -47,7 +47,6 @@ void View::slotOpenReportFile()
     auto *dialog = new ReportDesignDialog(definition.documentElement(), data, this);
     connect(dialog, &ReportDesignDialog::createReportView, this, &View::slotCreateReportView);
     connect(dialog, &QDialog::finished, dialog, &QObject::deleteLater);
-    connect(dialog, &QObject::destroyed, this, [data] { qDeleteAll(data); });
     showDialog(dialog);
 }
 

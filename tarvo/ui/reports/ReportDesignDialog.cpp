@@ -2,6 +2,7 @@
 #include "ReportDesignDialog.h"
 
 #include "NamedCommand.h"
+#include "ReportData.h"
 #include "ReportDesignPanel.h"
 #include "ReportView.h"
 
@@ -44,6 +45,8 @@ ReportDesignDialog::ReportDesignDialog(const QDomElement &definition, const QLis
     setButtons(Ok | Cancel);
     setMainWidget(m_panel);
     resize(1000, 700);
+    for (Report::ReportData *source : data)
+        source->setParent(this);
     if (parent)
         parent->window()->installEventFilter(this);
 }

@@ -23,6 +23,7 @@ class MONDRELUI_EXPORT ReportDesignDialog : public KDialog
 {
     Q_OBJECT
 public:
+    /// Takes the data over.
     ReportDesignDialog(const QDomElement &definition, const QList<Report::ReportData *> &data, QWidget *parent = nullptr);
 
     QDomDocument definition() const;

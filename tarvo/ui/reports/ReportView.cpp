@@ -89,8 +89,8 @@ void ReportView::updateModels()
 
 void ReportView::edit()
 {
-    QList<Report::ReportData *> data = Report::createBaseReportDataModels(this);
-    for (Report::ReportData *source : qAsConst(data)) {
+    const QList<Report::ReportData *> data = Report::createBaseReportDataModels(this);
+    for (Report::ReportData *source : data) {
         source->setProject(project());
         source->setScheduleManager(scheduleManager());
     }
@@ -101,7 +101,6 @@ void ReportView::edit()
         delete command;
         Q_EMIT optionsModified();
     });
-    connect(dialog, &QObject::destroyed, this, [data] { qDeleteAll(data); });
     dialog->show();
 }
 
