@@ -10,6 +10,7 @@ template<class Build>
 void View::openDialog(KDialog *dialog, const Build &build)
 {
     connect(dialog, &QDialog::finished, this, [this, dialog, build](int result) {
+        dialog->disconnect(this); // one command each: a task that is there twice could never be loaded again
         if (result == QDialog::Accepted)
             getPart()->addCommand(build());
         dialog->deleteLater();
