@@ -4,8 +4,10 @@
 #include <Cell.h>
 #include <CellStorage.h>
 #include <Condition.h>
+#include <Database.h>
 #include <Decryption.h>
 #include <DocBase.h>
+#include <Filter.h>
 #include <Formula.h>
 #include <HeaderFooter.h>
 #include <LoadingInfo.h>
@@ -14,6 +16,7 @@
 #include <OdfTestDocument.h>
 #include <PrintSettings.h>
 #include <Region.h>
+#include <RowFormatStorage.h>
 #include <Sheet.h>
 #include <Style.h>
 #include <TestRecords.h>
@@ -140,6 +143,7 @@ private Q_SLOTS:
     void oldChart();
     void oldNames();
     void conditionalFormat();
+    void autoFilter();
     void validation();
     void page();
     void frozenPanes();
@@ -451,6 +455,22 @@ void ExcelImportTest::conditionalFormat()
     QCOMPARE(rules[1].value1, Value(QString("A1==5")));
     QCOMPARE(import.cell("A1").effectiveStyle().backgroundColor(), QColor(Qt::red));
     QCOMPARE(import.cell("A2").effectiveStyle().backgroundColor(), QColor(Qt::red));
+}
+
+void ExcelImportTest::autoFilter()
+{
+    const QByteArray area = record(0x0018, Bytes().u16(0x20).u8(0).u8(1).u16(11).u16(0).u16(1).u32(0).u8(0).u8(0x0D) + QByteArray::fromHex("3B0000 00000300 00000100"));
+    const QByteArray greaterOrX = Bytes().u16(1).u16(1).u8(4).u8(4).f64(5).u8(6).u8(2).u32(0).u8(1).u8(0).u16(0).u8(0).text("x");
+    const QByteArray hiddenRow = record(0x0208, Bytes().u16(2).u16(0).u16(2).u16(255).u32(0).u16(0x20).u16(0));
+    const Import import(compound(stream(ownSheets + area, {{"Data", hiddenRow + number(0, 0, 1) + number(5, 1, 2) + record(0x009E, greaterOrX)}})));
+    auto *const sheet = import.document.map()->sheet(0);
+    QVERIFY(sheet->rowFormats()->isFiltered(3));
+    QVERIFY(!sheet->rowFormats()->isHidden(3));
+    const Database database = sheet->cellStorage()->database(1, 1);
+    QCOMPARE(database.name(), QString("excel-database-1"));
+    QVERIFY(database.displayFilterButtons());
+    QCOMPARE(database.range().firstRange(), QRect(1, 1, 2, 6)); // down to the last row
+    QCOMPARE(database.filter().conditions(1).size(), 2);
 }
 
 void ExcelImportTest::validation()

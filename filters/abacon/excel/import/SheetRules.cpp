@@ -143,11 +143,15 @@ void SheetConverter::convertFilter()
     for (const Filter &field : qAsConst(fields))
         filter.addSubFilter(Filter::AndComposition, field);
 
+    int number = 1; // through the whole workbook
+    for (auto sheet = m_workbook.sheets.cbegin(); sheet->get() != &m_source; ++sheet)
+        number += (*sheet)->filterRanges.size();
+
     RowFormatStorage &rows = *m_target.rowFormats();
-    for (int i = 0; i < m_source.filterRanges.size(); ++i) {
-        QRect range = engineRect(m_source.filterRanges[i]);
+    for (const QRect &cells : qAsConst(m_source.filterRanges)) {
+        QRect range = engineRect(cells);
         range.setBottom(std::max(range.bottom(), m_lastRow + 1));
-        Database database(QString("excel-database-%1-%2").arg(m_source.name).arg(i + 1));
+        Database database(QString("excel-database-%1").arg(number++));
         database.setDisplayFilterButtons(true);
         database.setRange(Region(range, &m_target));
         database.setFilter(filter);

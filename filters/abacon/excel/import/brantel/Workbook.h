@@ -134,7 +134,6 @@ struct Condition {
     QString formula; ///< Of a formula rule.
 
     // What it changes
-    QString valueFormat;
     QColor fontColor, background;
     int bold = -1, italic = -1, underline = -1, strikeout = -1; ///< -1: nothing.
 };

@@ -116,14 +116,8 @@ void WorksheetHandler::handleCondition(const Record &record)
     Condition condition;
 
     RecordReader in(record, Records::CF::blocks);
-    if (stored.hasNumberFormat && stored.hasFormatText) {
-        const quint32 start = in.position();
-        const quint32 bytes = in.u16();
-        condition.valueFormat = in.text16();
-        in = RecordReader(record, start + bytes);
-    } else if (stored.hasNumberFormat) {
-        condition.valueFormat = m_globals.numberFormat(in.u16() & 0xFF);
-    }
+    if (stored.hasNumberFormat)
+        in.skip(stored.hasFormatText ? RecordReader(record, in.position()).u16() : 2);
     const auto block = [&](quint32 bytes) {
         Record part = record;
         part.data = record.data + std::min(in.position(), record.size);
