@@ -111,7 +111,7 @@ void DrawingConverter::convert(const QVector<Sheet *> &sheets)
         else
             writeSheet(i);
     }
-    writeChartObjects();
+    writeObjects();
     m_store->finalize();
     m_package.close();
     m_store.reset(VyStore::createStore(&m_package, VyStore::Read));
@@ -262,7 +262,7 @@ void DrawingConverter::writeChart(Charting::Chart *chart, const QRectF &rect, co
     m_charts.push_back(std::move(writer));
 }
 
-void DrawingConverter::writeChartObjects()
+void DrawingConverter::writeObjects()
 {
     QBuffer buffer;
     buffer.open(QIODevice::WriteOnly);
@@ -273,6 +273,11 @@ void DrawingConverter::writeChartObjects()
     manifest.addManifestEntry("/", VyOdf::mimeType(VyOdf::Spreadsheet));
     for (const auto &chart : m_charts)
         chart->writeObject(m_store.get(), &manifest);
+    for (auto file = m_workbook.files.cbegin(); file != m_workbook.files.cend(); ++file) {
+        const QString path = ODrawClient::filePath(file.key());
+        if (m_store->addDataToFile(*file, path))
+            manifest.addManifestEntry(path, VyOdf::objectMimeType);
+    }
     manifest.endElement();
     manifest.endDocument();
     m_store->addDataToFile(buffer.data(), "META-INF/manifest.xml");

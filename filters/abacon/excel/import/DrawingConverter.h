@@ -66,7 +66,7 @@ private:
     void writeChartSheet(int index);
     void writeChart(Charting::Chart *chart, const QRectF &rect, const QPoint &endCell = QPoint(-1, -1), const QPointF &end = QPointF());
     const Brantel::DrawingObject *nextObject(const MSO::OfficeArtSpContainer &shape);
-    void writeChartObjects();
+    void writeObjects(); ///< Charts, and the files of other programs.
     void load(const QVector<Orvanta::Abacon::Sheet *> &sheets, const VyXmlDocument &drawings);
 
     Brantel::Workbook &m_workbook;

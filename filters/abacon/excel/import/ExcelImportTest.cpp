@@ -139,6 +139,7 @@ private Q_SLOTS:
     void links();
     void notes();
     void textBox();
+    void embeddedFile();
     void oldDrawing();
     void oldChart();
     void oldNames();
@@ -368,6 +369,31 @@ void ExcelImportTest::notes()
     const QByteArray content = saved.read(saved.path("saved.ods"));
     QVERIFY(content.contains("office:display=\"true\"><text:p>second<"));
     QCOMPARE(content.count("office:display=\"true\""), 1);
+}
+
+/// It lies in a folder beside the workbook; the object of its picture has the number.
+void ExcelImportTest::embeddedFile()
+{
+    const QByteArray cells = Bytes().u16(0).u16(1).u16(0).u16(1).u16(0).u16(3).u16(0).u16(4).u16(0);
+    const QByteArray shape = TestRecords::shape(TestRecords::shapeRecord(75) + TestRecords::properties({{0x4104, 1}})
+                                                + TestRecords::record(0, 0, 0xF010, cells) + TestRecords::record(0, 0, 0xF011, QByteArray()));
+    const QByteArray formula = Bytes().u16(9).u16(8).u16(2).u16(0).u32(0x2A);
+    const QByteArray object = record(0x005D, Bytes().u16(0x15).u16(18).u16(8).u16(1) + QByteArray(14, 0) + formula + QByteArray(4, 0));
+    const QByteArray workbook = stream(QByteArray(), {{"Data", record(0x00EC, TestRecords::drawing(TestRecords::group(shape))) + object}});
+
+    using namespace TestCompound;
+    constexpr int folder = 1, content = 2, root = 5;
+    Ole2::CompoundFile file;
+    file.add(directoryEntry("Root Entry", root, none, none, none, 0, 0), none, none, 1, QByteArray());
+    file.add(directoryEntry("Workbook", content, none, none, none, 0, 0), none, 2, none, workbook);
+    file.add(directoryEntry("MBD0000002A", folder, none, none, none, 0, 0), none, none, 3, QByteArray());
+    file.add(directoryEntry("CONTENTS", content, none, none, none, 0, 0), none, none, none, "%PDF");
+
+    Import import(file.write());
+    const OdfTestDocument saved;
+    QVERIFY(import.document.saveNativeFormat(saved.path("file.ods")));
+    QVERIFY(OdfTestDocument::read(saved.path("file.ods")).contains("<draw:object-ole"));
+    QVERIFY(OdfTestDocument::read(saved.path("file.ods"), "Object 42").contains("%PDF"));
 }
 
 /// As the version of 1995 kept it: a line upwards, a button, and a picture of one pixel.

@@ -84,6 +84,16 @@ QString ODrawClient::pictureStorePath(quint32 pib, QSizeF *size)
     return picture.name.isEmpty() ? QString() : "Pictures/" + picture.name;
 }
 
+QString ODrawClient::objectPath(quint32)
+{
+    return m_object && !m_workbook.files.value(m_object->file).isEmpty() ? filePath(m_object->file) : QString();
+}
+
+QString ODrawClient::filePath(quint32 number)
+{
+    return QStringLiteral("Object %1").arg(number);
+}
+
 bool ODrawClient::onlyClientData(const MSO::OfficeArtClientData &)
 {
     return m_object && !m_object->text.text.isEmpty();

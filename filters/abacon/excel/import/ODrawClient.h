@@ -24,6 +24,7 @@ public:
     QRectF getRect(const MSO::OfficeArtClientAnchor &anchor) override;
     QRectF getFallbackRect() override { return QRectF(); }
     QString pictureStorePath(quint32 pib, QSizeF *size) override;
+    QString objectPath(quint32) override;
     bool onlyClientData(const MSO::OfficeArtClientData &) override;
     void writeClientDataText(const MSO::OfficeArtClientTextBox *, const MSO::OfficeArtClientData &, Writer &out) override;
     void processClientTextBox(const MSO::OfficeArtClientTextBox &, const MSO::OfficeArtClientData *, Writer &) override { }
@@ -34,6 +35,8 @@ public:
     QString formatLength(double length) override;
     const MSO::OfficeArtDggContainer *drawingGroupOf() override { return m_drawingGroup; }
     const MSO::OfficeArtSpContainer *masterShapeOf(quint32) override { return nullptr; }
+
+    static QString filePath(quint32 number); ///< Of a file of another program, in the package.
 
     double columnWidth(int column, bool evenHidden = false) const; ///< Else 0 for hidden ones.
     double rowHeight(int row, bool evenHidden = false) const;

@@ -16,6 +16,7 @@
 #include <memory>
 #include <QFile>
 #include <QFileInfo>
+#include <QRegularExpression>
 
 namespace Brantel
 {
@@ -225,6 +226,19 @@ private:
 };
 }
 
+/// Documents of other programs lie in folders beside the workbook, as compound files that it knows by number.
+static void readFiles(const Ole2::Storage &storage, Workbook &workbook)
+{
+    static const QRegularExpression folder("^/MBD([0-9A-F]{8})/");
+    quint64 room = storage.size(); // all of them lie in it
+    for (const std::string &path : storage.streams()) {
+        const QRegularExpressionMatch match = folder.match(QString::fromStdString(path));
+        const quint32 number = match.captured(1).toUInt(nullptr, 16);
+        if (match.hasMatch() && !workbook.files.contains(number))
+            workbook.files[number] = storage.folder(match.captured().chopped(1).toStdString(), room);
+    }
+}
+
 /// Programs call the stream as they like; what it begins with knows better.
 static Version versionOf(const QByteArray &stream, Version byName)
 {
@@ -263,6 +277,7 @@ LoadResult loadWorkbook(const QString &path, Workbook &workbook, const std::func
         if (decryptWorkbook(stream) == Decryption::PasswordNeeded)
             return LoadResult::PasswordNeeded;
         readSummaryInfo(storage, workbook);
+        readFiles(storage, workbook);
         workbook.folder = QFileInfo(path).absolutePath();
         const Version version = versionOf(stream, usualVersion);
         const bool isCut = quint64(stream.size()) < file.size();

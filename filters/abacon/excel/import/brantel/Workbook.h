@@ -192,6 +192,7 @@ struct DrawingObject {
     bool isControl() const { return kind == Button || kind == EditBox || (kind >= SpinBox && kind <= DropDown); }
 
     int kind = Group, id = 0;
+    quint32 file = 0; ///< The number of the file that a picture stands for; 0 for none.
     Text text;
     int horizontalAlignment = 0, verticalAlignment = 0; ///< 1 to 3: from left or top.
     std::unique_ptr<Charting::Chart> chart;
@@ -271,6 +272,7 @@ public:
     QVector<Text> strings;
     QVector<NamedArea> namedAreas;
     QMap<int, QString> properties;
+    QMap<quint32, QByteArray> files; ///< Of other programs, by number.
     QByteArray drawingGroup; ///< The bytes of the OfficeArt container with all pictures.
     QString folder; ///< Where the file lies.
     QByteArray oldPictures; ///< What will become the container, in workbooks that have none.

@@ -291,24 +291,43 @@ void WorksheetHandler::handleValidation(const Record &record)
     m_sheet.validations.push_back(rule);
 }
 
-/// A box to be ticked or one of several buttons, drawn as it stands; empty for anything else.
-static QString controlMark(const Record &record, quint32 kind)
+namespace
 {
-    enum Part {
-        Ending = 0x00,
-        StateOfBox = 0x12,
-    };
+enum ObjectPart {
+    Ending = 0x00,
+    PictureFormula = 0x09,
+    StateOfBox = 0x12,
+};
+
+QByteArray partOfObject(const Record &record, ObjectPart wanted)
+{
     constexpr int behindCommonPart = 22;
-    if (kind != DrawingObject::CheckBox && kind != DrawingObject::RadioButton)
-        return QString();
-    bool isChecked = false;
     RecordReader in(record, behindCommonPart);
     for (quint32 part = in.u16(); part != Ending && !in.atEnd(); part = in.u16()) {
         const QByteArray content = in.bytes(in.u16());
-        if (part == StateOfBox && content.size() >= 2)
-            isChecked = readU16(content.constData()) == 1;
+        if (part == wanted)
+            return content;
     }
+    return QByteArray();
+}
+
+/// A box to be ticked or one of several buttons, drawn as it stands; empty for anything else.
+QString controlMark(const Record &record, quint32 kind)
+{
+    if (kind != DrawingObject::CheckBox && kind != DrawingObject::RadioButton)
+        return QString();
+    const QByteArray state = partOfObject(record, StateOfBox);
+    const bool isChecked = state.size() >= 2 && readU16(state.constData()) == 1;
     return QChar(kind == DrawingObject::CheckBox ? (isChecked ? 0x2612 : 0x2610) : (isChecked ? 0x25C9 : 0x25CB));
+}
+
+/// Behind the formula that says what program the file belongs to.
+quint32 fileNumber(const Record &record)
+{
+    const QByteArray part = partOfObject(record, PictureFormula);
+    const int behindFormula = part.size() >= 2 ? 2 + readU16(part.constData()) : 0;
+    return behindFormula > 2 && behindFormula + 4 <= part.size() ? readU32(part.constData() + behindFormula) : 0;
+}
 }
 
 void WorksheetHandler::handleObject(const Record &record)
@@ -319,6 +338,7 @@ void WorksheetHandler::handleObject(const Record &record)
         object.kind = stored.belongsToFilter ? int(DrawingObject::Group) : int(stored.kind);
         object.id = stored.id;
         object.text.text = controlMark(record, stored.kind);
+        object.file = fileNumber(record);
     } else if (!m_oldDrawing.addShape(record, object)) {
         return;
     }
