@@ -337,7 +337,7 @@ static Number linearDepreciation(Number cost, QDate purchase, QDate firstEnd, Nu
     const int fullPeriods = int(rest / full);
     if (period == 0)
         return first;
-    return period <= fullPeriods ? full : (period == fullPeriods + 1 ? rest - full * fullPeriods : 0.0);
+    return period <= fullPeriods ? full : (period == fullPeriods + 1 ? qMax(0.0, rest - full * fullPeriods) : 0.0);
 }
 
 static Number degressiveDepreciation(Number cost, QDate purchase, QDate firstEnd, Number salvage, int period, Number rate, std::optional<int> basis)

@@ -161,9 +161,9 @@ static Number days(Number end, Number start)
     return std::floor(end) - std::floor(start);
 }
 
-static int days360(QDate start, QDate end, std::optional<bool> isEuropean)
+static int daysOf360(QDate start, QDate end, std::optional<bool> isEuropean)
 {
-    return DayCount(isEuropean.value_or(false) ? 4 : 0).days(start, end);
+    return isEuropean.value_or(false) ? DayCount(4).days(start, end) : days360(start, end);
 }
 
 static Value yearFraction(QDate start, QDate end, std::optional<int> basis)
@@ -343,7 +343,7 @@ Table dateFunctions()
         entry<dateValue>("DATEVALUE"),
         entry<day>("DAY"),
         entry<days>("DAYS"),
-        entry<days360>("DAYS360"),
+        entry<daysOf360>("DAYS360"),
         entry<daysInMonth>("DAYSINMONTH", "ORG.OPENOFFICE.DAYSINMONTH"),
         entry<daysInYear>("DAYSINYEAR", "ORG.OPENOFFICE.DAYSINYEAR"),
         entry<easterSunday>("EASTERSUNDAY", "ORG.OPENOFFICE.EASTERSUNDAY"),

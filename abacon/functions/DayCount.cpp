@@ -3,20 +3,40 @@
 
 #include "FinancialMath.h"
 
+#include <algorithm>
+
 namespace Orvanta::Abacon::Functions
 {
-/// From the end of February to a 31st, that day counts as the 30th.
-static int american30(const QDate &start, const QDate &end)
+static bool endsFebruary(const QDate &date)
 {
-    const bool isFromEndOfFebruary = start.month() == 2 && start.day() == start.daysInMonth();
-    return days360(start, isFromEndOfFebruary && end.day() == 31 ? end.addDays(-1) : end, false);
+    return date.month() == 2 && date.day() == date.daysInMonth();
+}
+
+/// The days between two months of 30 days each, from one day to the other.
+static int daysBetween(const QDate &start, int startDay, const QDate &end, int endDay)
+{
+    return 360 * (end.year() - start.year()) + 30 * (end.month() - start.month()) + endDay - startDay;
+}
+
+int days360(const QDate &start, const QDate &end)
+{
+    const int startDay = endsFebruary(start) ? 30 : std::min(start.day(), 30);
+    return daysBetween(start, startDay, end, startDay == 30 ? std::min(end.day(), 30) : end.day());
+}
+
+/// Unlike DAYS360 from the end of one February to that of another in full years, and to a 31st as such.
+static int daysOfBond(const QDate &start, const QDate &end)
+{
+    if (endsFebruary(start))
+        return daysBetween(start, 30, end, endsFebruary(end) ? 30 : end.day());
+    return days360(start, end);
 }
 
 int DayCount::days(const QDate &start, const QDate &end) const
 {
     if (m_basis == 0)
-        return american30(start, end);
-    return m_basis == 4 ? days360(start, end, true) : int(start.daysTo(end));
+        return daysOfBond(start, end);
+    return m_basis == 4 ? Abacon::days360(start, end, true) : int(start.daysTo(end));
 }
 
 Number DayCount::daysInYear(const QDate &start) const

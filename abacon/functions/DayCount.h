@@ -7,6 +7,9 @@
 
 namespace Orvanta::Abacon::Functions
 {
+/// The days between two dates by the American rule for months of 30 days.
+int days360(const QDate &start, const QDate &end);
+
 /**
  * How the functions in cells count days, by the bases of FinancialMath.h.
  *

@@ -326,8 +326,10 @@ static Number criticalBinomial(const Call &call, Number trials, Number p, Number
 {
     if (trials < 0.0 || trials > mostSteps || !isProbability(p) || !isProbability(alpha))
         return notANumber;
+    if (alpha == 1.0)
+        return std::floor(trials);
     Number k = 0.0;
-    while (k < std::floor(trials) && binomialDistribution(call, k, trials, p, true) < alpha)
+    while (k < std::floor(trials) && Value::compare(binomialDistribution(call, k, trials, p, true), alpha) < 0)
         ++k;
     return k;
 }

@@ -101,7 +101,7 @@ static Value bitXor(Number a, Number b)
 
 static Number shiftLeft(Number number, int bits)
 {
-    const Number result = std::floor(std::ldexp(number, bits));
+    const Number result = std::floor(std::ldexp(std::floor(number), bits));
     return number < 0.0 || result >= bitRange ? notANumber : result;
 }
 

@@ -199,7 +199,7 @@ static Number sumOfYears(Number cost, Number salvage, Number life, Number period
 static Number decliningBalance(Number cost, Number salvage, Number life, int period, std::optional<Number> months)
 {
     const Number firstYear = months.value_or(12.0) / 12.0;
-    if (cost < 0.0 || salvage < 0.0 || life <= 0.0 || period < 1 || period > life + 1.0 || period > mostSteps || firstYear > 1.0)
+    if (cost < 0.0 || salvage < 0.0 || life <= 0.0 || period < 1 || period > life + 1.0 || period > mostSteps || firstYear <= 0.0 || firstYear > 1.0)
         return notANumber;
     const Number rate = std::round((1.0 - std::pow(salvage / cost, 1.0 / life)) * 1000.0) / 1000.0;
     Number value = cost;

@@ -319,12 +319,16 @@ static const Result results[] = {
     {"ISOWEEKNUM(DATE(2010;1;7);1)&ORG.LIBREOFFICE.WEEKNUM_OOO(DATE(2015;1;1);1)", "153"},
     {"DATEDIF(DATE(2012;1;31);DATE(2013;3;1);\"ym\")", "1"},
     {"DAYS360(DATE(2012;1;31);DATE(2012;3;31))", "60"},
+    {"DAYS360(DATE(2020;2;29);DATE(2024;2;29))", "1439"},
     {"EDATE(DATE(2012;1;31);10^10)", "#VALUE!"},
     {"MONTH(EDATE(DATE(2012;1;31);1))&DAY(EOMONTH(DATE(2012;1;31);1))", "229"},
     {"NETWORKDAYS(DATE(2012;3;1);DATE(2012;3;31))", "22"},
     {"NETWORKDAYS.INTL(1;99;\"1111111\")", "0"},
     {"DAY(WORKDAY(DATE(2012;3;2);1;DATE(2012;3;5)))", "6"},
     {"YEARFRAC(DATE(2012;1;1);DATE(2012;7;1))", "0.5"},
+    {"YEARFRAC(DATE(2020;2;29);DATE(2024;2;29))", "4"},
+    {"YEARFRAC(DATE(2019;2;28);DATE(2020;1;31))*360", "331"},
+    {"CRITBINOM(7;0.5;0.5)", "3"},
     {"DAY(EASTERSUNDAY(2012))", "8"},
 
     // Statistics, finance and engineering; numbers to nine decimals

@@ -259,11 +259,11 @@ static Value roman(int number, std::optional<int> form)
         {10, "X", 0},   {9, "IX", 0},   {5, "V", 0},    {4, "IV", 0},   {1, "I", 0},
     };
     // clang-format on
-    if (number < 0 || number > 3999)
+    if (number < 0 || number > 3999 || form.value_or(0) < 0 || form.value_or(0) > 4)
         return Value::errorVALUE();
     QString text;
     for (const Digits &digits : table) {
-        for (; number >= digits.value && digits.form <= qMax(0, form.value_or(0)); number -= digits.value)
+        for (; number >= digits.value && digits.form <= form.value_or(0); number -= digits.value)
             text += digits.text;
     }
     return Value(text);

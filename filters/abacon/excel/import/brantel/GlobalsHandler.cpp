@@ -104,7 +104,7 @@ static QString odfFunction(const QString &stored)
     if (!stored.startsWith(mark))
         return stored;
     static const QHash<QString, QString> standard = {{"SKEW.P", "SKEWP"}, {"BINOM.DIST.RANGE", "B"}, {"FORMULATEXT", "FORMULA"}};
-    static const QStringList others = {"IFS", "SWITCH", "MAXIFS", "MINIFS", "CONCAT", "TEXTJOIN", "ENCODEURL", "FILTERXML", "WEBSERVICE"};
+    static const QStringList others = {"BAHTTEXT", "IFS", "SWITCH", "MAXIFS", "MINIFS", "CONCAT", "TEXTJOIN", "ENCODEURL", "FILTERXML", "WEBSERVICE"};
     const QString name = stored.mid(mark.size());
     if (name.startsWith("ORG.LIBREOFFICE."))
         return name;
