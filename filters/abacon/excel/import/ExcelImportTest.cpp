@@ -526,9 +526,11 @@ void ExcelImportTest::page()
 {
     const QByteArray area = record(0x0018, Bytes().u16(0x20).u8(0).u8(1).u16(11).u16(0).u16(1).u32(0).u8(0).u8(6) + QByteArray::fromHex("3B0000000009000000 0200"));
     const char header[] = "Page &P of &N&R&\"Arial,Bold\"&12Tom && Co";
-    Import import(sheetFile(number(0, 0, 1) + record(0x0014, Bytes().u16(int(std::strlen(header))).u8(0).text(header)), ownSheets + area));
+    const QByteArray setup = record(0x00A1, Bytes().u16(3).u16(100).u16(1).u16(1).u16(1).u16(0).u16(600).u16(600).f64(0.5).f64(0.5).u16(1)); // 11 by 17 inches, lying
+    Import import(sheetFile(number(0, 0, 1) + setup + record(0x0014, Bytes().u16(int(std::strlen(header))).u8(0).text(header)), ownSheets + area));
     const Orvanta::Abacon::Sheet *sheet = import.document.map()->sheet(0);
     QCOMPARE(sheet->printSettings()->printRegion().firstRange(), QRect(1, 1, 3, 10));
+    QCOMPARE(qRound(sheet->printSettings()->pageLayout().width / 72), 17);
     QCOMPARE(sheet->headerFooter()->headMid(), QString("Page <page> of <pages>"));
     QCOMPARE(sheet->headerFooter()->headRight(), QString("Tom & Co"));
 

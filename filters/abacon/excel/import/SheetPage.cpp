@@ -21,17 +21,26 @@ using namespace Orvanta::Abacon;
 
 namespace
 {
-struct Paper {
-    int number;
-    VyPageFormat::Format format;
-};
-// clang-format off
-constexpr Paper papers[] = {
-    {1, VyPageFormat::Letter}, {2, VyPageFormat::Letter}, {5, VyPageFormat::Legal}, {7, VyPageFormat::Executive},
-    {8, VyPageFormat::A3},     {9, VyPageFormat::A4},     {10, VyPageFormat::A4},   {11, VyPageFormat::A5},
-    {13, VyPageFormat::B5},    {66, VyPageFormat::A2},    {70, VyPageFormat::A6},
-};
-// clang-format on
+/// Files know paper by its number in Windows. Without a known one, the document's own stays.
+void setPaper(PrintSettings &settings, int number)
+{
+    const QPageSize::PageSizeId paper = QPageSize::id(number);
+    if (paper == QPageSize::Custom)
+        return;
+    for (const auto format : {VyPageFormat::A2, VyPageFormat::A3, VyPageFormat::A4, VyPageFormat::A5, VyPageFormat::A6, VyPageFormat::B5,
+                              VyPageFormat::Letter, VyPageFormat::Legal, VyPageFormat::Executive}) {
+        if (QPageSize::size(VyPageFormat::printerPageSize(format), QPageSize::Point) == QPageSize::size(paper, QPageSize::Point))
+            return settings.setPageFormat(format);
+    }
+    constexpr double pointsPerMillimetre = 72 / 25.4;
+    const QSizeF size = QPageSize::size(paper, QPageSize::Millimeter) * pointsPerMillimetre;
+    VyPageLayout layout = settings.pageLayout();
+    const bool isUpright = layout.orientation == VyPageFormat::Portrait;
+    layout.format = VyPageFormat::Custom;
+    layout.width = isUpright ? size.width() : size.height();
+    layout.height = isUpright ? size.height() : size.width();
+    settings.setPageLayout(layout);
+}
 
 /// "T1" and so on: the style of a font.
 QString insertFont(const Brantel::FontFormat &font, VyGenStyles &styles)
@@ -127,10 +136,9 @@ void SheetConverter::convertPage()
     const HeadingText header(page.header, m_workbook.font(0)), footer(page.footer, m_workbook.font(0));
     convertHeaderAndFooter(header, footer);
     PrintSettings settings = *m_target.printSettings();
-    const auto paper = std::find_if(std::begin(papers), std::end(papers), [&](const Paper &paper) { return paper.number == page.paper; });
-    if (page.isKnown && paper != std::end(papers))
-        settings.setPageFormat(paper->format);
     settings.setPageOrientation(page.isPortrait ? VyPageFormat::Portrait : VyPageFormat::Landscape);
+    if (page.isKnown)
+        setPaper(settings, page.paper);
     VyPageLayout layout = settings.pageLayout();
     layout.leftMargin = page.leftMargin;
     layout.rightMargin = page.rightMargin;
