@@ -672,7 +672,8 @@ void OdfRoundTripTest::otherPrograms()
     QVERIFY(doc.saveNativeFormat(m_files.path("kept.ods")));
 
     const QByteArray content = m_files.read(m_files.path("kept.ods"));
-    for (const char *kept : {"fo:font-weight=\"bold\"", ">bold</text:span>", "form:name=\"f\"", "<dc:creator>Ann</dc:creator>", "table:end-cell-address=\"A.D2\"", "svg:width=\"80pt\"",
+    doc.map()->sheet(0)->setSheetName("Renamed");
+    for (const char *kept : {"fo:font-weight=\"bold\"", ">bold</text:span>", "form:name=\"f\"", "<dc:creator>Ann</dc:creator>", "table:end-cell-address=\"Renamed.D2\"", "svg:width=\"80pt\"",
                              "http://a/", "http://b/", "fo:border=\"2pt double #ff0000\"", "style:use-optimal-row-height=\"true\"",
                              "table:display-list=\"sort-ascending\"", "table:name=\"VAT\"", "<table:data-pilot-table "})
         QVERIFY2(content.contains(kept), kept);

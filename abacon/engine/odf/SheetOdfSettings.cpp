@@ -4,6 +4,7 @@
 #include "Limits.h"
 #include "LoadingInfo.h"
 #include "Map.h"
+#include "SheetOdfExtras.h"
 
 #include <VyXmlWriter.h>
 
@@ -37,6 +38,7 @@ void Sheet::loadOdfSettings(const VyOasisSettings::NamedMap &tables)
     const VyOasisSettings::Items items = tables.entry(sheetName());
     if (items.isNull())
         return;
+    odfExtras().loadedName = sheetName();
     // Other programs write few of these; what is missing stays as it is.
     for (const Setting &setting : settings) {
         const bool isOn = (this->*setting.isOn)() == setting.meaning;

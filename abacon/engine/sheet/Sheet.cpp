@@ -88,6 +88,7 @@ Sheet::Sheet(const Sheet &other)
     d->names = other.d->names;
     d->odfExtras.comments = other.d->odfExtras.comments;
     d->odfExtras.page = other.d->odfExtras.page;
+    d->odfExtras.loadedName = other.d->odfExtras.loadedName;
     d->odfExtras.tabColor = other.d->odfExtras.tabColor;
     d->odfExtras.isPrinted = other.d->odfExtras.isPrinted;
     connectParts();

@@ -19,6 +19,7 @@ namespace Orvanta::Abacon
 struct SheetOdfExtras {
     KeptElements elements;
     std::unique_ptr<VyShape> forms; ///< the controls behind the buttons among the shapes
+    QString loadedName; ///< by which the loaded settings know the sheet
     QString tabColor;
     bool isPrinted = true; ///< as long as no range is chosen for it
 

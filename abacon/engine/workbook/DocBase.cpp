@@ -9,6 +9,7 @@
 #include "OdfSettingsMerge.h"
 #include "Sheet.h"
 #include "SheetAccessModel.h"
+#include "SheetOdfExtras.h"
 #include "WorkbookPackage.h"
 
 #include <VyDocumentResourceManager.h>
@@ -285,7 +286,10 @@ bool DocBase::saveOdfHelper(SavingContext &documentContext, SaveFlag, QString *)
         writer->endElement();
         writer->endDocument();
     }
-    if (!store->addDataToFile(withLoadedSettings(settings, d->loadedSettings), "settings.xml"))
+    QHash<QString, QString> loadedNames;
+    for (const Sheet *sheet : d->map->sheetList())
+        loadedNames.insert(sheet->sheetName(), sheet->odfExtras().loadedName);
+    if (!store->addDataToFile(withLoadedSettings(settings, d->loadedSettings, loadedNames), "settings.xml"))
         return false;
     manifest->addManifestEntry("settings.xml", "text/xml");
 
