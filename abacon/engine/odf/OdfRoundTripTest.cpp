@@ -17,6 +17,7 @@
 #include "Validity.h"
 #include "Value.h"
 
+#include <VyShape.h>
 #include <VyUndoCommand.h>
 #include <VyXmlDocument.h>
 
@@ -57,6 +58,7 @@ private Q_SLOTS:
     void formulas();
     void moneyKeepsItsCurrency();
     void otherPrograms();
+    void shapesOverChangedRows();
     void macros();
     void headings();
     void failedSave();
@@ -684,6 +686,24 @@ void OdfRoundTripTest::otherPrograms()
 }
 
 void OdfRoundTripTest::macros()
+/// A row under a shape is made taller: its end lies in another cell then.
+void OdfRoundTripTest::shapesOverChangedRows()
+{
+    const QString made = m_files.writeRows(
+        "<table:table-row><table:table-cell><draw:frame table:end-cell-address='Sheet1.B8' table:end-x='2pt' table:end-y='3pt' svg:x='0pt' svg:y='0pt'"
+        " svg:width='80pt' svg:height='100pt'><draw:text-box/></draw:frame></table:table-cell></table:table-row>");
+    DocBase doc;
+    QVERIFY(doc.openFile(made));
+    Sheet *sheet = doc.map()->sheet(0);
+    const QSizeF size = sheet->shapes().first()->size();
+    sheet->rowFormats()->setRowHeight(6, 6, 70);
+    QVERIFY(doc.saveNativeFormat(m_files.path("shape.ods")));
+    DocBase again;
+    QVERIFY(again.openFile(m_files.path("shape.ods")));
+    const QSizeF loaded = again.map()->sheet(0)->shapes().first()->size();
+    QCOMPARE(loaded.toSize(), size.toSize());
+}
+
 {
     const std::unique_ptr<VyStore> store(VyStore::createStore(m_files.path("macros.ods"), VyStore::Write, VyOdf::mimeType(VyOdf::Spreadsheet)));
     store->addDataToFile("<office:document-content xmlns:office='urn:oasis:names:tc:opendocument:xmlns:office:1.0'"

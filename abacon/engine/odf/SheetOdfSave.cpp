@@ -175,18 +175,22 @@ void SheetOdfWriter::saveAttributes()
         m_writer.addAttribute("table:print", false);
 }
 
-/// Where the shape stands: as it was loaded, or worked out anew if it or the cells have moved.
+/// Where the shape stands: as it was loaded, or worked out anew if it or the cells under it have moved.
 ShapeApplicationData::Anchor anchorOf(const Sheet *sheet, const VyShape *shape, const ShapeApplicationData &data)
 {
-    const auto isSame = [](double a, double b) { return std::abs(a - b) < 0.1; };
+    const auto isSame = [](const QRectF &a, const QRectF &b) {
+        const QPointF start = a.topLeft() - b.topLeft(), end = a.bottomRight() - b.bottomRight();
+        return std::max({std::abs(start.x()), std::abs(start.y()), std::abs(end.x()), std::abs(end.y())}) < 0.1;
+    };
     const auto cellCorner = [&](const QPoint &cell) { return QPointF(sheet->columnPosition(cell.x()), sheet->rowPosition(cell.y())); };
     const QRectF box(shape->position(), shape->size());
 
     const ShapeApplicationData::Anchor &loaded = data.loadedAnchor();
     if (!loaded.startCell.isNull()) {
-        const QPointF expected = cellCorner(loaded.startCell) + loaded.offset;
-        if (isSame(expected.x(), box.x()) && isSame(expected.y(), box.y()) && isSame(loaded.box.width(), box.width())
-            && isSame(loaded.box.height(), box.height()))
+        const QRectF expected(cellCorner(loaded.startCell) + loaded.offset, loaded.box.size());
+        // An end in hidden lines doesn't size the shape.
+        const QRectF reach(expected.topLeft(), loaded.endCell.isNull() ? expected.bottomRight() : cellCorner(loaded.endCell) + loaded.endPoint);
+        if (isSame(expected, box) && (reach.isEmpty() || isSame(reach, box)))
             return loaded;
     }
     ShapeApplicationData::Anchor anchor;
