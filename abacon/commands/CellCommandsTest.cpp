@@ -20,17 +20,22 @@
 #include <CalculationSettings.h>
 #include <Cell.h>
 #include <CellStorage.h>
+#include <Condition.h>
 #include <Limits.h>
 #include <NamedAreaManager.h>
 #include <OdfTestDocument.h>
+#include <Region.h>
 #include <RowFormatStorage.h>
 #include <Style.h>
+#include <Validity.h>
 #include <Value.h>
 #include <ValueStorage.h>
 
 #include <QFile>
 #include <QMimeData>
 #include <QtTest>
+
+#include <tuple>
 
 using namespace Orvanta::Abacon;
 
@@ -48,6 +53,7 @@ private Q_SLOTS:
     void sort();
     void sortByAList();
     void pasteRepeats();
+    void pastedResultsAreOnlyValues();
     void badSnippets_data();
     void badSnippets();
     void pastedText();
@@ -253,6 +259,32 @@ void CellCommandsTest::pasteRepeats()
     canvas->stack.undo();
     QCOMPARE(shown("A5:B5"), QString("7 8"));
     QVERIFY(Cell(sheet, 2, 5).doesMergeCells());
+}
+
+/// Special paste leaves the rules and conditional looks of the target alone.
+void CellCommandsTest::pastedResultsAreOnlyValues()
+{
+    fill("A1", "7");
+    Validity rule;
+    rule.setRestriction(Validity::Integer);
+    Conditional alert;
+    alert.cond = Conditional::Less;
+    alert.value1 = Value(9);
+    Conditions conditions;
+    conditions.setConditionList({alert});
+    Cell(sheet, 1, 1).setValidity(rule);
+    Cell(sheet, 1, 1).setConditions(conditions);
+    QMimeData data;
+    data.setData(snippetMimeType, saveRegionAsXml(Region("A1", map.get(), sheet)));
+    for (const auto &[mode, hasConditions, hasRule] :
+         {std::tuple(Paste::Result, false, false), std::tuple(Paste::Format, true, false), std::tuple(Paste::Everything, true, true)}) {
+        auto *const command = new PasteCommand;
+        command->setMimeData(&data);
+        command->setMode(mode);
+        QVERIFY(run(command, "C3"));
+        QCOMPARE(!Cell(sheet, 3, 3).conditions().isEmpty(), hasConditions);
+        QCOMPARE(!Cell(sheet, 3, 3).validity().isEmpty(), hasRule);
+    }
 }
 
 void CellCommandsTest::badSnippets_data()

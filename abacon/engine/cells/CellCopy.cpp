@@ -12,6 +12,8 @@
 #include "Value.h"
 #include "ValueParser.h"
 
+#include <cmath>
+
 using namespace Orvanta::Abacon;
 
 void Cell::copyFormat(const Cell &source)
@@ -90,9 +92,12 @@ QString Cell::pasteOperation(const QString &newText, const QString &oldText, Pas
     if (newIsNumber && oldIsNumber) {
         Value result(calculated(double(old.asFloat()), double(pasted.asFloat()), op));
         result.setFormat(old.format());
-        return inputText(result, map->calculationSettings());
+        if (std::isfinite(double(result.asFloat())))
+            return inputText(result, map->calculationSettings());
+        // A division by 0 stands in the cell as a formula, which shows the error.
     }
-    if ((newIsFormula || newIsNumber) && (oldIsFormula || oldIsNumber) && !oldText.isEmpty()) {
+    const bool hasNothingToJoin = newIsFormula && oldText.isEmpty();
+    if ((newIsFormula || newIsNumber) && (oldIsFormula || oldIsNumber) && !hasNothingToJoin) {
         const char *const operators[] = {"", "+", "*", "-", "/"};
         const auto operand = [map](const QString &text, Value value) {
             value.setFormat(Value::Format::Number); // "$5" and "5%" are no formulas

@@ -90,6 +90,7 @@ void CellCopyTest::pasteOperation_data()
     QTest::newRow("empty cell") << Paste::Subtraction << "2" << "" << "-2";
     QTest::newRow("formula over number") << Paste::Multiplication << "=A1" << "4" << "=(4)*(A1)";
     QTest::newRow("fixed reference") << Paste::Addition << "=$A$1" << "=B2" << "=(B2)+($A$1)";
+    QTest::newRow("division by 0") << Paste::Division << "0" << "8" << "=(8)/(0)";
     QTest::newRow("text wins") << Paste::Addition << "abc" << "3" << "abc";
 }
 

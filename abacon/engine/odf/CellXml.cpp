@@ -292,12 +292,13 @@ bool Cell::load(const VyXmlElement &cell, int xShift, int yShift, Paste::Mode mo
     }
 
     const bool isWhole = mode == Paste::Everything || mode == Paste::NoBorder;
+    const bool wantsFormat = isWhole || mode == Paste::Format;
     const VyXmlElement format = cell.firstChildElement("format");
-    if (!format.isNull() && (isWhole || mode == Paste::Format) && !loadFormat(*this, format, mode))
+    if (!format.isNull() && wantsFormat && !loadFormat(*this, format, mode))
         return false;
 
     const VyXmlElement conditionsElement = cell.firstChildElement("condition");
-    if (!conditionsElement.isNull()) {
+    if (!conditionsElement.isNull() && wantsFormat) {
         Conditions conditions;
         conditions.loadConditions(conditionsElement, m_sheet->map()->parser());
         if (!conditions.isEmpty())
@@ -307,7 +308,7 @@ bool Cell::load(const VyXmlElement &cell, int xShift, int yShift, Paste::Mode mo
     }
 
     const VyXmlElement validityElement = cell.firstChildElement("validity");
-    if (!validityElement.isNull()) {
+    if (!validityElement.isNull() && isWhole) {
         Validity validity;
         if (validity.loadXML(this, validityElement))
             setValidity(validity);
