@@ -227,7 +227,8 @@ void PrintJob::moveToCells(const Page &page, QPainter &painter)
         filled.setBottom(lastFilledRow(page));
     const QSizeF cells = page.sheet->cellCoordinatesToDocument(filled).size();
     const double scale = dotsPerPoint();
-    painter.translate(layout.leftMargin * scale, layout.topMargin * scale);
+    const double header = settings.printHeaders() ? settings.headerHeight() : 0;
+    painter.translate(layout.leftMargin * scale, (layout.topMargin + header) * scale);
     painter.scale(scale * page.zoom, scale * page.zoom);
     if (settings.centerHorizontally())
         painter.translate((settings.printWidth() / page.zoom - cells.width() - repeated.width()) / 2, 0);
@@ -308,18 +309,22 @@ void PrintJob::printHeaderFooter(QPainter &painter, const Page &page, int number
     const QString name = page.sheet->sheetName();
     const VyPageLayout &layout = page.sheet->printSettings()->pageLayout();
     const double scale = dotsPerPoint();
-    const QRectF paper(0, 0, layout.width * scale, layout.height * scale);
-    const double margin = headingMargin * scale;
-    const QRectF area = paper.adjusted(margin, margin, -margin, -margin);
+    // Without room of their own they stand in the margins.
+    const bool hasHeader = settings.headerHeight() > 0, hasFooter = settings.footerHeight() > 0;
+    const double left = hasHeader || hasFooter ? layout.leftMargin : headingMargin;
+    const double right = hasHeader || hasFooter ? layout.rightMargin : headingMargin;
+    const double top = hasHeader ? layout.topMargin : headingMargin;
+    const double bottom = hasFooter ? layout.bottomMargin : headingMargin;
+    const QRectF area(QPointF(left, top) * scale, QPointF(layout.width - right, layout.height - bottom) * scale);
 
     painter.setFont(QFont(VyGlobal::defaultFont(), painter.device()));
     painter.setPen(Qt::black);
-    painter.drawText(area, Qt::AlignTop | Qt::AlignLeft, texts.headLeft(number, name));
-    painter.drawText(area, Qt::AlignTop | Qt::AlignHCenter, texts.headMid(number, name));
-    painter.drawText(area, Qt::AlignTop | Qt::AlignRight, texts.headRight(number, name));
-    painter.drawText(area, Qt::AlignBottom | Qt::AlignLeft, texts.footLeft(number, name));
-    painter.drawText(area, Qt::AlignBottom | Qt::AlignHCenter, texts.footMid(number, name));
-    painter.drawText(area, Qt::AlignBottom | Qt::AlignRight, texts.footRight(number, name));
+    painter.drawText(area, Qt::AlignTop | Qt::AlignLeft, texts.headLeft(number, name, lastPage()));
+    painter.drawText(area, Qt::AlignTop | Qt::AlignHCenter, texts.headMid(number, name, lastPage()));
+    painter.drawText(area, Qt::AlignTop | Qt::AlignRight, texts.headRight(number, name, lastPage()));
+    painter.drawText(area, Qt::AlignBottom | Qt::AlignLeft, texts.footLeft(number, name, lastPage()));
+    painter.drawText(area, Qt::AlignBottom | Qt::AlignHCenter, texts.footMid(number, name, lastPage()));
+    painter.drawText(area, Qt::AlignBottom | Qt::AlignRight, texts.footRight(number, name, lastPage()));
 }
 
 QList<VyShape *> PrintJob::pageShapes(int number)

@@ -61,6 +61,7 @@ private Q_SLOTS:
     void shapesOverChangedRows();
     void macros();
     void headings();
+    void headingsSwitchedOff();
     void failedSave();
     void fullDisk();
 
@@ -671,10 +672,10 @@ void OdfRoundTripTest::otherPrograms()
     QVERIFY(!doc.map()->sheet(0)->getShowGrid());
     QVERIFY(doc.map()->sheet(0)->isAutoCalculationEnabled()); // the file doesn't speak of it
     QVERIFY(!doc.map()->sheet(0)->getHideZero()); // nor of this
+    doc.map()->sheet(0)->setSheetName("Renamed");
     QVERIFY(doc.saveNativeFormat(m_files.path("kept.ods")));
 
     const QByteArray content = m_files.read(m_files.path("kept.ods"));
-    doc.map()->sheet(0)->setSheetName("Renamed");
     for (const char *kept : {"fo:font-weight=\"bold\"", ">bold</text:span>", "form:name=\"f\"", "<dc:creator>Ann</dc:creator>", "table:end-cell-address=\"Renamed.D2\"", "svg:width=\"80pt\"",
                              "http://a/", "http://b/", "fo:border=\"2pt double #ff0000\"", "style:use-optimal-row-height=\"true\"",
                              "table:display-list=\"sort-ascending\"", "table:name=\"VAT\"", "<table:data-pilot-table "})
@@ -685,7 +686,6 @@ void OdfRoundTripTest::otherPrograms()
     QCOMPARE(settings.count("\"ShowGrid\""), 1);
 }
 
-void OdfRoundTripTest::macros()
 /// A row under a shape is made taller: its end lies in another cell then.
 void OdfRoundTripTest::shapesOverChangedRows()
 {
@@ -704,6 +704,7 @@ void OdfRoundTripTest::shapesOverChangedRows()
     QCOMPARE(loaded.toSize(), size.toSize());
 }
 
+void OdfRoundTripTest::macros()
 {
     const std::unique_ptr<VyStore> store(VyStore::createStore(m_files.path("macros.ods"), VyStore::Write, VyOdf::mimeType(VyOdf::Spreadsheet)));
     store->addDataToFile("<office:document-content xmlns:office='urn:oasis:names:tc:opendocument:xmlns:office:1.0'"
@@ -746,6 +747,36 @@ void OdfRoundTripTest::headings()
     styles = m_files.read(m_files.path("headings.ods"), "styles.xml");
     QVERIFY(styles.contains("Ours") && !styles.contains("secret"));
     QVERIFY(styles.contains("<text:p>Even</text:p></style:header-left>"));
+}
+
+/// Whoever prints without them finds them again.
+void OdfRoundTripTest::headingsSwitchedOff()
+{
+    const QString made = m_files.write(
+        "<office:spreadsheet><table:table table:name='A' table:style-name='ta'><table:table-row><table:table-cell/></table:table-row></table:table>"
+        "</office:spreadsheet>",
+        "<style:style style:name='ta' style:family='table' style:master-page-name='Page'/>", {},
+        "<office:automatic-styles><style:page-layout style:name='pm'><style:header-style><style:header-footer-properties fo:min-height='50pt'/>"
+        "</style:header-style></style:page-layout></office:automatic-styles><office:master-styles>"
+        "<style:master-page style:name='Page' style:page-layout-name='pm'><style:header><text:p><text:file-name text:display='name-and-extension'/> by "
+        "<text:author-name>Ann</text:author-name></text:p></style:header></style:master-page></office:master-styles>");
+    DocBase doc;
+    QVERIFY(doc.openFile(made));
+    Sheet *sheet = doc.map()->sheet(0);
+    QCOMPARE(sheet->headerFooter()->headMid(), QString("<name> by <author>"));
+    PrintSettings settings = *sheet->printSettings();
+    QCOMPARE(settings.headerHeight(), 50.0);
+    const double height = settings.printHeight();
+    for (const bool isOn : {false, true}) {
+        settings.setPrintHeaders(isOn);
+        QCOMPARE(settings.printHeight(), isOn ? height : height + 50);
+        sheet->setPrintSettings(settings);
+        QVERIFY(doc.saveNativeFormat(m_files.path("off.ods")));
+        DocBase again;
+        QVERIFY(again.openFile(m_files.path("off.ods")));
+        QCOMPARE(again.map()->sheet(0)->printSettings()->printHeaders(), isOn);
+        QCOMPARE(again.map()->sheet(0)->headerFooter()->headMid(), QString("<name> by <author>"));
+    }
 }
 
 void OdfRoundTripTest::failedSave()

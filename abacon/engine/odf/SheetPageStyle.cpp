@@ -18,11 +18,13 @@
 #include <VyStore.h>
 #include <VyStyleStack.h>
 #include <VyTextLoader.h>
+#include <VyUnit.h>
 #include <VyXml.h>
 #include <VyXmlNS.h>
 #include <VyXmlWriter.h>
 
 #include <QBuffer>
+#include <QDomDocument>
 #include <QRegularExpression>
 #include <QTime>
 
@@ -37,26 +39,25 @@ struct Field {
     const char *placeholder;
     const char *element;
     const char *shown; ///< by programs that don't fill it in
+    const char *display = nullptr; ///< which part of a file's name
+    const char *author = nullptr; ///< whose data is shown, by its key
 };
 constexpr Field fields[] = {
     {"<page>", "text:page-number", "1"},
     {"<pages>", "text:page-count", "99"},
     {"<sheet>", "text:sheet-name", "???"},
     {"<name>", "text:title", "???"},
-    {"<file>", "text:file-name", "???"},
-    {"<filename>", "text:file-name", "???"}, // without its folder
+    {"<file>", "text:file-name", "???", "full"},
+    {"<filename>", "text:file-name", "???", "name-and-extension"}, // is "<name>" when read
     {"<time>", "text:time", nullptr},
     {"<date>", "text:date", nullptr},
+    {"<author>", "text:author-name", nullptr, nullptr, "creator"},
+    {"<email>", "text:sender-email", nullptr, nullptr, "email"},
+    {"<org>", "text:sender-company", nullptr, nullptr, "company"},
 };
 
 /// Properties of the page layout that nobody here edits
 constexpr const char *keptPageProperties[] = {"style:first-page-number", "style:num-format", "style:paper-tray-name"};
-
-/// Texts that are filled in when the document is saved
-constexpr struct {
-    const char *placeholder;
-    const char *authorKey;
-} authorFields[] = {{"<author>", "creator"}, {"<email>", "email"}, {"<org>", "company"}};
 
 // The words of the background image, by the numbers of BackgroundImageProperties
 constexpr const char *repeatWords[] = {"no-repeat", "repeat", "stretch"};
@@ -71,6 +72,16 @@ void readWord(const QString &word, const char *const (&words)[count], Value &val
         value = Value(found - std::begin(words));
 }
 
+/// Null for an element that is no field.
+const char *placeholderOf(const VyXmlElement &element)
+{
+    if (element.is(VyXmlNS::text, "file-name") && element.attributeNS(VyXmlNS::text, "display", "full") != "full")
+        return "<name>";
+    const auto isMeant = [&](const Field &field) { return element.is(VyXmlNS::text, field.element + strlen("text:")); };
+    const auto field = std::find_if(std::begin(fields), std::end(fields), isMeant);
+    return field == std::end(fields) ? nullptr : field->placeholder;
+}
+
 void appendContent(QString &text, const VyXmlNode &parent)
 {
     for (VyXmlNode node = parent.firstChild(); !node.isNull(); node = node.nextSibling()) {
@@ -79,10 +90,8 @@ void appendContent(QString &text, const VyXmlNode &parent)
             continue;
         }
         const VyXmlElement element = node.toElement();
-        const auto isField = [&](const Field &field) { return element.is(VyXmlNS::text, field.element + strlen("text:")); };
-        const auto field = std::find_if(std::begin(fields), std::end(fields), isField);
-        if (field != std::end(fields))
-            text += field->placeholder;
+        if (const char *placeholder = placeholderOf(element))
+            text += placeholder;
         else if (element.is(VyXmlNS::text, "s"))
             text += QString(std::clamp(element.attributeNS(VyXmlNS::text, "c").toInt(), 1, 100), ' ');
         else if (element.is(VyXmlNS::text, "tab"))
@@ -101,8 +110,6 @@ struct ThreeTexts {
 ThreeTexts readTexts(const VyXmlElement &masterPage, const char *name)
 {
     const VyXmlElement element = VyXml::namedItemNS(masterPage, VyXmlNS::style, name);
-    if (element.attributeNS(VyXmlNS::style, "display") == "false")
-        return {};
     const auto region = [&](const char *name) { return getPart(VyXml::namedItemNS(element, VyXmlNS::style, name)); };
     // Paragraphs outside the regions are centred.
     return {region("region-left"), region("region-center") + getPart(element), region("region-right")};
@@ -137,19 +144,36 @@ SheetOdfExtras::Page::Heading loadHeading(const VyXmlElement &masterPage, const 
 
 void loadSheetStyleFormat(Sheet *sheet, const VyXmlElement &masterPage, VyShapeLoadingContext &context)
 {
-    const ThreeTexts header = readTexts(masterPage, "header");
-    const ThreeTexts footer = readTexts(masterPage, "footer");
+    SheetOdfExtras::Page &page = sheet->odfExtras().page;
     const auto isShown = [&](const char *name) -> std::optional<bool> {
         const VyXmlElement element = VyXml::namedItemNS(masterPage, VyXmlNS::style, name);
         if (element.isNull())
             return {};
         return element.attributeNS(VyXmlNS::style, "display") != "false";
     };
-    sheet->odfExtras().page.isHeaderShown = isShown("header");
-    sheet->odfExtras().page.isFooterShown = isShown("footer");
+    page.isHeaderShown = isShown("header");
+    page.isFooterShown = isShown("footer");
+    PrintSettings settings = *sheet->printSettings();
+    settings.setPrintHeaders(!page.isSwitchedOff());
+    sheet->setPrintSettings(settings);
+
+    const auto texts = [&](const char *name, std::optional<bool> shown) {
+        return page.isSwitchedOff() || shown.value_or(false) ? readTexts(masterPage, name) : ThreeTexts();
+    };
+    const ThreeTexts header = texts("header", page.isHeaderShown);
+    const ThreeTexts footer = texts("footer", page.isFooterShown);
     sheet->headerFooter()->setHeadFootLine(header.left, header.middle, header.right, footer.left, footer.middle, footer.right);
-    sheet->odfExtras().page.header = loadHeading(masterPage, "header", headerTexts(sheet), context);
-    sheet->odfExtras().page.footer = loadHeading(masterPage, "footer", footerTexts(sheet), context);
+    page.header = loadHeading(masterPage, "header", headerTexts(sheet), context);
+    page.footer = loadHeading(masterPage, "footer", footerTexts(sheet), context);
+}
+
+/// The room between the margin and the cells; 0 if the page keeps none.
+double headingHeight(const VyXmlElement &pageLayout, const char *name)
+{
+    const VyXmlElement style = VyXml::namedItemNS(pageLayout, VyXmlNS::style, name);
+    const VyXmlElement properties = VyXml::namedItemNS(style, VyXmlNS::style, "header-footer-properties");
+    const QString height = properties.attributeNS(VyXmlNS::svg, "height", properties.attributeNS(VyXmlNS::fo, "min-height"));
+    return std::max(VyUnit::parseValue(height), 0.0);
 }
 
 void loadOdfMasterLayoutPage(Sheet *sheet, const VyXmlElement &pageLayout)
@@ -197,6 +221,11 @@ void loadOdfMasterLayoutPage(Sheet *sheet, const VyXmlElement &pageLayout)
         limits = QSize(1, property("scale-to-pages").toInt());
     if (!limits.isNull())
         settings.setPageLimits(limits);
+    const SheetOdfExtras::Page &page = sheet->odfExtras().page;
+    if (page.isHeaderShown.value_or(false) || page.isSwitchedOff())
+        settings.setHeaderHeight(headingHeight(pageLayout, "header-style"));
+    if (page.isFooterShown.value_or(false) || page.isSwitchedOff())
+        settings.setFooterHeight(headingHeight(pageLayout, "footer-style"));
     sheet->setPrintSettings(settings);
 
     for (const char *name : keptPageProperties) {
@@ -275,21 +304,37 @@ QString backgroundImageMarkup(const Sheet *sheet, VyShapeSavingContext &context)
     return QString::fromUtf8(buffer.data());
 }
 
+/// As it was read, but for whether it is shown.
+void saveLoaded(VyMarkupShape &heading, bool isShown, VyShapeSavingContext &context)
+{
+    const QDomDocument loaded = heading.markup();
+    const QDomDocument changed = loaded.cloneNode().toDocument();
+    QDomElement element = changed.documentElement();
+    element.removeAttributeNS(VyXmlNS::style, "display");
+    if (!isShown)
+        element.setAttributeNS(VyXmlNS::style, "style:display", "false");
+    heading.setMarkup(changed);
+    heading.saveOdf(context);
+    heading.setMarkup(loaded);
+}
+
 void saveHeading(const Sheet *sheet, const char *element, const QStringList &texts, const SheetOdfExtras::Page::Heading &loaded,
                  std::optional<bool> wasShown, VyShapeSavingContext &context)
 {
-    if (loaded.markup && loaded.texts == texts)
-        return loaded.markup->saveOdf(context);
-    VyXmlWriter &writer = context.xmlWriter();
+    const bool isOn = sheet->printSettings()->printHeaders();
     const bool isEmpty = texts.join(QString()).isEmpty();
-    if (isEmpty && !wasShown.has_value())
+    const bool hasNewTexts = loaded.texts != texts && !isEmpty;
+    const bool isShown = isOn && (hasNewTexts || sheet->odfExtras().page.isSwitchedOff() || wasShown.value_or(true));
+    if (loaded.markup && loaded.texts == texts)
+        return saveLoaded(*loaded.markup, isShown, context);
+    if (isEmpty && isOn && !wasShown.has_value())
         return;
+    VyXmlWriter &writer = context.xmlWriter();
     writer.startElement(element);
-    if (isEmpty) {
-        if (!*wasShown)
-            writer.addAttribute("style:display", false);
+    if (!isShown)
+        writer.addAttribute("style:display", false);
+    if (isEmpty)
         return writer.endElement();
-    }
     const char *const regions[] = {"style:region-left", "style:region-center", "style:region-right"};
     for (int i = 0; i < texts.size(); ++i) {
         writer.startElement(regions[i]);
@@ -318,14 +363,13 @@ QString headerFooterMarkup(const Sheet *sheet, VyShapeSavingContext &context)
     return QString::fromUtf8(buffer.data());
 }
 
-/// The author's data for a placeholder that stands for them; any other text as it is.
-QString filledIn(const Sheet *sheet, const QString &placeholder)
+QString shownText(const Sheet *sheet, const Field &field)
 {
-    for (const auto &field : authorFields) {
-        if (placeholder == field.placeholder)
-            return sheet->doc() ? sheet->doc()->documentInfo()->authorInfo(field.authorKey) : QString();
-    }
-    return placeholder;
+    if (field.shown)
+        return field.shown;
+    if (field.author)
+        return sheet->doc() ? sheet->doc()->documentInfo()->authorInfo(field.author) : QString();
+    return qstrcmp(field.placeholder, "<time>") == 0 ? QTime::currentTime().toString(Qt::TextDate) : QDate::currentDate().toString(Qt::TextDate);
 }
 }
 
@@ -396,22 +440,15 @@ void convertPart(const Sheet *sheet, const QString &part, VyXmlWriter &writer)
         const auto isMeant = [&](const Field &field) { return match.captured() == field.placeholder; };
         const auto field = std::find_if(std::begin(fields), std::end(fields), isMeant);
         if (field == std::end(fields)) {
-            pending += filledIn(sheet, match.captured());
+            pending += match.captured();
             continue;
         }
         writer.addTextSpan(pending);
         pending.clear();
         writer.startElement(field->element);
-        if (match.captured() == "<file>")
-            writer.addAttribute("text:display", "full");
-        else if (match.captured() == "<filename>")
-            writer.addAttribute("text:display", "name-and-extension");
-        if (field->shown)
-            writer.addTextNode(field->shown);
-        else if (match.captured() == "<time>")
-            writer.addTextNode(QTime::currentTime().toString(Qt::TextDate));
-        else
-            writer.addTextNode(QDate::currentDate().toString(Qt::TextDate));
+        if (field->display)
+            writer.addAttribute("text:display", field->display);
+        writer.addTextNode(shownText(sheet, *field));
         writer.endElement();
     }
     writer.addTextSpan(pending + part.mid(position));

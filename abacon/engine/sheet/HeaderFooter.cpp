@@ -72,7 +72,7 @@ QString HeaderFooter::delocalizeHeadFootLine(const QString &text) const
     return plain;
 }
 
-QString HeaderFooter::completeHeading(const QString &text, int pageNumber, const QString &sheetName) const
+QString HeaderFooter::completeHeading(const QString &text, int pageNumber, const QString &sheetName, int pageCount) const
 {
     if (!text.contains('<'))
         return text;
@@ -85,7 +85,7 @@ QString HeaderFooter::completeHeading(const QString &text, int pageNumber, const
 
     const QString values[] = {
         QString::number(pageNumber),
-        QString::number(m_sheet->print()->pageCount()),
+        QString::number(pageCount > 0 ? pageCount : m_sheet->print()->pageCount()),
         url.toDisplayString(QUrl::PreferLocalFile),
         url.fileName(),
         QTime::currentTime().toString(Qt::TextDate),

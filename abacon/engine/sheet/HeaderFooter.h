@@ -23,13 +23,13 @@ public:
     QString footMid() const { return m_footMid; }
     QString footRight() const { return m_footRight; }
 
-    // With the fields filled in
-    QString headLeft(int pageNumber, const QString &sheetName) const { return completeHeading(m_headLeft, pageNumber, sheetName); }
-    QString headMid(int pageNumber, const QString &sheetName) const { return completeHeading(m_headMid, pageNumber, sheetName); }
-    QString headRight(int pageNumber, const QString &sheetName) const { return completeHeading(m_headRight, pageNumber, sheetName); }
-    QString footLeft(int pageNumber, const QString &sheetName) const { return completeHeading(m_footLeft, pageNumber, sheetName); }
-    QString footMid(int pageNumber, const QString &sheetName) const { return completeHeading(m_footMid, pageNumber, sheetName); }
-    QString footRight(int pageNumber, const QString &sheetName) const { return completeHeading(m_footRight, pageNumber, sheetName); }
+    // With the fields filled in. Of a print of several sheets the caller knows the number of pages.
+    QString headLeft(int pageNumber, const QString &sheetName, int pageCount = 0) const { return completeHeading(m_headLeft, pageNumber, sheetName, pageCount); }
+    QString headMid(int pageNumber, const QString &sheetName, int pageCount = 0) const { return completeHeading(m_headMid, pageNumber, sheetName, pageCount); }
+    QString headRight(int pageNumber, const QString &sheetName, int pageCount = 0) const { return completeHeading(m_headRight, pageNumber, sheetName, pageCount); }
+    QString footLeft(int pageNumber, const QString &sheetName, int pageCount = 0) const { return completeHeading(m_footLeft, pageNumber, sheetName, pageCount); }
+    QString footMid(int pageNumber, const QString &sheetName, int pageCount = 0) const { return completeHeading(m_footMid, pageNumber, sheetName, pageCount); }
+    QString footRight(int pageNumber, const QString &sheetName, int pageCount = 0) const { return completeHeading(m_footRight, pageNumber, sheetName, pageCount); }
 
     /// Refused, with a message, on a protected sheet.
     void setHeadFootLine(const QString &headLeft, const QString &headMid, const QString &headRight,
@@ -43,7 +43,7 @@ public:
     void replaceHeadFootLineMacro(QString &text, const QString &keyword, const QString &replacement) const;
 
 private:
-    QString completeHeading(const QString &text, int pageNumber, const QString &sheetName) const;
+    QString completeHeading(const QString &text, int pageNumber, const QString &sheetName, int pageCount) const;
 
     Sheet *m_sheet;
     QString m_headLeft, m_headMid, m_headRight;

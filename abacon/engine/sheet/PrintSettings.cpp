@@ -55,7 +55,8 @@ double PrintSettings::printWidth() const
 
 double PrintSettings::printHeight() const
 {
-    return m_pageLayout.height - m_pageLayout.topMargin - m_pageLayout.bottomMargin;
+    const double headings = m_printHeaders ? m_headerHeight + m_footerHeight : 0;
+    return m_pageLayout.height - m_pageLayout.topMargin - m_pageLayout.bottomMargin - headings;
 }
 
 void PrintSettings::addPrintRange(const QRect &range)
@@ -74,6 +75,7 @@ bool PrintSettings::operator==(const PrintSettings &other) const
         && m_printObjects == other.m_printObjects && m_printGraphics == other.m_printGraphics
         && m_printCommentIndicator == other.m_printCommentIndicator && m_printFormulaIndicator == other.m_printFormulaIndicator
         && m_printHeaders == other.m_printHeaders && m_printZeroValues == other.m_printZeroValues
+        && m_headerHeight == other.m_headerHeight && m_footerHeight == other.m_footerHeight
         && m_centerHorizontally == other.m_centerHorizontally && m_centerVertically == other.m_centerVertically
         && m_pageOrder == other.m_pageOrder && m_printRegion == other.m_printRegion && m_zoom == other.m_zoom
         && m_pageLimits == other.m_pageLimits && m_repeatedColumns == other.m_repeatedColumns && m_repeatedRows == other.m_repeatedRows;

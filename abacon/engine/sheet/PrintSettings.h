@@ -32,7 +32,7 @@ public:
     QString paperFormatString() const;
     QString orientationString() const;
     double printWidth() const; // between the margins
-    double printHeight() const;
+    double printHeight() const; // without the room of header and footer
 
     bool printGrid() const { return m_printGrid; }
     bool printCharts() const { return m_printCharts; }
@@ -57,6 +57,12 @@ public:
 
     PageOrder pageOrder() const { return m_pageOrder; }
     void setPageOrder(PageOrder order) { m_pageOrder = order; }
+
+    /// The room that header and footer have between margin and cells, in points. Without any they stand in the margins.
+    double headerHeight() const { return m_headerHeight; }
+    double footerHeight() const { return m_footerHeight; }
+    void setHeaderHeight(double height) { m_headerHeight = height; }
+    void setFooterHeight(double height) { m_footerHeight = height; }
 
     /// Its last range is what is printed.
     const Region &printRegion() const { return m_printRegion; }
@@ -97,6 +103,8 @@ private:
     bool m_printZeroValues = false;
     bool m_centerHorizontally = false;
     bool m_centerVertically = false;
+    double m_headerHeight = 0;
+    double m_footerHeight = 0;
     PageOrder m_pageOrder = LeftToRight;
     Region m_printRegion;
     double m_zoom = 1.0;

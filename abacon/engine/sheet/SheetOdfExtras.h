@@ -3,8 +3,8 @@
 
 #include "KeptElements.h"
 
+#include <VyMarkupShape.h>
 #include <VyPageLayout.h>
-#include <VyShape.h>
 
 #include <QHash>
 #include <QStringList>
@@ -30,10 +30,11 @@ struct SheetOdfExtras {
         QMap<QString, QString> headerAndFooterStyles; ///< markup of their heights and margins
         std::optional<bool> isHeaderShown; ///< even if it is empty: it takes its room
         std::optional<bool> isFooterShown;
+        bool isSwitchedOff() const { return isHeaderShown == false && isFooterShown == false; } ///< they are not printed, whatever they hold
         /// As it was read, with its formats; it holds as long as the texts stay the same.
         struct Heading {
             QStringList texts;
-            std::shared_ptr<VyShape> markup;
+            std::shared_ptr<VyMarkupShape> markup;
             std::vector<std::shared_ptr<VyShape>> variants; ///< for left pages and the first one
         };
         Heading header;

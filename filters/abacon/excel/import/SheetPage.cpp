@@ -116,7 +116,7 @@ void SheetConverter::convertHeaderAndFooter(const HeadingText &header, const Hea
 /**
  * Cells begin behind the header: ODF gives it a height, XLS the place where the cells begin.
  *
- * Programs centre the text in the header's height, so the rest of it is a gap towards the cells.
+ * Programs centre the text in the header, so all that it doesn't need is a gap towards the cells, which the height includes.
  */
 double SheetConverter::makeRoom(const char *element, const char *gapSide, const HeadingText &text, double cellMargin, double textMargin)
 {
@@ -126,7 +126,7 @@ double SheetConverter::makeRoom(const char *element, const char *gapSide, const 
     const double height = std::min(text.height(), room);
     const QString markup = QString("<style:%1><style:header-footer-properties fo:min-height=\"%2pt\" fo:margin-left=\"0pt\" "
                                    "fo:margin-right=\"0pt\" fo:margin-%3=\"%4pt\"/></style:%1>");
-    m_target.odfExtras().page.headerAndFooterStyles.insert(element, markup.arg(element).arg(height).arg(gapSide).arg(room - height));
+    m_target.odfExtras().page.headerAndFooterStyles.insert(element, markup.arg(element).arg(room).arg(gapSide).arg(room - height));
     return cellMargin - room;
 }
 
