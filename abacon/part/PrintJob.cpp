@@ -177,7 +177,7 @@ int PrintJob::lastFilledColumn(const Page &page)
     const auto known = m_lastFilledColumns.constFind({page.sheet, page.cells.left()});
     if (known != m_lastFilledColumns.constEnd())
         return *known;
-    const QRect used = page.sheet->usedArea(true);
+    const QRect used = page.sheet->printedArea();
     int last = std::clamp(used.right(), page.cells.left(), page.cells.right());
     SheetView *const view = sheetView(page);
     for (int row = 1; row <= used.bottom() && last < page.cells.right(); ++row) {
@@ -199,7 +199,7 @@ int PrintJob::lastFilledColumn(const Page &page)
 
 int PrintJob::lastFilledRow(const Page &page) const
 {
-    int last = std::clamp(page.sheet->usedArea(true).bottom(), page.cells.top(), page.cells.bottom());
+    int last = std::clamp(page.sheet->printedArea().bottom(), page.cells.top(), page.cells.bottom());
     for (int row = page.cells.bottom(); row > last; --row) {
         for (int column = page.cells.left(); column <= page.cells.right(); ++column) {
             if (isSeen(page.sheet->cellStorage()->style(column, row)))
@@ -307,7 +307,8 @@ void PrintJob::printHeaderFooter(QPainter &painter, const Page &page, int number
 {
     const HeaderFooter &texts = *page.sheet->headerFooter();
     const QString name = page.sheet->sheetName();
-    const VyPageLayout &layout = page.sheet->printSettings()->pageLayout();
+    const PrintSettings &settings = *page.sheet->printSettings();
+    const VyPageLayout &layout = settings.pageLayout();
     const double scale = dotsPerPoint();
     // Without room of their own they stand in the margins.
     const bool hasHeader = settings.headerHeight() > 0, hasFooter = settings.footerHeight() > 0;

@@ -185,6 +185,7 @@ public:
     QRect documentToCellCoordinates(const QRectF &area) const;
     QRectF cellCoordinatesToDocument(const QRect &range) const;
     QRect usedArea(bool onlyContent = false) const; // always from A1
+    QRect printedArea() const; // from A1 to what is seen on paper: values and shapes; null without any
     bool areaIsEmpty(const Region &region, TestType type = TestText) const;
 
     // Structure: the cells move, with the formats of their lines, the shapes on them and all references to them.

@@ -4,10 +4,12 @@
 #include "Cell.h"
 #include "CellStorage.h"
 #include "Condition.h"
+#include "FormulaStorage.h"
 #include "Limits.h"
 #include "Map.h"
 #include "Region.h"
 #include "Validity.h"
+#include "ValueStorage.h"
 
 #include <VyShape.h>
 
@@ -134,6 +136,14 @@ QRectF Sheet::cellCoordinatesToDocument(const QRect &range) const
     return QRectF(topLeft, bottomRight);
 }
 
+static QRectF unitedBox(const QList<VyShape *> &shapes)
+{
+    QRectF box;
+    for (const VyShape *shape : shapes)
+        box |= shape->boundingRect();
+    return box;
+}
+
 QRect Sheet::usedArea(bool onlyContent) const
 {
     int columns = d->cellStorage->columns(!onlyContent);
@@ -142,11 +152,20 @@ QRect Sheet::usedArea(bool onlyContent) const
         rows = std::max(rows, d->rows.lastNonDefaultRow());
         columns = std::max(columns, d->columns.last());
     }
-    QRectF shapes;
-    for (const VyShape *shape : qAsConst(d->shapes))
-        shapes |= shape->boundingRect();
-    const QRect covered = documentToCellCoordinates(shapes);
+    const QRect covered = documentToCellCoordinates(unitedBox(d->shapes));
     return QRect(QPoint(1, 1), QPoint(std::max(columns, covered.right()), std::max(rows, covered.bottom())));
+}
+
+QRect Sheet::printedArea() const
+{
+    int columns = std::max(valueStorage()->columns(), formulaStorage()->columns());
+    int rows = std::max(valueStorage()->rows(), formulaStorage()->rows());
+    if (!d->shapes.isEmpty()) {
+        const QRect covered = documentToCellCoordinates(unitedBox(d->shapes));
+        columns = std::max(columns, covered.right());
+        rows = std::max(rows, covered.bottom());
+    }
+    return columns > 0 ? QRect(1, 1, columns, rows) : QRect();
 }
 
 static bool cellIsEmpty(const Cell &cell, Sheet::TestType type)

@@ -62,9 +62,9 @@ PageBands::Lines SheetPrint::Private::rowLines() const
 void SheetPrint::Private::layOutAll()
 {
     const QRect range = settings.printRegion().lastRange();
-    const QRect used = sheet->usedArea(true);
-    columns.extendTo(range.right() == lastColumn ? used.right() : range.right(), columnLines());
-    rows.extendTo(range.bottom() == lastRow ? used.bottom() : range.bottom(), rowLines());
+    const QRect printed = sheet->printedArea();
+    columns.extendTo(range.right() == lastColumn ? printed.right() : range.right(), columnLines());
+    rows.extendTo(range.bottom() == lastRow ? printed.bottom() : range.bottom(), rowLines());
 }
 
 /// The largest scale, in whole percent and not above 100, at which the pages stay within both limits.

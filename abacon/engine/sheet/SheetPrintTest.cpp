@@ -1,12 +1,16 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #include "Cell.h"
+#include "CellStorage.h"
 #include "HeaderFooter.h"
+#include "Limits.h"
 #include "Map.h"
 #include "PrintSettings.h"
+#include "Region.h"
 #include "RowColumnFormat.h"
 #include "RowFormatStorage.h"
 #include "Sheet.h"
 #include "SheetPrint.h"
+#include "Validity.h"
 
 #include <VyAsk.h>
 
@@ -22,6 +26,7 @@ private Q_SLOTS:
     void initTestCase();
     void pagesCoverTheRange_data();
     void pagesCoverTheRange();
+    void onlyWhatIsSeen();
     void pageBordersFollowChanges();
     void headings();
 
@@ -99,6 +104,21 @@ void SheetPrintTest::pagesCoverTheRange()
     QCOMPARE(print->cellRange(print->pageCount() + 1), QRect());
 }
 
+/// A rule for a whole column is nothing to print.
+void SheetPrintTest::onlyWhatIsSeen()
+{
+    Map map;
+    Sheet *const sheet = map.addNewSheet();
+    Validity rule;
+    rule.setRestriction(Validity::Integer);
+    sheet->cellStorage()->setValidity(Region(QRect(2, 1, 1, lastRow), sheet), rule);
+    sheet->print()->setSettings(m_page, true);
+    QCOMPARE(sheet->print()->pageCount(), 0);
+    Cell(sheet, 1, 3).parseUserInput("seen");
+    sheet->print()->setSettings(m_page, true);
+    QCOMPARE(sheet->print()->pageCount(), 1);
+}
+
 void SheetPrintTest::pageBordersFollowChanges()
 {
     Map map;
@@ -119,10 +139,12 @@ void SheetPrintTest::headings()
 {
     Map map;
     Sheet *const sheet = map.addNewSheet("Data");
-    sheet->print()->setSettings(m_page, true);
     HeaderFooter *const heading = sheet->headerFooter();
+    Cell(sheet, 1, 1).parseUserInput("x");
+    sheet->print()->setSettings(m_page, true);
     heading->setHeadFootLine("<sheet>", "Page <page> of <pages>, <PAGE>", "", "", "", "");
     QCOMPARE(heading->headMid(3, "Data"), QString("Page 3 of 1, <PAGE>"));
+    QCOMPARE(heading->headMid(3, "Data", 7), QString("Page 3 of 7, <PAGE>"));
     QCOMPARE(heading->headLeft(1, "<sheet>"), QString("<sheet>"));
     QCOMPARE(heading->delocalizeHeadFootLine(heading->localizeHeadFootLine(heading->headMid())), heading->headMid());
 

@@ -239,7 +239,7 @@ void PageLayoutDialog::show(const PrintSettings &settings)
     d->centerHorizontally->setChecked(settings.centerHorizontally());
     d->centerVertically->setChecked(settings.centerVertically());
 
-    const QRect used = d->sheet->usedArea(true); // later lines can be typed
+    const QRect used = d->sheet->printedArea(); // later lines can be typed
     d->columns.fill(used.right(), [](int column) { return Cell::columnName(column); }, settings.repeatedColumns());
     d->rows.fill(std::min(used.bottom(), 1000), [](int row) { return QString::number(row); }, settings.repeatedRows());
 
