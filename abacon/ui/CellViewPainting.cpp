@@ -339,7 +339,7 @@ public:
 
     void paintFormulaMarks()
     {
-        const bool isShown = m_sheet->getShowFormulaIndicator() && (!m_isPrinting || m_sheet->printSettings()->printFormulaIndicator());
+        const bool isShown = m_isPrinting ? m_sheet->printSettings()->printFormulaIndicator() : m_sheet->getShowFormulaIndicator();
         if (!isShown || isTooSmall(10))
             return;
         const QColor color = isMostlyBlue(d.style.backgroundColor()) ? Qt::red : Qt::blue;
