@@ -11,6 +11,7 @@
 
 #include <Cell.h>
 #include <Damages.h>
+#include <DocBase.h>
 #include <Global.h>
 #include <Map.h>
 #include <PrintSettings.h>
@@ -337,7 +338,10 @@ bool SheetAdaptor::isProtected()
 /// Whoever doesn't know the password of a protected sheet can't give it another.
 void SheetAdaptor::setProtected(const QByteArray &passwd)
 {
-    if (!m_sheet->isProtected())
-        m_sheet->ProtectableObject::setProtected(passwd);
+    if (m_sheet->isProtected() || !m_sheet->map()->isReadWrite())
+        return;
+    m_sheet->ProtectableObject::setProtected(passwd);
+    if (m_sheet->doc())
+        m_sheet->doc()->setModified(true);
 }
 }
