@@ -1,6 +1,7 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #include "RenameSheetCommand.h"
 
+#include <Map.h>
 #include <Sheet.h>
 
 #include <KLocalizedString>
@@ -15,14 +16,27 @@ RenameSheetCommand::RenameSheetCommand(Sheet *sheet, const QString &name)
 {
 }
 
+/// A sheet refuses the name that it has, also in other letters: on the way it has another one.
+void RenameSheetCommand::rename(const QString &name)
+{
+    if (!m_sheet)
+        return;
+    if (m_sheet->map()->findSheet(name) == m_sheet) {
+        QString between = name;
+        do
+            between += '_';
+        while (m_sheet->map()->findSheet(between));
+        m_sheet->setSheetName(between);
+    }
+    m_sheet->setSheetName(name);
+}
+
 void RenameSheetCommand::redo()
 {
-    if (m_sheet)
-        m_sheet->setSheetName(m_newName);
+    rename(m_newName);
 }
 
 void RenameSheetCommand::undo()
 {
-    if (m_sheet)
-        m_sheet->setSheetName(m_oldName);
+    rename(m_oldName);
 }

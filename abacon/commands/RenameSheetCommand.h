@@ -21,6 +21,8 @@ public:
     void undo() override;
 
 private:
+    void rename(const QString &name);
+
     Sheet *const m_sheet;
     const QString m_oldName;
     const QString m_newName;

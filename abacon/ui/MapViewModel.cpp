@@ -97,6 +97,7 @@ void MapViewModel::addSheet(Sheet *sheet)
     disconnect(sheet, nullptr, this, nullptr); // one that comes back
     connect(sheet, &Sheet::shapeAdded, this, showChange);
     connect(sheet, &Sheet::shapeRemoved, this, showChange);
+    connect(sheet, &Sheet::sig_nameChanged, this, &MapViewModel::listSheets);
     listSheets();
 }
 

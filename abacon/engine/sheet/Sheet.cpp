@@ -127,6 +127,7 @@ bool Sheet::setSheetName(const QString &name, bool init)
     }
     d->map->addDamage(new SheetDamage(this, SheetDamage::Name));
     setObjectName(name);
+    emit sig_nameChanged(this, oldName);
     return true;
 }
 

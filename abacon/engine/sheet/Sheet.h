@@ -240,6 +240,7 @@ Q_SIGNALS:
     void statusMessage(const QString &message, int timeout);
     void shapeAdded(Sheet *sheet, VyShape *shape);
     void shapeRemoved(Sheet *sheet, VyShape *shape);
+    void sig_nameChanged(Orvanta::Abacon::Sheet *sheet, const QString &oldName);
 
 private:
     void connectParts();
