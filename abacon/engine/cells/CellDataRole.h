@@ -14,6 +14,7 @@ enum CellDataRole {
     // Of a range
     CommentRole = 0x2000,
     ConditionsRole = 0x4000,
+    StyleRole = 0x8000, // has no effect: styles are taken back by commands of their own
     ValidityRole = 0x10000,
     MergedRole = 0x20000,
     LockedRole = 0x40000,

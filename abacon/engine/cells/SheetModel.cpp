@@ -164,6 +164,8 @@ bool SheetModel::setData(const QItemSelectionRange &range, const QVariant &value
     case ConditionsRole:
         storage->setConditions(region, value.value<Conditions>());
         break;
+    case StyleRole:
+        break;
     case ValidityRole:
         storage->setValidity(region, value.value<Validity>());
         break;

@@ -21,6 +21,9 @@ class ABACONODF_EXPORT ApplicationSettings : public QObject
     Q_PROPERTY(bool showTabBar READ showTabBar WRITE setShowTabBar)
 
 public:
+    void load() { } ///< The application does it.
+    void save() const { }
+
     bool showVerticalScrollBar() const { return m_showVerticalScrollBar; }
     void setShowVerticalScrollBar(bool on) { m_showVerticalScrollBar = on; }
     bool showHorizontalScrollBar() const { return m_showHorizontalScrollBar; }
