@@ -284,12 +284,17 @@ static Value address(const Call &call, int row, int column, std::optional<int> k
     return Value(QString(prefix + 'R' + coordinate(row, isRowFixed) + 'C' + coordinate(column, isColumnFixed)));
 }
 
-/// The numbers of the rows or columns of a reference, or that of the formula's cell.
+/// The cells that the formula fills: several if it is an array formula.
+static QRect ownCells(const Call &call)
+{
+    const FuncExtra &own = *call.extra;
+    return own.sheet && own.row > 0 ? Cell(own.sheet, own.column, own.row).lockedCells() : QRect(own.column, own.row, 1, 1);
+}
+
+/// The numbers of the rows or columns of a reference, or those of the formula's own cells.
 static Value positions(const Call &call, bool rows)
 {
-    if (call.args.isEmpty())
-        return Value(rows ? call.extra->row : call.extra->column);
-    const QRect rect = call.region(0).firstRange();
+    const QRect rect = call.args.isEmpty() ? ownCells(call) : call.region(0).firstRange();
     if (rect.isNull())
         return Value::errorVALUE();
     const int count = rows ? rect.height() : rect.width();

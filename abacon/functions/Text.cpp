@@ -95,8 +95,12 @@ static bool isExactly(QString a, QString b)
 static Value join(const Call &call, Range separators, bool withoutEmpty, QVector<Range> ranges)
 {
     QStringList between;
-    for (unsigned i = 0; i < separators.value.count(); ++i)
-        between.append(call.converter().toPlainText(separators.value.element(i)));
+    for (unsigned i = 0; i < separators.value.count(); ++i) {
+        const Value separator = separators.value.element(i);
+        if (separator.isError())
+            return separator;
+        between.append(call.converter().toPlainText(separator));
+    }
     const bool skipsBlanks = withoutEmpty || between.join(QString()).isEmpty(); // a whole sheet has billions
     QString result;
     int joined = 0;
