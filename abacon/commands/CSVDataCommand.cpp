@@ -61,12 +61,17 @@ void CSVDataCommand::readFields()
     const ValueParser *const parser = sheet()->map()->parser();
     for (const char *text : {"word", "1 May 2024"})
         parser->parse(text); // what it needs once, it has from now on
-    m_read.resize(std::size_t(columns) * std::size_t(rows));
+    m_read.resize(std::size_t(rows));
     const auto read = [=](int first, int last) {
         for (int row = first; row < last; ++row) {
+            std::vector<Value> &values = m_read[std::size_t(row)];
+            values.resize(std::size_t(columns));
             for (int column = 0; column < columns; ++column) {
-                if (m_types.value(column, VyCsvImportDialog::Text) == VyCsvImportDialog::Generic)
-                    m_read[std::size_t(row) * std::size_t(columns) + std::size_t(column)] = parser->parse(m_fields.element(uint(column), uint(row)).asString());
+                if (m_types.value(column, VyCsvImportDialog::Text) != VyCsvImportDialog::Generic)
+                    continue;
+                const Value field = m_fields.element(uint(column), uint(row));
+                const Value value = parser->parse(field.asString());
+                values[std::size_t(column)] = value.isString() && value.asString() == field.asString() ? field : value; // a text is kept once
             }
         }
     };
@@ -78,20 +83,13 @@ void CSVDataCommand::readFields()
         block.take();
 }
 
-int CSVDataCommand::placeOf(const Cell &cell) const
-{
-    const QPoint place = cell.cellPosition() - firstRange().topLeft();
-    const bool isInside = QRect(0, 0, int(m_fields.columns()), int(m_fields.rows())).contains(place);
-    return isInside ? place.y() * int(m_fields.columns()) + place.x() : -1;
-}
-
 bool CSVDataCommand::isKnown(const Cell &cell, const QString &text, Value *value) const
 {
-    const int place = placeOf(cell);
-    if (place < 0)
+    const QPoint place = cell.cellPosition() - firstRange().topLeft();
+    if (!QRect(0, 0, int(m_fields.columns()), int(m_fields.rows())).contains(place))
         return false;
     // Formulas and cells for texts are read in their own way, and so are complex numbers.
-    const Value &read = m_read[std::size_t(place)];
+    const Value &read = m_read[std::size_t(place.y())][std::size_t(place.x())];
     if (read.isEmpty() || read.isComplex() || text.startsWith('=') || cell.isText() || cell.sheet()->getFirstLetterUpper())
         return false;
     *value = read;

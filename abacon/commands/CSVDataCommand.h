@@ -31,13 +31,11 @@ protected:
 
 private:
     void readFields();
-    /// Where a field of the cell stands in m_read.
-    int placeOf(const Cell &cell) const;
 
     Value m_fields;
     QList<VyCsvImportDialog::DataType> m_types;
     QString m_decimalSymbol;
     QString m_thousandsSeparator;
-    std::vector<Value> m_read; ///< what the fields of general columns are worth, row by row
+    std::vector<std::vector<Value>> m_read; ///< by row, what the fields of general columns are worth
 };
 }

@@ -11,7 +11,9 @@
 #include <Limits.h>
 #include <Map.h>
 #include <Sheet.h>
+#include <Value.h>
 
+#include <VyAhead.h>
 #include <VyAsk.h>
 
 #include <KLocalizedString>
@@ -20,6 +22,7 @@
 #include <QFile>
 #include <QGuiApplication>
 #include <QMimeData>
+#include <QThread>
 #include <QTimer>
 
 using namespace Orvanta::Abacon;
@@ -105,6 +108,37 @@ QByteArray CSVDialog::columnContent() const
     return lines;
 }
 
+/// The texts as an array. All cores divide the lines.
+Value CSVDialog::table(int columns, int lines) const
+{
+    const int blocks = QThread::idealThreadCount();
+    std::vector<VyAhead<std::vector<Value>>> running;
+    for (int block = 0; block < blocks; ++block) {
+        const int begin = int(qint64(lines) * block / blocks), end = int(qint64(lines) * (block + 1) / blocks);
+        running.emplace_back([=] {
+            std::vector<Value> values;
+            values.reserve(std::size_t(columns) * std::size_t(end - begin));
+            for (int row = begin; row < end; ++row) {
+                const QVector<QString> texts = fields(row);
+                for (int column = 0; column < columns; ++column)
+                    values.emplace_back(texts.value(column));
+            }
+            return values;
+        });
+    }
+
+    Value table(Value::Array);
+    int column = 0, row = 0;
+    for (auto &block : running) {
+        for (const Value &value : block.take()) {
+            table.setElement(uint(column), uint(row), value);
+            column = (column + 1) % columns;
+            row += column == 0;
+        }
+    }
+    return table;
+}
+
 void CSVDialog::accept()
 {
     if (rows() == 0 || cols() == 0)
@@ -115,11 +149,6 @@ void CSVDialog::accept()
     const int columns = fitting(cols(), range.width(), lastColumn - range.left() + 1);
     const int lines = fitting(rows(), range.height(), lastRow - range.top() + 1);
 
-    Value fields(Value::Array);
-    for (int row = 0; row < lines; ++row) {
-        for (int column = 0; column < columns; ++column)
-            fields.setElement(column, row, Value(text(row, column)));
-    }
     QList<DataType> types;
     for (int column = 0; column < columns; ++column)
         types.append(dataType(column));
@@ -129,7 +158,7 @@ void CSVDialog::accept()
     auto command = std::make_unique<CSVDataCommand>();
     command->setText(texts[m_mode]);
     command->setSheet(m_selection->activeSheet());
-    command->setValue(fields);
+    command->setValue(table(columns, lines));
     command->setColumnDataTypes(types);
     command->setDecimalSymbol(decimalSymbol());
     command->setThousandsSeparator(thousandsSeparator());

@@ -8,6 +8,7 @@
 namespace Orvanta::Abacon
 {
 class Selection;
+class Value;
 
 /// Divides text from the clipboard, a file or a column of cells into fields, and writes these into cells.
 class ABACONCOMMON_EXPORT CSVDialog : public VyCsvImportDialog
@@ -33,6 +34,7 @@ private:
     void cancel();
     QByteArray fileContent();
     QByteArray columnContent() const;
+    Value table(int columns, int lines) const;
 
     Selection *const m_selection;
     const Mode m_mode;

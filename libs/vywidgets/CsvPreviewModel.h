@@ -27,6 +27,7 @@ public:
     QVariant data(const QModelIndex &index, int role = Qt::DisplayRole) const override;
     QVariant headerData(int section, Qt::Orientation orientation, int role) const override;
     QString text(int row, int column) const;
+    QVector<QString> fields(int row) const { return m_text.fields(m_firstLine + row); }
 
 private:
     CsvText m_text;

@@ -13,27 +13,34 @@ CsvText::CsvText(const QString &text, const CsvRules &rules)
     }
 }
 
+QVector<QString> CsvText::fields(int line) const
+{
+    QVector<QString> fields;
+    if (line < 0 || line >= m_lines.size())
+        return fields;
+    int fieldCount = 0;
+    fields.reserve(m_fieldCount);
+    readLine(m_lines.at(line), fieldCount, &fields);
+    return fields;
+}
+
 QString CsvText::field(int line, int place) const
 {
-    if (line < 0 || line >= m_lines.size())
-        return {};
     if (line != m_splitLine) {
-        int fieldCount = 0;
-        m_splitFields.clear();
-        readLine(m_lines.at(line), fieldCount, &m_splitFields);
+        m_splitFields = fields(line);
         m_splitLine = line;
     }
     return m_splitFields.value(place);
 }
 
-int CsvText::readLine(int position, int &fieldCount, QStringList *fields) const
+int CsvText::readLine(int position, int &fieldCount, QVector<QString> *fields) const
 {
     while (true) {
         QString field;
         position = readField(position, fields ? &field : nullptr);
         ++fieldCount;
         if (fields)
-            fields->append(field);
+            fields->append(std::move(field));
         if (!isDelimiter(position))
             break;
         do {
@@ -60,7 +67,9 @@ int CsvText::readField(int position, QString *field) const
     const int begin = position;
     while (position < size && !isDelimiter(position) && !isLineEnd(position))
         ++position;
-    if (field)
+    if (field && field->isEmpty())
+        *field = m_text.mid(begin, position - begin); // takes no more memory than it needs
+    else if (field)
         field->append(QStringView(m_text).mid(begin, position - begin));
     return position;
 }

@@ -1,7 +1,7 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #pragma once
 
-#include <QStringList>
+#include <QString>
 #include <QVector>
 
 /// How a text is divided into fields.
@@ -26,12 +26,14 @@ public:
     int lineCount() const { return m_lines.size(); }
     /// Fields of the longest line.
     int fieldCount() const { return m_fieldCount; }
+    /// All of a line. Any thread may ask.
+    QVector<QString> fields(int line) const;
     /// Empty outside the table and behind the end of a short line.
     QString field(int line, int place) const;
 
 private:
     /// Returns where the next line begins. The fields are only written if wanted.
-    int readLine(int position, int &fieldCount, QStringList *fields) const;
+    int readLine(int position, int &fieldCount, QVector<QString> *fields) const;
     int readField(int position, QString *field) const;
     bool isDelimiter(int position) const;
     bool isLineEnd(int position) const;
@@ -42,5 +44,5 @@ private:
     int m_fieldCount = 0;
 
     mutable int m_splitLine = -1;
-    mutable QStringList m_splitFields;
+    mutable QVector<QString> m_splitFields;
 };

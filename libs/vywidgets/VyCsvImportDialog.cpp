@@ -267,6 +267,11 @@ QString VyCsvImportDialog::text(int row, int column) const
     return d->model.text(row, column);
 }
 
+QVector<QString> VyCsvImportDialog::fields(int row) const
+{
+    return d->model.fields(row);
+}
+
 VyCsvImportDialog::DataType VyCsvImportDialog::dataType(int column) const
 {
     return column < cols() ? d->model.dataType(column) : Generic;

@@ -33,6 +33,8 @@ public:
     int cols() const;
     /// Empty outside the table.
     QString text(int row, int column) const;
+    /// The texts of a row, which may end before others do. Any thread may ask.
+    QVector<QString> fields(int row) const;
 
     DataType dataType(int column) const;
     void setDataType(int column, DataType type);

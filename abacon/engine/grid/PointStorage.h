@@ -120,6 +120,7 @@ private:
     static int placeOf(int index, const QVector<int> &starts, int count);
     /// With the row begun; the next step must put an entry there.
     Page &pageFor(int row);
+    bool isBehindAll(int column, int row) const;
     /// Puts an entry behind all others.
     void append(int column, int row, const T &datum);
     /// To be called after the row's number of entries has changed.
@@ -264,6 +265,10 @@ typename PointStorage<T>::Page &PointStorage<T>::pageFor(int row)
 template<typename T>
 T PointStorage<T>::insert(int column, int row, const T &datum)
 {
+    if (isBehindAll(column, row)) {
+        append(column, row, datum);
+        return T();
+    }
     Page &page = pageFor(row);
     const int number = (row - 1) / rowsPerPage;
     const int line = (row - 1) % rowsPerPage;
@@ -276,6 +281,16 @@ T PointStorage<T>::insert(int column, int row, const T &datum)
     page.data.insert(index, datum);
     moveStarts(number, line, 1);
     return T();
+}
+
+template<typename T>
+bool PointStorage<T>::isBehindAll(int column, int row) const
+{
+    if (m_pages.isEmpty())
+        return true;
+    const Page &page = m_pages.constLast();
+    const int last = (m_pages.size() - 1) * rowsPerPage + page.starts.size();
+    return row > last || (row == last && column > page.columns.constLast());
 }
 
 template<typename T>
