@@ -149,8 +149,9 @@ bool OdfChartWriter::writeFrame(VyXmlWriter *drawing)
             drawing->addAttributePt("svg:height", height);
     }
     drawing->startElement("draw:object");
-    if (!notifyOnUpdateOfRanges.isEmpty())
-        drawing->addAttribute("draw:notify-on-update-of-ranges", notifyOnUpdateOfRanges);
+    const QString ranges = notifyOnUpdateOfRanges.isEmpty() && !hasLocalTable() ? addresses().join(' ') : notifyOnUpdateOfRanges;
+    if (!ranges.isEmpty())
+        drawing->addAttribute("draw:notify-on-update-of-ranges", ranges);
     drawing->addAttribute("xlink:href", "./" + objectName);
     drawing->addAttribute("xlink:type", "simple");
     drawing->addAttribute("xlink:show", "embed");

@@ -37,7 +37,7 @@ public:
     QString frameStyle; ///< The name of the frame's style.
     QString cellRangeAddress;
     QString endCellAddress; ///< The cell under the bottom right corner, `endX` and `endY` inside it.
-    QString notifyOnUpdateOfRanges;
+    QString notifyOnUpdateOfRanges; ///< Else the cells of the sheets around it that the chart shows.
     double x = 0, y = 0, width = 0, height = 0, endX = 0, endY = 0; ///< Points.
 
     Charting::Chart *chart() const { return m_chart; }

@@ -423,7 +423,7 @@ void ExcelImportTest::oldChart()
     QCOMPARE(import.cell("A4").value(), Value(4.0));
     const OdfTestDocument saved;
     QVERIFY(import.document.saveNativeFormat(saved.path("chart.ods")));
-    QVERIFY(OdfTestDocument::read(saved.path("chart.ods")).contains("xlink:href=\"./Chart1\""));
+    QVERIFY(OdfTestDocument::read(saved.path("chart.ods")).contains("draw:notify-on-update-of-ranges=\"Data.A1:.A3\""));
     QVERIFY(OdfTestDocument::read(saved.path("chart.ods"), "Chart1/content.xml").contains("chart:values-cell-range-address=\"Data.A1:.A3\""));
 }
 
