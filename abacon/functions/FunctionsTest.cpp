@@ -128,6 +128,8 @@ static const Result results[] = {
     {"SUM(TRANSPOSE(AA1:XFD1048575))", "0"},
     {"HYPERLINK(\"http://x\";\"here\")", "here"},
     {"ROW(INDEX(A1:A5;3))", "3"},
+    {"SHEET(\"sheet1\")", "1"},
+    {"SHEET(\"Gone\")", "#N/A"},
     {"SUMIF(B1:B5;\"p*\";OFFSET(B1;0;-1;5;1))", "12"},
     {"SUM(INDIRECT(\"A1:A\"&3))", "6"},
     {"SUM(INDIRECT(\"Sheet1!R1C1:R3C1\";FALSE))", "6"},

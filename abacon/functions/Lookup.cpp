@@ -333,9 +333,12 @@ static Value areas(const Call &call, Range)
     return count == 0 ? Value::errorVALUE() : Value(count);
 }
 
-static Value sheet(const Call &call, std::optional<Range>)
+/// Of a reference, of a sheet's name, or of the formula
+static Value sheet(const Call &call, std::optional<Range> place)
 {
-    Sheet *const sheet = call.isReference(0) ? call.region(0).firstSheet() : call.extra->sheet;
+    Sheet *sheet = call.isReference(0) ? call.region(0).firstSheet() : call.extra->sheet;
+    if (sheet && place && !call.isReference(0))
+        sheet = sheet->map()->findSheet(place->value.asString());
     return sheet ? Value(sheet->map()->sheetList().indexOf(sheet) + 1) : Value::errorNA();
 }
 

@@ -91,6 +91,7 @@ void RegionTest::text_data()
     QTest::newRow("whole columns") << "$B:C" << "$B1:C1048576";
     QTest::newRow("whole rows") << "2:$3" << "A2:AVLG$3";
     QTest::newRow("from sheet to sheet") << "Plain!B5:'It''s'!B5" << "B5:B5;'My Sheet'!B5:B5;'It''s'!B5:B5";
+    QTest::newRow("from the own sheet to another") << "B5:'My Sheet'!B5" << "B5:B5;'My Sheet'!B5:B5";
     QTest::newRow("named area") << "Prices" << "'My Sheet'!A1:B3";
     QTest::newRow("a missing sheet ends it") << "A1;Nowhere!B1;C3" << "A1";
 }

@@ -101,8 +101,8 @@ bool Region::appendReference(const QString &text, Sheet *fallbackSheet)
     const Point topLeft(first);
     const Point bottomRight(last);
     if (topLeft.isValid() && bottomRight.isValid()) {
-        if (firstSheet && lastSheet && firstSheet != lastSheet)
-            return appendSheetSpan(topLeft, bottomRight, firstSheet, lastSheet);
+        if (sheet && lastSheet && sheet != lastSheet) // "B5:Dec!B5" begins on the formula's own sheet
+            return appendSheetSpan(topLeft, bottomRight, sheet, lastSheet);
         m_cells.append(createRange(topLeft, bottomRight));
     } else {
         m_cells.append(createPoint(topLeft.isValid() ? topLeft : bottomRight));
