@@ -19,8 +19,9 @@ static QDate monthsFrom(const QDate &date, int months)
 /// Months and days beyond their range run on: 30 February is a day in March.
 static Value date(const Call &call, int year, int month, int day)
 {
+    const int firstShortYear = call.settings()->referenceYear(); // two digits mean one of the hundred years from here on
     if (year >= 0 && year < 100)
-        year += year < 30 ? 2000 : 1900;
+        year += firstShortYear - firstShortYear % 100 + (year < firstShortYear % 100 ? 100 : 0);
     return year < 0 || year > latestYear ? Value::errorVALUE() : toValue(call, monthsFrom(QDate(year, 1, 1), month - 1).addDays(day - 1));
 }
 

@@ -46,7 +46,7 @@ public:
         const Condition condition = wanted.isString() ? call.calc->textCondition(wanted.asString()) : Condition();
         const bool isPattern = !condition.pattern.pattern().isEmpty();
         const auto isFound = [&](int position) {
-            return isPattern ? at(position).isString() && call.calc->matches(condition, at(position)) : isEqual(position, wanted);
+            return isPattern ? call.calc->matches(condition, at(position)) : isEqual(position, wanted);
         };
         if (const auto places = isPattern ? std::nullopt : candidates(wanted)) {
             const auto found = std::find_if(places->begin(), places->end(), isFound);

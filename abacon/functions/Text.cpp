@@ -56,8 +56,12 @@ static Value search(const Call &call, QString wanted, QString text, std::optiona
         return Value::errorVALUE();
     const QString pattern = call.calc->searchExpression(wanted);
     const QRegularExpression expression(pattern, QRegularExpression::CaseInsensitiveOption | QRegularExpression::DotMatchesEverythingOption);
-    const int found = expression.isValid() ? text.indexOf(expression, from - 1) : -1;
-    return found < 0 ? Value::errorVALUE() : Value(found + 1);
+    for (auto matches = expression.globalMatch(text, from - 1); matches.hasNext();) {
+        const QRegularExpressionMatch match = matches.next();
+        if (match.capturedLength() > 0 || wanted.isEmpty()) // "x*" may stand for nothing, which isn't what is looked for
+            return Value(match.capturedStart() + 1);
+    }
+    return Value::errorVALUE();
 }
 
 static Value replace(QString text, int start, int count, QString with)

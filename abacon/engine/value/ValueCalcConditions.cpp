@@ -133,9 +133,14 @@ bool ValueCalc::matches(const Condition &condition, const Value &value)
     if (condition.kind == Condition::Blank) // a formula may well answer an empty text; its cell isn't blank
         return value.isEmpty() == (condition.comparison == Condition::Equal);
 
+    // Regular expressions read numbers and errors, too: ".+" is whatever isn't blank.
+    const bool hasPattern = !condition.pattern.pattern().isEmpty();
+    const bool isEquality = condition.comparison == Condition::Equal || condition.comparison == Condition::NotEqual;
+    if (hasPattern && isEquality && !value.isEmpty() && settings()->searchPattern() == CalculationSettings::SearchPattern::RegularExpressions)
+        return condition.pattern.match(m_converter->toPlainText(value)).hasMatch() == (condition.comparison == Condition::Equal);
+
     // Each kind of value meets criteria of its own kind; all else is just not equal, unless it is the very same text: a
     // postal code, or "#N/A".
-    const bool isEquality = condition.comparison == Condition::Equal || condition.comparison == Condition::NotEqual;
     const bool isOtherKind = condition.kind == Condition::Numeric ? !value.isNumber() : condition.kind == Condition::Truth && !value.isBoolean();
     if (isOtherKind || value.isError()) {
         const bool isSame = !condition.text.isEmpty() && (value.isError() || value.isString()) && m_converter->toString(value) == condition.text;
@@ -148,7 +153,7 @@ bool ValueCalc::matches(const Condition &condition, const Value &value)
     if (!value.isString() && !(value.isEmpty() && asksForBlank))
         return condition.comparison == Condition::NotEqual;
     const QString text = value.asString();
-    if (isEquality && !condition.pattern.pattern().isEmpty())
+    if (isEquality && hasPattern)
         return condition.pattern.match(text).hasMatch() == (condition.comparison == Condition::Equal);
     return holds(condition.comparison, text.compare(condition.text, Qt::CaseInsensitive));
 }

@@ -174,6 +174,7 @@ void ValueCalcTest::criteria_data()
     QTest::newRow("escaped wildcard") << wildcards << Value("a~*b") << 1;
     QTest::newRow("no wildcards") << plain << Value("ap*") << 0;
     QTest::newRow("regular expression") << regular << Value("ap.+") << 2;
+    QTest::newRow("expression for all that isn't blank") << regular << Value(".+") << 7;
     QTest::newRow("unfinished expression") << regular << Value("(") << 0;
     QTest::newRow("not a text") << wildcards << Value("<>ap*") << 7;
     QTest::newRow("blank") << wildcards << Value("=") << 1;
