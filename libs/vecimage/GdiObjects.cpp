@@ -3,6 +3,7 @@
 
 #include "MetafileReader.h"
 
+#include <CodePage.h>
 #include <QTextCodec>
 
 namespace GdiObjects
@@ -11,17 +12,6 @@ namespace
 {
 constexpr std::size_t mostObjects = 65536;
 constexpr int largestSide = 20000;
-
-struct Charset {
-    int number;
-    const char *codec;
-};
-// clang-format off
-constexpr Charset charsets[] = {{2, "ISO-8859-1"}, {128, "Shift_JIS"}, {129, "EUC-KR"}, {134, "GB18030"}, {136, "Big5"},
-                                {161, "windows-1253"}, {162, "windows-1254"}, {163, "windows-1258"}, {177, "windows-1255"},
-                                {178, "windows-1256"}, {186, "windows-1257"}, {204, "windows-1251"}, {222, "TIS-620"},
-                                {238, "windows-1250"}};
-// clang-format on
 
 /// The objects that every system has: brushes, pens, fonts.
 Object stockObject(quint32 number)
@@ -121,10 +111,7 @@ DeviceContext::Font font(const QSizeF &size, qreal angle, int weight, MetafileRe
 
 QString decode(const QByteArray &text, int charset)
 {
-    const auto found = std::find_if(std::begin(charsets), std::end(charsets),
-                                    [=](const Charset &c) { return c.number == charset; });
-    QTextCodec *codec = QTextCodec::codecForName(found != std::end(charsets) ? found->codec : "windows-1252");
-    return codec ? codec->toUnicode(text) : QString::fromLatin1(text);
+    return codecForCharset(charset)->toUnicode(text);
 }
 
 QImage image(const QByteArray &information, const QByteArray &bits)

@@ -3,6 +3,8 @@
 
 #include "StringTables.h"
 
+#include <QSet>
+
 namespace WordBin
 {
 namespace
@@ -13,6 +15,16 @@ constexpr int defaultParagraphFontPlace = 10;
 bool hasStyle(const QVector<SharedPtr<const Style>> &styles, int sti)
 {
     return std::any_of(styles.begin(), styles.end(), [=](const SharedPtr<const Style> &style) { return style && style->sti() == sti; });
+}
+
+/// Paragraph styles are told apart by their names, of which some files have several alike.
+QString uniqueName(const QString &name, QSet<QString> &taken)
+{
+    QString unique = name;
+    for (int number = 2; taken.contains(unique); ++number)
+        unique = QStringLiteral("%1 (%2)").arg(name).arg(number);
+    taken.insert(unique);
+    return unique;
 }
 
 /// Puts a style that every document needs at its usual place, or behind all others.
@@ -31,6 +43,7 @@ void addMissingStyle(QVector<SharedPtr<const Style>> &styles, int place, const S
 StyleSheet styleSheetOf(const Document &document)
 {
     QVector<SharedPtr<const Style>> styles(document.styles().size());
+    QSet<QString> names;
     for (int i = 0; i < styles.size(); ++i) {
         const StyleTable::Entry *entry = document.styles().entry(i);
         if (!entry)
@@ -38,7 +51,8 @@ StyleSheet styleSheetOf(const Document &document)
         ParagraphState paragraph = entry->paragraph;
         finishParagraph(paragraph);
         const ParagraphProperties properties(paragraph, document.listInfo(paragraph, entry->characters));
-        styles[i] = SharedPtr<const Style>::create(entry->name, entry->sti, entry->type, entry->base, entry->next, entry->characters, properties);
+        const QString name = entry->type == Style::Paragraph ? uniqueName(entry->name, names) : entry->name;
+        styles[i] = SharedPtr<const Style>::create(name, entry->sti, entry->type, entry->base, entry->next, entry->characters, properties);
     }
     const StyleTable::Entry &plain = document.styles().paragraphStyle(-1);
     const ParagraphProperties properties(plain.paragraph);

@@ -7,7 +7,7 @@
 
 namespace WordBin
 {
-/// Reads the files of Word 97 and later.
+/// Reads the files of Word 97 and later, and older ones in that form.
 class Parser9x : public Parser
 {
 public:

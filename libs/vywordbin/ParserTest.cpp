@@ -636,7 +636,8 @@ void ParserTest::styles()
     file.tables[Table::Styles] = styleSheet({{{}, 0, 0, 0, {}, {}},
                                              {QStringLiteral("heading 1,Title"), 1, 1, 2, modifier(0x840F, 5), {}},
                                              {QStringLiteral("Base"), 4094, 1, 4095, modifier(0x840E, 7), bold},
-                                             {QStringLiteral("toc 2"), 20, 1, 4095, {}, {}}});
+                                             {QStringLiteral("toc 2"), 20, 1, 4095, {}, {}},
+                                             {QStringLiteral("Base"), 4094, 1, 4095, {}, {}}});
     const auto parser = parserOf(file.write());
     QVERIFY(parser);
     const StyleSheet &styles = parser->styleSheet();
@@ -644,6 +645,7 @@ void ParserTest::styles()
     QVERIFY2(styles.styleByIndex(1)->chp().fBold && styles.styleByIndex(1)->paragraphProperties().pap().dxaRight == 7, "complete with what its base says");
     QCOMPARE(int(styles.styleByIndex(1)->baseStyle()), 2);
     QCOMPARE(styles.styleByID(20)->name(), QStringLiteral("TOC 2"));
+    QVERIFY2(styles.styleByIndex(4)->name() != styles.styleByIndex(2)->name(), "each style can be told from the others");
     QVERIFY2(styles.styleByID(0) && styles.styleByID(65), "every document has these two");
     QVERIFY(!styles.styleByIndex(styles.size()) && !styles.styleByIndex(-1));
 }

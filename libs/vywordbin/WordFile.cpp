@@ -1,6 +1,8 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #include "WordFile.h"
 
+#include "OlderFile.h"
+
 #include <Ole2.h>
 
 namespace WordBin
@@ -24,9 +26,11 @@ std::unique_ptr<WordFile> WordFile::open(const QString &fileName)
         return nullptr;
 
     const auto read = [&storage](const char *name) { return Ole2::Stream(&storage, name).readAll(); };
-    const QByteArray text = read("WordDocument");
+    QByteArray text = read("WordDocument");
     const bool second = Bytes(text).u16(flagsOffset) & secondTableFlag;
-    return open(text, read(second ? "1Table" : "0Table"), read("Data"));
+    QByteArray tables = read(second ? "1Table" : "0Table"), data = read("Data");
+    modernize(text, tables, data);
+    return open(text, tables, data);
 }
 
 std::unique_ptr<WordFile> WordFile::open(const QByteArray &text, const QByteArray &tables, const QByteArray &data)

@@ -43,6 +43,8 @@ enum class Table {
     Pieces = 33,
     AnnotationAuthors = 36,
     AnnotationRanges = 37,
+    OldBodyDrawings = 38, ///< Those of Word 6 and 95.
+    OldHeaderDrawings = 39,
     BodyShapes = 40,
     HeaderShapes = 41,
     AnnotationStarts = 42,

@@ -10,6 +10,7 @@
 #include <LittleEndianInputStream.h>
 #include <memory>
 #include <Ole2.h>
+#include <OlderFile.h>
 #include <ParseErrors.h>
 #include <records/WordFile.h>
 #include <VyFilterChain.h>
@@ -47,6 +48,7 @@ VyFilter::ConversionStatus readStreams(const QString &path, WordStreams &streams
     if (streams.tables.isEmpty() && fib.nFib >= firstWithTableStream)
         return VyFilter::StatusUnreadable;
     streams.data = read("Data");
+    WordBin::modernize(streams.document, streams.tables, streams.data);
     streams.summary = read("SummaryInformation");
     streams.moreSummary = read("DocumentSummaryInformation");
     streams.objects = readEmbeddedObjects(storage);
@@ -103,7 +105,7 @@ VyFilter::ConversionStatus DocBinImport::convert(const QByteArray &from, const Q
         return status;
     const auto parser = WordBin::ParserFactory::createParser(streams.document, streams.tables, streams.data);
     if (!parser) {
-        setErrorMessage(i18n("The document was saved by a version of Word that is older than Word 97. Such files can't be read."));
+        setErrorMessage(i18n("The document was saved by a version of Word that is older than Word 6. Such files can't be read."));
         return StatusWrongElement;
     }
 

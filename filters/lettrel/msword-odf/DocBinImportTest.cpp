@@ -1,10 +1,10 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #include "DocBinImport.h"
 
+#include <OlderFileWriter.h>
 #include <QtTest>
 #include <VyFilterChain.h>
 #include <VyStore.h>
-#include <WordFileWriter.h>
 
 /// Which files are converted, and what is said of the others.
 class DocBinImportTest : public QObject
@@ -16,6 +16,8 @@ private Q_SLOTS:
     void spacing_data();
     void spacing();
     void textInShapes();
+    void olderPicture();
+    void olderDrawings();
     void unwritableTarget();
     void cutFile();
 
@@ -58,7 +60,10 @@ void DocBinImportTest::convert_data()
 
     QTest::newRow("document") << wordFile() << QByteArray("application/msword") << int(VyFilter::StatusOk);
     QTest::newRow("encrypted") << wordFile(0xC1, encrypted) << QByteArray("application/msword") << int(VyFilter::StatusPasswordProtected);
-    QTest::newRow("older than Word 97") << wordFile(0x65) << QByteArray("application/msword") << int(VyFilter::StatusWrongElement);
+    WordBin::OlderFileWriter older;
+    older.text = "Hello\r";
+    QTest::newRow("Word 6") << older.write() << QByteArray("application/msword") << int(VyFilter::StatusOk);
+    QTest::newRow("an unknown version") << wordFile(0x65) << QByteArray("application/msword") << int(VyFilter::StatusWrongElement);
     QTest::newRow("lost its text") << wordFile(0xC1, 0, QString()) << QByteArray("application/msword") << int(VyFilter::StatusWrongElement);
     QTest::newRow("plain text") << QByteArray("Hello") << QByteArray("application/msword") << int(VyFilter::StatusUnreadable);
     QTest::newRow("another type") << wordFile() << QByteArray("text/plain") << int(VyFilter::StatusNotHandled);
@@ -125,6 +130,63 @@ void DocBinImportTest::textInShapes()
     const int shapes = styles.indexOf("<style:default-style style:family=\"graphic\"");
     QVERIFY(shapes > 0);
     QVERIFY(styles.mid(shapes, styles.indexOf("</style:default-style>", shapes) - shapes).contains("fo:font-size=\"17pt\""));
+}
+
+void DocBinImportTest::olderPicture()
+{
+    const auto number = WordBin::number;
+    const QByteArray metafile = number(1, 2) + number(9, 2) + number(0x300, 2) + number(12, 4) + number(0, 2) + number(3, 4) + number(0, 2) + number(3, 4) + number(0, 2);
+    QByteArray head = number(quint32(58 + metafile.size()), 4) + number(58, 2) + number(8, 2) + QByteArray(20, 0);
+    head += number(1440, 2) + number(720, 2) + number(1000, 2) + number(500, 2) + QByteArray(22, 0);
+    WordBin::OlderFileWriter file;
+    file.text = "\1\r";
+    file.picture = head + metafile;
+    file.characters = {{1, "\x75\1\x44\4" + number(WordBin::OlderFileWriter::picturePlace, 4)}};
+    const QString target = m_folder.filePath("target.odt");
+    QCOMPARE(convertFile(file.write(), target), VyFilter::StatusOk);
+    const std::unique_ptr<VyStore> store(VyStore::createStore(target, VyStore::Read));
+    QByteArray text, picture;
+    QVERIFY(store->extractFile("content.xml", text));
+    const int frame = text.indexOf("<draw:frame");
+    QVERIFY2(text.indexOf("svg:width=\"25.4mm\"", frame) > 0 && text.indexOf("svg:height=\"6.35mm\"", frame) > 0, text.mid(frame, 400));
+    const int name = text.indexOf("Pictures/", frame);
+    QVERIFY(store->extractFile(text.mid(name, text.indexOf('"', name) - name), picture));
+    QCOMPARE(picture, metafile);
+}
+
+void DocBinImportTest::olderDrawings()
+{
+    const auto number = WordBin::number;
+    const QByteArray red = number(0xFF, 4), line = red + number(20, 2) + number(0, 2), filling = number(0, 4) + red + number(1, 2);
+    const auto primitive = [&](int kind, int x, const QByteArray &content) {
+        return number(quint32(kind), 2) + number(quint32(content.size() + 12), 2) + number(quint32(x), 2) + number(0, 2) + number(1440, 2) + number(720, 2) + content;
+    };
+    const auto drawing = [&](const QByteArray &primitives) {
+        constexpr int inColumn = 2, inFront = 0x2000;
+        return number(0, 2) + number(quint32(primitives.size() + 10), 2) + char(inColumn) + char(inColumn) + number(inFront, 2) + number(0, 2) + primitives;
+    };
+    const QByteArray box = drawing(primitive(2, 100, line + filling + number(0, 10)));
+    const QByteArray triangle = number(7, 2) + number(0, 4) + number(1440, 4) + number(720 << 16, 4);
+    const QByteArray group = drawing(primitive(0, 200, number(2, 2)) + primitive(4, 0, line + filling + number(0, 6)) + primitive(6, 1440, line + filling + number(0, 10) + triangle));
+
+    WordBin::OlderFileWriter file;
+    file.text = "\x08\x08"
+                "a\rin the box\r\r";
+    file.partLengths = {{WordBin::Body, 4}, {WordBin::TextBoxes, 12}};
+    file.characters = {{2, "\x75\1"}};
+    file.picture = box + group;
+    constexpr quint32 place = WordBin::OlderFileWriter::picturePlace;
+    file.tables[WordBin::Table::OldBodyDrawings] = WordBin::plc({0, 1, 2}, {number(place, 4) + number(1, 2), number(place + quint32(box.size()), 4) + number(0, 2)});
+    file.tables[WordBin::Table::TextBoxTexts] = WordBin::plc({0, 11, 12});
+    const QString target = m_folder.filePath("target.odt");
+    QCOMPARE(convertFile(file.write(), target), VyFilter::StatusOk);
+    const std::unique_ptr<VyStore> store(VyStore::createStore(target, VyStore::Read));
+    QByteArray content;
+    QVERIFY(store->extractFile("content.xml", content));
+    const QString text = QString::fromUtf8(content);
+    QVERIFY2(text.contains(QRegularExpression("<draw:text-box[^>]*><text:p [^>]*>in the box</text:p></draw:text-box>")), content);
+    QVERIFY2(text.contains(QRegularExpression("<draw:g .*<draw:ellipse .*<draw:custom-shape .*M 0 0 L 1440 0 L 0 720 Z N.*</draw:g>")), qPrintable(text.section("<office:text>", 1)));
+    QVERIFY2(text.contains("draw:fill-color=\"#ff0000\""), content);
 }
 
 void DocBinImportTest::unwritableTarget()
