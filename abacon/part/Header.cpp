@@ -177,6 +177,7 @@ void Header::mousePress(VyPointerEvent *event)
     if (border) {
         m_drag = Resizing;
         m_resized = border;
+        m_pressed = event->pos();
         indicateSize(event->pos());
         return;
     }
@@ -266,21 +267,23 @@ void Header::mouseRelease(VyPointerEvent *event)
     m_isMousePressed = false;
     if (m_drag == Resizing) {
         removeSizeIndicator();
-        if (sheet())
+        if (sheet() && event->pos() != m_pressed)
             resizeLines(documentPlace(event->pos()) - position(m_resized));
     }
     m_drag = NoDrag;
 }
 
-/// If the line belongs to selected ones, they all take the size.
+/// Whoever sizes a line sizes the selected ones, if it belongs to them.
+QRect Header::linesWith(int line) const
+{
+    const QPoint first = isRows() ? QPoint(1, line) : QPoint(line, 1);
+    const bool areSelected = isRows() ? selection()->isRowSelected() : selection()->isColumnSelected();
+    return areSelected && selection()->contains(first, sheet()) ? selection()->lastRange() : wholeLine(line).normalized();
+}
+
 void Header::resizeLines(double size)
 {
-    QRect lines = wholeLine(m_resized).normalized();
-    const QPoint first = isRows() ? QPoint(1, m_resized) : QPoint(m_resized, 1);
-    const bool areSelected = isRows() ? selection()->isRowSelected() : selection()->isColumnSelected();
-    if (areSelected && selection()->contains(first, sheet()))
-        lines = selection()->lastRange();
-
+    const QRect lines = linesWith(m_resized);
     if (size <= 0) {
         auto *const command = new HideShowManipulator;
         command->setRows(isRows());
@@ -297,7 +300,7 @@ void Header::resizeLines(double size)
     }
 }
 
-void Header::mouseDoubleClick(VyPointerEvent *)
+void Header::mouseDoubleClick(VyPointerEvent *event)
 {
     if (!m_isCellToolActive || !sheet() || sheet()->isProtected())
         return;
@@ -305,7 +308,8 @@ void Header::mouseDoubleClick(VyPointerEvent *)
     auto *const command = new AdjustColumnRowManipulator;
     command->setFitRows(isRows());
     command->setFitColumns(!isRows());
-    run(command);
+    const int border = borderAt(documentPlace(event->pos()));
+    run(command, border ? linesWith(border) : QRect());
 }
 
 void Header::equalize(double size)

@@ -84,6 +84,7 @@ private:
     QRectF viewRect(int line) const;
 
     QRect wholeLine(int line) const;
+    QRect linesWith(int line) const;
     void selectLine(int line, Qt::KeyboardModifiers modifiers);
     void extendSelection(const QPointF &headerPoint);
     void indicateSize(const QPointF &headerPoint);
@@ -96,6 +97,7 @@ private:
     Drag m_drag = NoDrag;
     int m_anchor = 1;
     int m_resized = 1;
+    QPointF m_pressed;
     bool m_isMousePressed = false;
     bool m_isCellToolActive = true;
 };

@@ -3,6 +3,7 @@
 #include "CanvasItem.h"
 #include "Doc.h"
 #include "Factory.h"
+#include "Header.h"
 #include "HideSheetCommand.h"
 #include "Part.h"
 #include "RemoveSheetCommand.h"
@@ -15,6 +16,7 @@
 #include <Cell.h>
 #include <LoadingInfo.h>
 #include <Map.h>
+#include <RowColumnFormat.h>
 #include <Sheet.h>
 #include <Style.h>
 #include <Value.h>
@@ -55,6 +57,7 @@ private Q_SLOTS:
     void statusBarSumsUp();
     void clicksSelectWhatIsUnderThem_data();
     void clicksSelectWhatIsUnderThem();
+    void headerBordersSizeTheirLines();
     void readOnlyOffersNothingThatChanges();
     void protectedWorkbookKeepsItsSheets();
     void changingWindowsChangesNothing();
@@ -249,6 +252,24 @@ void ViewTest::clicksSelectWhatIsUnderThem()
     QVERIFY(canvas->rect().contains(area));
     QTest::mouseClick(canvas, Qt::LeftButton, {}, area.center().toPoint());
     QCOMPARE(view->selection()->cursor(), cell);
+}
+
+void ViewTest::headerBordersSizeTheirLines()
+{
+    Cell(sheet(0), 1, 1).setValue(Value("long enough to need more room than there is"));
+    Cell(sheet(0), 3, 1).setValue(Value("x"));
+    View *view = showWindow();
+    view->selection()->initialize(QPoint(1, 1), sheet(0));
+    auto *header = dynamic_cast<QWidget *>(view->columnHeader());
+    const auto width = [this](int column) { return sheet(0)->columnFormat(column)->width(); };
+    const double usual = width(3);
+    const QPoint border(int(view->canvasWidget()->cellCoordinatesToView(QRect(3, 1, 1, 1)).right()), 5);
+
+    QTest::mouseClick(header, Qt::LeftButton, {}, border);
+    QVERIFY(!m_doc->undoStack()->canUndo());
+    QTest::mouseDClick(header, Qt::LeftButton, {}, border);
+    QVERIFY(width(3) < usual);
+    QCOMPARE(width(1), usual);
 }
 
 void ViewTest::readOnlyOffersNothingThatChanges()
