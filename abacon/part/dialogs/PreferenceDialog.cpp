@@ -129,6 +129,7 @@ PreferenceDialog::PreferenceDialog(View *view)
 
     loadInterface();
     loadFileOptions();
+    d->cursorMovement->setFocus(); // or it is on Reset
 }
 
 PreferenceDialog::~PreferenceDialog() = default;
