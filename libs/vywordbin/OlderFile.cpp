@@ -28,6 +28,7 @@ constexpr int tableCount = 93;
 constexpr quint32 nowhere = 0xFFFFFFFF;
 constexpr quint8 macintoshCharset = 77;
 constexpr quint8 fontModifier = 93, numberModifier = 12, numberKindModifier = 13;
+constexpr int numberSize = 52; ///< Of the description of a paragraph's number.
 constexpr quint16 longestSectionList = 2048;
 
 void replace(QByteArray &data, int at, const QByteArray &value)
@@ -79,6 +80,7 @@ private:
 
     std::vector<Bytes> pages(Table table, int firstPageAt) const;
     QByteArray fitted(const QByteArray &list);
+    void readHeadingNumbers();
     QByteArray numbering(int style, const Bytes &list);
     std::vector<Run> paragraphRuns();
     std::vector<Run> characterRuns();
@@ -99,6 +101,7 @@ private:
     std::vector<Font> m_fonts;
     std::vector<OlderStyle> m_styles;
     std::vector<quint8> m_headersOfSections; ///< Bits that tell which ones they have.
+    QByteArray m_headingNumbers; ///< How each level is numbered where headings don't say it.
     OlderLists m_lists;
     QByteArray m_text, m_data;
     QHash<quint32, quint32> m_pictures; ///< New places by the old ones.
@@ -235,15 +238,15 @@ QByteArray OlderFile::styles()
             listAt += listAt & 1;
             const Bytes list = style.mid(listAt + 2, style.u16(listAt));
             listAt += 2 + style.u16(listAt);
-            const int numberSize = ofParagraphs && i == 0 ? 2 : 0; // the style's own
-            const Bytes modifiers = list.mid(numberSize);
-            if (numberSize > 0) {
+            const int ownNumberSize = ofParagraphs && i == 0 ? 2 : 0;
+            const Bytes modifiers = list.mid(ownNumberSize);
+            if (ownNumberSize > 0) {
                 m_styles.back().numberKind = findOlderModifier(modifiers, numberKindModifier);
                 m_styles.back().number = findOlderModifier(modifiers, numberModifier);
             } else {
                 m_styles.back().font = findOlderModifier(modifiers, fontModifier);
             }
-            const QByteArray newer = list.mid(0, numberSize).bytes() + newerList(modifiers);
+            const QByteArray newer = list.mid(0, ownNumberSize).bytes() + newerList(modifiers);
             entry += storedNumber(quint32(newer.size()), 2) + newer + QByteArray(newer.size() & 1, 0);
         }
         sheet += storedNumber(quint32(entry.size()), 2) + entry;
@@ -342,11 +345,34 @@ QByteArray OlderFile::fitted(const QByteArray &list)
     return storedNumber(listElsewhere, 2) + storedNumber(place, 4);
 }
 
+/// The first section describes them like paragraphs do their own, but for the texts, which stand together behind all levels.
+void OlderFile::readHeadingNumbers()
+{
+    constexpr int sectionSize = 12, levelCount = 9, levelSize = 16, textsAt = levelCount * levelSize + 4;
+    constexpr quint8 headingNumbers = 133;
+    const quint32 offset = Plc(table(Table::Sections), sectionSize).record(0).u32(2);
+    const Bytes numbers = findOlderModifier(m_old.mid(qint64(offset) + 2, std::min(m_old.u16(offset), longestSectionList)), headingNumbers);
+    if (numbers.size() < textsAt)
+        return;
+    int textAt = textsAt;
+    for (int i = 0; i < levelCount; ++i) {
+        const Bytes level = numbers.mid(levelSize * i, levelSize);
+        const int length = level.u8(1) + level.u8(2);
+        m_headingNumbers += (level.bytes() + QByteArray(4, 0) + numbers.mid(textAt, length).bytes()).leftJustified(numberSize, '\0', true);
+        textAt += length;
+    }
+}
+
 QByteArray OlderFile::numbering(int style, const Bytes &list)
 {
-    const Bytes kind = findOlderModifier(list, numberKindModifier), number = findOlderModifier(list, numberModifier);
-    return m_lists.next((kind.isEmpty() ? valueOfStyle(style, &OlderStyle::numberKind) : kind).u8(0),
-                        number.isEmpty() ? valueOfStyle(style, &OlderStyle::number) : number);
+    const Bytes ownKind = findOlderModifier(list, numberKindModifier);
+    const quint8 kind = (ownKind.isEmpty() ? valueOfStyle(style, &OlderStyle::numberKind) : ownKind).u8(0);
+    Bytes number = findOlderModifier(list, numberModifier);
+    if (number.isEmpty())
+        number = valueOfStyle(style, &OlderStyle::number);
+    if (number.isEmpty())
+        number = Bytes(m_headingNumbers).mid(numberSize * (kind - 1), numberSize);
+    return m_lists.next(kind, number);
 }
 
 std::vector<Run> OlderFile::paragraphRuns()
@@ -573,6 +599,7 @@ void OlderFile::write(QByteArray &text, QByteArray &tables, QByteArray &data)
     };
 
     readFonts();
+    readHeadingNumbers();
     add(Table::Fonts, fonts());
     add(Table::Styles, styles());
     const std::vector<Run> paragraphs = paragraphRuns(), characters = characterRuns();

@@ -18,6 +18,7 @@ private Q_SLOTS:
     void paragraphs();
     void manyCells();
     void lists();
+    void headingNumbers();
     void headers();
     void damagedFilesEnd();
 };
@@ -149,6 +150,25 @@ void OlderFileTest::lists()
     QCOMPARE(info(4)->text, QStringLiteral("\uF0B7"));
     QCOMPARE(int(info(4)->chp->ftcAscii), 1);
     QCOMPARE(int(told.paragraphs[5]->pap().ilvl), 1);
+}
+
+void OlderFileTest::headingNumbers()
+{
+    constexpr int levelSize = 16, allLevels = 212;
+    const QByteArray first = QByteArray("\0\0\1", 3).leftJustified(levelSize, '\0'), second = QByteArray("\3\1\1\4", 4).leftJustified(levelSize, '\0');
+    const QByteArray levels = (first + second).leftJustified(9 * levelSize + 4, '\0') + ".<>";
+    OlderFileWriter file;
+    file.text = "a\rb\r";
+    file.paragraphs = {{2, plainStyle + old(13, 1, 1)}, {2, plainStyle + old(13, 2, 1)}};
+    file.sections = {{4, char(133) + number(allLevels, 1) + levels.leftJustified(allLevels, '\0')}};
+    const Told told(file);
+    QCOMPARE(told.paragraphs.size(), 2);
+    const ListInfo *top = told.paragraphs[0]->listInfo(), *below = told.paragraphs[1]->listInfo();
+    QVERIFY(top && below);
+    QCOMPARE(top->text, QString(QChar(0) + QStringLiteral(".")));
+    QCOMPARE(below->text, QString(QStringLiteral("<") + QChar(0) + QLatin1Char('.') + QChar(1) + QLatin1Char('>')));
+    QCOMPARE(int(below->nfc), 3);
+    QCOMPARE(below->lsid, top->lsid);
 }
 
 void OlderFileTest::headers()
