@@ -77,6 +77,7 @@ private:
     QByteArray sections();
     QByteArray headers() const;
     QByteArray textBoxes(Table table) const;
+    QByteArray documentProperties() const;
 
     std::vector<Bytes> pages(Table table, int firstPageAt) const;
     QByteArray fitted(const QByteArray &list);
@@ -563,6 +564,15 @@ QByteArray OlderFile::textBoxes(Table table) const
     return positions.bytes() + QByteArray(recordSize * std::max(positions.size() / 4 - 1, 0), 0);
 }
 
+/// Lines were always broken as wide as the printer's letters are, which is a choice now.
+QByteArray OlderFile::documentProperties() const
+{
+    constexpr int choicesAt = 84;
+    constexpr quint32 asPrinted = 1u << 31;
+    const Bytes old = table(Table::DocumentProperties);
+    return old.mid(0, choicesAt).bytes().leftJustified(choicesAt, '\0') + storedNumber(old.u32(choicesAt) | asPrinted, 4);
+}
+
 // The whole
 
 void OlderFile::write(QByteArray &text, QByteArray &tables, QByteArray &data)
@@ -579,7 +589,6 @@ void OlderFile::write(QByteArray &text, QByteArray &tables, QByteArray &data)
         Table::AnnotationFields,
         Table::BookmarkStarts,
         Table::BookmarkEnds,
-        Table::DocumentProperties,
         Table::EndnoteReferences,
         Table::EndnoteTexts,
         Table::EndnoteFields,
@@ -615,6 +624,7 @@ void OlderFile::write(QByteArray &text, QByteArray &tables, QByteArray &data)
     add(Table::HeaderTexts, headers());
     add(Table::AnnotationReferences, annotations());
     add(Table::AnnotationAuthors, annotationAuthors());
+    add(Table::DocumentProperties, documentProperties());
     add(Table::TextBoxTexts, textBoxes(Table::TextBoxTexts));
     add(Table::HeaderTextBoxTexts, textBoxes(Table::HeaderTextBoxTexts));
     const OlderDrawings drawings(m_old, table(Table::OldBodyDrawings), false), headerDrawings(m_old, table(Table::OldHeaderDrawings), true);

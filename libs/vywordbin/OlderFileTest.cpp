@@ -77,6 +77,7 @@ void OlderFileTest::codePages()
     file.text = "caf\x8E\r";
     file.characters.clear();
     QCOMPARE(Told(file).text(), QStringLiteral("café\n"));
+    QVERIFY(parserOf(file.stream())->dop().fPrintMet);
 }
 
 void OlderFileTest::paragraphs()
