@@ -6,6 +6,7 @@ using namespace Charting;
 namespace
 {
 constexpr int mostPoints = 32000; // that a series can have
+constexpr int usualMarkerSize = 5;
 
 struct ChartType {
     const char *element;
@@ -172,6 +173,7 @@ XlsxXmlChartReader::Status XlsxXmlChartReader::read_ser(const QByteArray &chartC
 {
     Series *const series = m_chart->series.emplace_back(std::make_unique<Series>()).get();
     series->chartClass = chartClass;
+    series->markerSize = usualMarkerSize;
     ChartData name, categories, values, xValues, yValues, sizes;
     Labels labels;
     Fill markerFill;

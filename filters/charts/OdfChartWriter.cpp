@@ -424,6 +424,8 @@ void OdfChartWriter::writeAxis(Object &object, const Axis &axis, const QString &
         style.addProperty("chart:tick-marks-major-inner", "true", VyGenStyle::ChartType);
     if (isX && m_chart->hasPointsBetweenTicks && !object.chartClass.endsWith("radar"))
         style.addProperty("loext:major-origin", "0.5", VyGenStyle::ChartType);
+    if (isX && !axis.font.angle && !object.colors.hasPalette()) // labels without room are broken, not turned
+        style.addProperty("text:line-break", "true", VyGenStyle::ChartType);
     if (!isX && m_chart->gapWidth >= 0) {
         style.addProperty("chart:gap-width", m_chart->gapWidth, VyGenStyle::ChartType);
         style.addProperty("chart:overlap", m_chart->overlap, VyGenStyle::ChartType);
