@@ -155,11 +155,32 @@ XlsxXmlChartReader::Status XlsxXmlChartReader::read_legend()
             legend->border = fill.line;
             return status;
         }
+        if (isElement("c:layout"))
+            return readPlace(legend->place);
         if (isElement("c:legendPos"))
             legend->position = positions.value(value(), legend->position);
         return VyFilter::StatusOk;
     };
     return readElement("c:legend", readChild);
+}
+
+XlsxXmlChartReader::Status XlsxXmlChartReader::readPlace(std::optional<QPointF> &place)
+{
+    int edges = 0; // that the distances count from, not from where it would usually be
+    QPointF corner;
+    const auto readDistance = [&] {
+        if (isElement("c:xMode") || isElement("c:yMode"))
+            edges += value() == "edge";
+        else if (isElement("c:x"))
+            corner.setX(value().toDouble());
+        else if (isElement("c:y"))
+            corner.setY(value().toDouble());
+        return VyFilter::StatusOk;
+    };
+    const Status status = readElement("c:layout", [&] { return isElement("c:manualLayout") ? readElement("c:manualLayout", readDistance) : VyFilter::StatusOk; });
+    if (edges == 2 && QRectF(0, 0, 1, 1).contains(corner))
+        place = corner;
+    return status;
 }
 
 XlsxXmlChartReader::Status XlsxXmlChartReader::read_txPr(Font &font)

@@ -15,6 +15,7 @@ private Q_SLOTS:
     void themeOfItsOwn();
     void formats();
     void symbols();
+    void placeOfTheLegend();
     void secondScale();
     void picturesBehindCharts();
     void damagedPart();
@@ -154,6 +155,17 @@ void XlsxXmlChartReaderTest::symbols()
     QVERIFY(chart.contains("chart:symbol-name=\"circle\""));
     QVERIFY(chart.contains("chart:symbol-width=\"12pt\""));
     QVERIFY(chart.contains("draw:fill-color=\"#ff0000\""));
+}
+
+void XlsxXmlChartReaderTest::placeOfTheLegend()
+{
+    const auto chart = [](const QByteArray &mode) {
+        return convertChart("<c:plotArea><c:pieChart>" + series("A", {"1"}) + "</c:pieChart></c:plotArea><c:legend><c:layout><c:manualLayout><c:xMode val=\""
+                            + mode + "\"/><c:yMode val=\"edge\"/><c:x val=\"0.5\"/><c:y val=\"0\"/></c:manualLayout></c:layout></c:legend>")
+            .files.value("Chart1/content.xml");
+    };
+    QVERIFY(chart("edge").contains("chart:legend-position=\"end\" svg:x=\"50pt\" svg:y=\"0pt\""));
+    QVERIFY(!chart("factor").contains("svg:x"));
 }
 
 void XlsxXmlChartReaderTest::secondScale()

@@ -14,6 +14,7 @@ class QTransform;
 
 namespace REVAZIV
 {
+struct DrawingMLFonts;
 struct DrawingMLTheme;
 class RevaZivImport;
 namespace Utils
@@ -312,6 +313,7 @@ private:
     void writeSpan(const QString &text, const char *field = nullptr);
     void writeDateTime(int kind, const QString &text);
     Status readRunProperties(const QByteArray &element);
+    Status readFontOfScript(const char *property, QString DrawingMLFonts::*ofTheme);
     void readRunAttributes(const QXmlStreamAttributes &attributes);
 
     bool m_inGroupProperties = false;

@@ -25,6 +25,7 @@ private Q_SLOTS:
     void picturesInShapes();
     void diagrams();
     void text();
+    void fontsOfOtherScripts();
     void hollowLetters();
     void datesAndTimes();
     void lists();
@@ -391,6 +392,16 @@ void DrawingMLReaderTest::text()
 }
 
 /// Of them only the line is seen.
+void DrawingMLReaderTest::fontsOfOtherScripts()
+{
+    const QByteArray body = "<p:txBody><a:p><a:r><a:rPr><a:latin typeface=\"A\"/><a:ea typeface=\"B\"/><a:cs typeface=\"C\"/></a:rPr><a:t>x</a:t></a:r></a:p></p:txBody>";
+    const Result result = convert(shape("rect", xfrm("0 0", "9 9"), body), "p:sld");
+    const QDomElement span = result.first("text:span");
+    QCOMPARE(result.property(span, "fo:font-family"), QString("A"));
+    QCOMPARE(result.property(span, "style:font-family-asian"), QString("B"));
+    QCOMPARE(result.property(span, "style:font-family-complex"), QString("C"));
+}
+
 void DrawingMLReaderTest::hollowLetters()
 {
     const QByteArray line = "<a:ln><a:solidFill><a:srgbClr val=\"00FF00\"/></a:solidFill></a:ln>", red = "<a:solidFill><a:srgbClr val=\"FF0000\"/></a:solidFill>";

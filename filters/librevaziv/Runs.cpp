@@ -171,6 +171,10 @@ DrawingMLReader::Status DrawingMLReader::readRunProperties(const QByteArray &ele
         }
         if (isElement("a:latin"))
             return read_latin();
+        if (isElement("a:ea"))
+            return readFontOfScript("style:font-family-asian", &DrawingMLFonts::asian);
+        if (isElement("a:cs"))
+            return readFontOfScript("style:font-family-complex", &DrawingMLFonts::complex);
         if (isElement("a:solidFill"))
             return read_solidFill();
         if (isElement("a:gradFill"))
@@ -234,6 +238,16 @@ void DrawingMLReader::readRunAttributes(const QXmlStreamAttributes &attributes)
     if (!value("u").isEmpty())
         Utils::setupUnderLineStyle(value("u"), &style);
     style.saveOdf(m_currentTextStyle);
+}
+
+DrawingMLReader::Status DrawingMLReader::readFontOfScript(const char *property, QString DrawingMLFonts::*ofTheme)
+{
+    QString typeface = attributeValueString(attributes(), "typeface");
+    if (typeface.startsWith('+'))
+        typeface = (typeface.startsWith("+mj") ? theme().fontScheme.major : theme().fontScheme.minor).*ofTheme;
+    if (!typeface.isEmpty())
+        m_currentTextStyle.addProperty(property, typeface);
+    return skipElement(qualifiedName().toLatin1());
 }
 
 DrawingMLReader::Status DrawingMLReader::read_latin()
