@@ -239,21 +239,25 @@ void Header::extendSelection(const QPointF &headerPoint)
         m_canvas->setHorizScrollBarPos(target);
 }
 
+/// What the line that is sized will have; 0 close to its beginning.
+double Header::sizeUpTo(const QPointF &headerPoint) const
+{
+    const double reach = grip / along(m_canvas->zoomHandler()->documentToView(QPointF(1, 1)));
+    const double size = documentPlace(headerPoint) - position(m_resized);
+    return size < reach ? 0 : size;
+}
+
 void Header::indicateSize(const QPointF &headerPoint)
 {
     if (sheet()->isProtected())
         return;
-    const double start = position(m_resized);
-    const double reach = grip / along(m_canvas->zoomHandler()->documentToView(QPointF(1, 1)));
-    const double place = documentPlace(headerPoint);
-    const double size = place - start < reach ? 0 : place - start;
-
+    const double size = sizeUpTo(headerPoint);
     const VyUnit unit = m_canvas->doc()->unit();
     const double shown = unit.toUserValue(size);
     const QString text = shown <= 0.01 ? (isRows() ? i18n("Hide Row") : i18n("Hide Column"))
         : isRows()                     ? i18n("Height: %1 %2", shown, unit.symbol())
                                        : i18n("Width: %1 %2", shown, unit.symbol());
-    const double end = start + size - along(m_canvas->offset());
+    const double end = position(m_resized) + size - along(m_canvas->offset());
     const VyZoomHandler *const zoom = m_canvas->zoomHandler();
     const double pixels = isRows() ? zoom->documentToViewY(end) : zoom->documentToViewX(end);
     showSizeIndicator(qRound(isMirrored() ? m_canvas->width() - pixels : pixels), text);
@@ -268,7 +272,7 @@ void Header::mouseRelease(VyPointerEvent *event)
     if (m_drag == Resizing) {
         removeSizeIndicator();
         if (sheet() && event->pos() != m_pressed)
-            resizeLines(documentPlace(event->pos()) - position(m_resized));
+            resizeLines(sizeUpTo(event->pos()));
     }
     m_drag = NoDrag;
 }
@@ -284,7 +288,7 @@ QRect Header::linesWith(int line) const
 void Header::resizeLines(double size)
 {
     const QRect lines = linesWith(m_resized);
-    if (size <= 0) {
+    if (size == 0) {
         auto *const command = new HideShowManipulator;
         command->setRows(isRows());
         command->setColumns(!isRows());

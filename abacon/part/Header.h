@@ -87,6 +87,7 @@ private:
     QRect linesWith(int line) const;
     void selectLine(int line, Qt::KeyboardModifiers modifiers);
     void extendSelection(const QPointF &headerPoint);
+    double sizeUpTo(const QPointF &headerPoint) const;
     void indicateSize(const QPointF &headerPoint);
     void resizeLines(double size);
     void run(AbstractRegionCommand *command, const QRect &lines = QRect());

@@ -270,6 +270,11 @@ void ViewTest::headerBordersSizeTheirLines()
     QTest::mouseDClick(header, Qt::LeftButton, {}, border);
     QVERIFY(width(3) < usual);
     QCOMPARE(width(1), usual);
+
+    const int start = int(view->canvasWidget()->cellCoordinatesToView(QRect(2, 1, 1, 1)).left());
+    QTest::mousePress(header, Qt::LeftButton, {}, {int(view->canvasWidget()->cellCoordinatesToView(QRect(2, 1, 1, 1)).right()), 5});
+    QTest::mouseRelease(header, Qt::LeftButton, {}, {start + 1, 5});
+    QVERIFY(sheet(0)->columnFormat(2)->isHidden());
 }
 
 void ViewTest::readOnlyOffersNothingThatChanges()
