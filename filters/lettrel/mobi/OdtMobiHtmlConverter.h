@@ -21,8 +21,7 @@ private:
     class Formatting;
     struct Note {
         QString anchor;
-        QString citation;
-        VyXmlElement body;
+        VyXmlElement content;
     };
 
     OdtMobiHtmlConverter(const BookStyles &styles, PictureCollector &pictures);
