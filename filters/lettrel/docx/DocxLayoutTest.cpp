@@ -160,10 +160,11 @@ void DocxLayoutTest::rulesOfLayout()
 {
     Document document;
     document.body = paragraph("a");
-    document.parts["settings.xml"] = element("w:settings", "<w:compat><w:doNotUseHTMLParagraphAutoSpacing/></w:compat>");
+    document.parts["settings.xml"] = element("w:settings", "<w:compat><w:doNotUseHTMLParagraphAutoSpacing/><w:usePrinterMetrics/></w:compat>");
     const QByteArray settings = convert(document).files.value("settings.xml");
     QVERIFY(settings.contains("\"TabsRelativeToIndent\" config:type=\"boolean\">false"));
     QVERIFY(settings.contains("\"AddParaTableSpacing\" config:type=\"boolean\">true"));
+    QVERIFY(settings.contains("\"PrinterIndependentLayout\" config:type=\"string\">disabled"));
     QVERIFY(convert(paragraph("a")).files.value("settings.xml").contains("\"AddParaTableSpacing\" config:type=\"boolean\">false"));
 }
 

@@ -10,7 +10,8 @@ using Status = VyFilter::ConversionStatus;
 namespace
 {
 constexpr const char *settingNames[] = {"defaultTabStop", "displayBackgroundShape", "evenAndOddHeaders",
-                                        "doNotExpandShiftReturn", "noLeading", "doNotUseHTMLParagraphAutoSpacing"};
+                                        "doNotExpandShiftReturn", "noLeading", "doNotUseHTMLParagraphAutoSpacing",
+                                        "usePrinterMetrics"};
 
 struct Slot {
     const char *attribute, *name, *color;
