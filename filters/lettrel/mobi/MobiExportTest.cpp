@@ -145,21 +145,21 @@ void MobiExportTest::text_data()
 
     QTest::newRow("blanks, tabs and soft page breaks")
         << QByteArray("<text:p>a<text:s/>b<text:tab/>c<text:soft-page-break/>d</text:p>")
-        << paragraph + ">a b cd</p><br/>";
+        << paragraph + ">a b cd</p>";
     QTest::newRow("a span, note or bookmark ends only its own look")
         << QByteArray("<text:p text:style-name=\"B\">a<text:span text:style-name=\"I\">b</text:span><text:bookmark text:name=\"x\"/>c</text:p>")
-        << paragraph + " align=\"left\"><font size=\"4\"><b>a<i>b</i>c</b></font></p><br/>";
+        << paragraph + " align=\"left\"><b>a<i>b</i>c</b></p>";
     QTest::newRow("bold text whose parts aren't")
         << QByteArray("<text:p text:style-name=\"B\"><text:span text:style-name=\"L\">a</text:span></text:p>")
-        << paragraph + " align=\"left\">a</p><br/>";
+        << paragraph + " align=\"left\">a</p>";
     QTest::newRow("text on a colour")
         << QByteArray("<text:p><text:span text:style-name=\"M\">a</text:span></text:p>")
-        << paragraph + "><span bgcolor=\"#ffff00\"><font color=\"#000\">a</font></span></p><br/>";
+        << paragraph + "><span bgcolor=\"#ffff00\"><font color=\"#000\">a</font></span></p>";
     QTest::newRow("raised letters on no colour")
         << QByteArray("<text:p>10<text:span text:style-name=\"R\">2</text:span></text:p>")
-        << paragraph + ">10<sup>2</sup></p><br/>";
+        << paragraph + ">10<sup>2</sup></p>";
     QTest::newRow("struck text doesn't count")
-        << QByteArray("<text:p><text:span text:style-name=\"S\">a</text:span></text:p>") << paragraph + "><strike>a</strike></p><br/>";
+        << QByteArray("<text:p><text:span text:style-name=\"S\">a</text:span></text:p>") << paragraph + "><strike>a</strike></p>";
     QTest::newRow("a list that starts at another number")
         << QByteArray("<text:list text:style-name=\"N\"><text:list-item text:start-value=\"3\"><text:p>a</text:p></text:list-item></text:list>")
         << "<ol start=\"3\"><li>" + paragraph + ">a</p></li></ol>";
@@ -210,7 +210,7 @@ void MobiExportTest::linksLandOnTheirTargets()
     for (auto match = link.globalMatch(text); match.hasNext(); ++links) {
         const QRegularExpressionMatch found = match.next();
         const QString expected = found.captured(3).isNull()
-            ? QString("[%1]<p height=\"6pt\" width=\"2em\">note-%2;").arg(notes + 1).arg(notes)
+            ? QString("<p height=\"6pt\" width=\"2em\">n note-%1;").arg(notes)
             : "at-" + found.captured(3) + ';';
         notes += found.captured(3).isNull();
         QCOMPARE(text.mid(found.captured(1).toInt(), expected.size()), expected);

@@ -27,10 +27,8 @@ public:
             start("strike");
         if (style->properties.value("font-style") == "italic")
             start("i");
-        if (style->properties.value("font-weight") == "bold") {
-            start("font", "size", "4");
+        if (style->properties.value("font-weight") == "bold")
             start("b");
-        }
         if (position == "super" || position == "sub")
             start(position == "super" ? "sup" : "sub");
         if (!background.isEmpty())
@@ -99,12 +97,9 @@ QByteArray OdtMobiHtmlConverter::convertBody(const VyXmlElement &body)
         }
         const HtmlElement output(m_writer, "body");
         for (VyXmlElement element = body.firstChildElement(); !element.isNull(); element = element.nextSiblingElement()) {
-            const bool isParagraph = element.is(VyXmlNS::text, "p");
-            if (isParagraph || element.is(VyXmlNS::text, "h") || element.is(VyXmlNS::text, "list")
+            if (element.is(VyXmlNS::text, "p") || element.is(VyXmlNS::text, "h") || element.is(VyXmlNS::text, "list")
                 || element.is(VyXmlNS::table, "table")) {
                 handleElement(element);
-                if (isParagraph)
-                    writeEmpty("br");
             } else if (element.hasChildNodes() && !isHidden(element)) {
                 const HtmlElement wrapper(m_writer, "div");
                 handleElement(element);
@@ -134,13 +129,11 @@ QByteArray OdtMobiHtmlConverter::convertBody(const VyXmlElement &body)
 
 void OdtMobiHtmlConverter::writeNotes(QVector<Note> &notes)
 {
-    const HtmlElement list(m_writer, "ul");
     for (int i = 0; i < notes.size(); ++i) { // notes in notes are added to the end meanwhile
         const Note note = notes[i];
-        const HtmlElement item(m_writer, "li");
+        const HtmlElement output(m_writer, "div");
         addAnchor(note.anchor);
-        m_writer.addTextNode('[' + QString::number(i + 1) + ']');
-        handleInside(note.content);
+        handleLabelled(note.citation.isEmpty() ? QString::number(i + 1) : note.citation, note.body);
     }
 }
 
@@ -229,16 +222,15 @@ void OdtMobiHtmlConverter::handleNote(const VyXmlElement &element)
     if (kind != "footnote" && kind != "endnote")
         return;
     const QString anchor = "|note" + QString::number(++m_noteCount); // no bookmark is called so
+    const QString citation = VyXml::namedItemNS(element, VyXmlNS::text, "note-citation").text();
     {
         const HtmlElement raised(m_writer, "sup");
         const HtmlElement link(m_writer, "a");
         m_links.addLink(position(), anchor);
-        m_writer.addTextNode(VyXml::namedItemNS(element, VyXmlNS::text, "note-citation").text());
+        m_writer.addTextNode(citation);
     }
-    if (kind == "endnote")
-        m_endnotes.append({anchor, element}); // shows its citation too
-    else
-        m_footnotes.append({anchor, VyXml::namedItemNS(element, VyXmlNS::text, "note-body")});
+    QVector<Note> &notes = kind == "endnote" ? m_endnotes : m_footnotes;
+    notes.append({anchor, citation, VyXml::namedItemNS(element, VyXmlNS::text, "note-body")});
 }
 
 void OdtMobiHtmlConverter::handleTable(const VyXmlElement &element)

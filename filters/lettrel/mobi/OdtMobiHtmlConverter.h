@@ -21,7 +21,8 @@ private:
     class Formatting;
     struct Note {
         QString anchor;
-        VyXmlElement content;
+        QString citation;
+        VyXmlElement body;
     };
 
     OdtMobiHtmlConverter(const BookStyles &styles, PictureCollector &pictures);
