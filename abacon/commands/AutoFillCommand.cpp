@@ -196,6 +196,8 @@ void AutoFillCommand::fillSequence(const Cells &source, const Cells &target, con
         } else if (value.isString() && entry.kind() == AutoFillSequenceEntry::Kind::Plain) {
             writeText(cell, model, value.asString());
         } else {
+            if (value.isNumber())
+                value.setFormat(model.value().format()); // a time is no point in time
             if (value.format() == Value::Format::Time)
                 value = converter->asTime(value);
             else if (value.format() == Value::Format::Date)

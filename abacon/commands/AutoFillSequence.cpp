@@ -8,6 +8,8 @@
 #include <Sheet.h>
 #include <ValueConverter.h>
 
+#include <limits>
+
 using namespace Orvanta::Abacon;
 
 /// The sub-list that holds the text: the run between two "\".
@@ -97,6 +99,13 @@ Value AutoFillSequenceEntry::deltaTo(const AutoFillSequenceEntry &other, bool *o
     return delta;
 }
 
+/// 0.1 and 0.2 go on with 0.3, not with 0.30000000000000004. A second needs all digits of a time.
+static Value counted(Number number, Value::Format format)
+{
+    const bool isTime = format == Value::Format::Time || format == Value::Format::DateTime;
+    return Value(isTime ? number : QString::number(number, 'g', std::numeric_limits<Number>::digits10).toDouble());
+}
+
 Value AutoFillSequenceEntry::advanced(int steps, const Value &delta) const
 {
     if (!m_names.isEmpty()) {
@@ -111,10 +120,10 @@ Value AutoFillSequenceEntry::advanced(int steps, const Value &delta) const
     case Value::Boolean:
         return Value(m_value.asBoolean() != (delta.asBoolean() && steps % 2 != 0));
     case Value::Integer:
-        value = delta.isFloat() ? Value(m_value.asFloat() + steps * delta.asFloat()) : Value(m_value.asInteger() + steps * delta.asInteger());
+        value = delta.isFloat() ? counted(m_value.asFloat() + steps * delta.asFloat(), delta.format()) : Value(m_value.asInteger() + steps * delta.asInteger());
         break;
     case Value::Float:
-        value = Value(m_value.asFloat() + steps * delta.asFloat());
+        value = counted(m_value.asFloat() + steps * delta.asFloat(), delta.format());
         break;
     case Value::Complex:
         value = Value(m_value.asComplex() + Number(steps) * delta.asComplex());

@@ -173,6 +173,8 @@ void CellCommandsTest::autoFill_data()
     QTest::newRow("too long a number") << "A12345678901234567890" << false << "A12345678901234567890\nA12345678901234567890\nA12345678901234567890\nA12345678901234567890";
     QTest::newRow("texts") << "a\nb" << false << "a\nb\na\nb";
     QTest::newRow("halves") << "1\n1.5" << false << "2\n2.5\n3\n3.5";
+    QTest::newRow("times") << "10:00\n10:30" << false << "11:00\n11:30\n12:00\n12:30";
+    QTest::newRow("one time") << "10:15" << false << "11:15\n12:15\n13:15\n14:15";
 }
 
 void CellCommandsTest::autoFill()
