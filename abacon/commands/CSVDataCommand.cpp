@@ -65,11 +65,12 @@ void CSVDataCommand::readFields()
     const auto read = [=](int first, int last) {
         for (int row = first; row < last; ++row) {
             std::vector<Value> &values = m_read[std::size_t(row)];
-            values.resize(std::size_t(columns));
-            for (int column = 0; column < columns; ++column) {
-                if (m_types.value(column, VyCsvImportDialog::Text) != VyCsvImportDialog::Generic)
-                    continue;
+            for (int column = columns - 1; column >= 0; --column) {
                 const Value field = m_fields.element(uint(column), uint(row));
+                if (field.isEmpty() || m_types.value(column, VyCsvImportDialog::Text) != VyCsvImportDialog::Generic)
+                    continue;
+                if (values.empty())
+                    values.resize(std::size_t(column) + 1);
                 const Value value = parser->parse(field.asString());
                 values[std::size_t(column)] = value.isString() && value.asString() == field.asString() ? field : value; // a text is kept once
             }
@@ -88,8 +89,11 @@ bool CSVDataCommand::isKnown(const Cell &cell, const QString &text, Value *value
     const QPoint place = cell.cellPosition() - firstRange().topLeft();
     if (!QRect(0, 0, int(m_fields.columns()), int(m_fields.rows())).contains(place))
         return false;
+    const std::vector<Value> &line = m_read[std::size_t(place.y())];
+    if (place.x() >= int(line.size()))
+        return false;
     // Formulas and cells for texts are read in their own way, and so are complex numbers.
-    const Value &read = m_read[std::size_t(place.y())][std::size_t(place.x())];
+    const Value &read = line[std::size_t(place.x())];
     if (read.isEmpty() || read.isComplex() || text.startsWith('=') || cell.isText() || cell.sheet()->getFirstLetterUpper())
         return false;
     *value = read;

@@ -36,6 +36,6 @@ private:
     QList<VyCsvImportDialog::DataType> m_types;
     QString m_decimalSymbol;
     QString m_thousandsSeparator;
-    std::vector<std::vector<Value>> m_read; ///< by row, what the fields of general columns are worth
+    std::vector<std::vector<Value>> m_read; ///< by row, what the fields of general columns are worth; the last ones may be missing
 };
 }

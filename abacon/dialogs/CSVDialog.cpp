@@ -11,7 +11,7 @@
 #include <Limits.h>
 #include <Map.h>
 #include <Sheet.h>
-#include <Value.h>
+#include <ValueStorage.h>
 
 #include <VyAhead.h>
 #include <VyAsk.h>
@@ -111,32 +111,31 @@ QByteArray CSVDialog::columnContent() const
 /// The texts as an array. All cores divide the lines.
 Value CSVDialog::table(int columns, int lines) const
 {
+    using Lines = std::vector<std::vector<Value>>;
     const int blocks = QThread::idealThreadCount();
-    std::vector<VyAhead<std::vector<Value>>> running;
+    std::vector<VyAhead<Lines>> running;
     for (int block = 0; block < blocks; ++block) {
         const int begin = int(qint64(lines) * block / blocks), end = int(qint64(lines) * (block + 1) / blocks);
         running.emplace_back([=] {
-            std::vector<Value> values;
-            values.reserve(std::size_t(columns) * std::size_t(end - begin));
+            Lines values;
             for (int row = begin; row < end; ++row) {
-                const QVector<QString> texts = fields(row);
-                for (int column = 0; column < columns; ++column)
-                    values.emplace_back(texts.value(column));
+                const QVector<QString> texts = fields(row).mid(0, columns);
+                values.emplace_back(texts.begin(), texts.end());
             }
             return values;
         });
     }
 
-    Value table(Value::Array);
-    int column = 0, row = 0;
+    ValueStorage table;
+    int row = 0;
     for (auto &block : running) {
-        for (const Value &value : block.take()) {
-            table.setElement(uint(column), uint(row), value);
-            column = (column + 1) % columns;
-            row += column == 0;
+        for (const std::vector<Value> &line : block.take()) {
+            ++row;
+            for (int column = 0; column < int(line.size()); ++column)
+                table.insert(column + 1, row, line[std::size_t(column)]);
         }
     }
-    return table;
+    return Value(table, QSize(columns, lines));
 }
 
 void CSVDialog::accept()

@@ -19,7 +19,6 @@ QVector<QString> CsvText::fields(int line) const
     if (line < 0 || line >= m_lines.size())
         return fields;
     int fieldCount = 0;
-    fields.reserve(m_fieldCount);
     readLine(m_lines.at(line), fieldCount, &fields);
     return fields;
 }
