@@ -28,6 +28,9 @@ public:
     bool contains(const QString &name) const { return m_expressions.contains(name.toLower()); }
     bool isEmpty() const { return m_expressions.isEmpty(); }
 
+    void insert(const QString &name, const QString &formula) { m_expressions.insert(name.toLower(), {name, formula, {}, {}}); }
+    QString formula(const QString &name) const { return m_expressions.value(name.toLower()).formula; }
+
     /// The formula, with "=", as it reads for the cell; null without such a name.
     QString formulaFor(const QString &name, const Cell &cell) const;
 

@@ -673,12 +673,13 @@ void OdfRoundTripTest::otherPrograms()
     QVERIFY(doc.map()->sheet(0)->isAutoCalculationEnabled()); // the file doesn't speak of it
     QVERIFY(!doc.map()->sheet(0)->getHideZero()); // nor of this
     doc.map()->sheet(0)->setSheetName("Renamed");
+    doc.map()->sheet(0)->insertColumns(6, 1);
     QVERIFY(doc.saveNativeFormat(m_files.path("kept.ods")));
 
     const QByteArray content = m_files.read(m_files.path("kept.ods"));
     for (const char *kept : {"fo:font-weight=\"bold\"", ">bold</text:span>", "form:name=\"f\"", "<dc:creator>Ann</dc:creator>", "table:end-cell-address=\"Renamed.D2\"", "svg:width=\"80pt\"",
                              "http://a/", "http://b/", "fo:border=\"2pt double #ff0000\"", "style:use-optimal-row-height=\"true\"",
-                             "table:display-list=\"sort-ascending\"", "table:name=\"VAT\"", "<table:data-pilot-table "})
+                             "table:display-list=\"sort-ascending\"", "table:name=\"VAT\"", "table:target-range-address=\"Renamed.G1:Renamed.H3\""})
         QVERIFY2(content.contains(kept), kept);
     QCOMPARE(content.left(content.indexOf("<draw:frame")).count("<table:table-cell"), 3); // the drawing is still in the third cell
     const QByteArray settings = m_files.read(m_files.path("kept.ods"), "settings.xml");

@@ -9,6 +9,7 @@
 #include "FormulaReference.h"
 #include "FormulaStorage.h"
 #include "Global.h"
+#include "KeptElements.h"
 #include "Map.h"
 #include "NamedAreaManager.h"
 #include "NamedExpressions.h"
@@ -50,8 +51,10 @@ void ReferenceEdit::apply(Sheet *sheet) const
 
 void ReferenceEdit::applyToNames(const Map *map) const
 {
-    if (map->count() > 0)
-        editNames(map->namedAreaManager()->expressions(), map->sheet(0));
+    if (map->count() == 0)
+        return;
+    editNames(map->namedAreaManager()->expressions(), map->sheet(0));
+    editNames(map->keptElements().addresses(), map->sheet(0));
 }
 
 /// The new text of a reference that has been moved by `distance` before; null when it stays as it is.
