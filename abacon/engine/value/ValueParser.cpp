@@ -554,8 +554,12 @@ Value ValueParser::tryParseTime(const QString &text, bool *ok) const
     return value;
 }
 
-Value ValueParser::tryParseDateTime(const QString &text, bool *ok) const
+Value ValueParser::tryParseDateTime(const QString &typed, bool *ok) const
 {
+    QString text = typed;
+    constexpr int isoDate = 10;
+    if (text.length() > isoDate && text.at(isoDate) == 'T' && QDate::fromString(text.left(isoDate), Qt::ISODate).isValid())
+        text[isoDate] = ' ';
     for (int blank = text.indexOf(' '); blank > 0; blank = text.indexOf(' ', blank + 1)) {
         bool isTime = false;
         const Value time = tryParseTime(text.mid(blank + 1), &isTime);

@@ -86,6 +86,7 @@ void ValueParserTest::parse_data()
     QTest::newRow("euros") << "de" << QString::fromUtf8("12,50 €") << "Float: 12.5 money";
 
     QTest::newRow("ISO date") << "de" << "2012-03-04" << "Integer: " + day(2012, 3, 4) + " date";
+    QTest::newRow("ISO date and time") << "de" << "2012-03-04T12:00:00" << "Float: " + day(2012, 3, 4) + ".5 date and time";
     QTest::newRow("text after a date") << "de" << "2012-03-04 meeting" << text;
     QTest::newRow("two-digit year") << "de" << "12.3.12" << "Integer: " + day(2012, 3, 12) + " date";
     QTest::newRow("two-digit year of the last century") << "de" << "1.2.45" << "Integer: " + day(1945, 2, 1) + " date";
