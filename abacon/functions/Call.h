@@ -165,6 +165,7 @@ enum Option {
     TakesFirstPlace = 32,
     ReadsBeside = 64,
     TakesPlacesApart = 128,
+    CalculatesArrays = 256, ///< in all arguments taken whole
 };
 
 /// A line in the table of functions.

@@ -326,8 +326,8 @@ Table financialFunctions()
         entry<straightLine>("SLN"),
         entry<sumOfYears>("SYD"),
         entry<variableDecliningBalance>("VDB"),
-        entry<internalRateByDate>("XIRR"),
-        entry<netPresentValueByDate>("XNPV"),
+        entry<internalRateByDate>("XIRR", CalculatesArrays),
+        entry<netPresentValueByDate>("XNPV", CalculatesArrays),
     };
 }
 }

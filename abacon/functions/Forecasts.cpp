@@ -279,13 +279,13 @@ static Value statistic(const Call &call, Matrix values, Matrix timeline, int kin
 Table forecastFunctions()
 {
     return {
-        entry<forecast<Smoothing::Additive>>("FORECAST.ETS.ADD", "COM.MICROSOFT.FORECAST.ETS"),
-        entry<forecast<Smoothing::Multiplicative>>("FORECAST.ETS.MULT", "ORG.LIBREOFFICE.FORECAST.ETS.MULT"),
-        entry<uncertainty<Smoothing::Additive>>("FORECAST.ETS.PI.ADD", "COM.MICROSOFT.FORECAST.ETS.CONFINT"),
-        entry<uncertainty<Smoothing::Multiplicative>>("FORECAST.ETS.PI.MULT", "ORG.LIBREOFFICE.FORECAST.ETS.PI.MULT"),
-        entry<seasonality>("FORECAST.ETS.SEASONALITY", "COM.MICROSOFT.FORECAST.ETS.SEASONALITY"),
-        entry<statistic<Smoothing::Additive>>("FORECAST.ETS.STAT.ADD", "COM.MICROSOFT.FORECAST.ETS.STAT"),
-        entry<statistic<Smoothing::Multiplicative>>("FORECAST.ETS.STAT.MULT", "ORG.LIBREOFFICE.FORECAST.ETS.STAT.MULT"),
+        entry<forecast<Smoothing::Additive>>("FORECAST.ETS.ADD", "COM.MICROSOFT.FORECAST.ETS", CalculatesArrays),
+        entry<forecast<Smoothing::Multiplicative>>("FORECAST.ETS.MULT", "ORG.LIBREOFFICE.FORECAST.ETS.MULT", CalculatesArrays),
+        entry<uncertainty<Smoothing::Additive>>("FORECAST.ETS.PI.ADD", "COM.MICROSOFT.FORECAST.ETS.CONFINT", CalculatesArrays),
+        entry<uncertainty<Smoothing::Multiplicative>>("FORECAST.ETS.PI.MULT", "ORG.LIBREOFFICE.FORECAST.ETS.PI.MULT", CalculatesArrays),
+        entry<seasonality>("FORECAST.ETS.SEASONALITY", "COM.MICROSOFT.FORECAST.ETS.SEASONALITY", CalculatesArrays),
+        entry<statistic<Smoothing::Additive>>("FORECAST.ETS.STAT.ADD", "COM.MICROSOFT.FORECAST.ETS.STAT", CalculatesArrays),
+        entry<statistic<Smoothing::Multiplicative>>("FORECAST.ETS.STAT.MULT", "ORG.LIBREOFFICE.FORECAST.ETS.STAT.MULT", CalculatesArrays),
     };
 }
 }

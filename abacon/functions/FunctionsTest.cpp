@@ -38,6 +38,7 @@ private Q_SLOTS:
     void sumsBesideTheCheckedCells();
     void ownPlaceIsNoCircle();
     void offsetsToCellsBelow();
+    void calculatesWithTheOwnRow();
     void ownRowsOfArrayFormula();
     void formatCodesOfLocales_data();
     void formatCodesOfLocales();
@@ -128,6 +129,7 @@ static const Result results[] = {
     {"SUM(TRANSPOSE(AA1:XFD1048575))", "0"},
     {"HYPERLINK(\"http://x\";\"here\")", "here"},
     {"ROW(INDEX(A1:A5;3))", "3"},
+    {"MATCH(1;INDEX((A1:A5>2)*(A1:A5<5);0);0)", "3"},
     {"SHEET(\"sheet1\")", "1"},
     {"SHEET(\"Gone\")", "#N/A"},
     {"SUMIF(B1:B5;\"p*\";OFFSET(B1;0;-1;5;1))", "12"},
@@ -177,6 +179,8 @@ static const Result results[] = {
     {"SUM(A1:B5;\"3\";TRUE)", "19"},
     {"SUM(1;\"x\")", "#VALUE!"},
     {"SUMPRODUCT((A1:A5>2)*A1:A5)", "12"},
+    {"SUM((A1:A5>2)*A1:A5)", "#VALUE!"},
+    {"SUM(IF(A1>0;A1:A5))", "15"},
     {"SUMIF(B1:B5;\"p*\";A1:A5)", "12"},
     {"SUMIF(A1:A5;\">=4\")", "9"},
     {"SUMIFS(A1:A5;A1:A5;\">1\";B1:B5;\"<>fig\")", "12"},
@@ -516,6 +520,20 @@ void FunctionsTest::offsetsToCellsBelow()
     Cell(sheet, 2, rows).parseUserInput("=RAND()");
     m_map.flushDamages();
     QVERIFY(Cell(sheet, 1, 1).value().asFloat() >= rows - 1);
+}
+
+/// A column that is calculated with stands for its cell in the formula's row, also where a function takes ranges: no cell reads itself.
+void FunctionsTest::calculatesWithTheOwnRow()
+{
+    Sheet *sheet = m_map.addNewSheet();
+    for (int row = 1; row <= 3; ++row) {
+        Cell(sheet, 1, row).setValue(Value(6 - row));
+        Cell(sheet, 2, row).parseUserInput("=MAX(0;A$1:A$3-C$1:C$3)");
+        Cell(sheet, 3, row + 1).parseUserInput(QString("=B%1").arg(row));
+    }
+    m_map.flushDamages();
+    for (int row = 1; row <= 3; ++row)
+        QCOMPARE(Cell(sheet, 2, row).value().asInteger(), row == 2 ? 0 : 6 - row);
 }
 
 void FunctionsTest::ownRowsOfArrayFormula()

@@ -527,7 +527,7 @@ static Value aggregate(const Call &call, int function, int options, QVector<AnyR
 Table totalFunctions()
 {
     return {
-        entry<aggregate>("AGGREGATE", "COM.MICROSOFT.AGGREGATE", IsVolatile | TakesPlacesApart),
+        entry<aggregate>("AGGREGATE", "COM.MICROSOFT.AGGREGATE", IsVolatile | TakesPlacesApart | CalculatesArrays),
         entry<averageOfNumbers>("AVERAGE"),
         entry<averageOfAll>("AVERAGEA"),
         entry<averageIf>("AVERAGEIF", ReadsBeside | TakesPlacesApart),
@@ -548,7 +548,7 @@ Table totalFunctions()
         entry<sum>("SUM"),
         entry<sumIf>("SUMIF", ReadsBeside | TakesPlacesApart),
         withCriteria(entry<sumIfs>("SUMIFS", TakesPlacesApart), 1),
-        entry<sumOfProducts>("SUMPRODUCT"),
+        entry<sumOfProducts>("SUMPRODUCT", CalculatesArrays),
         entry<sumOfSquares>("SUMSQ"),
     };
 }

@@ -28,7 +28,7 @@ namespace Orvanta::Abacon
  * Runs a compiled formula.
  *
  * An ordinary cell shows one value, so a range that meets an operator or a parameter for one value stands for its
- * cell in the formula's row or column. In array formulas, and in arguments that a function takes whole, it stands
+ * cell in the formula's row or column. In array formulas, and in arguments of functions that ask for it, it stands
  * for all its cells and everything is calculated element by element.
  */
 class FormulaEvaluator
@@ -56,7 +56,8 @@ private:
     };
     struct Call {
         QSharedPointer<Function> function; // null when unknown
-        bool isWhole; // stands itself where arrays are calculated
+        bool isArray; // stands itself where arrays are calculated
+        bool isWhole; // its result is taken whole
         QSize checkedCells{}; // the range in which SUMIF looks
     };
 
@@ -86,6 +87,8 @@ private:
     bool readsOnlyPlace(const Opcode &code) const;
     bool isArrayFormula() const;
     bool calculatesArrays(const Opcode &code) const;
+    bool takesWhole(int argument) const;
+    bool isArgument(const Opcode &code) const;
 
     template<typename Operation> void applyToOne(const Opcode &code, Operation operation);
     template<typename Operation> void applyToTwo(const Opcode &code, Operation operation);
@@ -447,21 +450,31 @@ bool FormulaEvaluator::calculatesArrays(const Opcode &code) const
     if (m_calls.isEmpty())
         return isArrayFormula();
     const Call &call = m_calls.last();
-    return call.isWhole || (call.function && call.function->takesWhole(code.argument));
+    return call.isArray || (call.function && call.function->calculatesArrays(code.argument));
+}
+
+/// Whether a range is taken whole that stands alone in this argument of the innermost call.
+bool FormulaEvaluator::takesWhole(int argument) const
+{
+    if (m_calls.isEmpty())
+        return isArrayFormula();
+    const Call &call = m_calls.last();
+    return call.isArray || (call.function && (call.function->takesWhole(argument) || (call.isWhole && call.function->mayChoose(argument))));
 }
 
 // Functions and arrays
 
 void FormulaEvaluator::openCall(const Opcode &code)
 {
-    m_calls.append({FunctionRepository::self()->function(m_program.constants.at(code.index).asString()), calculatesArrays(code)});
+    m_calls.append({FunctionRepository::self()->function(m_program.constants.at(code.index).asString()), calculatesArrays(code), takesWhole(code.argument)});
 }
 
 void FormulaEvaluator::callFunction(int count)
 {
-    const Call call = m_calls.takeLast();
     const int first = m_stack.count() - count;
-    if (!call.function) {
+    const QSharedPointer<Function> function = m_calls.last().function;
+    if (!function) {
+        m_calls.removeLast();
         m_stack.resize(first);
         return m_stack.append({Value::errorNAME()});
     }
@@ -475,7 +488,7 @@ void FormulaEvaluator::callFunction(int count)
     QVector<Value> arguments(count);
     for (int i = 0; i < count; ++i) {
         const Operand &operand = m_stack.at(first + i);
-        const bool whole = call.isWhole || call.function->takesWhole(i);
+        const bool whole = takesWhole(i);
         arguments[i] = valueOf(operand, whole);
         if (!operand.places.isEmpty() && whole) {
             extra.places.resize(count);
@@ -488,8 +501,9 @@ void FormulaEvaluator::callFunction(int count)
         if (!rect.isNull())
             extra.ranges[i] = {rect.left(), rect.right(), rect.top(), rect.bottom()};
     }
+    m_calls.removeLast();
     m_stack.resize(first);
-    const Value result = call.function->exec(arguments, m_calc, &extra);
+    const Value result = function->exec(arguments, m_calc, &extra);
     m_stack.append({result, extra.result, true, extra.results});
 }
 
@@ -614,10 +628,53 @@ void FormulaEvaluator::addSource(const Opcode &code, FormulaSources &sources)
     sources.dependsOnSheets |= text.contains('!') && !region.isContiguous();
     if (!region.isValid() || !region.firstSheet())
         return;
-    if (!isCell && !calculatesArrays(code))
+    if (!isCell && !calculatesArrays(code) && !(takesWhole(code.argument) && isArgument(code)))
         region = ownCell(region);
     for (const Region::Element *element : qAsConst(region))
         sources.ranges.append({element->sheet(), readCells(code, element->rect())});
+}
+
+/// Whether what a code puts on the stack goes to a function as it is, and not to an operator.
+bool FormulaEvaluator::isArgument(const Opcode &code) const
+{
+    int above = 0; // what lies on it
+    for (const Opcode *next = &code + 1; next != m_program.codes.constEnd(); ++next) {
+        int taken = 2;
+        switch (next->type) {
+        case Opcode::Nop:
+        case Opcode::Ref:
+            continue;
+        case Opcode::Load:
+        case Opcode::Cell:
+        case Opcode::Range:
+            ++above;
+            continue;
+        case Opcode::Union:
+        case Opcode::Intersect:
+        case Opcode::Span:
+            if (above < taken)
+                return true; // is a reference still
+            break;
+        case Opcode::Function:
+            taken = int(next->index);
+            if (above < taken)
+                return true;
+            break;
+        case Opcode::Array:
+            taken = int(m_program.constants.at(next->index).asInteger() * m_program.constants.at(next->index + 1).asInteger());
+            break;
+        case Opcode::Neg:
+        case Opcode::Not:
+            taken = 1;
+            break;
+        default:
+            break;
+        }
+        if (above < taken)
+            return false;
+        above -= taken - 1;
+    }
+    return true;
 }
 
 QRect FormulaEvaluator::readCells(const Opcode &code, const QRect &rect)

@@ -21,6 +21,7 @@ public:
     int paramMax = 1;
     quint64 wholeArguments = 0;
     quint64 placeArguments = 0;
+    bool calculatesArrays = true;
     bool readsBeside = false;
     bool takesPlacesApart = false;
     bool acceptError = false;
@@ -85,6 +86,16 @@ bool Function::takesWhole(int argument) const
     return contains(d->wholeArguments, argument);
 }
 
+void Function::setCalculatesArrays(bool calculates)
+{
+    d->calculatesArrays = calculates;
+}
+
+bool Function::calculatesArrays(int argument) const
+{
+    return d->calculatesArrays && takesWhole(argument);
+}
+
 void Function::setPlaceArguments(quint64 arguments)
 {
     d->placeArguments = arguments;
@@ -124,6 +135,11 @@ void Function::setAcceptError(bool accept)
 void Function::setChooses(bool chooses)
 {
     d->chooses = chooses;
+}
+
+bool Function::mayChoose(int argument) const
+{
+    return d->chooses && argument > 0;
 }
 
 void Function::setVolatile(bool isVolatile)

@@ -68,6 +68,10 @@ public:
     /// Only these arguments are: bit 0 stands for the first, bit 63 for the 64th and all behind it.
     void setWholeArguments(quint64 arguments);
     bool takesWhole(int argument) const;
+    /// Whether such an argument is calculated for all cells of the ranges in it, as "=SUMPRODUCT((A1:A9>2)*B1:B9)" wants it (the
+    /// default). Otherwise only a range that stands alone is taken whole: "=MAX(0;Price*Count)" is the maximum in its own row.
+    void setCalculatesArrays(bool calculates = true);
+    bool calculatesArrays(int argument) const;
 
     /// Of these arguments only the place counts, not what stands there: "=ROW(A1)" may stand in A1.
     void setPlaceArguments(quint64 arguments);
@@ -84,6 +88,8 @@ public:
 
     /// The result is one of the arguments, as the first one decides (IF, CHOOSE): a whole range, unless there are several decisions.
     void setChooses(bool chooses = true);
+    /// Whether this argument may become the result.
+    bool mayChoose(int argument) const;
 
     /// The result may change although no argument did (NOW, OFFSET): computed anew with every change.
     void setVolatile(bool isVolatile = true);
