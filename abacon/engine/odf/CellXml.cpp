@@ -303,7 +303,7 @@ bool Cell::load(const VyXmlElement &cell, int xShift, int yShift, Paste::Mode mo
         conditions.loadConditions(conditionsElement, m_sheet->map()->parser());
         if (!conditions.isEmpty())
             setConditions(conditions);
-    } else if (paste && isWhole) {
+    } else if (paste && isWhole && !conditions().isEmpty()) {
         setConditions(Conditions());
     }
 
@@ -312,7 +312,7 @@ bool Cell::load(const VyXmlElement &cell, int xShift, int yShift, Paste::Mode mo
         Validity validity;
         if (validity.loadXML(this, validityElement))
             setValidity(validity);
-    } else if (paste && isWhole) {
+    } else if (paste && isWhole && !validity().isEmpty()) {
         setValidity(Validity());
     }
 
