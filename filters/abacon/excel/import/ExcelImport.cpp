@@ -11,10 +11,12 @@
 #include <DocBase.h>
 #include <ExcelReader.h>
 #include <Formula.h>
+#include <FormulaDecoder.h>
 #include <FormulaStorage.h>
 #include <LoadingInfo.h>
 #include <Map.h>
 #include <NamedAreaManager.h>
+#include <OdfFormula.h>
 #include <RecalcManager.h>
 #include <Region.h>
 #include <Sheet.h>
@@ -68,6 +70,25 @@ void addNamedAreas(Map &map, const Brantel::Workbook &workbook)
         else
             qDebug() << "invalid area" << area.address;
     }
+}
+
+void addNamedFormulas(Map &map, const Brantel::Workbook &workbook)
+{
+    if (workbook.namedFormulas.isEmpty() || workbook.sheets.empty())
+        return;
+    MemoryXml body("office:spreadsheet");
+    VyXmlWriter &xml = body.writer();
+    const QString baseCell = Odf::convertRefToBase(Region::quotedSheetName(workbook.sheets.front()->name), QRect(Brantel::nameCell + QPoint(1, 1), QSize(1, 1)));
+    xml.startElement("table:named-expressions");
+    for (const Brantel::NamedFormula &named : workbook.namedFormulas) {
+        xml.startElement("table:named-expression");
+        xml.addAttribute("table:name", named.name);
+        xml.addAttribute("table:base-cell-address", baseCell);
+        xml.addAttribute("table:expression", "of:=" + named.formula);
+        xml.endElement();
+    }
+    xml.endElement();
+    map.namedAreaManager()->loadOdf(body.finish().documentElement());
 }
 
 /// The engine has no panes, but keeps the settings that other programs have for them.
@@ -191,6 +212,7 @@ VyFilter::ConversionStatus ExcelImport::convert(const QByteArray &from, const QB
     for (const auto &sheet : workbook.sheets)
         sheets.append(map.addNewSheet(sheet->name));
     addNamedAreas(map, workbook);
+    addNamedFormulas(map, workbook);
     keepFrozenPanes(*document, workbook);
 
     StyleConverter styles(workbook, map);

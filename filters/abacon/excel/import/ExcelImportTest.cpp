@@ -226,19 +226,23 @@ void ExcelImportTest::stringsAcrossRecords()
 
 void ExcelImportTest::formulas()
 {
-    // A name for a number, and one for cells on the sheet behind the macros.
+    // Names for a number, for cells on the sheet behind the macros, and for the cell to the left and twice that.
     const QByteArray names = record(0x0018, Bytes().u16(0).u8(0).u8(4).u16(3).u32(0).u32(0).u8(0).text("Rate").text("\x1E\x03").u8(0))
-        + record(0x0018, Bytes().u16(0).u8(0).u8(4).u16(7).u32(0).u32(0).u8(0).text("Cell") + QByteArray::fromHex("3A010000000000"));
+        + record(0x0018, Bytes().u16(0).u8(0).u8(4).u16(7).u32(0).u32(0).u8(0).text("Cell") + QByteArray::fromHex("3A010000000000"))
+        + record(0x0018, Bytes().u16(0).u8(0).u8(6).u16(9).u32(0).u32(0).u8(0).text("Twice?") + QByteArray::fromHex("23040000001E020005"))
+        + record(0x0018, Bytes().u16(0).u8(0).u8(4).u16(5).u32(0).u32(0).u8(0).text("Left") + QByteArray::fromHex("2C0000FFC0"));
     const QByteArray shared = Bytes().u16(1).u16(2).u8(1).u8(1).u8(0).u8(2).u16(9) + QByteArray::fromHex("4C0000FFC01E020005");
     const QByteArray first = number(0, 0, 10) + number(1, 0, 20) + number(2, 0, 30) + formula(0, 1, "44000000C0230100000005", 30)
-        + formula(1, 1, "0101000100", 40) + record(0x04BC, shared) + formula(2, 1, "0101000100", 60) + formula(3, 1, "2302000000", 8);
+        + formula(1, 1, "0101000100", 40) + record(0x04BC, shared) + formula(2, 1, "0101000100", 60) + formula(3, 1, "2302000000", 8)
+        + number(4, 0, 7) + formula(4, 1, "2303000000", 14);
     const Import import(compound(stream(ownSheets + names, {{"Data", first}, {"Macros", QByteArray(), 1}, {"My Sheet", number(0, 0, 8)}})));
-    QCOMPARE(import.cell("B1").userInput(), QString("=A1*(3)"));
+    QCOMPARE(import.cell("B1").userInput(), QString("=A1*Rate"));
     QCOMPARE(import.cell("B2").userInput(), QString("=A2*2"));
     QCOMPARE(import.cell("B3").userInput(), QString("=A3*2"));
     QCOMPARE(import.cell("B4").userInput(), QString("=Cell"));
+    QCOMPARE(import.cell("B5").userInput(), QString("=Twice_"));
     QCOMPARE(import.document.map()->namedAreaManager()->namedArea("Cell").firstSheet(), import.document.map()->sheet(1));
-    for (const char *name : {"B1", "B2", "B3", "B4"}) {
+    for (const char *name : {"B1", "B2", "B3", "B4", "B5"}) {
         Cell cell = import.cell(name);
         QCOMPARE(cell.formula().eval(), cell.value()); // the formula says what the file says
     }
@@ -441,7 +445,7 @@ void ExcelImportTest::oldNames()
     const char ownName[] = "39 FFFF 0000000000000000 0100 000000000000000000000000 1E0200 05";
     const Import import(oldFile(names({"ISEVEN"}) + formula(0, 0, isEven, 1) + formula(1, 0, ownName, 14), names({"ISODD", "ISEVEN"}) + rate));
     QCOMPARE(import.cell("A1").userInput(), QString("=ISEVEN(4)"));
-    QCOMPARE(import.cell("A2").userInput(), QString("=(7)*2"));
+    QCOMPARE(import.cell("A2").userInput(), QString("=Rate*2"));
 }
 
 void ExcelImportTest::textBox()

@@ -130,6 +130,12 @@ public:
         return m_stack.size() == 1 && m_stack.first().size() <= longestText && !m_lacksCell ? m_stack.first() : QString();
     }
 
+    QString decodeName()
+    {
+        m_isName = true;
+        return decode();
+    }
+
     QString wholeReference()
     {
         const quint8 token = m_in.atEnd() ? 0 : normalized(m_in.u8());
@@ -371,26 +377,22 @@ private:
         if (book.address.isEmpty() || first != last || first < 0)
             return QString();
         const QString cells = reference(book.sheets, first, last, isArea);
-        return cells.isNull() ? QString() : '\'' + book.address + "'#$" + cells;
+        return cells.isNull() ? QString() : '\'' + book.address + (m_isName ? "'#" : "'#$") + cells;
     }
 
     /// "Sheet1.$A$1:.$B$2", or with the cells of several sheets "Jan.A1:Dec.A1".
     QString reference(const QStringList &sheets, int first, int last, bool isArea)
     {
-        const Corner from = corner(isArea, 0);
-        Corner to = isArea ? corner(isArea, 1) : from;
-        skipCorners(isArea);
-        noteRelative(from);
-        noteRelative(to);
-        keepWholeColumns(from, to);
+        const auto [from, to] = readCorners(isArea, m_isName);
         if (first < 0 || last < 0)
             return QStringLiteral("#REF!");
         const QString firstName = sheets.value(first), lastName = sheets.value(last);
         if (firstName.isNull() || lastName.isNull())
             return QString();
-        QString text = quotedSheetName(firstName) + '.' + from.text();
+        const QLatin1String fixed(m_isName ? "$" : ""); // else other programs move the sheet with the cell that uses the name
+        QString text = fixed + quotedSheetName(firstName) + '.' + from.text();
         if (first != last)
-            text += ':' + quotedSheetName(lastName) + '.' + to.text();
+            text += ':' + fixed + quotedSheetName(lastName) + '.' + to.text();
         else if (isArea)
             text += ":." + to.text();
         return text;
@@ -398,8 +400,14 @@ private:
 
     QString cornersText(bool isArea, bool isOffset)
     {
+        const auto [from, to] = readCorners(isArea, isOffset);
+        return isArea ? from.text() + ":." + to.text() : from.text();
+    }
+
+    std::pair<Corner, Corner> readCorners(bool isArea, bool isOffset)
+    {
         Corner from = corner(isArea, 0), to = corner(isArea, isArea);
-        skipCorners(isArea);
+        m_in.skip((m_version == Biff8 ? 4 : 3) * (isArea ? 2 : 1));
         noteRelative(from);
         noteRelative(to);
         if (isOffset) {
@@ -407,7 +415,7 @@ private:
             moveToCell(to);
         }
         keepWholeColumns(from, to);
-        return isArea ? from.text() + ":." + to.text() : from.text();
+        return {from, to};
     }
 
     /// Both versions keep the rows of an area before its columns.
@@ -426,11 +434,6 @@ private:
             corner = {row & 0x3FFF, at < m_tokenRecord.size ? m_tokenRecord.data[at] : 0, bool(row & 0x8000), bool(row & 0x4000)};
         }
         return corner;
-    }
-
-    void skipCorners(bool isArea)
-    {
-        m_in.skip((m_version == Biff8 ? 4 : 3) * (isArea ? 2 : 1));
     }
 
     void noteRelative(const Corner &corner)
@@ -461,6 +464,7 @@ private:
     const QPoint m_cell;
     QStringList m_stack;
     bool m_lacksCell = false; // that a relative reference counts from
+    bool m_isName = false;
 };
 
 FormulaDecoder::FormulaDecoder(const References &references, Version version, const QTextCodec *codec)
@@ -473,6 +477,11 @@ FormulaDecoder::FormulaDecoder(const References &references, Version version, co
 QString FormulaDecoder::decode(const QByteArray &tokens, const QByteArray &arrays, const QPoint &cell) const
 {
     return Run(*this, tokens, arrays, cell).decode();
+}
+
+QString FormulaDecoder::decodeName(const QByteArray &tokens, const QByteArray &arrays) const
+{
+    return Run(*this, tokens, arrays, nameCell).decodeName();
 }
 
 QString FormulaDecoder::referenceIn(const References::Book &book, const QByteArray &tokens) const

@@ -53,8 +53,10 @@ QString columnName(int column); ///< From 0: "A".
 /// One of the values of an array, or of cells of another workbook.
 Value readConstant(RecordReader &in, Version version);
 
-/// The cell of formulas that belong to none, such as those of names: they can't have relative references.
+/// The cell of formulas that belong to none, such as those of charts: they can't have relative references.
 constexpr QPoint nowhere(-1, -1);
+/// The cell for which formulas of names are written: their relative references reach far enough in all directions.
+constexpr QPoint nameCell(128, 8192);
 
 /**
  * Turns a formula's stored tokens, operands before operators, into the text of an ODF formula without "=".
@@ -68,6 +70,9 @@ public:
 
     /// `arrays` are the bytes behind the tokens. Relative references count from `cell`, its column being x.
     QString decode(const QByteArray &tokens, const QByteArray &arrays, const QPoint &cell) const;
+
+    /// What a name stands for, as it reads for `nameCell`.
+    QString decodeName(const QByteArray &tokens, const QByteArray &arrays) const;
 
     /// The only reference that the formula consists of, as "Sheet1.$A$1:.$B$2"; null for any other, and for other workbooks.
     QString wholeReference(const QByteArray &tokens) const;

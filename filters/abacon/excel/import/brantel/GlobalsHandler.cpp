@@ -422,7 +422,6 @@ Sheet *GlobalsHandler::sheetAt(quint32 position) const
     return m_sheetsByPosition.value(position);
 }
 
-/// Names for cells become named areas. Formulas get whatever else a name stands for in its place.
 void GlobalsHandler::resolveNames()
 {
     constexpr char errorToken = 0x1C;
@@ -431,6 +430,7 @@ void GlobalsHandler::resolveNames()
         const QString area = decoder.wholeReference(name.tokens);
         if (name.isBuiltIn) {
             applyBuiltInName(name, decoder);
+            name.text = area.isNull() ? QString() : '[' + area + ']';
         } else if (name.isFunction || name.tokens.isEmpty() || name.tokens.at(0) == errorToken) {
             name.text = name.name;
         } else if (!area.isNull() && !area.startsWith('#')) {
@@ -443,13 +443,13 @@ void GlobalsHandler::resolveNames()
     for (bool isNew = true; isNew;) {
         isNew = false;
         for (References::DefinedName &name : m_references.names) {
-            if (!name.text.isNull())
+            if (!name.text.isNull() || name.isBuiltIn)
                 continue;
-            const QString text = decoder.decode(name.tokens, name.arrays, nowhere);
-            if (text.isNull())
+            const QString formula = decoder.decodeName(name.tokens, name.arrays);
+            if (formula.isNull())
                 continue;
-            const bool isReference = text.startsWith('[') && text.indexOf(']') == text.size() - 1;
-            name.text = isReference ? text : '(' + text + ')';
+            name.text = freeName(name.name);
+            m_workbook.namedFormulas.append({name.text, formula});
             isNew = true;
         }
     }
@@ -478,11 +478,12 @@ void GlobalsHandler::applyBuiltInName(const References::DefinedName &name, const
     }
 }
 
-/// Each sheet may have the same name for cells of its own, and names may look like cells of larger sheets.
+/// Each sheet may have the same name for something of its own, and names may look like cells of larger sheets.
 QString GlobalsHandler::freeName(const QString &name)
 {
-    static const QRegularExpression cell("^[A-Za-z]{1,3}\\d+$");
-    const QString wanted = cell.match(name).hasMatch() ? '_' + name : name;
+    static const QRegularExpression cell("^[A-Za-z]{1,3}\\d+$"), otherSigns("[^\\w.]|\\.(?!\\p{L})", QRegularExpression::UseUnicodePropertiesOption);
+    const QString plain = QString(name).replace(otherSigns, "_");
+    const QString wanted = cell.match(plain).hasMatch() ? '_' + plain : plain;
     QString free = wanted;
     for (int number = 2; m_areaNames.contains(free.toLower()); ++number)
         free = wanted + '_' + QString::number(number);

@@ -244,6 +244,10 @@ struct NamedArea {
     QString name, address; ///< "Sheet1.$A$1:.$B$2"
 };
 
+struct NamedFormula {
+    QString name, formula; ///< Written for nameCell.
+};
+
 class Workbook
 {
 public:
@@ -271,6 +275,7 @@ public:
     QVector<Format> formats; ///< By the number that cells have.
     QVector<Text> strings;
     QVector<NamedArea> namedAreas;
+    QVector<NamedFormula> namedFormulas;
     QMap<int, QString> properties;
     QMap<quint32, QByteArray> files; ///< Of other programs, by number.
     QByteArray drawingGroup; ///< The bytes of the OfficeArt container with all pictures.
