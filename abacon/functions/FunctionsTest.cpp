@@ -223,6 +223,7 @@ static const Result results[] = {
     // Mathematics
     {"4111111111111113-4111111111111111", "2"},
     {"DECIMAL(\"FFh\";16)", "255"},
+    {"FLOOR.XCL(4.3;0)", "#DIV/0!"},
     {"ROUND(2.675;2)", "2.68"},
     {"ROUND(-1234.5;-2)", "-1200"},
     {"ROUNDUP(-2.1;0)", "-3"},

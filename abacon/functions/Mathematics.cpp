@@ -78,9 +78,11 @@ static Number ceilingByStep(Number number, Number step)
     return number > 0.0 && step < 0.0 ? notANumber : toMultiple(number, step, ::ceil);
 }
 
-static Number floorByStep(Number number, Number step)
+static Value floorByStep(Number number, Number step)
 {
-    return number > 0.0 && step < 0.0 ? notANumber : toMultiple(number, step, ::floor);
+    if (step == 0.0 && number != 0.0)
+        return Value::errorDIV0();
+    return number > 0.0 && step < 0.0 ? Value::errorNUM() : Value(toMultiple(number, step, ::floor));
 }
 
 /// Here the step has no sign, and a `mode` other than 0 turns negative numbers round.
