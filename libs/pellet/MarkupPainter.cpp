@@ -65,6 +65,31 @@ QVector<qreal> dashes(const QDomElement &style, qreal width)
     return pattern.isEmpty() ? QVector<qreal>{3, 1} : pattern;
 }
 
+/// The dashes of a hairline count in dots of the device: without this they are too short to be seen on paper.
+QPen withDashesFor(const QPainter &painter, QPen pen)
+{
+    if (pen.widthF() > 0 || pen.style() != Qt::CustomDashLine)
+        return pen;
+    QVector<qreal> pattern = pen.dashPattern();
+    const qreal dotsPerPoint = std::sqrt(std::abs(painter.combinedTransform().determinant()));
+    for (qreal &length : pattern)
+        length *= dotsPerPoint;
+    pen.setDashPattern(pattern);
+    return pen;
+}
+
+/// Where a line ends that has an arrow head: inside it, or its blunt end stands out at the tip.
+QPointF endInside(const QPainterPath &head, const QPointF &tip, const QPointF &from)
+{
+    if (head.isEmpty() || tip == from)
+        return tip;
+    const QPointF towardsLine = QLineF(tip, from).unitVector().p2() - tip;
+    qreal length = 0;
+    for (int i = 0; i < head.elementCount(); ++i)
+        length = qMax(length, QPointF::dotProduct(head.elementAt(i) - tip, towardsLine));
+    return tip + towardsLine * qMin(length / 2, QLineF(tip, from).length());
+}
+
 QDomElement firstCalled(const QDomElement &element, const QString &name)
 {
     QDomElement found;
@@ -175,13 +200,14 @@ void MarkupPainter::paintShape(QPainter &painter, const QDomElement &drawing, co
     const QPen pen = this->pen(drawing, styles);
     if (!isOpen && styles.graphic(drawing, "draw:fill") == "bitmap")
         paintFilling(painter, drawing, path, styles);
-    painter.setPen(pen);
+    painter.setPen(withDashesFor(painter, pen));
     painter.setBrush(isOpen ? QBrush(Qt::NoBrush) : brush(drawing, rect, styles));
-    painter.drawPath(path);
+    if (isOpen && pen.style() != Qt::NoPen)
+        paintLine(painter, drawing, path, styles);
+    else
+        painter.drawPath(path);
     if (!isOpen && styles.graphic(drawing, "draw:fill") == "hatch")
         paintHatch(painter, m_parts->style({"hatch", styles.graphic(drawing, "draw:fill-hatch-name")}), path);
-    if (isOpen && pen.style() != Qt::NoPen)
-        paintArrowHeads(painter, drawing, path, styles);
     MarkupLabel::paint(painter, drawing, MarkupOutline::textArea(drawing, rect), styles, pageNumber);
 }
 
@@ -268,20 +294,26 @@ QBrush MarkupPainter::brush(const QDomElement &drawing, const QRectF &rect, cons
     return !isHollow && colour.isValid() ? QBrush(colour) : QBrush(Qt::NoBrush);
 }
 
-void MarkupPainter::paintArrowHeads(QPainter &painter, const QDomElement &drawing, const QPainterPath &path, const MarkupStyle &styles) const
+void MarkupPainter::paintLine(QPainter &painter, const QDomElement &drawing, const QPainterPath &path, const MarkupStyle &styles) const
 {
-    const int count = path.elementCount();
-    if (count < 2)
+    const int last = path.elementCount() - 1;
+    if (last < 1)
         return;
-    painter.setBrush(painter.pen().color());
-    painter.setPen(Qt::NoPen);
-    const auto paint = [&](const QString &end, const QPointF &tip, const QPointF &from) {
+    const auto head = [&](const QString &end, const QPointF &tip, const QPointF &from) {
         const QDomElement marker = m_parts->style({"marker", styles.graphic(drawing, "draw:marker-" + end)});
-        const qreal width = VyUnit::parseValue(styles.graphic(drawing, "draw:marker-" + end + "-width"));
-        painter.drawPath(MarkupOutline::arrowHead(marker, width, tip, from));
+        return MarkupOutline::arrowHead(marker, VyUnit::parseValue(styles.graphic(drawing, "draw:marker-" + end + "-width")), tip, from);
     };
-    paint("start", path.elementAt(0), path.elementAt(1));
-    paint("end", path.elementAt(count - 1), path.elementAt(count - 2));
+    const QPainterPath start = head("start", path.elementAt(0), path.elementAt(1));
+    const QPainterPath end = head("end", path.elementAt(last), path.elementAt(last - 1));
+
+    QPainterPath shaft = path;
+    const QPointF first = endInside(start, path.elementAt(0), path.elementAt(1));
+    const QPointF second = endInside(end, path.elementAt(last), path.elementAt(last - 1));
+    shaft.setElementPositionAt(0, first.x(), first.y());
+    shaft.setElementPositionAt(last, second.x(), second.y());
+    painter.drawPath(shaft);
+    painter.fillPath(start, painter.pen().color());
+    painter.fillPath(end, painter.pen().color());
 }
 
 qreal MarkupPainter::overhang(const QDomElement &drawing) const

@@ -36,7 +36,8 @@ private:
     void paintShape(QPainter &painter, const QDomElement &drawing, const QRectF &rect, int pageNumber);
     void paintFilling(QPainter &painter, const QDomElement &drawing, const QPainterPath &path, const MarkupStyle &styles);
     void paintHatch(QPainter &painter, const QDomElement &hatch, const QPainterPath &path) const;
-    void paintArrowHeads(QPainter &painter, const QDomElement &drawing, const QPainterPath &path, const MarkupStyle &styles) const;
+    /// With its arrow heads, in the pen that the painter has.
+    void paintLine(QPainter &painter, const QDomElement &drawing, const QPainterPath &path, const MarkupStyle &styles) const;
     qreal opacity(const QDomElement &drawing, const MarkupStyle &styles) const;
     QPen pen(const QDomElement &drawing, const MarkupStyle &styles) const;
     QBrush brush(const QDomElement &drawing, const QRectF &rect, const MarkupStyle &styles) const;
