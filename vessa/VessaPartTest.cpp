@@ -38,6 +38,7 @@ private Q_SLOTS:
     void cleanup();
     void insertShapes();
     void insertText();
+    void copiedShapes();
     void deletedShapeComesBackInItsPlace();
     void tableThatCalculates();
     void closedWhileTyping();
@@ -159,6 +160,34 @@ void VessaPartTest::insertText()
     QCOMPARE(m_asked.size(), 4); // the last one says that there is no such picture
     QCOMPARE(shapes().size(), 1);
     QCOMPARE(static_cast<VyMarkupShape *>(shapes().first())->text(), QString("Words"));
+}
+
+void VessaPartTest::copiedShapes()
+{
+    m_document->initEmpty();
+    open();
+    insert("Process");
+    insert("Decision");
+    static_cast<VyMarkupShape *>(shapes()[0])->setText("Begin");
+    VySelection *selection = static_cast<VyPACanvas *>(m_view->canvas())->shapeManager()->selection();
+    selection->select(shapes()[0]); // the other one is already
+    action("edit_copy")->trigger();
+    action("edit_paste")->trigger();
+    QCOMPARE(shapes().size(), 4);
+    QCOMPARE(picture(shapes()[2]), picture(shapes()[0]));
+    QCOMPARE(shapes()[2]->size(), shapes()[0]->size());
+    QVERIFY(shapes()[2]->position() != shapes()[0]->position());
+    QCOMPARE((shapes()[3]->position() - shapes()[2]->position()).toPoint(), (shapes()[1]->position() - shapes()[0]->position()).toPoint());
+    QCOMPARE(selection->selectedShapes(), shapes().mid(2));
+    m_document->undoStack()->undo();
+    QCOMPARE(shapes().size(), 2);
+
+    selection->select(shapes()[1]);
+    action("edit_cut")->trigger();
+    QCOMPARE(shapes().size(), 1);
+    QVERIFY(!action("edit_copy")->isEnabled());
+    action("edit_paste")->trigger();
+    QCOMPARE(shapes().size(), 2);
 }
 
 void VessaPartTest::deletedShapeComesBackInItsPlace()

@@ -1,7 +1,6 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #include "ChartGroup.h"
 
-#include <KLocalizedString>
 #include <KPluginFactory>
 #include <VyShapeFactoryBase.h>
 #include <VyShapeLoadingContext.h>
@@ -14,10 +13,8 @@ class ChartShapeFactory : public VyShapeFactoryBase
     Q_OBJECT
 public:
     ChartShapeFactory()
-        : VyShapeFactoryBase(ChartShape::Id, i18n("Chart"))
+        : VyShapeFactoryBase(ChartShape::Id, QString()) // nothing here makes the document of a new chart
     {
-        setToolTip(i18n("A chart of cells"));
-        setIconName("office-chart-bar");
         setXmlElements({{VyXmlNS::draw, {"frame", "g"}}});
         setLoadingPriority(1);
     }

@@ -19,6 +19,7 @@ class PELLET_EXPORT VyShapeFactoryBase : public QObject
 {
     Q_OBJECT
 public:
+    /// Without a name its shapes are only read, and people are not offered new ones.
     VyShapeFactoryBase(const QString &id, const QString &name);
     ~VyShapeFactoryBase() override;
 

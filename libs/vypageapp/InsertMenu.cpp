@@ -45,6 +45,8 @@ void InsertMenu::addFactories()
 {
     const auto factories = VyShapeRegistry::instance()->values();
     for (const VyShapeFactoryBase *factory : factories) {
+        if (factory->name().isEmpty())
+            continue;
         QAction *action = addShape(QIcon::fromTheme(factory->iconName()), factory->name(),
                                    [this, factory] { return factory->createDefaultShape(m_resources); });
         action->setToolTip(factory->toolTip());

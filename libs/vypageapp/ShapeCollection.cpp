@@ -43,10 +43,14 @@ std::vector<ShapeCollection::Item> ShapeCollection::load(const QString &path, Vy
         styles.createStyleMap(document, false);
         return readShapes(document, styles, nullptr, resources);
     }
-    const std::unique_ptr<VyStore> store(VyStore::createStore(path, VyStore::Read));
-    VyOdfReadStore odfStore(store.get());
+    return load(std::unique_ptr<VyStore>(VyStore::createStore(path, VyStore::Read)).get(), resources);
+}
+
+std::vector<ShapeCollection::Item> ShapeCollection::load(VyStore *store, VyDocumentResourceManager *resources)
+{
+    VyOdfReadStore odfStore(store);
     QString message;
     if (store->bad() || !odfStore.loadAndParse(message))
         return {};
-    return readShapes(odfStore.contentDoc(), odfStore.styles(), store.get(), resources);
+    return readShapes(odfStore.contentDoc(), odfStore.styles(), store, resources);
 }

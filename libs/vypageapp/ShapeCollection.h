@@ -7,6 +7,7 @@
 #include <VyShape.h>
 
 class VyDocumentResourceManager;
+class VyStore;
 
 /// The shapes of a drawing file, to be put into other documents.
 namespace ShapeCollection
@@ -18,4 +19,5 @@ struct Item {
 
 /// In the order of the file, a package or a single XML text; none if it can't be read.
 std::vector<Item> load(const QString &file, VyDocumentResourceManager *resources);
+std::vector<Item> load(VyStore *store, VyDocumentResourceManager *resources);
 }

@@ -7,8 +7,10 @@
 #include "VyPAView.h"
 
 #include <KLocalizedString>
+#include <QBuffer>
 #include <QFile>
 #include <VyDocumentResourceManager.h>
+#include <VyEmbeddedDocumentSaver.h>
 #include <VyGenStyles.h>
 #include <VyOdfLoadingContext.h>
 #include <VyOdfReadStore.h>
@@ -228,6 +230,39 @@ void VyPADocument::saveBody(VyShapeSavingContext &context) const
 
 bool VyPADocument::saveOdf(SavingContext &context)
 {
+    VyXmlWriter *content = context.odfStore.contentWriter();
+    VyXmlWriter *manifest = context.odfStore.manifestWriter();
+    if (!content || !manifest)
+        return false;
+    if (!d->scripts.bindings.isEmpty())
+        content->addCompleteElement(d->scripts.bindings);
+    if (!saveDrawing(context, [this](VyShapeSavingContext &shapeContext) { saveBody(shapeContext); }))
+        return false;
+    if (!d->settings.isEmpty()) {
+        if (!context.odfStore.store()->addDataToFile(d->settings, settingsEntry))
+            return false;
+        manifest->addManifestEntry(settingsEntry, "text/xml");
+    }
+    return d->scripts.saveFiles(*context.odfStore.store(), *manifest);
+}
+
+QByteArray VyPADocument::packageOf(const QList<VyShape *> &shapes) const
+{
+    const VyPAPage *page = shapes.isEmpty() ? nullptr : pageOf(shapes.first());
+    if (!page)
+        return QByteArray();
+    QBuffer buffer;
+    const std::unique_ptr<VyStore> store(VyStore::createStore(&buffer, VyStore::Write, nativeMimeType()));
+    VyOdfWriteStore odfStore(store.get());
+    VyEmbeddedDocumentSaver embeddedSaver;
+    SavingContext context{odfStore, embeddedSaver};
+    const bool isSaved = saveDrawing(context, [&](VyShapeSavingContext &shapeContext) { page->saveOdf(shapeContext, shapes); })
+        && odfStore.closeManifestWriter() && store->finalize();
+    return isSaved ? buffer.data() : QByteArray();
+}
+
+bool VyPADocument::saveDrawing(SavingContext &context, const std::function<void(VyShapeSavingContext &)> &savePages) const
+{
     VyOdfWriteStore &odfStore = context.odfStore;
     VyXmlWriter *content = odfStore.contentWriter();
     VyXmlWriter *body = odfStore.bodyWriter();
@@ -239,21 +274,13 @@ bool VyPADocument::saveOdf(SavingContext &context)
     d->styles->save(shapeContext);
     body->startElement("office:body");
     body->startElement(bodyElementName(true).toLatin1());
-    saveBody(shapeContext);
+    savePages(shapeContext);
     body->endElement();
     body->endElement();
 
-    if (!d->scripts.bindings.isEmpty())
-        content->addCompleteElement(d->scripts.bindings);
     styles.saveOdfStyles(VyGenStyles::FontFaceDecls, content);
     styles.saveOdfStyles(VyGenStyles::ContentAutomaticStyles, content);
     manifest->addManifestEntry("content.xml", "text/xml");
-    if (!odfStore.closeContentWriter() || !styles.saveOdfStylesDotXml(odfStore.store(), manifest))
-        return false;
-    if (!d->settings.isEmpty()) {
-        if (!odfStore.store()->addDataToFile(d->settings, settingsEntry))
-            return false;
-        manifest->addManifestEntry(settingsEntry, "text/xml");
-    }
-    return shapeContext.saveDataCenter(odfStore.store(), manifest) && d->scripts.saveFiles(*odfStore.store(), *manifest);
+    return odfStore.closeContentWriter() && styles.saveOdfStylesDotXml(odfStore.store(), manifest)
+        && shapeContext.saveDataCenter(odfStore.store(), manifest);
 }

@@ -6,6 +6,8 @@
 #include <VyDocument.h>
 #include <VyShapeBasedDocumentBase.h>
 
+#include <functional>
+
 class VyOdfStylesReader;
 class VyPAPage;
 class VyShapeSavingContext;
@@ -38,6 +40,8 @@ public:
     void initEmpty() override;
     bool loadOdf(VyOdfReadStore &odfStore) override;
     bool saveOdf(SavingContext &context) override;
+    /// A drawing with only these shapes, which stand on one page; empty on failure.
+    QByteArray packageOf(const QList<VyShape *> &shapes) const;
 
 Q_SIGNALS:
     void shapeAdded(VyShape *shape);
@@ -47,6 +51,7 @@ Q_SIGNALS:
 private:
     QList<VySharedContent *> sharedContents() const;
     void saveBody(VyShapeSavingContext &context) const;
+    bool saveDrawing(SavingContext &context, const std::function<void(VyShapeSavingContext &)> &savePages) const;
     bool load(const VyXmlDocument &content, const VyXmlDocument &styles, VyOdfStylesReader &reader, VyStore *store);
 
     struct Private;

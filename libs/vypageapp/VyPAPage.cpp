@@ -92,5 +92,10 @@ bool VyPAPage::loadOdf(const VyXmlElement &element, VyShapeLoadingContext &conte
 
 void VyPAPage::saveOdf(VyShapeSavingContext &context) const
 {
-    m_paper.saveOdf(context, shapes());
+    saveOdf(context, shapes());
+}
+
+void VyPAPage::saveOdf(VyShapeSavingContext &context, const QList<VyShape *> &shapes) const
+{
+    m_paper.saveOdf(context, shapes);
 }

@@ -25,6 +25,7 @@ public:
     void paintComponent(QPainter &painter, const VyViewConverter &converter, VyShapePaintingContext &context) override;
     bool loadOdf(const VyXmlElement &element, VyShapeLoadingContext &context) override;
     void saveOdf(VyShapeSavingContext &context) const override;
+    void saveOdf(VyShapeSavingContext &context, const QList<VyShape *> &shapes) const; ///< With these alone.
 
 private:
     void setPaperSize(const QSizeF &size);

@@ -3,6 +3,7 @@
 
 #include "InsertMenu.h"
 #include "PagePrintJob.h"
+#include "ShapeClipboard.h"
 #include "VyPACanvas.h"
 #include "VyPADocument.h"
 #include "VyPAPage.h"
@@ -51,6 +52,7 @@ struct VyPAView::Private {
     QLabel *pageLabel = nullptr;
     int insertedShapes = 0;
     bool isReadWrite = true;
+    bool hasShapeTool = true;
 };
 
 VyPAView::VyPAView(VyPart *part, VyPADocument *document, QWidget *parent)
@@ -98,14 +100,33 @@ void VyPAView::createCanvas()
     addStatusBarItem(d->zoomController->zoomAction()->createWidget(statusBar()), 0, true);
 }
 
-void VyPAView::createActions()
+/// They are asleep while another tool works, which may have the same keys for its own.
+void VyPAView::createEditActions()
 {
     KActionCollection *actions = actionCollection();
+    const auto copy = [this] { ShapeClipboard::copy(*d->document, selectedShapes()); };
+    const auto cut = [this, copy] {
+        copy();
+        d->canvas->toolProxy()->deleteSelection();
+    };
+    actions->addAction("edit_cut", KStandardAction::cut(this, cut, nullptr));
+    actions->addAction("edit_copy", KStandardAction::copy(this, copy, nullptr));
+    actions->addAction("edit_paste", KStandardAction::paste(this, [this] { pasteShapes(); }, nullptr));
+    connect(d->canvas->toolProxy(), &VyToolProxy::toolChanged, this, [this](const QString &id) {
+        d->hasShapeTool = id == shapeTool;
+        selectionChanged();
+    });
+
     QAction *remove = actions->addAction("edit_delete", this, [this] { d->canvas->toolProxy()->deleteSelection(); });
     remove->setText(i18n("&Delete"));
     remove->setIcon(QIcon::fromTheme("edit-delete"));
     actions->setDefaultShortcut(remove, Qt::Key_Delete);
+}
 
+void VyPAView::createActions()
+{
+    createEditActions();
+    KActionCollection *actions = actionCollection();
     const auto addStep = [&](const char *name, const QString &text, const char *icon, Qt::Key key, int pages) {
         QAction *action = actions->addAction(name, this, [this, pages] { turnPages(pages); });
         action->setText(text);
@@ -173,15 +194,50 @@ void VyPAView::insertShape(VyShape *shape, const QString &name)
         return;
     }
     shape->setPosition(placeForNewShape(shape->size()));
-    auto *command = new VyShapePresenceCommand(d->document, shape, true, nullptr, activePage());
-    command->setText(i18nc("(qtundo-format)", "Insert %1", name));
+    addShapes({shape}, i18nc("(qtundo-format)", "Insert %1", name));
+}
+
+void VyPAView::pasteShapes()
+{
+    if (!activePage())
+        return;
+    QList<VyShape *> shapes;
+    for (auto &shape : ShapeClipboard::shapes(d->document->resourceManager()))
+        shapes.append(shape.release());
+    if (shapes.isEmpty())
+        return;
+    // Where they were, or beside those that are still there.
+    const QList<VyShape *> present = activePage()->shapes();
+    const auto isCovered = [&](const VyShape *shape) { return QLineF(shape->position(), shapes.first()->position()).length() < 1; };
+    while (std::any_of(present.begin(), present.end(), isCovered)) {
+        for (VyShape *shape : qAsConst(shapes))
+            shape->setPosition(shape->position() + QPointF(stepOfNewShapes, stepOfNewShapes));
+    }
+    addShapes(shapes, i18nc("(qtundo-format)", "Paste Shapes"));
+}
+
+/// In one step; they are selected then.
+void VyPAView::addShapes(const QList<VyShape *> &shapes, const QString &text)
+{
+    auto *command = new VyUndoCommand(text);
+    for (VyShape *shape : shapes)
+        new VyShapePresenceCommand(d->document, shape, true, command, activePage());
     d->document->addCommand(command);
 
     VyToolManager::instance()->switchToolRequested(shapeTool, d->controller);
     VySelection *selection = d->canvas->shapeManager()->selection();
     selection->deselectAll();
-    selection->select(shape);
+    for (VyShape *shape : shapes)
+        selection->select(shape);
     d->canvas->setFocus();
+}
+
+QList<VyShape *> VyPAView::selectedShapes() const
+{
+    const VySelection *selection = d->canvas->shapeManager()->selection();
+    QList<VyShape *> shapes = activePage() ? activePage()->shapes() : QList<VyShape *>();
+    shapes.erase(std::remove_if(shapes.begin(), shapes.end(), [&](const VyShape *shape) { return !selection->isSelected(shape); }), shapes.end());
+    return shapes;
 }
 
 /// In the middle of what people see, each a little further on.
@@ -200,6 +256,9 @@ void VyPAView::selectionChanged()
 {
     const bool hasSelection = !d->canvas->shapeManager()->selection()->selectedShapes().isEmpty();
     actionCollection()->action("edit_delete")->setEnabled(d->isReadWrite && hasSelection);
+    actionCollection()->action("edit_cut")->setEnabled(d->isReadWrite && hasSelection && d->hasShapeTool);
+    actionCollection()->action("edit_copy")->setEnabled(hasSelection && d->hasShapeTool);
+    actionCollection()->action("edit_paste")->setEnabled(d->isReadWrite && d->hasShapeTool);
 }
 
 void VyPAView::finishEditing()

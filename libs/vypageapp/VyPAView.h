@@ -44,8 +44,12 @@ protected:
 private:
     void createCanvas();
     void createActions();
+    void createEditActions();
     void turnPages(int count);
+    QList<VyShape *> selectedShapes() const; ///< The undermost first.
     void insertShape(VyShape *shape, const QString &name);
+    void pasteShapes();
+    void addShapes(const QList<VyShape *> &shapes, const QString &text);
     QPointF placeForNewShape(const QSizeF &size);
     void configure();
 

@@ -1,6 +1,7 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #include "VyShapePresenceCommand.h"
 
+#include <limits>
 #include <VyShapeBasedDocumentBase.h>
 #include <VyShapeContainer.h>
 
@@ -12,7 +13,7 @@ VyShapePresenceCommand::VyShapePresenceCommand(VyShapeBasedDocumentBase *documen
     , m_add(add)
     , m_isOut(add)
     , m_page(page)
-    , m_place(page ? page->shapeCount() : 0)
+    , m_place(std::numeric_limits<int>::max()) // on top, also of others that come in the same step
 {
 }
 
