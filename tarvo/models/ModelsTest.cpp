@@ -6,6 +6,7 @@
 #include "CostBreakdownItemModel.h"
 #include "DocumentItemModel.h"
 #include "EveryElement.h"
+#include "MilestoneItemModel.h"
 #include "NodeItemModel.h"
 #include "RandomCommands.h"
 #include "RelationItemModel.h"
@@ -43,7 +44,7 @@ class AllModels
 {
 public:
     AllModels()
-        : all{&nodes, &nodesBelowProject, &resources, &accounts, &costs, &calendars, &week, &schedules, &flatSchedules, &log, &relations, &documents, &appointments}
+        : all{&nodes, &nodesBelowProject, &milestones, &resources, &accounts, &costs, &calendars, &week, &schedules, &flatSchedules, &log, &relations, &documents, &appointments}
     {
         nodesBelowProject.setShowProject(true);
         flatSchedules.setFlat(true);
@@ -58,6 +59,7 @@ public:
     }
 
     NodeItemModel nodes, nodesBelowProject;
+    MilestoneItemModel milestones;
     ResourceItemModel resources;
     AccountItemModel accounts;
     CostBreakdownItemModel costs;

@@ -78,17 +78,22 @@ void NodeItemModel::setProject(Project *project)
 void NodeItemModel::connectProject(Project &project)
 {
     ObjectTreeModel::connectProject(project);
+    connectRows(project);
+    connect(&project, &Project::nodeChanged, this, &NodeItemModel::nodeChanged);
+    // Their names stand in the tasks' cells.
+    connect(&project, &Project::resourceChanged, this, &NodeItemModel::refresh);
+    connect(&project, &Project::calendarChanged, this, &NodeItemModel::refresh);
+    connect(&project, &Project::accountChanged, this, &NodeItemModel::refresh);
+}
+
+void NodeItemModel::connectRows(Project &project)
+{
     connect(&project, &Project::nodeToBeAdded, this, [this](Node *parent, int row) { beginAdd(parent, row); });
     connect(&project, &Project::nodeAdded, this, [this] { endInsertRows(); });
     connect(&project, &Project::nodeToBeRemoved, this, [this](Node *node) { beginRemove(node); });
     connect(&project, &Project::nodeRemoved, this, [this] { endRemoveRows(); });
     connect(&project, &Project::nodeToBeMoved, this, [this](Node *node, Node *parent, int row) { beginMove(node, parent, row); });
     connect(&project, &Project::nodeMoved, this, [this] { endMove(); });
-    connect(&project, &Project::nodeChanged, this, &NodeItemModel::nodeChanged);
-    // Their names stand in the tasks' cells.
-    connect(&project, &Project::resourceChanged, this, &NodeItemModel::refresh);
-    connect(&project, &Project::calendarChanged, this, &NodeItemModel::refresh);
-    connect(&project, &Project::accountChanged, this, &NodeItemModel::refresh);
 }
 
 void NodeItemModel::nodeChanged(Node *node)

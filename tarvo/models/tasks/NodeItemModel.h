@@ -33,6 +33,7 @@ public Q_SLOTS:
 
 protected:
     void connectProject(Project &project) override;
+    virtual void connectRows(Project &project); ///< Whatever adds, removes or moves rows.
     void scheduleChanged() override;
     int childCount(const QObject *parent) const override;
     QObject *childAt(const QObject *parent, int row) const override;

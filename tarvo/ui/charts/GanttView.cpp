@@ -9,11 +9,9 @@
 #include "Project.h"
 #include "Relation.h"
 
-#include <KDescendantsProxyModel>
 #include <KGanttDateTimeGrid>
 #include <KGanttStyleOptionGanttItem>
 #include <QPainter>
-#include <QSortFilterProxyModel>
 
 #include <optional>
 
@@ -169,33 +167,20 @@ QString GanttView::popupMenuFor(const QModelIndex &index) const
 
 MilestoneGanttView::MilestoneGanttView(VyPart *part, VyDocument *document, QWidget *parent, bool readWrite)
     : ChartPage(part, document, parent)
-    , m_milestones(new QSortFilterProxyModel(this))
 {
-    auto *flat = new KDescendantsProxyModel(this);
-    flat->setSourceModel(&m_nodes);
-    m_milestones->setSourceModel(flat);
-    m_milestones->setFilterKeyColumn(NodeModel::NodeType);
-    m_milestones->setFilterRole(Qt::EditRole);
-    m_milestones->setFilterRegularExpression(QStringLiteral("^%1$").arg(Node::Type_Milestone));
-    showChart(new GanttViewBase, &m_nodes, m_milestones, {NodeModel::NodeName, NodeModel::NodeStartTime});
+    showChart(new GanttViewBase, &m_milestones, &m_milestones, {NodeModel::NodeName, NodeModel::NodeStartTime});
     chart()->treeView()->setRootIsDecorated(false);
     updateReadWrite(readWrite);
-}
-
-Node *MilestoneGanttView::nodeAt(const QModelIndex &index) const
-{
-    const auto *flat = static_cast<const QAbstractProxyModel *>(m_milestones->sourceModel());
-    return m_nodes.node(flat->mapToSource(m_milestones->mapToSource(index)));
 }
 
 Node *MilestoneGanttView::currentNode() const
 {
     const QModelIndexList rows = chart()->treeView()->selectedRows();
-    return rows.count() == 1 ? nodeAt(rows.first()) : nullptr;
+    return rows.count() == 1 ? m_milestones.node(rows.first()) : nullptr;
 }
 
 QString MilestoneGanttView::popupMenuFor(const QModelIndex &index) const
 {
-    return popupMenuForNode(nodeAt(index));
+    return popupMenuForNode(m_milestones.node(index));
 }
 }

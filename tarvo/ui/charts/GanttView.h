@@ -2,9 +2,7 @@
 #pragma once
 
 #include "ChartPage.h"
-#include "NodeItemModel.h"
-
-class QSortFilterProxyModel;
+#include "MilestoneItemModel.h"
 
 namespace Mondrel
 {
@@ -37,9 +35,6 @@ protected:
     QString popupMenuFor(const QModelIndex &index) const override;
 
 private:
-    Node *nodeAt(const QModelIndex &index) const;
-
-    NodeItemModel m_nodes;
-    QSortFilterProxyModel *m_milestones;
+    MilestoneItemModel m_milestones;
 };
 }
