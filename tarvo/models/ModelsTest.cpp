@@ -29,6 +29,7 @@ class ModelsTest : public QObject
 private Q_SLOTS:
     void followAllCommands_data();
     void followAllCommands();
+    void rowsStayWithTheirTasks();
     void projectsThatGo();
     void editedCells_data();
     void editedCells();
@@ -132,6 +133,38 @@ void ModelsTest::followAllCommands()
         stack.redo();
     }
     stack.clear();
+}
+
+/// Views remember by persistent indexes what is selected and unfolded.
+void ModelsTest::rowsStayWithTheirTasks()
+{
+    Project project;
+    QVERIFY(fromText(everything, &project));
+    NodeItemModel models[2];
+    models[1].setShowProject(true);
+    for (NodeItemModel &model : models)
+        model.setProject(&project);
+    VyUndoStack stack;
+    RandomCommands commands(project, 1);
+    for (int step = 0; step < 300; ++step) {
+        const QList<Node *> nodes = project.allNodes();
+        QVector<QPersistentModelIndex> rows;
+        for (const NodeItemModel &model : models) {
+            for (const Node *node : nodes)
+                rows.append(model.index(node));
+        }
+        if (step % 3)
+            stack.push(commands.next());
+        else
+            stack.undo();
+        for (const NodeItemModel &model : models) {
+            for (const Node *node : nodes) {
+                const QModelIndex row = rows.takeFirst();
+                if (node->isInProject())
+                    QCOMPARE(row, model.index(node));
+            }
+        }
+    }
 }
 
 void ModelsTest::projectsThatGo()

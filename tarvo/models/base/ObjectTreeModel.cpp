@@ -34,10 +34,11 @@ void ObjectTreeModel::beginRemove(const QObject *object)
 
 void ObjectTreeModel::beginMove(const QObject *object, const QObject *newParent, int row)
 {
-    const QObject *const parent = parentOf(object);
+    // The top is "null" or an object that isn't shown: only the indexes tell whether both are the same.
+    const QModelIndex parent = indexOf(parentOf(object)), destination = indexOf(newParent);
     const int from = rowOf(object);
-    const int before = parent == newParent && row > from ? row + 1 : row;
-    m_moving = beginMoveRows(indexOf(parent), from, from, indexOf(newParent), before);
+    const int before = parent == destination && row > from ? row + 1 : row;
+    m_moving = beginMoveRows(parent, from, from, destination, before);
 }
 
 void ObjectTreeModel::endMove()
