@@ -363,7 +363,7 @@ QString NumberCode::numberText(Number number, const Section &section, const Valu
     }
 
     const Number rounded = roundDecimals(number, decimals, ::round);
-    const QString digits = QString::number(std::abs(rounded), 'f', decimals);
+    const QString digits = fixedText(std::abs(rounded), decimals);
     const QString integer = digits.section('.', 0, 0);
     const Localization &locale = *m_settings->locale();
     QString text = integerText(before, integer == "0" ? QString() : integer, isGrouped ? locale.thousandsSeparator() : QString());

@@ -1,6 +1,8 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #include "Localization.h"
 
+#include "Rounding.h"
+
 #include <VyXmlElement.h>
 
 #include <KLocalizedString>
@@ -103,14 +105,14 @@ QString Localization::formatNumber(const QString &number) const
 
 QString Localization::formatNumber(double number, int decimals) const
 {
-    return formatNumber(QString::number(number, 'f', decimals));
+    return formatNumber(fixedText(number, decimals));
 }
 
 QString Localization::formatMoney(double amount, const QString &currencySymbol, int decimals) const
 {
     const bool isNegative = amount < 0.0;
     const QString &sign = isNegative ? m_negativeSign : m_positiveSign;
-    QString number = separated(QString::number(std::abs(amount), 'f', decimals), m_monetaryThousandsSeparator, m_monetaryDecimalSymbol);
+    QString number = separated(fixedText(std::abs(amount), decimals), m_monetaryThousandsSeparator, m_monetaryDecimalSymbol);
     QString currency = currencySymbol;
     switch (isNegative ? m_negativeMonetarySignPosition : m_positiveMonetarySignPosition) {
     case ParensAround:

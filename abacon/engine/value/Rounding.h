@@ -4,6 +4,8 @@
 #include "Number.h"
 #include "abaconodf_export.h"
 
+#include <QString>
+
 #include <algorithm>
 #include <cmath>
 
@@ -15,6 +17,9 @@ namespace Orvanta::Abacon
  * The number counts as its first 15 digits: 0.285 is a little less in binary, but rounds to 0.29.
  */
 ABACONODF_EXPORT Number roundDecimals(Number number, int decimals, double (*round)(double));
+
+/// The number with these decimals. Behind its first 15 digits stand zeros, not what is left of its binary form.
+ABACONODF_EXPORT QString fixedText(Number number, int decimals);
 
 /// A sum of which only the last bits of its parts are left is 0; whole numbers, however long, have exact ones.
 inline Number sumOf(Number a, Number b)

@@ -113,7 +113,7 @@ static QString decimalSymbolOf(const Localization &locale)
 static QString roundedDigits(Number number, int decimals, const QString &decimalSymbol)
 {
     const Number rounded = Value::isZero(number) ? 0.0 : roundDecimals(number, decimals, ::round) + 0.0; // no negative zero
-    return withoutTrailingZeros(QString::number(rounded, 'f', decimals).replace('.', decimalSymbol), decimalSymbol);
+    return withoutTrailingZeros(fixedText(rounded, decimals).replace('.', decimalSymbol), decimalSymbol);
 }
 
 /// As many digits as a cell shows that says nothing of them. It runs for most numbers of a workbook, on several threads.
@@ -170,7 +170,7 @@ static QString numberText(Number number, const NumberLook &look, const Calculati
         else if (!isPlain(look, locale))
             text = locale.formatNumber(number, decimals);
         else
-            text = QString::number(number, 'f', decimals).replace('.', decimalSymbol);
+            text = fixedText(number, decimals).replace('.', decimalSymbol);
     }
 
     if (automatic)

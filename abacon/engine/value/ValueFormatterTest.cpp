@@ -55,6 +55,9 @@ void ValueFormatterTest::numbers_data()
     QTest::newRow("no negative zero") << -0.001 << int(Format::Number) << 2 << none << "0.00";
     QTest::newRow("half a cent up") << 0.285 << int(Format::Number) << 2 << none << "0.29";
     QTest::newRow("too great to round") << 1e22 << int(Format::Number) << 9 << none << "10,000,000,000,000,000,000,000.000000000";
+    QTest::newRow("fifteen digits of a great number") << 0x1p60 << int(Format::Number) << 1 << none << "1,152,921,504,606,850,000.0";
+    QTest::newRow("fifteen digits of a part") << 0.1 << int(Format::Number) << 20 << none << "0.10000000000000000000";
+    QTest::newRow("a small part") << 0.00125 << int(Format::Number) << 19 << none << "0.0012500000000000000";
     QTest::newRow("endless decimals") << 0.5 << int(Format::Number) << 2000000000 << none << "0.500000000000000000000000000000";
     QTest::newRow("percent") << 0.1234 << int(Format::Percentage) << 2 << none << "12.34%";
     QTest::newRow("money has its decimals") << 1234.5 << int(Format::Money) << -1 << none << "$ 1,234.50";
