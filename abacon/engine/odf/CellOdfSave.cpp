@@ -98,8 +98,8 @@ int CellOdfWriter::saveOdf(const Cell &cell)
     const QString style = cellStyleName(data, cell);
     if (!style.isEmpty())
         m_writer.addAttribute("table:style-name", style);
-    if (m_pupil && data.value.format() != Value::Format::Money) // whose style may name a currency
-        m_pupil->learnStyle(cell.column(), cell.row(), data.style, style);
+    if (m_pupil)
+        m_pupil->learnStyle(cell.column(), cell.row(), data.value, data.style, style);
     if (repeated > 1)
         m_writer.addAttribute("table:number-columns-repeated", repeated);
     if (data.validity) {
@@ -153,19 +153,32 @@ const Style &CellOdfWriter::inheritedStyle(const Cell &cell) const
     return column != m_context.columnDefaultStyles.cend() ? *column : none;
 }
 
+/// Only the value says that this is money, a date or a time; in a file the format has to, and in which currency.
+static void adoptFormat(Style &style, Value::Format format, const Localization &locale)
+{
+    static const QHash<int, Format::Type> types = {
+        {int(Value::Format::Money), Format::Money},
+        {int(Value::Format::Date), Format::ShortDate},
+        {int(Value::Format::Time), Format::Time9},
+    };
+    const auto type = types.constFind(int(format));
+    if (type == types.cend() || style.formatType() != Format::Generic)
+        return;
+    style.clearAttribute(Style::DefaultStyleKey);
+    style.setFormatType(*type);
+    if (*type != Format::Money)
+        return;
+    style.setCurrency(Currency(locale.currencySymbol()));
+    if (style.precision() == -1) {
+        style.setPrecision(locale.monetaryDecimalPlaces());
+        style.setThousandsSep(true);
+    }
+}
+
 QString CellOdfWriter::cellStyleName(const Data &data, const Cell &cell)
 {
     Style style = data.style;
-    if (data.value.format() == Value::Format::Money && style.formatType() == Format::Generic) {
-        // Only the value says that this is money; in a file the format has to, and in which currency.
-        style.clearAttribute(Style::DefaultStyleKey);
-        style.setFormatType(Format::Money);
-        style.setCurrency(Currency(cell.locale()->currencySymbol()));
-        if (style.precision() == -1) {
-            style.setPrecision(cell.locale()->monetaryDecimalPlaces());
-            style.setThousandsSep(true);
-        }
-    }
+    adoptFormat(style, data.value.format(), *cell.locale());
     const auto alignment = m_context.withPageStyle ? Style::Left : Style::HAlign(cell.effectiveAlignX());
     if (data.conditions) {
         VyGenStyle conditional(VyGenStyle::TableCellAutoStyle, "table-cell");

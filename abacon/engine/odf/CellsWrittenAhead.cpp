@@ -43,11 +43,18 @@ CellsWrittenAhead::CellsWrittenAhead(const Sheet *sheet, int rows)
 {
 }
 
-void CellsWrittenAhead::learnStyle(int column, int row, const Style &style, const QString &name)
+CellsWrittenAhead::Kind CellsWrittenAhead::kindOf(int column, int row, const Value &value) const
 {
-    const QPair<int, int> place(column, m_cells->styleStorage()->look(column, row));
-    if (m_rows > 0 && !m_styles.contains(place))
-        m_styles.insert(place, {name, isGeneral(style)});
+    return {column, {m_cells->styleStorage()->look(column, row), int(value.format())}};
+}
+
+void CellsWrittenAhead::learnStyle(int column, int row, const Value &value, const Style &style, const QString &name)
+{
+    if (m_rows == 0)
+        return;
+    const Kind kind = kindOf(column, row, value);
+    if (!m_styles.contains(kind))
+        m_styles.insert(kind, {name, isGeneral(style)});
 }
 
 std::vector<CellsWrittenAhead::Run> CellsWrittenAhead::take(int row)
@@ -114,7 +121,7 @@ CellsWrittenAhead::Rows CellsWrittenAhead::write(int firstRow, int lastRow, cons
 bool CellsWrittenAhead::writeIfPlain(VyXmlWriter &writer, int column, int row, const KnownStyles &styles) const
 {
     const Value value = m_cells->valueStorage()->lookup(column, row);
-    const auto style = styles.constFind({column, m_cells->styleStorage()->look(column, row)});
+    const auto style = styles.constFind(kindOf(column, row, value));
     if (style == styles.cend() || !(value.isString() || value.isInteger() || value.isFloat()))
         return false;
     const bool isNumber = !value.isString();

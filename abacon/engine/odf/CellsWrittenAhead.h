@@ -41,8 +41,8 @@ public:
 
     CellsWrittenAhead(const Sheet *sheet, int rows);
 
-    /// How cells that look like this one name their style in this column.
-    void learnStyle(int column, int row, const Style &style, const QString &name);
+    /// How cells that look like this one, and hold such a value, name their style in this column.
+    void learnStyle(int column, int row, const Value &value, const Style &style, const QString &name);
     /// The plain cells of the row, if they were written. Rows have to be asked for from top to bottom.
     std::vector<Run> take(int row);
 
@@ -51,7 +51,8 @@ private:
         QString name;
         bool isGeneral = false; // says nothing of the format of values
     };
-    using KnownStyles = QHash<QPair<int, int>, KnownStyle>; // by column and look
+    using Kind = QPair<int, QPair<int, int>>; // column, look and format of the value
+    using KnownStyles = QHash<Kind, KnownStyle>;
     struct Rows {
         QByteArray markup; // of all runs: memory that another thread gave out is slow to return in pieces
         std::vector<Run> runs; // from top to bottom
@@ -61,6 +62,7 @@ private:
         VyAhead<Rows> rows;
     };
 
+    Kind kindOf(int column, int row, const Value &value) const;
     Rows write(int firstRow, int lastRow, const KnownStyles &styles) const;
     bool writeIfPlain(VyXmlWriter &writer, int column, int row, const KnownStyles &styles) const;
     void begin(int row);

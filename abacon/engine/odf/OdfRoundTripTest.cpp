@@ -56,6 +56,8 @@ private Q_SLOTS:
     void plainCellsInStyledColumns();
     void formulas_data();
     void formulas();
+    void typedValuesNameTheirFormat_data();
+    void typedValuesNameTheirFormat();
     void moneyKeepsItsCurrency();
     void otherPrograms();
     void shapesOverChangedRows();
@@ -620,6 +622,31 @@ void OdfRoundTripTest::formulas()
     QCOMPARE(again.userInput(), moved);
     loaded.map()->recalcManager()->recalcMap();
     QCOMPARE(again.value(), value);
+}
+
+void OdfRoundTripTest::typedValuesNameTheirFormat_data()
+{
+    QTest::addColumn<QString>("input");
+
+    QTest::newRow("money") << "$1234.50";
+    QTest::newRow("date") << "2026-01-02";
+    QTest::newRow("hours of several days") << "30:15";
+}
+
+/// Other programs guess where the cell's style says nothing, and show the time 00:00:00 behind each date.
+void OdfRoundTripTest::typedValuesNameTheirFormat()
+{
+    QFETCH(QString, input);
+    DocBase saved;
+    Cell cell(saved.map()->addNewSheet(), 1, 1);
+    cell.parseUserInput(input);
+    QVERIFY(saved.saveNativeFormat(m_files.path("typed.ods")));
+
+    DocBase loaded;
+    QVERIFY(loaded.openFile(m_files.path("typed.ods")));
+    const Cell again(loaded.map()->sheet(0), 1, 1);
+    QVERIFY(again.style().formatType() != Format::Generic);
+    QCOMPARE(again.displayText(), cell.displayText());
 }
 
 /// Typed in a cell without a format, then opened by somebody with another currency

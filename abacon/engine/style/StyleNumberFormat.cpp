@@ -165,11 +165,13 @@ QString groupedPattern(const Style &style)
     return (style.thousandsSep() ? "#,##" : "") + numberPattern(style);
 }
 
-/// Money may have a custom format that only says where the symbol stands: "¤0", "0 ¤".
+/// Money may have a custom format that only says where the symbol stands: "¤0", "0 ¤". Else the locale does.
 QString moneyPattern(const Style &style)
 {
-    const QString place = style.customFormat();
-    return place.contains(QChar(0xA4)) ? QString(place).replace('0', groupedPattern(style)) : groupedPattern(style);
+    QString place = style.customFormat();
+    if (!place.contains(QChar(0xA4)))
+        place = Localization().positivePrefixCurrencySymbol() ? QString::fromUtf8("¤ 0") : QString::fromUtf8("0 ¤");
+    return place.replace('0', groupedPattern(style));
 }
 
 QString currencySymbol(const Style &style)
