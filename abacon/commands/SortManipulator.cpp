@@ -130,7 +130,10 @@ bool SortManipulator::process(Element *element)
     const QRect range = sortedCells(*element);
     if (range.isEmpty())
         return true;
-    move(range, sortedLines(range));
+    const QVector<int> lines = sortedLines(range);
+    if (std::is_sorted(lines.cbegin(), lines.cend()))
+        return true; // formulas stay what they are
+    move(range, lines);
 
     // What a filter hides goes by the records, not by their rows.
     for (const auto &[rect, stored] : sheet()->cellStorage()->databases(Region(range, sheet()))) {
