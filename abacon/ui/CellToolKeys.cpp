@@ -66,9 +66,7 @@ void CellToolBase::keyPressEvent(QKeyEvent *event)
     case Qt::Key_PageDown: {
         deleteEditor(true);
         const QPoint marker = cellSelection()->marker();
-        const QPoint target(marker.x(), qBound(1, marker.y() + (key == Qt::Key_PageUp ? -10 : 10), maxRow()));
-        if (target != marker)
-            moveTo(target, extend);
+        moveTo({marker.x(), qBound(1, marker.y() + (key == Qt::Key_PageUp ? -10 : 10), maxRow())}, extend);
         event->accept();
         break;
     }
@@ -217,8 +215,7 @@ bool CellToolBase::jump(int key, bool extend)
     }
     if (target.isNull())
         target = isForward ? start : (isInRow ? QPoint(1, start.y()) : QPoint(start.x(), 1));
-    if (target != start)
-        moveTo(target, extend);
+    moveTo(target, extend);
     return true;
 }
 
@@ -234,8 +231,7 @@ void CellToolBase::home(QKeyEvent *event)
         const Cell first = cellSelection()->activeSheet()->cellStorage()->firstInRow(marker.y());
         target = {first.isNull() || first.column() == marker.x() ? 1 : first.column(), marker.y()};
     }
-    if (target != marker)
-        moveTo(target, event->modifiers() & Qt::ShiftModifier);
+    moveTo(target, event->modifiers() & Qt::ShiftModifier);
     event->accept();
 }
 
@@ -247,9 +243,7 @@ void CellToolBase::end(QKeyEvent *event)
         return;
     }
     const Cell last = cellSelection()->activeSheet()->cellStorage()->lastInRow(marker.y());
-    const int column = last.isNull() ? maxCol() : last.column();
-    if (column != marker.x())
-        moveTo({column, marker.y()}, event->modifiers() & Qt::ShiftModifier);
+    moveTo({last.isNull() ? maxCol() : last.column(), marker.y()}, event->modifiers() & Qt::ShiftModifier);
     event->accept();
 }
 

@@ -42,6 +42,7 @@ private Q_SLOTS:
     void commandsLeaveReferencesAlone();
     void cursorSkipsHiddenCells();
     void jumps();
+    void cursorKeysEndASelection();
     void protectedCells();
     void clipboard();
     void money();
@@ -214,6 +215,16 @@ void CellToolTest::jumps()
     QCOMPARE(canvas->selection.cursor(), QPoint(1, 7));
     press(Qt::Key_Up, QString(), Qt::ControlModifier | Qt::ShiftModifier);
     QCOMPARE(canvas->selection.lastRange(), QRect(1, 3, 1, 5));
+}
+
+void CellToolTest::cursorKeysEndASelection()
+{
+    for (const auto &[key, modifiers] : QVector<QPair<int, Qt::KeyboardModifiers>>{
+             {Qt::Key_Home, Qt::NoModifier}, {Qt::Key_Home, Qt::ControlModifier}, {Qt::Key_PageUp, Qt::NoModifier}, {Qt::Key_Up, Qt::ControlModifier}}) {
+        canvas->selection.selectAll();
+        press(key, QString(), modifiers);
+        QCOMPARE(canvas->selection.name(sheet), QString("A1"));
+    }
 }
 
 void CellToolTest::protectedCells()
