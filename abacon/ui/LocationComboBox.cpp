@@ -123,6 +123,7 @@ void LocationComboBox::updateAddress()
     setItemText(0, text);
     setCurrentIndex(-1); // so that choosing any entry is a change
     setEditText(text);
+    lineEdit()->setCursorPosition(0); // of a long address the beginning shows
 }
 
 // Going somewhere
