@@ -14,7 +14,7 @@
 #include <ShapeApplicationData.h>
 #include <Value.h>
 #include <ValueCalc.h>
-#include <ValueConverter.h>
+#include <ValueFormatter.h>
 
 #include <KLazyLocalizedString>
 #include <KLocalizedString>
@@ -201,7 +201,7 @@ void View::calcStatusBarOp()
         text = operation->prefix.toString();
         if (d->activeSheet) {
             const Value cells = d->activeSheet->cellStorage()->valueRegion(*d->selection);
-            text += map->converter()->asString(operation->result(map->calc(), cells)).asString();
+            text += map->formatter()->formatText(operation->result(map->calc(), cells), Format::Text).asString(); // without the last bits of sums
         }
     }
     d->calcLabel->setText(' ' + text + ' ');

@@ -218,6 +218,11 @@ void ViewTest::statusBarSumsUp()
         return false;
     };
     QTRY_VERIFY(shows(" Sum: 3 "));
+    Cell(sheet(0), 1, 1).setValue(Value(0.1));
+    Cell(sheet(0), 1, 2).setValue(Value(0.2));
+    view->action("menu_sum")->trigger();
+    QVERIFY(shows(" Sum: 0.3 "));
+    Cell(sheet(0), 1, 2).setValue(Value(2));
     view->action("menu_max")->trigger();
     QVERIFY(shows(" Max: 2 "));
     view->action("menu_none")->trigger();
