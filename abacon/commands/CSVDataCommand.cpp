@@ -10,6 +10,9 @@
 #include <ValueParser.h>
 #include <VyAhead.h>
 
+#include <QLocale>
+#include <QRegularExpression>
+
 #include <thread>
 
 using namespace Orvanta::Abacon;
@@ -43,6 +46,15 @@ private:
     Localization *const m_locale;
     const Separators m_former;
 };
+
+/// "2.1.2026" as "2 January 2026", which is read in every locale. With points the day comes first wherever people write so.
+QString withNamedMonth(const QString &date)
+{
+    static const QRegularExpression points("^(\\d{1,2})\\.(\\d{1,2})\\.(\\d{4}|\\d{2})$");
+    const QRegularExpressionMatch match = points.match(date.trimmed());
+    const int month = match.captured(2).toInt();
+    return month >= 1 && month <= 12 ? match.captured(1) + ' ' + QLocale::c().monthName(month) + ' ' + match.captured(3) : date;
+}
 }
 
 bool CSVDataCommand::mainProcessing()
@@ -119,6 +131,8 @@ Value CSVDataCommand::newValue(Element *element, int column, int row, bool *pars
         return field;
     case VyCsvImportDialog::Date:
         value = converter->asDate(field, &ok);
+        if (!ok)
+            value = converter->asDate(Value(withNamedMonth(field.asString())), &ok);
         break;
     case VyCsvImportDialog::Currency:
         value = converter->asFloat(field, &ok);

@@ -51,6 +51,7 @@ private Q_SLOTS:
     void autoFill();
     void sort_data();
     void sort();
+    void sortedListKeepsItsFormulas();
     void sortByAList();
     void pasteRepeats();
     void pastedResultsAreOnlyValues();
@@ -65,6 +66,7 @@ private Q_SLOTS:
     void hiddenBeforeStaysHidden();
     void innerLinesKeepTheFrame();
     void otherSeparators();
+    void datesWithPoints();
     void importAmongOthers();
 
 private:
@@ -218,6 +220,16 @@ void CellCommandsTest::sort()
     QVERIFY(!first.value().isString() || first.userInput() == first.editText());
     canvas->stack.undo();
     QCOMPARE(shown(range), QString(before).remove('\''));
+}
+
+/// Those that move become values.
+void CellCommandsTest::sortedListKeepsItsFormulas()
+{
+    fill("A1", "1 =A1*2\n2 =A2*2");
+    auto *const command = new SortManipulator;
+    command->addCriterion(0, Qt::AscendingOrder, Qt::CaseInsensitive);
+    QVERIFY(run(command, "A1:B2"));
+    QCOMPARE(Cell(sheet, 2, 2).userInput(), QString("=A2*2"));
 }
 
 void CellCommandsTest::sortByAList()
@@ -483,6 +495,21 @@ void CellCommandsTest::otherSeparators()
     QCOMPARE(Cell(sheet, 3, 1).value(), Value("Price"));
     QCOMPARE(Cell(sheet, 4, 1).value().asFloat(), 12.5);
     QCOMPARE(map->calculationSettings()->locale()->decimalSymbol(), before);
+}
+
+void CellCommandsTest::datesWithPoints()
+{
+    auto *const command = new CSVDataCommand;
+    ValueStorage fields;
+    const char *const texts[] = {"Date", "02.01.2026", "3.11.26", "4.13.2026"};
+    for (int i = 0; i < 4; ++i)
+        fields.insert(1, i + 1, Value(texts[i]));
+    command->setValue(Value(fields, QSize(1, 4)));
+    command->setColumnDataTypes({VyCsvImportDialog::Date});
+    command->setDecimalSymbol(",");
+    command->setThousandsSeparator(".");
+    QVERIFY(run(command, "A1:A4"));
+    QCOMPARE(shown("A1:A4"), QString("Date\n2026-01-02\n2026-11-03\n4.13.2026"));
 }
 
 void CellCommandsTest::importAmongOthers()
