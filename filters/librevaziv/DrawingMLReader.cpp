@@ -13,7 +13,6 @@ namespace REVAZIV
 {
 DrawingMLReader::DrawingMLReader(VyOdfWriters *writers)
     : RevaZivCommonReader(writers)
-    , m_shapeTextStyle(VyGenStyle::TextAutoStyle, "text")
 {
 }
 

@@ -41,6 +41,46 @@ public:
     const DrawingMLTheme *theme; ///< Null is a theme without anything in it.
 };
 
+/// What is known of the shape, picture or group being read. Lengths are EMU, angles 60000ths of a degree.
+struct DrawingMLShape {
+    qint64 m_svgX = 0, m_svgY = 0;
+    int m_svgWidth = -1, m_svgHeight = -1; ///< -1: not known.
+    int m_rot = 0;
+    bool m_flipH = false, m_flipV = false;
+    bool m_xfrmRead = false; ///< The shape has a position of its own.
+    QString m_shapeId, m_shapeName, m_shapeDescription;
+    QString m_presetShape; ///< "custom" for an outline of its own, empty for none.
+    QString m_customPath, m_customEquations, m_customTextAreas;
+    QMap<QString, QString> m_adjustValues; ///< Of the preset, by their names.
+    QString m_imagePath; ///< In the output; whoever writes the picture empties it.
+    bool m_isCutOut = false; ///< The picture fills a shape, which hosts with a frame of their own write in its place.
+    bool m_hyperlinkSet = false;
+    QString m_hyperlinkTarget;
+    bool m_hasRuns = false;
+    VyGenStyle m_shapeTextStyle{VyGenStyle::TextAutoStyle, "text"}; ///< What the shape's style says about its text.
+
+    /// How the children of a group are laid out in the space around it.
+    struct GroupTransform {
+        bool maps = false; ///< A group without a position of its own leaves its children where they are.
+        QRectF box, childBox; ///< The same area in the coordinates outside and inside.
+        int rot = 0;
+        bool flipH = false, flipV = false;
+        VyGenStyle style; ///< The group's own look: children may have its fill.
+    };
+
+    QVector<GroupTransform> m_groupStack; ///< The innermost last.
+
+    // The text of the shape
+    QRect m_textArea; ///< Where a diagram puts it, from the shape's corner; null: where the outline has room for it.
+    int m_textRot = 0; ///< Against the shape.
+    QString m_bodyAnchor, m_bodyInsetTop, m_bodyInsetBottom, m_bodyInsetLeft, m_bodyInsetRight; ///< Empty: not given.
+    QString m_bodyWrap;
+    bool m_bodyAutoFit = false; ///< The shape grows with its text, or the text shrinks.
+    bool m_bodyShapeFitsText = false; ///< The first of the two.
+    qreal m_bodyFontScale = 1;
+    qreal m_bodyLineReduction = 0; ///< Of line heights in percent, as a fraction.
+};
+
 /**
  * Reads DrawingML wherever it stands: pictures, shapes, groups, charts, diagrams and the text in them.
  *
@@ -48,7 +88,7 @@ public:
  * on it and leaves the parser at its end; output goes to `m_bodyWriter`, properties to the current styles.
  * What documents and slides do differently are the virtual functions.
  */
-class DrawingMLReader : public RevaZivCommonReader
+class DrawingMLReader : public RevaZivCommonReader, protected DrawingMLShape
 {
 public:
     using Status = VyFilter::ConversionStatus;
@@ -136,6 +176,8 @@ protected:
 
     /// Opens the element that the shape becomes, with style and position. The caller fills and ends it.
     void generateFrameSp();
+    void finishShapeStyle(); ///< With what the shape has without saying so, and the place of its text.
+    void writeShape(Utils::XmlWriteBuffer &content); ///< The whole element.
     void writeFrameGeometry(int rotation); ///< Position and size, if they are known; for anything but a line.
 
     // Geometry
@@ -193,46 +235,9 @@ protected:
     void resetTextBody(); ///< No list is open and none can be continued.
     void closeLists(); ///< All that the last paragraph left open.
 
-    // The position, the size and so on of the shape, picture or group being read. Lengths are EMU, angles
-    // 60000ths of a degree.
-    qint64 m_svgX = 0, m_svgY = 0;
-    int m_svgWidth = -1, m_svgHeight = -1; ///< -1: not known.
-    int m_rot = 0;
-    bool m_flipH = false, m_flipV = false;
-    bool m_xfrmRead = false; ///< The shape has a position of its own.
-    QString m_shapeId, m_shapeName, m_shapeDescription;
-    QString m_presetShape; ///< "custom" for an outline of its own, empty for none.
-    QString m_customPath, m_customEquations, m_customTextAreas;
-    QString m_imagePath; ///< In the output; whoever writes the picture empties it.
-    bool m_isCutOut = false; ///< The picture fills a shape, which hosts with a frame of their own write in its place.
-    bool m_hyperlinkSet = false;
-    QString m_hyperlinkTarget;
     bool m_inLockedCanvas = false; ///< Shape elements are then called "a:…".
     bool m_choiceTaken = false;
     VyGenStyle m_paragraphTextStyle{VyGenStyle::TextAutoStyle, "text"}; ///< What a paragraph says about its runs.
-    bool m_hasRuns = false; ///< Of the shape being read.
-    VyGenStyle m_shapeTextStyle; ///< What the shape's style says about its text.
-
-    /// How the children of a group are laid out in the space around it.
-    struct GroupTransform {
-        bool maps = false; ///< A group without a position of its own leaves its children where they are.
-        QRectF box, childBox; ///< The same area in the coordinates outside and inside.
-        int rot = 0;
-        bool flipH = false, flipV = false;
-        VyGenStyle style; ///< The group's own look: children may have its fill.
-    };
-
-    QVector<GroupTransform> m_groupStack; ///< The innermost last.
-
-    // The text of the shape
-    QRect m_textArea; ///< Where a diagram puts it, from the shape's corner; null: where the outline has room for it.
-    int m_textRot = 0; ///< Against the shape.
-    QString m_bodyAnchor, m_bodyInsetTop, m_bodyInsetBottom, m_bodyInsetLeft, m_bodyInsetRight; ///< Empty: not given.
-    QString m_bodyWrap;
-    bool m_bodyAutoFit = false; ///< The shape grows with its text, or the text shrinks.
-    bool m_bodyShapeFitsText = false; ///< The first of the two.
-    qreal m_bodyFontScale = 1;
-    qreal m_bodyLineReduction = 0; ///< Of line heights in percent, as a fraction.
 
     // The paragraph, its runs and its list
     int m_currentListLevel = 0; ///< From 1; 0: no list.
@@ -318,7 +323,6 @@ private:
 
     bool m_inGroupProperties = false;
     int m_childOffsetX = 0, m_childOffsetY = 0, m_childExtentWidth = 0, m_childExtentHeight = 0;
-    QMap<QString, QString> m_adjustValues;
     QString m_imageSourceName; ///< The last picture, in the package.
     QSize m_pictureSize;
     QString m_referredFontName;

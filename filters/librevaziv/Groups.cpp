@@ -104,7 +104,7 @@ DrawingMLReader::Status DrawingMLReader::read_grpSpPr()
         }
         return status;
     };
-    const Status status = readElement(shapeElement("grpSpPr"), readChild);
+    const Status status = readElement(qualifiedName().toLatin1(), readChild);
     if (group.maps) {
         group.box = QRectF(m_svgX, m_svgY, m_svgWidth, m_svgHeight);
         // Without an extent of their own the children are as large as they say.

@@ -20,16 +20,11 @@ namespace
 constexpr double emuPerPathUnit = 360; // readers take it for hundredths of a millimetre
 }
 
-void DrawingMLReader::generateFrameSp()
+void DrawingMLReader::finishShapeStyle()
 {
     inheritBodyProperties();
     applyBodyPropertiesDefaults();
     addMissingFillAndStroke();
-    const bool isCustomShape = hasConvertiblePresetGeometry(), isElbow = isLine() && !connectorType().isEmpty();
-    m_bodyWriter->startElement(isCustomShape ? "draw:custom-shape" : (isElbow ? "draw:connector" : (isLine() ? "draw:line" : frameElement())));
-    if (!m_shapeName.isEmpty())
-        m_bodyWriter->addAttribute("draw:name", m_shapeName);
-
     m_currentDrawStyle->addProperty("draw:textarea-vertical-align", m_bodyAnchor);
     const auto addPadding = [this](const char *property, const QString &inset) {
         m_currentDrawStyle->addProperty(property, emuToCmString(qMax(0, inset.toInt()))); // ODF has none below
@@ -38,6 +33,15 @@ void DrawingMLReader::generateFrameSp()
     addPadding("fo:padding-right", m_bodyInsetRight);
     addPadding("fo:padding-top", m_bodyInsetTop);
     addPadding("fo:padding-bottom", m_bodyInsetBottom);
+}
+
+void DrawingMLReader::generateFrameSp()
+{
+    finishShapeStyle();
+    const bool isCustomShape = hasConvertiblePresetGeometry(), isElbow = isLine() && !connectorType().isEmpty();
+    m_bodyWriter->startElement(isCustomShape ? "draw:custom-shape" : (isElbow ? "draw:connector" : (isLine() ? "draw:line" : frameElement())));
+    if (!m_shapeName.isEmpty())
+        m_bodyWriter->addAttribute("draw:name", m_shapeName);
 
     inheritShapePosition();
     writeFrameStyle();

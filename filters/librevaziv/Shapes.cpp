@@ -77,21 +77,25 @@ DrawingMLReader::Status DrawingMLReader::readShape(const char *localName, const 
         Utils::BodyWriterScope scope(content, m_bodyWriter);
         status = readElement(shapeElement(localName), readChild);
     }
-    if (status == VyFilter::StatusOk) {
-        const bool isCustomShape = hasConvertiblePresetGeometry(), isFrame = !isCustomShape && !isLine();
-        generateFrameSp();
-        if (isFrame && content.isEmpty() && qstrcmp(frameElement(), "draw:frame") == 0) {
-            m_bodyWriter->startElement("draw:text-box"); // a frame without content is dropped by those who read it
-            m_bodyWriter->endElement();
-        }
-        content.releaseWriter();
-        if (isCustomShape)
-            writeEnhancedGeometryElement();
-        m_bodyWriter->endElement();
-        shapeWritten();
-    }
+    if (status == VyFilter::StatusOk)
+        writeShape(content);
     popCurrentDrawStyle();
     return status;
+}
+
+void DrawingMLReader::writeShape(Utils::XmlWriteBuffer &content)
+{
+    const bool isCustomShape = hasConvertiblePresetGeometry(), isFrame = !isCustomShape && !isLine();
+    generateFrameSp();
+    if (isFrame && content.isEmpty() && qstrcmp(frameElement(), "draw:frame") == 0) {
+        m_bodyWriter->startElement("draw:text-box"); // a frame without content is dropped by those who read it
+        m_bodyWriter->endElement();
+    }
+    content.releaseWriter();
+    if (isCustomShape)
+        writeEnhancedGeometryElement();
+    m_bodyWriter->endElement();
+    shapeWritten();
 }
 
 DrawingMLReader::Status DrawingMLReader::read_txBody()
@@ -169,7 +173,7 @@ DrawingMLReader::Status DrawingMLReader::read_cNvPr(cNvPrCaller caller)
         m_shapeName = attributeValueString(attributes, "name");
         m_shapeDescription = attributeValueString(attributes, "descr");
     }
-    return skipElement(shapeElement("cNvPr"));
+    return skipElement(qualifiedName().toLatin1());
 }
 
 DrawingMLReader::Status DrawingMLReader::read_cNvPicPr()

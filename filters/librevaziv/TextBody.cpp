@@ -112,7 +112,7 @@ DrawingMLReader::Status DrawingMLReader::read_bodyPr()
         }
         return VyFilter::StatusOk;
     };
-    const Status status = readElement("a:bodyPr", readChild);
+    const Status status = readElement(qualifiedName().toLatin1(), readChild);
     bodyPropertiesRead();
     return status;
 }

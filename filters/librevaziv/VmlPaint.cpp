@@ -198,11 +198,20 @@ DrawingMLReader::Status VmlReader::read_VML_background()
     return status;
 }
 
-/// A line without width is the thinnest there is, a border without width is none.
-static QString border(const VmlShapePropertySet &shape)
+void VmlReader::paintTextFrame(VyGenStyle &style)
 {
-    const QString width = Vml::points(shape.strokeWidth) > 0 ? shape.strokeWidth : QStringLiteral("0.06pt");
-    return width + " solid " + shape.strokeColor;
+    QString border = QStringLiteral("none"); // which they have in place of lines
+    if (style.property("draw:stroke") != "none") {
+        // A line without width is the thinnest there is, a border without width is none.
+        const QString width = style.property("svg:stroke-width");
+        border = (Vml::points(width) > 0 ? width : QStringLiteral("0.06pt")) + " solid " + style.property("svg:stroke-color");
+    }
+    style.addProperty("fo:border", border);
+    if (style.property("draw:fill") != "none")
+        return;
+    style.addProperty("draw:fill", "solid"); // without fill a box would hide what lies beneath it
+    style.addProperty("draw:fill-color", "#ffffff");
+    style.addProperty("draw:opacity", "0%");
 }
 
 void VmlReader::addPaint()
@@ -225,14 +234,8 @@ void VmlReader::addPaint()
     };
     addArrow("draw:marker-start", shape.startArrow);
     addArrow("draw:marker-end", shape.endArrow);
-    if (shape.isTextBox) // text boxes have borders in place of lines
-        style.addProperty("fo:border", shape.stroked ? border(shape) : QStringLiteral("none"));
 
-    if (!shape.filled && shape.isTextBox) { // a box without fill would hide what lies beneath it
-        style.addProperty("draw:fill", "solid");
-        style.addProperty("draw:fill-color", "#ffffff");
-        style.addProperty("draw:opacity", "0%");
-    } else if (!shape.filled) {
+    if (!shape.filled) {
         style.addProperty("draw:fill", "none");
     } else if (shape.fillType == "solid") {
         style.addProperty("draw:fill", "solid");
@@ -251,6 +254,8 @@ void VmlReader::addPaint()
     }
     if (shape.opacity >= 0)
         style.addProperty("draw:opacity", QString::number(qRound(shape.opacity)) + percent);
+    if (shape.isTextBox)
+        paintTextFrame(style);
 
     style.addProperty("draw:shadow", shape.shadowed ? "visible" : "hidden");
     if (!shape.shadowed)

@@ -42,6 +42,7 @@ protected:
 
     /// Without a parent style readers take a text box for a drawing, whose text can't hold lists and tables.
     void makeTextFrame(VyGenStyle &style);
+    static void paintTextFrame(VyGenStyle &style); ///< With the line and fill that the style has for a shape.
     void parseVmlStyle(const QString &style); ///< Into `m_currentVmlProperties.vmlStyle`.
     QRectF vmlBox() const;
     static bool isUpright(double turn); ///< Also one that stands on its head.

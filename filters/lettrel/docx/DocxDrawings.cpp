@@ -73,8 +73,7 @@ void DocxXmlDocumentReader::writeDrawing(Utils::XmlWriteBuffer &content)
 
 void DocxXmlDocumentReader::writeDrawingGeometry()
 {
-    const qint64 x = m_svgX + m_drawing.offsetX + qint64(m_memberText.origin.x() * emuPerPoint);
-    const qint64 y = m_svgY + m_drawing.offsetY + qint64(m_memberText.origin.y() * emuPerPoint);
+    const qint64 x = m_svgX + qint64(drawingOrigin().x()), y = m_svgY + qint64(drawingOrigin().y());
     if (m_rot == 0) {
         m_bodyWriter->addAttribute("svg:x", emuToCmString(x));
         m_bodyWriter->addAttribute("svg:y", emuToCmString(y));

@@ -40,6 +40,9 @@ private Q_SLOTS:
     void rule();
     void fallbackWithoutLine();
     void fallbackWithoutPlace();
+    void shapeWithoutFallback_data();
+    void shapeWithoutFallback();
+    void groupWithoutFallback();
     void framedParagraphs();
     void lateFooter();
     void footerFromTheNextPageOn();
@@ -497,6 +500,83 @@ void DocxLayoutTest::fallbackWithoutPlace()
     for (const QDomElement &rect : result.all("draw:rect"))
         places << rect.attribute("text:anchor-type") + rect.attribute("draw:z-index") + result.property(rect, "style:run-through");
     QCOMPARE(places.join(' '), "as-charforeground char4background char5foreground");
+}
+
+/// In the newer words, three by two centimetres.
+static QByteArray newShape(const QByteArray &geometry, const QByteArray &text, const QByteArray &place = "x=\"0\" y=\"0\"")
+{
+    return "<wps:wsp><wps:cNvPr id=\"1\" name=\"s\"/><wps:cNvSpPr/><wps:spPr><a:xfrm><a:off " + place
+        + "/><a:ext cx=\"1080000\" cy=\"720000\"/></a:xfrm><a:prstGeom prst=\"" + geometry
+        + "\"/><a:solidFill><a:srgbClr val=\"FF0000\"/></a:solidFill><a:ln w=\"12700\"><a:solidFill><a:srgbClr val=\"0000FF\"/></a:solidFill></a:ln>"
+          "</wps:spPr><wps:txbx><w:txbxContent>"
+        + text + "</w:txbxContent></wps:txbx><wps:bodyPr lIns=\"36000\"/></wps:wsp>";
+}
+
+static QByteArray newDrawing(const QByteArray &graphic)
+{
+    return "<w:drawing><wp:anchor xmlns:wps=\"wps\" xmlns:wpg=\"wpg\" distT=\"0\" distB=\"0\" distL=\"0\" distR=\"0\" relativeHeight=\"1\"><wp:positionH "
+           "relativeFrom=\"column\"><wp:posOffset>360000</wp:posOffset></wp:positionH><wp:extent cx=\"1080000\" cy=\"720000\"/><a:graphic><a:graphicData>"
+        + graphic + "</a:graphicData></a:graphic></wp:anchor></w:drawing>";
+}
+
+void DocxLayoutTest::shapeWithoutFallback_data()
+{
+    QTest::addColumn<QByteArray>("run");
+    QTest::addColumn<QString>("text");
+    const QByteArray inner = "<w:p><w:r><mc:AlternateContent><mc:Choice Requires=\"wps\">" + newDrawing(newShape("ellipse", paragraph("in")))
+        + "</mc:Choice></mc:AlternateContent></w:r></w:p>";
+    const QByteArray table = "<w:tbl><w:tr><w:tc>" + paragraph("cell") + "</w:tc></w:tr></w:tbl>";
+    const QByteArray box = newDrawing(newShape("rect", table + paragraph("a"))), oval = newDrawing(newShape("ellipse", table + paragraph("a")));
+    const auto choice = [](const QByteArray &content) {
+        return "<mc:AlternateContent><mc:Choice Requires=\"wps\">" + content + "</mc:Choice></mc:AlternateContent>";
+    };
+    const QString boxText = "{frame:{text-box:{table:{table-row:{table-cell:cell|}}}a|}}", ovalText = "{g:{custom-shape:cell|a|{enhanced-geometry:}}}";
+    QTest::newRow("box") << box << boxText;
+    QTest::newRow("box as a choice") << choice(box) << boxText;
+    QTest::newRow("oval") << choice(oval) << ovalText;
+    QTest::newRow("in another one") << choice(newDrawing(newShape("rect", inner)))
+                                    << "{frame:{text-box:{g:{custom-shape:in|{enhanced-geometry:}}}|}}";
+    QTest::newRow("second choice") << "<mc:AlternateContent><mc:Choice Requires=\"wps\">" + box + "</mc:Choice><mc:Choice Requires=\"wps\">" + box
+            + "</mc:Choice></mc:AlternateContent>"
+                                   << boxText;
+    QTest::newRow("with a fallback") << "<mc:AlternateContent><mc:Choice Requires=\"wps\">" + box + "</mc:Choice><mc:Fallback><w:t>b</w:t></mc:Fallback></mc:AlternateContent>"
+                                     << "b";
+}
+
+void DocxLayoutTest::shapeWithoutFallback()
+{
+    QFETCH(QByteArray, run);
+    QFETCH(QString, text);
+    const QString before = QString(9000, QChar(0xE9)); // more than is read at once
+    const Result result = convert(paragraph(before.toUtf8()) + "<w:p><w:r>" + run + "</w:r></w:p>");
+    QCOMPARE(result.error, QString());
+    QCOMPARE(result.text().remove("{equation:}").mid(before.size()), '|' + text + '|');
+    if (!text.startsWith("{frame"))
+        return;
+    const QDomElement frame = result.all("draw:frame").first();
+    QCOMPARE(frame.attribute("svg:x") + ' ' + frame.attribute("svg:width") + ' ' + frame.attribute("text:anchor-type"), "1.000cm 3.000cm paragraph");
+    QCOMPARE(result.property(frame, "draw:fill-color"), "#ff0000");
+    QCOMPARE(result.property(frame, "fo:border"), "1pt solid #0000ff");
+    QCOMPARE(result.property(frame, "fo:padding-left"), "0.100cm");
+}
+
+void DocxLayoutTest::groupWithoutFallback()
+{
+    Document document;
+    document.parts["image1.png"] = "not really a picture";
+    const QByteArray picture = "<w:r><w:pict><v:shape style=\"width:30pt;height:20pt\"><v:imagedata r:id=\"image1\"/></v:shape></w:pict></w:r>";
+    const QByteArray size = "<a:off x=\"0\" y=\"0\"/><a:ext cx=\"1080000\" cy=\"720000\"/><a:chOff x=\"0\" y=\"0\"/><a:chExt cx=\"2160000\" cy=\"1440000\"/>";
+    document.body = "<w:p><w:r>"
+        + newDrawing("<wpg:wgp><wpg:cNvGrpSpPr/><wpg:grpSpPr><a:xfrm>" + size + "</a:xfrm></wpg:grpSpPr>"
+                     + newShape("rect", "<w:p>" + picture + run("a") + "</w:p>", "x=\"720000\" y=\"0\"") + "<wpg:grpSp><wpg:grpSpPr/>"
+                     + newShape("ellipse", paragraph("b")) + "</wpg:grpSp></wpg:wgp>")
+        + "</w:r></w:p>";
+    const Result result = convert(document);
+    QCOMPARE(result.error, QString());
+    QCOMPARE(result.text().remove("{equation:}"), "{g:{rect:a|}{frame:{image:}}{g:{custom-shape:b|{enhanced-geometry:}}}}|");
+    const QDomElement shape = result.all("draw:rect").first();
+    QCOMPARE(shape.attribute("svg:x") + ' ' + shape.attribute("svg:width"), "2.000cm 1.500cm");
+    QCOMPARE(result.all("draw:g").first().attribute("text:anchor-type"), "paragraph");
 }
 
 /// Page numbers and the addresses of letters have places of their own.

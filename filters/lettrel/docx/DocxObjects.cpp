@@ -194,6 +194,10 @@ QSizeF DocxXmlDocumentReader::pageSize(const QString &area) const
 /// The shape is read in the older words of the fallback, but some programs write only half of it there.
 Status DocxXmlDocumentReader::read_Choice()
 {
+    if (isChoiceWithoutFallback()) {
+        m_choiceTaken = true;
+        return read_Fallback();
+    }
     int shapes = 0;
     bool hasLine = false, saysLine = false;
     decltype(m_nextShape) shape;

@@ -158,7 +158,7 @@ void DocxXmlDocumentReader::inheritNumbering()
     constexpr int bodyText = 9;
     if (m_paragraph->outlineLevel < 0)
         m_paragraph->outlineLevel = inherited.outlineLevel;
-    if (m_paragraph->outlineLevel >= bodyText || m_isComment)
+    if (m_paragraph->outlineLevel >= bodyText || m_hasOnlyParagraphs)
         m_paragraph->outlineLevel = -1;
 
     if (!m_paragraph->hasNumbering && !inherited.numId.isEmpty()) {

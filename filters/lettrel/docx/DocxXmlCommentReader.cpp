@@ -8,7 +8,7 @@ DocxXmlCommentReader::DocxXmlCommentReader(VyOdfWriters *writers)
     : DocxXmlDocumentReader(writers)
 {
     m_isNote = true;
-    m_isComment = true;
+    m_hasOnlyParagraphs = true;
 }
 
 Status DocxXmlCommentReader::read(RevaZivReaderContext *context)

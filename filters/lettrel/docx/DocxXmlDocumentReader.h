@@ -73,8 +73,8 @@ protected:
     Status readContent();
     /// All content of the element that the parser stands on, without the element.
     Status readContainer();
-    /// False in paragraphs and comments: of a table there only the text remains.
-    bool canHoldBlocks() const { return !m_paragraph && !m_isComment; }
+    /// False in paragraphs, comments and shapes: of a table there only the text remains.
+    bool canHoldBlocks() const { return !m_paragraph && !m_hasOnlyParagraphs; }
     /// The same as markup of its own, for a place that is written later.
     Status readText(QString &markup);
     /// What was waiting for a paragraph gets one when no more come.
@@ -328,6 +328,17 @@ protected:
     void writeDrawingGeometry();
     void writeAnchorPosition();
 
+    /// Where its own coordinates begin, in EMU.
+    QPointF drawingOrigin() const;
+    bool isChoiceWithoutFallback(); ///< The element that the parser stands on.
+    Status read_otherGraphic() override;
+    Status read_wsp();
+    Status read_txbx(bool isBox, QString &pictures);
+    Status read_wgp();
+    Status readGroupChildren();
+    void writeTextBox(REVAZIV::Utils::XmlWriteBuffer &text);
+    const char *frameElement() const override { return m_inLockedCanvas ? "draw:frame" : "draw:rect"; }
+
     Status read_object();
     Status read_OLEObject();
     Status read_control();
@@ -341,7 +352,6 @@ protected:
     Status read_textbox() override;
     Status read_Choice() override;
     Status read_Fallback() override;
-    bool pictureNeedsFrame() const override { return false; }
     QSizeF pageSize(const QString &area) const override;
 
     // State
@@ -356,7 +366,7 @@ protected:
     bool m_isInShape = false; ///< Text there knows no named styles: it must say all by itself.
     bool m_isMainPart = false; ///< Only this one has sections.
     bool m_isNote = false; ///< Notes and comments have none of their own.
-    bool m_isComment = false; ///< A comment holds nothing but paragraphs and lists.
+    bool m_hasOnlyParagraphs = false; ///< And lists, like comments and the text of shapes.
 
     std::unique_ptr<VyCharacterStyle> m_characterStyle; ///< Only while run properties are read.
     DocxFieldStack m_fields;
@@ -407,6 +417,8 @@ private:
     int m_tableCount = 0;
 
     Drawing m_drawing;
+    QString m_partOfChoices; ///< The next is about it.
+    QSet<qint64> m_choicesWithoutFallback;
     QString m_objectWidth, m_objectHeight;
     const char *m_mathPosition = nullptr; ///< Of an index or exponent.
     int m_mathLength = 0; ///< Characters of formulas so far.

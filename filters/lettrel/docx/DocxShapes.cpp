@@ -1,0 +1,172 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#include "DocxXmlDocumentReader.h"
+
+#include <QBuffer>
+#include <QScopedValueRollback>
+#include <RevaZivImport.h>
+#include <Units.h>
+#include <VyGenStyles.h>
+#include <VyXmlWriter.h>
+#include <XmlWriteBuffer.h>
+
+using namespace REVAZIV;
+using Status = VyFilter::ConversionStatus;
+
+/// By their character offsets.
+static QSet<qint64> choicesWithoutFallback(QByteArray part)
+{
+    QBuffer device(&part);
+    device.open(QIODevice::ReadOnly);
+    QXmlStreamReader reader(&device);
+    QSet<qint64> found;
+    QVector<QVector<qint64>> alternatives; // the innermost last
+    while (!reader.atEnd()) {
+        reader.readNext();
+        const QStringRef name = reader.name();
+        if (reader.isStartElement() && name == "AlternateContent") {
+            alternatives.append(QVector<qint64>());
+        } else if (alternatives.isEmpty()) {
+            continue;
+        } else if (reader.isStartElement() && name == "Choice") {
+            alternatives.last().append(reader.characterOffset());
+        } else if (reader.isStartElement() && name == "Fallback") {
+            alternatives.last().clear();
+        } else if (reader.isEndElement() && name == "AlternateContent") {
+            for (const qint64 offset : alternatives.takeLast())
+                found.insert(offset);
+        }
+    }
+    return found;
+}
+
+bool DocxXmlDocumentReader::isChoiceWithoutFallback()
+{
+    if (m_partOfChoices != m_context->loadedPart) {
+        m_partOfChoices = m_context->loadedPart;
+        m_choicesWithoutFallback = choicesWithoutFallback(m_context->import->partData(m_partOfChoices));
+    }
+    return m_choicesWithoutFallback.contains(characterOffset());
+}
+
+/// Shapes in the newer words, where there are no older ones beside them.
+Status DocxXmlDocumentReader::read_otherGraphic()
+{
+    if (isElement("wps:wsp"))
+        return read_wsp();
+    return isElement("wpg:wgp") || isElement("wpc:wpc") ? read_wgp() : VyFilter::StatusOk;
+}
+
+QPointF DocxXmlDocumentReader::drawingOrigin() const
+{
+    return QPointF(m_drawing.offsetX, m_drawing.offsetY) + m_memberText.origin * emuPerPoint;
+}
+
+Status DocxXmlDocumentReader::read_wgp()
+{
+    GroupTransform drawing;
+    drawing.maps = true;
+    drawing.box = QRectF(drawingOrigin(), QSizeF(m_svgWidth, m_svgHeight));
+    drawing.childBox = QRectF(QPointF(), drawing.box.size());
+    m_groupStack = {drawing};
+    const Status status = readGroupChildren();
+    m_groupStack.clear();
+    m_context->isGroupGraphic = true;
+    return status;
+}
+
+Status DocxXmlDocumentReader::readGroupChildren()
+{
+    const int groupsOutside = m_groupStack.size();
+    const Status status = readElement(qualifiedName().toUtf8(), [this] {
+        if (isElement("wpg:grpSpPr"))
+            return read_grpSpPr();
+        if (isElement("wps:wsp"))
+            return read_wsp();
+        if (isElement("pic:pic"))
+            return read_pic();
+        if (!isElement("wpg:grpSp") && !isElement("wpg:wgp"))
+            return VyFilter::StatusOk;
+        pushCurrentDrawStyle(new VyGenStyle(automaticStyle(VyGenStyle::GraphicAutoStyle, "graphic")));
+        m_bodyWriter->startElement("draw:g");
+        const Status child = readGroupChildren();
+        m_bodyWriter->endElement();
+        popCurrentDrawStyle();
+        return child;
+    });
+    m_groupStack.resize(groupsOutside);
+    return status;
+}
+
+/// A rectangle with text becomes a text box in the drawing's frame, everything else a member of a group.
+Status DocxXmlDocumentReader::read_wsp()
+{
+    const bool isAlone = m_groupStack.isEmpty();
+    const QSize size(m_svgWidth, m_svgHeight);
+    resetShapeState();
+    if (!isAlone)
+        pushCurrentDrawStyle(new VyGenStyle(automaticStyle(VyGenStyle::GraphicAutoStyle, "graphic")));
+
+    bool isBox = false;
+    QString pictures;
+    Utils::XmlWriteBuffer text;
+    Status status;
+    {
+        Utils::BodyWriterScope scope(text, m_bodyWriter);
+        status = readElement("wps:wsp", [&] {
+            if (isElement("wps:cNvPr"))
+                return read_cNvPr(CNvPrFromShape);
+            if (isElement("wps:spPr")) {
+                const Status properties = read_spPr();
+                if (isAlone) // the drawing has the position
+                    std::tie(m_svgX, m_svgY) = std::make_tuple(qint64(drawingOrigin().x()), qint64(drawingOrigin().y()));
+                if (m_svgWidth < 0 || m_svgHeight < 0)
+                    std::tie(m_svgWidth, m_svgHeight) = std::make_tuple(size.width(), size.height());
+                return properties;
+            }
+            if (isElement("wps:style"))
+                return read_style();
+            if (isElement("wps:bodyPr"))
+                return read_bodyPr();
+            if (!isElement("wps:txbx"))
+                return VyFilter::StatusOk;
+            isBox = isAlone && m_rot == 0 && !isLine() && !hasConvertiblePresetGeometry();
+            return read_txbx(isBox, pictures);
+        });
+    }
+    if (status == VyFilter::StatusOk && isBox) {
+        m_svgX = m_svgY = 0;
+        writeTextBox(text);
+    } else if (status == VyFilter::StatusOk) {
+        writeShape(text);
+        m_bodyWriter->addCompleteElement(pictures);
+    }
+    if (!isAlone)
+        popCurrentDrawStyle();
+    m_context->isGroupGraphic = !isBox;
+    return status;
+}
+
+/// The text of a shape knows no named styles and holds only paragraphs: its pictures stand beside the shape.
+Status DocxXmlDocumentReader::read_txbx(bool isBox, QString &pictures)
+{
+    const QPointF usualInset(7.2, 3.6), corner = QPointF(m_svgX, m_svgY) / emuPerPoint + usualInset;
+    const QScopedValueRollback<DrawingMLShape> shape(*this, DrawingMLShape());
+    const QScopedValueRollback<bool> isInShape(m_isInShape, !isBox), hasOnlyParagraphs(m_hasOnlyParagraphs, !isBox);
+    const QScopedValueRollback<QString> zIndex(m_textZIndex, m_drawing.isInline ? QString() : QString::number(m_drawing.zIndex));
+    const MemberText outerText = std::exchange(m_memberText, isBox ? MemberText() : MemberText{true, corner, QString()});
+    const Status status = readElement("wps:txbx", [this] { return isElement("w:txbxContent") ? read_txbxContent() : VyFilter::StatusOk; });
+    pictures = m_memberText.pictures;
+    m_memberText = outerText;
+    return status;
+}
+
+void DocxXmlDocumentReader::writeTextBox(Utils::XmlWriteBuffer &text)
+{
+    finishShapeStyle();
+    makeTextFrame(*m_currentDrawStyle);
+    paintTextFrame(*m_currentDrawStyle);
+    m_bodyWriter->startElement("draw:text-box");
+    m_bodyWriter->addAttributePt("fo:min-height", m_svgHeight / emuPerPoint);
+    text.releaseWriter();
+    m_bodyWriter->endElement();
+}
