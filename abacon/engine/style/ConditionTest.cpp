@@ -3,6 +3,8 @@
 
 #include "CalculationSettings.h"
 #include "Cell.h"
+#include "CellStorage.h"
+#include "ConditionReaders.h"
 #include "Map.h"
 #include "Sheet.h"
 #include "StyleManager.h"
@@ -34,6 +36,8 @@ private Q_SLOTS:
     void foreignConditions();
     void firstThatHoldsWins();
     void formulasFollowTheirCell();
+    void readers_data();
+    void readers();
     void equality();
 
 private:
@@ -51,6 +55,7 @@ void ConditionTest::initTestCase()
     map.calculationSettings()->locale()->setDecimalSymbol(",");
     map.calculationSettings()->locale()->setThousandsSeparator(".");
     sheet = map.addNewSheet("My Sheet");
+    map.addNewSheet("Other");
 
     auto *plain = new CustomStyle("Plain");
     plain->setFontItalic(true);
@@ -162,6 +167,34 @@ void ConditionTest::formulasFollowTheirCell()
     Cell(sheet, 3, 4).setValue(Value(9));
     QVERIFY(!holds(conditions, Cell(sheet, 1, 1)));
     QVERIFY(holds(conditions, Cell(sheet, 3, 4)));
+}
+
+/// Which of the cells C1:D9 look different when F2 changes
+void ConditionTest::readers_data()
+{
+    QTest::addColumn<QString>("condition");
+    QTest::addColumn<QString>("cells");
+
+    QTest::newRow("the cell itself") << "[.C1]>1" << "";
+    QTest::newRow("always the same cell") << "[.C1]>[.$F$2]" << "C1:D9";
+    QTest::newRow("another cell") << "[.C1]>[.$F$3]" << "";
+    QTest::newRow("column of the row") << "[.$F1]=1" << "C2:D2";
+    QTest::newRow("row of the column") << "[.F$2]=1" << "C1:C9";
+    QTest::newRow("further right") << "[.E1]=1" << "D2";
+    QTest::newRow("down to the own row") << "SUM([.$F$1:.$F1])>1" << "C2:D9";
+    QTest::newRow("other sheet") << "[$Other.$F$2]=1" << "";
+    QTest::newRow("name") << "Limit>1" << "C1:D9";
+}
+
+void ConditionTest::readers()
+{
+    QFETCH(QString, condition);
+    Conditions conditions;
+    conditions.loadOdfCondition("is-true-formula(" + condition + ')', "Alert", "$Elsewhere.$C$1", map.parser());
+    Sheet *const coloured = map.addNewSheet();
+    coloured->cellStorage()->setConditions(Region("C1:D9", &map, coloured), conditions);
+    QTEST(cellsWithConditionsOn(Region("F2", &map, coloured), coloured).name(coloured), "cells");
+    map.removeSheet(coloured);
 }
 
 void ConditionTest::equality()

@@ -2,6 +2,8 @@
 #include "BindingManager.h"
 #include "Cell.h"
 #include "CellStorage.h"
+#include "Condition.h"
+#include "CellStorage.h"
 #include "Damages.h"
 #include "Map.h"
 #include "NamedAreaManager.h"
@@ -39,6 +41,7 @@ private Q_SLOTS:
     void moveSheet();
     void removedSheetComesBackWithItsNames();
     void editReachesEverybodyThatReadsTheCell();
+    void cellsAreRepaintedWithWhatTheirConditionsRead();
     void workbookDamageReplacesThoseOfCells();
     void loadingRaisesNoDamages();
     void deletedSheetLeavesNothingBehind();
@@ -124,6 +127,29 @@ void MapTest::editReachesEverybodyThatReadsTheCell()
     QCOMPARE(Cell(second, 1, 2).displayText(), QString("30"));
     QVERIFY(charts.count() > 0);
     QCOMPARE(model->index(0, 0).data().toString(), QString("20"));
+}
+
+void MapTest::cellsAreRepaintedWithWhatTheirConditionsRead()
+{
+    Map map;
+    Sheet *const sheet = map.addNewSheet();
+    Conditions conditions;
+    conditions.loadOdfCondition("is-true-formula([.$F1]>1)", "Default", "A1", map.parser());
+    sheet->cellStorage()->setConditions(Region("A1:B9", &map, sheet), conditions);
+    Cell(sheet, 6, 3).parseUserInput("=G1*2");
+    settle(map);
+
+    QStringList repainted;
+    connect(&map, &Map::damagesFlushed, this, [&](const QList<Damage *> &damages) {
+        for (const Damage *damage : damages) {
+            const auto *cells = static_cast<const CellDamage *>(damage);
+            if (damage->type() == Damage::Cell && cells->changes() & CellDamage::Appearance)
+                repainted.append(cells->region().name(sheet));
+        }
+    });
+    Cell(sheet, 7, 1).parseUserInput("5");
+    settle(map);
+    QVERIFY2(repainted.contains("A3:B3"), qPrintable(repainted.join(' ')));
 }
 
 void MapTest::workbookDamageReplacesThoseOfCells()
