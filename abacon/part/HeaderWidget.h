@@ -4,11 +4,13 @@
 #include "Canvas.h"
 #include "Header.h"
 #include "SizeIndicator.h"
+#include "View.h"
 
 #include <VyPointerEvent.h>
 #include <VyToolProxy.h>
 
 #include <QApplication>
+#include <QCursor>
 #include <QMouseEvent>
 #include <QPainter>
 #include <QWidget>
@@ -28,6 +30,7 @@ public:
     {
         setMouseTracking(true);
         QObject::connect(canvas->toolProxy(), &VyToolProxy::toolChanged, this, [this](const QString &tool) { Lines::toolChanged(tool); });
+        QObject::connect(canvas->view(), &VyView::autoScroll, this, [this](const QPoint &distance) { followPointer(distance); });
     }
 
     QSizeF size() const override { return QWidget::size(); }
@@ -57,6 +60,15 @@ protected:
     void wheelEvent(QWheelEvent *event) override { QApplication::sendEvent(m_canvas, event); }
 
 private:
+    /// Held outside, the pointer doesn't move; what it selects goes on all the same.
+    void followPointer(const QPoint &distance)
+    {
+        if (!Lines::isMousePressed() || (orientation() == Qt::Vertical ? distance.y() : distance.x()) == 0)
+            return;
+        QMouseEvent move(QEvent::MouseMove, mapFromGlobal(QCursor::pos()), Qt::NoButton, Qt::LeftButton, QApplication::keyboardModifiers());
+        mouseMoveEvent(&move);
+    }
+
     static constexpr Qt::Orientation orientation() { return std::is_same_v<Lines, RowHeader> ? Qt::Vertical : Qt::Horizontal; }
 
     void handOn(QMouseEvent *event, void (Header::*handler)(VyPointerEvent *))

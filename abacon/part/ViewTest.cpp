@@ -29,6 +29,7 @@
 #include <VyZoomController.h>
 
 #include <QAction>
+#include <QCursor>
 #include <QGraphicsScene>
 #include <QLabel>
 #include <QPainter>
@@ -58,6 +59,7 @@ private Q_SLOTS:
     void clicksSelectWhatIsUnderThem_data();
     void clicksSelectWhatIsUnderThem();
     void headerBordersSizeTheirLines();
+    void rowsAreSelectedBeyondTheWindow();
     void readOnlyOffersNothingThatChanges();
     void protectedWorkbookKeepsItsSheets();
     void changingWindowsChangesNothing();
@@ -280,6 +282,19 @@ void ViewTest::headerBordersSizeTheirLines()
     QTest::mousePress(header, Qt::LeftButton, {}, {int(view->canvasWidget()->cellCoordinatesToView(QRect(2, 1, 1, 1)).right()), 5});
     QTest::mouseRelease(header, Qt::LeftButton, {}, {start + 1, 5});
     QVERIFY(sheet(0)->columnFormat(2)->isHidden());
+}
+
+/// As long as the pointer is held below it
+void ViewTest::rowsAreSelectedBeyondTheWindow()
+{
+    View *view = showWindow();
+    auto *header = dynamic_cast<QWidget *>(view->rowHeader());
+    QTest::mousePress(header, Qt::LeftButton, {}, {5, 5});
+    QCursor::setPos(header->mapToGlobal(QPoint(5, header->height() + 50)));
+    const int visible = view->canvasWidget()->visibleCells().bottom();
+    QTRY_VERIFY(view->selection()->lastRange().bottom() > visible + 10);
+    QVERIFY(view->vertScrollBar()->value() > 0);
+    QTest::mouseRelease(header, Qt::LeftButton, {}, {5, header->height() + 50});
 }
 
 void ViewTest::readOnlyOffersNothingThatChanges()
