@@ -12,6 +12,8 @@
 #include <KActionCollection>
 #include <KLocalizedString>
 #include <KStandardAction>
+#include <QApplication>
+#include <QClipboard>
 #include <QDialog>
 #include <QDialogButtonBox>
 #include <QLabel>
@@ -116,6 +118,7 @@ void VyPAView::createEditActions()
         d->hasShapeTool = id == shapeTool;
         selectionChanged();
     });
+    connect(QApplication::clipboard(), &QClipboard::dataChanged, this, &VyPAView::selectionChanged);
 
     QAction *remove = actions->addAction("edit_delete", this, [this] { d->canvas->toolProxy()->deleteSelection(); });
     remove->setText(i18n("&Delete"));
@@ -258,7 +261,7 @@ void VyPAView::selectionChanged()
     actionCollection()->action("edit_delete")->setEnabled(d->isReadWrite && hasSelection);
     actionCollection()->action("edit_cut")->setEnabled(d->isReadWrite && hasSelection && d->hasShapeTool);
     actionCollection()->action("edit_copy")->setEnabled(hasSelection && d->hasShapeTool);
-    actionCollection()->action("edit_paste")->setEnabled(d->isReadWrite && d->hasShapeTool);
+    actionCollection()->action("edit_paste")->setEnabled(d->isReadWrite && d->hasShapeTool && ShapeClipboard::hasShapes());
 }
 
 void VyPAView::finishEditing()
