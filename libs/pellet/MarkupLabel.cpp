@@ -94,8 +94,7 @@ Label::Label(const QDomElement &drawing, const MarkupStyle &styles, int pageNumb
     , m_pageNumber(pageNumber)
     , m_looks{
           {"paragraph", Dom::attribute(drawing, "draw:text-style-name")},
-          {"graphic", Dom::attribute(drawing, "draw:style-name")},
-          {"presentation", Dom::attribute(drawing, "presentation:style-name")},
+          MarkupStyle::styleOf(drawing),
       }
 {
     m_document.setUndoRedoEnabled(false);

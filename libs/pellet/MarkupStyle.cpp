@@ -23,8 +23,13 @@ QString MarkupStyle::graphic(const QDomElement &drawing, const QString &property
 {
     if (PageMarkup::isPage(drawing))
         return value({{"drawing-page", Dom::attribute(drawing, "draw:style-name")}}, "style:drawing-page-properties", property);
+    return value({styleOf(drawing)}, "style:graphic-properties", property);
+}
+
+StyleReference MarkupStyle::styleOf(const QDomElement &drawing)
+{
     const QString presentation = Dom::attribute(drawing, "presentation:style-name");
-    return value({{"graphic", Dom::attribute(drawing, "draw:style-name")}, {"presentation", presentation}}, "style:graphic-properties", property);
+    return presentation.isEmpty() ? StyleReference{"graphic", Dom::attribute(drawing, "draw:style-name")} : StyleReference{"presentation", presentation};
 }
 
 QDomElement MarkupStyle::element(const StyleReference &style) const

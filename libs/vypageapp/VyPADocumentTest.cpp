@@ -48,11 +48,13 @@ const QByteArray foreignContent = R"x(<office:automatic-styles>
 <style:style style:name="dp1" style:family="drawing-page"/>
 <style:style style:name="dp2" style:family="drawing-page"><style:drawing-page-properties draw:fill="solid" draw:fill-color="#00ffff" presentation:background-objects-visible="false"/></style:style>
 <style:style style:name="gr1" style:family="graphic" style:parent-style-name="standard"><style:graphic-properties draw:fill-color="#00ff00"/></style:style>
+<style:style style:name="gr1" style:family="presentation"><style:graphic-properties draw:fill-color="#ff00ff"/></style:style>
 </office:automatic-styles>)x";
 const QByteArray foreignPages = R"x(<office:body><office:drawing>
 <text:variable-decls><text:variable-decl text:name="v"/></text:variable-decls>
 <draw:page draw:name="One" draw:style-name="dp1" draw:master-page-name="Wide"><office:forms/>
 <draw:rect draw:name="Green" draw:style-name="gr1" svg:x="100pt" svg:y="0pt" svg:width="20pt" svg:height="20pt"><svg:title>Title</svg:title></draw:rect>
+<draw:rect draw:name="Slide" presentation:style-name="gr1" svg:x="100pt" svg:y="50pt" svg:width="20pt" svg:height="20pt"/>
 <draw:rect draw:name="Hidden" draw:layer="Secret" draw:style-name="gr1" svg:x="140pt" svg:y="0pt" svg:width="20pt" svg:height="20pt"/>
 <dr3d:scene draw:name="Scene"><dr3d:light dr3d:direction="(1 0 0)"/><dr3d:cube/></dr3d:scene>
 <presentation:notes><draw:page-thumbnail/></presentation:notes></draw:page>
@@ -186,6 +188,7 @@ void VyPADocumentTest::pagesLookLikeTheirMasters()
     QCOMPARE(first.pixelColor(50, 50), QColor("#ffff00"));
     QCOMPARE(first.pixelColor(10, 10), QColor("#ff0000")); // the master's shape, with the style of its own file
     QCOMPARE(first.pixelColor(110, 10), QColor("#00ff00"));
+    QCOMPARE(first.pixelColor(110, 60), QColor("#ff00ff")); // has defaults of another family
     QCOMPARE(first.pixelColor(150, 10), QColor("#ffff00")); // a hidden layer
     const QImage second = picture(drawing.pages()[1]);
     QCOMPARE(second.pixelColor(10, 10), QColor("#00ffff"));
