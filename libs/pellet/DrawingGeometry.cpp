@@ -2,8 +2,10 @@
 #include "DrawingGeometry.h"
 
 #include "Dom.h"
+#include "MarkupOutline.h"
 #include "PageMarkup.h"
 
+#include <QPainterPath>
 #include <QTransform>
 #include <VyOdfGraphicStyles.h>
 #include <VyUnit.h>
@@ -38,6 +40,47 @@ void setLength(const QDomElement &element, const QString &attribute, qreal point
                       QString::number(points, 'f', 3) + "pt");
 }
 
+void setEnds(const QDomElement &element, const QPointF &start, const QPointF &finish)
+{
+    setLength(element, "svg:x1", start.x());
+    setLength(element, "svg:y1", start.y());
+    setLength(element, "svg:x2", finish.x());
+    setLength(element, "svg:y2", finish.y());
+}
+
+/// The way of a connector, in the hundredths of a millimetre that other programs count in.
+void setWay(const QDomElement &element, const QPainterPath &way)
+{
+    const auto units = [](qreal points) { return QString::number(qRound(points * 2540 / 72)); };
+    QStringList commands;
+    for (int i = 0; i < way.elementCount(); ++i) {
+        const QPainterPath::Element point = way.elementAt(i);
+        if (point.type != QPainterPath::CurveToDataElement)
+            commands.append(point.type == QPainterPath::MoveToElement ? "M" : (point.type == QPainterPath::CurveToElement ? "C" : "L"));
+        commands.append(units(point.x) + ' ' + units(point.y));
+    }
+    const QSizeF size = way.boundingRect().size();
+    Dom::setAttribute(element, VyXmlNS::svg, "svg:d", commands.join(' '));
+    Dom::setAttribute(element, VyXmlNS::svg, "svg:viewBox", "0 0 " + units(size.width()) + ' ' + units(size.height()));
+    setEnds(element, way.elementAt(0), way.currentPosition());
+}
+
+bool isSame(qreal a, qreal b)
+{
+    constexpr qreal tolerance = 0.05; // ways are written in round numbers
+    return qAbs(a - b) < tolerance;
+}
+
+QPainterPath bentHalfWay(const QPointF &start, const QPointF &finish, bool isLevel)
+{
+    const QPointF middle = (start + finish) / 2;
+    QPainterPath way(start);
+    way.lineTo(isLevel ? QPointF(middle.x(), start.y()) : QPointF(start.x(), middle.y()));
+    way.lineTo(isLevel ? QPointF(middle.x(), finish.y()) : QPointF(finish.x(), middle.y()));
+    way.lineTo(finish);
+    return way;
+}
+
 /// Carries one axis of the old box over to the new one.
 struct Axis {
     qreal from;
@@ -62,10 +105,12 @@ void fitElement(QDomElement element, const Axis &x, const Axis &y, const QSizeF 
         }
         return;
     }
-    if (Dom::name(element) == "draw:connector") {
-        // The way it took; others find a new one from its ends.
-        Dom::removeAttribute(element, "svg:d");
-        Dom::removeAttribute(element, "svg:viewBox");
+    if (Dom::hasAttribute(element, "svg:d") && isLine(element)) {
+        QPainterPath way = MarkupOutline::path(element, QRectF());
+        for (int i = 0; i < way.elementCount(); ++i)
+            way.setElementPositionAt(i, x.map(way.elementAt(i).x), y.map(way.elementAt(i).y));
+        setWay(element, way);
+        return;
     }
     if (Dom::hasAttribute(element, "draw:transform")) {
         const QTransform present = VyOdfGraphicStyles::loadTransformation(Dom::attribute(element, "draw:transform"));
@@ -132,15 +177,40 @@ QRectF DrawingGeometry::box(const QDomElement &drawing)
         return box;
     }
     if (isLine(drawing)) {
-        box = QRectF(QPointF(length(drawing, "svg:x1"), length(drawing, "svg:y1")),
-                     QPointF(length(drawing, "svg:x2"), length(drawing, "svg:y2")))
-                  .normalized();
+        box = QRectF(ends(drawing).p1(), ends(drawing).p2()).normalized();
     } else {
         box = QRectF(length(drawing, "svg:x"), length(drawing, "svg:y"), length(drawing, "svg:width"),
                      length(drawing, "svg:height"));
     }
     const QString transform = Dom::attribute(drawing, "draw:transform");
     return transform.isEmpty() ? box : VyOdfGraphicStyles::loadTransformation(transform).mapRect(box);
+}
+
+QLineF DrawingGeometry::ends(const QDomElement &line)
+{
+    return {length(line, "svg:x1"), length(line, "svg:y1"), length(line, "svg:x2"), length(line, "svg:y2")};
+}
+
+void DrawingGeometry::moveEnd(const QDomElement &connector, End end, const QPointF &to)
+{
+    QPainterPath way = MarkupOutline::path(connector, QRectF());
+    const int moved = end == End::Start ? 0 : way.elementCount() - 1;
+    const int next = end == End::Start ? 1 : moved - 1;
+    const QPointF from = way.elementAt(moved);
+    const QPointF neighbour = way.elementAt(next);
+    way.setElementPositionAt(moved, to.x(), to.y());
+    if (!Dom::hasAttribute(connector, "svg:d"))
+        return setEnds(connector, way.elementAt(0), way.currentPosition());
+
+    const bool isLevel = isSame(from.y(), neighbour.y());
+    const bool isUpright = isSame(from.x(), neighbour.x());
+    if (way.elementAt(1).type == QPainterPath::CurveToElement)
+        way.setElementPositionAt(next, neighbour.x() + to.x() - from.x(), neighbour.y() + to.y() - from.y());
+    else if (way.elementCount() > 2)
+        way.setElementPositionAt(next, isUpright ? to.x() : neighbour.x(), isLevel ? to.y() : neighbour.y());
+    else if (isLevel != isUpright && Dom::attribute(connector, "draw:type") != "line")
+        way = bentHalfWay(way.elementAt(0), way.elementAt(1), isLevel);
+    setWay(connector, way);
 }
 
 void DrawingGeometry::fit(const QDomElement &drawing, const QRectF &from, const QRectF &to)

@@ -2,6 +2,7 @@
 #pragma once
 
 #include <QDomDocument>
+#include <QLineF>
 #include <QRectF>
 
 /// Where drawing elements say that they stand, in points.
@@ -23,4 +24,12 @@ QRectF box(const QDomElement &drawing);
  * that never said how large it is gets the size of `to`.
  */
 void fit(const QDomElement &drawing, const QRectF &from, const QRectF &to);
+
+/// Of a line or connector.
+QLineF ends(const QDomElement &line);
+
+/// Takes one end of a connector elsewhere. Its level and upright parts stay so.
+enum class End { Start,
+                 Finish };
+void moveEnd(const QDomElement &connector, End end, const QPointF &to);
 }

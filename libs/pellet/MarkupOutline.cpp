@@ -2,6 +2,7 @@
 #include "MarkupOutline.h"
 
 #include "Dom.h"
+#include "DrawingGeometry.h"
 #include "SvgPath.h"
 #include "VyEnhancedPath.h"
 
@@ -106,7 +107,7 @@ QPainterPath MarkupOutline::path(const QDomElement &drawing, const QRectF &rect)
     const QPainterPath curve = SvgPath::fromCommands(Dom::attribute(drawing, "svg:d"));
     QPainterPath path;
     if (Dom::hasAttribute(drawing, "svg:x1")) {
-        const QLineF ends(length(drawing, "svg:x1"), length(drawing, "svg:y1"), length(drawing, "svg:x2"), length(drawing, "svg:y2"));
+        const QLineF ends = DrawingGeometry::ends(drawing);
         path = connector(curve, ends);
         if (path.isEmpty()) {
             path.moveTo(ends.p1());

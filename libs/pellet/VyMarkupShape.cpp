@@ -140,6 +140,45 @@ void VyMarkupShape::saveOdf(VyShapeSavingContext &context, const QList<VyShape *
     context.xmlWriter().addCompleteElement(halves.after);
 }
 
+// ---- Connectors
+
+void VyMarkupShape::follow(const VyShape *shape, const QRectF &before)
+{
+    const auto *other = dynamic_cast<const VyMarkupShape *>(shape);
+    const QDomElement present = DrawingGeometry::drawing(d->markup.documentElement());
+    if (!other || Dom::name(present) != "draw:connector")
+        return;
+    const QString id = Dom::attribute(DrawingGeometry::drawing(other->d->markup.documentElement()), "draw:id");
+    const bool startsThere = Dom::attribute(present, "draw:start-shape") == id;
+    const bool finishesThere = Dom::attribute(present, "draw:end-shape") == id;
+    if (id.isEmpty() || !(startsThere || finishesThere))
+        return;
+
+    const QDomDocument copy = d->markup.cloneNode().toDocument();
+    const QDomElement drawing = DrawingGeometry::drawing(copy.documentElement());
+    const QRectF box(position(), size());
+    if (!isNear(box, d->box))
+        DrawingGeometry::fit(drawing, d->box, box);
+    const QLineF ends = DrawingGeometry::ends(drawing);
+    const QRectF now(shape->position(), shape->size());
+    const auto carried = [&](const QPointF &end) {
+        const QPointF way = end - before.topLeft();
+        return now.topLeft()
+            + QPointF(before.width() > 0 ? way.x() * now.width() / before.width() : way.x(),
+                      before.height() > 0 ? way.y() * now.height() / before.height() : way.y());
+    };
+    if (startsThere)
+        DrawingGeometry::moveEnd(drawing, DrawingGeometry::End::Start, carried(ends.p1()));
+    if (finishesThere)
+        DrawingGeometry::moveEnd(drawing, DrawingGeometry::End::Finish, carried(ends.p2()));
+
+    update(); // where it was
+    d->box = DrawingGeometry::box(drawing);
+    setPosition(d->box.topLeft());
+    setSize(d->box.size());
+    setMarkup(copy);
+}
+
 // ---- Text
 
 bool VyMarkupShape::canHaveText() const

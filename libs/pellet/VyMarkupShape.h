@@ -29,6 +29,9 @@ public:
     bool covers(const QPointF &point, qreal reach) const override; ///< Lines only where they run.
     qreal overhang() const override;
 
+    /// A connector that ends at this shape goes along; `before` is where the shape stood until now.
+    void follow(const VyShape *shape, const QRectF &before);
+
     bool canHaveText() const;
     QString text() const; ///< One paragraph a line.
     void setText(const QString &text);

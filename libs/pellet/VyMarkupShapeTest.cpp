@@ -209,6 +209,8 @@ private Q_SLOTS:
     void encodedLinks();
     void geometry_data();
     void geometry();
+    void connectorsFollow_data();
+    void connectorsFollow();
     void boxOfTheShape_data();
     void boxOfTheShape();
     void clicks_data();
@@ -377,6 +379,9 @@ void VyMarkupShapeTest::geometry_data()
         << QByteArray("<draw:line svg:x1=\"0pt\" svg:y1=\"5pt\" svg:x2=\"10pt\" svg:y2=\"5pt\"/>")
         << QRectF(0, 7, 20, 50)
         << QByteArray("svg:x1=\"0.000pt\" svg:x2=\"20.000pt\" svg:y1=\"7.000pt\" svg:y2=\"7.000pt\"");
+    QTest::newRow("connector keeps its bends")
+        << QByteArray("<draw:connector svg:x1=\"0pt\" svg:y1=\"0pt\" svg:x2=\"72pt\" svg:y2=\"36pt\" svg:d=\"M0 0v1270h2540\"/>")
+        << QRectF(72, 0, 144, 36) << QByteArray("svg:d=\"M 2540 0 L 2540 1270 L 7620 1270\"");
     QTest::newRow("frame without size gets one")
         << QByteArray("<draw:frame/>") << QRectF(1, 2, 30, 40)
         << QByteArray("svg:height=\"40.000pt\" svg:width=\"30.000pt\" svg:x=\"1.000pt\" svg:y=\"2.000pt\"");
@@ -395,6 +400,37 @@ void VyMarkupShapeTest::geometry()
     shape.setSize(box.size());
     const QByteArray saved = shapes.saved(QTransform::fromTranslate(3, 4)).drawings;
     QVERIFY2(saved.contains(expected), saved);
+}
+
+void VyMarkupShapeTest::connectorsFollow_data()
+{
+    QTest::addColumn<QByteArray>("way");
+    QTest::addColumn<QByteArray>("expected");
+
+    QTest::newRow("down, then right") << QByteArray("svg:x2=\"144pt\" svg:y2=\"72pt\" svg:d=\"M2540 0v2540h2540\"") << QByteArray("M 3810 0 L 3810 2540 L 5080 2540");
+    QTest::newRow("straight down") << QByteArray("svg:x2=\"72pt\" svg:y2=\"72pt\" svg:d=\"M2540 0v2540\"")
+                                   << QByteArray("M 3810 0 L 3810 1270 L 2540 1270 L 2540 2540");
+    QTest::newRow("as the crow flies") << QByteArray("draw:type=\"line\" svg:x2=\"72pt\" svg:y2=\"72pt\" svg:d=\"M2540 0v2540\"")
+                                       << QByteArray("M 3810 0 L 2540 2540");
+    QTest::newRow("another shape's") << QByteArray("draw:start-shape=\"b\" svg:x2=\"72pt\" svg:y2=\"72pt\" svg:d=\"M2540 0v2540\"") << QByteArray("M2540 0v2540");
+}
+
+void VyMarkupShapeTest::connectorsFollow()
+{
+    QFETCH(QByteArray, way);
+    QFETCH(QByteArray, expected);
+    if (!way.contains("start-shape"))
+        way += " draw:start-shape=\"a\"";
+    Package package;
+    package.drawings = "<draw:rect draw:id=\"a\" svg:x=\"36pt\" svg:y=\"0pt\" svg:width=\"72pt\" svg:height=\"0pt\"/>"
+                       "<draw:connector svg:x1=\"72pt\" svg:y1=\"0pt\" "
+        + way + "/>";
+    const Shapes shapes(package);
+    VyShape &box = *shapes.shapes[0];
+    box.setPosition({72, 0});
+    static_cast<VyMarkupShape &>(*shapes.shapes[1]).follow(&box, QRectF(36, 0, 72, 0));
+    const QByteArray saved = shapes.saved().drawings;
+    QVERIFY2(saved.contains("svg:d=\"" + expected + '"'), saved);
 }
 
 void VyMarkupShapeTest::boxOfTheShape_data()

@@ -55,7 +55,7 @@ std::vector<std::unique_ptr<VyShape>> ShapeClipboard::shapes(VyDocumentResourceM
     const QString suffix = '-' + QUuid::createUuid().toString(QUuid::Id128).left(8);
     for (ShapeCollection::Item &item : ShapeCollection::load(store.get(), resources)) {
         if (auto *shape = dynamic_cast<VyMarkupShape *>(item.shape.get())) {
-            const QDomDocument markup = shape->markup();
+            const QDomDocument markup = shape->markup().cloneNode().toDocument();
             renameIds(markup.documentElement(), suffix);
             shape->setMarkup(markup);
         }

@@ -67,10 +67,9 @@ void FrameStrategy::handleMouseMove(const QPointF &point, Qt::KeyboardModifiers 
     m_hasMoved = true;
 
     const QRectF frame = frameAt(point, modifiers & Qt::ShiftModifier);
-    for (auto &change : m_changes) {
+    for (auto &change : m_changes)
         change.to = carried(change.from, m_frame, frame);
-        ShapeGeometryCommand::place(change.shape, change.to);
-    }
+    ShapeGeometryCommand::place(m_changes, &ShapeGeometryCommand::Change::to);
     tool()->repaintDecorations();
 }
 
@@ -133,8 +132,7 @@ VyUndoCommand *FrameStrategy::createCommand()
 
 void FrameStrategy::cancelInteraction()
 {
-    for (const auto &change : qAsConst(m_changes))
-        ShapeGeometryCommand::place(change.shape, change.from);
+    ShapeGeometryCommand::place(m_changes, &ShapeGeometryCommand::Change::from);
     tool()->repaintDecorations();
 }
 

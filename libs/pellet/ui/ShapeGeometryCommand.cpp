@@ -1,7 +1,9 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #include "ShapeGeometryCommand.h"
 
-#include <VyShape.h>
+#include <QSet>
+#include <VyMarkupShape.h>
+#include <VyShapeContainer.h>
 
 ShapeGeometryCommand::ShapeGeometryCommand(const QString &text, const QVector<Change> &changes)
     : VyUndoCommand(text)
@@ -11,18 +13,31 @@ ShapeGeometryCommand::ShapeGeometryCommand(const QString &text, const QVector<Ch
 
 void ShapeGeometryCommand::redo()
 {
-    for (const Change &change : qAsConst(m_changes))
-        place(change.shape, change.to);
+    place(m_changes, &Change::to);
 }
 
 void ShapeGeometryCommand::undo()
 {
-    for (const Change &change : qAsConst(m_changes))
-        place(change.shape, change.from);
+    place(m_changes, &Change::from);
 }
 
-void ShapeGeometryCommand::place(VyShape *shape, const QRectF &box)
+void ShapeGeometryCommand::place(const QVector<Change> &changes, QRectF Change::*box)
 {
-    shape->setSize(box.size());
-    shape->setPosition(box.topLeft());
+    QVector<QRectF> before;
+    QSet<const VyShape *> moved;
+    for (const Change &change : changes) {
+        before.append(QRectF(change.shape->position(), change.shape->size()));
+        moved.insert(change.shape);
+        change.shape->setSize((change.*box).size());
+        change.shape->setPosition((change.*box).topLeft());
+    }
+    for (int i = 0; i < changes.size(); ++i) {
+        const VyShapeContainer *page = changes[i].shape->parentContainer();
+        const auto neighbours = page ? page->shapes() : QList<VyShape *>();
+        for (VyShape *neighbour : neighbours) {
+            auto *connector = dynamic_cast<VyMarkupShape *>(neighbour);
+            if (connector && !moved.contains(connector))
+                connector->follow(changes[i].shape, before[i]);
+        }
+    }
 }

@@ -7,7 +7,7 @@
 
 class VyShape;
 
-/// Moves and resizes shapes, in one step.
+/// Moves and resizes shapes, in one step. Connectors go along.
 class ShapeGeometryCommand : public VyUndoCommand
 {
 public:
@@ -22,7 +22,8 @@ public:
     void redo() override;
     void undo() override;
 
-    static void place(VyShape *shape, const QRectF &box);
+    /// `box` says which of the two they get.
+    static void place(const QVector<Change> &changes, QRectF Change::*box);
 
 private:
     QVector<Change> m_changes;
