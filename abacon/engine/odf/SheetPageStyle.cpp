@@ -239,6 +239,15 @@ void loadOdfMasterLayoutPage(Sheet *sheet, const VyXmlElement &pageLayout)
     }
 }
 
+/// As it was read. Headings written here stand within the margin and need no room, but other programs pass over those without a style.
+QString headingStyle(const Sheet *sheet, const QString &name, const QStringList &texts, const QString &gap)
+{
+    const QString loaded = sheet->odfExtras().page.headerAndFooterStyles.value(name);
+    if (texts.join(QString()).isEmpty() || loaded.contains("header-footer-properties"))
+        return loaded;
+    return QString("<style:%1><style:header-footer-properties fo:min-height=\"0pt\" fo:margin-left=\"0pt\" fo:margin-right=\"0pt\" %2=\"7pt\"/></style:%1>").arg(name, gap);
+}
+
 QString savePageLayout(const Sheet *sheet, VyGenStyles &mainStyles)
 {
     const SheetOdfExtras::Page &page = sheet->odfExtras().page;
@@ -253,9 +262,10 @@ QString savePageLayout(const Sheet *sheet, VyGenStyles &mainStyles)
     for (auto property = page.properties.begin(); property != page.properties.end(); ++property)
         layout.addProperty(property.key(), *property);
     // "1" and "2" put the header first
-    for (const auto &[key, name] : {std::pair("1", "header-style"), std::pair("2", "footer-style")}) {
-        if (page.headerAndFooterStyles.contains(name))
-            layout.addStyleChildElement(key, page.headerAndFooterStyles.value(name));
+    for (const auto &[key, style] : {std::pair("1", headingStyle(sheet, "header-style", headerTexts(sheet), "fo:margin-bottom")),
+                                     std::pair("2", headingStyle(sheet, "footer-style", footerTexts(sheet), "fo:margin-top"))}) {
+        if (!style.isEmpty())
+            layout.addStyleChildElement(key, style);
     }
     return mainStyles.insert(layout, "pm");
 }
