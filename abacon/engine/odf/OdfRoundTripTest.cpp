@@ -56,6 +56,7 @@ private Q_SLOTS:
     void plainCellsInStyledColumns();
     void formulas_data();
     void formulas();
+    void rowsKeepTheirStylesApart();
     void typedValuesNameTheirFormat_data();
     void typedValuesNameTheirFormat();
     void moneyKeepsItsCurrency();
@@ -245,6 +246,8 @@ void OdfRoundTripTest::workbook()
 
     QVERIFY(loaded.saveNativeFormat(m_files.path("again.ods")));
     QCOMPARE(m_files.read(m_files.path("again.ods")), m_files.read(m_files.path("workbook.ods")));
+    const QByteArray styles = m_files.read(m_files.path("again.ods"), "styles.xml");
+    QVERIFY2(styles.contains("<style:header-footer-properties"), styles); // without it other programs leave headers out
 }
 
 void OdfRoundTripTest::nativeWorkbook()
@@ -622,6 +625,31 @@ void OdfRoundTripTest::formulas()
     QCOMPARE(again.userInput(), moved);
     loaded.map()->recalcManager()->recalcMap();
     QCOMPARE(again.value(), value);
+}
+
+/// Other programs give the last cells of a row the style of the next one, unless they name their own.
+void OdfRoundTripTest::rowsKeepTheirStylesApart()
+{
+    DocBase saved;
+    Sheet *sheet = saved.map()->addNewSheet();
+    for (int row : {1, 2, 3})
+        Cell(sheet, 1, row).parseUserInput("x");
+    Style bold;
+    bold.setFontBold(true);
+    sheet->cellStorage()->setStyle(Region(QRect(1, 2, lastColumn, 1), sheet), bold);
+    QVERIFY(saved.saveNativeFormat(m_files.path("rows.ods")));
+    const QString content = m_files.read(m_files.path("rows.ods"));
+    const QRegularExpression lastCell("<table:table-cell ([^>]*)/></table:table-row>");
+    auto cells = lastCell.globalMatch(content);
+    for (int row : {1, 2}) {
+        QVERIFY2(cells.hasNext(), qPrintable(QString::number(row)));
+        QVERIFY(cells.next().captured(1).contains("table:style-name"));
+    }
+
+    DocBase loaded;
+    QVERIFY(loaded.openFile(m_files.path("rows.ods")));
+    QVERIFY(loaded.saveNativeFormat(m_files.path("again.ods")));
+    QCOMPARE(m_files.read(m_files.path("again.ods")), content.toUtf8());
 }
 
 void OdfRoundTripTest::typedValuesNameTheirFormat_data()

@@ -346,9 +346,9 @@ int SheetOdfLoader::loadCells(const VyXmlElement &row, const Lines &rows)
         const QRect cells(column, m_row, count, rows.count);
 
         QString style = isPlain ? plain.styleName : cell.attributeNS(VyXmlNS::table, "style-name");
-        if (!style.isEmpty())
+        if (!style.isEmpty() && style != rows.cellStyle)
             m_cellStyles[style].add(cells);
-        else
+        else if (style.isEmpty())
             style = rows.cellStyle.isEmpty() ? m_columnCellStyles.value(column) : rows.cellStyle;
 
         if (isPlain)

@@ -109,7 +109,8 @@ private:
     void saveOdfColRowCell();
     void saveColumns(int columns);
     void saveRows(int rows, int columns);
-    void saveOdfCells(int row, int columns);
+    void saveOdfCells(int row, int lastRow, int columns);
+    void saveNamedCells(int row, int first, int last);
     int saveCellsBetween(int column, int last, int row);
     void saveEmptyCells(int count);
 
@@ -340,7 +341,7 @@ void SheetOdfWriter::saveRows(int rows, int columns)
         saveVisibility(format.isHidden(), format.isFiltered());
         if (last > row)
             m_writer.addAttribute("table:number-rows-repeated", last - row + 1);
-        saveOdfCells(row, columns);
+        saveOdfCells(row, last, columns);
         m_writer.endElement();
         row = last + 1;
     }
@@ -399,7 +400,8 @@ int SheetOdfWriter::lastRowHolding(int row) const
     return last;
 }
 
-void SheetOdfWriter::saveOdfCells(int row, int columns)
+/// The cells of a row that stands for those up to `last` as well
+void SheetOdfWriter::saveOdfCells(int row, int last, int columns)
 {
     int column = 1;
     for (const CellsWrittenAhead::Run &run : m_ahead ? m_ahead->take(row) : std::vector<CellsWrittenAhead::Run>()) {
@@ -411,7 +413,28 @@ void SheetOdfWriter::saveOdfCells(int row, int columns)
     // A row needs a cell, and a style shows only where there are cells.
     const bool needsFilling = m_context.rowDefaultStyles.contains(row) || !m_context.withPageStyle;
     const int end = needsFilling ? columns : (m_context.columnDefaultStyles.isEmpty() ? 1 : m_context.columnDefaultStyles.lastKey());
-    saveEmptyCells(end - column + 1);
+    if (m_context.withPageStyle && m_context.rowDefaultStyles.value(row) != m_context.rowDefaultStyles.value(last + 1))
+        saveNamedCells(row, column, std::max(column, end));
+    else
+        saveEmptyCells(end - column + 1);
+}
+
+/// Empty cells at the end of a row: some programs give those without a style of their own that of the next row.
+void SheetOdfWriter::saveNamedCells(int row, int first, int last)
+{
+    const auto &rows = m_context.rowDefaultStyles;
+    const auto &columns = m_context.columnDefaultStyles;
+    for (int column = first, next; column <= std::min(last, lastColumn); column = next) {
+        const Style style = rows.value(row, columns.value(column));
+        next = rows.contains(row) ? last + 1 : column + 1;
+        while (next <= last && columns.value(next) == style)
+            ++next;
+        m_writer.startElement("table:table-cell");
+        m_writer.addAttribute("table:style-name", m_cellWriter.styleName(style));
+        if (next > column + 1)
+            m_writer.addAttribute("table:number-columns-repeated", next - column);
+        m_writer.endElement();
+    }
 }
 
 /// Returns the column behind the last one written.
