@@ -65,6 +65,7 @@ private Q_SLOTS:
     void initTestCase();
     void init();
     void addsTasksInDialogs();
+    void goesOnFromTheTaskAdded();
     void deletesTasksInOneStep();
     void showsSchedules();
     void keepsBaselines();
@@ -112,6 +113,25 @@ void MainViewTest::addsTasksInDialogs()
     window.view->findChild<TaskAddDialog *>()->accept();
     QCOMPARE(window.project().allNodes().last()->type(), int(Node::Type_Milestone));
     QCOMPARE(window.lastStep(), QString("Add milestone"));
+}
+
+void MainViewTest::goesOnFromTheTaskAdded()
+{
+    Window window;
+    window.view->show();
+    QTRY_VERIFY(window.view->hasViews());
+    auto *list = window.view->findChild<ViewListWidget *>();
+    list->setCurrentItem(list->findItem("TaskEditor"));
+    const auto add = [&](void (View::*open)()) {
+        (window.view->*open)();
+        window.view->findChild<TaskAddDialog *>()->accept();
+        QCoreApplication::sendPostedEvents(nullptr, QEvent::DeferredDelete);
+    };
+    add(&View::slotAddTask);
+    add(&View::slotAddSubTask);
+    add(&View::slotAddTask);
+    QCOMPARE(window.project().numChildren(), 1);
+    QCOMPARE(window.project().childNode(0)->numChildren(), 2);
 }
 
 void MainViewTest::deletesTasksInOneStep()

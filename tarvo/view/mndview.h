@@ -8,6 +8,7 @@
 #include <QMap>
 #include <QPointer>
 #include <VyView.h>
+#include <functional>
 
 class QActionGroup;
 class QLabel;
@@ -192,9 +193,11 @@ private:
     void updateTaskModules();
 
     // Editing
-    /// Shows it beside the window. What `build` gives once it is accepted becomes a step of the document.
+    /// Shows it beside the window. What `build` gives once it is accepted becomes a step of the document; `then` follows.
     template<class Build>
-    void openDialog(KDialog *dialog, const Build &build);
+    void openDialog(KDialog *dialog, const Build &build, const std::function<void()> &then = {});
+    template<class Build>
+    void openAddDialog(KDialog *dialog, const Task *task, const Build &build); ///< The task is selected once it is there.
     void showDialog(KDialog *dialog);
     template<class Command>
     void moveCurrentTask(bool (Project::*isPossible)(const Node *) const, const QString &text);

@@ -7,12 +7,15 @@
 namespace Mondrel
 {
 template<class Build>
-void View::openDialog(KDialog *dialog, const Build &build)
+void View::openDialog(KDialog *dialog, const Build &build, const std::function<void()> &then)
 {
-    connect(dialog, &QDialog::finished, this, [this, dialog, build](int result) {
+    connect(dialog, &QDialog::finished, this, [this, dialog, build, then](int result) {
         dialog->disconnect(this); // one command each: a task that is there twice could never be loaded again
-        if (result == QDialog::Accepted)
+        if (result == QDialog::Accepted) {
             getPart()->addCommand(build());
+            if (then)
+                then();
+        }
         dialog->deleteLater();
     });
     showDialog(dialog);

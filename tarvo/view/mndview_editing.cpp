@@ -13,6 +13,7 @@
 #include "Task.h"
 #include "TaskCommands.h"
 #include "TaskDialog.h"
+#include "TaskTreePage.h"
 #include "ViewBase.h"
 #include "mndpart.h"
 #include "mndview.h"
@@ -80,30 +81,41 @@ Task *createMilestone(const Project &project)
 }
 }
 
+template<class Build>
+void View::openAddDialog(KDialog *dialog, const Task *task, const Build &build)
+{
+    openDialog(dialog, build, [this, task] {
+        if (auto *page = qobject_cast<TaskTreePage *>(currentView()))
+            page->selectNode(task); // the next one is added behind it
+    });
+}
+
 void View::slotAddTask()
 {
     Task *task = getProject().createTask(getPart()->config().taskDefaults());
     auto *dialog = new TaskAddDialog(getProject(), *task, currentNode(), getProject().accounts(), this);
-    openDialog(dialog, [dialog] { return dialog->buildCommand(); });
+    openAddDialog(dialog, task, [dialog] { return dialog->buildCommand(); });
 }
 
 void View::slotAddSubTask()
 {
     Task *task = getProject().createTask(getPart()->config().taskDefaults());
     auto *dialog = new SubTaskAddDialog(getProject(), *task, currentNode(), getProject().accounts(), this);
-    openDialog(dialog, [dialog] { return dialog->buildCommand(); });
+    openAddDialog(dialog, task, [dialog] { return dialog->buildCommand(); });
 }
 
 void View::slotAddMilestone()
 {
-    auto *dialog = new TaskAddDialog(getProject(), *createMilestone(getProject()), currentNode(), getProject().accounts(), this);
-    openDialog(dialog, [dialog] { return named(i18nc("(qtundo-format)", "Add milestone"), dialog->buildCommand()); });
+    Task *task = createMilestone(getProject());
+    auto *dialog = new TaskAddDialog(getProject(), *task, currentNode(), getProject().accounts(), this);
+    openAddDialog(dialog, task, [dialog] { return named(i18nc("(qtundo-format)", "Add milestone"), dialog->buildCommand()); });
 }
 
 void View::slotAddSubMilestone()
 {
-    auto *dialog = new SubTaskAddDialog(getProject(), *createMilestone(getProject()), currentNode(), getProject().accounts(), this);
-    openDialog(dialog, [dialog] { return named(i18nc("(qtundo-format)", "Add sub-milestone"), dialog->buildCommand()); });
+    Task *task = createMilestone(getProject());
+    auto *dialog = new SubTaskAddDialog(getProject(), *task, currentNode(), getProject().accounts(), this);
+    openAddDialog(dialog, task, [dialog] { return named(i18nc("(qtundo-format)", "Add sub-milestone"), dialog->buildCommand()); });
 }
 
 // ---- Tasks

@@ -20,6 +20,11 @@ QList<Node *> TaskTreePage::selectedNodes() const
     return nodes;
 }
 
+void TaskTreePage::selectNode(const Node *node)
+{
+    select(m_nodes.index(node));
+}
+
 QString TaskTreePage::popupMenuFor(const QModelIndex &index) const
 {
     return popupMenuForNode(m_nodes.node(index));

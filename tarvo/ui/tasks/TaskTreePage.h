@@ -15,6 +15,7 @@ public:
 
     Node *currentNode() const override;
     QList<Node *> selectedNodes() const; ///< From top to bottom.
+    void selectNode(const Node *node);
 
 protected:
     QString popupMenuFor(const QModelIndex &index) const override;
