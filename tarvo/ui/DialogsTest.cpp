@@ -21,6 +21,7 @@
 #include <QDateTimeEdit>
 #include <QDoubleSpinBox>
 #include <QLineEdit>
+#include <QSpinBox>
 #include <QTest>
 #include <QTextEdit>
 #include <QTreeWidget>
@@ -207,7 +208,8 @@ void DialogsTest::hoursOfDays()
     const auto hours = [&](int row) { return completion.entry(model.date(row)).totalPerformed.toDouble(); };
 
     editor.addEntry();
-    editor.addEntry(); // today has one now
+    QVERIFY(editor.findChild<QSpinBox *>()); // its completion can be typed at once
+    editor.addEntry();                       // today has one now
     QCOMPARE(model.date(1), model.date(0).addDays(1));
     QVERIFY(!model.addRow(model.date(0)).isValid());
     QVERIFY(model.setData(model.index(1, CompletionEntryItemModel::Completed), 50)); // of 16 hours

@@ -46,8 +46,14 @@ void CompletionEntryEditor::addEntry()
         date = date.addDays(1);
         added = m_model->addRow(date);
     }
-    setCurrentIndex(added.sibling(added.row(), CompletionEntryItemModel::Completed));
+    if (!added.isValid())
+        return;
+    resizeColumnsToContents(); // the header follows only changed cells, not new rows
+    const QModelIndex completed = added.sibling(added.row(), CompletionEntryItemModel::Completed);
+    setCurrentIndex(completed);
     scrollTo(added);
+    setFocus();
+    edit(completed);
 }
 
 void CompletionEntryEditor::removeEntry()
