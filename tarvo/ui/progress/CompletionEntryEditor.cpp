@@ -48,7 +48,7 @@ void CompletionEntryEditor::addEntry()
     }
     if (!added.isValid())
         return;
-    resizeColumnsToContents(); // the header follows only changed cells, not new rows
+    horizontalHeader()->setSectionResizeMode(QHeaderView::ResizeToContents); // again: it doesn't see new rows
     const QModelIndex completed = added.sibling(added.row(), CompletionEntryItemModel::Completed);
     setCurrentIndex(completed);
     scrollTo(added);
