@@ -500,7 +500,10 @@ void ExcelImportTest::autoFilter()
     QCOMPARE(database.name(), QString("excel-database-1"));
     QVERIFY(database.displayFilterButtons());
     QCOMPARE(database.range().firstRange(), QRect(1, 1, 2, 6)); // down to the last row
-    QCOMPARE(database.filter().conditions(1).size(), 2);
+    const QMultiHash<QString, Filter::Comparison> conditions = database.filter().conditions(1);
+    QCOMPARE(conditions.size(), 2);
+    QCOMPARE(conditions.value("5"), Filter::Greater);
+    QCOMPARE(conditions.value("x"), Filter::Match); // as the choice of values under the button has it
 }
 
 void ExcelImportTest::validation()

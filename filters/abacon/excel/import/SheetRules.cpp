@@ -129,13 +129,13 @@ void SheetConverter::convertFilter()
     using Brantel::FilterCondition;
     QMap<int, Filter> fields;
     for (const FilterCondition &condition : qAsConst(m_source.filter)) {
-        constexpr Filter::Comparison comparisons[] = {Filter::Equal, Filter::Less, Filter::Equal, Filter::LessOrEqual,
-                                                      Filter::Greater, Filter::NotEqual, Filter::GreaterOrEqual};
-        Filter::Comparison comparison = condition.comparison < int(std::size(comparisons)) ? comparisons[condition.comparison] : Filter::Equal;
-        if (condition.text.isEmpty() && comparison != Filter::Equal && comparison != Filter::NotEqual)
+        constexpr Filter::Comparison comparisons[] = {Filter::Match, Filter::Less, Filter::Match, Filter::LessOrEqual,
+                                                      Filter::Greater, Filter::NotMatch, Filter::GreaterOrEqual};
+        Filter::Comparison comparison = condition.comparison < int(std::size(comparisons)) ? comparisons[condition.comparison] : Filter::Match;
+        if (condition.text.isEmpty() && comparison != Filter::Match && comparison != Filter::NotMatch)
             continue; // every text is greater
         if (condition.text.isEmpty())
-            comparison = comparison == Filter::NotEqual ? Filter::NotEmpty : Filter::Empty;
+            comparison = comparison == Filter::NotMatch ? Filter::NotEmpty : Filter::Empty;
         fields[condition.field].addCondition(condition.isOr ? Filter::OrComposition : Filter::AndComposition, condition.field, comparison,
                                              condition.text, Qt::CaseInsensitive, condition.isNumber ? Filter::NumberMode : Filter::TextMode);
     }
