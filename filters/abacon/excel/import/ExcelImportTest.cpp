@@ -206,6 +206,10 @@ void ExcelImportTest::cells()
     QCOMPARE(import.cell("A3").value(), Value::errorDIV0());
     QCOMPARE(import.cell("B3").value(), Value(true));
     QCOMPARE(import.cell("C3").value(), Value::errorNUM());
+    QVERIFY(import.cell("B1").needsPrinting());
+    QCOMPARE(import.cell("B2").userInput(), QString("0.35"));
+    QCOMPARE(import.cell("A3").editText(), QString("#DIV/0!"));
+    QCOMPARE(import.cell("B3").editText(), QString("TRUE"));
     QCOMPARE(import.cell("A32769").value(), Value(6.0));
     QCOMPARE(import.cell("A65536").value(), Value(7.0));
 }
@@ -538,6 +542,7 @@ void ExcelImportTest::page()
     const Orvanta::Abacon::Sheet *sheet = import.document.map()->sheet(0);
     QCOMPARE(sheet->printSettings()->printRegion().firstRange(), QRect(1, 1, 3, 10));
     QCOMPARE(qRound(sheet->printSettings()->pageLayout().width / 72), 17);
+    QCOMPARE(sheet->printSettings()->headerHeight(), 36.0);
     QCOMPARE(sheet->headerFooter()->headMid(), QString("Page <page> of <pages>"));
     QCOMPARE(sheet->headerFooter()->headRight(), QString("Tom & Co"));
 

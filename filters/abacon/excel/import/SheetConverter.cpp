@@ -18,6 +18,8 @@
 #include <RowFormatStorage.h>
 #include <Sheet.h>
 #include <SheetOdfExtras.h>
+#include <UserInputStorage.h>
+#include <ValueConverter.h>
 
 #include <algorithm>
 #include <QImage>
@@ -321,8 +323,20 @@ void SheetConverter::convertCell(const Brantel::Cell &cell)
     } else if (cell.value.type == Brantel::Value::String) {
         return convertText(cell);
     }
-    if (cell.value.type != Brantel::Value::Empty)
-        m_storage.setValue(column, row, convertValue(cell));
+    if (cell.value.type == Brantel::Value::Empty)
+        return;
+    const Value value = convertValue(cell);
+    m_storage.setValue(column, row, value);
+    if (cell.formula.isEmpty())
+        m_storage.setUserInput(column, row, inputFor(value, column, row));
+}
+
+/// What somebody would type for a number, a truth value or an error.
+QString SheetConverter::inputFor(const Value &value, int column, int row) const
+{
+    if (!value.isNumber())
+        return m_target.map()->converter()->asString(value).asString();
+    return value.format() == Value::Format::Number ? UserInputStorage::sameAsValue() : Cell(&m_target, column, row).editText();
 }
 
 Value SheetConverter::convertValue(const Brantel::Cell &cell) const

@@ -44,6 +44,7 @@ private:
     void convertCells();
     void convertCell(const Brantel::Cell &cell);
     Orvanta::Abacon::Value convertValue(const Brantel::Cell &cell) const;
+    QString inputFor(const Orvanta::Abacon::Value &value, int column, int row) const;
     void convertText(const Brantel::Cell &cell);
     QSharedPointer<QTextDocument> richText(const Brantel::Cell &cell, bool isLink = false) const;
     void convertCellExtras();

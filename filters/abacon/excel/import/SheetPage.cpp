@@ -145,6 +145,8 @@ void SheetConverter::convertPage()
     layout.topMargin = makeRoom("header-style", "bottom", header, page.topMargin, page.headerMargin);
     layout.bottomMargin = makeRoom("footer-style", "top", footer, page.bottomMargin, page.footerMargin);
     settings.setPageLayout(layout);
+    settings.setHeaderHeight(page.topMargin - layout.topMargin);
+    settings.setFooterHeight(page.bottomMargin - layout.bottomMargin);
     settings.setPageOrder(page.isLeftToRight ? PrintSettings::LeftToRight : PrintSettings::TopToBottom);
     settings.setPrintGrid(page.printsGrid);
     m_target.odfExtras().page.hasHeadings = page.printsHeaders;
