@@ -59,6 +59,8 @@ HeadingText::HeadingText(const QString &stored, const FontFormat &usualFont)
         run.font = usualFont;
     };
     for (int i = 0; i < stored.size(); ++i) {
+        if (stored.at(i) == '\r') // some programs end lines with "\r\n"
+            continue;
         if (stored.at(i) != '&' || i + 1 == stored.size()) {
             run.text += stored.at(i);
             continue;
