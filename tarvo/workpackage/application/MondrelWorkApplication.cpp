@@ -8,6 +8,7 @@
 #include <KAboutData>
 #include <KDBusService>
 #include <KLocalizedString>
+#include <KMainWindow>
 #include <QCommandLineParser>
 #include <QDir>
 #include <kdebug.h>
@@ -29,6 +30,11 @@ void MondrelWork_Application::start()
 int MondrelWork_Application::newInstance(const QStringList &arguments, const QString &folder)
 {
     kDebug(tarvoworkDbg()) << "starting------------------------";
+    const int windows = KMainWindow::memberList().size();
+    if (windows > 1) { // which one is meant?
+        kDebug(tarvoworkDbg()) << "windows" << windows;
+        return 1;
+    }
     if (!m_window)
         m_window = new MondrelWork_MainWindow;
     m_window->show();
