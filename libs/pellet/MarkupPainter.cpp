@@ -198,6 +198,8 @@ void MarkupPainter::paintShape(QPainter &painter, const QDomElement &drawing, co
     const QPainterPath path = MarkupOutline::path(drawing, rect);
     const bool isOpen = MarkupOutline::isOpen(drawing);
     const QPen pen = this->pen(drawing, styles);
+    if (!isOpen && styles.graphic(drawing, "draw:shadow") == "visible" && styles.graphic(drawing, "draw:fill") != "none")
+        paintShadow(painter, drawing, path, styles);
     if (!isOpen && styles.graphic(drawing, "draw:fill") == "bitmap")
         paintFilling(painter, drawing, path, styles);
     painter.setPen(withDashesFor(painter, pen));
@@ -211,6 +213,18 @@ void MarkupPainter::paintShape(QPainter &painter, const QDomElement &drawing, co
     MarkupLabel::paint(painter, drawing, MarkupOutline::textArea(drawing, rect), styles, pageNumber);
 }
 
+void MarkupPainter::paintShadow(QPainter &painter, const QDomElement &drawing, const QPainterPath &path, const MarkupStyle &styles) const
+{
+    QColor colour(styles.graphic(drawing, "draw:shadow-color"));
+    if (!colour.isValid())
+        colour = Qt::gray;
+    colour.setAlphaF(opacity(drawing, "draw:shadow-opacity", styles));
+    // It falls to the same side however the drawing is turned.
+    const QTransform upright = MarkupOutline::transformation(drawing).inverted();
+    const QPointF offset(VyUnit::parseValue(styles.graphic(drawing, "draw:shadow-offset-x")), VyUnit::parseValue(styles.graphic(drawing, "draw:shadow-offset-y")));
+    painter.fillPath(path.translated(upright.map(offset) - upright.map(QPointF())), colour);
+}
+
 /// The picture covers the shape once, or as often as it fits.
 void MarkupPainter::paintFilling(QPainter &painter, const QDomElement &drawing, const QPainterPath &path, const MarkupStyle &styles)
 {
@@ -222,7 +236,7 @@ void MarkupPainter::paintFilling(QPainter &painter, const QDomElement &drawing, 
     if (tile.isEmpty())
         tile = filling.size();
     painter.save();
-    painter.setOpacity(painter.opacity() * opacity(drawing, styles));
+    painter.setOpacity(painter.opacity() * opacity(drawing, "draw:opacity", styles));
     painter.setClipPath(path, Qt::IntersectClip);
     if (styles.graphic(drawing, "style:repeat") == "stretch" || tile.isEmpty()) {
         filling.paint(painter, whole);
@@ -263,9 +277,9 @@ void MarkupPainter::paintHatch(QPainter &painter, const QDomElement &hatch, cons
     painter.restore();
 }
 
-qreal MarkupPainter::opacity(const QDomElement &drawing, const MarkupStyle &styles) const
+qreal MarkupPainter::opacity(const QDomElement &drawing, const char *property, const MarkupStyle &styles) const
 {
-    const QString opacity = styles.graphic(drawing, "draw:opacity");
+    const QString opacity = styles.graphic(drawing, property);
     return opacity.endsWith('%') ? qBound(0.0, opacity.chopped(1).toDouble() / 100, 1.0) : 1;
 }
 
@@ -286,7 +300,7 @@ QBrush MarkupPainter::brush(const QDomElement &drawing, const QRectF &rect, cons
     const QString fill = styles.graphic(drawing, "draw:fill");
     QColor colour(styles.graphic(drawing, "draw:fill-color"));
     if (colour.isValid())
-        colour.setAlphaF(opacity(drawing, styles));
+        colour.setAlphaF(opacity(drawing, "draw:opacity", styles));
     const QDomElement shades = m_parts->style({"gradient", styles.graphic(drawing, "draw:fill-gradient-name")});
     if (fill == "gradient" && Dom::hasAttribute(shades, "draw:start-color"))
         return gradientBrush(shades, rect);
@@ -325,6 +339,10 @@ qreal MarkupPainter::overhang(const QDomElement &drawing) const
             return;
         for (const char *width : {"svg:stroke-width", "draw:marker-start-width", "draw:marker-end-width"})
             widest = qMax(widest, VyUnit::parseValue(styles.graphic(element, width)));
+        for (const char *offset : {"draw:shadow-offset-x", "draw:shadow-offset-y"}) {
+            if (styles.graphic(element, "draw:shadow") == "visible")
+                widest = qMax(widest, 2 * qAbs(VyUnit::parseValue(styles.graphic(element, offset))));
+        }
     });
     return widest / 2;
 }

@@ -34,11 +34,12 @@ private:
     const MarkupPicture &picture(const QDomElement &image);
     void paintTitle(QPainter &painter, const QDomElement &frame, const QString &link, const QRectF &rect);
     void paintShape(QPainter &painter, const QDomElement &drawing, const QRectF &rect, int pageNumber);
+    void paintShadow(QPainter &painter, const QDomElement &drawing, const QPainterPath &path, const MarkupStyle &styles) const;
     void paintFilling(QPainter &painter, const QDomElement &drawing, const QPainterPath &path, const MarkupStyle &styles);
     void paintHatch(QPainter &painter, const QDomElement &hatch, const QPainterPath &path) const;
     /// With its arrow heads, in the pen that the painter has.
     void paintLine(QPainter &painter, const QDomElement &drawing, const QPainterPath &path, const MarkupStyle &styles) const;
-    qreal opacity(const QDomElement &drawing, const MarkupStyle &styles) const;
+    qreal opacity(const QDomElement &drawing, const char *property, const MarkupStyle &styles) const;
     QPen pen(const QDomElement &drawing, const MarkupStyle &styles) const;
     QBrush brush(const QDomElement &drawing, const QRectF &rect, const MarkupStyle &styles) const;
 
