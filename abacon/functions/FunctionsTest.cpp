@@ -39,6 +39,7 @@ private Q_SLOTS:
     void ownPlaceIsNoCircle();
     void offsetsToCellsBelow();
     void calculatesWithTheOwnRow();
+    void calculatesArraysInConditions();
     void ownRowsOfArrayFormula();
     void formatCodesOfLocales_data();
     void formatCodesOfLocales();
@@ -535,6 +536,14 @@ void FunctionsTest::calculatesWithTheOwnRow()
     m_map.flushDamages();
     for (int row = 1; row <= 3; ++row)
         QCOMPARE(Cell(sheet, 2, row).value().asInteger(), row == 2 ? 0 : 6 - row);
+}
+
+void FunctionsTest::calculatesArraysInConditions()
+{
+    Formula formula(m_sheet, Cell(m_sheet, 10, 20));
+    formula.setExpression("=OR(A1:A5=5)");
+    QCOMPARE(formula.evalCondition(), Value(true));
+    QCOMPARE(formula.eval(), Value::errorVALUE());
 }
 
 void FunctionsTest::ownRowsOfArrayFormula()

@@ -68,6 +68,8 @@ public:
     QString withReferences(const std::function<QString(const Token &)> &replacement) const;
 
     Value eval() const;
+    /// For conditional formats, where functions calculate all cells of the ranges that they are given: OR(A1=$D$1:$D$9).
+    Value evalCondition() const;
     /// Follows the formulas behind the references instead of reading their results, with some cells replaced by others.
     Value eval(const CellIndirection &indirections) const;
 

@@ -40,6 +40,8 @@ public:
     explicit FormulaEvaluator(const Formula &formula, const CellIndirection *indirections = nullptr, const CellValues *values = nullptr);
 
     Value result();
+    /// See Formula::evalCondition().
+    Value conditionResult();
 
     /// Goes through the formula without calculating it.
     FormulaSources sources();
@@ -106,6 +108,7 @@ private:
     ValueCalc *const m_calc;
     ValueConverter *const m_converter;
     bool m_needsRegions = false; // of single cells, too
+    bool m_isCondition = false;
     int m_nameDepth = 0; // of names that stand for formulas with names
     int m_ownFollowedNames = 0;
     int *const m_followedNames = &m_ownFollowedNames; // in the formula of the cell and all that its names stand for
@@ -198,6 +201,12 @@ FormulaEvaluator::FormulaEvaluator(const Formula &formula, FormulaEvaluator &out
 Value FormulaEvaluator::result()
 {
     return valueOf(operand(), isArrayFormula());
+}
+
+Value FormulaEvaluator::conditionResult()
+{
+    m_isCondition = true;
+    return result();
 }
 
 FormulaEvaluator::Operand FormulaEvaluator::operand()
@@ -450,7 +459,7 @@ bool FormulaEvaluator::calculatesArrays(const Opcode &code) const
     if (m_calls.isEmpty())
         return isArrayFormula();
     const Call &call = m_calls.last();
-    return call.isArray || (call.function && call.function->calculatesArrays(code.argument));
+    return call.isArray || (call.function && (m_isCondition ? call.function->takesWhole(code.argument) : call.function->calculatesArrays(code.argument)));
 }
 
 /// Whether a range is taken whole that stands alone in this argument of the innermost call.
@@ -721,6 +730,11 @@ bool Formula::lacksOtherDocument() const
 Value Formula::eval() const
 {
     return FormulaEvaluator(*this).result();
+}
+
+Value Formula::evalCondition() const
+{
+    return FormulaEvaluator(*this).conditionResult();
 }
 
 Value Formula::eval(const CellIndirection &indirections) const

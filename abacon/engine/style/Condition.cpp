@@ -40,7 +40,7 @@ bool isTrueFormula(const Cell &cell, const Conditional &condition)
 {
     Formula formula(cell.sheet(), cell);
     formula.setExpression(RelativeFormula::formulaFor(cell, condition.value1.asString(), condition.baseCellAddress));
-    const Value result = formula.eval();
+    const Value result = formula.evalCondition();
     return !result.isError() && cell.sheet()->map()->converter()->asBoolean(result).asBoolean();
 }
 
