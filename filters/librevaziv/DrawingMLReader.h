@@ -131,6 +131,7 @@ protected:
     virtual void writeFrameStyle(); ///< Stores the drawing style; writes its name, the layer and the like on the open element.
     virtual void shapeWritten() { } ///< After a shape or connector, with all its state still there.
     virtual bool pictureNeedsFrame() const; ///< False where the host has opened one.
+    virtual QPointF drawingOrigin() const { return QPointF(); } ///< Where coordinates in an a:graphic begin, in EMU.
     virtual QString linkTarget(const QString &target) const { return target; } ///< `target` is relative to the part's folder.
 
     virtual void bodyPropertiesRead() { } ///< After a:bodyPr, with all `m_body…` members set.
@@ -149,6 +150,7 @@ protected:
     Status read_graphic();
     Status read_graphicData();
     Status read_lockedCanvas();
+    GroupTransform drawingSpace() const; ///< Takes shapes from an a:graphic's own coordinates to those of the host.
     Status read_AlternateContent();
     Status read_chart();
     Status read_relIds();

@@ -48,6 +48,15 @@ DrawingMLReader::Status DrawingMLReader::read_otherGraphic()
     return VyFilter::StatusOk;
 }
 
+DrawingMLReader::GroupTransform DrawingMLReader::drawingSpace() const
+{
+    GroupTransform space;
+    space.maps = true;
+    space.box = QRectF(drawingOrigin(), QSizeF(m_svgWidth, m_svgHeight));
+    space.childBox = QRectF(QPointF(), space.box.size());
+    return space;
+}
+
 DrawingMLReader::Status DrawingMLReader::read_lockedCanvas()
 {
     const auto readChild = [this] {
@@ -66,6 +75,7 @@ DrawingMLReader::Status DrawingMLReader::read_lockedCanvas()
         return VyFilter::StatusOk;
     };
     const int groupsOutside = m_groupStack.size();
+    m_groupStack.append(drawingSpace());
     m_inLockedCanvas = true;
     m_context->isGroupGraphic = true;
     const Status status = readElement("lc:lockedCanvas", readChild);
@@ -151,7 +161,8 @@ DrawingMLReader::Status DrawingMLReader::read_relIds()
     if (status != VyFilter::StatusOk || !m_context->import->hasPart(data))
         return status;
 
-    const QRectF frame(m_svgX, m_svgY, m_svgWidth > 0 ? m_svgWidth : unknownSize * emuPerCm, m_svgHeight > 0 ? m_svgHeight : unknownSize * emuPerCm);
+    const QSizeF size(m_svgWidth > 0 ? m_svgWidth : unknownSize * emuPerCm, m_svgHeight > 0 ? m_svgHeight : unknownSize * emuPerCm);
+    const QRectF frame(drawingOrigin() + QPointF(m_svgX, m_svgY), size);
     QSizeF ownSize = frame.size();
     for (const GroupTransform &group : qAsConst(m_groupStack)) {
         if (group.maps && !group.box.isEmpty())

@@ -43,6 +43,7 @@ private Q_SLOTS:
     void shapeWithoutFallback_data();
     void shapeWithoutFallback();
     void groupWithoutFallback();
+    void floatingCanvas();
     void framedParagraphs();
     void lateFooter();
     void footerFromTheNextPageOn();
@@ -577,6 +578,15 @@ void DocxLayoutTest::groupWithoutFallback()
     const QDomElement shape = result.all("draw:rect").first();
     QCOMPARE(shape.attribute("svg:x") + ' ' + shape.attribute("svg:width"), "2.000cm 1.500cm");
     QCOMPARE(result.all("draw:g").first().attribute("text:anchor-type"), "paragraph");
+}
+
+/// A group has no position: its members have that of the drawing in theirs.
+void DocxLayoutTest::floatingCanvas()
+{
+    const QByteArray shape = "<a:sp><a:spPr><a:xfrm><a:off x=\"360000\" y=\"0\"/><a:ext cx=\"360000\" cy=\"360000\"/></a:xfrm></a:spPr></a:sp>";
+    const Result result = convert("<w:p><w:r>" + newDrawing("<lc:lockedCanvas xmlns:lc=\"lc\">" + shape + "</lc:lockedCanvas>") + "</w:r></w:p>");
+    QCOMPARE(result.text(), "{g:{frame:{text-box:}}}|");
+    QCOMPARE(result.all("draw:frame").first().attribute("svg:x"), "2.000cm");
 }
 
 /// Page numbers and the addresses of letters have places of their own.

@@ -63,11 +63,7 @@ QPointF DocxXmlDocumentReader::drawingOrigin() const
 
 Status DocxXmlDocumentReader::read_wgp()
 {
-    GroupTransform drawing;
-    drawing.maps = true;
-    drawing.box = QRectF(drawingOrigin(), QSizeF(m_svgWidth, m_svgHeight));
-    drawing.childBox = QRectF(QPointF(), drawing.box.size());
-    m_groupStack = {drawing};
+    m_groupStack = {drawingSpace()};
     const Status status = readGroupChildren();
     m_groupStack.clear();
     m_context->isGroupGraphic = true;

@@ -328,8 +328,7 @@ protected:
     void writeDrawingGeometry();
     void writeAnchorPosition();
 
-    /// Where its own coordinates begin, in EMU.
-    QPointF drawingOrigin() const;
+    QPointF drawingOrigin() const override;
     bool isChoiceWithoutFallback(); ///< The element that the parser stands on.
     Status read_otherGraphic() override;
     Status read_wsp();
