@@ -150,6 +150,7 @@ int PageFlow::renderItem(VyReportItemBase &item, OROSection *section)
     if (section->primitives() == primitivesBefore && qobject_cast<VyReportItemText *>(&item)) {
         const auto empty = new OROTextBox; // keeps the column of a text that this record lacks
         empty->setPosition(item.position().toPoint());
+        empty->setSize(item.size().toScene());
         section->addPrimitive(empty);
     }
     return height;

@@ -22,6 +22,7 @@ private Q_SLOTS:
     void showsRecordsInGroups_data();
     void showsRecordsInGroups();
     void choosesHeadersAndFooters();
+    void pagesNameTheirRecords();
     void evaluatesOnceForEachRecord();
     void fillsSheetsOfLabels();
     void slowItemsComeLater();
@@ -179,6 +180,33 @@ void VyReportPreRendererTest::choosesHeadersAndFooters()
             footer = document->section(i);
     }
     QCOMPARE(static_cast<OROTextBox *>(footer->primitive(0))->text(), "1/4");
+}
+
+/// A page ends with its last record and begins with its first, whichever is at hand when it is full.
+void VyReportPreRendererTest::pagesNameTheirRecords()
+{
+    const QString groups = "<report:group report:group-column='a' report:group-page-break='after-footer'/>";
+    const QDomElement definition = parse(section("header-page-any", "='{' + record.a()") + section("footer-page-any", "=record.n() + '}'")
+                                         + "<report:detail>" + groups + section("detail", "n") + "</report:detail>");
+    QDomElement script = definition.ownerDocument().createElement("report:script");
+    const QString code = "function Report() { this.OnNewPage = function() { draw.line(0, 0, 9, 9, '#ff0000'); } }\nreport.initialize(new Report());";
+    script.appendChild(definition.ownerDocument().createTextNode(code));
+    QDomElement(definition).appendChild(script);
+
+    const auto data = new RecordList({"a", "n"}, {{"x", "1"}, {"y", "2"}, {"y", "3"}});
+    Record record(*data);
+    VyReportPreRenderer renderer(definition);
+    renderer.setName("report");
+    renderer.setSourceData(data);
+    renderer.registerScriptObject(&record, "record");
+    const std::unique_ptr<ORODocument> document(renderer.generate());
+    QCOMPARE(pages(*document), "{x 1 1} | {y 2 3 3}");
+    for (int page = 0; page < document->pages(); ++page) {
+        int lines = 0;
+        for (int i = 0; i < document->page(page)->primitives(); ++i)
+            lines += document->page(page)->primitive(i)->type() == OROLine::Line;
+        QCOMPARE(lines, 1);
+    }
 }
 
 void VyReportPreRendererTest::evaluatesOnceForEachRecord()

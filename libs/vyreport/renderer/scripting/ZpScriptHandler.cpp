@@ -62,8 +62,10 @@ void ZpScriptHandler::trigger()
 
 void ZpScriptHandler::displayErrors()
 {
-    if (m_action->hadError())
-        VyAsk::ask({VyAsk::Error, m_action->errorMessage()});
+    if (m_action->hadError() && m_action->errorMessage() != m_toldError) {
+        m_toldError = m_action->errorMessage();
+        VyAsk::ask({VyAsk::Error, m_toldError});
+    }
 }
 
 QVariant ZpScriptHandler::evaluate(const QString &code)

@@ -67,4 +67,5 @@ private:
     const std::unique_ptr<Kross::Action> m_action; // goes before the objects that it knows
     QMap<ZpSectionData *, Scripting::Section *> m_sections; // children of the report's object
     QMap<QString, QVariant> m_groups; // the values of the present ones by their columns
+    QString m_toldError; // the last one that somebody was shown
 };

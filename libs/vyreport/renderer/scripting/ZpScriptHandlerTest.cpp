@@ -89,6 +89,7 @@ void ZpScriptHandlerTest::tellsErrorsOnce()
     const auto definition = report("this is no script");
     ZpScriptHandler script(&m_fields, definition.get());
     script.trigger();
+    script.displayErrors(); // as at the end of a report
     VyAsk::setHandler({});
     QCOMPARE(errors.size(), 1);
     QVERIFY(!errors.first().isEmpty());
