@@ -317,8 +317,8 @@ DrawingMLReader::Status DrawingMLReader::read_pic()
     cutOutPicture();
     if (m_isCutOut)
         addMissingFillAndStroke();
-    else if (m_rot == 0 && !m_imagePath.isEmpty())
-        m_currentDrawStyle->setParentName("Graphics"); // by which text processors tell pictures from drawings
+    else if (m_rot == 0 && !m_imagePath.isEmpty()) // text processors tell pictures from drawings by this parent
+        m_currentDrawStyle->setParentName(m_mainStyles->insert(VyGenStyle(VyGenStyle::GraphicStyle, "graphic"), "Graphics", VyGenStyles::KeepName));
     writePicture();
     return status;
 }

@@ -99,7 +99,10 @@ VyGenStyle DrawClient::newGraphicStyle(const MSO::OfficeArtClientTextBox *, cons
     const bool isTurned = shape.txflTextFlow() != horizontal && shape.txflTextFlow() != horizontalAsian; // as no frame can be
     const bool isTextFrame = shapeType == ShapeType::TextBox && !m_drawing.isInGroup && !isTurned;
     const bool isPicture = shapeType == ShapeType::PictureFrame && !m_drawing.isInGroup; // without that parent it is a drawing to readers
-    VyGenStyle style(VyGenStyle::GraphicAutoStyle, "graphic", QString::fromLatin1(isTextFrame ? frameStyle : (isPicture ? "Graphics" : "")));
+    QString parent = QString::fromLatin1(isTextFrame ? frameStyle : "");
+    if (isPicture)
+        parent = out.stylesOut->insert(VyGenStyle(VyGenStyle::GraphicStyle, "graphic"), QStringLiteral("Graphics"), VyGenStyles::KeepName);
+    VyGenStyle style(VyGenStyle::GraphicAutoStyle, "graphic", parent);
     style.setAutoStyleInStylesDotXml(out.toStylesXml);
     if (shapeType == ShapeType::TextBox) {
         // The frames of text documents have borders where drawings have lines.
