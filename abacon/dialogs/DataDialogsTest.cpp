@@ -61,6 +61,7 @@ private Q_SLOTS:
     void cleanupTestCase();
 
     void subtotals();
+    void subtotalsOfAFilteredList();
     void consolidation_data();
     void consolidation();
     void goalSeek();
@@ -173,6 +174,31 @@ void DataDialogsTest::subtotals()
         book->canvas->stack.redo();
     QCOMPARE(book->saved(), after);
     QCOMPARE(book->selection->lastRange(), QRect(10, 2, 2, 10));
+}
+
+/// All records are back before lines come between them, and the titles are none.
+void DataDialogsTest::subtotalsOfAFilteredList()
+{
+    enter({{"City", "Amount"}, {"Oslo", "1"}, {"Rome", "2"}, {"Rome", "3"}}, 10, 1);
+    Database list("cities");
+    list.setContainsHeader(true);
+    list.setRange(Region(QRect(10, 1, 2, 4), book->sheet));
+    Filter filter;
+    filter.addCondition(Filter::AndComposition, 0, Filter::Match, "Rome");
+    list.setFilter(filter);
+    book->sheet->cellStorage()->setDatabase(list.range(), list);
+    book->sheet->applyDatabaseFilter(list);
+    QVERIFY(book->sheet->rowFormats()->isHiddenOrFiltered(2));
+
+    book->selection->initialize(QRect(10, 1, 2, 4));
+    SubtotalDialog dialog(nullptr, book->selection);
+    find<QListWidget>(dialog, "m_columnList")->item(1)->setCheckState(Qt::Checked);
+    dialog.accept();
+    const char *const texts[] = {"City", "Oslo", "Oslo Result", "Rome", "Rome", "Rome Result", "Grand Total"};
+    for (int row = 1; row <= 7; ++row) {
+        QCOMPARE(text(10, row), QString(texts[row - 1]));
+        QVERIFY(!book->sheet->rowFormats()->isHiddenOrFiltered(row));
+    }
 }
 
 void DataDialogsTest::consolidation_data()

@@ -232,8 +232,11 @@ void SubtotalDialog::accept()
     const QVector<int> removed = m_replace->isChecked() ? rowsWithSubtotals() : QVector<int>();
     const QRect range = m_selection->lastRange();
     const QSet<int> skipped(removed.begin(), removed.end());
+    const Database list = Cell(m_selection->activeSheet(), range.topLeft()).database();
+    const bool hasTitles = !list.isEmpty() && list.containsHeader() && list.range().lastRange().top() == range.top();
+    const int first = range.top() + int(hasTitles);
     QStringList texts;
-    for (int row = range.top(); row <= range.bottom(); ++row) {
+    for (int row = first; row <= range.bottom(); ++row) {
         if (!skipped.contains(row))
             texts.append(Cell(m_selection->activeSheet(), range.left() + m_column->currentIndex(), row).displayText());
     }
@@ -241,6 +244,6 @@ void SubtotalDialog::accept()
     options.setFlag(IgnoreEmpty, m_ignoreEmpty->isChecked());
     options.setFlag(SummaryBelow, m_summaryBelow->isChecked());
     options.setFlag(SummaryOnly, m_summaryOnly->isChecked());
-    change(removed, subtotalLines(texts, range.top(), options));
+    change(removed, subtotalLines(texts, first, options));
     Dialog::accept();
 }
