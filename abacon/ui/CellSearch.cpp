@@ -97,7 +97,7 @@ CellSearch::CellSearch(CellToolBase *tool, const Wanted &wanted)
 
     collectCells();
     if (wanted.options & KFind::FromCursor) {
-        const QPoint cursor = tool->cellSelection()->marker();
+        const QPoint cursor = tool->cellSelection()->cursor();
         const auto start = std::find_if(m_cells.begin(), m_cells.end(), [&](const QPoint &cell) { return !isBefore(cell, cursor); });
         m_index = int(start - m_cells.begin());
     }

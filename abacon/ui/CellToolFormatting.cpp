@@ -93,22 +93,22 @@ void CellToolBase::fontSize(int points)
     goOnTyping();
 }
 
-static double markerFontSize(const Selection &selection)
+static double cursorFontSize(const Selection &selection)
 {
-    return Cell(selection.activeSheet(), selection.marker()).style().fontSize();
+    return Cell(selection.activeSheet(), selection.cursor()).style().fontSize();
 }
 
 void CellToolBase::increaseFontSize()
 {
     finishPicking();
-    const double size = markerFontSize(*cellSelection()) + 1;
+    const double size = cursorFontSize(*cellSelection()) + 1;
     changeStyle(fontText(), [=](StyleCommand &command) { command.setFontSize(size); });
 }
 
 void CellToolBase::decreaseFontSize()
 {
     finishPicking();
-    const double size = markerFontSize(*cellSelection()) - 1;
+    const double size = cursorFontSize(*cellSelection()) - 1;
     changeStyle(fontText(), [=](StyleCommand &command) { command.setFontSize(size); });
 }
 
