@@ -655,7 +655,11 @@ void ExcelImportTest::hostile_data()
     for (int i = 1; i <= 60; ++i) // each twice the one before it
         names += record(0x0018, Bytes().u16(0).u8(0).u8(1).u16(11).u32(0).u32(0).u8(0).u8('a' + i % 26)
                                     + Bytes().u8(0x23).u16(i + 1).u16(0).u8(0x23).u16(i + 1).u16(0).u8(3));
+    QByteArray chain; // all of the same name, each standing for the next one
+    for (int i = 1; i <= 40000; ++i)
+        chain += record(0x0018, Bytes().u16(0).u8(0).u8(1).u16(5).u32(0).u32(0).u8(0).text("a").u8(0x23).u16(i + 1).u16(0));
     // clang-format on
+    chain += record(0x0018, Bytes().u16(0).u8(0).u8(1).u16(3).u32(0).u32(0).u8(0).text("a").u8(0x1E).u16(1));
     names += record(0x0018, Bytes().u16(0).u8(0).u8(1).u16(3).u32(0).u32(0).u8(0).text("z").u8(0x1E).u16(1));
 
     QTest::newRow("a thousand merges of the whole sheet") << sheetFile(number(0, 0, 1) + record(0x00E5, merges));
@@ -664,6 +668,7 @@ void ExcelImportTest::hostile_data()
     QTest::newRow("phonetic data without end") << sheetFile(number(0, 0, 1), record(0x00FC, Bytes().u32(1).u32(0xFFFFFFF0).u16(1).u8(4).u32(0xFFFFFFF0).text("a")));
     QTest::newRow("a background without pixels") << sheetFile(number(0, 0, 1) + record(0x00E9, Bytes().u16(9).u16(0).u32(0)));
     QTest::newRow("names that grow without end") << sheetFile(number(0, 0, 1), names);
+    QTest::newRow("a chain of names") << sheetFile(number(0, 0, 1), chain);
     const QByteArray copy = record(0x01AE, Bytes().u16(1).u16(1).u8(0).text("b").u16(1).u8(0).text("S")) + record(0x0059, Bytes().u32(0))
         + record(0x005A, Bytes().u32(0).u8(1).f64(1));
     QTest::newRow("globals that come twice") << compound(stream(copy, {{"Data", number(0, 0, 1)}}) + begin(5) + end);

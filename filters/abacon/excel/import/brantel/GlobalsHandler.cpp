@@ -425,6 +425,7 @@ Sheet *GlobalsHandler::sheetAt(quint32 position) const
 void GlobalsHandler::resolveNames()
 {
     constexpr char errorToken = 0x1C;
+    constexpr int deepestNames = 50;
     const FormulaDecoder decoder(m_references, m_version, m_codec);
     for (References::DefinedName &name : m_references.names) {
         const QString area = decoder.wholeReference(name.tokens);
@@ -440,7 +441,8 @@ void GlobalsHandler::resolveNames()
     }
 
     // Names may contain each other, in any order.
-    for (bool isNew = true; isNew;) {
+    bool isNew = true;
+    for (int depth = 0; isNew && depth < deepestNames; ++depth) {
         isNew = false;
         for (References::DefinedName &name : m_references.names) {
             if (!name.text.isNull() || name.isBuiltIn)
@@ -485,9 +487,11 @@ QString GlobalsHandler::freeName(const QString &name)
     const QString plain = QString(name).replace(otherSigns, "_");
     const QString wanted = cell.match(plain).hasMatch() ? '_' + plain : plain;
     QString free = wanted;
-    for (int number = 2; m_areaNames.contains(free.toLower()); ++number)
-        free = wanted + '_' + QString::number(number);
-    m_areaNames.insert(free.toLower());
+    int number = m_takenNames.value(wanted.toLower(), 1);
+    while (m_takenNames.contains(free.toLower()))
+        free = wanted + '_' + QString::number(++number);
+    m_takenNames.insert(free.toLower(), 1);
+    m_takenNames.insert(wanted.toLower(), number);
     return free;
 }
 }

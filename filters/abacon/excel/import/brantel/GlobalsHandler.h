@@ -6,7 +6,6 @@
 #include "Workbook.h"
 
 #include <QHash>
-#include <QSet>
 
 class QTextCodec;
 
@@ -48,7 +47,7 @@ private:
     const Version m_version;
     const QTextCodec *m_codec;
     References m_references;
-    QSet<QString> m_areaNames; ///< In small letters.
+    QHash<QString, int> m_takenNames; ///< In small letters, with the last number that was added to them.
     std::vector<std::unique_ptr<Sheet>> m_copiedSheets; ///< Of other workbooks.
     QVector<Sheet *> m_sheetsByNumber; ///< As the file counts them; null for macros.
     QHash<quint32, Sheet *> m_sheetsByPosition;
