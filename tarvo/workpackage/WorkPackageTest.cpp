@@ -149,6 +149,7 @@ private Q_SLOTS:
     void initTestCase();
     void init();
     void keepsProgressAtOnce();
+    void keepsProgressOfNamelessProject();
     void travelsThereAndBack();
     void keepsWhatEditorsSave();
     void mergesNewerVersion();
@@ -209,6 +210,18 @@ void WorkPackageTest::keepsProgressAtOnce()
         QVERIFY(part.saveWorkPackages());
     QCOMPARE(entry(part.workPackage(0)->filePath(), "report.unknown"), emptyReport);
     QCOMPARE(m_told, QStringList());
+}
+
+void WorkPackageTest::keepsProgressOfNamelessProject()
+{
+    Planner planner(m_folder->path());
+    planner.document->getProject().setName(QString());
+    QVERIFY(Part(nullptr, nullptr).openUrl(QUrl::fromLocalFile(planner.send(file("sent.tarvowork")))));
+    for (int percent : {40, 80}) {
+        Part part(nullptr, nullptr);
+        QVERIFY(enterPercent(part, percent));
+    }
+    QCOMPARE(percentOf(Part(nullptr, nullptr)), 80);
 }
 
 void WorkPackageTest::travelsThereAndBack()
@@ -319,14 +332,16 @@ void WorkPackageTest::removedPackageCanReturn()
     {
         Part part(nullptr, nullptr);
         QVERIFY(part.openUrl(sent));
+        QVERIFY(enterPercent(part, 30));
         part.removeWorkPackages({part.workPackage(0)->node()});
         QCOMPARE(part.workPackageCount(), 0);
         part.undoStack()->undo();
         QCOMPARE(part.workPackageCount(), 1);
         part.undoStack()->redo();
         QVERIFY(part.openUrl(sent));
-        part.undoStack()->undo(); // doesn't replace the one that is there
-        QCOMPARE(part.workPackageCount(), 1);
+        while (part.undoStack()->canUndo()) // nothing of the former one comes back
+            part.undoStack()->undo();
+        QCOMPARE(percentOf(part), 0);
     }
     {
         Part part(nullptr, nullptr);

@@ -32,7 +32,8 @@ void PackageRemoveCmd::execute()
 
 void PackageRemoveCmd::unexecute()
 {
-    m_mine = !m_part.addWorkPackage(m_package);
+    m_part.addWorkPackage(m_package);
+    m_mine = false;
 }
 
 ModifyPackageSettingsCmd::ModifyPackageSettingsCmd(WorkPackage *package, const Mondrel::WorkPackageSettings &settings, const QString &text)

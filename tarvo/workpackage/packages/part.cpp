@@ -78,13 +78,11 @@ bool Part::isPathOfOther(const QString &path, const WorkPackage *package) const
     return std::any_of(m_packages.begin(), m_packages.end(), [&](const WorkPackage *each) { return each != package && each->filePath() == path; });
 }
 
-bool Part::addWorkPackage(WorkPackage *package)
+void Part::addWorkPackage(WorkPackage *package)
 {
-    if (m_packages.contains(package->id()))
-        return false;
+    m_removedPackages.remove(package->id());
     m_packages.insert(package->id(), package);
     Q_EMIT workPackageAdded(package, indexOf(package));
-    return true;
 }
 
 void Part::removeWorkPackage(WorkPackage *package)
@@ -93,6 +91,7 @@ void Part::removeWorkPackage(WorkPackage *package)
     if (index < 0)
         return;
     m_packages.remove(m_packages.key(package));
+    m_removedPackages.insert(package->id());
     Q_EMIT workPackageRemoved(package, index);
 }
 
@@ -234,10 +233,13 @@ void Part::setWorkPackage(std::unique_ptr<WorkPackage> package, VyStore *store)
     }
 
     WorkPackage *added = package.release();
+    const bool wasRemoved = m_removedPackages.contains(added->id());
     connect(added->project(), &Mondrel::Project::projectChanged, added, &WorkPackage::projectChanged);
     connect(added, &WorkPackage::modified, this, &Part::setModified);
     connect(added, &WorkPackage::saveWorkPackage, this, [this](WorkPackage *each) { each->saveToProjects(*this); });
     addWorkPackage(added);
+    if (wasRemoved) // what was done to the former one can't be undone beside this one
+        m_undoStack->clear();
     if (m_loadingFromProjectsStore)
         added->resumeEditing();
     else

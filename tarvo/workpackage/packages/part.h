@@ -6,6 +6,7 @@
 
 #include <KParts/ReadWritePart>
 #include <QMap>
+#include <QSet>
 
 class VyStore;
 class VyUndoCommand;
@@ -45,7 +46,7 @@ public:
     WorkPackage *findWorkPackage(const Mondrel::Document *document) const;
     bool isPathOfOther(const QString &path, const WorkPackage *package) const;
 
-    bool addWorkPackage(WorkPackage *package); ///< False if another version of it is there.
+    void addWorkPackage(WorkPackage *package);
     void removeWorkPackage(WorkPackage *package); ///< The caller owns it.
     void removeWorkPackage(Mondrel::Node *node, Mondrel::MacroCommand *macro = nullptr); ///< As a step.
     void removeWorkPackages(const QList<Mondrel::Node *> &nodes);
@@ -84,6 +85,7 @@ private:
 
     Mondrel::XMLLoaderObject m_loader;
     QMap<QString, WorkPackage *> m_packages;
+    QSet<QString> m_removedPackages; ///< Ids of those that only the undo stack holds.
     bool m_loadingFromProjectsStore = false;
     VyUndoStack *m_undoStack;
 };

@@ -64,7 +64,7 @@ bool isSentAsCopy(const Document *document)
 
 WorkPackage::WorkPackage(const QString &filePath)
     : m_project(new Mondrel::Project)
-    , m_filePath(filePath)
+    , m_filePath(QDir::cleanPath(filePath))
 {
 }
 
@@ -154,7 +154,7 @@ QString WorkPackage::fileName(const Part &part) const
 {
     if (!node())
         return QString();
-    const QString folder = projectsFolder() + safeName(m_project->name());
+    const QString folder = QDir::cleanPath(projectsFolder() + safeName(m_project->name())); // it may have no name
     QDir().mkpath(folder);
     const QString name = folder + QLatin1Char('/') + safeName(node()->name()) + QLatin1Char('_') + safeName(node()->id(), 40);
     const QString path = name + QStringLiteral(".tarvowork");
