@@ -50,8 +50,15 @@ void MondrelWork_MainWindow::setupActions()
     KStandardAction::quit(this, &QWidget::close, actionCollection()); // which asks about open documents
     KStandardAction::open(this, &MondrelWork_MainWindow::slotFileOpen, actionCollection());
     VyUndoStack *stack = m_part->undoStack();
-    QAction *undo = KStandardAction::undo(stack, &VyUndoStack::undo, actionCollection());
-    QAction *redo = KStandardAction::redo(stack, &VyUndoStack::redo, actionCollection());
+    // A cell that is still being edited is a step of its own; left open, it would become one while its row goes.
+    const auto after = [this, stack](void (VyUndoStack::*step)()) {
+        return [this, stack, step] {
+            finishEditing();
+            (stack->*step)();
+        };
+    };
+    QAction *undo = KStandardAction::undo(this, after(&VyUndoStack::undo), actionCollection());
+    QAction *redo = KStandardAction::redo(this, after(&VyUndoStack::redo), actionCollection());
     undo->setEnabled(false);
     redo->setEnabled(false);
     connect(stack, &VyUndoStack::canUndoChanged, undo, &QAction::setEnabled);
@@ -76,9 +83,14 @@ void MondrelWork_MainWindow::slotFileOpen()
         openDocument(QUrl::fromUserInput(answer.text, QString(), QUrl::AssumeLocalFile));
 }
 
-bool MondrelWork_MainWindow::queryClose()
+void MondrelWork_MainWindow::finishEditing()
 {
     static_cast<MondrelWork::View *>(m_part->widget())->finishEditing();
+}
+
+bool MondrelWork_MainWindow::queryClose()
+{
+    finishEditing();
     return m_part->queryClose();
 }
 

@@ -32,6 +32,7 @@ protected:
 private:
     void setupActions();
     void slotFileOpen();
+    void finishEditing();
 
     MondrelWork::Part *m_part;
 };
