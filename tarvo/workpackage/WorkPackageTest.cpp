@@ -3,6 +3,7 @@
 #include "Calendar.h"
 #include "Desktop.h"
 #include "Document.h"
+#include "DocumentChild.h"
 #include "Factory.h"
 #include "MainSchedule.h"
 #include "MondrelSettings.h"
@@ -29,6 +30,7 @@
 #include <QDirIterator>
 #include <QProcess>
 #include <QPushButton>
+#include <QSignalSpy>
 #include <QStandardPaths>
 #include <QTemporaryDir>
 #include <QTest>
@@ -37,6 +39,8 @@
 #include <VyComponentData.h>
 #include <VyStore.h>
 #include <VyUndoStack.h>
+
+#include <cstdio>
 
 using namespace MondrelWork;
 using Mondrel::Document;
@@ -152,6 +156,8 @@ private Q_SLOTS:
     void keepsProgressOfNamelessProject();
     void travelsThereAndBack();
     void keepsWhatEditorsSave();
+    void editedFilesOutsideThePackage_data();
+    void editedFilesOutsideThePackage();
     void mergesNewerVersion();
     void removedPackageCanReturn();
     void refusesDamagedFiles_data();
@@ -285,6 +291,40 @@ void WorkPackageTest::keepsWhatEditorsSave()
     Part part(nullptr, nullptr);
     QCOMPARE(entry(part.workPackage(0)->filePath(), "report.unknown"), QByteArray("an hour's work"));
     QCOMPARE(m_told, QStringList());
+}
+
+void WorkPackageTest::editedFilesOutsideThePackage_data()
+{
+    QTest::addColumn<int>("sendAs");
+    QTest::addColumn<bool>("remove");
+    QTest::newRow("only referred to") << int(Document::SendAs_Reference) << false;
+    QTest::newRow("removed meanwhile") << int(Document::SendAs_Copy) << true;
+}
+
+void WorkPackageTest::editedFilesOutsideThePackage()
+{
+    QFETCH(int, sendAs);
+    QFETCH(bool, remove);
+    Planner planner(m_folder->path());
+    planner.task->documents().value(0)->setSendAs(sendAs);
+    Part part(nullptr, nullptr);
+    QVERIFY(part.openUrl(QUrl::fromLocalFile(planner.send(file("sent.tarvowork")))));
+    WorkPackage *package = part.workPackage(0);
+    Document *document = package->node()->documents().value(0);
+    m_editor = "true";
+    QVERIFY(part.editWorkpackageDocument(document));
+    const DocumentChild *child = package->findChild(document);
+    QSignalSpy changes(child, SIGNAL(fileModified(bool)));
+    if (remove)
+        QVERIFY(part.removeDocument(document));
+    Planner::write(file("new"), "an hour's work");
+    QCOMPARE(std::rename(file("new").toLocal8Bit(), child->filePath().toLocal8Bit()), 0);
+    QTRY_VERIFY(!changes.isEmpty());
+    QVERIFY(!package->isModified());
+    if (!remove)
+        return;
+    part.undoStack()->undo();
+    QCOMPARE(entry(package->filePath(), "report.unknown"), QByteArray("an hour's work"));
 }
 
 void WorkPackageTest::mergesNewerVersion()

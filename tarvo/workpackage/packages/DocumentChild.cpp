@@ -123,7 +123,8 @@ void DocumentChild::ended(const QProcess *process)
 
 void DocumentChild::slotDirty(const QString &path)
 {
-    if (path != m_path || m_fileModified || QFileInfo(m_path).lastModified() == m_storedTime)
+    const QFileInfo file(m_path);
+    if (path != m_path || m_fileModified || !file.exists() || file.lastModified() == m_storedTime)
         return;
     m_fileModified = true;
     Q_EMIT fileModified(true);
@@ -139,6 +140,8 @@ void DocumentChild::setSaved()
 {
     if (!m_fileModified)
         return;
+    if (!m_isCopy) // the package holds only its address
+        m_storedTime = QFileInfo(m_path).lastModified();
     m_fileModified = false;
     Q_EMIT fileModified(false);
     slotDirty(m_path); // it may have been saved again meanwhile

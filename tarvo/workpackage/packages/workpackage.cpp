@@ -99,7 +99,7 @@ void WorkPackage::setSettings(const Mondrel::WorkPackageSettings &settings)
 
 bool WorkPackage::isModified() const
 {
-    return m_modified || std::any_of(m_children.begin(), m_children.end(), [](const DocumentChild *child) { return child->isFileModified(); });
+    return m_modified || std::any_of(m_children.begin(), m_children.end(), [this](const DocumentChild *child) { return child->isFileModified() && contains(child->doc()); });
 }
 
 // ---- Reading
@@ -177,8 +177,10 @@ bool WorkPackage::saveToProjects(const Part &part)
     for (const QString &file : qAsConst(m_newDocuments))
         QFile::remove(file);
     m_newDocuments.clear();
-    for (DocumentChild *child : qAsConst(m_children))
-        child->setSaved();
+    for (DocumentChild *child : qAsConst(m_children)) {
+        if (contains(child->doc())) // a removed one was not, but may come back
+            child->setSaved();
+    }
     return true;
 }
 
