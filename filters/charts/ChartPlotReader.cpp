@@ -297,22 +297,25 @@ XlsxXmlChartReader::Status XlsxXmlChartReader::read_pt(ChartData &data)
 
 XlsxXmlChartReader::Status XlsxXmlChartReader::read_dPt(Series &series)
 {
-    int index = -1;
+    int index = -1, explosion = 0;
     ShapeFill fill;
     const auto readChild = [&] {
         if (isElement("c:spPr"))
             return read_spPr(fill);
         if (isElement("c:idx"))
             index = value().toInt();
+        else if (isElement("c:explosion"))
+            explosion = value().toInt();
         return VyFilter::StatusOk;
     };
     const Status status = readElement("c:dPt", readChild);
-    if (index < 0 || index >= mostPoints || (!fill.area.color.isValid() && !fill.line.isSet))
+    if (index < 0 || index >= mostPoints || (!fill.area.color.isValid() && !fill.line.isSet && explosion == 0))
         return status;
     while (int(series.dataPoints.size()) <= index)
         series.dataPoints.push_back(std::make_unique<DataPoint>());
     DataPoint &point = *series.dataPoints[index];
     point.border = fill.line;
+    point.explosion = explosion;
     if (fill.area.color.isValid())
         point.areaFormat = AreaFormat{fill.area.color, QColor(), true};
     return status;

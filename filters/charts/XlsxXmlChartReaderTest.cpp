@@ -15,6 +15,7 @@ private Q_SLOTS:
     void themeOfItsOwn();
     void formats();
     void symbols();
+    void sliceThatStandsOut();
     void placeOfTheLegend();
     void secondScale();
     void picturesBehindCharts();
@@ -155,6 +156,25 @@ void XlsxXmlChartReaderTest::symbols()
     QVERIFY(chart.contains("chart:symbol-name=\"circle\""));
     QVERIFY(chart.contains("chart:symbol-width=\"12pt\""));
     QVERIFY(chart.contains("draw:fill-color=\"#ff0000\""));
+}
+
+void XlsxXmlChartReaderTest::sliceThatStandsOut()
+{
+    const QByteArray second = "<c:dPt><c:idx val=\"1\"/><c:explosion val=\"20\"/></c:dPt>";
+    const Result result = convertChart("<c:plotArea><c:pieChart>" + series("A", {"1", "2", "3"}, second) + "</c:pieChart></c:plotArea>");
+    QDomDocument chart;
+    QVERIFY(chart.setContent(result.files.value("Chart1/content.xml")));
+    QHash<QString, QString> offsets;
+    const QDomNodeList styles = chart.elementsByTagName("style:style");
+    for (int i = 0; i < styles.size(); ++i) {
+        const QDomElement properties = styles.at(i).firstChildElement("style:chart-properties");
+        offsets.insert(styles.at(i).toElement().attribute("style:name"), properties.attribute("chart:pie-offset"));
+    }
+    QStringList slices;
+    const QDomNodeList points = chart.elementsByTagName("chart:data-point");
+    for (int i = 0; i < points.size(); ++i)
+        slices << offsets.value(points.at(i).toElement().attribute("chart:style-name"));
+    QCOMPARE(slices, QStringList({"", "20", ""}));
 }
 
 void XlsxXmlChartReaderTest::placeOfTheLegend()
