@@ -140,7 +140,7 @@ void View::createSelector()
         }
         mainWindow()->installEventFilter(this);
     }
-    connect(show, &QAction::toggled, selector, &QWidget::setVisible);
+    connect(show, &QAction::triggered, selector, &QWidget::setVisible); // not toggled: a minimized window hides its dock widgets, too
 }
 
 /// The planner runs without it, too.
