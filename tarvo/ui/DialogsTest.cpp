@@ -209,7 +209,7 @@ void DialogsTest::hoursOfDays()
 
     editor.addEntry();
     QVERIFY(editor.findChild<QSpinBox *>()); // its completion can be typed at once
-    editor.addEntry();                       // today has one now
+    editor.addEntry(); // today has one now
     QCOMPARE(model.date(1), model.date(0).addDays(1));
     QVERIFY(!model.addRow(model.date(0)).isValid());
     QVERIFY(model.setData(model.index(1, CompletionEntryItemModel::Completed), 50)); // of 16 hours
@@ -218,6 +218,9 @@ void DialogsTest::hoursOfDays()
     QCOMPARE(hours(0), 5.0);
     QCOMPARE(hours(1), 13.0); // the second day keeps its 8 hours
     QVERIFY(!model.setData(model.index(1, CompletionEntryItemModel::Date), model.date(0)));
+    QVERIFY(model.setData(model.index(1, CompletionEntryItemModel::Date), model.date(0).addDays(-1)));
+    QCOMPARE(hours(0), 8.0); // its hours go with it
+    QCOMPARE(hours(1), 13.0);
     QVERIFY(model.setData(model.index(1, CompletionEntryItemModel::Completed), 100));
     QCOMPARE(completion.remainingEffort(), Duration());
     editor.selectRow(0);

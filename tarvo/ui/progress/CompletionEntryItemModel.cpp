@@ -189,9 +189,21 @@ bool CompletionEntryItemModel::setDate(int row, const QDate &date)
 {
     if (!date.isValid() || m_dates.contains(date))
         return false; // it would swallow another day's entry
-    const Completion::Entry entry = m_completion->entry(m_dates.at(row));
-    m_completion->takeEntry(m_dates.at(row));
-    m_completion->addEntry(date, entry);
+    const QDate former = m_dates.at(row);
+    const Duration used = usedEffort(row);
+    Completion::Entry moved = m_completion->entry(former);
+    m_completion->takeEntry(former);
+    // Entries hold running totals, which those that it passes gain or lose.
+    for (const QDate &passed : qAsConst(m_dates)) {
+        const bool isEarlierNow = passed < former && passed > date, isLaterNow = passed > former && passed < date;
+        if (!isEarlierNow && !isLaterNow)
+            continue;
+        Completion::Entry entry = m_completion->entry(passed);
+        entry.totalPerformed = isEarlierNow ? entry.totalPerformed + used : entry.totalPerformed - used;
+        m_completion->addEntry(passed, entry);
+    }
+    moved.totalPerformed = m_completion->actualEffort(date) + used;
+    m_completion->addEntry(date, moved);
     m_calculate = true;
     refresh();
     return true;
