@@ -560,6 +560,13 @@ void addEntries(MacroCommand &macro, Completion &to, const Completion &from)
     }
 }
 
+bool haveOthersWorked(const Completion &completion, const QString &ownerId)
+{
+    QStringList others = completion.usedEffortResources();
+    others.removeAll(ownerId);
+    return !others.isEmpty();
+}
+
 void addProgress(MacroCommand &macro, Completion &to, const Completion &from, const QString &ownerId)
 {
     if (to.started() != from.started())
@@ -570,12 +577,10 @@ void addProgress(MacroCommand &macro, Completion &to, const Completion &from, co
         macro.addCommand(new ModifyCompletionStartTimeCmd(to, from.startTime()));
     if (to.finishTime() != from.finishTime())
         macro.addCommand(new ModifyCompletionFinishTimeCmd(to, from.finishTime()));
-    QStringList others = to.usedEffortResources();
-    others.removeAll(ownerId);
-    if (others.isEmpty())
-        addEntries(macro, to, from);
-    else
+    if (haveOthersWorked(to, ownerId))
         addSharedEntries(macro, to, from, ownerId);
+    else
+        addEntries(macro, to, from);
 }
 
 bool haveEqualContent(const QString &path, const QString &otherPath)
@@ -630,7 +635,8 @@ bool Part::mergeWorkPackage(Task *to, const Task *from, const Package *package)
     auto macro = std::make_unique<MacroCommand>(QStringLiteral("Merge workpackage"));
     if (package->settings.progress)
         addProgress(*macro, to->completion(), from->completion(), owner->id());
-    if (package->settings.usedEffort)
+    // Without the record, the owner's next package would add the same hours to the shared totals again.
+    if (package->settings.usedEffort || (package->settings.progress && haveOthersWorked(to->completion(), owner->id())))
         macro->addCommand(new AddCompletionUsedEffortCmd(to->completion(), owner, effortOfOwner(from->completion(), owner->id())));
     if (macro->isEmpty() && package->documents.isEmpty())
         tell(VyAsk::Information, i18n("Nothing to save from this package"));
