@@ -231,10 +231,7 @@ void Selection::emitChanged(const Region &region)
         return;
     Region affected;
     for (const Element *element : region) {
-        QRect rect = normalized(element->rect());
-        if (element->type() == Element::Cell)
-            rect |= mergedArea(Cell(d->activeSheet, rect.topLeft()));
-        affected.add(widened(d->activeSheet, rect), element->sheet());
+        affected.add(widened(d->activeSheet, extendToMergedAreas(element->rect())), element->sheet());
     }
     for (const Cell &master : d->activeSheet->cellStorage()->masterCells(affected))
         affected.add(master.cellPosition(), d->activeSheet);
@@ -460,7 +457,7 @@ void Selection::update(const QPoint &point)
         return;
     }
 
-    const QRect before = normalized(active->rect());
+    const QRect before = extendToMergedAreas(active->rect());
     const QRect now = extendToMergedAreas(QRect(anchor(), position));
     Sheet *const sheet = active->sheet();
     const int count = cells().count();
