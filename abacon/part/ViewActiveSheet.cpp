@@ -44,6 +44,10 @@ SheetView *View::sheetView(const Sheet *sheet) const
         d->canvas->setDocumentSize(size);
         d->zoomController->setDocumentSize(size);
     });
+    connect(view, &SheetView::slantedTextFound, this, [this, sheet](const QRectF &place) {
+        if (sheet == d->activeSheet)
+            d->canvas->updateCanvas(place);
+    });
     connect(sheet, &Sheet::visibleSizeChanged, view, [view = view.data()] { view->updateAccessedCellRange(); });
     connect(sheet, &QObject::destroyed, this, [this, sheet] {
         d->sheetViews.remove(sheet);
@@ -306,6 +310,9 @@ void View::repaintRows(const Region &region)
             for (int column = cells.left(); column <= cells.right(); ++column) {
                 view->cellView(column, row);
                 rows |= view->obscuredArea(QPoint(column, row));
+                const QRectF slanted = view->slantedText(QPoint(column, row));
+                if (!slanted.isNull())
+                    rows |= d->activeSheet->documentToCellCoordinates(slanted & QRectF(QPointF(), d->activeSheet->documentSize()));
             }
         }
         const QRectF area = d->canvas->cellCoordinatesToView(rows.adjusted(0, -1, 0, 1) & wholeSheet());

@@ -33,6 +33,7 @@
 #include <QGraphicsScene>
 #include <QLabel>
 #include <QPainter>
+#include <QScreen>
 #include <QScrollBar>
 #include <QStatusBar>
 #include <QTest>
@@ -60,6 +61,8 @@ private Q_SLOTS:
     void clicksSelectWhatIsUnderThem();
     void headerBordersSizeTheirLines();
     void rowsAreSelectedBeyondTheWindow();
+    void changesArePaintedWhole_data();
+    void changesArePaintedWhole();
     void readOnlyOffersNothingThatChanges();
     void protectedWorkbookKeepsItsSheets();
     void changingWindowsChangesNothing();
@@ -295,6 +298,43 @@ void ViewTest::rowsAreSelectedBeyondTheWindow()
     QTRY_VERIFY(view->selection()->lastRange().bottom() > visible + 10);
     QVERIFY(view->vertScrollBar()->value() > 0);
     QTest::mouseRelease(header, Qt::LeftButton, {}, {5, header->height() + 50});
+}
+
+void ViewTest::changesArePaintedWhole_data()
+{
+    QTest::addColumn<QRect>("selected");
+    QTest::addColumn<QString>("typed"); // in D5
+    QTest::newRow("under a slanted text") << QRect(1, 1, 1, 1) << "7";
+    QTest::newRow("slanted text goes") << QRect(3, 8, 1, 1) << "";
+    QTest::newRow("selection grows to merged cells") << QRect(5, 11, 2, 2) << "";
+}
+
+/// Only what has changed is painted; the window must look as if all had been.
+void ViewTest::changesArePaintedWhole()
+{
+    QFETCH(QRect, selected);
+    QFETCH(QString, typed);
+    Style slanted;
+    slanted.setAngle(-45);
+    Cell(sheet(0), 3, 8).setStyle(slanted);
+    Cell(sheet(0), 3, 8).setValue(Value("a text that crosses many cells"));
+    Cell(sheet(0), 6, 12).mergeCells(6, 12, 2, 3);
+    View *view = showWindow();
+    const auto picture = [view] {
+        QTest::qWait(20);
+        const QWidget *const canvas = view->canvasWidget();
+        const QPoint corner = canvas->mapTo(view->window(), QPoint());
+        return canvas->screen()->grabWindow(view->window()->winId(), corner.x(), corner.y(), canvas->width(), canvas->height()).toImage();
+    };
+    picture();
+    view->selection()->initialize(selected, sheet(0));
+    if (typed.isEmpty())
+        Cell(sheet(0), selected.topLeft()).parseUserInput(typed);
+    else
+        Cell(sheet(0), 4, 5).parseUserInput(typed);
+    const QImage changed = picture();
+    view->canvasWidget()->update();
+    QCOMPARE(changed, picture());
 }
 
 void ViewTest::readOnlyOffersNothingThatChanges()

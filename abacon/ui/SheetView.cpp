@@ -102,6 +102,7 @@ const CellView &SheetView::cellView(int column, int row)
     CellView *const view = createCellView(column, row);
     d->cells.insert(keyOf(cell), view);
     noteCoveredCells(cell, *view);
+    noteSlantedText(cell, *view);
     return *view;
 }
 
@@ -153,6 +154,30 @@ void SheetView::noteCoveredCells(const QPoint &cell, const CellView &view)
     emit obscuredRangeChanged(range);
 }
 
+/// Nothing else tells which cells such a text crosses.
+void SheetView::noteSlantedText(const QPoint &cell, const CellView &view)
+{
+    if (!view.d->isSlanted() || view.d->displayText.isEmpty())
+        return;
+    const QRectF text(view.d->textPlace - QPointF(view.d->rightToLeftShift, 0), view.d->textSize);
+    if (view.d->frame.contains(text))
+        return;
+    d->slantedTexts.insert(keyOf(cell), text);
+    emit slantedTextFound(slantedText(cell));
+}
+
+QRectF SheetView::slantedText(const QPoint &cell) const
+{
+    const auto text = d->slantedTexts.constFind(keyOf(cell));
+    if (text == d->slantedTexts.constEnd())
+        return QRectF();
+    const QPointF corner(d->sheet->columnPosition(cell.x()), d->sheet->rowPosition(cell.y()));
+    QRectF place = text->translated(corner);
+    if (d->sheet->layoutDirection() == Qt::RightToLeft)
+        place.moveLeft(corner.x() + d->sheet->columnFormat(cell.x())->visibleWidth() - text->right());
+    return place;
+}
+
 QPoint SheetView::obscuringCell(const QPoint &cell) const
 {
     return d->block(cell).topLeft();
@@ -191,6 +216,7 @@ void SheetView::invalidate()
     d->cells.clear();
     d->fonts.clear();
     d->blocks = FusionStorage();
+    d->slantedTexts.clear();
     d->obscuredRange = QSize(0, 0);
 }
 
@@ -228,11 +254,18 @@ void SheetView::invalidateRange(const QRect &cells)
             if (cells.contains(cellOf(key)))
                 d->cells.remove(key);
         }
+        const QList<quint64> slanted = d->slantedTexts.keys();
+        for (quint64 key : slanted) {
+            if (cells.contains(cellOf(key)))
+                d->slantedTexts.remove(key);
+        }
         return;
     }
     for (int row = cells.top(); row <= cells.bottom(); ++row) {
-        for (int column = cells.left(); column <= cells.right(); ++column)
+        for (int column = cells.left(); column <= cells.right(); ++column) {
             d->cells.remove(keyOf(QPoint(column, row)));
+            d->slantedTexts.remove(keyOf(QPoint(column, row)));
+        }
     }
 }
 

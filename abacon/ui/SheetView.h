@@ -55,6 +55,7 @@ public:
     QPoint obscuringCell(const QPoint &cell) const; ///< the cell itself if nothing covers it
     QSize obscuredRange(const QPoint &cell) const; ///< how many more columns and rows its text covers
     QRect obscuredArea(const QPoint &cell) const; ///< the whole block
+    QRectF slantedText(const QPoint &cell) const; ///< its place on the sheet if it leaves its cell, else null
     bool isObscured(const QPoint &cell) const;
     bool obscuresCells(const QPoint &cell) const;
     QSize totalObscuredRange() const; ///< the last column and row of all blocks
@@ -86,6 +87,7 @@ public Q_SLOTS:
 Q_SIGNALS:
     void visibleSizeChanged(const QSizeF &size); ///< in points
     void obscuredRangeChanged(const QSize &range);
+    void slantedTextFound(const QRectF &place); ///< one that leaves its cell, and may miss where cells have been painted before
 
 protected:
     QRect paintCellRange() const;
@@ -101,6 +103,7 @@ private:
     const CellFont &font(const QFont &font);
     QSharedPointer<QTextDocument> layOutRichText(const QTextDocument &text) const;
     void noteCoveredCells(const QPoint &cell, const CellView &view);
+    void noteSlantedText(const QPoint &cell, const CellView &view);
     void setColor(QColor *target, const QColor &color);
 
     class Painting;

@@ -40,6 +40,7 @@ private:
     void collectEntries();
     void collectLeaningFrames(const QPoint &cell, int step);
     void collectTextsFromOutside();
+    void collectSlantedTexts();
     void paintBackgroundImage();
     void paintHighlights();
 
@@ -144,6 +145,20 @@ void SheetView::Painting::collectTextsFromOutside()
             continue;
         known.insert(cell);
         m_texts.push_back({cell, m_view->cellView(covering), placeOf(cell)});
+    }
+    collectSlantedTexts();
+}
+
+void SheetView::Painting::collectSlantedTexts()
+{
+    const QHash<quint64, QRectF> texts = m_view->d->slantedTexts; // which may grow meanwhile
+    for (auto text = texts.cbegin(); text != texts.cend(); ++text) {
+        const Cell cell(m_sheet, int(text.key() >> 32), int(text.key() & 0xffffffff));
+        if (m_cells.contains(cell.cellPosition()) || !m_clip.intersects(text->translated(placeOf(cell))))
+            continue;
+        const auto isCell = [&](const Entry &entry) { return entry.cell == cell; };
+        if (std::none_of(m_entries.begin(), m_entries.end(), isCell))
+            m_texts.push_back({cell, m_view->cellView(cell.cellPosition()), placeOf(cell)});
     }
 }
 

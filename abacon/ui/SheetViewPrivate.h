@@ -27,6 +27,7 @@ struct SheetView::Private {
     std::unique_ptr<CellView> defaultCell;
     QHash<QFont, CellFont> fonts;
     FusionStorage blocks;
+    QHash<quint64, QRectF> slantedTexts; ///< those that leave their cells, from the corner of these
     QSize obscuredRange{0, 0};
 
     PointStorage<bool> highlights;
