@@ -281,6 +281,13 @@ void PlannerDocumentTest::packageComesBack()
     QCOMPARE(dig->workPackageLog().count(), 1);
     QVERIFY2(QFile::exists(path), "it stays until the project is saved");
 
+    // Who takes the merge back can have it again.
+    plan.document->undoStack()->undo();
+    plan.document->checkForWorkPackages();
+    QTRY_VERIFY(mergeDialog());
+    mergeDialog()->button(KDialog::Yes)->click();
+    QCOMPARE(dig->completion().percentFinished(), 50);
+
     // Saved, the next look into the folder takes the file away instead of offering it again.
     View view(plan.part.get(), plan.document, nullptr);
     QVERIFY(plan.document->saveNativeFormat(file("merged.tarvo")));

@@ -228,8 +228,11 @@ void Part::checkForWorkPackages(bool keep)
         return;
     m_checkingForWorkPackages = true;
     m_isCheckAskedFor = !keep;
-    if (!keep)
+    if (!keep) {
         m_seenPackages.clear();
+        for (auto file = m_mergedFiles.begin(); file != m_mergedFiles.end();)
+            file = isKnown(*file) ? std::next(file) : m_mergedFiles.erase(file); // merging it was undone
+    }
     m_filesToCheck.clear();
     const QFileInfoList files = QDir(folder.toLocalFile()).entryInfoList({QStringLiteral("*.tarvowork")}, QDir::Files | QDir::Readable, QDir::Time);
     for (const QFileInfo &file : files) {
