@@ -1,9 +1,9 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #include "ReportData.h"
 
-#include "Duration.h"
 #include "NodeItemModel.h"
 #include "ResourceItemModel.h"
+#include "ValueOrder.h"
 
 #include <KLocalizedString>
 
@@ -11,36 +11,6 @@
 
 namespace Report
 {
-namespace
-{
-template<class T> int order(const T &a, const T &b)
-{
-    return a < b ? -1 : (b < a ? 1 : 0);
-}
-
-/// Of an amount and its unit.
-double hours(const QVariantList &amount)
-{
-    return Mondrel::Duration(amount.value(0).toDouble(), amount.value(1).toInt()).toDouble();
-}
-
-int compare(const QVariant &a, const QVariant &b)
-{
-    switch (a.userType()) {
-    case QMetaType::Bool:
-    case QMetaType::Int:
-    case QMetaType::Double:
-        return order(a.toDouble(), b.toDouble());
-    case QMetaType::QDateTime:
-        return order(a.toDateTime(), b.toDateTime());
-    case QMetaType::QVariantList:
-        return order(hours(a.toList()), hours(b.toList()));
-    default:
-        return a.toString().localeAwareCompare(b.toString());
-    }
-}
-}
-
 ReportData::ReportData(const QString &name, const QString &caption, Mondrel::ItemModelBase *model, Rows rows, QObject *parent)
     : QObject(parent)
     , m_name(name)
@@ -109,7 +79,7 @@ bool ReportData::isBefore(const QModelIndex &a, const QModelIndex &b) const
 {
     for (const SortedField &sorted : m_sorting) {
         const unsigned field = fieldNumber(sorted.field);
-        const int order = compare(value(a, field, Qt::EditRole), value(b, field, Qt::EditRole));
+        const int order = Mondrel::compareValues(value(a, field, Qt::EditRole), value(b, field, Qt::EditRole));
         if (order != 0)
             return sorted.order == Qt::AscendingOrder ? order < 0 : order > 0;
     }

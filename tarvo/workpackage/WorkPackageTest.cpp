@@ -167,6 +167,7 @@ private Q_SLOTS:
     void hostileNamesStayInside();
     void survivesBeingKilled();
     void windowShowsPackages();
+    void listIsSortedByDates();
     void secondStartUsesTheSameWindow();
 
 private:
@@ -554,6 +555,24 @@ void WorkPackageTest::windowShowsPackages()
     QCOMPARE(view->currentIndex(), 1);
     action("view_list")->trigger();
     QVERIFY(window.close());
+}
+
+void WorkPackageTest::listIsSortedByDates()
+{
+    MondrelWork_MainWindow window;
+    for (int days : {7, 0}) { // the 11th and the 4th
+        Planner planner(m_folder->path());
+        planner.task->setName(QString::number(days));
+        planner.task->setConstraint(Mondrel::Node::StartNotEarlier);
+        planner.task->setConstraintStartTime(Mondrel::SampleProject::monday.addDays(days).startOfDay());
+        planner.calculate();
+        QVERIFY(window.openDocument(QUrl::fromLocalFile(planner.send(file("sent.tarvowork")))));
+    }
+    QAbstractItemModel *model = static_cast<View *>(window.rootDocument()->widget())->currentWidget()->findChild<QTreeView *>()->model();
+    model->sort(Model::NodeStartTime);
+    QCOMPARE(model->index(0, 0).data().toString(), QString("0"));
+    model->sort(Model::NodeStartTime, Qt::DescendingOrder);
+    QCOMPARE(model->index(0, 0).data().toString(), QString("7"));
 }
 
 void WorkPackageTest::secondStartUsesTheSameWindow()

@@ -5,6 +5,7 @@
 #include "SplitItemViewSettupDialog.h"
 #include "TarvoWorkSettings.h"
 #include "TaskWorkPackageModel.h"
+#include "ValueOrder.h"
 
 #include <KLocalizedString>
 #include <QAction>
@@ -24,11 +25,26 @@ QString contextType()
 {
     return QStringLiteral("TaskWorkPackageView");
 }
+
+/// By dates, efforts and percentages, not by their texts.
+class SortedPackages : public QSortFilterProxyModel
+{
+public:
+    using QSortFilterProxyModel::QSortFilterProxyModel;
+
+protected:
+    bool lessThan(const QModelIndex &left, const QModelIndex &right) const override
+    {
+        const bool isNamed = left.column() == Model::NodeType || left.column() == Model::NodeStatus || left.parent().isValid();
+        const int role = isNamed ? Qt::DisplayRole : Qt::EditRole; // numbers stand for names there
+        return Mondrel::compareValues(left.data(role), right.data(role)) < 0;
+    }
+};
 }
 
 TaskWorkPackageView::TaskWorkPackageView(Part *part, QWidget *parent)
     : AbstractView(part, parent)
-    , m_sorted(new QSortFilterProxyModel(this))
+    , m_sorted(new SortedPackages(this))
     , m_tree(new Mondrel::DoubleTreeViewBase(this))
 {
     auto *layout = new QVBoxLayout(this);
@@ -64,7 +80,13 @@ void TaskWorkPackageView::showColumns()
     for (Mondrel::TreeViewBase *tree : trees) {
         tree->header()->setSortIndicatorShown(true);
         tree->header()->setSectionsClickable(true);
-        connect(tree->header(), &QHeaderView::sortIndicatorChanged, m_sorted, [this](int column, Qt::SortOrder order) { m_sorted->sort(column, order); });
+        QHeaderView *other = (tree == trees.first() ? trees.last() : trees.first())->header();
+        connect(tree->header(), &QHeaderView::sortIndicatorChanged, m_sorted, [this, other](int column, Qt::SortOrder order) {
+            m_sorted->sort(column, order);
+            const QSignalBlocker blocker(other);
+            other->setSortIndicator(-1, order);
+            other->viewport()->update();
+        });
     }
     m_tree->masterView()->header()->setSortIndicator(Model::NodeType, Qt::AscendingOrder);
 }
