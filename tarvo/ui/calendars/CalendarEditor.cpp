@@ -72,6 +72,7 @@ QWidget *CalendarEditor::createDayEditor()
     m_dayEditor = new QWidget;
     m_dates = new QCalendarWidget;
     m_dayLabel = new QLabel;
+    m_dayLabel->setWordWrap(true); // else the window outgrows its screen where letters are large
     m_dayHours = new QLineEdit;
     m_dayHours->setPlaceholderText(i18n("As every week"));
     m_dayHours->setToolTip(i18n("For instance 08:00-12:00, 13:00-17:00"));
