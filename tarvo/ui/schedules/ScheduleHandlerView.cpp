@@ -41,6 +41,7 @@ ScheduleHandlerView::ScheduleHandlerView(VyPart *part, VyDocument *document, QWi
     connect(m_editor, &ViewBase::optionsModified, this, &ViewBase::optionsModified);
     connect(m_editor, &ScheduleEditor::scheduleSelected, &m_log, &ScheduleLogItemModel::setManager);
     connect(this, &ScheduleHandlerView::currentScheduleManagerChanged, &m_nodes, &NodeItemModel::setScheduleManager);
+    connect(this, &ScheduleHandlerView::currentScheduleManagerChanged, m_tasks, &TreeViewBase::fitColumns); // dates are longer than nothing
 }
 
 QWidget *ScheduleHandlerView::createLog()
