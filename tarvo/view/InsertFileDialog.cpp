@@ -9,6 +9,7 @@
 #include <QFileInfo>
 #include <QFormLayout>
 #include <QLabel>
+#include <QPushButton>
 #include <QRadioButton>
 
 namespace Mondrel
@@ -45,6 +46,7 @@ InsertFileDialog::InsertFileDialog(Project &project, Node *current, QWidget *par
     m_url->setFilter(QStringLiteral("*.tarvo"));
     m_url->setFocus();
     connect(m_url, &KUrlRequester::textChanged, this, &InsertFileDialog::changed);
+    connect(m_url, QOverload<const QString &>::of(&KUrlRequester::returnPressed), button(Ok), &QPushButton::click); // the field keeps Return to itself
     if (m_current)
         connect(m_current, &QObject::destroyed, this, &QDialog::reject);
 }

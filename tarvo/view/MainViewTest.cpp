@@ -2,6 +2,7 @@
 #include "Desktop.h"
 #include "Document.h"
 #include "Factory.h"
+#include "InsertFileDialog.h"
 #include "MainSchedule.h"
 #include "Project.h"
 #include "Relation.h"
@@ -66,6 +67,7 @@ private Q_SLOTS:
     void init();
     void addsTasksInDialogs();
     void goesOnFromTheTaskAdded();
+    void takesTheFileToInsertByReturn();
     void deletesTasksInOneStep();
     void showsSchedules();
     void keepsBaselines();
@@ -132,6 +134,17 @@ void MainViewTest::goesOnFromTheTaskAdded()
     add(&View::slotAddTask);
     QCOMPARE(window.project().numChildren(), 1);
     QCOMPARE(window.project().childNode(0)->numChildren(), 2);
+}
+
+void MainViewTest::takesTheFileToInsertByReturn()
+{
+    Window window;
+    InsertFileDialog dialog(window.project(), nullptr, nullptr);
+    dialog.show();
+    auto *field = dialog.findChild<QLineEdit *>();
+    field->setText(QCoreApplication::applicationFilePath()); // any file
+    QTest::keyClick(field, Qt::Key_Return);
+    QCOMPARE(dialog.result(), int(QDialog::Accepted));
 }
 
 void MainViewTest::deletesTasksInOneStep()
