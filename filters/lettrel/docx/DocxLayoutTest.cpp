@@ -509,7 +509,7 @@ static QByteArray newShape(const QByteArray &geometry, const QByteArray &text, c
     return "<wps:wsp><wps:cNvPr id=\"1\" name=\"s\"/><wps:cNvSpPr/><wps:spPr><a:xfrm><a:off " + place
         + "/><a:ext cx=\"1080000\" cy=\"720000\"/></a:xfrm><a:prstGeom prst=\"" + geometry
         + "\"/><a:solidFill><a:srgbClr val=\"FF0000\"/></a:solidFill><a:ln w=\"12700\"><a:solidFill><a:srgbClr val=\"0000FF\"/></a:solidFill></a:ln>"
-          "</wps:spPr><wps:txbx><w:txbxContent>"
+          "</wps:spPr><wps:style><a:fontRef idx=\"minor\"><a:srgbClr val=\"FFFF00\"/></a:fontRef></wps:style><wps:txbx><w:txbxContent>"
         + text + "</w:txbxContent></wps:txbx><wps:bodyPr lIns=\"36000\"/></wps:wsp>";
 }
 
@@ -577,6 +577,8 @@ void DocxLayoutTest::groupWithoutFallback()
     QCOMPARE(result.text().remove("{equation:}"), "{g:{rect:a|}{frame:{image:}}{g:{custom-shape:b|{enhanced-geometry:}}}}|");
     const QDomElement shape = result.all("draw:rect").first();
     QCOMPARE(shape.attribute("svg:x") + ' ' + shape.attribute("svg:width"), "2.000cm 1.500cm");
+    QCOMPARE(result.property(shape, "draw:auto-grow-height"), "false"); // else it shrinks to its text
+    QCOMPARE(result.property(result.all("text:span").value(0), "fo:color"), "#ffff00");
     QCOMPARE(result.all("draw:g").first().attribute("text:anchor-type"), "paragraph");
 }
 

@@ -110,6 +110,10 @@ QString DocxXmlDocumentReader::insertRunStyle()
         addNamedStyle(style.parentName(), style, VyGenStyle::TextType);
         addNamedStyle(m_currentParagraphStyle.parentName(), style, VyGenStyle::TextType);
     }
+    const auto isColored = [this](const QString &named) { return !namedProperty(named, "fo:color", VyGenStyle::TextType).isEmpty(); };
+    if (!m_shapeTextColor.isEmpty() && style.property("fo:color").isEmpty() && !isColored(style.parentName())
+        && !isColored(m_currentParagraphStyle.parentName()))
+        style.addProperty("fo:color", m_shapeTextColor);
     addRevisionFormatting();
     return style.isEmpty() && style.parentName().isEmpty() ? QString() : m_mainStyles->insert(style);
 }

@@ -133,6 +133,9 @@ Status DocxXmlDocumentReader::read_wsp()
         m_svgX = m_svgY = 0;
         writeTextBox(text);
     } else if (status == VyFilter::StatusOk) {
+        m_currentDrawStyle->addProperty("draw:auto-grow-height", m_bodyShapeFitsText); // unsaid, shapes become as large as their text
+        m_currentDrawStyle->addProperty("draw:auto-grow-width", false);
+        m_currentDrawStyle->addProperty("fo:wrap-option", m_bodyWrap == "none" ? "no-wrap" : "wrap");
         writeShape(text);
         m_bodyWriter->addCompleteElement(pictures);
     }
@@ -146,6 +149,7 @@ Status DocxXmlDocumentReader::read_wsp()
 Status DocxXmlDocumentReader::read_txbx(bool isBox, QString &pictures)
 {
     const QPointF usualInset(7.2, 3.6), corner = QPointF(m_svgX, m_svgY) / emuPerPoint + usualInset;
+    const QScopedValueRollback<QString> color(m_shapeTextColor, m_shapeTextStyle.property("fo:color"));
     const QScopedValueRollback<DrawingMLShape> shape(*this, DrawingMLShape());
     const QScopedValueRollback<bool> isInShape(m_isInShape, !isBox), hasOnlyParagraphs(m_hasOnlyParagraphs, !isBox);
     const QScopedValueRollback<QString> zIndex(m_textZIndex, m_drawing.isInline ? QString() : QString::number(m_drawing.zIndex));

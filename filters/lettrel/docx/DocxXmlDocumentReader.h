@@ -363,6 +363,7 @@ protected:
 
     bool m_isInFlow = true; ///< Not in a table or text box.
     bool m_isInShape = false; ///< Text there knows no named styles: it must say all by itself.
+    QString m_shapeTextColor; ///< Of text there that has none of its own; empty: the usual one.
     bool m_isMainPart = false; ///< Only this one has sections.
     bool m_isNote = false; ///< Notes and comments have none of their own.
     bool m_hasOnlyParagraphs = false; ///< And lists, like comments and the text of shapes.
