@@ -24,6 +24,7 @@
 #include "TaskCommands.h"
 #include "TaskEditor.h"
 #include "TaskStatusView.h"
+#include "TreeViewBase.h"
 
 #include <KGanttGraphicsView>
 #include <KHTMLPart>
@@ -31,11 +32,14 @@
 #include <QDomDocument>
 #include <QGraphicsItem>
 #include <QGraphicsView>
+#include <QHeaderView>
 #include <QLineEdit>
 #include <QPainter>
 #include <QPlainTextEdit>
 #include <QPrinter>
 #include <QScrollBar>
+#include <QSignalSpy>
+#include <QStandardItemModel>
 #include <QTemporaryDir>
 #include <QTest>
 #include <VyAsk.h>
@@ -54,6 +58,7 @@ private Q_SLOTS:
     void taskEditor();
     void addedRowsAreEdited();
     void tabGoesThroughTheRow();
+    void tellsOfMovedColumns();
     void accountsInUseAreNotDeletedUnasked();
     void allOfAChart();
     void openDesignHoldsTheWindow();
@@ -258,6 +263,29 @@ void ViewsTest::tabGoesThroughTheRow()
     QCOMPARE(house.roof->name(), QString("Slates"));
     QCOMPARE(house.roof->requestedResources().value(0)->name(), QString("Zoe"));
     QCOMPARE(field()->text(), QString("Slates"));
+}
+
+void ViewsTest::tellsOfMovedColumns()
+{
+    QStandardItemModel model(1, 4);
+    TreeViewBase tree;
+    tree.setModel(&model);
+    const QSignalSpy dragged(&tree, &TreeViewBase::columnsDragged);
+    tree.showColumns({0, 3, 2, 1});
+    tree.resize(600, 100);
+    tree.show();
+    QCOMPARE(dragged.count(), 0);
+    QHeaderView *header = tree.header();
+    const auto middle = [header](int column) { return QPoint(header->sectionViewportPosition(column) + header->sectionSize(column) / 2, 5); };
+    const QPoint from = middle(3), to = middle(2) + QPoint(20, 0);
+    QTest::mousePress(header->viewport(), Qt::LeftButton, Qt::NoModifier, from);
+    for (const QPoint &place : {from + QPoint(30, 0), to}) {
+        QMouseEvent move(QEvent::MouseMove, place, header->viewport()->mapToGlobal(place), Qt::NoButton, Qt::LeftButton, Qt::NoModifier);
+        QApplication::sendEvent(header->viewport(), &move);
+    }
+    QTest::mouseRelease(header->viewport(), Qt::LeftButton, Qt::NoModifier, to);
+    QCOMPARE(tree.shownColumns(), QList<int>({0, 2, 3, 1}));
+    QCOMPARE(dragged.count(), 1);
 }
 
 void ViewsTest::accountsInUseAreNotDeletedUnasked()

@@ -7,6 +7,7 @@
 #include <QContextMenuEvent>
 #include <QDomElement>
 #include <QHeaderView>
+#include <QScopedValueRollback>
 #include <QScrollBar>
 #include <VyXmlElement.h>
 
@@ -25,14 +26,16 @@ TreeViewBase::TreeViewBase(QWidget *parent)
     connect(header(), &QWidget::customContextMenuRequested, this, [this](const QPoint &position) {
         Q_EMIT headerContextMenuRequested(header()->viewport()->mapToGlobal(position));
     });
-    const auto tellOfDrag = [this] {
+    connect(header(), &QHeaderView::sectionResized, this, [this] {
         if (QApplication::mouseButtons() == Qt::NoButton || !header()->isVisible() || !header()->underMouse())
             return;
         m_hasWidths = true;
         Q_EMIT columnsDragged();
-    };
-    connect(header(), &QHeaderView::sectionResized, this, tellOfDrag);
-    connect(header(), &QHeaderView::sectionMoved, this, tellOfDrag);
+    });
+    connect(header(), &QHeaderView::sectionMoved, this, [this] {
+        if (!m_isArranging) // a dragged column moves when the button is released
+            Q_EMIT columnsDragged();
+    });
 }
 
 // Columns
@@ -45,6 +48,7 @@ void TreeViewBase::setDefaultColumns(const QList<int> &columns)
 
 void TreeViewBase::showColumns(const QList<int> &columns)
 {
+    const QScopedValueRollback<bool> arranging(m_isArranging, true);
     for (int column = 0; column < header()->count(); ++column)
         setColumnHidden(column, !columns.contains(column));
     int place = 0;

@@ -60,5 +60,6 @@ private:
     QList<int> m_defaultColumns;
     bool m_hasWidths = false; ///< From the user, or from settings.
     bool m_isFitted = false;
+    bool m_isArranging = false; ///< Columns are being moved, and not by the user.
 };
 }
