@@ -1,9 +1,6 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #include "ShiftManipulator.h"
 
-#include <Damages.h>
-#include <Limits.h>
-#include <Map.h>
 #include <Sheet.h>
 
 #include <KLocalizedString>
@@ -46,13 +43,4 @@ void ShiftManipulator::shift(const QRect &cells)
         isReverse() ? sheet()->removeShiftUp(cells) : sheet()->insertShiftDown(cells);
     else
         isReverse() ? sheet()->removeShiftLeft(cells) : sheet()->insertShiftRight(cells);
-}
-
-bool ShiftManipulator::postProcessing()
-{
-    Region moved;
-    for (const QRect &block : rects())
-        moved.add(m_direction == ShiftDown ? QRect(block.topLeft(), QPoint(block.right(), lastRow)) : QRect(block.topLeft(), QPoint(lastColumn, block.bottom())));
-    sheet()->map()->addDamage(new CellDamage(sheet(), moved, CellDamage::Appearance));
-    return true;
 }

@@ -21,7 +21,6 @@ public:
 
 protected:
     bool mainProcessing() override;
-    bool postProcessing() override;
 
 private:
     void shift(const QRect &cells);

@@ -9,6 +9,7 @@
 #include "RemoveSheetCommand.h"
 #include "RenameSheetCommand.h"
 #include "Selection.h"
+#include "ShiftManipulator.h"
 #include "TabBar.h"
 #include "View.h"
 
@@ -63,6 +64,7 @@ private Q_SLOTS:
     void rowsAreSelectedBeyondTheWindow();
     void changesArePaintedWhole_data();
     void changesArePaintedWhole();
+    void movedCellsAreShownWhereTheyAre();
     void readOnlyOffersNothingThatChanges();
     void protectedWorkbookKeepsItsSheets();
     void changingWindowsChangesNothing();
@@ -104,6 +106,15 @@ View *ViewTest::showWindow()
     auto *view = static_cast<View *>(window->activeView());
     [&] { QTRY_VERIFY(!view->isLoading()); }();
     return view;
+}
+
+/// The cells as the screen shows them, without painting them anew.
+static QImage pictureOf(const View *view)
+{
+    QTest::qWait(20);
+    const QWidget *const canvas = view->canvasWidget();
+    const QPoint corner = canvas->mapTo(view->window(), QPoint());
+    return canvas->screen()->grabWindow(view->window()->winId(), corner.x(), corner.y(), canvas->width(), canvas->height()).toImage();
 }
 
 void ViewTest::tabsFollowTheWorkbook()
@@ -320,21 +331,38 @@ void ViewTest::changesArePaintedWhole()
     Cell(sheet(0), 3, 8).setValue(Value("a text that crosses many cells"));
     Cell(sheet(0), 6, 12).mergeCells(6, 12, 2, 3);
     View *view = showWindow();
-    const auto picture = [view] {
-        QTest::qWait(20);
-        const QWidget *const canvas = view->canvasWidget();
-        const QPoint corner = canvas->mapTo(view->window(), QPoint());
-        return canvas->screen()->grabWindow(view->window()->winId(), corner.x(), corner.y(), canvas->width(), canvas->height()).toImage();
-    };
-    picture();
+    pictureOf(view);
     view->selection()->initialize(selected, sheet(0));
     if (typed.isEmpty())
         Cell(sheet(0), selected.topLeft()).parseUserInput(typed);
     else
         Cell(sheet(0), 4, 5).parseUserInput(typed);
-    const QImage changed = picture();
+    const QImage changed = pictureOf(view);
     view->canvasWidget()->update();
-    QCOMPARE(changed, picture());
+    QCOMPARE(changed, pictureOf(view));
+}
+
+void ViewTest::movedCellsAreShownWhereTheyAre()
+{
+    for (int row = 1; row <= 9; ++row)
+        Cell(sheet(0), 2, row).setValue(Value(row));
+    Cell(sheet(0), 2, 3).mergeCells(2, 3, 0, 1);
+    View *view = showWindow();
+    const QImage before = pictureOf(view);
+    auto *const shift = new ShiftManipulator;
+    shift->setDirection(ShiftManipulator::ShiftDown);
+    shift->setSheet(sheet(0));
+    shift->add(QRect(2, 1, 1, 2), sheet(0));
+    QVERIFY(shift->execute());
+    QVERIFY(pictureOf(view) != before);
+    m_doc->undoStack()->undo();
+    QCOMPARE(pictureOf(view), before);
+
+    Cell(sheet(0), 2, 3).mergeCells(2, 3, 0, 0);
+    const QImage separate = pictureOf(view);
+    QVERIFY(separate != before);
+    view->refreshSheetViews();
+    QCOMPARE(pictureOf(view), separate);
 }
 
 void ViewTest::readOnlyOffersNothingThatChanges()

@@ -84,7 +84,7 @@ void CellStorage::Private::shift(const QRect &area, const Operation &operation, 
     // A range that has lost its last cells ends just before the area now.
     const Region withEdge(area.adjusted(-1, -1, 0, 0) & wholeSheet(), sheet);
     map->addDamage(new CellDamage(sheet, withEdge, CellDamage::Binding | CellDamage::NamedArea));
-    map->addDamage(new CellDamage(sheet, Region(area, sheet), CellDamage::Formula | CellDamage::Value));
+    map->addDamage(new CellDamage(sheet, Region(area, sheet), CellDamage::Appearance | CellDamage::Formula | CellDamage::Value));
     // The area of an array formula may have grown.
     for (const QRect &locked : sheet->cellStorage()->lockedAreas(area)) {
         if (!area.contains(locked.topLeft()))
@@ -226,6 +226,8 @@ void CellStorage::Private::splitMergedRows(const QRect &area)
     // The first row holds the master, the others are alike.
     splitRows(area);
     splitRows(QRect(area.topLeft(), QSize(area.width(), 1)));
+    if (!isLoading())
+        sheet->map()->addDamage(new CellDamage(sheet, Region(area, sheet), CellDamage::Appearance));
 }
 
 // Locked cells
