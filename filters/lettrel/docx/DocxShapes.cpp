@@ -97,52 +97,54 @@ Status DocxXmlDocumentReader::readGroupChildren()
 Status DocxXmlDocumentReader::read_wsp()
 {
     const bool isAlone = m_groupStack.isEmpty();
-    const QSize size(m_svgWidth, m_svgHeight);
+    const QSize drawingSize(m_svgWidth, m_svgHeight);
     resetShapeState();
     if (!isAlone)
         pushCurrentDrawStyle(new VyGenStyle(automaticStyle(VyGenStyle::GraphicAutoStyle, "graphic")));
 
     bool isBox = false;
     QString pictures;
+    const auto readChild = [&] {
+        if (isElement("wps:cNvPr"))
+            return read_cNvPr(CNvPrFromShape);
+        if (isElement("wps:spPr")) {
+            const Status status = read_spPr();
+            if (isAlone)
+                moveToDrawing(drawingSize);
+            return status;
+        }
+        if (isElement("wps:style"))
+            return read_style();
+        if (isElement("wps:bodyPr"))
+            return read_bodyPr();
+        if (!isElement("wps:txbx"))
+            return VyFilter::StatusOk;
+        isBox = isAlone && m_rot == 0 && !isLine() && !hasConvertiblePresetGeometry();
+        return read_txbx(isBox, pictures);
+    };
     Utils::XmlWriteBuffer text;
     Status status;
     {
         Utils::BodyWriterScope scope(text, m_bodyWriter);
-        status = readElement("wps:wsp", [&] {
-            if (isElement("wps:cNvPr"))
-                return read_cNvPr(CNvPrFromShape);
-            if (isElement("wps:spPr")) {
-                const Status properties = read_spPr();
-                if (isAlone) // the drawing has the position
-                    std::tie(m_svgX, m_svgY) = std::make_tuple(qint64(drawingOrigin().x()), qint64(drawingOrigin().y()));
-                if (m_svgWidth < 0 || m_svgHeight < 0)
-                    std::tie(m_svgWidth, m_svgHeight) = std::make_tuple(size.width(), size.height());
-                return properties;
-            }
-            if (isElement("wps:style"))
-                return read_style();
-            if (isElement("wps:bodyPr"))
-                return read_bodyPr();
-            if (!isElement("wps:txbx"))
-                return VyFilter::StatusOk;
-            isBox = isAlone && m_rot == 0 && !isLine() && !hasConvertiblePresetGeometry();
-            return read_txbx(isBox, pictures);
-        });
+        status = readElement("wps:wsp", readChild);
     }
-    if (status == VyFilter::StatusOk && isBox) {
-        m_svgX = m_svgY = 0;
-        writeTextBox(text);
-    } else if (status == VyFilter::StatusOk) {
-        m_currentDrawStyle->addProperty("draw:auto-grow-height", m_bodyShapeFitsText); // unsaid, shapes become as large as their text
-        m_currentDrawStyle->addProperty("draw:auto-grow-width", false);
-        m_currentDrawStyle->addProperty("fo:wrap-option", m_bodyWrap == "none" ? "no-wrap" : "wrap");
-        writeShape(text);
-        m_bodyWriter->addCompleteElement(pictures);
-    }
+    if (status == VyFilter::StatusOk)
+        isBox ? writeTextBox(text) : writeGroupMember(text, pictures);
     if (!isAlone)
         popCurrentDrawStyle();
     m_context->isGroupGraphic = !isBox;
     return status;
+}
+
+/// What stands alone in a drawing has its place, whatever it says itself.
+void DocxXmlDocumentReader::moveToDrawing(const QSize &size)
+{
+    m_svgX = qint64(drawingOrigin().x());
+    m_svgY = qint64(drawingOrigin().y());
+    if (m_svgWidth < 0 || m_svgHeight < 0) {
+        m_svgWidth = size.width();
+        m_svgHeight = size.height();
+    }
 }
 
 /// The text of a shape knows no named styles and holds only paragraphs: its pictures stand beside the shape.
@@ -160,8 +162,18 @@ Status DocxXmlDocumentReader::read_txbx(bool isBox, QString &pictures)
     return status;
 }
 
+void DocxXmlDocumentReader::writeGroupMember(Utils::XmlWriteBuffer &text, const QString &pictures)
+{
+    m_currentDrawStyle->addProperty("draw:auto-grow-height", m_bodyShapeFitsText); // unsaid, shapes become as large as their text
+    m_currentDrawStyle->addProperty("draw:auto-grow-width", false);
+    m_currentDrawStyle->addProperty("fo:wrap-option", m_bodyWrap == "none" ? "no-wrap" : "wrap");
+    writeShape(text);
+    m_bodyWriter->addCompleteElement(pictures);
+}
+
 void DocxXmlDocumentReader::writeTextBox(Utils::XmlWriteBuffer &text)
 {
+    m_svgX = m_svgY = 0; // the frame around it has the place
     finishShapeStyle();
     makeTextFrame(*m_currentDrawStyle);
     paintTextFrame(*m_currentDrawStyle);

@@ -335,7 +335,9 @@ protected:
     Status read_txbx(bool isBox, QString &pictures);
     Status read_wgp();
     Status readGroupChildren();
+    void moveToDrawing(const QSize &size);
     void writeTextBox(REVAZIV::Utils::XmlWriteBuffer &text);
+    void writeGroupMember(REVAZIV::Utils::XmlWriteBuffer &text, const QString &pictures);
     const char *frameElement() const override { return m_inLockedCanvas ? "draw:frame" : "draw:rect"; }
 
     Status read_object();
