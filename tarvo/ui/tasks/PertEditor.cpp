@@ -30,6 +30,7 @@ PertEditor::PertEditor(VyPart *part, VyDocument *document, QWidget *parent)
     m_relationView->createItemDelegates(&m_relations);
     m_relationView->setColumnWidth(RelationItemModel::Predecessor, 200);
     m_relationView->setColumnWidth(RelationItemModel::Successor, 200);
+    m_relationView->setColumnWidth(RelationItemModel::Lag, 80);
     useModel(&m_relations);
 
     auto *right = new QWidget;
