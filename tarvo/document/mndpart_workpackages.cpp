@@ -116,8 +116,12 @@ bool Part::saveWorkPackageFormat(const QString &path, const Node *node, long sch
         setErrorMessage(i18n("These documents cannot be read: %1", unreadableDocuments(node->documents()).join(QStringLiteral(", "))));
         return false;
     }
+    if (!store->finalize()) {
+        setErrorMessage(store->errorString());
+        return false;
+    }
     kDebug(tarvoDbg()) << "Saving done of url:" << path;
-    return store->finalize();
+    return true;
 }
 
 bool Part::saveWorkPackageToStream(QIODevice *device, const Node *node, long scheduleId, Resource *resource)
