@@ -134,13 +134,16 @@ public:
         if (m_file) {
             // commit() overlooks what fails to leave the buffer.
             isWritten = isWritten && m_file->flush() && m_file->commit();
-            if (!isWritten)
-                m_file->cancelWriting();
         } else if (auto *file = qobject_cast<QFileDevice *>(m_device)) {
             isWritten = file->flush() && isWritten;
         }
         m_finished = true;
-        return isWritten || fail();
+        if (isWritten)
+            return true;
+        fail(); // the file forgets the reason when it is given up
+        if (m_file)
+            m_file->cancelWriting();
+        return false;
     }
 
 private:
