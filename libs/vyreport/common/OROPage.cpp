@@ -26,6 +26,8 @@ void OROPage::addPrimitive(OROPrimitive *primitive, bool atBeginning, bool notif
 {
     if (!primitive)
         return;
+    if (primitive->m_page)
+        primitive->m_page->m_primitives.removeOne(primitive);
     primitive->m_page = this;
     m_primitives.insert(atBeginning ? 0 : m_primitives.size(), primitive);
     if (notify && m_document)

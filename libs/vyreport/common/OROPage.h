@@ -22,7 +22,7 @@ public:
 
     int primitives() const { return m_primitives.size(); }
     OROPrimitive *primitive(int index) const { return m_primitives.at(index); }
-    /// Takes the primitive over. At the beginning, it lies below all others.
+    /// Takes the primitive over, also from another page. At the beginning, it lies below all others.
     void addPrimitive(OROPrimitive *primitive, bool atBeginning = false, bool notify = false);
 
 private:

@@ -104,11 +104,15 @@ qreal PageFlow::measure(const ZpSectionData &section) const
     return height;
 }
 
-void PageFlow::makeRoomFor(const ZpSectionData &section, bool isLastPage, bool forCurrentRecord)
+qreal PageFlow::endOfPage(bool isLastPage) const
 {
     const ZpSectionData *const pageFooter = footer(isLastPage);
-    const qreal needed = measure(section) + (pageFooter ? measure(*pageFooter) : 0) + m_bottom;
-    if (m_y + needed >= m_document.pageOptions().heightPx())
+    return m_document.pageOptions().heightPx() - m_bottom - (pageFooter ? measure(*pageFooter) : 0);
+}
+
+void PageFlow::makeRoomFor(const ZpSectionData &section, bool isLastPage, bool forCurrentRecord)
+{
+    if (m_y + measure(section) >= endOfPage(isLastPage))
         beginPage(forCurrentRecord);
 }
 
@@ -134,6 +138,39 @@ void PageFlow::render(ZpSectionData &section)
     keepWaitingBoxes(firstOnPage, *rendered);
     rendered->setHeight(int(screenConverter().viewToDocumentY(height)));
     m_y += height;
+}
+
+void PageFlow::renderRecord(ZpSectionData &section, bool isLastPage)
+{
+    qreal top = m_y;
+    int first = m_page->primitives();
+    render(section);
+    for (;;) {
+        const qreal end = endOfPage(isLastPage);
+        if (m_y <= end)
+            return;
+        QList<OROTextBox *> rest;
+        qreal cut = m_y;
+        for (int i = first; i < m_page->primitives(); ++i) {
+            const auto box = dynamic_cast<OROTextBox *>(m_page->primitive(i));
+            if (!box || box->position().y() <= top || box->position().y() + box->size().height() <= end)
+                continue;
+            rest << box;
+            cut = qMin(cut, box->position().y());
+        }
+        if (rest.isEmpty())
+            return;
+
+        const qreal height = m_y - cut;
+        beginPage();
+        top = m_y;
+        first = m_page->primitives();
+        for (OROTextBox *box : qAsConst(rest)) {
+            box->setPosition(box->position() + QPointF(0, top - cut));
+            m_page->addPrimitive(box);
+        }
+        m_y += height;
+    }
 }
 
 int PageFlow::renderItem(VyReportItemBase &item, OROSection *section)

@@ -39,6 +39,8 @@ public:
     /// Begins a new page if the section and the footer don't fit on the present one.
     void makeRoomFor(const ZpSectionData &section, bool isLastPage, bool forCurrentRecord = false);
     void render(ZpSectionData &section);
+    /// Where the section is higher than a page, its texts go on on the next ones.
+    void renderRecord(ZpSectionData &section, bool isLastPage);
 
     // For labels, which stand beside each other.
     QPointF position() const { return {m_left, m_y}; }
@@ -56,6 +58,7 @@ private:
 
     ZpSectionData *header() const;
     ZpSectionData *footer(bool isLastPage) const;
+    qreal endOfPage(bool isLastPage) const; ///< Where the footer begins.
     qreal heightOf(const ZpSectionData &section) const;
     qreal measure(const ZpSectionData &section) const;
     int renderItem(VyReportItemBase &item, OROSection *section);

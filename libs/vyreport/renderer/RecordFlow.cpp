@@ -27,8 +27,9 @@ void RecordFlow::render()
     openGroups(0);
     for (bool hasRecord = hasRecords; hasRecord;) {
         makeWantedBreak(true);
-        m_pages.makeRoomFor(*body, m_data.recordIndex() + 1 == m_data.recordCount(), true);
-        m_pages.render(*body);
+        const bool isLast = m_data.recordIndex() + 1 == m_data.recordCount();
+        m_pages.makeRoomFor(*body, isLast, true);
+        m_pages.renderRecord(*body, isLast);
 
         hasRecord = m_data.moveNext();
         const int changed = hasRecord ? firstChangedGroup() : m_groups.size();

@@ -22,6 +22,7 @@ private Q_SLOTS:
     void showsRecordsInGroups_data();
     void showsRecordsInGroups();
     void choosesHeadersAndFooters();
+    void longTextsGoOn();
     void pagesNameTheirRecords();
     void evaluatesOnceForEachRecord();
     void fillsSheetsOfLabels();
@@ -180,6 +181,17 @@ void VyReportPreRendererTest::choosesHeadersAndFooters()
             footer = document->section(i);
     }
     QCOMPARE(static_cast<OROTextBox *>(footer->primitive(0))->text(), "1/4");
+}
+
+void VyReportPreRendererTest::longTextsGoOn()
+{
+    const QString text = "<report:section report:section-type='detail' svg:height='10pt'><report:text report:item-data-source='n' "
+                         "svg:x='0pt' svg:y='0pt' svg:width='100pt' svg:height='10pt'/></report:section>";
+    const auto document = render(parse(section("header-page-any", "$head") + section("footer-page-any", "$foot") + "<report:detail>" + text + "</report:detail>"),
+                                 {"n"}, {{"a"}, {"1\n2\n3\n4\n5\n6\n7\n8\n9\n10\n11\n12\n13\n14\n15\n16\n17"}, {"z"}});
+    QCOMPARE(pages(*document), "head a foot | head 1 2 3 4 5 6 7 8 foot | head 9 10 11 12 13 14 15 16 foot | head 17 z foot");
+    const OROPage &last = *document->page(3);
+    QCOMPARE(last.primitive(last.primitives() - 2)->position().y(), 20.0); // below the rest of the long one
 }
 
 /// A page ends with its last record and begins with its first, whichever is at hand when it is full.
