@@ -5,6 +5,7 @@
 #include "NodePopup.h"
 #include "Project.h"
 #include "ScheduleManager.h"
+#include "StatusChart.h"
 #include "TreePrintingDialog.h"
 #include "TreeViewBase.h"
 #include "WeeklyStatusModel.h"
@@ -18,15 +19,19 @@ namespace Mondrel
 ProjectStatusView::ProjectStatusView(VyPart *part, VyDocument *document, QWidget *parent)
     : ViewBase(part, document, parent)
     , m_status(new WeeklyStatusModel(this))
-    , m_table(new TreeViewBase(this))
+    , m_table(new TreeViewBase)
+    , m_content(new QSplitter(Qt::Vertical))
 {
     m_table->setModel(m_status);
     m_table->setRootIsDecorated(false);
     m_table->header()->setStretchLastSection(false);
     m_table->setFrameShape(QFrame::NoFrame);
+    m_content->addWidget(newStatusChart(m_status));
+    m_content->addWidget(m_table);
+    m_content->setSizes({600, 400});
     auto *layout = new QVBoxLayout(this);
     layout->setContentsMargins(0, 0, 0, 0);
-    layout->addWidget(m_table);
+    layout->addWidget(m_content);
     m_update.setSingleShot(true);
     m_update.setInterval(0);
     connect(&m_update, &QTimer::timeout, this, &ProjectStatusView::updateStatus);
@@ -71,7 +76,7 @@ PerformanceStatusView::PerformanceStatusView(VyPart *part, VyDocument *document,
     m_tree->setDefaultColumns({NodeModel::NodeName});
     auto *splitter = new QSplitter(this);
     splitter->addWidget(m_tree);
-    splitter->addWidget(table());
+    splitter->addWidget(status());
     splitter->setSizes({300, 700});
     layout()->addWidget(splitter);
     connect(m_tree->selectionModel(), &QItemSelectionModel::selectionChanged, this, &PerformanceStatusView::updateStatus);

@@ -6,6 +6,8 @@
 
 #include <QTimer>
 
+class QSplitter;
+
 namespace Mondrel
 {
 class TreeViewBase;
@@ -24,11 +26,12 @@ protected:
     void updateModels() override;
     virtual const Node *shownNode() const; ///< Whose status it is; null for none.
     void updateStatus();
-    TreeViewBase *table() const { return m_table; }
+    QSplitter *status() const { return m_content; }
 
 private:
     WeeklyStatusModel *m_status;
     TreeViewBase *m_table;
+    QSplitter *m_content; ///< the chart above the table
     QPointer<Project> m_watched;
     QTimer m_update;
 };

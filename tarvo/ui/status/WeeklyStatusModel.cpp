@@ -47,14 +47,16 @@ QVariant WeeklyStatusModel::data(const QModelIndex &index, int role) const
         return QVariant();
     if (role == Qt::TextAlignmentRole)
         return int(Qt::AlignVCenter | (index.column() == Week ? Qt::AlignLeft : Qt::AlignRight));
+    const Row &row = m_rows.at(index.row());
+    if (role == Qt::EditRole && index.column() >= Scheduled && index.column() <= Actual)
+        return index.column() == Scheduled ? row.scheduled : (index.column() == Performed ? row.performed : row.actual);
     if (role != Qt::DisplayRole)
         return QVariant();
-    const Row &row = m_rows.at(index.row());
     const auto text = [](double value) { return QLocale().toString(value, 'f', 2); };
     const auto quotient = [&text](double value, double divisor) { return divisor > 0 ? text(value / divisor) : QString(); };
     switch (index.column()) {
     case Week:
-        return QLocale().toString(row.monday, QLocale::ShortFormat);
+        return headerData(index.row(), Qt::Vertical, role);
     case Scheduled:
         return text(row.scheduled);
     case Performed:
@@ -80,6 +82,8 @@ QVariant WeeklyStatusModel::headerData(int section, Qt::Orientation orientation,
         {ki18n("SPI"), ki18n("Schedule performance index: above 1 is ahead of the plan")},
         {ki18n("CPI"), ki18n("Cost performance index: above 1 is cheaper than planned")},
     };
+    if (orientation == Qt::Vertical && role == Qt::DisplayRole && section >= 0 && section < m_rows.count())
+        return QLocale().toString(m_rows.at(section).monday, QLocale::ShortFormat);
     if (orientation == Qt::Vertical || section < 0 || section >= ColumnCount)
         return QAbstractTableModel::headerData(section, orientation, role);
     return role == Qt::DisplayRole ? headers[section].text.toString() : (role == Qt::ToolTipRole ? headers[section].toolTip.toString() : QVariant());

@@ -1,0 +1,97 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#include "StatusChart.h"
+
+#include "WeeklyStatusModel.h"
+
+#include <KChartCartesianAxis>
+#include <KChartCartesianCoordinatePlane>
+#include <KChartChart>
+#include <KChartDataValueAttributes>
+#include <KChartFrameAttributes>
+#include <KChartLegend>
+#include <KChartLineDiagram>
+#include <KChartMarkerAttributes>
+#include <KChartTextAttributes>
+
+#include <QPen>
+#include <QSortFilterProxyModel>
+
+namespace Mondrel
+{
+namespace
+{
+/// The sums alone, as numbers: charts take a number from what others show as text.
+class Sums : public QSortFilterProxyModel
+{
+public:
+    using QSortFilterProxyModel::QSortFilterProxyModel;
+
+    QVariant data(const QModelIndex &index, int role) const override
+    {
+        return QSortFilterProxyModel::data(index, role == Qt::DisplayRole ? int(Qt::EditRole) : role);
+    }
+
+protected:
+    bool filterAcceptsColumn(int column, const QModelIndex &) const override
+    {
+        return column >= WeeklyStatusModel::Scheduled && column <= WeeklyStatusModel::Actual;
+    }
+};
+
+/// A project of one week is only a point.
+void showPoints(KChart::LineDiagram *diagram)
+{
+    KChart::DataValueAttributes values = diagram->dataValueAttributes();
+    KChart::TextAttributes text = values.textAttributes();
+    text.setVisible(false);
+    values.setTextAttributes(text);
+    KChart::MarkerAttributes points = values.markerAttributes();
+    points.setMarkerStyle(KChart::MarkerAttributes::MarkerCircle);
+    points.setMarkerSize({5, 5});
+    points.setVisible(true);
+    values.setMarkerAttributes(points);
+    values.setVisible(true);
+    diagram->setDataValueAttributes(values);
+}
+
+void addAxis(KChart::LineDiagram *diagram, KChart::CartesianAxis::Position position)
+{
+    auto *axis = new KChart::CartesianAxis(diagram);
+    axis->setPosition(position);
+    diagram->addAxis(axis);
+}
+}
+
+QWidget *newStatusChart(WeeklyStatusModel *status)
+{
+    auto *chart = new KChart::Chart;
+    chart->setBackgroundRole(QPalette::Base);
+    chart->setAutoFillBackground(true);
+    chart->setGlobalLeading(8, 8, 32, 8); // the last date stands half behind the end
+    auto *sums = new Sums(chart);
+    sums->setSourceModel(status);
+
+    auto *diagram = new KChart::LineDiagram;
+    diagram->setModel(sums);
+    const QColor colors[] = {{31, 119, 180}, {44, 160, 44}, {214, 39, 40}};
+    for (int line = 0; line < 3; ++line) {
+        diagram->setPen(line, QPen(colors[line], 2));
+        diagram->setBrush(line, colors[line]); // of the points
+    }
+    showPoints(diagram);
+    addAxis(diagram, KChart::CartesianAxis::Bottom);
+    addAxis(diagram, KChart::CartesianAxis::Left);
+    chart->coordinatePlane()->replaceDiagram(diagram);
+
+    auto *legend = new KChart::Legend(diagram, chart);
+    legend->setPosition(KChart::Position::North);
+    legend->setOrientation(Qt::Horizontal);
+    legend->setLegendStyle(KChart::Legend::LinesOnly);
+    legend->setTitleText(QString());
+    KChart::FrameAttributes frame = legend->frameAttributes();
+    frame.setVisible(false);
+    legend->setFrameAttributes(frame);
+    chart->addLegend(legend);
+    return chart;
+}
+}
