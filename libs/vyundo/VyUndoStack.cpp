@@ -3,6 +3,7 @@
 
 #include "VyUndoCommand.h"
 
+#include <QScopedValueRollback>
 #include <QUndoStack>
 
 namespace
@@ -43,8 +44,9 @@ VyUndoStack::~VyUndoStack() = default;
 
 void VyUndoStack::push(VyUndoCommand *command)
 {
-    if (command)
-        m_stack->push(new Step(command));
+    std::unique_ptr<VyUndoCommand> owned(command);
+    if (owned && !m_isMoving)
+        m_stack->push(new Step(owned.release()));
 }
 
 void VyUndoStack::beginMacro(const QString &text)
@@ -99,11 +101,13 @@ QString VyUndoStack::redoText() const
 
 void VyUndoStack::undo()
 {
+    const QScopedValueRollback<bool> moving(m_isMoving, true);
     m_stack->undo();
 }
 
 void VyUndoStack::redo()
 {
+    const QScopedValueRollback<bool> moving(m_isMoving, true);
     m_stack->redo();
 }
 

@@ -17,7 +17,8 @@ public:
     explicit VyUndoStack(QObject *parent = nullptr);
     ~VyUndoStack() override;
 
-    /// Runs the command before it returns and keeps it from then on, also inside a macro.
+    /// Runs the command before it returns and keeps it from then on, also inside a macro. While a step is undone or redone, no new
+    /// one can begin: an editor that closes because its row goes away has nothing left to change, so its command is dropped.
     void push(VyUndoCommand *command);
     void beginMacro(const QString &text);
     void endMacro();
@@ -45,6 +46,7 @@ Q_SIGNALS:
 
 private:
     std::unique_ptr<QUndoStack> m_stack;
+    bool m_isMoving = false;
 };
 
 using VyUndoQStack = VyUndoStack;

@@ -63,6 +63,7 @@ private Q_SLOTS:
     void textFoundWhileRunning();
     void commandOfAMacroStaysAlive();
     void setCleanWhilePushing();
+    void pushWhileMoving();
 };
 
 void VyUndoStackTest::childrenRunInOrderAndBackwards()
@@ -124,6 +125,32 @@ void VyUndoStackTest::setCleanWhilePushing()
     stack.push(new Note("a", log));
     QVERIFY(stack.isClean());
     QVERIFY(stack.canUndo());
+}
+
+void VyUndoStackTest::pushWhileMoving()
+{
+    /// Closes an editor that wants to keep its text.
+    class Pushing : public VyUndoCommand
+    {
+    public:
+        Pushing(VyUndoStack &stack, QStringList &log)
+            : m_stack(stack)
+            , m_log(log)
+        {
+        }
+        void undo() override { m_stack.push(new Note("late", m_log)); }
+
+    private:
+        VyUndoStack &m_stack;
+        QStringList &m_log;
+    };
+    QStringList log;
+    VyUndoStack stack;
+    stack.push(new Pushing(stack, log));
+    stack.undo();
+    QCOMPARE(log, QStringList("~late"));
+    QCOMPARE(stack.count(), 1);
+    QVERIFY(stack.canRedo());
 }
 
 QTEST_GUILESS_MAIN(VyUndoStackTest)
