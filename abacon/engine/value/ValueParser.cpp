@@ -273,7 +273,7 @@ static QDate readNamedDate(const QString &text)
     return QDate(withCentury(match.captured("year").toInt(), match.capturedLength("year")), month, match.captured("day").toInt());
 }
 
-/// The date format without its year and the separator beside it; empty if it has no year.
+/// The date format without its year and the separator beside it, but for a point: "24.12."; empty if it has no year.
 static QString withoutYear(QString format)
 {
     const int yearAt = format.indexOf("%y", 0, Qt::CaseInsensitive);
@@ -284,7 +284,8 @@ static QString withoutYear(QString format)
         const int next = format.indexOf('%', yearAt + 1);
         return next < 0 ? QString() : format.mid(next);
     }
-    return format.left(previous + 2) + format.mid(yearAt + 2);
+    const int end = format.midRef(previous + 2, yearAt - previous - 2) == QLatin1String(".") ? yearAt : previous + 2;
+    return format.left(end) + format.mid(yearAt + 2);
 }
 
 static QString inLowerCase(const KLocalizedString &text)

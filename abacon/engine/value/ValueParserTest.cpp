@@ -93,6 +93,7 @@ void ValueParserTest::parse_data()
     QTest::newRow("turn of the century") << "de" << "1.2.00" << "Integer: " + day(2000, 2, 1) + " date";
     QTest::newRow("full year") << "de" << "1.2.2045" << "Integer: " + day(2045, 2, 1) + " date";
     QTest::newRow("day and month") << "us" << "12/24" << "Integer: " + day(QDate::currentDate().year(), 12, 24) + " date";
+    QTest::newRow("day and month with points") << "de" << "24.12." << "Integer: " + day(QDate::currentDate().year(), 12, 24) + " date";
     QTest::newRow("Croatian date") << "hr" << "04. 03. 2014." << "Integer: " + day(2014, 3, 4) + " date";
     QTest::newRow("Croatian date in short") << "hr" << "4.3.2014" << "Integer: " + day(2014, 3, 4) + " date";
     QTest::newRow("short month") << "de" << "5-Jan-20" << "Integer: " + day(2020, 1, 5) + " date";
