@@ -25,6 +25,7 @@
 #include <QPainter>
 
 #include <algorithm>
+#include <cmath>
 
 namespace Orvanta::Abacon
 {
@@ -253,7 +254,7 @@ void Header::indicateSize(const QPointF &headerPoint)
         return;
     const double size = sizeUpTo(headerPoint);
     const VyUnit unit = m_canvas->doc()->unit();
-    const double shown = unit.toUserValue(size);
+    const double shown = std::round(unit.toUserValue(size) * 100) / 100;
     const QString text = shown <= 0.01 ? (isRows() ? i18n("Hide Row") : i18n("Hide Column"))
         : isRows()                     ? i18n("Height: %1 %2", shown, unit.symbol())
                                        : i18n("Width: %1 %2", shown, unit.symbol());
