@@ -11,6 +11,7 @@
 #include "NamedAreaCommand.h"
 #include "PasteCommand.h"
 #include "SeriesManipulator.h"
+#include "ShiftManipulator.h"
 #include "Snippet.h"
 #include "SortManipulator.h"
 #include "StyleCommand.h"
@@ -21,6 +22,7 @@
 #include <Cell.h>
 #include <CellStorage.h>
 #include <Condition.h>
+#include <Damages.h>
 #include <Limits.h>
 #include <NamedAreaManager.h>
 #include <OdfTestDocument.h>
@@ -49,6 +51,7 @@ private Q_SLOTS:
     void series();
     void autoFill_data();
     void autoFill();
+    void movedCellsAreShownAnew();
     void sort_data();
     void sort();
     void sortedListKeepsItsFormulas();
@@ -190,6 +193,29 @@ void CellCommandsTest::autoFill()
     command->setTargetRange(upwards ? QRect(QPoint(5, 1), QPoint(5, 5)) : cells.adjusted(0, 0, 0, 4));
     QVERIFY(run(command, QString()));
     QTEST(upwards ? shown("E1:E4") : shown(Region(QRect(5, cells.bottom() + 1, 1, 4)).name()), "result");
+}
+
+/// Or views go on to show what has moved away.
+void CellCommandsTest::movedCellsAreShownAnew()
+{
+    fill("A1", "1\n2\n3");
+    auto *const command = new ShiftManipulator;
+    command->setDirection(ShiftManipulator::ShiftDown);
+    QVERIFY(run(command, "A1"));
+    map->flushDamages();
+    bool isShown = false;
+    connect(map.get(), &Map::damagesFlushed, this, [&](const QList<Damage *> &damages) {
+        for (const Damage *damage : damages) {
+            const auto *const cells = dynamic_cast<const CellDamage *>(damage);
+            isShown |= cells && cells->changes() & CellDamage::Appearance && cells->region().contains(QPoint(1, 4), sheet);
+        }
+    });
+    canvas->stack.undo();
+    map->flushDamages();
+    QVERIFY(std::exchange(isShown, false));
+    canvas->stack.redo();
+    map->flushDamages();
+    QVERIFY(isShown);
 }
 
 void CellCommandsTest::sort_data()
