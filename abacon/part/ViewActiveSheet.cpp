@@ -303,9 +303,10 @@ void View::repaintRows(const Region &region)
     SheetView *view = sheetView(d->activeSheet);
     for (const QRect &rect : region.rects()) {
         const QRect cells = rect & visible;
-        if (cells.isEmpty())
+        // Texts reach in from columns that aren't seen, too.
+        QRect rows = QRect(QPoint(visible.left(), rect.top()), QPoint(visible.right(), rect.bottom())) & visible;
+        if (rows.isEmpty())
             continue;
-        QRect rows = cells;
         for (int row = cells.top(); row <= cells.bottom(); ++row) {
             for (int column = cells.left(); column <= cells.right(); ++column) {
                 view->cellView(column, row);
