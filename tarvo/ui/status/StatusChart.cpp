@@ -5,7 +5,6 @@
 
 #include <KChartCartesianAxis>
 #include <KChartCartesianCoordinatePlane>
-#include <KChartChart>
 #include <KChartDataValueAttributes>
 #include <KChartFrameAttributes>
 #include <KChartLegend>
@@ -62,13 +61,12 @@ void addAxis(KChart::LineDiagram *diagram, KChart::CartesianAxis::Position posit
 }
 }
 
-QWidget *newStatusChart(WeeklyStatusModel *status)
+StatusChart::StatusChart(WeeklyStatusModel *status)
 {
-    auto *chart = new KChart::Chart;
-    chart->setBackgroundRole(QPalette::Base);
-    chart->setAutoFillBackground(true);
-    chart->setGlobalLeading(8, 8, 32, 8); // the last date stands half behind the end
-    auto *sums = new Sums(chart);
+    setBackgroundRole(QPalette::Base);
+    setAutoFillBackground(true);
+    setGlobalLeading(8, 8, 32, 8); // the last date stands half behind the end
+    auto *sums = new Sums(this);
     sums->setSourceModel(status);
 
     auto *diagram = new KChart::LineDiagram;
@@ -81,9 +79,9 @@ QWidget *newStatusChart(WeeklyStatusModel *status)
     showPoints(diagram);
     addAxis(diagram, KChart::CartesianAxis::Bottom);
     addAxis(diagram, KChart::CartesianAxis::Left);
-    chart->coordinatePlane()->replaceDiagram(diagram);
+    coordinatePlane()->replaceDiagram(diagram);
 
-    auto *legend = new KChart::Legend(diagram, chart);
+    auto *legend = new KChart::Legend(diagram, this);
     legend->setPosition(KChart::Position::North);
     legend->setOrientation(Qt::Horizontal);
     legend->setLegendStyle(KChart::Legend::LinesOnly);
@@ -91,7 +89,6 @@ QWidget *newStatusChart(WeeklyStatusModel *status)
     KChart::FrameAttributes frame = legend->frameAttributes();
     frame.setVisible(false);
     legend->setFrameAttributes(frame);
-    chart->addLegend(legend);
-    return chart;
+    addLegend(legend);
 }
 }

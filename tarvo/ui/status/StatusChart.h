@@ -1,12 +1,17 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #pragma once
 
-class QWidget;
+#include <KChartChart>
 
 namespace Mondrel
 {
 class WeeklyStatusModel;
 
 /// What was scheduled, performed and spent by each week, as lines that follow the model.
-QWidget *newStatusChart(WeeklyStatusModel *status);
+class StatusChart : public KChart::Chart
+{
+    Q_OBJECT
+public:
+    explicit StatusChart(WeeklyStatusModel *status);
+};
 }

@@ -11,14 +11,51 @@
 #include "WeeklyStatusModel.h"
 
 #include <QHeaderView>
+#include <QPainter>
+#include <QPicture>
+#include <QPrinter>
 #include <QSplitter>
 #include <QVBoxLayout>
 
 namespace Mondrel
 {
+namespace
+{
+/// The chart has the first page, its numbers follow.
+class StatusPrinting : public TreePrintingDialog
+{
+public:
+    StatusPrinting(ViewBase *view, StatusChart &chart, const TreeViewBase &table)
+        : TreePrintingDialog(view, {&table})
+        , m_chart(chart)
+    {
+    }
+
+    int lastPage() const override { return TreePrintingDialog::lastPage() + 1; }
+
+protected:
+    void printPage(int page, QPainter &painter) override
+    {
+        if (page > 1)
+            return TreePrintingDialog::printPage(page - 1, painter);
+        const double pixel = printer().resolution() / 96.0;
+        const QSizeF room = paper().size() / pixel;
+        QPicture picture; // painted directly, its letters would be measured for the screen
+        QPainter chart(&picture);
+        m_chart.paint(&chart, QRectF(0, 0, room.width(), qMin(room.height(), room.width() * 0.6)).toRect());
+        chart.end();
+        painter.drawPicture(0, 0, picture); // as large on paper
+    }
+
+private:
+    StatusChart &m_chart;
+};
+}
+
 ProjectStatusView::ProjectStatusView(VyPart *part, VyDocument *document, QWidget *parent)
     : ViewBase(part, document, parent)
     , m_status(new WeeklyStatusModel(this))
+    , m_chart(new StatusChart(m_status))
     , m_table(new TreeViewBase)
     , m_content(new QSplitter(Qt::Vertical))
 {
@@ -26,7 +63,7 @@ ProjectStatusView::ProjectStatusView(VyPart *part, VyDocument *document, QWidget
     m_table->setRootIsDecorated(false);
     m_table->header()->setStretchLastSection(false);
     m_table->setFrameShape(QFrame::NoFrame);
-    m_content->addWidget(newStatusChart(m_status));
+    m_content->addWidget(m_chart);
     m_content->addWidget(m_table);
     m_content->setSizes({600, 400});
     auto *layout = new QVBoxLayout(this);
@@ -63,7 +100,7 @@ void ProjectStatusView::updateStatus()
 
 VyPrintJob *ProjectStatusView::createPrintJob()
 {
-    return new TreePrintingDialog(this, {m_table});
+    return new StatusPrinting(this, *m_chart, *m_table);
 }
 
 PerformanceStatusView::PerformanceStatusView(VyPart *part, VyDocument *document, QWidget *parent)

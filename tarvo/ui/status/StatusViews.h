@@ -10,6 +10,7 @@ class QSplitter;
 
 namespace Mondrel
 {
+class StatusChart;
 class TreeViewBase;
 class WeeklyStatusModel;
 
@@ -30,6 +31,7 @@ protected:
 
 private:
     WeeklyStatusModel *m_status;
+    StatusChart *m_chart;
     TreeViewBase *m_table;
     QSplitter *m_content; ///< the chart above the table
     QPointer<Project> m_watched;
