@@ -2,7 +2,7 @@
 #include "OlderFile.h"
 
 #include "OlderFileWriter.h"
-#include "Transcript.h"
+#include "PropertyTranscript.h"
 
 #include <QtTest>
 
@@ -32,30 +32,6 @@ SharedPtr<Parser> parserOf(QByteArray text)
     return ParserFactory::createParser(text, tables, data);
 }
 
-/// Keeps the properties of what is told.
-struct Told : Transcript {
-    QVector<P<CHP>> runs;
-    QVector<P<ParagraphProperties>> paragraphs;
-    QVector<P<TAP>> rows;
-
-    explicit Told(const OlderFileWriter &file)
-    {
-        if (const auto parser = parserOf(file.stream()))
-            read(*parser);
-    }
-    void runOfText(const UString &text, P<CHP> chp) override
-    {
-        runs += chp;
-        Transcript::runOfText(text, chp);
-    }
-    void paragraphStart(P<ParagraphProperties> properties, P<CHP> mark) override
-    {
-        paragraphs += properties;
-        Transcript::paragraphStart(properties, mark);
-    }
-    void tableRowStart(P<TAP> row) override { rows += row; }
-};
-
 const QByteArray plainStyle = number(0, 2);
 
 QByteArray old(quint8 code, quint32 value, int size)
@@ -71,12 +47,12 @@ void OlderFileTest::codePages()
     const QByteArray fonts = olderFont("Times", 0) + olderFont("Times", 204);
     file.tables[Table::Fonts] = number(quint32(fonts.size() + 2), 2) + fonts;
     file.characters = {{2, old(93, 1, 2) + old(85, 1, 1)}};
-    QCOMPARE(Told(file).text(), QStringLiteral("Да Ä “q”\n"));
+    QCOMPARE(PropertyTranscript(parserOf(file.stream())).text(), QStringLiteral("Да Ä “q”\n"));
 
     file.charset = 256;
     file.text = "caf\x8E\r";
     file.characters.clear();
-    QCOMPARE(Told(file).text(), QStringLiteral("café\n"));
+    QCOMPARE(PropertyTranscript(parserOf(file.stream())).text(), QStringLiteral("café\n"));
     QVERIFY(parserOf(file.stream())->dop().fPrintMet);
 }
 
@@ -87,7 +63,7 @@ void OlderFileTest::paragraphs()
     constexpr quint16 doubleBorder = 2 | 3 << 3 | 6 << 6 | 4 << 11; // width, kind, colour, distance
     file.paragraphs = {{3, plainStyle + old(5, 1, 1) + old(17, 720, 2) + old(38, doubleBorder, 2)}};
     file.characters = {{1, old(85, 1, 1) + old(95, 24 | 0xFC0000, 3)}, {2, {}}, {1, char(74) + number(3, 1) + number(1, 2) + '\x61'}};
-    const Told told(file);
+    const PropertyTranscript told(parserOf(file.stream()));
     QCOMPARE(told.paragraphs.size(), 2);
     const PAP &first = told.paragraphs[0]->pap();
     QCOMPARE(int(first.jc), 1);
@@ -116,7 +92,7 @@ void OlderFileTest::manyCells()
         cells += number(0, 2) + number(thinBorder, 2) + QByteArray(cellSize - 4, 0);
     const QByteArray inTable = plainStyle + old(24, 1, 1);
     file.paragraphs = {{2 * count, inTable}, {1, inTable + old(25, 1, 1) + char(190) + number(quint32(cells.size() + 1), 2) + cells}, {1, plainStyle}};
-    const Told told(file);
+    const PropertyTranscript told(parserOf(file.stream()));
     QCOMPARE(told.rows.size(), 1);
     QCOMPARE(told.rows[0]->itcMac, count);
     QCOMPARE(told.rows[0]->rgdxaCenter.last(), 300 * count);
@@ -138,7 +114,7 @@ void OlderFileTest::lists()
     const QByteArray fonts = olderFont("Times", 0) + olderFont("Unknown signs", 2);
     file.tables[Table::Fonts] = number(quint32(fonts.size() + 2), 2) + fonts;
     file.paragraphs = {{2, plainStyle + roman}, {2, plainStyle + roman}, {2, plainStyle}, {2, plainStyle + roman}, {2, plainStyle + bullet}, {2, plainStyle + kind(2) + description(0, {}, ".")}};
-    const Told told(file);
+    const PropertyTranscript told(parserOf(file.stream()));
     QCOMPARE(told.paragraphs.size(), 6);
     const auto info = [&](int i) { return told.paragraphs[i]->listInfo(); };
     QVERIFY(info(0) && info(1) && !info(2) && info(3) && info(4) && info(5));
@@ -162,7 +138,7 @@ void OlderFileTest::headingNumbers()
     file.text = "a\rb\r";
     file.paragraphs = {{2, plainStyle + old(13, 1, 1)}, {2, plainStyle + old(13, 2, 1)}};
     file.sections = {{4, char(133) + number(allLevels, 1) + levels.leftJustified(allLevels, '\0')}};
-    const Told told(file);
+    const PropertyTranscript told(parserOf(file.stream()));
     QCOMPARE(told.paragraphs.size(), 2);
     const ListInfo *top = told.paragraphs[0]->listInfo(), *below = told.paragraphs[1]->listInfo();
     QVERIFY(top && below);
@@ -182,7 +158,7 @@ void OlderFileTest::headers()
     file.sections = {{3, old(153, oddFooter, 1) + old(143, 1, 1)}, {5, old(153, firstHeader, 1) + old(143, 1, 1)}};
     file.tables[Table::HeaderTexts] = plc({0, 5, 10, 16, 17});
     file.tables[Table::DocumentProperties] = QByteArray("\0\1", 2) + QByteArray(82, 0); // a line above the footnotes
-    const QStringList lines = Told(file).lines();
+    const QStringList lines = PropertyTranscript(parserOf(file.stream())).lines();
     const int footer = lines.indexOf(QStringLiteral("header %1").arg(HeaderData::FooterOdd));
     const int header = lines.indexOf(QStringLiteral("header %1").arg(HeaderData::HeaderFirst));
     QCOMPARE(lines.value(footer + 2), QStringLiteral("text \"foot\""));

@@ -58,16 +58,8 @@ QByteArray OlderFileWriter::stream() const
     QMap<Table, QByteArray> written = tables;
     written[Table::CharacterBins] = plc({textStart, end}, {number(firstPage, 2)});
     written[Table::ParagraphBins] = plc({textStart, end}, {number(firstPage + 1, 2)});
-    if (!sections.isEmpty()) {
-        QVector<int> ends{0};
-        QVector<QByteArray> places;
-        for (const auto &section : sections) {
-            ends += section.first;
-            places += number(0, 2) + number(quint32(stream.size()), 4) + number(0, 6);
-            stream += number(quint32(section.second.size()), 2) + section.second;
-        }
-        written[Table::Sections] = plc(ends, places);
-    }
+    if (!sections.isEmpty())
+        written[Table::Sections] = writeSections(sections, stream);
     for (auto table = written.begin(); table != written.end(); ++table) {
         const int place = int(table.key());
         put(stream, place < 38 ? 0x58 + 8 * place : 0x192 + 8 * (place - 38), number(quint32(stream.size()), 4) + number(quint32(table->size()), 4));

@@ -1,6 +1,6 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
+#include "PropertyTranscript.h"
 #include "SymbolFonts.h"
-#include "Transcript.h"
 #include "WordFileWriter.h"
 
 #include <QtTest>
@@ -56,32 +56,6 @@ QByteArray cells(const QVector<int> &edges, const QVector<int> &flags)
         operand += number(quint32(flag), 2) + QByteArray(18, 0);
     return modifier(0xD608, operand);
 }
-
-/// Keeps what a test looks at more closely.
-struct Properties : Transcript {
-    QVector<P<CHP>> runs;
-    QVector<P<ParagraphProperties>> paragraphs;
-    QVector<P<TAP>> rows;
-    QVector<P<SEP>> sections;
-
-    explicit Properties(const WordFileWriter &file)
-    {
-        if (const auto parser = parserOf(file.write()))
-            read(*parser);
-    }
-    void runOfText(const UString &text, P<CHP> chp) override
-    {
-        runs += chp;
-        Transcript::runOfText(text, chp);
-    }
-    void paragraphStart(P<ParagraphProperties> properties, P<CHP> mark) override
-    {
-        paragraphs += properties;
-        Transcript::paragraphStart(properties, mark);
-    }
-    void tableRowStart(P<TAP> tap) override { rows += tap; }
-    void sectionStart(P<SEP> section) override { sections += section; }
-};
 }
 
 class ParserTest : public QObject
@@ -355,7 +329,7 @@ void ParserTest::boldness()
                                              {QStringLiteral("Heading"), 1, 1, 0, {}, bold},
                                              {QStringLiteral("Strong"), 87, 2, 4095, {}, bold},
                                              {QStringLiteral("Ring"), 4094, 1, 3, {}, bold}});
-    const Properties properties(file);
+    const PropertyTranscript properties(parserOf(file.write()));
     QCOMPARE(properties.runs.size(), 1);
     QTEST(properties.runs.first()->fBold, "isBold");
 }
@@ -371,7 +345,7 @@ void ParserTest::paragraphProperties()
     // clang-format on
     file.characters = {{1, modifier(0x6870, 0x000000FF) + modifier(0x4A43, 48)}};
     file.tables[Table::Styles] = styleSheet({{QStringLiteral("Normal"), 0, 1, 4095, modifier(0xC60D, QByteArray("\0\1\x64\0\0", 5)), {}}});
-    const Properties properties(file);
+    const PropertyTranscript properties(parserOf(file.write()));
     QCOMPARE(properties.paragraphs.size(), 1);
     const PAP &pap = properties.paragraphs.first()->pap();
     QVERIFY2(pap.jc == 2, "physically left is the end of text that runs from right to left");
@@ -393,7 +367,7 @@ void ParserTest::spaceBetweenAlikes()
     file.text = QStringLiteral("a\rb\rc\r");
     const QByteArray spaced = modifier(0xA413, 100) + modifier(0xA414, 200) + modifier(0x246D, 1);
     file.paragraphs = {{4, style(1, spaced)}, {2, style(2, spaced)}};
-    const Properties properties(file);
+    const PropertyTranscript properties(parserOf(file.write()));
     QVector<int> spaces;
     for (const auto &paragraph : properties.paragraphs)
         spaces << paragraph->pap().dyaBefore << paragraph->pap().dyaAfter;
@@ -426,7 +400,7 @@ void ParserTest::lists()
                        {2, style(0, inList(-1))},
                        {2, style(0, inList(-2047))},
                        {2, style(0, inList(1) + inList(0))}};
-    const Properties properties(file);
+    const PropertyTranscript properties(parserOf(file.write()));
     QCOMPARE(properties.paragraphs.size(), 7);
     const auto info = [&](int i) { return properties.paragraphs[i]->listInfo(); };
     const auto indent = [&](int i) { return properties.paragraphs[i]->pap().dxaLeft; };
@@ -488,7 +462,7 @@ void ParserTest::rowProperties()
                                         + modifier(0xD620, noLeftBorder) + modifier(0xD612, number(0, 4) + number(0x0000FF, 4) + number(0, 2))
                                         + modifier(0xD632, QByteArray("\0\1\x2\3\x32\0", 6)))}};
     // clang-format on
-    const Properties properties(file);
+    const PropertyTranscript properties(parserOf(file.write()));
     QCOMPARE(properties.rows.size(), 1);
     const TAP &row = *properties.rows.first();
     QCOMPARE(row.itcMac, 4);
@@ -509,7 +483,7 @@ void ParserTest::sections()
     WordFileWriter file;
     file.text = QStringLiteral("a\fb\r");
     file.sections = {{2, {}}, {4, modifier(0x3009, 0) + modifier(0x301D, 2) + modifier(0xB01F, 15840) + modifier(0x500B, 1)}};
-    const Properties properties(file);
+    const PropertyTranscript properties(parserOf(file.write()));
     QCOMPARE(properties.sections.size(), 2);
     QCOMPARE(properties.sections[0]->xaPage, 12240);
     QCOMPARE(int(properties.sections[0]->bkc), 2);

@@ -142,6 +142,18 @@ QByteArray strings(const QStringList &strings)
     return table;
 }
 
+QByteArray writeSections(const QVector<QPair<int, QByteArray>> &sections, QByteArray &stream)
+{
+    QVector<int> ends{0};
+    QVector<QByteArray> places;
+    for (const auto &section : sections) {
+        ends += section.first;
+        places += number(0, 2) + number(quint32(stream.size()), 4) + number(0, 6);
+        stream += number(quint32(section.second.size()), 2) + section.second;
+    }
+    return plc(ends, places);
+}
+
 QByteArray WordFileWriter::write() const
 {
     QByteArray stream(textStart, 0);
@@ -173,16 +185,8 @@ QByteArray WordFileWriter::write() const
     const QByteArray pieceTable = plc(positions, records);
     written[Table::Pieces] = number(2, 1) + number(quint32(pieceTable.size()), 4) + pieceTable;
 
-    if (!sections.isEmpty()) {
-        QVector<int> ends{0};
-        QVector<QByteArray> places;
-        for (const auto &section : sections) {
-            ends += section.first;
-            places += number(0, 2) + number(quint32(stream.size()), 4) + number(0, 6);
-            stream += number(quint32(section.second.size()), 2) + section.second;
-        }
-        written[Table::Sections] = plc(ends, places);
-    }
+    if (!sections.isEmpty())
+        written[Table::Sections] = writeSections(sections, stream);
 
     put(stream, 0, 0xA5EC, 2);
     put(stream, 2, version, 2);

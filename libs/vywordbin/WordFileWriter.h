@@ -41,6 +41,8 @@ QByteArray modifier(quint16 code, quint32 value);
 /// One whose operand tells its own length.
 QByteArray modifier(quint16 code, const QByteArray &operand);
 QByteArray plc(const QVector<int> &positions, const QVector<QByteArray> &records = {});
+/// Puts the modifiers of each section behind the stream, and returns the table of their places.
+QByteArray writeSections(const QVector<QPair<int, QByteArray>> &sections, QByteArray &stream);
 /// A style's entry in the style sheet; the paragraph list without its number.
 struct TestStyle {
     QString name;
