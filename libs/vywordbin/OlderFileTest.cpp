@@ -184,19 +184,7 @@ void OlderFileTest::damagedFilesEnd()
     file.sections = {{5, old(153, 1, 1)}};
     const QByteArray good = file.stream();
     QVERIFY(parserOf(good));
-    for (int i = 0; i < good.size(); ++i) {
-        if (good.at(i) == 0 && i % 16 != 0)
-            continue; // most of the file is empty
-        QByteArray changed = i % 512 ? good : good.left(i);
-        if (i < changed.size())
-            changed[i] = char(~changed[i]);
-        const auto parser = parserOf(changed);
-        if (!parser)
-            continue;
-        Transcript transcript;
-        transcript.read(*parser);
-        QVERIFY(transcript.lines().size() < good.size());
-    }
+    QCOMPARE(endlessWhenDamaged(good, parserOf), -1);
 }
 
 QTEST_GUILESS_MAIN(OlderFileTest)
