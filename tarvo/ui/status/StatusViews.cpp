@@ -116,6 +116,7 @@ PerformanceStatusView::PerformanceStatusView(VyPart *part, VyDocument *document,
     splitter->addWidget(status());
     splitter->setSizes({300, 700});
     layout()->addWidget(splitter);
+    setTabOrder(m_tree, table()); // from left to right
     connect(m_tree->selectionModel(), &QItemSelectionModel::selectionChanged, this, &PerformanceStatusView::updateStatus);
     connect(m_tree, &TreeViewBase::contextMenuRequested, this, [this](const QModelIndex &index, const QPoint &position) {
         if (index.isValid())

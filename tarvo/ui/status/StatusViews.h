@@ -28,6 +28,7 @@ protected:
     virtual const Node *shownNode() const; ///< Whose status it is; null for none.
     void updateStatus();
     QSplitter *status() const { return m_content; }
+    TreeViewBase *table() const { return m_table; }
 
 private:
     WeeklyStatusModel *m_status;
