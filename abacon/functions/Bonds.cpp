@@ -56,6 +56,12 @@ public:
     Number daysAfter() const { return isBy30Days() ? days() - daysBefore() : Number(m_settlement.daysTo(next)); }
     Number days() const { return m_count.basis() == 1 ? Number(previous.daysTo(next)) : m_count.daysInYear(previous) / m_frequency; }
 
+    /// Until the maturity, in periods of interest. By months of 30 days they are those of YEARFRAC, which may end on a 31st.
+    Number periodsLeft() const
+    {
+        return isBy30Days() ? m_count.yearFraction(m_settlement, m_maturity) * m_frequency : number - 1 + daysAfter() / days();
+    }
+
     /// Payments still to come.
     int number = 0;
     QDate previous;
@@ -150,8 +156,8 @@ static Value duration(QDate settlement, QDate maturity, Number rate, Number yiel
     Number weighted = 0.0;
     Number total = 0.0;
     for (int i = 0; i < coupons.number; ++i) {
-        const Number time = i + coupons.daysAfter() / coupons.days();
-        const Number payment = (100.0 * rate / frequency + (i == coupons.number - 1 ? 100.0 : 0.0)) / std::pow(growth, time);
+        const Number time = coupons.periodsLeft() - i;
+        const Number payment = (100.0 * rate / frequency + (i == 0 ? 100.0 : 0.0)) / std::pow(growth, time);
         weighted += time * payment;
         total += payment;
     }

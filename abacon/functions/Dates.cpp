@@ -124,8 +124,10 @@ static Value week(QDate date, std::optional<int> type)
     const int firstDay = kind == 1 || kind == 17 ? 7 : (kind == 2 ? 1 : kind - 10);
     if (firstDay < 1 || firstDay > 7)
         return Value::errorNUM();
-    const int offset = (QDate(date.year(), 1, 1).dayOfWeek() - firstDay + 7) % 7;
-    return Value((date.dayOfYear() - 1 + offset) / 7 + 1);
+    const QDate firstDate(1899, 12, 31); // day 1, from which others count as from 1 January 1900
+    const QDate newYear = date == firstDate ? date : QDate(date.year(), 1, 1);
+    const int offset = (newYear.dayOfWeek() - firstDay + 7) % 7;
+    return Value(int(newYear.daysTo(date) + offset) / 7 + 1);
 }
 
 /// Older workbooks ask for weeks from Sunday on by mode 1.

@@ -178,7 +178,8 @@ static Value internalRateByDate(Numbers payments, Numbers dates, std::optional<N
 {
     if (payments.size() != dates.size() || payments.size() < 2)
         return Value::errorVALUE();
-    if (!hasBothSigns(payments))
+    const bool isOneDay = std::all_of(dates.begin(), dates.end(), [&](Number date) { return date == dates.front(); }); // without interest
+    if (!hasBothSigns(payments) || isOneDay)
         return Value::errorNUM();
     return Value(root([&](Number rate) { return discountedByDate(rate, payments, dates); }, guess.value_or(0.1)));
 }
