@@ -17,26 +17,44 @@ namespace Orvanta::Abacon::Functions
 {
 // Parts of a text
 
-static Value left(const Call &call, QString text, std::optional<int> count)
+/// Where a text goes on after so many characters. Some, such as "😀", take two places in a QString.
+static int placeAfter(const QString &text, int characters, int from = 0)
 {
-    const int length = count.value_or(call.isLeftOut(1) ? 0 : 1);
-    return length < 0 ? Value::errorVALUE() : Value(text.left(length));
+    int place = from;
+    for (; characters > 0 && place < text.length(); --characters)
+        place += text.at(place).isHighSurrogate() && place + 1 < text.length() && text.at(place + 1).isLowSurrogate() ? 2 : 1;
+    return place;
 }
 
-static Value right(const Call &call, QString text, std::optional<int> count)
+static int charactersBefore(const QString &text, int place)
 {
-    const int length = count.value_or(call.isLeftOut(1) ? 0 : 1);
-    return length < 0 ? Value::errorVALUE() : Value(text.right(length));
-}
-
-static Value middle(QString text, int start, int count)
-{
-    return start < 1 || count < 0 ? Value::errorVALUE() : Value(text.mid(start - 1, count));
+    int characters = 0;
+    for (int next = 0; next < place; next = placeAfter(text, 1, next))
+        ++characters;
+    return characters;
 }
 
 static int length(QString text)
 {
-    return text.length();
+    return charactersBefore(text, text.length());
+}
+
+static Value left(const Call &call, QString text, std::optional<int> count)
+{
+    const int characters = count.value_or(call.isLeftOut(1) ? 0 : 1);
+    return characters < 0 ? Value::errorVALUE() : Value(text.left(placeAfter(text, characters)));
+}
+
+static Value right(const Call &call, QString text, std::optional<int> count)
+{
+    const int characters = count.value_or(call.isLeftOut(1) ? 0 : 1);
+    return characters < 0 ? Value::errorVALUE() : Value(text.mid(placeAfter(text, length(text) - characters)));
+}
+
+static Value middle(QString text, int start, int count)
+{
+    const int first = placeAfter(text, start - 1);
+    return start < 1 || count < 0 ? Value::errorVALUE() : Value(text.mid(first, placeAfter(text, count, first) - first));
 }
 
 // Searching and replacing
@@ -44,29 +62,30 @@ static int length(QString text)
 static Value find(QString wanted, QString text, std::optional<int> start)
 {
     const int from = start.value_or(1);
-    const int found = from < 1 || from > text.length() + 1 ? -1 : text.indexOf(wanted, from - 1);
-    return found < 0 ? Value::errorVALUE() : Value(found + 1);
+    const int found = from < 1 || from > length(text) + 1 ? -1 : text.indexOf(wanted, placeAfter(text, from - 1));
+    return found < 0 ? Value::errorVALUE() : Value(charactersBefore(text, found) + 1);
 }
 
 /// Unlike FIND without regard to case, and with the workbook's wildcards.
 static Value search(const Call &call, QString wanted, QString text, std::optional<int> start)
 {
     const int from = start.value_or(1);
-    if (from < 1 || from > text.length() + 1)
+    if (from < 1 || from > length(text) + 1)
         return Value::errorVALUE();
     const QString pattern = call.calc->searchExpression(wanted);
     const QRegularExpression expression(pattern, QRegularExpression::CaseInsensitiveOption | QRegularExpression::DotMatchesEverythingOption);
-    for (auto matches = expression.globalMatch(text, from - 1); matches.hasNext();) {
+    for (auto matches = expression.globalMatch(text, placeAfter(text, from - 1)); matches.hasNext();) {
         const QRegularExpressionMatch match = matches.next();
         if (match.capturedLength() > 0 || wanted.isEmpty()) // "x*" may stand for nothing, which isn't what is looked for
-            return Value(match.capturedStart() + 1);
+            return Value(charactersBefore(text, match.capturedStart()) + 1);
     }
     return Value::errorVALUE();
 }
 
 static Value replace(QString text, int start, int count, QString with)
 {
-    return start < 1 || count < 0 ? Value::errorVALUE() : Value(QString(text.left(start - 1) + with + text.mid(start - 1 + count)));
+    const int first = placeAfter(text, start - 1);
+    return start < 1 || count < 0 ? Value::errorVALUE() : Value(text.replace(first, placeAfter(text, count, first) - first, with));
 }
 
 static Value substitute(QString text, QString old, QString with, std::optional<int> which)
