@@ -265,6 +265,8 @@ static QString fractionText(const QVector<NumberCode::Token> &tokens, const QStr
             text += token.kind == Token::Separator ? QString() : token.text;
         else if (place++ < needed || token.text == "0")
             text += digits.mid(place - 1, 1);
+        else if (token.text == "?")
+            text += ' ';
     }
     return text;
 }
