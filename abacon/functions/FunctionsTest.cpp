@@ -35,6 +35,7 @@ private Q_SLOTS:
     void results_data();
     void results();
     void searchesInLongColumns();
+    void searchesByExpressions();
     void sumsBesideTheCheckedCells();
     void ownPlaceIsNoCircle();
     void offsetsToCellsBelow();
@@ -485,6 +486,18 @@ void FunctionsTest::searchesInLongColumns()
     m_map.recalcManager()->recalcMap();
     for (int i = 0; i < times * 3; ++i)
         QCOMPARE(Cell(sheet, 2, i + 1).value(), searches[i % 3].second);
+}
+
+void FunctionsTest::searchesByExpressions()
+{
+    CalculationSettings *settings = m_map.calculationSettings();
+    const CalculationSettings::SearchPattern usual = settings->searchPattern();
+    settings->setSearchPattern(CalculationSettings::SearchPattern::RegularExpressions);
+    Formula formula(m_sheet, Cell(m_sheet, 10, 20));
+    formula.setExpression("=SEARCH(\"b+\";\"a?bb\")&SEARCH(\"?\";\"a?bb\")");
+    const Value places = formula.eval();
+    settings->setSearchPattern(usual);
+    QCOMPARE(places, Value("32"));
 }
 
 /// The formula names only the first cell that it adds, and follows the others too.

@@ -36,7 +36,7 @@ QString ValueCalc::searchExpression(const QString &text) const
     case CalculationSettings::SearchPattern::Wildcards:
         return wildcardsToPattern(text);
     case CalculationSettings::SearchPattern::RegularExpressions:
-        return text;
+        return text.length() == 1 && text != "." ? QRegularExpression::escape(text) : text; // "?" alone is looked for
     default:
         return QRegularExpression::escape(text);
     }
