@@ -89,7 +89,7 @@ void ParagraphReader::read(const Range &paragraph, const ParagraphState &propert
             m_reading.text->pageBreakFound();
         start = next;
     }
-    if (start < end || !isRest)
+    if (start < end || !isRest || text.at(int(markAt)) == ParagraphEnd) // which begins the new page, with or without text
         readPiece({start, end}, paragraph.end, isRest ? rest : whole, mark);
 }
 

@@ -126,11 +126,13 @@ void ParserTest::text_data()
         << quotes << lines("paragraph of style 0\ntext \"\u201Ca\u201D\tb|c-d\u00A0e\"\nend of paragraph");
 
     WordFileWriter breaks;
-    breaks.text = QStringLiteral("a\fb\u000Ec\r\f\r");
-    QTest::newRow("breaks split a paragraph, empty halves stay away")
+    breaks.text = QStringLiteral("a\fb\u000Ec\r\f\rd\f\r");
+    QTest::newRow("breaks split a paragraph, its mark stands on the new page")
         << breaks << lines("paragraph of style 0\ntext \"a\"\nend of paragraph\npage break\n"
                            "paragraph of style 0\ntext \"b\"\nend of paragraph\n"
                            "paragraph of style 0\ntext \"\u000Ec\"\nend of paragraph\n"
+                           "page break\nparagraph of style 0\nend of paragraph\n"
+                           "paragraph of style 0\ntext \"d\"\nend of paragraph\n"
                            "page break\nparagraph of style 0\nend of paragraph");
 
     WordFileWriter sectionMark;
