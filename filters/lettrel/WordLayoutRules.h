@@ -13,6 +13,9 @@ inline void addWordLayoutRules(VyXmlWriter &settings)
     };
     static constexpr Rule rules[] = {
         {"UseFormerLineSpacing", false},
+        {"UseFormerObjectPositioning", false},
+        {"UseFormerTextWrapping", false},
+        {"SmallCapsPercentage66", false},
         {"TabsRelativeToIndent", false},
         {"IgnoreFirstLineIndentInNumbering", false},
         {"UnxForceZeroExtLeading", false},
