@@ -103,6 +103,14 @@ void VmlReader::writeLineEnds(const QRectF &box)
     m_bodyWriter->addAttribute("svg:y2", inPoints(flipY ? box.top() : box.bottom()));
 }
 
+void VmlReader::letTextRunThrough()
+{
+    const QString zIndex = vmlStyle("z-index");
+    const bool isBehind = m_moveToStylesXml || (!zIndex.isEmpty() && zIndex.toInt() < 1); // as all that headers draw
+    m_currentDrawStyle->addProperty("style:wrap", "run-through");
+    m_currentDrawStyle->addProperty("style:run-through", isBehind ? "background" : "foreground");
+}
+
 void VmlReader::writeAnchor()
 {
     struct Relation {
@@ -154,9 +162,7 @@ void VmlReader::writeAnchor()
         m_bodyWriter->addAttribute("text:anchor-type", anchor.isEmpty() ? QStringLiteral("char") : anchor);
     } else {
         m_bodyWriter->addAttribute("text:anchor-type", "char");
-        const bool isBehind = !zIndex.isEmpty() && zIndex.toInt() < 1;
-        m_currentDrawStyle->addProperty("style:wrap", "run-through");
-        m_currentDrawStyle->addProperty("style:run-through", isBehind ? "background" : "foreground");
+        letTextRunThrough();
     }
     if (horizontalRel.isEmpty())
         horizontalRel = QStringLiteral("paragraph");

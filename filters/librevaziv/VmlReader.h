@@ -45,6 +45,7 @@ protected:
     static void paintTextFrame(VyGenStyle &style); ///< With the line and fill that the style has for a shape.
     void parseVmlStyle(const QString &style); ///< Into `m_currentVmlProperties.vmlStyle`.
     QRectF vmlBox() const;
+    void letTextRunThrough(); ///< In front of the drawing or behind it.
     static bool isUpright(double turn); ///< Also one that stands on its head.
     double vmlTurn() const; ///< Of the shape and its text, in degrees.
 

@@ -170,7 +170,7 @@ Status DocxXmlDocumentReader::read_anchor()
         if (isElement("wp:wrapNone")) {
             m_currentDrawStyle->addProperty("style:wrap", mayOverlap ? "run-through" : "none");
             if (mayOverlap)
-                m_currentDrawStyle->addProperty("style:run-through", isBehind ? "background" : "foreground");
+                m_currentDrawStyle->addProperty("style:run-through", isBehind || m_moveToStylesXml ? "background" : "foreground");
             return endOfLeaf("wp:wrapNone");
         }
         if (isElement("wp:wrapTopAndBottom")) {

@@ -40,6 +40,7 @@ private Q_SLOTS:
     void rule();
     void fallbackWithoutLine();
     void fallbackWithoutPlace();
+    void belowThePage();
     void shapeWithoutFallback_data();
     void shapeWithoutFallback();
     void groupWithoutFallback();
@@ -501,6 +502,20 @@ void DocxLayoutTest::fallbackWithoutPlace()
     for (const QDomElement &rect : result.all("draw:rect"))
         places << rect.attribute("text:anchor-type") + rect.attribute("draw:z-index") + result.property(rect, "style:run-through");
     QCOMPARE(places.join(' '), "as-charforeground char4background char5foreground");
+}
+
+/// A letterhead must not cover the letter.
+void DocxLayoutTest::belowThePage()
+{
+    const QByteArray rect = "<w:p><w:r><w:pict><v:rect style=\"position:absolute;width:9pt;height:9pt\">", end = "</v:rect></w:pict></w:r></w:p>";
+    Document document;
+    document.parts["header.xml"] = element("w:hdr", rect + end + rect + "<w10:wrap type=\"none\"/>" + end);
+    document.body = rect + end + section("10000", "<w:headerReference w:type=\"default\" r:id=\"header\"/>");
+    const Result result = convert(document);
+    QStringList layers;
+    for (const QDomElement &shape : result.all("draw:rect"))
+        layers << shape.parentNode().parentNode().nodeName() + ' ' + result.property(shape, "style:run-through");
+    QCOMPARE(layers.join(", "), "style:header background, style:header background, office:text foreground");
 }
 
 /// In the newer words, three by two centimetres.

@@ -108,9 +108,7 @@ Status DocxXmlDocumentReader::read_wrap()
         }
     };
     if (type.isEmpty() || type == "none") {
-        const QString zIndex = m_currentVmlProperties.vmlStyle.value("z-index");
-        style.addProperty("style:wrap", "run-through");
-        style.addProperty("style:run-through", zIndex.isEmpty() || zIndex.toInt() > 0 ? "foreground" : "background");
+        letTextRunThrough();
     } else if (type == "square" || type == "tight" || type == "through") {
         const bool isThrough = type == "through";
         style.addProperty("style:wrap-contour-mode", isThrough ? "full" : "outside");

@@ -152,7 +152,8 @@ void DrawClient::addWrap(VyGenStyle &style, const ShapeStyle &shape) const
     }
     if (wrapping == NoWrapping || wrapping > Through) {
         style.addProperty("style:wrap", "run-through", graphic);
-        style.addProperty("style:run-through", m_drawing.floating->fBelowText || shape.fBehindDocument() ? "background" : "foreground", graphic);
+        const bool isInHeader = style.autoStyleInStylesDotXml(); // what headers draw lies below the text of the page
+        style.addProperty("style:run-through", isInHeader || m_drawing.floating->fBelowText || shape.fBehindDocument() ? "background" : "foreground", graphic);
         return;
     }
     style.addProperty("style:wrap", wrapSides[m_drawing.floating->wrk & 3], graphic);

@@ -19,6 +19,7 @@ class LettrelGraphicsHandlerTest : public QObject
 private Q_SLOTS:
     void floating_data();
     void floating();
+    void belowThePage();
     void borderOfPicture();
     void pages_data();
     void pages();
@@ -100,6 +101,22 @@ void LettrelGraphicsHandlerTest::floating()
     QFETCH(QString, expected);
     const QString content = partOf(fileWith(shapes), "content.xml");
     QVERIFY2(content.contains(QRegularExpression(expected)), qPrintable(content.section("<office:text>", 1)));
+}
+
+/// A letterhead must not cover the letter.
+void LettrelGraphicsHandlerTest::belowThePage()
+{
+    WordBin::WordFileWriter file = fileWith(shape(shapeRecord(ellipse)));
+    file.text = QStringLiteral("a\r\u0008\r\r\r");
+    file.partLengths = {{WordBin::Body, 2}, {WordBin::Headers, 3}};
+    file.characters = {{2, {}}, {1, WordBin::modifier(0x0855, 1)}};
+    file.tables[Table::HeaderTexts] = WordBin::plc({0, 0, 0, 0, 0, 0, 0, 0, 2, 2, 2, 2, 2, 3});
+    const int beforeText = 3 << 5;
+    file.tables.remove(Table::BodyShapes);
+    file.tables[Table::HeaderShapes] = WordBin::plc({0, 3}, {le(shapeId) + le(0) + le(0) + le(1440) + le(720) + le(beforeText, 2) + le(0)});
+    file.tables[Table::Drawings] = drawingGroup({}, {}) + '\1' + drawing(group(shape(shapeRecord(ellipse))));
+    const QString styles = partOf(file, "styles.xml");
+    QVERIFY2(styles.contains("style:run-through=\"background\""), qPrintable(styles.section("<office:automatic-styles>", 1)));
 }
 
 void LettrelGraphicsHandlerTest::borderOfPicture()
