@@ -1,10 +1,11 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #include "StopSignals.h"
 
-#include <DocBase.h>
 #include <LargePages.h>
+#include <VyDocument.h>
 #include <VyFilterManager.h>
 #include <VyOdf.h>
+#include <VyPluginLoader.h>
 
 #include <clocale>
 #include <cstdio>
@@ -36,9 +37,11 @@ void keepQuiet(QtMsgType type, const QMessageLogContext &, const QString &messag
         std::fprintf(stderr, "orvantaconvert: %s\n", qPrintable(message));
 }
 
-void addDocuments(VyFilterManager &manager)
+/// Workbooks come as a plug-in: most conversions do without, and need not wait for the engine.
+VyDocument *createWorkbook()
 {
-    manager.setDocumentCreator(VyOdf::mimeType(VyOdf::Spreadsheet), [] { return new Orvanta::Abacon::DocBase; });
+    const auto documents = VyPluginLoader::instance()->find("Vy/Document");
+    return documents.isEmpty() ? nullptr : VyPluginLoader::instance()->create<VyDocument>(documents.first(), nullptr);
 }
 
 void showProgress(int percent)
@@ -88,7 +91,7 @@ int main(int argc, char *argv[])
     if (parser.isSet(verbose))
         qInstallMessageHandler(talkative);
     VyFilterManager manager;
-    addDocuments(manager);
+    manager.setDocumentCreator(VyOdf::mimeType(VyOdf::Spreadsheet), createWorkbook);
     stopSignals.tidyUpBefore(&VyFilterManager::discardOutputs);
     const bool isWatched = isatty(STDERR_FILENO);
     if (isWatched)

@@ -303,6 +303,8 @@ VyFilter::ConversionStatus VyFilterManager::fillDocument(const Route &route, VyD
 
 VyFilter::ConversionStatus VyFilterManager::openDocument(VyDocument *document, const QString &path)
 {
+    if (!document)
+        return ended(VyFilter::StatusFailed, i18n("The part of the program that reads these documents is missing."));
     VyProgressUpdater updater;
     connect(&updater, &VyProgressUpdater::progress, this, &VyFilterManager::showProgress);
     document->setProgressUpdater(&updater);

@@ -1,14 +1,14 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #pragma once
 
-#include "pellet_export.h"
+#include "vyodf_export.h"
 
 class QDomElement;
 class QPainterPath;
 class QRectF;
 class QSizeF;
 
-class PELLET_EXPORT VyEnhancedPath
+class VYODF_EXPORT VyEnhancedPath
 {
 public:
     /// The outline that a `draw:enhanced-geometry` describes, in a box of `size`.

@@ -6,7 +6,7 @@
 #include <QTextBlockFormat>
 
 /// How paragraphs look, and the characters in them.
-class VYTEXT_EXPORT VyParagraphStyle : public VyCharacterStyle
+class VYODF_EXPORT VyParagraphStyle : public VyCharacterStyle
 {
     Q_OBJECT
 public:

@@ -1,7 +1,7 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #pragma once
 
-#include "vytext_export.h"
+#include "vyodf_export.h"
 
 #include <QObject>
 #include <QTextCharFormat>
@@ -11,7 +11,7 @@ class VyOdfStylesReader;
 class VyXmlElement;
 
 /// How characters look. Only what was set counts: it is applied and saved, all else is left alone.
-class VYTEXT_EXPORT VyCharacterStyle : public QObject
+class VYODF_EXPORT VyCharacterStyle : public QObject
 {
     Q_OBJECT
 public:
