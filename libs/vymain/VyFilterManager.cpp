@@ -11,8 +11,8 @@
 #include <KLocalizedString>
 #include <QFileInfo>
 #include <QMimeDatabase>
-#include <QRegularExpression>
 #include <QTemporaryDir>
+#include <QXmlStreamReader>
 #include <VyPluginLoader.h>
 #include <VyStore.h>
 
@@ -49,10 +49,18 @@ QByteArray typeInPackage(const QString &path)
     if (store->bad() || !store->extractFile("[Content_Types].xml", types))
         return QByteArray();
     // The main part has the type of the document with an ending of its own.
-    static const QRegularExpression mainPart("[\"'](application/[^\"']+?)(\\.macroEnabled(Template)?)?\\.main\\+xml[\"']");
-    const QRegularExpressionMatch match = mainPart.match(QString::fromUtf8(types));
-    const QString withMacros = match.capturedLength(2) > 0 ? ".macroEnabled.12" : "";
-    return (match.captured(1) + withMacros).toLatin1();
+    const QString mainPart = ".main+xml", macros = ".macroEnabled";
+    QXmlStreamReader reader(types);
+    while (!reader.atEnd()) {
+        reader.readNext();
+        const QString type = reader.attributes().value("ContentType").toString();
+        if (!type.startsWith("application/") || !type.endsWith(mainPart))
+            continue;
+        const QString document = type.chopped(mainPart.size());
+        const int end = document.indexOf(macros);
+        return (end < 0 ? document : document.left(end) + macros + ".12").toLatin1();
+    }
+    return QByteArray();
 }
 
 /// Whether a compound file is the cover of an Office Open XML package with a password.

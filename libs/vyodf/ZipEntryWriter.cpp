@@ -7,7 +7,7 @@
 namespace
 {
 constexpr int blockSize = 256 * 1024;
-constexpr int smallSize = 4 * 1024; // not worth another thread
+constexpr int smallSize = 32 * 1024; // not worth another thread
 
 quint32 checksum(const QByteArray &block)
 {
