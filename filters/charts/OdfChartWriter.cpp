@@ -81,7 +81,7 @@ const char *markerSymbol(int kind, int series)
     return kind > AutoMarker && kind <= TriangleMarker ? symbols[kind] : nullptr;
 }
 
-void addLabels(VyGenStyle &style, const Series &series)
+void addLabels(VyGenStyle &style, const Series &series, const QByteArray &usualPosition)
 {
     const char *number = series.labelShowsValue && series.labelShowsPercent ? "value-and-percentage"
         : series.labelShowsValue                                            ? "value"
@@ -91,8 +91,9 @@ void addLabels(VyGenStyle &style, const Series &series)
         style.addProperty("chart:data-label-number", number, VyGenStyle::ChartType);
     if (series.labelShowsCategory || series.labelShowsSeriesName)
         style.addProperty("chart:data-label-text", "true", VyGenStyle::ChartType);
-    if (!series.labelPosition.isEmpty())
-        style.addProperty("chart:label-position", QString::fromLatin1(series.labelPosition), VyGenStyle::ChartType);
+    const QByteArray position = series.labelPosition.isEmpty() && number ? usualPosition : series.labelPosition;
+    if (!position.isEmpty())
+        style.addProperty("chart:label-position", QString::fromLatin1(position), VyGenStyle::ChartType);
 }
 
 /// Without it programs show the colours of deep charts much darker. The first lamp makes them glossy: it is off.
@@ -468,7 +469,8 @@ void OdfChartWriter::writeSeries(Object &object, const Series &series, int index
     body.startElement("chart:series");
     VyGenStyle style = chartStyle();
     addSeriesFormat(object, series, chartClass, index, style);
-    addLabels(style, series);
+    const bool areBarsApart = chartClass == "bar" && !m_chart->stacked && !m_chart->percentStacked;
+    addLabels(style, series, areBarsApart ? "outside" : ""); // also below those that hang
     if (!object.colors.hasPalette())
         addFont(object, style, series.font);
     addNumberFormat(style, series.numberFormat, object.contentStyles);

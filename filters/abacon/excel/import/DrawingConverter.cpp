@@ -215,8 +215,7 @@ void DrawingConverter::writeChartShape(const MSO::OfficeArtSpContainer &shape, c
     if (!object.chart || !object.chart->impl) {
         qDebug() << "Invalid chart to be created, no implementation.";
     } else if (const MSO::XlsOfficeArtClientAnchor *const cells = cellsOf(shape)) {
-        const QPointF end(m_client->columnWidth(cells->colR) * cells->dxR / 1024, m_client->rowHeight(cells->rwB) * cells->dyB / 256);
-        writeChart(object.chart.get(), m_client->getRect(*shape.clientAnchor), QPoint(cells->colR, cells->rwB), end);
+        writeChart(object.chart.get(), m_client->getRect(*shape.clientAnchor), QPoint(cells->colR, cells->rwB), m_client->endInCell(*cells));
     } else if (shape.childAnchor) {
         writeChart(object.chart.get(), out.place(rectOf(*shape.childAnchor), 0, false, false).frame);
     }

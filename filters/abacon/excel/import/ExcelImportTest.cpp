@@ -16,6 +16,7 @@
 #include <OdfTestDocument.h>
 #include <PrintSettings.h>
 #include <Region.h>
+#include <RowColumnFormat.h>
 #include <RowFormatStorage.h>
 #include <Sheet.h>
 #include <Style.h>
@@ -131,9 +132,13 @@ private Q_SLOTS:
     void stringsAcrossRecords();
     void formulas();
     void results();
+    void newerFunctions_data();
+    void newerFunctions();
     void otherWorkbooks();
+    void dataOfPrograms();
     void numberFormats_data();
     void numberFormats();
+    void linesOfCells();
     void bordersOfMergedCells();
     void textsCenteredAcrossCells();
     void links();
@@ -274,6 +279,27 @@ void ExcelImportTest::results()
     QCOMPARE(old.cell("C1").value(), Value(30.0));
 }
 
+void ExcelImportTest::newerFunctions_data()
+{
+    QTest::addColumn<QString>("meaning");
+    QTest::newRow("_xlfn.AGGREGATE") << "COM.MICROSOFT.AGGREGATE";
+    QTest::newRow("_xlfn.T.INV") << "COM.MICROSOFT.T.INV";
+    QTest::newRow("_xlfn._xlws.SORT") << "COM.MICROSOFT.SORT";
+    QTest::newRow("_xlfn.SKEW.P") << "SKEWP";
+    QTest::newRow("_xlfn.GAUSS") << "GAUSS";
+    QTest::newRow("_xlfnodf.CHISQDIST") << "CHISQDIST";
+    QTest::newRow("_xlfn.ORG.OPENOFFICE.EASTERSUNDAY") << "ORG.OPENOFFICE.EASTERSUNDAY";
+}
+
+void ExcelImportTest::newerFunctions()
+{
+    const QByteArray stored = QTest::currentDataTag();
+    const QByteArray name = record(0x0018, Bytes().u16(0x0A).u8(0).u8(stored.size()).u16(0).u32(0).u32(0).u8(0) + stored);
+    const Import import(sheetFile(formula(0, 0, "23010000001E01004202FF00", 5), name));
+    QFETCH(QString, meaning);
+    QCOMPARE(import.cell("A1").formula().odfExpression(), '=' + meaning + "(1)");
+}
+
 void ExcelImportTest::otherWorkbooks()
 {
     const QByteArray book = record(0x01AE, Bytes().u16(1).u16(8).u8(0).u8(1).text("c d.xls").u16(4).u8(0).text("Data"));
@@ -285,6 +311,15 @@ void ExcelImportTest::otherWorkbooks()
     QCOMPARE(formula.eval(), Value(40.0));
     const Import alone(sheetFile(::formula(0, 0, "3A 0000 0000 0100 1E0200 05", 7), book + sheets));
     QCOMPARE(alone.cell("A1").value(), Value(7.0));
+}
+
+void ExcelImportTest::dataOfPrograms()
+{
+    const QByteArray program = record(0x01AE, Bytes().u16(0).u16(11).u8(0).text("Excel\3b.xls").u8(0));
+    const QByteArray item = record(0x0023, Bytes().u16(2).u32(0).u8(4).u8(0).text("R1C1"));
+    const Import import(sheetFile(formula(0, 0, "39 0000 0100 0000", 7), program + item + record(0x0017, Bytes().u16(1).u16(0).u16(0xFFFE).u16(0xFFFE))));
+    QCOMPARE(import.cell("A1").formula().odfExpression(), QString("=DDE(\"Excel\";\"b.xls\";\"R1C1\")"));
+    QCOMPARE(import.cell("A1").value(), Value(7.0));
 }
 
 void ExcelImportTest::numberFormats_data()
@@ -313,6 +348,23 @@ void ExcelImportTest::numberFormats()
     const Import import(sheetFile(::number(0, 0, number), record(0x041E, format) + record(0x00E0, look)));
     QTEST(import.cell("A1").displayText(), "shown");
     QCOMPARE(double(import.cell("A1").value().asFloat()), number);
+}
+
+void ExcelImportTest::linesOfCells()
+{
+    constexpr int usual = 15, framed = 16, hasFormat = 0x80;
+    const QByteArray font = record(0x0031, Bytes().u16(200).u16(0).u16(8).u16(400).u32(0).u16(0).u8(5).u8(0).text("Arial"));
+    QByteArray formats;
+    for (int i = 0; i <= framed; ++i)
+        formats += record(0x00E0, Bytes(QByteArray(10, 0)).u16(i == framed ? 0x1111 : 0).u32(0).u32(0));
+    const QByteArray columns = record(0x007D, Bytes().u16(0).u16(0).u16(9 * 256).u16(framed).u32(0)) + record(0x0099, Bytes().u16(20 * 256));
+    const QByteArray row = record(0x0208, Bytes().u16(1).u16(0).u16(0).u16(300).u32(0).u16(hasFormat).u16(usual));
+    const Import import(sheetFile(columns + row, font + formats));
+    const auto *const sheet = import.document.map()->sheet(0);
+    QCOMPARE(qRound(sheet->columnFormat(1)->width()), 50); // nine digits as they are printed
+    QCOMPARE(qRound(sheet->columnFormat(2)->width()), 111);
+    QCOMPARE(import.cell("A1").style().leftBorderPen().style(), Qt::SolidLine);
+    QCOMPARE(import.cell("A2").style().leftBorderPen().style(), Qt::NoPen); // rows win, also plain ones
 }
 
 void ExcelImportTest::bordersOfMergedCells()
@@ -454,7 +506,7 @@ void ExcelImportTest::oldNames()
 
 void ExcelImportTest::textBox()
 {
-    const QByteArray cells = Bytes().u16(0).u16(1).u16(0).u16(1).u16(0).u16(3).u16(0).u16(4).u16(0);
+    const QByteArray cells = Bytes().u16(0).u16(0).u16(2000).u16(1).u16(0).u16(3).u16(0).u16(4).u16(0); // from the end of a column
     const QByteArray shape = TestRecords::shape(TestRecords::shapeRecord(202) + TestRecords::properties({{0x00BF, 0x80008}})
                                                 + TestRecords::record(0, 0, 0xF010, cells) + TestRecords::record(0, 0, 0xF011, QByteArray()));
     constexpr int centered = 2 << 1 | 2 << 4;
@@ -466,6 +518,8 @@ void ExcelImportTest::textBox()
     QVERIFY(import.document.saveNativeFormat(saved.path("box.ods")));
     const QByteArray content = OdfTestDocument::read(saved.path("box.ods"));
     QVERIFY(content.contains(">box<"));
+    const QRegularExpressionMatch place = QRegularExpression("svg:width=\"([\\d.]+)pt\" svg:x=\"([\\d.]+)pt").match(content);
+    QCOMPARE(place.captured(1).toDouble(), 2 * place.captured(2).toDouble());
     QVERIFY(content.contains("fo:text-align=\"center\""));
     QVERIFY(content.contains("fo:padding-left=\"2.16pt\""));
 }

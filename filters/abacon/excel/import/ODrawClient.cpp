@@ -18,8 +18,16 @@
 
 namespace
 {
-// Anchors count in fractions of the cell.
-constexpr double columnFractions = 1024, rowFractions = 256;
+// Anchors count in fractions of the cell. Some lie behind it; they mean its end.
+double inColumn(int fraction)
+{
+    return std::min(fraction / 1024.0, 1.0);
+}
+
+double inRow(int fraction)
+{
+    return std::min(fraction / 256.0, 1.0);
+}
 
 template<class Size> double distance(int first, double inFirst, int last, double inLast, Size size)
 {
@@ -64,14 +72,19 @@ QRectF ODrawClient::getRect(const MSO::OfficeArtClientAnchor &anchor)
     const auto rect = [&](bool evenHidden) {
         const auto width = [=](int column) { return columnWidth(column, evenHidden); };
         const auto height = [=](int row) { return rowHeight(row, evenHidden); };
-        const double left = cells->dxL / columnFractions, top = cells->dyT / rowFractions;
+        const double left = inColumn(cells->dxL), top = inRow(cells->dyT);
         return QRectF(width(cells->colL) * left, height(cells->rwT) * top,
-                      distance(cells->colL, left, std::min<int>(cells->colR, 0xFF), cells->dxR / columnFractions, width),
-                      distance(cells->rwT, top, cells->rwB, cells->dyB / rowFractions, height));
+                      distance(cells->colL, left, std::min<int>(cells->colR, 0xFF), inColumn(cells->dxR), width),
+                      distance(cells->rwT, top, cells->rwB, inRow(cells->dyB), height));
     };
     // A shape that is hidden with its cells keeps the size that it has when they are shown.
     const QRectF shown = rect(false);
     return shown.isEmpty() ? rect(true) : shown;
+}
+
+QPointF ODrawClient::endInCell(const MSO::XlsOfficeArtClientAnchor &cells) const
+{
+    return QPointF(columnWidth(cells.colR) * inColumn(cells.dxR), rowHeight(cells.rwB) * inRow(cells.dyB));
 }
 
 QString ODrawClient::pictureStorePath(quint32 pib, QSizeF *size)

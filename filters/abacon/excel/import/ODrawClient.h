@@ -11,6 +11,11 @@ struct Sheet;
 class Workbook;
 }
 
+namespace MSO
+{
+struct XlsOfficeArtClientAnchor;
+}
+
 /// What the drawings of sheets need to know of them. Lengths are points from the cell under the top left corner.
 class ODrawClient : public ODrawToOdf::Client
 {
@@ -38,10 +43,12 @@ public:
 
     static QString filePath(quint32 number); ///< Of a file of another program, in the package.
 
+    QPointF endInCell(const MSO::XlsOfficeArtClientAnchor &cells) const; ///< In the last cell that the anchor names.
+
+private:
     double columnWidth(int column, bool evenHidden = false) const; ///< Else 0 for hidden ones.
     double rowHeight(int row, bool evenHidden = false) const;
 
-private:
     const Brantel::Workbook &m_workbook;
     const Brantel::Sheet &m_sheet;
     const MSO::OfficeArtDggContainer *m_drawingGroup;

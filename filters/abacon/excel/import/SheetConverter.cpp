@@ -173,8 +173,7 @@ void SheetConverter::convertColumns()
 void SheetConverter::convertRows()
 {
     RowFormatStorage &rows = *m_target.rowFormats();
-    if (m_lastRow >= 0)
-        rows.setRowHeight(1, m_lastRow + 1, m_source.defaultRowHeight);
+    rows.setRowHeight(1, lastRow, m_source.defaultRowHeight); // as columns have their own, also those that nothing stands in
     if (m_source.hidesEmptyRows)
         rows.setHidden(1, lastRow, true);
     // Rows that are alike are set at once.
@@ -201,7 +200,7 @@ void SheetConverter::convertStyles()
             columns[format.xf] += QRect(QPoint(format.first + 1, 1), QPoint(format.last + 1, lastRow));
     }
     for (const Brantel::Row &row : m_source.rows) {
-        if (row.xf >= 0 && row.xf != defaultFormat)
+        if (row.xf >= 0 && (row.xf != defaultFormat || !columns.isEmpty()))
             rows[row.xf] += QRect(1, row.row + 1, lastFileColumn + 1, 1);
     }
     QList<QPair<QRegion, Style>> styles;

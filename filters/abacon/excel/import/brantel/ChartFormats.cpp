@@ -15,6 +15,7 @@ constexpr int areaColors = 16, lineColors = 24;
 constexpr int automaticColors = 8;
 
 constexpr MarkerKind markerKinds[] = {NoMarker, SquareMarker, DiamondMarker, TriangleMarker, SymbolXMarker, StarMarker, DashMarker, DashMarker, CircleMarker, PlusMarker};
+constexpr quint32 largestMarker = 72; // points
 constexpr MarkerKind automaticMarkers[] = {DiamondMarker, SquareMarker, TriangleMarker, SymbolXMarker, StarMarker, CircleMarker, PlusMarker, DashMarker};
 
 MarkerKind automaticMarker(int series)
@@ -198,6 +199,7 @@ void ChartHandler::handleMarkerFormat(const Record &record)
     if (!current<Series>())
         return;
     m_current.series->markerKind = format.isAutomatic ? automaticMarker(positionOfSeries()) : kind;
+    m_current.series->markerSize = int(std::min(format.size / 20, largestMarker));
     if (!format.isAutomatic)
         m_markerColors[m_current.series] = QColor(format.red, format.green, format.blue);
 }

@@ -16,6 +16,10 @@ namespace
 constexpr int mostPoints = 32000;
 constexpr quint32 wholeSeries = 0xFFFF, groupDefault = 0xFFFD;
 
+// clang-format off
+constexpr const char *labelPositions[] = {"", "outside", "inside", "center", "near-origin", "top", "bottom", "left", "right", "avoid-overlap"};
+// clang-format on
+
 /// Cells that charts can name in ODF: one range of this workbook, no names and no calculation.
 bool isCellRange(const QString &formula)
 {
@@ -154,7 +158,7 @@ void ChartHandler::handleRecord(const Record &record)
         break;
     case Records::Text::type:
         return handleText(record);
-    case Records::ObjectLink:
+    case Records::ObjectLink::type:
         return handleObjectLink(record);
     }
 }
@@ -413,6 +417,7 @@ void ChartHandler::handleText(const Record &record)
     const Records::Text stored(record);
     text->topLeftMode = stored.isDeleted ? -1 : 0;
     text->font.angle = angleOf(stored.rotation);
+    m_labelPosition = stored.labelPosition;
     setCurrent(text.get());
     m_loose.push_back(std::move(text));
 }
@@ -423,9 +428,11 @@ void ChartHandler::handleObjectLink(const Record &record)
         Title = 1,
         ValueAxis = 2,
         CategoryAxis = 3,
+        DataLabels = 4,
     };
     const auto *text = current<Charting::Text>();
-    const int target = Records::Identifier(record).id;
+    const Records::ObjectLink link(record);
+    const int target = int(link.target);
     if (!text)
         return;
     const bool isDeleted = text->topLeftMode < 0;
@@ -443,6 +450,8 @@ void ChartHandler::handleObjectLink(const Record &record)
             (*axis)->title = text->text;
             (*axis)->titleFont = text->font;
         }
+    } else if (target == DataLabels && link.point == wholeSeries && link.series < m_chart.series.size()) {
+        m_chart.series[link.series]->labelPosition = m_labelPosition < std::size(labelPositions) ? labelPositions[m_labelPosition] : "";
     }
 }
 

@@ -85,6 +85,7 @@ private:
     int m_group = -1;
     int m_storedKind = 0; ///< What the stored values are: 1 values, 2 categories, 3 sizes.
     int m_axisLine = -1;
+    quint32 m_labelPosition = 0; ///< Of the text that is read.
     bool m_isDefaultText = false; ///< The next text stands for all others.
     bool m_isSecondaryAxis = false, m_titleIsDeleted = false;
 };

@@ -32,11 +32,6 @@ QString numberText(double number)
     return text.toDouble() == number ? text : QString::number(number, 'g', 17);
 }
 
-QString quoted(QString text)
-{
-    return '"' + text.replace('"', QLatin1String("\"\"")) + '"';
-}
-
 /// References, values and arrays have their own codes for the same token.
 quint8 normalized(quint8 code)
 {
@@ -96,6 +91,11 @@ QString columnName(int column)
     for (int rest = column + 1; rest > 0; rest = (rest - 1) / 26)
         name.prepend(QChar('A' + (rest - 1) % 26));
     return name;
+}
+
+QString quoted(QString text)
+{
+    return '"' + text.replace('"', QLatin1String("\"\"")) + '"';
 }
 
 QString quotedSheetName(const QString &name)

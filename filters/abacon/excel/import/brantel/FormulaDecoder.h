@@ -22,9 +22,10 @@ public:
             Other,
         };
         Kind kind = Other;
-        QStringList names; ///< Of another workbook: the cells that they stand for.
+        QStringList names; ///< Of another workbook: the cells that they stand for. Of a program: the request for its data.
         QString address = QString();
         QStringList sheets = {};
+        QStringList conversation = {}; ///< With a program that is asked for data: its name and the topic.
     };
     struct SheetRange {
         int book = -1;
@@ -47,6 +48,7 @@ public:
 };
 
 /// "Data" or "'My Sheet'", as references in ODF have it.
+QString quoted(QString text);
 QString quotedSheetName(const QString &name);
 QString columnName(int column); ///< From 0: "A".
 

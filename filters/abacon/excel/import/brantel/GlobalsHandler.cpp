@@ -100,15 +100,23 @@ QRect rectOf(const QString &reference)
 /// "_xlfn.IFS": functions that are newer than the file format. Those that ODF doesn't have itself got a prefix there.
 static QString odfFunction(const QString &stored)
 {
-    const QLatin1String mark("_xlfn.");
-    if (!stored.startsWith(mark))
-        return stored;
-    static const QHash<QString, QString> standard = {{"SKEW.P", "SKEWP"}, {"BINOM.DIST.RANGE", "B"}, {"FORMULATEXT", "FORMULA"}};
-    static const QStringList others = {"BAHTTEXT", "IFS", "SWITCH", "MAXIFS", "MINIFS", "CONCAT", "TEXTJOIN", "ENCODEURL", "FILTERXML", "WEBSERVICE"};
-    const QString name = stored.mid(mark.size());
-    if (name.startsWith("ORG.LIBREOFFICE."))
+    static const QRegularExpression mark("^_xlfn(?:odf)?\\.(?:_xlws\\.)?");
+    // clang-format off
+    static const QHash<QString, QString> renamed = {
+        {"BINOM.DIST.RANGE", "B"}, {"ERROR.TYPE", "ERROR.TYPE"}, {"FORMULATEXT", "FORMULA"}, {"SKEW.P", "SKEWP"},
+    };
+    static const QSet<QString> standard = {
+        "ACOT", "ACOTH", "ARABIC", "BASE", "BITAND", "BITLSHIFT", "BITOR", "BITRSHIFT", "BITXOR", "CHISQDIST", "CHISQINV", "COMBINA", "COT", "COTH",
+        "CSC", "CSCH", "DAYS", "DECIMAL", "GAMMA", "GAUSS", "IFNA", "IMCOSH", "IMCOT", "IMCSC", "IMCSCH", "IMSEC", "IMSECH", "IMSINH", "IMTAN",
+        "ISFORMULA", "ISOWEEKNUM", "MUNIT", "NUMBERVALUE", "PDURATION", "PERMUTATIONA", "PHI", "RRI", "SEC", "SECH", "SHEET", "SHEETS", "UNICHAR",
+        "UNICODE", "XOR",
+    };
+    // clang-format on
+    const QRegularExpressionMatch match = mark.match(stored);
+    const QString name = stored.mid(match.capturedLength());
+    if (!match.hasMatch() || standard.contains(name) || name.startsWith("ORG."))
         return name;
-    return name.contains('.') || others.contains(name) ? standard.value(name, "COM.MICROSOFT." + name) : standard.value(name, name);
+    return renamed.value(name, "COM.MICROSOFT." + name);
 }
 
 FontRuns fontRuns(const QByteArray &stored, int recordSize)
@@ -273,10 +281,12 @@ void GlobalsHandler::handleExternBook(const Record &record)
         book.kind = References::Book::Own;
     } else if (kind == addIn) {
         book.kind = References::Book::AddIn;
-    } else if (sheets > 0) { // else a program that is asked for data
+    } else if (sheets > 0) {
         book.address = addressOfWorkbook(in.text16(), m_workbook.folder);
         while (book.sheets.size() < sheets && !in.atEnd())
             book.sheets.append(in.text16());
+    } else {
+        book.conversation = in.text16().split(QChar(3));
     }
     m_references.books.append(book);
 }
@@ -315,8 +325,14 @@ void readExternName(const Record &record, References &references)
     if (references.books.isEmpty())
         return;
     References::Book &book = references.books.last();
+    const bool isEmbeddedObject = RecordReader(record).u16() & 0x10;
     RecordReader in(record, 6);
     const QString name = in.text8();
+    if (book.conversation.size() == 2) {
+        const QString request = "DDE(" + quoted(book.conversation.first()) + ';' + quoted(book.conversation.last()) + ';' + quoted(name) + ')';
+        book.names.append(isEmbeddedObject ? QString() : request);
+        return;
+    }
     const QByteArray tokens = in.bytes(in.u16());
     const bool isCells = book.kind == References::Book::Other && record.version == Biff8;
     book.names.append(isCells ? FormulaDecoder(references, record.version, record.codec).referenceIn(book, tokens) : odfFunction(name));

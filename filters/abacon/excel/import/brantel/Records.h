@@ -34,7 +34,7 @@ enum Type : quint16 {
     OldFormula3 = 0x0206, OldFormula4 = 0x0406, SharedFormula = 0x04BC,
     // Charts
     SeriesText = 0x100D, ChartFormat = 0x1014, LineChart = 0x1018, AreaChart = 0x101A, CrtLine = 0x101C, Axis = 0x101D,
-    AxisLine = 0x1021, DefaultText = 0x1024, FontX = 0x1026, ObjectLink = 0x1027, Begin = 0x1033, End = 0x1034, PlotArea = 0x1035, Chart3d = 0x103A,
+    AxisLine = 0x1021, DefaultText = 0x1024, FontX = 0x1026, Begin = 0x1033, End = 0x1034, PlotArea = 0x1035, Chart3d = 0x103A,
     Radar = 0x103E, RadarArea = 0x1040, AxisParent = 0x1041, SerToCrt = 0x1045, IFmt = 0x104E, SIIndex = 0x1065, GelFrame = 0x1066
 };
 
@@ -93,6 +93,7 @@ RECORD(ColInfo, 0x007D, 10)
 END
 RECORD(DefaultRowHeight, 0x0225, 4) bool isHidden = flag(0, 1); quint32 height = u16(2); END
 RECORD(DefaultColWidth, 0x0055, 2) quint32 characters = u16(0); END
+RECORD(StandardWidth, 0x0099, 2) quint32 width = u16(0); END // the same in parts of a character, when somebody has set it
 RECORD(Window2, 0x023E, 6)
     bool showsFormulas = flag(0, 0), showsGrid = flag(0, 1), isFrozen = flag(0, 3), showsZeros = flag(0, 4), isRightToLeft = flag(0, 6);
     bool showsPageBreaks = flag(0, 11);
@@ -159,6 +160,7 @@ END
 RECORD(MarkerFormat, 0x1009, 12)
     quint32 red = u8(0), green = u8(1), blue = u8(2), kind = u16(8);
     bool isAutomatic = flag(10, 0);
+    quint32 size = u32(16); // in twips; 0 in old files
 END
 RECORD(AreaFormat, 0x100A, 12)
     quint32 red = u8(0), green = u8(1), blue = u8(2), backRed = u8(4), backGreen = u8(5), backBlue = u8(6), pattern = u16(8);
@@ -192,7 +194,11 @@ RECORD(Tick, 0x101E, 3)
     quint32 majorMarks = u8(0), labels = u8(2), rotation = isBiff8() ? u16(28) : oldRotation(bits(24, 2, 3));
     bool isTurnedAsNeeded = size() < 26 || flag(24, 5);
 END
-RECORD(Text, 0x1025, 26) bool isDeleted = flag(24, 6); quint32 rotation = isBiff8() ? u16(30) : oldRotation(bits(24, 8, 3)); END
+RECORD(Text, 0x1025, 26)
+    bool isDeleted = flag(24, 6);
+    quint32 labelPosition = bits(28, 0, 4), rotation = isBiff8() ? u16(30) : oldRotation(bits(24, 8, 3));
+END
+RECORD(ObjectLink, 0x1027, 6) quint32 target = u16(0), series = u16(2), point = u16(4); END
 RECORD(Frame, 0x1032, 4) bool autoSize = flag(2, 0), autoPosition = flag(2, 1); END
 RECORD(Pos, 0x104F, 20)
     quint32 topLeftMode = u16(0), bottomRightMode = u16(2);

@@ -25,15 +25,16 @@ constexpr DigitWidth digitWidths[] = {
     {"Garamond", 0.469},     {"Tahoma", 0.546},       {"Times New Roman", 0.5},  {"Verdana", 0.636},
 };
 // clang-format on
-constexpr double usualDigitWidth = 0.556, eastAsianDigitWidth = 0.53; // half as wide as a letter, in whole pixels
+constexpr double usualDigitWidth = 0.556, eastAsianDigitWidth = 0.53; // about half as wide as a letter
 
-/// Columns are as wide as so many digits of the workbook's usual font, in whole pixels.
-double digitPixels(const FontFormat &font)
+/// Columns are as wide as so many digits of the workbook's usual font. On the screens of its time a digit took whole pixels;
+/// in columns that narrow, numbers that just fitted would not be shown any more.
+double digitWidth(const FontFormat &font)
 {
     const auto known = std::find_if(std::begin(digitWidths), std::end(digitWidths), [&](const DigitWidth &width) { return font.family == width.family; });
     const bool isEastAsian = std::any_of(font.family.begin(), font.family.end(), [](QChar c) { return c.unicode() >= 0x2E80; });
     const double width = known != std::end(digitWidths) ? known->width : (isEastAsian ? eastAsianDigitWidth : usualDigitWidth);
-    return std::clamp(std::round(font.size / pointsPerPixel * width), 1.0, 100.0);
+    return std::clamp(font.size * width, 1.0, 100.0);
 }
 
 quint32 keyOf(const QPoint &cell)
@@ -54,15 +55,21 @@ WorksheetHandler::WorksheetHandler(Workbook &workbook, const GlobalsHandler &glo
     , m_globals(globals)
     , m_references(globals.references())
     , m_sheet(sheet)
-    , m_digitPixels(digitPixels(workbook.font(0)))
+    , m_digitWidth(digitWidth(workbook.font(0)))
     , m_oldDrawing(workbook)
 {
     m_sheet.defaultColumnWidth = defaultColumnWidth(8);
 }
 
+double WorksheetHandler::columnWidth(quint32 characters256) const
+{
+    return characters256 / 256.0 * m_digitWidth;
+}
+
 double WorksheetHandler::defaultColumnWidth(int characters) const
 {
-    return std::ceil((characters * m_digitPixels + columnPadding) / 8) * 8 * pointsPerPixel;
+    const double digitPixels = std::max(std::round(m_digitWidth / pointsPerPixel), 1.0);
+    return std::ceil((characters * digitPixels + columnPadding) / 8) * 8 / digitPixels * m_digitWidth;
 }
 
 WorksheetHandler::~WorksheetHandler()
@@ -145,6 +152,10 @@ void WorksheetHandler::handleRecord(const Record &record)
     }
     case Records::DefaultColWidth::type:
         m_sheet.defaultColumnWidth = defaultColumnWidth(Records::DefaultColWidth(record).characters);
+        return;
+    case Records::StandardWidth::type:
+        if (const quint32 width = Records::StandardWidth(record).width)
+            m_sheet.defaultColumnWidth = columnWidth(width);
         return;
     case Records::CalcMode::type:
         m_sheet.calculatesItself = Records::CalcMode(record).isAutomatic;
@@ -379,7 +390,7 @@ void WorksheetHandler::handleColumns(const Record &record)
     Columns columns;
     columns.first = stored.first;
     columns.last = std::min(stored.last, 0xFFu);
-    columns.width = stored.width > 0 ? stored.width / 256.0 * m_digitPixels * pointsPerPixel : m_sheet.defaultColumnWidth;
+    columns.width = stored.width > 0 ? columnWidth(stored.width) : m_sheet.defaultColumnWidth;
     columns.xf = stored.xf;
     columns.outlineLevel = stored.outlineLevel;
     columns.isHidden = stored.isHidden || stored.width == 0;

@@ -39,6 +39,7 @@ private:
     // What surrounds them
     void handleRow(const Record &record);
     void handleColumns(const Record &record);
+    double columnWidth(quint32 characters256) const;
     double defaultColumnWidth(int characters) const;
     void handleMergedCells(const Record &record);
     void handleWindow(const Record &record);
@@ -87,7 +88,7 @@ private:
     const GlobalsHandler &m_globals;
     References m_references;
     Sheet &m_sheet;
-    const double m_digitPixels;
+    const double m_digitWidth;
     bool m_isInView = false; ///< One that was saved beside the sheet's own.
     bool m_isFrozen = false; ///< The panes of the window.
     bool m_awaitsText = false; ///< The last formula's result follows.
