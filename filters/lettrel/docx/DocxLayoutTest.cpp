@@ -24,6 +24,8 @@ private Q_SLOTS:
     void rightToLeft_data();
     void rightToLeft();
     void relatedDistances();
+    void relatedDistancesOfStyles();
+    void indentsOfLists();
     void mergedCells();
     void nestedTables();
     void tableStyles();
@@ -177,7 +179,7 @@ void DocxLayoutTest::rulesOfLayout()
 void DocxLayoutTest::saysNothingOfItsLook()
 {
     const QByteArray styles = convert(paragraph("a")).files.value("styles.xml");
-    for (const char *expected : {"fo:font-size=\"10pt\"", "fo:page-width=\"612pt\"", "fo:margin-left=\"72pt\""})
+    for (const char *expected : {"fo:font-size=\"10pt\"", "fo:page-width=\"612pt\"", "fo:margin-left=\"72pt\"", "style:tab-stop-distance=\"36pt\""})
         QVERIFY2(styles.contains(expected), expected);
 }
 
@@ -248,6 +250,30 @@ void DocxLayoutTest::relatedDistances()
     const QDomElement text = result.all("text:p").first();
     QCOMPARE(result.property(text, "fo:margin-top"), "12pt");
     QCOMPARE(result.property(text, "fo:margin-left"), QString());
+}
+
+void DocxLayoutTest::relatedDistancesOfStyles()
+{
+    Document document;
+    // clang-format off
+    document.parts["styles.xml"] =
+        element("w:styles", "<w:style w:type=\"paragraph\" w:styleId=\"Child\"><w:basedOn w:val=\"Parent\"/><w:pPr><w:spacing w:before=\"240\"/></w:pPr></w:style>"
+                            "<w:style w:type=\"paragraph\" w:styleId=\"Parent\"><w:pPr><w:spacing w:after=\"60\"/></w:pPr></w:style>");
+    // clang-format on
+    document.body = paragraph("a");
+    QVERIFY(convert(document).files.value("styles.xml").contains("fo:margin-bottom=\"3pt\" fo:margin-top=\"12pt\""));
+}
+
+void DocxLayoutTest::indentsOfLists()
+{
+    Document document;
+    document.parts["numbering.xml"] = element("w:numbering", "<w:abstractNum w:abstractNumId=\"0\"><w:lvl w:ilvl=\"0\"><w:numFmt w:val=\"decimal\"/><w:lvlText w:val=\"%1.\"/>"
+                                                             "<w:pPr><w:ind w:left=\"400\" w:hanging=\"200\"/></w:pPr></w:lvl></w:abstractNum>"
+                                                             "<w:num w:numId=\"1\"><w:abstractNumId w:val=\"0\"/></w:num>");
+    document.body = paragraph("a", "<w:numPr><w:ilvl w:val=\"0\"/><w:numId w:val=\"1\"/></w:numPr><w:ind w:right=\"100\"/>");
+    const Result result = convert(document);
+    const QDomElement text = result.all("text:p").first();
+    QCOMPARE(result.property(text, "fo:margin-left") + ' ' + result.property(text, "fo:text-indent"), "20pt -10pt");
 }
 
 void DocxLayoutTest::mergedCells()

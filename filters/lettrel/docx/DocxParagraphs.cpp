@@ -172,6 +172,21 @@ void DocxXmlDocumentReader::inheritNumbering()
         inherit("fo:text-indent", inherited.textIndent);
     }
     m_paragraph->isListItem = !context().data.listLevels.value(m_paragraph->numId).isEmpty();
+    if (m_paragraph->isListItem)
+        keepListIndents(context().data.listLevels[m_paragraph->numId].value(m_paragraph->listLevel));
+}
+
+/// A paragraph that says only one of these distances would lose those of its list.
+void DocxXmlDocumentReader::keepListIndents(const Utils::ParagraphBulletProperties &level)
+{
+    const auto isOwn = [this](const char *property) { return !m_currentParagraphStyle.property(property, VyGenStyle::ParagraphType).isEmpty(); };
+    const bool hasMargin = isOwn("fo:margin-left"), hasIndent = isOwn("fo:text-indent");
+    if (!hasMargin && !hasIndent && !isOwn("fo:margin-right"))
+        return;
+    if (!hasMargin && level.margin())
+        m_currentParagraphStyle.addPropertyPt("fo:margin-left", *level.margin(), VyGenStyle::ParagraphType);
+    if (!hasIndent && level.indent())
+        m_currentParagraphStyle.addPropertyPt("fo:text-indent", *level.indent(), VyGenStyle::ParagraphType);
 }
 
 int DocxXmlDocumentReader::startList(VyGenStyle &paragraphStyle, const VyGenStyle &markStyle)
@@ -179,13 +194,5 @@ int DocxXmlDocumentReader::startList(VyGenStyle &paragraphStyle, const VyGenStyl
     const DocxListItem item{m_paragraph->numId, m_paragraph->listLevel, markStyle, m_moveToStylesXml};
     const QString style = m_lists.style(item, context().data, *m_mainStyles);
     paragraphStyle.addAttribute("style:list-style-name", style);
-    // A paragraph that says only one of these would lose the list's other one.
-    const Utils::ParagraphBulletProperties level = context().data.listLevels.value(item.numId).value(item.level);
-    const auto isOwn = [&](const char *property) { return !paragraphStyle.property(property, VyGenStyle::ParagraphType).isEmpty(); };
-    const bool hasMargin = isOwn("fo:margin-left"), hasIndent = isOwn("fo:text-indent");
-    if (hasMargin && !hasIndent && level.indent())
-        paragraphStyle.addPropertyPt("fo:text-indent", *level.indent(), VyGenStyle::ParagraphType);
-    else if (hasIndent && !hasMargin && level.margin())
-        paragraphStyle.addPropertyPt("fo:margin-left", *level.margin(), VyGenStyle::ParagraphType);
     return m_lists.start(item, style, context().data, *context().filter, *m_bodyWriter);
 }

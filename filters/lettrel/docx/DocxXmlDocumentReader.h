@@ -143,6 +143,7 @@ protected:
     QString takeTextFrame(); ///< The frame that the paragraphs before have filled; empty when there is none.
     QString markupOf(const DocxFrame &frame, const QString &content);
     void inheritNumbering();
+    void keepListIndents(const REVAZIV::Utils::ParagraphBulletProperties &level);
     /// Opens the list around a paragraph and gives the number of elements to close.
     int startList(VyGenStyle &paragraphStyle, const VyGenStyle &markStyle);
 

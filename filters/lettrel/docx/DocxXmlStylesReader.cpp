@@ -131,10 +131,9 @@ void DocxXmlStylesReader::insertDefaults(VyGenStyle paragraphStyle, VyGenStyle t
         addWidowControl(paragraphStyle, true);
     if (paragraphStyle.property("fo:line-height").isEmpty() && paragraphStyle.property("style:line-height-at-least").isEmpty())
         paragraphStyle.addProperty("fo:line-height", "100%");
-    if (context().filter->documentSettingMap().contains("defaultTabStop")) {
-        constexpr qreal pointsPerTwip = 0.05;
-        paragraphStyle.addPropertyPt("style:tab-stop-distance", context().filter->documentSettingValue("defaultTabStop").toDouble() * pointsPerTwip);
-    }
+    constexpr qreal pointsPerTwip = 0.05, usualTabStop = 36;
+    const QVariant tabStop = context().filter->documentSettingMap().value("defaultTabStop");
+    paragraphStyle.addPropertyPt("style:tab-stop-distance", tabStop.isNull() ? usualTabStop : tabStop.toDouble() * pointsPerTwip);
     for (VyGenStyle *style : {&paragraphStyle, &textStyle}) {
         style->setDefaultStyle(true);
         m_mainStyles->insert(*style);
@@ -316,6 +315,7 @@ void DocxXmlStylesReader::inheritParagraphStyles()
         if (VyGenStyle *odfStyle = m_mainStyles->styleForModification(name)) {
             style.isRightToLeft = alignWithDirection(*odfStyle, parent.isRightToLeft);
             style.tabStops = addTabStops(*odfStyle, style.tabStops, parent.tabStops);
+            repeatRelatedDistances(*odfStyle);
         }
         for (const auto space : {&DocxAutomaticSpaces::above, &DocxAutomaticSpaces::below}) {
             if (!(style.automaticSpaces.*space))
