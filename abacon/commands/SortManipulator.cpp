@@ -12,6 +12,7 @@
 #include <OdfValue.h>
 #include <Sheet.h>
 #include <SubStyle.h>
+#include <TextOrder.h>
 #include <UserInputStorage.h>
 #include <ValueCalc.h>
 #include <ValueConverter.h>
@@ -70,7 +71,7 @@ SortManipulator::Key SortManipulator::keyOf(const Criterion &criterion, const QP
         key.number = double(map->converter()->toFloat(value));
     } else if (value.isString()) {
         key.kind = Key::Text;
-        key.text = criterion.caseSensitivity == Qt::CaseSensitive ? value.asString() : value.asString().toLower();
+        key.text = value.asString();
     }
     return key;
 }
@@ -105,7 +106,7 @@ QVector<int> SortManipulator::sortedLines(const QRect &range) const
             if (one.kind == Key::Number && other.kind == Key::Number)
                 order = one.number < other.number ? -1 : one.number > other.number;
             else if (one.kind == Key::Text && other.kind == Key::Text)
-                order = one.text.compare(other.text);
+                order = compareTexts(one.text, other.text, criterion.caseSensitivity);
             else if (calc->naturalLower(one.value, other.value, criterion.caseSensitivity == Qt::CaseSensitive))
                 order = -1;
             else if (calc->naturalGreater(one.value, other.value, criterion.caseSensitivity == Qt::CaseSensitive))

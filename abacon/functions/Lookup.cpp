@@ -8,10 +8,10 @@
 #include "Limits.h"
 #include "Map.h"
 #include "Sheet.h"
+#include "TextOrder.h"
 #include "ValueStorage.h"
 
 #include <QRegularExpression>
-#include <QCollator>
 
 namespace Orvanta::Abacon::Functions
 {
@@ -114,15 +114,9 @@ private:
         return isSameKind(value, wanted) && value.compare(wanted, Qt::CaseInsensitive) == 0;
     }
 
-    /// Texts as in a dictionary: "Ä" stands before "B".
     static int compare(const Value &a, const Value &b)
     {
-        static const QCollator collator = [] {
-            QCollator collator(QLocale::system());
-            collator.setCaseSensitivity(Qt::CaseInsensitive);
-            return collator;
-        }();
-        return a.isString() && b.isString() ? collator.compare(a.asString(), b.asString()) : a.compare(b);
+        return a.isString() && b.isString() ? compareTexts(a.asString(), b.asString()) : a.compare(b);
     }
 
     static bool isSameKind(const Value &a, const Value &b) { return a.type() == b.type() || (a.isNumber() && b.isNumber()); }

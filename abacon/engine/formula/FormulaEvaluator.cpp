@@ -11,6 +11,7 @@
 #include "OdfFormula.h"
 #include "RangeCache.h"
 #include "Sheet.h"
+#include "TextOrder.h"
 #include "ValueCalc.h"
 #include "ValueConverter.h"
 #include "ValueStorage.h"
@@ -582,7 +583,9 @@ void FormulaEvaluator::compare(const Opcode &code)
         if (right.isError())
             return right;
         const Value first = left.isEmpty() ? blankBeside(right) : left;
-        const int order = first.compare(right.isEmpty() ? blankBeside(left) : right, sensitivity);
+        const Value second = right.isEmpty() ? blankBeside(left) : right;
+        const bool ordersTexts = first.isString() && second.isString() && code.type != Opcode::Equal;
+        const int order = ordersTexts ? compareTexts(first.asString(), second.asString(), sensitivity) : first.compare(second, sensitivity);
         return Value(code.type == Opcode::Equal ? order == 0 : (code.type == Opcode::Less ? order < 0 : order > 0));
     });
 }

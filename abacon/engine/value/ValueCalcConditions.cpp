@@ -3,6 +3,7 @@
 
 #include "CalculationSettings.h"
 #include "ColumnIndex.h"
+#include "TextOrder.h"
 #include "ValueConverter.h"
 #include "ValueParser.h"
 
@@ -155,7 +156,7 @@ bool ValueCalc::matches(const Condition &condition, const Value &value)
     const QString text = value.asString();
     if (isEquality && hasPattern)
         return condition.pattern.match(text).hasMatch() == (condition.comparison == Condition::Equal);
-    return holds(condition.comparison, text.compare(condition.text, Qt::CaseInsensitive));
+    return holds(condition.comparison, isEquality ? text.compare(condition.text, Qt::CaseInsensitive) : compareTexts(text, condition.text));
 }
 
 std::optional<QVector<int>> ValueCalc::candidates(const Condition &condition, const Value &column) const
