@@ -2,6 +2,7 @@
 #include "VyTextLoader.h"
 
 #include "ListMarks.h"
+#include "Ruby.h"
 #include "VyParagraphStyle.h"
 #include "VyStyleManager.h"
 #include "VyTextDocument.h"
@@ -16,6 +17,7 @@
 #include <VyOdfLoadingContext.h>
 #include <VyOdfStylesReader.h>
 #include <VyShapeLoadingContext.h>
+#include <VyXml.h>
 
 namespace
 {
@@ -213,6 +215,8 @@ void VyTextLoader::Private::loadElement(const VyXmlElement &element, QTextCursor
         if (name == "a") {
             format.setAnchor(true);
             format.setAnchorHref(element.attributeNS(VyXmlNS::xlink, "href"));
+        } else if (name == "ruby") {
+            format.setProperty(rubyTextProperty, VyXml::namedItemNS(element, VyXmlNS::text, "ruby-text").text());
         }
         loadRuns(element, cursor, format);
     }

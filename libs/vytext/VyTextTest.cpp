@@ -102,6 +102,7 @@ private Q_SLOTS:
     void characterProperties_data();
     void characterProperties();
     void runsSurviveSavingAndLoading();
+    void readingsSurvive();
     void paragraphsAndListsSurvive();
     void defaultsOfTheCellAreNotWritten();
     void partOfADocument();
@@ -223,6 +224,14 @@ void VyTextTest::runsSurviveSavingAndLoading()
     QCOMPARE(loaded.formatAt(5).fontWeight(), int(QFont::Bold));
     QCOMPARE(loaded.formatAt(7).anchorHref(), link.anchorHref());
     QVERIFY(!loaded.formatAt(12).isAnchor());
+}
+
+void VyTextTest::readingsSurvive()
+{
+    const QByteArray ruby = "<text:ruby><text:ruby-base>Tokyo</text:ruby-base><text:ruby-text>to-kyo</text:ruby-text></text:ruby>";
+    const Loaded loaded("", "<text:p>" + ruby + "!</text:p>");
+    QCOMPARE(loaded.document.toPlainText(), QString("Tokyo!"));
+    QVERIFY(written(loaded.document).second.contains(ruby + '!'));
 }
 
 void VyTextTest::paragraphsAndListsSurvive()

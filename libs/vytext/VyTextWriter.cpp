@@ -2,6 +2,7 @@
 #include "VyTextWriter.h"
 
 #include "ListMarks.h"
+#include "Ruby.h"
 #include "VyParagraphStyle.h"
 #include "VyStyleManager.h"
 #include "VyTextDocument.h"
@@ -138,11 +139,25 @@ private:
             m_writer.addAttribute("xlink:href", target);
             m_writer.addAttribute("xlink:type", "simple");
         }
-        m_writer.addTextSpan(text);
+        writeText(text, format.stringProperty(rubyTextProperty));
         if (!target.isEmpty())
             m_writer.endElement();
         if (!styleName.isEmpty())
             m_writer.endElement();
+    }
+
+    void writeText(const QString &text, const QString &ruby)
+    {
+        if (ruby.isEmpty())
+            return m_writer.addTextSpan(text);
+        m_writer.startElement("text:ruby");
+        m_writer.startElement("text:ruby-base");
+        m_writer.addTextSpan(text);
+        m_writer.endElement();
+        m_writer.startElement("text:ruby-text");
+        m_writer.addTextNode(ruby);
+        m_writer.endElement();
+        m_writer.endElement();
     }
 
     QString paragraphStyle(const QTextBlockFormat &format)

@@ -113,7 +113,7 @@ private:
                 const QString target = element.attributeNS(VyXmlNS::xlink, "href");
                 hasSeveralLinks |= !link.isEmpty() && link != target;
                 link = link.isEmpty() ? target : link;
-            } else if (name == "span" && element.hasAttributeNS(VyXmlNS::text, "style-name")) {
+            } else if (name == "ruby" || (name == "span" && element.hasAttributeNS(VyXmlNS::text, "style-name"))) {
                 isFormatted = true;
             }
             addContent(element); // a field shows what it holds
