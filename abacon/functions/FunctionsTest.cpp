@@ -319,6 +319,7 @@ static const Result results[] = {
     {"TEXT(0.75;\"h:mm AM/PM\")", "6:00 PM"},
     {"TEXT(0.75;\"AM/PM\")", "PM"},
     {"TEXT(DATE(2012;3;4);\"[$-407]mmmm\")", "März"},
+    {"TEXT(DATE(2012;1;3);\"[$-407]ddd mmm\")&TEXT(2.5;\"Standard\")", "Di Jan2.5"},
     {"TEXT(\"x\";\"0.00\")", "x"},
     {"TEXT(0;\"#.##\")", "."},
 

@@ -385,7 +385,7 @@ QString NumberCode::dateText(Number number, const Section &section) const
     const QDateTime dateTime = Value(number).asDateTime(m_settings);
     const qint64 seconds = std::llround(number * 86400.0);
     const QLocale known = REVAZIV::Utils::localeForLangId(section.language);
-    const QLocale locale = known == QLocale::c() ? QLocale::system() : known;
+    const QLocale locale = known == QLocale::c() ? QLocale(QLocale::system().name()) : known; // itself it has no short names that stand alone
     const bool hasHalfDays = section.has(Token::HalfDay);
     const auto padded = [](qint64 value, int length) { return QString::number(value).rightJustified(qMin(length, 10), '0'); };
 
@@ -405,10 +405,13 @@ QString NumberCode::dateText(Number number, const Section &section) const
                 text += length <= 2 ? padded(dateTime.date().year() % 100, 2) : QString::number(dateTime.date().year());
                 break;
             case 'm':
-                text += length == 5 ? locale.monthName(dateTime.date().month()).left(1) : locale.toString(dateTime.date(), QString(qMin(length, 4), 'M'));
+                text += length == 5 ? locale.monthName(dateTime.date().month()).left(1)
+                    : length == 3   ? locale.standaloneMonthName(dateTime.date().month(), QLocale::ShortFormat) // "Jan", not "Jan."
+                                    : locale.toString(dateTime.date(), QString(qMin(length, 4), 'M'));
                 break;
             case 'd':
-                text += locale.toString(dateTime.date(), QString(qMin(length, 4), 'd'));
+                text += length == 3 ? locale.standaloneDayName(dateTime.date().dayOfWeek(), QLocale::ShortFormat)
+                                    : locale.toString(dateTime.date(), QString(qMin(length, 4), 'd'));
                 break;
             case 'h':
                 text += padded(hasHalfDays ? (dateTime.time().hour() + 11) % 12 + 1 : dateTime.time().hour(), length);

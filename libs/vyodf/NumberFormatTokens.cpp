@@ -67,9 +67,11 @@ void Scanner::readToken()
         add(Token::AmPm);
         return;
     }
-    if (take("general")) {
-        add(Token::General);
-        return;
+    for (const char *general : {"general", "standard", "standaard", "est\xe1ndar", "geral"}) { // people write it in their language
+        if (take(general)) {
+            add(Token::General);
+            return;
+        }
     }
     const QChar c = m_code[m_at];
     switch (englishLetter().unicode()) {
