@@ -44,6 +44,7 @@ private Q_SLOTS:
     void ownRowsOfArrayFormula();
     void formatCodesOfLocales_data();
     void formatCodesOfLocales();
+    void blanksInFormatCodes();
     void descriptions();
 
 private:
@@ -608,6 +609,20 @@ void FunctionsTest::formatCodesOfLocales()
     locale->setDecimalSymbol(".");
     locale->setThousandsSeparator(",");
     QTEST(withComma, "withComma");
+}
+
+/// As people write them in French or Swedish.
+void FunctionsTest::blanksInFormatCodes()
+{
+    Localization *const locale = m_map.calculationSettings()->locale();
+    locale->setDecimalSymbol(",");
+    locale->setThousandsSeparator(" ");
+    Formula formula(m_sheet, Cell(m_sheet, 10, 20));
+    formula.setExpression("=TEXT(1234567;\"# ##0,00 €\")&TEXT(5;\"|# ##0|\")&TEXT(12345678;\"00 00 00 00 00\")");
+    const Value text = formula.eval();
+    locale->setDecimalSymbol(".");
+    locale->setThousandsSeparator(",");
+    QCOMPARE(text.asString(), "1 234 567,00 €|5|00 12 34 56 78");
 }
 
 void FunctionsTest::descriptions()

@@ -53,12 +53,38 @@ static NumberFormatLetters userLetters()
     return letters.value(QLocale::system().name().left(2));
 }
 
+/// "# ##0" in languages that write 1 234: the sign between three places each is no text. In "00 00 00" it is.
+static void readSeparators(QVector<NumberCode::Token> &tokens, const QString &separator)
+{
+    using Token = NumberCode::Token;
+    QVector<Token> changed = tokens;
+    int places = 0;
+    for (int i = tokens.count() - 1; i >= 0 && tokens.at(i).kind != Token::Fraction; --i) {
+        const Token &token = tokens.at(i);
+        const bool isInside = places > 0 && i > 0 && tokens.at(i - 1).kind == Token::Digit;
+        if (token.kind == Token::Digit) {
+            ++places;
+        } else if (token.kind == Token::Point) {
+            changed = tokens;
+            places = 0;
+        } else if (isInside && token.kind == Token::Literal && Localization::typeable(token.text) == separator) {
+            if (places != 3)
+                return;
+            changed[i].kind = Token::Separator;
+            places = 0;
+        }
+    }
+    tokens = changed;
+}
+
 NumberCode::NumberCode(const QString &code, const CalculationSettings *settings)
     : m_settings(settings)
 {
     const QChar point = decimalPoint(code.section(';', 0, 0), *settings->locale());
     for (const NumberFormatSection &section : numberFormatSections(code, userLetters()))
         m_sections.append(sectionOf(section, point));
+    for (Section &section : m_sections)
+        readSeparators(section.tokens, settings->locale()->thousandsSeparator());
     if (m_sections.count() == 1 && !m_sections.first().condition.isEmpty())
         m_sections.append(Section{{{Token::General, QString()}}, QString()});
 }
