@@ -236,14 +236,23 @@ void DialogsTest::finishing()
     auto *finished = dialog.findChild<QCheckBox *>("finished");
     QVERIFY(finished->isEnabled());
     finished->setChecked(true);
-    const auto *start = dialog.findChild<QDateTimeEdit *>("startTime");
+    auto *start = dialog.findChild<QDateTimeEdit *>("startTime");
     auto *finish = dialog.findChild<QDateTimeEdit *>("finishTime");
     finish->setDateTime(start->dateTime().addDays(-1));
     QVERIFY(finish->dateTime() >= start->dateTime());
 
+    // What ended weeks ago is told today.
+    const QDateTime ended = start->dateTime().addDays(-20);
+    finished->setChecked(false);
+    start->setDateTime(ended.addDays(-2));
+    finished->setChecked(true);
+    finish->setDateTime(ended);
+    QCOMPARE(finish->dateTime(), ended);
+
     const std::unique_ptr<MacroCommand> command(dialog.buildCommand());
     command->redo();
     const Completion &completion = house.pour->completion();
+    QCOMPARE(completion.entries().keys(), QList<QDate>{ended.date()});
     const Completion::Entry entry = completion.entry(completion.entryDate());
     QCOMPARE(entry.percentFinished, 100);
     QCOMPARE(entry.totalPerformed, house.pour->plannedEffort(house.manager->expected()->id())); // nobody has reported anything else

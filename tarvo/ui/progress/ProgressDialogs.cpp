@@ -99,6 +99,12 @@ TaskProgressDialog::TaskProgressDialog(Task &task, ScheduleManager *manager, Sta
         if (!m_finished->isChecked())
             return; // it only keeps behind the start
         m_completion.setFinishTime(time);
+        if (m_completion.entryDate() == m_finishEntry) {
+            CompletionEntryItemModel &entries = *m_entries->completionModel();
+            if (entries.setData(entries.index(entries.rowCount() - 1, CompletionEntryItemModel::Date), time.date()))
+                m_finishEntry = time.date();
+            updateFields();
+        }
         setChanged();
     });
     connect(add, &QPushButton::clicked, this, [this] {
@@ -135,7 +141,9 @@ void TaskProgressDialog::updateFields()
     m_finished->setEnabled(m_started->isChecked());
     m_startTime->setEnabled(m_started->isChecked() && !m_finished->isChecked());
     m_finishTime->setEnabled(m_finished->isChecked());
-    m_finishTime->setMinimumDateTime(std::max(m_startTime->dateTime(), m_completion.entryDate().startOfDay()));
+    QList<QDate> reports = m_completion.entries().keys();
+    reports.removeOne(m_finishEntry);
+    m_finishTime->setMinimumDateTime(reports.isEmpty() ? m_startTime->dateTime() : std::max(m_startTime->dateTime(), reports.last().startOfDay()));
 }
 
 void TaskProgressDialog::startedToggled(bool started)
@@ -156,7 +164,8 @@ void TaskProgressDialog::finishedToggled(bool finished)
         m_finishTime->setDateTime(QDateTime::currentDateTime());
         m_completion.setFinishTime(m_finishTime->dateTime());
         CompletionEntryItemModel &entries = *m_entries->completionModel();
-        entries.addRow(m_finishTime->date()); // if there is none: then what was planned counts as done
+        if (entries.addRow(m_finishTime->date()).isValid()) // then what was planned counts as done
+            m_finishEntry = m_finishTime->date();
         entries.setData(entries.index(entries.rowCount() - 1, CompletionEntryItemModel::Completed), 100);
     }
     updateFields();

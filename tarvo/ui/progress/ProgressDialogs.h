@@ -37,6 +37,7 @@ private:
 
     Task &m_task;
     Completion m_completion; ///< A copy.
+    QDate m_finishEntry; ///< Made by finishing, it follows the finish to an earlier day.
     QCheckBox *m_started, *m_finished;
     QDateTimeEdit *m_startTime, *m_finishTime;
     CompletionEntryEditor *m_entries;
