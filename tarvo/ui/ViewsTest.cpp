@@ -60,6 +60,7 @@ private Q_SLOTS:
     void tabGoesThroughTheRow();
     void tellsOfMovedColumns();
     void accountsInUseAreNotDeletedUnasked();
+    void weeksToComeHaveNoProgress();
     void allOfAChart();
     void openDesignHoldsTheWindow();
     void openDesignGoesWithItsView();
@@ -325,6 +326,24 @@ void ViewsTest::accountsInUseAreNotDeletedUnasked()
     deleteAll();
     QCOMPARE(asked, 2);
     VyAsk::setHandler({});
+}
+
+void ViewsTest::weeksToComeHaveNoProgress()
+{
+    TestDocument document;
+    HouseProject house;
+    house.project.setConstraintStartTime(QDateTime::currentDateTime());
+    house.scheduler.calculate(house.project, house.manager, true);
+    ProjectStatusView view(nullptr, &document, nullptr);
+    view.setProject(&house.project);
+    view.setScheduleManager(house.manager);
+    view.show();
+    QCoreApplication::processEvents();
+    const QAbstractItemModel *weeks = view.findChild<TreeViewBase *>()->model();
+    const auto text = [weeks](int row, int column) { return weeks->index(row, column).data().toString(); };
+    const int last = weeks->rowCount() - 1;
+    QVERIFY(!text(0, 2).isEmpty() && !text(last, 1).isEmpty());
+    QCOMPARE(text(last, 2) + text(last, 3) + text(last, 4), QString());
 }
 
 void ViewsTest::allOfAChart()

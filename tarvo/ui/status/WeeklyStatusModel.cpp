@@ -22,11 +22,15 @@ void WeeklyStatusModel::show(const Node *node, long schedule)
         first = first.isValid() ? qMin(first, days.firstKey()) : days.firstKey();
         last = last.isValid() ? qMax(last, days.lastKey()) : days.lastKey();
     }
+    // Nobody knows yet what will be done in weeks to come.
+    QDate told = QDate::currentDate();
+    for (const EffortCostMap &days : {performed, actual})
+        told = days.isEmpty() ? told : qMax(told, days.lastKey());
     const bool costs = scheduled.total().cost > 0;
     const auto value = [costs](const EffortCost &sum) { return costs ? sum.cost : sum.effort.toDouble(); };
     for (QDate monday = first.isValid() ? first.addDays(1 - first.dayOfWeek()) : QDate(); monday.isValid() && monday <= last; monday = monday.addDays(7)) {
         const QDate sunday = monday.addDays(6);
-        m_rows.append({monday, value(scheduled.upTo(sunday)), value(performed.upTo(sunday)), value(actual.upTo(sunday))});
+        m_rows.append({monday, value(scheduled.upTo(sunday)), value(performed.upTo(sunday)), value(actual.upTo(sunday)), monday <= told});
     }
     endResetModel();
 }
@@ -48,6 +52,8 @@ QVariant WeeklyStatusModel::data(const QModelIndex &index, int role) const
     if (role == Qt::TextAlignmentRole)
         return int(Qt::AlignVCenter | (index.column() == Week ? Qt::AlignLeft : Qt::AlignRight));
     const Row &row = m_rows.at(index.row());
+    if (index.column() > Scheduled && !row.isTold)
+        return QVariant();
     if (role == Qt::EditRole && index.column() >= Scheduled && index.column() <= Actual)
         return index.column() == Scheduled ? row.scheduled : (index.column() == Performed ? row.performed : row.actual);
     if (role != Qt::DisplayRole)

@@ -37,6 +37,7 @@ private:
     struct Row {
         QDate monday;
         double scheduled, performed, actual; ///< Money, or hours if the plan costs nothing.
+        bool isTold; ///< Else only what is scheduled is known.
     };
     QVector<Row> m_rows;
 };
