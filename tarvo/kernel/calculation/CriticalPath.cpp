@@ -4,6 +4,7 @@
 #include "NodeSchedule.h"
 #include "Project.h"
 #include "Relation.h"
+#include "ScheduleManager.h"
 #include "Task.h"
 
 namespace Mondrel
@@ -26,7 +27,7 @@ bool standsStill(const Task *task)
     case Node::FixedInterval:
         return true;
     }
-    return task->completion().finished();
+    return false;
 }
 }
 
@@ -39,6 +40,8 @@ CriticalPath::CriticalPath(const Project &project, long schedule, bool pert)
     , m_leeways(m_network.tasks.count())
     , m_end(std::numeric_limits<qint64>::min())
 {
+    const ScheduleManager *manager = project.scheduleManager(schedule);
+    m_keepsThePast = manager && manager->recalculate();
     m_placer.ignoreBookings(true);
     for (const NetworkTask &entry : qAsConst(m_network.tasks)) {
         m_schedules.append(entry.task->nodeSchedule(schedule));
@@ -52,8 +55,11 @@ qint64 CriticalPath::latestFinish(int task, bool bySchedule) const
     const NodeSchedule::Times &times = m_schedules.at(task)->times();
     qint64 latest = m_end;
     for (const NetworkLink &link : m_network.tasks.at(task).successors) {
+        const Task *successor = m_network.tasks.at(link.task).task;
+        if (m_keepsThePast && successor->completion().finished())
+            continue; // nothing holds it up any more
         const NodeSchedule::Times &scheduled = m_schedules.at(link.task)->times();
-        const bool isFixed = bySchedule || standsStill(m_network.tasks.at(link.task).task);
+        const bool isFixed = bySchedule || standsStill(successor);
         const qint64 start = isFixed ? scheduled.start : m_leeways.at(link.task).lateStart;
         const qint64 finish = isFixed ? scheduled.end : m_leeways.at(link.task).lateFinish;
         if (link.type == Relation::FinishStart)

@@ -43,5 +43,6 @@ private:
     QVector<NodeSchedule *> m_schedules;
     QVector<Leeway> m_leeways;
     qint64 m_end;
+    bool m_keepsThePast; ///< What is finished lies where it was, not where the plan would have it.
 };
 }

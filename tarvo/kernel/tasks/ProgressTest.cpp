@@ -137,6 +137,9 @@ private Q_SLOTS:
         Task *next = plan.addTask(QStringLiteral("Next"), 8, ann);
         plan.link(done, begun);
         plan.link(begun, next);
+        Task *ordered = plan.addTask(QStringLiteral("Ordered"), 0);
+        Task *delivered = plan.addTask(QStringLiteral("Delivered"), 0);
+        plan.link(ordered, delivered);
         ScheduleManager *manager = plan.addManager();
         calculate(plan, manager);
         QCOMPARE(SampleProject::when(next), QStringLiteral("Thu 08:00 - Thu 17:00"));
@@ -146,6 +149,11 @@ private Q_SLOTS:
         done->completion().setFinishTime(on(0, 16));
         start(begun, on(1, 8));
         enter(begun, 1, 25, 4, 12);
+        for (Task *over : {ordered, delivered}) {
+            start(over, on(0, 9));
+            over->completion().setFinished(true);
+            over->completion().setFinishTime(on(0, 9));
+        }
         manager->setRecalculate(true);
         manager->setRecalculateFrom(on(3, 0));
         calculate(plan, manager);
@@ -155,6 +163,7 @@ private Q_SLOTS:
         QCOMPARE(SampleProject::when(begun), QStringLiteral("Tue 08:00 - Fri 12:00"));
         QCOMPARE(begun->plannedEffort().toDouble(), 16.0 + 12.0); // all that was booked until Thursday, and the rest
         QCOMPARE(SampleProject::when(next), QStringLiteral("Fri 13:00 - 2 Mon 12:00"));
+        QVERIFY(next->inCriticalPath() && !ordered->inCriticalPath()); // that can't delay anything any more
 
         // Below another schedule it starts from that one's past.
         ScheduleManager *below = plan.project.createScheduleManager();
