@@ -12,6 +12,17 @@ namespace Mondrel
 {
 using Nodes = NodeModel;
 
+namespace
+{
+/// Those who can be sent the task.
+QList<Resource *> peopleOf(const Node *node)
+{
+    QList<Resource *> people = node->type() == Node::Type_Task ? static_cast<const Task *>(node)->requestedResources() : QList<Resource *>();
+    people.erase(std::remove_if(people.begin(), people.end(), [](const Resource *resource) { return resource->type() == Resource::Type_Material; }), people.end());
+    return people;
+}
+}
+
 TaskStatusView::TaskStatusView(VyPart *part, VyDocument *document, QWidget *parent)
     : TaskStatusView(part, document, parent, {})
 {
@@ -44,9 +55,7 @@ TaskWorkPackageView::TaskWorkPackageView(VyPart *part, VyDocument *document, QWi
 void TaskWorkPackageView::updateActions()
 {
     const auto nodes = selectedNodes();
-    const bool hasPeople = std::any_of(nodes.cbegin(), nodes.cend(), [](const Node *node) {
-        return node->type() == Node::Type_Task && !static_cast<const Task *>(node)->requestedResources().isEmpty();
-    });
+    const bool hasPeople = std::any_of(nodes.cbegin(), nodes.cend(), [](const Node *node) { return !peopleOf(node).isEmpty(); });
     m_mail->setEnabled(project() && isReadWrite() && hasPeople);
     m_check->setEnabled(project() && isReadWrite());
 }
@@ -57,10 +66,8 @@ void TaskWorkPackageView::mailSelected()
     QHash<Resource *, QList<Node *>> tasks;
     const auto nodes = selectedNodes();
     for (Node *node : nodes) {
-        const auto requested = node->type() == Node::Type_Task ? static_cast<const Task *>(node)->requestedResources() : QList<Resource *>();
-        for (Resource *resource : requested) {
-            if (resource->type() == Resource::Type_Material)
-                continue;
+        const auto doers = peopleOf(node);
+        for (Resource *resource : doers) {
             if (!people.contains(resource))
                 people << resource;
             tasks[resource] << node;
