@@ -150,13 +150,26 @@ VyAsk::Answer askForFile(const VyAsk::Question &question)
     delete dialog;
     return result;
 }
+
+/// A program that is just starting, or asks from the background, has no active window. Without a parent the question
+/// would soon lie hidden behind the window that waits for its answer.
+QWidget *windowToAsk()
+{
+    if (QWidget *active = QApplication::activeWindow())
+        return active;
+    if (QWidget *modal = QApplication::activeModalWidget())
+        return modal;
+    const QWidgetList windows = QApplication::topLevelWidgets();
+    const auto shown = std::find_if(windows.cbegin(), windows.cend(), [](const QWidget *window) { return window->isVisible() && window->windowType() == Qt::Window; });
+    return shown == windows.cend() ? nullptr : *shown;
+}
 }
 
 VyAsk::Answer askWithDialog(const VyAsk::Question &asked)
 {
     VyAsk::Question question = asked;
     if (!question.parent)
-        question.parent = QApplication::activeWindow();
+        question.parent = windowToAsk();
     const WorkingPointer pointer;
 
     switch (question.kind) {

@@ -22,6 +22,7 @@ private Q_SLOTS:
     void suffixOfSavedFiles_data(); // comes first: the others answer in place of the dialogs
     void suffixOfSavedFiles();
     void allTypesAreOffered();
+    void asksAboveItsWindow();
     void files_data();
     void files();
     void lostDocuments_data();
@@ -76,6 +77,21 @@ void VyApplicationTest::allTypesAreOffered()
     question.mimeTypes = QStringList{"image/bmp", "image/png"};
     VyAsk::ask(question);
     QVERIFY2(offered.contains("*.bmp") && offered.contains("*.png"), qPrintable(offered));
+}
+
+void VyApplicationTest::asksAboveItsWindow()
+{
+    QWidget window;
+    window.show();
+    QApplication::setActiveWindow(nullptr); // another program is being used
+    const QWidget *above = nullptr;
+    QTimer::singleShot(100, this, [&above] {
+        QWidget *dialog = QApplication::activeModalWidget();
+        above = dialog->parentWidget();
+        dialog->close();
+    });
+    VyAsk::ask(VyAsk::Question{VyAsk::YesNo});
+    QCOMPARE(above, &window);
 }
 
 void VyApplicationTest::files_data()
