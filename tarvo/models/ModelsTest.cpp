@@ -363,6 +363,10 @@ void ModelsTest::calculatedSchedule()
     QCOMPARE(models.nodes.index(dig).data(Role::ItemType).toInt(), 2);
     QCOMPARE(models.nodes.index(fill, NodeModel::NodeStartTime).data(Qt::EditRole).toDateTime(), QDateTime(SampleProject::monday.addDays(1), QTime(8, 0)));
     QCOMPARE(models.nodes.index(fill, NodeModel::NodeAssignments).data().toString(), QString("Ann"));
+    const auto remaining = [&] { return models.nodes.index(fill, NodeModel::NodeRemainingEffort).data().toString(); };
+    QCOMPARE(remaining(), QString("4.0h")); // nobody has reported anything
+    fill->completion().addEntry(SampleProject::monday, {50, Duration(1.0, Duration::Unit_Hour), Duration(3.0, Duration::Unit_Hour), QString()});
+    QCOMPARE(remaining(), QString("1.0h"));
 
     ann->setExternalBooking("tunnel", [] {
         ExternalBooking booking{"Tunnel", {}};

@@ -190,21 +190,27 @@ QVariant performanceIndex(const Node &node, long schedule)
 
 // Progress
 
+Duration actualEffort(const Task &task, long) { return task.completion().actualEffort(); }
+
+/// All that is planned, until somebody reports something.
+Duration remainingEffort(const Task &task, long schedule)
+{
+    const Completion &done = task.completion();
+    return done.entries().isEmpty() && !done.finished() ? task.plannedEffort(schedule) : done.remainingEffort();
+}
+
 /// Of a task, or the sum over all tasks below.
-template<auto getter>
-Duration reported(const Node &node)
+template<Duration (*effort)(const Task &, long)>
+Duration sumOf(const Node &node, long schedule)
 {
     if (!node.numChildren())
-        return node.type() == Node::Type_Project ? Duration() : (asTask(node).completion().*getter)();
+        return node.type() == Node::Type_Project ? Duration() : effort(asTask(node), schedule);
     Duration sum;
     const auto children = node.childNodes();
     for (const Node *child : children)
-        sum += reported<getter>(*child);
+        sum += sumOf<effort>(*child, schedule);
     return sum;
 }
-
-Duration actualEffort(const Node &node) { return reported<static_cast<Duration (Completion::*)() const>(&Completion::actualEffort)>(node); }
-Duration remainingEffort(const Node &node) { return reported<&Completion::remainingEffort>(node); }
 
 QVariant percentFinished(const Node &node, long schedule)
 {
@@ -318,9 +324,9 @@ const QVector<NodeColumn> &nodeColumns()
         {all, {ki18n("Completion"), Kind::Number, percentFinished,
                [](Node &node, const QVariant &value, const QString &, long schedule) { return percentCommand(asTask(node), qBound(0, value.toInt(), 100), schedule); }}},
         {all, {ki18n("Planned Effort"), Kind::Amount, [](const Node &node, long schedule) { return amount(node.plannedEffort(schedule).toDouble(), Duration::Unit_Hour); }}},
-        {all, {ki18n("Actual Effort"), Kind::Amount, [](const Node &node, long) { return amount(actualEffort(node).toDouble(), Duration::Unit_Hour); },
+        {all, {ki18n("Actual Effort"), Kind::Amount, [](const Node &node, long schedule) { return amount(sumOf<actualEffort>(node, schedule).toDouble(), Duration::Unit_Hour); },
                [](Node &node, const QVariant &value, const QString &, long) { return actualEffortCommand(asTask(node), worked(node, value)); }}},
-        {all, {ki18n("Remaining Effort"), Kind::Amount, [](const Node &node, long) { return amount(remainingEffort(node).toDouble(), Duration::Unit_Hour); },
+        {all, {ki18n("Remaining Effort"), Kind::Amount, [](const Node &node, long schedule) { return amount(sumOf<remainingEffort>(node, schedule).toDouble(), Duration::Unit_Hour); },
                [](Node &node, const QVariant &value, const QString &, long) { return remainingEffortCommand(asTask(node), worked(node, value)); }}},
         {all, {ki18n("Planned Cost"), Kind::Money, [](const Node &node, long schedule) -> QVariant { return planned(node, schedule).cost; }}},
         {all, {ki18n("Actual Cost"), Kind::Money, [](const Node &node, long schedule) -> QVariant { return node.acwp(schedule).total().cost; }}},
