@@ -317,7 +317,7 @@ private:
     void closeListsDownTo(int level);
     void startTextStyle();
     void finishTextStyle(bool counts);
-    void writeSpan(const QString &text, const char *field = nullptr);
+    void writeSpan(const QString &text, const char *field = nullptr, const QString &format = QString());
     void writeDateTime(int kind, const QString &text);
     Status readRunProperties(const QByteArray &element);
     Status readFontOfScript(const char *property, QString DrawingMLFonts::*ofTheme);

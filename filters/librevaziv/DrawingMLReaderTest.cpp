@@ -424,6 +424,9 @@ void DrawingMLReaderTest::datesAndTimes()
         names << span.firstChildElement().tagName();
     QCOMPARE(names, QStringList({"text:date", "text:date", "text:s", "text:time", "text:time"}));
     QCOMPARE(result.first("text:time").text(), QString("3:04:05 PM"));
+    const QDomElement format = result.first("number:date-style");
+    QCOMPARE(result.first("text:date").attribute("style:data-style-name"), format.attribute("style:name"));
+    QCOMPARE(format.text(), QString(".."));
 }
 
 void DrawingMLReaderTest::lists()

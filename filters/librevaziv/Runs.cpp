@@ -4,6 +4,7 @@
 #include "DrawingMLTheme.h"
 #include "Utils.h"
 
+#include <NumberFormatConverter.h>
 #include <QScopedValueRollback>
 #include <QUrl>
 #include <VyCharacterStyle.h>
@@ -45,7 +46,7 @@ void DrawingMLReader::finishTextStyle(bool counts)
     }
 }
 
-void DrawingMLReader::writeSpan(const QString &text, const char *field)
+void DrawingMLReader::writeSpan(const QString &text, const char *field, const QString &format)
 {
     m_bodyWriter->startElement("text:span");
     m_bodyWriter->addAttribute("text:style-name", m_mainStyles->insert(m_currentTextStyle));
@@ -53,6 +54,13 @@ void DrawingMLReader::writeSpan(const QString &text, const char *field)
         m_bodyWriter->startElement(field);
         if (qstrcmp(field, "text:page-number") == 0)
             m_bodyWriter->addAttribute("text:select-page", "current");
+        if (!format.isEmpty()) {
+            VyGenStyle style = NumberFormatConverter::convert(format, m_mainStyles, VyGenStyle::DateStyle);
+            style.setAutoStyleInStylesDotXml(m_moveToStylesXml);
+            if (format.startsWith("DDDD"))
+                style.addAttribute("number:automatic-order", "true");
+            m_bodyWriter->addAttribute("style:data-style-name", m_mainStyles->insert(style, "N"));
+        }
         if (qstrcmp(field, "text:a") == 0) { // readers of presentations drop links around spans
             m_bodyWriter->addAttribute("xlink:type", "simple");
             m_bodyWriter->addAttribute("xlink:href", VyOdf::linkFromPackage(QString::fromLatin1(QUrl(m_hyperlinkTarget, QUrl::TolerantMode).toEncoded())));
@@ -126,14 +134,35 @@ DrawingMLReader::Status DrawingMLReader::read_fld()
 /// Fields of the kinds 8 and 9 show a date and the time, those from 10 on the time only.
 void DrawingMLReader::writeDateTime(int kind, const QString &text)
 {
-    constexpr int firstWithTime = 8, firstWithoutDate = 10;
-    if (kind < firstWithTime)
-        return writeSpan(text, "text:date");
-    if (kind < firstWithoutDate) {
-        writeSpan(text.section(' ', 0, 0), "text:date");
+    struct Format {
+        const char *date, *time;
+    };
+    // Presentation programs know just these forms, and show them in the way of their reader's country.
+    static constexpr const char *shortDate = "DD.MM.YYYY", *mediumDate = "D. MMM YYYY", *longDate = "D. MMMM YYYY", *fullDate = "DDDD, D. MMMM YYYY";
+    static constexpr Format formats[] = {
+        {shortDate, nullptr},
+        {shortDate, nullptr},
+        {fullDate, nullptr},
+        {longDate, nullptr},
+        {longDate, nullptr},
+        {mediumDate, nullptr},
+        {longDate, nullptr},
+        {mediumDate, nullptr},
+        {shortDate, "h:mAM/PM"},
+        {shortDate, "h:m:sAM/PM"},
+        {nullptr, "h:m"},
+        {nullptr, "h:m:s"},
+        {nullptr, "h:mAM/PM"},
+        {nullptr, "h:m:sAM/PM"},
+    };
+    const Format &format = formats[kind > 0 && kind < int(std::size(formats)) ? kind : 0];
+    const bool hasBoth = format.date && format.time;
+    if (format.date)
+        writeSpan(hasBoth ? text.section(' ', 0, 0) : text, "text:date", format.date);
+    if (hasBoth)
         writeSpan(" ");
-    }
-    writeSpan(kind < firstWithoutDate ? text.section(' ', 1) : text, "text:time");
+    if (format.time)
+        writeSpan(hasBoth ? text.section(' ', 1) : text, "text:time", format.time);
 }
 
 DrawingMLReader::Status DrawingMLReader::read_DrawingML_rPr()

@@ -84,7 +84,18 @@ void RevaZivDrawingTableStyleReader::readText(TableStyleProperties &properties)
         properties.textStyle.addProperty("fo:font-weight", "bold");
     if (attributes().value("i") == "on")
         properties.textStyle.addProperty("fo:font-style", "italic");
-    const QColor color = readColor();
+    QColor color;
+    while (readNextStartElement()) {
+        if (name() == "fontRef") {
+            const auto &fonts = m_context->theme->fontScheme;
+            const QStringRef kind = attributes().value("idx");
+            const QString font = kind == "major" ? fonts.major.latin : (kind == "minor" ? fonts.minor.latin : QString());
+            if (!font.isEmpty())
+                properties.textStyle.addProperty("fo:font-family", font);
+        }
+        const QColor found = readColorElement();
+        color = found.isValid() ? found : color;
+    }
     if (color.isValid())
         properties.textStyle.addProperty("fo:color", color.name());
 }
@@ -167,18 +178,19 @@ QColor RevaZivDrawingTableStyleReader::readColor()
 {
     QColor color;
     while (readNextStartElement()) {
-        if (ThemeColor::isColorElement(name())) {
-            const QColor found = ThemeColor::read(*this, m_context->colorMap).resolve(m_context->theme->colorScheme);
-            if (found.isValid())
-                color = found;
-        } else if (name() == "solidFill" || name() == "fontRef") {
-            const QColor found = readColor();
-            if (!color.isValid() || found.isValid())
-                color = found;
-        } else {
-            skipCurrentElement();
-        }
+        const QColor found = readColorElement();
+        color = found.isValid() ? found : color;
     }
     return color;
+}
+
+QColor RevaZivDrawingTableStyleReader::readColorElement()
+{
+    if (ThemeColor::isColorElement(name()))
+        return ThemeColor::read(*this, m_context->colorMap).resolve(m_context->theme->colorScheme);
+    if (name() == "solidFill" || name() == "fontRef")
+        return readColor();
+    skipCurrentElement();
+    return QColor();
 }
 }

@@ -35,7 +35,8 @@ private:
     void readCell(TableStyleProperties &properties);
     void readBorders(TableStyleProperties &properties);
     VyBorder::BorderData readBorder();
-    QColor readColor(); ///< Of the element, to its end; what a reference brings along is weaker.
+    QColor readColor(); ///< The last one in the element, so that what a reference brings along is weaker.
+    QColor readColorElement(); ///< To its end; invalid if it is none.
 
     RevaZivDrawingTableStyleReaderContext *m_context = nullptr;
 };

@@ -168,6 +168,7 @@ private Q_SLOTS:
     void colorsOfBullets();
     void content();
     void tables();
+    void fontOfTableStyle();
     void sourceTypes_data();
     void sourceTypes();
     void refuses_data();
@@ -344,6 +345,26 @@ void PptxReaderTest::tables()
     QCOMPARE(look(1).attribute("fo:background-color"), QString("#abcdef"));
     QCOMPARE(look(2).attribute("fo:padding-left"), QString("7.2pt"));
     QCOMPARE(look(2).attribute("style:rotation-angle"), QString("90")); // the text runs up
+}
+
+/// The font of the theme that a table's style names is stronger than that of all other text.
+void PptxReaderTest::fontOfTableStyle()
+{
+    Parts parts = presentation();
+    parts["ppt/_rels/presentation.xml.rels"].replace("</Relationships>", "<Relationship Id=\"t\" Type=\"http://schemas.openxmlformats.org/officeDocument/2006/relationships/tableStyles\" Target=\"tableStyles.xml\"/></Relationships>");
+    parts["[Content_Types].xml"].replace("</Types>", "<Override PartName=\"/ppt/tableStyles.xml\" ContentType=\"application/vnd.openxmlformats-officedocument.presentationml.tableStyles+xml\"/></Types>");
+    parts["ppt/tableStyles.xml"] = element("a:tblStyleLst", "<a:tblStyle styleId=\"{1}\"><a:wholeTbl><a:tcTxStyle><a:fontRef idx=\"minor\"/></a:tcTxStyle></a:wholeTbl></a:tblStyle>");
+    parts["ppt/theme/theme1.xml"].replace("</a:themeElements>", "<a:fontScheme><a:minorFont><a:latin typeface=\"Verdana\"/></a:minorFont></a:fontScheme></a:themeElements>");
+    parts["ppt/presentation.xml"].replace("</p:presentation>", "<p:defaultTextStyle><a:lvl1pPr><a:defRPr><a:latin typeface=\"Arial\"/></a:defRPr></a:lvl1pPr></p:defaultTextStyle></p:presentation>");
+    parts["ppt/slides/slide1.xml"].replace(
+        "</p:spTree>",
+        "<p:graphicFrame><a:graphic><a:graphicData><a:tbl><a:tblPr><a:tableStyleId>{1}</a:tableStyleId></a:tblPr><a:tblGrid><a:gridCol w=\"914400\"/></a:tblGrid>"
+        "<a:tr h=\"370840\"><a:tc><a:txBody><a:bodyPr/><a:p><a:r><a:t>a</a:t></a:r></a:p></a:txBody></a:tc></a:tr></a:tbl></a:graphicData></a:graphic></p:graphicFrame></p:spTree>");
+    const Result result = convert(parts);
+    const QDomElement cell = result.all("table:table-cell").value(0);
+    const auto font = [&](const QString &style) { return result.named("style:style", style).firstChildElement("style:text-properties").attribute("fo:font-family"); };
+    QCOMPARE(font(cell.attribute("table:style-name")), QString("Verdana"));
+    QCOMPARE(font(result.all("text:span", cell).value(0).attribute("text:style-name")), QString());
 }
 
 void PptxReaderTest::sourceTypes_data()

@@ -157,6 +157,7 @@ private:
     void applyTableStyle();
     void loadTableStyles();
     bool insideStyledTable() const;
+    void leaveToTableStyle(VyGenStyle &textStyle) const;
 
     PptxXmlSlideReaderContext *m_slide = nullptr;
     bool m_showMasterShapes = true;

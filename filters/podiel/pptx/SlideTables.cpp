@@ -26,6 +26,16 @@ bool PptxXmlSlideReader::insideStyledTable() const
     return m_table && m_table->style;
 }
 
+/// A cell's style says these for its text, unless the text has its own.
+void PptxXmlSlideReader::leaveToTableStyle(VyGenStyle &textStyle) const
+{
+    for (const char *property : {"fo:color", "fo:font-weight", "fo:font-style"})
+        textStyle.removeProperty(property);
+    const TableStyleProperties *wholeTable = m_table->style->properties(DrawingTableStyle::WholeTbl);
+    if (wholeTable && !wholeTable->textStyle.property("fo:font-family").isEmpty())
+        textStyle.removeProperty("fo:font-family");
+}
+
 PptxXmlSlideReader::Status PptxXmlSlideReader::read_tbl()
 {
     loadTableStyles();

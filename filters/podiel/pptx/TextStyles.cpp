@@ -145,10 +145,8 @@ void PptxXmlSlideReader::inheritTextStyle(VyGenStyle &style)
             style.addProperty("fo:color", color);
     }
     inheritFrom(localTextLevels());
-    if (insideStyledTable()) { // its style says this for each cell
-        for (const char *property : {"fo:color", "fo:font-weight", "fo:font-style"})
-            style.removeProperty(property);
-    }
+    if (insideStyledTable())
+        leaveToTableStyle(style);
 }
 
 void PptxXmlSlideReader::finishParagraphStyle(VyGenStyle &style)
