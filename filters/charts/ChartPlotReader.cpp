@@ -72,6 +72,8 @@ XlsxXmlChartReader::Status XlsxXmlChartReader::read_plotArea()
     const auto readChild = [this] {
         if (isElement("c:spPr"))
             return readAreaFormat(*m_chart->plotArea, m_chart->plotAreaFillGradient, m_chart->plotAreaFillPicture);
+        if (isElement("c:layout"))
+            return readPlace(m_chart->plotArea->place, &m_chart->plotArea->placeHasAxes);
         if (isElement("c:catAx") || isElement("c:dateAx"))
             return read_axis(Axis::Category);
         if (isElement("c:valAx"))

@@ -6,7 +6,6 @@
 #include <QHash>
 #include <QList>
 #include <QMap>
-#include <QPointF>
 #include <QRect>
 #include <QStringList>
 
@@ -144,10 +143,12 @@ struct Text : Obj {
 
 struct Legend : Obj {
     QByteArray position = "end"; // as ODF names it
-    std::optional<QPointF> place; // its own: shares of the chart
+    std::optional<QRectF> place; // its own: shares of the chart; empty when only the corner is known
 };
 
 struct PlotArea : Obj {
+    std::optional<QRectF> place; // as the legend's
+    bool placeHasAxes = true; // with their labels
 };
 
 struct DataPoint : Obj {

@@ -32,6 +32,7 @@ struct OdfChartWriter::Object {
 namespace
 {
 const QString localTable = QStringLiteral("local");
+constexpr const char *chartExtension = "http://openoffice.org/2010/chart";
 constexpr int longestPie = 32000; // more points than any chart can have
 
 VyGenStyle chartStyle()
@@ -239,26 +240,45 @@ void OdfChartWriter::writeChart(Object &object)
 
     constexpr double titleScale = 1.2;
     writeTitle(object, m_chart->title, m_chart->titleFont, titleScale * m_chart->font.size);
-    if (m_chart->legend) {
-        body.startElement("chart:legend");
-        body.addAttribute("chart:legend-position", m_chart->legend->position);
-        if (const std::optional<QPointF> place = m_chart->legend->place; place && width > 0 && height > 0) {
-            body.addAttributePt("svg:x", place->x() * width);
-            body.addAttributePt("svg:y", place->y() * height);
-        }
-        VyGenStyle legend = chartStyle();
-        addFont(object, legend, m_chart->legend->font);
-        if (m_chart->legend->border.isSet || !object.colors.hasPalette()) // workbooks frame theirs unless told otherwise
-            ChartColors::setLine(legend, m_chart->legend->border);
-        body.addAttribute("chart:style-name", object.contentStyles.insert(legend, "lg"));
-        body.endElement();
-    }
+    if (m_chart->legend)
+        writeLegend(object, *m_chart->legend);
     writePlotArea(object);
     if (hasLocalTable())
         writeLocalTable(body);
     body.endElement();
     body.endElement();
     body.endElement();
+}
+
+void OdfChartWriter::writeLegend(Object &object, const Legend &legend) const
+{
+    VyXmlWriter &body = object.body;
+    body.startElement("chart:legend");
+    body.addAttribute("chart:legend-position", legend.position);
+    const std::optional<QRectF> place = width > 0 && height > 0 ? legend.place : std::nullopt;
+    if (place && !place->isEmpty()) {
+        body.addAttribute("style:legend-expansion", "custom");
+        body.addAttribute("style:legend-expansion-aspect-ratio", place->width() * width / (place->height() * height));
+        body.addAttribute("xmlns:chartooo", chartExtension);
+    }
+    if (place)
+        writePlace(body, *place, "chartooo:width", "chartooo:height");
+    VyGenStyle style = chartStyle();
+    addFont(object, style, legend.font);
+    if (legend.border.isSet || !object.colors.hasPalette()) // workbooks frame theirs unless told otherwise
+        ChartColors::setLine(style, legend.border);
+    body.addAttribute("chart:style-name", object.contentStyles.insert(style, "lg"));
+    body.endElement();
+}
+
+void OdfChartWriter::writePlace(VyXmlWriter &body, const QRectF &place, const char *widthName, const char *heightName) const
+{
+    body.addAttributePt("svg:x", place.x() * width);
+    body.addAttributePt("svg:y", place.y() * height);
+    if (place.isEmpty())
+        return;
+    body.addAttributePt(widthName, place.width() * width);
+    body.addAttributePt(heightName, place.height() * height);
 }
 
 /// The chart's own font counts where a part has none.
@@ -306,8 +326,10 @@ void OdfChartWriter::writePlotArea(Object &object)
     VyXmlWriter &body = object.body;
     body.startElement("chart:plot-area");
     VyGenStyle style = chartStyle();
-    style.addProperty("chart:auto-position", "true", VyGenStyle::ChartType);
-    style.addProperty("chart:auto-size", "true", VyGenStyle::ChartType);
+    const std::optional<QRectF> place = m_chart->plotArea ? m_chart->plotArea->place : std::nullopt;
+    const bool hasPlace = place && !place->isEmpty() && width > 0 && height > 0;
+    for (const char *automatic : {"chart:auto-position", "chart:auto-size"})
+        style.addProperty(automatic, hasPlace ? "false" : "true", VyGenStyle::ChartType);
     if (isRound(object.chartClass)) // clockwise from twelve o'clock there, the other way round from three here
         style.addProperty("chart:angle-offset", ((450 - m_chart->angleOffset()) % 360 + 360) % 360, VyGenStyle::ChartType);
     const std::pair<const char *, bool> flags[] = {{"chart:three-dimensional", m_chart->is3d},
@@ -325,6 +347,14 @@ void OdfChartWriter::writePlotArea(Object &object)
         const QStringList cells = addresses();
         if (!cells.isEmpty())
             body.addAttribute("table:cell-range-address", cells.join(' '));
+    }
+    if (hasPlace)
+        writePlace(body, *place);
+    if (hasPlace && !m_chart->plotArea->placeHasAxes) {
+        body.startElement("chartooo:coordinate-region");
+        body.addAttribute("xmlns:chartooo", chartExtension);
+        writePlace(body, *place);
+        body.endElement();
     }
     if (m_chart->is3d)
         writeLight(body);
@@ -390,7 +420,7 @@ void OdfChartWriter::writeAxis(Object &object, const Axis &axis, const QString &
     body.addAttribute("chart:dimension", isX ? "x" : "y");
     body.addAttribute("chart:name", name);
     if (axis.mayBeDates) {
-        body.addAttribute("xmlns:chartooo", "http://openoffice.org/2010/chart");
+        body.addAttribute("xmlns:chartooo", chartExtension);
         body.addAttribute("chartooo:axis-type", "auto");
     }
 

@@ -3,6 +3,7 @@
 
 #include <QColor>
 #include <QList>
+#include <QRectF>
 #include <QString>
 
 class VyGenStyle;
@@ -14,6 +15,7 @@ namespace Charting
 struct Axis;
 struct Chart;
 struct Font;
+struct Legend;
 struct Series;
 }
 namespace REVAZIV
@@ -61,6 +63,9 @@ private:
     void addSeriesFormat(Object &object, const Charting::Series &series, const QByteArray &chartClass, int index,
                          VyGenStyle &style) const;
     void writeDataPoints(Object &object, const Charting::Series &series, const QByteArray &chartClass) const;
+    void writeLegend(Object &object, const Charting::Legend &legend) const;
+    /// `place`: shares of the chart.
+    void writePlace(VyXmlWriter &body, const QRectF &place, const char *widthName = "svg:width", const char *heightName = "svg:height") const;
     void addFont(const Object &object, VyGenStyle &style, const Charting::Font &font) const;
     void writeTitle(Object &object, const QString &text, const Charting::Font &font, double size) const;
     bool hasSecondValueAxis() const;

@@ -164,10 +164,11 @@ XlsxXmlChartReader::Status XlsxXmlChartReader::read_legend()
     return readElement("c:legend", readChild);
 }
 
-XlsxXmlChartReader::Status XlsxXmlChartReader::readPlace(std::optional<QPointF> &place)
+XlsxXmlChartReader::Status XlsxXmlChartReader::readPlace(std::optional<QRectF> &place, bool *hasAxes)
 {
     int edges = 0; // that the distances count from, not from where it would usually be
     QPointF corner;
+    QSizeF size(0, 0);
     const auto readDistance = [&] {
         if (isElement("c:xMode") || isElement("c:yMode"))
             edges += value() == "edge";
@@ -175,11 +176,17 @@ XlsxXmlChartReader::Status XlsxXmlChartReader::readPlace(std::optional<QPointF> 
             corner.setX(value().toDouble());
         else if (isElement("c:y"))
             corner.setY(value().toDouble());
+        else if (isElement("c:w"))
+            size.setWidth(value().toDouble());
+        else if (isElement("c:h"))
+            size.setHeight(value().toDouble());
+        else if (isElement("c:layoutTarget") && hasAxes)
+            *hasAxes = value() != "inner";
         return VyFilter::StatusOk;
     };
     const Status status = readElement("c:layout", [&] { return isElement("c:manualLayout") ? readElement("c:manualLayout", readDistance) : VyFilter::StatusOk; });
     if (edges == 2 && QRectF(0, 0, 1, 1).contains(corner))
-        place = corner;
+        place = QRectF(corner, size.boundedTo(QSizeF(1 - corner.x(), 1 - corner.y())));
     return status;
 }
 

@@ -60,7 +60,7 @@ private:
     Status read_chartChild();
     Status read_title(QString &title, Charting::Font &font);
     Status read_legend();
-    Status readPlace(std::optional<QPointF> &place); ///< From a c:layout.
+    Status readPlace(std::optional<QRectF> &place, bool *hasAxes = nullptr); ///< From a c:layout.
     Status read_txPr(Charting::Font &font); ///< And what it holds, down to a:defRPr.
     Status readRunProperties(Charting::Font &font);
     void readAngle(Charting::Font &font) const; ///< From an a:bodyPr.
