@@ -350,14 +350,14 @@ void OdfChartWriter::writePlotArea(Object &object)
     }
     if (hasPlace)
         writePlace(body, *place);
+    if (m_chart->is3d)
+        writeLight(body);
     if (hasPlace && !m_chart->plotArea->placeHasAxes) {
         body.startElement("chartooo:coordinate-region");
         body.addAttribute("xmlns:chartooo", chartExtension);
         writePlace(body, *place);
         body.endElement();
     }
-    if (m_chart->is3d)
-        writeLight(body);
 
     writeAxes(object);
 

@@ -193,7 +193,7 @@ void XlsxXmlChartReaderTest::placeOfThePlot()
 {
     const QByteArray layout = "<c:layout><c:manualLayout><c:layoutTarget val=\"inner\"/><c:xMode val=\"edge\"/><c:yMode val=\"edge\"/><c:x val=\"0.5\"/><c:y val=\"0.25\"/>"
                               "<c:w val=\"0.25\"/><c:h val=\"2\"/></c:manualLayout></c:layout>"; // too high
-    const QByteArray chart = convertChart("<c:plotArea>" + layout + "<c:barChart>" + series("A", {"1"}) + "</c:barChart></c:plotArea>").files.value("Chart1/content.xml");
+    const QByteArray chart = convertChart("<c:plotArea>" + layout + "<c:bar3DChart>" + series("A", {"1"}) + "</c:bar3DChart></c:plotArea>").files.value("Chart1/content.xml");
     const QByteArray place = "svg:x=\"50pt\" svg:y=\"25pt\" svg:width=\"25pt\" svg:height=\"75pt\"";
     QVERIFY2(chart.count(place) == 2 && chart.contains("<chartooo:coordinate-region"), chart.constData()); // with the labels and without
     QVERIFY(chart.contains("chart:auto-position=\"false\""));

@@ -18,9 +18,7 @@ using namespace REVAZIV;
 QString pptxMasterPageName(const QString &masterPath)
 {
     QString name = masterPath.left(masterPath.lastIndexOf('.'));
-    const int usual = name.lastIndexOf("slideMaster");
-    if (usual >= 0)
-        return name.mid(usual);
+    name = name.mid(qMax(0, name.lastIndexOf("slideMaster")));
     for (QChar &c : name) {
         if (!c.isLetterOrNumber())
             c = '_';
