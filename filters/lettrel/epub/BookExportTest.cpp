@@ -420,8 +420,8 @@ void BookExportTest::pictures()
     QCOMPARE(html.count("<img"), 5);
     QVERIFY(html.contains("src=\"chapterpicture.png\" alt=\"A &amp; B\""));
     QCOMPARE(html.count("alt=\"\""), 4);
-    QCOMPARE(html.count("src=\"chaptera.png\" style=\"width: 192px\""), 1); // 2 inches
-    QCOMPARE(html.count("src=\"chaptera.png\" style=\"width: 192px; float: none; display: inline\""), 1);
+    QCOMPARE(html.count("src=\"chaptera.png\" style=\"width: 192px; max-height: none\""), 1); // 2 inches
+    QCOMPARE(html.count("src=\"chaptera.png\" style=\"width: 192px; max-height: none; float: none; display: inline\""), 1);
     QVERIFY(html.contains("src=\"chapterb.svg\"") && html.contains("src=\"chaptera-2.png\""));
     QCOMPARE(entry("chaptera.png"), picture());
     QVERIFY(entry("chapterb.svg").contains("version=\"1.1\""));

@@ -525,8 +525,8 @@ void OdtHtmlConverter::handlePicture(const VyXmlElement &frame, const QVector<Vy
     addClass(frame.attributeNS(VyXmlNS::draw, "style-name"));
     writer().addAttribute("src", QUrl::toPercentEncoding(picture.fileName));
     QStringList style;
-    if (!size.isEmpty()) // the picture itself may have many more pixels than room; its class lets none exceed the page
-        style.append("width: " + QString::number(size.width()) + "px");
+    if (!size.isEmpty()) // the picture itself may have many more pixels than room; some readers measure its class' height by the line, which flattens it
+        style.append("width: " + QString::number(size.width()) + "px; max-height: none");
     if (frame.attributeNS(VyXmlNS::text, "anchor-type") == "as-char") // a formula, say, that stays in its sentence
         style.append("float: none; display: inline");
     if (!style.isEmpty())
