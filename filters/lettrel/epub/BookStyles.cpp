@@ -100,8 +100,8 @@ constexpr const char *plainElements =
     "p{\nmin-height:1.2em;\n}\n" // empty ones are a line too
     "h1, h2, h3, h4, h5, h6, th{\nfont-weight:normal;\n}\n"
     "th{\ntext-align:inherit;\n}\n"
-    "td, th{\nvertical-align:top;\n}\n"
-    "table{\nmax-width:100%;\n}\n" // screens are narrower than paper
+    "td, th{\nheight:1.2em;\nvertical-align:top;\n}\n"
+    "table{\nwidth:100%;\nmax-width:100%;\n}\n" // as wide as the text where nothing says how wide; screens are narrower than paper
     "li p{\nmargin-left:0 !important;\nmargin-right:0 !important;\ntext-indent:0 !important;\n}\n"; // the list indents them already
 // clang-format on
 
