@@ -16,6 +16,12 @@ Plc fieldTable(const WordFile &file, Table table)
 {
     return Plc(file.table(table), 2);
 }
+
+bool addsSpacesUp(const Bytes &documentProperties)
+{
+    constexpr int sizeWithChoice = 516;
+    return documentProperties.size() < sizeWithChoice || documentProperties.u8(512) & 1 << 2;
+}
 }
 
 std::unique_ptr<Document> Document::open(std::unique_ptr<WordFile> file)
@@ -31,6 +37,7 @@ Document::Document(std::unique_ptr<WordFile> file)
     , m_pieces(*m_file)
     , m_characterPages(m_file->table(Table::CharacterBins), m_file->text(), FormattedPages::OfCharacters)
     , m_paragraphPages(m_file->table(Table::ParagraphBins), m_file->text(), FormattedPages::OfParagraphs)
+    , m_doSpacesAddUp(addsSpacesUp(m_file->table(Table::DocumentProperties)))
     , m_lists(*m_file)
     , m_styles(*m_file, m_lists)
     , m_fonts(readFonts(m_file->table(Table::Fonts)))
@@ -160,7 +167,7 @@ ParagraphState Document::resolveParagraph(const Bytes &stored, const Bytes &piec
     state.istd = quint16(istd);
     applyParagraphModifiers(state, modifiers, m_file->data(), m_lists);
     applyParagraphModifiers(state, pieceModifiers, m_file->data(), m_lists);
-    finishParagraph(state);
+    finishParagraph(state, m_doSpacesAddUp);
     if (!m_lists.contains(state.ilfo))
         state.ilfo = 0;
     return state;

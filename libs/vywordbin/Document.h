@@ -40,6 +40,7 @@ public:
     const WordFile &file() const { return *m_file; }
     const QString &text() const { return m_pieces.text(); }
     const StyleTable &styles() const { return m_styles; }
+    bool doSpacesAddUp() const { return m_doSpacesAddUp; } ///< Those below and above neighbours; else the larger one counts, as on web pages.
     /// Without a name for an unknown number.
     Word97::FFN font(int ftc) const { return m_fonts.value(ftc); }
 
@@ -100,6 +101,7 @@ private:
     PieceTable m_pieces;
     FormattedPages m_characterPages;
     FormattedPages m_paragraphPages;
+    bool m_doSpacesAddUp;
     ListTable m_lists;
     StyleTable m_styles;
     QVector<Word97::FFN> m_fonts;

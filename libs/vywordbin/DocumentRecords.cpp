@@ -49,7 +49,7 @@ StyleSheet styleSheetOf(const Document &document)
         if (!entry)
             continue;
         ParagraphState paragraph = entry->paragraph;
-        finishParagraph(paragraph);
+        finishParagraph(paragraph, document.doSpacesAddUp());
         const ParagraphProperties properties(paragraph, document.listInfo(paragraph, entry->characters));
         const QString name = entry->type == Style::Paragraph ? uniqueName(entry->name, names) : entry->name;
         styles[i] = SharedPtr<const Style>::create(name, entry->sti, entry->type, entry->base, entry->next, entry->characters, properties);
@@ -65,7 +65,7 @@ StyleSheet styleSheetOf(const Document &document)
 Word97::DOP documentProperties(const Document &document)
 {
     constexpr quint16 lastVersionWithNotesHere = 0xD9;
-    constexpr int wholeSize = 496, sizeWithHtmlRules = 516;
+    constexpr int wholeSize = 496;
     const Bytes stored = document.file().table(Table::DocumentProperties);
     Word97::DOP dop;
     dop.fFacingPages = stored.u8(0) & 1;
@@ -81,7 +81,7 @@ Word97::DOP documentProperties(const Document &document)
     dop.fExpShRtn = stored.u32(84) & 1 << 13;
     dop.fNoLeading = stored.u32(84) & 1 << 19;
     dop.fPrintMet = stored.u32(84) >> 31;
-    dop.fDontUseHTMLAutoSpacing = stored.size() < sizeWithHtmlRules || stored.u8(512) & 1 << 2;
+    dop.fDontUseHTMLAutoSpacing = document.doSpacesAddUp();
     if (document.file().version() > lastVersionWithNotesHere) {
         const SectionState first = document.sectionProperties(0);
         dop.fpc = first.fpc;

@@ -173,9 +173,14 @@ void applyParagraphModifiers(ParagraphState &state, const Bytes &list, const Byt
     applyModifiers(state, list, data, &lists);
 }
 
-void finishParagraph(ParagraphState &state)
+void finishParagraph(ParagraphState &state, bool doSpacesAddUp)
 {
     constexpr quint8 left = 0, right = 2;
+    const int automaticSpace = doSpacesAddUp ? 100 : 280;
+    if (state.fDyaBeforeAuto)
+        state.dyaBefore = automaticSpace;
+    if (state.fDyaAfterAuto)
+        state.dyaAfter = automaticSpace;
     if (state.physicalAlignment && state.fBiDi && (state.jc == left || state.jc == right))
         state.jc = left + right - state.jc;
     state.physicalAlignment = false;

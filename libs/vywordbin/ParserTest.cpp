@@ -72,6 +72,8 @@ private Q_SLOTS:
     void boldness();
     void paragraphProperties();
     void spaceBetweenAlikes();
+    void automaticSpace_data();
+    void automaticSpace();
     void lists();
     void rows();
     void rowProperties();
@@ -374,6 +376,32 @@ void ParserTest::spaceBetweenAlikes()
     for (const auto &paragraph : properties.paragraphs)
         spaces << paragraph->pap().dyaBefore << paragraph->pap().dyaAfter;
     QCOMPARE(spaces, QVector<int>({100, 0, 0, 200, 100, 200}));
+}
+
+void ParserTest::automaticSpace_data()
+{
+    QTest::addColumn<int>("size"); // of the document's properties
+    QTest::addColumn<QVector<int>>("expected");
+    QTest::newRow("measured as on web pages, none at the edges of the text") << 600 << QVector<int>{0, 280, 280, 0, 0, 280, 280, 0};
+    QTest::newRow("of documents that know no web pages") << 84 << QVector<int>{100, 100, 100, 0, 0, 100, 100, 100};
+}
+
+void ParserTest::automaticSpace()
+{
+    QFETCH(int, size);
+    WordFileWriter file;
+    file.text = QStringLiteral("a\rb\rc\rd\r"); // the two in the middle are a list
+    file.tables[Table::DocumentProperties] = QByteArray(size, 0);
+    file.tables[Table::ListOverrides] = number(1, 4) + number(1, 4) + QByteArray(12, 0) + number(0xFFFFFFFF, 4);
+    file.tables[Table::Lists] = number(1, 2) + number(1, 4) + QByteArray(22, 0) + number(1, 2);
+    file.behindLists = number(1, 4) + QByteArray(24, 0);
+    const QByteArray automatic = modifier(0x245B, 1) + modifier(0x245C, 1), inList = modifier(0x460B, 1);
+    file.paragraphs = {{2, style(0, automatic)}, {4, style(0, automatic + inList)}, {2, style(0, automatic)}};
+    const PropertyTranscript properties(parserOf(file.write()));
+    QVector<int> spaces;
+    for (const auto &paragraph : properties.paragraphs)
+        spaces << paragraph->pap().dyaBefore << paragraph->pap().dyaAfter;
+    QTEST(spaces, "expected");
 }
 
 void ParserTest::lists()

@@ -53,7 +53,7 @@ void applyCharacterModifiers(CharacterState &state, const Bytes &list, const Cha
 /// `data` is the data stream, where very long lists stand.
 void applyParagraphModifiers(ParagraphState &state, const Bytes &list, const Bytes &data, const ListTable &lists);
 /// What can only be said when all modifiers are known.
-void finishParagraph(ParagraphState &state);
+void finishParagraph(ParagraphState &state, bool doSpacesAddUp);
 void applySectionModifiers(SectionState &state, const Bytes &list);
 
 struct RowPlace {

@@ -70,19 +70,23 @@ bool StoryReader::isOnlySectionEnd(quint32 cp) const
     return std::none_of(events.begin(), events.end(), [key = 2 * qint64(cp)](const BookmarkEvent &event) { return event.key >= key && event.key <= key + 2; });
 }
 
-/// Takes away the space between neighbours of one style where they ask for it, as lists mostly do.
+/// Takes away the space between neighbours of one style where they ask for it, as lists mostly do. Automatic space
+/// keeps no items of a list apart and, where it is measured as on web pages, no text from the edge of its cell or page.
 void StoryReader::readParagraph(const Range &paragraph, ParagraphState properties, const Range &story)
 {
-    if (properties.fContextualSpacing) {
-        if (paragraph.start > story.start && propertiesOf(paragraph.start).istd == properties.istd) {
-            properties.dyaBefore = 0;
-            properties.fDyaBeforeAuto = false;
-        }
-        if (paragraph.end < story.end && propertiesOf(paragraphEnd(paragraph.end, story.end)).istd == properties.istd) {
-            properties.dyaAfter = 0;
-            properties.fDyaAfterAuto = false;
-        }
-    }
+    const bool isBody = m_part == Body && m_depth == 0; // whose sections may go on in the middle of a page
+    const auto isNeedless = [&](bool isAutomatic, bool isAtEdge, quint32 neighbourEnd) {
+        if (isAtEdge)
+            return isAutomatic && !m_reading.document.doSpacesAddUp();
+        if (!isAutomatic && !properties.fContextualSpacing)
+            return false;
+        const ParagraphState neighbour = propertiesOf(neighbourEnd);
+        return (properties.fContextualSpacing && neighbour.istd == properties.istd) || (isAutomatic && properties.ilfo != 0 && neighbour.ilfo == properties.ilfo);
+    };
+    if (isNeedless(properties.fDyaBeforeAuto, paragraph.start == (isBody ? 0 : story.start), paragraph.start))
+        properties.dyaBefore = 0;
+    if (isNeedless(properties.fDyaAfterAuto, paragraph.end == story.end, paragraphEnd(paragraph.end, story.end)))
+        properties.dyaAfter = 0;
     m_paragraphs.read(paragraph, properties);
 }
 

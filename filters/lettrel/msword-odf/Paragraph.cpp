@@ -36,7 +36,6 @@ namespace
 {
 constexpr auto text = VyGenStyle::TextType;
 constexpr auto paragraph = VyGenStyle::ParagraphType;
-constexpr double automaticSpacing = 14; // points
 
 constexpr int normalStyle = 0, defaultFontStyle = 65, linkStyle = 85; // as the program itself numbers its styles
 constexpr QChar columnBreak(14);
@@ -289,10 +288,9 @@ void Paragraph::applyParagraphProperties(const PAP &pap, VyGenStyle &style, cons
         style.addPropertyPt("fo:margin-right", twipsToPoints(pap.dxaRight), paragraph);
         style.addPropertyPt("fo:text-indent", twipsToPoints(pap.dxaLeft1), paragraph);
     }
-    if (differs(&PAP::dyaBefore) || differs(&PAP::fDyaBeforeAuto) || differs(&PAP::dyaAfter) || differs(&PAP::fDyaAfterAuto)) {
-        const double automatic = isInList ? 0 : automaticSpacing; // between the items of a list there is none
-        style.addPropertyPt("fo:margin-top", pap.fDyaBeforeAuto ? automatic : twipsToPoints(quint16(pap.dyaBefore)), paragraph);
-        style.addPropertyPt("fo:margin-bottom", pap.fDyaAfterAuto ? automatic : twipsToPoints(quint16(pap.dyaAfter)), paragraph);
+    if (differs(&PAP::dyaBefore) || differs(&PAP::dyaAfter)) {
+        style.addPropertyPt("fo:margin-top", twipsToPoints(quint16(pap.dyaBefore)), paragraph);
+        style.addPropertyPt("fo:margin-bottom", twipsToPoints(quint16(pap.dyaAfter)), paragraph);
     }
     const LSPD usual = parent ? parent->lspd : LSPD();
     if (pap.lspd.dyaLine != usual.dyaLine || pap.lspd.fMultLinespace != usual.fMultLinespace)
