@@ -359,7 +359,7 @@ void Paragraph::applyCharacterProperties(const CHP &chp, VyGenStyle &style, cons
         style.addProperty("loext:border", Conversion::setBorderAttributes(chp.brc), text);
         style.addPropertyPt("loext:padding", chp.brc.dptSpace, text);
     }
-    if (differs(&CHP::iss) || differs(&CHP::hpsPos))
+    if ((differs(&CHP::iss) || differs(&CHP::hpsPos)) && !suppressFontSize) // who places a drop cap finds its height, too
         style.addProperty("style:text-position", textPosition(chp), text);
     if (differs(&CHP::fVanish))
         style.addProperty("text:display", chp.fVanish ? "none" : "true", text);
