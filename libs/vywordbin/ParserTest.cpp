@@ -490,7 +490,7 @@ void ParserTest::rowProperties()
                        {1, style(0, rowEnd + modifier(0x9602, 108) + modifier(0xD605, tableBorders)
                                         + cells({-108, 892, 892, 3000, 4000}, {firstMerged, merged, restart | middle, continued})
                                         + modifier(0xD620, noLeftBorder) + modifier(0xD612, number(0, 4) + number(0x0000FF, 4) + number(0, 2))
-                                        + modifier(0xD632, QByteArray("\0\1\x2\3\x32\0", 6)))}};
+                                        + modifier(0xD632, QByteArray("\0\1\x2\3\x32\0", 6)) + modifier(0x7629, 0x00030201))}};
     // clang-format on
     const PropertyTranscript properties(parserOf(file.write()));
     QCOMPARE(properties.rows.size(), 1);
@@ -500,6 +500,7 @@ void ParserTest::rowProperties()
     QVERIFY(row.rgtc[0].fFirstMerged && row.rgtc[1].fMerged && !row.rgtc[2].fMerged);
     QVERIFY(row.rgtc[2].fVertRestart && row.rgtc[3].fVertMerge && !row.rgtc[3].fVertRestart);
     QCOMPARE(int(row.rgtc[2].vertAlign), 1);
+    QVERIFY(row.rgtc[0].textFlow == 0 && row.rgtc[1].textFlow == 3 && row.rgtc[2].textFlow == 0);
     QCOMPARE(row.rgtc[0].shd.cvBack, 0xFF0000u);
     QVERIFY2(row.rgtc[0].brcTop.dptLineWidth == 1 && row.rgtc[0].brcLeft.dptLineWidth == 2, "outer borders come from the table");
     QCOMPARE(int(row.rgtc[2].brcLeft.dptLineWidth), 6);

@@ -56,6 +56,7 @@ void defineCells(RowState &row, const Bytes &operand)
         cell.fVertMerge = flags & 0x20;
         cell.fVertRestart = flags & 0x40;
         cell.vertAlign = flags >> 7 & 3;
+        cell.textFlow = flags >> 2 & 7;
         for (int side = Top; side <= Right; ++side)
             cell.*cellBorders[side] = storedOldBorder(record.mid(4 + 4 * side, 4));
     }
@@ -199,6 +200,7 @@ constexpr Effect<RowState> effects[] = {
     {0x5625, [](R &r, Operand o) { changeCells(r, o, [](CellState &cell, bool) { cell.merge = 0; }); }},
     {0x7621, insertCells},
     {0x7623, [](R &r, Operand o) { changeCells(r, o, [&](CellState &cell, bool) { cell.width = o.u16(2); }); }},
+    {0x7629, [](R &r, Operand o) { changeCells(r, o, [&](CellState &cell, bool) { cell.textFlow = o.u8(2) & 7; }); }},
     {0x9407, [](R &r, Operand o) { r.dyaRowHeight = o.s16(0); }},
     {0x940E, [](R &r, Operand o) { r.dxaAbs = o.s16(0); }},
     {0x940F, [](R &r, Operand o) { r.dyaAbs = o.s16(0); }},

@@ -181,6 +181,7 @@ struct TC {
     bool fVertMerge = false;
     bool fVertRestart = false;
     quint8 vertAlign = 0; ///< 0 top, 1 middle, 2 bottom.
+    quint8 textFlow = 0; ///< 1 and 5: lines run down, the first one on the right; 3: up, the first one on the left.
     SHD shd;
     BRC brcTop, brcLeft, brcBottom, brcRight, brcTL2BR, brcTR2BL;
     qint32 dxaLeft = 0; ///< The margins.

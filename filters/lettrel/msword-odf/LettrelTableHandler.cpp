@@ -228,6 +228,7 @@ void LettrelTableHandler::writeEmptyCells(const char *element, int count)
 QString LettrelTableHandler::insertCellStyle(const TC &cell)
 {
     constexpr const char *alignments[] = {"top", "middle", "bottom"};
+    constexpr const char *writingModes[] = {nullptr, "tb-rl", nullptr, "bt-lr", nullptr, "tb-rl", nullptr, nullptr};
     VyGenStyle style(VyGenStyle::TableCellAutoStyle, "table-cell");
     style.setAutoStyleInStylesDotXml(m_document.text().isInStylesDotXml());
     for (const CellSide &side : cellSides) {
@@ -239,6 +240,8 @@ QString LettrelTableHandler::insertCellStyle(const TC &cell)
             addBorder(style, side, cell.*side.border);
     }
     style.addProperty("style:vertical-align", cell.vertAlign < std::size(alignments) ? alignments[cell.vertAlign] : "top");
+    if (const char *mode = writingModes[cell.textFlow & 7])
+        style.addProperty("style:writing-mode", mode);
     if (const QString color = Conversion::shadingColor(cell.shd, m_document.text().background()); !color.isEmpty())
         style.addProperty("fo:background-color", color);
     return m_document.styles().insert(style, QStringLiteral("cell"));
