@@ -24,6 +24,8 @@ private Q_SLOTS:
     void body_data();
     void body();
     void pageBreakBeforeTable();
+    void textUpwards();
+    void borderAroundHeader();
     void textInDates();
     void contentsKnowTheirStyles();
     void objects();
@@ -225,6 +227,37 @@ void DocumentTest::pageBreakBeforeTable()
               styles);
     QVERIFY(styles.style("Table1"));
     QCOMPARE(styles.style("Table1")->property("fo:break-before"), QString("page"));
+}
+
+void DocumentTest::textUpwards()
+{
+    TC cell;
+    cell.textFlow = 3;
+    VyGenStyles styles;
+    converted([cell](ScriptedParser &p) { p.row({0, 100}, {"a"}, {cell}); p.text().tableEndFound(); }, styles);
+    QVERIFY(styles.style("cell1"));
+    QCOMPARE(styles.style("cell1")->property("style:writing-mode"), QString("bt-lr"));
+}
+
+void DocumentTest::borderAroundHeader()
+{
+    VyGenStyles styles;
+    converted([](ScriptedParser &p) {
+        p.paragraph("a");
+        p.text().sectionEnd();
+        Word97::SEP section;
+        section.brcTop.brcType = 1;
+        section.brcTop.dptSpace = 10;
+        section.dyaTop = 2000;
+        section.dyaHdrTop = 1000;
+        p.text().sectionStart(WordBin::P<Word97::SEP>::create(section));
+        p.header(HeaderData::HeaderOdd, "top");
+        p.paragraph("b");
+    },
+              styles);
+    const VyGenStyle *layout = styles.style("Mpm2");
+    QVERIFY(layout);
+    QCOMPARE(layout->property("fo:margin-top") + ' ' + layout->property("fo:padding-top"), QString("40pt 10pt"));
 }
 
 void DocumentTest::textInDates()

@@ -35,6 +35,19 @@ bool samePaper(const SEP &a, const SEP &b)
     return a.xaPage == b.xaPage && a.yaPage == b.yaPage && a.dmOrientPage == b.dmOrientPage;
 }
 
+/// The text stays where it is: what lies between the page's edge and it, or its header, is split at the border.
+void setMargin(VyGenStyle &layout, const SEP &section, const PageSide &side, int margin)
+{
+    const double whole = twipsToPoints(margin);
+    double outside = whole;
+    if (!layout.property(side.name).isEmpty()) {
+        const int space = (section.*side.border).dptSpace;
+        outside = qBound(0.0, section.pgbOffsetFrom == fromPageEdge ? space : whole - space, whole);
+        layout.addPropertyPt(side.padding, whole - outside);
+    }
+    layout.addPropertyPt(side.marginName, outside);
+}
+
 /// The header lies at the page's edge, and what it leaves of the space up to the text is its margin: only so do
 /// footers stand at the bottom. A negative margin means that the text stays where it is, however high the header.
 QString headerStyle(const char *element, const char *margin, int textMargin, int headerMargin, double leastHeight)
@@ -126,18 +139,12 @@ VyGenStyle MasterPages::pageLayout(const SEP &section, bool isFirst) const
     const bool hasBorders = section.pgbApplyTo == allPages || section.pgbApplyTo == (isFirst ? firstPageOnly : allButFirstPage);
     for (const PageSide &side : pageSides) {
         const BRC &border = section.*side.border;
-        const int margin = std::abs(section.*side.margin);
-        layout.addPropertyPt(side.marginName, twipsToPoints(margin));
-        if (!hasBorders || border.brcType == 0)
-            continue;
-        layout.addProperty(side.name, Conversion::setBorderAttributes(border));
-        if (const QString special = Conversion::borderOrvantaAttributes(border); !special.isEmpty())
-            layout.addProperty(side.special, special);
-        // The text stays where it is: what lies between page and text is split at the border.
-        const double whole = twipsToPoints(margin);
-        const double outside = qBound(0.0, section.pgbOffsetFrom == fromPageEdge ? border.dptSpace : whole - border.dptSpace, whole);
-        layout.addPropertyPt(side.marginName, outside);
-        layout.addPropertyPt(side.padding, whole - outside);
+        if (hasBorders && border.brcType != 0) {
+            layout.addProperty(side.name, Conversion::setBorderAttributes(border));
+            if (const QString special = Conversion::borderOrvantaAttributes(border); !special.isEmpty())
+                layout.addProperty(side.special, special);
+        }
+        setMargin(layout, section, side, std::abs(section.*side.margin));
     }
     return layout;
 }
@@ -149,11 +156,11 @@ void MasterPages::endSection(const SEP &section)
     constexpr int leastHeight = 2; // of a header, in points: more would push the text down
     for (Page &page : m_pages) {
         if (page.hasHeader) {
-            page.layout.addPropertyPt("fo:margin-top", twipsToPoints(section.dyaHdrTop));
+            setMargin(page.layout, section, pageSides[1], section.dyaHdrTop);
             page.layout.addStyleChildElement(QStringLiteral("1"), headerStyle("style:header-style", "fo:margin-bottom", section.dyaTop, section.dyaHdrTop, leastHeight));
         }
         if (page.hasFooter) {
-            page.layout.addPropertyPt("fo:margin-bottom", twipsToPoints(section.dyaHdrBottom));
+            setMargin(page.layout, section, pageSides[3], section.dyaHdrBottom);
             page.layout.addStyleChildElement(QStringLiteral("2"), headerStyle("style:footer-style", "fo:margin-top", section.dyaBottom, section.dyaHdrBottom, leastHeight));
         }
         page.master.addAttribute("style:page-layout-name", m_styles.insert(page.layout, QStringLiteral("Mpm")));
