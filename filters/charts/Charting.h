@@ -38,7 +38,7 @@ enum MarkerKind {
 struct Font {
     QString family;
     double size = 0;
-    int bold = -1;
+    int bold = -1, italic = -1, underlined = -1; // not given: as in the chart's own font
     QColor color;
     std::optional<int> angle = std::nullopt; // of the text: degrees, counter-clockwise
 };

@@ -289,15 +289,21 @@ void OdfChartWriter::addFont(const Object &object, VyGenStyle &style, const Font
     if (family.isEmpty() && m_theme)
         family = m_theme->fontScheme.minor.latin;
     const double size = font.size > 0 ? font.size : common.size;
-    const bool isBold = font.bold > 0 || (font.bold < 0 && common.bold > 0);
+    const auto has = [&](int Font::*look) { return (font.*look < 0 ? common.*look : font.*look) > 0; };
     if (!family.isEmpty())
         style.addProperty("fo:font-family", family, VyGenStyle::TextType);
     for (const char *name : {"fo:font-size", "style:font-size-asian", "style:font-size-complex"}) // each script has its own
         style.addPropertyPt(name, size, VyGenStyle::TextType);
     for (const char *name : {"fo:font-weight", "style:font-weight-asian", "style:font-weight-complex"}) {
-        if (isBold)
+        if (has(&Font::bold))
             style.addProperty(name, "bold", VyGenStyle::TextType);
     }
+    for (const char *name : {"fo:font-style", "style:font-style-asian", "style:font-style-complex"}) {
+        if (has(&Font::italic))
+            style.addProperty(name, "italic", VyGenStyle::TextType);
+    }
+    if (has(&Font::underlined))
+        style.addProperty("style:text-underline-style", "solid", VyGenStyle::TextType);
     const QColor color = font.color.isValid() ? font.color : (common.color.isValid() ? common.color : object.colors.text());
     if (color.isValid())
         style.addProperty("fo:color", color.name(), VyGenStyle::TextType);

@@ -209,8 +209,8 @@ void OdfChartWriterTest::looks_data()
     row("no tick marks", [](Chart &chart) { chart.axes[0]->tickMarks = Axis::NoTickMarks; }, "chart:tick-marks-major-outer=\"false\"");
     row("distance of columns", [](Chart &chart) { chart.gapWidth = 219; chart.overlap = -27; }, "chart:gap-width=\"219\" chart:overlap=\"-27\"");
     // clang-format off
-    row("font of the title", [](Chart &chart) { chart.titleFont = {"Serif", 14, 1, Qt::red}; },
-        "fo:color=\"#ff0000\" fo:font-family=\"Serif\" fo:font-size=\"14pt\" fo:font-weight=\"bold\"");
+    row("font of the title", [](Chart &chart) { chart.titleFont = {"Serif", 14, 1, 1, 1, Qt::red}; },
+        "fo:color=\"#ff0000\" fo:font-family=\"Serif\" fo:font-size=\"14pt\" fo:font-style=\"italic\" fo:font-weight=\"bold\"");
     // clang-format on
     row("turned labels", [](Chart &chart) { chart.axes[0]->font.angle = 90; }, "style:rotation-angle=\"90\"");
     row("axis of dates", [](Chart &chart) { chart.axes[0]->mayBeDates = true; }, "<chartooo:date-scale/>");

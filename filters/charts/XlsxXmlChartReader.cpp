@@ -218,6 +218,10 @@ XlsxXmlChartReader::Status XlsxXmlChartReader::readRunProperties(Font &font)
         font.size = size;
     if (given.hasAttribute("b"))
         font.bold = REVAZIV::Utils::convertBooleanAttr(given.value("b").toString());
+    if (given.hasAttribute("i"))
+        font.italic = REVAZIV::Utils::convertBooleanAttr(given.value("i").toString());
+    if (given.hasAttribute("u"))
+        font.underlined = given.value("u") != "none";
     const auto readChild = [&] {
         if (isElement("a:solidFill")) {
             const QColor color = readColor();
