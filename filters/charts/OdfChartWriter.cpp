@@ -6,8 +6,10 @@
 #include "ChartRanges.h"
 #include "NumberFormatConverter.h"
 
+#include <algorithm>
 #include <DrawingMLTheme.h>
 #include <memory>
+#include <numeric>
 #include <QMimeDatabase>
 #include <VyGenStyles.h>
 #include <VyOdfWriteStore.h>
@@ -372,16 +374,11 @@ void OdfChartWriter::writePlotArea(Object &object)
         for (const auto &point : series->dataPoints)
             object.longestExplosion = qMax(object.longestExplosion, point->explosion);
     }
-    // The first series stands in front there, the last one here; on top of each other they keep their order.
-    const bool isReversed = object.chartClass == "area" && !m_chart->stacked && !m_chart->percentStacked;
-    if (isReversed)
-        std::reverse(m_chart->series.begin(), m_chart->series.end());
-    const int count = int(m_chart->series.size());
-    for (int i = 0; i < count; ++i) { // each keeps its colour
-        const Series &series = *m_chart->series[i];
+    for (const int place : orderOfSeries(object.chartClass)) { // each keeps its colour
+        const Series &series = *m_chart->series[place];
         // Where one series has no cells, readers look for other ones for all.
         if (!series.valuesRange.isEmpty() || !series.domainRanges.isEmpty())
-            writeSeries(object, series, isReversed ? count - 1 - i : i);
+            writeSeries(object, series, place);
     }
 
     // Some readers fill the area behind the series as the wall says, others as the plot area does.
@@ -397,6 +394,21 @@ void OdfChartWriter::writePlotArea(Object &object)
         object.addStyle(wall);
     body.endElement();
     body.endElement();
+}
+
+std::vector<int> OdfChartWriter::orderOfSeries(const QByteArray &chartClass) const
+{
+    std::vector<int> order(m_chart->series.size());
+    std::iota(order.begin(), order.end(), 0);
+    // The first series stands in front there, the last one here; on top of each other they keep their order.
+    if (chartClass == "area" && !m_chart->stacked && !m_chart->percentStacked)
+        std::reverse(order.begin(), order.end());
+    // Readers stack bars only when the first series is one of them.
+    std::stable_partition(order.begin(), order.end(), [&](int place) {
+        const QByteArray &own = m_chart->series[place]->chartClass;
+        return own.isEmpty() || own == chartClass;
+    });
+    return order;
 }
 
 void OdfChartWriter::writeAxes(Object &object)
@@ -550,6 +562,7 @@ void OdfChartWriter::addSeriesFormat(Object &object, const Series &series, const
                                      VyGenStyle &style) const
 {
     const ChartColors &colors = object.colors;
+    const int color = series.colorIndex >= 0 ? series.colorIndex : index;
     const auto *scatter = dynamic_cast<const ScatterImpl *>(m_chart->impl.get());
     const Fill line = series.shapeProperties ? series.shapeProperties->line : Fill();
     const Fill area = series.shapeProperties ? series.shapeProperties->area : Fill();
@@ -568,7 +581,7 @@ void OdfChartWriter::addSeriesFormat(Object &object, const Series &series, const
     else if (scatter && !hasLines)
         ChartColors::setStroke(style, QColor());
     else if (colors.hasPalette())
-        ChartColors::setStroke(style, takesMarkers(chartClass) ? colors.seriesLine(index) : QColor(Qt::black));
+        ChartColors::setStroke(style, takesMarkers(chartClass) ? colors.seriesLine(color) : QColor(Qt::black));
 
     if (!colors.hasPalette() && !isRound(chartClass) && takesMarkers(chartClass))
         style.addPropertyPt("svg:stroke-width", colors.themeLineWidth(), VyGenStyle::GraphicType);
@@ -582,9 +595,9 @@ void OdfChartWriter::addSeriesFormat(Object &object, const Series &series, const
     else if (area.isSet && !isShaded)
         ChartColors::setFill(style, area.color);
     else if (!isShaded && colors.hasPalette() && !isRound(chartClass) && marker == NoMarker)
-        ChartColors::setFill(style, colors.seriesFill(index));
+        ChartColors::setFill(style, colors.seriesFill(color));
 
-    if (const char *symbol = markerSymbol(marker, index)) {
+    if (const char *symbol = markerSymbol(marker, color)) {
         style.addProperty("chart:symbol-type", "named-symbol", VyGenStyle::ChartType);
         style.addProperty("chart:symbol-name", symbol, VyGenStyle::ChartType);
         for (const char *side : {"chart:symbol-width", "chart:symbol-height"}) {
@@ -596,7 +609,6 @@ void OdfChartWriter::addSeriesFormat(Object &object, const Series &series, const
     }
 
     // The theme colours what the series leaves open. Symbols are filled like their line.
-    const int color = series.colorIndex >= 0 ? series.colorIndex : index;
     const QColor themed = isRound(chartClass) ? QColor() : colors.themeFill(color, qMax(color, int(m_chart->series.size())));
     const bool hasOwnLine = line.isSet && !noLine && takesMarkers(chartClass);
     if (themed.isValid() && !area.isSet)

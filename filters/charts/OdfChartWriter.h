@@ -5,6 +5,7 @@
 #include <QList>
 #include <QRectF>
 #include <QString>
+#include <vector>
 
 class VyGenStyle;
 class VyStore;
@@ -57,6 +58,7 @@ private:
     bool writePictures(VyStore *store, VyXmlWriter *manifest) const;
     void writeChart(Object &object);
     void writePlotArea(Object &object);
+    std::vector<int> orderOfSeries(const QByteArray &chartClass) const; ///< In which they are written.
     void writeAxes(Object &object);
     void writeAxis(Object &object, const Charting::Axis &axis, const QString &name, bool isFirst);
     void writeSeries(Object &object, const Charting::Series &series, int index);

@@ -215,6 +215,7 @@ void OdfChartWriterTest::looks_data()
     row("turned labels", [](Chart &chart) { chart.axes[0]->font.angle = 90; }, "style:rotation-angle=\"90\"");
     row("axis of dates", [](Chart &chart) { chart.axes[0]->mayBeDates = true; }, "<chartooo:date-scale/>");
     row("frame", [](Chart &chart) { chart.border.setColor(Qt::green); }, "svg:stroke-color=\"#00ff00\"");
+    row("bars before other series", [](Chart &chart) { chart.series.front()->chartClass = "scatter"; }, "chart:class=\"chart:scatter\"/><chart:wall");
     row("deep bars stand upright", [](Chart &chart) { chart.is3d = true; }, "chart:right-angled-axes=\"true\"");
     row("deep charts are lit", [](Chart &chart) { chart.is3d = true; }, "dr3d:lighting-mode=\"true\"");
     row("radar runs clockwise", [](Chart &chart) { chart.impl = std::make_unique<RadarImpl>(); }, "chart:reverse-direction=\"true\"");

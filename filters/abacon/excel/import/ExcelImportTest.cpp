@@ -78,12 +78,18 @@ QByteArray sharedString(int row, int column, int index)
     return record(0x00FD, Bytes().cell(row, column).u32(quint32(index)));
 }
 
+const QByteArray threeCells = QByteArray::fromHex("3B0000000002000000 0000"), deletedCells = QByteArray::fromHex("3D0000 0000000000000000");
+
 /// A chart with markers alone for the first three cells of the sheet. Its second axis is deleted.
-QByteArray lineChart(const QByteArray &cells = QByteArray::fromHex("3B0000000002000000 0000"))
+QByteArray lineChart(const QByteArray &cells = threeCells, const QByteArray &otherCells = QByteArray())
 {
     const QByteArray open = record(0x1033), close = record(0x1034);
-    const QByteArray values = record(0x1051, Bytes().u8(1).u8(2).u32(0).u16(cells.size()) + cells);
-    const QByteArray series = record(0x1003, Bytes().u16(1).u16(1).u16(3).u16(3).u32(0)) + open + values + close;
+    const auto seriesOf = [&](const QByteArray &cells) {
+        const QByteArray values = record(0x1051, Bytes().u8(1).u8(2).u32(0).u16(cells.size()) + cells);
+        return record(0x1003, Bytes().u16(1).u16(1).u16(3).u16(3).u32(0)) + open + values + close;
+    };
+    const QByteArray storedNumbers = record(0x1065, Bytes().u16(1)) + number(0, 1, 1) + number(1, 1, 2);
+    const QByteArray series = seriesOf(cells) + (otherCells.isEmpty() ? QByteArray() : seriesOf(otherCells) + storedNumbers);
     const QByteArray noLines = record(0x1006, Bytes().u16(0).u16(0).u16(0xFFFD).u16(0)) + open + record(0x1007, Bytes().u32(0).u16(5).u16(0).u32(0)) + close;
     const QByteArray kind = record(0x1014, QByteArray(20, 0)) + open + record(0x1018, Bytes().u16(0)) + noLines + close;
     const QByteArray range = record(0x101F, Bytes().f64(0).f64(0).f64(5).f64(0).f64(0).u8(0x9B)); // in steps of 5, crossed at the end
@@ -634,7 +640,7 @@ void ExcelImportTest::windowBeginsWhereItDid()
 
 void ExcelImportTest::chartSheet()
 {
-    Import import(compound(stream(ownSheets, {{"Data", number(0, 0, 1)}, {"Graph", lineChart(), 2}})));
+    Import import(compound(stream(ownSheets, {{"Data", number(0, 0, 1)}, {"Graph", lineChart(threeCells, deletedCells), 2}})));
     const OdfTestDocument saved;
     QVERIFY(import.document.saveNativeFormat(saved.path("saved.ods")));
     const QByteArray package = saved.read(saved.path("saved.ods"));

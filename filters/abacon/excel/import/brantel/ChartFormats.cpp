@@ -46,6 +46,11 @@ int ChartHandler::positionOfSeries() const
     return found == m_chart.series.cend() ? -1 : int(found - m_chart.series.cbegin());
 }
 
+int ChartHandler::lookOfSeries() const
+{
+    return m_current.series && m_current.series->colorIndex >= 0 ? m_current.series->colorIndex : positionOfSeries();
+}
+
 ShapeProperties &ChartHandler::seriesProperties() const
 {
     if (!m_current.series->shapeProperties)
@@ -93,7 +98,7 @@ void ChartHandler::handleLineFormat(const Record &record)
         if (format.isAutomatic)
             m_automaticLines.insert(m_current.series);
         Fill &line = seriesProperties().line;
-        line.setColor(format.isAutomatic ? automaticColor(lineColors, positionOfSeries()) : QColor(format.red, format.green, format.blue));
+        line.setColor(format.isAutomatic ? automaticColor(lineColors, lookOfSeries()) : QColor(format.red, format.green, format.blue));
         if (format.style == Charting::LineFormat::None)
             line.setType(Fill::None);
         line.width = Charting::LineFormat::width(format.weight);
@@ -117,7 +122,7 @@ void ChartHandler::handleAreaFormat(const Record &record)
     if (format.isAutomatic) {
         background = QColor();
         if (current<Series>()) {
-            foreground = automaticColor(areaColors, positionOfSeries());
+            foreground = automaticColor(areaColors, lookOfSeries());
         } else if (auto *point = current<DataPoint>()) {
             const auto &points = m_current.series->dataPoints;
             const auto isPoint = [point](const auto &other) { return other.get() == point; };
@@ -198,7 +203,7 @@ void ChartHandler::handleMarkerFormat(const Record &record)
     const MarkerKind kind = format.kind < std::size(markerKinds) ? markerKinds[format.kind] : SquareMarker;
     if (!current<Series>())
         return;
-    m_current.series->markerKind = format.isAutomatic ? automaticMarker(positionOfSeries()) : kind;
+    m_current.series->markerKind = format.isAutomatic ? automaticMarker(lookOfSeries()) : kind;
     m_current.series->markerSize = int(std::min(format.size / 20, largestMarker));
     if (!format.isAutomatic)
         m_markerColors[m_current.series] = QColor(format.red, format.green, format.blue);
@@ -217,13 +222,14 @@ void ChartHandler::finishFormats()
 {
     for (int i = 0; i < int(m_chart.series.size()); ++i) {
         Series *const series = m_chart.series[i].get();
+        const int look = series->colorIndex >= 0 ? series->colorIndex : i;
         const QByteArray kind = series->chartClass.isEmpty() && m_chart.impl ? m_chart.impl->name() : series->chartClass;
         if (kind == "line" || kind == "scatter" || kind == "radar") {
             if (series->markerKind < 0)
-                series->markerKind = automaticMarker(i);
+                series->markerKind = automaticMarker(look);
             // Markers look like their line; without one they look like the area.
             if (series->shapeProperties && series->shapeProperties->line.isSet && series->shapeProperties->line.type == Fill::None)
-                series->shapeProperties->area.setColor(m_markerColors.value(series, automaticColor(lineColors, i)));
+                series->shapeProperties->area.setColor(m_markerColors.value(series, automaticColor(lineColors, look)));
         } else if (m_automaticLines.contains(series)) { // the outline of an area
             series->shapeProperties->line.color = Qt::black;
         }

@@ -186,8 +186,12 @@ void ChartHandler::handleDataFormat(const Record &record)
     }
     Series *const series = format.series < m_chart.series.size() ? m_chart.series[format.series].get() : nullptr;
     m_current = {series, series, false};
-    if (!series || format.point == wholeSeries)
+    if (!series)
         return;
+    if (format.point == wholeSeries) {
+        series->colorIndex = int(format.order);
+        return;
+    }
     while (series->dataPoints.size() <= format.point && series->dataPoints.size() < mostPoints)
         series->dataPoints.push_back(std::make_unique<DataPoint>());
     m_current.object = format.point < series->dataPoints.size() ? series->dataPoints[format.point].get() : nullptr;
@@ -461,17 +465,26 @@ void ChartHandler::handleObjectLink(const Record &record)
 void ChartHandler::finishData()
 {
     using Charting::Value;
-    const bool isScatter = dynamic_cast<ScatterImpl *>(m_chart.impl.get()), isBubble = dynamic_cast<BubbleImpl *>(m_chart.impl.get());
+    const bool isBubble = dynamic_cast<BubbleImpl *>(m_chart.impl.get());
+    const auto hasPoints = [&](const Series &series) { // where others have categories
+        return isBubble || (series.chartClass.isEmpty() ? bool(dynamic_cast<ScatterImpl *>(m_chart.impl.get())) : series.chartClass == "scatter");
+    };
     const auto formula = [](const Series &series, int id) {
         const QString formula = series.valuesById.value(id).formula;
         return isCellRange(formula) ? formula : QString();
     };
+    // Series whose cells were deleted show nothing, unless there is nothing else.
+    const auto lostItsCells = [](const auto &series) { return series->valuesById.value(Value::Values).formula == "#REF!"; };
+    std::vector<std::unique_ptr<Series>> &all = m_chart.series;
+    const bool areAllLost = std::all_of(all.begin(), all.end(), lostItsCells);
     bool needsTable = false;
-    for (const auto &series : m_chart.series) {
+    for (const auto &series : all) {
         const bool hasTypedName = !series->typedName.isEmpty() && formula(*series, Value::Name).isEmpty();
-        needsTable |= hasTypedName || formula(*series, Value::Values).isEmpty();
+        needsTable |= (hasTypedName || formula(*series, Value::Values).isEmpty()) && (areAllLost || !lostItsCells(series));
     }
     needsTable &= m_chart.dataTable.maxRow() > 1;
+    if (!needsTable && !areAllLost)
+        all.erase(std::remove_if(all.begin(), all.end(), lostItsCells), all.end());
 
     const int seriesCount = int(m_chart.series.size());
     const DataTable &table = m_chart.dataTable;
@@ -479,11 +492,11 @@ void ChartHandler::finishData()
     const auto stored = [&](int column) {
         return table.cell(column, 2) || table.cell(column, lastRow) ? localRange(column, 2, lastRow) : QString();
     };
-    const bool hasPoints = isScatter || isBubble;
-    if (needsTable && (!hasPoints || !table.cell(1, lastRow))) { // what lacks a name or x value is counted
+    const bool isOfPoints = seriesCount > 0 && hasPoints(*all.front());
+    if (needsTable && (!isOfPoints || !table.cell(1, lastRow))) { // what lacks a name or x value is counted
         for (int row = 2; row <= lastRow; ++row) {
             if (!table.cell(1, row))
-                *m_chart.dataTable.cell(1, row, true) = {1, row, QString::number(row - 1), hasPoints ? "float" : "string"};
+                *m_chart.dataTable.cell(1, row, true) = {1, row, QString::number(row - 1), isOfPoints ? "float" : "string"};
         }
     }
     for (int i = 0; i < seriesCount; ++i) {
@@ -509,10 +522,10 @@ void ChartHandler::finishData()
             series->domainRanges = QStringList{values, categories};
         } else {
             series->valuesRange = values;
-            if (isScatter && !categories.isEmpty())
+            if (hasPoints(*series) && !categories.isEmpty())
                 series->domainRanges = QStringList{categories};
         }
-        if (!isScatter && !isBubble && m_chart.categoriesRange.isEmpty())
+        if (!hasPoints(*series) && m_chart.categoriesRange.isEmpty())
             m_chart.categoriesRange = categories;
     }
 }

@@ -65,6 +65,7 @@ private:
     void setCurrent(Charting::Obj *object) { m_current = {object, m_current.series, false}; }
     QColor automaticColor(int first, int position) const;
     int positionOfSeries() const; ///< -1 outside any.
+    int lookOfSeries() const; ///< Which of the automatic colours and markers it has.
     Charting::ShapeProperties &seriesProperties() const;
 
     void finishFormats();
