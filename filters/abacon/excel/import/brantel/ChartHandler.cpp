@@ -391,7 +391,7 @@ void ChartHandler::handleLegend(const Record &record)
     if (stored.place < std::size(places))
         m_chart.legend->position = places[stored.place];
     else if (stored.place == freePlace && stored.x < wholeChart && stored.y < wholeChart)
-        m_chart.legend->place = QPointF(stored.x / wholeChart, stored.y / wholeChart);
+        m_chart.legend->place = QRectF(stored.x / wholeChart, stored.y / wholeChart, 0, 0);
     setCurrent(m_chart.legend.get());
 }
 
