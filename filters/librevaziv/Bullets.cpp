@@ -80,7 +80,7 @@ DrawingMLReader::Status DrawingMLReader::read_buBlip()
     m_imagePath.clear();
     const Status status = readElement("a:buBlip", [this] { return isElement("a:blip") ? read_blip() : VyFilter::StatusOk; }, RefuseUnknown);
     if (!m_imagePath.isEmpty())
-        m_currentBulletProperties.setPicturePath(m_imagePath);
+        m_currentBulletProperties.setPicture(m_imagePath, m_pictureSize.isEmpty() ? 1 : qreal(m_pictureSize.width()) / m_pictureSize.height());
     m_imagePath = shapePicture;
     return status;
 }

@@ -128,7 +128,7 @@ Status DocxXmlNumberingReader::read_lvl(Level &level)
             return readLevelIndent(level);
         if (name() == QLatin1String("lvlPicBulletId") && !m_pictureBullets.value(word).isEmpty()) {
             isPicture = true;
-            level.setPicturePath(m_pictureBullets.value(word));
+            level.setPicture(m_pictureBullets.value(word));
         }
         if (word.isEmpty())
             return VyFilter::StatusOk;

@@ -73,10 +73,11 @@ void ParagraphBulletProperties::setBulletChar(const QString &character)
     m_texts[BulletChar] = character;
 }
 
-void ParagraphBulletProperties::setPicturePath(const QString &path)
+void ParagraphBulletProperties::setPicture(const QString &path, qreal widthByHeight)
 {
     m_type = PictureType;
     m_texts[PicturePath] = path;
+    m_numbers[WidthByHeight] = widthByHeight;
 }
 
 void ParagraphBulletProperties::setTextStyle(const VyGenStyle &style)
@@ -136,9 +137,9 @@ QString ParagraphBulletProperties::convertToListProperties(VyGenStyles &styles, 
     if (m_texts.contains(Align))
         writer.addAttribute("fo:text-align", m_texts.value(Align));
     if (isPicture) {
-        const QString size = m_texts.contains(SizePt) ? m_texts.value(SizePt) : QStringLiteral("12");
-        writer.addAttribute("fo:width", size + "pt");
-        writer.addAttribute("fo:height", size + "pt");
+        const qreal height = m_texts.value(SizePt, QStringLiteral("12")).toDouble();
+        writer.addAttributePt("fo:width", height * m_numbers.value(WidthByHeight, 1));
+        writer.addAttributePt("fo:height", height);
     }
     if (filterKind == TextDocument) {
         writer.addAttribute("text:list-level-position-and-space-mode", "label-alignment");

@@ -44,7 +44,7 @@ public:
 
     void setNumFormat(const QString &format);
     void setBulletChar(const QString &character); ///< An empty one: no label.
-    void setPicturePath(const QString &path);
+    void setPicture(const QString &path, qreal widthByHeight = 1);
     void setPrefix(const QString &prefix) { m_texts[Prefix] = prefix; }
     void setSuffix(const QString &suffix) { m_texts[Suffix] = suffix; }
     void setStartValue(const QString &value) { m_texts[StartValue] = value; }
@@ -84,6 +84,7 @@ private:
         Margin,
         Indent,
         DisplayLevels,
+        WidthByHeight,
     };
     std::optional<qreal> number(Number which) const { return m_numbers.contains(which) ? std::optional(m_numbers.value(which)) : std::nullopt; }
 
