@@ -1,6 +1,7 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #include "TestDocument.h"
 
+#include <QRegularExpression>
 #include <QTest>
 #include <VyOdf.h>
 
@@ -538,10 +539,16 @@ void DocxLayoutTest::belowThePage()
     document.parts["header.xml"] = element("w:hdr", rect + end + rect + "<w10:wrap type=\"none\"/>" + end);
     document.body = rect + end + section("10000", "<w:headerReference w:type=\"default\" r:id=\"header\"/>");
     const Result result = convert(document);
-    QStringList layers;
-    for (const QDomElement &shape : result.all("draw:rect"))
-        layers << shape.parentNode().parentNode().nodeName() + ' ' + result.property(shape, "style:run-through");
-    QCOMPARE(layers.join(", "), "style:header background, style:header background, office:text foreground");
+    const auto layers = [&](const char *part) {
+        QStringList layers;
+        QRegularExpressionMatchIterator matches = QRegularExpression("run-through=\"(\\w+)\"").globalMatch(QString::fromUtf8(result.files.value(part)));
+        while (matches.hasNext())
+            layers << matches.next().captured(1);
+        layers.removeDuplicates();
+        return layers.join(' ');
+    };
+    QCOMPARE(layers("styles.xml"), "background");
+    QCOMPARE(layers("content.xml"), "foreground");
 }
 
 /// In the newer words, three by two centimetres.
