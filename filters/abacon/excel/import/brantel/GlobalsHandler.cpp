@@ -106,10 +106,10 @@ static QString odfFunction(const QString &stored)
         {"BINOM.DIST.RANGE", "B"}, {"ERROR.TYPE", "ERROR.TYPE"}, {"FORMULATEXT", "FORMULA"}, {"SKEW.P", "SKEWP"},
     };
     static const QSet<QString> standard = {
-        "ACOT", "ACOTH", "ARABIC", "BASE", "BITAND", "BITLSHIFT", "BITOR", "BITRSHIFT", "BITXOR", "CHISQDIST", "CHISQINV", "COMBINA", "COT", "COTH",
-        "CSC", "CSCH", "DAYS", "DECIMAL", "GAMMA", "GAUSS", "IFNA", "IMCOSH", "IMCOT", "IMCSC", "IMCSCH", "IMSEC", "IMSECH", "IMSINH", "IMTAN",
-        "ISFORMULA", "ISOWEEKNUM", "MUNIT", "NUMBERVALUE", "PDURATION", "PERMUTATIONA", "PHI", "RRI", "SEC", "SECH", "SHEET", "SHEETS", "UNICHAR",
-        "UNICODE", "XOR",
+        "ACOT", "ACOTH", "ARABIC", "AVERAGEIF", "AVERAGEIFS", "BASE", "BITAND", "BITLSHIFT", "BITOR", "BITRSHIFT", "BITXOR", "CHISQDIST", "CHISQINV",
+        "COMBINA", "COT", "COTH", "COUNTIFS", "CSC", "CSCH", "DAYS", "DECIMAL", "GAMMA", "GAUSS", "IFERROR", "IFNA", "IMCOSH", "IMCOT", "IMCSC",
+        "IMCSCH", "IMSEC", "IMSECH", "IMSINH", "IMTAN", "ISFORMULA", "ISOWEEKNUM", "MUNIT", "NUMBERVALUE", "PDURATION", "PERMUTATIONA", "PHI", "RRI",
+        "SEC", "SECH", "SHEET", "SHEETS", "SUMIFS", "UNICHAR", "UNICODE", "XOR",
     };
     // clang-format on
     const QRegularExpressionMatch match = mark.match(stored);
