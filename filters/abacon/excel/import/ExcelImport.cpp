@@ -113,18 +113,22 @@ void keepFrozenPanes(DocBase &document, const Brantel::Workbook &workbook)
     start("config:config-item-map-entry");
     start("config:config-item-map-named", "Tables");
     for (const auto &sheet : workbook.sheets) {
-        const QPoint cell = sheet->firstMovingCell;
-        if (cell.isNull())
+        const QPoint count = sheet->frozenCells, first = sheet->firstVisibleCell, moving = sheet->firstMovingCell;
+        if (count.isNull())
             continue;
         constexpr int none = 0, frozen = 2, bottomLeft = 2, bottomRight = 3;
+        const bool hasColumns = count.x() > 0, hasRows = count.y() > 0;
+        const QPoint split = first + count;
         start("config:config-item-map-entry", sheet->name);
-        addItem("HorizontalSplitMode", "short", cell.x() > 0 ? frozen : none);
-        addItem("VerticalSplitMode", "short", cell.y() > 0 ? frozen : none);
-        addItem("HorizontalSplitPosition", "int", cell.x());
-        addItem("VerticalSplitPosition", "int", cell.y());
-        addItem("PositionRight", "int", cell.x());
-        addItem("PositionBottom", "int", cell.y());
-        addItem("ActiveSplitRange", "short", cell.x() > 0 ? bottomRight : bottomLeft);
+        addItem("HorizontalSplitMode", "short", hasColumns ? frozen : none);
+        addItem("VerticalSplitMode", "short", hasRows ? frozen : none);
+        addItem("HorizontalSplitPosition", "int", hasColumns ? split.x() : 0);
+        addItem("VerticalSplitPosition", "int", hasRows ? split.y() : 0);
+        addItem("PositionLeft", "int", first.x());
+        addItem("PositionRight", "int", hasColumns ? std::max(moving.x(), split.x()) : 0);
+        addItem("PositionTop", "int", hasRows ? first.y() : 0);
+        addItem("PositionBottom", "int", hasRows ? std::max(moving.y(), split.y()) : first.y());
+        addItem("ActiveSplitRange", "short", hasColumns ? bottomRight : bottomLeft);
         xml.endElement();
     }
     for (int open = 5; open > 0; --open)

@@ -621,12 +621,15 @@ void ExcelImportTest::page()
 
 void ExcelImportTest::frozenPanes()
 {
-    const QByteArray window = record(0x023E, Bytes().u16(0x06BE) + QByteArray(16, 0));
-    Import import(sheetFile(number(0, 0, 1) + window + record(0x0041, Bytes().u16(2).u16(1).u16(50).u16(2).u16(0))));
+    // The second row stays in place, the window begins there and with the fourth column, and shows row 51 below it.
+    const QByteArray window = record(0x023E, Bytes().u16(0x06BE).u16(1).u16(3) + QByteArray(12, 0));
+    Import import(sheetFile(number(0, 0, 1) + window + record(0x0041, Bytes().u16(0).u16(1).u16(50).u16(64).u16(2))));
     const OdfTestDocument saved;
     QVERIFY(import.document.saveNativeFormat(saved.path("saved.ods")));
     const QByteArray settings = saved.read(saved.path("saved.ods"), "settings.xml");
-    for (const char *item : {"HorizontalSplitMode\" config:type=\"short\">2<", "HorizontalSplitPosition\" config:type=\"int\">2<", "VerticalSplitPosition\" config:type=\"int\">1<"})
+    for (const char *item : {"HorizontalSplitMode\" config:type=\"short\">0<", "VerticalSplitMode\" config:type=\"short\">2<",
+                             "VerticalSplitPosition\" config:type=\"int\">2<", "PositionLeft\" config:type=\"int\">3<",
+                             "PositionTop\" config:type=\"int\">1<", "PositionBottom\" config:type=\"int\">50<"})
         QVERIFY2(settings.contains(item), item);
 }
 

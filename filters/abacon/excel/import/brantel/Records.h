@@ -99,7 +99,10 @@ RECORD(Window2, 0x023E, 6)
     bool showsPageBreaks = flag(0, 11);
     quint32 topRow = u16(2), leftColumn = u16(4);
 END
-RECORD(Pane, 0x0041, 8) quint32 columns = u16(0), rows = u16(2); END // in the left and the upper pane, if these are frozen
+RECORD(Pane, 0x0041, 8)
+    quint32 columns = u16(0), rows = u16(2); // in the left and the upper pane, if these are frozen
+    quint32 topRow = u16(4), leftColumn = u16(6); // of the others
+END
 RECORD(Note, 0x001C, 8) quint32 row = u16(0), column = u16(2), object = u16(6); bool isShown = flag(4, 1); END
 RECORD(Obj, 0x005D, 8) quint32 kind = u16(4), id = u16(6); bool belongsToFilter = flag(8, 8); END
 RECORD(OldObj, 0x005D, 42) // of the version of 1995

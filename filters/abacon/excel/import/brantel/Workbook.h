@@ -217,7 +217,8 @@ struct Sheet {
     bool isVisible = true, calculatesItself = true;
     bool isRightToLeft = false, showsGrid = true, showsZeros = true, showsPageBreaks = false, showsFormulas = false;
     QPoint firstVisibleCell;
-    QPoint firstMovingCell; ///< What stands before it is frozen.
+    QPoint frozenCells; ///< As many columns and rows from there on stay in place.
+    QPoint firstMovingCell; ///< The first visible one behind them.
     double defaultRowHeight = 12.75, defaultColumnWidth = 48;
     bool hidesEmptyRows = false; ///< Those that `rows` lacks.
 

@@ -163,8 +163,10 @@ void WorksheetHandler::handleRecord(const Record &record)
     case Records::Window2::type:
         return handleWindow(record);
     case Records::Pane::type:
-        if (const Records::Pane pane(record); m_isFrozen && pane.isValid())
-            m_sheet.firstMovingCell = m_sheet.firstVisibleCell + QPoint(pane.columns, pane.rows);
+        if (const Records::Pane pane(record); m_isFrozen && pane.isValid()) {
+            m_sheet.frozenCells = QPoint(pane.columns, pane.rows);
+            m_sheet.firstMovingCell = QPoint(pane.leftColumn, pane.topRow);
+        }
         return;
     case Records::CondFmt:
         return handleConditionalFormat(record);
