@@ -11,6 +11,8 @@
 #include "Task.h"
 #include "TaskCommands.h"
 #include "TaskDialog.h"
+#include "TaskEditor.h"
+#include "TreeViewBase.h"
 #include "mndpart.h"
 #include "mndview.h"
 #include "mndviewlist.h"
@@ -134,6 +136,10 @@ void MainViewTest::goesOnFromTheTaskAdded()
     add(&View::slotAddTask);
     QCOMPARE(window.project().numChildren(), 1);
     QCOMPARE(window.project().childNode(0)->numChildren(), 2);
+
+    window.view->slotIndentTask();
+    const TreeViewBase *tree = window.view->findChild<TaskEditor *>()->tree();
+    QVERIFY(tree->isExpanded(tree->currentIndex().parent())); // the task stays in sight
 }
 
 void MainViewTest::takesTheFileToInsertByReturn()

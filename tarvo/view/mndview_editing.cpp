@@ -237,8 +237,11 @@ template<class Command>
 void View::moveCurrentTask(bool (Project::*isPossible)(const Node *) const, const QString &text)
 {
     Node *node = currentNode();
-    if (node && node->parentNode() && (getProject().*isPossible)(node))
-        getPart()->addCommand(new Command(node, text));
+    if (!node || !node->parentNode() || !(getProject().*isPossible)(node))
+        return;
+    getPart()->addCommand(new Command(node, text));
+    if (auto *page = qobject_cast<TaskTreePage *>(currentView()))
+        page->selectNode(node); // also below a task that had none
 }
 
 void View::slotIndentTask()
