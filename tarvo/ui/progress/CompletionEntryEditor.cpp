@@ -5,10 +5,26 @@
 #include "DurationSpinBoxDelegate.h"
 #include "TaskCompleteDelegate.h"
 
+#include <QDateEdit>
 #include <QHeaderView>
 
 namespace Mondrel
 {
+namespace
+{
+/// Columns are as wide as what they show; a date is edited with buttons beside it.
+class DayDelegate : public QStyledItemDelegate
+{
+public:
+    using QStyledItemDelegate::QStyledItemDelegate;
+
+    QSize sizeHint(const QStyleOptionViewItem &option, const QModelIndex &index) const override
+    {
+        return QStyledItemDelegate::sizeHint(option, index).expandedTo({QDateEdit().sizeHint().width(), 0});
+    }
+};
+}
+
 CompletionEntryEditor::CompletionEntryEditor(QWidget *parent)
     : QTableView(parent)
 {
@@ -31,6 +47,7 @@ void CompletionEntryEditor::setCompletionModel(CompletionEntryItemModel *model)
         m_model->disconnect(this);
     m_model = model;
     setModel(model);
+    setItemDelegateForColumn(CompletionEntryItemModel::Date, new DayDelegate(this));
     setItemDelegateForColumn(CompletionEntryItemModel::Completed, new TaskCompleteDelegate(this));
     setItemDelegateForColumn(CompletionEntryItemModel::UsedEffort, new DurationSpinBoxDelegate(this));
     setItemDelegateForColumn(CompletionEntryItemModel::RemainingEffort, new DurationSpinBoxDelegate(this));
