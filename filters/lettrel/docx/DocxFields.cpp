@@ -269,14 +269,24 @@ Status DocxXmlDocumentReader::readNoteReference(const char *element, const char 
 void DocxXmlDocumentReader::writeNote(const QString &mark)
 {
     const Note note = std::exchange(m_note, Note());
-    ++m_writtenNotes;
+    if (m_writtenNotes.contains(note.id)) { // several marks may lead to one text
+        m_bodyWriter->startElement("text:note-ref");
+        m_bodyWriter->addAttribute("text:ref-name", note.id);
+        m_bodyWriter->addAttribute("text:note-class", note.noteClass);
+        m_bodyWriter->addAttribute("text:reference-format", "text");
+        m_bodyWriter->addTextNode(mark.isEmpty() ? m_writtenNotes.value(note.id) : mark);
+        m_bodyWriter->endElement();
+        return;
+    }
+    const QString citation = mark.isEmpty() ? QString::number(++m_noteCounts[note.noteClass]) : mark;
+    m_writtenNotes.insert(note.id, citation);
     m_bodyWriter->startElement("text:note");
     m_bodyWriter->addAttribute("text:id", note.id);
     m_bodyWriter->addAttribute("text:note-class", note.noteClass);
     m_bodyWriter->startElement("text:note-citation");
     if (!mark.isEmpty())
         m_bodyWriter->addAttribute("text:label", mark);
-    m_bodyWriter->addTextNode(mark.isEmpty() ? QString::number(++m_noteCounts[note.noteClass]) : mark);
+    m_bodyWriter->addTextNode(citation);
     m_bodyWriter->endElement();
     m_bodyWriter->startElement("text:note-body");
     m_bodyWriter->addCompleteElement(note.body);

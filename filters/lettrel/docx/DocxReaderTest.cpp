@@ -97,6 +97,11 @@ void DocxReaderTest::hostile_data()
     QTest::newRow("row that starts far out")
         << QByteArray("<w:tbl><w:tr><w:trPr><w:gridBefore w:val=\"2000000000\"/></w:trPr><w:tc><w:p/></w:tc></w:tr></w:tbl>") << true;
     QTest::newRow("columns wider than any page") << "<w:tbl><w:tblGrid>" + QByteArray("<w:gridCol w:w=\"2147483647\"/>").repeated(2) + "</w:tblGrid><w:tr><w:tc><w:p/></w:tc></w:tr></w:tbl>" << true;
+    QTest::newRow("many marks of one note") << QByteArray("<w:p><w:r><w:footnoteReference w:id=\"1\"/></w:r></w:p>").repeated(300) << true;
+    QByteArray sections;
+    for (int width = 10000; width < 11000; ++width)
+        sections += "<w:p><w:pPr><w:sectPr><w:headerReference r:id=\"header\"/><w:pgSz w:w=\"" + QByteArray::number(width) + "\"/></w:sectPr></w:pPr></w:p>";
+    QTest::newRow("many sections with one header") << sections << true;
     QTest::newRow("marks without partner")
         << QByteArray("<w:p><w:bookmarkEnd w:id=\"1\"/><w:r><w:fldChar w:fldCharType=\"end\"/><w:fldChar w:fldCharType=\"separate\"/></w:r></w:p>") << true;
 }
@@ -105,10 +110,16 @@ void DocxReaderTest::hostile()
 {
     QFETCH(QByteArray, body);
     QFETCH(bool, isAccepted);
-    const Result result = convert(body);
+    const QByteArray longText = paragraph(QByteArray(100, 'a')).repeated(300);
+    Document document;
+    document.body = body;
+    document.parts["header.xml"] = element("w:hdr", longText);
+    document.parts["footnotes.xml"] = element("w:footnotes", "<w:footnote w:id=\"1\">" + longText + "</w:footnote>");
+    const Result result = convert(document);
     QCOMPARE(result.status == VyFilter::StatusOk, isAccepted);
     QCOMPARE(result.hasOutput, isAccepted);
-    QVERIFY(result.files.value("content.xml").size() < 100000);
+    QVERIFY(result.files.value("content.xml").size() < 200000);
+    QVERIFY(result.files.value("styles.xml").size() < 20000000);
 }
 
 QTEST_GUILESS_MAIN(DocxReaderTest)

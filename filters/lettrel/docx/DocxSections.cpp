@@ -137,7 +137,13 @@ void DocxXmlDocumentReader::addLateTexts()
 
 QString DocxXmlDocumentReader::insertMasterPages(const DocxSection &section)
 {
-    return m_masterPages.insert(section, {m_backgroundColor, m_backgroundImage}, context().filter->isSettingOn("evenAndOddHeaders"), *m_mainStyles);
+    qint64 repeated = 0;
+    for (const DocxMasterPages::Texts &texts : {m_masterPages.headers, m_masterPages.footers}) {
+        for (const QString &text : texts)
+            repeated += text.size();
+    }
+    const DocxMasterPages pages = context().filter->takeRoom(repeated) ? m_masterPages : DocxMasterPages();
+    return pages.insert(section, {m_backgroundColor, m_backgroundImage}, context().filter->isSettingOn("evenAndOddHeaders"), *m_mainStyles);
 }
 
 /// Columns that only a part of a page has need an element around their text.

@@ -39,7 +39,7 @@ Status DocxXmlDocumentReader::read_tbl()
     Table table;
     table.table.setName("Table" + QString::number(++m_tableCount));
     const bool isInFlow = m_isInFlow && !m_paragraph, isNested = m_table;
-    const int notesBefore = m_writtenNotes;
+    const int notesBefore = m_writtenNotes.size();
     QScopedValueRollback<Table *> outerTable(m_table, &table);
     QScopedValueRollback<QSharedPointer<VyTblStyle>> outerFormat(m_tableFormat, VyTblStyle::create());
     QScopedValueRollback<TableStyleProperties *> outerProperties(m_tableProperties, nullptr);
@@ -63,7 +63,7 @@ Status DocxXmlDocumentReader::read_tbl()
     m_neighbour.isEdge = false;
     replaceEmptyGrid();
     addUsualMargins();
-    const bool isFloating = !table.frame.key.isEmpty() && m_writtenNotes == notesBefore; // no reader opens frames with tables with notes
+    const bool isFloating = !table.frame.key.isEmpty() && m_writtenNotes.size() == notesBefore; // no reader opens frames with tables with notes
     m_tableFormat->setLeftMargin(isFloating ? 0 : table.indent - (isNested ? 0 : overhang()));
     const bool opensSection = isInFlow && !isFloating && m_masterPagePending;
     if (opensSection)

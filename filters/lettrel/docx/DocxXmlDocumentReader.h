@@ -382,7 +382,7 @@ protected:
         QString id, body;
     } m_note; ///< One that waits for its mark, which is the next text.
     QMap<QByteArray, int> m_noteCounts; ///< By class.
-    int m_writtenNotes = 0;
+    QMap<QString, QString> m_writtenNotes; ///< Their marks by id.
 
 private:
     QString m_pendingMarkup; ///< Bookmarks, floating tables and the like, for the start of the next paragraph.

@@ -127,6 +127,15 @@ RevaZivImport::Status RevaZivImport::loadAndParseDocument(RevaZivReader *reader,
         error = i18n("The part \"%1\" of the document is damaged.", part);
         return StatusUnreadable;
     }
+    constexpr qint64 mostRepetitions = 100;
+    if (!m_readParts.contains(part)) {
+        m_readParts.insert(part);
+        m_room += mostRepetitions * data.size();
+    }
+    if (!takeRoom(data.size())) {
+        error = i18n("The document uses the part \"%1\" too often.", part);
+        return StatusUnreadable;
+    }
     const QString refused = reasonToRefusePart(data);
     if (!refused.isEmpty()) {
         error = i18n("%1: %2", part, refused);
@@ -182,6 +191,14 @@ RevaZivImport::Status RevaZivImport::loadAndParseDocumentFromFileIfExists(const 
 {
     Q_UNUSED(writers)
     return hasPart(part) ? loadAndParseDocument(reader, part, error, context) : StatusOk;
+}
+
+bool RevaZivImport::takeRoom(qint64 bytes)
+{
+    if (bytes > m_room)
+        return false;
+    m_room -= bytes;
+    return true;
 }
 
 bool RevaZivImport::hasPart(const QString &part) const

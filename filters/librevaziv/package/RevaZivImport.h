@@ -4,6 +4,7 @@
 #include <memory>
 #include <QBuffer>
 #include <QHash>
+#include <QSet>
 #include <QSize>
 #include <VyOdfExporter.h>
 
@@ -20,7 +21,7 @@ class RevaZivRelationships;
  * read them and copies pictures over.
  *
  * Every part is checked before a reader sees it: document types are refused, and so is nesting that
- * would exhaust the readers' recursion.
+ * would exhaust the readers' recursion. Parts may be used again and again, but not without end.
  */
 class RevaZivImport : public VyOdfExporter
 {
@@ -58,6 +59,9 @@ public:
     /// The same for a PNG made from a picture of the package; `key` says how.
     QString nameOfDerivedPicture(const QString &source, const QString &key, const QString &suffix);
 
+    /// Whether the document may use so many bytes of its parts again. A small one could else grow to any size.
+    bool takeRoom(qint64 bytes);
+
     int nextNumber() { return ++m_lastNumber; } ///< Never the same in one document, for ids.
 
     VyStore *outputStore() const { return m_output; }
@@ -82,5 +86,7 @@ private:
     QHash<QString, QString> m_written; // by name in the output: where it came from
     QHash<QString, QString> m_names; // by key
     int m_lastNumber = 0;
+    QSet<QString> m_readParts;
+    qint64 m_room = 0; ///< Bytes that may still be used again; each part brings some.
 };
 }

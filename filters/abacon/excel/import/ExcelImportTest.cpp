@@ -189,6 +189,7 @@ void ExcelImportTest::refusedFiles_data()
     QByteArray moved = stream(QByteArray(), {{"Data", number(0, 0, 1)}});
     moved.insert(moved.lastIndexOf(begin(0x10)), record(0x0042, Bytes().u16(1252)));
     QTest::newRow("sheets that stand elsewhere") << compound(moved) << int(VyFilter::StatusUnreadable);
+    QTest::newRow("globals that have lost their sheets") << compound(begin(5) + end + begin(0x10) + number(0, 0, 1) + end) << int(VyFilter::StatusUnreadable);
     QTest::newRow("a password") << sheetFile(number(0, 0, 1), record(0x002F, ownPassword)) << int(VyFilter::StatusPasswordProtected);
     QTest::newRow("a password in a damaged record") << sheetFile(number(0, 0, 1), record(0x002F, "\1")) << int(VyFilter::StatusPasswordProtected);
 }
@@ -736,6 +737,7 @@ void ExcelImportTest::hostile_data()
     const QByteArray copy = record(0x01AE, Bytes().u16(1).u16(1).u8(0).text("b").u16(1).u8(0).text("S")) + record(0x0059, Bytes().u32(0))
         + record(0x005A, Bytes().u32(0).u8(1).f64(1));
     QTest::newRow("globals that come twice") << compound(stream(copy, {{"Data", number(0, 0, 1)}}) + begin(5) + end);
+    QTest::newRow("a record that reaches far into the sheet") << sheetFile(number(0, 0, 1), Bytes().u16(0x0042).u16(60));
     QTest::newRow("cells beyond the last column") << sheetFile(number(0, 0, 1) + number(1, 65535, 1));
 }
 

@@ -7,6 +7,7 @@
 #include <KLocalizedString>
 #include <libwpd/libwpd.h>
 #include <QFile>
+#include <QtEndian>
 #include <VyFilterChain.h>
 #include <VyOdf.h>
 
@@ -19,6 +20,14 @@ const char manifest[] = R"(<?xml version="1.0" encoding="UTF-8"?>)"
                         R"(<manifest:file-entry manifest:media-type="text/xml" manifest:full-path="styles.xml"/>)"
                         R"(<manifest:file-entry manifest:media-type="text/xml" manifest:full-path="meta.xml"/>)"
                         R"(</manifest:manifest>)";
+
+/// The file says where its text begins. One that was cut before would pass for a document without text.
+bool endsBeforeText(const QString &path)
+{
+    QFile file(path);
+    const QByteArray start = file.open(QIODevice::ReadOnly) ? file.read(8) : QByteArray();
+    return start.size() == 8 && start.startsWith("\xFFWPC") && qFromLittleEndian<quint32>(start.constData() + 4) > file.size();
+}
 
 /// Empty if the document can be read.
 QString checkFormat(librevenge::RVNGInputStream &input)
@@ -57,7 +66,7 @@ VyFilter::ConversionStatus WPDReader::convert(const QByteArray &from, const QByt
         return failed(objection);
     input.seek(0, librevenge::RVNG_SEEK_SET);
     OdtGenerator document;
-    if (libwpd::WPDocument::parse(&input, &document, nullptr) != libwpd::WPD_OK)
+    if (endsBeforeText(m_chain->inputFile()) || libwpd::WPDocument::parse(&input, &document, nullptr) != libwpd::WPD_OK)
         return failed(i18n("The WordPerfect document is damaged."));
 
     ZipPackageWriter package(m_chain->outputFile());

@@ -133,6 +133,7 @@ void WordPerfectImportTest::badFiles_data()
     const QString noConfidence = "We have no confidence that you are giving us a valid WordPerfect document.";
     QTest::newRow("empty") << QByteArray() << noConfidence;
     QTest::newRow("plain text") << QByteArray("Dear Madam,\nplease find enclosed") << noConfidence;
+    QTest::newRow("cut before its text") << wordPerfectFile(QByteArray()).replace(4, 1, "\x7F") << "The WordPerfect document is damaged.";
     QTest::newRow("encrypted") << wordPerfectFile("abc", 1)
                                << "The WordPerfect document is encrypted and you did not give us a password.";
 }

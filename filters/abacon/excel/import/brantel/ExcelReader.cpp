@@ -60,7 +60,8 @@ public:
         m_record.version = version;
     }
 
-    bool next()
+    /// No record reaches over `border`, the start of a sheet: one with a damaged length would take all sheets behind it along.
+    bool next(quint32 border)
     {
         if (quint64(m_position) + 4 > m_size)
             return false;
@@ -73,9 +74,10 @@ public:
         m_record.size = readU16(m_data + m_position + 2);
         m_record.data = m_data + m_position + 4;
         m_position += 4 + m_record.size;
-        if (m_position > m_size) {
-            m_record.size -= m_position - m_size;
-            m_position = m_size;
+        m_end = startsSubstream(border) ? border : m_size;
+        if (m_position > m_end) {
+            m_record.size -= std::min(m_record.size, m_position - m_end);
+            m_position = m_end;
             m_isCut = true;
         }
         if (continues())
@@ -88,16 +90,21 @@ public:
     bool isCut() const { return m_isCut; }
 
 private:
+    bool startsSubstream(quint32 position) const
+    {
+        return quint64(position) + 4 <= m_size && readU16(m_data + position) == Records::BOF::type;
+    }
+
     bool continues()
     {
-        if (quint64(m_position) + 4 > m_size)
+        if (quint64(m_position) + 4 > m_end)
             return false;
         const quint16 type = readU16(m_data + m_position);
         if (type == Records::MsoDrawingGroup)
             return m_record.type == type;
         if (type != Records::Continue)
             return false;
-        const quint32 size = std::min<quint32>(readU16(m_data + m_position + 2), m_size - m_position - 4);
+        const quint32 size = std::min<quint32>(readU16(m_data + m_position + 2), m_end - m_position - 4);
         const bool isObject = m_record.type == Records::Obj::type || m_record.type == Records::TxO::type;
         m_isDrawingNext = isObject && startsDrawing(m_data + m_position + 4, size);
         return !m_isDrawingNext;
@@ -107,7 +114,7 @@ private:
     {
         m_joined.assign(m_record.data, m_record.data + m_record.size);
         while (continues()) {
-            const quint32 size = std::min<quint32>(readU16(m_data + m_position + 2), m_size - m_position - 4);
+            const quint32 size = std::min<quint32>(readU16(m_data + m_position + 2), m_end - m_position - 4);
             m_record.breaks.push_back(m_joined.size());
             m_joined.insert(m_joined.end(), m_data + m_position + 4, m_data + m_position + 4 + size);
             m_position += 4 + size;
@@ -119,6 +126,7 @@ private:
     const uchar *const m_data;
     const quint32 m_size;
     quint32 m_position = 0;
+    quint32 m_end = 0; ///< Of the bytes that the record may have.
     Record m_record;
     std::vector<uchar> m_joined;
     bool m_isDrawingNext = false;
@@ -139,7 +147,7 @@ public:
     {
         RecordStream records(stream, version);
         int percent = -1;
-        while (records.next()) {
+        while (records.next(m_globals.sheetBehind(records.position()))) {
             const int done = records.position() * 100.0 / stream.size();
             if (progress && done != percent)
                 progress(percent = done);
@@ -153,17 +161,19 @@ public:
                 m_open.back()->handleRecord(record);
         }
         m_workbook.isComplete = !records.isCut() && m_open.empty();
-        while (!m_open.empty()) // inner ones first: they lean on the outer ones
-            close();
+        closeAll();
     }
 
-    /// False when damage has moved them all away from where the globals say they are.
-    bool foundSheets() const { return m_foundSheet || m_workbook.sheets.empty(); }
+    /// False when damage has moved them all away from where the globals say they are, or the globals have lost them.
+    bool foundSheets() const { return m_foundSheet || (m_workbook.sheets.empty() && m_globals.hasSheets()); }
 
 private:
     void open(const Record &record)
     {
-        m_foundSheet |= m_globals.sheetAt(record.position) != nullptr;
+        if (m_globals.sheetAt(record.position)) {
+            m_foundSheet = true;
+            closeAll(); // what stands before a sheet may have lost its end
+        }
         const Records::BOF bof(record);
         std::unique_ptr<SubstreamHandler> handler;
         if (bof.kind == Records::BOF::Globals) {
@@ -187,6 +197,12 @@ private:
     {
         if (!m_open.empty())
             m_open.pop_back();
+    }
+
+    void closeAll()
+    {
+        while (!m_open.empty()) // inner ones first: they lean on the outer ones
+            close();
     }
 
     /// The globals are asked for until the last sheet is read.

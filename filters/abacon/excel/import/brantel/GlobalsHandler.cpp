@@ -6,6 +6,7 @@
 
 #include <algorithm>
 #include <iterator>
+#include <limits>
 #include <QRegularExpression>
 #include <QTextCodec>
 
@@ -436,6 +437,12 @@ Format GlobalsHandler::convertXF(const Record &record) const
 Sheet *GlobalsHandler::sheetAt(quint32 position) const
 {
     return m_sheetsByPosition.value(position);
+}
+
+quint32 GlobalsHandler::sheetBehind(quint32 position) const
+{
+    const auto next = m_sheetsByPosition.upperBound(position);
+    return next == m_sheetsByPosition.end() ? std::numeric_limits<quint32>::max() : next.key();
 }
 
 void GlobalsHandler::resolveNames()

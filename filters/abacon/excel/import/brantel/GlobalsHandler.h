@@ -6,6 +6,7 @@
 #include "Workbook.h"
 
 #include <QHash>
+#include <QMap>
 
 class QTextCodec;
 
@@ -21,6 +22,8 @@ public:
     void finish(); ///< The globals have ended: resolves what points forward.
 
     Sheet *sheetAt(quint32 position) const; ///< Whose substream begins there.
+    quint32 sheetBehind(quint32 position) const; ///< Where the next substream of a sheet begins.
+    bool hasSheets() const { return !m_sheetsByNumber.isEmpty(); } ///< Of any kind.
     Version version() const { return m_version; }
     const QTextCodec *codec() const { return m_codec; }
     const References &references() const { return m_references; }
@@ -50,7 +53,7 @@ private:
     QHash<QString, int> m_takenNames; ///< In small letters, with the last number that was added to them.
     std::vector<std::unique_ptr<Sheet>> m_copiedSheets; ///< Of other workbooks.
     QVector<Sheet *> m_sheetsByNumber; ///< As the file counts them; null for macros.
-    QHash<quint32, Sheet *> m_sheetsByPosition;
+    QMap<quint32, Sheet *> m_sheetsByPosition;
     QHash<int, QString> m_numberFormats;
     QVector<int> m_fontColors;
     QVector<QByteArray> m_xfs;
