@@ -738,6 +738,7 @@ void ExcelImportTest::hostile_data()
         + record(0x005A, Bytes().u32(0).u8(1).f64(1));
     QTest::newRow("globals that come twice") << compound(stream(copy, {{"Data", number(0, 0, 1)}}) + begin(5) + end);
     QTest::newRow("a record that reaches far into the sheet") << sheetFile(number(0, 0, 1), Bytes().u16(0x0042).u16(60));
+    QTest::newRow("a record that reaches over the names of the sheets") << compound(stream(QByteArray(), {{"Data", number(0, 0, 1)}}).replace(2, 1, "\x40"));
     QTest::newRow("cells beyond the last column") << sheetFile(number(0, 0, 1) + number(1, 65535, 1));
 }
 

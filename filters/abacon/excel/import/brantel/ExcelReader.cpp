@@ -60,7 +60,7 @@ public:
         m_record.version = version;
     }
 
-    /// No record reaches over `border`, the start of a sheet: one with a damaged length would take all sheets behind it along.
+    /// No record reaches over `border`, where the sheets or their names begin: one with a damaged length would take them along.
     bool next(quint32 border)
     {
         if (quint64(m_position) + 4 > m_size)
@@ -74,7 +74,7 @@ public:
         m_record.size = readU16(m_data + m_position + 2);
         m_record.data = m_data + m_position + 4;
         m_position += 4 + m_record.size;
-        m_end = startsSubstream(border) ? border : m_size;
+        m_end = isBorder(border) ? border : m_size;
         if (m_position > m_end) {
             m_record.size -= std::min(m_record.size, m_position - m_end);
             m_position = m_end;
@@ -90,9 +90,10 @@ public:
     bool isCut() const { return m_isCut; }
 
 private:
-    bool startsSubstream(quint32 position) const
+    bool isBorder(quint32 position) const
     {
-        return quint64(position) + 4 <= m_size && readU16(m_data + position) == Records::BOF::type;
+        const quint16 type = quint64(position) + 4 <= m_size ? readU16(m_data + position) : 0;
+        return type == Records::BOF::type || type == Records::BoundSheet;
     }
 
     bool continues()
@@ -133,6 +134,19 @@ private:
     bool m_isCut = false;
 };
 
+/// Where the globals begin to name the sheets, each with its place; the size if they never do.
+quint32 sheetNames(const QByteArray &stream)
+{
+    const QByteArray type("\x85\0", 2);
+    const int last = stream.size() - 8;
+    for (int at = stream.indexOf(type); at >= 0 && at <= last; at = stream.indexOf(type, at + 1)) {
+        const quint32 sheet = readU32(stream.constData() + at + 4);
+        if (sheet <= quint32(last) && readU16(stream.constData() + sheet) == Records::BOF::type)
+            return quint32(at);
+    }
+    return quint32(stream.size());
+}
+
 /// Hands each record to the substream that it stands in. They nest: charts lie within sheets.
 class Reader
 {
@@ -146,8 +160,9 @@ public:
     void read(const QByteArray &stream, Version version, const std::function<void(int)> &progress)
     {
         RecordStream records(stream, version);
+        const quint32 names = sheetNames(stream);
         int percent = -1;
-        while (records.next(m_globals.sheetBehind(records.position()))) {
+        while (records.next(records.position() < names ? names : m_globals.sheetBehind(records.position()))) {
             const int done = records.position() * 100.0 / stream.size();
             if (progress && done != percent)
                 progress(percent = done);
