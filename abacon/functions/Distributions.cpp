@@ -400,7 +400,7 @@ static Value chiTest(const Call &call, Range actual, Range expected)
     Number sum = 0.0;
     for (std::size_t i = 0; i < samples.x.size(); ++i)
         sum += std::pow(samples.x[i] - samples.y[i], 2) / samples.y[i];
-    const int degrees = rows > 1 && columns > 1 ? (rows - 1) * (columns - 1) : int(samples.x.size()) - 1;
+    const int degrees = rows > 1 && columns > 1 ? (rows - 1) * (columns - 1) : rows * columns - 1; // cells without numbers count, too
     return degrees < 1 ? Value::errorNA() : Value(chiTail(call, sum, degrees));
 }
 
