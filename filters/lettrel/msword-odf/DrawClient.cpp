@@ -176,6 +176,10 @@ void DrawClient::insertGraphicStyle(const MSO::OfficeArtClientTextBox *, const M
         style.addProperty("draw:fill-color", "#ffffff", graphic);
         style.addProperty("draw:opacity", "0%", graphic);
     }
+    if (shapeType == ShapeType::TextBox && !style.property("draw:shadow-offset-x", graphic).isEmpty()) {
+        const auto shadow = [&style](const char *part) { return style.property(QLatin1String("draw:shadow-") + part, graphic); };
+        style.addProperty("style:shadow", QStringList{shadow("color"), shadow("offset-x"), shadow("offset-y")}.join(' '), graphic); // as frames say it
+    }
     if (!m_drawing.floating) {
         for (const char *margin : {"fo:margin-left", "fo:margin-top", "fo:margin-right", "fo:margin-bottom"})
             style.addProperty(margin, "0pt", graphic);

@@ -80,6 +80,8 @@ void LettrelGraphicsHandlerTest::floating_data()
     QTest::newRow("a box that fits its text has no size of its own")
         << shape(shapeRecord(textBox) + properties({firstText, {0x0085, 2}, {0x00BF, 0x20002}}))
         << "<draw:frame [^>]*svg:y=\"[^\"]*\"><draw:text-box fo:min-height=\"0mm\" fo:min-width=\"0mm\">";
+    QTest::newRow("a box has its shadow as frames say it")
+        << shape(shapeRecord(textBox) + properties({firstText, {0x023F, 0x20002}})) << "style:shadow=\"#808080 2pt 2pt\"";
     QTest::newRow("a rule across half the column")
         << shape(shapeRecord(1) + properties({{0x0393, 500}, {0x0395, 30}, {0x03BF, 0x08000800}}, 0xF122)) << "<draw:custom-shape [^>]*svg:width=\"3.000000in\"";
     QTest::newRow("one that stands in the line takes the space itself")
