@@ -13,9 +13,6 @@ inline void addWordLayoutRules(VyXmlWriter &settings)
     };
     static constexpr Rule rules[] = {
         {"UseFormerLineSpacing", false},
-        {"UseFormerObjectPositioning", false},
-        {"UseFormerTextWrapping", false},
-        {"SmallCapsPercentage66", false},
         {"TabsRelativeToIndent", false},
         {"IgnoreFirstLineIndentInNumbering", false},
         {"UnxForceZeroExtLeading", false},
@@ -38,12 +35,9 @@ inline void addWordLayoutRules(VyXmlWriter &settings)
         {"MsWordCompTrailingBlanks", true},
         {"PropLineSpacingShrinksFirstLine", true},
         {"SurroundTextWrapSmall", true},
-        {"TabAtLeftIndentForParagraphsInList", true},
         {"TabOverflow", true},
         {"TabOverMargin", true},
-        {"TabOverSpacing", true},
         {"TableRowKeep", true},
-        {"TreatSingleColumnBreakAsPageBreak", true},
         {"UnbreakableNumberings", true},
     };
     for (const Rule &rule : rules)

@@ -130,6 +130,8 @@ void DocxReader::writeConfigurationSettings(VyXmlWriter *settings) const
 {
     RevaZivImport::writeConfigurationSettings(settings);
     addWordLayoutRules(*settings);
+    for (const char *newerRule : {"TabAtLeftIndentForParagraphsInList", "TabOverSpacing", "TreatSingleColumnBreakAsPageBreak"})
+        settings->addConfigItem(newerRule, true);
     settings->addConfigItem("PrinterIndependentLayout", isSettingOn("usePrinterMetrics") ? "disabled" : "high-resolution");
     settings->addConfigItem("DoNotJustifyLinesWithManualBreak", isSettingOn("doNotExpandShiftReturn"));
     settings->addConfigItem("AddExternalLeading", !isSettingOn("noLeading"));
