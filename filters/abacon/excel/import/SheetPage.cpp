@@ -124,9 +124,13 @@ double SheetConverter::makeRoom(const char *element, const char *gapSide, const 
         return cellMargin;
     const double room = std::max(cellMargin - textMargin, 0.0);
     const double height = std::min(text.height(), room);
-    const QString markup = QString("<style:%1><style:header-footer-properties fo:min-height=\"%2pt\" fo:margin-left=\"0pt\" "
-                                   "fo:margin-right=\"0pt\" fo:margin-%3=\"%4pt\"/></style:%1>");
-    m_target.odfExtras().page.headerAndFooterStyles.insert(element, markup.arg(element).arg(room).arg(gapSide).arg(room - height));
+    const auto indent = [&](double cellMargin) {
+        constexpr double usualMargin = 54;
+        return m_source.page.alignsHeadings ? 0 : std::max(usualMargin - cellMargin, 0.0);
+    };
+    const QString markup = QString("<style:%1><style:header-footer-properties fo:min-height=\"%2pt\" fo:margin-left=\"%3pt\" "
+                                   "fo:margin-right=\"%4pt\" fo:margin-%5=\"%6pt\"/></style:%1>");
+    m_target.odfExtras().page.headerAndFooterStyles.insert(element, markup.arg(element).arg(room).arg(indent(m_source.page.leftMargin)).arg(indent(m_source.page.rightMargin)).arg(gapSide).arg(room - height));
     return cellMargin - room;
 }
 

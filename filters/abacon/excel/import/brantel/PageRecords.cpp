@@ -59,6 +59,7 @@ void readPageRecord(const Record &record, PageSetup &page)
     case Records::PrintGridlines: page.printsGrid = isOn(); break;
     case Records::Header: page.header = text(); break;
     case Records::Footer: page.footer = text(); break;
+    case Records::HeadingSettings::type: page.alignsHeadings = Records::HeadingSettings(record).areAligned; break;
     case Records::WsBool::type: page.fitsToPages = Records::WsBool(record).fitsToPages; break;
     case Records::HorizontalPageBreaks: return readBreaks(record, page.rowBreaks);
     case Records::VerticalPageBreaks: return readBreaks(record, page.columnBreaks);

@@ -123,6 +123,7 @@ RECORD(TxO, 0x01B6, 18) quint32 horizontal = bits(0, 1, 3), vertical = bits(0, 4
 RECORD(Margin, 0, 8) double inches = f64(0); END
 RECORD(Switch, 0, 2) bool isOn = u16(0) & 1; END // HCENTER, VCENTER, PRINTHEADERS, PRINTGRIDLINES
 RECORD(WsBool, 0x0081, 2) bool fitsToPages = flag(0, 8); END
+RECORD(HeadingSettings, 0x089C, 30) bool areAligned = flag(28, 3); END // with the cells; older programs have none
 RECORD(Setup, 0x00A1, 34)
     quint32 paper = u16(0), scale = u16(2), pagesAcross = u16(6), pagesDown = u16(8);
     qint32 firstPage = s16(4);

@@ -202,6 +202,7 @@ struct PageSetup {
     double leftMargin = 54, rightMargin = 54, topMargin = 72, bottomMargin = 72;
     double headerMargin = 36, footerMargin = 36; ///< The others are where the cells begin.
     QString header, footer;
+    bool alignsHeadings = false; ///< With the cells; else they are as far from the edge of the paper as usual.
     bool isKnown = false, isPortrait = true, isLeftToRight = false, fitsToPages = false;
     bool centersHorizontally = false, centersVertically = false, printsGrid = false, printsHeaders = false;
     int paper = 0, scale = 100, pagesAcross = 1, pagesDown = 1;
