@@ -544,7 +544,12 @@ QString CustomStyle::saveOdf(VyGenStyle &style, VyGenStyles &mainStyles, const S
     if (!isDefaultStyle)
         return mainStyles.insert(style, "custom-style");
     // Spreadsheet programs take only the font from the default style, everything else from the style of this name.
-    mainStyles.insert(style, "Default", VyGenStyles::KeepName);
+    // A font that stood here, too, would replace that of cells whose condition holds.
+    VyGenStyle named = style;
+    for (const char *property : {"fo:font-family", "fo:font-size", "style:font-family-asian", "style:font-family-complex", "style:font-family-generic",
+                                 "style:font-pitch", "style:font-size-asian", "style:font-size-complex"})
+        named.removeProperty(property, VyGenStyle::TextType);
+    mainStyles.insert(named, "Default", VyGenStyles::KeepName);
     style.setDefaultStyle(true);
     return mainStyles.insert(style, "Default", VyGenStyles::KeepName);
 }

@@ -143,6 +143,7 @@ private Q_SLOTS:
     void formatsShowAndComeBackWhole();
     void attributes();
     void fontsHoldForAllScripts();
+    void conditionsLeaveFontsAlone();
     void damagedStyles();
 };
 
@@ -426,6 +427,19 @@ void StyleOdfTest::fontsHoldForAllScripts()
     style.saveOdf(saved, styles, map.styleManager());
     QCOMPARE(saved.property("style:font-size-asian", VyGenStyle::TextType), QString("14pt"));
     QCOMPARE(saved.property("style:font-weight-complex", VyGenStyle::TextType), QString("bold"));
+}
+
+/// Other programs take over from a condition's style all that it or its parents set.
+void StyleOdfTest::conditionsLeaveFontsAlone()
+{
+    const Map map;
+    map.styleManager()->defaultStyle()->setFontSize(14);
+    VyGenStyles styles;
+    map.styleManager()->saveOdf(styles);
+    const VyGenStyle *const parent = styles.style("Default");
+    QVERIFY(parent && !parent->isDefaultStyle());
+    QCOMPARE(parent->property("fo:font-size", VyGenStyle::TextType), QString());
+    QCOMPARE(parent->property("style:font-size-asian", VyGenStyle::TextType), QString());
 }
 
 void StyleOdfTest::damagedStyles()
