@@ -145,6 +145,7 @@ private Q_SLOTS:
     void numberFormats_data();
     void numberFormats();
     void linesOfCells();
+    void newCellsLookLikeTheRest();
     void bordersOfMergedCells();
     void textsCenteredAcrossCells();
     void links();
@@ -373,6 +374,14 @@ void ExcelImportTest::linesOfCells()
     QCOMPARE(qRound(sheet->columnFormat(2)->width()), 111);
     QCOMPARE(import.cell("A1").style().leftBorderPen().style(), Qt::SolidLine);
     QCOMPARE(import.cell("A2").style().leftBorderPen().style(), Qt::NoPen); // rows win, also plain ones
+}
+
+void ExcelImportTest::newCellsLookLikeTheRest()
+{
+    const QByteArray font = Bytes().u16(13 * 20).u16(0).u16(0x7FFF).u16(400).u16(0).u32(0).u8(7).u8(0).text("Calibri");
+    const Import import(sheetFile(number(0, 0, 1), record(0x0031, font) + record(0x00E0, QByteArray(20, 0)).repeated(16)));
+    QCOMPARE(import.cell("C5").style().fontFamily(), QString("Calibri"));
+    QCOMPARE(import.cell("C5").style().fontSize(), 13.0);
 }
 
 void ExcelImportTest::bordersOfMergedCells()

@@ -36,7 +36,7 @@ using namespace Orvanta::Abacon;
 namespace
 {
 constexpr int lastFileColumn = 0xFF;
-constexpr int defaultFormat = 15; // of cells that nobody has formatted
+constexpr int defaultFormat = StyleConverter::defaultFormat;
 
 /// Lines at the same or a deeper level belong together.
 template<class Lines, class First, class Last>

@@ -125,6 +125,10 @@ StyleConverter::StyleConverter(const Brantel::Workbook &workbook, Map &map)
         m_styles.append(style);
         m_valueFormats.append(numberFormat.valueFormat);
     }
+    // What is typed into an empty cell looks like the rest.
+    CustomStyle *const defaultStyle = map.styleManager()->defaultStyle();
+    defaultStyle->setFontFamily(style(defaultFormat).fontFamily());
+    defaultStyle->setFontSize(style(defaultFormat).fontSize());
 }
 
 /// The engine reads number formats as ODF has them.

@@ -17,6 +17,8 @@ class QTextCharFormat;
 class StyleConverter
 {
 public:
+    static constexpr int defaultFormat = 15; ///< of cells that nobody has formatted
+
     StyleConverter(const Brantel::Workbook &workbook, Orvanta::Abacon::Map &map);
 
     const Orvanta::Abacon::Style &style(int xf) const { return m_styles[indexOf(xf)]; }
