@@ -151,6 +151,7 @@ void DocxXmlDocumentReader::writeFramedParagraph(Utils::XmlWriteBuffer &content)
     if (m_textFrame.place.key != m_paragraph->frame.key) {
         m_pendingMarkup += takeTextFrame();
         m_textFrame.place = m_paragraph->frame;
+        m_textFrame.listsBefore = m_lists.ends();
     }
     QString text;
     content.releaseWriter(text);
@@ -166,5 +167,6 @@ QString DocxXmlDocumentReader::takeTextFrame()
     if (m_textFrame.place.key.isEmpty())
         return QString();
     const TextFrame frame = std::exchange(m_textFrame, TextFrame());
+    m_lists.goBackTo(frame.listsBefore);
     return markupOf(frame.place, frame.text);
 }

@@ -27,6 +27,7 @@ private Q_SLOTS:
     void relatedDistances();
     void relatedDistancesOfStyles();
     void indentsOfLists();
+    void listsAroundFrames();
     void mergedCells();
     void nestedTables();
     void tableStyles();
@@ -265,16 +266,38 @@ void DocxLayoutTest::relatedDistancesOfStyles()
     QVERIFY(convert(document).files.value("styles.xml").contains("fo:margin-bottom=\"3pt\" fo:margin-top=\"12pt\""));
 }
 
+static QByteArray numbering()
+{
+    return element("w:numbering", "<w:abstractNum w:abstractNumId=\"0\"><w:lvl w:ilvl=\"0\"><w:numFmt w:val=\"decimal\"/><w:lvlText w:val=\"%1.\"/>"
+                                  "<w:pPr><w:ind w:left=\"400\" w:hanging=\"200\"/></w:pPr></w:lvl></w:abstractNum>"
+                                  "<w:num w:numId=\"1\"><w:abstractNumId w:val=\"0\"/></w:num>");
+}
+
+const QByteArray numbered = "<w:numPr><w:ilvl w:val=\"0\"/><w:numId w:val=\"1\"/></w:numPr>";
+
 void DocxLayoutTest::indentsOfLists()
 {
     Document document;
-    document.parts["numbering.xml"] = element("w:numbering", "<w:abstractNum w:abstractNumId=\"0\"><w:lvl w:ilvl=\"0\"><w:numFmt w:val=\"decimal\"/><w:lvlText w:val=\"%1.\"/>"
-                                                             "<w:pPr><w:ind w:left=\"400\" w:hanging=\"200\"/></w:pPr></w:lvl></w:abstractNum>"
-                                                             "<w:num w:numId=\"1\"><w:abstractNumId w:val=\"0\"/></w:num>");
-    document.body = paragraph("a", "<w:numPr><w:ilvl w:val=\"0\"/><w:numId w:val=\"1\"/></w:numPr><w:ind w:right=\"100\"/>");
+    document.parts["numbering.xml"] = numbering();
+    document.body = paragraph("a", numbered + "<w:ind w:right=\"100\"/>");
     const Result result = convert(document);
     const QDomElement text = result.all("text:p").first();
     QCOMPARE(result.property(text, "fo:margin-left") + ' ' + result.property(text, "fo:text-indent"), "20pt -10pt");
+}
+
+/// A frame stands within the paragraph after it, which can't continue a list that it holds itself.
+void DocxLayoutTest::listsAroundFrames()
+{
+    Document document;
+    document.parts["numbering.xml"] = numbering();
+    const QByteArray floating = "<w:tbl><w:tblPr><w:tblpPr w:tblpX=\"1000\" w:tblpY=\"1000\"/></w:tblPr><w:tblGrid><w:gridCol w:w=\"2000\"/></w:tblGrid><w:tr><w:tc>";
+    document.body = paragraph("1", numbered) + floating + paragraph("a", numbered) + "</w:tc></w:tr></w:tbl>" + paragraph("2", numbered + "<w:framePr w:x=\"10\"/>")
+        + paragraph("3", numbered);
+    QMap<QString, QString> continued;
+    for (const QDomElement &list : convert(document).all("text:list"))
+        continued.insert(list.attribute("xml:id"), list.attribute("text:continue-list"));
+    QCOMPARE(continued.size(), 4);
+    QCOMPARE(QStringList(continued.values()).filter("lst1").size(), 3);
 }
 
 void DocxLayoutTest::mergedCells()

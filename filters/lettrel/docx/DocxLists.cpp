@@ -49,6 +49,20 @@ int DocxLists::start(const DocxListItem &item, const QString &style, const DocxD
     return 2 * (level + 1);
 }
 
+QMap<QString, QString> DocxLists::ends() const
+{
+    QMap<QString, QString> ends;
+    for (auto state = m_states.begin(); state != m_states.end(); ++state)
+        ends.insert(state.key(), state->lastListId);
+    return ends;
+}
+
+void DocxLists::goBackTo(const QMap<QString, QString> &ends)
+{
+    for (auto state = m_states.begin(); state != m_states.end(); ++state)
+        state->lastListId = ends.value(state.key());
+}
+
 /// The list's style, with the label of this paragraph looking like its mark.
 QString DocxLists::style(const DocxListItem &item, const DocxDocumentData &data, VyGenStyles &styles)
 {

@@ -29,6 +29,10 @@ public:
     /// Opens the list around a paragraph and gives the number of elements to close.
     int start(const DocxListItem &item, const QString &style, const DocxDocumentData &data, DocxReader &filter, VyXmlWriter &writer);
 
+    /// The last part of each list. Text in a frame stands within the paragraph that follows, which can't continue its lists.
+    QMap<QString, QString> ends() const;
+    void goBackTo(const QMap<QString, QString> &ends);
+
 private:
     struct State {
         QString lastListId;

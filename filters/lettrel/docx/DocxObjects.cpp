@@ -178,9 +178,11 @@ Status DocxXmlDocumentReader::read_txbxContent()
     const QScopedValueRollback<Drawing> drawing(m_drawing);
     const QScopedValueRollback<TextFrame> frame(m_textFrame, TextFrame());
     const QScopedValueRollback<Neighbour> neighbour(m_neighbour, Neighbour());
+    const auto listsBefore = m_lists.ends();
     const Status status = readContainer();
     if (status == VyFilter::StatusOk)
         writePending();
+    m_lists.goBackTo(listsBefore);
     return status;
 }
 

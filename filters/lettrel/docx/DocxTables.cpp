@@ -40,6 +40,7 @@ Status DocxXmlDocumentReader::read_tbl()
     table.table.setName("Table" + QString::number(++m_tableCount));
     const bool isInFlow = m_isInFlow && !m_paragraph, isNested = m_table;
     const int notesBefore = m_writtenNotes.size();
+    const auto listsBefore = m_lists.ends();
     QScopedValueRollback<Table *> outerTable(m_table, &table);
     QScopedValueRollback<QSharedPointer<VyTblStyle>> outerFormat(m_tableFormat, VyTblStyle::create());
     QScopedValueRollback<TableStyleProperties *> outerProperties(m_tableProperties, nullptr);
@@ -75,6 +76,7 @@ Status DocxXmlDocumentReader::read_tbl()
     applyTableStyle();
 
     if (isFloating) {
+        m_lists.goBackTo(listsBefore);
         m_tableFormat->setRelativeWidth(0); // the frame is as wide as the columns
         Utils::XmlWriteBuffer content;
         table.table.saveOdf(*content.setWriter(m_bodyWriter), *m_mainStyles);

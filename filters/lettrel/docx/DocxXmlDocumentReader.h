@@ -391,6 +391,7 @@ private:
     struct TextFrame {
         DocxFrame place;
         QString text;
+        QMap<QString, QString> listsBefore;
     } m_textFrame; ///< It may get more paragraphs.
 
     struct Neighbour {
