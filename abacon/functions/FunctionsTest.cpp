@@ -190,6 +190,7 @@ static const Result results[] = {
     {"COUNTIF(B1:B9;\"<>\")", "5"},
     {"SUMIFS(A1:A5;B1:B4;\"p*\")", "#VALUE!"},
     {"COUNTIF(H1:H6;\"=01067\")", "1"},
+    {"COUNTIF(H1:H6;\"1067.0\")", "1"},
     {"SUMPRODUCT(COUNTIF(OFFSET(A1;{0;2};0;2;1);\">1\"))", "3"},
     {"COUNTIF({1;2};1)", "#VALUE!"},
     {"AVERAGEA(1;;2)", "1"},

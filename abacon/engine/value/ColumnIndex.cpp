@@ -14,8 +14,14 @@ ColumnIndex::ColumnIndex(const ValueStorage &elements, int column)
         const Value value = elements.lookup(column + 1, row + 1);
         if (value.isNumber() && !std::isnan(value.asFloat()))
             m_numbers.append({value.asFloat(), row});
-        else if (value.isString() || value.isError())
-            m_texts[(value.isError() ? value.errorMessage() : value.asString()).toCaseFolded()].append(row);
+        if (!value.isString() && !value.isError())
+            continue;
+        const QString text = value.isError() ? value.errorMessage() : value.asString();
+        m_texts[text.toCaseFolded()].append(row);
+        bool isNumber = false;
+        const double number = text.toDouble(&isNumber);
+        if (isNumber && !std::isnan(number))
+            m_numbers.append({number, row});
     }
     std::sort(m_numbers.begin(), m_numbers.end());
 }

@@ -22,8 +22,8 @@ class ABACONODF_EXPORT ColumnIndex
 public:
     ColumnIndex(const ValueStorage &elements, int column);
 
-    // The rows, counted from 0 and ascending, where an equal value may stand: letters of the other case and
-    // numbers that differ by rounding errors are among them.
+    // The rows, counted from 0 and ascending, where an equal value may stand: letters of the other case,
+    // numbers that differ by rounding errors and texts that read as the number are among them.
     QVector<int> rowsOf(const QString &text) const { return m_texts.value(text.toCaseFolded()); } ///< also of errors
     QVector<int> rowsOf(Number number) const;
 

@@ -129,6 +129,13 @@ static bool holds(Condition::Comparison comparison, int order)
     return false;
 }
 
+static bool readsAs(const Value &text, Number number)
+{
+    bool isNumber = false;
+    const double read = text.isString() ? text.asString().toDouble(&isNumber) : 0;
+    return isNumber && Value::compare(read, number) == 0;
+}
+
 bool ValueCalc::matches(const Condition &condition, const Value &value)
 {
     if (condition.kind == Condition::Blank) // a formula may well answer an empty text; its cell isn't blank
@@ -140,11 +147,12 @@ bool ValueCalc::matches(const Condition &condition, const Value &value)
     if (hasPattern && isEquality && !value.isEmpty() && settings()->searchPattern() == CalculationSettings::SearchPattern::RegularExpressions)
         return condition.pattern.match(m_converter->toPlainText(value)).hasMatch() == (condition.comparison == Condition::Equal);
 
-    // Each kind of value meets criteria of its own kind; all else is just not equal, unless it is the very same text: a
-    // postal code, or "#N/A".
+    // Each kind of value meets criteria of its own kind; all else is just not equal, unless it reads the same: "1.0" or a
+    // postal code in a cell that holds text, or "#N/A".
     const bool isOtherKind = condition.kind == Condition::Numeric ? !value.isNumber() : condition.kind == Condition::Truth && !value.isBoolean();
     if (isOtherKind || value.isError()) {
-        const bool isSame = !condition.text.isEmpty() && (value.isError() || value.isString()) && m_converter->toString(value) == condition.text;
+        const bool isSame = !condition.text.isEmpty() && (value.isError() || value.isString())
+            && (m_converter->toString(value) == condition.text || (condition.kind == Condition::Numeric && readsAs(value, condition.number)));
         return isEquality && isSame == (condition.comparison == Condition::Equal);
     }
     if (condition.kind != Condition::Text)
@@ -172,6 +180,7 @@ std::optional<QVector<int>> ValueCalc::candidates(const Condition &condition, co
         const int texts = rows.size();
         rows += index->rowsOf(condition.number);
         std::inplace_merge(rows.begin(), rows.begin() + texts, rows.end());
+        rows.erase(std::unique(rows.begin(), rows.end()), rows.end());
     }
     return rows;
 }
