@@ -13,6 +13,7 @@
 #include <OdfChartWriter.h>
 #include <ParseErrors.h>
 #include <PropertyLookup.h>
+#include <RowFormatStorage.h>
 #include <algorithm>
 #include <QDebug>
 #include <records/OfficeArt.h>
@@ -79,6 +80,15 @@ template<class Corners> QRectF rectOf(const Corners &corners)
     return QRectF(QPointF(corners.xLeft, corners.yTop), QPointF(corners.xRight, corners.yBottom));
 }
 
+/// Drawings reach rows that nothing stands in. Other programs would give these a height of their own, and charts another size.
+void setHeightsBehind(Sheet &sheet, double height)
+{
+    RowFormatStorage &rows = *sheet.rowFormats();
+    const int last = rows.lastNonDefaultRow(), lastUsed = sheet.usedArea().bottom();
+    if (lastUsed > last)
+        rows.setRowHeight(last + 1, lastUsed, height);
+}
+
 const MSO::OfficeArtSpContainer *groupShapeOf(const MSO::OfficeArtSpgrContainer &group)
 {
     return group.rgfb.isEmpty() ? nullptr : MSO::as<MSO::OfficeArtSpContainer>(group.rgfb.first().anon);
@@ -116,6 +126,8 @@ void DrawingConverter::convert(const QVector<Sheet *> &sheets)
     m_package.close();
     m_store.reset(VyStore::createStore(&m_package, VyStore::Read));
     load(sheets, drawings.finish());
+    for (int i = 0; i < sheets.size(); ++i)
+        setHeightsBehind(*sheets[i], m_workbook.sheets[i]->defaultRowHeight);
 }
 
 void DrawingConverter::storePictures()

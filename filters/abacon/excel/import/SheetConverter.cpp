@@ -173,7 +173,7 @@ void SheetConverter::convertColumns()
 void SheetConverter::convertRows()
 {
     RowFormatStorage &rows = *m_target.rowFormats();
-    rows.setRowHeight(1, lastRow, m_source.defaultRowHeight); // as columns have their own, also those that nothing stands in
+    rows.setRowHeight(1, std::max(m_lastRow, 0) + 1, m_source.defaultRowHeight);
     if (m_source.hidesEmptyRows)
         rows.setHidden(1, lastRow, true);
     // Rows that are alike are set at once.
