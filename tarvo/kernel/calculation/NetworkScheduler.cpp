@@ -366,6 +366,23 @@ bool NetworkScheduler::meetsConstraint(int task)
     return true;
 }
 
+/// Material, and whoever accompanies a task of fixed duration, moves nothing: it may be elsewhere all the time.
+void NetworkScheduler::warnOfMissing(int task)
+{
+    const NetworkTask &entry = m_network.tasks.at(task);
+    const Placement &placement = m_states.at(task).placement;
+    if (!placement.isFinished || placement.start == placement.end)
+        return;
+    QStringList names;
+    for (const NetworkRequest &request : entry.others) {
+        const auto isThere = [&request](const Placement::Booking &booking) { return booking.resource == request.resource; };
+        if (std::none_of(placement.bookings.cbegin(), placement.bookings.cend(), isThere))
+            names << m_network.resource(request.resource)->name();
+    }
+    if (!names.isEmpty())
+        warn(task, i18n("Not free for \"%1\": %2", entry.task->name(), names.join(QStringLiteral(", "))));
+}
+
 void NetworkScheduler::checkTask(int task)
 {
     const NetworkTask &entry = m_network.tasks.at(task);
@@ -383,6 +400,7 @@ void NetworkScheduler::checkTask(int task)
         m_manager.addLog({entry.task, nullptr, Schedule::Log::Type_Error,
                           i18n("There is not enough working time for \"%1\": %2", entry.task->name(), names.join(QStringLiteral(", "))), 1});
     }
+    warnOfMissing(task);
     if (!meetsConstraint(task)) {
         state.errors |= NodeSchedule::ConstraintNotMet;
         warn(task, i18n("The time constraint could not be met: %1", entry.task->name()));

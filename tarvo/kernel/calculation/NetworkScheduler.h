@@ -44,6 +44,7 @@ private:
     bool placeOthers();
     bool placeLate();
     bool meetsConstraint(int task);
+    void warnOfMissing(int task);
     void checkTask(int task);
     void checkResults();
     void writeResults();

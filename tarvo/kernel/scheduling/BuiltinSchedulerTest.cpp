@@ -123,6 +123,8 @@ private Q_SLOTS:
         // clang-format off
         QTest::newRow("a machine that is gone") << dates << QByteArray("<resource id='r'/><resource id='m' available-until='2000-01-01T00:00:00Z'/>")
             << QByteArray("<request resource='r'><required resource='m'/></request>") << int(NodeSchedule::NotAvailable) << 1;
+        QTest::newRow("a machine beside the work that is gone") << dates << QByteArray("<resource id='m' available-until='2000-01-01T00:00:00Z'/>")
+            << QByteArray("<estimate type='duration' expected='8' unit='Hour'/><request resource='m'/>") << 0 << 1;
         // clang-format on
         QTest::newRow("more than there is time for") << dates << person << QByteArray("<estimate expected='1e300' unit='Year'/><request resource='r'/>") << int(NodeSchedule::NotAvailable) << 1;
     }
