@@ -7,6 +7,7 @@
 #include "Project.h"
 #include "Relation.h"
 #include "Resource.h"
+#include "ScheduleEditor.h"
 #include "ScheduleManager.h"
 #include "Task.h"
 #include "TaskCommands.h"
@@ -17,6 +18,7 @@
 #include "mndview.h"
 #include "mndviewlist.h"
 
+#include <QAction>
 #include <QLineEdit>
 #include <QPushButton>
 #include <QTest>
@@ -71,6 +73,7 @@ private Q_SLOTS:
     void goesOnFromTheTaskAdded();
     void takesTheFileToInsertByReturn();
     void deletesTasksInOneStep();
+    void keepsMovedSchedulesInSight();
     void showsSchedules();
     void keepsBaselines();
     void closesWhileCalculating();
@@ -177,6 +180,25 @@ void MainViewTest::deletesTasksInOneStep()
     window.view->slotDeleteTask(QList<Node *>{dig, paint});
     QCOMPARE(m_told.count(), 1);
     QCOMPARE(window.project().allNodes().count(), 3);
+}
+
+void MainViewTest::keepsMovedSchedulesInSight()
+{
+    Window window;
+    window.view->show();
+    QTRY_VERIFY(window.view->hasViews());
+    auto *list = window.view->findChild<ViewListWidget *>();
+    list->setCurrentItem(list->findItem("ScheduleHandlerView"));
+    window.addSchedule();
+    window.addSchedule(); // which is selected
+    const auto *editor = window.view->findChild<ScheduleEditor *>();
+    const auto actions = editor->actionList("view_actions");
+    for (QAction *action : actions) {
+        if (action->text() == "Move Below Previous")
+            action->trigger();
+    }
+    QCOMPARE(window.project().scheduleManagers().count(), 1);
+    QVERIFY(editor->tree()->isExpanded(editor->tree()->model()->index(0, 0)));
 }
 
 void MainViewTest::showsSchedules()

@@ -37,11 +37,11 @@ ScheduleEditor::ScheduleEditor(VyPart *part, VyDocument *document, QWidget *pare
     m_add = addViewAction(i18n("Add Schedule"), QStringLiteral("view-time-schedule-insert"), [this] { Q_EMIT addScheduleManager(project()); });
     m_delete = addViewAction(i18n("Delete Schedule"), QStringLiteral("edit-delete"), [this] { Q_EMIT deleteScheduleManager(project(), selectedManager()); });
     m_moveIn = addViewAction(i18n("Move Below Previous"), QStringLiteral("format-indent-more"), [this] {
-        Q_EMIT moveScheduleManager(selectedManager(), previous(*selectedManager()), -1);
+        moveManager(selectedManager(), previous(*selectedManager()), -1);
     });
     m_moveOut = addViewAction(i18n("Move Out"), QStringLiteral("format-indent-less"), [this] {
         ScheduleManager *const parent = selectedManager()->parentManager();
-        Q_EMIT moveScheduleManager(selectedManager(), parent->parentManager(), placeOf(*parent) + 1);
+        moveManager(selectedManager(), parent->parentManager(), placeOf(*parent) + 1);
     });
     m_calculate = addViewAction(i18n("Calculate"), QStringLiteral("view-time-schedule-calculus"), [this] { calculateOrStop(); });
     m_baseline = addViewAction(i18n("Baseline"), QStringLiteral("view-time-schedule-baselined-add"), [this] { Q_EMIT baselineSchedule(project(), selectedManager()); });
@@ -77,6 +77,12 @@ void ScheduleEditor::updateActions()
     m_calculate->setIcon(QIcon::fromTheme(runs ? QStringLiteral("process-stop") : QStringLiteral("view-time-schedule-calculus")));
     m_calculate->setEnabled(canWrite && manager && !manager->baselined() && manager->calculationResult() != ScheduleManager::Result_StopAsked);
     Q_EMIT scheduleSelected(const_cast<ScheduleManager *>(manager));
+}
+
+void ScheduleEditor::moveManager(ScheduleManager *manager, ScheduleManager *parent, int place)
+{
+    Q_EMIT moveScheduleManager(manager, parent, place);
+    select(m_schedules.index(manager)); // also below one that was closed
 }
 
 void ScheduleEditor::calculateOrStop()

@@ -28,6 +28,7 @@ protected:
     void updateActions() override;
 
 private:
+    void moveManager(ScheduleManager *manager, ScheduleManager *parent, int place);
     void calculateOrStop();
 
     ScheduleItemModel m_schedules;
