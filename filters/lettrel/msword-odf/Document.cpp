@@ -126,7 +126,8 @@ void Document::configureNotes()
         for (const QByteArray &styleName : {symbol, anchor}) {
             VyGenStyle style(VyGenStyle::TextStyle, "text");
             style.addAttribute("style:display-name", QString::fromLatin1(styleName).replace(QLatin1String("_20_"), QLatin1String(" ")));
-            style.addProperty("style:text-position", "super 58%");
+            if (styleName == anchor || m_text->isNoteNumberRaised(isEndnote))
+                style.addProperty("style:text-position", "super 58%");
             m_output.styles.insert(style, QString::fromLatin1(styleName), VyGenStyles::KeepName);
         }
         MarkupBuffer markup;

@@ -25,6 +25,7 @@ private Q_SLOTS:
     void body();
     void pageBreakBeforeTable();
     void textUpwards();
+    void numbersOfNotes();
     void borderAroundHeader();
     void textInDates();
     void contentsKnowTheirStyles();
@@ -237,6 +238,18 @@ void DocumentTest::textUpwards()
     converted([cell](ScriptedParser &p) { p.row({0, 100}, {"a"}, {cell}); p.text().tableEndFound(); }, styles);
     QVERIFY(styles.style("cell1"));
     QCOMPARE(styles.style("cell1")->property("style:writing-mode"), QString("bt-lr"));
+}
+
+void DocumentTest::numbersOfNotes()
+{
+    for (const int raised : {0, 1}) {
+        Word97::CHP number;
+        number.iss = quint8(raised);
+        VyGenStyles styles;
+        converted([number](ScriptedParser &p) { p.start(); p.note([number](ScriptedParser &p) { p.text().footnoteAutoNumber(WordBin::P<Word97::CHP>::create(number)); p.paragraph("n"); }); p.end(); }, styles);
+        QCOMPARE(styles.style("Footnote_20_Symbol")->property("style:text-position"), QString(raised ? "super 58%" : ""));
+        QCOMPARE(styles.style("Endnote_20_Symbol")->property("style:text-position"), QString("super 58%"));
+    }
 }
 
 void DocumentTest::borderAroundHeader()

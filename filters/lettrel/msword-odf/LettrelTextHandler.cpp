@@ -532,6 +532,7 @@ void LettrelTextHandler::footnoteFound(FootnoteData data, UString characters, P<
     target.startElement("text:note-body");
     {
         const NestedText nested(*this, target, NestedText::Note);
+        m_noteType = data.type;
         if (!data.autoNumbered)
             text().noteMark = characters;
         note();
@@ -539,6 +540,13 @@ void LettrelTextHandler::footnoteFound(FootnoteData data, UString characters, P<
     target.endElement();
     target.endElement();
     text().paragraph->addMarkup(markup.text());
+}
+
+void LettrelTextHandler::footnoteAutoNumber(P<CHP> properties)
+{
+    constexpr int superscript = 1;
+    if (std::optional<bool> &isRaised = m_isNoteNumberRaised[m_noteType == endnote]; !isRaised)
+        isRaised = properties->iss == superscript || properties->hpsPos > 0;
 }
 
 void LettrelTextHandler::annotationFound(const AnnotationData &data, const AnnotationFunctor &annotation)

@@ -4,6 +4,7 @@
 #include "ListWriter.h"
 
 #include <memory>
+#include <optional>
 #include <Parser.h>
 #include <vector>
 
@@ -54,6 +55,8 @@ public:
     int lineWidth() const; ///< Of the present column or cell, in twips.
     /// Lets a paragraph or table of the body begin a page, where one is due.
     void startPage(VyGenStyle &style);
+    /// ODF has one look for the numbers in front of all notes: that of the first one.
+    bool isNoteNumberRaised(bool ofEndnotes) const { return m_isNoteNumberRaised[ofEndnotes].value_or(true); }
     /// Closes what is open in the present text.
     void finishText();
 
@@ -67,6 +70,7 @@ public:
     void runOfText(const WordBin::UString &text, WordBin::P<WordBin::Word97::CHP> properties) override;
     void footnoteFound(WordBin::FootnoteData data, WordBin::UString characters, WordBin::P<WordBin::Word97::SEP> section,
                        WordBin::P<WordBin::Word97::CHP> properties, const WordBin::FootnoteFunctor &note) override;
+    void footnoteAutoNumber(WordBin::P<WordBin::Word97::CHP> properties) override;
     void annotationFound(const WordBin::AnnotationData &data, const WordBin::AnnotationFunctor &annotation) override;
     void annotationRangeEnd(int number) override;
     void fieldStart(const WordBin::Word97::FLD *field, WordBin::P<WordBin::Word97::CHP> properties) override;
@@ -115,6 +119,8 @@ private:
     int m_contentsNumber = 0;
     int m_footnoteNumber = 0;
     int m_endnoteNumber = 0;
+    int m_noteType = 0; // of the last one
+    std::optional<bool> m_isNoteNumberRaised[2]; // in front of the first footnote and endnote
     bool m_hasPageBreak = false; // due before the next paragraph of the body
     bool m_hasColumns = false;
 };
