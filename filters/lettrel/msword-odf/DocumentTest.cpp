@@ -163,6 +163,12 @@ void DocumentTest::body_data()
         [](P &p) { p.start(); p.note([](P &p) { p.paragraph("* n*"); }, "*"); p.end(); },
         "<text:p><text:note text:note-class=\"footnote\"><text:note-citation text:label=\"*\">*</text:note-citation><text:note-body>"
         "<text:p><text:s/>n*</text:p></text:note-body></text:note></text:p>");
+    PAP hanging;
+    hanging.dxaLeft1 = -100;
+    row("indented notes keep their distance from the mark themselves",
+        [hanging](P &p) { p.start(); p.note([hanging](P &p) { p.start(hanging); p.write("*"); p.write("\tn\tm"); p.end(); p.paragraph("\to", hanging); }, "*"); p.end(); },
+        "<text:p><text:note text:note-class=\"footnote\"><text:note-citation text:label=\"*\">*</text:note-citation><text:note-body>"
+        "<text:p>n<text:tab/>m</text:p><text:p><text:tab/>o</text:p></text:note-body></text:note></text:p>");
     row("a comment in a note isn't part of the note",
         [](P &p) {
             p.start();

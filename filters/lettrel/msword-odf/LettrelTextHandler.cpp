@@ -23,6 +23,7 @@ namespace
 constexpr int columnBreak = 1; // a section that begins in the next column
 constexpr int outlineList = 1, noNumber = 255;
 constexpr int endnote = 1;
+constexpr QChar tab('\t');
 constexpr int lineLength = 80;
 
 QString annotationName(int number)
@@ -384,7 +385,10 @@ void LettrelTextHandler::runOfText(const UString &run, P<CHP> properties)
     if (properties->deleted.isMade && !text().fields.empty()) // there is no place for a change inside a field
         return;
     if (const QString mark = std::exchange(text().noteMark, QString()); !mark.isEmpty() && run.startsWith(mark)) {
-        runOfText(run.mid(mark.size()), properties);
+        if (mark != tab)
+            text().noteMark = gapBehindNoteNumber();
+        if (run.size() > mark.size())
+            runOfText(run.mid(mark.size()), properties);
         return;
     }
     for (auto field = text().fields.rbegin(); field != text().fields.rend(); ++field) {
@@ -547,6 +551,13 @@ void LettrelTextHandler::footnoteAutoNumber(P<CHP> properties)
     constexpr int superscript = 1;
     if (std::optional<bool> &isRaised = m_isNoteNumberRaised[m_noteType == endnote]; !isRaised)
         isRaised = properties->iss == superscript || properties->hpsPos > 0;
+    text().noteMark = gapBehindNoteNumber();
+}
+
+/// Readers themselves keep the text from the number where its lines are indented: another tab would move it on.
+QString LettrelTextHandler::gapBehindNoteNumber() const
+{
+    return text().properties && text().properties->pap().dxaLeft1 < 0 ? QString(tab) : QString();
 }
 
 void LettrelTextHandler::annotationFound(const AnnotationData &data, const AnnotationFunctor &annotation)

@@ -108,6 +108,7 @@ private:
     void openColumns(const WordBin::Word97::SEP &section);
     void numberLines(int interval);
     QString noteCitation(int type);
+    QString gapBehindNoteNumber() const;
 
     Document &m_document;
     ListWriter m_lists;
