@@ -266,6 +266,14 @@ Status DocxXmlDocumentReader::readNoteReference(const char *element, const char 
     return endOfLeaf(element);
 }
 
+/// The text of a note repeats a typed mark, which readers put in front of it themselves.
+static QString withoutMark(QString body, const QString &mark)
+{
+    if (!mark.isEmpty())
+        body.replace(QRegularExpression("^((?:<[^>]*>)*)" + QRegularExpression::escape(mark.toHtmlEscaped())), QStringLiteral("\\1"));
+    return body;
+}
+
 void DocxXmlDocumentReader::writeNote(const QString &mark)
 {
     const Note note = std::exchange(m_note, Note());
@@ -289,7 +297,7 @@ void DocxXmlDocumentReader::writeNote(const QString &mark)
     m_bodyWriter->addTextNode(citation);
     m_bodyWriter->endElement();
     m_bodyWriter->startElement("text:note-body");
-    m_bodyWriter->addCompleteElement(note.body);
+    m_bodyWriter->addCompleteElement(withoutMark(note.body, mark));
     m_bodyWriter->endElement();
     m_bodyWriter->endElement();
 }

@@ -125,12 +125,12 @@ void DocxTextTest::notesAndComments()
 void DocxTextTest::noteMarks()
 {
     Document document;
-    const QByteArray none = "<w:endnote w:id=\"2\"><w:p/></w:endnote><w:endnote w:id=\"3\"><w:p/></w:endnote>";
-    document.parts["endnotes.xml"] = element("w:endnotes", none);
+    const QByteArray notes = "<w:endnote w:id=\"2\"><w:p>" + run("*") + run("*b") + "</w:p></w:endnote><w:endnote w:id=\"3\"><w:p/></w:endnote>";
+    document.parts["endnotes.xml"] = element("w:endnotes", notes);
     document.body = "<w:p><w:r><w:endnoteReference w:id=\"2\" w:customMarkFollows=\"1\"/><w:t>*</w:t></w:r>" + run("a")
         + "<w:r><w:endnoteReference w:id=\"3\"/></w:r></w:p>";
     const Result result = convert(document);
-    QCOMPARE(result.text(), "{note:{note-body:|}}a{note:{note-body:|}}|");
+    QCOMPARE(result.text(), "{note:{note-body:*b|}}a{note:{note-body:|}}|");
     const QList<QDomElement> marks = result.all("text:note-citation");
     QCOMPARE(marks[0].attribute("text:label") + marks[0].text() + ' ' + marks[1].text(), "** 1");
     const QDomNodeList configurations = result.styles.elementsByTagName("text:notes-configuration");
