@@ -91,8 +91,8 @@ void addNamedFormulas(Map &map, const Brantel::Workbook &workbook)
     map.namedAreaManager()->loadOdf(body.finish().documentElement());
 }
 
-/// The engine has no panes, but keeps the settings that other programs have for them.
-void keepFrozenPanes(DocBase &document, const Brantel::Workbook &workbook)
+/// The engine has neither panes nor a zoom of each sheet, but keeps the settings that other programs have for them.
+void keepViews(DocBase &document, const Brantel::Workbook &workbook)
 {
     MemoryXml settings("office:document-settings");
     VyXmlWriter &xml = settings.writer();
@@ -114,12 +114,14 @@ void keepFrozenPanes(DocBase &document, const Brantel::Workbook &workbook)
     start("config:config-item-map-named", "Tables");
     for (const auto &sheet : workbook.sheets) {
         const QPoint count = sheet->frozenCells, first = sheet->firstVisibleCell, moving = sheet->firstMovingCell;
-        if (count.isNull())
+        if (count.isNull() && first.isNull() && sheet->zoom == 100)
             continue;
         constexpr int none = 0, frozen = 2, bottomLeft = 2, bottomRight = 3;
         const bool hasColumns = count.x() > 0, hasRows = count.y() > 0;
         const QPoint split = first + count;
         start("config:config-item-map-entry", sheet->name);
+        addItem("ZoomType", "short", 0); // as the value says
+        addItem("ZoomValue", "int", sheet->zoom);
         addItem("HorizontalSplitMode", "short", hasColumns ? frozen : none);
         addItem("VerticalSplitMode", "short", hasRows ? frozen : none);
         addItem("HorizontalSplitPosition", "int", hasColumns ? split.x() : 0);
@@ -217,7 +219,7 @@ VyFilter::ConversionStatus ExcelImport::convert(const QByteArray &from, const QB
         sheets.append(map.addNewSheet(sheet->name));
     addNamedAreas(map, workbook);
     addNamedFormulas(map, workbook);
-    keepFrozenPanes(*document, workbook);
+    keepViews(*document, workbook);
 
     StyleConverter styles(workbook, map);
     for (int i = 0; i < sheets.size(); ++i) {

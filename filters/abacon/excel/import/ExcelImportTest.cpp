@@ -159,7 +159,7 @@ private Q_SLOTS:
     void autoFilter();
     void validation();
     void page();
-    void frozenPanes();
+    void views();
     void windowBeginsWhereItDid();
     void chartSheet();
     void chartInGroup();
@@ -629,17 +629,18 @@ void ExcelImportTest::page()
     QVERIFY(styleOf("Page ").contains("fo:font-size=\"10pt\"")); // of font 0
 }
 
-void ExcelImportTest::frozenPanes()
+void ExcelImportTest::views()
 {
     // The second row stays in place, the window begins there and with the fourth column, and shows row 51 below it.
     const QByteArray window = record(0x023E, Bytes().u16(0x06BE).u16(1).u16(3) + QByteArray(12, 0));
-    Import import(sheetFile(number(0, 0, 1) + window + record(0x0041, Bytes().u16(0).u16(1).u16(50).u16(64).u16(2))));
+    const QByteArray zoom = record(0x00A0, Bytes().u16(3).u16(4));
+    Import import(sheetFile(number(0, 0, 1) + window + zoom + record(0x0041, Bytes().u16(0).u16(1).u16(50).u16(64).u16(2))));
     const OdfTestDocument saved;
     QVERIFY(import.document.saveNativeFormat(saved.path("saved.ods")));
     const QByteArray settings = saved.read(saved.path("saved.ods"), "settings.xml");
     for (const char *item : {"HorizontalSplitMode\" config:type=\"short\">0<", "VerticalSplitMode\" config:type=\"short\">2<",
                              "VerticalSplitPosition\" config:type=\"int\">2<", "PositionLeft\" config:type=\"int\">3<",
-                             "PositionTop\" config:type=\"int\">1<", "PositionBottom\" config:type=\"int\">50<"})
+                             "PositionTop\" config:type=\"int\">1<", "ZoomValue\" config:type=\"int\">75<", "PositionBottom\" config:type=\"int\">50<"})
         QVERIFY2(settings.contains(item), item);
 }
 

@@ -162,6 +162,10 @@ void WorksheetHandler::handleRecord(const Record &record)
         return;
     case Records::Window2::type:
         return handleWindow(record);
+    case Records::Zoom::type:
+        if (const Records::Zoom zoom(record); zoom.numerator > 0 && zoom.denominator > 0)
+            m_sheet.zoom = int(std::clamp(100 * zoom.numerator / zoom.denominator, 10u, 400u));
+        return;
     case Records::Pane::type:
         if (const Records::Pane pane(record); m_isFrozen && pane.isValid()) {
             m_sheet.frozenCells = QPoint(pane.columns, pane.rows);
