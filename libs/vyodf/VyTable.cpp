@@ -2,6 +2,7 @@
 #include "VyTable.h"
 
 #include "VyCellChild.h"
+#include "VyGenStyles.h"
 #include "VyXmlWriter.h"
 
 #include <algorithm>
@@ -22,12 +23,14 @@ void addRepeat(VyXmlWriter &writer, const char *attribute, int count)
         writer.addAttribute(attribute, count);
 }
 
-void writeEmptyCells(VyXmlWriter &writer, bool areCovered, int count)
+void writeEmptyCells(VyXmlWriter &writer, VyGenStyles &styles, const VyGenStyle &paragraph, bool areCovered, int count)
 {
     writer.startElement(areCovered ? "table:covered-table-cell" : "table:table-cell");
     addRepeat(writer, "table:number-columns-repeated", count);
     if (!areCovered) {
         writer.startElement("text:p");
+        if (!paragraph.isEmpty())
+            writer.addAttribute("text:style-name", styles.insert(paragraph));
         writer.endElement();
     }
     writer.endElement();
@@ -40,6 +43,7 @@ struct VyTable::CellWriter {
     VyGenStyles &styles;
     int rowCount;
     int columnCount;
+    const VyGenStyle &gapParagraph;
     std::vector<Span> spans = {}; // of the rows so far, by column
 
     void writeRow(int row, const std::map<int, VyCell> &cells);
@@ -68,7 +72,7 @@ void VyTable::CellWriter::writeRow(int row, const std::map<int, VyCell> &cells)
 
         if (cell == cells.end() || cell->first != column) {
             const int next = cell == cells.end() ? end : std::min(end, cell->first);
-            writeEmptyCells(writer, isCovered, next - column);
+            writeEmptyCells(writer, styles, gapParagraph, isCovered, next - column);
             column = next;
             continue;
         }
@@ -195,7 +199,7 @@ void VyTable::saveRows(VyXmlWriter &writer, VyGenStyles &styles) const
     static const std::map<int, VyCell> noCells;
     const int rowCount = std::max(1, m_rowCount);
     const int headerRowCount = std::min(m_headerRowCount, rowCount);
-    CellWriter cellWriter{writer, styles, rowCount, std::max(1, m_columnCount)};
+    CellWriter cellWriter{writer, styles, rowCount, std::max(1, m_columnCount), m_gapParagraph};
     for (int row = 0; row < rowCount;) {
         if (row == 0 && headerRowCount > 0)
             writer.startElement("table:table-header-rows");

@@ -3,6 +3,7 @@
 
 #include "VyCell.h"
 #include "VyColumn.h"
+#include "VyGenStyle.h"
 #include "VyRow.h"
 #include "VyTblStyle.h"
 #include "vyodf_export.h"
@@ -40,6 +41,9 @@ public:
     QSharedPointer<VyTblStyle> tableStyle() const { return m_style; }
     void setTableStyle(const QSharedPointer<VyTblStyle> &style) { m_style = style; }
 
+    /// The look of the empty paragraph in cells that nobody touched.
+    void setGapParagraph(const VyGenStyle &style) { m_gapParagraph = style; }
+
     void saveOdf(VyXmlWriter &writer, VyGenStyles &styles);
 
 private:
@@ -51,6 +55,7 @@ private:
 
     QString m_name;
     QSharedPointer<VyTblStyle> m_style;
+    VyGenStyle m_gapParagraph;
     std::map<int, VyRow> m_rows;
     std::map<int, VyColumn> m_columns;
     std::map<int, std::map<int, VyCell>> m_cells; // by row, then column

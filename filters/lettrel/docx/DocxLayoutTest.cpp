@@ -321,6 +321,8 @@ void DocxLayoutTest::mergedCells()
     const QList<QDomElement> cells = result.all("table:table-cell");
     QCOMPARE(cells[0].attribute("table:number-rows-spanned"), "3");
     QCOMPARE(cells[1].attribute("table:number-columns-spanned"), "2");
+    const QDomElement gap = cells[cells.size() - 2].firstChildElement();
+    QCOMPARE(gap.text() + result.property(gap, "fo:margin-bottom"), "0pt"); // else it would make its row higher
 }
 
 void DocxLayoutTest::nestedTables()

@@ -72,6 +72,7 @@ Status DocxXmlDocumentReader::read_tbl()
     if (isInFlow && !isFloating)
         m_tableFormat->setBreakBefore(std::exchange(m_pendingBreak, QString()));
     table.table.setTableStyle(m_tableFormat);
+    table.table.setGapParagraph(flatParagraph());
     table.table.setHeaderRowCount(table.headerRows < table.row ? table.headerRows : 0);
     applyTableStyle();
 
@@ -92,6 +93,18 @@ Status DocxXmlDocumentReader::read_tbl()
         m_firstStyleOfSection = m_tableFormat->name();
     }
     return status;
+}
+
+/// Rows that are shorter than others are not made higher by what fills them up.
+VyGenStyle DocxXmlDocumentReader::flatParagraph() const
+{
+    VyGenStyle style = automaticStyle(VyGenStyle::ParagraphAutoStyle, "paragraph");
+    for (const char *margin : {"fo:margin-top", "fo:margin-bottom"})
+        style.addPropertyPt(margin, 0, VyGenStyle::ParagraphType);
+    style.addProperty("fo:line-height", "100%", VyGenStyle::ParagraphType);
+    for (const char *size : {"fo:font-size", "style:font-size-asian", "style:font-size-complex"})
+        style.addPropertyPt(size, 1, VyGenStyle::TextType);
+    return style;
 }
 
 /// Some programs write no widths of columns, or the same tiny one for each, and leave it to the cells.

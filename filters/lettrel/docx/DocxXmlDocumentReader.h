@@ -266,6 +266,7 @@ protected:
     Status readMargins(const char *element);
     void setTableStyle(const QString &name);
     qreal overhang() const; ///< How far a table reaches into the margin, in points.
+    VyGenStyle flatParagraph() const;
     void replaceEmptyGrid();
     void addUsualMargins();
     void applyTableStyle();
