@@ -44,16 +44,26 @@ QString clip(const ShapeStyle &shape, const QSizeF &size)
     return QStringLiteral("rect(%1, %2, %3, %4)").arg(formatPt(top), formatPt(right), formatPt(bottom), formatPt(left));
 }
 
-/// How a box is turned whose text runs up or down, by degrees.
+/// How text is turned that runs up or down, by degrees.
+int textTurn(const ShapeStyle &shape)
+{
+    constexpr int turns[] = {0, 90, -90, 90, 0, 90};
+    const quint32 flow = shape.txflTextFlow();
+    return flow < std::size(turns) ? turns[flow] : 0;
+}
+
+/// The box turns with its text.
 int textTurn(const OfficeArtSpContainer &o)
 {
     const int type = o.shapeProp.rh.recInstance;
-    if (!o.clientTextbox || (type != TextBox && type != Rectangle))
-        return 0;
-    constexpr int turns[] = {0, 90, -90, 90, 0, 90};
-    const quint32 flow = ownStyle(o).txflTextFlow();
-    return flow < std::size(turns) ? turns[flow] : 0;
+    return o.clientTextbox && (type == TextBox || type == Rectangle) ? textTurn(ownStyle(o)) : 0;
 }
+}
+
+const char *writingModeOfTurned(const ShapeStyle &shape)
+{
+    const int turn = (rotationDegrees(toDouble(shape.rotation())) + textTurn(shape) + 360) % 360;
+    return turn == 90 ? "tb-rl" : (turn == 270 ? "bt-lr" : nullptr);
 }
 
 ODrawToOdf::ODrawToOdf(Client *client)
@@ -107,8 +117,15 @@ QRectF ODrawToOdf::shapeRect(const OfficeArtSpContainer &o)
     return QRectF(0, 0, 0, 0);
 }
 
+bool ODrawToOdf::isUprightThoughTurned(const OfficeArtSpContainer &o) const
+{
+    return o.shapeProp.rh.recInstance == TextBox && m_client->framesTurnText() && writingModeOfTurned(ownStyle(o));
+}
+
 Placement ODrawToOdf::placementOf(const OfficeArtSpContainer &o, const Writer &out)
 {
+    if (isUprightThoughTurned(o))
+        return out.place(shapeRect(o), 0, false, false);
     Placement place = out.place(shapeRect(o), toDouble(ownStyle(o).rotation()), o.shapeProp.fFlipH, o.shapeProp.fFlipV);
     if (const int turn = textTurn(o)) {
         place.frame = rotatedFrameRect(turn, place.frame);
@@ -178,7 +195,7 @@ void ODrawToOdf::processText(const OfficeArtSpContainer &o, Writer &out)
 void ODrawToOdf::convertTextBox(const OfficeArtSpContainer &o, Writer &out)
 {
     constexpr quint32 doNotWrap = 2;
-    const bool fitsHeight = ownStyle(o).fFitShapeToText(), isFree = fitsHeight && m_client->sizesByText();
+    const bool fitsHeight = ownStyle(o).fFitShapeToText() && !isUprightThoughTurned(o), isFree = fitsHeight && m_client->sizesByText();
     const bool fitsWidth = isFree && ownStyle(o).wrapText() == doNotWrap;
     const Placement place = placementOf(o, out);
     VyXmlWriter &xml = *out.xmlOut;

@@ -66,6 +66,8 @@ public:
 
         /// Whether a text box that fits its text may do without a size, as the frames of text documents can.
         virtual bool sizesByText() { return false; }
+        /// Whether a text box that is turned by a quarter may stand upright, with lines that run up or down.
+        virtual bool framesTurnText() { return false; }
 
         virtual QColor colorFromRef(const MSO::OfficeArtCOLORREF &color) = 0;
         virtual QString formatLength(double length) = 0;
@@ -108,6 +110,7 @@ private:
     void writeLine(const QLineF &line, Writer &out);
     bool hasText(const MSO::OfficeArtSpContainer &o);
     Placement placementOf(const MSO::OfficeArtSpContainer &o, const Writer &out);
+    bool isUprightThoughTurned(const MSO::OfficeArtSpContainer &o) const;
 
     // The parts of a graphic style
     void addFill(VyGenStyle &style, const ShapeStyle &shape, VyGenStyles &styles);
@@ -130,3 +133,5 @@ const char *horizontalPosName(quint32 posH);
 const char *horizontalRelName(quint32 posRelH);
 const char *verticalPosName(quint32 posV);
 const char *verticalRelName(quint32 posRelV);
+/// How lines run in a box that is turned by a quarter, alone or with its text; null for all others.
+const char *writingModeOfTurned(const ShapeStyle &shape);

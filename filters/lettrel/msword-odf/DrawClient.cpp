@@ -95,15 +95,15 @@ bool DrawClient::rectangleIsTextBox(const MSO::OfficeArtClientData &)
 
 VyGenStyle DrawClient::newGraphicStyle(const MSO::OfficeArtClientTextBox *, const MSO::OfficeArtClientData *, const ShapeStyle &shape, Writer &out)
 {
-    constexpr int horizontal = 0, horizontalAsian = 4;
-    const bool isTurned = shape.txflTextFlow() != horizontal && shape.txflTextFlow() != horizontalAsian; // as no frame can be
-    const bool isTextFrame = shapeType == ShapeType::TextBox && !m_drawing.isInGroup && !isTurned;
+    const bool isTextFrame = shapeType == ShapeType::TextBox && !m_drawing.isInGroup;
     const bool isPicture = shapeType == ShapeType::PictureFrame && !m_drawing.isInGroup; // without that parent it is a drawing to readers
     QString parent = QString::fromLatin1(isTextFrame ? frameStyle : "");
     if (isPicture)
         parent = out.stylesOut->insert(VyGenStyle(VyGenStyle::GraphicStyle, "graphic"), QStringLiteral("Graphics"), VyGenStyles::KeepName);
     VyGenStyle style(VyGenStyle::GraphicAutoStyle, "graphic", parent);
     style.setAutoStyleInStylesDotXml(out.toStylesXml);
+    if (const char *mode = isTextFrame ? writingModeOfTurned(shape) : nullptr)
+        style.addProperty("style:writing-mode", mode, graphic);
     if (shapeType == ShapeType::TextBox) {
         // The frames of text documents have borders where drawings have lines.
         constexpr double emuPerPoint = 12700;
@@ -190,6 +190,12 @@ void DrawClient::insertGraphicStyle(const MSO::OfficeArtClientTextBox *, const M
         return;
     out.xmlOut->addAttribute("text:anchor-type", m_drawing.floating ? "char" : "as-char");
     out.xmlOut->addAttribute("draw:z-index", m_drawing.zIndex);
+}
+
+/// Only frames can hold fields, notes and tables.
+bool DrawClient::framesTurnText()
+{
+    return !m_drawing.isInGroup;
 }
 
 bool DrawClient::sizesByText()

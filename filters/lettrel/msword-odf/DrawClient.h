@@ -36,6 +36,7 @@ public:
     VyGenStyle newGraphicStyle(const MSO::OfficeArtClientTextBox *textBox, const MSO::OfficeArtClientData *data, const ShapeStyle &shape, Writer &out) override;
     void insertGraphicStyle(const MSO::OfficeArtClientTextBox *textBox, const MSO::OfficeArtClientData *data, VyGenStyle &style, Writer &out) override;
     bool sizesByText() override;
+    bool framesTurnText() override;
     QColor colorFromRef(const MSO::OfficeArtCOLORREF &color) override;
     QString formatLength(double length) override;
     const MSO::OfficeArtDggContainer *drawingGroupOf() override;

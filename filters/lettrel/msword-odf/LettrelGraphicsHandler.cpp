@@ -84,10 +84,11 @@ LettrelGraphicsHandler::Relations relationsOf(const MSO::OfficeArtSpContainer &s
     return {horizontal ? int(horizontal->posRelH) : -1, vertical ? int(vertical->posRelV) : -1};
 }
 
-bool isUprightRectangle(const MSO::OfficeArtSpContainer &shape)
+bool canBeFrame(const MSO::OfficeArtSpContainer &shape)
 {
     const ShapeStyle style(nullptr, nullptr, &shape);
-    return shape.shapeProp.rh.recInstance == ShapeType::Rectangle && rotationDegrees(toDouble(style.rotation())) == 0 && style.txflTextFlow() == 0;
+    const bool isUpright = rotationDegrees(toDouble(style.rotation())) == 0 && style.txflTextFlow() == 0;
+    return shape.shapeProp.rh.recInstance == ShapeType::Rectangle && (isUpright || writingModeOfTurned(style));
 }
 
 /// Some programs name the text of a shape only among its properties.
@@ -396,7 +397,7 @@ void LettrelGraphicsHandler::writeShape(const MSO::OfficeArtSpContainer &shape, 
         return;
     }
     MSO::OfficeArtSpContainer withText = withTextBox(shape);
-    if (withText.clientTextbox && !drawing.isInGroup && isUprightRectangle(shape))
+    if (withText.clientTextbox && !drawing.isInGroup && canBeFrame(shape))
         withText.shapeProp.rh.recInstance = ShapeType::TextBox; // which can hold fields, notes, pictures and tables
     DrawClient client(*this, drawing);
     ODrawToOdf(&client).processDrawingObject(withText, out);

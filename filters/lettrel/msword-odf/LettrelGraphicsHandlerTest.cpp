@@ -77,6 +77,9 @@ void LettrelGraphicsHandlerTest::floating_data()
         << shape(shapeRecord(ellipse) + properties({firstText})) << "<draw:custom-shape [^>]*\"char\"[^>]*><text:p [^>]*>box</text:p>";
     QTest::newRow("a rectangle with text is a box")
         << shape(shapeRecord(1) + properties({firstText})) << "<draw:text-box><text:p [^>]*>box</text:p></draw:text-box></draw:frame>";
+    QTest::newRow("a box that is turned by a quarter stands upright, as frames with fields must")
+        << shape(shapeRecord(1) + properties({{0x0004, 270 << 16}, firstText}))
+        << "style:writing-mode=\"bt-lr\".*<draw:frame [^>]*svg:x=[^>]*><draw:text-box><text:p [^>]*>box</text:p>";
     QTest::newRow("a box that fits its text has no size of its own")
         << shape(shapeRecord(textBox) + properties({firstText, {0x0085, 2}, {0x00BF, 0x20002}}))
         << "<draw:frame [^>]*svg:y=\"[^\"]*\"><draw:text-box fo:min-height=\"0mm\" fo:min-width=\"0mm\">";
