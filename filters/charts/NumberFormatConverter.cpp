@@ -18,12 +18,15 @@ struct Digits {
     int integer = 0, decimals = 0, exponent = 0, numerator = 0, denominator = 0, fixedDenominator = 0;
     int optionalDecimals = 0; ///< shown when they are no zeros
     int thousands = 0; ///< how often the number is divided by 1000
+    int exponentInterval = 0; ///< As many places stand before the point, "##0.0E+0" has exponents of 3, 6, 9 …
     bool grouping = false, point = false, fraction = false, scientific = false;
 
     explicit Digits(const QString &run)
     {
         for (int i = 0; i < run.size(); ++i) {
             const QChar c = run[i];
+            if (!point && !scientific && (c == '#' || c == '0'))
+                ++exponentInterval;
             if (c == ',' && endsDigits(run, i))
                 ++thousands;
             else if (c == ',')
@@ -236,6 +239,8 @@ void SectionWriter::writeNumber(const Digits &digits, const QVector<QPair<int, Q
         m_writer.addAttribute("number:min-integer-digits", digits.integer);
         if (digits.exponent > 0)
             m_writer.addAttribute("number:min-exponent-digits", digits.exponent);
+        if (digits.exponent > 0 && digits.exponentInterval > 1)
+            m_writer.addAttribute("number:exponent-interval", digits.exponentInterval);
         if (digits.grouping)
             m_writer.addAttribute("number:grouping", "true");
         for (const auto &text : embedded) {

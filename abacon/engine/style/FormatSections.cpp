@@ -121,7 +121,7 @@ bool isPlain(const VyXmlElement &style)
         if (part.localName() == "text")
             result &= part.text().isEmpty() || (isMoney && isBehindPart && endsWithBlank) || (isPercentage && part.text() == "%");
         else if (part.localName() == "scientific-number")
-            result &= intOf(part, "min-exponent-digits", 2) == 2;
+            result &= intOf(part, "min-exponent-digits", 2) == 2 && intOf(part, "exponent-interval", 1) == 1;
         else if (part.localName() == "fill-character")
             result = false;
         else if (part.is(VyXmlNS::number, "number")) {
@@ -227,9 +227,22 @@ private:
         return number;
     }
 
+    /// "12.3E+3": exponents that are multiples of the interval.
+    QString withExponentsOf(int interval, double value, int decimals) const
+    {
+        int exponent = int(std::floor(std::log10(value) / interval)) * interval;
+        const double unit = std::pow(10, -std::max(decimals, 0));
+        if (std::round(value / std::pow(10, exponent) / unit) * unit >= std::pow(10, interval)) // 999.96 with one decimal
+            exponent += interval;
+        return plain(Value(value / std::pow(10, exponent)), Format::Number, decimals) + (exponent < 0 ? "E-" : "E+") + QString::number(std::abs(exponent));
+    }
+
     QString scientific(const VyXmlElement &part, double value) const
     {
-        QString text = plain(Value(std::abs(value)), Format::Scientific, intOf(part, "decimal-places", -1));
+        const int decimals = intOf(part, "decimal-places", -1), interval = qBound(1, intOf(part, "exponent-interval", 1), 9);
+        QString text = plain(Value(std::abs(value)), Format::Scientific, decimals);
+        if (interval > 1 && value != 0)
+            text = withExponentsOf(interval, std::abs(value), decimals);
         const int exponentAt = text.indexOf('E') + 2;
         const int digits = qBound(1, intOf(part, "min-exponent-digits", 2), 9);
         while (text.size() - exponentAt > digits && text.at(exponentAt) == '0')
