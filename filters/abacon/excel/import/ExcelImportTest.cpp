@@ -635,7 +635,7 @@ void ExcelImportTest::views()
 {
     // The second row stays in place, the window begins there and with the fourth column, and shows row 51 below it.
     const QByteArray window = record(0x023E, Bytes().u16(0x06BE).u16(1).u16(3) + QByteArray(12, 0));
-    const QByteArray zoom = record(0x00A0, Bytes().u16(3).u16(4));
+    const QByteArray zoom = record(0x00A0, Bytes().u16(3).u16(4)) + record(0x0862, Bytes(QByteArray(12, 0)).u32(20).u32(13));
     Import import(sheetFile(number(0, 0, 1) + window + zoom + record(0x0041, Bytes().u16(0).u16(1).u16(50).u16(64).u16(2))));
     const OdfTestDocument saved;
     QVERIFY(import.document.saveNativeFormat(saved.path("saved.ods")));
@@ -644,6 +644,7 @@ void ExcelImportTest::views()
                              "VerticalSplitPosition\" config:type=\"int\">2<", "PositionLeft\" config:type=\"int\">3<",
                              "PositionTop\" config:type=\"int\">1<", "ZoomValue\" config:type=\"int\">75<", "PositionBottom\" config:type=\"int\">50<"})
         QVERIFY2(settings.contains(item), item);
+    QVERIFY(saved.read(saved.path("saved.ods")).contains("tab-color=\"#ffff00\""));
 }
 
 void ExcelImportTest::windowBeginsWhereItDid()

@@ -99,6 +99,7 @@ RECORD(Window2, 0x023E, 6)
     bool showsPageBreaks = flag(0, 11);
     quint32 topRow = u16(2), leftColumn = u16(4);
 END
+RECORD(SheetExt, 0x0862, 20) quint32 tabColor = bits(16, 0, 7); END
 RECORD(Zoom, 0x00A0, 4) quint32 numerator = u16(0), denominator = u16(2); END
 RECORD(Pane, 0x0041, 8)
     quint32 columns = u16(0), rows = u16(2); // in the left and the upper pane, if these are frozen

@@ -162,6 +162,9 @@ void WorksheetHandler::handleRecord(const Record &record)
         return;
     case Records::Window2::type:
         return handleWindow(record);
+    case Records::SheetExt::type:
+        m_sheet.tabColor = m_workbook.color(int(Records::SheetExt(record).tabColor));
+        return;
     case Records::Zoom::type:
         if (const Records::Zoom zoom(record); zoom.numerator > 0 && zoom.denominator > 0)
             m_sheet.zoom = int(std::clamp(100 * zoom.numerator / zoom.denominator, 10u, 400u));
