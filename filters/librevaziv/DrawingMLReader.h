@@ -74,7 +74,7 @@ struct DrawingMLShape {
     QRect m_textArea; ///< Where a diagram puts it, from the shape's corner; null: where the outline has room for it.
     int m_textRot = 0; ///< Against the shape.
     QString m_bodyAnchor, m_bodyInsetTop, m_bodyInsetBottom, m_bodyInsetLeft, m_bodyInsetRight; ///< Empty: not given.
-    QString m_bodyWrap;
+    QString m_bodyWrap, m_bodyDirection;
     bool m_bodyAutoFit = false; ///< The shape grows with its text, or the text shrinks.
     bool m_bodyShapeFitsText = false; ///< The first of the two.
     qreal m_bodyFontScale = 1;
@@ -178,7 +178,9 @@ protected:
 
     /// Opens the element that the shape becomes, with style and position. The caller fills and ends it.
     void generateFrameSp();
-    void finishShapeStyle(); ///< With what the shape has without saying so, and the place of its text.
+    void finishShapeStyle(bool isFrame = false); ///< With what the shape has without saying so, and the place of its text.
+    int directionTurn() const; ///< Of text that runs up or down.
+    void layOnSide(); ///< Around the middle; twice: as before.
     void writeShape(Utils::XmlWriteBuffer &content); ///< The whole element.
     void writeFrameGeometry(int rotation); ///< Position and size, if they are known; for anything but a line.
 

@@ -26,6 +26,7 @@ private Q_SLOTS:
     void diagrams();
     void text();
     void fontsOfOtherScripts();
+    void textThatRunsUp();
     void hollowLetters();
     void datesAndTimes();
     void lists();
@@ -400,6 +401,19 @@ void DrawingMLReaderTest::fontsOfOtherScripts()
     QCOMPARE(result.property(span, "fo:font-family"), QString("A"));
     QCOMPARE(result.property(span, "style:font-family-asian"), QString("B"));
     QCOMPARE(result.property(span, "style:font-family-complex"), QString("C"));
+}
+
+/// Only with its frame can text be turned; a shape may turn its text alone.
+void DrawingMLReaderTest::textThatRunsUp()
+{
+    const auto text = [](const char *direction) { return QByteArray("<p:txBody><a:bodyPr lIns=\"360000\" vert=\"") + direction + "\"/><a:p><a:r><a:t>x</a:t></a:r></a:p></p:txBody>"; };
+    const QByteArray place = xfrm("0 0", "720000 360000");
+    const Result up = convert(shape("rect", place, text("vert270")), "p:sld"), level = convert(shape("rect", place, text("horz")), "p:sld");
+    const QDomElement turned = up.first("draw:frame"), usual = level.first("draw:frame");
+    QVERIFY(turned.attribute("draw:transform").startsWith("rotate(-4.71"));
+    QCOMPARE(turned.attribute("svg:width") + turned.attribute("svg:height"), usual.attribute("svg:height") + usual.attribute("svg:width"));
+    QCOMPARE(up.property(turned, "fo:padding-top"), level.property(usual, "fo:padding-left"));
+    QCOMPARE(convert(shape("ellipse", "", text("vert")), "p:sld").first("draw:enhanced-geometry").attribute("draw:text-rotate-angle"), QString("-90"));
 }
 
 void DrawingMLReaderTest::hollowLetters()

@@ -87,8 +87,8 @@ void DrawingMLReader::writeEnhancedGeometryElement()
         m_bodyWriter->addAttribute("draw:mirror-vertical", "true");
     if (m_flipH)
         m_bodyWriter->addAttribute("draw:mirror-horizontal", "true");
-    if (m_textRot != 0)
-        m_bodyWriter->addAttribute("draw:text-rotate-angle", QString::number(-m_textRot / qreal(degree)));
+    if (const int turn = m_textRot + directionTurn())
+        m_bodyWriter->addAttribute("draw:text-rotate-angle", QString::number(-turn / qreal(degree)));
     m_bodyWriter->addAttribute("draw:enhanced-path", path);
     if (!textAreas.isEmpty())
         m_bodyWriter->addAttribute("draw:text-areas", textAreas);

@@ -20,25 +20,40 @@ namespace
 constexpr double emuPerPathUnit = 360; // readers take it for hundredths of a millimetre
 }
 
-void DrawingMLReader::finishShapeStyle()
+int DrawingMLReader::directionTurn() const
+{
+    static const QStringList downwards{"vert", "eaVert", "mongolianVert"};
+    return m_bodyDirection == "vert270" ? 3 * quarterTurn : (downwards.contains(m_bodyDirection) ? quarterTurn : 0);
+}
+
+void DrawingMLReader::layOnSide()
+{
+    const int difference = (m_svgWidth - m_svgHeight) / 2;
+    m_svgX += difference;
+    m_svgY -= difference;
+    std::swap(m_svgWidth, m_svgHeight);
+}
+
+void DrawingMLReader::finishShapeStyle(bool isFrame)
 {
     inheritBodyProperties();
     applyBodyPropertiesDefaults();
     addMissingFillAndStroke();
     m_currentDrawStyle->addProperty("draw:textarea-vertical-align", m_bodyAnchor);
-    const auto addPadding = [this](const char *property, const QString &inset) {
-        m_currentDrawStyle->addProperty(property, emuToCmString(qMax(0, inset.toInt()))); // ODF has none below
-    };
-    addPadding("fo:padding-left", m_bodyInsetLeft);
-    addPadding("fo:padding-right", m_bodyInsetRight);
-    addPadding("fo:padding-top", m_bodyInsetTop);
-    addPadding("fo:padding-bottom", m_bodyInsetBottom);
+    constexpr const char *paddings[] = {"fo:padding-top", "fo:padding-right", "fo:padding-bottom", "fo:padding-left"};
+    const QString insets[] = {m_bodyInsetTop, m_bodyInsetRight, m_bodyInsetBottom, m_bodyInsetLeft};
+    const int sidesTurned = isFrame ? directionTurn() / quarterTurn : 0;
+    for (int side = 0; side < 4; ++side) {
+        const int inset = insets[(side + sidesTurned) % 4].toInt();
+        m_currentDrawStyle->addProperty(paddings[side], emuToCmString(qMax(0, inset))); // ODF has none below
+    }
 }
 
 void DrawingMLReader::generateFrameSp()
 {
-    finishShapeStyle();
-    const bool isCustomShape = hasConvertiblePresetGeometry(), isElbow = isLine() && !connectorType().isEmpty();
+    const bool isCustomShape = hasConvertiblePresetGeometry();
+    finishShapeStyle(!isCustomShape);
+    const bool isElbow = isLine() && !connectorType().isEmpty();
     m_bodyWriter->startElement(isCustomShape ? "draw:custom-shape" : (isElbow ? "draw:connector" : (isLine() ? "draw:line" : frameElement())));
     if (!m_shapeName.isEmpty())
         m_bodyWriter->addAttribute("draw:name", m_shapeName);
@@ -51,7 +66,13 @@ void DrawingMLReader::generateFrameSp()
         // Readers of ODF mirror the outline after they have turned it.
         writeFrameGeometry(m_flipH != m_flipV ? -m_rot : m_rot);
     } else {
-        writeFrameGeometry(m_flipV ? m_rot % fullTurn + halfTurn : m_rot); // the text stands on its head
+        // Only with its frame can text be turned.
+        const int turn = directionTurn();
+        if (turn != 0)
+            layOnSide();
+        writeFrameGeometry(m_rot % fullTurn + turn + (m_flipV ? halfTurn : 0)); // mirrored text stands on its head
+        if (turn != 0)
+            layOnSide();
     }
 }
 

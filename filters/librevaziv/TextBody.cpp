@@ -68,6 +68,7 @@ void DrawingMLReader::clearBodyProperties()
     m_bodyInsetLeft.clear();
     m_bodyInsetRight.clear();
     m_bodyWrap.clear();
+    m_bodyDirection.clear();
     m_bodyAutoFit = m_bodyShapeFitsText = false;
     m_bodyFontScale = 1;
     m_bodyLineReduction = 0;
@@ -97,6 +98,7 @@ DrawingMLReader::Status DrawingMLReader::read_bodyPr()
     m_bodyInsetLeft = attributeValueString(attributes, "lIns");
     m_bodyInsetRight = attributeValueString(attributes, "rIns");
     m_bodyWrap = attributeValueString(attributes, "wrap");
+    m_bodyDirection = attributeValueString(attributes, "vert");
     const auto readChild = [this] {
         if (isElement("a:spAutoFit")) {
             m_bodyAutoFit = m_bodyShapeFitsText = true;

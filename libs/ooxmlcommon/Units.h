@@ -5,5 +5,5 @@
 namespace REVAZIV
 {
 constexpr double emuPerPoint = 12700, emuPerCm = 360000;
-constexpr int degree = 60000, halfTurn = 180 * degree, fullTurn = 2 * halfTurn;
+constexpr int degree = 60000, quarterTurn = 90 * degree, halfTurn = 2 * quarterTurn, fullTurn = 2 * halfTurn;
 }

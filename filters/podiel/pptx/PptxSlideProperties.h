@@ -23,7 +23,7 @@ struct PptxShapeProperties {
 
 /// How text lies in its shape; what is empty or false was not said.
 struct PptxBodyProperties {
-    QString anchor, leftInset, rightInset, topInset, bottomInset, wrap;
+    QString anchor, leftInset, rightInset, topInset, bottomInset, wrap, direction;
     bool autoFit = false, shapeFitsText = false;
 };
 

@@ -151,8 +151,8 @@ void PptxXmlSlideReader::inheritTextStyle(VyGenStyle &style)
 
 void PptxXmlSlideReader::finishParagraphStyle(VyGenStyle &style)
 {
-    // The indents of the presentation's default paragraph would add to those of the list.
-    for (const char *indent : {"fo:margin-left", "fo:text-indent"}) {
+    // Unsaid, they would be those that readers have for titles, outlines and lists.
+    for (const char *indent : {"fo:margin-left", "fo:text-indent", "fo:margin-top", "fo:margin-bottom"}) {
         if (style.property(indent).isEmpty())
             style.addPropertyPt(indent, 0);
     }
@@ -178,7 +178,7 @@ void PptxXmlSlideReader::bodyPropertiesRead()
 void PptxXmlSlideReader::inheritBodyProperties()
 {
     m_ownPlaceholder.body = {m_bodyAnchor, m_bodyInsetLeft, m_bodyInsetRight, m_bodyInsetTop,
-                             m_bodyInsetBottom, m_bodyWrap, m_bodyAutoFit, m_bodyShapeFitsText};
+                             m_bodyInsetBottom, m_bodyWrap, m_bodyDirection, m_bodyAutoFit, m_bodyShapeFitsText};
     const auto fill = [](QString &value, const QString &inherited) {
         if (value.isEmpty())
             value = inherited;
@@ -193,6 +193,7 @@ void PptxXmlSlideReader::inheritBodyProperties()
         fill(m_bodyInsetTop, body.topInset);
         fill(m_bodyInsetBottom, body.bottomInset);
         fill(m_bodyWrap, body.wrap);
+        fill(m_bodyDirection, body.direction);
         if (!m_bodyAutoFit) {
             m_bodyAutoFit = body.autoFit;
             m_bodyShapeFitsText = body.shapeFitsText;
