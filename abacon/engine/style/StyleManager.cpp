@@ -20,8 +20,6 @@
 #include <QPen>
 #include <QSet>
 
-#include <functional>
-
 namespace Orvanta::Abacon
 {
 Q_LOGGING_CATEGORY(styles, "orvanta.abacon.styles", QtWarningMsg)
@@ -105,8 +103,9 @@ Style StyleManager::composedStyle(const QString &name) const
 {
     Style result;
     const CustomStyle *style = name.isEmpty() ? nullptr : find(name);
-    // The parents in a file may form a ring.
-    for (int generation = 0; style && style != defaultStyle() && generation <= count(); ++generation) {
+    // The parents in a file may form a ring, or a chain of all its styles.
+    constexpr int mostGenerations = 100;
+    for (int generation = 0; style && style != defaultStyle() && generation < mostGenerations; ++generation) {
         Style composed = *style;
         composed.merge(result);
         result = composed;
@@ -325,16 +324,18 @@ void StyleManager::saveOdf(VyGenStyles &mainStyles, int defaultDecimals, const Q
     m_defaultStyle->saveOdf(defaultCell, mainStyles, this);
 
     // A style names its parent, which therefore comes first.
-    const std::function<void(const CustomStyle *)> save = [&](const CustomStyle *style) {
-        if (!style || style == defaultStyle() || m_savedNames.contains(style->name()))
-            return;
-        m_savedNames[style->name()] = QString(); // met again in a ring of parents it has no name yet
-        save(find(style->parentName()));
-        VyGenStyle cell = emptyStyle;
-        m_savedNames[style->name()] = style->saveOdf(cell, mainStyles, this);
-    };
-    for (const auto &[name, style] : m_styles)
-        save(style.get());
+    for (const auto &[name, youngest] : m_styles) {
+        std::vector<const CustomStyle *> family;
+        for (const CustomStyle *style = youngest.get(); style && style != defaultStyle() && !m_savedNames.contains(style->name());
+             style = find(style->parentName())) {
+            m_savedNames[style->name()] = QString(); // met again in a ring of parents it has no name yet
+            family.push_back(style);
+        }
+        for (auto style = family.rbegin(); style != family.rend(); ++style) {
+            VyGenStyle cell = emptyStyle;
+            m_savedNames[(*style)->name()] = (*style)->saveOdf(cell, mainStyles, this);
+        }
+    }
 }
 
 QString StyleManager::savedName(const Style &style, const VyGenStyles &mainStyles) const
