@@ -119,6 +119,14 @@ void DocxField::separate()
     }
 }
 
+void DocxFieldStack::push(const DocxField &field)
+{
+    constexpr int deepest = 100;
+    if (m_fields.size() == deepest)
+        m_fields.removeFirst();
+    m_fields.append(field);
+}
+
 bool DocxFieldStack::isShown() const
 {
     return std::all_of(m_fields.begin(), m_fields.end(), [](const DocxField &field) { return field.hasResult; });

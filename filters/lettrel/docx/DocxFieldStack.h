@@ -32,7 +32,7 @@ public:
     DocxFieldStack() = default;
     explicit DocxFieldStack(const DocxField &field) { push(field); }
 
-    void push(const DocxField &field) { m_fields.append(field); }
+    void push(const DocxField &field); ///< One around a hundred others has lost its end and is forgotten.
     DocxField pop() { return m_fields.takeLast(); }
     void popTo(int depth) { m_fields.resize(depth); } ///< Forgets those further in.
     int depth() const { return m_fields.size(); }
