@@ -241,8 +241,8 @@ Word97::TAP Document::row(quint32 cp, const RowPlace &place) const
 Range Document::section(int i) const
 {
     const Range body = part(Body);
-    const bool isLast = i + 1 == sectionCount();
-    return {std::min(m_sections.position(i), body.end), isLast ? body.end : std::min(m_sections.position(i + 1), body.end)};
+    const bool isFirst = i == 0, isLast = i + 1 == sectionCount(); // no text may lie before or behind them
+    return {isFirst ? body.start : std::min(m_sections.position(i), body.end), isLast ? body.end : std::min(m_sections.position(i + 1), body.end)};
 }
 
 SectionState Document::sectionProperties(int i) const

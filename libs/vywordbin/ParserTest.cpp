@@ -122,6 +122,13 @@ void ParserTest::text_data()
         << pieces << lines("paragraph of style 0\ntext \"ca\"\ntext \"f\u00E9 \" bold\ntext \"\u0416\" bold\nend of paragraph\n"
                            "paragraph of style 0\ntext \"ne\"\ntext \"xt\" bold\nend of paragraph");
 
+    WordFileWriter damaged;
+    damaged.text = QStringLiteral("caf\u00E9\rnext\r");
+    damaged.tables[Table::Pieces] = QByteArray(21, '\x7F');
+    damaged.tables[Table::Sections] = plc({5, 10}, {number(0, 2) + number(0xFFFFFFFF, 4) + number(0, 6)});
+    QTest::newRow("damaged tables of pieces and sections")
+        << damaged << lines("paragraph of style 0\ntext \"caf\u00E9\"\nend of paragraph\nparagraph of style 0\ntext \"next\"\nend of paragraph");
+
     WordFileWriter quotes;
     quotes.text = QStringLiteral("\u0093a\u0094\tb\u000Bc\u001Ed\u00A0e\r");
     QTest::newRow("quotes of the Western code page and replaced characters")

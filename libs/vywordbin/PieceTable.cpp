@@ -56,13 +56,16 @@ PieceTable::PieceTable(const WordFile &file)
         m_modifierLists.push_back(table.mid(at + 3, length));
         at += 3 + length;
     }
-    if (table.u8(at) != 2)
-        return;
+    if (table.u8(at) == 2)
+        readPieces(file, Plc(table.mid(at + 5, table.u32(at + 1)), 8));
+    if (m_pieces.empty())
+        readWhole(file);
+}
 
-    const Plc pieces(table.mid(at + 5, table.u32(at + 1)), 8);
-    const Bytes text = file.text();
+void PieceTable::readPieces(const WordFile &file, const Plc &pieces)
+{
     // Pieces that lie on each other could unfold a small file without end.
-    quint32 left = std::min(quint32(text.size()), file.partEnd(HeaderTextBoxes) + 1);
+    quint32 left = std::min(quint32(file.text().size()), file.partEnd(HeaderTextBoxes) + 1);
     m_text.reserve(int(left));
     for (int i = 0; i < pieces.count() && left > 0; ++i) {
         const Bytes record = pieces.record(i);
@@ -74,16 +77,33 @@ PieceTable::PieceTable(const WordFile &file)
         const quint32 offset = narrow ? (position & (narrowFlag - 1)) / 2 : position & (narrowFlag - 1);
         const quint32 length = std::min(next - first, left);
         left -= length;
-        if (length == 0)
-            continue;
-        m_pieces.push_back({first, offset, record.u16(6), narrow});
-        m_shortModifiers += shortModifier(record.u16(6));
-        m_text.resize(int(first + length));
-        QChar *out = m_text.data() + first;
-        const Bytes stored = text.mid(offset, qint64(length) * (narrow ? 1 : 2));
-        for (quint32 c = 0; c < length; ++c)
-            out[c] = narrow ? westernCharacter(stored.u8(c)) : QChar(stored.u16(2 * qint64(c)));
+        if (length > 0)
+            append(file.text(), {first, offset, record.u16(6), narrow}, length);
     }
+}
+
+/// Most files keep their text in one piece. Where the table is damaged, its size tells whether this is one of them.
+void PieceTable::readWhole(const WordFile &file)
+{
+    constexpr int startOffset = 0x18, endOffset = 0x1C;
+    const Bytes stream = file.text();
+    const quint32 last = file.partEnd(HeaderTextBoxes);
+    const quint32 length = last > file.partEnd(Body) ? last + 1 : last; // a mark of its own ends the other parts
+    const quint32 start = stream.u32(startOffset), end = stream.u32(endOffset);
+    const bool narrow = end - start == length;
+    if (length > 0 && start < end && end <= quint32(stream.size()) && (narrow || end - start == 2 * length))
+        append(stream, {0, start, 0, narrow}, length);
+}
+
+void PieceTable::append(const Bytes &stream, const Piece &piece, quint32 length)
+{
+    m_pieces.push_back(piece);
+    m_shortModifiers += shortModifier(piece.modifier);
+    m_text.resize(int(piece.cp + length));
+    QChar *out = m_text.data() + piece.cp;
+    const Bytes stored = stream.mid(piece.offset, qint64(length) * (piece.narrow ? 1 : 2));
+    for (quint32 c = 0; c < length; ++c)
+        out[c] = piece.narrow ? westernCharacter(stored.u8(c)) : QChar(stored.u16(2 * qint64(c)));
 }
 
 Bytes PieceTable::modifiersOf(const Piece &piece) const

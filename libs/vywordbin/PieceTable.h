@@ -6,6 +6,8 @@
 
 namespace WordBin
 {
+class Plc;
+
 /**
  * The text of all parts, put together from the pieces in which the file keeps it.
  *
@@ -32,6 +34,9 @@ private:
         quint16 modifier;
         bool narrow;
     };
+    void readPieces(const WordFile &file, const Plc &pieces);
+    void readWhole(const WordFile &file);
+    void append(const Bytes &stream, const Piece &piece, quint32 length);
     Bytes modifiersOf(const Piece &piece) const;
 
     QString m_text;

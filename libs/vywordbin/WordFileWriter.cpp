@@ -169,6 +169,8 @@ QByteArray WordFileWriter::write() const
         for (const QChar character : text.midRef(end, piece.length))
             stream += number(character.unicode(), piece.wide ? 2 : 1);
     }
+    put(stream, 0x18, textStart);
+    put(stream, 0x1C, quint32(stream.size()));
 
     QMap<Table, QByteArray> written = tables;
     written[Table::CharacterBins] = writePage(stream, storedRuns(characters, stored), false);
@@ -183,7 +185,8 @@ QByteArray WordFileWriter::write() const
         records += number(0, 2) + number(all[i].wide ? offset : offset * 2 | narrow, 4) + number(all[i].modifier, 2);
     }
     const QByteArray pieceTable = plc(positions, records);
-    written[Table::Pieces] = number(2, 1) + number(quint32(pieceTable.size()), 4) + pieceTable;
+    if (!written.contains(Table::Pieces))
+        written[Table::Pieces] = number(2, 1) + number(quint32(pieceTable.size()), 4) + pieceTable;
 
     if (!sections.isEmpty())
         written[Table::Sections] = writeSections(sections, stream);
