@@ -583,7 +583,7 @@ static QByteArray newShape(const QByteArray &geometry, const QByteArray &text, c
         + "/><a:ext cx=\"1080000\" cy=\"720000\"/></a:xfrm><a:prstGeom prst=\"" + geometry
         + "\"/><a:solidFill><a:srgbClr val=\"FF0000\"/></a:solidFill><a:ln w=\"12700\"><a:solidFill><a:srgbClr val=\"0000FF\"/></a:solidFill></a:ln>"
           "</wps:spPr><wps:style><a:fontRef idx=\"minor\"><a:srgbClr val=\"FFFF00\"/></a:fontRef></wps:style><wps:txbx><w:txbxContent>"
-        + text + "</w:txbxContent></wps:txbx><wps:bodyPr lIns=\"36000\"/></wps:wsp>";
+        + text + "</w:txbxContent></wps:txbx><wps:bodyPr lIns=\"36000\" vert=\"vert270\"/></wps:wsp>";
 }
 
 static QByteArray newDrawing(const QByteArray &graphic)
@@ -632,6 +632,7 @@ void DocxLayoutTest::shapeWithoutFallback()
     QCOMPARE(result.property(frame, "draw:fill-color"), "#ff0000");
     QCOMPARE(result.property(frame, "fo:border"), "1pt solid #0000ff");
     QCOMPARE(result.property(frame, "fo:padding-left"), "0.100cm");
+    QCOMPARE(result.property(frame, "loext:writing-mode"), "bt-lr");
 }
 
 void DocxLayoutTest::groupWithoutFallback()

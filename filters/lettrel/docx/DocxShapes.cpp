@@ -177,6 +177,11 @@ void DocxXmlDocumentReader::writeTextBox(Utils::XmlWriteBuffer &text)
     finishShapeStyle();
     makeTextFrame(*m_currentDrawStyle);
     paintTextFrame(*m_currentDrawStyle);
+    const int turn = directionTurn();
+    if (turn == quarterTurn)
+        m_currentDrawStyle->addProperty("style:writing-mode", "tb-rl");
+    else if (turn != 0)
+        m_currentDrawStyle->addProperty("loext:writing-mode", "bt-lr");
     m_bodyWriter->startElement("draw:text-box");
     m_bodyWriter->addAttributePt("fo:min-height", m_svgHeight / emuPerPoint);
     text.releaseWriter();
