@@ -583,7 +583,7 @@ static QByteArray newShape(const QByteArray &geometry, const QByteArray &text, c
         + "/><a:ext cx=\"1080000\" cy=\"720000\"/></a:xfrm><a:prstGeom prst=\"" + geometry
         + "\"/><a:solidFill><a:srgbClr val=\"FF0000\"/></a:solidFill><a:ln w=\"12700\"><a:solidFill><a:srgbClr val=\"0000FF\"/></a:solidFill></a:ln>"
           "</wps:spPr><wps:style><a:fontRef idx=\"minor\"><a:srgbClr val=\"FFFF00\"/></a:fontRef></wps:style><wps:txbx><w:txbxContent>"
-        + text + "</w:txbxContent></wps:txbx><wps:bodyPr lIns=\"36000\" vert=\"vert270\"/></wps:wsp>";
+        + text + "</w:txbxContent></wps:txbx><wps:bodyPr lIns=\"36000\"/></wps:wsp>";
 }
 
 static QByteArray newDrawing(const QByteArray &graphic)
@@ -621,6 +621,7 @@ void DocxLayoutTest::shapeWithoutFallback()
 {
     QFETCH(QByteArray, run);
     QFETCH(QString, text);
+    run.replace("<wps:bodyPr ", "<wps:bodyPr vert=\"vert270\" ");
     const QString before = QString(9000, QChar(0xE9)); // more than is read at once
     const Result result = convert(paragraph(before.toUtf8()) + "<w:p><w:r>" + run + "</w:r></w:p>");
     QCOMPARE(result.error, QString());
