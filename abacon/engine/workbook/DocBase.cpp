@@ -203,7 +203,6 @@ bool DocBase::loadOdf(VyOdfReadStore &odfStore)
     return true;
 }
 
-/// Charts may have been read before the cells that they show.
 void DocBase::refreshCharts()
 {
     for (int column = 0; column < d->map->count(); ++column) {

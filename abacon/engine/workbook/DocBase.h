@@ -56,6 +56,8 @@ public:
     bool saveOdf(SavingContext &documentContext) override;
 
     void loadOdfSettings(const VyXmlDocument &settingsDoc);
+    /// Charts look for their cells, which may have been read after them. Who fills a workbook calls it at the end.
+    void refreshCharts();
 
 protected:
     virtual void initConfig();
@@ -67,7 +69,6 @@ protected:
 
 private:
     bool failLoading(const QString &message);
-    void refreshCharts();
     void loadOdfIgnoreList(const VyOasisSettings &settings);
     void saveOdfSettings(VyXmlWriter &settingsWriter);
 

@@ -236,6 +236,7 @@ VyFilter::ConversionStatus ExcelImport::convert(const QByteArray &from, const QB
     else if (hasFormerResults(map))
         map.recalcManager()->recalcMap();
     map.loadingInfo()->setInitialActiveSheet(map.sheet(workbook.activeSheet));
+    document->refreshCharts();
     document->setModified(false);
     Q_EMIT sigProgress(100);
     return StatusOk;

@@ -504,6 +504,11 @@ void ExcelImportTest::oldChart()
     QVERIFY(import.document.saveNativeFormat(saved.path("chart.ods")));
     QVERIFY(OdfTestDocument::read(saved.path("chart.ods")).contains("draw:notify-on-update-of-ranges=\"Data.A1:.A3\""));
     QVERIFY(OdfTestDocument::read(saved.path("chart.ods"), "Chart1/content.xml").contains("chart:values-cell-range-address=\"Data.A1:.A3\""));
+    import.document.map()->sheet(0)->insertRows(1, 2); // before anybody has seen the chart
+    import.document.map()->flushDamages();
+    QVERIFY(import.document.saveNativeFormat(saved.path("chart.ods")));
+    const QByteArray chart = OdfTestDocument::read(saved.path("chart.ods"), "Chart1/content.xml");
+    QVERIFY2(chart.contains("chart:values-cell-range-address=\"Data.A3:Data.A5\""), chart);
 }
 
 /// Functions of add-ins are names of other workbooks, and each sheet has a list of its own.
