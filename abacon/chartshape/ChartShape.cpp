@@ -192,6 +192,13 @@ const Chart &ChartShape::chart()
         series.values = numbers(series.valuesRange);
         for (const QString &range : qAsConst(series.domainRanges))
             series.domains.append(numbers(range));
+        series.style.followCells([this, range = series.valuesRange](double number) { return m_ranges.text(range, number); });
+    }
+    for (ChartAxis &axis : m_chart->axes) {
+        const auto isOnAxis = [&](const ChartSeries &series) { return series.isSecondary == axis.isSecondary; };
+        const auto first = std::find_if(m_chart->series.begin(), m_chart->series.end(), isOnAxis);
+        if (axis.dimension == "y" && first != m_chart->series.end() && !m_chart->plotStyle.is("percentage"))
+            axis.style.followCells([this, range = first->valuesRange](double number) { return m_ranges.text(range, number); });
     }
     return *m_chart;
 }

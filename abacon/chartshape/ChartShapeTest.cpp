@@ -1,6 +1,7 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #include "Cell.h"
 #include "OdfTestDocument.h"
+#include "Style.h"
 
 #include <QBuffer>
 #include <QPainter>
@@ -20,6 +21,7 @@ class ChartShapeTest : public QObject
 private Q_SLOTS:
     void untouchedChartStaysAsItWas();
     void barsFollowTheirCells();
+    void numbersLookAsInTheirCells();
     void pictureBehindTheBars();
     void chartsInGroupsAreCharts();
     void rangesMoveWithRows();
@@ -33,6 +35,7 @@ private:
     /// A workbook with 1, 2 and 4 in B2:B4, names beside and above them, and this chart.
     QString write(const QByteArray &chart, const QByteArray &frame = "svg:width='200pt' svg:height='200pt'", bool isGrouped = false) const;
     static VyShape *chartOf(const DocBase &doc) { return doc.map()->sheet(0)->shapes().value(0); }
+    static QImage picture(VyShape *shape);
     static int paintedIn(const QColor &color, VyShape *shape);
 
     const OdfTestDocument m_files;
@@ -72,6 +75,7 @@ QString ChartShapeTest::write(const QByteArray &chart, const QByteArray &frame, 
     // clang-format on
     store->addDataToFile(document("<style:style style:name='red' style:family='chart'><style:graphic-properties draw:fill-color='#ff0000'/></style:style>"
                                   "<style:style style:name='y' style:family='chart'><style:chart-properties chart:minimum='0' chart:maximum='10'/></style:style>"
+                                  "<style:style style:name='numbered' style:family='chart'><style:chart-properties chart:data-label-number='value'/></style:style>"
                                   "<style:style style:name='odd' style:family='chart'><style:chart-properties chart:minimum='1e308' chart:maximum='-1e308'"
                                   " chart:interval-major='1e-300' chart:logarithmic='true' chart:gap-width='-100' chart:overlap='1e99'/></style:style>"
                                   "<draw:fill-image draw:name='blue' xlink:href='media/blue.png'/><style:style style:name='picture' style:family='chart'>"
@@ -92,14 +96,19 @@ QString ChartShapeTest::write(const QByteArray &chart, const QByteArray &frame, 
     return file;
 }
 
-int ChartShapeTest::paintedIn(const QColor &color, VyShape *shape)
+QImage ChartShapeTest::picture(VyShape *shape)
 {
     QImage image(200, 200, QImage::Format_RGB32);
     image.fill(Qt::white);
     QPainter painter(&image);
     VyShapePaintingContext context;
     shape->paint(painter, VyViewConverter(), context);
-    painter.end();
+    return image;
+}
+
+int ChartShapeTest::paintedIn(const QColor &color, VyShape *shape)
+{
+    const QImage image = picture(shape);
     int count = 0;
     for (int y = 0; y < image.height(); ++y) {
         for (int x = 0; x < image.width(); ++x)
@@ -128,6 +137,18 @@ void ChartShapeTest::barsFollowTheirCells()
     doc.map()->flushDamages();
     const int after = paintedIn(Qt::red, chartOf(doc));
     QVERIFY2(after > before * 1.8 && after < before * 2.2, qPrintable(QString("%1 %2").arg(before).arg(after)));
+}
+
+void ChartShapeTest::numbersLookAsInTheirCells()
+{
+    DocBase doc;
+    QVERIFY(doc.openFile(write(bars(QByteArray(series).replace("red", "numbered")))));
+    const QImage before = picture(chartOf(doc));
+    QVERIFY(picture(chartOf(doc)) == before);
+    Style percentage;
+    percentage.setFormatType(Format::Percentage);
+    Cell(doc.map()->sheet(0), 2, 2).setStyle(percentage);
+    QVERIFY(picture(chartOf(doc)) != before); // 400% instead of 4
 }
 
 void ChartShapeTest::pictureBehindTheBars()

@@ -150,8 +150,23 @@ QColor ChartStyle::textColor() const
     return color.isValid() ? color : QColor(Qt::black);
 }
 
+void ChartStyle::setNumberFormat(const VyOdfNumberStyles::NumericStyleFormat &format)
+{
+    m_format = format;
+    m_hasFormat = true;
+}
+
+void ChartStyle::followCells(const std::function<QString(double)> &textInCells)
+{
+    if (!m_hasFormat || is("link-data-style-to-source"))
+        m_textInCells = textInCells;
+}
+
 QString ChartStyle::numberText(double number) const
 {
+    const QString textInCells = m_textInCells ? m_textInCells(number) : QString();
+    if (!textInCells.isEmpty())
+        return textInCells;
     using Format = VyOdfNumberStyles::Format;
     QLocale locale;
     if (!m_format.thousandsSep)

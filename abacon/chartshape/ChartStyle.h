@@ -1,6 +1,7 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #pragma once
 
+#include <functional>
 #include <QImage>
 #include <QBrush>
 #include <QFont>
@@ -25,7 +26,9 @@ public:
 
     void setGradient(const VyXmlElement &gradient) { m_gradient = gradient; }
     void setPicture(const QImage &picture);
-    void setNumberFormat(const VyOdfNumberStyles::NumericStyleFormat &format) { m_format = format; }
+    void setNumberFormat(const VyOdfNumberStyles::NumericStyleFormat &format);
+    /// Numbers look as they do in the cells that the chart shows, unless the style has a format of its own.
+    void followCells(const std::function<QString(double)> &textInCells);
 
     /// The colour is for styles that name none; it may be none itself.
     QBrush brush(const QColor &otherwise = QColor()) const;
@@ -41,4 +44,6 @@ private:
     VyXmlElement m_gradient;
     QImage m_picture;
     VyOdfNumberStyles::NumericStyleFormat m_format;
+    bool m_hasFormat = false;
+    std::function<QString(double)> m_textInCells;
 };

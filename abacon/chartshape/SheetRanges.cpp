@@ -3,8 +3,11 @@
 
 #include <BindingManager.h>
 #include <BindingModel.h>
+#include <Cell.h>
 #include <Map.h>
 #include <Sheet.h>
+#include <Style.h>
+#include <Value.h>
 
 using namespace Orvanta::Abacon;
 
@@ -120,6 +123,21 @@ QVector<QVariant> SheetRanges::cells(const QString &address, Qt::ItemDataRole ro
         }
     }
     return cells;
+}
+
+QString SheetRanges::text(const QString &address, double number) const
+{
+    const auto *const model = qobject_cast<BindingModel *>(m_ranges.value(address).parts.value(0));
+    const Sheet *const sheet = model ? model->region().firstSheet() : nullptr;
+    if (!sheet)
+        return QString();
+    const Cell cell(sheet, model->region().firstRange().topLeft());
+    const Style style = cell.effectiveStyle();
+    Value value(number);
+    if (cell.value().isNumber())
+        value.setFormat(cell.value().format());
+    const bool isPlain = value.format() == Value::Format::None || value.format() == Value::Format::Number;
+    return isPlain && style.formatType() == Format::Generic ? QString() : cell.formatted(value, style).asString();
 }
 
 QHash<QString, QString> SheetRanges::moved() const

@@ -122,6 +122,7 @@ public:
      */
     QString displayText(const Style &style, Value *value = nullptr, bool *showFormula = nullptr) const;
     QString displayText() const;
+    Value formatted(const Value &value, const Style &style) const; ///< The text that the cell would show of it.
     int effectiveAlignX() const; // a Style::HAlign, never "not set"
 
     void copyFormat(const Cell &source);

@@ -232,27 +232,25 @@ QString Cell::displayText(const Style &givenStyle, Value *value, bool *showFormu
     if (isEmpty())
         return QString();
 
-    const QString sections = style.formatSections();
-    if (!sections.isEmpty()) {
-        const Map *map = m_sheet->map();
-        const QString text = map->styleManager()->formatSections(sections).text(this->value(), *map->formatter());
-        if (value)
-            *value = Value(text);
-        if (showFormula)
-            *showFormula = false;
-        return text;
-    }
-    const QString currency = style.hasAttribute(Style::CurrencyKey) ? style.currency().symbol() : QString();
-    // clang-format off
-    const Value text = m_sheet->map()->formatter()->formatText(this->value(), style.formatType(), style.precision(),
-        FloatFormat(style.floatFormat()), style.prefix(), style.postfix(), currency, style.customFormat(),
-        style.thousandsSep());
-    // clang-format on
+    const Value text = formatted(this->value(), style);
     if (value)
         *value = text;
     if (showFormula)
         *showFormula = false;
     return text.asString();
+}
+
+Value Cell::formatted(const Value &value, const Style &style) const
+{
+    const Map *const map = m_sheet->map();
+    const QString sections = style.formatSections();
+    if (!sections.isEmpty())
+        return Value(map->styleManager()->formatSections(sections).text(value, *map->formatter()));
+    const QString currency = style.hasAttribute(Style::CurrencyKey) ? style.currency().symbol() : QString();
+    // clang-format off
+    return map->formatter()->formatText(value, style.formatType(), style.precision(), FloatFormat(style.floatFormat()),
+        style.prefix(), style.postfix(), currency, style.customFormat(), style.thousandsSep());
+    // clang-format on
 }
 
 int Cell::effectiveAlignX() const
