@@ -142,7 +142,9 @@ void XlsxXmlChartReader::readTypeOption(ChartImpl &impl)
 {
     QString value = this->value();
     if (isElement("c:barDir")) {
+        constexpr int usualGapWidth = 150;
         m_chart->transposed = value == "bar";
+        m_chart->gapWidth = usualGapWidth; // unless it says more
     } else if (isElement("c:grouping")) {
         m_chart->percentStacked = m_chart->percentStacked || value == "percentStacked";
         m_chart->stacked = m_chart->stacked || value == "stacked" || value == "percentStacked";

@@ -100,13 +100,14 @@ void addLabels(VyGenStyle &style, const Series &series, const QByteArray &usualP
 }
 
 /// Without it programs show the colours of deep charts much darker. The first lamp makes them glossy: it is off.
-void writeLight(VyXmlWriter &body)
+/// Workbooks of the older format look darker.
+void writeLight(VyXmlWriter &body, bool isOldWorkbook)
 {
-    body.addAttribute("dr3d:ambient-color", "#b3b3b3");
+    body.addAttribute("dr3d:ambient-color", isOldWorkbook ? "#b3b3b3" : "#cccccc");
     body.addAttribute("dr3d:lighting-mode", "true");
     for (const char *isOn : {"false", "true"}) {
         body.startElement("dr3d:light");
-        body.addAttribute("dr3d:diffuse-color", "#4c4c4c");
+        body.addAttribute("dr3d:diffuse-color", isOldWorkbook ? "#4c4c4c" : "#666666");
         body.addAttribute("dr3d:direction", "(0.2 0.4 1)");
         body.addAttribute("dr3d:enabled", isOn);
         body.endElement();
@@ -359,7 +360,7 @@ void OdfChartWriter::writePlotArea(Object &object)
     if (hasPlace)
         writePlace(body, *place);
     if (m_chart->is3d)
-        writeLight(body);
+        writeLight(body, object.colors.hasPalette());
     if (hasPlace && !m_chart->plotArea->placeHasAxes) {
         body.startElement("chartooo:coordinate-region");
         body.addAttribute("xmlns:chartooo", chartExtension);
