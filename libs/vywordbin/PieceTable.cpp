@@ -75,6 +75,8 @@ void PieceTable::readPieces(const WordFile &file, const Plc &pieces)
         const quint32 position = record.u32(2);
         const bool narrow = position & narrowFlag;
         const quint32 offset = narrow ? (position & (narrowFlag - 1)) / 2 : position & (narrowFlag - 1);
+        if (offset >= quint32(file.text().size()))
+            break;
         const quint32 length = std::min(next - first, left);
         left -= length;
         if (length > 0)
