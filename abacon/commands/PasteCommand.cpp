@@ -7,6 +7,7 @@
 #include "Snippet.h"
 #include "TextTable.h"
 
+#include <BindingManager.h>
 #include <Cell.h>
 #include <CellStorage.h>
 #include <CustomStyle.h>
@@ -186,10 +187,13 @@ void PasteCommand::pasteSnippet(const Target &target)
     m_cut = Region();
     if (takeCutMark(map, root.attribute("cut-mark")))
         m_cut = Region(root.attribute("cut"), map, sheet());
-    if (m_cut.isValid())
-        map->dependencyManager()->regionMoved(m_cut, Cell(sheet(), target.area.topLeft()));
-
+    m_insertion.reset();
     makeRoom(target);
+    if (m_cut.isValid()) {
+        const Cell destination(sheet(), target.area.topLeft());
+        map->dependencyManager()->regionMoved(m_cut, destination);
+        map->bindingManager()->regionMoved(m_cut, destination);
+    }
     for (VyXmlElement child = root.firstChildElement(); !child.isNull(); child = child.nextSiblingElement()) {
         const QString name = child.tagName();
         if (name == "cell")
@@ -213,14 +217,38 @@ void PasteCommand::makeRoom(const Target &target)
     const bool isWholeColumns = target.hasColumns || target.isColumns;
     const bool isWholeRows = target.hasRows || target.isRows;
     const QRect &area = target.area;
-    if (!isWholeColumns && !isWholeRows)
+    const LineChange rows{Qt::Vertical, area.top(), area.height()}, columns{Qt::Horizontal, area.left(), area.width()};
+    if (!isWholeColumns && !isWholeRows) {
         isDown ? sheet()->insertShiftDown(area) : sheet()->insertShiftRight(area);
-    else if (isDown && !isWholeColumns)
+        isDown ? followInsertion(rows, {area.left(), area.right()}) : followInsertion(columns, {area.top(), area.bottom()});
+    } else if (isDown && !isWholeColumns) {
         sheet()->insertRows(area.top(), area.height());
-    else if (!isDown && !isWholeRows)
+        followInsertion(rows, {1, lastColumn});
+    } else if (!isDown && !isWholeRows) {
         sheet()->insertColumns(area.left(), area.width());
-    else
+        followInsertion(columns, {1, lastRow});
+    } else {
         clear(area);
+    }
+}
+
+/// The place that cells were cut from may have moved, and so may have what their formulas read.
+void PasteCommand::followInsertion(const LineChange &change, const QPair<int, int> &cross)
+{
+    if (!m_cut.isValid())
+        return;
+    m_insertion.emplace(sheet(), change, cross);
+    sheet()->map()->dependencyManager()->setOutdated();
+    Region cut;
+    for (const Element *element : qAsConst(m_cut)) {
+        QRect cells = element->rect();
+        const bool isRows = change.orientation == Qt::Vertical;
+        const int first = isRows ? cells.left() : cells.top(), last = isRows ? cells.right() : cells.bottom();
+        if (element->sheet() == sheet() && first >= cross.first && last <= cross.second)
+            change.apply(cells);
+        cut.add(cells, element->sheet());
+    }
+    m_cut = cut;
 }
 
 /// Only those that are missing: the workbook's own ones stay as they are.
@@ -342,9 +370,11 @@ void PasteCommand::pasteCell(const VyXmlElement &element, const Target &target)
         cell.load(element, place.x() - position.x(), place.y() - position.y(), m_mode, m_operation, m_fromClipboard);
         if (!m_cut.isValid() || !cell.isFormula())
             return;
-        const Formula formula = cell.formula();
+        Formula formula = cell.formula();
+        if (m_insertion)
+            formula.setExpression(m_insertion->edited(formula, m_cut.firstSheet()));
         const QString moved = DependencyManager::movedExpression(formula, m_cut, Cell(sheet(), target.area.topLeft()), m_cut.firstSheet());
-        if (moved != formula.expression())
+        if (moved != cell.formula().expression())
             cell.setUserInput(moved);
     });
 }

@@ -4,7 +4,10 @@
 #include "AbstractRegionCommand.h"
 
 #include <Paste.h>
+#include <ReferenceEdit.h>
 #include <VyXmlDocument.h>
+
+#include <optional>
 
 class QMimeData;
 
@@ -51,6 +54,7 @@ private:
     Target targetFor(const Element &element) const;
     void pasteSnippet(const Target &target);
     void makeRoom(const Target &target);
+    void followInsertion(const LineChange &change, const QPair<int, int> &cross);
     void addStyles(const VyXmlElement &styles);
     void clear(const QRect &cells);
     void pasteColumns(const VyXmlElement &columns, const Target &target);
@@ -67,5 +71,6 @@ private:
     Paste::Operation m_operation = Paste::Overwrite;
     bool m_fromClipboard = false;
     Region m_cut; // cells that move here, with all that refers to them
+    std::optional<ReferenceEdit> m_insertion; // has moved what they refer to
 };
 }

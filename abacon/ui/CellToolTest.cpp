@@ -5,6 +5,8 @@
 #include "TestTool.h"
 
 #include <ApplicationSettings.h>
+#include <BindingManager.h>
+#include <BindingModel.h>
 #include <Cell.h>
 #include <CellStorage.h>
 #include <CustomStyle.h>
@@ -45,6 +47,8 @@ private Q_SLOTS:
     void cursorKeysEndASelection();
     void protectedCells();
     void clipboard();
+    void cutRowsInserted();
+    void chartsFollowCutCells();
     void money();
     void styleFromCell();
     void autoSum_data();
@@ -258,6 +262,39 @@ void CellToolTest::clipboard()
     canvas->stack.undo();
     QCOMPARE(input("A1"), QString("3"));
     QCOMPARE(input("D1"), QString("=A1"));
+}
+
+void CellToolTest::cutRowsInserted()
+{
+    fill({"A1 1", "A2 =A1+10", "A3 =A2*2", "D1 =A3", "D5 =SUM(A1:A4)"});
+    canvas->selection.initialize(QRect(1, 3, lastColumn, 1), sheet);
+    tool->cut();
+    canvas->selection.initialize(QRect(1, 1, lastColumn, 1), sheet);
+    tool->action("pasteWithInsertion")->trigger();
+    QCOMPARE(input("A1"), QString("=A3*2"));
+    QCOMPARE(input("A3"), QString("=A2+10"));
+    QCOMPARE(input("D2"), QString("=A1"));
+    QCOMPARE(input("D6"), QString("=SUM(A2:A5)"));
+    canvas->stack.undo();
+    canvas->stack.undo();
+    QCOMPARE(input("A3"), QString("=A2*2"));
+    QCOMPARE(input("D1"), QString("=A3"));
+}
+
+void CellToolTest::chartsFollowCutCells()
+{
+    fill({"A1 3"});
+    const auto *const chart = qobject_cast<const BindingModel *>(map->bindingManager()->createModel(sheet->sheetName() + "!A1:A2"));
+    click("A1", "B2");
+    tool->cut();
+    canvas->selection.setActiveSheet(map->sheet(1));
+    click("C5");
+    tool->paste();
+    map->flushDamages();
+    QCOMPARE(chart->region().name(), map->sheet(1)->sheetName() + "!C5:C6");
+    canvas->stack.undo();
+    map->flushDamages();
+    QCOMPARE(chart->region().name(), sheet->sheetName() + "!A1:A2");
 }
 
 /// "B2 text"

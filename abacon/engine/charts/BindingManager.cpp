@@ -3,6 +3,7 @@
 
 #include "Binding.h"
 #include "BindingStorage.h"
+#include "Cell.h"
 #include "CellStorage.h"
 #include "Global.h"
 #include "Map.h"
@@ -59,8 +60,9 @@ bool BindingManager::removeModel(const QAbstractItemModel *model)
 /// The storage moves a binding along with its cells; the model must read them at their new place.
 static void update(Binding binding, const QRect &place, const Region &changed)
 {
-    if (binding.region().isContiguous() && binding.region().firstRange() != place)
-        binding.setRegion(Region(place, binding.region().firstSheet()));
+    const Region &region = binding.region();
+    if (region.isContiguous() && (region.firstRange() != place || region.firstSheet() != changed.firstSheet()))
+        binding.setRegion(Region(place, changed.firstSheet()));
     binding.update(changed);
 }
 
@@ -70,6 +72,20 @@ void BindingManager::regionChanged(const Region &region)
         const Region changed(element->rect(), element->sheet());
         for (const auto &pair : bindings(element->sheet(), element->rect()))
             update(pair.second, pair.first.toRect(), changed);
+    }
+}
+
+void BindingManager::regionMoved(const Region &movedRegion, const Cell &destination)
+{
+    const QPoint offset = destination.cellPosition() - movedRegion.boundingRect().topLeft();
+    for (const Region::Element *moved : movedRegion) {
+        for (const auto &pair : bindings(moved->sheet(), moved->rect())) {
+            const QRect range = pair.first.toRect();
+            if (!moved->rect().contains(range) || range == wholeSheet())
+                continue;
+            moved->sheet()->cellStorage()->removeBinding(Region(range, moved->sheet()), pair.second);
+            destination.sheet()->cellStorage()->setBinding(Region(range.translated(offset), destination.sheet()), pair.second);
+        }
     }
 }
 

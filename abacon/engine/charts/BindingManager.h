@@ -9,6 +9,7 @@ class QAbstractItemModel;
 
 namespace Orvanta::Abacon
 {
+class Cell;
 class Map;
 class Region;
 
@@ -27,6 +28,8 @@ public:
     virtual bool isCellRegionValid(const QString &regionName) const;
 
     void regionChanged(const Region &region);
+    /// What charts read in there lies from `destination` on now.
+    void regionMoved(const Region &movedRegion, const Cell &destination);
     void updateAllBindings();
 
 private:

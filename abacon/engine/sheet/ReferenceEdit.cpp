@@ -73,6 +73,11 @@ QString ReferenceEdit::edited(const Token &token, const Sheet *sheet, const QPoi
     return reference.hasChanged() ? reference.text() : QString();
 }
 
+QString ReferenceEdit::edited(const Formula &formula, const Sheet *sheet) const
+{
+    return formula.withReferences([&](const Token &token) { return edited(token, sheet); });
+}
+
 /// The formulas with these indices that read differently now.
 QVector<Formula> ReferenceEdit::editedFormulas(Sheet *sheet, int begin, int end) const
 {
@@ -80,7 +85,7 @@ QVector<Formula> ReferenceEdit::editedFormulas(Sheet *sheet, int begin, int end)
     const FormulaStorage *const formulas = sheet->formulaStorage();
     for (int i = begin; i < end; ++i) {
         const Formula formula = formulas->data(i);
-        const QString expression = formula.withReferences([&](const Token &token) { return edited(token, sheet); });
+        const QString expression = edited(formula, sheet);
         if (expression == formula.expression())
             continue;
         changed.append(Formula(sheet, Cell(sheet, formulas->col(i), formulas->row(i))));

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "LineChange.h"
+#include "abaconodf_export.h"
 
 #include <QPair>
 #include <QPoint>
@@ -24,7 +25,7 @@ class Validity;
  * It reaches formulas, conditional styles and validity rules. Everything else in their texts stays to the letter, and
  * only what has changed is stored.
  */
-class ReferenceEdit
+class ABACONODF_EXPORT ReferenceEdit
 {
 public:
     /// Cells of the sheet come or go in the rows, or columns, `cross`.
@@ -36,6 +37,8 @@ public:
     void apply(Sheet *sheet) const;
     /// Edits what the names of the whole workbook stand for.
     void applyToNames(const Map *map) const;
+    /// The expression of a formula that has been written for this sheet.
+    QString edited(const Formula &formula, const Sheet *sheet) const;
 
 private:
     void editFormulas(Sheet *sheet) const;
