@@ -71,14 +71,40 @@ bool isSame(qreal a, qreal b)
     return qAbs(a - b) < tolerance;
 }
 
-QPainterPath bentHalfWay(const QPointF &start, const QPointF &finish, bool isLevel)
+QPainterPath bentHalfWay(const QPointF &start, const QPointF &finish, bool isLevel, bool isCurve)
 {
     const QPointF middle = (start + finish) / 2;
+    const QPointF first = isLevel ? QPointF(middle.x(), start.y()) : QPointF(start.x(), middle.y());
+    const QPointF second = isLevel ? QPointF(middle.x(), finish.y()) : QPointF(finish.x(), middle.y());
     QPainterPath way(start);
-    way.lineTo(isLevel ? QPointF(middle.x(), start.y()) : QPointF(start.x(), middle.y()));
-    way.lineTo(isLevel ? QPointF(middle.x(), finish.y()) : QPointF(finish.x(), middle.y()));
+    if (isCurve) {
+        way.cubicTo(first, second, finish);
+        return way;
+    }
+    way.lineTo(first);
+    way.lineTo(second);
     way.lineTo(finish);
     return way;
+}
+
+/// Corners in the middle of a straight line would make it slant when one end moves.
+QPainterPath withoutNeedlessCorners(const QPainterPath &way)
+{
+    const auto isStraight = [](const QPointF &a, const QPointF &b, const QPointF &c) {
+        return (isSame(a.x(), b.x()) && isSame(b.x(), c.x())) || (isSame(a.y(), b.y()) && isSame(b.y(), c.y()));
+    };
+    QPolygonF corners;
+    for (int i = 0; i < way.elementCount(); ++i) {
+        const QPainterPath::Element corner = way.elementAt(i);
+        if (corner.type == QPainterPath::CurveToElement)
+            return way;
+        while (corners.size() > 1 && isStraight(corners.at(corners.size() - 2), corners.last(), corner))
+            corners.removeLast();
+        corners.append(corner);
+    }
+    QPainterPath straight;
+    straight.addPolygon(corners);
+    return straight;
 }
 
 /// Carries one axis of the old box over to the new one.
@@ -193,7 +219,7 @@ QLineF DrawingGeometry::ends(const QDomElement &line)
 
 void DrawingGeometry::moveEnd(const QDomElement &connector, End end, const QPointF &to)
 {
-    QPainterPath way = MarkupOutline::path(connector, QRectF());
+    QPainterPath way = withoutNeedlessCorners(MarkupOutline::path(connector, QRectF()));
     const int moved = end == End::Start ? 0 : way.elementCount() - 1;
     const int next = end == End::Start ? 1 : moved - 1;
     const QPointF from = way.elementAt(moved);
@@ -209,7 +235,7 @@ void DrawingGeometry::moveEnd(const QDomElement &connector, End end, const QPoin
     else if (way.elementCount() > 2)
         way.setElementPositionAt(next, isUpright ? to.x() : neighbour.x(), isLevel ? to.y() : neighbour.y());
     else if (isLevel != isUpright && Dom::attribute(connector, "draw:type") != "line")
-        way = bentHalfWay(way.elementAt(0), way.elementAt(1), isLevel);
+        way = bentHalfWay(way.elementAt(0), way.elementAt(1), isLevel, Dom::attribute(connector, "draw:type") == "curve");
     setWay(connector, way);
 }
 

@@ -410,6 +410,10 @@ void VyMarkupShapeTest::connectorsFollow_data()
     QTest::newRow("down, then right") << QByteArray("svg:x2=\"144pt\" svg:y2=\"72pt\" svg:d=\"M2540 0v2540h2540\"") << QByteArray("M 3810 0 L 3810 2540 L 5080 2540");
     QTest::newRow("straight down") << QByteArray("svg:x2=\"72pt\" svg:y2=\"72pt\" svg:d=\"M2540 0v2540\"")
                                    << QByteArray("M 3810 0 L 3810 1270 L 2540 1270 L 2540 2540");
+    QTest::newRow("straight down, with a corner that was needed once") << QByteArray("svg:x2=\"72pt\" svg:y2=\"72pt\" svg:d=\"M2540 0v1000v1540\"")
+                                                                       << QByteArray("M 3810 0 L 3810 1270 L 2540 1270 L 2540 2540");
+    QTest::newRow("curve") << QByteArray("draw:type=\"curve\" svg:x2=\"72pt\" svg:y2=\"72pt\" svg:d=\"M2540 0v2540\"")
+                           << QByteArray("M 3810 0 C 3810 1270 2540 1270 2540 2540");
     QTest::newRow("as the crow flies") << QByteArray("draw:type=\"line\" svg:x2=\"72pt\" svg:y2=\"72pt\" svg:d=\"M2540 0v2540\"")
                                        << QByteArray("M 3810 0 L 2540 2540");
     QTest::newRow("another shape's") << QByteArray("draw:start-shape=\"b\" svg:x2=\"72pt\" svg:y2=\"72pt\" svg:d=\"M2540 0v2540\"") << QByteArray("M2540 0v2540");
