@@ -51,6 +51,26 @@ QPainterPath connector(const QPainterPath &way, const QLineF &ends)
         .map(way);
 }
 
+/// A whole ellipse, or the part of it between two angles.
+QPainterPath ellipse(const QDomElement &drawing, const QRectF &rect)
+{
+    const QString kind = Dom::attribute(drawing, "draw:kind");
+    QPainterPath path;
+    if (kind != "section" && kind != "cut" && kind != "arc") {
+        path.addEllipse(rect);
+        return path;
+    }
+    const qreal start = Dom::attribute(drawing, "draw:start-angle").toDouble();
+    const qreal sweep = Dom::attribute(drawing, "draw:end-angle").toDouble() - start;
+    path.arcMoveTo(rect, start);
+    path.arcTo(rect, start, sweep > 0 ? sweep : sweep + 360);
+    if (kind == "section")
+        path.lineTo(rect.center());
+    if (kind != "arc")
+        path.closeSubpath();
+    return path;
+}
+
 QDomElement enhancedGeometry(const QDomElement &drawing)
 {
     QDomElement child = drawing.firstChildElement();
@@ -127,7 +147,7 @@ QPainterPath MarkupOutline::path(const QDomElement &drawing, const QRectF &rect)
 
     const qreal radius = length(drawing, "draw:corner-radius");
     if (name == "draw:ellipse" || name == "draw:circle")
-        path.addEllipse(rect);
+        path = ellipse(drawing, rect);
     else
         path.addRoundedRect(rect, radius, radius);
     if (name == "draw:caption" && Dom::hasAttribute(drawing, "draw:caption-point-x")) {
@@ -149,7 +169,8 @@ QRectF MarkupOutline::textArea(const QDomElement &drawing, const QRectF &rect)
 bool MarkupOutline::isOpen(const QDomElement &drawing)
 {
     const QString name = Dom::name(drawing);
-    return name == "draw:polyline" || Dom::hasAttribute(drawing, "svg:x1");
+    return name == "draw:polyline" || Dom::hasAttribute(drawing, "svg:x1") || Dom::attribute(drawing, "draw:kind") == "arc"
+        || (name == "draw:path" && !Dom::attribute(drawing, "svg:d").contains('z', Qt::CaseInsensitive));
 }
 
 QPainterPath MarkupOutline::arrowHead(const QDomElement &marker, qreal width, const QPointF &tip, const QPointF &from)

@@ -477,6 +477,8 @@ void VyMarkupShapeTest::clicks_data()
     const QByteArray size = " svg:x=\"50pt\" svg:y=\"60pt\" svg:width=\"20pt\" svg:height=\"20pt\"";
     QTest::newRow("box") << "<draw:rect" + size + "/>" << true << true;
     QTest::newRow("circle") << "<draw:ellipse" + size + "/>" << false << true;
+    QTest::newRow("slice off a circle") << "<draw:circle draw:kind=\"cut\" draw:start-angle=\"0\" draw:end-angle=\"90\"" + size + "/>" << false << false;
+    QTest::newRow("open curve") << "<draw:path svg:viewBox=\"0 0 20 20\" svg:d=\"M0 0h20v20h-20\"" + size + "/>" << true << false;
     QTest::newRow("falling line") << QByteArray("<draw:line svg:x1=\"50pt\" svg:y1=\"60pt\" svg:x2=\"70pt\" svg:y2=\"80pt\"/>") << false << true;
     QTest::newRow("picture") << "<draw:frame" + size + "><draw:image/></draw:frame>" << true << true;
     QTest::newRow("gap in a group") << QByteArray("<draw:g><draw:rect svg:x=\"50pt\" svg:y=\"60pt\" svg:width=\"5pt\" svg:height=\"20pt\"/>"
