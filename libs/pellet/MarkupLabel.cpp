@@ -54,6 +54,7 @@ public:
     Label(const QDomElement &drawing, const MarkupStyle &styles, int pageNumber);
 
     void paint(QPainter &painter, const QRectF &rect);
+    qreal overhang(const QRectF &rect);
 
 private:
     using Looks = QVector<StyleReference>; // the first that says something decides
@@ -76,6 +77,7 @@ private:
     qreal fontHeight(const Looks &looks) const;
     qreal share(const char *property, qreal otherwise) const;
     qreal padding(const char *side) const;
+    QRectF withoutPadding(const QRectF &rect) const;
 
     const QDomElement m_drawing;
     const MarkupStyle &m_styles;
@@ -242,6 +244,11 @@ qreal Label::padding(const char *side) const
     return VyUnit::parseValue(own.isEmpty() ? m_styles.graphic(m_drawing, "fo:padding") : own);
 }
 
+QRectF Label::withoutPadding(const QRectF &rect) const
+{
+    return rect.adjusted(padding("fo:padding-left"), padding("fo:padding-top"), -padding("fo:padding-right"), -padding("fo:padding-bottom"));
+}
+
 void Label::layOut(qreal width)
 {
     const bool growsWide = m_styles.graphic(m_drawing, "draw:auto-grow-width") == "true" || m_styles.graphic(m_drawing, "fo:wrap-option") == "no-wrap";
@@ -250,7 +257,7 @@ void Label::layOut(qreal width)
 
 void Label::paint(QPainter &painter, const QRectF &rect)
 {
-    const QRectF inner = rect.adjusted(padding("fo:padding-left"), padding("fo:padding-top"), -padding("fo:padding-right"), -padding("fo:padding-bottom"));
+    const QRectF inner = withoutPadding(rect);
     layOut(inner.width() * fineness);
     qreal scale = 1 / fineness;
     if (m_styles.graphic(m_drawing, "draw:fit-to-size") == "shrink-to-fit" || m_styles.graphic(m_drawing, "style:shrink-to-fit") == "true") {
@@ -270,6 +277,14 @@ void Label::paint(QPainter &painter, const QRectF &rect)
     m_document.drawContents(&painter);
     paintSigns(painter);
     painter.restore();
+}
+
+qreal Label::overhang(const QRectF &rect)
+{
+    const QRectF inner = withoutPadding(rect);
+    layOut(inner.width() * fineness);
+    const QSizeF size = m_document.size() / fineness;
+    return qMax(size.width() - inner.width(), size.height() - inner.height());
 }
 
 void Label::paintSigns(QPainter &painter) const
@@ -298,6 +313,11 @@ void MarkupLabel::paint(QPainter &painter, const QDomElement &drawing, const QRe
 {
     if (!MarkupText::text(drawing).trimmed().isEmpty())
         Label(drawing, styles, pageNumber).paint(painter, rect);
+}
+
+qreal MarkupLabel::overhang(const QDomElement &drawing, const QRectF &rect, const MarkupStyle &styles)
+{
+    return MarkupText::text(drawing).trimmed().isEmpty() ? 0 : qMax(qreal(0), Label(drawing, styles, 0).overhang(rect));
 }
 
 void MarkupLabel::paint(QPainter &painter, const QString &text, const QRectF &rect)

@@ -330,11 +330,14 @@ void MarkupPainter::paintLine(QPainter &painter, const QDomElement &drawing, con
     painter.fillPath(end, painter.pen().color());
 }
 
-qreal MarkupPainter::overhang(const QDomElement &drawing) const
+qreal MarkupPainter::overhang(const QDomElement &drawing, const QRectF &box) const
 {
     const MarkupStyle styles(*m_parts);
     qreal widest = 0;
+    qreal longest = 0;
     Dom::forEachElement(drawing, [&](const QDomElement &element) {
+        if (MarkupText::isPossible(element))
+            longest = qMax(longest, MarkupLabel::overhang(element, MarkupOutline::textArea(element, MarkupOutline::rect(element, box)), styles));
         if (!Dom::hasAttribute(element, "draw:style-name"))
             return;
         for (const char *width : {"svg:stroke-width", "draw:marker-start-width", "draw:marker-end-width"})
@@ -344,5 +347,5 @@ qreal MarkupPainter::overhang(const QDomElement &drawing) const
                 widest = qMax(widest, 2 * qAbs(VyUnit::parseValue(styles.graphic(element, offset))));
         }
     });
-    return widest / 2;
+    return qMax(widest / 2, longest);
 }

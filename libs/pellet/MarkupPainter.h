@@ -25,8 +25,8 @@ public:
     /// In the coordinates that the markup itself uses. `box` is for a drawing that says no size.
     void paint(QPainter &painter, const QDomElement &drawing, const QRectF &box, int pageNumber = 0);
 
-    /// How far lines and arrow heads may stand out of the box.
-    qreal overhang(const QDomElement &drawing) const;
+    /// How far lines, arrow heads and text may stand out of the box.
+    qreal overhang(const QDomElement &drawing, const QRectF &box) const;
 
 private:
     void paintBackground(QPainter &painter, const QDomElement &page, const QRectF &rect);

@@ -205,6 +205,7 @@ QDomDocument VyMarkupShape::markup() const
 
 void VyMarkupShape::setMarkup(const QDomDocument &markup)
 {
+    update(); // where the text stood out
     d->markup = markup;
     if (!d->parts)
         d->parts = std::make_shared<KeptParts>();
@@ -259,6 +260,7 @@ const QDomElement &VyMarkupShape::fittedDrawing() const
         if (d->fitted != drawing)
             DrawingGeometry::fit(d->fitted, d->box, box);
         d->fittedSize = size();
+        d->overhang = -1;
     }
     return d->fitted;
 }
@@ -285,7 +287,10 @@ bool VyMarkupShape::covers(const QPointF &point, qreal reach) const
 
 qreal VyMarkupShape::overhang() const
 {
-    if (d->overhang < 0 && !d->markup.isNull())
-        d->overhang = painter().overhang(d->markup.documentElement());
-    return qMax(qreal(0), d->overhang);
+    if (d->markup.isNull())
+        return 0;
+    const QDomElement &drawing = fittedDrawing(); // in another size it stands out by more or less
+    if (d->overhang < 0)
+        d->overhang = painter().overhang(drawing, QRectF(d->box.topLeft(), size()));
+    return d->overhang;
 }

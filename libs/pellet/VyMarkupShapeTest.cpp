@@ -215,6 +215,7 @@ private Q_SLOTS:
     void boxOfTheShape();
     void clicks_data();
     void clicks();
+    void textsStandOut();
     void onlyDrawingsBecomeShapes();
     void pagesKeepWhatIsNoShape_data();
     void pagesKeepWhatIsNoShape();
@@ -500,6 +501,18 @@ void VyMarkupShapeTest::clicks()
     QCOMPARE(shape.covers({39, 1}, 1), corner);
     QCOMPARE(shape.covers({20, 20}, 1), middle);
     QVERIFY(!shape.covers({43, 20}, 1));
+}
+
+/// Or pieces of them stay on the screen when the shape moves.
+void VyMarkupShapeTest::textsStandOut()
+{
+    Package package;
+    package.drawings = "<draw:line svg:x1=\"50pt\" svg:y1=\"0pt\" svg:x2=\"50pt\" svg:y2=\"100pt\"><text:p>perhaps</text:p></draw:line>";
+    const Shapes shapes(package);
+    auto &line = static_cast<VyMarkupShape &>(*shapes.shapes.front());
+    QVERIFY(line.overhang() > 20);
+    line.setText("or");
+    QVERIFY(line.overhang() < 20);
 }
 
 void VyMarkupShapeTest::onlyDrawingsBecomeShapes()

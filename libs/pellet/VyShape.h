@@ -69,7 +69,7 @@ public:
     QRectF boundingRect() const; ///< In those of the sheet or page.
     /// Whether a click there means the shape, or one that misses it by so little. The point is in its own coordinates.
     virtual bool covers(const QPointF &point, qreal reach) const;
-    virtual qreal overhang() const; ///< How far lines and arrow heads may stand out of the box.
+    virtual qreal overhang() const; ///< How far lines, arrow heads and text may stand out of the box.
     QTransform absoluteTransformation(const VyViewConverter *converter) const; ///< Its translation is in view units.
     static void applyConversion(QPainter &painter, const VyViewConverter &converter);
 
