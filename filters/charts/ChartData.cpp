@@ -78,7 +78,7 @@ QString ChartData::text(const Point &point) const
 
 QString ChartData::writeDataTable(Charting::DataTable &table, int column) const
 {
-    int rows = count;
+    int rows = qBound(1, count, lastRow - firstDataRow + 1);
     for (const Point &point : points) {
         if (point.index < 0 || point.index > lastRow - firstDataRow)
             continue;
@@ -93,5 +93,5 @@ QString ChartData::writeDataTable(Charting::DataTable &table, int column) const
     if (points.isEmpty())
         return QString();
     const QString letters = columnNumberToName(column);
-    return QStringLiteral("local!$%1$%2:$%1$%3").arg(letters).arg(firstDataRow).arg(qMin(lastRow, rows + firstDataRow - 1));
+    return QStringLiteral("local!$%1$%2:$%1$%3").arg(letters).arg(firstDataRow).arg(rows + firstDataRow - 1);
 }

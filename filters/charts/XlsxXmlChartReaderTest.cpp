@@ -227,6 +227,9 @@ void XlsxXmlChartReaderTest::picturesBehindCharts()
 void XlsxXmlChartReaderTest::damagedPart()
 {
     QCOMPARE(convertChart("<c:plotArea><c:barChart>").status, int(VyFilter::StatusWrongElement));
+    const QByteArray endless = series("a", {"1"}).replace("ptCount val=\"1\"", "ptCount val=\"2147483647\"");
+    const Result full = convertChart("<c:plotArea><c:barChart>" + endless + "</c:barChart></c:plotArea>");
+    QVERIFY(full.files.value("Chart1/content.xml").contains("1048576\""));
     const Result withoutType = convertChart("<c:plotArea/>");
     QCOMPARE(withoutType.status, int(VyFilter::StatusOk));
     QVERIFY(withoutType.all("draw:object").isEmpty()); // nothing to point to
