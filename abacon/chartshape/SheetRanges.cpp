@@ -131,11 +131,16 @@ QString SheetRanges::text(const QString &address, double number) const
     const Sheet *const sheet = model ? model->region().firstSheet() : nullptr;
     if (!sheet)
         return QString();
-    const Cell cell(sheet, model->region().firstRange().topLeft());
+    const QRect range = model->region().firstRange() & sheet->usedArea(true);
+    QPoint place = range.topLeft();
+    while (range.contains(place) && !Cell(sheet, place).value().isNumber())
+        place = place.x() < range.right() ? place + QPoint(1, 0) : QPoint(range.left(), place.y() + 1);
+    if (!range.contains(place))
+        return QString();
+    const Cell cell(sheet, place);
     const Style style = cell.effectiveStyle();
     Value value(number);
-    if (cell.value().isNumber())
-        value.setFormat(cell.value().format());
+    value.setFormat(cell.value().format());
     const bool isPlain = value.format() == Value::Format::None || value.format() == Value::Format::Number;
     return isPlain && style.formatType() == Format::Generic ? QString() : cell.formatted(value, style).asString();
 }

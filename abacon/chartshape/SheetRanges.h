@@ -34,7 +34,7 @@ public:
     bool contains(const QString &address) const;
     /// Up to the last cell of the sheet that is used.
     QVector<QVariant> cells(const QString &address, Qt::ItemDataRole role) const;
-    /// The number in the format of the range's first cell; null if that has none.
+    /// The number in the format of the range's first cell with a number; null if that has none.
     QString text(const QString &address, double number) const;
     /// The addresses that have moved, and where to.
     QHash<QString, QString> moved() const;
