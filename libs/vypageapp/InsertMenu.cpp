@@ -6,6 +6,7 @@
 #include <KLocalizedString>
 #include <QMenu>
 #include <QPainter>
+#include <QToolButton>
 #include <VyComponentData.h>
 #include <VyShapeFactoryBase.h>
 #include <VyShapePaintingContext.h>
@@ -35,6 +36,7 @@ InsertMenu::InsertMenu(VyDocumentResourceManager *resources, QObject *parent)
     : KActionMenu(i18n("&Insert"), parent)
     , m_resources(resources)
 {
+    setPopupMode(QToolButton::InstantPopup); // a click in the toolbar shall open it, too
     addFactories();
     const QStringList collections = VyComponentData::findAllResources("app_shape_collections", "*.odg");
     for (const QString &file : collections)
