@@ -251,7 +251,9 @@ QRectF Label::withoutPadding(const QRectF &rect) const
 
 void Label::layOut(qreal width)
 {
-    const bool growsWide = m_styles.graphic(m_drawing, "draw:auto-grow-width") == "true" || m_styles.graphic(m_drawing, "fo:wrap-option") == "no-wrap";
+    // Programs write "no-wrap" into the defaults of all drawings, and mean only these.
+    const bool isOneLine = Dom::name(m_drawing) == "draw:custom-shape" && m_styles.graphic(m_drawing, "fo:wrap-option") == "no-wrap";
+    const bool growsWide = isOneLine || m_styles.graphic(m_drawing, "draw:auto-grow-width") == "true";
     m_document.setTextWidth(m_isOnLine ? m_document.idealWidth() : (growsWide ? qMax(m_document.idealWidth(), width) : width));
 }
 

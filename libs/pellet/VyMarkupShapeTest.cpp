@@ -507,12 +507,16 @@ void VyMarkupShapeTest::clicks()
 void VyMarkupShapeTest::textsStandOut()
 {
     Package package;
-    package.drawings = "<draw:line svg:x1=\"50pt\" svg:y1=\"0pt\" svg:x2=\"50pt\" svg:y2=\"100pt\"><text:p>perhaps</text:p></draw:line>";
+    package.automaticStyles = "<style:style style:name=\"wide\" style:family=\"graphic\"><style:graphic-properties fo:wrap-option=\"no-wrap\"/></style:style>";
+    package.drawings = "<draw:line svg:x1=\"50pt\" svg:y1=\"0pt\" svg:x2=\"50pt\" svg:y2=\"100pt\"><text:p>perhaps</text:p></draw:line>"
+                       "<draw:frame draw:style-name=\"wide\" svg:width=\"60pt\" svg:height=\"200pt\"><draw:text-box><text:p>as many short words as it takes</text:p>"
+                       "</draw:text-box></draw:frame>";
     const Shapes shapes(package);
     auto &line = static_cast<VyMarkupShape &>(*shapes.shapes.front());
     QVERIFY(line.overhang() > 20);
     line.setText("or");
     QVERIFY(line.overhang() < 20);
+    QCOMPARE(shapes.shapes[1]->overhang(), 0.0); // text boxes have several lines, whatever the style says
 }
 
 void VyMarkupShapeTest::onlyDrawingsBecomeShapes()
