@@ -2,6 +2,7 @@
 #include "MarkupPainter.h"
 
 #include "Dom.h"
+#include "DrawingGeometry.h"
 #include "MarkupLabel.h"
 #include "MarkupOutline.h"
 #include "MarkupStyle.h"
@@ -88,6 +89,14 @@ QPointF endInside(const QPainterPath &head, const QPointF &tip, const QPointF &f
     for (int i = 0; i < head.elementCount(); ++i)
         length = qMax(length, QPointF::dotProduct(head.elementAt(i) - tip, towardsLine));
     return tip + towardsLine * qMin(length / 2, QLineF(tip, from).length());
+}
+
+/// How far connectors lead round their ends, and callouts point out of their box.
+qreal detour(const QDomElement &drawing, const QRectF &rect)
+{
+    const QRectF box = Dom::hasAttribute(drawing, "svg:x1") ? DrawingGeometry::box(drawing) : rect;
+    const QRectF way = MarkupOutline::path(drawing, rect).boundingRect();
+    return qMax(qMax(box.left() - way.left(), way.right() - box.right()), qMax(box.top() - way.top(), way.bottom() - box.bottom()));
 }
 
 QDomElement firstCalled(const QDomElement &element, const QString &name)
@@ -334,10 +343,12 @@ qreal MarkupPainter::overhang(const QDomElement &drawing, const QRectF &box) con
 {
     const MarkupStyle styles(*m_parts);
     qreal widest = 0;
-    qreal longest = 0;
+    qreal farthest = 0;
     Dom::forEachElement(drawing, [&](const QDomElement &element) {
-        if (MarkupText::isPossible(element))
-            longest = qMax(longest, MarkupLabel::overhang(element, MarkupOutline::textArea(element, MarkupOutline::rect(element, box)), styles));
+        if (MarkupText::isPossible(element)) {
+            const QRectF rect = MarkupOutline::rect(element, box);
+            farthest = qMax(farthest, detour(element, rect) + MarkupLabel::overhang(element, MarkupOutline::textArea(element, rect), styles));
+        }
         if (!Dom::hasAttribute(element, "draw:style-name"))
             return;
         for (const char *width : {"svg:stroke-width", "draw:marker-start-width", "draw:marker-end-width"})
@@ -347,5 +358,5 @@ qreal MarkupPainter::overhang(const QDomElement &drawing, const QRectF &box) con
                 widest = qMax(widest, 2 * qAbs(VyUnit::parseValue(styles.graphic(element, offset))));
         }
     });
-    return qMax(widest / 2, longest);
+    return widest / 2 + farthest;
 }

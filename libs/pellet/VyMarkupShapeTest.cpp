@@ -215,7 +215,7 @@ private Q_SLOTS:
     void boxOfTheShape();
     void clicks_data();
     void clicks();
-    void textsStandOut();
+    void textsAndDetoursStandOut();
     void onlyDrawingsBecomeShapes();
     void pagesKeepWhatIsNoShape_data();
     void pagesKeepWhatIsNoShape();
@@ -504,19 +504,21 @@ void VyMarkupShapeTest::clicks()
 }
 
 /// Or pieces of them stay on the screen when the shape moves.
-void VyMarkupShapeTest::textsStandOut()
+void VyMarkupShapeTest::textsAndDetoursStandOut()
 {
     Package package;
     package.automaticStyles = "<style:style style:name=\"wide\" style:family=\"graphic\"><style:graphic-properties fo:wrap-option=\"no-wrap\"/></style:style>";
     package.drawings = "<draw:line svg:x1=\"50pt\" svg:y1=\"0pt\" svg:x2=\"50pt\" svg:y2=\"100pt\"><text:p>perhaps</text:p></draw:line>"
                        "<draw:frame draw:style-name=\"wide\" svg:width=\"60pt\" svg:height=\"200pt\"><draw:text-box><text:p>as many short words as it takes</text:p>"
-                       "</draw:text-box></draw:frame>";
+                       "</draw:text-box></draw:frame>"
+                       "<draw:connector svg:x1=\"0pt\" svg:y1=\"0pt\" svg:x2=\"72pt\" svg:y2=\"0pt\" svg:d=\"M0 0v-2540h2540v2540\"/>";
     const Shapes shapes(package);
     auto &line = static_cast<VyMarkupShape &>(*shapes.shapes.front());
     QVERIFY(line.overhang() > 20);
     line.setText("or");
     QVERIFY(line.overhang() < 20);
     QCOMPARE(shapes.shapes[1]->overhang(), 0.0); // text boxes have several lines, whatever the style says
+    QCOMPARE(qRound(shapes.shapes[2]->overhang()), 72);
 }
 
 void VyMarkupShapeTest::onlyDrawingsBecomeShapes()
