@@ -107,6 +107,13 @@ QPainterPath withoutNeedlessCorners(const QPainterPath &way)
     return straight;
 }
 
+/// One curve that leaves and arrives in the same direction.
+bool isSwing(const QPainterPath &way, qreal QPainterPath::Element::*axis)
+{
+    return way.elementCount() == 4 && way.elementAt(1).type == QPainterPath::CurveToElement
+        && isSame(way.elementAt(0).*axis, way.elementAt(1).*axis) && isSame(way.elementAt(2).*axis, way.elementAt(3).*axis);
+}
+
 /// Carries one axis of the old box over to the new one.
 struct Axis {
     qreal from;
@@ -224,13 +231,17 @@ void DrawingGeometry::moveEnd(const QDomElement &connector, End end, const QPoin
     const int next = end == End::Start ? 1 : moved - 1;
     const QPointF from = way.elementAt(moved);
     const QPointF neighbour = way.elementAt(next);
+    const bool isLevelSwing = isSwing(way, &QPainterPath::Element::y);
+    const bool isUprightSwing = isSwing(way, &QPainterPath::Element::x);
     way.setElementPositionAt(moved, to.x(), to.y());
     if (!Dom::hasAttribute(connector, "svg:d"))
         return setEnds(connector, way.elementAt(0), way.currentPosition());
 
     const bool isLevel = isSame(from.y(), neighbour.y());
     const bool isUpright = isSame(from.x(), neighbour.x());
-    if (way.elementAt(1).type == QPainterPath::CurveToElement)
+    if (isLevelSwing != isUprightSwing)
+        way = bentHalfWay(way.elementAt(0), way.currentPosition(), isLevelSwing, true);
+    else if (way.elementAt(1).type == QPainterPath::CurveToElement)
         way.setElementPositionAt(next, neighbour.x() + to.x() - from.x(), neighbour.y() + to.y() - from.y());
     else if (way.elementCount() > 2)
         way.setElementPositionAt(next, isUpright ? to.x() : neighbour.x(), isLevel ? to.y() : neighbour.y());

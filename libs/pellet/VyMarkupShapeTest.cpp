@@ -415,6 +415,8 @@ void VyMarkupShapeTest::connectorsFollow_data()
                                                                        << QByteArray("M 3810 0 L 3810 1270 L 2540 1270 L 2540 2540");
     QTest::newRow("curve") << QByteArray("draw:type=\"curve\" svg:x2=\"72pt\" svg:y2=\"72pt\" svg:d=\"M2540 0v2540\"")
                            << QByteArray("M 3810 0 C 3810 1270 2540 1270 2540 2540");
+    QTest::newRow("curve that was short") << QByteArray("draw:type=\"curve\" svg:x2=\"72pt\" svg:y2=\"72pt\" svg:d=\"M2540 0C2540 100 2540 2440 2540 2540\"")
+                                          << QByteArray("M 3810 0 C 3810 1270 2540 1270 2540 2540");
     QTest::newRow("as the crow flies") << QByteArray("draw:type=\"line\" svg:x2=\"72pt\" svg:y2=\"72pt\" svg:d=\"M2540 0v2540\"")
                                        << QByteArray("M 3810 0 L 2540 2540");
     QTest::newRow("another shape's") << QByteArray("draw:start-shape=\"b\" svg:x2=\"72pt\" svg:y2=\"72pt\" svg:d=\"M2540 0v2540\"") << QByteArray("M2540 0v2540");
