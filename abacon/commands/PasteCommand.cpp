@@ -15,6 +15,7 @@
 #include <Formula.h>
 #include <Limits.h>
 #include <Map.h>
+#include <NamedAreaManager.h>
 #include <RowColumnFormat.h>
 #include <RowFormatStorage.h>
 #include <Sheet.h>
@@ -193,6 +194,7 @@ void PasteCommand::pasteSnippet(const Target &target)
         const Cell destination(sheet(), target.area.topLeft());
         map->dependencyManager()->regionMoved(m_cut, destination);
         map->bindingManager()->regionMoved(m_cut, destination);
+        map->namedAreaManager()->regionMoved(m_cut, destination);
     }
     for (VyXmlElement child = root.firstChildElement(); !child.isNull(); child = child.nextSiblingElement()) {
         const QString name = child.tagName();

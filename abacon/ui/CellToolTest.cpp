@@ -9,6 +9,7 @@
 #include <BindingModel.h>
 #include <Cell.h>
 #include <CellStorage.h>
+#include <NamedAreaManager.h>
 #include <CustomStyle.h>
 #include <RowColumnFormat.h>
 #include <RowFormatStorage.h>
@@ -48,7 +49,7 @@ private Q_SLOTS:
     void protectedCells();
     void clipboard();
     void cutRowsInserted();
-    void chartsFollowCutCells();
+    void chartsAndNamesFollowCutCells();
     void money();
     void styleFromCell();
     void autoSum_data();
@@ -281,20 +282,34 @@ void CellToolTest::cutRowsInserted()
     QCOMPARE(input("D1"), QString("=A3"));
 }
 
-void CellToolTest::chartsFollowCutCells()
+void CellToolTest::chartsAndNamesFollowCutCells()
 {
-    fill({"A1 3"});
+    fill({"A1 3", "A2 4"});
     const auto *const chart = qobject_cast<const BindingModel *>(map->bindingManager()->createModel(sheet->sheetName() + "!A1:A2"));
-    click("A1", "B2");
-    tool->cut();
-    canvas->selection.setActiveSheet(map->sheet(1));
-    click("C5");
-    tool->paste();
-    map->flushDamages();
-    QCOMPARE(chart->region().name(), map->sheet(1)->sheetName() + "!C5:C6");
-    canvas->stack.undo();
-    map->flushDamages();
-    QCOMPARE(chart->region().name(), sheet->sheetName() + "!A1:A2");
+    map->namedAreaManager()->insert(Region("A1:A2", map.get(), sheet), "Rates");
+    fill({"D1 =SUM(Rates)"});
+    const auto isEverythingIn = [&](const QString &place) {
+        map->flushDamages();
+        return chart->region().name() == place && map->namedAreaManager()->namedArea("Rates").name() == place
+            && Cell(sheet, 4, 1).value() == Value(7.0);
+    };
+    for (int target : {0, 1}) {
+        canvas->selection.setActiveSheet(sheet);
+        click("A1", "B2");
+        tool->cut();
+        canvas->selection.setActiveSheet(map->sheet(target));
+        click("C5");
+        tool->paste();
+        QVERIFY(isEverythingIn(map->sheet(target)->sheetName() + "!C5:C6"));
+        canvas->stack.undo();
+        canvas->stack.undo();
+        QVERIFY(isEverythingIn(sheet->sheetName() + "!A1:A2"));
+        canvas->stack.redo();
+        canvas->stack.redo();
+        QVERIFY(isEverythingIn(map->sheet(target)->sheetName() + "!C5:C6"));
+        canvas->stack.undo();
+        canvas->stack.undo();
+    }
 }
 
 /// "B2 text"

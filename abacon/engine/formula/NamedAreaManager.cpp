@@ -22,6 +22,8 @@
 #include <QMap>
 #include <QSet>
 
+#include <algorithm>
+
 using namespace Orvanta::Abacon;
 
 struct NamedAreaManager::Private {
@@ -165,6 +167,18 @@ void NamedAreaManager::regionChanged(const Region &region)
         sheets.insert(element->sheet());
     for (Sheet *sheet : qAsConst(sheets))
         updateSheet(sheet);
+}
+
+void NamedAreaManager::regionMoved(const Region &movedRegion, const Cell &destination)
+{
+    regionChanged(movedRegion);
+    const QPoint offset = destination.cellPosition() - movedRegion.boundingRect().topLeft();
+    for (const QString &name : areaNames()) {
+        const Private::Area area = d->areas.value(name);
+        const auto holdsIt = [&](const Region::Element *moved) { return moved->sheet() == area.sheet && moved->rect().contains(area.range); };
+        if (std::any_of(movedRegion.constBegin(), movedRegion.constEnd(), holdsIt))
+            insert(Region(area.range.translated(offset), destination.sheet()), name);
+    }
 }
 
 void NamedAreaManager::updateAllNamedAreas()

@@ -50,6 +50,8 @@ public:
     /// Takes the ranges that lie in the region from the cell storages.
     void regionChanged(const Region &region);
     void updateAllNamedAreas();
+    /// Areas in there go along with their cells, which lie from `destination` on now.
+    void regionMoved(const Region &movedRegion, const Cell &destination);
 
     void loadOdf(const VyXmlElement &body);
     void saveOdf(VyXmlWriter &xmlWriter) const;
