@@ -318,7 +318,7 @@ bool VyPart::saveFile()
         return true;
     }
     d->document->setUrl(before);
-    tellError(d->document->errorMessage());
+    tellError(i18n("%1 was not saved. %2", QFileInfo(path).fileName(), d->document->errorMessage()));
     return false;
 }
 

@@ -290,6 +290,7 @@ void VyPartTest::failedSaveAsKeepsTheName()
     part.note->typed = " new";
     const Script script({{VyAsk::Ok, path("no such folder/other.odt")}, ok});
     QVERIFY(!part.saveDocumentAs());
+    QVERIFY(script.asked.last().text.startsWith("other.odt was not saved."));
     QCOMPARE(part.documentName(), QString("note.odt"));
     QVERIFY(part.saveDocument());
     QCOMPARE(textOf("note.odt"), QString("old new"));
