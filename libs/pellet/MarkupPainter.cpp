@@ -26,10 +26,14 @@ qreal degrees(const QString &angle)
     return angle.endsWith("deg") ? angle.chopped(3).toDouble() : angle.toDouble() / 10;
 }
 
-QBrush gradientBrush(const QDomElement &shades, const QRectF &rect)
+qreal portion(const QString &percent)
 {
-    const QColor start(Dom::attribute(shades, "draw:start-color"));
-    const QColor end(Dom::attribute(shades, "draw:end-color"));
+    return percent.endsWith('%') ? qBound(0.0, percent.chopped(1).toDouble() / 100, 1.0) : 1;
+}
+
+/// `shades` says where the colours lie.
+QBrush gradientBrush(const QDomElement &shades, const QColor &start, const QColor &end, const QRectF &rect)
+{
     const QString style = Dom::attribute(shades, "draw:style");
     if (style != "linear" && style != "axial") { // from the edges to the middle
         QRadialGradient gradient(rect.center(), std::hypot(rect.width(), rect.height()) / 2);
@@ -288,8 +292,7 @@ void MarkupPainter::paintHatch(QPainter &painter, const QDomElement &hatch, cons
 
 qreal MarkupPainter::opacity(const QDomElement &drawing, const char *property, const MarkupStyle &styles) const
 {
-    const QString opacity = styles.graphic(drawing, property);
-    return opacity.endsWith('%') ? qBound(0.0, opacity.chopped(1).toDouble() / 100, 1.0) : 1;
+    return portion(styles.graphic(drawing, property));
 }
 
 QPen MarkupPainter::pen(const QDomElement &drawing, const MarkupStyle &styles) const
@@ -312,9 +315,18 @@ QBrush MarkupPainter::brush(const QDomElement &drawing, const QRectF &rect, cons
         colour.setAlphaF(opacity(drawing, "draw:opacity", styles));
     const QDomElement shades = m_parts->style({"gradient", styles.graphic(drawing, "draw:fill-gradient-name")});
     if (fill == "gradient" && Dom::hasAttribute(shades, "draw:start-color"))
-        return gradientBrush(shades, rect);
+        return gradientBrush(shades, QColor(Dom::attribute(shades, "draw:start-color")), QColor(Dom::attribute(shades, "draw:end-color")), rect);
     const bool isHollow = fill == "none" || fill == "bitmap" || (fill == "hatch" && styles.graphic(drawing, "draw:fill-hatch-solid") != "true");
-    return !isHollow && colour.isValid() ? QBrush(colour) : QBrush(Qt::NoBrush);
+    if (isHollow || !colour.isValid())
+        return Qt::NoBrush;
+    const QDomElement veil = m_parts->style({"opacity", styles.graphic(drawing, "draw:opacity-name")});
+    if (veil.isNull())
+        return colour;
+    QColor start = colour;
+    QColor end = colour;
+    start.setAlphaF(portion(Dom::attribute(veil, "draw:start")));
+    end.setAlphaF(portion(Dom::attribute(veil, "draw:end")));
+    return gradientBrush(veil, start, end, rect);
 }
 
 void MarkupPainter::paintLine(QPainter &painter, const QDomElement &drawing, const QPainterPath &path, const MarkupStyle &styles) const

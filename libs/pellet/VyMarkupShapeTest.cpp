@@ -561,6 +561,7 @@ void VyMarkupShapeTest::painting_data()
     QTest::newRow("metafile") << "<draw:frame" + size + "><draw:image xlink:href=\"Pictures/green.wmf\"/></draw:frame>"
                               << QColor(Qt::green) << QColor(Qt::white);
     QTest::newRow("invisible") << "<draw:rect draw:display=\"none\" draw:style-name=\"green\"" + size + "/>" << QColor(Qt::white) << QColor(Qt::white);
+    QTest::newRow("fades away") << "<draw:rect draw:style-name=\"fading\"" + size + "/>" << QColor(67, 255, 67) << QColor(194, 255, 194);
     QTest::newRow("part of a group") << "<draw:g><draw:rect draw:style-name=\"green\"" + size + "/></draw:g>"
                                      << QColor(Qt::green) << QColor(Qt::green);
 }
@@ -573,7 +574,10 @@ void VyMarkupShapeTest::painting()
     Package package;
     package.drawings = markup;
     package.automaticStyles = "<style:style style:name=\"green\" style:family=\"graphic\"><style:graphic-properties "
-                              "draw:stroke=\"none\" draw:fill=\"solid\" draw:fill-color=\"#00ff00\"/></style:style>";
+                              "draw:stroke=\"none\" draw:fill=\"solid\" draw:fill-color=\"#00ff00\"/></style:style>"
+                              "<style:style style:name=\"fading\" style:family=\"graphic\"><style:graphic-properties "
+                              "draw:stroke=\"none\" draw:fill=\"solid\" draw:fill-color=\"#00ff00\" draw:opacity-name=\"fade\"/></style:style>";
+    package.commonStyles = "<draw:opacity draw:name=\"fade\" draw:style=\"linear\" draw:start=\"100%\" draw:end=\"0%\" draw:angle=\"90deg\"/>";
     package.files["Pictures/broken.png"] = "no picture";
     package.files["Pictures/red.svg"] = "<svg xmlns=\"http://www.w3.org/2000/svg\" width=\"2\" height=\"2\"><rect "
                                         "width=\"2\" height=\"2\" fill=\"#ff0000\"/></svg>";
