@@ -76,9 +76,12 @@ VyToolSelection *ShapeTool::selection()
 VyShape *ShapeTool::shapeAt(const QPointF &point) const
 {
     const qreal reach = canvas()->viewConverter()->viewToDocumentX(3); // or nobody hits a thin line
-    const auto shapes = canvas()->shapeManager()->shapesAt(QRectF(point, QSizeF()).adjusted(-reach, -reach, reach, reach));
+    const auto shapes = canvas()->shapeManager()->shapes();
     const auto found = std::find_if(shapes.rbegin(), shapes.rend(), [&](const VyShape *shape) {
-        return shape->covers(shape->absoluteTransformation(nullptr).inverted().map(point), reach);
+        const qreal margin = shape->overhang() + reach; // connectors lead round their ends
+        const bool isHidden = shape->size().isNull(); // all cells under it are
+        return !isHidden && shape->boundingRect().adjusted(-margin, -margin, margin, margin).contains(point)
+            && shape->covers(shape->absoluteTransformation(nullptr).inverted().map(point), reach);
     });
     return found == shapes.rend() ? nullptr : *found;
 }

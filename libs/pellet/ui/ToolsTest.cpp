@@ -3,6 +3,7 @@
 #include "VyInteractionStrategy.h"
 #include "VyInteractionTool.h"
 #include "VyPointerEvent.h"
+#include "VySelection.h"
 #include "VyShapeConfigFactoryBase.h"
 #include "VyToolFactoryBase.h"
 #include "VyToolRegistry.h"
@@ -227,6 +228,25 @@ private Q_SLOTS:
         TestCanvas alone(other);
         QTest::mouseClick(&alone, Qt::LeftButton, {}, beside);
         QCOMPARE(activeTool(&alone), QString("Cells"));
+    }
+
+    void connectorsAreHitBesideTheirEnds()
+    {
+        auto *connector = new VyMarkupShape;
+        QDomDocument markup;
+        markup.setContent(QString("<draw:connector xmlns:draw='urn:oasis:names:tc:opendocument:xmlns:drawing:1.0' "
+                                  "xmlns:svg='urn:oasis:names:tc:opendocument:xmlns:svg-compatible:1.0' "
+                                  "svg:x1='0pt' svg:y1='0pt' svg:x2='72pt' svg:y2='0pt' svg:d='M0 0v2540h2540v-2540'/>"),
+                          true);
+        connector->setMarkup(markup);
+        connector->setPosition({100, 200});
+        connector->setSize({72, 0});
+        document->page.addShape(connector);
+        TestWindow window(*document);
+        QTest::mouseClick(window.canvas, Qt::LeftButton, {}, QPoint(136, 272));
+        QVERIFY(window.canvas->shapeManager()->selection()->isSelected(connector));
+        QTest::mouseClick(window.canvas, Qt::LeftButton, {}, QPoint(136, 236));
+        QVERIFY(!window.canvas->shapeManager()->selection()->isSelected(connector));
     }
 
     void labelsAreTypedInto()
