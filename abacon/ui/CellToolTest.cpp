@@ -15,6 +15,7 @@
 #include <RowFormatStorage.h>
 #include <Style.h>
 #include <StyleManager.h>
+#include <Validity.h>
 #include <Value.h>
 
 #include <VyAsk.h>
@@ -49,6 +50,7 @@ private Q_SLOTS:
     void protectedCells();
     void clipboard();
     void cutRowsInserted();
+    void rulesReadCutCells();
     void chartsAndNamesFollowCutCells();
     void money();
     void styleFromCell();
@@ -280,6 +282,27 @@ void CellToolTest::cutRowsInserted()
     canvas->stack.undo();
     QCOMPARE(input("A3"), QString("=A2*2"));
     QCOMPARE(input("D1"), QString("=A3"));
+}
+
+void CellToolTest::rulesReadCutCells()
+{
+    fill({"A1 3", "A2 4"});
+    Validity list;
+    list.setRestriction(Validity::List);
+    list.setFormula("$A$1:$A$2", QString());
+    Cell(sheet, 4, 1).setValidity(list);
+    const auto source = [&] { return Cell(sheet, 4, 1).validity().formula(); };
+    Validity relative = list;
+    relative.setFormula("A1:$A$2", "E1");
+    sheet->cellStorage()->setValidity(Region(QRect(5, 1, 1, 9), sheet), relative);
+    click("A1", "A2");
+    tool->cut();
+    click("C5");
+    tool->paste();
+    QCOMPARE(source(), QString("$C$5:$C$6"));
+    QCOMPARE(Cell(sheet, 5, 1).validity().formula(), QString("A1:$A$2")); // the other cells below read other ones
+    canvas->stack.undo();
+    QCOMPARE(source(), QString("$A$1:$A$2"));
 }
 
 void CellToolTest::chartsAndNamesFollowCutCells()
