@@ -44,6 +44,7 @@
 #include <QTest>
 #include <VyAsk.h>
 #include <VyPrintJob.h>
+#include <VyPrintingDialog.h>
 #include <VyXmlDocument.h>
 
 using namespace Mondrel;
@@ -69,6 +70,7 @@ private Q_SLOTS:
     void chartsHaveTheColorsOfTheSettings();
     void reopenedChartBeginsWithThePlan();
     void largeTablesGoOnSeveralSheets();
+    void blankSheetsOfANetworkAreLeftOut();
     void printedArrowsStayBelowTheTimes();
     void linksAreDrawn_data();
     void linksAreDrawn();
@@ -488,6 +490,36 @@ void ViewsTest::largeTablesGoOnSeveralSheets()
     QVERIFY(job->lastPage() > 3); // some below each other, and their last columns beside them
     job->printer().setPageSize(QPageSize(QPageSize::A0));
     QCOMPARE(job->lastPage(), 1);
+}
+
+void ViewsTest::blankSheetsOfANetworkAreLeftOut()
+{
+    struct Print : VyPrintingDialog {
+        using VyPrintingDialog::printPage;
+    };
+    TestDocument document;
+    SampleProject chain;
+    for (Task *before = chain.addTask("Task", 8); chain.project.allNodes().count() < 60;) {
+        Task *const after = chain.addTask("Task", 8);
+        chain.link(before, after);
+        before = after;
+    }
+    DependencyEditor view(nullptr, &document, nullptr);
+    view.setProject(&chain.project);
+    view.show();
+    QCoreApplication::processEvents();
+    const std::unique_ptr<VyPrintJob> job(view.createPrintJob());
+    job->printer().setResolution(50);
+    job->printer().setPageSize(QPageSize(QPageSize::A4));
+    QCOMPARE(job->lastPage(), 10); // of 3 times 8
+    for (int page = job->firstPage(); page <= job->lastPage(); ++page) {
+        QImage sheet(job->printer().pageRect(QPrinter::DevicePixel).size().toSize(), QImage::Format_RGB32);
+        sheet.fill(Qt::white);
+        const QImage blank = sheet.copy();
+        QPainter painter(&sheet);
+        (static_cast<VyPrintingDialog *>(job.get())->*&Print::printPage)(page, painter);
+        QVERIFY(sheet != blank);
+    }
 }
 
 void ViewsTest::printedArrowsStayBelowTheTimes()

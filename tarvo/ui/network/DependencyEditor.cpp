@@ -12,12 +12,17 @@
 #include <QPainter>
 #include <QPrinter>
 #include <QVBoxLayout>
+#include <set>
 
 namespace Mondrel
 {
 namespace
 {
-/// The whole network on one sheet, or on several if its names could not be read there.
+/**
+ * The whole network on one sheet, or on several if its names could not be read there.
+ *
+ * Long chains run from corner to corner: sheets beside them, with nothing on them, are left out.
+ */
 class NetworkPrintingDialog : public PrintingDialog
 {
 public:
@@ -27,19 +32,19 @@ public:
     {
     }
 
-    int lastPage() const override { return sheetsFor(m_network.sceneRect().width(), paper().width()) * sheetsFor(m_network.sceneRect().height(), paper().height()); }
+    int lastPage() const override
+    {
+        m_sheets = sheets();
+        return m_sheets.count();
+    }
 
 protected:
     void printPage(int page, QPainter &painter) override
     {
-        const QRectF network = m_network.sceneRect();
-        const int across = sheetsFor(network.width(), paper().width());
-        QRectF part(network.topLeft(), paper().size() / scale());
-        part.translate((page - 1) % across * part.width(), (page - 1) / across * part.height());
         QFont font = m_network.font();
         font.setPixelSize(QFontInfo(font).pixelSize()); // points would follow the printer's resolution
         painter.setFont(font);
-        m_network.scene()->render(&painter, paper(), part);
+        m_network.scene()->render(&painter, paper(), m_sheets.at(page - 1));
     }
 
 private:
@@ -49,8 +54,30 @@ private:
         const QSizeF network = m_network.sceneRect().size();
         return qBound(0.6 * pixel, qMin(paper().width() / network.width(), paper().height() / network.height()), pixel);
     }
-    int sheetsFor(double length, double paper) const { return qMax(1, int(std::ceil(length * scale() / paper - 0.001))); }
 
+    /// The part of the network on each sheet, row by row.
+    QVector<QRectF> sheets() const
+    {
+        const QSizeF size = paper().size() / scale();
+        const QRectF network = m_network.sceneRect();
+        std::set<std::pair<int, int>> places; // row and column
+        const auto areas = m_network.drawnAreas();
+        for (const QRectF &area : areas) {
+            const QRectF place = area.translated(-network.topLeft());
+            for (int row = int(place.top() / size.height()); row * size.height() < place.bottom(); ++row) {
+                for (int column = int(place.left() / size.width()); column * size.width() < place.right(); ++column)
+                    places.emplace(row, column);
+            }
+        }
+        if (places.empty())
+            places.emplace(0, 0);
+        QVector<QRectF> sheets;
+        for (const auto &[row, column] : places)
+            sheets << QRectF(network.topLeft() + QPointF(column * size.width(), row * size.height()), size);
+        return sheets;
+    }
+
+    mutable QVector<QRectF> m_sheets; ///< As they were when somebody asked for the last page, which each print does first.
     NetworkView &m_network;
 };
 }

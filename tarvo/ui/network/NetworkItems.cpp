@@ -27,6 +27,8 @@ NodeItem::NodeItem(Node *node, const QPointF &position)
 bool NodeItem::update(const Node &node)
 {
     const bool sameKind = node.type() == m_kind;
+    if (!sameKind)
+        prepareGeometryChange();
     m_kind = node.type();
     if (node.name() != m_name) {
         m_name = node.name();
@@ -62,7 +64,8 @@ NodeItem::Edge NodeItem::edgeAt(const QPointF &scenePosition) const
 
 QRectF NodeItem::boundingRect() const
 {
-    return QRectF(-1, -1, width + height, height + 2); // a milestone's name stands behind it
+    const double behind = m_kind == Node::Type_Milestone ? width : 0; // its name
+    return box().adjusted(-1, -1, 1 + behind, 1);
 }
 
 void NodeItem::paint(QPainter *painter, const QStyleOptionGraphicsItem *option, QWidget *)
@@ -115,6 +118,15 @@ RelationItem::RelationItem(Relation *relation, const NodeItem &from, const NodeI
     setPath(path);
     const double back = toFinish ? 6 : -6;
     m_head << end << end + QPointF(back, -3.5) << end + QPointF(back, 3.5);
+}
+
+QVector<QRectF> RelationItem::lines() const
+{
+    const QPainterPath path = this->path();
+    QVector<QRectF> lines;
+    for (int i = 1; i < path.elementCount(); ++i)
+        lines << QRectF(path.elementAt(i - 1), path.elementAt(i)).normalized().adjusted(-0.5, -0.5, 0.5, 0.5);
+    return lines;
 }
 
 QPainterPath RelationItem::shape() const

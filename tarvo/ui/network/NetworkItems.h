@@ -55,6 +55,7 @@ public:
 
     int type() const override { return Type; }
     Relation *relation() const { return m_relation; }
+    QVector<QRectF> lines() const; ///< The area of each.
     QPainterPath shape() const override;
     void paint(QPainter *painter, const QStyleOptionGraphicsItem *option, QWidget *widget) override;
 

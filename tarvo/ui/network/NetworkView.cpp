@@ -125,6 +125,19 @@ Relation *NetworkView::selectedRelation() const
     return item ? item->relation() : nullptr;
 }
 
+QVector<QRectF> NetworkView::drawnAreas() const
+{
+    QVector<QRectF> areas;
+    const auto items = m_scene.items();
+    for (const QGraphicsItem *item : items) {
+        if (const auto *arrow = qgraphicsitem_cast<const RelationItem *>(item))
+            areas += arrow->lines();
+        else
+            areas << item->sceneBoundingRect();
+    }
+    return areas;
+}
+
 template<class Item>
 Item *NetworkView::itemNear(const QPoint &position) const
 {

@@ -28,6 +28,7 @@ public:
     void setReadWrite(bool readWrite) { m_readWrite = readWrite; }
     QList<Node *> selectedNodes() const; ///< From top to bottom.
     Relation *selectedRelation() const; ///< Null for none or several.
+    QVector<QRectF> drawnAreas() const; ///< Of each box and each line of the arrows, in the scene.
 
 Q_SIGNALS:
     void linked(Node *predecessor, Node *successor, int type); ///< Type -1: no relation runs between such edges.
