@@ -243,7 +243,8 @@ void CommandsTest::insertedProject()
     dig->setCostAccount(there->project.accounts().findAccount("Travel"));
     dig->addSchedule(new NodeSchedule(dig, 1));
     Task *fill = there->addTask("Fill", 8, otherJohn);
-    there->link(dig, fill);
+    there->link(dig, fill, Relation::StartStart);
+    there->link(dig, fill, Relation::FinishFinish); // files may have a second one
 
     VyUndoStack stack;
     stack.push(new InsertProjectCmd(&there->project, &here.project, last));
@@ -252,6 +253,7 @@ void CommandsTest::insertedProject()
     const Project &project = here.project;
     QCOMPARE(project.childNodes(), QList<Node *>({last, dig, fill}));
     QCOMPARE(fill->dependParentNodes().count(), 1);
+    QCOMPARE(fill->dependParentNodes().first()->type(), int(Relation::StartStart));
     QCOMPARE(fill->requestedResources(), QList<Resource *>{john});
     QCOMPARE(project.resourceList().count(), 3);
     QCOMPARE(dig->requestedResources().value(0), john);
