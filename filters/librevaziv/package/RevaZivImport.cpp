@@ -132,7 +132,8 @@ RevaZivImport::Status RevaZivImport::loadAndParseDocument(RevaZivReader *reader,
         m_readParts.insert(part);
         m_room += mostRepetitions * data.size();
     }
-    if (!takeRoom(data.size())) {
+    constexpr int readingsForOneWriting = 10; // hundreds of slides may stand on one large layout
+    if (!takeRoom(data.size() / readingsForOneWriting)) {
         error = i18n("The document uses the part \"%1\" too often.", part);
         return StatusUnreadable;
     }
