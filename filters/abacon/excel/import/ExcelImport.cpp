@@ -111,6 +111,9 @@ void keepViews(DocBase &document, const Brantel::Workbook &workbook)
     start("config:config-item-set", "ooo:view-settings");
     start("config:config-item-map-indexed", "Views");
     start("config:config-item-map-entry");
+    // Whether groups show the signs that fold them is one setting for all sheets: that of the sheet in front.
+    const size_t active = size_t(workbook.activeSheet);
+    xml.addConfigItem("IsOutlineSymbolsSet", active >= workbook.sheets.size() || workbook.sheets[active]->chart || workbook.sheets[active]->showsOutline);
     start("config:config-item-map-named", "Tables");
     for (const auto &sheet : workbook.sheets) {
         const QPoint count = sheet->frozenCells, first = sheet->firstVisibleCell, moving = sheet->firstMovingCell;

@@ -638,8 +638,8 @@ void ExcelImportTest::page()
 
 void ExcelImportTest::views()
 {
-    // The second row stays in place, the window begins there and with the fourth column, and shows row 51 below it.
-    const QByteArray window = record(0x023E, Bytes().u16(0x06BE).u16(1).u16(3) + QByteArray(12, 0));
+    // The second row stays in place, the window begins there and with the fourth column, and shows row 51 below it. Groups of lines have no signs.
+    const QByteArray window = record(0x023E, Bytes().u16(0x063E).u16(1).u16(3) + QByteArray(12, 0));
     const QByteArray zoom = record(0x00A0, Bytes().u16(3).u16(4)) + record(0x0862, Bytes(QByteArray(12, 0)).u32(20).u32(13));
     Import import(sheetFile(number(0, 0, 1) + window + zoom + record(0x0041, Bytes().u16(0).u16(1).u16(50).u16(64).u16(2))));
     const OdfTestDocument saved;
@@ -647,7 +647,8 @@ void ExcelImportTest::views()
     const QByteArray settings = saved.read(saved.path("saved.ods"), "settings.xml");
     for (const char *item : {"HorizontalSplitMode\" config:type=\"short\">0<", "VerticalSplitMode\" config:type=\"short\">2<",
                              "VerticalSplitPosition\" config:type=\"int\">2<", "PositionLeft\" config:type=\"int\">3<",
-                             "PositionTop\" config:type=\"int\">1<", "ZoomValue\" config:type=\"int\">75<", "PositionBottom\" config:type=\"int\">50<"})
+                             "PositionTop\" config:type=\"int\">1<", "ZoomValue\" config:type=\"int\">75<", "PositionBottom\" config:type=\"int\">50<",
+                             "IsOutlineSymbolsSet\" config:type=\"boolean\">false<"})
         QVERIFY2(settings.contains(item), item);
     QVERIFY(saved.read(saved.path("saved.ods")).contains("tab-color=\"#ffff00\""));
 }

@@ -96,7 +96,7 @@ RECORD(DefaultColWidth, 0x0055, 2) quint32 characters = u16(0); END
 RECORD(StandardWidth, 0x0099, 2) quint32 width = u16(0); END // the same in parts of a character, when somebody has set it
 RECORD(Window2, 0x023E, 6)
     bool showsFormulas = flag(0, 0), showsGrid = flag(0, 1), isFrozen = flag(0, 3), showsZeros = flag(0, 4), isRightToLeft = flag(0, 6);
-    bool showsPageBreaks = flag(0, 11);
+    bool showsOutline = flag(0, 7), showsPageBreaks = flag(0, 11);
     quint32 topRow = u16(2), leftColumn = u16(4);
 END
 RECORD(SheetExt, 0x0862, 20) quint32 tabColor = bits(16, 0, 7); END

@@ -217,6 +217,7 @@ struct Sheet {
     QString sourceFile, sourceName; ///< Of one that only holds what formulas have read in another workbook.
     bool isVisible = true, calculatesItself = true;
     bool isRightToLeft = false, showsGrid = true, showsZeros = true, showsPageBreaks = false, showsFormulas = false;
+    bool showsOutline = true; ///< The signs that fold groups of lines.
     QColor tabColor;
     int zoom = 100; ///< Of the window, percent.
     QPoint firstVisibleCell;

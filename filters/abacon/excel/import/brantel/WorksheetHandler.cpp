@@ -425,6 +425,7 @@ void WorksheetHandler::handleWindow(const Record &record)
     m_sheet.showsGrid = window.showsGrid;
     m_sheet.showsZeros = window.showsZeros;
     m_sheet.isRightToLeft = window.isRightToLeft;
+    m_sheet.showsOutline = window.showsOutline;
     m_sheet.showsPageBreaks = window.showsPageBreaks;
     m_sheet.firstVisibleCell = QPoint(window.leftColumn, window.topRow);
     m_isFrozen = window.isFrozen;
