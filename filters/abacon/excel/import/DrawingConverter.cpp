@@ -20,7 +20,9 @@
 #include <Sheet.h>
 #include <ShapeLoadingData.h>
 #include <ShapeStyle.h>
+#include <SheetOdfExtras.h>
 #include <VyGenStyles.h>
+#include <VyMarkupShape.h>
 #include <VyOdf.h>
 #include <VyOdfLoadingContext.h>
 #include <VyOdfStylesReader.h>
@@ -89,6 +91,14 @@ void setHeightsBehind(Sheet &sheet, double height)
         rows.setRowHeight(last + 1, lastUsed, height);
 }
 
+/// The engine knows the text of a comment, and writes its frame back as it stands.
+void keepFrame(const VyXmlElement &annotation, const Cell &cell, VyShapeLoadingContext &context)
+{
+    const auto frame = std::make_shared<VyMarkupShape>();
+    if (frame->loadOdf(annotation, context))
+        cell.sheet()->odfExtras().comments[cell.comment()].push_back(frame);
+}
+
 const MSO::OfficeArtSpContainer *groupShapeOf(const MSO::OfficeArtSpgrContainer &group)
 {
     return group.rgfb.isEmpty() ? nullptr : MSO::as<MSO::OfficeArtSpContainer>(group.rgfb.first().anon);
@@ -106,7 +116,7 @@ DrawingConverter::~DrawingConverter() = default;
 
 void DrawingConverter::convert(const QVector<Sheet *> &sheets)
 {
-    const auto hasDrawing = [](const auto &sheet) { return !sheet->drawing.isEmpty() || sheet->chart; };
+    const auto hasDrawing = [](const auto &sheet) { return !sheet->drawing.isEmpty() || sheet->chart || !sheet->notes.isEmpty(); };
     if (std::none_of(m_workbook.sheets.begin(), m_workbook.sheets.end(), hasDrawing))
         return;
     m_package.open(QIODevice::ReadWrite);
@@ -119,7 +129,7 @@ void DrawingConverter::convert(const QVector<Sheet *> &sheets)
         if (m_workbook.sheets[i]->chart)
             writeChartSheet(i);
         else
-            writeSheet(i);
+            writeSheet(i, *sheets[i]);
     }
     writeObjects();
     m_store->finalize();
@@ -140,18 +150,24 @@ void DrawingConverter::storePictures()
     m_store->leaveDirectory();
 }
 
-void DrawingConverter::writeSheet(int index)
+void DrawingConverter::writeSheet(int index, const Sheet &target)
 {
     Brantel::Sheet &sheet = *m_workbook.sheets[index];
-    const auto drawing = parseContainer<MSO::OfficeArtDgContainer>(sheet.drawing);
-    if (!drawing || !drawing->groupShape)
-        return;
     ODrawClient client(m_workbook, sheet, m_drawingGroup.get(), m_pictures);
     m_client = &client;
     m_sheet = &sheet;
     m_nextObject = 0;
+    m_noteBoxes.clear();
     Writer out(*m_xml, *m_styles, false);
-    for (const MSO::OfficeArtSpgrContainerFileBlock &block : qAsConst(drawing->groupShape->rgfb)) {
+    const auto drawing = parseContainer<MSO::OfficeArtDgContainer>(sheet.drawing);
+    if (drawing && drawing->groupShape)
+        writeShapes(*drawing->groupShape, index, out);
+    writeNotes(index, target, out);
+}
+
+void DrawingConverter::writeShapes(const MSO::OfficeArtSpgrContainer &shapes, int index, Writer &out)
+{
+    for (const MSO::OfficeArtSpgrContainerFileBlock &block : qAsConst(shapes.rgfb)) {
         if (!block.anon)
             ++m_nextObject; // of a shape that can't be read
         const auto *shape = MSO::as<MSO::OfficeArtSpContainer>(block.anon);
@@ -170,6 +186,32 @@ void DrawingConverter::writeSheet(int index)
     }
 }
 
+/// The frames of the comments, in reading order: so the workbook tells apart those with the same text.
+void DrawingConverter::writeNotes(int index, const Sheet &target, Writer &out)
+{
+    for (auto note = m_sheet->notes.cbegin(); note != m_sheet->notes.cend(); ++note) {
+        if (note->object < 0)
+            continue;
+        const Brantel::DrawingObject &object = m_sheet->objects[note->object];
+        m_places.append({index, QPoint(note.key().second + 1, note.key().first + 1)});
+        m_xml->startElement("table:table-cell");
+        m_xml->startElement("office:annotation");
+        m_xml->addAttribute("office:display", note->isShown);
+        const NoteBox box = m_noteBoxes.value(&object);
+        if (!box.style.isEmpty())
+            m_xml->addAttribute("draw:style-name", box.style);
+        if (!box.rect.isEmpty()) { // unlike those of shapes, places count from the corner of the sheet
+            m_xml->addAttributePt("svg:x", target.columnPosition(box.cell.x()) + box.rect.x());
+            m_xml->addAttributePt("svg:y", target.rowPosition(box.cell.y()) + box.rect.y());
+            m_xml->addAttributePt("svg:width", box.rect.width());
+            m_xml->addAttributePt("svg:height", box.rect.height());
+        }
+        m_client->writeText(object, out);
+        m_xml->endElement();
+        m_xml->endElement();
+    }
+}
+
 /// Shapes with client data stand in the order of the sheet's objects.
 const Brantel::DrawingObject *DrawingConverter::nextObject(const MSO::OfficeArtSpContainer &shape)
 {
@@ -179,8 +221,10 @@ const Brantel::DrawingObject *DrawingConverter::nextObject(const MSO::OfficeArtS
 void DrawingConverter::writeShape(const MSO::OfficeArtSpContainer &shape, const Brantel::DrawingObject *object, Writer &out)
 {
     using Brantel::DrawingObject;
-    if (object && object->kind == DrawingObject::Note)
-        return; // a cell's comment by now
+    if (object && object->kind == DrawingObject::Note) {
+        m_noteBoxes[object] = noteBox(shape, *object, out);
+        return;
+    }
     if (object && object->kind == DrawingObject::Chart)
         return writeChartShape(shape, *object, out);
     const QRectF rect = shape.clientAnchor ? m_client->getRect(*shape.clientAnchor) : QRectF(0, 0, 1, 1);
@@ -195,6 +239,20 @@ void DrawingConverter::writeShape(const MSO::OfficeArtSpContainer &shape, const 
         return ODrawToOdf(m_client).processDrawingObject(box, out);
     }
     ODrawToOdf(m_client).processDrawingObject(shape, out);
+}
+
+DrawingConverter::NoteBox DrawingConverter::noteBox(const MSO::OfficeArtSpContainer &shape, const Brantel::DrawingObject &object, Writer &out)
+{
+    const MSO::XlsOfficeArtClientAnchor *const cells = cellsOf(shape);
+    if (!cells)
+        return {};
+    const ShapeStyle look(m_drawingGroup.get(), nullptr, &shape);
+    m_client->setObject(&object);
+    VyGenStyle style = m_client->newGraphicStyle(nullptr, nullptr, look, out);
+    for (const char *offset : {"draw:shadow-offset-x", "draw:shadow-offset-y"}) // some programs give every comment a shadow
+        style.addPropertyPt(offset, 2, VyGenStyle::GraphicType);
+    ODrawToOdf(m_client).fillGraphicProperties(style, look, *m_styles);
+    return {QPoint(cells->colL + 1, cells->rwT + 1), m_client->getRect(*shape.clientAnchor), m_styles->insert(style)};
 }
 
 void DrawingConverter::writeGroup(const MSO::OfficeArtSpgrContainer &group, Writer &out, int depth)
@@ -307,7 +365,12 @@ void DrawingConverter::load(const QVector<Sheet *> &sheets, const VyXmlDocument 
 
     auto place = m_places.cbegin();
     for (VyXmlElement cell = drawings.documentElement().firstChildElement(); !cell.isNull() && place != m_places.cend(); cell = cell.nextSiblingElement(), ++place) {
-        for (VyXmlElement shape = cell.firstChildElement(); !shape.isNull(); shape = shape.nextSiblingElement())
-            Cell(sheets[place->sheet], place->cell).loadOdfObject(shape, context);
+        Cell target(sheets[place->sheet], place->cell);
+        for (VyXmlElement shape = cell.firstChildElement(); !shape.isNull(); shape = shape.nextSiblingElement()) {
+            if (shape.localName() == "annotation")
+                keepFrame(shape, target, context);
+            else
+                target.loadOdfObject(shape, context);
+        }
     }
 }

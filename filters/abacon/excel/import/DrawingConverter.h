@@ -3,7 +3,9 @@
 
 #include <memory>
 #include <QBuffer>
+#include <QHash>
 #include <QPoint>
+#include <QRectF>
 #include <QVector>
 #include <Pictures.h>
 
@@ -58,9 +60,19 @@ private:
         QPoint cell;
     };
 
+    /// Where and how the comment of a cell is shown.
+    struct NoteBox {
+        QPoint cell; ///< Under its top left corner, from which the rectangle counts.
+        QRectF rect;
+        QString style;
+    };
+
     void storePictures();
-    void writeSheet(int index);
+    void writeSheet(int index, const Orvanta::Abacon::Sheet &target);
+    void writeShapes(const MSO::OfficeArtSpgrContainer &shapes, int index, Writer &out);
+    void writeNotes(int index, const Orvanta::Abacon::Sheet &target, Writer &out);
     void writeShape(const MSO::OfficeArtSpContainer &shape, const Brantel::DrawingObject *object, Writer &out);
+    NoteBox noteBox(const MSO::OfficeArtSpContainer &shape, const Brantel::DrawingObject &object, Writer &out);
     void writeGroup(const MSO::OfficeArtSpgrContainer &group, Writer &out, int depth);
     void writeChartShape(const MSO::OfficeArtSpContainer &shape, const Brantel::DrawingObject &object, const Writer &out);
     void writeChartSheet(int index);
@@ -84,4 +96,5 @@ private:
     ODrawClient *m_client = nullptr;
     VyXmlWriter *m_xml = nullptr;
     size_t m_nextObject = 0;
+    QHash<const Brantel::DrawingObject *, NoteBox> m_noteBoxes;
 };

@@ -435,19 +435,31 @@ void ExcelImportTest::links()
 
 void ExcelImportTest::notes()
 {
-    const auto note = [](int id, const char *text) {
+    const auto note = [](int id, const char *text, const QByteArray &runs = QByteArray()) {
         return record(0x005D, Bytes().u16(0x15).u16(18).u16(25).u16(id) + QByteArray(14, 0))
-            + record(0x01B6, Bytes().u16(0) + QByteArray(8, 0) + Bytes().u16(int(std::strlen(text))).u16(0).u32(0)) + record(0x003C, Bytes().u8(0).text(text));
+            + record(0x01B6, Bytes().u16(0) + QByteArray(8, 0) + Bytes().u16(int(std::strlen(text))).u16(runs.size()).u32(0))
+            + record(0x003C, Bytes().u8(0).text(text)) + (runs.isEmpty() ? QByteArray() : record(0x003C, runs));
     };
     const auto place = [](int row, int id) { return record(0x001C, Bytes().u16(row).u16(0).u16(row == 4 ? 2 : 0).u16(id)); }; // the second is always shown
-    Import import(sheetFile(note(9, "first\tone") + note(2, "second") + place(0, 9) + place(4, 2)));
+    const QByteArray cells = Bytes().u16(0).u16(1).u16(512).u16(2).u16(0).u16(3).u16(512).u16(4).u16(0); // from the middle of column B to that of D
+    const QByteArray box = TestRecords::shape(TestRecords::shapeRecord(202) + TestRecords::record(0, 0, 0xF010, cells)
+                                              + TestRecords::record(0, 0, 0xF011, QByteArray()));
+    const QByteArray boldFont = record(0x0031, Bytes().u16(200).u16(0).u16(0x7FFF).u16(700).u16(0).u32(0).u8(5).u8(0).text("Arial"));
+    const QByteArray boldFromSixth = Bytes().u16(6).u16(0).u32(0);
+    Import import(sheetFile(record(0x00EC, TestRecords::drawing(TestRecords::group(box))) + note(9, "first\tone", boldFromSixth) + note(2, "second")
+                                + place(0, 9) + place(4, 2),
+                            boldFont));
     QCOMPARE(import.cell("A1").comment(), QString("first\tone"));
     QCOMPARE(import.cell("A5").comment(), QString("second"));
     const OdfTestDocument saved;
     QVERIFY(import.document.saveNativeFormat(saved.path("saved.ods")));
     const QByteArray content = saved.read(saved.path("saved.ods"));
-    QVERIFY(content.contains("office:display=\"true\"><text:p>second<"));
+    QVERIFY(QRegularExpression("office:display=\"true\"><text:p[^>]*>second<").match(content).hasMatch());
     QCOMPARE(content.count("office:display=\"true\""), 1);
+    const QRegularExpressionMatch frame = QRegularExpression("svg:height=\"25.5pt\" svg:width=\"([\\d.]+)pt\" svg:x=\"([\\d.]+)pt\" svg:y=\"25.5pt\"").match(content);
+    QCOMPARE(frame.captured(1).toDouble() * 3, frame.captured(2).toDouble() * 4); // two columns wide, after one and a half
+    const QString bold = QRegularExpression("<text:span text:style-name=\"(\\w+)\">one<").match(content).captured(1);
+    QVERIFY(QRegularExpression("style:name=\"" + bold + "\"[^>]*><style:text-properties[^>]*fo:font-weight=\"bold\"").match(content).hasMatch());
 }
 
 /// It lies in a folder beside the workbook; the object of its picture has the number.

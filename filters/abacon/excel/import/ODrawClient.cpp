@@ -114,13 +114,18 @@ bool ODrawClient::onlyClientData(const MSO::OfficeArtClientData &)
 
 void ODrawClient::writeClientDataText(const MSO::OfficeArtClientTextBox *, const MSO::OfficeArtClientData &, Writer &out)
 {
-    const Brantel::Text &text = m_object->text;
+    writeText(*m_object, out);
+}
+
+void ODrawClient::writeText(const Brantel::DrawingObject &object, Writer &out) const
+{
+    const Brantel::Text &text = object.text;
     QTextDocument document(text.text);
     QTextCursor cursor(&document);
     constexpr Qt::Alignment alignments[] = {Qt::AlignLeft, Qt::AlignLeft, Qt::AlignHCenter, Qt::AlignRight, Qt::AlignJustify};
-    if (m_object->horizontalAlignment < int(std::size(alignments))) {
+    if (object.horizontalAlignment < int(std::size(alignments))) {
         QTextBlockFormat paragraph;
-        paragraph.setAlignment(alignments[m_object->horizontalAlignment]);
+        paragraph.setAlignment(alignments[object.horizontalAlignment]);
         cursor.select(QTextCursor::Document);
         cursor.mergeBlockFormat(paragraph);
     }

@@ -26,6 +26,9 @@ public:
     /// The object whose shape is written next; may be null.
     void setObject(const Brantel::DrawingObject *object) { m_object = object; }
 
+    /// With its formats.
+    void writeText(const Brantel::DrawingObject &object, Writer &out) const;
+
     QRectF getRect(const MSO::OfficeArtClientAnchor &anchor) override;
     QRectF getFallbackRect() override { return QRectF(); }
     QString pictureStorePath(quint32 pib, QSizeF *size) override;

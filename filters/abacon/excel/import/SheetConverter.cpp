@@ -26,8 +26,6 @@
 #include <QTextCharFormat>
 #include <QTextCursor>
 #include <QTextDocument>
-#include <VyGenStyles.h>
-#include <VyMarkupShape.h>
 #include <VyOdf.h>
 #include <VyTextDocument.h>
 
@@ -414,20 +412,6 @@ void SheetConverter::convertNotes()
 {
     for (auto note = m_source.notes.cbegin(); note != m_source.notes.cend(); ++note)
         m_storage.setComment(Region(note.key().second + 1, note.key().first + 1, &m_target), note->text);
-
-    // The engine shows comments under the mouse. That others are always there is kept with their frames, in reading order.
-    if (std::none_of(m_source.notes.cbegin(), m_source.notes.cend(), [](const Brantel::Note &note) { return note.isShown; }))
-        return;
-    for (const Brantel::Note &note : qAsConst(m_source.notes)) {
-        MemoryXml annotation("office:annotation");
-        annotation.writer().addAttribute("office:display", note.isShown);
-        for (const QString &line : note.text.split('\n')) {
-            annotation.writer().startElement("text:p");
-            annotation.writer().addTextSpan(line);
-            annotation.writer().endElement();
-        }
-        m_target.odfExtras().comments[note.text].push_back(annotation.finishMarkup(VyGenStyles()));
-    }
 }
 
 /// As the engine has it: cells without a "#", all else as in ODF.

@@ -15,7 +15,7 @@ constexpr QRgb defaultPalette[] = {
 };
 // clang-format on
 constexpr int firstPaletteColor = 8;
-constexpr int systemText = 64, systemBackground = 65, automaticFont = 0x7FFF;
+constexpr int systemText = 64, systemBackground = 65, tooltipBackground = 80, tooltipText = 81, automaticFont = 0x7FFF;
 }
 
 Workbook::Workbook()
@@ -28,10 +28,12 @@ QColor Workbook::color(int index) const
 {
     if (index >= 0 && index < firstPaletteColor)
         return QColor(defaultPalette[index]);
-    if (index == systemText || index == automaticFont)
+    if (index == systemText || index == tooltipText || index == automaticFont)
         return Qt::black;
     if (index == systemBackground)
         return Qt::white;
+    if (index == tooltipBackground)
+        return QColor(0xff, 0xff, 0xe1);
     return palette.value(index - firstPaletteColor);
 }
 

@@ -110,6 +110,7 @@ struct Columns {
 struct Note {
     QString text;
     bool isShown = false; ///< Always, not only under the mouse.
+    int object = -1; ///< The index of its box among the sheet's objects; -1: old versions have none.
 };
 
 struct Hyperlink {

@@ -409,7 +409,7 @@ void WorksheetHandler::resolveNotes()
             return object.kind == DrawingObject::Note && object.id == note.object;
         });
         if (object != m_sheet.objects.end() && !object->text.text.isEmpty())
-            m_sheet.notes[{note.row, note.column}] = {object->text.text, note.isShown};
+            m_sheet.notes[{note.row, note.column}] = {object->text.text, note.isShown, int(object - m_sheet.objects.begin())};
     }
 }
 
