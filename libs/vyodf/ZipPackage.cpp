@@ -118,9 +118,7 @@ public:
 
     std::unique_ptr<QIODevice> open(const QString &name, bool compressed) override
     {
-        constexpr qint64 smallPackage = 32 * 1024;
-        const bool isOneOfMany = m_device->pos() > smallPackage;
-        return std::make_unique<ZipEntryWriter>(compressed, isOneOfMany, [=, begins = name](VyAhead<PackedBlock> packed, bool isLast) mutable {
+        return std::make_unique<ZipEntryWriter>(compressed, [=, begins = name](VyAhead<PackedBlock> packed, bool isLast) mutable {
             m_blocks.push_back({std::exchange(begins, QString()), compressed, std::move(packed), isLast});
             return write(m_mostBlocks);
         });
