@@ -5,11 +5,11 @@
 
 #include <memory>
 #include <QObject>
-#include <vector>
 
+class QUndoStack;
 class VyUndoCommand;
 
-/// The steps of one document, in the order they were taken; it owns them. Qt's own stack needs windows, which documents do without.
+/// The steps of one document, in the order they were taken; it owns them.
 class VYUNDO_EXPORT VyUndoStack : public QObject
 {
     Q_OBJECT
@@ -45,16 +45,7 @@ Q_SIGNALS:
     void canRedoChanged(bool can);
 
 private:
-    class Macro;
-
-    void dropUndone();
-    void moveTo(int index);
-    void tellIndex();
-
-    std::vector<std::unique_ptr<VyUndoCommand>> m_steps;
-    std::vector<Macro *> m_openMacros; ///< The outermost first; each belongs to the one before it, the first to the steps.
-    int m_index = 0; ///< How many steps are done; the rest has been undone.
-    int m_cleanIndex = 0; ///< -1 if no step leads back to what was saved.
+    std::unique_ptr<QUndoStack> m_stack;
     bool m_isMoving = false;
 };
 
