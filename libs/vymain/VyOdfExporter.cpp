@@ -81,23 +81,43 @@ VyFilter::ConversionStatus VyOdfExporter::writePackage(VyStore *output, const QB
     manifest->addManifestEntry("content.xml", "text/xml");
 
     const auto writeMeta = [&](VyXmlWriter &writer) { writer.addCompleteElement(meta.device()); };
-    QBuffer settings;
-    VyXmlWriter settingsWriter(&settings);
-    writeConfigurationSettings(&settingsWriter);
-    const bool hasSettings = settingsWriter.device()->size() > 0; // a set without items is none
-    const auto writeSettings = [&](VyXmlWriter &writer) {
-        writer.startElement("config:config-item-set");
-        writer.addAttribute("config:name", "ooo:configuration-settings");
-        writer.addCompleteElement(settings.data());
-        writer.endElement();
-    };
+    const QByteArray settings = settingsSets();
+    const auto writeSettings = [&](VyXmlWriter &writer) { writer.addCompleteElement(settings); };
     const bool written = styles.saveOdfStylesDotXml(output, manifest)
         && addPart(output, manifest, "meta.xml", "office:document-meta", "office:meta", writeMeta)
-        && (!hasSettings || addPart(output, manifest, "settings.xml", "office:document-settings", "office:settings", writeSettings))
+        && (settings.isEmpty() || addPart(output, manifest, "settings.xml", "office:document-settings", "office:settings", writeSettings))
         && odfStore.closeManifestWriter() && output->finalize();
     return written ? StatusOk : StatusWriteFailed;
 }
 
+/// A set without items is none.
+QByteArray VyOdfExporter::settingsSets() const
+{
+    const struct {
+        const char *name;
+        void (VyOdfExporter::*write)(VyXmlWriter *) const;
+    } sets[] = {{"ooo:view-settings", &VyOdfExporter::writeViewSettings}, {"ooo:configuration-settings", &VyOdfExporter::writeConfigurationSettings}};
+    QBuffer buffer;
+    VyXmlWriter writer(&buffer);
+    for (const auto &set : sets) {
+        QBuffer items;
+        VyXmlWriter itemWriter(&items);
+        (this->*set.write)(&itemWriter);
+        if (itemWriter.device()->size() == 0)
+            continue;
+        writer.startElement("config:config-item-set");
+        writer.addAttribute("config:name", set.name);
+        writer.addCompleteElement(items.data());
+        writer.endElement();
+    }
+    writer.device(); // brings everything into the buffer
+    return buffer.data();
+}
+
 void VyOdfExporter::writeConfigurationSettings(VyXmlWriter *) const
+{
+}
+
+void VyOdfExporter::writeViewSettings(VyXmlWriter *) const
 {
 }

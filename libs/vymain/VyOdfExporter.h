@@ -29,9 +29,11 @@ protected:
     virtual ConversionStatus createDocument(VyStore *output, VyOdfWriters *writers) = 0;
     /// Config items for the set "ooo:configuration-settings".
     virtual void writeConfigurationSettings(VyXmlWriter *settings) const;
+    virtual void writeViewSettings(VyXmlWriter *settings) const; ///< The same for "ooo:view-settings".
 
 private:
     ConversionStatus writePackage(VyStore *output, const QByteArray &to);
+    QByteArray settingsSets() const;
 
     QByteArray m_bodyElement;
 };

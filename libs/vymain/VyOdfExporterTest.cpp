@@ -46,6 +46,7 @@ protected:
     }
 
     void writeConfigurationSettings(VyXmlWriter *settings) const override { settings->addConfigItem("Item", true); }
+    void writeViewSettings(VyXmlWriter *settings) const override { settings->addConfigItem("Shown", false); }
 };
 }
 
@@ -80,6 +81,8 @@ void VyOdfExporterTest::package()
         {"meta.xml", "<office:meta><dc:title>title</dc:title></office:meta>"},
         {"settings.xml", "<config:config-item-set config:name=\"ooo:configuration-settings\"><config:config-item "
                          "config:name=\"Item\" config:type=\"boolean\">true</config:config-item>"},
+        {"settings.xml", "<config:config-item-set config:name=\"ooo:view-settings\"><config:config-item "
+                         "config:name=\"Shown\" config:type=\"boolean\">false</config:config-item>"},
         {"META-INF/manifest.xml", "manifest:full-path=\"Pictures/a.png\""},
         {"META-INF/manifest.xml", "manifest:full-path=\"settings.xml\""},
     };

@@ -53,7 +53,7 @@ class OlderFile
 public:
     explicit OlderFile(const QByteArray &stream);
 
-    void write(QByteArray &text, QByteArray &tables, QByteArray &data);
+    Streams write();
 
 private:
     Bytes table(Table table) const;
@@ -575,7 +575,7 @@ QByteArray OlderFile::documentProperties() const
 
 // The whole
 
-void OlderFile::write(QByteArray &text, QByteArray &tables, QByteArray &data)
+Streams OlderFile::write()
 {
     constexpr int partLengthsAt = 0x34, newerPartLengthsAt = 0x4C, tableCountAt = 0x98, tablesAt = 0x9A;
     constexpr int paragraphRecordSize = 13, characterRecordSize = 1;
@@ -601,7 +601,7 @@ void OlderFile::write(QByteArray &text, QByteArray &tables, QByteArray &data)
     replace(block, 0, storedNumber(newerIdentifier, 2) + storedNumber(newerVersion, 2));
     replace(block, newerPartLengthsAt, m_old.mid(partLengthsAt, 4 * PartCount).bytes());
     replace(block, tableCountAt, storedNumber(tableCount, 2));
-    tables.clear();
+    QByteArray tables;
     const auto add = [&](Table table, const QByteArray &content) {
         replace(block, tablesAt + 8 * int(table), storedNumber(quint32(tables.size()), 4) + storedNumber(quint32(content.size()), 4));
         tables += content;
@@ -638,15 +638,14 @@ void OlderFile::write(QByteArray &text, QByteArray &tables, QByteArray &data)
         add(table, stringTable(table));
 
     replace(m_text, 0, block);
-    text = m_text;
-    data = m_data;
+    return {m_text, tables, m_data};
 }
 }
 
-void modernize(QByteArray &text, QByteArray &tables, QByteArray &data)
+void modernize(Streams &streams)
 {
-    const Bytes block(text);
+    const Bytes block(streams.text);
     if (block.u16(0) == olderIdentifier && !(block.u16(flagsOffset) & encryptedFlag))
-        OlderFile(QByteArray(text)).write(text, tables, data);
+        streams = OlderFile(streams.text).write();
 }
 }

@@ -25,11 +25,11 @@ private Q_SLOTS:
 
 namespace
 {
-SharedPtr<Parser> parserOf(QByteArray text)
+SharedPtr<Parser> parserOf(const QByteArray &text)
 {
-    QByteArray tables, data;
-    modernize(text, tables, data);
-    return ParserFactory::createParser(text, tables, data);
+    Streams streams{text, {}, {}};
+    modernize(streams);
+    return ParserFactory::createParser(streams);
 }
 
 const QByteArray plainStyle = number(0, 2);

@@ -6,6 +6,8 @@
 
 namespace WordBin
 {
+struct Streams;
+
 /**
  * Hands a document to its handlers, which stay with whoever sets them.
  *
@@ -52,6 +54,6 @@ struct ParserFactory {
     /// Null when the file is no Word document that can be read: no such document at all, encrypted, or too old.
     static SharedPtr<Parser> createParser(const std::string &fileName);
     /// For whoever has read the streams of the file.
-    static SharedPtr<Parser> createParser(const QByteArray &document, const QByteArray &tables, const QByteArray &data);
+    static SharedPtr<Parser> createParser(const Streams &streams);
 };
 }

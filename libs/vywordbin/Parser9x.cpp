@@ -5,28 +5,23 @@
 #include "StoryReader.h"
 #include "StringTables.h"
 
+#include <Ole2.h>
 #include <QFile>
 #include <QScopeGuard>
 
 namespace WordBin
 {
-namespace
-{
-SharedPtr<Parser> parserOf(std::unique_ptr<WordFile> file)
-{
-    std::unique_ptr<Document> document = Document::open(std::move(file));
-    return document ? SharedPtr<Parser>(new Parser9x(std::move(document))) : SharedPtr<Parser>();
-}
-}
-
 SharedPtr<Parser> ParserFactory::createParser(const std::string &fileName)
 {
-    return parserOf(WordFile::open(QFile::decodeName(fileName.c_str())));
+    Ole2::Storage storage(QFile::decodeName(fileName.c_str()));
+    Streams streams;
+    return storage.open() && readStreams(storage, streams) == FileState::Readable ? createParser(streams) : SharedPtr<Parser>();
 }
 
-SharedPtr<Parser> ParserFactory::createParser(const QByteArray &document, const QByteArray &tables, const QByteArray &data)
+SharedPtr<Parser> ParserFactory::createParser(const Streams &streams)
 {
-    return parserOf(WordFile::open(document, tables, data));
+    std::unique_ptr<Document> document = Document::open(WordFile::open(streams));
+    return document ? SharedPtr<Parser>(new Parser9x(std::move(document))) : SharedPtr<Parser>();
 }
 
 Parser9x::Parser9x(std::unique_ptr<Document> document)

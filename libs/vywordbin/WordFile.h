@@ -4,6 +4,11 @@
 #include <memory>
 #include "Bytes.h"
 
+namespace Ole2
+{
+class Storage;
+}
+
 namespace WordBin
 {
 /// The texts of a document, which follow each other in one count of characters.
@@ -62,16 +67,29 @@ enum class Table {
     AnnotationDates = 112,
 };
 
+/// What holds the text of a Word file and all that belongs to it, in the form of Word 97.
+struct Streams {
+    QByteArray text, tables, data;
+};
+
+enum class FileState {
+    Readable,
+    Damaged, ///< Or no such file at all.
+    Encrypted,
+    TooOld,
+};
+
+FileState readStreams(Ole2::Storage &storage, Streams &streams);
+
 /// The streams of a Word file and the block that says where everything lies in them.
 class WordFile
 {
 public:
     /// Null when the file is not one that can be read.
-    static std::unique_ptr<WordFile> open(const QString &fileName);
-    static std::unique_ptr<WordFile> open(const QByteArray &text, const QByteArray &tables, const QByteArray &data);
+    static std::unique_ptr<WordFile> open(const Streams &streams);
 
-    Bytes text() const { return Bytes(m_text); }
-    Bytes data() const { return Bytes(m_data); }
+    Bytes text() const { return Bytes(m_streams.text); }
+    Bytes data() const { return Bytes(m_streams.data); }
 
     /// Empty when the file doesn't have it.
     Bytes table(Table table) const;
@@ -91,7 +109,7 @@ private:
     };
     Place place(Table table) const;
 
-    QByteArray m_text, m_tables, m_data;
+    Streams m_streams;
     quint16 m_version = 0;
     quint16 m_tableCount = 0;
     quint32 m_partStarts[PartCount + 1] = {};

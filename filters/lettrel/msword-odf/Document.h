@@ -8,6 +8,7 @@
 #include <functional>
 #include <memory>
 #include <Parser.h>
+#include <WordFile.h>
 
 class LettrelGraphicsHandler;
 class LettrelTableHandler;
@@ -18,9 +19,9 @@ class VyGenStyles;
 class VyStore;
 class VyXmlWriter;
 
-/// The streams of a Word file that the import reads besides the parser.
-struct WordStreams {
-    QByteArray document, tables, data, summary, moreSummary;
+/// All that the import reads of a Word file.
+struct WordStreams : WordBin::Streams {
+    QByteArray summary, moreSummary;
     QHash<quint32, EmbeddedObject> objects = {};
 };
 

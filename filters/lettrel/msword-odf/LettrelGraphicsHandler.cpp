@@ -145,7 +145,7 @@ void LettrelGraphicsHandler::storePictures()
         auto *entry = MSO::as<MSO::OfficeArtFBSE>(block.anon);
         if (!entry || entry->embeddedBlip || entry->foDelay == noDelay || entry->cRef == 0)
             continue;
-        StreamPart part(m_streams.document, entry->foDelay, m_streams.document.size());
+        StreamPart part(m_streams.text, entry->foDelay, m_streams.text.size());
         LittleEndianInputStream in(part.device());
         const MSO::Shared<MSO::OfficeArtBlip> picture(new MSO::OfficeArtBlip);
         try {
