@@ -2,7 +2,6 @@
 #include <benchmark/benchmark.h>
 #include <EpubWriter.h>
 #include <OdtFixture.h>
-#include <QGuiApplication>
 
 /// A chapter of 50 paragraphs, again and again: the time for each must not depend on how many there are.
 static void epub(benchmark::State &state)
@@ -21,11 +20,3 @@ static void epub(benchmark::State &state)
     state.SetComplexityN(state.range(0));
 }
 BENCHMARK(epub)->RangeMultiplier(4)->Range(16, 1024)->Unit(benchmark::kMillisecond)->Complexity(benchmark::oN);
-
-int main(int argc, char *argv[])
-{
-    qputenv("QT_QPA_PLATFORM", "offscreen");
-    const QGuiApplication application(argc, argv);
-    benchmark::Initialize(&argc, argv);
-    benchmark::RunSpecifiedBenchmarks();
-}

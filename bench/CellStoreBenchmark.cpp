@@ -10,7 +10,6 @@
 
 #include <benchmark/benchmark.h>
 
-#include <QGuiApplication>
 
 #include <random>
 
@@ -162,11 +161,3 @@ BENCHMARK(insertRectangles)->Unit(benchmark::kMillisecond);
 BENCHMARK(findRectangle);
 BENCHMARK(loadSheet)->Unit(benchmark::kMillisecond);
 BENCHMARK(readSheet)->Unit(benchmark::kMillisecond);
-
-int main(int argc, char **argv)
-{
-    qputenv("QT_QPA_PLATFORM", "offscreen");
-    QGuiApplication app(argc, argv);
-    benchmark::Initialize(&argc, argv);
-    benchmark::RunSpecifiedBenchmarks();
-}

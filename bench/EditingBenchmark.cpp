@@ -16,7 +16,6 @@
 #include <Map.h>
 #include <Sheet.h>
 
-#include <QApplication>
 #include <QMimeData>
 
 #include <benchmark/benchmark.h>
@@ -202,10 +201,3 @@ EDIT(deleteColumns);
 EDIT(clearAll);
 EDIT(bold);
 BENCHMARK(copy)->Unit(benchmark::kMillisecond)->Iterations(2);
-
-int main(int argc, char **argv)
-{
-    QApplication application(argc, argv);
-    benchmark::Initialize(&argc, argv);
-    benchmark::RunSpecifiedBenchmarks();
-}

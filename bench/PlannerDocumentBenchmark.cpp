@@ -2,7 +2,6 @@
 // A plan of 10,000 tasks as a file: opened, saved again, and inserted into another; one of its tasks sent as a work package, and taken in again
 #include <benchmark/benchmark.h>
 #include <Factory.h>
-#include <QApplication>
 #include <QFileInfo>
 #include <QTemporaryDir>
 #include <RandomPlan.h>
@@ -126,11 +125,3 @@ static void mergePackage(benchmark::State &state)
     }
 }
 BENCHMARK(mergePackage)->Unit(benchmark::kMillisecond)->Iterations(10); // each opens a plan first
-
-int main(int argc, char *argv[])
-{
-    qputenv("QT_QPA_PLATFORM", "offscreen");
-    const QApplication application(argc, argv);
-    benchmark::Initialize(&argc, argv);
-    benchmark::RunSpecifiedBenchmarks();
-}

@@ -6,7 +6,6 @@
 #include <GanttTreeView.h>
 #include <GanttView.h>
 #include <GanttViewBase.h>
-#include <QApplication>
 #include <QScrollBar>
 #include <RandomPlan.h>
 #include <TaskEditor.h>
@@ -92,13 +91,3 @@ BENCHMARK_TEMPLATE(changeAnEstimate, TaskEditor)->Unit(benchmark::kMillisecond);
 BENCHMARK_TEMPLATE(changeAnEstimate, TaskStatusView)->Unit(benchmark::kMillisecond);
 BENCHMARK_TEMPLATE(changeAnEstimate, GanttView)->Unit(benchmark::kMillisecond);
 BENCHMARK_TEMPLATE(changeAnEstimate, DependencyEditor)->Unit(benchmark::kMillisecond);
-
-int main(int argc, char *argv[])
-{
-    qputenv("QT_QPA_PLATFORM", "offscreen");
-    if (!qEnvironmentVariableIsSet("TZ"))
-        qputenv("TZ", ":/etc/localtime"); // else each local time looks at that file
-    const QApplication application(argc, argv);
-    benchmark::Initialize(&argc, argv);
-    benchmark::RunSpecifiedBenchmarks();
-}

@@ -14,7 +14,6 @@
 
 #include <benchmark/benchmark.h>
 
-#include <QGuiApplication>
 
 using namespace Orvanta::Abacon;
 
@@ -142,12 +141,4 @@ void growingSums(benchmark::State &state)
         book.change(1, 1, ++value);
 }
 BENCHMARK(growingSums)->Arg(1000)->Arg(4000)->Unit(benchmark::kMillisecond);
-}
-
-int main(int argc, char **argv)
-{
-    qputenv("QT_QPA_PLATFORM", "offscreen");
-    QGuiApplication application(argc, argv);
-    benchmark::Initialize(&argc, argv);
-    benchmark::RunSpecifiedBenchmarks();
 }

@@ -1,7 +1,6 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #include <benchmark/benchmark.h>
 #include <ORODocument.h>
-#include <QApplication>
 #include <QDomDocument>
 #include <QTemporaryDir>
 #include <RecordList.h>
@@ -56,11 +55,3 @@ BENCHMARK_CAPTURE(write, ods, "ods")->Arg(10000)->Unit(benchmark::kMillisecond);
 BENCHMARK_CAPTURE(write, htmlcss, "htmlcss")->Arg(10000)->Unit(benchmark::kMillisecond);
 BENCHMARK_CAPTURE(write, odttable, "odttable")->Arg(10000)->Unit(benchmark::kMillisecond);
 BENCHMARK_CAPTURE(write, odtframes, "odtframes")->Arg(10000)->Unit(benchmark::kMillisecond);
-
-int main(int argc, char *argv[])
-{
-    qputenv("QT_QPA_PLATFORM", "offscreen");
-    const QApplication application(argc, argv);
-    benchmark::Initialize(&argc, argv);
-    benchmark::RunSpecifiedBenchmarks();
-}

@@ -15,7 +15,6 @@
 
 #include <VyMainWindow.h>
 
-#include <QApplication>
 #include <QFileInfo>
 #include <QPrinter>
 #include <QScrollBar>
@@ -143,10 +142,3 @@ static void printPages(benchmark::State &state)
     state.counters["kB"] = double(QFileInfo(file).size()) / 1000;
 }
 BENCHMARK(printPages)->Iterations(1)->Unit(benchmark::kMillisecond);
-
-int main(int argc, char **argv)
-{
-    QApplication application(argc, argv);
-    benchmark::Initialize(&argc, argv);
-    benchmark::RunSpecifiedBenchmarks();
-}

@@ -7,7 +7,6 @@
 #include <VyGenStyles.h>
 
 #include <QColor>
-#include <QGuiApplication>
 #include <QRegion>
 
 #include <benchmark/benchmark.h>
@@ -69,12 +68,4 @@ void save(benchmark::State &state)
     }
 }
 BENCHMARK(save)->Unit(benchmark::kMillisecond);
-}
-
-int main(int argc, char **argv)
-{
-    qputenv("QT_QPA_PLATFORM", "offscreen");
-    const QGuiApplication application(argc, argv);
-    benchmark::Initialize(&argc, argv);
-    benchmark::RunSpecifiedBenchmarks();
 }

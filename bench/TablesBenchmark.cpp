@@ -10,7 +10,6 @@
 #include <Map.h>
 #include <Sheet.h>
 
-#include <QApplication>
 
 #include <benchmark/benchmark.h>
 
@@ -137,11 +136,3 @@ static void filter(benchmark::State &state)
     }
 }
 BENCHMARK(filter)->Unit(benchmark::kMillisecond)->Iterations(3);
-
-int main(int argc, char **argv)
-{
-    qputenv("QT_QPA_PLATFORM", "offscreen");
-    QApplication application(argc, argv);
-    benchmark::Initialize(&argc, argv);
-    benchmark::RunSpecifiedBenchmarks();
-}

@@ -144,4 +144,3 @@ BENCHMARK(treeToMarkup)->Unit(benchmark::kMillisecond);
 BENCHMARK(writeToFile)->Unit(benchmark::kMillisecond);
 BENCHMARK(writeToPackage)->Unit(benchmark::kMillisecond);
 BENCHMARK(insertStyles)->Unit(benchmark::kMillisecond);
-BENCHMARK_MAIN();

@@ -6,7 +6,6 @@
 #include "Sheet.h"
 #include "Value.h"
 
-#include <QGuiApplication>
 
 #include <benchmark/benchmark.h>
 
@@ -59,10 +58,3 @@ static void rowPositions(benchmark::State &state)
     }
 }
 BENCHMARK(rowPositions)->Unit(benchmark::kMicrosecond);
-
-int main(int argc, char **argv)
-{
-    QGuiApplication application(argc, argv);
-    benchmark::Initialize(&argc, argv);
-    benchmark::RunSpecifiedBenchmarks();
-}
