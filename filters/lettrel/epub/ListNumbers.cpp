@@ -1,46 +1,16 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #include "ListNumbers.h"
 
+#include <Numeral.h>
 #include <VyXmlElement.h>
 #include <VyXmlNS.h>
 
 namespace
 {
-QString letters(uint number)
+QString numeralOf(uint number, const QString &cssName)
 {
-    QString text;
-    for (; number > 0; number = (number - 1) / 26)
-        text.prepend(QChar('a' + (number - 1) % 26));
-    return text;
-}
-
-QString romanDigits(uint number)
-{
-    // clang-format off
-    constexpr struct { uint value; const char *digits; } parts[] = {
-        {1000, "m"}, {900, "cm"}, {500, "d"}, {400, "cd"}, {100, "c"}, {90, "xc"}, {50, "l"}, {40, "xl"},
-        {10, "x"}, {9, "ix"}, {5, "v"}, {4, "iv"}, {1, "i"},
-    };
-    // clang-format on
-    QString text;
-    for (const auto &part : parts) {
-        for (; number >= part.value; number -= part.value)
-            text += part.digits;
-    }
-    return text;
-}
-
-QString numeral(uint number, const QString &cssName)
-{
-    constexpr uint mostRoman = 3999;
-    QString text;
-    if (cssName.endsWith("alpha"))
-        text = letters(number);
-    else if (cssName.endsWith("roman") && number <= mostRoman)
-        text = romanDigits(number);
-    if (text.isEmpty())
-        text = QString::number(number);
-    return cssName.startsWith("upper") ? text.toUpper() : text;
+    const QString format = cssName.endsWith("alpha") ? QStringLiteral("a") : (cssName.endsWith("roman") ? QStringLiteral("i") : QStringLiteral("1"));
+    return numeral(int(number), cssName.startsWith("upper") ? format.toUpper() : format);
 }
 }
 
@@ -77,7 +47,7 @@ uint ListNumbers::count(const Counter &counter, const VyXmlElement &item, const 
 
 QString ListNumbers::label(uint number, const QString &cssName)
 {
-    return numeral(number, cssName) + '.';
+    return numeralOf(number, cssName) + '.';
 }
 
 QString ListNumbers::fullLabel(const Counter &counter, const QString &listStyleName, int level) const
@@ -92,7 +62,7 @@ QString ListNumbers::fullLabel(const Counter &counter, const QString &listStyleN
         const bool wasSkipped = counter->at(shown - 1) == info.start - 1;
         const QString text = info.numbers.isEmpty()
             ? QString()
-            : numeral(wasSkipped ? info.start : counter->at(shown - 1), info.numbers);
+            : numeralOf(wasSkipped ? info.start : counter->at(shown - 1), info.numbers);
         label.replace('%' + QString::number(shown) + '%', text);
         if (shown > level - own.shownLevels && !text.isEmpty())
             numerals.append(text);
