@@ -3,7 +3,7 @@
 
 #include "VyFilterChain.h"
 
-#include <QBuffer>
+#include <MarkupBuffer.h>
 #include <VyGenStyles.h>
 #include <VyOdfWriters.h>
 #include <VyOdfWriteStore.h>
@@ -58,13 +58,12 @@ VyFilter::ConversionStatus VyOdfExporter::writePackage(VyStore *output, const QB
         return StatusWriteFailed;
 
     VyGenStyles styles;
-    QBuffer metaBuffer;
-    VyXmlWriter meta(&metaBuffer);
+    MarkupBuffer meta;
     VyOdfWriters writers;
     writers.bodyWriter = body;
     writers.mainStyles = &styles;
     writers.manifestWriter = manifest;
-    writers.metaWriter = &meta;
+    writers.metaWriter = meta.writer();
 
     body->startElement("office:body");
     body->startElement(m_bodyElement);
@@ -80,7 +79,7 @@ VyFilter::ConversionStatus VyOdfExporter::writePackage(VyStore *output, const QB
         return StatusWriteFailed;
     manifest->addManifestEntry("content.xml", "text/xml");
 
-    const auto writeMeta = [&](VyXmlWriter &writer) { writer.addCompleteElement(meta.device()); };
+    const auto writeMeta = [&](VyXmlWriter &writer) { writer.addCompleteElement(meta.bytes()); };
     const QByteArray settings = settingsSets();
     const auto writeSettings = [&](VyXmlWriter &writer) { writer.addCompleteElement(settings); };
     const bool written = styles.saveOdfStylesDotXml(output, manifest)
@@ -97,21 +96,18 @@ QByteArray VyOdfExporter::settingsSets() const
         const char *name;
         void (VyOdfExporter::*write)(VyXmlWriter *) const;
     } sets[] = {{"ooo:view-settings", &VyOdfExporter::writeViewSettings}, {"ooo:configuration-settings", &VyOdfExporter::writeConfigurationSettings}};
-    QBuffer buffer;
-    VyXmlWriter writer(&buffer);
+    MarkupBuffer markup;
     for (const auto &set : sets) {
-        QBuffer items;
-        VyXmlWriter itemWriter(&items);
-        (this->*set.write)(&itemWriter);
-        if (itemWriter.device()->size() == 0)
+        MarkupBuffer items;
+        (this->*set.write)(items.writer());
+        if (items.bytes().isEmpty())
             continue;
-        writer.startElement("config:config-item-set");
-        writer.addAttribute("config:name", set.name);
-        writer.addCompleteElement(items.data());
-        writer.endElement();
+        markup.writer()->startElement("config:config-item-set");
+        markup.writer()->addAttribute("config:name", set.name);
+        markup.writer()->addCompleteElement(items.bytes());
+        markup.writer()->endElement();
     }
-    writer.device(); // brings everything into the buffer
-    return buffer.data();
+    return markup.bytes();
 }
 
 void VyOdfExporter::writeConfigurationSettings(VyXmlWriter *) const

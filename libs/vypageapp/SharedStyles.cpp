@@ -4,7 +4,7 @@
 #include "VyPAPage.h"
 
 #include <algorithm>
-#include <QBuffer>
+#include <MarkupBuffer.h>
 #include <QDomDocument>
 #include <VyGenStyles.h>
 #include <VyOdfLoadingContext.h>
@@ -104,13 +104,11 @@ bool SharedStyles::isHidden(const VyShape *shape) const
 
 QByteArray SharedStyles::markup(const Parts &parts, VyShapeSavingContext &document)
 {
-    QBuffer buffer;
-    VyXmlWriter writer(&buffer);
-    VyShapeSavingContext context(writer, document);
+    MarkupBuffer markup;
+    VyShapeSavingContext context(*markup.writer(), document);
     for (const auto &part : parts)
         part->saveOdf(context);
-    writer.device(); // receives what the writer still holds
-    return buffer.data();
+    return markup.bytes();
 }
 
 void SharedStyles::save(VyShapeSavingContext &document) const

@@ -1,7 +1,7 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #include "ParagraphBulletProperties.h"
 
-#include <QBuffer>
+#include <MarkupBuffer.h>
 #include <VyGenStyles.h>
 #include <VyXmlWriter.h>
 
@@ -88,8 +88,8 @@ void ParagraphBulletProperties::setTextStyle(const VyGenStyle &style)
 
 QString ParagraphBulletProperties::convertToListProperties(VyGenStyles &styles, int filterKind) const
 {
-    QBuffer buffer;
-    VyXmlWriter writer(&buffer);
+    MarkupBuffer markup;
+    VyXmlWriter &writer = *markup.writer();
     const bool isBullet = m_type == BulletType;
     const bool isPicture = m_type == PictureType;
     const bool hasLabel = this->hasLabel();
@@ -173,7 +173,6 @@ QString ParagraphBulletProperties::convertToListProperties(VyGenStyles &styles, 
         writer.endElement();
     }
     writer.endElement();
-    writer.device();
-    return QString::fromUtf8(buffer.data());
+    return markup.text();
 }
 }

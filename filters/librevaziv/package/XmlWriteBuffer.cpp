@@ -1,7 +1,7 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #include "XmlWriteBuffer.h"
 
-#include <VyXmlWriter.h>
+#include <MarkupBuffer.h>
 
 namespace REVAZIV::Utils
 {
@@ -10,18 +10,14 @@ XmlWriteBuffer::~XmlWriteBuffer() = default;
 
 VyXmlWriter *XmlWriteBuffer::setWriter(VyXmlWriter *original)
 {
-    clear();
     m_original = original;
-    m_buffer.open(QIODevice::WriteOnly);
-    m_writer = std::make_unique<VyXmlWriter>(&m_buffer);
-    return m_writer.get();
+    m_markup = std::make_unique<MarkupBuffer>();
+    return m_markup->writer();
 }
 
 QByteArray XmlWriteBuffer::take()
 {
-    if (m_writer)
-        m_writer->device(); // everything written is in the buffer now
-    const QByteArray content = m_buffer.data();
+    const QByteArray content = m_markup ? m_markup->bytes() : QByteArray();
     clear();
     return content;
 }
@@ -44,17 +40,13 @@ VyXmlWriter *XmlWriteBuffer::releaseWriter(QString &text)
 
 void XmlWriteBuffer::clear()
 {
-    m_writer.reset();
-    m_buffer.close();
-    m_buffer.setData(QByteArray());
+    m_markup.reset();
     m_original = nullptr;
 }
 
 bool XmlWriteBuffer::isEmpty() const
 {
-    if (m_writer)
-        m_writer->device();
-    return m_buffer.data().isEmpty();
+    return !m_markup || m_markup->bytes().isEmpty();
 }
 
 BodyWriterScope::BodyWriterScope(XmlWriteBuffer &buffer, VyXmlWriter *&bodyWriter)

@@ -2,9 +2,9 @@
 #pragma once
 
 #include <memory>
-#include <QBuffer>
 #include <QString>
 
+class MarkupBuffer;
 class VyXmlWriter;
 
 namespace REVAZIV::Utils
@@ -30,8 +30,7 @@ public:
 private:
     QByteArray take();
 
-    QBuffer m_buffer;
-    std::unique_ptr<VyXmlWriter> m_writer;
+    std::unique_ptr<MarkupBuffer> m_markup;
     VyXmlWriter *m_original = nullptr;
 };
 

@@ -1,11 +1,6 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #include "Markup.h"
 
-Markup::Markup()
-    : m_xml(&m_buffer)
-{
-}
-
 void Markup::start(const char *name, const Properties &attributes)
 {
     m_xml.startElement(name);
@@ -35,6 +30,5 @@ QByteArray Markup::take()
 {
     while (m_depth > 0)
         end();
-    m_xml.device(); // brings everything into the buffer
-    return m_buffer.data();
+    return m_buffer.bytes();
 }

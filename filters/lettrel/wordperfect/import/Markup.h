@@ -3,15 +3,12 @@
 
 #include "Properties.h"
 
-#include <QBuffer>
-#include <VyXmlWriter.h>
+#include <MarkupBuffer.h>
 
 /// A piece of a document that is written while others are, and put into its place at the end.
 class Markup
 {
 public:
-    Markup();
-
     void start(const char *name, const Properties &attributes = {});
     void end();
     void empty(const char *name, const Properties &attributes = {});
@@ -22,7 +19,7 @@ public:
     QByteArray take();
 
 private:
-    QBuffer m_buffer;
-    VyXmlWriter m_xml;
+    MarkupBuffer m_buffer;
+    VyXmlWriter &m_xml = *m_buffer.writer();
     int m_depth = 0;
 };

@@ -3,8 +3,8 @@
 
 #include <NumberFormatTokens.h>
 
+#include <MarkupBuffer.h>
 #include <optional>
-#include <QBuffer>
 #include <Utils.h>
 #include <VyGenStyles.h>
 #include <VyXmlWriter.h>
@@ -64,11 +64,6 @@ private:
 class SectionWriter
 {
 public:
-    SectionWriter()
-        : m_writer(&m_buffer)
-    {
-    }
-
     /// False when the code mixes what can't stand together, a date with a percentage for example.
     bool write(const NumberFormatSection &section);
     void writeMap(const QString &condition, const QString &styleName);
@@ -90,8 +85,8 @@ private:
     void writeElement(const char *name, bool isLong);
     void flush();
 
-    QBuffer m_buffer;
-    VyXmlWriter m_writer;
+    MarkupBuffer m_markup;
+    VyXmlWriter &m_writer = *m_markup.writer();
     Kind m_kind = undecided;
     QString m_text; // literal text waits for its neighbours: only one text may stand between two elements
     bool m_hasText = false, m_hasNumber = false, m_elapsed = false, m_hasNames = false; // of months or days
@@ -353,9 +348,8 @@ void SectionWriter::writeMap(const QString &condition, const QString &styleName)
 VyGenStyle SectionWriter::style()
 {
     VyGenStyle style(m_kind);
-    m_writer.device(); // whatever is still on its way
-    if (!m_buffer.data().isEmpty())
-        style.addChildElement(QStringLiteral("number"), QString::fromUtf8(m_buffer.data()));
+    if (const QString markup = m_markup.text(); !markup.isEmpty())
+        style.addChildElement(QStringLiteral("number"), markup);
     if (m_elapsed && m_kind == VyGenStyle::TimeStyle)
         style.addAttribute("number:truncate-on-overflow", "false");
     const QStringList language = REVAZIV::Utils::localeForLangId(m_language).name().split('_');
