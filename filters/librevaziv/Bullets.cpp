@@ -78,7 +78,7 @@ DrawingMLReader::Status DrawingMLReader::read_buBlip()
 {
     const QString shapePicture = m_imagePath;
     m_imagePath.clear();
-    const Status status = readElement("a:buBlip", [this] { return isElement("a:blip") ? read_blip() : VyFilter::StatusOk; }, RefuseUnknown);
+    const Status status = readElement("a:buBlip", [this] { return isElement("a:blip") ? read_blip() : VyFilter::StatusOk; });
     if (!m_imagePath.isEmpty())
         m_currentBulletProperties.setPicture(m_imagePath, m_pictureSize.isEmpty() ? 1 : qreal(m_pictureSize.width()) / m_pictureSize.height());
     m_imagePath = shapePicture;

@@ -31,14 +31,4 @@ DrawingMLReader::Status DrawingMLReader::readThemeColor()
     m_currentAlpha = m_currentColor.isValid() && m_currentColor.alpha() < 255 ? qRound(m_currentColor.alphaF() * 100) : -1;
     return hasError() ? VyFilter::StatusWrongElement : VyFilter::StatusOk;
 }
-
-DrawingMLReader::Status DrawingMLReader::read_masterClrMapping()
-{
-    return readEmptyElement("a:masterClrMapping");
-}
-
-DrawingMLReader::Status DrawingMLReader::read_overrideClrMapping()
-{
-    return skipElement("a:overrideClrMapping");
-}
 }

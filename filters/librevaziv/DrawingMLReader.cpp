@@ -98,22 +98,4 @@ QString DrawingMLReader::relationshipTarget(const QString &id) const
 {
     return id.isEmpty() || !m_context->relationships ? QString() : m_context->relationships->target(m_context->path, m_context->file, id);
 }
-
-DrawingMLReader::Status DrawingMLReader::storePicture(const QString &source, QString &destination)
-{
-    destination.clear();
-    // A document is worth more than one of its pictures: the part may be missing or damaged, or the picture lie elsewhere.
-    if (!m_context->import->hasPart(source))
-        return VyFilter::StatusOk;
-    const QString name = m_context->import->freeName(source, "Pictures/" + source.section('/', -1));
-    const Status status = m_context->import->copyFile(source, name);
-    if (status == VyFilter::StatusUnreadable)
-        return VyFilter::StatusOk;
-    if (status != VyFilter::StatusOk)
-        return status;
-    addManifestEntryForFile(name);
-    addManifestEntryForPicturesDir();
-    destination = name;
-    return status;
-}
 }

@@ -84,8 +84,8 @@ struct DrawingMLShape {
 /**
  * Reads DrawingML wherever it stands: pictures, shapes, groups, charts, diagrams and the text in them.
  *
- * The readers of text documents and slides derive from it. Each `read_…` is named after its element, starts
- * on it and leaves the parser at its end; output goes to `m_bodyWriter`, properties to the current styles.
+ * The readers of text documents and slides derive from it. Each `read_…` is named after its element and starts
+ * on it; what it leaves unread is passed over. Output goes to `m_bodyWriter`, properties to the current styles.
  * What documents and slides do differently are the virtual functions.
  */
 class DrawingMLReader : public RevaZivCommonReader, protected DrawingMLShape
@@ -120,7 +120,6 @@ protected:
     virtual Status read_Choice(); ///< Sets `m_choiceTaken` when it has converted something. Skipped.
     virtual Status read_Fallback(); ///< Skipped.
     virtual Status read_schemeClr();
-    virtual Status read_overrideClrMapping();
 
     virtual void resetShapeState(); ///< Before each shape and connector.
     virtual void inheritShapeGeometry() { } ///< After the non-visual properties: a placeholder's outline and look.
@@ -165,8 +164,6 @@ protected:
     Status read_nvPicPr();
     Status read_nvCxnSpPr();
     Status read_cNvPr(cNvPrCaller caller);
-    Status read_cNvPicPr();
-    Status read_cNvSpPr();
     Status read_spPr();
     Status read_grpSpPr();
     Status read_xfrm(const char *element = "a:xfrm"); ///< Graphic frames on slides have "p:xfrm".
@@ -204,7 +201,6 @@ protected:
     // Colours: each leaves its result in `m_currentColor` and `m_currentAlpha`.
     bool isColorElement() const; ///< Of the element that the parser stands on.
     Status read_color(); ///< Any of a:srgbClr, a:schemeClr and so on; leaves other elements unread.
-    Status read_masterClrMapping();
 
     // Fills, lines, effects, and what a shape takes from the theme
     Status readFill(); ///< Any kind of fill, into `m_currentDrawStyle`; leaves other elements unread.
@@ -268,8 +264,6 @@ protected:
     const DrawingMLTheme &theme() const;
     DrawingMLTheme themeOfPart(const QString &part);
     QString relationshipTarget(const QString &id) const; ///< Empty without relationships.
-    /// Copies a picture of the package and gives its name in the output; empty when there is no such picture.
-    Status storePicture(const QString &source, QString &destination);
 
 private:
     struct ColorStop {

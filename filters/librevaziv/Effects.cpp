@@ -67,7 +67,7 @@ DrawingMLReader::Status DrawingMLReader::read_lnRef()
 DrawingMLReader::Status DrawingMLReader::read_fillRef()
 {
     if (!m_currentDrawStyle->property("draw:fill").isEmpty())
-        return skipElement("a:fillRef");
+        return VyFilter::StatusOk;
     const int index = attributes().value("idx").toInt();
     m_currentColor = QColor();
     const Status status = readColorChild("a:fillRef");

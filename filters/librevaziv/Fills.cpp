@@ -24,10 +24,8 @@ DrawingMLReader::Status DrawingMLReader::readFill()
         }
     } else if (isElement("a:noFill")) {
         m_currentDrawStyle->addProperty("draw:fill", "none");
-        status = skipElement("a:noFill");
     } else if (isElement("a:grpFill")) {
         fillLikeGroup();
-        status = skipElement("a:grpFill");
     } else if (isElement("a:gradFill")) {
         status = read_gradFill();
         if (status == VyFilter::StatusOk && !m_currentGradientStyle.isEmpty()) {
@@ -73,7 +71,7 @@ void DrawingMLReader::fillWithPicture()
 /// Reads an element whose one child is a colour.
 DrawingMLReader::Status DrawingMLReader::readColorChild(const QByteArray &element)
 {
-    return readElement(element, [this] { return read_color(); }, RefuseUnknown);
+    return readElement(element, [this] { return read_color(); });
 }
 
 DrawingMLReader::Status DrawingMLReader::read_solidFill()
@@ -93,7 +91,7 @@ DrawingMLReader::Status DrawingMLReader::read_gsLst(QVector<ColorStop> &stops)
             stops.append({position, m_currentColor});
         return status;
     };
-    return readElement("a:gsLst", readStop, RefuseUnknown);
+    return readElement("a:gsLst", readStop);
 }
 
 DrawingMLReader::Status DrawingMLReader::read_gradFill()

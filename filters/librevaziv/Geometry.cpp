@@ -13,19 +13,19 @@ DrawingMLReader::Status DrawingMLReader::read_prstGeom()
 {
     m_presetShape = attributeValueString(attributes(), "prst");
     m_adjustValues.clear();
-    return readElement("a:prstGeom", [this] { return isElement("a:avLst") ? read_avLst() : VyFilter::StatusOk; }, RefuseUnknown);
+    return readElement("a:prstGeom", [this] { return isElement("a:avLst") ? read_avLst() : VyFilter::StatusOk; });
 }
 
 DrawingMLReader::Status DrawingMLReader::read_avLst()
 {
-    return readElement("a:avLst", [this] { return isElement("a:gd") ? read_gd() : VyFilter::StatusOk; }, RefuseUnknown);
+    return readElement("a:avLst", [this] { return isElement("a:gd") ? read_gd() : VyFilter::StatusOk; });
 }
 
 DrawingMLReader::Status DrawingMLReader::read_gd()
 {
     const QString formula = attributeValueString(attributes(), "fmla");
     m_adjustValues.insert(attributeValueString(attributes(), "name"), formula.startsWith("val ") ? formula.mid(4) : formula);
-    return readEmptyElement("a:gd");
+    return VyFilter::StatusOk;
 }
 
 DrawingMLReader::Status DrawingMLReader::read_custGeom()

@@ -21,7 +21,7 @@ constexpr double unknownSize = 100;
 
 DrawingMLReader::Status DrawingMLReader::read_graphic()
 {
-    return readElement("a:graphic", [this] { return isElement("a:graphicData") ? read_graphicData() : VyFilter::StatusOk; }, RefuseUnknown);
+    return readElement("a:graphic", [this] { return isElement("a:graphicData") ? read_graphicData() : VyFilter::StatusOk; });
 }
 
 DrawingMLReader::Status DrawingMLReader::read_graphicData()
@@ -130,7 +130,7 @@ DrawingMLReader::Status DrawingMLReader::read_chart()
 {
     const QString part = relationshipTarget(attributeValueString(attributes(), "r:id"));
     if (!m_context->import->hasPart(part))
-        return skipElement("c:chart");
+        return VyFilter::StatusOk;
 
     const DrawingMLTheme chartTheme = themeOfPart(part);
     Charting::Chart chart;
@@ -151,15 +151,14 @@ DrawingMLReader::Status DrawingMLReader::read_chart()
         return status;
     }
     writer.writeFrame(m_bodyWriter);
-    return skipElement("c:chart");
+    return VyFilter::StatusOk;
 }
 
 DrawingMLReader::Status DrawingMLReader::read_relIds()
 {
     const QString data = relationshipTarget(attributeValueString(attributes(), "r:dm"));
-    const Status status = skipElement("dgm:relIds");
-    if (status != VyFilter::StatusOk || !m_context->import->hasPart(data))
-        return status;
+    if (!m_context->import->hasPart(data))
+        return VyFilter::StatusOk;
 
     const QSizeF size(m_svgWidth > 0 ? m_svgWidth : unknownSize * emuPerCm, m_svgHeight > 0 ? m_svgHeight : unknownSize * emuPerCm);
     const QRectF frame(drawingOrigin() + QPointF(m_svgX, m_svgY), size);
@@ -185,6 +184,6 @@ DrawingMLReader::Status DrawingMLReader::read_relIds()
     }
     m_context->isGroupGraphic = context.shapeListSize() > 0;
     context.saveIndex(m_bodyWriter);
-    return status;
+    return VyFilter::StatusOk;
 }
 }

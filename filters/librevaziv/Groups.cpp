@@ -39,7 +39,7 @@ QRectF turnedBox(const QRectF &box)
 
 DrawingMLReader::Status DrawingMLReader::read_graphicFrame()
 {
-    return skipElement(qualifiedName().toLatin1());
+    return VyFilter::StatusOk;
 }
 
 DrawingMLReader::Status DrawingMLReader::read_grpSp()
@@ -138,7 +138,7 @@ DrawingMLReader::Status DrawingMLReader::read_xfrm(const char *element)
             return readPair("a:chExt", "cx", m_childExtentWidth, "cy", m_childExtentHeight);
         return VyFilter::StatusOk;
     };
-    const Status status = readElement(element, readChild, RefuseUnknown);
+    const Status status = readElement(element, readChild);
     if (!m_inGroupProperties)
         applyGroups();
     return status;
@@ -165,7 +165,7 @@ DrawingMLReader::Status DrawingMLReader::readPair(const QByteArray &element, con
     }
     if (!toInt(attributeValueString(attributes, first), a, first) || !toInt(attributeValueString(attributes, second), b, second))
         return VyFilter::StatusWrongElement;
-    return readEmptyElement(element);
+    return VyFilter::StatusOk;
 }
 
 DrawingMLReader::Status DrawingMLReader::read_off()
@@ -174,7 +174,7 @@ DrawingMLReader::Status DrawingMLReader::read_off()
     if (!requireAttribute(attributes, "x") || !requireAttribute(attributes, "y")
         || !toLong(attributeValueString(attributes, "x"), m_svgX, "off@x") || !toLong(attributeValueString(attributes, "y"), m_svgY, "off@y"))
         return VyFilter::StatusWrongElement;
-    return readEmptyElement("a:off");
+    return VyFilter::StatusOk;
 }
 
 DrawingMLReader::Status DrawingMLReader::read_ext()

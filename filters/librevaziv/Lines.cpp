@@ -94,6 +94,6 @@ DrawingMLReader::Status DrawingMLReader::read_lineEnd(const QByteArray &element,
         m_currentDrawStyle->addProperty(marker + "-center", "false");
         m_currentDrawStyle->addPropertyPt(marker + "-width", Utils::defineMarkerWidth(width, lineWidth));
     }
-    return readEmptyElement(element);
+    return VyFilter::StatusOk;
 }
 }

@@ -21,7 +21,7 @@ DrawingMLReader::Status DrawingMLReader::read_blipFill()
             return read_srcRect();
         return VyFilter::StatusOk;
     };
-    return readElement(qualifiedName().toLatin1(), readChild, RefuseUnknown);
+    return readElement(qualifiedName().toLatin1(), readChild);
 }
 
 DrawingMLReader::Status DrawingMLReader::read_blip()
@@ -31,11 +31,11 @@ DrawingMLReader::Status DrawingMLReader::read_blip()
     m_currentAlpha = -1;
     const QString source = relationshipTarget(attributeValueString(attributes(), "r:embed"));
     QString stored;
-    const Status status = storePicture(source, stored);
+    const Status status = copyPicture(*m_context->import, source, stored);
     if (status != VyFilter::StatusOk)
         return status;
     if (stored.isEmpty())
-        return skipElement("a:blip");
+        return VyFilter::StatusOk;
     m_context->import->imageSize(source, m_pictureSize);
     m_imageSourceName = source;
     m_imagePath = stored;
@@ -69,14 +69,14 @@ DrawingMLReader::Status DrawingMLReader::read_blip()
 DrawingMLReader::Status DrawingMLReader::read_stretch()
 {
     m_currentDrawStyle->addProperty("style:repeat", "stretch");
-    return skipElement("a:stretch");
+    return VyFilter::StatusOk;
 }
 
 DrawingMLReader::Status DrawingMLReader::read_tile()
 {
     m_currentDrawStyle->addProperty("style:repeat", "repeat");
     m_currentDrawStyle->addProperty("draw:fill-image-ref-point", "top-left");
-    return skipElement("a:tile");
+    return VyFilter::StatusOk;
 }
 
 /// A picture made from the last one, which it replaces. Equal keys are equal pictures.
@@ -97,22 +97,21 @@ DrawingMLReader::Status DrawingMLReader::read_srcRect()
 {
     const auto share = [this](const char *side) { return attributes().value(QLatin1String(side)).toDouble() / 100000; };
     const double left = share("l"), top = share("t"), right = share("r"), bottom = share("b");
-    const Status status = skipElement("a:srcRect");
-    if (status != VyFilter::StatusOk || m_imageSourceName.endsWith("wmf") || m_imageSourceName.endsWith("emf"))
-        return status;
+    if (m_imageSourceName.endsWith("wmf") || m_imageSourceName.endsWith("emf"))
+        return VyFilter::StatusOk;
 
     // Negative shares put an empty border around the picture; more than the picture again on each side is no border.
     const double width = m_pictureSize.width(), height = m_pictureSize.height();
     const bool isSensible = qMin(qMin(left, right), qMin(top, bottom)) >= -1 && left + right < 1 && top + bottom < 1;
     if (!isSensible || m_pictureSize.isEmpty())
-        return status;
+        return VyFilter::StatusOk;
     const int x = int(left * width), y = int(top * height);
     const QRect part(x, y, int(width - right * width - x), int(height - bottom * height - y));
     if (part.isEmpty() || part == QRect(QPoint(), m_pictureSize))
-        return status;
+        return VyFilter::StatusOk;
     QImage image;
     if (m_context->import->imageFromFile(m_imageSourceName, image) != VyFilter::StatusOk)
-        return status;
+        return VyFilter::StatusOk;
     const QString key = QStringLiteral(" cropped %1 %2 %3 %4").arg(part.x()).arg(part.y()).arg(part.width()).arg(part.height());
     return storeDerivedPicture(image.convertToFormat(QImage::Format_ARGB32).copy(part), key,
                                QStringLiteral("_cropped_%1_%2").arg(part.width()).arg(part.height()));

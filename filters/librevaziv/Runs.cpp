@@ -276,7 +276,7 @@ DrawingMLReader::Status DrawingMLReader::readFontOfScript(const char *property, 
         typeface = (typeface.startsWith("+mj") ? theme().fontScheme.major : theme().fontScheme.minor).*ofTheme;
     if (!typeface.isEmpty())
         m_currentTextStyle.addProperty(property, typeface);
-    return skipElement(qualifiedName().toLatin1());
+    return VyFilter::StatusOk;
 }
 
 DrawingMLReader::Status DrawingMLReader::read_latin()
@@ -297,6 +297,6 @@ DrawingMLReader::Status DrawingMLReader::read_latin()
                                                                 : QFont::AnyStyle);
     }
     style.saveOdf(m_currentTextStyle);
-    return readEmptyElement("a:latin");
+    return VyFilter::StatusOk;
 }
 }

@@ -117,7 +117,7 @@ DrawingMLReader::Status DrawingMLReader::read_txSp()
 
 DrawingMLReader::Status DrawingMLReader::read_nvPr()
 {
-    return skipElement(shapeElement("nvPr"));
+    return VyFilter::StatusOk;
 }
 
 DrawingMLReader::Status DrawingMLReader::read_nvSpPr()
@@ -125,13 +125,11 @@ DrawingMLReader::Status DrawingMLReader::read_nvSpPr()
     const auto readChild = [this] {
         if (isShapeElement("cNvPr"))
             return read_cNvPr(CNvPrFromShape);
-        if (isShapeElement("cNvSpPr"))
-            return read_cNvSpPr();
         if (isShapeElement("nvPr"))
             return read_nvPr();
         return VyFilter::StatusOk;
     };
-    const Status status = readElement(shapeElement("nvSpPr"), readChild, RefuseUnknown);
+    const Status status = readElement(shapeElement("nvSpPr"), readChild);
     inheritShapeGeometry();
     return status;
 }
@@ -141,13 +139,11 @@ DrawingMLReader::Status DrawingMLReader::read_nvPicPr()
     const auto readChild = [this] {
         if (isShapeElement("cNvPr"))
             return read_cNvPr(CNvPrFromPicture);
-        if (isShapeElement("cNvPicPr"))
-            return read_cNvPicPr();
         if (isShapeElement("nvPr"))
             return read_nvPr();
         return VyFilter::StatusOk;
     };
-    return readElement(shapeElement("nvPicPr"), readChild, RefuseUnknown);
+    return readElement(shapeElement("nvPicPr"), readChild);
 }
 
 DrawingMLReader::Status DrawingMLReader::read_nvCxnSpPr()
@@ -173,17 +169,7 @@ DrawingMLReader::Status DrawingMLReader::read_cNvPr(cNvPrCaller caller)
         m_shapeName = attributeValueString(attributes, "name");
         m_shapeDescription = attributeValueString(attributes, "descr");
     }
-    return skipElement(qualifiedName().toLatin1());
-}
-
-DrawingMLReader::Status DrawingMLReader::read_cNvPicPr()
-{
-    return skipElement(shapeElement("cNvPicPr"));
-}
-
-DrawingMLReader::Status DrawingMLReader::read_cNvSpPr()
-{
-    return skipElement(shapeElement("cNvSpPr"));
+    return VyFilter::StatusOk;
 }
 
 DrawingMLReader::Status DrawingMLReader::read_spPr()
@@ -243,7 +229,7 @@ DrawingMLReader::Status DrawingMLReader::read_hlinkClick()
         m_hyperlinkSet = true;
         m_hyperlinkTarget = linkTarget(target.startsWith(folder) ? target.mid(folder.size()) : target);
     }
-    return skipElement("a:hlinkClick");
+    return VyFilter::StatusOk;
 }
 
 bool DrawingMLReader::pictureNeedsFrame() const

@@ -47,7 +47,7 @@ DrawingMLReader::Status VmlReader::read_path()
     const QStringList area = given("textboxrect").section(';', 0, 0).split(',');
     if (area.size() == 4) // formulas give none
         shape.textArea = QRectF(QPointF(area[0].toDouble(), area[1].toDouble()), QPointF(area[2].toDouble(), area[3].toDouble()));
-    return skipElement("v:path");
+    return VyFilter::StatusOk;
 }
 
 DrawingMLReader::Status VmlReader::read_formulas()
@@ -59,8 +59,8 @@ DrawingMLReader::Status VmlReader::read_formulas()
         if (!isElement("v:f"))
             return VyFilter::StatusOk;
         equations += Vml::equation(QStringLiteral("f%1").arg(number++), Vml::formula(attributeValueString(attributes(), "eqn")));
-        return skipElement("v:f");
+        return VyFilter::StatusOk;
     };
-    return readElement("v:formulas", readChild, RefuseUnknown);
+    return readElement("v:formulas", readChild);
 }
 }

@@ -82,7 +82,7 @@ DrawingMLReader::Status VmlReader::read_stroke()
         dash.addAttributePt("draw:distance", 4);
         shape.strokeDashStyle = m_mainStyles->insert(dash, "dash");
     }
-    return skipElement("v:stroke");
+    return VyFilter::StatusOk;
 }
 
 DrawingMLReader::Status VmlReader::read_shadow()
@@ -100,7 +100,7 @@ DrawingMLReader::Status VmlReader::read_shadow()
     }
     if (!given("opacity").isEmpty())
         shape.shadowOpacity = Vml::percentOf(given("opacity"));
-    return skipElement("v:shadow");
+    return VyFilter::StatusOk;
 }
 
 DrawingMLReader::Status VmlReader::read_fill()
@@ -126,13 +126,13 @@ DrawingMLReader::Status VmlReader::read_fill()
     }
     const QString picture = relationshipTarget(given("r:id"));
     if (!picture.isEmpty()) {
-        const Status status = storePicture(picture, shape.imageFile);
+        const Status status = copyPicture(*m_context->import, picture, shape.imageFile);
         if (status != VyFilter::StatusOk)
             return status;
         if (shape.imageFile.isEmpty())
             shape.fillType = QStringLiteral("solid");
     }
-    return skipElement("v:fill");
+    return VyFilter::StatusOk;
 }
 
 /// ODF gradients have two colours: the first and the last of those given.
@@ -177,13 +177,13 @@ DrawingMLReader::Status VmlReader::read_imagedata()
     shape.filled = true;
     const QString source = relationshipTarget(id);
     if (!source.isEmpty()) {
-        const Status status = storePicture(source, shape.imageFile);
+        const Status status = copyPicture(*m_context->import, source, shape.imageFile);
         if (status != VyFilter::StatusOk)
             return status;
         shape.fillType = shape.imageFile.isEmpty() ? QStringLiteral("solid") : QStringLiteral("picture");
         m_vmlImagePath = shape.imageFile;
     }
-    return skipElement("v:imagedata");
+    return VyFilter::StatusOk;
 }
 
 DrawingMLReader::Status VmlReader::read_VML_background()

@@ -150,7 +150,7 @@ DrawingMLReader::Status VmlReader::read_textpath()
         m_bodyWriter->endElement();
         m_bodyWriter->endElement();
     }
-    return skipElement("v:textpath");
+    return VyFilter::StatusOk;
 }
 
 void VmlReader::makeTextFrame(VyGenStyle &style)
@@ -162,7 +162,7 @@ DrawingMLReader::Status VmlReader::read_rect()
 {
     if (attributeValueString(attributes(), "o:hr") == "t") { // a rule as wide as the text, whatever its width says
         m_currentParagraphStyle.addProperty("fo:border-bottom", "0.75pt solid #808080", VyGenStyle::ParagraphType);
-        return skipElement("v:rect");
+        return VyFilter::StatusOk;
     }
     startShape(attributes());
     return readVmlShape(Rect);

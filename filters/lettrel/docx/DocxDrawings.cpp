@@ -30,7 +30,7 @@ Status DocxXmlDocumentReader::read_drawing()
         // clang-format off
         const Status status = readElement("w:drawing", [this] {
             return isElement("wp:anchor") ? read_anchor() : (isElement("wp:inline") ? read_inline() : VyFilter::StatusOk);
-        }, RefuseUnknown);
+        });
         // clang-format on
         if (status != VyFilter::StatusOk)
             return status;
@@ -171,11 +171,11 @@ Status DocxXmlDocumentReader::read_anchor()
             m_currentDrawStyle->addProperty("style:wrap", mayOverlap ? "run-through" : "none");
             if (mayOverlap)
                 m_currentDrawStyle->addProperty("style:run-through", isBehind || m_moveToStylesXml ? "background" : "foreground");
-            return endOfLeaf("wp:wrapNone");
+            return VyFilter::StatusOk;
         }
         if (isElement("wp:wrapTopAndBottom")) {
             m_currentDrawStyle->addProperty("style:wrap", "none");
-            return skipElement("wp:wrapTopAndBottom");
+            return VyFilter::StatusOk;
         }
         return readDrawingChild();
     });
@@ -213,7 +213,7 @@ Status DocxXmlDocumentReader::read_extent()
     QString width, height;
     if (!requireAttribute("cx", width) || !requireAttribute("cy", height) || !toInt(width, m_svgWidth, "ext@cx") || !toInt(height, m_svgHeight, "ext@cy"))
         return VyFilter::StatusWrongElement;
-    return skipElement("wp:extent");
+    return VyFilter::StatusOk;
 }
 
 Status DocxXmlDocumentReader::read_docPr()
@@ -271,5 +271,5 @@ Status DocxXmlDocumentReader::readWrapMode(const char *element, const char *cont
     style.addProperty("style:number-wrapped-paragraphs", "no-limit");
     const QString sides = attribute("wrapText");
     style.addProperty("style:wrap", sides == "bothSides" || sides.isEmpty() ? QStringLiteral("parallel") : (sides == "largest" ? QStringLiteral("biggest") : sides));
-    return skipElement(element);
+    return VyFilter::StatusOk;
 }

@@ -29,7 +29,7 @@ Status DocxXmlDocumentReader::read_fldChar()
     } else if (type == "end" && !m_fields.isEmpty()) {
         endField();
     }
-    return type == "begin" ? readFormField(m_fields.innermost().text) : skipElement("w:fldChar");
+    return type == "begin" ? readFormField(m_fields.innermost().text) : VyFilter::StatusOk;
 }
 
 /// What a form was filled in with, where that is no text: a box that is ticked or not, or one of a list.
@@ -191,7 +191,7 @@ Status DocxXmlDocumentReader::read_bookmarkStart()
         m_bookmarkNames[id] = name;
         writeMark("text:bookmark-start", name);
     }
-    return endOfLeaf("w:bookmarkStart");
+    return VyFilter::StatusOk;
 }
 
 Status DocxXmlDocumentReader::read_bookmarkEnd()
@@ -199,7 +199,7 @@ Status DocxXmlDocumentReader::read_bookmarkEnd()
     const QString name = m_bookmarkNames.take(attribute("w:id"));
     if (!name.isEmpty())
         writeMark("text:bookmark-end", name);
-    return endOfLeaf("w:bookmarkEnd");
+    return VyFilter::StatusOk;
 }
 
 /// Between paragraphs there is no place for it: the next one takes it.
@@ -220,13 +220,13 @@ Status DocxXmlDocumentReader::read_commentRangeStart()
     if (!requireAttribute("w:id", id))
         return VyFilter::StatusWrongElement;
     writeComment(id);
-    return endOfLeaf("w:commentRangeStart");
+    return VyFilter::StatusOk;
 }
 
 Status DocxXmlDocumentReader::read_commentReference()
 {
     writeComment(attribute("w:id"));
-    return endOfLeaf("w:commentReference");
+    return VyFilter::StatusOk;
 }
 
 /// A comment stands where its range starts, or at its mark when it has no range.
@@ -244,16 +244,15 @@ void DocxXmlDocumentReader::writeComment(const QString &id)
 
 Status DocxXmlDocumentReader::read_footnoteReference()
 {
-    return readNoteReference("w:footnoteReference", "footnote", "ftn", context().data.footnotes);
+    return readNoteReference("footnote", "ftn", context().data.footnotes);
 }
 
 Status DocxXmlDocumentReader::read_endnoteReference()
 {
-    return readNoteReference("w:endnoteReference", "endnote", "endn", context().data.endnotes);
+    return readNoteReference("endnote", "endn", context().data.endnotes);
 }
 
-Status DocxXmlDocumentReader::readNoteReference(const char *element, const char *noteClass, const char *idPrefix,
-                                                const QMap<QString, QString> &bodies)
+Status DocxXmlDocumentReader::readNoteReference(const char *noteClass, const char *idPrefix, const QMap<QString, QString> &bodies)
 {
     QString id;
     if (!requireAttribute("w:id", id))
@@ -263,7 +262,7 @@ Status DocxXmlDocumentReader::readNoteReference(const char *element, const char 
         if (!readBooleanAttr("w:customMarkFollows"))
             writeNote(QString());
     }
-    return endOfLeaf(element);
+    return VyFilter::StatusOk;
 }
 
 /// The text of a note repeats a typed mark, which readers put in front of it themselves.

@@ -56,7 +56,7 @@ Status DocxXmlDocumentReader::read_framePr()
         m_paragraph->isDropCap = true;
         m_dropCap.lines = attribute("w:lines").toInt();
         m_dropCap.distance = points("w:hSpace");
-        return endOfLeaf("w:framePr");
+        return VyFilter::StatusOk;
     }
     DocxFrame frame;
     for (const QXmlStreamAttribute &each : attributes()) {
@@ -78,14 +78,14 @@ Status DocxXmlDocumentReader::read_framePr()
     frame.height = points("w:h");
     frame.hasFixedHeight = attribute("w:hRule") == "exact";
     m_paragraph->frame = frame;
-    return endOfLeaf("w:framePr");
+    return VyFilter::StatusOk;
 }
 
 /// A table that the text flows around.
 Status DocxXmlDocumentReader::read_tblpPr()
 {
     if (!m_table)
-        return skipElement("w:tblpPr");
+        return VyFilter::StatusOk;
     const QString xSpec = attribute("w:tblpXSpec"), ySpec = attribute("w:tblpYSpec");
     int x = 0, y = 0;
     if ((xSpec.isEmpty() && !toInt(attribute("w:tblpX"), x, "tblpX")) || (ySpec.isEmpty() && !toInt(attribute("w:tblpY"), y, "tblpY")))
@@ -111,7 +111,7 @@ Status DocxXmlDocumentReader::read_tblpPr()
     addMeaning(frame.style, "style:wrap", xSpec, wraps);
     frame.style.addProperty("draw:auto-grow-height", true);
     m_table->frame = frame;
-    return endOfLeaf("w:tblpPr");
+    return VyFilter::StatusOk;
 }
 
 /// Frames can only stand in a paragraph: this is for the next one.

@@ -32,7 +32,7 @@ Status DocxXmlDocumentReader::read_jc_m()
         const char *align = word.startsWith("center") ? "center" : (word == "right" ? "right" : "left");
         m_currentParagraphStyle.addProperty("fo:text-align", align, VyGenStyle::ParagraphType);
     }
-    return endOfLeaf("m:jc");
+    return VyFilter::StatusOk;
 }
 
 /// A formula becomes a line of text: "x²=(a+b)/2".

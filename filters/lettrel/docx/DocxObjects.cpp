@@ -79,7 +79,7 @@ Status DocxXmlDocumentReader::read_OLEObject()
         }
         endObjectFrame();
     }
-    return skipElement("o:OLEObject");
+    return VyFilter::StatusOk;
 }
 
 Status DocxXmlDocumentReader::read_control()
@@ -88,7 +88,7 @@ Status DocxXmlDocumentReader::read_control()
         startObjectFrame();
         endObjectFrame();
     }
-    return endOfLeaf("w:control");
+    return VyFilter::StatusOk;
 }
 
 Status DocxXmlDocumentReader::read_wrap()
@@ -120,7 +120,7 @@ Status DocxXmlDocumentReader::read_wrap()
         addSide("biggest");
     }
     m_currentVmlProperties.wrapRead = true;
-    return endOfLeaf("w10:wrap");
+    return VyFilter::StatusOk;
 }
 
 /// How the text stands in the shape.

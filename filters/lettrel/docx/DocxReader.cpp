@@ -1,7 +1,6 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #include "DocxReader.h"
 
-#include "../WordLayoutRules.h"
 #include "DocxXmlCommentReader.h"
 #include "DocxXmlFontTableReader.h"
 #include "DocxXmlNoteReaders.h"
@@ -17,6 +16,7 @@
 #include <RevaZivThemesReader.h>
 #include <Utils.h>
 #include <VyXmlWriter.h>
+#include <WordLayoutRules.h>
 
 using namespace REVAZIV;
 

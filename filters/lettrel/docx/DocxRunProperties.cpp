@@ -79,13 +79,13 @@ Status DocxXmlDocumentReader::read_b()
     const char *weight = readBooleanAttr("w:val", true) ? "bold" : "normal";
     m_currentTextStyle.addProperty("fo:font-weight", weight, VyGenStyle::TextType);
     m_currentTextStyle.addProperty("style:font-weight-asian", weight, VyGenStyle::TextType);
-    return endOfLeaf("w:b");
+    return VyFilter::StatusOk;
 }
 
 Status DocxXmlDocumentReader::read_bCs()
 {
     m_currentTextStyle.addProperty("style:font-weight-complex", readBooleanAttr("w:val", true) ? "bold" : "normal", VyGenStyle::TextType);
-    return endOfLeaf("w:bCs");
+    return VyFilter::StatusOk;
 }
 
 Status DocxXmlDocumentReader::read_i()
@@ -93,13 +93,13 @@ Status DocxXmlDocumentReader::read_i()
     const char *slant = readBooleanAttr("w:val", true) ? "italic" : "normal";
     m_currentTextStyle.addProperty("fo:font-style", slant, VyGenStyle::TextType);
     m_currentTextStyle.addProperty("style:font-style-asian", slant, VyGenStyle::TextType);
-    return endOfLeaf("w:i");
+    return VyFilter::StatusOk;
 }
 
 Status DocxXmlDocumentReader::read_iCs()
 {
     m_currentTextStyle.addProperty("style:font-style-complex", readBooleanAttr("w:val", true) ? "italic" : "normal", VyGenStyle::TextType);
-    return endOfLeaf("w:iCs");
+    return VyFilter::StatusOk;
 }
 
 Status DocxXmlDocumentReader::read_sz()
@@ -114,7 +114,7 @@ Status DocxXmlDocumentReader::read_sz()
         m_currentTextStyle.addPropertyPt("fo:font-size", halfPoints / 2.0, VyGenStyle::TextType);
         m_currentTextStyle.addPropertyPt("style:font-size-asian", halfPoints / 2.0, VyGenStyle::TextType);
     }
-    return endOfLeaf("w:sz");
+    return VyFilter::StatusOk;
 }
 
 Status DocxXmlDocumentReader::read_szCs()
@@ -122,7 +122,7 @@ Status DocxXmlDocumentReader::read_szCs()
     const uint halfPoints = value().toUInt();
     if (halfPoints > 0)
         m_currentTextStyle.addPropertyPt("style:font-size-complex", halfPoints / 2.0, VyGenStyle::TextType);
-    return endOfLeaf("w:szCs");
+    return VyFilter::StatusOk;
 }
 
 Status DocxXmlDocumentReader::read_u()
@@ -131,20 +131,20 @@ Status DocxXmlDocumentReader::read_u()
     const QColor color = hexColorToColor(attribute("w:color"));
     if (color.isValid())
         characterStyle().setUnderlineColor(color);
-    return endOfLeaf("w:u");
+    return VyFilter::StatusOk;
 }
 
 Status DocxXmlDocumentReader::read_strike()
 {
-    return readStrikeVal("w:strike", VyCharacterStyle::SingleLine);
+    return readStrikeVal(VyCharacterStyle::SingleLine);
 }
 
 Status DocxXmlDocumentReader::read_dstrike()
 {
-    return readStrikeVal("w:dstrike", VyCharacterStyle::DoubleLine);
+    return readStrikeVal(VyCharacterStyle::DoubleLine);
 }
 
-Status DocxXmlDocumentReader::readStrikeVal(const char *element, VyCharacterStyle::LineType type)
+Status DocxXmlDocumentReader::readStrikeVal(VyCharacterStyle::LineType type)
 {
     if (readBooleanAttr("w:val", true)) {
         characterStyle().setStrikeOutType(type);
@@ -153,7 +153,7 @@ Status DocxXmlDocumentReader::readStrikeVal(const char *element, VyCharacterStyl
         switchOff("style:text-line-through-style", "none");
         switchOff("style:text-line-through-type", "none");
     }
-    return endOfLeaf(element);
+    return VyFilter::StatusOk;
 }
 
 Status DocxXmlDocumentReader::read_rStyle()
@@ -161,7 +161,7 @@ Status DocxXmlDocumentReader::read_rStyle()
     // The entries of a table of contents are links that look like other text.
     if (value() != context().data.linkStyle || !m_fields.isInContents())
         m_currentTextStyle.setParentName(value());
-    return endOfLeaf("w:rStyle");
+    return VyFilter::StatusOk;
 }
 
 Status DocxXmlDocumentReader::read_color()
@@ -174,7 +174,7 @@ Status DocxXmlDocumentReader::read_color()
         m_currentTextStyle.addProperty("style:use-window-font-color", true, VyGenStyle::TextType);
     else if (color.isValid())
         characterStyle().setForeground(color);
-    return endOfLeaf("w:color");
+    return VyFilter::StatusOk;
 }
 
 Status DocxXmlDocumentReader::read_highlight()
@@ -187,7 +187,7 @@ Status DocxXmlDocumentReader::read_highlight()
         characterStyle().setBackground(color);
     else if (name == "none")
         switchOff("fo:background-color", "transparent");
-    return endOfLeaf("w:highlight");
+    return VyFilter::StatusOk;
 }
 
 Status DocxXmlDocumentReader::read_lang()
@@ -208,7 +208,7 @@ Status DocxXmlDocumentReader::read_lang()
         m_currentTextStyle.addProperty(script.language, language, VyGenStyle::TextType);
         m_currentTextStyle.addProperty(script.country, country.isEmpty() ? QStringLiteral("none") : country, VyGenStyle::TextType);
     }
-    return endOfLeaf("w:lang");
+    return VyFilter::StatusOk;
 }
 
 Status DocxXmlDocumentReader::read_vertAlign()
@@ -220,7 +220,7 @@ Status DocxXmlDocumentReader::read_vertAlign()
         characterStyle().setVerticalAlignment(QTextCharFormat::AlignSubScript);
     else if (align == "baseline")
         switchOff("style:text-position", "0% 100%");
-    return endOfLeaf("w:vertAlign");
+    return VyFilter::StatusOk;
 }
 
 Status DocxXmlDocumentReader::read_rFonts()
@@ -236,7 +236,7 @@ Status DocxXmlDocumentReader::read_rFonts()
     addEither("style:font-name", "w:ascii", "w:asciiTheme", &DrawingMLFonts::latin, nullptr);
     addEither("style:font-name-complex", "w:cs", "w:cstheme", &DrawingMLFonts::complex, "themeFontLang:bidi");
     addEither("style:font-name-asian", "w:eastAsia", "w:eastAsiaTheme", &DrawingMLFonts::asian, "themeFontLang:eastAsia");
-    return endOfLeaf("w:rFonts");
+    return VyFilter::StatusOk;
 }
 
 void DocxXmlDocumentReader::addFont(const char *property, const QString &name)
@@ -253,7 +253,7 @@ Status DocxXmlDocumentReader::read_outline()
         characterStyle().setTextOutline(QPen(Qt::SolidLine));
     else
         switchOff("style:text-outline", "false");
-    return endOfLeaf("w:outline");
+    return VyFilter::StatusOk;
 }
 
 Status DocxXmlDocumentReader::read_caps()
@@ -262,7 +262,7 @@ Status DocxXmlDocumentReader::read_caps()
         characterStyle().setFontCapitalization(QFont::AllUppercase);
     else
         switchOff("fo:text-transform", "none");
-    return endOfLeaf("w:caps");
+    return VyFilter::StatusOk;
 }
 
 Status DocxXmlDocumentReader::read_smallCaps()
@@ -271,7 +271,7 @@ Status DocxXmlDocumentReader::read_smallCaps()
         characterStyle().setFontCapitalization(QFont::SmallCaps);
     else
         switchOff("fo:font-variant", "normal");
-    return endOfLeaf("w:smallCaps");
+    return VyFilter::StatusOk;
 }
 
 Status DocxXmlDocumentReader::read_w()
@@ -282,13 +282,13 @@ Status DocxXmlDocumentReader::read_w()
         return VyFilter::StatusWrongElement;
     if (percent > 0)
         characterStyle().setTextScale(percent);
-    return endOfLeaf("w:w");
+    return VyFilter::StatusOk;
 }
 
 Status DocxXmlDocumentReader::read_vanish()
 {
     m_currentTextStyle.addProperty("text:display", readBooleanAttr("w:val", true) ? "none" : "true", VyGenStyle::TextType);
-    return endOfLeaf("w:vanish");
+    return VyFilter::StatusOk;
 }
 
 /// ODF has no borders around runs; a drawing in the run gets this one.
@@ -306,7 +306,7 @@ Status DocxXmlDocumentReader::read_bdr()
         if (hasSpace)
             m_paddings[side] = space;
     }
-    return endOfLeaf("w:bdr");
+    return VyFilter::StatusOk;
 }
 
 void DocxXmlDocumentReader::buildBorderEntry(BorderSide side, const QString &size, const QString &color, const QString &style, Borders &borders) const

@@ -120,16 +120,8 @@ QString DocxXmlDocumentReader::insertRunStyle()
 
 Status DocxXmlDocumentReader::read_t()
 {
-    const bool isDeleted = isElement("w:delText");
-    QString text;
-    while (!atEnd() && readNext() != EndElement) {
-        if (isCharacters())
-            text += this->text();
-        else if (isStartElement())
-            break;
-    }
-    writeText(text);
-    return expectElEnd(isDeleted ? "w:delText" : "w:t") ? VyFilter::StatusOk : VyFilter::StatusWrongElement;
+    writeText(readElementText(SkipChildElements));
+    return VyFilter::StatusOk;
 }
 
 void DocxXmlDocumentReader::writeText(const QString &text)
@@ -159,37 +151,37 @@ Status DocxXmlDocumentReader::read_br()
         m_paragraph->hasOutputBeforeBreak = m_paragraph->hasOutputBeforeBreak || m_paragraph->hasOutput;
         m_paragraph->hasOutput = false;
     }
-    return endOfLeaf("w:br");
+    return VyFilter::StatusOk;
 }
 
 Status DocxXmlDocumentReader::read_cr()
 {
     writeText("\n");
-    return endOfLeaf("w:cr");
+    return VyFilter::StatusOk;
 }
 
 Status DocxXmlDocumentReader::read_tabCharacter()
 {
     writeText("\t");
-    return endOfLeaf("w:tab");
+    return VyFilter::StatusOk;
 }
 
 Status DocxXmlDocumentReader::read_ptab()
 {
     writeText("\t");
-    return endOfLeaf("w:ptab");
+    return VyFilter::StatusOk;
 }
 
 Status DocxXmlDocumentReader::read_noBreakHyphen()
 {
     writeText(QChar(0x2011));
-    return endOfLeaf("w:noBreakHyphen");
+    return VyFilter::StatusOk;
 }
 
 Status DocxXmlDocumentReader::read_softHyphen()
 {
     writeText(QChar(0xAD));
-    return endOfLeaf("w:softHyphen");
+    return VyFilter::StatusOk;
 }
 
 Status DocxXmlDocumentReader::read_sym()
@@ -211,7 +203,7 @@ Status DocxXmlDocumentReader::read_sym()
         m_bodyWriter->addTextSpan(QChar(ushort(code)));
         m_bodyWriter->endElement();
     }
-    return endOfLeaf("w:sym");
+    return VyFilter::StatusOk;
 }
 
 Status DocxXmlDocumentReader::read_lastRenderedPageBreak()
@@ -219,7 +211,7 @@ Status DocxXmlDocumentReader::read_lastRenderedPageBreak()
     m_paragraph->reachesNextPage = m_paragraph->isInFlow;
     m_bodyWriter->startElement("text:soft-page-break");
     m_bodyWriter->endElement();
-    return endOfLeaf("w:lastRenderedPageBreak");
+    return VyFilter::StatusOk;
 }
 
 /// A text with its pronunciation above it.

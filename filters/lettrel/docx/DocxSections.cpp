@@ -45,7 +45,7 @@ const char *meaningOf(const QString &word, const Word (&words)[size])
 Status DocxXmlDocumentReader::read_sectPr()
 {
     if (!m_isMainPart || !m_isInFlow)
-        return skipElement("w:sectPr");
+        return VyFilter::StatusOk;
     using This = DocxXmlDocumentReader;
     static constexpr ElementReader readers[] = {
         {"w:pgSz", &This::read_pgSz},
@@ -174,7 +174,7 @@ Status DocxXmlDocumentReader::readBorderElement(BorderSide side, const char *ele
     buildBorderEntry(side, attribute("w:sz"), attribute("w:color"), style, borders);
     if (!attribute("w:space").isEmpty())
         paddings[side] = space;
-    return endOfLeaf(element);
+    return VyFilter::StatusOk;
 }
 
 Status DocxXmlDocumentReader::read_pgSz()
@@ -188,7 +188,7 @@ Status DocxXmlDocumentReader::read_pgSz()
     if (!attribute("w:orient").isEmpty())
         layout.addProperty("style:print-orientation", attribute("w:orient"));
     m_section->pageSize = width + '/' + height;
-    return endOfLeaf("w:pgSz");
+    return VyFilter::StatusOk;
 }
 
 Status DocxXmlDocumentReader::read_pgMar()
@@ -204,7 +204,7 @@ Status DocxXmlDocumentReader::read_pgMar()
     m_section->bottom = points("w:bottom");
     m_section->header = points("w:header");
     m_section->footer = points("w:footer");
-    return endOfLeaf("w:pgMar");
+    return VyFilter::StatusOk;
 }
 
 Status DocxXmlDocumentReader::read_pgBorders()
@@ -215,7 +215,7 @@ Status DocxXmlDocumentReader::read_pgBorders()
             if (isElement(each.element))
                 return readBorderElement(each.side, each.element, m_section->borders, m_section->paddings);
         }
-        return VyFilter::StatusOk; }, RefuseUnknown);
+        return VyFilter::StatusOk; });
 }
 
 Status DocxXmlDocumentReader::read_textDirection()
@@ -223,14 +223,14 @@ Status DocxXmlDocumentReader::read_textDirection()
     const QString direction = value().toLower(); // lrtb
     if (direction.size() == 4)
         m_section->pageLayout.addProperty("style:writing-mode", direction.left(2) + '-' + direction.mid(2));
-    return endOfLeaf("w:textDirection");
+    return VyFilter::StatusOk;
 }
 
 Status DocxXmlDocumentReader::read_pgNumType()
 {
     m_section->firstPageNumber = attribute("w:start");
     m_section->pageLayout.addProperty("style:num-format", meaningOf(attribute("w:fmt"), numberFormats));
-    return endOfLeaf("w:pgNumType");
+    return VyFilter::StatusOk;
 }
 
 Status DocxXmlDocumentReader::read_cols()
@@ -242,7 +242,7 @@ Status DocxXmlDocumentReader::read_cols()
         const QString gap = hasSpace ? QStringLiteral(" fo:column-gap=\"%1pt\"").arg(space) : QString();
         m_section->columns = QStringLiteral("<style:columns fo:column-count=\"%1\"%2/>").arg(count).arg(gap);
     }
-    return skipElement("w:cols");
+    return VyFilter::StatusOk;
 }
 
 Status DocxXmlDocumentReader::read_docGrid()
@@ -250,7 +250,7 @@ Status DocxXmlDocumentReader::read_docGrid()
     const QString type = attribute("w:type");
     if (!type.isEmpty() && type != "default")
         m_section->lineDistance = attribute("w:linePitch").toDouble() * pointsPerTwip;
-    return endOfLeaf("w:docGrid");
+    return VyFilter::StatusOk;
 }
 
 Status DocxXmlDocumentReader::read_lnNumType()
@@ -270,7 +270,7 @@ Status DocxXmlDocumentReader::read_lnNumType()
         buffer.releaseWriter(markup);
         m_mainStyles->insertRawOdfStyles(VyGenStyles::DocumentStyles, markup.toUtf8());
     }
-    return endOfLeaf("w:lnNumType");
+    return VyFilter::StatusOk;
 }
 
 Status DocxXmlDocumentReader::read_footnotePr()
@@ -288,7 +288,7 @@ Status DocxXmlDocumentReader::readNoteConfiguration(const char *element, const c
     static constexpr Word restarts[] = {{"eachPage", "page"}, {"eachSect", "chapter"}, {nullptr, "document"}};
     static constexpr Word positions[] = {{"beneathText", "text"}, {"docEnd", "document"}, {"sectEnd", "section"}, {nullptr, "page"}};
     if (m_configuredNotes.contains(noteClass)) // a document has one kind of each
-        return skipElement(element);
+        return VyFilter::StatusOk;
     m_configuredNotes.insert(noteClass);
     Utils::XmlWriteBuffer buffer;
     VyXmlWriter *writer = buffer.setWriter(m_bodyWriter);
@@ -326,14 +326,14 @@ Status DocxXmlDocumentReader::read_headerReference()
 {
     m_section->hasOwnTexts = true;
     readPageText<DocxXmlHeaderReader>(m_masterPages.headers);
-    return endOfLeaf("w:headerReference");
+    return VyFilter::StatusOk;
 }
 
 Status DocxXmlDocumentReader::read_footerReference()
 {
     m_section->hasOwnTexts = true;
     readPageText<DocxXmlFooterReader>(m_masterPages.footers);
-    return endOfLeaf("w:footerReference");
+    return VyFilter::StatusOk;
 }
 
 /// A header that can't be read is no reason to refuse the document.
@@ -356,7 +356,7 @@ void DocxXmlDocumentReader::readPageText(DocxMasterPages::Texts &texts)
 Status DocxXmlDocumentReader::read_background()
 {
     if (!context().filter->isSettingOn("displayBackgroundShape"))
-        return skipElement("w:background");
+        return VyFilter::StatusOk;
     m_backgroundColor = hexColorToColor(attribute("w:color"));
     return readElement("w:background", [this] { return isElement("v:background") ? read_VML_background() : VyFilter::StatusOk; });
 }

@@ -122,7 +122,7 @@ Status DocxXmlDocumentReader::read_tblInd()
 {
     if (m_table && attribute("w:type") == "dxa")
         m_table->indent = attribute("w:w").toDouble() * pointsPerTwip;
-    return endOfLeaf("w:tblInd");
+    return VyFilter::StatusOk;
 }
 
 Status DocxXmlDocumentReader::read_tblW()
@@ -135,14 +135,14 @@ Status DocxXmlDocumentReader::read_tblW()
         m_tableFormat->setRelativeWidth(width.toDouble() / fiftieths);
     else if (m_table && type == "dxa")
         m_table->width = qBound(0, width.toInt(), Table::widest);
-    return endOfLeaf("w:tblW");
+    return VyFilter::StatusOk;
 }
 
 Status DocxXmlDocumentReader::read_tblStyle()
 {
     if (m_table)
         setTableStyle(value());
-    return endOfLeaf("w:tblStyle");
+    return VyFilter::StatusOk;
 }
 
 void DocxXmlDocumentReader::setTableStyle(const QString &name)
@@ -182,7 +182,7 @@ Status DocxXmlDocumentReader::read_vAlign()
         m_tableProperties->verticalAlign = QLatin1String(meaningOf(value(), aligns));
         m_tableProperties->setProperties |= P::VerticalAlign;
     }
-    return endOfLeaf("w:vAlign");
+    return VyFilter::StatusOk;
 }
 
 Status DocxXmlDocumentReader::read_cellTextDirection()
@@ -195,7 +195,7 @@ Status DocxXmlDocumentReader::read_cellTextDirection()
         m_tableProperties->writingMode = value().startsWith("btLr") ? QStringLiteral("bt-lr") : QStringLiteral("tb-rl");
         m_tableProperties->setProperties |= P::WritingMode;
     }
-    return skipElement(qualifiedName().toUtf8());
+    return VyFilter::StatusOk;
 }
 
 Status DocxXmlDocumentReader::read_tblBorders()
@@ -230,7 +230,7 @@ Status DocxXmlDocumentReader::readTableBorders(const char *element)
                 continue;
             m_tableProperties->*side.border = tableBorder();
             m_tableProperties->setProperties |= side.property;
-            return endOfLeaf(side.element);
+            return VyFilter::StatusOk;
         }
         return VyFilter::StatusOk;
     });
@@ -291,7 +291,7 @@ Status DocxXmlDocumentReader::readMargins(const char *element)
                 return VyFilter::StatusWrongElement;
             m_tableProperties->*side.margin = width.toDouble() * pointsPerTwip;
             m_tableProperties->setProperties |= side.property;
-            return endOfLeaf(side.element);
+            return VyFilter::StatusOk;
         }
         return VyFilter::StatusOk;
     });
@@ -307,7 +307,7 @@ Status DocxXmlDocumentReader::read_shd(shdCaller caller)
     if (!shade.isValid()) {
         if (caller == paragraphShd && !namedProperty(m_currentParagraphStyle.parentName(), "fo:background-color", VyGenStyle::ParagraphType).isEmpty())
             m_currentParagraphStyle.addProperty("fo:background-color", "transparent", VyGenStyle::ParagraphType);
-        return endOfLeaf("w:shd");
+        return VyFilter::StatusOk;
     }
     if (caller == paragraphShd) {
         m_currentParagraphStyle.addProperty("fo:background-color", shade.name(), VyGenStyle::ParagraphType);
@@ -317,5 +317,5 @@ Status DocxXmlDocumentReader::read_shd(shdCaller caller)
     } else if (characterStyle().background() == QBrush()) { // what is marked by hand stays so
         characterStyle().setBackground(shade);
     }
-    return endOfLeaf("w:shd");
+    return VyFilter::StatusOk;
 }

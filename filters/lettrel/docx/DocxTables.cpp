@@ -2,7 +2,7 @@
 #include "DocxReader.h"
 #include "DocxTable.h"
 
-#include <QBuffer>
+#include <MarkupBuffer.h>
 #include <QScopedValueRollback>
 #include <VyCellStyle.h>
 #include <VyGenStyles.h>
@@ -243,7 +243,7 @@ Status DocxXmlDocumentReader::read_gridCol()
         m_table->table.columnAt(m_table->column++)->setStyle(style);
         m_table->gridWidth += width;
     }
-    return endOfLeaf("w:gridCol");
+    return VyFilter::StatusOk;
 }
 
 Status DocxXmlDocumentReader::read_tr()
@@ -281,7 +281,7 @@ Status DocxXmlDocumentReader::read_trHeight()
 {
     rowStyle().setHeight(value().toDouble() * pointsPerTwip);
     rowStyle().setHeightType(attribute("w:hRule") == "exact" ? VyRowStyle::ExactHeight : VyRowStyle::MinimumHeight);
-    return endOfLeaf("w:trHeight");
+    return VyFilter::StatusOk;
 }
 
 /// Of the row being read, made when it first says something.
@@ -299,7 +299,7 @@ VyRowStyle &DocxXmlDocumentReader::rowStyle()
 Status DocxXmlDocumentReader::read_gridBefore()
 {
     m_table->column = qBound(0, value().toInt(), mostColumns);
-    return endOfLeaf("w:gridBefore");
+    return VyFilter::StatusOk;
 }
 
 Status DocxXmlDocumentReader::read_tblPrEx()
@@ -325,16 +325,14 @@ Status DocxXmlDocumentReader::read_tc()
     table.isCellContinued = false;
     table.cellWidth = 0;
 
-    QBuffer buffer;
-    VyXmlWriter writer(&buffer);
+    MarkupBuffer text;
     {
-        QScopedValueRollback<VyXmlWriter *> body(m_bodyWriter, &writer);
+        QScopedValueRollback<VyXmlWriter *> body(m_bodyWriter, text.writer());
         const Status status = readElement("w:tc", [this] { return isElement("w:tcPr") ? readCellProperties() : readContent(); });
         if (status != VyFilter::StatusOk)
             return status;
     }
-    writer.device();
-    cell->appendChild(new VyRawCellChild(buffer.data()));
+    cell->appendChild(new VyRawCellChild(text.bytes()));
 
     if (!table.isCellContinued) {
         table.topRows[column] = row;
@@ -386,14 +384,14 @@ Status DocxXmlDocumentReader::read_gridSpan()
         return VyFilter::StatusWrongElement;
     if (m_table)
         m_table->table.cellAt(m_table->row, m_table->column)->setColumnSpan(qBound(1, span, mostColumns));
-    return endOfLeaf("w:gridSpan");
+    return VyFilter::StatusOk;
 }
 
 Status DocxXmlDocumentReader::read_vMerge()
 {
     if (m_table)
         m_table->isCellContinued = value().isEmpty() || value() == "continue";
-    return endOfLeaf("w:vMerge");
+    return VyFilter::StatusOk;
 }
 
 /// The parts of the table's style that count for this row or cell.
@@ -409,7 +407,7 @@ Status DocxXmlDocumentReader::read_cnfStyle()
         if (flags[i] == '1')
             m_table->roles |= roles[i];
     }
-    return endOfLeaf("w:cnfStyle");
+    return VyFilter::StatusOk;
 }
 
 Status DocxXmlDocumentReader::read_tblLook()
@@ -447,5 +445,5 @@ Status DocxXmlDocumentReader::read_tblLook()
                 m_table->roles |= each.corner;
         }
     }
-    return endOfLeaf("w:tblLook");
+    return VyFilter::StatusOk;
 }

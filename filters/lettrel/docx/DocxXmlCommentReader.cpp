@@ -13,7 +13,7 @@ DocxXmlCommentReader::DocxXmlCommentReader(VyOdfWriters *writers)
 
 Status DocxXmlCommentReader::read(RevaZivReaderContext *context)
 {
-    return readRoot(context, "w:comments", [this] { return isElement("w:comment") ? read_comment() : VyFilter::StatusOk; }, RefuseUnknown);
+    return readRoot(context, "w:comments", [this] { return isElement("w:comment") ? read_comment() : VyFilter::StatusOk; });
 }
 
 Status DocxXmlCommentReader::read_comment()

@@ -54,7 +54,7 @@ Status DocxXmlDocumentReader::readNotes(RevaZivReaderContext *context, const cha
         const Status status = readText(markup);
         if (!id.isEmpty())
             (this->context().data.*bodies)[id] = markup;
-        return status; }, RefuseUnknown);
+        return status; });
 }
 
 Status DocxXmlDocumentReader::read_body()
@@ -162,12 +162,6 @@ bool DocxXmlDocumentReader::requireAttribute(const char *qualifiedName, QString 
     }
     value = all.value(QLatin1String(qualifiedName)).toString();
     return true;
-}
-
-Status DocxXmlDocumentReader::endOfLeaf(const char *element)
-{
-    readNext();
-    return expectElEnd(element) ? VyFilter::StatusOk : VyFilter::StatusWrongElement;
 }
 
 QColor DocxXmlDocumentReader::hexColorToColor(const QString &text)

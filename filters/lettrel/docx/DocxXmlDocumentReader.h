@@ -62,7 +62,7 @@ protected:
     DocxXmlDocumentReaderContext &context() const { return *static_cast<DocxXmlDocumentReaderContext *>(m_context); }
     /// The root element of any part; `readChild` as for `readElement`.
     template<class ReadChild>
-    Status readRoot(REVAZIV::RevaZivReaderContext *context, const char *element, ReadChild readChild, UnknownChildren unknown = SkipUnknown);
+    Status readRoot(REVAZIV::RevaZivReaderContext *context, const char *element, ReadChild readChild);
     /// A part whose root holds text: a header or footer.
     Status readTextPart(REVAZIV::RevaZivReaderContext *context, const char *element, QString &markup);
     /// A part with many notes.
@@ -83,7 +83,6 @@ protected:
     QString attribute(const char *qualifiedName) const { return attributes().value(QLatin1String(qualifiedName)).toString(); }
     QString value() const { return attribute("w:val"); }
     bool requireAttribute(const char *qualifiedName, QString &value); ///< False after a message.
-    Status endOfLeaf(const char *element); ///< Of an element without children.
     static QColor hexColorToColor(const QString &text); ///< Six digits; anything else is no colour.
     VyGenStyle automaticStyle(VyGenStyle::Type type, const char *family) const;
 
@@ -183,7 +182,7 @@ protected:
     Status read_w();
     Status read_bdr();
     Status read_vanish();
-    Status readStrikeVal(const char *element, VyCharacterStyle::LineType type);
+    Status readStrikeVal(VyCharacterStyle::LineType type);
     void switchOff(const char *property, const char *off);
     VyCharacterStyle &characterStyle(); ///< Made when a property first needs it.
     void writeText(const QString &text);
@@ -209,7 +208,7 @@ protected:
     Status read_sdt();
     Status read_ruby();
     Status readRevision(int change);
-    Status readNoteReference(const char *element, const char *noteClass, const char *idPrefix, const QMap<QString, QString> &bodies);
+    Status readNoteReference(const char *noteClass, const char *idPrefix, const QMap<QString, QString> &bodies);
     void writeNote(const QString &mark); ///< Empty: it is numbered.
     void writeComment(const QString &id);
     void endField();
@@ -431,8 +430,8 @@ private:
 
 template<class ReadChild>
 DocxXmlDocumentReader::Status DocxXmlDocumentReader::readRoot(REVAZIV::RevaZivReaderContext *context, const char *element,
-                                                              ReadChild readChild, UnknownChildren unknown)
+                                                              ReadChild readChild)
 {
     m_context = static_cast<DocxXmlDocumentReaderContext *>(context);
-    return startPart(element, REVAZIV::Schemas::wordprocessingml) ? readElement(element, readChild, unknown) : VyFilter::StatusWrongElement;
+    return startPart(element, REVAZIV::Schemas::wordprocessingml) ? readElement(element, readChild) : VyFilter::StatusWrongElement;
 }

@@ -38,7 +38,7 @@ Status DocxXmlFontTableReader::read(RevaZivReaderContext *context)
         VyFontFace face;
         const Status status = read_font(face);
         styles.insertFontFace(face);
-        return status; }, RefuseUnknown);
+        return status; });
 }
 
 Status DocxXmlFontTableReader::read_font(VyFontFace &face)

@@ -95,13 +95,13 @@ Status DocxXmlStylesReader::read_docDefaults()
     m_currentParagraphStyle = VyGenStyle(VyGenStyle::ParagraphStyle, "paragraph");
     const Status status = readElement("w:docDefaults", [&] {
         if (isElement("w:pPrDefault"))
-            return readElement("w:pPrDefault", [this] { return isElement("w:pPr") ? read_pPr() : VyFilter::StatusOk; }, RefuseUnknown);
+            return readElement("w:pPrDefault", [this] { return isElement("w:pPr") ? read_pPr() : VyFilter::StatusOk; });
         if (!isElement("w:rPrDefault"))
             return VyFilter::StatusOk;
         m_currentTextStyle = textStyle;
-        const Status result = readElement("w:rPrDefault", [this] { return isElement("w:rPr") ? read_rPr() : VyFilter::StatusOk; }, RefuseUnknown);
+        const Status result = readElement("w:rPrDefault", [this] { return isElement("w:rPr") ? read_rPr() : VyFilter::StatusOk; });
         textStyle = m_currentTextStyle;
-        return result; }, RefuseUnknown);
+        return result; });
     addTabStops(m_currentParagraphStyle, paragraph.tabStops, DocxTabStops());
     if (status == VyFilter::StatusOk)
         insertDefaults(m_currentParagraphStyle, textStyle);
@@ -148,7 +148,7 @@ Status DocxXmlStylesReader::read_style()
     static constexpr Family families[] = {{"paragraph", "paragraph"}, {"character", "text"}, {"table", "table"}};
     const QString id = attribute("w:styleId"), type = attribute("w:type").isEmpty() ? QStringLiteral("paragraph") : attribute("w:type");
     if (type == "numbering")
-        return skipElement("w:style");
+        return VyFilter::StatusOk;
     QByteArray family;
     for (const Family &each : families) {
         if (type == each.type)
@@ -219,7 +219,7 @@ Status DocxXmlStylesReader::readStyleChild()
 {
     for (const auto &[element, target] : {std::pair("w:name", &m_name), std::pair("w:basedOn", &m_basedOn), std::pair("w:next", &m_next)}) {
         if (isElement(element))
-            return requireAttribute("w:val", *target) ? endOfLeaf(element) : VyFilter::StatusWrongElement;
+            return requireAttribute("w:val", *target) ? VyFilter::StatusOk : VyFilter::StatusWrongElement;
     }
     if (!m_tableStyle)
         return name() == QLatin1String("pPr") ? read_pPr() : VyFilter::StatusOk;
@@ -287,7 +287,7 @@ Status DocxXmlStylesReader::read_tblStylePr()
         properties.target = part.target;
         return readElement("w:tblStylePr", [&] { return readTableStyleChild(properties); });
     }
-    return skipElement("w:tblStylePr");
+    return VyFilter::StatusOk;
 }
 
 void DocxXmlStylesReader::addParagraphStyle(const QString &name)

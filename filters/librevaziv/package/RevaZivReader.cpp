@@ -75,39 +75,24 @@ bool RevaZivReader::readBooleanAttr(const char *name, bool defaultValue) const
     return value != "0" && value != "false" && value != "off";
 }
 
-VyFilter::ConversionStatus RevaZivReader::readEmptyElement(const QByteArray &qualifiedName)
-{
-    if (!expectEl(qualifiedName.constData()))
-        return VyFilter::StatusWrongElement;
-    readNext();
-    return expectElEnd(qualifiedName.constData()) ? VyFilter::StatusOk : VyFilter::StatusWrongElement;
-}
-
-VyFilter::ConversionStatus RevaZivReader::skipElement(const QByteArray &qualifiedName)
-{
-    if (!expectEl(qualifiedName.constData()))
-        return VyFilter::StatusWrongElement;
-    skipCurrentElement();
-    return expectElEnd(qualifiedName.constData()) ? VyFilter::StatusOk : VyFilter::StatusWrongElement;
-}
-
-QString RevaZivReader::unexpectedChild(const QByteArray &parent) const
-{
-    return i18n("\"%1\" found, which has no place in \"%2\"", qualifiedName().toString(), QString::fromLatin1(parent));
-}
-
 void RevaZivReader::addManifestEntryForFile(const QString &path)
 {
     manifestWriter->addManifestEntry(path, QMimeDatabase().mimeTypeForFile(path, QMimeDatabase::MatchExtension).name());
 }
 
-QString RevaZivReader::copyPicture(RevaZivImport &import, const QString &source)
+VyFilter::ConversionStatus RevaZivReader::copyPicture(RevaZivImport &import, const QString &source, QString &name)
 {
-    const QString name = import.freeName(source, "Pictures/" + source.section('/', -1));
-    if (import.copyFile(source, name) != VyFilter::StatusOk)
-        return QString();
-    addManifestEntryForFile(name);
-    return name;
+    name.clear();
+    if (!import.hasPart(source))
+        return VyFilter::StatusOk;
+    const QString freeName = import.freeName(source, "Pictures/" + source.section('/', -1));
+    const VyFilter::ConversionStatus status = import.copyFile(source, freeName);
+    if (status != VyFilter::StatusOk)
+        return status == VyFilter::StatusUnreadable ? VyFilter::StatusOk : status;
+    manifestWriter->addManifestEntry("Pictures/", QString());
+    addManifestEntryForFile(freeName);
+    name = freeName;
+    return status;
 }
 
 QString RevaZivReader::copyObject(RevaZivImport &import, const QString &source)
@@ -141,10 +126,5 @@ void RevaZivCommonReader::popCurrentDrawStyle()
     if (m_drawStyles.size() > 1)
         m_drawStyles.pop_back();
     m_currentDrawStyle = m_drawStyles.back().get();
-}
-
-void RevaZivCommonReader::addManifestEntryForPicturesDir()
-{
-    manifestWriter->addManifestEntry("Pictures/", QString());
 }
 }

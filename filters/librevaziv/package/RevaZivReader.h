@@ -34,6 +34,25 @@ public:
     QString loadedPart;
 };
 
+/// Who reads an element of some name. A function that gives no status looks at its attributes only.
+template<class Reader>
+struct ElementReader {
+    using Status = VyFilter::ConversionStatus;
+    constexpr ElementReader(const char *element, Status (Reader::*read)())
+        : element(element)
+        , read(read)
+    {
+    }
+    constexpr ElementReader(const char *element, void (Reader::*look)())
+        : element(element)
+        , look(look)
+    {
+    }
+    const char *element;
+    Status (Reader::*read)() = nullptr;
+    void (Reader::*look)() = nullptr;
+};
+
 /// Reads one kind of part. It has its own copies of the writers' pointers.
 class RevaZivReader : public QXmlStreamReader, public VyOdfWriters
 {
@@ -59,31 +78,26 @@ protected:
     bool readBooleanAttr(const char *name, bool defaultValue = false) const;
 
     void addManifestEntryForFile(const QString &path);
-    /// Gives its name in the result; none when the picture is missing or damaged.
-    QString copyPicture(RevaZivImport &import, const QString &source);
+    /// Copies a picture of the package and gives its name in the result. A document is worth more than one of its
+    /// pictures: there is no name when it is missing or damaged; only a full disk is a failure.
+    VyFilter::ConversionStatus copyPicture(RevaZivImport &import, const QString &source, QString &name);
     /// Gives the name of an embedded file in the result; none when the file is missing.
     QString copyObject(RevaZivImport &import, const QString &source);
 
-    enum UnknownChildren {
-        SkipUnknown,
-        RefuseUnknown,
-    };
     /**
      * Reads the element that the parser stands on, to its end. `readChild` is called at the start of every
-     * child and gives a status; a child that it leaves unread is skipped, or refused.
+     * child and gives a status; what it leaves unread is passed over, whatever it is.
      */
     template<class ReadChild>
-    VyFilter::ConversionStatus readElement(const QByteArray &qualifiedName, ReadChild readChild, UnknownChildren unknown = SkipUnknown);
-    VyFilter::ConversionStatus readEmptyElement(const QByteArray &qualifiedName);
-    VyFilter::ConversionStatus skipElement(const QByteArray &qualifiedName);
+    VyFilter::ConversionStatus readElement(const QByteArray &qualifiedName, ReadChild readChild);
+    /// Has one of `readers` read the element that the parser stands on; one that none of them knows is left unread.
+    template<class Reader, std::size_t count>
+    VyFilter::ConversionStatus readBy(const ElementReader<Reader> (&readers)[count]);
     bool isElement(const char *qualified) const { return qualifiedName() == QLatin1String(qualified); }
-
-private:
-    QString unexpectedChild(const QByteArray &parent) const;
 };
 
 template<class ReadChild>
-VyFilter::ConversionStatus RevaZivReader::readElement(const QByteArray &qualifiedName, ReadChild readChild, UnknownChildren unknown)
+VyFilter::ConversionStatus RevaZivReader::readElement(const QByteArray &qualifiedName, ReadChild readChild)
 {
     if (!expectEl(qualifiedName.constData()))
         return VyFilter::StatusWrongElement;
@@ -96,15 +110,24 @@ VyFilter::ConversionStatus RevaZivReader::readElement(const QByteArray &qualifie
         const VyFilter::ConversionStatus status = readChild();
         if (status != VyFilter::StatusOk)
             return status;
-        if (!isStartElement())
-            continue; // whoever reads an element leaves the parser at its end
-        if (unknown == RefuseUnknown) {
-            raiseError(unexpectedChild(qualifiedName));
-            return VyFilter::StatusWrongElement;
-        }
-        skipCurrentElement();
+        if (isStartElement())
+            skipCurrentElement();
     }
     return expectElEnd(qualifiedName.constData()) ? VyFilter::StatusOk : VyFilter::StatusWrongElement;
+}
+
+template<class Reader, std::size_t count>
+VyFilter::ConversionStatus RevaZivReader::readBy(const ElementReader<Reader> (&readers)[count])
+{
+    for (const ElementReader<Reader> &reader : readers) {
+        if (!isElement(reader.element))
+            continue;
+        if (reader.read)
+            return (static_cast<Reader *>(this)->*reader.read)();
+        (static_cast<Reader *>(this)->*reader.look)();
+        break;
+    }
+    return VyFilter::StatusOk;
 }
 
 /// What all readers that write text and drawings have in common: the styles they are just putting together.
@@ -124,8 +147,6 @@ protected:
     VyGenStyle *m_currentDrawStyle; ///< Never null: below the pushed ones lies an empty graphic style.
     void pushCurrentDrawStyle(VyGenStyle *owned);
     void popCurrentDrawStyle();
-
-    void addManifestEntryForPicturesDir();
 
 private:
     std::vector<std::unique_ptr<VyGenStyle>> m_drawStyles;

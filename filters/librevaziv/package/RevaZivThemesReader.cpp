@@ -336,7 +336,8 @@ QSharedPointer<DrawingMLFillBase> RevaZivThemesReader::readPicture()
                 skipCurrentElement();
         }
     }
-    const QString picture = copyPicture(*m_context->import, source);
+    QString picture;
+    copyPicture(*m_context->import, source, picture);
     if (picture.isEmpty())
         return {};
     if (duotone.isEmpty())

@@ -77,7 +77,8 @@ void VmlDrawingReader::readShape(VmlDrawingReaderContext &context)
             relation = attributes().value("r:id").toString();
         if (name() == "imagedata" && !relation.isEmpty()) {
             const QString source = context.relationships->target(context.m_path, context.m_file, relation);
-            const QString picture = copyPicture(context.m_import, source);
+            QString picture;
+            copyPicture(context.m_import, source, picture);
             if (!picture.isEmpty())
                 context.m_content.insert(id, picture);
         }

@@ -17,7 +17,7 @@ PptxXmlSlideReader::Status PptxXmlSlideReader::read_bg()
             return read_bgRef();
         return VyFilter::StatusOk;
     };
-    return readElement("p:bg", readChild, RefuseUnknown);
+    return readElement("p:bg", readChild);
 }
 
 PptxXmlSlideReader::Status PptxXmlSlideReader::read_bgPr()
@@ -50,19 +50,12 @@ PptxXmlSlideReader::Status PptxXmlSlideReader::read_clrMap()
     readColorNames();
     if (PptxSlideProperties *properties = ownProperties())
         properties->schemeColorMap = m_slide->colorMap;
-    return skipElement("p:clrMap");
+    return VyFilter::StatusOk;
 }
 
 PptxXmlSlideReader::Status PptxXmlSlideReader::read_clrMapOvr()
 {
-    const auto readChild = [this] {
-        if (isElement("a:overrideClrMapping"))
-            return read_overrideClrMapping();
-        if (isElement("a:masterClrMapping"))
-            return read_masterClrMapping();
-        return VyFilter::StatusOk;
-    };
-    return readElement("p:clrMapOvr", readChild, RefuseUnknown);
+    return readElement("p:clrMapOvr", [this] { return isElement("a:overrideClrMapping") ? read_overrideClrMapping() : VyFilter::StatusOk; });
 }
 
 PptxXmlSlideReader::Status PptxXmlSlideReader::read_overrideClrMapping()
@@ -73,5 +66,5 @@ PptxXmlSlideReader::Status PptxXmlSlideReader::read_overrideClrMapping()
         m_slide->slideLayoutProperties->mapOverridden = true;
         m_slide->slideLayoutProperties->schemeColorMap = m_slide->colorMap;
     }
-    return skipElement("a:overrideClrMapping");
+    return VyFilter::StatusOk;
 }

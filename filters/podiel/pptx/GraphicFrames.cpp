@@ -129,7 +129,7 @@ PptxXmlSlideReader::Status PptxXmlSlideReader::read_control()
         writeImage(picture);
         m_bodyWriter->addCompleteElement("</draw:frame>");
     }
-    return skipElement("p:control");
+    return VyFilter::StatusOk;
 }
 
 PptxXmlSlideReader::Status PptxXmlSlideReader::read_Choice()

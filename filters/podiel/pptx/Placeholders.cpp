@@ -49,7 +49,7 @@ PptxXmlSlideReader::Status PptxXmlSlideReader::read_ph()
         m_masterPlaceholder = placeholderOn(m_slide->slideMasterProperties);
     else if (m_slide->type == Type::Notes)
         m_masterPlaceholder = placeholderOn(m_slide->notesMasterProperties);
-    return skipElement("p:ph");
+    return VyFilter::StatusOk;
 }
 
 /// A placeholder that holds a frame is one no longer: nothing of it is inherited.

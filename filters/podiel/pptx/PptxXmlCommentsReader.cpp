@@ -15,7 +15,7 @@ VyFilter::ConversionStatus PptxXmlCommentsReader::read(REVAZIV::RevaZivReaderCon
 
 VyFilter::ConversionStatus PptxXmlCommentsReader::read_cmLst()
 {
-    return readElement("p:cmLst", [this] { return isElement("p:cm") ? read_cm() : VyFilter::StatusOk; }, RefuseUnknown);
+    return readElement("p:cmLst", [this] { return isElement("p:cm") ? read_cm() : VyFilter::StatusOk; });
 }
 
 VyFilter::ConversionStatus PptxXmlCommentsReader::read_cm()
@@ -37,7 +37,7 @@ VyFilter::ConversionStatus PptxXmlCommentsReader::read_cm()
         }
         return VyFilter::StatusOk;
     };
-    const VyFilter::ConversionStatus status = readElement("p:cm", readChild, RefuseUnknown);
+    const VyFilter::ConversionStatus status = readElement("p:cm", readChild);
     m_comments.append(comment);
     return status;
 }

@@ -141,13 +141,13 @@ PptxXmlDocumentReader::Status PptxXmlDocumentReader::read_schemeClr()
 {
     QString &name = m_insideBuClr ? m_defaultLevel.bulletColor : m_defaultLevel.textColor;
     name = attributeValueString(attributes(), "val");
-    return skipElement("a:schemeClr");
+    return VyFilter::StatusOk;
 }
 
 PptxXmlDocumentReader::Status PptxXmlDocumentReader::read_latin()
 {
     m_defaultLevel.latinFont = attributeValueString(attributes(), "typeface");
-    return skipElement("a:latin");
+    return VyFilter::StatusOk;
 }
 
 PptxXmlDocumentReader::Status PptxXmlDocumentReader::readList(const char *list, const char *item, Status (PptxXmlDocumentReader::*readItem)())
@@ -160,7 +160,7 @@ PptxXmlDocumentReader::Status PptxXmlDocumentReader::readList(const char *list, 
             m_document->import->reportProgress(100 / m_document->itemsLeft--);
         return status;
     };
-    return readElement(list, readChild, RefuseUnknown);
+    return readElement(list, readChild);
 }
 
 PptxXmlDocumentReader::Status PptxXmlDocumentReader::read_sldMasterIdLst()
@@ -215,7 +215,7 @@ PptxXmlDocumentReader::Status PptxXmlDocumentReader::read_sldMasterId()
     if (status != VyFilter::StatusOk)
         return status;
     m_masterPages.append({part, context.pageDrawStyleName, context.pageFrames});
-    return skipElement("p:sldMasterId");
+    return VyFilter::StatusOk;
 }
 
 PptxXmlDocumentReader::Status PptxXmlDocumentReader::read_notesMasterId()
@@ -231,7 +231,7 @@ PptxXmlDocumentReader::Status PptxXmlDocumentReader::read_notesMasterId()
     const Status status = PptxXmlSlideReader::readPart(context, this, m_partError);
     if (status != VyFilter::StatusOk)
         return status;
-    return skipElement("p:notesMasterId");
+    return VyFilter::StatusOk;
 }
 
 PptxXmlDocumentReader::Status PptxXmlDocumentReader::read_sldId()
@@ -258,7 +258,7 @@ PptxXmlDocumentReader::Status PptxXmlDocumentReader::read_sldId()
     if (status != VyFilter::StatusOk)
         return status;
     ++m_slideCount;
-    return skipElement("p:sldId");
+    return VyFilter::StatusOk;
 }
 
 /// The first slide that uses a layout has it read. Null when that fails.
@@ -297,7 +297,7 @@ PptxXmlDocumentReader::Status PptxXmlDocumentReader::read_sldSz()
     m_slidePageLayout->leftMargin = m_slidePageLayout->rightMargin = 0;
     m_slidePageLayout->topMargin = m_slidePageLayout->bottomMargin = 0;
     m_slidePageLayout->orientation = height < width ? VyPageFormat::Landscape : VyPageFormat::Portrait;
-    return skipElement("p:sldSz");
+    return VyFilter::StatusOk;
 }
 
 void PptxXmlDocumentReader::saveMasterPages()

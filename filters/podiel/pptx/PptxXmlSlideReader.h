@@ -129,7 +129,7 @@ private:
     Status read_bgRef();
     Status read_clrMap();
     Status read_clrMapOvr();
-    Status read_overrideClrMapping() override;
+    Status read_overrideClrMapping();
     void readColorNames();
 
     // Graphic frames, objects and controls

@@ -97,7 +97,7 @@ PptxXmlSlideReader::Status PptxXmlSlideReader::read_tableStyleId()
 
 PptxXmlSlideReader::Status PptxXmlSlideReader::read_tblGrid()
 {
-    return readElement("a:tblGrid", [this] { return isElement("a:gridCol") ? read_gridCol() : VyFilter::StatusOk; }, RefuseUnknown);
+    return readElement("a:tblGrid", [this] { return isElement("a:gridCol") ? read_gridCol() : VyFilter::StatusOk; });
 }
 
 PptxXmlSlideReader::Status PptxXmlSlideReader::read_gridCol()
@@ -105,7 +105,7 @@ PptxXmlSlideReader::Status PptxXmlSlideReader::read_gridCol()
     const auto style = VyColumnStyle::create();
     style->setWidth(attributes().value("w").toDouble() / emuPerPoint);
     m_table->table.columnAt(m_table->column++)->setStyle(style);
-    return skipElement("a:gridCol");
+    return VyFilter::StatusOk;
 }
 
 PptxXmlSlideReader::Status PptxXmlSlideReader::read_tr()
