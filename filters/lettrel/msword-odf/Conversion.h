@@ -35,6 +35,7 @@ QString timeText(quint32 stored);
 const char *tabLeader(int tlc);
 
 const char *numberFormatCode(int nfc);
+QString noteNumber(int number, int nfc); ///< What the text shows for it.
 const char *footnotePosition(int fpc);
 const char *noteRestartScope(int rnc);
 

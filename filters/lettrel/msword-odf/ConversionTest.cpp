@@ -1,6 +1,5 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #include "Conversion.h"
-#include "NoteNumber.h"
 
 #include <QtTest>
 
@@ -60,9 +59,9 @@ void ConversionTest::values_data()
     QTest::newRow("names of signs") << Conversion::escapeStyleName("*:½") << "s";
     QTest::newRow("border") << Conversion::setBorderAttributes(single) << "0.500000pt solid #000000";
     QTest::newRow("triple border") << Conversion::borderLineWidths(triple) << "1pt 3pt 1pt";
-    QTest::newRow("Roman note") << noteNumber(14, 2) << "xiv";
-    QTest::newRow("note after z") << noteNumber(27, 4) << "aa";
-    QTest::newRow("fifth sign") << noteNumber(5, 9) << "**";
+    QTest::newRow("Roman note") << Conversion::noteNumber(14, 2) << "xiv";
+    QTest::newRow("note after z") << Conversion::noteNumber(27, 4) << "aa";
+    QTest::newRow("fifth sign") << Conversion::noteNumber(5, 9) << "**";
 }
 
 void ConversionTest::values()

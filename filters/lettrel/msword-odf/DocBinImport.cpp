@@ -1,16 +1,16 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #include "DocBinImport.h"
 
-#include "../WordLayoutRules.h"
 #include "Document.h"
-#include "MarkupBuffer.h"
 #include "Table.h"
 
 #include <KLocalizedString>
+#include <MarkupBuffer.h>
 #include <Ole2.h>
 #include <ParseErrors.h>
 #include <VyFilterChain.h>
 #include <VyOdfWriters.h>
+#include <WordLayoutRules.h>
 
 DocBinImport::DocBinImport(QObject *parent, const QVariantList &)
     : VyOdfExporter("text", parent)

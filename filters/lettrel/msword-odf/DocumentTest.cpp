@@ -1,10 +1,10 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #include "Document.h"
-#include "MarkupBuffer.h"
 #include "ScriptedParser.h"
 #include "TableOfContents.h"
 #include "UserProperties.h"
 
+#include <MarkupBuffer.h>
 #include <QRegularExpression>
 #include <QtTest>
 #include <VyGenStyles.h>
@@ -294,7 +294,7 @@ void DocumentTest::textInDates()
 /// Equations of old documents have their picture not with the text, but with themselves.
 void DocumentTest::contentsKnowTheirStyles()
 {
-    TableOfContents contents(1, QStringLiteral("TOC \\o \"1-3\""), {"TOC_20_Heading", "TOC_20_2", "TOC_20_1"});
+    TableOfContents contents(1, FieldInstruction("TOC \\o \"1-3\""), {"TOC_20_Heading", "TOC_20_2", "TOC_20_1"});
     contents.setTabLeader(QStringLiteral("_"));
     MarkupBuffer markup;
     contents.write(*markup.writer());

@@ -1,9 +1,8 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #pragma once
 
+#include <FieldInstruction.h>
 #include <Parser.h>
-
-class VyGenStyles;
 
 /// A field of Word that has begun and not yet ended: first come its instructions, then the result it last had.
 class Field
@@ -17,13 +16,14 @@ public:
         Contents ///< The paragraphs of a table of contents.
     };
 
+    /// The type as the file numbers it; 0 when it doesn't.
     explicit Field(int type)
         : m_type(type)
     {
     }
 
-    void addInstructions(const QString &text) { m_instructions += text; }
-    const QString &instructions() const { return m_instructions; }
+    void addInstructions(const QString &text) { m_text += text; }
+    const FieldInstruction &instruction() const { return m_instruction; } ///< Known when it is complete.
 
     /// Decides by type and instructions what the result will be.
     void startResult();
@@ -38,25 +38,17 @@ public:
     const QString &text() const { return m_text; }
     /// Of the first run.
     const WordBin::P<WordBin::Word97::CHP> &properties() const { return m_properties; }
+    void setFilled() { m_isFilled = true; } ///< Its result shows something.
 
-    /// The ODF field with its result; only the result for fields that ODF doesn't know.
-    QString element(VyGenStyles &styles, bool inStylesDotXml) const;
-    /// The text that a field with an empty result stands for, such as that of a symbol.
-    QString replacementText() const;
-    /// Two short texts, one above the other in the space of one line.
-    QString combinedCharacters() const;
+    /// What stands in the text when the field ends: the ODF field with its result, or what takes the place of an empty one.
+    QString markup(VyGenStyles &styles, bool inStylesDotXml) const;
 
 private:
-    /// Characters with small ones above that tell how to read them; empty for all else.
-    QString ruby() const;
-    void readReference();
-    void readHyperlink();
-
     int m_type;
-    bool m_isInResult = false;
+    bool m_isInResult = false, m_isFilled = false;
     Result m_result = Plain;
-    QString m_instructions;
+    FieldInstruction m_instruction;
+    QString m_text; ///< Of the instructions, then of the result.
     QString m_target;
-    QString m_text;
     WordBin::P<WordBin::Word97::CHP> m_properties;
 };

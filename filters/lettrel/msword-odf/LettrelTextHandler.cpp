@@ -7,7 +7,6 @@
 #include "LettrelGraphicsHandler.h"
 #include "LettrelTableHandler.h"
 #include "MasterPages.h"
-#include "NoteNumber.h"
 #include "Paragraph.h"
 #include "Table.h"
 #include "TableOfContents.h"
@@ -400,6 +399,7 @@ void LettrelTextHandler::runOfText(const UString &run, P<CHP> properties)
             field->addText(run, properties);
             return;
         }
+        field->setFilled();
     }
     if (!text().paragraph)
         return;
@@ -456,7 +456,7 @@ void LettrelTextHandler::fieldSeparator(const FLD *, P<CHP>)
             field.makePlain();
         } else {
             writeHeld();
-            text().contents = std::make_unique<TableOfContents>(++m_contentsNumber, field.instructions(), m_document.convertedStyles().contents);
+            text().contents = std::make_unique<TableOfContents>(++m_contentsNumber, field.instruction(), m_document.convertedStyles().contents);
             text().paragraph->setInContents();
         }
     }
@@ -470,19 +470,12 @@ void LettrelTextHandler::fieldEnd(const FLD *, P<CHP> properties)
     text().fields.pop_back();
     if (!text().paragraph || isInInstructions())
         return;
-    const bool hasResult = field.isInResult();
-    if (!hasResult)
+    if (!field.isInResult()) {
         field.startResult();
-    if (field.text().isEmpty())
-        field.addText(field.replacementText(), properties);
-    if (!hasResult) {
-        if (const QString combined = field.combinedCharacters(); !combined.isEmpty())
-            text().paragraph->addText(combined, *properties, true);
-        else if (field.result() != Field::Element && !field.text().isEmpty())
-            text().paragraph->addText(field.text(), *properties);
-        if (field.result() != Field::Element)
-            return;
+        if (field.result() == Field::Link || field.result() == Field::Contents)
+            return; // around nothing
     }
+    field.addText(QString(), properties);
     finishField(field);
 }
 
@@ -490,12 +483,14 @@ void LettrelTextHandler::finishField(const Field &field)
 {
     switch (field.result()) {
     case Field::Plain:
+    case Field::Element:
+        if (const QString markup = field.markup(m_document.styles(), isInStylesDotXml()); !markup.isEmpty()) {
+            text().paragraph->addMarkup(markup, field.properties().data());
+            fillFields();
+        }
         break;
     case Field::Link:
         text().paragraph->endLink();
-        break;
-    case Field::Element:
-        text().paragraph->addMarkup(field.element(m_document.styles(), isInStylesDotXml()), field.properties().data());
         break;
     case Field::Contents:
         if (text().contents && !text().paragraph->isEmpty())
@@ -504,6 +499,13 @@ void LettrelTextHandler::finishField(const Field &field)
             finishContents();
         break;
     }
+}
+
+/// Something stands in their results.
+void LettrelTextHandler::fillFields()
+{
+    for (Field &field : text().fields)
+        field.setFilled();
 }
 
 void LettrelTextHandler::finishContents()
@@ -517,7 +519,7 @@ void LettrelTextHandler::finishContents()
 QString LettrelTextHandler::noteCitation(int type)
 {
     const DOP &dop = m_document.parser().dop();
-    return type == endnote ? noteNumber(++m_endnoteNumber, dop.nfcEdnRef) : noteNumber(++m_footnoteNumber, dop.nfcFtnRef);
+    return type == endnote ? Conversion::noteNumber(++m_endnoteNumber, dop.nfcEdnRef) : Conversion::noteNumber(++m_footnoteNumber, dop.nfcFtnRef);
 }
 
 void LettrelTextHandler::footnoteFound(FootnoteData data, UString characters, P<SEP>, P<CHP>, const FootnoteFunctor &note)
@@ -610,6 +612,7 @@ void LettrelTextHandler::msodrawObjectFound(unsigned globalCP, const PictureData
     m_document.graphics().write(*markup.writer(), globalCP, picture);
     if (markup.bytes() == empty)
         return;
+    fillFields();
     if (link)
         markup.writer()->endElement();
     text().paragraph->addMarkup(markup.text());

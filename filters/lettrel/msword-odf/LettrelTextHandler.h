@@ -103,6 +103,7 @@ private:
     bool isInInstructions() const;
     const Field *openLink() const;
     void finishField(const Field &field);
+    void fillFields();
     void finishContents();
 
     void openColumns(const WordBin::Word97::SEP &section);

@@ -2,9 +2,9 @@
 #include "ListWriter.h"
 
 #include "Conversion.h"
-#include "MarkupBuffer.h"
 #include "Paragraph.h"
 
+#include <MarkupBuffer.h>
 #include <VyGenStyles.h>
 
 using namespace WordBin;

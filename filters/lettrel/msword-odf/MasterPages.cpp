@@ -1,10 +1,10 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #include "MasterPages.h"
 
-#include "../WordLayoutRules.h"
 #include "Conversion.h"
 
 #include <VyGenStyles.h>
+#include <WordLayoutRules.h>
 
 using namespace WordBin;
 using namespace WordBin::Word97;

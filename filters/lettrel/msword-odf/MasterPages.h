@@ -1,8 +1,7 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #pragma once
 
-#include "MarkupBuffer.h"
-
+#include <MarkupBuffer.h>
 #include <memory>
 #include <Parser.h>
 #include <vector>

@@ -2,10 +2,10 @@
 #include "Paragraph.h"
 
 #include "Conversion.h"
-#include "MarkupBuffer.h"
 
 #include <algorithm>
 #include <cmath>
+#include <MarkupBuffer.h>
 #include <Utils.h>
 #include <VyFontFace.h>
 #include <VyGenStyles.h>
@@ -390,7 +390,7 @@ void Paragraph::applyFonts(const CHP &chp, VyGenStyle &style, const CHP *parent,
     }
 }
 
-QString Paragraph::textStyle(const CHP &properties, bool combineCharacters)
+QString Paragraph::textStyle(const CHP &properties)
 {
     const StyleSheet &sheet = m_parser.styleSheet();
     const Style *character = sheet.styleByIndex(properties.istd);
@@ -403,7 +403,7 @@ QString Paragraph::textStyle(const CHP &properties, bool combineCharacters)
         plain.istd = none;
         plain.cv = around.cv;
         plain.kul = around.kul;
-        return textStyle(plain, combineCharacters);
+        return textStyle(plain);
     }
 
     VyGenStyle style(VyGenStyle::TextAutoStyle, "text", character ? Conversion::escapeStyleName(character->name()) : QString());
@@ -414,8 +414,6 @@ QString Paragraph::textStyle(const CHP &properties, bool combineCharacters)
     applyFonts(properties, style, &inherited, m_styles, m_parser);
     const bool isDropCapLetter = m_runs.isEmpty() && isDropCap(); // its size follows from the lines that it takes
     applyCharacterProperties(properties, style, &inherited, m_background, isDropCapLetter);
-    if (combineCharacters)
-        style.addProperty("style:text-combine", "letters", text);
     if (m_isInLink) {
         style.addProperty("fo:color", properties.cv == automaticColor ? Conversion::automaticFontColor(properties.shd, m_background) : Conversion::colorText(properties.cv), text);
         applyUnderline(properties, style);
@@ -423,20 +421,20 @@ QString Paragraph::textStyle(const CHP &properties, bool combineCharacters)
     return style.isEmpty() && !character ? QString() : m_styles.insert(style, QStringLiteral("T"));
 }
 
-void Paragraph::addText(QString text, const CHP &properties, bool combineCharacters)
+void Paragraph::addText(QString text, const CHP &properties)
 {
     if (text.startsWith(columnBreak)) {
         m_style.addProperty("fo:break-before", "column", paragraph);
         text.remove(0, 1);
     }
     if (!text.isEmpty())
-        m_runs.append({text, textStyle(properties, combineCharacters), false});
+        m_runs.append({text, textStyle(properties), false});
 }
 
 void Paragraph::addMarkup(const QString &markup, const CHP *properties)
 {
     if (!markup.isEmpty())
-        m_runs.append({markup, properties ? textStyle(*properties, false) : QString(), true});
+        m_runs.append({markup, properties ? textStyle(*properties) : QString(), true});
 }
 
 void Paragraph::startLink(const QString &markup)

@@ -24,7 +24,7 @@ public:
     void setOutlineLevel(int level) { m_outlineLevel = level; } ///< 0 = no heading.
     VyGenStyle &style() { return m_style; }
 
-    void addText(QString text, const WordBin::Word97::CHP &properties, bool combineCharacters = false);
+    void addText(QString text, const WordBin::Word97::CHP &properties);
     /// ODF elements, also unbalanced ones; with properties they stand in a span of their own.
     void addMarkup(const QString &markup, const WordBin::Word97::CHP *properties = nullptr);
     /// Readers of ODF give links a look of their own, so the text of one says all about colour and underline.
@@ -59,7 +59,7 @@ private:
         bool isMarkup;
     };
 
-    QString textStyle(const WordBin::Word97::CHP &properties, bool combineCharacters);
+    QString textStyle(const WordBin::Word97::CHP &properties);
     void writeRuns(VyXmlWriter &writer) const;
 
     const WordBin::Parser &m_parser;

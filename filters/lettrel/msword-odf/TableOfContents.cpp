@@ -8,27 +8,17 @@
 namespace
 {
 constexpr int mostLevels = 10;
-
-bool hasSwitch(const QString &instructions, char letter)
-{
-    return instructions.contains(QRegularExpression(QStringLiteral("\\\\%1(\\s|$)").arg(letter)));
 }
 
-QString switchValue(const QString &instructions, char letter)
-{
-    return QRegularExpression(QStringLiteral("\\\\%1\\s+\"([^\"]*)\"").arg(letter)).match(instructions).captured(1);
-}
-}
-
-TableOfContents::TableOfContents(int number, const QString &instructions, const QStringList &styles)
+TableOfContents::TableOfContents(int number, const FieldInstruction &instruction, const QStringList &styles)
     : m_number(number)
-    , m_hasLinks(hasSwitch(instructions, 'h'))
-    , m_hasPageNumbers(!hasSwitch(instructions, 'n'))
-    , m_separator(switchValue(instructions, 'p'))
+    , m_hasLinks(instruction.has('h'))
+    , m_hasPageNumbers(!instruction.has('n'))
+    , m_separator(instruction.valueOf('p'))
 {
     readStyles(styles);
-    m_levels = switchValue(instructions, 'o').section(QLatin1Char('-'), -1).toInt();
-    readSourceStyles(instructions);
+    m_levels = instruction.valueOf('o').section(QLatin1Char('-'), -1).toInt();
+    readSourceStyles(instruction.valueOf('t'));
     if (m_levels <= 0)
         m_levels = m_entryStyles.isEmpty() ? 1 : m_entryStyles.lastKey();
     m_levels = qBound(1, m_levels, mostLevels);
@@ -45,9 +35,8 @@ void TableOfContents::readStyles(const QStringList &styles)
     }
 }
 
-void TableOfContents::readSourceStyles(const QString &instructions)
+void TableOfContents::readSourceStyles(const QString &value)
 {
-    const QString value = switchValue(instructions, 't');
     QStringList parts = value.split(QLatin1Char(';'));
     if (parts.size() % 2 != 0)
         parts = value.split(QLatin1Char(','));

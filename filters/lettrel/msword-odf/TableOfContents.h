@@ -1,8 +1,8 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #pragma once
 
-#include "MarkupBuffer.h"
-
+#include <FieldInstruction.h>
+#include <MarkupBuffer.h>
 #include <QMap>
 #include <QStringList>
 
@@ -11,7 +11,7 @@ class TableOfContents
 {
 public:
     /// `styles` are the document's styles for contents, in any order.
-    TableOfContents(int number, const QString &instructions, const QStringList &styles);
+    TableOfContents(int number, const FieldInstruction &instruction, const QStringList &styles);
 
     VyXmlWriter &entries() { return *m_entries.writer(); }
     /// What leads to the page numbers; a full stop when nobody says.
@@ -23,7 +23,7 @@ public:
     void write(VyXmlWriter &writer) const;
 
 private:
-    void readSourceStyles(const QString &instructions);
+    void readSourceStyles(const QString &value);
     void readStyles(const QStringList &styles);
     void writeEntryTemplate(VyXmlWriter &writer, int level) const;
 

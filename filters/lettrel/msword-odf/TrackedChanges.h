@@ -1,8 +1,7 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #pragma once
 
-#include "MarkupBuffer.h"
-
+#include <MarkupBuffer.h>
 #include <Parser.h>
 
 /// What people have put into a text and taken out of it, for those who may still refuse it.
