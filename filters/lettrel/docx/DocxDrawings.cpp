@@ -1,4 +1,5 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
+#include "DocxWords.h"
 #include "DocxXmlDocumentReader.h"
 
 #include <QScopedValueRollback>
@@ -12,9 +13,16 @@
 using namespace REVAZIV;
 using Status = VyFilter::ConversionStatus;
 
+/// Some programs write fractions.
+static int emuOf(const QString &text)
+{
+    constexpr double longest = std::numeric_limits<int>::max();
+    return int(qBound(-longest, text.toDouble(), longest));
+}
+
 Status DocxXmlDocumentReader::read_drawing()
 {
-    m_drawing = Drawing();
+    m_text.drawing = DocxDrawingPlace();
     m_hyperlinkSet = false;
     m_rot = 0;
     m_svgX = m_svgY = 0;
@@ -22,16 +30,16 @@ Status DocxXmlDocumentReader::read_drawing()
     m_context->isGroupGraphic = false;
     const QScopedValueRollback<bool> cutOut(m_isCutOut, false); // a box may hold other drawings
     pushCurrentDrawStyle(new VyGenStyle(automaticStyle(VyGenStyle::GraphicAutoStyle, "graphic")));
-    applyBorders(*m_currentDrawStyle, m_borders, m_paddings);
+    m_text.borders.applyTo(*m_currentDrawStyle);
 
     Utils::XmlWriteBuffer content;
     {
         Utils::BodyWriterScope scope(content, m_bodyWriter);
-        // clang-format off
-        const Status status = readElement("w:drawing", [this] {
-            return isElement("wp:anchor") ? read_anchor() : (isElement("wp:inline") ? read_inline() : VyFilter::StatusOk);
-        });
-        // clang-format on
+        static constexpr ElementReader readers[] = {
+            {"wp:anchor", &DocxXmlDocumentReader::read_anchor},
+            {"wp:inline", &DocxXmlDocumentReader::read_inline},
+        };
+        const Status status = readElement("w:drawing", [this] { return readBy(readers); });
         if (status != VyFilter::StatusOk)
             return status;
     }
@@ -43,7 +51,7 @@ Status DocxXmlDocumentReader::read_drawing()
 
 void DocxXmlDocumentReader::writeDrawing(Utils::XmlWriteBuffer &content)
 {
-    const bool isLink = m_hyperlinkSet && m_openLinks == 0 && !m_memberText.isMember;
+    const bool isLink = m_hyperlinkSet && m_text.openLinks == 0 && !m_memberText.isMember;
     if (isLink)
         startLink(QString::fromLatin1(QUrl(m_hyperlinkTarget).toEncoded()));
     if (m_context->isGroupGraphic) {
@@ -51,17 +59,17 @@ void DocxXmlDocumentReader::writeDrawing(Utils::XmlWriteBuffer &content)
     } else {
         m_bodyWriter->startElement(m_isCutOut ? "draw:custom-shape" : "draw:frame");
         m_bodyWriter->addAttribute("draw:layer", "layout");
-        if (!m_drawing.name.isEmpty())
-            m_bodyWriter->addAttribute("draw:name", m_drawing.name);
+        if (!m_text.drawing.name.isEmpty())
+            m_bodyWriter->addAttribute("draw:name", m_text.drawing.name);
         writeDrawingGeometry();
     }
     if (!m_memberText.isMember) // a group is anchored, not its members
         writeAnchorPosition();
     m_bodyWriter->addAttribute("draw:style-name", m_mainStyles->insert(*m_currentDrawStyle, "gr"));
     content.releaseWriter();
-    if (!m_context->isGroupGraphic && !m_drawing.description.isEmpty()) {
+    if (!m_context->isGroupGraphic && !m_text.drawing.description.isEmpty()) {
         m_bodyWriter->startElement("svg:desc");
-        m_bodyWriter->addTextNode(m_drawing.description);
+        m_bodyWriter->addTextNode(m_text.drawing.description);
         m_bodyWriter->endElement();
     }
     if (m_isCutOut)
@@ -97,21 +105,21 @@ void DocxXmlDocumentReader::writeAnchorPosition()
         return std::any_of(words.begin(), words.end(), [&](const char *each) { return word == QLatin1String(each); });
     };
     VyGenStyle &style = *m_currentDrawStyle;
-    if (m_drawing.isInline) {
+    if (m_text.drawing.isInline) {
         m_bodyWriter->addAttribute("text:anchor-type", "as-char");
         style.addProperty("style:vertical-pos", "top");
         style.addProperty("style:vertical-rel", "baseline");
         style.addProperty("style:run-through", "foreground");
         return;
     }
-    m_bodyWriter->addAttribute("draw:z-index", m_drawing.zIndex);
-    style.addProperty("style:horizontal-pos", m_drawing.alignX.isEmpty() ? QStringLiteral("from-left") : m_drawing.alignX);
+    m_bodyWriter->addAttribute("draw:z-index", m_text.drawing.zIndex);
+    style.addProperty("style:horizontal-pos", m_text.drawing.alignX.isEmpty() ? QStringLiteral("from-left") : m_text.drawing.alignX);
 
     // The distance from the text doesn't keep a drawing from the edge that it stands at.
-    if (m_drawing.alignX == "left" || m_drawing.alignX == "right")
-        style.removeProperty(m_drawing.alignX == "left" ? "fo:margin-left" : "fo:margin-right", VyGenStyle::GraphicType);
+    if (m_text.drawing.alignX == "left" || m_text.drawing.alignX == "right")
+        style.removeProperty(m_text.drawing.alignX == "left" ? "fo:margin-left" : "fo:margin-right", VyGenStyle::GraphicType);
 
-    const QString align = m_drawing.alignY, from = m_drawing.relativeY;
+    const QString align = m_text.drawing.alignY, from = m_text.drawing.relativeY;
     if (align.isEmpty())
         style.addProperty("style:vertical-pos", "from-top");
     else if (align == "center")
@@ -132,37 +140,25 @@ void DocxXmlDocumentReader::writeAnchorPosition()
     else if (isOneOf(from, {"topMargin", "insideMargin"}) && !align.isEmpty()) // an offset counts from the edge of the page
         style.addProperty("style:vertical-pos", "top");
 
-    struct Relation {
-        const char *from, *relation;
-    };
     // clang-format off
-    static constexpr Relation relations[] = {
+    static constexpr DocxWord relations[] = {
         {"character", "char"},           {"column", "paragraph"},        {"insideMargin", "page-start-margin"},
         {"leftMargin", "page-start-margin"}, {"margin", "page-content"}, {"outsideMargin", "page-end-margin"},
         {"page", "page"},                {"rightMargin", "page-end-margin"},
     };
     // clang-format on
-    for (const Relation &relation : relations) {
-        if (m_drawing.relativeX == relation.from)
-            style.addProperty("style:horizontal-rel", relation.relation);
-    }
-    m_bodyWriter->addAttribute("text:anchor-type", m_drawing.relativeX == "character" ? "char" : "paragraph");
+    if (const char *const relation = meaningOf(m_text.drawing.relativeX, relations))
+        style.addProperty("style:horizontal-rel", relation);
+    m_bodyWriter->addAttribute("text:anchor-type", m_text.drawing.relativeX == "character" ? "char" : "paragraph");
 }
 
 Status DocxXmlDocumentReader::read_anchor()
 {
-    struct Distance {
-        const char *attribute, *property;
-    };
-    static constexpr Distance distances[] = {{"distT", "fo:margin-top"}, {"distB", "fo:margin-bottom"}, {"distL", "fo:margin-left"}, {"distR", "fo:margin-right"}};
-    for (const Distance &distance : distances) {
-        QString emu;
-        if (!requireAttribute(distance.attribute, emu))
-            return VyFilter::StatusWrongElement;
-        addEmuStyleProperty(distance.property, emu);
-    }
-    m_drawing.zIndex = attribute("relativeHeight").toInt();
-    const bool staysInCell = m_table && readBooleanAttr("layoutInCell");
+    static constexpr DocxWord distances[] = {{"distT", "fo:margin-top"}, {"distB", "fo:margin-bottom"}, {"distL", "fo:margin-left"}, {"distR", "fo:margin-right"}};
+    for (const DocxWord &distance : distances)
+        addEmuStyleProperty(distance.meaning, attribute(distance.word));
+    m_text.drawing.zIndex = attribute("relativeHeight").toInt();
+    const bool staysInCell = m_text.table && readBooleanAttr("layoutInCell");
     m_currentDrawStyle->addProperty("style:flow-with-text", staysInCell);
     const bool isBehind = readBooleanAttr("behindDoc"), mayOverlap = readBooleanAttr("allowOverlap");
 
@@ -171,19 +167,16 @@ Status DocxXmlDocumentReader::read_anchor()
             m_currentDrawStyle->addProperty("style:wrap", mayOverlap ? "run-through" : "none");
             if (mayOverlap)
                 m_currentDrawStyle->addProperty("style:run-through", isBehind || m_moveToStylesXml ? "background" : "foreground");
-            return VyFilter::StatusOk;
         }
-        if (isElement("wp:wrapTopAndBottom")) {
+        if (isElement("wp:wrapTopAndBottom"))
             m_currentDrawStyle->addProperty("style:wrap", "none");
-            return VyFilter::StatusOk;
-        }
         return readDrawingChild();
     });
 }
 
 Status DocxXmlDocumentReader::read_inline()
 {
-    m_drawing.isInline = true;
+    m_text.drawing.isInline = true;
     return readElement("wp:inline", [this] { return readDrawingChild(); });
 }
 
@@ -195,81 +188,60 @@ Status DocxXmlDocumentReader::readDrawingChild()
         {"wp:docPr", &This::read_docPr},
         {"wp:positionH", &This::read_positionH},
         {"wp:positionV", &This::read_positionV},
-        {"wp:wrapSquare", &This::read_wrapSquare},
-        {"wp:wrapTight", &This::read_wrapTight},
-        {"wp:wrapThrough", &This::read_wrapThrough},
+        {"wp:wrapSquare", &This::readWrap},
+        {"wp:wrapTight", &This::readWrap},
+        {"wp:wrapThrough", &This::readWrap},
         {"a:graphic", &This::read_graphic},
         {"mc:AlternateContent", &This::read_AlternateContent},
     };
-    for (const ElementReader &reader : readers) {
-        if (isElement(reader.element))
-            return (this->*reader.read)();
-    }
-    return VyFilter::StatusOk;
+    return readBy(readers);
 }
 
-Status DocxXmlDocumentReader::read_extent()
+void DocxXmlDocumentReader::read_extent()
 {
-    QString width, height;
-    if (!requireAttribute("cx", width) || !requireAttribute("cy", height) || !toInt(width, m_svgWidth, "ext@cx") || !toInt(height, m_svgHeight, "ext@cy"))
-        return VyFilter::StatusWrongElement;
-    return VyFilter::StatusOk;
+    m_svgWidth = emuOf(attribute("cx"));
+    m_svgHeight = emuOf(attribute("cy"));
 }
 
 Status DocxXmlDocumentReader::read_docPr()
 {
-    m_drawing.name = attribute("name");
-    m_drawing.description = attribute("descr");
+    m_text.drawing.name = attribute("name");
+    m_text.drawing.description = attribute("descr");
     return readElement("wp:docPr", [this] { return isElement("a:hlinkClick") ? read_hlinkClick() : VyFilter::StatusOk; });
 }
 
 Status DocxXmlDocumentReader::read_positionH()
 {
-    return readPosition("wp:positionH", m_drawing.relativeX, m_drawing.alignX, m_drawing.offsetX);
+    return readPosition(m_text.drawing.relativeX, m_text.drawing.alignX, m_text.drawing.offsetX);
 }
 
 Status DocxXmlDocumentReader::read_positionV()
 {
-    return readPosition("wp:positionV", m_drawing.relativeY, m_drawing.alignY, m_drawing.offsetY);
+    return readPosition(m_text.drawing.relativeY, m_text.drawing.alignY, m_text.drawing.offsetY);
 }
 
-Status DocxXmlDocumentReader::readPosition(const char *element, QString &relativeTo, QString &align, int &offset)
+Status DocxXmlDocumentReader::readPosition(QString &relativeTo, QString &align, int &offset)
 {
-    if (!requireAttribute("relativeFrom", relativeTo))
-        return VyFilter::StatusWrongElement;
-    return readElement(element, [&] {
+    relativeTo = attribute("relativeFrom");
+    return readElement(qualifiedName().toUtf8(), [&] {
         if (isElement("wp:align"))
             align = readElementText(SkipChildElements).trimmed();
-        else if (isElement("wp:posOffset") && !toInt(readElementText(SkipChildElements).trimmed(), offset, element))
-            return VyFilter::StatusWrongElement;
+        else if (isElement("wp:posOffset"))
+            offset = emuOf(readElementText(SkipChildElements));
         return VyFilter::StatusOk;
     });
 }
 
-Status DocxXmlDocumentReader::read_wrapSquare()
+void DocxXmlDocumentReader::readWrap()
 {
-    return readWrapMode("wp:wrapSquare", nullptr);
-}
-
-Status DocxXmlDocumentReader::read_wrapTight()
-{
-    return readWrapMode("wp:wrapTight", "outside");
-}
-
-Status DocxXmlDocumentReader::read_wrapThrough()
-{
-    return readWrapMode("wp:wrapThrough", "full");
-}
-
-Status DocxXmlDocumentReader::readWrapMode(const char *element, const char *contour)
-{
+    static constexpr DocxWord contours[] = {{"wp:wrapTight", "outside"}, {"wp:wrapThrough", "full"}};
+    static constexpr DocxWord sides[] = {{"", "parallel"}, {"bothSides", "parallel"}, {"largest", "biggest"}, {"left", "left"}, {"right", "right"}};
     VyGenStyle &style = *m_currentDrawStyle;
-    if (contour) {
+    if (const char *const contour = meaningOf(qualifiedName().toString(), contours)) {
         style.addProperty("style:wrap-contour", true);
         style.addProperty("style:wrap-contour-mode", contour);
     }
     style.addProperty("style:number-wrapped-paragraphs", "no-limit");
-    const QString sides = attribute("wrapText");
-    style.addProperty("style:wrap", sides == "bothSides" || sides.isEmpty() ? QStringLiteral("parallel") : (sides == "largest" ? QStringLiteral("biggest") : sides));
-    return VyFilter::StatusOk;
+    if (const char *const side = meaningOf(attribute("wrapText"), sides))
+        style.addProperty("style:wrap", side);
 }

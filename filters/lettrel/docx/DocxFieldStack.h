@@ -1,28 +1,26 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #pragma once
 
-#include <QString>
+#include <FieldInstruction.h>
 #include <QVector>
 
 /// One pair of field marks. What a field shows is either text of the document or computed by the reader.
 struct DocxField {
     enum Kind {
         Plain = 0,
-        Hyperlink,
+        Link,
         Computed,
-        Button,
     };
 
     void separate(); ///< The instruction is complete: decides what the field becomes.
 
     bool hasResult = false; ///< The instruction is complete.
     bool isSeparatedInRun = false; ///< By the run being read.
-    QString instruction;
+    bool isFilled = false; ///< The result shows something.
+    QString instructionText;
+    FieldInstruction instruction;
     Kind kind = Plain;
-    QString target; ///< Of a link or reference.
-    const char *element = nullptr, *format = nullptr;
-    QString picture; ///< How a date looks.
-    QString text, textStyle;
+    QString text, textStyle; ///< Of a computed one, or what a form was filled in with.
 };
 
 /// The fields around the text being read, the innermost last.
@@ -50,6 +48,3 @@ public:
 private:
     QVector<DocxField> m_fields;
 };
-
-/// An address as links have it.
-QString encodedUrl(const QString &address);

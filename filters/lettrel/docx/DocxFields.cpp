@@ -1,7 +1,7 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #include "DocxXmlDocumentReader.h"
 
-#include <NumberFormatConverter.h>
+#include <QScopedValueRollback>
 #include <VyGenStyles.h>
 #include <VyOdf.h>
 #include <VyXmlWriter.h>
@@ -10,26 +10,21 @@
 using namespace REVAZIV;
 using Status = VyFilter::ConversionStatus;
 
-namespace
-{
-enum Change {
-    Inserted = 0,
-    Deleted,
-};
-}
-
 Status DocxXmlDocumentReader::read_fldChar()
 {
     const QString type = attribute("w:fldCharType");
+    DocxFieldStack &fields = m_text.fields;
     if (type == "begin") {
-        m_fields.push(DocxField());
-    } else if (type == "separate" && !m_fields.isEmpty()) {
-        m_fields.innermost().separate();
-        m_fields.innermost().isSeparatedInRun = true;
-    } else if (type == "end" && !m_fields.isEmpty()) {
+        fields.push(DocxField());
+        return readFormField(fields.innermost().text);
+    }
+    if (type == "separate" && !fields.isEmpty()) {
+        fields.innermost().separate();
+        fields.innermost().isSeparatedInRun = true;
+    } else if (type == "end" && !fields.isEmpty()) {
         endField();
     }
-    return type == "begin" ? readFormField(m_fields.innermost().text) : VyFilter::StatusOk;
+    return VyFilter::StatusOk;
 }
 
 /// What a form was filled in with, where that is no text: a box that is ticked or not, or one of a list.
@@ -60,17 +55,16 @@ Status DocxXmlDocumentReader::readFormField(QString &text)
     return status;
 }
 
-Status DocxXmlDocumentReader::read_instrText()
+void DocxXmlDocumentReader::read_instrText()
 {
     const QString text = readElementText(SkipChildElements);
-    if (!m_fields.isEmpty() && !m_fields.innermost().hasResult)
-        m_fields.innermost().instruction += text;
-    return VyFilter::StatusOk;
+    if (!m_text.fields.isEmpty() && !m_text.fields.innermost().hasResult)
+        m_text.fields.innermost().instructionText += text;
 }
 
 void DocxXmlDocumentReader::endField()
 {
-    DocxField field = m_fields.pop();
+    DocxField field = m_text.fields.pop();
     if (!field.hasResult)
         field.separate();
     writeField(field);
@@ -78,37 +72,28 @@ void DocxXmlDocumentReader::endField()
 
 void DocxXmlDocumentReader::writeField(const DocxField &field)
 {
-    if (!m_fields.isShown() || (field.kind != DocxField::Computed && field.kind != DocxField::Button) || m_fields.takeText(field.text))
+    const bool isComputed = field.kind == DocxField::Computed;
+    const bool isForm = !isComputed && !field.text.isEmpty();
+    QString text = isComputed || isForm ? field.text : field.instruction.replacement();
+    if (!isComputed && field.isFilled)
+        text.clear();
+    if (!m_text.fields.isShown() || (!isComputed && text.isEmpty()) || m_text.fields.takeText(text))
         return;
     if (!field.textStyle.isEmpty()) {
         m_bodyWriter->startElement("text:span");
         m_bodyWriter->addAttribute("text:style-name", field.textStyle);
     }
-    if (field.kind == DocxField::Computed) {
-        m_bodyWriter->startElement(field.element);
-        if (field.format) {
-            m_bodyWriter->addAttribute("text:reference-format", field.format);
-            m_bodyWriter->addAttribute("text:ref-name", field.target);
-        } else if (qstrcmp(field.element, "text:page-number") == 0) {
-            m_bodyWriter->addAttribute("text:select-page", "current");
-        } else if (qstrcmp(field.element, "text:file-name") == 0) {
-            m_bodyWriter->addAttribute("text:display", field.instruction.contains("\\p") ? "full" : "name-and-extension");
-        } else if (!field.picture.isEmpty()) {
-            VyGenStyle style = NumberFormatConverter::convert(QString(field.picture).replace('\'', '"'), m_mainStyles, VyGenStyle::DateStyle);
-            style.setAutoStyleInStylesDotXml(m_moveToStylesXml);
-            if (style.type() == VyGenStyle::DateStyle || style.type() == VyGenStyle::TimeStyle)
-                m_bodyWriter->addAttribute("style:data-style-name", m_mainStyles->insert(style, "N"));
-        }
-        m_bodyWriter->addTextNode(field.text);
+    const QString target = isComputed || m_text.openLinks > 0 ? QString() : field.instruction.link();
+    if (!target.isEmpty())
+        startLink(target);
+    if (isComputed)
+        field.instruction.write(*m_bodyWriter, text, *m_mainStyles, m_moveToStylesXml);
+    else if (isForm)
+        m_bodyWriter->addTextSpan(text);
+    else
+        field.instruction.writeReplacement(*m_bodyWriter, *m_mainStyles, m_moveToStylesXml);
+    if (!target.isEmpty())
         m_bodyWriter->endElement();
-    } else {
-        const bool isLink = !field.target.isEmpty() && m_openLinks == 0;
-        if (isLink)
-            startLink(field.target);
-        m_bodyWriter->addTextSpan(field.text);
-        if (isLink)
-            m_bodyWriter->endElement();
-    }
     if (!field.textStyle.isEmpty())
         m_bodyWriter->endElement();
 }
@@ -116,7 +101,7 @@ void DocxXmlDocumentReader::writeField(const DocxField &field)
 /// A field whose end mark is missing must not swallow the paragraphs that follow.
 void DocxXmlDocumentReader::closeParagraphFields()
 {
-    for (DocxField &field : m_fields) {
+    for (DocxField &field : m_text.fields) {
         const bool isWaiting = !field.hasResult;
         if (!isWaiting && (field.kind != DocxField::Computed || field.text.isEmpty()))
             continue;
@@ -144,13 +129,13 @@ void DocxXmlDocumentReader::startLink(const QString &target)
 Status DocxXmlDocumentReader::read_fldSimple()
 {
     DocxField field;
-    field.instruction = attribute("w:instr");
+    field.instructionText = attribute("w:instr");
     field.separate();
-    m_fields.push(field);
-    const int depth = m_fields.depth();
+    m_text.fields.push(field);
+    const int depth = m_text.fields.depth();
     const Status status = readContainer();
-    if (status == VyFilter::StatusOk && m_fields.depth() >= depth) {
-        m_fields.popTo(depth);
+    if (status == VyFilter::StatusOk && m_text.fields.depth() >= depth) {
+        m_text.fields.popTo(depth);
         endField();
     }
     return status;
@@ -164,13 +149,13 @@ Status DocxXmlDocumentReader::read_hyperlink()
     if (!anchor.isEmpty())
         link += '#' + anchor;
 
-    const bool isLink = !link.isEmpty() && m_openLinks == 0;
+    const bool isLink = !link.isEmpty() && m_text.openLinks == 0;
     Utils::XmlWriteBuffer content;
     {
         Utils::BodyWriterScope scope(content, m_bodyWriter);
-        m_openLinks += isLink;
+        m_text.openLinks += isLink;
         const Status status = readContainer();
-        m_openLinks -= isLink;
+        m_text.openLinks -= isLink;
         if (status != VyFilter::StatusOk)
             return status;
     }
@@ -184,85 +169,59 @@ Status DocxXmlDocumentReader::read_hyperlink()
     return VyFilter::StatusOk;
 }
 
-Status DocxXmlDocumentReader::read_bookmarkStart()
+void DocxXmlDocumentReader::read_bookmarkStart()
 {
     const QString id = attribute("w:id"), name = attribute("w:name");
-    if (!id.isEmpty() && !name.isEmpty()) {
-        m_bookmarkNames[id] = name;
-        writeMark("text:bookmark-start", name);
-    }
-    return VyFilter::StatusOk;
+    if (id.isEmpty() || name.isEmpty())
+        return;
+    m_bookmarkNames[id] = name;
+    writeMark("<text:bookmark-start text:name=\"" + name.toHtmlEscaped() + "\"/>");
 }
 
-Status DocxXmlDocumentReader::read_bookmarkEnd()
+void DocxXmlDocumentReader::read_bookmarkEnd()
 {
     const QString name = m_bookmarkNames.take(attribute("w:id"));
     if (!name.isEmpty())
-        writeMark("text:bookmark-end", name);
-    return VyFilter::StatusOk;
+        writeMark("<text:bookmark-end text:name=\"" + name.toHtmlEscaped() + "\"/>");
 }
 
 /// Between paragraphs there is no place for it: the next one takes it.
-void DocxXmlDocumentReader::writeMark(const char *element, const QString &name)
+void DocxXmlDocumentReader::writeMark(const QString &markup)
 {
-    Utils::XmlWriteBuffer buffer;
-    VyXmlWriter *writer = m_paragraph ? m_bodyWriter : buffer.setWriter(m_bodyWriter);
-    writer->startElement(element);
-    writer->addAttribute("text:name", name);
-    writer->endElement();
-    if (!m_paragraph)
-        buffer.releaseWriter(m_pendingMarkup);
-}
-
-Status DocxXmlDocumentReader::read_commentRangeStart()
-{
-    QString id;
-    if (!requireAttribute("w:id", id))
-        return VyFilter::StatusWrongElement;
-    writeComment(id);
-    return VyFilter::StatusOk;
-}
-
-Status DocxXmlDocumentReader::read_commentReference()
-{
-    writeComment(attribute("w:id"));
-    return VyFilter::StatusOk;
+    if (m_text.paragraph)
+        m_bodyWriter->addCompleteElement(markup);
+    else
+        m_text.pendingMarkup += markup;
 }
 
 /// A comment stands where its range starts, or at its mark when it has no range.
-void DocxXmlDocumentReader::writeComment(const QString &id)
+void DocxXmlDocumentReader::readComment()
 {
+    const QString id = attribute("w:id");
     if (m_isNote || m_writtenComments.contains(id))
         return;
     m_writtenComments.insert(id);
-    const QString markup = "<office:annotation>" + context().data.comments.value(id) + "</office:annotation>";
-    if (m_paragraph)
-        m_bodyWriter->addCompleteElement(markup);
-    else
-        m_pendingMarkup += markup;
+    writeMark("<office:annotation>" + context().data.comments.value(id) + "</office:annotation>");
 }
 
-Status DocxXmlDocumentReader::read_footnoteReference()
+void DocxXmlDocumentReader::read_footnoteReference()
 {
-    return readNoteReference("footnote", "ftn", context().data.footnotes);
+    readNoteReference("footnote", "ftn", context().data.footnotes);
 }
 
-Status DocxXmlDocumentReader::read_endnoteReference()
+void DocxXmlDocumentReader::read_endnoteReference()
 {
-    return readNoteReference("endnote", "endn", context().data.endnotes);
+    readNoteReference("endnote", "endn", context().data.endnotes);
 }
 
-Status DocxXmlDocumentReader::readNoteReference(const char *noteClass, const char *idPrefix, const QMap<QString, QString> &bodies)
+void DocxXmlDocumentReader::readNoteReference(const char *noteClass, const char *idPrefix, const QMap<QString, QString> &bodies)
 {
-    QString id;
-    if (!requireAttribute("w:id", id))
-        return VyFilter::StatusWrongElement;
-    if (!m_isNote) { // notes that held each other's text would grow without end
-        m_note = {noteClass, idPrefix + id, bodies.value(id)};
-        if (!readBooleanAttr("w:customMarkFollows"))
-            writeNote(QString());
-    }
-    return VyFilter::StatusOk;
+    if (m_isNote) // notes that held each other's text would grow without end
+        return;
+    const QString id = attribute("w:id");
+    m_text.note = {noteClass, idPrefix + id, bodies.value(id)};
+    if (!readBooleanAttr("w:customMarkFollows"))
+        writeNote(QString());
 }
 
 /// The text of a note repeats a typed mark, which readers put in front of it themselves.
@@ -275,7 +234,7 @@ static QString withoutMark(QString body, const QString &mark)
 
 void DocxXmlDocumentReader::writeNote(const QString &mark)
 {
-    const Note note = std::exchange(m_note, Note());
+    const DocxNote note = std::exchange(m_text.note, DocxNote());
     if (m_writtenNotes.contains(note.id)) { // several marks may lead to one text
         m_bodyWriter->startElement("text:note-ref");
         m_bodyWriter->addAttribute("text:ref-name", note.id);
@@ -301,30 +260,28 @@ void DocxXmlDocumentReader::writeNote(const QString &mark)
     m_bodyWriter->endElement();
 }
 
-Status DocxXmlDocumentReader::read_ins()
+Status DocxXmlDocumentReader::readInsertion()
 {
-    return readRevision(Inserted);
+    return readChange(DocxChange::Inserted);
 }
 
-Status DocxXmlDocumentReader::read_del()
+Status DocxXmlDocumentReader::readDeletion()
 {
-    return readRevision(Deleted);
+    return readChange(DocxChange::Deleted);
 }
 
-Status DocxXmlDocumentReader::readRevision(int change)
+Status DocxXmlDocumentReader::readChange(DocxChange change)
 {
-    m_changeTrackingStack.append(change);
-    const Status status = readContainer();
-    m_changeTrackingStack.removeLast();
-    return status;
+    const QScopedValueRollback<DocxChange> outer(m_change, change);
+    return readContainer();
 }
 
 /// Changes are shown, not tracked.
 void DocxXmlDocumentReader::addRevisionFormatting()
 {
-    if (m_changeTrackingStack.isEmpty())
+    if (m_change == DocxChange::None)
         return;
-    const QByteArray line = m_changeTrackingStack.last() == Deleted ? "style:text-line-through-" : "style:text-underline-";
+    const QByteArray line = m_change == DocxChange::Deleted ? "style:text-line-through-" : "style:text-underline-";
     const auto add = [&](const char *property, const char *value) {
         m_currentTextStyle.addProperty((line + property).constData(), value, VyGenStyle::TextType);
     };

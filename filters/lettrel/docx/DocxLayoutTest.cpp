@@ -50,8 +50,10 @@ private Q_SLOTS:
     void groupWithoutFallback();
     void floatingCanvas();
     void framedParagraphs();
-    void lateFooter();
+    void lateTexts_data();
+    void lateTexts();
     void footerFromTheNextPageOn();
+    void spacesOfNotes();
     void automaticSpaces();
     void details_data();
     void details();
@@ -681,14 +683,46 @@ void DocxLayoutTest::framedParagraphs()
              "page 20pt 100pt");
 }
 
-/// The second section begins in the middle of a page that has no footer yet.
-void DocxLayoutTest::lateFooter()
+void DocxLayoutTest::lateTexts_data()
 {
+    QTest::addColumn<QByteArray>("firstSection");
+    QTest::addColumn<QByteArray>("secondSection");
+    QTest::addColumn<QString>("pages");
+
+    const QByteArray footer = "<w:footerReference r:id=\"footer\"/>", newFooter = "<w:footerReference r:id=\"footer1\"/>";
+    const QByteArray ofLeftPages = "<w:footerReference w:type=\"even\" r:id=\"footer\"/>", onNextPage = "<w:r><w:lastRenderedPageBreak/><w:t>b</w:t></w:r>";
+    QTest::newRow("the page has none yet") << paragraph("a") + paragraph("b", section("10000")) << paragraph("c") << "new";
+    QTest::newRow("behind a title over the whole width") << paragraph("a", section("10000")) << paragraph("c") << "new";
+    QTest::newRow("it has one that is never shown") << paragraph("a") + paragraph("b", section("10000", ofLeftPages)) << paragraph("c") << "new";
+    QTest::newRow("it has another one") << paragraph("a", section("10000", footer)) << paragraph("c") << "old new";
+    QTest::newRow("from the third page on") << paragraph("a") + "<w:p>" + onNextPage + "</w:p>" + paragraph("", section("10000", footer)) << paragraph("c") << "old old new";
+    QTest::newRow("the same once more") << paragraph("a", section("10000", newFooter)) << paragraph("c") << "new";
+    QTest::newRow("after a page break") << paragraph("a", section("10000", footer)) << paragraph("c", "<w:pageBreakBefore/>") << "old";
+}
+
+/// The second section begins in the middle of a page.
+void DocxLayoutTest::lateTexts()
+{
+    QFETCH(QByteArray, firstSection);
+    QFETCH(QByteArray, secondSection);
     Document document;
-    document.parts["footer.xml"] = element("w:ftr", paragraph("below"));
-    document.body = paragraph("a") + paragraph("b", section("10000")) + paragraph("c")
-        + section("10000", "<w:type w:val=\"continuous\"/><w:footerReference w:type=\"default\" r:id=\"footer\"/>");
-    QCOMPARE(masterPage(convert(document), "a").firstChildElement("style:footer").text(), "below");
+    document.parts["footer.xml"] = element("w:ftr", paragraph("old"));
+    document.parts["footer1.xml"] = element("w:ftr", paragraph("new"));
+    document.body = firstSection + secondSection + section("10000", "<w:type w:val=\"continuous\"/><w:footerReference w:type=\"default\" r:id=\"footer1\"/>");
+    const Result result = convert(document);
+    QStringList texts;
+    const QDomNodeList pages = result.styles.elementsByTagName("style:master-page");
+    for (QDomElement page = masterPage(result, "a"); !page.isNull();) {
+        texts << page.firstChildElement("style:footer").text();
+        const QString next = page.attribute("style:next-style-name");
+        page = QDomElement();
+        for (int i = 0; i < pages.size(); ++i) {
+            if (pages.at(i).toElement().attribute("style:name") == next)
+                page = pages.at(i).toElement();
+        }
+    }
+    QTEST(texts.join(' '), "pages");
+    QCOMPARE(masterPage(result, "c").firstChildElement("style:footer").text(), secondSection.contains("Break") ? "new" : "");
 }
 
 void DocxLayoutTest::footerFromTheNextPageOn()
@@ -704,6 +738,21 @@ void DocxLayoutTest::footerFromTheNextPageOn()
     QCOMPARE(masterPage(result, "d").firstChildElement("style:footer").text(), "new");
     QVERIFY(masterPage(result, "c").isNull());
     QVERIFY(masterPage(result, "e").isNull());
+}
+
+void DocxLayoutTest::spacesOfNotes()
+{
+    Document document;
+    QByteArray notes, body;
+    for (const QByteArray id : {"1", "2"}) {
+        notes += "<w:footnote w:id=\"" + id + "\">" + paragraph("a", "<w:spacing w:beforeAutospacing=\"1\"/>") + "</w:footnote>";
+        body += "<w:p><w:r><w:footnoteReference w:id=\"" + id + "\"/></w:r></w:p>";
+    }
+    document.parts["footnotes.xml"] = element("w:footnotes", notes);
+    document.body = body;
+    const Result result = convert(document);
+    for (const QDomElement &note : result.all("text:note-body"))
+        QCOMPARE(result.property(note.firstChildElement(), "fo:margin-top"), "0pt");
 }
 
 /// They lie between paragraphs, but not between the items of a list, nor above and below all text of a cell.

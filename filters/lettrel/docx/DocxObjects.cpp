@@ -1,5 +1,6 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #include "DocxReader.h"
+#include "DocxWords.h"
 #include "DocxXmlDocumentReader.h"
 
 #include <QScopedValueRollback>
@@ -17,18 +18,19 @@ Status DocxXmlDocumentReader::read_object()
     m_objectHeight = Utils::ST_TwipsMeasure_to_cm(attribute("w:dyaOrig"));
     m_vmlImagePath.clear();
     const QScopedValueRollback<VmlShapePropertySet> properties(m_currentVmlProperties);
+    static constexpr ElementReader readers[] = {
+        {"o:OLEObject", &DocxXmlDocumentReader::read_OLEObject},
+        {"w:control", &DocxXmlDocumentReader::read_control},
+    };
     return readElement("w:object", [this] {
         if (isElement("v:shapetype"))
             return read_shapetype();
-        if (name() == QLatin1String("shape")) {
-            const QScopedValueRollback<bool> frames(m_outputFrames, false);
-            const Status status = read_shape();
-            takeObjectSize();
-            return status;
-        }
-        if (isElement("o:OLEObject"))
-            return read_OLEObject();
-        return isElement("w:control") ? read_control() : VyFilter::StatusOk;
+        if (name() != QLatin1String("shape"))
+            return readBy(readers);
+        const QScopedValueRollback<bool> frames(m_outputFrames, false);
+        const Status status = read_shape();
+        takeObjectSize();
+        return status;
     });
 }
 
@@ -66,46 +68,37 @@ void DocxXmlDocumentReader::endObjectFrame()
     m_bodyWriter->endElement();
 }
 
-Status DocxXmlDocumentReader::read_OLEObject()
+void DocxXmlDocumentReader::read_OLEObject()
 {
     const QString name = copyObject(*m_context->import, relationshipTarget(attribute("r:id")));
-    if (!name.isEmpty() || !m_vmlImagePath.isEmpty()) {
-        startObjectFrame();
-        if (!name.isEmpty()) {
-            m_bodyWriter->startElement("draw:object-ole");
-            m_bodyWriter->addAttribute("xlink:href", name);
-            m_bodyWriter->addAttribute("xlink:type", "simple");
-            m_bodyWriter->endElement();
-        }
-        endObjectFrame();
+    if (name.isEmpty() && m_vmlImagePath.isEmpty())
+        return;
+    startObjectFrame();
+    if (!name.isEmpty()) {
+        m_bodyWriter->startElement("draw:object-ole");
+        m_bodyWriter->addAttribute("xlink:href", name);
+        m_bodyWriter->addAttribute("xlink:type", "simple");
+        m_bodyWriter->endElement();
     }
-    return VyFilter::StatusOk;
+    endObjectFrame();
 }
 
-Status DocxXmlDocumentReader::read_control()
+void DocxXmlDocumentReader::read_control()
 {
-    if (!m_vmlImagePath.isEmpty()) {
-        startObjectFrame();
-        endObjectFrame();
-    }
-    return VyFilter::StatusOk;
+    if (m_vmlImagePath.isEmpty())
+        return;
+    startObjectFrame();
+    endObjectFrame();
 }
 
 Status DocxXmlDocumentReader::read_wrap()
 {
-    struct Word {
-        const char *word, *meaning;
-    };
-    static constexpr Word sides[] = {{"left", "left"}, {"largest", "biggest"}, {"right", "right"}, {"both", "parallel"}};
+    static constexpr DocxWord sides[] = {{"left", "left"}, {"largest", "biggest"}, {"right", "right"}, {"both", "parallel"}};
     VyGenStyle &style = *m_currentDrawStyle;
     const QString type = attribute("type"), side = attribute("side");
     const auto addSide = [&](const char *whenEmpty) {
-        if (side.isEmpty())
-            style.addProperty("style:wrap", whenEmpty);
-        for (const Word &each : sides) {
-            if (side == each.word)
-                style.addProperty("style:wrap", each.meaning);
-        }
+        if (const char *const meaning = side.isEmpty() ? whenEmpty : meaningOf(side, sides))
+            style.addProperty("style:wrap", meaning);
     };
     if (type.isEmpty() || type == "none") {
         letTextRunThrough();
@@ -164,24 +157,11 @@ Status DocxXmlDocumentReader::read_textbox()
     return status;
 }
 
-/// Its paragraphs, lists and fields have nothing to do with those around the box.
+/// A box stands within the paragraph that holds it, which can't continue its lists.
 Status DocxXmlDocumentReader::read_txbxContent()
 {
-    const QScopedValueRollback<Paragraph *> paragraph(m_paragraph, nullptr);
-    const QScopedValueRollback<Table *> table(m_table, nullptr);
-    const QScopedValueRollback<bool> flow(m_isInFlow, false);
-    const QScopedValueRollback<int> links(m_openLinks, 0);
-    const QScopedValueRollback<DocxFieldStack> fields(m_fields, DocxFieldStack());
-    const QScopedValueRollback<VyGenStyle> textStyle(m_currentTextStyle);
-    const QScopedValueRollback<Borders> borders(m_borders);
-    const QScopedValueRollback<Paddings> paddings(m_paddings);
-    const QScopedValueRollback<Drawing> drawing(m_drawing);
-    const QScopedValueRollback<TextFrame> frame(m_textFrame, TextFrame());
-    const QScopedValueRollback<Neighbour> neighbour(m_neighbour, Neighbour());
     const auto listsBefore = m_lists.ends();
-    const Status status = readContainer();
-    if (status == VyFilter::StatusOk)
-        writePending();
+    const Status status = readText(DocxText::InBox);
     m_lists.goBackTo(listsBefore);
     return status;
 }
@@ -233,7 +213,7 @@ Status DocxXmlDocumentReader::read_Fallback()
 {
     return readElement(qualifiedName().toUtf8(), [this] {
         Status status = readDrawingChild();
-        if (status == VyFilter::StatusOk && isStartElement() && m_paragraph)
+        if (status == VyFilter::StatusOk && isStartElement() && m_text.paragraph)
             status = readRunChild();
         return status == VyFilter::StatusOk && isStartElement() ? readContent() : status;
     });

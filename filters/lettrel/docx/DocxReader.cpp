@@ -14,6 +14,7 @@
 #include <RevaZivDocPropertiesReader.h>
 #include <RevaZivRelationships.h>
 #include <RevaZivThemesReader.h>
+#include <Units.h>
 #include <Utils.h>
 #include <VyXmlWriter.h>
 #include <WordLayoutRules.h>
@@ -149,7 +150,6 @@ QSizeF DocxReader::pageSize(const QString &area)
     if (!m_pageSize.isValid()) {
         const QByteArray document = partData(m_mainPart);
         const auto points = [&document](const QByteArray &element, const QByteArray &name) {
-            constexpr qreal pointsPerTwip = 0.05;
             const QByteArray attributes = document.mid(qMax(0, document.indexOf(element)), 200), beginning = " w:" + name + "=\"";
             const int start = attributes.indexOf(beginning) + beginning.size();
             return attributes.mid(start, attributes.indexOf('"', start) - start).toDouble() * pointsPerTwip;

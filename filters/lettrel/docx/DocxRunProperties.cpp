@@ -1,196 +1,150 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #include "DocxReader.h"
+#include "DocxWords.h"
 #include "DocxXmlDocumentReader.h"
 
 #include <DrawingMLTheme.h>
-#include <QPen>
 #include <Utils.h>
+#include <VyCharacterStyle.h>
 #include <VyFontFace.h>
 #include <VyGenStyles.h>
 
 using namespace REVAZIV;
 using Status = VyFilter::ConversionStatus;
 
+namespace
+{
+constexpr auto ofText = VyGenStyle::TextType;
+
+/// What an element switches on and off. Some say that they are off only where a style has switched them on.
+struct Switch {
+    const char *element, *property, *on, *off;
+    bool isOffUnsaid = false;
+};
+// Each kind of script has a weight, a slant and a size of its own; only the complex ones have elements of theirs.
+constexpr Switch switches[] = {
+    {"w:b", "fo:font-weight", "bold", "normal"},
+    {"w:b", "style:font-weight-asian", "bold", "normal"},
+    {"w:bCs", "style:font-weight-complex", "bold", "normal"},
+    {"w:i", "fo:font-style", "italic", "normal"},
+    {"w:i", "style:font-style-asian", "italic", "normal"},
+    {"w:iCs", "style:font-style-complex", "italic", "normal"},
+    {"w:strike", "style:text-line-through-style", "solid", "none", true},
+    {"w:strike", "style:text-line-through-type", "single", "none", true},
+    {"w:dstrike", "style:text-line-through-style", "solid", "none", true},
+    {"w:dstrike", "style:text-line-through-type", "double", "none", true},
+    {"w:outline", "style:text-outline", "true", "false", true},
+    {"w:caps", "fo:text-transform", "uppercase", "none", true},
+    {"w:smallCaps", "fo:font-variant", "small-caps", "normal", true},
+    {"w:vanish", "text:display", "none", "true"},
+};
+}
+
 Status DocxXmlDocumentReader::read_rPr()
 {
     using This = DocxXmlDocumentReader;
     static constexpr ElementReader readers[] = {
         {"w:rFonts", &This::read_rFonts},
-        {"w:b", &This::read_b},
-        {"w:bCs", &This::read_bCs},
-        {"w:i", &This::read_i},
-        {"w:iCs", &This::read_iCs},
-        {"w:sz", &This::read_sz},
-        {"w:szCs", &This::read_szCs},
-        {"w:color", &This::read_color},
+        {"w:sz", &This::readSize},
+        {"w:szCs", &This::readComplexSize},
+        {"w:color", &This::readTextColor},
         {"w:lang", &This::read_lang},
         {"w:rStyle", &This::read_rStyle},
-        {"w:u", &This::read_u},
+        {"w:u", &This::readUnderline},
         {"w:spacing", &This::read_spacing},
         {"w:vertAlign", &This::read_vertAlign},
-        {"w:strike", &This::read_strike},
-        {"w:dstrike", &This::read_dstrike},
-        {"w:highlight", &This::read_highlight},
-        {"w:caps", &This::read_caps},
-        {"w:smallCaps", &This::read_smallCaps},
-        {"w:w", &This::read_w},
+        {"w:highlight", &This::readHighlight},
+        {"w:shd", &This::readTextShade},
+        {"w:w", &This::readTextScale},
         {"w:bdr", &This::read_bdr},
-        {"w:vanish", &This::read_vanish},
-        {"w:outline", &This::read_outline},
     };
-    m_characterStyle.reset();
     const Status status = readElement("w:rPr", [this] {
-        for (const ElementReader &reader : readers) {
-            if (isElement(reader.element))
-                return (this->*reader.read)();
+        for (const Switch &each : switches) {
+            if (!isElement(each.element))
+                continue;
+            if (readBooleanAttr("w:val", true))
+                m_currentTextStyle.addProperty(each.property, each.on, ofText);
+            else if (!each.isOffUnsaid || (m_currentTextStyle.property(each.property, ofText).isEmpty() && isInherited(each.property)))
+                m_currentTextStyle.addProperty(each.property, each.off, ofText);
         }
-        return isElement("w:shd") ? read_shd(runShd) : VyFilter::StatusOk;
+        return readBy(readers);
     });
-    if (m_characterStyle)
-        m_characterStyle->saveOdf(m_currentTextStyle);
-    m_characterStyle.reset();
-    const auto capitals = [this](const char *property) { return m_currentTextStyle.property(property, VyGenStyle::TextType); };
-    if (capitals("fo:font-variant") == "small-caps") // see VyCharacterStyle::saveOdf
-        m_currentTextStyle.removeProperty("fo:text-transform", VyGenStyle::TextType);
-    else if (capitals("fo:text-transform") == "uppercase")
-        m_currentTextStyle.removeProperty("fo:font-variant", VyGenStyle::TextType);
+    // Some readers have one place for both kinds of capitals: what is off would switch off the other.
+    if (m_currentTextStyle.property("fo:font-variant", ofText) == "small-caps")
+        m_currentTextStyle.removeProperty("fo:text-transform", ofText);
+    else if (m_currentTextStyle.property("fo:text-transform", ofText) == "uppercase")
+        m_currentTextStyle.removeProperty("fo:font-variant", ofText);
     return status;
 }
 
-/// Only a style can have switched it on; where none has, there is nothing to say.
-void DocxXmlDocumentReader::switchOff(const char *property, const char *off)
+bool DocxXmlDocumentReader::isInherited(const char *property) const
 {
     const bool isNamedStyle = m_currentTextStyle.type() == VyGenStyle::TextStyle; // what it descends from may still come
-    if (isNamedStyle || !namedProperty(m_currentTextStyle.parentName(), property, VyGenStyle::TextType).isEmpty()
-        || !namedProperty(m_currentParagraphStyle.parentName(), property, VyGenStyle::TextType).isEmpty())
-        m_currentTextStyle.addProperty(property, off, VyGenStyle::TextType);
+    return isNamedStyle || !namedProperty(m_currentTextStyle.parentName(), property, ofText).isEmpty()
+        || !namedProperty(m_currentParagraphStyle.parentName(), property, ofText).isEmpty();
 }
 
-VyCharacterStyle &DocxXmlDocumentReader::characterStyle()
+void DocxXmlDocumentReader::readSize()
 {
-    if (!m_characterStyle)
-        m_characterStyle = std::make_unique<VyCharacterStyle>();
-    return *m_characterStyle;
+    const uint halfPoints = value().toUInt();
+    const bool isDropCap = m_text.paragraph && m_text.paragraph->isDropCap; // the paragraph it hangs in gives it its size
+    if (halfPoints == 0 || isDropCap)
+        return;
+    m_currentTextStyle.addPropertyPt("fo:font-size", halfPoints / 2.0, ofText);
+    m_currentTextStyle.addPropertyPt("style:font-size-asian", halfPoints / 2.0, ofText);
 }
 
-Status DocxXmlDocumentReader::read_b()
-{
-    // Each kind of script has a weight of its own; this one is for all but the complex ones.
-    const char *weight = readBooleanAttr("w:val", true) ? "bold" : "normal";
-    m_currentTextStyle.addProperty("fo:font-weight", weight, VyGenStyle::TextType);
-    m_currentTextStyle.addProperty("style:font-weight-asian", weight, VyGenStyle::TextType);
-    return VyFilter::StatusOk;
-}
-
-Status DocxXmlDocumentReader::read_bCs()
-{
-    m_currentTextStyle.addProperty("style:font-weight-complex", readBooleanAttr("w:val", true) ? "bold" : "normal", VyGenStyle::TextType);
-    return VyFilter::StatusOk;
-}
-
-Status DocxXmlDocumentReader::read_i()
-{
-    const char *slant = readBooleanAttr("w:val", true) ? "italic" : "normal";
-    m_currentTextStyle.addProperty("fo:font-style", slant, VyGenStyle::TextType);
-    m_currentTextStyle.addProperty("style:font-style-asian", slant, VyGenStyle::TextType);
-    return VyFilter::StatusOk;
-}
-
-Status DocxXmlDocumentReader::read_iCs()
-{
-    m_currentTextStyle.addProperty("style:font-style-complex", readBooleanAttr("w:val", true) ? "italic" : "normal", VyGenStyle::TextType);
-    return VyFilter::StatusOk;
-}
-
-Status DocxXmlDocumentReader::read_sz()
-{
-    QString size;
-    if (!requireAttribute("w:val", size))
-        return VyFilter::StatusWrongElement;
-    bool isNumber = false;
-    const uint halfPoints = size.toUInt(&isNumber);
-    const bool isDropCap = m_paragraph && m_paragraph->isDropCap; // the paragraph it hangs in gives it its size
-    if (isNumber && halfPoints > 0 && !isDropCap) {
-        m_currentTextStyle.addPropertyPt("fo:font-size", halfPoints / 2.0, VyGenStyle::TextType);
-        m_currentTextStyle.addPropertyPt("style:font-size-asian", halfPoints / 2.0, VyGenStyle::TextType);
-    }
-    return VyFilter::StatusOk;
-}
-
-Status DocxXmlDocumentReader::read_szCs()
+void DocxXmlDocumentReader::readComplexSize()
 {
     const uint halfPoints = value().toUInt();
     if (halfPoints > 0)
-        m_currentTextStyle.addPropertyPt("style:font-size-complex", halfPoints / 2.0, VyGenStyle::TextType);
-    return VyFilter::StatusOk;
+        m_currentTextStyle.addPropertyPt("style:font-size-complex", halfPoints / 2.0, ofText);
 }
 
-Status DocxXmlDocumentReader::read_u()
+void DocxXmlDocumentReader::readUnderline()
 {
-    Utils::setupUnderLineStyle(value(), &characterStyle());
+    VyCharacterStyle line;
+    Utils::setupUnderLineStyle(value(), &line);
     const QColor color = hexColorToColor(attribute("w:color"));
     if (color.isValid())
-        characterStyle().setUnderlineColor(color);
-    return VyFilter::StatusOk;
+        line.setUnderlineColor(color);
+    line.saveOdf(m_currentTextStyle);
 }
 
-Status DocxXmlDocumentReader::read_strike()
-{
-    return readStrikeVal(VyCharacterStyle::SingleLine);
-}
-
-Status DocxXmlDocumentReader::read_dstrike()
-{
-    return readStrikeVal(VyCharacterStyle::DoubleLine);
-}
-
-Status DocxXmlDocumentReader::readStrikeVal(VyCharacterStyle::LineType type)
-{
-    if (readBooleanAttr("w:val", true)) {
-        characterStyle().setStrikeOutType(type);
-        characterStyle().setStrikeOutStyle(VyCharacterStyle::SolidLine);
-    } else {
-        switchOff("style:text-line-through-style", "none");
-        switchOff("style:text-line-through-type", "none");
-    }
-    return VyFilter::StatusOk;
-}
-
-Status DocxXmlDocumentReader::read_rStyle()
+void DocxXmlDocumentReader::read_rStyle()
 {
     // The entries of a table of contents are links that look like other text.
-    if (value() != context().data.linkStyle || !m_fields.isInContents())
+    if (value() != context().data.linkStyle || !m_text.fields.isInContents())
         m_currentTextStyle.setParentName(value());
-    return VyFilter::StatusOk;
 }
 
-Status DocxXmlDocumentReader::read_color()
+void DocxXmlDocumentReader::readTextColor()
 {
-    QString text;
-    if (!requireAttribute("w:val", text))
-        return VyFilter::StatusWrongElement;
-    const QColor color = hexColorToColor(text);
-    if (text == constAuto)
-        m_currentTextStyle.addProperty("style:use-window-font-color", true, VyGenStyle::TextType);
+    const QColor color = hexColorToColor(value());
+    if (value() == constAuto)
+        m_currentTextStyle.addProperty("style:use-window-font-color", true, ofText);
     else if (color.isValid())
-        characterStyle().setForeground(color);
-    return VyFilter::StatusOk;
+        m_currentTextStyle.addProperty("fo:color", color.name(), ofText);
 }
 
-Status DocxXmlDocumentReader::read_highlight()
+void DocxXmlDocumentReader::readHighlight()
 {
-    QString name;
-    if (!requireAttribute("w:val", name))
-        return VyFilter::StatusWrongElement;
-    const QColor color = Utils::ST_HighlightColor_to_QColor(name);
+    const QColor color = Utils::ST_HighlightColor_to_QColor(value());
     if (color.isValid())
-        characterStyle().setBackground(color);
-    else if (name == "none")
-        switchOff("fo:background-color", "transparent");
-    return VyFilter::StatusOk;
+        m_currentTextStyle.addProperty("fo:background-color", color.name(), ofText);
+    else if (value() == "none" && isInherited("fo:background-color"))
+        m_currentTextStyle.addProperty("fo:background-color", "transparent", ofText);
 }
 
-Status DocxXmlDocumentReader::read_lang()
+void DocxXmlDocumentReader::readTextShade()
+{
+    const QColor shade = readShade();
+    const QString marked = m_currentTextStyle.property("fo:background-color", ofText); // what is marked by hand stays so
+    if (shade.isValid() && (marked.isEmpty() || marked == "transparent"))
+        m_currentTextStyle.addProperty("fo:background-color", shade.name(), ofText);
+}
+
+void DocxXmlDocumentReader::read_lang()
 {
     struct Script {
         const char *attribute, *language, *country;
@@ -205,25 +159,21 @@ Status DocxXmlDocumentReader::read_lang()
         const QString code = attribute(script.attribute);
         if (code.isEmpty() || !Utils::ST_Lang_to_languageAndCountry(code, language, country))
             continue;
-        m_currentTextStyle.addProperty(script.language, language, VyGenStyle::TextType);
-        m_currentTextStyle.addProperty(script.country, country.isEmpty() ? QStringLiteral("none") : country, VyGenStyle::TextType);
+        m_currentTextStyle.addProperty(script.language, language, ofText);
+        m_currentTextStyle.addProperty(script.country, country.isEmpty() ? QStringLiteral("none") : country, ofText);
     }
-    return VyFilter::StatusOk;
 }
 
-Status DocxXmlDocumentReader::read_vertAlign()
+void DocxXmlDocumentReader::read_vertAlign()
 {
+    static constexpr DocxWord positions[] = {{"superscript", "super 58%"}, {"subscript", "sub 58%"}, {"baseline", "0% 100%"}};
     const QString align = value().toLower();
-    if (align == "superscript")
-        characterStyle().setVerticalAlignment(QTextCharFormat::AlignSuperScript);
-    else if (align == "subscript")
-        characterStyle().setVerticalAlignment(QTextCharFormat::AlignSubScript);
-    else if (align == "baseline")
-        switchOff("style:text-position", "0% 100%");
-    return VyFilter::StatusOk;
+    const char *const position = meaningOf(align, positions);
+    if (position && (align != "baseline" || isInherited("style:text-position")))
+        m_currentTextStyle.addProperty("style:text-position", position, ofText);
 }
 
-Status DocxXmlDocumentReader::read_rFonts()
+void DocxXmlDocumentReader::read_rFonts()
 {
     const auto addEither = [this](const char *property, const char *own, const char *ofTheme, QString DrawingMLFonts::*typeface, const char *language) {
         const QString name = attribute(own), themeName = attribute(ofTheme);
@@ -236,7 +186,6 @@ Status DocxXmlDocumentReader::read_rFonts()
     addEither("style:font-name", "w:ascii", "w:asciiTheme", &DrawingMLFonts::latin, nullptr);
     addEither("style:font-name-complex", "w:cs", "w:cstheme", &DrawingMLFonts::complex, "themeFontLang:bidi");
     addEither("style:font-name-asian", "w:eastAsia", "w:eastAsiaTheme", &DrawingMLFonts::asian, "themeFontLang:eastAsia");
-    return VyFilter::StatusOk;
 }
 
 void DocxXmlDocumentReader::addFont(const char *property, const QString &name)
@@ -244,82 +193,47 @@ void DocxXmlDocumentReader::addFont(const char *property, const QString &name)
     if (name.isEmpty())
         return;
     m_mainStyles->insertFontFace(VyFontFace(name)); // a name has an effect only when it is declared
-    m_currentTextStyle.addProperty(property, name, VyGenStyle::TextType);
+    m_currentTextStyle.addProperty(property, name, ofText);
 }
 
-Status DocxXmlDocumentReader::read_outline()
+void DocxXmlDocumentReader::readTextScale()
 {
-    if (readBooleanAttr("w:val", true))
-        characterStyle().setTextOutline(QPen(Qt::SolidLine));
-    else
-        switchOff("style:text-outline", "false");
-    return VyFilter::StatusOk;
-}
-
-Status DocxXmlDocumentReader::read_caps()
-{
-    if (readBooleanAttr("w:val", true))
-        characterStyle().setFontCapitalization(QFont::AllUppercase);
-    else
-        switchOff("fo:text-transform", "none");
-    return VyFilter::StatusOk;
-}
-
-Status DocxXmlDocumentReader::read_smallCaps()
-{
-    if (readBooleanAttr("w:val", true))
-        characterStyle().setFontCapitalization(QFont::SmallCaps);
-    else
-        switchOff("fo:font-variant", "normal");
-    return VyFilter::StatusOk;
-}
-
-Status DocxXmlDocumentReader::read_w()
-{
-    QString text;
-    int percent = 0;
-    if (!requireAttribute("w:val", text) || !toInt(text, percent, "w@val"))
-        return VyFilter::StatusWrongElement;
+    const int percent = value().remove('%').toInt();
     if (percent > 0)
-        characterStyle().setTextScale(percent);
-    return VyFilter::StatusOk;
-}
-
-Status DocxXmlDocumentReader::read_vanish()
-{
-    m_currentTextStyle.addProperty("text:display", readBooleanAttr("w:val", true) ? "none" : "true", VyGenStyle::TextType);
-    return VyFilter::StatusOk;
+        m_currentTextStyle.addProperty("style:text-scale", QString::number(percent) + '%', ofText);
 }
 
 /// ODF has no borders around runs; a drawing in the run gets this one.
-Status DocxXmlDocumentReader::read_bdr()
+void DocxXmlDocumentReader::read_bdr()
 {
-    QString style;
-    if (!requireAttribute("w:val", style))
-        return VyFilter::StatusWrongElement;
-    m_borders.clear();
-    m_paddings.clear();
-    bool hasSpace = false;
-    const qreal space = attribute("w:space").toDouble(&hasSpace);
-    for (const BorderSide side : {TopSide, BottomSide, LeftSide, RightSide}) {
-        buildBorderEntry(side, attribute("w:sz"), attribute("w:color"), style, m_borders);
-        if (hasSpace)
-            m_paddings[side] = space;
-    }
-    return VyFilter::StatusOk;
+    m_text.borders = DocxBorders();
+    for (const DocxBorders::SideNames &names : DocxBorders::sides)
+        readBorder(names.side, m_text.borders);
 }
 
-void DocxXmlDocumentReader::buildBorderEntry(BorderSide side, const QString &size, const QString &color, const QString &style, Borders &borders) const
+QString DocxXmlDocumentReader::borderLine() const
 {
-    const QString line = odfBorderLineStyle(style);
-    if (line.isEmpty())
-        return;
-    QColor odfColor = color.isEmpty() ? QColor(Qt::black) : hexColorToColor(color);
-    if (!odfColor.isValid()) {
+    static constexpr DocxWord styles[] = {{"", nullptr}, {"nil", nullptr}, {"none", nullptr}, {"thick", "solid thick"}, {"dashed", "dashed"}, {"dotted", "dotted"}, {"double", "double"}, {nullptr, "solid"}};
+    const char *const line = meaningOf(value(), styles);
+    if (!line)
+        return QString();
+    QColor color = attribute("w:color").isEmpty() ? QColor(Qt::black) : hexColorToColor(attribute("w:color"));
+    if (!color.isValid()) {
         const DrawingMLColorSchemeItemBase *dark = theme().colorScheme.value("dk1");
-        odfColor = dark ? dark->value() : QColor(Qt::black);
+        color = dark ? dark->value() : QColor(Qt::black);
     }
-    QStringList parts{Utils::ST_EighthPointMeasure_to_ODF(size), line, odfColor.name()};
+    QStringList parts{Utils::ST_EighthPointMeasure_to_ODF(attribute("w:sz")), line, color.name()};
     parts.removeAll(QString());
-    borders[side] = parts.join(' ');
+    return parts.join(' ');
+}
+
+void DocxXmlDocumentReader::readBorder(DocxBorders::Side side, DocxBorders &borders)
+{
+    const QString line = borderLine();
+    if (!line.isEmpty())
+        borders.lines[side] = line;
+    bool hasSpace = false;
+    const qreal space = attribute("w:space").toDouble(&hasSpace);
+    if (hasSpace)
+        borders.paddings[side] = space;
 }

@@ -1,5 +1,7 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
-#include "DocxXmlDocumentReader.h"
+#include "DocxPageFlow.h"
+#include "DocxTable.h"
+#include "DocxWords.h"
 
 #include <QScopedValueRollback>
 #include <VyFontFace.h>
@@ -13,9 +15,8 @@ using Status = VyFilter::ConversionStatus;
 Status DocxXmlDocumentReader::read_r()
 {
     m_currentTextStyle = automaticStyle(VyGenStyle::TextAutoStyle, "text");
-    m_borders.clear();
-    m_paddings.clear();
-    const QString link = m_openLinks > 0 ? QString() : m_fields.link();
+    m_text.borders = DocxBorders();
+    const QString link = m_text.openLinks > 0 ? QString() : m_text.fields.link();
 
     Utils::XmlWriteBuffer content;
     {
@@ -23,17 +24,17 @@ Status DocxXmlDocumentReader::read_r()
         const Status status = readElement("w:r", [this] { return readRunChild(); });
         if (status != VyFilter::StatusOk)
             return status;
-        if (!m_note.id.isEmpty())
+        if (!m_text.note.id.isEmpty())
             writeNote(QString());
     }
     const bool isHidden = m_currentTextStyle.property("text:display") == "none";
-    const bool isFieldText = m_fields.finishRun();
+    const bool isFieldText = m_text.fields.finishRun();
     if (isHidden || (content.isEmpty() && !isFieldText))
         return VyFilter::StatusOk;
 
     const QString styleName = insertRunStyle();
     if (isFieldText)
-        m_fields.innermost().textStyle = styleName;
+        m_text.fields.innermost().textStyle = styleName;
     if (content.isEmpty())
         return VyFilter::StatusOk;
     if (!link.isEmpty())
@@ -55,17 +56,18 @@ Status DocxXmlDocumentReader::readRunChild()
     using This = DocxXmlDocumentReader;
     static constexpr ElementReader output[] = {
         {"w:t", &This::read_t},
-        {"w:tab", &This::read_tabCharacter},
-        {"w:delText", &This::read_delText},
+        {"w:tab", &This::writeTab},
+        {"w:delText", &This::read_t},
         {"w:object", &This::read_object},
         {"w:footnoteReference", &This::read_footnoteReference},
         {"w:endnoteReference", &This::read_endnoteReference},
-        {"w:cr", &This::read_cr},
-        {"w:noBreakHyphen", &This::read_noBreakHyphen},
-        {"w:softHyphen", &This::read_softHyphen},
+        {"w:cr", &This::writeLineBreak},
+        {"w:noBreakHyphen", &This::writeNoBreakHyphen},
+        {"w:softHyphen", &This::writeSoftHyphen},
         {"w:sym", &This::read_sym},
-        {"w:ptab", &This::read_ptab},
+        {"w:ptab", &This::writeTab},
         {"w:ruby", &This::read_ruby},
+        {"w:drawing", &This::read_drawing},
         {"mc:AlternateContent", &This::read_AlternateContent},
     };
     static constexpr ElementReader others[] = {
@@ -74,28 +76,21 @@ Status DocxXmlDocumentReader::readRunChild()
         {"w:instrText", &This::read_instrText},
         {"w:br", &This::read_br},
         {"w:lastRenderedPageBreak", &This::read_lastRenderedPageBreak},
-        {"w:commentReference", &This::read_commentReference},
+        {"w:commentReference", &This::readComment},
     };
-    for (const ElementReader &reader : others) {
-        if (isElement(reader.element))
-            return (this->*reader.read)();
-    }
-    for (const ElementReader &reader : output) {
-        if (isElement(reader.element)) {
-            m_paragraph->hasOutput = true;
-            return (this->*reader.read)();
-        }
-    }
-    const bool isDrawing = isElement("w:drawing");
-    if (!isDrawing && name() != QLatin1String("pict"))
-        return VyFilter::StatusOk;
-    m_paragraph->hasOutput = true;
+    const bool isPicture = name() == QLatin1String("pict");
+    if (!isPicture && std::none_of(std::begin(output), std::end(output), [this](const ElementReader &reader) { return isElement(reader.element); }))
+        return readBy(others);
+    m_text.paragraph->hasOutput = true;
+    if (!isPicture && !isElement("w:drawing"))
+        return readBy(output);
+
     const QScopedValueRollback<VmlShapePropertySet> properties(m_currentVmlProperties);
     if (!m_memberText.isMember)
-        return isDrawing ? read_drawing() : read_pict();
+        return isPicture ? read_pict() : read_drawing();
     Utils::XmlWriteBuffer picture;
     Utils::BodyWriterScope scope(picture, m_bodyWriter);
-    const Status status = isDrawing ? read_drawing() : read_pict();
+    const Status status = isPicture ? read_pict() : read_drawing();
     picture.releaseWriter(m_memberText.pictures);
     return status;
 }
@@ -110,108 +105,78 @@ QString DocxXmlDocumentReader::insertRunStyle()
         addNamedStyle(style.parentName(), style, VyGenStyle::TextType);
         addNamedStyle(m_currentParagraphStyle.parentName(), style, VyGenStyle::TextType);
     }
-    const auto isColored = [this](const QString &named) { return !namedProperty(named, "fo:color", VyGenStyle::TextType).isEmpty(); };
-    if (!m_shapeTextColor.isEmpty() && style.property("fo:color").isEmpty() && !isColored(style.parentName())
-        && !isColored(m_currentParagraphStyle.parentName()))
+    if (!m_shapeTextColor.isEmpty() && style.property("fo:color").isEmpty() && !isInherited("fo:color"))
         style.addProperty("fo:color", m_shapeTextColor);
     addRevisionFormatting();
     return style.isEmpty() && style.parentName().isEmpty() ? QString() : m_mainStyles->insert(style);
 }
 
-Status DocxXmlDocumentReader::read_t()
+void DocxXmlDocumentReader::read_t()
 {
     writeText(readElementText(SkipChildElements));
-    return VyFilter::StatusOk;
 }
 
 void DocxXmlDocumentReader::writeText(const QString &text)
 {
-    if (!m_note.id.isEmpty()) {
+    if (!m_text.note.id.isEmpty()) {
         writeNote(text);
         return;
     }
-    if (m_fields.takeText(text))
+    DocxFieldStack &fields = m_text.fields;
+    if (fields.takeText(text))
         return;
-    const bool isLink = m_openLinks == 0 && !m_fields.isEmpty() && m_fields.innermost().isSeparatedInRun && m_fields.innermost().kind == DocxField::Hyperlink;
+    const bool isLink = m_text.openLinks == 0 && !fields.isEmpty() && fields.innermost().isSeparatedInRun && fields.innermost().kind == DocxField::Link;
     if (isLink)
-        startLink(m_fields.innermost().target);
+        startLink(fields.innermost().instruction.link());
     m_bodyWriter->addTextSpan(text);
     if (isLink)
         m_bodyWriter->endElement();
 }
 
-Status DocxXmlDocumentReader::read_br()
+void DocxXmlDocumentReader::read_br()
 {
     const QString type = attribute("w:type");
+    DocxParagraph &paragraph = *m_text.paragraph;
     if (type != "page" && type != "column") {
-        m_paragraph->hasOutput = true;
-        writeText("\n");
-    } else if (m_paragraph->isInFlow) {
-        m_paragraph->breakWord = type;
-        m_paragraph->hasOutputBeforeBreak = m_paragraph->hasOutputBeforeBreak || m_paragraph->hasOutput;
-        m_paragraph->hasOutput = false;
+        paragraph.hasOutput = true;
+        writeLineBreak();
+    } else if (m_text.place == DocxText::OnPage) {
+        paragraph.breakWord = type;
+        paragraph.hasOutputBeforeBreak = paragraph.hasOutputBeforeBreak || paragraph.hasOutput;
+        paragraph.hasOutput = false;
     }
-    return VyFilter::StatusOk;
 }
 
-Status DocxXmlDocumentReader::read_cr()
-{
-    writeText("\n");
-    return VyFilter::StatusOk;
-}
-
-Status DocxXmlDocumentReader::read_tabCharacter()
-{
-    writeText("\t");
-    return VyFilter::StatusOk;
-}
-
-Status DocxXmlDocumentReader::read_ptab()
-{
-    writeText("\t");
-    return VyFilter::StatusOk;
-}
-
-Status DocxXmlDocumentReader::read_noBreakHyphen()
-{
-    writeText(QChar(0x2011));
-    return VyFilter::StatusOk;
-}
-
-Status DocxXmlDocumentReader::read_softHyphen()
-{
-    writeText(QChar(0xAD));
-    return VyFilter::StatusOk;
-}
-
-Status DocxXmlDocumentReader::read_sym()
+void DocxXmlDocumentReader::read_sym()
 {
     const QString font = attribute("w:font");
     const uint code = attribute("w:char").toUInt(nullptr, 16);
-    if (code > 0 && code <= 0xFFFF) {
-        VyGenStyle style = automaticStyle(VyGenStyle::TextAutoStyle, "text");
-        if (!font.isEmpty()) {
-            VyFontFace face(font);
-            face.setSymbol((code & 0xFF00) == 0xF000); // where such fonts have their characters
-            m_mainStyles->insertFontFace(face);
-            style.addProperty("style:font-name", font);
-            style.addProperty("style:font-name-asian", font);
-            style.addProperty("style:font-name-complex", font);
-        }
-        m_bodyWriter->startElement("text:span");
-        m_bodyWriter->addAttribute("text:style-name", m_mainStyles->insert(style));
-        m_bodyWriter->addTextSpan(QChar(ushort(code)));
-        m_bodyWriter->endElement();
+    if (code == 0 || code > 0xFFFF)
+        return;
+    VyGenStyle style = automaticStyle(VyGenStyle::TextAutoStyle, "text");
+    if (!font.isEmpty()) {
+        VyFontFace face(font);
+        face.setSymbol((code & 0xFF00) == 0xF000); // where such fonts have their characters
+        m_mainStyles->insertFontFace(face);
+        style.addProperty("style:font-name", font);
+        style.addProperty("style:font-name-asian", font);
+        style.addProperty("style:font-name-complex", font);
     }
-    return VyFilter::StatusOk;
+    m_bodyWriter->startElement("text:span");
+    m_bodyWriter->addAttribute("text:style-name", m_mainStyles->insert(style));
+    m_bodyWriter->addTextSpan(QChar(ushort(code)));
+    m_bodyWriter->endElement();
 }
 
-Status DocxXmlDocumentReader::read_lastRenderedPageBreak()
+/// A row ends a page once, though each of its cells may say so.
+void DocxXmlDocumentReader::read_lastRenderedPageBreak()
 {
-    m_paragraph->reachesNextPage = m_paragraph->isInFlow;
+    if (m_text.place == DocxText::OnPage)
+        ++m_text.paragraph->reachedPages;
+    else if (m_text.place == DocxText::InCell && std::exchange(m_text.table->brokenRow, m_text.table->row) != m_text.table->row)
+        ++m_text.table->reachedPages;
     m_bodyWriter->startElement("text:soft-page-break");
     m_bodyWriter->endElement();
-    return VyFilter::StatusOk;
 }
 
 /// A text with its pronunciation above it.
@@ -220,17 +185,22 @@ Status DocxXmlDocumentReader::read_ruby()
     const QScopedValueRollback<VyGenStyle> runStyle(m_currentTextStyle);
     QString base, pronunciation;
     const Status status = readElement("w:ruby", [&] {
-        if (isElement("w:rubyBase"))
-            return readText(base);
+        if (isElement("w:rubyBase")) {
+            Utils::XmlWriteBuffer text;
+            Utils::BodyWriterScope scope(text, m_bodyWriter);
+            const Status result = readContainer();
+            text.releaseWriter(base);
+            return result;
+        }
         if (!isElement("w:rt"))
             return VyFilter::StatusOk;
         // It has no formatting in ODF: only its characters are collected, like those of a field.
         DocxField text;
         text.kind = DocxField::Computed;
         text.hasResult = true;
-        const QScopedValueRollback<DocxFieldStack> fields(m_fields, DocxFieldStack(text));
+        const QScopedValueRollback<DocxFieldStack> fields(m_text.fields, DocxFieldStack(text));
         const Status result = readContainer();
-        pronunciation = m_fields.isEmpty() ? QString() : m_fields.begin()->text;
+        pronunciation = m_text.fields.isEmpty() ? QString() : m_text.fields.begin()->text;
         return result;
     });
     m_bodyWriter->startElement("text:ruby");
@@ -242,4 +212,48 @@ Status DocxXmlDocumentReader::read_ruby()
     m_bodyWriter->endElement();
     m_bodyWriter->endElement();
     return status;
+}
+
+Status DocxXmlDocumentReader::read_oMathPara()
+{
+    return readElement("m:oMathPara", [this] {
+        static constexpr DocxWord aligns[] = {{"", nullptr}, {"center", "center"}, {"centerGroup", "center"}, {"right", "right"}, {nullptr, "left"}};
+        if (isElement("m:oMath"))
+            return read_oMath();
+        if (!isElement("m:oMathParaPr"))
+            return VyFilter::StatusOk;
+        return readElement("m:oMathParaPr", [this] {
+            const char *const align = isElement("m:jc") ? meaningOf(attribute("m:val"), aligns) : nullptr;
+            if (align)
+                m_currentParagraphStyle.addProperty("fo:text-align", align, VyGenStyle::ParagraphType);
+            return VyFilter::StatusOk;
+        });
+    });
+}
+
+Status DocxXmlDocumentReader::read_oMath()
+{
+    m_text.paragraph->hasOutput = true;
+    const auto readProperties = [this] {
+        m_currentTextStyle = automaticStyle(VyGenStyle::TextAutoStyle, "text");
+        read_rPr();
+        return m_currentTextStyle;
+    };
+    DocxFormula formula(*this, readProperties, m_change);
+    formula.read();
+    for (const DocxFormula::Run &run : formula.runs()) {
+        m_currentTextStyle = run.style.value_or(VyGenStyle(VyGenStyle::TextAutoStyle, "text"));
+        m_currentTextStyle.setAutoStyleInStylesDotXml(m_moveToStylesXml);
+        const QScopedValueRollback<DocxChange> change(m_change, run.change);
+        addRevisionFormatting();
+        const bool hasSpan = run.style || run.change != DocxChange::None;
+        if (hasSpan) {
+            m_bodyWriter->startElement("text:span");
+            m_bodyWriter->addAttribute("text:style-name", m_mainStyles->insert(m_currentTextStyle));
+        }
+        writeText(run.text);
+        if (hasSpan)
+            m_bodyWriter->endElement();
+    }
+    return hasError() ? VyFilter::StatusWrongElement : VyFilter::StatusOk;
 }

@@ -1,19 +1,24 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #pragma once
 
-#include "DocxXmlDocumentReader.h"
+#include "DocxBorders.h"
+
+#include <VyGenStyle.h>
 
 /// What one w:sectPr says.
 struct DocxSection {
     DocxSection();
+
     VyGenStyle pageLayout{VyGenStyle::PageLayoutStyle};
     QString pageSize;
     QString columns;
     QString firstPageNumber; ///< Empty: it goes on counting.
-    bool isContinuous = false, hasTitlePage = false, hasOwnTexts = false; ///< The last are headers and footers.
+    bool isContinuous = false, hasTitlePage = false;
     qreal top = 72, bottom = 72, left = 72, right = 72, header = 36, footer = 36; ///< Points.
     qreal lineDistance = 0; ///< Of a grid for lines; 0: none.
-    DocxXmlDocumentReader::Borders borders;
-    DocxXmlDocumentReader::Paddings paddings;
-    QString borderOffset;
+    DocxBorders borders;
+    bool areBordersFromPage = false; ///< Their distance counts from the edge of the page, not from the text.
+
+    using Texts = QMap<QString, QString>; ///< Markup by type: default, even, first.
+    Texts headers, footers; ///< They hold until a later section replaces them.
 };

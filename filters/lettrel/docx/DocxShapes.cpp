@@ -58,7 +58,7 @@ Status DocxXmlDocumentReader::read_otherGraphic()
 
 QPointF DocxXmlDocumentReader::drawingOrigin() const
 {
-    return QPointF(m_drawing.offsetX, m_drawing.offsetY) + m_memberText.origin * emuPerPoint;
+    return QPointF(m_text.drawing.offsetX, m_text.drawing.offsetY) + m_memberText.origin * emuPerPoint;
 }
 
 Status DocxXmlDocumentReader::read_wgp()
@@ -154,7 +154,7 @@ Status DocxXmlDocumentReader::read_txbx(bool isBox, QString &pictures)
     const QScopedValueRollback<QString> color(m_shapeTextColor, m_shapeTextStyle.property("fo:color"));
     const QScopedValueRollback<DrawingMLShape> shape(*this, DrawingMLShape());
     const QScopedValueRollback<bool> isInShape(m_isInShape, !isBox), hasOnlyParagraphs(m_hasOnlyParagraphs, !isBox);
-    const QScopedValueRollback<QString> zIndex(m_textZIndex, m_drawing.isInline ? QString() : QString::number(m_drawing.zIndex));
+    const QScopedValueRollback<QString> zIndex(m_textZIndex, m_text.drawing.isInline ? QString() : QString::number(m_text.drawing.zIndex));
     const MemberText outerText = std::exchange(m_memberText, isBox ? MemberText() : MemberText{true, corner, QString()});
     const Status status = readElement("wps:txbx", [this] { return isElement("w:txbxContent") ? read_txbxContent() : VyFilter::StatusOk; });
     pictures = m_memberText.pictures;

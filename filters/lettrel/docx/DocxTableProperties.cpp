@@ -1,7 +1,9 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #include "DocxTable.h"
+#include "DocxWords.h"
 
 #include <DrawingMLTheme.h>
+#include <Units.h>
 #include <VyGenStyles.h>
 
 using namespace REVAZIV;
@@ -10,23 +12,6 @@ using P = TableStyleProperties;
 
 namespace
 {
-constexpr qreal pointsPerTwip = 0.05;
-
-struct Word {
-    const char *word, *meaning;
-};
-
-/// The last entry is for all words that are not listed; a null meaning writes nothing.
-template<int size>
-const char *meaningOf(const QString &word, const Word (&words)[size])
-{
-    for (const Word &each : words) {
-        if (!each.word || word == QLatin1String(each.word))
-            return each.meaning;
-    }
-    return nullptr;
-}
-
 /// Dots of one colour on another look like both colours mixed: "pct25". Invalid when there is no shade.
 QColor mixedShade(const QString &pattern, const QColor &color, const QColor &fill)
 {
@@ -84,108 +69,105 @@ VyBorder::BorderStyle borderStyle(const QString &name)
 }
 }
 
-QString DocxXmlDocumentReader::odfBorderLineStyle(const QString &style)
-{
-    // clang-format off
-    static constexpr Word styles[] = {{"", ""}, {"nil", ""}, {"none", ""}, {"thick", "solid thick"}, {"dashed", "dashed"},
-                                      {"dotted", "dotted"}, {"double", "double"}, {nullptr, "solid"}};
-    // clang-format on
-    return QLatin1String(meaningOf(style, styles));
-}
-
 Status DocxXmlDocumentReader::read_tblPr()
 {
-    return readElement("w:tblPr", [this] {
-        if (isElement("w:tblStyle"))
-            return read_tblStyle();
-        if (isElement("w:tblpPr"))
-            return read_tblpPr();
-        if (isElement("w:tblBorders"))
-            return read_tblBorders();
-        if (isElement("w:tblCellMar"))
-            return read_tblCellMar();
-        if (isElement("w:tblLook"))
-            return read_tblLook();
-        if (isElement("w:jc"))
-            return read_jc(tableJc);
-        if (isElement("w:tblInd"))
-            return read_tblInd();
-        if (isElement("w:tblW"))
-            return read_tblW();
-        if (isElement("w:bidiVisual"))
-            m_tableFormat->setRightToLeft(readBooleanAttr("w:val", true));
-        return VyFilter::StatusOk;
-    });
+    using This = DocxXmlDocumentReader;
+    static constexpr ElementReader readers[] = {
+        {"w:tblStyle", &This::read_tblStyle},
+        {"w:tblpPr", &This::read_tblpPr},
+        {"w:tblBorders", &This::readTableBorders},
+        {"w:tblCellMar", &This::readMargins},
+        {"w:tblLook", &This::read_tblLook},
+        {"w:jc", &This::readTableAlignment},
+        {"w:tblInd", &This::read_tblInd},
+        {"w:tblW", &This::read_tblW},
+        {"w:bidiVisual", &This::read_bidiVisual},
+    };
+    return readElement("w:tblPr", [this] { return readBy(readers); });
 }
 
-Status DocxXmlDocumentReader::read_tblInd()
+void DocxXmlDocumentReader::readTableAlignment()
 {
-    if (m_table && attribute("w:type") == "dxa")
-        m_table->indent = attribute("w:w").toDouble() * pointsPerTwip;
-    return VyFilter::StatusOk;
+    struct Align {
+        const char *word;
+        VyTblStyle::HorizontalAlign align;
+    };
+    static constexpr Align aligns[] = {{"both", VyTblStyle::AlignCenter}, {"distribute", VyTblStyle::AlignCenter}, {"center", VyTblStyle::AlignCenter}, {"start", VyTblStyle::AlignLeft}, {"left", VyTblStyle::AlignLeft}, {"right", VyTblStyle::AlignRight}, {"end", VyTblStyle::AlignRight}};
+    for (const Align &each : aligns) {
+        if (value().compare(QLatin1String(each.word), Qt::CaseInsensitive) == 0)
+            m_tableFormat->setHorizontalAlign(each.align);
+    }
 }
 
-Status DocxXmlDocumentReader::read_tblW()
+void DocxXmlDocumentReader::read_bidiVisual()
+{
+    m_tableFormat->setRightToLeft(readBooleanAttr("w:val", true));
+}
+
+void DocxXmlDocumentReader::read_tblInd()
+{
+    if (m_text.table && attribute("w:type") == "dxa")
+        m_text.table->indent = attribute("w:w").toDouble() * pointsPerTwip;
+}
+
+void DocxXmlDocumentReader::read_tblW()
 {
     const QString width = attribute("w:w"), type = attribute("w:type");
     constexpr qreal fiftieths = 50;
-    if (m_table && width.endsWith('%'))
+    if (m_text.table && width.endsWith('%'))
         m_tableFormat->setRelativeWidth(width.chopped(1).toDouble());
-    else if (m_table && type == "pct")
+    else if (m_text.table && type == "pct")
         m_tableFormat->setRelativeWidth(width.toDouble() / fiftieths);
-    else if (m_table && type == "dxa")
-        m_table->width = qBound(0, width.toInt(), Table::widest);
-    return VyFilter::StatusOk;
+    else if (m_text.table && type == "dxa")
+        m_text.table->width = qBound(0, width.toInt(), DocxTable::widest);
 }
 
-Status DocxXmlDocumentReader::read_tblStyle()
+void DocxXmlDocumentReader::read_tblStyle()
 {
-    if (m_table)
+    if (m_text.table)
         setTableStyle(value());
-    return VyFilter::StatusOk;
 }
 
 void DocxXmlDocumentReader::setTableStyle(const QString &name)
 {
-    m_table->style = context().data.tableStyles.value(name);
-    if (m_table->style && m_table->style->tableFormat)
-        m_tableFormat->setHorizontalAlign(m_table->style->tableFormat->horizontalAlign());
+    m_text.table->style = context().data.tableStyles.value(name);
+    if (m_text.table->style && m_text.table->style->tableFormat)
+        m_tableFormat->setHorizontalAlign(m_text.table->style->tableFormat->horizontalAlign());
 }
 
 Status DocxXmlDocumentReader::read_tcPr()
 {
-    return readElement("w:tcPr", [this] {
-        if (isElement("w:gridSpan"))
-            return read_gridSpan();
-        if (isElement("w:tcW") && m_table && attribute("w:type") != "auto")
-            m_table->cellWidth = qBound(0, attribute("w:w").toInt(), Table::widest);
-        if (isElement("w:vMerge"))
-            return read_vMerge();
-        if (isElement("w:shd"))
-            return read_shd(tableCellShd);
-        if (isElement("w:tcBorders"))
-            return read_tcBorders();
-        if (isElement("w:tcMar"))
-            return read_tcMar();
-        if (isElement("w:vAlign"))
-            return read_vAlign();
-        if (isElement("w:cnfStyle"))
-            return read_cnfStyle();
-        return name() == QLatin1String("textDirection") ? read_cellTextDirection() : VyFilter::StatusOk;
-    });
+    using This = DocxXmlDocumentReader;
+    static constexpr ElementReader readers[] = {
+        {"w:gridSpan", &This::read_gridSpan},
+        {"w:tcW", &This::read_tcW},
+        {"w:vMerge", &This::read_vMerge},
+        {"w:shd", &This::readCellShade},
+        {"w:tcBorders", &This::readTableBorders},
+        {"w:tcMar", &This::readMargins},
+        {"w:vAlign", &This::read_vAlign},
+        {"w:cnfStyle", &This::read_cnfStyle},
+        {"w:textDirection", &This::readCellDirection},
+    };
+    return readElement("w:tcPr", [this] { return readBy(readers); });
 }
 
-Status DocxXmlDocumentReader::read_vAlign()
+void DocxXmlDocumentReader::read_tcW()
 {
-    static constexpr Word aligns[] = {{"both", "middle"}, {"center", "middle"}, {"top", "top"}, {"bottom", "bottom"}, {nullptr, "automatic"}};
-    if (!value().isEmpty()) {
-        m_tableProperties->verticalAlign = QLatin1String(meaningOf(value(), aligns));
-        m_tableProperties->setProperties |= P::VerticalAlign;
-    }
-    return VyFilter::StatusOk;
+    if (m_text.table && attribute("w:type") != "auto")
+        m_text.table->cellWidth = qBound(0, attribute("w:w").toInt(), DocxTable::widest);
 }
 
-Status DocxXmlDocumentReader::read_cellTextDirection()
+void DocxXmlDocumentReader::read_vAlign()
+{
+    static constexpr DocxWord aligns[] = {{"both", "middle"}, {"center", "middle"}, {"top", "top"}, {"bottom", "bottom"}, {nullptr, "automatic"}};
+    if (value().isEmpty())
+        return;
+    m_tableProperties->verticalAlign = QLatin1String(meaningOf(value(), aligns));
+    m_tableProperties->setProperties |= P::VerticalAlign;
+}
+
+void DocxXmlDocumentReader::readCellDirection()
 {
     if (!value().isEmpty()) {
         m_tableProperties->glyphOrientation = false;
@@ -195,20 +177,9 @@ Status DocxXmlDocumentReader::read_cellTextDirection()
         m_tableProperties->writingMode = value().startsWith("btLr") ? QStringLiteral("bt-lr") : QStringLiteral("tb-rl");
         m_tableProperties->setProperties |= P::WritingMode;
     }
-    return VyFilter::StatusOk;
 }
 
-Status DocxXmlDocumentReader::read_tblBorders()
-{
-    return readTableBorders("w:tblBorders");
-}
-
-Status DocxXmlDocumentReader::read_tcBorders()
-{
-    return readTableBorders("w:tcBorders");
-}
-
-Status DocxXmlDocumentReader::readTableBorders(const char *element)
+Status DocxXmlDocumentReader::readTableBorders()
 {
     struct Side {
         const char *element;
@@ -224,13 +195,12 @@ Status DocxXmlDocumentReader::readTableBorders(const char *element)
         {"w:tl2br", &P::tl2br, P::Tl2brBorder},     {"w:tr2bl", &P::tr2bl, P::Tr2blBorder},
     };
     // clang-format on
-    return readElement(element, [this] {
+    return readElement(qualifiedName().toUtf8(), [this] {
         for (const Side &side : sides) {
             if (!isElement(side.element))
                 continue;
             m_tableProperties->*side.border = tableBorder();
             m_tableProperties->setProperties |= side.property;
-            return VyFilter::StatusOk;
         }
         return VyFilter::StatusOk;
     });
@@ -257,17 +227,7 @@ VyBorder::BorderData DocxXmlDocumentReader::tableBorder() const
     return border;
 }
 
-Status DocxXmlDocumentReader::read_tcMar()
-{
-    return readMargins("w:tcMar");
-}
-
-Status DocxXmlDocumentReader::read_tblCellMar()
-{
-    return readMargins("w:tblCellMar");
-}
-
-Status DocxXmlDocumentReader::readMargins(const char *element)
+Status DocxXmlDocumentReader::readMargins()
 {
     struct Side {
         const char *element;
@@ -282,40 +242,29 @@ Status DocxXmlDocumentReader::readMargins(const char *element)
         {"w:right", &P::rightMargin, P::RightMargin},
         {"w:end", &P::rightMargin, P::RightMargin},
     };
-    return readElement(element, [this] {
+    return readElement(qualifiedName().toUtf8(), [this] {
         for (const Side &side : sides) {
-            if (!isElement(side.element))
+            bool isNumber = false;
+            const qreal twips = isElement(side.element) ? attribute("w:w").toDouble(&isNumber) : 0;
+            if (!isNumber)
                 continue;
-            QString width;
-            if (!requireAttribute("w:w", width))
-                return VyFilter::StatusWrongElement;
-            m_tableProperties->*side.margin = width.toDouble() * pointsPerTwip;
+            m_tableProperties->*side.margin = twips * pointsPerTwip;
             m_tableProperties->setProperties |= side.property;
-            return VyFilter::StatusOk;
         }
         return VyFilter::StatusOk;
     });
 }
 
-Status DocxXmlDocumentReader::read_shd(shdCaller caller)
+QColor DocxXmlDocumentReader::readShade() const
 {
-    QString pattern;
-    if (!requireAttribute("w:val", pattern))
-        return VyFilter::StatusWrongElement;
-    pattern = pattern.toLower();
-    const QColor shade = mixedShade(pattern, hexColorToColor(attribute("w:color")), hexColorToColor(attribute("w:fill")));
-    if (!shade.isValid()) {
-        if (caller == paragraphShd && !namedProperty(m_currentParagraphStyle.parentName(), "fo:background-color", VyGenStyle::ParagraphType).isEmpty())
-            m_currentParagraphStyle.addProperty("fo:background-color", "transparent", VyGenStyle::ParagraphType);
-        return VyFilter::StatusOk;
-    }
-    if (caller == paragraphShd) {
-        m_currentParagraphStyle.addProperty("fo:background-color", shade.name(), VyGenStyle::ParagraphType);
-    } else if (caller == tableCellShd) {
-        m_tableProperties->backgroundColor = shade;
-        m_tableProperties->setProperties |= P::BackgroundColor;
-    } else if (characterStyle().background() == QBrush()) { // what is marked by hand stays so
-        characterStyle().setBackground(shade);
-    }
-    return VyFilter::StatusOk;
+    return mixedShade(value().toLower(), hexColorToColor(attribute("w:color")), hexColorToColor(attribute("w:fill")));
+}
+
+void DocxXmlDocumentReader::readCellShade()
+{
+    const QColor shade = readShade();
+    if (!shade.isValid())
+        return;
+    m_tableProperties->backgroundColor = shade;
+    m_tableProperties->setProperties |= P::BackgroundColor;
 }

@@ -54,6 +54,9 @@ void DocxTextTest::text_data()
     QTest::newRow("hidden, and visible by name")
         << inParagraph("<w:r><w:rPr><w:vanish/></w:rPr><w:t>a</w:t></w:r><w:r><w:rPr><w:vanish w:val=\"0\"/></w:rPr><w:t>b</w:t></w:r>") << "b|";
 
+    QTest::newRow("blanks and strangers in empty elements")
+        << inParagraph("<w:r><w:rPr><w:b>\n</w:b><w:i><w:x/></w:i></w:rPr><w:t>a</w:t></w:r>") + "<w:bookmarkStart w:id=\"1\" w:name=\"b\"> </w:bookmarkStart>" << "a||";
+
     QTest::newRow("page number in one run") << inParagraph(inRun(begin + instruction(" PAGE ") + separate + "<w:t>7</w:t>" + end)) << "{page-number:7}|";
     QTest::newRow("page number in pieces") << inParagraph(field("PAGE", run("1") + run("2")) + run("x")) << "{page-number:12}x|";
     QTest::newRow("page number without result") << inParagraph("<w:fldSimple w:instr=\" PAGE \"/>" + run("x")) << "{page-number:}x|";
@@ -87,6 +90,12 @@ void DocxTextTest::text_data()
                        + "</m:oMathPara>")
         // clang-format on
         << QStringLiteral("x2=(a+b)/23\u221Ay{z)|");
+    QTest::newRow("changed formula")
+        << inParagraph(math("oMath", "<w:ins>" + math("r", math("t", "a")) + "</w:ins><w:del>" + math("r", math("t", "b")) + "</w:del>")) << "ab|";
+    QTest::newRow("equations below each other") << inParagraph(math("oMath", math("eqArr", part("e", "x=1") + part("e", "y=2")))) << "x=1; y=2|";
+    QTest::newRow("sign, and an equation without a result")
+        << inParagraph(inRun(begin + instruction("SYMBOL 97 \\f Symbol") + separate + end) + inRun(begin + instruction("EQ \\f(1,2)") + end))
+        << QStringLiteral("\u03B11/2|");
     QTest::newRow("link out") << inParagraph("<w:hyperlink r:id=\"web\">" + run("a") + "</w:hyperlink>") << "<http://example.org/a%20b:a>|";
     QTest::newRow("link inside") << inParagraph("<w:hyperlink w:anchor=\"b\">" + run("a") + "</w:hyperlink>") << "<#b:a>|";
     QTest::newRow("drop cap and its paragraph") << paragraph("O", "<w:framePr w:dropCap=\"drop\" w:lines=\"3\"/>") + paragraph("nce") << "Once|";

@@ -1,10 +1,9 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #include "DocxXmlDocumentReader.h"
 
+#include "DocxPageFlow.h"
 #include "DocxReader.h"
-#include "DocxSection.h"
 
-#include <KLocalizedString>
 #include <QScopedValueRollback>
 #include <VyXmlWriter.h>
 #include <XmlWriteBuffer.h>
@@ -21,18 +20,16 @@ DocxXmlDocumentReader::~DocxXmlDocumentReader() = default;
 
 Status DocxXmlDocumentReader::read(RevaZivReaderContext *context)
 {
-    m_isMainPart = true;
-    m_masterPagePending = true;
-    const Status status = readRoot(context, "w:document", [this] {
-        if (isElement("w:body"))
-            return read_body();
-        if (isElement("w:background"))
-            return read_background();
-        return VyFilter::StatusOk;
-    });
+    m_pages = std::make_unique<DocxPageFlow>(*static_cast<DocxXmlDocumentReaderContext *>(context)->filter, *m_mainStyles);
+    static constexpr ElementReader readers[] = {
+        {"w:body", &DocxXmlDocumentReader::read_body},
+        {"w:background", &DocxXmlDocumentReader::read_background},
+    };
+    const Status status = readRoot(context, "w:document", [this] { return readBy(readers); });
+    m_pages->finish();
     for (const char *noteClass : {"footnote", "endnote"}) {
         if (m_noteCounts.contains(noteClass) && !m_configuredNotes.contains(noteClass))
-            readNoteConfiguration(nullptr, noteClass);
+            readNoteConfiguration(noteClass, false);
     }
     return status;
 }
@@ -54,14 +51,15 @@ Status DocxXmlDocumentReader::readNotes(RevaZivReaderContext *context, const cha
         const Status status = readText(markup);
         if (!id.isEmpty())
             (this->context().data.*bodies)[id] = markup;
-        return status; });
+        return status;
+    });
 }
 
 Status DocxXmlDocumentReader::read_body()
 {
     constexpr int reportEvery = 40, firstPercent = 45;
     int children = 0;
-    bool isLastSectionClosed = false;
+    bool isLastSectionEnded = false;
     Utils::XmlWriteBuffer text; // of one section
     Utils::BodyWriterScope scope(text, m_bodyWriter);
     const Status status = readElement("w:body", [&] {
@@ -69,20 +67,20 @@ Status DocxXmlDocumentReader::read_body()
             context().filter->reportProgress(firstPercent + int(device()->pos() * (100 - firstPercent) / qMax<qint64>(1, device()->size())));
             children = 1;
         }
-        isLastSectionClosed = isElement("w:sectPr");
-        if (isLastSectionClosed)
+        isLastSectionEnded = isElement("w:sectPr");
+        if (isLastSectionEnded)
             writePending();
-        const Status childStatus = isLastSectionClosed ? read_sectPr() : readContent();
+        const Status childStatus = isLastSectionEnded ? read_sectPr() : readContent();
         if (m_isSectionEnded)
             writeSection(text);
         return childStatus;
     });
-    if (status != VyFilter::StatusOk || isLastSectionClosed)
+    if (status != VyFilter::StatusOk || isLastSectionEnded)
         return status;
     writePending();
     DocxSection section;
-    QScopedValueRollback<DocxSection *> current(m_section, &section);
-    closeSection();
+    section.isContinuous = true; // some documents have several bodies
+    endSection(section);
     writeSection(text);
     return status;
 }
@@ -97,37 +95,32 @@ Status DocxXmlDocumentReader::readContent()
         {"m:oMath", &This::read_oMath},
         {"m:oMathPara", &This::read_oMathPara},
     };
-    for (const ElementReader &reader : inlines) {
-        if (isElement(reader.element))
-            return m_paragraph ? (this->*reader.read)() : readParagraph([&] { return (this->*reader.read)(); });
-    }
     static constexpr ElementReader others[] = {
         {"w:p", &This::read_p},
         {"w:tbl", &This::read_tbl},
         {"w:bookmarkStart", &This::read_bookmarkStart},
         {"w:bookmarkEnd", &This::read_bookmarkEnd},
         {"w:sdt", &This::read_sdt},
-        {"w:ins", &This::read_ins},
-        {"w:moveTo", &This::read_ins},
-        {"w:del", &This::read_del},
-        {"w:moveFrom", &This::read_del},
-        {"w:commentRangeStart", &This::read_commentRangeStart},
+        {"w:ins", &This::readInsertion},
+        {"w:moveTo", &This::readInsertion},
+        {"w:del", &This::readDeletion},
+        {"w:moveFrom", &This::readDeletion},
+        {"w:commentRangeStart", &This::readComment},
         {"w:smartTag", &This::readContainer},
         {"w:customXml", &This::readContainer},
         {"w:dir", &This::readContainer},
         {"w:bdo", &This::readContainer},
         {"mc:AlternateContent", &This::read_AlternateContent},
     };
-    for (const ElementReader &reader : others) {
-        if (isElement(reader.element))
-            return (this->*reader.read)();
-    }
+    const auto isHere = [this](const ElementReader &reader) { return isElement(reader.element); };
+    if (std::any_of(std::begin(inlines), std::end(inlines), isHere))
+        return m_text.paragraph ? readBy(inlines) : readParagraph([this] { return readBy(inlines); });
     const bool isRow = isElement("w:tr");
     if (!isRow && !isElement("w:tc"))
-        return VyFilter::StatusOk;
+        return readBy(others);
     if (!canHoldBlocks())
         return readContainer();
-    return !m_table ? VyFilter::StatusOk : (isRow ? read_tr() : read_tc());
+    return !m_text.table ? VyFilter::StatusOk : (isRow ? read_tr() : read_tc());
 }
 
 Status DocxXmlDocumentReader::readContainer()
@@ -135,33 +128,30 @@ Status DocxXmlDocumentReader::readContainer()
     return readElement(qualifiedName().toUtf8(), [this] { return readContent(); });
 }
 
+Status DocxXmlDocumentReader::readText(DocxText::Place place)
+{
+    const QScopedValueRollback<DocxText> outerText(m_text, DocxText(place));
+    const QScopedValueRollback<VyGenStyle> runStyle(m_currentTextStyle);
+    const Status status = readContainer();
+    if (status == VyFilter::StatusOk)
+        writePending();
+    return status;
+}
+
 Status DocxXmlDocumentReader::readText(QString &markup)
 {
     Utils::XmlWriteBuffer buffer;
     Utils::BodyWriterScope scope(buffer, m_bodyWriter);
-    const Status status = readContainer();
-    if (status != VyFilter::StatusOk)
-        return status;
-    writePending();
-    buffer.releaseWriter(markup);
+    const Status status = readText(DocxText::OnPage);
+    if (status == VyFilter::StatusOk)
+        buffer.releaseWriter(markup);
     return status;
 }
 
 void DocxXmlDocumentReader::writePending()
 {
-    if (!m_pendingMarkup.isEmpty() || !m_dropCap.text.isEmpty() || !m_textFrame.text.isEmpty())
+    if (!m_text.pendingMarkup.isEmpty() || !m_text.dropCap.text.isEmpty() || !m_text.frame.text.isEmpty())
         readParagraph([] { return VyFilter::StatusOk; });
-}
-
-bool DocxXmlDocumentReader::requireAttribute(const char *qualifiedName, QString &value)
-{
-    const QXmlStreamAttributes all = attributes();
-    if (!all.hasAttribute(QLatin1String(qualifiedName))) {
-        raiseError(i18n("\"%1\" lacks its attribute \"%2\"", this->qualifiedName().toString(), QString::fromLatin1(qualifiedName)));
-        return false;
-    }
-    value = all.value(QLatin1String(qualifiedName)).toString();
-    return true;
 }
 
 QColor DocxXmlDocumentReader::hexColorToColor(const QString &text)

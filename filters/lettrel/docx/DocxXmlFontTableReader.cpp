@@ -1,6 +1,8 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #include "DocxXmlFontTableReader.h"
 
+#include "DocxWords.h"
+
 #include <Constants.h>
 #include <VyGenStyles.h>
 
@@ -9,22 +11,8 @@ using Status = VyFilter::ConversionStatus;
 
 namespace
 {
-/// ODF has other words for what kind of font it is.
-QString genericFamily(const QString &word)
-{
-    struct Family {
-        const char *word, *meaning;
-    };
-    // clang-format off
-    static constexpr Family families[] = {{"roman", "roman"},       {"swiss", "swiss"},   {"modern", "modern"},
-                                          {"decorative", "decorative"}, {"script", "script"}, {"auto", "system"}};
-    // clang-format on
-    for (const Family &family : families) {
-        if (word == family.word)
-            return family.meaning;
-    }
-    return QString();
-}
+/// What kind of font it is.
+constexpr DocxWord families[] = {{"roman", "roman"}, {"swiss", "swiss"}, {"modern", "modern"}, {"decorative", "decorative"}, {"script", "script"}, {"auto", "system"}};
 }
 
 Status DocxXmlFontTableReader::read(RevaZivReaderContext *context)
@@ -38,7 +26,8 @@ Status DocxXmlFontTableReader::read(RevaZivReaderContext *context)
         VyFontFace face;
         const Status status = read_font(face);
         styles.insertFontFace(face);
-        return status; });
+        return status;
+    });
 }
 
 Status DocxXmlFontTableReader::read_font(VyFontFace &face)
@@ -48,7 +37,7 @@ Status DocxXmlFontTableReader::read_font(VyFontFace &face)
     face.setFamily(face.name());
     return readElement("w:font", [&] {
         if (isElement("w:family"))
-            face.setFamilyGeneric(genericFamily(attribute("w:val")));
+            face.setFamilyGeneric(QString::fromLatin1(meaningOf(attribute("w:val"), families)));
         else if (isElement("w:charset"))
             face.setSymbol(attribute("w:val") == "02");
         else if (isElement("w:pitch"))

@@ -1,51 +1,17 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #include "DocxXmlNumberingReader.h"
 
+#include "DocxWords.h"
+
 #include <QRegularExpression>
+#include <Units.h>
 
 using namespace REVAZIV;
 using Status = VyFilter::ConversionStatus;
 
 namespace
 {
-constexpr qreal pointsPerTwip = 0.05;
 constexpr int deepestLevel = 9;
-
-/// How ODF writes the ways to count. Others become figures.
-QString odfNumberFormat(const QString &word)
-{
-    struct Format {
-        const char *word, *format;
-    };
-    static constexpr Format formats[] = {
-        {"none", ""},
-        {"decimalZero", "01, 02, 03, ..."},
-        {"ordinal", "1st"},
-        {"lowerRoman", "i"},
-        {"upperRoman", "I"},
-        {"lowerLetter", "a"},
-        {"upperLetter", "A"},
-        {"russianLower", "а, б, .., аа, аб, ... (ru)"},
-        {"russianUpper", "А, Б, .., Аа, Аб, ... (ru)"},
-        {"hebrew1", "א, י, ק, ..."},
-        {"hebrew2", "א, ב, ג, ..."},
-        {"arabicAlpha", "أ, ب, ت, ..."},
-        {"arabicAbjad", "ا, ب, ج, ..."},
-        {"thaiLetters", "ก, ข, ค, ..."},
-        {"decimalEnclosedCircle", "①, ②, ③, ..."},
-        {"chineseCounting", "一, 二, 三, ..."},
-        {"chineseCountingThousand", "一, 二, 三, ..."},
-        {"japaneseCounting", "一, 二, 三, ..."},
-        {"ideographTraditional", "甲, 乙, 丙, ..."},
-        {"koreanCounting", "일, 이, 삼, ..."},
-        {"ganada", "가, 나, 다, ..."},
-    };
-    for (const Format &format : formats) {
-        if (word == format.word)
-            return QString::fromUtf8(format.format);
-    }
-    return QStringLiteral("1");
-}
 
 /// What stands before and after the numbers of a label such as "(%1.%2)".
 void setLabel(Utils::ParagraphBulletProperties &level, const QString &text)
@@ -75,20 +41,18 @@ DocxXmlNumberingReader::DocxXmlNumberingReader(VyOdfWriters *writers)
 
 Status DocxXmlNumberingReader::read(RevaZivReaderContext *context)
 {
-    return readRoot(context, "w:numbering", [this] {
-        if (isElement("w:abstractNum"))
-            return read_abstractNum();
-        if (isElement("w:num"))
-            return read_num();
-        return isElement("w:numPicBullet") ? read_numPicBullet() : VyFilter::StatusOk;
-    });
+    using This = DocxXmlNumberingReader;
+    static constexpr REVAZIV::ElementReader<This> readers[] = {
+        {"w:abstractNum", &This::read_abstractNum},
+        {"w:num", &This::read_num},
+        {"w:numPicBullet", &This::read_numPicBullet},
+    };
+    return readRoot(context, "w:numbering", [this] { return readBy(readers); });
 }
 
 Status DocxXmlNumberingReader::read_numPicBullet()
 {
-    QString id;
-    if (!requireAttribute("w:numPicBulletId", id))
-        return VyFilter::StatusWrongElement;
+    const QString id = attribute("w:numPicBulletId");
     m_vmlImagePath.clear();
     const Status status = readElement("w:numPicBullet", [this] { return isElement("w:pict") ? read_pict() : VyFilter::StatusOk; });
     m_pictureBullets[id] = m_vmlImagePath;
@@ -192,9 +156,7 @@ Status DocxXmlNumberingReader::read_num()
 
 Status DocxXmlNumberingReader::read_lvlOverride(QList<Level> &levels)
 {
-    int index = 0;
-    if (!toInt(attribute("w:ilvl"), index, "lvlOverride@ilvl"))
-        return VyFilter::StatusWrongElement;
+    const int index = attribute("w:ilvl").toInt();
     const auto levelWith = [&](int number) {
         return std::find_if(levels.begin(), levels.end(), [number](const Level &level) { return level.m_level == number; });
     };

@@ -2,9 +2,10 @@
 #include "DocxXmlStylesReader.h"
 
 #include "DocxReader.h"
+#include "DocxWords.h"
 
-#include <KLocalizedString>
 #include <QScopedValueRollback>
+#include <Units.h>
 #include <VyFontFace.h>
 #include <VyGenStyles.h>
 
@@ -89,8 +90,8 @@ Status DocxXmlStylesReader::read(RevaZivReaderContext *context)
 
 Status DocxXmlStylesReader::read_docDefaults()
 {
-    Paragraph paragraph;
-    QScopedValueRollback<Paragraph *> current(m_paragraph, &paragraph);
+    DocxParagraph paragraph;
+    const QScopedValueRollback<DocxParagraph *> current(m_text.paragraph, &paragraph);
     VyGenStyle textStyle(VyGenStyle::TextStyle, "text");
     m_currentParagraphStyle = VyGenStyle(VyGenStyle::ParagraphStyle, "paragraph");
     const Status status = readElement("w:docDefaults", [&] {
@@ -131,7 +132,7 @@ void DocxXmlStylesReader::insertDefaults(VyGenStyle paragraphStyle, VyGenStyle t
         addWidowControl(paragraphStyle, true);
     if (paragraphStyle.property("fo:line-height").isEmpty() && paragraphStyle.property("style:line-height-at-least").isEmpty())
         paragraphStyle.addProperty("fo:line-height", "100%");
-    constexpr qreal pointsPerTwip = 0.05, usualTabStop = 36;
+    constexpr qreal usualTabStop = 36;
     const QVariant tabStop = context().filter->documentSettingMap().value("defaultTabStop");
     paragraphStyle.addPropertyPt("style:tab-stop-distance", tabStop.isNull() ? usualTabStop : tabStop.toDouble() * pointsPerTwip);
     for (VyGenStyle *style : {&paragraphStyle, &textStyle}) {
@@ -142,26 +143,15 @@ void DocxXmlStylesReader::insertDefaults(VyGenStyle paragraphStyle, VyGenStyle t
 
 Status DocxXmlStylesReader::read_style()
 {
-    struct Family {
-        const char *type, *family;
-    };
-    static constexpr Family families[] = {{"paragraph", "paragraph"}, {"character", "text"}, {"table", "table"}};
-    const QString id = attribute("w:styleId"), type = attribute("w:type").isEmpty() ? QStringLiteral("paragraph") : attribute("w:type");
-    if (type == "numbering")
+    static constexpr DocxWord families[] = {{"paragraph", "paragraph"}, {"character", "text"}, {"table", "table"}, {"", "paragraph"}};
+    const QString id = attribute("w:styleId");
+    const QByteArray family = meaningOf(attribute("w:type"), families);
+    if (family.isEmpty()) // those of lists are not needed: paragraphs name the list itself
         return VyFilter::StatusOk;
-    QByteArray family;
-    for (const Family &each : families) {
-        if (type == each.type)
-            family = each.family;
-    }
-    if (family.isEmpty()) {
-        raiseError(i18n("There are no styles of the type \"%1\"", type));
-        return VyFilter::StatusWrongElement;
-    }
     const bool isDefault = readBooleanAttr("w:default");
 
-    Paragraph paragraph;
-    QScopedValueRollback<Paragraph *> current(m_paragraph, &paragraph);
+    DocxParagraph paragraph;
+    const QScopedValueRollback<DocxParagraph *> current(m_text.paragraph, &paragraph);
     m_name.clear();
     m_basedOn.clear();
     m_next.clear();
@@ -219,7 +209,7 @@ Status DocxXmlStylesReader::readStyleChild()
 {
     for (const auto &[element, target] : {std::pair("w:name", &m_name), std::pair("w:basedOn", &m_basedOn), std::pair("w:next", &m_next)}) {
         if (isElement(element))
-            return requireAttribute("w:val", *target) ? VyFilter::StatusOk : VyFilter::StatusWrongElement;
+            *target = value();
     }
     if (!m_tableStyle)
         return name() == QLatin1String("pPr") ? read_pPr() : VyFilter::StatusOk;
@@ -277,11 +267,8 @@ Status DocxXmlStylesReader::read_tblStylePr()
         {"band1Vert", DrawingTableStyle::Band1Vertical, P::Table},
         {"band2Vert", DrawingTableStyle::Band2Vertical, P::Table},
     };
-    QString word;
-    if (!requireAttribute("w:type", word))
-        return VyFilter::StatusWrongElement;
     for (const Part &part : parts) {
-        if (word != part.word)
+        if (attribute("w:type") != part.word)
             continue;
         TableStyleProperties &properties = *tableStylePart(part.type);
         properties.target = part.target;
@@ -293,13 +280,13 @@ Status DocxXmlStylesReader::read_tblStylePr()
 void DocxXmlStylesReader::addParagraphStyle(const QString &name)
 {
     DocxParagraphStyle style;
-    style.outlineLevel = m_paragraph->outlineLevel;
-    style.tabStops = m_paragraph->tabStops;
-    style.automaticSpaces = m_paragraph->automaticSpaces;
-    style.frame = m_paragraph->frame;
-    style.hasNumbering = m_paragraph->hasNumbering;
-    style.numId = m_paragraph->numId;
-    style.listLevel = m_paragraph->listLevel;
+    style.outlineLevel = m_text.paragraph->outlineLevel;
+    style.tabStops = m_text.paragraph->tabStops;
+    style.automaticSpaces = m_text.paragraph->automaticSpaces;
+    style.frame = m_text.paragraph->frame;
+    style.hasNumbering = m_text.paragraph->hasNumbering;
+    style.numId = m_text.paragraph->numId;
+    style.listLevel = m_text.paragraph->listLevel;
     style.marginLeft = m_currentParagraphStyle.property("fo:margin-left");
     style.textIndent = m_currentParagraphStyle.property("fo:text-indent");
     context().data.paragraphStyles[name] = style;

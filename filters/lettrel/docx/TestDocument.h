@@ -36,7 +36,7 @@ struct Document {
 // clang-format off
 const QByteArray namespaces =
     " xmlns:w=\"http://schemas.openxmlformats.org/wordprocessingml/2006/main\" xmlns:r=\"r\" xmlns:mc=\"mc\" xmlns:v=\"v\" xmlns:o=\"o\""
-    " xmlns:wp=\"wp\" xmlns:a=\"http://schemas.openxmlformats.org/drawingml/2006/main\" xmlns:pic=\"pic\"";
+    " xmlns:wp=\"wp\" xmlns:a=\"http://schemas.openxmlformats.org/drawingml/2006/main\" xmlns:pic=\"pic\" xmlns:m=\"math\"";
 // clang-format on
 
 inline QByteArray element(const QByteArray &name, const QByteArray &content)

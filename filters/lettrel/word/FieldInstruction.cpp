@@ -22,7 +22,8 @@ struct OdfField {
         Fixed, ///< It is the Word file's, not that of whoever reads the new one.
         Date, ///< It follows a picture.
         FixedDate,
-    } value = Plain;
+    } value
+        = Plain;
 };
 constexpr OdfField odfFields[] = {
     {"AUTHOR", "text:author-name", OdfField::Fixed},
@@ -212,7 +213,9 @@ QString FieldInstruction::numberFormat() const
 /// Some programs write the letters of their own language: "jj/MM/aa", "TT.MM.JJJJ".
 QString FieldInstruction::datePicture() const
 {
-    constexpr struct { char own, common; } letters[] = {{'j', 'd'}, {'T', 'd'}, {'J', 'y'}, {'a', 'y'}};
+    constexpr struct {
+        char own, common;
+    } letters[] = {{'j', 'd'}, {'T', 'd'}, {'J', 'y'}, {'a', 'y'}};
     static const QRegularExpression halfOfDay("am/pm", QRegularExpression::CaseInsensitiveOption);
     QString picture = valueOf('@');
     const bool isForeign = !picture.contains('d') && !picture.contains('y') && !picture.contains(halfOfDay);
