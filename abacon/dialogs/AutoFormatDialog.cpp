@@ -63,13 +63,6 @@ AutoFormatDialog::AutoFormatDialog(QWidget *parent, Selection *selection)
     connect(this, &KDialog::okClicked, this, &AutoFormatDialog::slotOk);
 }
 
-void AutoFormatDialog::complain(const QString &text)
-{
-    VyAsk::Question question{VyAsk::Error, text};
-    question.parent = this;
-    VyAsk::ask(question);
-}
-
 void AutoFormatDialog::slotActivated(int index)
 {
     const QString name = m_sheetStyles[index].image;
@@ -78,9 +71,9 @@ void AutoFormatDialog::slotActivated(int index)
     enableButtonOk(!image.isNull());
     m_preview->setPixmap(image);
     if (file.isEmpty())
-        complain(i18n("Could not find image %1.", name));
+        VyAsk::tell(VyAsk::Error, i18n("Could not find image %1.", name), this);
     else if (image.isNull())
-        complain(i18n("Could not load image %1.", file));
+        VyAsk::tell(VyAsk::Error, i18n("Could not load image %1.", file), this);
 }
 
 QList<Style> AutoFormatDialog::parsePattern(const VyXmlElement &pattern)
@@ -105,7 +98,7 @@ void AutoFormatDialog::slotOk()
     const QString name = m_sheetStyles[m_choice->currentIndex()].pattern;
     const QString path = resource(name);
     if (path.isEmpty()) {
-        complain(i18n("Could not find sheet-style XML file '%1'.", name));
+        VyAsk::tell(VyAsk::Error, i18n("Could not find sheet-style XML file '%1'.", name), this);
         return;
     }
     QFile file(path);
@@ -113,7 +106,7 @@ void AutoFormatDialog::slotOk()
     const bool isRead = file.open(QIODevice::ReadOnly) && document.setContent(&file);
     const QList<Style> styles = isRead ? parsePattern(document.documentElement()) : QList<Style>();
     if (styles.isEmpty()) {
-        complain(i18n("Parsing error in sheet-style XML file %1.", name));
+        VyAsk::tell(VyAsk::Error, i18n("Parsing error in sheet-style XML file %1.", name), this);
         return;
     }
     auto command = std::make_unique<AutoFormatCommand>();

@@ -29,7 +29,6 @@ private:
     struct SheetStyle {
         QString name, pattern, image;
     };
-    void complain(const QString &text);
 
     Selection *const m_selection;
     QList<SheetStyle> m_sheetStyles;

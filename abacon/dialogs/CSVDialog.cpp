@@ -85,9 +85,7 @@ QByteArray CSVDialog::fileContent()
     QFile file(m_fileName);
     if (file.open(QIODevice::ReadOnly))
         return file.readAll();
-    VyAsk::Question question{VyAsk::Sorry, i18n("Cannot open input file.")};
-    question.parent = this;
-    VyAsk::ask(question);
+    VyAsk::tell(VyAsk::Sorry, i18n("Cannot open input file."), this);
     cancel();
     return QByteArray();
 }

@@ -97,13 +97,6 @@ void ConsolidateDialog::slotButtonClicked(int button)
         accept();
 }
 
-void ConsolidateDialog::complain(const QString &text)
-{
-    VyAsk::Question question{VyAsk::Error, text};
-    question.parent = this;
-    VyAsk::ask(question);
-}
-
 void ConsolidateDialog::slotSelectionChanged()
 {
     m_sourceRange->setText(m_selection->isValid() ? m_selection->name(m_selection->activeSheet()) : QString());
@@ -118,7 +111,7 @@ void ConsolidateDialog::slotAdd()
     Sheet *const sheet = m_selection->activeSheet();
     const Region region(text, sheet->map(), sheet);
     if (!region.isValid()) {
-        complain(i18n("The range\n%1\n is malformed", text));
+        VyAsk::tell(VyAsk::Error, i18n("The range\n%1\n is malformed", text), this);
         return;
     }
     m_sourceRanges->addItem(region.name()); // names the sheet, since another one may be active later
@@ -140,24 +133,24 @@ bool ConsolidateDialog::readSources(QVector<Consolidation::Source> &sources)
         const QString name = m_sourceRanges->item(i)->text();
         const Region region(name, active->map(), active);
         if (!region.isValid()) {
-            complain(i18n("%1 is not a valid cell range.", name));
+            VyAsk::tell(VyAsk::Error, i18n("%1 is not a valid cell range.", name), this);
             return false;
         }
         const QRect range = region.firstRange();
         if (range.width() == lastColumn || range.height() == lastRow) {
-            complain(i18n("The range\n%1\nis too large", name));
+            VyAsk::tell(VyAsk::Error, i18n("The range\n%1\nis too large", name), this);
             return false;
         }
         if (sources.isEmpty()) {
             firstName = name;
             if ((hasColumnLabels && range.width() == 1) || (hasRowLabels && range.height() == 1)) {
-                complain(i18n("The range\n%1\nis too small", name));
+                VyAsk::tell(VyAsk::Error, i18n("The range\n%1\nis too small", name), this);
                 return false;
             }
         } else {
             const QSize first = sources.first().range.size();
             if ((!hasColumnLabels && range.width() != first.width()) || (!hasRowLabels && range.height() != first.height())) {
-                complain(i18n("The ranges\n%1\nand\n%2\nhave different size", firstName, name));
+                VyAsk::tell(VyAsk::Error, i18n("The ranges\n%1\nand\n%2\nhave different size", firstName, name), this);
                 return false;
             }
         }
@@ -181,7 +174,7 @@ void ConsolidateDialog::accept()
     if (!m_selection)
         return;
     if (m_sourceRanges->count() == 0) {
-        complain(i18n("You have to define at least one source range."));
+        VyAsk::tell(VyAsk::Error, i18n("You have to define at least one source range."), this);
         return;
     }
     QVector<Consolidation::Source> sources;
@@ -192,7 +185,7 @@ void ConsolidateDialog::accept()
     const Consolidation result(sources, m_rowHeader->isChecked(), m_columnHeader->isChecked());
     for (const Consolidation::Source &source : qAsConst(sources)) {
         if (source.sheet == sheet && source.range.intersects(QRect(target, result.size))) {
-            complain(i18n("The source range intersects the destination range."));
+            VyAsk::tell(VyAsk::Error, i18n("The source range intersects the destination range."), this);
             return;
         }
     }

@@ -31,7 +31,6 @@ protected:
     void slotButtonClicked(int button) override;
 
 private:
-    void complain(const QString &text);
     bool readSources(QVector<Consolidation::Source> &sources);
     QString formula(const QVector<Cell> &cells) const;
 

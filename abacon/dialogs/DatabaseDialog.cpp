@@ -228,9 +228,7 @@ QWidget *DatabaseDialog::buildResult()
 bool DatabaseDialog::complain(const QString &text, QWidget *culprit)
 {
     m_status->setText(" ");
-    VyAsk::Question question{VyAsk::Error, text};
-    question.parent = this;
-    VyAsk::ask(question);
+    VyAsk::tell(VyAsk::Error, text, this);
     if (culprit)
         culprit->setFocus();
     return false;

@@ -92,9 +92,7 @@ void GoalSeekDialog::textChanged()
 
 Cell GoalSeekDialog::complain(const QString &text, RegionSelector *culprit)
 {
-    VyAsk::Question question{VyAsk::Error, text};
-    question.parent = this;
-    VyAsk::ask(question);
+    VyAsk::tell(VyAsk::Error, text, this);
     culprit->textEdit()->selectAll();
     culprit->setFocus();
     return Cell();

@@ -217,9 +217,7 @@ void LinkDialog::slotOk()
 {
     const QString messages[] = {i18n("Internet address is empty"), i18n("Mail address is empty"), i18n("File name is empty"), i18n("Destination cell is empty")};
     if (link().isEmpty()) {
-        VyAsk::Question question{VyAsk::Error, messages[page()]};
-        question.parent = this;
-        VyAsk::ask(question);
+        VyAsk::tell(VyAsk::Error, messages[page()], this);
         return;
     }
     if (m_text.isEmpty())

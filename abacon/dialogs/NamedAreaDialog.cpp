@@ -36,9 +36,7 @@ QString usableName(const QString &typed, const NamedAreaManager &areas, QWidget 
     }
     if (FormulaText::isName(name))
         return name;
-    VyAsk::Question question{VyAsk::Sorry, i18n("Formulas can't use the name '%1'. A name consists of letters, digits and underscores, begins with a letter and isn't that of a cell.", typed)};
-    question.parent = parent;
-    VyAsk::ask(question);
+    VyAsk::tell(VyAsk::Sorry, i18n("Formulas can't use the name '%1'. A name consists of letters, digits and underscores, begins with a letter and isn't that of a cell.", typed), parent);
     return QString();
 }
 

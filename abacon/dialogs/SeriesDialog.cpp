@@ -111,9 +111,7 @@ void SeriesDialog::slotOk()
             message = i18n("The series is longer than the sheet.");
     }
     if (!message.isEmpty()) {
-        VyAsk::Question question{VyAsk::Error, message};
-        question.parent = this;
-        VyAsk::ask(question);
+        VyAsk::tell(VyAsk::Error, message, this);
         return;
     }
 

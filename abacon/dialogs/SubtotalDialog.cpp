@@ -224,9 +224,7 @@ void SubtotalDialog::slotUser1()
 void SubtotalDialog::accept()
 {
     if (chosenColumns().isEmpty()) {
-        VyAsk::Question question{VyAsk::Sorry, i18n("You need to select at least one column for adding subtotals.")};
-        question.parent = this;
-        VyAsk::ask(question);
+        VyAsk::tell(VyAsk::Sorry, i18n("You need to select at least one column for adding subtotals."), this);
         return;
     }
     const QVector<int> removed = m_replace->isChecked() ? rowsWithSubtotals() : QVector<int>();

@@ -155,9 +155,7 @@ void PrintJob::startPrinting(RemovePolicy removePolicy)
     const QList<Sheet *> sheets = chosenSheets();
     for (const Sheet *sheet : sheets)
         names.append(sheet->sheetName());
-    VyAsk::Question question{VyAsk::Information, i18n("Nothing to print for sheet(s) %1.", names.join(", "))};
-    question.parent = m_view;
-    VyAsk::ask(question);
+    VyAsk::tell(VyAsk::Information, i18n("Nothing to print for sheet(s) %1.", names.join(", ")), m_view);
 }
 
 double PrintJob::dotsPerPoint()

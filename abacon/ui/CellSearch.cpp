@@ -55,12 +55,10 @@ public:
 
     void displayFinalDialog() const override
     {
-        // clang-format off
-        VyAsk::Question question{VyAsk::Information, this->numMatches() == 0 && replaced() <= 0 ? i18n("No match was found for '%1'.", this->pattern())
-                                                                                              : i18np("1 replacement made.", "%1 replacements made.", replaced())};
-        // clang-format on
-        question.parent = static_cast<QWidget *>(this->parent());
-        VyAsk::ask(question);
+        const bool isNothingFound = this->numMatches() == 0 && replaced() <= 0;
+        VyAsk::tell(VyAsk::Information,
+                    isNothingFound ? i18n("No match was found for '%1'.", this->pattern()) : i18np("1 replacement made.", "%1 replacements made.", replaced()),
+                    static_cast<QWidget *>(this->parent()));
     }
 
 private:

@@ -140,9 +140,7 @@ void CellToolBase::sort(Qt::SortOrder order)
 {
     finishPicking();
     if (cellSelection()->isSingular()) {
-        VyAsk::Question question{VyAsk::Error, i18n("You must select multiple cells.")};
-        question.parent = canvas()->canvasWidget();
-        VyAsk::ask(question);
+        VyAsk::tell(VyAsk::Error, i18n("You must select multiple cells."), canvas()->canvasWidget());
         return;
     }
     auto *const command = begin<SortManipulator>();

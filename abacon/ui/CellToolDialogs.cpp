@@ -67,13 +67,6 @@ void show(QWidget *parent, Selection *selection)
     Dialog(parent, selection).exec();
 }
 
-void refuse(QWidget *parent, const QString &text)
-{
-    VyAsk::Question question{VyAsk::Error, text};
-    question.parent = parent;
-    VyAsk::ask(question);
-}
-
 bool isTable(const QRect &range)
 {
     return range.width() > 1 && range.height() > 1;
@@ -89,10 +82,10 @@ void CellToolBase::createDialogActions()
         {"createStyleFromCell", kli18n("Create Style From Cell..."), nullptr, kli18n("Style From Cell"), nullptr, [this](QWidget *, Selection *) { createStyleFromCell(); }},
         {"changeAngle", kli18n("Change Angle..."), nullptr, kli18n("Angle"), nullptr, show<AngleDialog>},
         {"resizeCol", kli18n("Resize Column..."), "resizecol", none, nullptr, [](QWidget *parent, Selection *selection) {
-             selection->isRowSelected() ? refuse(parent, i18n("Area is too large.")) : show<ResizeColumn>(parent, selection);
+             selection->isRowSelected() ? VyAsk::tell(VyAsk::Error, i18n("Area is too large."), parent) : show<ResizeColumn>(parent, selection);
          }},
         {"resizeRow", kli18n("Resize Row..."), "resizerow", none, nullptr, [](QWidget *parent, Selection *selection) {
-             selection->isColumnSelected() ? refuse(parent, i18n("Area is too large.")) : show<ResizeRow>(parent, selection);
+             selection->isColumnSelected() ? VyAsk::tell(VyAsk::Error, i18n("Area is too large."), parent) : show<ResizeRow>(parent, selection);
          }},
         {"showColumn", kli18n("Show Columns..."), "show_table_column", none, nullptr, [](QWidget *parent, Selection *selection) { ShowColRow(parent, selection, ShowColRow::Columns).exec(); }},
         {"showRow", kli18n("Show Rows..."), "show_table_row", none, nullptr, [](QWidget *parent, Selection *selection) { ShowColRow(parent, selection, ShowColRow::Rows).exec(); }},
@@ -101,11 +94,11 @@ void CellToolBase::createDialogActions()
         {"validity", kli18n("Validity..."), nullptr, none, nullptr, show<ValidityDialog>},
         {"insertHyperlink", kli18n("&Link..."), "insert-link", none, nullptr, [this](QWidget *, Selection *) { insertHyperlink(); }},
         {"sort", kli18n("Sort..."), nullptr, none, nullptr, [](QWidget *parent, Selection *selection) {
-             selection->isSingular() ? refuse(parent, i18n("You must select multiple cells.")) : show<SortDialog>(parent, selection);
+             selection->isSingular() ? VyAsk::tell(VyAsk::Error, i18n("You must select multiple cells."), parent) : show<SortDialog>(parent, selection);
          }},
         {"sortList", kli18n("Custom Lists..."), nullptr, none, nullptr, [](QWidget *parent, Selection *) { ListDialog(parent).exec(); }},
         {"subtotals", kli18n("Subtotals..."), nullptr, none, nullptr, [](QWidget *parent, Selection *selection) {
-             isTable(selection->lastRange()) ? show<SubtotalDialog>(parent, selection) : refuse(parent, i18n("You must select multiple cells."));
+             isTable(selection->lastRange()) ? show<SubtotalDialog>(parent, selection) : VyAsk::tell(VyAsk::Error, i18n("You must select multiple cells."), parent);
          }},
         {"consolidate", kli18n("Consolidate..."), nullptr, none, nullptr, [](QWidget *parent, Selection *selection) { (new ConsolidateDialog(parent, selection))->show(); }},
         {"goalSeek", kli18n("Goal Seek..."), nullptr, none, nullptr, [](QWidget *parent, Selection *selection) { (new GoalSeekDialog(parent, selection))->show(); }},
@@ -198,7 +191,7 @@ void CellToolBase::importText(int mode)
 void CellToolBase::insertFromDatabase()
 {
     if (QSqlDatabase::drivers().isEmpty())
-        refuse(canvas()->canvasWidget(), i18n("No database drivers available.  To use this feature you need to install the necessary Qt 3 database drivers."));
+        VyAsk::tell(VyAsk::Error, i18n("No database drivers available.  To use this feature you need to install the necessary Qt 3 database drivers."), canvas()->canvasWidget());
     else
         DatabaseDialog(canvas()->canvasWidget(), cellSelection()).exec();
 }
@@ -226,7 +219,7 @@ void CellToolBase::createStyleFromCell()
             : manager->style(question.preset) ? i18n("A style with this name already exists.")
                                               : QString();
         if (!problem.isEmpty())
-            refuse(canvas()->canvasWidget(), problem);
+            VyAsk::tell(VyAsk::Error, problem, canvas()->canvasWidget());
     }
     const Style look = cell.style();
     auto *const style = new CustomStyle(question.preset, look.parentName().isEmpty() ? manager->defaultStyle() : manager->style(look.parentName()));

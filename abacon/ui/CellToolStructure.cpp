@@ -75,9 +75,7 @@ static bool isTooLarge(bool isWhole, QWidget *window)
 {
     if (!isWhole)
         return false;
-    VyAsk::Question question{VyAsk::Error, i18n("Area is too large.")};
-    question.parent = window;
-    VyAsk::ask(question);
+    VyAsk::tell(VyAsk::Error, i18n("Area is too large."), window);
     return true;
 }
 

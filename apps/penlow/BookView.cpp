@@ -67,8 +67,5 @@ void BookView::exportBook()
         Q_EMIT m_document->statusMessage(i18n("%1 is ready.", QFileInfo(file).fileName()), 10000);
         return;
     }
-    VyAsk::Question error{VyAsk::Error};
-    error.text = i18n("%1 was not written. %2", QFileInfo(file).fileName(), m_document->errorMessage());
-    error.parent = this;
-    VyAsk::ask(error);
+    VyAsk::tell(VyAsk::Error, i18n("%1 was not written. %2", QFileInfo(file).fileName(), m_document->errorMessage()), this);
 }

@@ -65,10 +65,6 @@ bool VyScriptingPart::run(const QString &path)
         return true;
 
     const QString name = QFileInfo(path).fileName();
-    VyAsk::Question message{VyAsk::Error};
-    message.text = script.errorLineNo() > 0 ? i18n("The script %1 failed in line %2: %3", name, int(script.errorLineNo()), script.errorMessage())
-                                            : i18n("The script %1 failed: %2", name, script.errorMessage());
-    message.parent = module ? module->view() : nullptr;
-    VyAsk::ask(message);
+    VyAsk::tell(VyAsk::Error, script.errorLineNo() > 0 ? i18n("The script %1 failed in line %2: %3", name, int(script.errorLineNo()), script.errorMessage()) : i18n("The script %1 failed: %2", name, script.errorMessage()), module ? module->view() : nullptr);
     return false;
 }

@@ -21,6 +21,21 @@ VyAsk::Answer VyAsk::ask(const Question &question)
     return {notice ? Ok : question.unattended, QString()};
 }
 
+void VyAsk::tell(Kind kind, const QString &text, QWidget *parent)
+{
+    Question message{kind, text};
+    message.parent = parent;
+    ask(message);
+}
+
+void VyAsk::tellHtml(Kind kind, const QString &text, QWidget *parent)
+{
+    Question message{kind, text};
+    message.parent = parent;
+    message.richText = true;
+    ask(message);
+}
+
 void VyAsk::setHandler(const std::function<Answer(const Question &)> &newHandler)
 {
     handler() = newHandler;

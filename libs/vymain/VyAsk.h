@@ -45,6 +45,10 @@ public:
     };
 
     static Answer ask(const Question &question);
+    /// Says one sentence: an `Error`, `Sorry` or `Information`.
+    static void tell(Kind kind, const QString &text, QWidget *parent = nullptr);
+    /// As HTML; the caller has escaped what comes from files.
+    static void tellHtml(Kind kind, const QString &text, QWidget *parent = nullptr);
     /// An empty handler means that nobody is there.
     static void setHandler(const std::function<Answer(const Question &)> &handler);
 };

@@ -21,18 +21,14 @@ void Part::insertFile(const QString &url, Node *parent, Node *after)
     // The project may change while the file is being read.
     const QPointer<Node> guardedParent(parent), guardedAfter(after);
     connect(part, &KParts::ReadOnlyPart::canceled, this, [part](const QString &message) {
-        VyAsk::Question error{VyAsk::Error};
-        error.text = message;
         if (!message.isEmpty() && message != QLatin1String("USER_CANCELED"))
-            VyAsk::ask(error);
+            VyAsk::tell(VyAsk::Error, message);
         part->deleteLater();
     });
     connect(part, QOverload<>::of(&KParts::ReadOnlyPart::completed), this, [=] {
         const auto isGone = [](const Node *asked, const QPointer<Node> &node) { return asked && (!node || !(node->isInProject() || node->type() == Node::Type_Project)); };
         if (isGone(parent, guardedParent) || isGone(after, guardedAfter)) {
-            VyAsk::Question sorry{VyAsk::Sorry};
-            sorry.text = i18n("The task where the file was to be inserted no longer exists.");
-            VyAsk::ask(sorry);
+            VyAsk::tell(VyAsk::Sorry, i18n("The task where the file was to be inserted no longer exists."));
         } else {
             insertProject(document->getProject(), guardedParent, guardedAfter);
         }

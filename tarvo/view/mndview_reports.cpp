@@ -30,11 +30,7 @@ void View::slotOpenReportFile()
         return;
     QFile file(path);
     if (!file.open(QIODevice::ReadOnly | QIODevice::Text)) {
-        VyAsk::Question sorry{VyAsk::Sorry};
-        sorry.text = xi18nc("@info", "Cannot open file:<br/><filename>%1</filename>", path);
-        sorry.richText = true;
-        sorry.parent = this;
-        VyAsk::ask(sorry);
+        VyAsk::tellHtml(VyAsk::Sorry, xi18nc("@info", "Cannot open file:<br/><filename>%1</filename>", path), this);
         return;
     }
     QDomDocument definition;
@@ -72,10 +68,7 @@ void View::saveTaskModule(const QUrl &url, Project *project)
     module.getProject().setLeader(leader);
     module.getProject().setDescription(description);
     if (!module.saveNativeFormat(folder + url.fileName())) {
-        VyAsk::Question error{VyAsk::Error};
-        error.text = module.errorMessage();
-        error.parent = this;
-        VyAsk::ask(error);
+        VyAsk::tell(VyAsk::Error, module.errorMessage(), this);
     }
     updateTaskModules();
 }

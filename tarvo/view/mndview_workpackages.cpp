@@ -25,13 +25,11 @@ QString address(const Resource &resource)
 
 QString View::writeWorkPackage(Node *node, Resource *resource)
 {
-    VyAsk::Question error{VyAsk::Error};
     const QString name = node->name().left(60).replace(QLatin1Char('/'), QLatin1Char('-'));
     QTemporaryFile file(QDir::tempPath() + QLatin1Char('/') + name + QLatin1String("-XXXXXX.tarvowork"));
     file.setAutoRemove(false); // the mail program reads it later
     if (!file.open()) {
-        error.text = i18n("Failed to open temporary file");
-        VyAsk::ask(error);
+        VyAsk::tell(VyAsk::Error, i18n("Failed to open temporary file"), this);
         return QString();
     }
     const QUrl url = QUrl::fromLocalFile(file.fileName());
@@ -39,11 +37,10 @@ QString View::writeWorkPackage(Node *node, Resource *resource)
     if (getPart()->saveWorkPackageUrl(url, node, activeScheduleId(), resource))
         return file.fileName();
     file.remove();
-    error.text = xi18nc("@info", "Failed to save to temporary file:<br/> <filename>%1</filename>", url.toDisplayString());
+    QString error = xi18nc("@info", "Failed to save to temporary file:<br/> <filename>%1</filename>", url.toDisplayString());
     if (!getPart()->errorMessage().isEmpty())
-        error.text += QLatin1String("<br/>") + getPart()->errorMessage().toHtmlEscaped();
-    error.richText = true;
-    VyAsk::ask(error);
+        error += QLatin1String("<br/>") + getPart()->errorMessage().toHtmlEscaped();
+    VyAsk::tellHtml(VyAsk::Error, error, this);
     return QString();
 }
 

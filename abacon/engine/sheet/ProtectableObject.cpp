@@ -38,9 +38,7 @@ bool ProtectableObject::showPasswordDialog(QWidget *parent, Mode mode, const QSt
     }
     // An empty text opens only what an empty digest protects.
     if (!checkPassword(answer.text.isEmpty() ? QByteArray("") : digest(answer.text))) {
-        VyAsk::Question error{VyAsk::Error, i18n("Password is incorrect.")};
-        error.parent = parent;
-        VyAsk::ask(error);
+        VyAsk::tell(VyAsk::Error, i18n("Password is incorrect."), parent);
         return false;
     }
     setProtected(QByteArray());

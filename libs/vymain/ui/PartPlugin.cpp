@@ -32,9 +32,7 @@ std::unique_ptr<VyPart> createPart(const VyComponentData &component)
     if (plugin.isValid())
         part.reset(VyPluginLoader::instance()->create<VyPart>(plugin, nullptr, &reason));
     if (!part) {
-        VyAsk::Question error{VyAsk::Error};
-        error.text = i18n("%1 lacks the part that shows documents. %2", component.aboutData().displayName(), reason);
-        VyAsk::ask(error);
+        VyAsk::tell(VyAsk::Error, i18n("%1 lacks the part that shows documents. %2", component.aboutData().displayName(), reason));
     }
     return part;
 }

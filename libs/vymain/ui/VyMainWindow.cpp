@@ -228,11 +228,8 @@ bool VyMainWindow::open(const QString &name, const std::function<bool(VyPart *)>
         loaded = load(part.get());
     }
     if (!loaded) {
-        VyAsk::Question error{VyAsk::Error};
-        error.text = i18n("%1 cannot be opened. %2", name, reason);
-        error.parent = this;
         if (!reason.isEmpty()) // else the user has cancelled it
-            VyAsk::ask(error);
+            VyAsk::tell(VyAsk::Error, i18n("%1 cannot be opened. %2", name, reason), this);
         return false;
     }
     part->disconnect(this);

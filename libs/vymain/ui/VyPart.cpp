@@ -45,10 +45,8 @@ struct KnownFile {
 
 void tellError(const QString &message)
 {
-    VyAsk::Question error{VyAsk::Error};
-    error.text = message;
     if (message != "USER_CANCELED")
-        VyAsk::ask(error);
+        VyAsk::tell(VyAsk::Error, message);
 }
 
 bool isTemplate(const QString &path)

@@ -132,11 +132,7 @@ void VyPrintingDialog::printWithProgress(const QVector<int> &pages)
     }
     if (printed && (file.isEmpty() || isWhole(file)))
         return;
-    VyAsk::Question error{VyAsk::Error};
-    error.text = file.isEmpty() ? i18n("The document could not be printed.")
-                                : i18n("The document could not be printed to %1. Is the disk full?", file);
-    error.parent = qobject_cast<QWidget *>(parent());
-    VyAsk::ask(error);
+    VyAsk::tell(VyAsk::Error, file.isEmpty() ? i18n("The document could not be printed.") : i18n("The document could not be printed to %1. Is the disk full?", file), qobject_cast<QWidget *>(parent()));
 }
 
 /// False if the printer fails; `goesOn` is told how many pages are done, and may end it.

@@ -35,9 +35,6 @@ void VyTemplateCreateDia::createTemplate(const QString &resourceType, const QStr
     const bool saved = document->saveNativeFormat(path);
     document->setModified(wasModified); // the template is a copy, the document itself isn't saved
     if (!saved) {
-        VyAsk::Question failure{VyAsk::Error};
-        failure.text = document->errorMessage();
-        failure.parent = parent;
-        VyAsk::ask(failure);
+        VyAsk::tell(VyAsk::Error, document->errorMessage(), parent);
     }
 }

@@ -40,9 +40,7 @@ void Desktop::mail(const Mail &mail)
     QObject::connect(job, &KJob::result, [files = mail.attachments](const KJob *ended) {
         if (!ended->error())
             return;
-        VyAsk::Question message{VyAsk::Sorry};
-        message.text = i18n("No mail program could be started. These files are ready to be sent:\n%1", files.join(QLatin1Char('\n')));
-        VyAsk::ask(message);
+        VyAsk::tell(VyAsk::Sorry, i18n("No mail program could be started. These files are ready to be sent:\n%1", files.join(QLatin1Char('\n'))));
     });
     job->start();
 }
