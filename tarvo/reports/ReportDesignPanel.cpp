@@ -5,6 +5,7 @@
 #include "ReportData.h"
 #include "ReportDefinition.h"
 #include "ReportPages.h"
+#include "ScriptPermissions.h"
 #include "VyAsk.h"
 #include "VyReportDesigner.h"
 
@@ -31,6 +32,7 @@ ReportDesignPanel::ReportDesignPanel(const QDomElement &element, const QList<Rep
     , m_source(new QComboBox)
     , m_script(new QPlainTextEdit)
     , m_preview(new ReportPages)
+    , m_areScriptsAllowed(ScriptPermissions::isGiven(QUrl(), element.ownerDocument()))
 {
     const ReportDefinition definition(element);
     m_designer = definition.content.isNull() ? new VyReportDesigner(nullptr) : new VyReportDesigner(nullptr, definition.content);
@@ -45,6 +47,11 @@ ReportDesignPanel::ReportDesignPanel(const QDomElement &element, const QList<Rep
     m_script->setPlainText(script.value().toString());
     m_script->setTabChangesFocus(true);
     connect(m_script, &QPlainTextEdit::textChanged, this, [this, &script] { script.setValue(m_script->toPlainText()); });
+
+    connect(m_preview, &ReportPages::scriptsAllowed, this, [this] {
+        allowScripts();
+        showPreview();
+    });
 
     const auto tabs = new QTabWidget;
     tabs->addTab(createDesignPage(), i18n("Design"));
@@ -136,7 +143,7 @@ ReportData *ReportDesignPanel::currentData() const
 void ReportDesignPanel::showPreview()
 {
     if (const ReportData *const data = currentData())
-        m_preview->setReport(definition(), data->project(), data->scheduleManager());
+        m_preview->setReport(definition(), data->project(), data->scheduleManager(), m_areScriptsAllowed ? ReportPages::RunScripts : ReportPages::LeaveOutScripts);
 }
 
 QDomDocument ReportDesignPanel::definition() const

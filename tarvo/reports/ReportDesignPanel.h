@@ -26,6 +26,9 @@ public:
     ReportDesignPanel(const QDomElement &definition, const QList<ReportData *> &data, QWidget *parent = nullptr);
 
     QDomDocument definition() const;
+    /// Those that the user writes here run in the preview, but those that were there only if they are allowed.
+    bool areScriptsAllowed() const { return m_areScriptsAllowed; }
+    void allowScripts() { m_areScriptsAllowed = true; }
     bool isModified() const;
     /// Asks if the user's changes would be lost. False: stay open.
     bool mayClose();
@@ -46,5 +49,6 @@ private:
     QComboBox *m_source;
     QPlainTextEdit *m_script;
     ReportPages *m_preview;
+    bool m_areScriptsAllowed;
 };
 }

@@ -11,11 +11,13 @@
 #include "VyReportRendererFactory.h"
 
 #include <KLocalizedString>
+#include <KMessageWidget>
 
 #include <QAction>
 #include <QGraphicsView>
 #include <QLabel>
 #include <QMenu>
+#include <QScopedValueRollback>
 #include <QToolBar>
 #include <QToolButton>
 #include <QVBoxLayout>
@@ -65,6 +67,7 @@ const QVector<Export> &exports()
 
 ReportPages::ReportPages(QWidget *parent)
     : QWidget(parent)
+    , m_leftOutScripts(new KMessageWidget(i18n("This report has scripts, which came with the file. They were left out.")))
     , m_place(new QLabel)
     , m_scene(new QGraphicsScene(this))
 {
@@ -75,7 +78,13 @@ ReportPages::ReportPages(QWidget *parent)
     const auto layout = new QVBoxLayout(this);
     layout->setContentsMargins(0, 0, 0, 0);
     layout->addWidget(bar);
+    layout->addWidget(m_leftOutScripts);
     layout->addWidget(view);
+    m_leftOutScripts->setMessageType(KMessageWidget::Warning);
+    m_leftOutScripts->setCloseButtonVisible(false);
+    m_leftOutScripts->addAction(new QAction(i18n("Run Them"), this));
+    connect(m_leftOutScripts->actions().last(), &QAction::triggered, this, &ReportPages::scriptsAllowed);
+    m_leftOutScripts->hide();
     showPage(1);
 }
 
@@ -107,8 +116,11 @@ void ReportPages::addActions(QToolBar &bar)
     button->setToolButtonStyle(Qt::ToolButtonTextBesideIcon);
 }
 
-bool ReportPages::setReport(const QDomDocument &definition, Mondrel::Project *project, Mondrel::ScheduleManager *manager)
+bool ReportPages::setReport(const QDomDocument &definition, Mondrel::Project *project, Mondrel::ScheduleManager *manager, Scripts scripts)
 {
+    if (m_isRendering) // a script shows a message, and meanwhile the project goes on
+        return true;
+    const QScopedValueRollback<bool> rendering(m_isRendering, true);
     m_page.reset();
     m_renderer.reset();
     m_document.reset();
@@ -126,7 +138,10 @@ bool ReportPages::setReport(const QDomDocument &definition, Mondrel::Project *pr
         data->setScheduleManager(manager);
         m_renderer->setSourceData(data);
     }
+    if (scripts == RunScripts)
+        m_renderer->allowScripts();
     m_document.reset(m_renderer->generate());
+    m_leftOutScripts->setVisible(m_renderer->hasLeftOutScripts());
     if (m_document) {
         m_page = std::make_unique<VyReportPage>(nullptr, m_document.get());
         m_scene->addItem(m_page.get());

@@ -6,6 +6,7 @@
 #include "PageFlow.h"
 #include "RecordFlow.h"
 #include "ScreenConverter.h"
+#include "VyAsk.h"
 #include "VyReportASyncItemManager.h"
 #include "VyReportReportData.h"
 #include "ZpScriptHandler.h"
@@ -65,6 +66,8 @@ ORODocument *VyReportPreRenderer::generate()
         if (object.key() == "field")
             connect(m_script.get(), SIGNAL(groupChanged(QString)), object.value(), SLOT(setWhere(QString)));
     }
+    if (m_areScriptsAllowed)
+        m_script->allowScripts();
     m_script->trigger();
 
     PageFlow pages(*m_report, *m_data, *m_script, *document, *m_asyncItems);
@@ -75,9 +78,12 @@ ORODocument *VyReportPreRenderer::generate()
     pages.finishPage(true);
     pages.fillInTotals();
 
-    m_asyncItems->startRendering();
-    m_script->displayErrors();
     m_data->close();
+    m_hasLeftOutScripts = m_script->hasLeftOutScripts();
+    const QString error = m_script->errorMessage();
+    m_asyncItems->startRendering();
+    if (!error.isEmpty())
+        VyAsk::tell(VyAsk::Error, error); // runs the event loop: records and script may be gone afterwards
     return document.release();
 }
 

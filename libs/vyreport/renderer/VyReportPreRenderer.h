@@ -33,13 +33,18 @@ public:
     void setSourceData(VyReportData *data);
     /// By which scripts know the report.
     void setName(const QString &name);
+    /// Without it, nothing of the definition runs but expressions that can do no harm.
+    void allowScripts() { m_areScriptsAllowed = true; }
+    /// Whether the report lacks something for that reason.
+    bool hasLeftOutScripts() const { return m_hasLeftOutScripts; }
     /// Remains the caller's. One with the name "field" is told by its slot `setWhere(QString)` which group is at hand.
     void registerScriptObject(QObject *object, const QString &name);
 
     /**
      * The rendered report, which is the caller's, or null if definition or data are missing.
      *
-     * Items that need time may still draw into it as long as this object lives.
+     * Items that need time may still draw into it as long as this object lives. The first error of
+     * the scripts is told at the end.
      */
     ORODocument *generate();
 
@@ -52,4 +57,6 @@ private:
     std::unique_ptr<ZpScriptHandler> m_script;
     const std::unique_ptr<VyReportASyncItemManager> m_asyncItems;
     QMap<QString, QObject *> m_scriptObjects;
+    bool m_areScriptsAllowed = false;
+    bool m_hasLeftOutScripts = false;
 };

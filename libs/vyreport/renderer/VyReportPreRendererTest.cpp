@@ -4,6 +4,7 @@
 #include "OROPrimitives.h"
 #include "OROSection.h"
 #include "RecordList.h"
+#include "VyAsk.h"
 #include "VyDpi.h"
 #include "VyPluginLoader.h"
 #include "VyReportPreRenderer.h"
@@ -27,6 +28,7 @@ private Q_SLOTS:
     void evaluatesOnceForEachRecord();
     void fillsSheetsOfLabels();
     void slowItemsComeLater();
+    void tellsErrorsWhenAllIsDone();
     void needsDefinitionAndData();
 
 private:
@@ -70,6 +72,7 @@ std::unique_ptr<ORODocument> VyReportPreRendererTest::render(const QDomElement &
 {
     VyReportPreRenderer renderer(definition);
     renderer.setName("report");
+    renderer.allowScripts();
     renderer.setSourceData(new RecordList(fields, records));
     return std::unique_ptr<ORODocument>(renderer.generate());
 }
@@ -209,6 +212,7 @@ void VyReportPreRendererTest::pagesNameTheirRecords()
     Record record(*data);
     VyReportPreRenderer renderer(definition);
     renderer.setName("report");
+    renderer.allowScripts();
     renderer.setSourceData(data);
     renderer.registerScriptObject(&record, "record");
     const std::unique_ptr<ORODocument> document(renderer.generate());
@@ -258,6 +262,22 @@ void VyReportPreRendererTest::slowItemsComeLater()
     const std::unique_ptr<ORODocument> document(renderer.generate());
     QCOMPARE(pages(*document), "");
     QTRY_COMPARE(pages(*document), "slow 1 slow 2");
+}
+
+/// Whoever reads the message keeps the event loop running.
+void VyReportPreRendererTest::tellsErrorsWhenAllIsDone()
+{
+    QStringList errors;
+    VyAsk::setHandler([&](const VyAsk::Question &question) {
+        errors << question.text;
+        QCoreApplication::processEvents();
+        return VyAsk::Answer{VyAsk::Ok, {}};
+    });
+    const auto document = render(parse("<report:detail>" + section("detail", "=NodeName") + "</report:detail>"), {"n"}, {{"1"}, {"2"}});
+    VyAsk::setHandler({});
+    QCOMPARE(pages(*document), " ");
+    QCOMPARE(errors.size(), 1);
+    QVERIFY2(errors.first().contains("NodeName"), qPrintable(errors.first()));
 }
 
 void VyReportPreRendererTest::needsDefinitionAndData()

@@ -7,7 +7,6 @@
 #include "VyReportDesignerItemBase.h"
 
 #include <KLocalizedString>
-#include <kross/core/manager.h>
 
 #include <QDomElement>
 
@@ -45,7 +44,7 @@ ReportProperties::ReportProperties()
     using VyProperty::Property;
     constexpr qreal usualMargin = 10;
     const VyPageFormat::Format format = VyPageFormat::defaultFormat();
-    const QStringList interpreters = Kross::Manager::self().interpreters();
+    const QStringList interpreters{"javascript"};
 
     addProperty(new Property("Title", "Report", i18n("Title"), i18n("Report Title")));
     addProperty(new Property("page-size", VyPageFormat::pageFormatNames(), VyPageFormat::localizedPageFormatNames(),

@@ -47,6 +47,9 @@ ReportDesignDialog::ReportDesignDialog(const QDomElement &definition, const QLis
     resize(1000, 700);
     for (Report::ReportData *source : data)
         source->setParent(this);
+    const auto *view = qobject_cast<const ReportView *>(parent);
+    if (view && view->areScriptsAllowed())
+        m_panel->allowScripts();
     if (parent)
         parent->window()->installEventFilter(this);
 }
@@ -59,6 +62,8 @@ QDomDocument ReportDesignDialog::definition() const
 void ReportDesignDialog::accept()
 {
     if (auto *view = qobject_cast<ReportView *>(parentWidget())) {
+        if (m_panel->areScriptsAllowed())
+            view->allowScripts(definition());
         Q_EMIT modifyReportDefinition(new ModifyReportCmd(view, definition()));
     } else {
         Q_EMIT createReportView(this);
@@ -70,8 +75,10 @@ void ReportDesignDialog::accept()
 
 void ReportDesignDialog::slotViewCreated(ViewBase *view)
 {
-    if (auto *report = qobject_cast<ReportView *>(view))
-        m_isShown = report->loadXML(definition());
+    auto *report = qobject_cast<ReportView *>(view);
+    if (report && m_panel->areScriptsAllowed())
+        report->allowScripts(definition());
+    m_isShown = report && report->loadXML(definition());
 }
 
 void ReportDesignDialog::reject()

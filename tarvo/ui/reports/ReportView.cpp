@@ -7,13 +7,16 @@
 #include "ReportDesignDialog.h"
 #include "ReportPages.h"
 #include "ScheduleManager.h"
+#include "ScriptPermissions.h"
 
 #include <KLocalizedString>
 #include <ORODocument.h>
 #include <QAction>
 #include <QPainter>
 #include <QPrinter>
+#include <QUrl>
 #include <QVBoxLayout>
+#include <VyDocument.h>
 #include <VyReportRendererBase.h>
 #include <VyReportRendererFactory.h>
 #include <VyUndoCommand.h>
@@ -62,6 +65,10 @@ ReportView::ReportView(VyPart *part, VyDocument *document, QWidget *parent)
     auto *layout = new QVBoxLayout(this);
     layout->setContentsMargins(0, 0, 0, 0);
     layout->addWidget(m_pages);
+    connect(m_pages, &Report::ReportPages::scriptsAllowed, this, [this] {
+        allowScripts(*m_definition);
+        slotRefreshView();
+    });
     addViewAction(i18n("Edit..."), QStringLiteral("document-edit"), [this] { edit(); });
 }
 
@@ -84,7 +91,17 @@ void ReportView::updateModels()
 {
     // Without a project there is nothing to report, and a script would only complain.
     if (project() && !m_definition->isNull())
-        m_pages->setReport(*m_definition, project(), scheduleManager());
+        m_pages->setReport(*m_definition, project(), scheduleManager(), areScriptsAllowed() ? Report::ReportPages::RunScripts : Report::ReportPages::LeaveOutScripts);
+}
+
+void ReportView::allowScripts(const QDomDocument &definition)
+{
+    ScriptPermissions::give(document()->url(), definition);
+}
+
+bool ReportView::areScriptsAllowed() const
+{
+    return ScriptPermissions::isGiven(document()->url(), *m_definition);
 }
 
 void ReportView::edit()

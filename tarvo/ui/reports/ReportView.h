@@ -29,6 +29,10 @@ public:
     QSharedPointer<QDomDocument> definition() const { return m_definition; }
     void setDefinition(const QSharedPointer<QDomDocument> &definition);
 
+    /// The definition may be one that is not yet shown.
+    void allowScripts(const QDomDocument &definition);
+    bool areScriptsAllowed() const;
+
     VyPrintJob *createPrintJob() override;
     using ViewBase::loadContext;
     bool loadContext(const VyXmlElement &settings) override;

@@ -2,6 +2,7 @@
 #include "ScriptDefinition.h"
 
 #include "ReportLog.h"
+#include "ScriptEngine.h"
 #include "VyReportItemLine.h"
 #include "VyReportPluginInterface.h"
 #include "VyReportPluginManager.h"
@@ -34,16 +35,21 @@ QObject *scriptObject(const QList<VyReportItemBase *> &items, const QString &nam
 }
 }
 
+EventSource::EventSource(ScriptEngine &engine)
+    : m_engine(engine)
+{
+}
+
 void EventSource::call(const char *function)
 {
-    if (m_handler)
-        m_handler->callMethod(function);
+    m_engine.callMethod(m_handler, function);
 }
 
 // ---- The report
 
-Report::Report(VyReportReportData *report)
-    : m_report(report)
+Report::Report(VyReportReportData *report, ScriptEngine &engine)
+    : EventSource(engine)
+    , m_report(report)
 {
 }
 
@@ -70,13 +76,14 @@ QObject *Report::objectByName(const QString &name)
 QObject *Report::sectionByName(const QString &name)
 {
     ZpSectionData *const section = m_report->section(name);
-    return section ? new Section(section) : new QObject;
+    return section ? new Section(section, engine()) : new QObject;
 }
 
 // ---- A section
 
-Section::Section(ZpSectionData *section)
-    : m_section(section)
+Section::Section(ZpSectionData *section, ScriptEngine &engine)
+    : EventSource(engine)
+    , m_section(section)
 {
 }
 

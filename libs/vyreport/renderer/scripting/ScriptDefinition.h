@@ -1,13 +1,13 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #pragma once
 
-#include <kross/core/object.h>
-
 #include <QColor>
+#include <QJSValue>
 #include <QObject>
 #include <QPointF>
 #include <QPointer>
 
+class ScriptEngine;
 class VyReportItemLine;
 class VyReportReportData;
 class ZpSectionData;
@@ -20,20 +20,23 @@ class EventSource : public QObject
 {
     Q_OBJECT
 public Q_SLOTS:
-    void initialize(Kross::Object::Ptr handler) { m_handler = handler; }
+    void initialize(const QJSValue &handler) { m_handler = handler; }
 
 protected:
+    explicit EventSource(ScriptEngine &engine);
     void call(const char *function);
+    ScriptEngine &engine() const { return m_engine; }
 
 private:
-    Kross::Object::Ptr m_handler;
+    ScriptEngine &m_engine;
+    QJSValue m_handler;
 };
 
 class Report : public EventSource
 {
     Q_OBJECT
 public:
-    explicit Report(VyReportReportData *report);
+    Report(VyReportReportData *report, ScriptEngine &engine);
 
 public Q_SLOTS:
     QString title() const;
@@ -53,7 +56,7 @@ class Section : public EventSource
 {
     Q_OBJECT
 public:
-    explicit Section(ZpSectionData *section);
+    Section(ZpSectionData *section, ScriptEngine &engine);
 
 public Q_SLOTS:
     QColor backgroundColor() const;

@@ -1,25 +1,23 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #include "ZpScriptHandler.h"
 
-#include "ReportLog.h"
 #include "ScriptDefinition.h"
-#include "VyAsk.h"
+#include "ScriptEngine.h"
 #include "VyReportData.h"
 #include "VyReportReportData.h"
 #include "ZpScriptDraw.h"
 #include "ZpScriptTools.h"
 
-#include <kross/core/action.h>
-#include <kross/core/manager.h>
+#include <KLocalizedString>
+
+#include <QRegularExpression>
 
 namespace
 {
-/// Definitions also say "javascript", or nothing.
-QString interpreterFor(const QString &name)
+/// As definitions call our only language.
+bool isJavaScript(const QString &interpreter)
 {
-    const QString usual = QStringLiteral("qtscript");
-    const bool isKnown = Kross::Manager::self().interpreters().contains(usual);
-    return name.isEmpty() || (name.toLower() == "javascript" && isKnown) ? usual : name;
+    return QStringList({"", "javascript", "ecmascript", "qtscript"}).contains(interpreter.toLower());
 }
 }
 
@@ -28,52 +26,66 @@ ZpScriptHandler::ZpScriptHandler(const VyReportData *data, VyReportReportData *r
     , m_constants(new ZpScriptConstants)
     , m_debug(new ZpScriptDebug)
     , m_draw(new ZpScriptDraw)
-    , m_report(new Scripting::Report(report))
-    , m_action(new Kross::Action(nullptr, "ReportScript"))
+    , m_engine(new ScriptEngine)
+    , m_report(new Scripting::Report(report, *m_engine))
 {
-    m_action->setInterpreter(interpreterFor(report->interpreter()));
-    m_action->addObject(m_constants.get(), "constants");
-    m_action->addObject(m_debug.get(), "debug");
-    m_action->addObject(m_draw.get(), "draw");
+    m_engine->addObject(m_constants.get(), "constants");
+    m_engine->addObject(m_debug.get(), "debug");
+    m_engine->addObject(m_draw.get(), "draw");
+    m_engine->addObject(m_report.get(), report->name());
     for (ZpSectionData *section : report->sections()) {
-        const auto object = new Scripting::Section(section);
+        const auto object = new Scripting::Section(section, *m_engine);
         object->setParent(m_report.get());
-        object->setObjectName(section->name().replace('-', '_').remove("report:"));
+        m_engine->addObject(object, section->name().replace('-', '_').remove("report:"), report->name());
         m_sections.insert(section, object);
     }
-    m_action->addObject(m_report.get(), report->name());
     if (data)
-        m_action->setCode(data->scriptCode(report->script(), report->interpreter()).toUtf8());
+        m_code = data->scriptCode(report->script(), report->interpreter()).trimmed();
+    if (!isJavaScript(report->interpreter()))
+        m_foreignLanguage = report->interpreter();
 }
 
 ZpScriptHandler::~ZpScriptHandler() = default;
 
+bool ZpScriptHandler::isHarmless(const QString &expression)
+{
+    static const QRegularExpression sum(
+        QRegularExpression::anchoredPattern(R"(\s*TERM\s*(\+\s*TERM\s*)*)").replace("TERM", R"(([A-Za-z_][\w.]*(\(\))?|\d+|'[^'\\]*'|"[^"\\]*"))"));
+    return sum.match(expression).hasMatch();
+}
+
 void ZpScriptHandler::registerScriptObject(QObject *object, const QString &name)
 {
-    m_action->addObject(object, name);
+    m_engine->addObject(object, name);
 }
 
 void ZpScriptHandler::trigger()
 {
-    m_action->trigger();
-    displayErrors();
+    if (m_areScriptsAllowed && m_foreignLanguage.isEmpty())
+        m_engine->evaluate(m_code);
+    else
+        m_hasLeftOutScripts = !m_code.isEmpty();
     m_report->eventOnOpen();
 }
 
-void ZpScriptHandler::displayErrors()
+QString ZpScriptHandler::errorMessage() const
 {
-    if (m_action->hadError() && m_action->errorMessage() != m_toldError) {
-        m_toldError = m_action->errorMessage();
-        VyAsk::ask({VyAsk::Error, m_toldError});
-    }
+    if (m_areScriptsAllowed && m_hasLeftOutScripts)
+        return i18n("The report's script is written in %1. Only JavaScript can be run.", m_foreignLanguage);
+    return m_engine->errorMessage();
 }
 
 QVariant ZpScriptHandler::evaluate(const QString &code)
 {
-    if (m_action->hadError())
+    if (!m_areScriptsAllowed && !isHarmless(code)) {
+        m_hasLeftOutScripts = true;
         return {};
-    const QVariant result = m_action->evaluate(code.toUtf8());
-    return QString::fromUtf8(result.toByteArray());
+    }
+    // What the script would have defined is missing, and that is no mistake.
+    const QJSValue result = m_engine->evaluate(m_hasLeftOutScripts && !m_code.isEmpty() ? "try { " + code + " } catch (error) { undefined }" : code);
+    if (!m_engine->errorMessage().isEmpty())
+        return {};
+    return result.isUndefined() ? QString() : result.toString();
 }
 
 QString ZpScriptHandler::where() const

@@ -12,5 +12,7 @@ void ZpScriptDebug::print(const QString &text)
 
 void ZpScriptDebug::message(const QString &title, const QString &text)
 {
-    VyAsk::ask({VyAsk::Information, text, title});
+    constexpr int mostMessages = 20; // none may go on for ever
+    if (++m_messages <= mostMessages)
+        VyAsk::ask({VyAsk::Information, text, title});
 }

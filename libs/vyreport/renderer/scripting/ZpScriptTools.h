@@ -37,4 +37,7 @@ class ZpScriptDebug : public QObject
 public Q_SLOTS:
     void print(const QString &text);
     void message(const QString &title, const QString &text);
+
+private:
+    int m_messages = 0;
 };

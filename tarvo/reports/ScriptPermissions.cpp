@@ -1,0 +1,53 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#include "ScriptPermissions.h"
+
+#include "ZpScriptHandler.h"
+
+#include <KConfigGroup>
+#include <KSharedConfig>
+
+#include <QCryptographicHash>
+#include <QDomDocument>
+#include <QUrl>
+
+namespace
+{
+/// All that only runs with a permission.
+QStringList scripts(const QDomDocument &definition)
+{
+    QStringList scripts;
+    const QDomNodeList elements = definition.elementsByTagName("*");
+    for (int i = 0; i < elements.count(); ++i) {
+        const QDomElement element = elements.at(i).toElement();
+        const QString source = element.attribute("report:item-data-source");
+        if (element.tagName() == "report:script" && !element.text().trimmed().isEmpty())
+            scripts << element.text();
+        else if (source.startsWith('=') && !ZpScriptHandler::isHarmless(source.mid(1)))
+            scripts << source;
+    }
+    return scripts;
+}
+
+KConfigGroup permissions()
+{
+    return KConfigGroup(KSharedConfig::openConfig(), "Report Scripts");
+}
+
+QString key(const QUrl &file, const QStringList &scripts)
+{
+    return QCryptographicHash::hash((file.toString() + '\n' + scripts.join('\n')).toUtf8(), QCryptographicHash::Sha256).toHex();
+}
+}
+
+bool ScriptPermissions::isGiven(const QUrl &file, const QDomDocument &definition)
+{
+    const QStringList scripts = ::scripts(definition);
+    return scripts.isEmpty() || permissions().readEntry(key(file, scripts), false);
+}
+
+void ScriptPermissions::give(const QUrl &file, const QDomDocument &definition)
+{
+    const QStringList scripts = ::scripts(definition);
+    if (!scripts.isEmpty())
+        permissions().writeEntry(key(file, scripts), true);
+}
