@@ -3,8 +3,25 @@
 
 #include "ConversionOutput.h"
 #include "ORODocument.h"
+#include "OROPrimitive.h"
+#include "OROSection.h"
 #include "ReportTable.h"
+#include "ScreenConverter.h"
 #include "VySimpleOdsDocument.h"
+
+namespace
+{
+/// Titles and headers may run over the next cells; what stands in records needs its room.
+void widen(QVector<qreal> &columnWidths, const QVector<ReportTable::Cell> &cells)
+{
+    for (int column = 0; column < cells.size(); ++column) {
+        const qreal width = screenConverter().viewToDocumentX(cells.at(column).primitive->size().width());
+        if (column == columnWidths.size())
+            columnWidths << width;
+        columnWidths[column] = qMax(columnWidths.at(column), width);
+    }
+}
+}
 
 bool VyReportTabrixRenderer::render(const VyReportRendererContext &context, ORODocument *document, int)
 {
@@ -17,8 +34,11 @@ bool VyReportTabrixRenderer::render(const VyReportRendererContext &context, OROD
             ++index; // what belongs to pages leaves its row empty
         sheet.rows.resize(index);
         QVector<QStringList> row;
-        for (const ReportTable::Cell &cell : ReportTable::cells(*section))
+        const QVector<ReportTable::Cell> cells = ReportTable::cells(*section);
+        for (const ReportTable::Cell &cell : cells)
             row << cell.lines; // a picture leaves its cell empty
+        if (section->type() == ZpSectionData::Detail)
+            widen(sheet.columnWidths, cells);
         sheet.rows << row;
     }
     VySimpleOdsDocument spreadsheet;

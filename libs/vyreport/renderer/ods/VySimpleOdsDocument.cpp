@@ -27,6 +27,11 @@ void saveFonts(VyXmlWriter &writer)
     writer.endElement();
 }
 
+QString columnStyle(int sheet, int column)
+{
+    return QString("column%1.%2").arg(sheet + 1).arg(column + 1);
+}
+
 void saveCell(const QStringList &lines, VyXmlWriter &writer)
 {
     writer.startElement("table:table-cell");
@@ -60,26 +65,54 @@ bool VySimpleOdsDocument::createContent(VyOdfWriteStore &store) const
         return false;
     manifest->addManifestEntry("content.xml", "text/xml");
     saveFonts(*content);
+    saveColumnStyles(*content);
     body->startElement("office:body");
     body->startElement("office:spreadsheet");
-    for (const Sheet &sheet : m_sheets)
+    for (int sheet = 0; sheet < m_sheets.size(); ++sheet)
         saveSheet(sheet, *body);
     body->endElement();
     body->endElement();
     return store.closeContentWriter() && store.closeManifestWriter();
 }
 
-void VySimpleOdsDocument::saveSheet(const Sheet &sheet, VyXmlWriter &writer)
+void VySimpleOdsDocument::saveColumnStyles(VyXmlWriter &writer) const
 {
+    writer.startElement("office:automatic-styles");
+    for (int sheet = 0; sheet < m_sheets.size(); ++sheet) {
+        const QVector<qreal> &widths = m_sheets.at(sheet).columnWidths;
+        for (int column = 0; column < widths.size(); ++column) {
+            writer.startElement("style:style");
+            writer.addAttribute("style:name", columnStyle(sheet, column));
+            writer.addAttribute("style:family", "table-column");
+            writer.startElement("style:table-column-properties");
+            writer.addAttributePt("style:column-width", widths.at(column));
+            writer.endElement();
+            writer.endElement();
+        }
+    }
+    writer.endElement();
+}
+
+void VySimpleOdsDocument::saveSheet(int index, VyXmlWriter &writer) const
+{
+    const Sheet &sheet = m_sheets.at(index);
     int columns = 1;
     for (const QVector<QStringList> &row : sheet.rows)
         columns = qMax(columns, row.size());
 
     writer.startElement("table:table");
     writer.addAttribute("table:name", sheet.name.isEmpty() ? QStringLiteral("Sheet") : sheet.name);
-    writer.startElement("table:table-column");
-    writer.addAttribute("table:number-columns-repeated", columns);
-    writer.endElement();
+    const int shaped = qMin(columns, sheet.columnWidths.size());
+    for (int column = 0; column < shaped; ++column) {
+        writer.startElement("table:table-column");
+        writer.addAttribute("table:style-name", columnStyle(index, column));
+        writer.endElement();
+    }
+    if (shaped < columns) {
+        writer.startElement("table:table-column");
+        writer.addAttribute("table:number-columns-repeated", columns - shaped);
+        writer.endElement();
+    }
     for (int row = 0; row < qMax(1, sheet.rows.size()); ++row) {
         writer.startElement("table:table-row");
         for (int column = 0; column < columns; ++column)

@@ -16,6 +16,7 @@ public:
     struct Sheet {
         QString name;
         QVector<QVector<QStringList>> rows;
+        QVector<qreal> columnWidths = {}; ///< In points; the columns behind have the usual one.
     };
 
     void addSheet(const Sheet &sheet) { m_sheets << sheet; }
@@ -23,7 +24,8 @@ public:
 
 private:
     bool createContent(VyOdfWriteStore &store) const;
-    static void saveSheet(const Sheet &sheet, VyXmlWriter &writer);
+    void saveColumnStyles(VyXmlWriter &writer) const;
+    void saveSheet(int sheet, VyXmlWriter &writer) const;
 
     QVector<Sheet> m_sheets;
 };
