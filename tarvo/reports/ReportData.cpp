@@ -48,6 +48,7 @@ void ReportData::setScheduleManager(Mondrel::ScheduleManager *manager)
 bool ReportData::open()
 {
     m_records.clear();
+    m_phases.clear();
     collect(QModelIndex());
     std::stable_sort(m_records.begin(), m_records.end(), [this](const QModelIndex &a, const QModelIndex &b) { return isBefore(a, b); });
     return moveFirst();
@@ -61,6 +62,7 @@ bool ReportData::close()
 
 void ReportData::collect(const QModelIndex &parent)
 {
+    m_phases.insert(parent, m_phases.size());
     for (int row = 0; row < m_model->rowCount(parent); ++row) {
         const QModelIndex index = m_model->index(row, 0, parent);
         if (m_rows == AllRows || !m_model->hasChildren(index))
@@ -94,7 +96,7 @@ QStringList ReportData::fieldKeys() const
     QStringList keys;
     for (int i = 0; i < columns.keyCount(); ++i)
         keys << columns.key(i);
-    return m_hasParents ? keys << "Parent" : keys;
+    return m_hasParents ? keys << "Parent" << "Phase" : keys;
 }
 
 QStringList ReportData::fieldNames() const
@@ -102,7 +104,7 @@ QStringList ReportData::fieldNames() const
     QStringList names;
     for (int column = 0; column < m_model->columnMap().keyCount(); ++column)
         names << m_model->headerData(column, Qt::Horizontal, Qt::DisplayRole).toString();
-    return m_hasParents ? names << i18n("Parent") : names;
+    return m_hasParents ? names << i18n("Parent") << i18n("Phase") : names;
 }
 
 unsigned ReportData::fieldNumber(const QString &field) const
@@ -121,14 +123,28 @@ QVariant ReportData::value(unsigned field) const
     return edited.userType() == QMetaType::Bool ? edited : value(record, field, Qt::DisplayRole);
 }
 
+namespace
+{
+QString phaseName(const QModelIndex &phase)
+{
+    QStringList names;
+    for (QModelIndex each = phase; each.isValid(); each = each.parent())
+        names.prepend(each.data().toString());
+    return phase.isValid() ? phase.siblingAtColumn(Mondrel::NodeModel::NodeWBSCode).data().toString() + ' ' + names.join(" / ") : QString();
+}
+}
+
 QVariant ReportData::value(const QModelIndex &record, unsigned field, int role) const
 {
     const unsigned columnCount = unsigned(m_model->columnMap().keyCount());
     if (field < columnCount)
         return record.siblingAtColumn(int(field)).data(role);
-    if (field > columnCount || !m_hasParents)
+    const QModelIndex parent = record.parent();
+    if (field > columnCount + 1 || !m_hasParents)
         return {};
-    return record.parent().isValid() ? record.parent().data(role) : QVariant(QString());
+    if (field > columnCount)
+        return role == Qt::EditRole ? QVariant(m_phases.value(parent)) : phaseName(parent);
+    return parent.isValid() ? parent.data(role) : QVariant(QString());
 }
 
 QString ReportData::scriptCode(const QString &script, const QString &) const

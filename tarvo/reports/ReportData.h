@@ -22,7 +22,9 @@ namespace Report
  * The rows of one of the planner's models as the records of a report.
  *
  * Fields are known by the names of the model's columns and have what the user
- * sees there; tasks also know the name of their parent, as "Parent".
+ * sees there. Tasks also know the name of their parent, as "Parent", and all the
+ * names above them behind its code, as "Phase": that is another text for each
+ * parent, and stands in the order of the plan.
  */
 class MONDRELREPORTS_EXPORT ReportData : public QObject, public VyReportData
 {
@@ -79,6 +81,7 @@ private:
     const bool m_hasParents;
     QList<SortedField> m_sorting;
     QVector<QModelIndex> m_records; // while it is open
+    QHash<QModelIndex, int> m_phases; // the places of all parents in the plan
     int m_current = 0;
 };
 

@@ -24,6 +24,7 @@ private Q_SLOTS:
 
     void recordsAreRows();
     void recordsAreSorted();
+    void phasesAreKnownByTheirPlace();
     void pagesTellOfTheProject();
     void exportsWhatIsShown();
     void definitionSurvivesTheDesigner();
@@ -104,6 +105,19 @@ void ReportsTest::recordsAreSorted()
     QCOMPARE(values(*tasks, "NodeName"), QStringList({"Open", "Pour", "Dig"}));
 }
 
+void ReportsTest::phasesAreKnownByTheirPlace()
+{
+    Mondrel::SampleProject sample;
+    for (const char *name : {"Site", "House"}) {
+        Mondrel::Task *const phase = sample.addTask(name, 8);
+        sample.addTask("Paint", 8, nullptr, sample.addTask("Admin", 8, nullptr, phase));
+    }
+    const auto tasks = data("taskstatus");
+    tasks->setProject(&sample.project);
+    tasks->setSorting({{"Phase", Qt::AscendingOrder}});
+    QCOMPARE(values(*tasks, "Phase"), QStringList({"1.1 Site / Admin", "2.1 House / Admin"}));
+}
+
 void ReportsTest::pagesTellOfTheProject()
 {
     ReportPages pages;
@@ -168,7 +182,7 @@ void ReportsTest::standardReportIsComplete()
         if (const auto box = dynamic_cast<const OROTextBox *>(page.primitive(i)))
             texts << box->text();
     }
-    QCOMPARE(texts.join(' '), "Ann Project: Manager: Bridge Task Status Report Name  Completion (%) Open 0 Name Build Completion (%) "
+    QCOMPARE(texts.join(' '), "Ann Project: Manager: Bridge Task Status Report Name  Completion (%) Open 0 Name 1 Build Completion (%) "
                               "Dig 0 Pour 0 1 1 of Page");
 }
 
