@@ -185,17 +185,21 @@ void Project::removeNodeId(const QString &id)
 
 void Project::generateUniqueIds()
 {
+    const auto nodes = QList<Node *>{this} + allNodes();
+    QHash<QString, QString> newIds;
     m_nodes.clear();
-    m_id = uniqueNodeId();
-    registerNodeId(this);
-    const auto nodes = allNodes();
     for (Node *node : nodes) {
+        const QString formerId = node->m_id;
         node->m_id = uniqueNodeId();
+        newIds.insert(formerId, node->m_id);
         registerNodeId(node);
     }
     const auto managers = allScheduleManagers();
-    for (ScheduleManager *manager : managers)
+    for (ScheduleManager *manager : managers) {
         manager->setManagerId(uniqueNodeId());
+        for (Schedule::Log &entry : manager->m_logs)
+            entry.nodeId = newIds.value(entry.nodeId, entry.nodeId);
+    }
     Q_EMIT nodeChanged(this);
     touch();
 }
@@ -210,6 +214,16 @@ Calendar *Project::calendar(const QString &id) const
             return calendar;
     }
     return nullptr;
+}
+
+Calendar *Project::ownCalendar(const Calendar *calendar) const
+{
+    return calendar ? this->calendar(calendar->id()) : nullptr;
+}
+
+Account *Project::ownAccount(const Account *account) const
+{
+    return account ? m_accounts.findAccount(account->name()) : nullptr;
 }
 
 QList<Calendar *> Project::allCalendars() const

@@ -79,7 +79,7 @@ public:
     QList<Node *> allNodes() const; ///< Depth first, without the project.
     Node *findNode(const QString &id) const { return m_nodes.value(id); }
     Task *createTask() const;
-    Task *createTask(const Task &task) const;
+    Task *createTask(const Task &original) const; ///< Which may be of any project.
     bool canIndentTask(const Node *node) const;
     bool canUnindentTask(const Node *node) const;
     bool canMoveTaskUp(const Node *node) const;
@@ -122,6 +122,7 @@ public:
     using Node::indexOf;
     ResourceGroup *findResourceGroup(const QString &id) const;
     QList<Resource *> resourceList() const;
+    Resource *createResource(const Resource &original) const; ///< With its id. The original may be of any project.
     Resource *findResource(const QString &id) const { return m_resources.value(id); }
     bool renameResource(Resource *resource, const QString &id); ///< For Resource::setId(): false if another has that id.
     QMap<QString, QString> externalProjects() const; ///< Id and name of those that have booked our people.
@@ -241,6 +242,9 @@ private:
     friend class Relation;
     void clear();
     void dependenciesChanged();
+    // Those like them in this project, or null
+    Calendar *ownCalendar(const Calendar *calendar) const;
+    Account *ownAccount(const Account *account) const;
     void setCalendarProject(Calendar *calendar, Project *project);
     void setAccountList(Account *account, Accounts *list);
     void registerResource(Resource *resource);

@@ -23,6 +23,14 @@ QList<Resource *> Project::resourceList() const
     return resources;
 }
 
+Resource *Project::createResource(const Resource &original) const
+{
+    auto *resource = new Resource(&original);
+    resource->setAccount(ownAccount(original.account()));
+    resource->setCalendar(ownCalendar(original.calendar(true)));
+    return resource;
+}
+
 QMap<QString, QString> Project::externalProjects() const
 {
     QMap<QString, QString> projects;

@@ -43,6 +43,10 @@ Task *Project::createTask(const Task &original) const
     Task *task = new Task(original);
     task->m_parent = const_cast<Project *>(this);
     task->setId(uniqueNodeId());
+    task->setCostAccount(ownAccount(original.costAccount()));
+    task->setStartCostAccount(ownAccount(original.startCostAccount()));
+    task->setEndCostAccount(ownAccount(original.endCostAccount()));
+    task->estimate()->setCalendar(ownCalendar(original.estimate()->calendar()));
     return task;
 }
 

@@ -24,7 +24,7 @@ Resource::Resource(const Resource *other)
     , m_availableUntil(other->m_availableUntil)
     , m_normalRate(other->m_normalRate)
     , m_overtimeRate(other->m_overtimeRate)
-    , m_account(other->m_account)
+    , m_teamMemberIds(other->m_teamMemberIds)
 {
 }
 

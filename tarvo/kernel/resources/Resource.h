@@ -33,7 +33,7 @@ public:
     }; ///< Material has no work rate.
 
     Resource();
-    explicit Resource(const Resource *other); ///< Keeps id and data; no calendar, schedules or team.
+    explicit Resource(const Resource *other); ///< Keeps id, data and the ids of a team; no account, calendar or schedules.
     ~Resource() override;
 
     QString id() const { return m_id; }

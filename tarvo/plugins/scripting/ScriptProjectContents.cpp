@@ -198,9 +198,7 @@ QObject *Project::createResource(QObject *group, QObject *resource)
     Mondrel::ResourceGroup *const target = groupFor(group);
     if (!target || !original->kernel() || kernelProject()->findResource(original->kernel()->id()))
         return nullptr;
-    auto *const copy = new Mondrel::Resource(original->kernel());
-    const Mondrel::Calendar *const calendar = original->kernel()->calendar(true);
-    copy->setCalendar(calendar ? kernelProject()->calendar(calendar->id()) : nullptr);
+    auto *const copy = kernelProject()->createResource(*original->kernel());
     addCommand(new Mondrel::AddResourceCmd(target, copy, i18nc("(qtundo_format)", "Add resource")));
     return resourceObject(copy);
 }
