@@ -102,10 +102,10 @@ QVariant cellValue(CellKind kind, const QVariant &entered, const QStringList &ch
     }
     case CellKind::Amount: {
         const QVariantList list = entered.toList();
-        bool isNumber = false;
+        bool isNumber = false, isUnit = false;
         const double number = list.value(0).toDouble(&isNumber);
-        const int unit = list.value(1).toInt();
-        const bool isUnit = list.count() == 2 && unit >= Duration::Unit_Year && unit <= Duration::Unit_Millisecond;
+        const int unit = list.value(1).toInt(&isUnit);
+        isUnit = isUnit && list.count() == 2 && unit >= Duration::Unit_Year && unit <= Duration::Unit_Millisecond;
         return isNumber && isUnit ? amount(number, unit) : QVariant();
     }
     case CellKind::Flag:

@@ -111,6 +111,12 @@ DurationSpinBox::Typed DurationSpinBox::read(const QString &text) const
     return typed;
 }
 
+QVariant DurationSpinBox::amountFromText(const QString &text) const
+{
+    const Typed typed = read(text);
+    return typed.state == QValidator::Acceptable ? QVariantList{typed.number, typed.unit} : QVariant();
+}
+
 QString DurationSpinBox::textFromValue(double value) const
 {
     return QDoubleSpinBox::textFromValue(value) + unitSuffix(m_unit);

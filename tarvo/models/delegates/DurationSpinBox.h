@@ -4,6 +4,7 @@
 #include "mondrelmodels_export.h"
 
 #include <QDoubleSpinBox>
+#include <QVariant>
 
 namespace Mondrel
 {
@@ -27,6 +28,9 @@ public:
     void setMaximumUnit(int unit);
     /// Factors between neighbouring units, the largest first; the last one is that of seconds and milliseconds.
     void setScales(const QList<double> &scales) { m_scales = scales; }
+
+    /// What a text means while `unit()` is the unit, as number and unit; invalid if it means nothing.
+    QVariant amountFromText(const QString &text) const;
 
 Q_SIGNALS:
     void unitChanged(int unit);

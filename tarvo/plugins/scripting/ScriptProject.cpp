@@ -1,6 +1,7 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #include "ScriptProject.h"
 
+#include "DurationSpinBox.h"
 #include "Project.h"
 #include "ScriptModule.h"
 
@@ -148,6 +149,23 @@ QVariant Project::data(QObject *object, const QString &property, const QString &
     return value(index, role);
 }
 
+namespace
+{
+/// Scripts may give what the cell's editor takes: "6h" and 6 for [6, 4], and choices by their names.
+QVariant entered(const QModelIndex &index, const QVariant &data)
+{
+    const QVariant there = index.data(Qt::EditRole);
+    const bool isAmount = there.type() == QVariant::List && index.data(Mondrel::Role::EnumList).isNull();
+    if (isAmount && data.type() != QVariant::List) {
+        Mondrel::DurationSpinBox editor;
+        editor.setUnit(there.toList().value(1).toInt());
+        return editor.amountFromText(data.toString());
+    }
+    const int choice = index.data(Mondrel::Role::EnumList).toStringList().indexOf(data.toString());
+    return choice >= 0 && there.type() == QVariant::Int ? choice : data;
+}
+}
+
 QVariant Project::setData(QObject *object, const QString &property, const QVariant &data, const QString &roleName)
 {
     const QModelIndex index = indexOf(object, property);
@@ -160,8 +178,11 @@ QVariant Project::setData(QObject *object, const QString &property, const QVaria
         return QString("Invalid role: " + roleName);
     if (this->data(object, property, role == EditRole ? QStringLiteral("ProgramRole") : roleName) == data)
         return QStringLiteral("Success");
+    const QVariant value = role == EditRole ? entered(index, data) : data;
+    if (role == EditRole && value == index.data(EditRole))
+        return QStringLiteral("Success");
     auto *const model = const_cast<QAbstractItemModel *>(index.model()); // one of ours
-    return model->setData(index, data, role) ? QStringLiteral("Success") : QStringLiteral("Error");
+    return model->setData(index, value, role) ? QStringLiteral("Success") : QStringLiteral("Error");
 }
 
 QVariant Project::headerData(int objectType, const QString &property, const QString &role)
