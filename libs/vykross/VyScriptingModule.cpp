@@ -1,6 +1,8 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #include "VyScriptingModule.h"
 
+#include "VyScriptingStore.h"
+
 #include <QApplication>
 #include <VyDocument.h>
 #include <VyMainWindow.h>
@@ -41,4 +43,11 @@ QObject *VyScriptingModule::mainWindow()
 QObject *VyScriptingModule::document()
 {
     return part();
+}
+
+QObject *VyScriptingModule::store()
+{
+    if (!m_store)
+        m_store = new VyScriptingStore(*this);
+    return m_store;
 }

@@ -6,6 +6,7 @@
 #include <QObject>
 
 class VyDocument;
+class VyScriptingStore;
 class VyView;
 
 /// What scripts see of a program, under the name of the module.
@@ -26,4 +27,8 @@ public Q_SLOTS:
     virtual QObject *shell(); ///< The same as the main window.
     virtual QObject *mainWindow();
     virtual QObject *document();
+    virtual QObject *store(); ///< The package in which the document was last saved.
+
+private:
+    VyScriptingStore *m_store = nullptr; ///< A child; made on demand.
 };

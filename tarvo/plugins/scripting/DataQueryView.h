@@ -6,7 +6,7 @@
 #include <QVariant>
 #include <QWidget>
 
-class KActionSelector;
+class PropertySelector;
 class QCheckBox;
 class QComboBox;
 
@@ -28,9 +28,7 @@ public Q_SLOTS:
     QVariant selectedProperties(); ///< Their names, in the order chosen.
 
 private:
-    void listProperties(int objectType);
-
     QComboBox *m_objectType;
     QCheckBox *m_includeHeaders;
-    KActionSelector *m_properties;
+    PropertySelector *m_properties;
 };

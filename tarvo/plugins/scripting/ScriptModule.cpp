@@ -5,6 +5,7 @@
 #include "Factory.h"
 #include "MacroCommand.h"
 #include "Project.h"
+#include "PropertySelector.h"
 #include "ScheduleListView.h"
 #include "ScriptProject.h"
 #include "mndview.h"
@@ -127,5 +128,10 @@ QWidget *Module::createScheduleListView(QWidget *parent)
 QWidget *Module::createDataQueryView(QWidget *parent)
 {
     return placed(new ScriptingDataQueryView(this, parent), parent);
+}
+
+QWidget *Module::createNodePropertyListView(QWidget *parent)
+{
+    return placed(new ScriptingNodePropertyListView(this, parent), parent);
 }
 }

@@ -47,6 +47,7 @@ public Q_SLOTS:
     QObject *project();
     QWidget *createScheduleListView(QWidget *parent);
     QWidget *createDataQueryView(QWidget *parent);
+    QWidget *createNodePropertyListView(QWidget *parent);
 
 private:
     void createDocument();
