@@ -1,6 +1,7 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #include "HtmlView.h"
 
+#include <KActionCollection>
 #include <KHTMLPart>
 #include <KHTMLView>
 #include <QVBoxLayout>
@@ -15,6 +16,8 @@ HtmlView::HtmlView(VyPart *part, VyDocument *document, QWidget *parent)
     layout->setContentsMargins(0, 0, 0, 0);
     layout->addWidget(m_html->view());
     setFocusProxy(m_html->view());
+    // Its place would stay in a page that is gone, and the next one would look for it there.
+    delete m_html->actionCollection()->action(QStringLiteral("caretMode"));
     connect(m_html->browserExtension(), &KParts::BrowserExtension::openUrlRequestDelayed, this, [this](const QUrl &url) { Q_EMIT openUrlRequest(this, url); });
 }
 }
