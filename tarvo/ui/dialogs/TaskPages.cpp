@@ -10,6 +10,7 @@
 #include "UndoText.h"
 
 #include <KLocalizedString>
+#include <QComboBox>
 #include <QHBoxLayout>
 #include <QPushButton>
 #include <QTextDocument>
@@ -72,19 +73,40 @@ void RequestsPage::addCommands(MacroCommand &macro) const
 
 // Documents
 
+namespace
+{
+enum DocumentColumn {
+    NameColumn,
+    UrlColumn,
+    TypeColumn,
+    SendAsColumn,
+};
+constexpr int urlRole = Qt::UserRole; ///< Of the URL that the text stands for.
+
+QString textOf(const QUrl &url)
+{
+    return url.toDisplayString(QUrl::PreferLocalFile);
+}
+
+QUrl urlOf(const QTreeWidgetItem *item)
+{
+    const QUrl url = item->data(UrlColumn, urlRole).toUrl();
+    const QString text = item->text(UrlColumn);
+    return text == textOf(url) ? url : QUrl::fromUserInput(text, QString(), QUrl::AssumeLocalFile);
+}
+}
+
 DocumentsPage::DocumentsPage(Node &node)
     : m_node(node)
     , m_documents(new QTreeWidget)
 {
-    m_documents->setHeaderLabels({i18n("Name"), i18n("Url")});
+    m_documents->setHeaderLabels({i18n("Name"), i18n("Url"), i18n("Type"), i18n("Send As")});
     m_documents->setRootIsDecorated(false);
-    m_documents->setColumnWidth(0, 200);
     const auto documents = node.documents().documents();
-    for (const Document *document : documents) {
-        auto *item = new QTreeWidgetItem(m_documents, {document->name(), document->url().toDisplayString(QUrl::PreferLocalFile)});
-        item->setData(1, Qt::UserRole, document->url());
-        item->setFlags(item->flags() | Qt::ItemIsEditable);
-    }
+    for (Document *document : documents)
+        m_shown.insert(addRow(*document), document);
+    m_documents->setColumnWidth(NameColumn, 160);
+    m_documents->setColumnWidth(UrlColumn, 220);
     auto *add = new QPushButton(i18n("Add..."));
     auto *remove = new QPushButton(i18n("Remove"));
     remove->setEnabled(false);
@@ -98,11 +120,29 @@ DocumentsPage::DocumentsPage(Node &node)
 
     connect(add, &QPushButton::clicked, this, &DocumentsPage::attach);
     connect(remove, &QPushButton::clicked, this, [this] {
+        m_shown.remove(m_documents->currentItem());
         delete m_documents->currentItem();
         Q_EMIT changed();
     });
     connect(m_documents, &QTreeWidget::currentItemChanged, remove, [remove](const QTreeWidgetItem *item) { remove->setEnabled(item); });
     connect(m_documents, &QTreeWidget::itemChanged, this, &DocumentsPage::changed);
+}
+
+QTreeWidgetItem *DocumentsPage::addRow(const Document &document)
+{
+    auto *item = new QTreeWidgetItem(m_documents, {document.name(), textOf(document.url())});
+    item->setData(UrlColumn, urlRole, document.url());
+    item->setFlags(item->flags() | Qt::ItemIsEditable);
+    const auto addChoices = [&](int column, const QStringList &names, int chosen) {
+        auto *choices = new QComboBox;
+        choices->addItems(names);
+        choices->setCurrentIndex(chosen);
+        connect(choices, qOverload<int>(&QComboBox::activated), this, &DocumentsPage::changed);
+        m_documents->setItemWidget(item, column, choices);
+    };
+    addChoices(TypeColumn, Document::typeList(true), document.type());
+    addChoices(SendAsColumn, Document::sendAsList(true), document.sendAs());
+    return item;
 }
 
 void DocumentsPage::attach()
@@ -113,33 +153,38 @@ void DocumentsPage::attach()
     const VyAsk::Answer answer = VyAsk::ask(question);
     if (answer.button != VyAsk::Ok || answer.text.isEmpty())
         return;
-    const QUrl url = QUrl::fromUserInput(answer.text);
-    auto *item = new QTreeWidgetItem(m_documents, {url.fileName(), url.toDisplayString(QUrl::PreferLocalFile)});
-    item->setData(1, Qt::UserRole, url);
-    item->setFlags(item->flags() | Qt::ItemIsEditable);
+    Document document(QUrl::fromUserInput(answer.text));
+    document.setName(document.url().fileName());
+    addRow(document);
     Q_EMIT changed();
 }
 
 void DocumentsPage::addCommands(MacroCommand &macro) const
 {
-    QHash<QUrl, QString> names;
-    for (int row = 0; row < m_documents->topLevelItemCount(); ++row) {
-        const QTreeWidgetItem *item = m_documents->topLevelItem(row);
-        names.insert(item->data(1, Qt::UserRole).toUrl(), item->text(0));
-    }
     Documents &documents = m_node.documents();
     const auto there = documents.documents();
     for (Document *document : there) {
-        if (!names.contains(document->url()))
+        if (!m_shown.key(document))
             macro.addCommand(new DocumentRemoveCmd(documents, document, UndoText::removeDocument()));
-        else if (names.value(document->url()) != document->name())
-            macro.addCommand(new DocumentModifyNameCmd(document, names.value(document->url())));
-        names.remove(document->url());
     }
-    for (auto name = names.cbegin(); name != names.cend(); ++name) {
-        auto *document = new Document(name.key());
-        document->setName(name.value());
-        macro.addCommand(new DocumentAddCmd(documents, document, UndoText::addDocument()));
+    for (int row = 0; row < m_documents->topLevelItemCount(); ++row) {
+        QTreeWidgetItem *const item = m_documents->topLevelItem(row);
+        const auto chosen = [&](int column) { return static_cast<QComboBox *>(m_documents->itemWidget(item, column))->currentIndex(); };
+        Document wanted(urlOf(item), chosen(TypeColumn), chosen(SendAsColumn));
+        wanted.setName(item->text(NameColumn));
+        Document *const document = m_shown.value(item);
+        if (!document)
+            macro.addCommand(new DocumentAddCmd(documents, new Document(wanted), UndoText::addDocument()));
+        if (!there.contains(document)) // removed while the dialog was open
+            continue;
+        if (document->name() != wanted.name())
+            macro.addCommand(new DocumentModifyNameCmd(document, wanted.name()));
+        if (document->url() != wanted.url())
+            macro.addCommand(new SetValueCmd(document, &Document::url, &Document::setUrl, wanted.url()));
+        if (document->type() != wanted.type())
+            macro.addCommand(new SetValueCmd(document, &Document::type, &Document::setType, wanted.type()));
+        if (document->sendAs() != wanted.sendAs())
+            macro.addCommand(new DocumentModifySendAsCmd(document, wanted.sendAs()));
     }
 }
 

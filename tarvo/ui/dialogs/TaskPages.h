@@ -2,13 +2,16 @@
 // Pages of the task dialog that are more than a form
 #pragma once
 
+#include <QHash>
 #include <QWidget>
 
 class QTextEdit;
 class QTreeWidget;
+class QTreeWidgetItem;
 
 namespace Mondrel
 {
+class Document;
 class MacroCommand;
 class Node;
 class Project;
@@ -43,9 +46,11 @@ Q_SIGNALS:
 
 private:
     void attach();
+    QTreeWidgetItem *addRow(const Document &document);
 
     Node &m_node;
     QTreeWidget *m_documents;
+    QHash<QTreeWidgetItem *, Document *> m_shown; ///< What the task has already.
 };
 
 class DescriptionPage : public QWidget
