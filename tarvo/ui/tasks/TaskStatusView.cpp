@@ -52,11 +52,20 @@ TaskWorkPackageView::TaskWorkPackageView(VyPart *part, VyDocument *document, QWi
     updateActions();
 }
 
+namespace
+{
+/// A task that nobody is booked for can be sent to whoever answers for it, but only by itself.
+bool goesToLeader(const QList<Node *> &nodes)
+{
+    return nodes.count() == 1 && nodes.first()->type() != Node::Type_Project && peopleOf(nodes.first()).isEmpty() && !nodes.first()->leader().isEmpty();
+}
+}
+
 void TaskWorkPackageView::updateActions()
 {
     const auto nodes = selectedNodes();
     const bool hasPeople = std::any_of(nodes.cbegin(), nodes.cend(), [](const Node *node) { return !peopleOf(node).isEmpty(); });
-    m_mail->setEnabled(project() && isReadWrite() && hasPeople);
+    m_mail->setEnabled(project() && isReadWrite() && (hasPeople || goesToLeader(nodes)));
     m_check->setEnabled(project() && isReadWrite());
 }
 
@@ -65,6 +74,8 @@ void TaskWorkPackageView::mailSelected()
     QList<Resource *> people;
     QHash<Resource *, QList<Node *>> tasks;
     const auto nodes = selectedNodes();
+    if (goesToLeader(nodes))
+        Q_EMIT mailWorkpackage(nodes.first(), nullptr);
     for (Node *node : nodes) {
         const auto doers = peopleOf(node);
         for (Resource *resource : doers) {
