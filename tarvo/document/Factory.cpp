@@ -5,6 +5,7 @@
 #include "mndview.h"
 
 #include <KAboutData>
+#include <KIconLoader>
 #include <KLocalizedString>
 #include <VyComponentData.h>
 
@@ -28,6 +29,7 @@ const VyComponentData &Factory::global()
         VyComponentData::addResourceType("tarvo_template", QStringLiteral("tarvo/templates/"));
         VyComponentData::addResourceType("tarvo_taskmodules", QStringLiteral("tarvo/taskmodules/"));
         VyComponentData::addResourceType("toolbar", QStringLiteral("orvanta/toolbar/"));
+        KIconLoader::global()->addAppDir(QStringLiteral("orvanta"));
         return VyComponentData(aboutData());
     }();
     return component;

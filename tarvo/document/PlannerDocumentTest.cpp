@@ -236,7 +236,6 @@ void PlannerDocumentTest::returnPackage(Plan &plan, const Task *task, Resource *
     }
     Project work;
     XMLLoaderObject loader;
-    loader.setVersion("0.6.6");
     QVERIFY(work.load(sent.documentElement().firstChildElement("project"), loader));
     Completion &completion = static_cast<Task *>(work.childNode(0))->completion();
     completion.setStarted(true);
@@ -313,7 +312,6 @@ void PlannerDocumentTest::sharedHoursCountOnce()
     QVERIFY(sent.setContent(plan.document->saveWorkPackageXML(dig, -1, const_cast<Resource *>(john)).toByteArray(), false));
     Project work;
     XMLLoaderObject loader;
-    loader.setVersion("0.6.6");
     QVERIFY(work.load(sent.documentElement().firstChildElement("project"), loader));
     Package package;
     package.project = &work;

@@ -2,13 +2,13 @@
 #include "mndpart.h"
 
 #include "BuiltinSchedulerPlugin.h"
-#include "MondrelXmlLoader.h"
-#include "Package.h"
+#include "PackageInbox.h"
+#include "PackageMerge.h"
+#include "PlannerFile.h"
 #include "Project.h"
 #include "Schedule.h"
 #include "ScheduleManager.h"
 #include "SchedulerPluginLoader.h"
-#include "WorkPackageMergeDialog.h"
 #include "fileformat.h"
 #include "mndview.h"
 #include "tarvoDbg.h"
@@ -17,7 +17,6 @@
 #include <KLocalizedString>
 #include <QApplication>
 #include <QBuffer>
-#include <QTimer>
 #include <VyOdfReadStore.h>
 #include <VyProgressUpdater.h>
 #include <VyStore.h>
@@ -30,12 +29,12 @@ namespace Mondrel
 {
 namespace
 {
-constexpr int firstCheck = 5000; // ms
 const QString contextEntry = QStringLiteral("context.xml");
 }
 
 Part::Part(VyPart *part)
     : VyDocument(part, new VyUndoStack)
+    , m_packageInbox(new PackageInbox(*this))
 {
     setNativeMimeType(plannerMimeType);
     m_config.setReadWrite(true);
@@ -45,15 +44,13 @@ Part::Part(VyPart *part)
 
     setProject(new Project(&m_config));
 
-    QTimer::singleShot(firstCheck, this, &Part::autoCheckForWorkPackages);
     connect(this, &VyDocument::modified, this, &Part::slotModified);
 }
 
 Part::~Part()
 {
     undoStack()->clear(); // commands look at the project when they go
-    delete m_mergeDialog;
-    clearWorkPackages();
+    delete m_packageInbox;
     qDeleteAll(m_schedulerPlugins); // their jobs work for the project
     m_project->deref();
 }
@@ -116,37 +113,6 @@ void Part::addSchedulerPlugin(const QString &key, SchedulerPlugin *plugin)
 
 // ---- Loading
 
-bool Part::loadXML(const VyXmlDocument &document, VyStore *)
-{
-    QPointer<VyUpdater> updater;
-    if (progressUpdater())
-        updater = progressUpdater()->startSubtask(1, QStringLiteral("Tarvo::Part::loadXML"));
-    m_loader.setProgress([updater](int percent) {
-        if (updater)
-            updater->setProgress(percent);
-    });
-    m_loader.progress(0);
-
-    const VyXmlElement root = document.documentElement();
-    const QString type = root.attribute(QStringLiteral("mime"));
-    m_loader.setMimetype(type);
-    bool loaded = false;
-    if (type.isEmpty()) {
-        kError(tarvoDbg()) << "No mime type specified!";
-        setErrorMessage(i18n("Invalid document. No mimetype specified."));
-    } else if (type == QLatin1String(formerMimeType)) {
-        loaded = loadFormerFormat(root);
-    } else if (type == QLatin1String(plannerMimeType)) {
-        loaded = loadProjects(root);
-    } else {
-        kError(tarvoDbg()) << "Unknown mime type " << type;
-        setErrorMessage(i18n("Invalid document. Expected mimetype application/x-vnd.kde.tarvo, got %1", type));
-    }
-    m_loader.progress(100);
-    m_loader.setProgress({});
-    return loaded;
-}
-
 namespace
 {
 /// Schedules that were deleted, but stand in the file.
@@ -163,62 +129,32 @@ void removeDeletedSchedules(const Project &project)
 }
 }
 
-bool Part::loadFormerFormat(const VyXmlElement &root)
+bool Part::loadXML(const VyXmlDocument &document, VyStore *)
 {
-    m_loader.progress(5);
+    QPointer<VyUpdater> updater;
+    if (progressUpdater())
+        updater = progressUpdater()->startSubtask(1, QStringLiteral("Tarvo::Part::loadXML"));
+    m_loader.setProgress([updater](int percent) {
+        if (updater)
+            updater->setProgress(percent);
+    });
+    const VyXmlElement root = document.documentElement();
+    QString error;
+    const PlannerFile::Format format = PlannerFile::formatOf(root, PlannerFile::Plan, &error);
+    if (format == PlannerFile::Unknown) {
+        setErrorMessage(error);
+        return false;
+    }
     auto *project = new Project(&m_config);
-    MondrelXmlLoader loader(m_loader, project);
-    if (!loader.load(root)) {
-        setErrorMessage(loader.errorMessage());
+    if (!PlannerFile::loadProject(root, format, *project, m_loader)) {
+        // An empty document under the file's name would replace the file at the next save.
+        setErrorMessage(i18n("Loading of project failed"));
         project->deref();
         return false;
     }
     removeDeletedSchedules(*project);
     setProject(project);
     setModified(false);
-    return true;
-}
-
-bool Part::loadProjects(const VyXmlElement &root)
-{
-    const QString version = root.attribute(QStringLiteral("version"), QLatin1String(fileVersion));
-    m_loader.setVersion(version);
-    if (version > QLatin1String(fileVersion)
-        && !mayLoseInformation(i18n("File-Format Mismatch"),
-                               i18n("This document was created with a newer version of Tarvo (syntax version: %1)\n"
-                                    "Opening it in this version of Tarvo will lose some information.",
-                                    version))) {
-        setErrorMessage(QStringLiteral("USER_CANCELED"));
-        return false;
-    }
-
-    m_loader.progress(5);
-    m_loader.startLoad();
-    bool loaded = true;
-    for (VyXmlElement child = root.firstChildElement(); !child.isNull(); child = child.nextSiblingElement()) {
-        if (child.tagName() != QLatin1String("project"))
-            continue;
-        auto *project = new Project(&m_config);
-        m_loader.setProject(project);
-        if (!project->load(child, m_loader)) {
-            // An empty document under the file's name would replace the file at the next save.
-            m_loader.addMsg(XMLLoaderObject::Errors, QStringLiteral("Loading of project failed"));
-            setErrorMessage(i18n("Loading of project failed"));
-            project->deref();
-            loaded = false;
-            continue;
-        }
-        if (project->id().isEmpty())
-            project->setId(project->uniqueNodeId(1));
-        removeDeletedSchedules(*project);
-        setProject(project);
-    }
-    m_loader.stopLoad();
-    m_loader.setProject(nullptr);
-    if (!loaded)
-        return false;
-    setModified(false);
-    Q_EMIT changed();
     return true;
 }
 
@@ -241,34 +177,17 @@ bool Part::completeLoading(VyStore *store)
         m_project->setConstraintStartTime(DateTime(today, QTime(0, 0)));
         m_project->setConstraintEndTime(DateTime(today.addYears(2), QTime(0, 0)));
     }
-    if (!store) {
-        kDebug(tarvoDbg()) << "No store";
-        return true;
+    if (store) {
+        m_context = std::make_unique<Context>();
+        VyXmlDocument document;
+        QString error;
+        if (PlannerFile::readEntry(*store, contextEntry, document, &error))
+            m_context->load(document);
+        else
+            kWarning(tarvoDbg()) << "No context:" << error;
     }
-    m_context = std::make_unique<Context>();
-    VyXmlDocument document;
-    if (loadAndParse(store, contextEntry, document))
-        m_context->load(document);
-    else
-        kWarning(tarvoDbg()) << "No context";
+    PlannerFile::tellWarnings(m_loader);
     return true;
-}
-
-bool Part::loadAndParse(VyStore *store, const QString &entry, VyXmlDocument &document) const
-{
-    if (!store->open(entry)) {
-        kWarning(tarvoDbg()) << "Entry " << entry << " not found!";
-        return false;
-    }
-    QString message;
-    int line = 0, column = 0;
-    // Without namespaces: reports keep prefixes that nobody declares.
-    const bool parsed = document.setContent(store->device(), false, &message, &line, &column);
-    const bool whole = store->close();
-    if (!parsed)
-        kError(tarvoDbg()) << "Parsing error in " << entry << "! Aborting!\n In line: " << line << ", column: " << column
-                           << "\n Error message: " << message;
-    return parsed && whole;
 }
 
 // ---- Saving

@@ -187,11 +187,6 @@ void View::updateReadWrite(bool readWrite)
     m_viewlist->setReadWrite(readWrite);
 }
 
-bool View::loadWorkPackage(Project &project, const QUrl &url)
-{
-    return getPart()->loadWorkPackage(project, url);
-}
-
 namespace
 {
 bool holdsChanges(const QDialog *dialog)

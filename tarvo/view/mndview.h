@@ -79,7 +79,6 @@ public:
     /// Null for a type that doesn't exist. Without a name it gets that of its type.
     ViewBase *createView(ViewListItem *category, const QString &type, const QString &tag, const QString &name, const QString &tip, int index);
     QMenu *popupMenu(const QString &name) const;
-    bool loadWorkPackage(Project &project, const QUrl &url);
 
 public Q_SLOTS:
     // The list of views in another window has changed

@@ -40,6 +40,8 @@ public:
     QString status() const { return m_status; }
     void setStatus(const QString &status);
     bool isValid() const { return m_url.isValid(); }
+    /// Work packages hold its file, and not just its address.
+    bool isPackaged() const { return m_sendAs == SendAs_Copy && m_url.isLocalFile(); }
 
     static QString typeToString(int type, bool translated = false);
     static QStringList typeList(bool translated);

@@ -68,7 +68,7 @@ bool Documents::saveToStore(VyStore *store) const
     bool complete = true;
     QSet<QString> names;
     for (const Document *document : m_documents) {
-        if (document->sendAs() != Document::SendAs_Copy || !document->url().isLocalFile())
+        if (!document->isPackaged())
             continue;
         const QString name = document->url().fileName();
         if (names.contains(name) || !store->addLocalFile(document->url().toLocalFile(), name))

@@ -5,6 +5,7 @@
 
 #include <QDateTime>
 #include <QMap>
+#include <QStringList>
 #include <QUrl>
 
 namespace Mondrel
@@ -12,15 +13,20 @@ namespace Mondrel
 class Project;
 class Task;
 
-/// A work package that came back, on its way into the project. It owns nothing.
-struct Package {
+/// A work package that came back, on its way into the project. What it holds goes with it.
+struct MONDRELKERNEL_EXPORT Package {
+    Package() = default;
+    ~Package();
+    Package(const Package &) = delete;
+    Package &operator=(const Package &) = delete;
+
     QUrl url;
-    Project *project = nullptr;
+    Project *project = nullptr; ///< With one task; the package has a reference to it.
     QDateTime timeTag;
     QString ownerId, ownerName;
     WorkPackageSettings settings;
     Task *task = nullptr;
-    Task *toTask = nullptr;
     QMap<QString, QUrl> documents; ///< From the temporary file to the document's URL.
+    QStringList missingDocuments; ///< They should have come with it.
 };
 }

@@ -16,6 +16,7 @@ void XMLLoaderObject::progress(int percent) const
 void XMLLoaderObject::startLoad()
 {
     m_log.clear();
+    m_warnings.clear();
     m_time.start();
     progress(0);
 }
@@ -28,6 +29,8 @@ void XMLLoaderObject::stopLoad()
 
 void XMLLoaderObject::addMsg(int level, const QString &message)
 {
+    if (level == Warnings)
+        m_warnings << message;
     constexpr const char *levels[] = {"", "ERROR: ", "WARNING: ", ""};
     m_log << QLatin1String(levels[qBound(0, level, 3)]) + message;
     kDebug(tarvoDbg()) << m_log.last();

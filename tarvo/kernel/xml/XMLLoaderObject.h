@@ -12,7 +12,7 @@ namespace Mondrel
 {
 class Project;
 
-/// What a file's readers share: where they read to, what the file says of itself, and what went wrong.
+/// What a file's readers share: where they read to, and what went wrong.
 class MONDRELKERNEL_EXPORT XMLLoaderObject
 {
 public:
@@ -24,12 +24,6 @@ public:
 
     Project *project() const { return m_project; }
     void setProject(Project *project) { m_project = project; }
-    QString version() const { return m_version; }
-    void setVersion(const QString &version) { m_version = version; }
-    QString workVersion() const { return m_workVersion; }
-    void setWorkVersion(const QString &version) { m_workVersion = version; }
-    QString mimetype() const { return m_mimetype; }
-    void setMimetype(const QString &mimetype) { m_mimetype = mimetype; }
 
     void setProgress(std::function<void(int)> progress) { m_progress = std::move(progress); } ///< Told 0 to 100.
     void progress(int percent) const;
@@ -38,12 +32,12 @@ public:
     void stopLoad();
     void addMsg(int level, const QString &message);
     QStringList log() const { return m_log; }
+    QStringList warnings() const { return m_warnings; } ///< What the file has, and the project hasn't.
 
 private:
     Project *m_project = nullptr;
-    QString m_version, m_workVersion, m_mimetype;
     std::function<void(int)> m_progress;
-    QStringList m_log;
+    QStringList m_log, m_warnings;
     QElapsedTimer m_time;
 };
 }

@@ -13,19 +13,16 @@
 
 namespace Mondrel
 {
-WorkPackageMergeDialog::WorkPackageMergeDialog(const QString &text, const QMap<QDateTime, Package *> &packages, QWidget *parent)
+WorkPackageMergeDialog::WorkPackageMergeDialog(const QString &text, const QList<const Package *> &packages, QWidget *parent)
     : KDialog(parent)
     , m_packages(new QListWidget)
 {
     setCaption(i18n("Work Packages"));
     setButtons(Yes | No);
     setDefaultButton(Yes);
-    for (auto package = packages.cbegin(); package != packages.cend(); ++package) {
-        const Task *task = package.value()->task;
-        const QString name = task ? task->name() : package.value()->url.fileName();
-        auto *item = new QListWidgetItem(i18nc("task, person, time", "%1, %2, %3", name, package.value()->ownerName,
-                                               QLocale().toString(package.key().toLocalTime(), QLocale::ShortFormat)),
-                                         m_packages);
+    for (const Package *package : packages) {
+        const QString time = QLocale().toString(package->timeTag.toLocalTime(), QLocale::ShortFormat);
+        auto *item = new QListWidgetItem(i18nc("task, person, time", "%1, %2, %3", package->task->name(), package->ownerName, time), m_packages);
         item->setCheckState(Qt::Checked);
     }
     m_packages->setMinimumWidth(m_packages->sizeHintForColumn(0) + 2 * m_packages->frameWidth() + m_packages->verticalScrollBar()->sizeHint().width());

@@ -4,8 +4,6 @@
 #include "mondrelui_export.h"
 
 #include <KDialog>
-#include <QDateTime>
-#include <QMap>
 
 class QListWidget;
 
@@ -18,9 +16,9 @@ class MONDRELUI_EXPORT WorkPackageMergeDialog : public KDialog
 {
     Q_OBJECT
 public:
-    WorkPackageMergeDialog(const QString &text, const QMap<QDateTime, Package *> &packages, QWidget *parent = nullptr);
+    WorkPackageMergeDialog(const QString &text, const QList<const Package *> &packages, QWidget *parent = nullptr);
 
-    QList<int> checkedList() const; ///< Their places in the map.
+    QList<int> checkedList() const; ///< Their places in the list.
 
 private:
     QListWidget *m_packages;

@@ -1,7 +1,6 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #include "MondrelWorkApplication.h"
 
-#include "Messages.h"
 #include "mainwindow.h"
 #include "tarvoworkDbg.h"
 
@@ -12,6 +11,7 @@
 #include <QCommandLineParser>
 #include <QDir>
 #include <kdebug.h>
+#include <VyAsk.h>
 
 void MondrelWork_Application::start()
 {
@@ -41,7 +41,7 @@ int MondrelWork_Application::newInstance(const QStringList &arguments, const QSt
     const QList<QUrl> urls = files(arguments, folder);
     for (const QUrl &url : urls) {
         if (!m_window->openDocument(url))
-            MondrelWork::tell(VyAsk::Error, i18n("Failed to open document"));
+            VyAsk::tell(VyAsk::Error, i18n("Failed to open document"));
     }
     m_window->setWindowState(m_window->windowState() & ~Qt::WindowMinimized);
     m_window->raise();

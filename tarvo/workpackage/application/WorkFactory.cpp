@@ -4,6 +4,7 @@
 #include "part.h"
 
 #include <KAboutData>
+#include <KIconLoader>
 #include <KLocalizedString>
 #include <VyComponentData.h>
 
@@ -27,6 +28,7 @@ const VyComponentData &Factory::global()
         VyComponentData::addResourceType("tarvowork_template", QStringLiteral("tarvowork/templates/"));
         VyComponentData::addResourceType("projects", QStringLiteral("tarvowork/projects/"));
         VyComponentData::addResourceType("mondrelprojects", QStringLiteral("mondrelwork/projects/"));
+        KIconLoader::global()->addAppDir(QStringLiteral("orvanta"));
         return VyComponentData(aboutData());
     }();
     return component;

@@ -1,7 +1,6 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #include "mainwindow.h"
 
-#include "Messages.h"
 #include "WorkFactory.h"
 #include "part.h"
 #include "tarvoworkDbg.h"
@@ -12,6 +11,7 @@
 #include <KIO/StatJob>
 #include <KLocalizedString>
 #include <KStandardAction>
+#include <VyAsk.h>
 #include <VyComponentData.h>
 #include <VyUndoStack.h>
 #include <kdebug.h>
@@ -69,8 +69,14 @@ bool MondrelWork_MainWindow::openDocument(const QUrl &url)
 {
     if (exists(url))
         return m_part->openUrl(url);
-    MondrelWork::tell(VyAsk::Error, i18n("The file %1 does not exist.", url.toDisplayString(QUrl::PreferLocalFile)));
+    VyAsk::tell(VyAsk::Error, i18n("The file %1 does not exist.", url.toDisplayString(QUrl::PreferLocalFile)));
     return false;
+}
+
+bool MondrelWork_MainWindow::saveDocument()
+{
+    finishEditing();
+    return m_part->saveWorkPackages();
 }
 
 void MondrelWork_MainWindow::slotFileOpen()

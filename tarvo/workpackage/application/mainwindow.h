@@ -20,8 +20,12 @@ public:
 
     MondrelWork::Part *rootDocument() const { return m_part; }
     bool openDocument(const QUrl &url); ///< False after a message.
+    bool saveDocument(); ///< Puts every package into the user's folder of them. False after a message.
 
 public Q_SLOTS:
+    void slotFileSave() { saveDocument(); }
+    void slotFileClose() { queryClose(); } ///< Asks as before closing, but the window stays.
+
     // Packages have no file names that would mean anything to the user.
     void setCaption(const QString &caption) override;
     void setCaption(const QString &caption, bool modified) override;

@@ -58,7 +58,6 @@ void CopySchedulesCmd::load(const QByteArray &snapshot)
     const QString schedules = QStringLiteral("schedules");
     XMLLoaderObject context;
     context.setProject(&m_project);
-    context.setVersion(QLatin1String(fileVersion));
 
     auto manager = std::make_unique<ScheduleManager>(m_project);
     const VyXmlElement managerElement = project.firstChildElement(schedules).firstChildElement(QStringLiteral("tarvo"));

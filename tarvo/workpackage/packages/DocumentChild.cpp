@@ -2,7 +2,6 @@
 #include "DocumentChild.h"
 
 #include "Document.h"
-#include "Messages.h"
 #include "workpackage.h"
 
 #include <KApplicationTrader>
@@ -11,6 +10,7 @@
 #include <KLocalizedString>
 #include <QFileInfo>
 #include <QMimeDatabase>
+#include <VyAsk.h>
 #include <VyStore.h>
 
 namespace MondrelWork
@@ -49,7 +49,7 @@ DocumentChild::~DocumentChild()
 bool DocumentChild::setDoc(const Mondrel::Document *document)
 {
     m_document = document;
-    m_isCopy = document->sendAs() == Mondrel::Document::SendAs_Copy;
+    m_isCopy = document->isPackaged();
     if (m_isCopy) {
         m_path = m_package->extractFile(document).toLocalFile();
         if (m_path.isEmpty())
@@ -58,7 +58,7 @@ bool DocumentChild::setDoc(const Mondrel::Document *document)
     } else {
         m_path = document->url().toLocalFile();
         if (m_path.isEmpty()) {
-            tellHtml(VyAsk::Error, i18n("Invalid URL:<br>%1", address(document)));
+            VyAsk::tellHtml(VyAsk::Error, i18n("Invalid URL:<br>%1", address(document)));
             return false;
         }
     }
@@ -69,11 +69,11 @@ bool DocumentChild::setDoc(const Mondrel::Document *document)
 bool DocumentChild::editDoc()
 {
     if (isOpen()) {
-        tellHtml(VyAsk::Error, i18n("Document is already open:<br> %1", address(m_document)));
+        VyAsk::tellHtml(VyAsk::Error, i18n("Document is already open:<br> %1", address(m_document)));
         return false;
     }
     if (!QFileInfo::exists(m_path)) {
-        tellHtml(VyAsk::Error, i18n("File does not exist:<br>%1", m_path.toHtmlEscaped()));
+        VyAsk::tellHtml(VyAsk::Error, i18n("File does not exist:<br>%1", m_path.toHtmlEscaped()));
         return false;
     }
     const QMimeType type = QMimeDatabase().mimeTypeForFile(m_path);
@@ -107,7 +107,7 @@ bool DocumentChild::startProcess(const KService::Ptr &service)
     connect(process, &QProcess::errorOccurred, this, [this, process](QProcess::ProcessError error) {
         if (error != QProcess::FailedToStart)
             return;
-        tell(VyAsk::Error, i18n("Could not start %1", process->program()));
+        VyAsk::tell(VyAsk::Error, i18n("Could not start %1", process->program()));
         process->deleteLater();
         ended(process);
     });

@@ -4,12 +4,10 @@
 #include "Desktop.h"
 #include "Document.h"
 #include "MacroCommand.h"
-#include "Messages.h"
-#include "MondrelXmlLoader.h"
 #include "PackageCommands.h"
+#include "PlannerFile.h"
 #include "Project.h"
 #include "WorkFactory.h"
-#include "fileformat.h"
 #include "view.h"
 #include "workpackage.h"
 
@@ -18,12 +16,14 @@
 #include <KLocalizedString>
 #include <QDateTime>
 #include <QDirIterator>
+#include <VyAsk.h>
 #include <VyComponentData.h>
 #include <VyStore.h>
 #include <VyUndoStack.h>
 #include <VyXmlDocument.h>
 
 using Mondrel::Node;
+namespace PlannerFile = Mondrel::PlannerFile;
 
 namespace MondrelWork
 {
@@ -99,7 +99,7 @@ void Part::removeWorkPackage(Node *node, Mondrel::MacroCommand *macro)
 {
     WorkPackage *package = findWorkPackage(node);
     if (!package) {
-        tell(VyAsk::Error, i18n("Remove failed. Cannot find work package"));
+        VyAsk::tell(VyAsk::Error, i18n("Remove failed. Cannot find work package"));
         return;
     }
     auto *command = new PackageRemoveCmd(*this, package, i18nc("(qtundo-format)", "Remove work package"));
@@ -139,7 +139,7 @@ bool Part::loadWorkPackages()
     const QStringList files = VyComponentData::findAllResources("projects", QStringLiteral("*.tarvowork"), true);
     for (const QString &file : files) {
         if (!loadNativeFormatFromStore(file))
-            tellHtml(VyAsk::Information, i18n("Failed to load file:<br>%1", file.toHtmlEscaped()));
+            VyAsk::tellHtml(VyAsk::Information, i18n("Failed to load file:<br>%1", file.toHtmlEscaped()));
     }
     m_loadingFromProjectsStore = false;
     return true;
@@ -154,65 +154,27 @@ bool Part::loadNativeFormatFromStore(const QString &path)
 {
     const std::unique_ptr<VyStore> store(VyStore::createStore(path, VyStore::Read));
     if (store->bad()) {
-        tellHtml(VyAsk::Error, i18n("Not a valid work package file:<br>%1", path.toHtmlEscaped()));
-        return false;
-    }
-    if (!store->hasFile(QStringLiteral("root"))) {
-        tell(VyAsk::Error, i18n("Invalid document. The document does not contain 'maindoc.xml'."));
+        VyAsk::tellHtml(VyAsk::Error, i18n("Not a valid work package file:<br>%1", path.toHtmlEscaped()));
         return false;
     }
     VyXmlDocument document;
-    QString message;
-    int line = 0, column = 0;
-    const bool opened = store->open(QStringLiteral("root"));
-    const bool parsed = opened && document.setContent(store->device(), false, &message, &line, &column);
-    if (!opened || (!store->close() && parsed)) { // a damaged entry may still be good XML
-        tell(VyAsk::Error, i18n("Failed to open file: %1", QStringLiteral("maindoc.xml")));
+    QString error;
+    if (!PlannerFile::readEntry(*store, QStringLiteral("root"), document, &error)) {
+        VyAsk::tellHtml(VyAsk::Error, error);
         return false;
     }
-    if (!parsed) {
-        // clang-format off
-        tellHtml(VyAsk::Error, i18n("Parsing error in file '%1' at line %2, column %3<br>Error message: %4", QStringLiteral("maindoc.xml"), line, column,
-                                    message.toHtmlEscaped()));
-        // clang-format on
-        return false;
-    }
-    return loadXML(document, store.get(), path);
-}
-
-bool Part::loadXML(const VyXmlDocument &document, VyStore *store, const QString &path)
-{
     const VyXmlElement root = document.documentElement();
-    const QString type = root.attribute(QStringLiteral("mime"));
-    const bool isFormer = type == QLatin1String(Mondrel::formerWorkPackageMimeType);
-    if (type.isEmpty()) {
-        tell(VyAsk::Error, i18n("Invalid document. No mimetype specified."));
+    const PlannerFile::Format format = PlannerFile::formatOf(root, PlannerFile::SentPackage, &error);
+    if (format == PlannerFile::Unknown) {
+        if (error != QLatin1String("USER_CANCELED"))
+            VyAsk::tell(VyAsk::Error, error);
         return false;
     }
-    if (!isFormer && type != QLatin1String(Mondrel::workPackageMimeType)) {
-        tell(VyAsk::Error, i18n("Invalid document. Expected mimetype application/x-vnd.kde.tarvo.work, got %1", type));
-        return false;
-    }
-
-    const QString known = QLatin1String(isFormer ? Mondrel::formerFileVersion : Mondrel::fileVersion);
-    const QString version = root.attribute(QStringLiteral("version"), known);
-    if (version > known
-        && !Mondrel::mayLoseInformation(i18n("File-Format Mismatch"),
-                                        i18n("This document is a newer version than supported by TarvoWork (syntax version: %1)<br>"
-                                             "Opening it in this version of TarvoWork will lose some information.",
-                                             version.toHtmlEscaped())))
-        return false;
-    m_loader.setMimetype(type);
-    m_loader.setWorkVersion(version);
-    m_loader.setVersion(root.attribute(isFormer ? QStringLiteral("mondrel-version") : QStringLiteral("tarvo-version"), known));
-
     auto package = std::make_unique<WorkPackage>(path);
-    m_loader.startLoad();
-    const bool loaded = package->loadXML(root, m_loader, isFormer ? WorkPackage::Former : WorkPackage::Current);
-    m_loader.stopLoad();
-    if (loaded)
-        setWorkPackage(std::move(package), store);
-    return loaded;
+    if (!package->load(root, format))
+        return false;
+    setWorkPackage(std::move(package), store.get());
+    return true;
 }
 
 void Part::setWorkPackage(std::unique_ptr<WorkPackage> package, VyStore *store)
@@ -309,7 +271,7 @@ bool Part::editWorkpackageDocument(const Mondrel::Document *document)
 {
     WorkPackage *package = findWorkPackage(document);
     if (!package) {
-        tell(VyAsk::Error, i18n("Edit failed. Cannot find a work package."));
+        VyAsk::tell(VyAsk::Error, i18n("Edit failed. Cannot find a work package."));
         return false;
     }
     return package->editDocument(document);
@@ -326,9 +288,10 @@ void Part::viewWorkpackageDocument(const Mondrel::Document *document)
     WorkPackage *package = findWorkPackage(document);
     if (!package)
         return;
-    const bool isCopy = document->sendAs() == Mondrel::Document::SendAs_Copy;
-    const QUrl url = isCopy ? package->extractFile(document) : document->url();
-    if (url.isValid() && !url.isEmpty())
+    const QUrl url = document->isPackaged() ? package->extractFile(document) : document->url();
+    if (url.isLocalFile() && !QFile::exists(url.toLocalFile()))
+        VyAsk::tell(VyAsk::Error, i18n("The file %1 does not exist.", url.toLocalFile()), widget());
+    else if (url.isValid() && !url.isEmpty())
         Mondrel::Desktop::open(url, widget());
 }
 }

@@ -1,7 +1,6 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #pragma once
 
-#include "XMLLoaderObject.h"
 #include "tarvoworkfactory_export.h"
 
 #include <KParts/ReadWritePart>
@@ -11,7 +10,6 @@
 class VyStore;
 class VyUndoCommand;
 class VyUndoStack;
-class VyXmlDocument;
 
 namespace Mondrel
 {
@@ -78,12 +76,10 @@ protected:
     bool saveFile() override { return false; }
 
 private:
-    bool loadXML(const VyXmlDocument &document, VyStore *store, const QString &path);
     void setWorkPackage(std::unique_ptr<WorkPackage> package, VyStore *store);
     void setDocumentClean(bool clean);
     void saveModifiedWorkPackages();
 
-    Mondrel::XMLLoaderObject m_loader;
     QMap<QString, WorkPackage *> m_packages;
     QSet<QString> m_removedPackages; ///< Ids of those that only the undo stack holds.
     bool m_loadingFromProjectsStore = false;

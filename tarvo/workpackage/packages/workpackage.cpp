@@ -4,8 +4,7 @@
 #include "DocumentChild.h"
 #include "DocumentCommands.h"
 #include "MainSchedule.h"
-#include "Messages.h"
-#include "MondrelXmlLoader.h"
+#include "PackageHeader.h"
 #include "Project.h"
 #include "ScheduleManager.h"
 #include "Task.h"
@@ -19,6 +18,7 @@
 #include <QDir>
 #include <QFileInfo>
 #include <QStandardPaths>
+#include <VyAsk.h>
 #include <VyComponentData.h>
 #include <VyStore.h>
 #include <VyXml.h>
@@ -54,11 +54,6 @@ QString projectsFolder()
 bool isInProjects(const QString &path)
 {
     return QDir::cleanPath(path).startsWith(QDir::cleanPath(projectsFolder()) + QLatin1Char('/'));
-}
-
-bool isSentAsCopy(const Document *document)
-{
-    return document->sendAs() == Document::SendAs_Copy;
 }
 }
 
@@ -104,27 +99,17 @@ bool WorkPackage::isModified() const
 
 // ---- Reading
 
-bool WorkPackage::loadXML(const VyXmlElement &root, Mondrel::XMLLoaderObject &loader, Format format)
+bool WorkPackage::load(const VyXmlElement &root, Mondrel::PlannerFile::Format format)
 {
-    const VyXmlElement project = root.firstChildElement(QStringLiteral("project"));
-    loader.setProject(m_project);
-    const bool loaded = !project.isNull()
-        && (format == Former ? Mondrel::MondrelXmlLoader(loader, m_project).load(m_project, project, loader) : m_project->load(project, loader));
-    loader.setProject(nullptr);
-    if (!loaded || !task()) {
-        loader.addMsg(Mondrel::XMLLoaderObject::Errors, QStringLiteral("Loading of work package failed"));
-        tell(VyAsk::Error, i18n("Failed to load project: %1", m_project->name()));
+    Mondrel::XMLLoaderObject context;
+    if (!Mondrel::PlannerFile::loadProject(root, format, *m_project, context) || !task()) {
+        VyAsk::tell(VyAsk::Error, i18n("Failed to load project: %1", m_project->name()));
         return false;
     }
-
-    const VyXmlElement header = root.firstChildElement(QStringLiteral("workpackage"));
-    if (!header.isNull()) {
-        task()->workPackage().setOwnerName(header.attribute(QStringLiteral("owner")));
-        task()->workPackage().setOwnerId(header.attribute(QStringLiteral("owner-id")));
-        const VyXmlElement settings = header.firstChildElement(QStringLiteral("settings"));
-        if (!settings.isNull())
-            m_settings.loadXML(settings);
-    }
+    const Mondrel::PackageHeader header = Mondrel::PackageHeader::read(root);
+    task()->workPackage().setOwnerName(header.owner);
+    task()->workPackage().setOwnerId(header.ownerId);
+    m_settings = header.settings.value_or(Mondrel::WorkPackageSettings());
     if (const Mondrel::ScheduleManager *manager = m_project->scheduleManagers().value(0))
         m_project->setCurrentSchedule(manager->expected() ? manager->expected()->id() : -2);
     return true;
@@ -138,14 +123,10 @@ QDomDocument WorkPackage::saveXML() const
     QDomElement root = Mondrel::appendRoot(document, QStringLiteral("tarvowork"), Mondrel::workPackageMimeType, QLatin1String(Mondrel::fileVersion));
     root.setAttribute(QStringLiteral("editor"), QStringLiteral("TarvoWork"));
     root.setAttribute(QStringLiteral("tarvo-version"), QLatin1String(Mondrel::fileVersion));
-    QDomElement header = document.createElement(QStringLiteral("workpackage"));
-    header.setAttribute(QStringLiteral("time-tag"), Mondrel::DateTime(QDateTime::currentDateTime()).toXml());
-    if (task()) {
-        header.setAttribute(QStringLiteral("owner"), task()->workPackage().ownerName());
-        header.setAttribute(QStringLiteral("owner-id"), task()->workPackage().ownerId());
-    }
-    m_settings.saveXML(header);
-    root.appendChild(header);
+    const Mondrel::WorkPackage &work = task()->workPackage();
+    Mondrel::PackageHeader header = Mondrel::PackageHeader::forOwner(work.ownerName(), work.ownerId());
+    header.settings = m_settings;
+    header.write(root);
     m_project->save(root);
     return document;
 }
@@ -167,7 +148,7 @@ bool WorkPackage::saveToProjects(const Part &part)
     const QString path = fileName(part);
     QString error;
     if (!write(path, Keeper, &error)) {
-        tell(VyAsk::Error, i18n("Cannot save to projects store:\n%1", path) + QLatin1Char('\n') + error);
+        VyAsk::tell(VyAsk::Error, i18n("Cannot save to projects store:\n%1", path) + QLatin1Char('\n') + error);
         return false;
     }
     if (path != m_filePath)
@@ -189,7 +170,7 @@ bool WorkPackage::saveForSending(const QString &path)
     QString error;
     const bool written = write(path, Planner, &error);
     if (!written)
-        tell(VyAsk::Error, error);
+        VyAsk::tell(VyAsk::Error, error);
     return written;
 }
 
@@ -218,7 +199,7 @@ bool WorkPackage::addDocuments(VyStore &store, Receiver receiver, QString *error
     const QList<Document *> documents = node()->documents().documents();
     for (const Document *document : documents) {
         const QString name = document->url().fileName();
-        if (!isSentAsCopy(document) || store.hasFile(name))
+        if (!document->isPackaged() || store.hasFile(name))
             continue;
         DocumentChild *child = findChild(document);
         const QString received = m_newDocuments.value(document);
@@ -250,7 +231,7 @@ bool WorkPackage::copyPreviousEntries(VyStore &store, Receiver receiver, QString
     QStringList sent{QStringLiteral("documentinfo.xml"), QStringLiteral("preview.png")};
     const QList<Document *> documents = node()->documents().documents();
     for (const Document *document : documents) {
-        if (isSentAsCopy(document))
+        if (document->isPackaged())
             sent.append(document->url().fileName());
     }
     const QStringList own{QStringLiteral("mimetype"), QStringLiteral("maindoc.xml")};
@@ -260,7 +241,7 @@ bool WorkPackage::copyPreviousEntries(VyStore &store, Receiver receiver, QString
             continue;
         QByteArray content;
         if (!previous->extractFile(name, content)) {
-            tell(VyAsk::Error, i18n("Failed read file:\n %1", name)); // the rest is worth saving
+            VyAsk::tell(VyAsk::Error, i18n("Failed read file:\n %1", name)); // the rest is worth saving
         } else if (!store.addDataToFile(content, name)) {
             *error = i18n("Failed write file:\n %1", name);
             return false;
@@ -314,7 +295,7 @@ void WorkPackage::resumeEditing()
     const QList<Document *> documents = node()->documents().documents();
     for (const Document *document : documents) {
         const QString path = documentPath(document);
-        if (isSentAsCopy(document) && QFileInfo(path).isFile() && isNewer(path))
+        if (document->isPackaged() && QFileInfo(path).isFile() && isNewer(path))
             watch(document);
     }
 }
@@ -359,7 +340,7 @@ QUrl WorkPackage::extractFile(const Document *document)
     const QString name = document->url().fileName();
     const std::unique_ptr<VyStore> store(VyStore::createStore(m_filePath, VyStore::Read));
     if (store->bad() || name.isEmpty() || !store->extractFile(name, path)) {
-        tellHtml(VyAsk::Error, i18n("<p>Work package <b>'%1'</b></p><p>Could not extract file:</p><p>%2</p>", node()->name().toHtmlEscaped(), name.toHtmlEscaped()));
+        VyAsk::tellHtml(VyAsk::Error, i18n("<p>Work package <b>'%1'</b></p><p>Could not extract file:</p><p>%2</p>", node()->name().toHtmlEscaped(), name.toHtmlEscaped()));
         return QUrl();
     }
     QFile file(path);
@@ -372,7 +353,7 @@ void WorkPackage::receiveDocument(const Document *document, VyStore *store)
 {
     const QString path = documentPath(document) + QStringLiteral(".received");
     if (!store || !store->extractFile(document->url().fileName(), path)) {
-        tellHtml(VyAsk::Error, i18n("Could not extract document from storage:<br>%1", document->url().toDisplayString(QUrl::PreferLocalFile).toHtmlEscaped()));
+        VyAsk::tellHtml(VyAsk::Error, i18n("Could not extract document from storage:<br>%1", document->url().toDisplayString(QUrl::PreferLocalFile).toHtmlEscaped()));
         return;
     }
     m_newDocuments.insert(document, path);

@@ -1,6 +1,7 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #pragma once
 
+#include "PlannerFile.h"
 #include "WorkPackageSettings.h"
 #include "tarvoworkfactory_export.h"
 
@@ -20,7 +21,6 @@ class Document;
 class Node;
 class Project;
 class Task;
-class XMLLoaderObject;
 }
 
 namespace MondrelWork
@@ -55,11 +55,7 @@ public:
     void projectChanged() { m_modified = true; }
 
     // Its file
-    enum Format {
-        Current,
-        Former,
-    };
-    bool loadXML(const VyXmlElement &root, Mondrel::XMLLoaderObject &loader, Format format);
+    bool load(const VyXmlElement &root, Mondrel::PlannerFile::Format format); ///< False after a message.
     QDomDocument saveXML() const;
     QString fileName(const Part &part) const; ///< Where it lies among the user's packages.
     bool saveToProjects(const Part &part); ///< False after a message.

@@ -43,7 +43,7 @@ void addMissingResources(MacroCommand &macro, Project *to, const Project *from)
         const QList<Resource *> resources = group->resources();
         for (const Resource *resource : resources) {
             if (!to->findResource(resource->id()))
-                macro.addCommand(new AddResourceCmd(target, new Resource(resource)));
+                macro.addCommand(new AddResourceCmd(target, to->createResource(*resource)));
         }
     }
 }
@@ -79,7 +79,7 @@ void WorkPackage::merge(Part &part, const WorkPackage &newer, VyStore *store)
             continue; // that is the work of whoever has the package
         if (held->sendAs() != document->sendAs())
             macro->addCommand(new DocumentModifySendAsCmd(held, document->sendAs()));
-        if (document->sendAs() == Document::SendAs_Copy)
+        if (document->isPackaged())
             receiveDocument(held, store);
     }
 

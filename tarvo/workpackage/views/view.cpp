@@ -4,7 +4,6 @@
 #include "Desktop.h"
 #include "Document.h"
 #include "MacroCommand.h"
-#include "Messages.h"
 #include "NodeDialogs.h"
 #include "PackageCommands.h"
 #include "PackageSettingsDialog.h"
@@ -28,6 +27,7 @@
 #include <QMenu>
 #include <QPointer>
 #include <QTemporaryFile>
+#include <VyAsk.h>
 
 namespace MondrelWork
 {
@@ -78,9 +78,9 @@ void View::createActions(KActionCollection *actions)
     add("edit_document", i18n("Edit..."), "document-edit", &View::slotEditDocument);
     add("view_document", i18nc("@verb", "View..."), "document-preview", &View::slotViewDocument);
     add("remove_document", Mondrel::UndoText::removeDocument(), "list-remove", &View::slotRemoveDocument);
-    add("edit_sendpackage", i18n("Send Package..."), "mail-send", &View::slotSendPackage);
-    add("edit_packagesettings", i18n("Package Settings..."), "document-properties", &View::slotPackageSettings);
-    add("task_progress", i18n("Edit Progress..."), "document-edit", &View::slotTaskCompletion);
+    m_packageActions << add("edit_sendpackage", i18n("Send Package..."), "mail-send", &View::slotSendPackage)
+                     << add("edit_packagesettings", i18n("Package Settings..."), "document-properties", &View::slotPackageSettings)
+                     << add("task_progress", i18n("Edit Progress..."), "document-edit", &View::slotTaskCompletion);
     add("task_description", i18n("View Description..."), "", &View::slotTaskDescription);
 }
 
@@ -101,6 +101,12 @@ Mondrel::Document *View::currentDocument() const
     return currentView() ? currentView()->currentDocument() : nullptr;
 }
 
+WorkPackage *View::currentPackage() const
+{
+    const Mondrel::Document *document = currentDocument();
+    return document ? m_part->findWorkPackage(document) : m_part->findWorkPackage(currentNode());
+}
+
 void View::slotCurrentChanged(int index)
 {
     m_viewList->setEnabled(index != List);
@@ -114,6 +120,8 @@ void View::slotSelectionChanged()
     const bool any = currentView() && !currentView()->selectedNodes().isEmpty();
     m_removeSelected->setEnabled(any);
     m_removeCurrent->setEnabled(any);
+    for (QAction *action : qAsConst(m_packageActions))
+        action->setEnabled(currentPackage());
 }
 
 void View::loadContext()
@@ -163,7 +171,7 @@ void View::slotPopupMenu(const QString &name, const QPoint &position)
 
 void View::slotTaskCompletion()
 {
-    WorkPackage *package = m_part->findWorkPackage(currentNode());
+    WorkPackage *package = currentPackage();
     if (!package)
         return;
     const auto run = [this](auto *dialog) {
@@ -190,7 +198,7 @@ void View::slotTaskDescription()
 
 void View::slotPackageSettings()
 {
-    WorkPackage *package = m_part->findWorkPackage(currentNode());
+    WorkPackage *package = currentPackage();
     if (!package)
         return;
     const QPointer<PackageSettingsDialog> dialog = new PackageSettingsDialog(package, this);
@@ -215,16 +223,15 @@ void View::slotRemoveSelectedPackages()
 void View::slotSendPackage()
 {
     finishEditing();
-    Mondrel::Node *node = currentNode();
-    WorkPackage *package = m_part->findWorkPackage(node);
+    WorkPackage *package = currentPackage();
     if (!package) {
-        tell(VyAsk::Error, node ? i18n("Cannot find work package") : i18n("No work package is selected"));
+        VyAsk::tell(VyAsk::Error, i18n("No work package is selected"));
         return;
     }
     QTemporaryFile file(QDir::tempPath() + QLatin1Char('/') + QFileInfo(package->filePath()).completeBaseName() + QStringLiteral("-XXXXXX.tarvowork"));
     file.setAutoRemove(false); // the mail program reads it later
     if (!file.open()) {
-        tell(VyAsk::Error, i18n("Could not open temporary file. Sending is aborted."));
+        VyAsk::tell(VyAsk::Error, i18n("Could not open temporary file. Sending is aborted."));
         return;
     }
     file.close();
@@ -232,7 +239,7 @@ void View::slotSendPackage()
         file.remove();
         return;
     }
-    Mondrel::Desktop::mail({package->project()->leader(), i18n("Work Package: %1", node->name()), package->project()->name(), {file.fileName()}});
+    Mondrel::Desktop::mail({package->project()->leader(), i18n("Work Package: %1", package->node()->name()), package->project()->name(), {file.fileName()}});
 }
 
 // ---- Attached documents
@@ -245,7 +252,7 @@ void View::slotEditDocument()
     if (document->type() == Mondrel::Document::Type_Product)
         m_part->editWorkpackageDocument(document);
     else
-        tell(VyAsk::Error, i18n("This file is not editable"));
+        VyAsk::tell(VyAsk::Error, i18n("This file is not editable"));
 }
 
 void View::slotViewDocument()

@@ -16,6 +16,7 @@ namespace MondrelWork
 {
 class AbstractView;
 class Part;
+class WorkPackage;
 
 /// The list and the chart of the user's tasks, one above the other, and all that can be done with a task.
 class View : public QStackedWidget
@@ -39,6 +40,7 @@ private:
     AbstractView *currentView() const;
     Mondrel::Node *currentNode() const;
     Mondrel::Document *currentDocument() const;
+    WorkPackage *currentPackage() const; ///< Also where one of its documents is selected.
     void loadContext();
     void saveContext();
 
@@ -58,5 +60,6 @@ private:
 
     Part *m_part;
     QAction *m_viewList = nullptr, *m_viewGantt = nullptr, *m_removeSelected = nullptr, *m_removeCurrent = nullptr;
+    QList<QAction *> m_packageActions; ///< Those for one package.
 };
 }
