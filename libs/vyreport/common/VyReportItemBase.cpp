@@ -5,12 +5,23 @@
 #include "OROPrimitive.h"
 #include "OROSection.h"
 #include "Set.h"
+#include "VyReportDesignerItemBase.h"
 
 #include <KLocalizedString>
 
+#include <QDomDocument>
+
+namespace
+{
+QString attributeName(const VyProperty::Property &property)
+{
+    return "report:" + QString::fromUtf8(property.name()).toLower();
+}
+}
+
 VyReportItemBase::VyReportItemBase(const QString &setName)
     : m_set(new VyProperty::Set(nullptr, setName))
-    , m_name(addProperty("Name", QString(), i18n("Name"), i18n("Object Name")))
+    , m_name(addStored({}, "Name", QString(), i18n("Name"), i18n("Object Name")))
     , m_position(VyUnit(VyUnit::Centimeter))
     , m_size(VyUnit(VyUnit::Centimeter))
 {
@@ -18,6 +29,58 @@ VyReportItemBase::VyReportItemBase(const QString &setName)
 }
 
 VyReportItemBase::~VyReportItemBase() = default;
+
+void VyReportItemBase::addPlace()
+{
+    take(m_position.property());
+    take(m_size.property());
+    m_hasPlace = true;
+}
+
+void VyReportItemBase::addLine(Qt::PenStyle style)
+{
+    addProperty("line-weight", 1, i18n("Line Weight"));
+    addProperty("line-color", QColor(Qt::black), i18n("Line Color"));
+    addProperty("line-style", int(style), i18n("Line Style"), i18n("Line Style"), VyProperty::LineStyle);
+    m_hasLine = true;
+}
+
+ZpLineStyleData VyReportItemBase::lineStyle() const
+{
+    return {m_set->property("line-weight").value().toInt(), m_set->property("line-color").value().value<QColor>(),
+            Qt::PenStyle(m_set->property("line-style").value().toInt())};
+}
+
+void VyReportItemBase::setLineStyle(const ZpLineStyleData &style)
+{
+    m_set->property("line-weight").setValue(style.weight);
+    m_set->property("line-color").setValue(style.lineColor);
+    m_set->property("line-style").setValue(int(style.style));
+}
+
+void VyReportItemBase::read(const QDomElement &element)
+{
+    for (const StoredProperty &stored : qAsConst(m_stored))
+        stored.property->setValue(element.attribute(attributeName(*stored.property), stored.missing));
+    setZIndex(element.attribute("report:z-index").toDouble());
+    if (m_hasPlace)
+        parseReportRect(element, &m_position, &m_size);
+    ZpLineStyleData line;
+    if (m_hasLine && parseReportLineStyleData(element.firstChildElement("report:line-style"), line))
+        setLineStyle(line);
+}
+
+void VyReportItemBase::write(QDomElement &element) const
+{
+    QDomDocument document = element.ownerDocument();
+    for (const StoredProperty &stored : m_stored)
+        VyReportDesignerItemBase::addPropertyAsAttribute(&element, stored.property);
+    element.setAttribute("report:z-index", m_zIndex);
+    if (m_hasPlace)
+        VyReportDesignerItemBase::buildXMLRect(document, element, &m_position, &m_size);
+    if (m_hasLine)
+        VyReportDesignerItemBase::buildXMLLineStyle(document, element, lineStyle());
+}
 
 void VyReportItemBase::take(VyProperty::Property *property)
 {

@@ -8,6 +8,7 @@
 #include "vyreport_export.h"
 
 #include <QObject>
+#include <QVector>
 
 #include <memory>
 
@@ -51,6 +52,10 @@ public:
     virtual QString itemDataSource() const;
     virtual bool supportsSubQuery() const;
 
+    /// What the item is in a definition. A derived class reads and writes what it adds.
+    virtual void read(const QDomElement &element);
+    virtual void write(QDomElement &element) const;
+
     virtual void setUnit(const VyUnit &unit);
 
     VyProperty::Set *propertySet() const { return m_set.get(); }
@@ -61,6 +66,10 @@ public:
 
     QString entityName() const;
     void setEntityName(const QString &name);
+
+    /// Of the line that it is or of its border.
+    ZpLineStyleData lineStyle() const;
+    void setLineStyle(const ZpLineStyleData &style);
 
     /// Items with higher values lie above the others.
     qreal zIndex() const { return m_zIndex; }
@@ -77,8 +86,13 @@ protected:
 
     /// Makes a property that belongs to the set.
     template<class... Arguments> VyProperty::Property *addProperty(Arguments &&...arguments);
+    /// The same for one that stands in definitions as an attribute; `missing` is its text in those without it.
+    template<class... Arguments> VyProperty::Property *addStored(const QString &missing, Arguments &&...arguments);
     void addGeometry(ZpPos &position) { take(position.property()); }
-    void addGeometry(ZpSize &size) { take(size.property()); }
+    /// Place and size; a line has two ends instead.
+    void addPlace();
+    /// Weight, colour and style of a line.
+    void addLine(Qt::PenStyle style);
 
     /// The page may be null.
     static void addToPage(OROPage *page, std::unique_ptr<OROPrimitive> primitive);
@@ -88,17 +102,31 @@ protected:
 private:
     void take(VyProperty::Property *property);
 
+    struct StoredProperty {
+        VyProperty::Property *property;
+        QString missing;
+    };
+    QVector<StoredProperty> m_stored;
     // Before the geometry, whose properties leave the set when they go.
     const std::unique_ptr<VyProperty::Set> m_set;
     VyProperty::Property *m_name;
     ZpPos m_position;
     ZpSize m_size;
     qreal m_zIndex = 0;
+    bool m_hasPlace = false;
+    bool m_hasLine = false;
 };
 
 template<class... Arguments> VyProperty::Property *VyReportItemBase::addProperty(Arguments &&...arguments)
 {
     const auto property = new VyProperty::Property(std::forward<Arguments>(arguments)...);
     take(property);
+    return property;
+}
+
+template<class... Arguments> VyProperty::Property *VyReportItemBase::addStored(const QString &missing, Arguments &&...arguments)
+{
+    VyProperty::Property *const property = addProperty(std::forward<Arguments>(arguments)...);
+    m_stored.append({property, missing});
     return property;
 }

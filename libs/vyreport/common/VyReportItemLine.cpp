@@ -4,9 +4,8 @@
 #include "OROPage.h"
 #include "OROPrimitives.h"
 #include "OROSection.h"
-#include "ReportLog.h"
-
-#include <KLocalizedString>
+#include "Set.h"
+#include "VyReportDesignerItemBase.h"
 
 #include <QDomElement>
 
@@ -19,28 +18,30 @@ VyReportItemLine::VyReportItemLine()
     m_end.setName("End");
     addGeometry(m_start);
     addGeometry(m_end);
-    m_lineWeight = addProperty("line-weight", 1, i18n("Line Weight"));
-    m_lineColor = addProperty("line-color", QColor(Qt::black), i18n("Line Color"));
-    m_lineStyle = addProperty("line-style", int(Qt::SolidLine), i18n("Line Style"), i18n("Line Style"), VyProperty::LineStyle);
+    addLine(Qt::SolidLine);
 }
 
-VyReportItemLine::VyReportItemLine(const QDomNode &node)
+VyReportItemLine::VyReportItemLine(const QDomNode &element)
     : VyReportItemLine()
 {
-    const QDomElement element = node.toElement();
-    setEntityName(element.attribute("report:name"));
-    setZIndex(element.attribute("report:z-index").toDouble());
+    read(element.toElement());
+}
+
+void VyReportItemLine::read(const QDomElement &element)
+{
+    VyReportItemBase::read(element);
     const auto length = [&](const char *name, const char *missing) { return VyUnit::parseValue(element.attribute(name, missing)); };
     m_start.setPointPos({length("svg:x1", "1cm"), length("svg:y1", "1cm")});
     m_end.setPointPos({length("svg:x2", "1cm"), length("svg:y2", "2cm")});
+}
 
-    for (QDomNode child = element.firstChild(); !child.isNull(); child = child.nextSibling()) {
-        ZpLineStyleData style;
-        if (child.nodeName() != "report:line-style")
-            qCDebug(reportLog) << "while parsing line element encountered unknow element: " << child.nodeName();
-        else if (parseReportLineStyleData(child.toElement(), style))
-            setLineStyle(style);
-    }
+void VyReportItemLine::write(QDomElement &element) const
+{
+    VyReportItemBase::write(element);
+    VyReportDesignerItemBase::setPointAttribute(element, "svg:x1", m_start.toPoint().x());
+    VyReportDesignerItemBase::setPointAttribute(element, "svg:y1", m_start.toPoint().y());
+    VyReportDesignerItemBase::setPointAttribute(element, "svg:x2", m_end.toPoint().x());
+    VyReportDesignerItemBase::setPointAttribute(element, "svg:y2", m_end.toPoint().y());
 }
 
 void VyReportItemLine::setUnit(const VyUnit &unit)
@@ -49,26 +50,14 @@ void VyReportItemLine::setUnit(const VyUnit &unit)
     m_end.setUnit(unit);
 }
 
-ZpLineStyleData VyReportItemLine::lineStyle() const
-{
-    return {weight(), m_lineColor->value().value<QColor>(), Qt::PenStyle(m_lineStyle->value().toInt())};
-}
-
-void VyReportItemLine::setLineStyle(const ZpLineStyleData &style)
-{
-    m_lineWeight->setValue(style.weight);
-    m_lineColor->setValue(style.lineColor);
-    m_lineStyle->setValue(int(style.style));
-}
-
 int VyReportItemLine::weight() const
 {
-    return m_lineWeight->value().toInt();
+    return lineStyle().weight;
 }
 
 void VyReportItemLine::setWeight(int weight)
 {
-    m_lineWeight->setValue(weight);
+    propertySet()->property("line-weight").setValue(weight);
 }
 
 int VyReportItemLine::render(OROPage *page, OROSection *section, const QPointF &offset, const QVariant &, ZpScriptHandler *)

@@ -14,6 +14,8 @@ public:
     explicit VyReportItemLine(const QDomNode &element);
 
     QString typeName() const override { return QStringLiteral("line"); }
+    void read(const QDomElement &element) override;
+    void write(QDomElement &element) const override;
     void setUnit(const VyUnit &unit) override;
 
     using VyReportItemBase::render;
@@ -23,15 +25,10 @@ public:
     const ZpPos &startPosition() const { return m_start; }
     ZpPos &endPosition() { return m_end; }
     const ZpPos &endPosition() const { return m_end; }
-    ZpLineStyleData lineStyle() const;
-    void setLineStyle(const ZpLineStyleData &style);
     int weight() const;
     void setWeight(int weight);
 
 private:
     ZpPos m_start;
     ZpPos m_end;
-    VyProperty::Property *m_lineWeight;
-    VyProperty::Property *m_lineColor;
-    VyProperty::Property *m_lineStyle;
 };

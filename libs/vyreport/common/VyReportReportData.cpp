@@ -1,10 +1,9 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #include "VyReportReportData.h"
 
+#include "PageStyle.h"
 #include "ReportLog.h"
-#include "ScreenConverter.h"
 #include "VyReportItemBase.h"
-#include "VyUnit.h"
 #include "ZpDetailSectionData.h"
 
 #include <QDomElement>
@@ -30,40 +29,11 @@ VyReportReportData::VyReportReportData(const QDomElement &content, QObject *pare
             m_script = child.text();
             m_interpreter = child.attribute("report:script-interpreter");
         } else if (child.tagName() == "report:page-style") {
-            readPageStyle(child);
+            PageStyle::read(child).apply(m_pageOptions);
         } else if (child.tagName() == "report:body") {
             readBody(child);
         }
     }
-}
-
-void VyReportReportData::readPageStyle(const QDomElement &element)
-{
-    const VyViewConverter pixels = screenConverter();
-    const auto width = [&](const char *name, const char *missing) {
-        return pixels.documentToViewX(VyUnit::parseValue(element.attribute(name, missing)));
-    };
-    const auto height = [&](const char *name, const char *missing) {
-        return pixels.documentToViewY(VyUnit::parseValue(element.attribute(name, missing)));
-    };
-
-    const QString kind = element.firstChild().nodeValue();
-    if (kind == "predefined") {
-        m_pageOptions.setPageSize(element.attribute("report:page-size", "A4"));
-    } else if (kind == "custom") {
-        m_pageOptions.setPageSize("Custom");
-        m_pageOptions.setCustomWidth(width("report:custom-page-width", ""));
-        m_pageOptions.setCustomHeight(height("report:custom-page-height", ""));
-    } else if (kind == "label") {
-        m_pageOptions.setPageSize("Labels");
-        m_pageOptions.setLabelType(element.attribute("report:page-label-type"));
-    }
-
-    m_pageOptions.setMarginTop(height("fo:margin-top", "1.0cm"));
-    m_pageOptions.setMarginBottom(height("fo:margin-bottom", "1.0cm"));
-    m_pageOptions.setMarginLeft(width("fo:margin-left", "1.0cm"));
-    m_pageOptions.setMarginRight(width("fo:margin-right", "1.0cm"));
-    m_pageOptions.setPortrait(element.attribute("report:print-orientation", "portrait") == "portrait");
 }
 
 void VyReportReportData::readBody(const QDomElement &element)

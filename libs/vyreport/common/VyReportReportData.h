@@ -40,7 +40,6 @@ public:
     VyReportItemBase *object(const QString &name) const;
 
 private:
-    void readPageStyle(const QDomElement &element);
     void readBody(const QDomElement &element);
 
     bool m_valid = false;

@@ -20,11 +20,18 @@ public:
         BreakBeforeGroupHeader = 2,
     };
 
-    /// Records that follow each other with equal values in a column. Either section may be null.
-    struct Group {
+    /// Records that follow each other with equal values in a column.
+    struct VYREPORT_EXPORT GroupHead {
         QString column;
         PageBreak pageBreak = NoBreak;
         Qt::SortOrder sort = Qt::AscendingOrder;
+
+        /// From and to the attributes of `report:group`.
+        static GroupHead read(const QDomElement &element);
+        void write(QDomElement &element) const;
+    };
+    /// Either section may be null.
+    struct Group : GroupHead {
         ZpSectionData *groupHeader = nullptr;
         ZpSectionData *groupFooter = nullptr;
     };
@@ -35,9 +42,10 @@ public:
     ZpDetailSectionData(const QDomElement &element, QObject *report);
 
     bool isValid() const { return m_valid; }
-    /// Whether each record gets a page of its own.
-    PageBreak pageBreak() const { return m_pageBreak; }
-    void setPageBreak(PageBreak pageBreak) { m_pageBreak = pageBreak; }
+    /// Whether a new page begins behind the last record. Definitions say so in an element beside the sections.
+    bool breaksAtEnd() const { return m_breaksAtEnd; }
+    static bool isBreakAtEnd(const QDomElement &element);
+    static void writeBreakAtEnd(QDomElement &detail);
     /// Null if the report shows no records.
     ZpSectionData *detailSection() const { return m_detailSection; }
     /// From the outermost.
@@ -49,7 +57,7 @@ private:
     static Group readGroup(const QDomElement &element, QObject *report);
 
     bool m_valid = false;
-    PageBreak m_pageBreak = NoBreak;
+    bool m_breaksAtEnd = false;
     ZpSectionData *m_detailSection = nullptr;
     QList<Group> m_groups;
 };

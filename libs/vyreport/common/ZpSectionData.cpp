@@ -3,6 +3,7 @@
 
 #include "ReportLog.h"
 #include "Set.h"
+#include "VyReportDesignerItemBase.h"
 #include "VyReportItemLine.h"
 #include "VyReportPluginInterface.h"
 #include "VyReportPluginManager.h"
@@ -76,14 +77,25 @@ ZpSectionData::ZpSectionData(const QDomElement &element, QObject *report)
     const Section type = sectionTypeFromString(element.attribute("report:section-type"));
     if (element.tagName() != "report:section" || type == None)
         return;
-    setHeight(VyUnit::parseValue(element.attribute("svg:height", defaultHeight)));
-    const QColor background(element.attribute("fo:background-color"));
-    setBackgroundColor(background.isValid() ? background : QColor(Qt::white));
+    readLook(element);
     readItems(element);
     m_type = type;
 }
 
 ZpSectionData::~ZpSectionData() = default;
+
+void ZpSectionData::readLook(const QDomElement &element)
+{
+    setHeight(VyUnit::parseValue(element.attribute("svg:height", defaultHeight)));
+    const QColor background(element.attribute("fo:background-color"));
+    setBackgroundColor(background.isValid() ? background : QColor(Qt::white));
+}
+
+void ZpSectionData::writeLook(QDomElement &element) const
+{
+    VyReportDesignerItemBase::setPointAttribute(element, "svg:height", height());
+    element.setAttribute("fo:background-color", backgroundColor().name());
+}
 
 void ZpSectionData::readItems(const QDomElement &element)
 {

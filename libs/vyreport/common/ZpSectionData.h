@@ -54,6 +54,9 @@ public:
     /// The element and the type, "report:section-detail".
     QString name() const;
 
+    /// Both, without the items, as attributes of an element.
+    void readLook(const QDomElement &element);
+    void writeLook(QDomElement &element) const;
     /// "height", in points, and "background-color".
     VyProperty::Set *propertySet() const { return m_set.get(); }
     qreal height() const;

@@ -13,6 +13,13 @@ template<class Self, class Model> class DesignerItem : public Model, public VyRe
 {
 public:
     using VyReportDesignerItemBase::buildXML;
+    void buildXML(QDomDocument &document, QDomElement &parent) override
+    {
+        QDomElement element = document.createElement(Model::typeName());
+        Model::write(element);
+        element.setAttribute("report:z-index", zValue());
+        parent.appendChild(element);
+    }
 
     VyReportDesignerItemBase *clone() override
     {
@@ -38,17 +45,5 @@ protected:
         Model::setEntityName(designer->suggestEntityName(name));
         init(this, scene);
         setSceneRect(position, size);
-    }
-
-    /// With the name, these properties, place, size and stacking order.
-    QDomElement createElement(QDomDocument &document, std::initializer_list<const char *> properties) const
-    {
-        QDomElement element = document.createElement(Model::typeName());
-        addPropertyAsAttribute(&element, &Model::propertySet()->property("Name"));
-        for (const char *name : properties)
-            addPropertyAsAttribute(&element, &Model::propertySet()->property(name));
-        element.setAttribute("report:z-index", zValue());
-        buildXMLRect(document, element, &Model::position(), &Model::size());
-        return element;
     }
 };

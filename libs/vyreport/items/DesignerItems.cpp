@@ -51,14 +51,6 @@ VyReportDesignerItemLabel::VyReportDesignerItemLabel(VyReportDesigner *designer,
 {
 }
 
-void VyReportDesignerItemLabel::buildXML(QDomDocument &document, QDomElement &parent)
-{
-    QDomElement element = createElement(document, {"caption", "vertical-align", "horizontal-align"});
-    buildXMLTextStyle(document, element, textStyle());
-    buildXMLLineStyle(document, element, lineStyle());
-    parent.appendChild(element);
-}
-
 void VyReportDesignerItemLabel::paint(QPainter *painter, const QStyleOptionGraphicsItem *, QWidget *)
 {
     paintBox(*painter, rect(), *this, text());
@@ -75,14 +67,6 @@ VyReportDesignerItemField::VyReportDesignerItemField(const QDomNode &element, Vy
 VyReportDesignerItemField::VyReportDesignerItemField(VyReportDesigner *designer, QGraphicsScene *scene, const QPointF &position)
     : DesignerItem(designer, scene, position, sizeOf(dataSourceAndObjectTypeName({}, "field")), "field")
 {
-}
-
-void VyReportDesignerItemField::buildXML(QDomDocument &document, QDomElement &parent)
-{
-    QDomElement element = createElement(document, {"item-data-source", "vertical-align", "horizontal-align", "word-wrap", "can-grow"});
-    buildXMLTextStyle(document, element, textStyle());
-    buildXMLLineStyle(document, element, lineStyle());
-    parent.appendChild(element);
 }
 
 void VyReportDesignerItemField::paint(QPainter *painter, const QStyleOptionGraphicsItem *, QWidget *)
@@ -103,15 +87,6 @@ VyReportDesignerItemText::VyReportDesignerItemText(VyReportDesigner *designer, Q
 {
 }
 
-void VyReportDesignerItemText::buildXML(QDomDocument &document, QDomElement &parent)
-{
-    QDomElement element = createElement(document, {"item-data-source", "vertical-align", "horizontal-align"});
-    element.setAttribute("report:bottom-padding", bottomPadding());
-    buildXMLTextStyle(document, element, textStyle());
-    buildXMLLineStyle(document, element, lineStyle());
-    parent.appendChild(element);
-}
-
 void VyReportDesignerItemText::paint(QPainter *painter, const QStyleOptionGraphicsItem *, QWidget *)
 {
     paintBox(*painter, rect(), *this, dataSourceAndObjectTypeName(itemDataSource(), "textarea"));
@@ -128,14 +103,6 @@ VyReportDesignerItemCheck::VyReportDesignerItemCheck(const QDomNode &element, Vy
 VyReportDesignerItemCheck::VyReportDesignerItemCheck(VyReportDesigner *designer, QGraphicsScene *scene, const QPointF &position)
     : DesignerItem(designer, scene, position, QSizeF(15, 15), "check")
 {
-}
-
-void VyReportDesignerItemCheck::buildXML(QDomDocument &document, QDomElement &parent)
-{
-    QDomElement element = createElement(document, {"item-data-source", "check-style"});
-    element.setAttribute("fo:foreground-color", foregroundColor().name());
-    buildXMLLineStyle(document, element, lineStyle());
-    parent.appendChild(element);
 }
 
 void VyReportDesignerItemCheck::paint(QPainter *painter, const QStyleOptionGraphicsItem *, QWidget *)
@@ -160,19 +127,6 @@ VyReportDesignerItemImage::VyReportDesignerItemImage(const QDomNode &element, Vy
 VyReportDesignerItemImage::VyReportDesignerItemImage(VyReportDesigner *designer, QGraphicsScene *scene, const QPointF &position)
     : DesignerItem(designer, scene, position, QSizeF(100, 100), "image")
 {
-}
-
-void VyReportDesignerItemImage::buildXML(QDomDocument &document, QDomElement &parent)
-{
-    QDomElement element = createElement(document, {"resize-mode"});
-    if (hasInlineImage()) {
-        QDomElement data = document.createElement("report:inline-image-data");
-        data.appendChild(document.createTextNode(QString::fromLatin1(inlineImageText())));
-        element.appendChild(data);
-    } else {
-        addPropertyAsAttribute(&element, &propertySet()->property("item-data-source"));
-    }
-    parent.appendChild(element);
 }
 
 void VyReportDesignerItemImage::paint(QPainter *painter, const QStyleOptionGraphicsItem *, QWidget *)

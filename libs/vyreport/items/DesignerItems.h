@@ -8,8 +8,7 @@
 #include "VyReportItemLabel.h"
 #include "VyReportItemText.h"
 
-// How the library's own items show themselves in the designer, and how they are stored. Each can be
-// made from its element, or at a position in a scene.
+// How the library's own items show themselves in the designer. Each can be made from its element, or at a position in a scene.
 
 class VyReportDesignerItemLabel : public DesignerItem<VyReportDesignerItemLabel, VyReportItemLabel>
 {
@@ -17,8 +16,6 @@ public:
     VyReportDesignerItemLabel(const QDomNode &element, VyReportDesigner *designer, QGraphicsScene *scene);
     VyReportDesignerItemLabel(VyReportDesigner *designer, QGraphicsScene *scene, const QPointF &position);
 
-    using DesignerItem::buildXML;
-    void buildXML(QDomDocument &document, QDomElement &parent) override;
     void paint(QPainter *painter, const QStyleOptionGraphicsItem *option, QWidget *widget) override;
 };
 
@@ -28,8 +25,6 @@ public:
     VyReportDesignerItemField(const QDomNode &element, VyReportDesigner *designer, QGraphicsScene *scene);
     VyReportDesignerItemField(VyReportDesigner *designer, QGraphicsScene *scene, const QPointF &position);
 
-    using DesignerItem::buildXML;
-    void buildXML(QDomDocument &document, QDomElement &parent) override;
     void paint(QPainter *painter, const QStyleOptionGraphicsItem *option, QWidget *widget) override;
 };
 
@@ -39,8 +34,6 @@ public:
     VyReportDesignerItemText(const QDomNode &element, VyReportDesigner *designer, QGraphicsScene *scene);
     VyReportDesignerItemText(VyReportDesigner *designer, QGraphicsScene *scene, const QPointF &position);
 
-    using DesignerItem::buildXML;
-    void buildXML(QDomDocument &document, QDomElement &parent) override;
     void paint(QPainter *painter, const QStyleOptionGraphicsItem *option, QWidget *widget) override;
 };
 
@@ -50,8 +43,6 @@ public:
     VyReportDesignerItemCheck(const QDomNode &element, VyReportDesigner *designer, QGraphicsScene *scene);
     VyReportDesignerItemCheck(VyReportDesigner *designer, QGraphicsScene *scene, const QPointF &position);
 
-    using DesignerItem::buildXML;
-    void buildXML(QDomDocument &document, QDomElement &parent) override;
     void paint(QPainter *painter, const QStyleOptionGraphicsItem *option, QWidget *widget) override;
 };
 
@@ -61,7 +52,5 @@ public:
     VyReportDesignerItemImage(const QDomNode &element, VyReportDesigner *designer, QGraphicsScene *scene);
     VyReportDesignerItemImage(VyReportDesigner *designer, QGraphicsScene *scene, const QPointF &position);
 
-    using DesignerItem::buildXML;
-    void buildXML(QDomDocument &document, QDomElement &parent) override;
     void paint(QPainter *painter, const QStyleOptionGraphicsItem *option, QWidget *widget) override;
 };

@@ -2,7 +2,6 @@
 #include "VyReportItemCheck.h"
 
 #include "OROPrimitives.h"
-#include "ReportLog.h"
 #include "ZpScriptHandler.h"
 
 #include <KLocalizedString>
@@ -12,40 +11,32 @@
 VyReportItemCheck::VyReportItemCheck()
     : VyReportItemBase("Check")
 {
-    addGeometry(position());
-    addGeometry(size());
-    m_source = addProperty("item-data-source", QStringList(), QStringList(), QString(), i18n("Data Source"));
+    addPlace();
+    m_source = addStored({}, "item-data-source", QStringList(), QStringList(), QString(), i18n("Data Source"));
     m_source->setOption("extraValueAllowed", "true");
-    m_checkStyle = addProperty("check-style", QStringList{"Cross", "Tick", "Dot"},
-                               QStringList{i18n("Cross"), i18n("Tick"), i18n("Dot")}, "Cross", i18n("Style"));
+    m_checkStyle = addStored({}, "check-style", QStringList{"Cross", "Tick", "Dot"},
+                             QStringList{i18n("Cross"), i18n("Tick"), i18n("Dot")}, "Cross", i18n("Style"));
     m_foregroundColor = addProperty("foreground-color", QColor(Qt::black), i18n("Foreground Color"));
-    m_lineWeight = addProperty("line-weight", 1, i18n("Line Weight"));
-    m_lineColor = addProperty("line-color", QColor(Qt::black), i18n("Line Color"));
-    m_lineStyle = addProperty("line-style", int(Qt::SolidLine), i18n("Line Style"), i18n("Line Style"), VyProperty::LineStyle);
+    addLine(Qt::SolidLine);
 }
 
-VyReportItemCheck::VyReportItemCheck(const QDomNode &node)
+VyReportItemCheck::VyReportItemCheck(const QDomNode &element)
     : VyReportItemCheck()
 {
-    const QDomElement element = node.toElement();
-    setEntityName(element.attribute("report:name"));
-    setZIndex(element.attribute("report:z-index").toDouble());
-    m_source->setValue(element.attribute("report:item-data-source"));
-    m_checkStyle->setValue(element.attribute("report:check-style"));
+    read(element.toElement());
+}
+
+void VyReportItemCheck::read(const QDomElement &element)
+{
+    VyReportItemBase::read(element);
     const QColor color(element.attribute("fo:foreground-color"));
     m_foregroundColor->setValue(color.isValid() ? color : QColor(Qt::black));
-    parseReportRect(element, &position(), &size());
+}
 
-    for (QDomNode child = element.firstChild(); !child.isNull(); child = child.nextSibling()) {
-        ZpLineStyleData line;
-        if (child.nodeName() != "report:line-style") {
-            qCDebug(reportLog) << "while parsing check element encountered unknow element: " << child.nodeName();
-        } else if (parseReportLineStyleData(child.toElement(), line)) {
-            m_lineWeight->setValue(line.weight);
-            m_lineColor->setValue(line.lineColor);
-            m_lineStyle->setValue(int(line.style));
-        }
-    }
+void VyReportItemCheck::write(QDomElement &element) const
+{
+    VyReportItemBase::write(element);
+    element.setAttribute("fo:foreground-color", foregroundColor().name());
 }
 
 QString VyReportItemCheck::itemDataSource() const
@@ -61,11 +52,6 @@ QString VyReportItemCheck::checkStyle() const
 QColor VyReportItemCheck::foregroundColor() const
 {
     return m_foregroundColor->value().value<QColor>();
-}
-
-ZpLineStyleData VyReportItemCheck::lineStyle() const
-{
-    return {m_lineWeight->value().toInt(), m_lineColor->value().value<QColor>(), Qt::PenStyle(m_lineStyle->value().toInt())};
 }
 
 int VyReportItemCheck::render(OROPage *page, OROSection *section, const QPointF &offset, const QVariant &value, ZpScriptHandler *script)

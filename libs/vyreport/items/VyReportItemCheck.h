@@ -18,11 +18,13 @@ public:
     /// "Cross", "Tick" or "Dot".
     QString checkStyle() const;
     QColor foregroundColor() const;
-    ZpLineStyleData lineStyle() const;
 
     /// Counts without a data source; only scripts set it.
     bool value() const { return m_value; }
     void setValue(bool value) { m_value = value; }
+
+    void read(const QDomElement &element) override;
+    void write(QDomElement &element) const override;
 
     using VyReportItemBase::render;
     int render(OROPage *page, OROSection *section, const QPointF &offset, const QVariant &value, ZpScriptHandler *script) override;
@@ -33,8 +35,5 @@ private:
     VyProperty::Property *m_source;
     VyProperty::Property *m_checkStyle;
     VyProperty::Property *m_foregroundColor;
-    VyProperty::Property *m_lineWeight;
-    VyProperty::Property *m_lineColor;
-    VyProperty::Property *m_lineStyle;
     bool m_value = false;
 };

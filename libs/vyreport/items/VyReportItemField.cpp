@@ -20,22 +20,18 @@ qreal shift(qreal room, qreal extent, bool isCentered, bool isAtEnd)
 
 VyReportItemField::VyReportItemField()
     : VyReportItemTextBase("Field")
-    , m_source(addProperty("item-data-source", QStringList(), QStringList(), QString(), i18n("Data Source")))
+    , m_source(addStored({}, "item-data-source", QStringList(), QStringList(), QString(), i18n("Data Source")))
 {
     m_source->setOption("extraValueAllowed", "true");
     addLookProperties();
-    m_wordWrap = addProperty("word-wrap", false, i18n("Word Wrap"));
-    m_canGrow = addProperty("can-grow", false, i18n("Can Grow"));
+    m_wordWrap = addStored({}, "word-wrap", false, i18n("Word Wrap"));
+    m_canGrow = addStored({}, "can-grow", false, i18n("Can Grow"));
 }
 
-VyReportItemField::VyReportItemField(const QDomNode &node)
+VyReportItemField::VyReportItemField(const QDomNode &element)
     : VyReportItemField()
 {
-    const QDomElement element = node.toElement();
-    m_source->setValue(element.attribute("report:item-data-source"));
-    m_wordWrap->setValue(element.attribute("report:word-wrap"));
-    m_canGrow->setValue(element.attribute("report:can-grow"));
-    readElement(element);
+    read(element.toElement());
 }
 
 QString VyReportItemField::itemDataSource() const

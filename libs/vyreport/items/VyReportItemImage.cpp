@@ -2,13 +2,12 @@
 #include "VyReportItemImage.h"
 
 #include "OROPrimitives.h"
-#include "ReportLog.h"
 #include "readPicture.h"
 
 #include <KLocalizedString>
 
 #include <QBuffer>
-#include <QDomElement>
+#include <QDomDocument>
 #include <QFile>
 #include <QPixmap>
 
@@ -26,29 +25,37 @@ QImage decode(QByteArray data)
 VyReportItemImage::VyReportItemImage()
     : VyReportItemBase("Image")
 {
-    addGeometry(position());
-    addGeometry(size());
-    m_source = addProperty("item-data-source", QStringList(), QStringList(), QString(), i18n("Data Source"));
-    m_resizeMode = addProperty("resize-mode", QStringList{"clip", "stretch"}, QStringList{i18n("Clip"), i18n("Stretch")}, "clip",
-                               i18n("Resize Mode"));
+    addPlace();
+    m_source = addStored({}, "item-data-source", QStringList(), QStringList(), QString(), i18n("Data Source"));
+    m_resizeMode = addStored("stretch", "resize-mode", QStringList{"clip", "stretch"}, QStringList{i18n("Clip"), i18n("Stretch")}, "clip",
+                             i18n("Resize Mode"));
     m_staticImage = addProperty("static-image", QPixmap(), i18n("Static Image"));
 }
 
-VyReportItemImage::VyReportItemImage(const QDomNode &node)
+VyReportItemImage::VyReportItemImage(const QDomNode &element)
     : VyReportItemImage()
 {
-    const QDomElement element = node.toElement();
-    setEntityName(element.attribute("report:name"));
-    setZIndex(element.attribute("report:z-index").toDouble());
-    m_source->setValue(element.attribute("report:item-data-source"));
-    m_resizeMode->setValue(element.attribute("report:resize-mode", "stretch"));
-    parseReportRect(element, &position(), &size());
-    for (QDomNode child = element.firstChild(); !child.isNull(); child = child.nextSibling()) {
-        if (child.nodeName() == "report:inline-image-data")
-            setImageData(child.firstChild().nodeValue().toLatin1());
-        else
-            qCDebug(reportLog) << "while parsing image element encountered unknow element: " << child.nodeName();
-    }
+    read(element.toElement());
+}
+
+void VyReportItemImage::read(const QDomElement &element)
+{
+    VyReportItemBase::read(element);
+    const QDomElement data = element.firstChildElement("report:inline-image-data");
+    if (!data.isNull())
+        setImageData(data.text().toLatin1());
+}
+
+void VyReportItemImage::write(QDomElement &element) const
+{
+    VyReportItemBase::write(element);
+    if (!hasInlineImage())
+        return;
+    QDomDocument document = element.ownerDocument();
+    QDomElement data = document.createElement("report:inline-image-data");
+    data.appendChild(document.createTextNode(QString::fromLatin1(inlineImageText())));
+    element.appendChild(data);
+    element.removeAttribute("report:item-data-source");
 }
 
 QString VyReportItemImage::itemDataSource() const

@@ -31,6 +31,9 @@ public:
     /// From the file if one is named, else from an encoded picture in Base64.
     void setImageData(const QByteArray &base64, const QString &fileName = QString());
 
+    void read(const QDomElement &element) override;
+    void write(QDomElement &element) const override;
+
     using VyReportItemBase::render;
     int render(OROPage *page, OROSection *section, const QPointF &offset, const QVariant &value, ZpScriptHandler *script) override;
 

@@ -9,7 +9,7 @@
 
 VyReportItemLabel::VyReportItemLabel()
     : VyReportItemTextBase("Label")
-    , m_caption(addProperty("caption", i18n("Label"), i18n("Caption")))
+    , m_caption(addStored({}, "caption", i18n("Label"), i18n("Caption")))
 {
     addLookProperties();
 }
@@ -17,8 +17,7 @@ VyReportItemLabel::VyReportItemLabel()
 VyReportItemLabel::VyReportItemLabel(const QDomNode &element)
     : VyReportItemLabel()
 {
-    m_caption->setValue(element.toElement().attribute("report:caption"));
-    readElement(element.toElement());
+    read(element.toElement());
 }
 
 QString VyReportItemLabel::text() const

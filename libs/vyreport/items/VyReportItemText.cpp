@@ -28,19 +28,28 @@ public:
 
 VyReportItemText::VyReportItemText()
     : VyReportItemTextBase("Text")
-    , m_source(addProperty("item-data-source", QStringList(), QStringList(), QString(), i18n("Data Source")))
+    , m_source(addStored({}, "item-data-source", QStringList(), QStringList(), QString(), i18n("Data Source")))
 {
     m_source->setOption("extraValueAllowed", "true");
     addLookProperties();
 }
 
-VyReportItemText::VyReportItemText(const QDomNode &node)
+VyReportItemText::VyReportItemText(const QDomNode &element)
     : VyReportItemText()
 {
-    const QDomElement element = node.toElement();
-    m_source->setValue(element.attribute("report:item-data-source"));
+    read(element.toElement());
+}
+
+void VyReportItemText::read(const QDomElement &element)
+{
+    VyReportItemTextBase::read(element);
     m_bottomPadding = element.attribute("report:bottom-padding").toDouble();
-    readElement(element);
+}
+
+void VyReportItemText::write(QDomElement &element) const
+{
+    VyReportItemTextBase::write(element);
+    element.setAttribute("report:bottom-padding", m_bottomPadding);
 }
 
 QString VyReportItemText::itemDataSource() const

@@ -21,6 +21,9 @@ public:
     qreal bottomPadding() const { return m_bottomPadding; }
     void setBottomPadding(qreal padding) { m_bottomPadding = padding; }
 
+    void read(const QDomElement &element) override;
+    void write(QDomElement &element) const override;
+
     using VyReportItemBase::render;
     int render(OROPage *page, OROSection *section, const QPointF &offset, const QVariant &value, ZpScriptHandler *script) override;
 

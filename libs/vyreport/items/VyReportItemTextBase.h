@@ -12,7 +12,8 @@ class VYREPORT_EXPORT VyReportItemTextBase : public VyReportItemBase
 public:
     QFont font() const;
     ZpTextStyleData textStyle() const;
-    ZpLineStyleData lineStyle() const;
+    void read(const QDomElement &element) override;
+    void write(QDomElement &element) const override;
     /// As `QPainter::drawText` takes them.
     virtual int textFlags() const;
 
@@ -20,8 +21,6 @@ protected:
     explicit VyReportItemTextBase(const QString &setName);
     /// Alignment, font, colours and border.
     void addLookProperties();
-    /// All that the elements of the three have in common.
-    void readElement(const QDomElement &element);
 
     /// With the item's place on the page, size and look.
     std::unique_ptr<OROTextBox> createBox(const QPointF &offset, const QString &text) const;

@@ -44,7 +44,7 @@ void RecordFlow::render()
         m_data.movePrevious(); // what follows is about the last record
         closeGroups(0, true);
     }
-    if (m_detail.pageBreak() != ZpDetailSectionData::NoBreak)
+    if (m_detail.breaksAtEnd())
         m_pages.beginPage();
 }
 

@@ -2,7 +2,6 @@
 #include "ReportProperties.h"
 
 #include "ReportPageOptions.h"
-#include "ScreenConverter.h"
 #include "VyPageFormat.h"
 #include "VyReportDesignerItemBase.h"
 
@@ -100,15 +99,9 @@ VyUnit ReportProperties::pageUnit() const
 
 int ReportProperties::pageWidthPx() const
 {
-    const VyViewConverter pixels = screenConverter();
     ReportPageOptions options;
-    options.setPageSize(value("page-size").toString());
-    options.setPortrait(value("print-orientation").toString() == "portrait");
-    options.setCustomWidth(pixels.documentToViewX(value("custom-page-width").toDouble()));
-    options.setCustomHeight(pixels.documentToViewY(value("custom-page-height").toDouble()));
-    options.setLabelType(m_labelType);
-    const int right = int(options.widthPx() - pixels.documentToViewX(value("margin-left").toDouble()));
-    return int(right - pixels.documentToViewX(value("margin-right").toDouble()));
+    pageStyle().apply(options);
+    return int(int(options.widthPx() - options.getMarginLeft()) - options.getMarginRight());
 }
 
 void ReportProperties::read(const QDomElement &child)
@@ -126,26 +119,39 @@ void ReportProperties::read(const QDomElement &child)
         set("grid-divisions", child.attribute("report:grid-divisions", "4").toInt());
         set("page-unit", child.attribute("report:page-unit", "cm"));
     } else if (child.tagName() == "report:page-style") {
-        readPageStyle(child);
+        setPageStyle(PageStyle::read(child));
     }
 }
 
-void ReportProperties::readPageStyle(const QDomElement &element)
+void ReportProperties::setPageStyle(const PageStyle &style)
 {
-    const QString kind = element.firstChild().nodeValue();
-    if (kind == "predefined") {
-        set("page-size", element.attribute("report:page-size", "A4"));
-    } else if (kind == "custom") {
-        set("page-size", "Custom");
-        for (const char *name : customSizeNames)
-            set(name, VyUnit::parseValue(element.attribute(QString("report:") + name)));
-    } else if (kind == "label") {
-        set("page-size", "Labels");
-        m_labelType = element.attribute("report:page-label-type");
+    if (!style.size.isEmpty())
+        set("page-size", style.size);
+    if (style.size == "Custom") {
+        set("custom-page-width", style.customWidth);
+        set("custom-page-height", style.customHeight);
     }
-    for (const char *name : marginNames)
-        set(name, VyUnit::parseValue(element.attribute(QString("fo:") + name, "1.0cm")));
-    set("print-orientation", element.attribute("report:print-orientation", "portrait"));
+    m_labelType = style.labelType;
+    set("margin-left", style.marginLeft);
+    set("margin-right", style.marginRight);
+    set("margin-top", style.marginTop);
+    set("margin-bottom", style.marginBottom);
+    set("print-orientation", style.orientation);
+}
+
+PageStyle ReportProperties::pageStyle() const
+{
+    PageStyle style;
+    style.size = value("page-size").toString();
+    style.customWidth = value("custom-page-width").toDouble();
+    style.customHeight = value("custom-page-height").toDouble();
+    style.labelType = m_labelType;
+    style.marginLeft = value("margin-left").toDouble();
+    style.marginRight = value("margin-right").toDouble();
+    style.marginTop = value("margin-top").toDouble();
+    style.marginBottom = value("margin-bottom").toDouble();
+    style.orientation = value("print-orientation").toString();
+    return style;
 }
 
 void ReportProperties::write(QDomDocument &document, QDomElement &root) const
@@ -164,24 +170,5 @@ void ReportProperties::write(QDomDocument &document, QDomElement &root) const
         addAttribute(grid, name);
     root.appendChild(grid);
 
-    root.appendChild(pageStyle(document));
-}
-
-QDomElement ReportProperties::pageStyle(QDomDocument &document) const
-{
-    const QString size = value("page-size").toString();
-    const QString kind = size == "Custom" ? "custom" : (size == "Labels" ? "label" : "predefined");
-    QDomElement style = textElement(document, "report:page-style", kind);
-    if (size == "Custom") {
-        for (const char *name : customSizeNames)
-            VyReportDesignerItemBase::setPointAttribute(style, QString("report:") + name, value(name).toDouble());
-    } else if (size == "Labels") {
-        style.setAttribute("report:page-label-type", m_labelType);
-    } else {
-        style.setAttribute("report:page-size", size);
-    }
-    style.setAttribute("report:print-orientation", value("print-orientation").toString());
-    for (const char *name : marginNames)
-        VyReportDesignerItemBase::setPointAttribute(style, QString("fo:") + name, value(name).toDouble());
-    return style;
+    root.appendChild(pageStyle().write(document));
 }

@@ -1,6 +1,7 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #pragma once
 
+#include "PageStyle.h"
 #include "Set.h"
 #include "VyUnit.h"
 
@@ -26,8 +27,8 @@ public:
 private:
     QVariant value(const char *name) const;
     void set(const char *name, const QVariant &value);
-    void readPageStyle(const QDomElement &element);
-    QDomElement pageStyle(QDomDocument &document) const;
+    PageStyle pageStyle() const;
+    void setPageStyle(const PageStyle &style);
     void showUnit();
 
     QString m_labelType; // only known to definitions

@@ -90,16 +90,14 @@ QList<VyReportItemBase *> ReportSection::items() const
 
 void ReportSection::initFromXML(const QDomElement &element)
 {
-    m_data->setHeight(VyUnit::parseValue(element.attribute("svg:height", "2.0cm")));
-    m_data->setBackgroundColor(QColor(element.attribute("fo:background-color", "#ffffff")));
+    m_data->readLook(element);
     for (QDomElement child = element.firstChildElement(); !child.isNull(); child = child.nextSiblingElement())
         m_designer->createItem(child, m_scene);
 }
 
 void ReportSection::buildXML(QDomDocument &document, QDomElement &element) const
 {
-    VyReportDesignerItemBase::setPointAttribute(element, "svg:height", m_data->height());
-    element.setAttribute("fo:background-color", m_data->backgroundColor().name());
+    m_data->writeLook(element);
     for (QGraphicsItem *item : m_scene->items(Qt::AscendingOrder)) // what lies below others is written before them
         VyReportDesignerItemBase::buildXML(item, document, element);
 }

@@ -97,9 +97,8 @@ void ReportSectionDetail::unsetSectionCursor()
 void ReportSectionDetail::initFromXML(const QDomElement &element)
 {
     for (QDomElement child = element.firstChildElement(); !child.isNull(); child = child.nextSiblingElement()) {
-        if (child.tagName() == "pagebreak") {
-            if (child.attribute("when") == "at end")
-                m_pageBreak = BreakAtEnd;
+        if (ZpDetailSectionData::isBreakAtEnd(child)) {
+            m_pageBreak = BreakAtEnd;
         } else if (child.tagName() == "report:group") {
             const auto group = new ReportSectionDetailGroup("unnamed", this);
             group->initFromXML(child);
@@ -114,12 +113,8 @@ void ReportSectionDetail::initFromXML(const QDomElement &element)
 
 void ReportSectionDetail::buildXML(QDomDocument &document, QDomElement &element) const
 {
-    if (m_pageBreak != BreakNone) {
-        QDomElement pageBreak = document.createElement("pagebreak");
-        if (m_pageBreak == BreakAtEnd)
-            pageBreak.setAttribute("when", "at end");
-        element.appendChild(pageBreak);
-    }
+    if (m_pageBreak == BreakAtEnd)
+        ZpDetailSectionData::writeBreakAtEnd(element);
     for (const ReportSectionDetailGroup *group : m_groups)
         group->buildXML(document, element);
     QDomElement section = document.createElement("report:section");

@@ -78,14 +78,11 @@ void ReportSectionDetailGroup::setVisible(ReportSection *section, bool visible)
 
 void ReportSectionDetailGroup::initFromXML(const QDomElement &element)
 {
-    if (element.hasAttribute("report:group-column"))
-        setColumn(element.attribute("report:group-column"));
-    const QString pageBreak = element.attribute("report:group-page-break");
-    if (pageBreak == "after-footer")
-        setPageBreak(ZpDetailSectionData::BreakAfterGroupFooter);
-    else if (pageBreak == "before-header")
-        setPageBreak(ZpDetailSectionData::BreakBeforeGroupHeader);
-    setSort(element.attribute("report:group-sort", "ascending") == "ascending" ? Qt::AscendingOrder : Qt::DescendingOrder);
+    const ZpDetailSectionData::GroupHead head = ZpDetailSectionData::GroupHead::read(element);
+    if (!head.column.isNull())
+        setColumn(head.column);
+    setPageBreak(head.pageBreak);
+    setSort(head.sort);
 
     for (QDomElement child = element.firstChildElement("report:section"); !child.isNull();
          child = child.nextSiblingElement("report:section")) {
@@ -101,12 +98,7 @@ void ReportSectionDetailGroup::initFromXML(const QDomElement &element)
 void ReportSectionDetailGroup::buildXML(QDomDocument &document, QDomElement &parent) const
 {
     QDomElement group = document.createElement("report:group");
-    group.setAttribute("report:group-column", m_column);
-    if (m_pageBreak == ZpDetailSectionData::BreakAfterGroupFooter)
-        group.setAttribute("report:group-page-break", "after-footer");
-    else if (m_pageBreak == ZpDetailSectionData::BreakBeforeGroupHeader)
-        group.setAttribute("report:group-page-break", "before-header");
-    group.setAttribute("report:group-sort", m_sort == Qt::DescendingOrder ? "descending" : "ascending");
+    ZpDetailSectionData::GroupHead{m_column, m_pageBreak, m_sort}.write(group);
 
     const auto write = [&](const ReportSection *section, const char *type) {
         QDomElement element = document.createElement("report:section");

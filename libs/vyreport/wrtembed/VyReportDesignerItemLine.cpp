@@ -62,13 +62,8 @@ void VyReportDesignerItemLine::showLine()
 void VyReportDesignerItemLine::buildXML(QDomDocument &document, QDomElement &parent)
 {
     QDomElement element = document.createElement("report:line");
-    addPropertyAsAttribute(&element, &propertySet()->property("Name"));
+    write(element);
     element.setAttribute("report:z-index", zValue());
-    setPointAttribute(element, "svg:x1", startPosition().toPoint().x());
-    setPointAttribute(element, "svg:y1", startPosition().toPoint().y());
-    setPointAttribute(element, "svg:x2", endPosition().toPoint().x());
-    setPointAttribute(element, "svg:y2", endPosition().toPoint().y());
-    buildXMLLineStyle(document, element, lineStyle());
     parent.appendChild(element);
 }
 
