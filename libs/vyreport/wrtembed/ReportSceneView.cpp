@@ -4,9 +4,12 @@
 #include "ReportScene.h"
 #include "VyReportDesigner.h"
 
+#include <QMouseEvent>
+
 ReportSceneView::ReportSceneView(VyReportDesigner *designer, ReportScene *scene, QWidget *parent)
     : QGraphicsView(scene, parent)
     , m_designer(designer)
+    , m_place(QRubberBand::Rectangle, viewport())
 {
     viewport()->setMouseTracking(true);
     setSizePolicy(QSizePolicy::Fixed, QSizePolicy::Fixed);
@@ -27,8 +30,28 @@ void ReportSceneView::resizeContents(const QSize &size)
     setFixedSize(size);
 }
 
+void ReportSceneView::mousePressEvent(QMouseEvent *event)
+{
+    m_pressedPosition = event->pos();
+    if (!m_designer->isInserting()) // else what lies there would be moved
+        QGraphicsView::mousePressEvent(event);
+}
+
+void ReportSceneView::mouseMoveEvent(QMouseEvent *event)
+{
+    if (!m_designer->isInserting()) {
+        QGraphicsView::mouseMoveEvent(event);
+    } else if (event->buttons() & Qt::LeftButton) {
+        m_place.setGeometry(QRect(m_pressedPosition, event->pos()).normalized());
+        m_place.show();
+    }
+}
+
 void ReportSceneView::mouseReleaseEvent(QMouseEvent *event)
 {
-    m_designer->sectionMouseReleaseEvent(this, event);
-    QGraphicsView::mouseReleaseEvent(event);
+    m_place.hide();
+    if (m_designer->isInserting())
+        m_designer->sectionMouseReleaseEvent(this, event);
+    else
+        QGraphicsView::mouseReleaseEvent(event);
 }

@@ -4,11 +4,12 @@
 #include "vyreport_export.h"
 
 #include <QGraphicsView>
+#include <QRubberBand>
 
 class ReportScene;
 class VyReportDesigner;
 
-/// Shows a scene in its full size. New items arise where the mouse is released on it.
+/// Shows a scene in its full size. While the designer has an item to insert, the mouse draws its place.
 class VYREPORT_EXPORT ReportSceneView : public QGraphicsView
 {
     Q_OBJECT
@@ -18,12 +19,19 @@ public:
     VyReportDesigner *designer() const { return m_designer; }
     QSize sizeHint() const override;
 
+    /// Where the mouse was pressed last.
+    QPoint pressedPosition() const { return m_pressedPosition; }
+
 public Q_SLOTS:
     void resizeContents(const QSize &size);
 
 protected:
+    void mousePressEvent(QMouseEvent *event) override;
+    void mouseMoveEvent(QMouseEvent *event) override;
     void mouseReleaseEvent(QMouseEvent *event) override;
 
 private:
     VyReportDesigner *m_designer;
+    QPoint m_pressedPosition;
+    QRubberBand m_place;
 };

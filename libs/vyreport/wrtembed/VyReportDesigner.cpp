@@ -23,6 +23,7 @@
 #include <KToggleAction>
 
 #include <QActionGroup>
+#include <QApplication>
 #include <QGraphicsSceneContextMenuEvent>
 #include <QGridLayout>
 #include <QMenu>
@@ -405,13 +406,27 @@ void VyReportDesigner::setSectionCursor(const QCursor *cursor)
 void VyReportDesigner::sectionMouseReleaseEvent(ReportSceneView *view, QMouseEvent *event)
 {
     event->accept();
-    if (event->button() != Qt::LeftButton || m_pendingItem.isEmpty())
+    const auto scene = qobject_cast<ReportScene *>(view->scene());
+    if (event->button() != Qt::LeftButton || !isInserting() || !scene)
         return;
     const QString className = std::exchange(m_pendingItem, {});
     setSectionCursor(nullptr);
 
-    if (!createItem(className, view->scene(), view->mapToScene(event->pos())))
+    const auto pointAt = [&](const QPoint &position) {
+        const QRect room = view->viewport()->rect();
+        return scene->gridPoint(view->mapToScene(qBound(room.left(), position.x(), room.right()), qBound(room.top(), position.y(), room.bottom())));
+    };
+    const QPointF from = pointAt(view->pressedPosition());
+    VyReportItemBase *const item = createItem(className, view->scene(), from);
+    if (!item)
         return;
+    if (const auto designerItem = dynamic_cast<VyReportDesignerItemBase *>(item)) {
+        if ((event->pos() - view->pressedPosition()).manhattanLength() >= QApplication::startDragDistance())
+            designerItem->span(from, pointAt(event->pos()));
+        setActiveScene(scene);
+        scene->clearSelection();
+        designerItem->select();
+    }
     setModified(true);
     emit itemInserted(className);
 }

@@ -85,6 +85,7 @@ public:
     static QList<QAction *> actions(QActionGroup *group);
 
     // For scenes and views.
+    bool isInserting() const { return !m_pendingItem.isEmpty(); }
     void sectionMouseReleaseEvent(ReportSceneView *view, QMouseEvent *event);
     void sectionContextMenuEvent(QGraphicsScene *scene, QGraphicsSceneContextMenuEvent *event);
 
@@ -96,7 +97,7 @@ public Q_SLOTS:
     void slotEditPaste(QGraphicsScene *scene);
     void slotRaiseSelected();
     void slotLowerSelected();
-    /// The next click in a section inserts an item of this class.
+    /// The mouse inserts an item of this class next: a click puts it there, and dragging gives it its size.
     void slotItem(const QString &className);
     void slotSectionEditor();
 
@@ -131,6 +132,6 @@ private:
 
     QPointer<QGraphicsScene> m_activeScene;
     QPointer<VyProperty::Set> m_itemSet;
-    QString m_pendingItem; // what the next click inserts
+    QString m_pendingItem; // what the mouse inserts next
     QDomDocument m_clipboard; // the elements of the items
 };

@@ -32,6 +32,10 @@ public:
     /// A new item, in no scene.
     virtual VyReportDesignerItemBase *clone() = 0;
     virtual void move(const QPointF &offset) = 0;
+    /// From one point of its scene to another, as a mouse drew it.
+    virtual void span(const QPointF &from, const QPointF &to) = 0;
+    /// Shows its handles, and its properties in the designer.
+    virtual void select() = 0;
 
     VyReportDesigner *designer() const { return m_designer; }
     void setDesigner(VyReportDesigner *designer) { m_designer = designer; }

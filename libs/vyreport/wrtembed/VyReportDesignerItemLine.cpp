@@ -80,6 +80,17 @@ void VyReportDesignerItemLine::move(const QPointF &offset)
     setSceneLine(line().translated(offset));
 }
 
+void VyReportDesignerItemLine::span(const QPointF &from, const QPointF &to)
+{
+    setSceneLine(QLineF(from, to));
+}
+
+void VyReportDesignerItemLine::select()
+{
+    designer()->changeSet(propertySet());
+    setSelected(true);
+}
+
 void VyReportDesignerItemLine::paint(QPainter *painter, const QStyleOptionGraphicsItem *, QWidget *)
 {
     painter->setRenderHint(QPainter::Antialiasing);
@@ -118,9 +129,8 @@ void VyReportDesignerItemLine::hoverMoveEvent(QGraphicsSceneHoverEvent *event)
 
 void VyReportDesignerItemLine::mousePressEvent(QGraphicsSceneMouseEvent *event)
 {
-    designer()->changeSet(propertySet());
     m_grabbedHandle = handleAt(event->pos());
-    setSelected(true);
+    select();
     event->accept();
 }
 

@@ -20,6 +20,8 @@ public:
     void buildXML(QDomDocument &document, QDomElement &parent) override;
     VyReportDesignerItemLine *clone() override;
     void move(const QPointF &offset) override;
+    void span(const QPointF &from, const QPointF &to) override;
+    void select() override;
 
     void paint(QPainter *painter, const QStyleOptionGraphicsItem *option, QWidget *widget) override;
 

@@ -93,6 +93,21 @@ void VyReportDesignerItemRectBase::move(const QPointF &offset)
     setSceneRect(insideScene(pos() + offset), rect().size());
 }
 
+/// Where it was drawn with no extent, it keeps its own.
+void VyReportDesignerItemRectBase::span(const QPointF &from, const QPointF &to)
+{
+    const QRectF drawn = QRectF(from, to).normalized();
+    setSceneRect(drawn.topLeft(), {drawn.width() > 0 ? drawn.width() : rect().width(), drawn.height() > 0 ? drawn.height() : rect().height()});
+}
+
+void VyReportDesignerItemRectBase::select()
+{
+    // Fields may have come or gone since; items without data have no such property.
+    m_item->propertySet()->property("item-data-source").setListData(designer()->fieldKeys(), designer()->fieldNames());
+    designer()->changeSet(m_item->propertySet());
+    setSelected(true);
+}
+
 QPointF VyReportDesignerItemRectBase::insideScene(const QPointF &position) const
 {
     if (!scene())
@@ -144,12 +159,9 @@ void VyReportDesignerItemRectBase::hoverMoveEvent(QGraphicsSceneHoverEvent *even
 
 void VyReportDesignerItemRectBase::mousePressEvent(QGraphicsSceneMouseEvent *event)
 {
-    // Fields may have come or gone since; items without data have no such property.
-    m_item->propertySet()->property("item-data-source").setListData(designer()->fieldKeys(), designer()->fieldNames());
-    designer()->changeSet(m_item->propertySet());
     m_grabbedHandle = isSelected() ? handleAt(event->pos()) : -1;
     m_pressedPosition = pos();
-    setSelected(true);
+    select();
     event->accept();
 }
 

@@ -17,6 +17,9 @@ public:
     /// Stops at the edges of the section.
     void move(const QPointF &offset) override;
 
+    void span(const QPointF &from, const QPointF &to) override;
+    void select() override;
+
     /// Place and size in the section, in pixels.
     QRectF sceneRect() const;
     /// In points; empty before `init`.

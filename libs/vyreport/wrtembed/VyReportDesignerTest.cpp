@@ -31,6 +31,8 @@ private Q_SLOTS:
     void pageWidthIsBetweenMargins();
 
     void insertsWithTheMouse();
+    void drawsNewItems_data();
+    void drawsNewItems();
     void movesAndResizesOnTheGrid();
     void refusesTakenNames();
     void pastesBesideTheOriginal();
@@ -227,6 +229,40 @@ void VyReportDesignerTest::insertsWithTheMouse()
     QCOMPARE(report.object("check3")->size().toScene(), QSizeF(15, 15));
 }
 
+void VyReportDesignerTest::drawsNewItems_data()
+{
+    QTest::addColumn<QString>("className");
+    QTest::addColumn<QPoint>("from");
+    QTest::addColumn<QPoint>("to");
+    QTest::addColumn<QRectF>("place");
+
+    QTest::newRow("a label") << "report:label" << QPoint(25, 46) << QPoint(119, 73) << QRectF(24, 48, 96, 24);
+    QTest::newRow("from right to left") << "report:field" << QPoint(119, 73) << QPoint(25, 46) << QRectF(24, 48, 96, 24);
+    QTest::newRow("a level line") << "report:line" << QPoint(25, 46) << QPoint(119, 50) << QRectF(24, 48, 96, 0);
+}
+
+void VyReportDesignerTest::drawsNewItems()
+{
+    QFETCH(QString, className);
+    QFETCH(QPoint, from);
+    QFETCH(QPoint, to);
+    VyReportDesigner designer(nullptr, parse("<report:content><report:grid report:page-unit='in'/><report:body><report:detail>"
+                                             "<report:section report:section-type='detail' svg:height='5in'/>"
+                                             "</report:detail></report:body></report:content>"));
+    designer.show();
+    insert(designer, "report:image", QPoint(5, 5)); // stays where it is
+    designer.slotItem(className);
+    drag(detail(designer), from, to);
+
+    QCOMPARE(designer.selectionCount(), 1);
+    const VyReportReportData report(designer.document(), nullptr);
+    QCOMPARE(report.object("image0")->position().toScene(), QPointF());
+    const VyReportItemBase *const item = report.objects().last();
+    QCOMPARE(designer.itemPropertySet()->property("Name").value().toString(), item->entityName());
+    const auto line = qobject_cast<const VyReportItemLine *>(item);
+    QTEST(line ? QRectF(line->startPosition().toScene(), line->endPosition().toScene()) : QRectF(item->position().toScene(), item->size().toScene()), "place");
+}
+
 void VyReportDesignerTest::movesAndResizesOnTheGrid()
 {
     // A quarter of an inch is 24 pixels.
@@ -236,7 +272,7 @@ void VyReportDesignerTest::movesAndResizesOnTheGrid()
     designer.show();
     insert(designer, "report:image", QPoint(5, 5));
     const VyReportItemBase *const item = onlyItem(designer);
-    QCOMPARE(item->position().toScene(), QPointF(5, 5));
+    QCOMPARE(item->position().toScene(), QPointF(0, 0));
 
     drag(detail(designer), QPoint(50, 50), QPoint(70, 48));
     QCOMPARE(item->position().toScene(), QPointF(24, 0));
@@ -255,7 +291,7 @@ void VyReportDesignerTest::movesAndResizesOnTheGrid()
     const VyReportReportData report(designer.document(), nullptr);
     QCOMPARE(report.object("image0")->position().toScene(), QPointF(24, 48));
     const auto line = qobject_cast<VyReportItemLine *>(report.object("line1"));
-    QCOMPARE(line->startPosition().toScene(), QPointF(200, 248));
+    QCOMPARE(line->startPosition().toScene(), QPointF(192, 240));
 }
 
 void VyReportDesignerTest::refusesTakenNames()
@@ -274,8 +310,8 @@ void VyReportDesignerTest::pastesBesideTheOriginal()
 {
     VyReportDesigner designer(nullptr);
     designer.show();
+    designer.propertySet()->property("grid-snap").setValue(false);
     insert(designer, "report:check", QPoint(20, 20));
-    QTest::mouseClick(detail(designer), Qt::LeftButton, Qt::NoModifier, QPoint(25, 25));
     QCOMPARE(designer.selectionCount(), 1);
     designer.slotEditCut();
     QVERIFY(!onlyItem(designer));
