@@ -7,6 +7,7 @@
 #include "ResourceCommands.h"
 #include "ResourceGroup.h"
 #include "ScheduleManager.h"
+#include "SetValueCmd.h"
 #include "Task.h"
 #include "TaskCommands.h"
 #include "part.h"
@@ -60,9 +61,11 @@ void WorkPackage::merge(Part &part, const WorkPackage &newer, VyStore *store)
 {
     auto macro = std::make_unique<MacroCommand>(i18nc("(qtundo-format)", "Merge data"));
     addNodeChanges(*macro, node(), newer.node());
-    if (task()->workPackage().ownerId().isEmpty()) {
-        task()->workPackage().setOwnerId(newer.task()->workPackage().ownerId());
-        task()->workPackage().setOwnerName(newer.task()->workPackage().ownerName());
+    Mondrel::WorkPackage *own = &task()->workPackage();
+    const Mondrel::WorkPackage &received = newer.task()->workPackage();
+    if (own->ownerId().isEmpty() && !received.ownerId().isEmpty()) {
+        macro->addCommand(new SetValueCmd(own, &Mondrel::WorkPackage::ownerId, &Mondrel::WorkPackage::setOwnerId, received.ownerId()));
+        macro->addCommand(new SetValueCmd(own, &Mondrel::WorkPackage::ownerName, &Mondrel::WorkPackage::setOwnerName, received.ownerName()));
     }
 
     const QList<Document *> documents = newer.node()->documents().documents();
