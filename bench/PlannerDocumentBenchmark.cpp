@@ -2,6 +2,8 @@
 // A plan of 10,000 tasks as a file: opened, saved again, and inserted into another; one of its tasks sent as a work package, and taken in again
 #include <benchmark/benchmark.h>
 #include <Factory.h>
+#include <Package.h>
+#include <PackageInbox.h>
 #include <QFileInfo>
 #include <QTemporaryDir>
 #include <RandomPlan.h>
@@ -115,8 +117,8 @@ static void mergePackage(benchmark::State &state)
         auto plan = std::make_unique<PlannerDocument>();
         plan->document->openFile(planFile());
         state.ResumeTiming();
-        if (plan->document->loadWorkPackage(plan->document->getProject(), package))
-            plan->document->mergeWorkPackages();
+        if (const auto read = plan->document->findChild<PackageInbox *>()->read(package.toLocalFile()))
+            plan->document->mergeWorkPackage(read.get());
         state.PauseTiming();
         if (lastTask(*plan)->completion().percentFinished() != 50)
             state.SkipWithError("not merged");

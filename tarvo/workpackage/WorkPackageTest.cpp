@@ -250,11 +250,9 @@ void WorkPackageTest::travelsThereAndBack()
     Mondrel::Desktop::Mail mail;
     Mondrel::Desktop::setHandler({[&](const Mondrel::Desktop::Mail &sent) { mail = sent; }, {}});
     auto *view = static_cast<View *>(part.widget());
-    part.actionCollection()->action("edit_sendpackage")->trigger();
-    QCOMPARE(m_told, QStringList("No work package is selected"));
-    m_told.clear();
+    QVERIFY(!part.actionCollection()->action("edit_sendpackage")->isEnabled());
     auto *tree = view->currentWidget()->findChild<QTreeView *>();
-    tree->setCurrentIndex(tree->model()->index(0, 0));
+    tree->setCurrentIndex(tree->model()->index(0, 0, tree->model()->index(0, 0))); // the report that was just written
     part.actionCollection()->action("edit_sendpackage")->trigger();
     QCOMPARE(mail.recipient, QString("boss@example.org"));
     QCOMPARE(mail.attachments.count(), 1);

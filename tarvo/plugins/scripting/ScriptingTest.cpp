@@ -67,7 +67,16 @@ QString saveScheduledProject(const QTemporaryDir &folder)
     SampleProject sample;
     Resource *ann = sample.addResource("Ann");
     ann->setId("ann");
-    sample.addTask("Dig", 12, ann);
+    Resource *team = sample.addResource("Diggers");
+    team->setId("diggers");
+    team->setType(Resource::Type_Team);
+    team->setTeamMemberIds({"ann"});
+    auto *digging = new Account("Digging");
+    sample.project.addAccount(digging);
+    ann->setAccount(digging);
+    Task *dig = sample.addTask("Dig", 12, ann);
+    dig->setCostAccount(digging);
+    dig->estimate()->setCalendar(sample.project.calendarAt(0));
     sample.project.setId("tunnel");
     sample.project.setName("Tunnel");
     BuiltinSchedulerPlugin(nullptr).calculate(sample.project, sample.addManager(), true);
@@ -172,6 +181,14 @@ void ScriptingTest::readsAndWritesValues()
         same(project.setData(task, "Constraint", "MustStartOn"), "Success", "same constraint");
         same(project.data(task, "NodeType", "EditRole"), "Task", "type");
         same(project.setData(task, "Description", "Deep"), "Success", "description");
+        var values = [["Estimate", [3, 4], "3.0h"], ["Estimate", "6h", "6.0h"], ["Estimate", 8, "8.0h"], ["EstimateType", "Duration", "Duration"], ["StartCost", 12.5]];
+        for (var i in values) {
+            same(project.setData(task, values[i][0], values[i][1]), "Success", values[i][0]);
+            same(project.setData(task, values[i][0], values[i][1]), "Success", "again " + values[i][0]);
+            if (values[i][2])
+                same(project.data(task, values[i][0]), values[i][2], "what " + values[i][1] + " means");
+        }
+        same(project.setData(task, "Estimate", [6, "h"]), "Error", "a unit is a number");
         same(project.setData(task, "Name", "x", "editrole"), "Invalid role: editrole", "role");
         same(project.setData(task, "WBSCode", "x"), "ReadOnly", "read only");
         same(project.setData(task, "Nonsense", "x"), "Invalid", "property");
@@ -221,9 +238,13 @@ void ScriptingTest::copiesFromAnotherProject()
         var copy = project.createTask(other.taskAt(0), null, null);
         check(copy.name() == "Dig" && copy.id() != other.taskAt(0).id(), "a copied task");
         check(project.createTask(other.taskAt(0), null) == null, "no parent in another project");
+        check(project.createResource(group, other.findResource("diggers")).childCount() == 1, "the team's members");
         check(project.data(other.taskAt(0), "Name") == null, "no values of another project");
     )";
     QVERIFY2(window.run(script), qPrintable(m_told.join('\n')));
+    // The account and the calendar belong to the other project.
+    const auto *copy = static_cast<const Task *>(window.project().allNodes().first());
+    QVERIFY(!copy->costAccount() && !copy->estimate()->calendar() && !window.project().findResource("ann")->account());
     Project read;
     QVERIFY(fromText(toText(window.project()), &read));
     QCOMPARE(read.findResource("ann")->externalAppointments(), window.project().findResource("ann")->externalAppointments());
