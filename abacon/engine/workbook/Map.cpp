@@ -133,6 +133,7 @@ Map::Map(DocBase *doc, int syntaxVersion)
 
 Map::~Map()
 {
+    emit aboutToClose();
     // All sheets die here, also removed ones: they need the managers.
     d->closing = true;
     const QList<Sheet *> sheets = findChildren<Sheet *>(QString(), Qt::FindDirectChildrenOnly);
