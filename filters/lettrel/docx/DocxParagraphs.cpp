@@ -73,7 +73,7 @@ void DocxXmlDocumentReader::writeParagraph(Utils::XmlWriteBuffer &content)
     addTabStops(style, paragraph.tabStops, parent.tabStops);
 
     const VyGenStyle markStyle = style;
-    if (!content.isEmpty())
+    if (!content.isEmpty() && !paragraph.hasBreak)
         style.removeAllProperties(VyGenStyle::TextType); // they are those of the mark, which nobody sees
     inheritTableStyle(style, VyGenStyle::ParagraphType);
     if (m_isInShape)
@@ -81,20 +81,6 @@ void DocxXmlDocumentReader::writeParagraph(Utils::XmlWriteBuffer &content)
     spaceAutomatically(style, parent.automaticSpaces);
     repeatRelatedDistances(style);
 
-    const bool isInFlow = m_text.place == DocxText::OnPage && paragraph.frame.key.isEmpty();
-    if (isInFlow && !m_text.pendingBreak.isEmpty())
-        style.addProperty("fo:break-before", std::exchange(m_text.pendingBreak, QString()), VyGenStyle::ParagraphType);
-    // ODF has no breaks inside paragraphs. What stands before one stays where it is.
-    if (paragraph.hasOutputBeforeBreak || !paragraph.hasOutput)
-        m_text.pendingBreak = paragraph.breakWord.isEmpty() ? m_text.pendingBreak : paragraph.breakWord;
-    else if (!paragraph.breakWord.isEmpty())
-        style.addProperty("fo:break-before", paragraph.breakWord, VyGenStyle::ParagraphType);
-    if (m_pages && isInFlow) {
-        const QString page = m_pages->startBlock(style.property("fo:break-before", VyGenStyle::ParagraphType) == "page");
-        if (!page.isEmpty())
-            style.addAttribute("style:master-page-name", page);
-        m_pages->reachPages(paragraph.reachedPages);
-    }
     const DocxDropCap &dropCap = paragraph.dropCap;
     if (!dropCap.text.isEmpty()) {
         // clang-format off
@@ -103,22 +89,87 @@ void DocxXmlDocumentReader::writeParagraph(Utils::XmlWriteBuffer &content)
                                                     .arg(dropCap.distance));
         // clang-format on
     }
+    const bool isInFlow = m_text.place == DocxText::OnPage && paragraph.frame.key.isEmpty();
+    if (isInFlow && !m_text.pendingBreak.isEmpty())
+        style.addProperty("fo:break-before", std::exchange(m_text.pendingBreak, QString()), VyGenStyle::ParagraphType);
 
     const int openElements = paragraph.isListItem ? startList(style, markStyle) : 0;
-    const bool isHeading = paragraph.outlineLevel >= 0;
-    m_bodyWriter->startElement(isHeading ? "text:h" : "text:p");
-    const QString name = m_mainStyles->insert(style);
-    m_bodyWriter->addAttribute("text:style-name", name);
-    if (isHeading)
-        m_bodyWriter->addAttribute("text:outline-level", paragraph.outlineLevel + 1);
+    const QString beginning = paragraph.pendingMarkup + dropCap.text;
+    if (paragraph.hasBreak) {
+        QString markup;
+        content.releaseWriter(markup);
+        writePieces(piecesOf(beginning + markup, isInFlow), isInFlow);
+    } else {
+        startBlock(style, isInFlow);
+        m_bodyWriter->addCompleteElement(beginning);
+        content.releaseWriter();
+        m_bodyWriter->endElement();
+    }
     if (m_pages && isInFlow)
+        m_pages->reachPages(paragraph.reachedPages);
+    for (int i = 0; i < openElements; ++i)
+        m_bodyWriter->endElement();
+}
+
+void DocxXmlDocumentReader::startBlock(VyGenStyle style, bool isInFlow)
+{
+    const QString page = m_pages && isInFlow ? m_pages->startBlock(style.property("fo:break-before", VyGenStyle::ParagraphType) == "page") : QString();
+    if (!page.isEmpty())
+        style.addAttribute("style:master-page-name", page);
+    const QString name = m_mainStyles->insert(style);
+    if (!page.isEmpty())
         m_pages->setBlockStyle(name);
 
-    m_bodyWriter->addCompleteElement(paragraph.pendingMarkup);
-    m_bodyWriter->addCompleteElement(dropCap.text);
-    content.releaseWriter();
-    for (int i = 0; i <= openElements; ++i)
+    const int outlineLevel = m_text.paragraph->outlineLevel;
+    m_bodyWriter->startElement(outlineLevel >= 0 ? "text:h" : "text:p");
+    m_bodyWriter->addAttribute("text:style-name", name);
+    if (outlineLevel >= 0)
+        m_bodyWriter->addAttribute("text:outline-level", outlineLevel + 1);
+}
+
+/// A break at the end of a paragraph is one before the next: its last line has ended, unless the program counted otherwise.
+QVector<DocxPiece> DocxXmlDocumentReader::piecesOf(const QString &markup, bool isInFlow)
+{
+    QVector<DocxPiece> pieces = DocxPiece::split(markup);
+    if (pieces.last().isBlank() && !(isInFlow && context().filter->isSettingOn("splitPgBreakAndParaMark"))) {
+        const DocxPiece last = pieces.takeLast();
+        pieces.last().markup += last.markup;
+        if (isInFlow)
+            m_text.pendingBreak = last.breakBefore;
+    }
+    if (pieces.size() > 1 && pieces.first().isBlank()) {
+        const DocxPiece first = pieces.takeFirst();
+        pieces.first().markup.prepend(first.markup);
+    }
+    return pieces;
+}
+
+/// Together they look like the paragraph that they were: there is one number, one indent, and no space between them.
+void DocxXmlDocumentReader::writePieces(const QVector<DocxPiece> &pieces, bool isInFlow)
+{
+    DocxParagraph &paragraph = *m_text.paragraph;
+    const auto set = [](VyGenStyle &style, const char *property, qreal points = 0) { style.addPropertyPt(property, points, VyGenStyle::ParagraphType); };
+    const Utils::ParagraphBulletProperties level = context().data.listLevels.value(paragraph.numId).value(paragraph.listLevel);
+    for (int i = 0; i < pieces.size(); ++i) {
+        VyGenStyle style = m_currentParagraphStyle;
+        if (!pieces[i].isBlank())
+            style.removeAllProperties(VyGenStyle::TextType);
+        if (!pieces[i].breakBefore.isEmpty() && isInFlow)
+            style.addProperty("fo:break-before", pieces[i].breakBefore, VyGenStyle::ParagraphType);
+        if (i + 1 < pieces.size())
+            set(style, "fo:margin-bottom");
+        if (i > 0) {
+            set(style, "fo:margin-top");
+            set(style, "fo:text-indent");
+            if (paragraph.isListItem && level.margin() && style.property("fo:margin-left", VyGenStyle::ParagraphType).isEmpty())
+                set(style, "fo:margin-left", *level.margin());
+            paragraph.outlineLevel = -1;
+        }
+        repeatRelatedDistances(style);
+        startBlock(style, isInFlow);
+        m_bodyWriter->addCompleteElement(pieces[i].markup);
         m_bodyWriter->endElement();
+    }
 }
 
 void DocxXmlDocumentReader::repeatRelatedDistances(VyGenStyle &style) const

@@ -1,5 +1,6 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #include "DocxPageFlow.h"
+#include "DocxPieces.h"
 #include "DocxTable.h"
 #include "DocxWords.h"
 
@@ -54,36 +55,30 @@ Status DocxXmlDocumentReader::read_r()
 Status DocxXmlDocumentReader::readRunChild()
 {
     using This = DocxXmlDocumentReader;
-    static constexpr ElementReader output[] = {
+    static constexpr ElementReader readers[] = {
+        {"w:rPr", &This::read_rPr},
         {"w:t", &This::read_t},
         {"w:tab", &This::writeTab},
-        {"w:delText", &This::read_t},
-        {"w:object", &This::read_object},
-        {"w:footnoteReference", &This::read_footnoteReference},
-        {"w:endnoteReference", &This::read_endnoteReference},
+        {"w:br", &This::read_br},
         {"w:cr", &This::writeLineBreak},
         {"w:noBreakHyphen", &This::writeNoBreakHyphen},
         {"w:softHyphen", &This::writeSoftHyphen},
         {"w:sym", &This::read_sym},
         {"w:ptab", &This::writeTab},
         {"w:ruby", &This::read_ruby},
-        {"w:drawing", &This::read_drawing},
-        {"mc:AlternateContent", &This::read_AlternateContent},
-    };
-    static constexpr ElementReader others[] = {
-        {"w:rPr", &This::read_rPr},
+        {"w:delText", &This::read_t},
         {"w:fldChar", &This::read_fldChar},
         {"w:instrText", &This::read_instrText},
-        {"w:br", &This::read_br},
-        {"w:lastRenderedPageBreak", &This::read_lastRenderedPageBreak},
+        {"w:footnoteReference", &This::read_footnoteReference},
+        {"w:endnoteReference", &This::read_endnoteReference},
         {"w:commentReference", &This::readComment},
+        {"w:lastRenderedPageBreak", &This::read_lastRenderedPageBreak},
+        {"w:object", &This::read_object},
+        {"mc:AlternateContent", &This::read_AlternateContent},
     };
     const bool isPicture = name() == QLatin1String("pict");
-    if (!isPicture && std::none_of(std::begin(output), std::end(output), [this](const ElementReader &reader) { return isElement(reader.element); }))
-        return readBy(others);
-    m_text.paragraph->hasOutput = true;
     if (!isPicture && !isElement("w:drawing"))
-        return readBy(output);
+        return readBy(readers);
 
     const QScopedValueRollback<VmlShapePropertySet> properties(m_currentVmlProperties);
     if (!m_memberText.isMember)
@@ -136,15 +131,10 @@ void DocxXmlDocumentReader::writeText(const QString &text)
 void DocxXmlDocumentReader::read_br()
 {
     const QString type = attribute("w:type");
-    DocxParagraph &paragraph = *m_text.paragraph;
-    if (type != "page" && type != "column") {
-        paragraph.hasOutput = true;
-        writeLineBreak();
-    } else if (m_text.place == DocxText::OnPage) {
-        paragraph.breakWord = type;
-        paragraph.hasOutputBeforeBreak = paragraph.hasOutputBeforeBreak || paragraph.hasOutput;
-        paragraph.hasOutput = false;
-    }
+    if (type != "page" && type != "column")
+        return writeLineBreak();
+    m_text.paragraph->hasBreak = true;
+    m_bodyWriter->addCompleteElement(DocxPiece::mark(type));
 }
 
 void DocxXmlDocumentReader::read_sym()
@@ -233,7 +223,6 @@ Status DocxXmlDocumentReader::read_oMathPara()
 
 Status DocxXmlDocumentReader::read_oMath()
 {
-    m_text.paragraph->hasOutput = true;
     const auto readProperties = [this] {
         m_currentTextStyle = automaticStyle(VyGenStyle::TextAutoStyle, "text");
         read_rPr();

@@ -32,9 +32,7 @@ struct DocxParagraph {
 
     std::optional<DocxSection> section; ///< The one that ends with it.
     int reachedPages = 0; ///< As far as the program that wrote it could tell.
-    bool hasOutput = false; ///< Since the last break.
-    QString breakWord; ///< A break inside it: page or column.
-    bool hasOutputBeforeBreak = false;
+    bool hasBreak = false; ///< Of a page or column, inside it.
 };
 
 /// A note that waits for its mark, which is the next text.

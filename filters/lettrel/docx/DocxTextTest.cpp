@@ -19,7 +19,9 @@ private Q_SLOTS:
     void headings();
     void contents();
     void dates();
+    void breaks_data();
     void breaks();
+    void breakBeforeTheEnd();
     void switchedOff_data();
     void switchedOff();
     void shades_data();
@@ -259,14 +261,40 @@ void DocxTextTest::dates()
     QCOMPARE(style.firstChildElement("number:month").attribute("number:textual"), "true");
 }
 
+void DocxTextTest::breaks_data()
+{
+    QTest::addColumn<QByteArray>("body");
+    QTest::addColumn<QString>("paragraphs");
+
+    const QByteArray page = "<w:br w:type=\"page\"/>", column = "<w:br w:type=\"column\"/>";
+    const auto inRun = [](const QByteArray &content) { return "<w:p><w:r><w:rPr><w:b/></w:rPr>" + content + "</w:r></w:p>"; };
+    const auto text = [](const QByteArray &text) { return "<w:t>" + text + "</w:t>"; };
+    QTest::newRow("at the end") << inRun(text("a") + page) + paragraph("b") << "a bpage";
+    QTest::newRow("at the beginning") << inRun(page + text("a")) << "apage";
+    QTest::newRow("alone") << inRun(page) + paragraph("a") << " apage";
+    QTest::newRow("inside") << inRun(text("a") + column + text("b") + page + text("c")) + paragraph("d") << "a bcolumn cpage d";
+    QTest::newRow("inside a link") << "<w:p><w:hyperlink w:anchor=\"x\"><w:r>" + text("a") + page + text("b") + "</w:r></w:hyperlink></w:p>" << "a bpage";
+    QTest::newRow("in a cell") << "<w:tbl><w:tr><w:tc>" + inRun(text("a") + page + text("b")) + inRun(text("c") + page) + "</w:tc></w:tr></w:tbl>" << "a b c";
+}
+
 void DocxTextTest::breaks()
 {
-    const QByteArray page = "<w:r><w:br w:type=\"page\"/></w:r>";
-    const Result result = convert("<w:p>" + run("a") + page + "</w:p>" + paragraph("b") + "<w:p>" + page + run("c") + "</w:p>");
+    QFETCH(QByteArray, body);
+    const Result result = convert(body);
+    QCOMPARE(result.error, QString());
     QStringList breaks;
     for (const QDomElement &paragraph : result.all("text:p"))
         breaks << paragraph.text() + result.property(paragraph, "fo:break-before");
-    QCOMPARE(breaks.join(' '), "a bpage cpage");
+    QTEST(breaks.join(' '), "paragraphs");
+}
+
+/// The end of the paragraph may stand on the new page, in a line of its own.
+void DocxTextTest::breakBeforeTheEnd()
+{
+    Document document;
+    document.parts["settings.xml"] = element("w:settings", "<w:compat><w:splitPgBreakAndParaMark/></w:compat>");
+    document.body = "<w:p><w:r><w:t>a</w:t><w:br w:type=\"page\"/></w:r></w:p>" + paragraph("b");
+    QCOMPARE(convert(document).text(), "a||b|");
 }
 
 void DocxTextTest::switchedOff_data()

@@ -3,6 +3,7 @@
 
 #include "DocxFormula.h"
 #include "DocxLists.h"
+#include "DocxPieces.h"
 #include "DocxText.h"
 #include "DocxXmlDocumentReaderContext.h"
 
@@ -84,6 +85,9 @@ protected:
     Status read_pBdr();
     void read_framePr();
     void writeParagraph(REVAZIV::Utils::XmlWriteBuffer &content);
+    void startBlock(VyGenStyle style, bool isInFlow); ///< The element of a paragraph.
+    QVector<DocxPiece> piecesOf(const QString &markup, bool isInFlow);
+    void writePieces(const QVector<DocxPiece> &pieces, bool isInFlow);
     void writeFramedParagraph(REVAZIV::Utils::XmlWriteBuffer &content);
     QString takeTextFrame(); ///< The frame that the paragraphs before have filled; empty when there is none.
     QString markupOf(const DocxFrame &frame, const QString &content);

@@ -11,7 +11,7 @@ namespace
 {
 constexpr const char *settingNames[] = {"defaultTabStop", "displayBackgroundShape", "evenAndOddHeaders",
                                         "doNotExpandShiftReturn", "noLeading", "doNotUseHTMLParagraphAutoSpacing",
-                                        "usePrinterMetrics"};
+                                        "usePrinterMetrics", "splitPgBreakAndParaMark"};
 
 struct Slot {
     const char *attribute, *name, *color;
