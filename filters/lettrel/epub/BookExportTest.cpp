@@ -51,9 +51,16 @@ private Q_SLOTS:
     void pagesFromRightToLeft();
     void chapters();
     void linksBetweenChapters();
+    void linksToHeadings_data();
+    void linksToHeadings();
+    void linkIntoAnEndNote();
     void notes();
     void pictures();
+    void placesOfPictures_data();
+    void placesOfPictures();
     void identity();
+    void language_data();
+    void language();
     void htmlStandsBesideItsPictures();
     void repeatedTablesInEachOther();
     void badDocuments_data();
@@ -97,10 +104,19 @@ void BookExportTest::text_data()
     };
     row("white space between spans stays",
         "<text:p><text:span>a</text:span> <text:span>b</text:span></text:p>", "<p><span>a</span> <span>b</span></p>");
-    row("blanks and tabs don't break", "<text:p>a<text:s text:c=\"5\"/>b<text:tab/>c<text:line-break/></text:p>",
-        "<p>a\xC2\xA0"
-        "b\xC2\xA0\xC2\xA0\xC2\xA0\xC2\xA0\xC2\xA0\xC2\xA0\xC2\xA0\xC2\xA0\xC2\xA0\xC2\xA0"
+    row("blanks keep their number, and don't break", "<text:p>a<text:s text:c=\"3\"/>b<text:s/>c<text:line-break/></text:p>",
+        "<p>a\xC2\xA0\xC2\xA0\xC2\xA0"
+        "b\xC2\xA0"
         "c<br/></p>");
+    row("columns made with tabs, over the end of a span and in a new line",
+        "<text:p text:style-name=\"Columns\"><text:span>a<text:tab/>b</text:span><text:tab/>c<text:line-break/>d<text:tab/>e</text:p>",
+        "<p class=\"Columns\"><span style=\"display: inline-block; text-indent: 0; min-width: 85pt\"><span>a </span></span>"
+        "<span style=\"display: inline-block; text-indent: 0; min-width: 142pt\"><span>b</span> </span>c<br/>"
+        "<span style=\"display: inline-block; text-indent: 0; min-width: 85pt\">d </span>e</p>");
+    row("a first line that begins before the others", "<text:p text:style-name=\"Hanging\">2019<text:tab/>b</text:p>",
+        "<p class=\"Hanging\"><span style=\"display: inline-block; text-indent: 0; min-width: 113pt\">2019 </span>b</p>");
+    row("a number at the edge of the page", "<text:p text:style-name=\"Contents\">One<text:tab/>7</text:p>",
+        "<p class=\"Contents\">One <span style=\"float: right\">7</span></p>");
     row("an empty paragraph doesn't swallow the rest", "<text:p/>", "<p></p>");
     row("an empty document is a page", "", "<p></p>");
     row("a soft page break is no break", "<text:p>a<text:soft-page-break/>b</text:p>", "<p>ab</p>");
@@ -128,6 +144,14 @@ void BookExportTest::text_data()
         "<text:list text:style-name=\"N\"><text:list-item><text:p>a</text:p>"
         "<text:list><text:list-item><text:p>b</text:p></text:list-item></text:list></text:list-item></text:list>",
         "<ol><li><p>a</p><ol style=\"list-style-type: lower-alpha\"><li><p>b</p></li></ol></li></ol>");
+    row("a list with signs of its own",
+        "<text:list text:style-name=\"S\"><text:list-item><text:p>a</text:p><text:list><text:list-item><text:p>b</text:p><text:list><text:list-item>"
+        "<text:p>c</text:p></text:list-item></text:list></text:list-item></text:list></text:list-item></text:list>",
+        "<ul style=\"list-style-type: square\"><li><p>a</p><ul style=\"list-style-type: &quot;\xE2\x80\x93 &quot;\"><li><p>b</p>"
+        "<ul style=\"list-style-type: disc\"><li><p>c</p></li></ul></li></ul></li></ul>");
+    row("a section in a section keeps its look",
+        "<text:section text:style-name=\"Inset\"><text:section text:style-name=\"Inset\"><text:p>a</text:p></text:section></text:section>",
+        "<div class=\"Inset\"><div class=\"Inset\" style=\"margin-left: 0pt\"><p>a</p></div></div>");
     row("bullets", "<text:list><text:list-item><text:p>a</text:p></text:list-item></text:list>",
         "<ul><li><p>a</p></li></ul>");
     row("a list written in parts is one",
@@ -196,6 +220,9 @@ void BookExportTest::text_data()
     row("a coloured row",
         "<table:table><table:table-row table:style-name=\"Row\"><table:table-cell/></table:table-row></table:table>",
         "<table style=\"border-collapse: collapse\"><tr class=\"Row\"><td></td></tr></table>");
+    row("columns that know their shares only",
+        "<table:table><table:table-column table:style-name=\"Share\"/><table:table-column table:style-name=\"Share\"/><table:table-row><table:table-cell/></table:table-row></table:table>",
+        "<table style=\"border-collapse: collapse\"><colgroup><col style=\"width: 50%\"/><col style=\"width: 50%\"/></colgroup><tr><td></td></tr></table>");
     row("columns keep their shares, and repeated cells and rows come as often as they say",
         "<table:table><table:table-column table:style-name=\"Wide\"/><table:table-column table:style-name=\"Narrow\" table:number-columns-repeated=\"2\"/>"
         "<table:table-row table:number-rows-repeated=\"2\"><table:table-cell/><table:table-cell table:number-columns-repeated=\"2\"/></table:table-row></table:table>",
@@ -205,6 +232,8 @@ void BookExportTest::text_data()
         "<text:p xmlns:field=\"urn:field\"><field:fieldmark field:type=\"vnd.oasis.opendocument.field.FORMCHECKBOX\"><field:param field:name=\"Checkbox_Checked\" field:value=\"true\"/>"
         "</field:fieldmark><field:fieldmark field:type=\"vnd.oasis.opendocument.field.FORMCHECKBOX\"/></text:p>",
         "<p>\xE2\x98\x92\xE2\x98\x90</p>");
+    row("a Hebrew word among others", "<text:p>abc<text:span text:style-name=\"French\">\xD7\x90</text:span></text:p>",
+        "<p>abc<span class=\"French\" xml:lang=\"he\">\xD7\x90</span></p>");
     row("text in another language", "<text:p>a<text:span text:style-name=\"French\">b</text:span></text:p>",
         "<p>a<span class=\"French\" xml:lang=\"fr\">b</span></p>");
     row("the colour behind the letters of a paragraph ends with them", "<text:p text:style-name=\"Marked\">a</text:p>",
@@ -237,6 +266,9 @@ void BookExportTest::text()
                              "<text:list-level-style-number text:level=\"2\" style:num-format=\"a\"/></text:list-style>"
                              "<text:list-style style:name=\"H\"><text:list-level-style-number text:level=\"1\" style:num-format=\"A\" style:num-prefix=\"Part \"/>"
                              "<text:list-level-style-number text:level=\"2\" style:num-format=\"1\" style:num-suffix=\":\" text:display-levels=\"2\"/></text:list-style>";
+    m_odt->automaticStyles += "<text:list-style style:name=\"S\"><text:list-level-style-bullet text:level=\"1\" text:bullet-char=\"\xE2\x96\xA0\"/>"
+                              "<text:list-level-style-bullet text:level=\"2\" text:bullet-char=\"\xE2\x80\x93\"/>"
+                              "<text:list-level-style-bullet text:level=\"3\" text:bullet-char=\"\xE2\x80\xA2\"/></text:list-style>";
     m_odt->automaticStyles += "<text:list-style style:name=\"L\"><text:list-level-style-number text:level=\"1\" style:num-format=\"1\"/>"
                               "<text:list-level-style-number text:level=\"2\" style:num-format=\"1\" text:display-levels=\"2\" "
                               "style:num-list-format=\"Chapter %2%:\"/></text:list-style>";
@@ -248,9 +280,16 @@ void BookExportTest::text()
                     "<style:style style:name=\"Plain\" style:family=\"text\"><style:text-properties style:text-underline-style=\"none\"/></style:style>"
                     "<style:style style:name=\"Row\" style:family=\"table-row\"><style:table-row-properties fo:background-color=\"#ff0000\"/></style:style>"
                     "<style:style style:name=\"Hebrew\" style:family=\"paragraph\"><style:paragraph-properties style:writing-mode=\"rl-tb\"/></style:style>"
+                    "<style:style style:name=\"Share\" style:family=\"table-column\"><style:table-column-properties style:rel-column-width=\"32767*\"/></style:style>"
                     "<style:style style:name=\"Wide\" style:family=\"table-column\"><style:table-column-properties style:column-width=\"6cm\"/></style:style>"
                     "<style:style style:name=\"Narrow\" style:family=\"table-column\"><style:table-column-properties style:column-width=\"3cm\"/></style:style>"
-                    "<style:style style:name=\"French\" style:family=\"text\"><style:text-properties fo:language=\"fr\" fo:country=\"none\"/></style:style>"
+                    "<style:style style:name=\"French\" style:family=\"text\"><style:text-properties fo:language=\"fr\" fo:country=\"none\" style:language-complex=\"he\"/></style:style>"
+                    "<style:style style:name=\"Columns\" style:family=\"paragraph\"><style:paragraph-properties><style:tab-stops>"
+                    "<style:tab-stop style:position=\"3cm\"/><style:tab-stop style:position=\"8cm\"/></style:tab-stops></style:paragraph-properties></style:style>"
+                    "<style:style style:name=\"Hanging\" style:family=\"paragraph\"><style:paragraph-properties fo:margin-left=\"4cm\" fo:text-indent=\"-4cm\"/></style:style>"
+                    "<style:style style:name=\"Contents\" style:family=\"paragraph\"><style:paragraph-properties><style:tab-stops>"
+                    "<style:tab-stop style:position=\"17cm\" style:type=\"right\"/></style:tab-stops></style:paragraph-properties></style:style>"
+                    "<style:style style:name=\"Inset\" style:family=\"section\"><style:section-properties fo:margin-left=\"1cm\"/></style:style>"
                     "<style:style style:name=\"Marked\" style:family=\"paragraph\"><style:text-properties fo:background-color=\"#ffff00\"/></style:style>"
                     "<text:outline-style><text:outline-level-style text:level=\"1\" style:num-format=\"\"/>"
                     "<text:outline-level-style text:level=\"2\" style:num-format=\"i\"/></text:outline-style>";
@@ -286,10 +325,10 @@ void BookExportTest::styles_data()
     row("a value that would end the style",
         "<style:style style:name=\"P\" style:family=\"x\"><style:text-properties fo:color=\"red}\" fo:font-size=\"9pt\"/></style:style>",
         ".P{\nfont-size:9pt;\n}\n");
-    row("the last line wins",
+    row("several lines",
         "<style:style style:name=\"P\" style:family=\"x\"><style:text-properties style:text-underline-style=\"solid\" "
         "style:text-line-through-style=\"solid\"/></style:style>",
-        ".P{\ntext-decoration:line-through;\n}\n");
+        ".P{\ntext-decoration:underline line-through;\n}\n");
     row("lines that make room for larger letters",
         "<style:style style:name=\"P\" style:family=\"x\"><style:paragraph-properties fo:line-height=\"150%\"/></style:style>",
         ".P{\nline-height:1.8;\n}\n");
@@ -312,13 +351,13 @@ void BookExportTest::styles_data()
         "style:text-line-through-style=\"none\"/></style:style>"
         "<style:style style:name=\"C\" style:family=\"x\" style:parent-style-name=\"B\"><style:text-properties "
         "style:text-underline-style=\"none\"/></style:style>",
-        ".A{\ntext-decoration:line-through;\n}\n.B{\ntext-decoration:underline;\n}\n.C{\ntext-decoration:none;\n}\n");
+        ".A{\ntext-decoration:underline line-through;\n}\n.B{\ntext-decoration:underline;\n}\n.C{\ntext-decoration:none;\n}\n");
     row("text that reaches into the margin of the paper",
         "<style:style style:name=\"P\" style:family=\"x\"><style:paragraph-properties fo:margin-left=\"-1in\" fo:margin-top=\"-1pt\"/></style:style>",
         ".P{\nmargin-left:0;\nmargin-top:-1pt;\n}\n");
-    row("a picture without text beside it",
-        "<style:style style:name=\"P\" style:family=\"x\"><style:graphic-properties style:wrap=\"none\" style:horizontal-pos=\"right\"/></style:style>",
-        ".P{\nfloat:none;\nmargin:5px 0 5px 15px;\n}\n");
+    row("letters without a colour on a dark background",
+        "<style:style style:name=\"P\" style:family=\"x\"><style:table-cell-properties fo:background-color=\"#000080\"/></style:style>",
+        ".P{\nbackground-color:#000080;\ncolor:#ffffff;\n}\n");
     row("a table in the middle",
         "<style:style style:name=\"P\" style:family=\"x\"><style:table-properties style:width=\"5in\" style:rel-width=\"80%\" table:align=\"center\"/></style:style>",
         ".P{\nmargin-left:auto;\nmargin-right:auto;\nwidth:80%;\n}\n");
@@ -330,8 +369,8 @@ void BookExportTest::styles_data()
         "<style:style style:name=\"P\" style:family=\"x\"><style:text-properties fo:text-transform=\"uppercase\"/></style:style>",
         ".P{\ntext-transform:uppercase;\n}\n");
     row("text from right to left",
-        "<style:style style:name=\"P\" style:family=\"x\"><style:paragraph-properties style:writing-mode=\"rl-tb\"/></style:style>",
-        ".P{\ndirection:rtl;\n}\n");
+        "<style:style style:name=\"P\" style:family=\"paragraph\"><style:paragraph-properties style:writing-mode=\"rl-tb\" fo:text-align=\"end\" fo:margin-left=\"1cm\"/></style:style>",
+        ".P{\ndirection:rtl;\nmargin-right:1cm;\ntext-align:right;\n}\n");
 }
 
 void BookExportTest::styles()
@@ -388,6 +427,40 @@ void BookExportTest::linksBetweenChapters()
     QCOMPARE(page("chapter2.xhtml"), QByteArray("<h1><a id=\"b1\"></a><a id=\"b2\"></a>2020 &amp; b</h1>"));
 }
 
+void BookExportTest::linksToHeadings_data()
+{
+    QTest::addColumn<QByteArray>("link");
+    QTest::addColumn<QByteArray>("target");
+    QTest::newRow("the one with this number") << QByteArray("#2.1.Summary|outline") << QByteArray("chapter3.xhtml#b4");
+    QTest::newRow("the first where no number is right") << QByteArray("#5.Summary|outline") << QByteArray("chapter2.xhtml#b2");
+    QTest::newRow("one whose text begins with a number") << QByteArray("#7.3. Results|outline") << QByteArray("chapter4.xhtml#b5");
+    QTest::newRow("in an address") << QByteArray("#3.3.%20Results%7Coutline") << QByteArray("chapter4.xhtml#b5");
+    QTest::newRow("none") << QByteArray("#1.Summaries|outline") << QByteArray();
+}
+
+void BookExportTest::linksToHeadings()
+{
+    QFETCH(QByteArray, link);
+    const QByteArray html = firstPage("<text:p><text:a xlink:href=\"" + link + "\">a</text:a></text:p>"
+                                                                               "<text:h text:outline-level=\"1\">One</text:h><text:h text:outline-level=\"2\">Summary</text:h>"
+                                                                               "<text:h text:outline-level=\"1\">Two</text:h><text:h text:outline-level=\"2\">Summary</text:h>"
+                                                                               "<text:h text:outline-level=\"1\">3. Results</text:h>");
+    QFETCH(QByteArray, target);
+    QCOMPARE(html, target.isEmpty() ? QByteArray("<p><a>a</a></p>") : "<p><a href=\"" + target + "\">a</a></p>");
+    if (!target.isEmpty())
+        QVERIFY(page(target.split('#').first()).contains("<a id=\"" + target.split('#').last() + "\">"));
+}
+
+void BookExportTest::linkIntoAnEndNote()
+{
+    const QByteArray html = firstPage("<text:p><text:a xlink:href=\"#x\"/><text:note text:note-class=\"endnote\"><text:note-body><text:p>"
+                                      "<text:bookmark text:name=\"x\"/></text:p></text:note-body></text:note></text:p>");
+    QVERIFY(html.startsWith("<p><a href=\"chapter-endnotes.xhtml#x\">"));
+    QVERIFY(page("chapter-endnotes.xhtml").contains("<a id=\"x\">"));
+    // The text has no heading, but the contents lead to it all the same.
+    QVERIFY(entry("toc.ncx").contains("<text>book</text></navLabel><content src=\"chapter1.xhtml\"/>"));
+}
+
 void BookExportTest::notes()
 {
     const auto note = [](const QByteArray &kind, const QByteArray &text) {
@@ -413,15 +486,14 @@ void BookExportTest::pictures()
     m_odt->files = {{"Pictures/a.png", picture()}, {"Pictures/b.wmf", windowsMetafile()}, {"Object 1/a.png", picture()},
                     {"broken.emf", QByteArray("nothing")}};
     // clang-format on
-    const QByteArray html = firstPage("<text:p>" + frame("Pictures/a.png").replace("<draw:frame", "<draw:frame text:anchor-type=\"as-char\"") + frame("broken.emf missing.png Pictures/b.wmf")
+    const QByteArray html = firstPage("<text:p>" + frame("Pictures/a.png") + frame("broken.emf missing.png Pictures/b.wmf")
                                       + frame("./Pictures/a.png") + frame("Object%201/a.png") + frame("https://example.org/x.png")
                                       + "<draw:frame><svg:desc>A &amp; B</svg:desc><draw:image><office:binary-data>\n" + picture().toBase64()
                                       + "</office:binary-data></draw:image></draw:frame></text:p>");
     QCOMPARE(html.count("<img"), 5);
     QVERIFY(html.contains("src=\"chapterpicture.png\" alt=\"A &amp; B\""));
     QCOMPARE(html.count("alt=\"\""), 4);
-    QCOMPARE(html.count("src=\"chaptera.png\" style=\"width: 192px; max-height: none\""), 1); // 2 inches
-    QCOMPARE(html.count("src=\"chaptera.png\" style=\"width: 192px; max-height: none; float: none; display: inline\""), 1);
+    QCOMPARE(html.count("src=\"chaptera.png\" style=\"width: 192px; max-height: none\""), 2); // 2 inches
     QVERIFY(html.contains("src=\"chapterb.svg\"") && html.contains("src=\"chaptera-2.png\""));
     QCOMPARE(entry("chaptera.png"), picture());
     QVERIFY(entry("chapterb.svg").contains("version=\"1.1\""));
@@ -429,6 +501,38 @@ void BookExportTest::pictures()
     const QByteArray package = entry("content.opf");
     QVERIFY(package.contains("href=\"chapterb.svg\" media-type=\"image/svg+xml\""));
     QCOMPARE(package.count("<itemref"), 1); // a picture is no page
+}
+
+void BookExportTest::placesOfPictures_data()
+{
+    QTest::addColumn<QByteArray>("style");
+    QTest::addColumn<QByteArray>("frame");
+    QTest::addColumn<QByteArray>("css");
+    const QByteArray atLeft = "float: left; margin: 5px 15px 5px 0", atRight = "float: right; margin: 5px 0 5px 15px";
+
+    QTest::newRow("at the left edge") << QByteArray("style:horizontal-pos=\"from-left\"") << QByteArray("svg:x=\"0cm\"") << atLeft;
+    QTest::newRow("further right") << QByteArray("style:horizontal-pos=\"from-left\"") << QByteArray("svg:x=\"12cm\"") << atRight;
+    QTest::newRow("text at its left") << QByteArray("style:horizontal-pos=\"left\" style:wrap=\"left\"") << QByteArray() << atRight;
+    QTest::newRow("no text beside it, as the parent style says") << QByteArray("style:horizontal-pos=\"from-left\" style:wrap=\"\"") << QByteArray("svg:x=\"0cm\" draw:style-name=\"Heir\"")
+                                                                 << QByteArray("display: block; margin: 5px auto 5px 0");
+    QTest::newRow("in the middle") << QByteArray("style:horizontal-pos=\"center\"") << QByteArray() << QByteArray("display: block; margin: 5px auto");
+}
+
+void BookExportTest::placesOfPictures()
+{
+    QFETCH(QByteArray, style);
+    QFETCH(QByteArray, frame);
+    QFETCH(QByteArray, css);
+    m_odt->files = {{"a.png", picture()}};
+    m_odt->styles = "<style:style style:name=\"Lonely\" style:family=\"graphic\"><style:graphic-properties style:wrap=\"none\"/></style:style>"
+                    "<style:style style:name=\"Heir\" style:family=\"graphic\" style:parent-style-name=\"Lonely\"><style:graphic-properties style:horizontal-pos=\"from-left\"/></style:style>"
+                    "<style:style style:name=\"P\" style:family=\"graphic\"><style:graphic-properties "
+        + style + "/></style:style>";
+    if (!frame.contains("style-name"))
+        frame += " draw:style-name=\"P\"";
+    const QByteArray html = firstPage("<text:p>Word<draw:frame text:anchor-type=\"char\" svg:width=\"3cm\" " + frame + "><draw:image xlink:href=\"a.png\"/></draw:frame>s</text:p>");
+    QVERIFY2(html.startsWith("<p><img ") && html.endsWith("/>Words</p>"), html); // in no word
+    QVERIFY2(html.contains(css + '"'), html);
 }
 
 void BookExportTest::identity()
@@ -440,12 +544,6 @@ void BookExportTest::identity()
     QVERIFY(first.contains("<dc:title>R&amp;D</dc:title><dc:creator>Author</dc:creator><dc:language>de-CH</dc:language>"));
     QVERIFY(entry("toc.ncx").contains("<navLabel><text>R&amp;D</text></navLabel><content src=\"chapter1.xhtml\"/>"));
 
-    m_odt->styles = "<style:default-style style:family=\"paragraph\"><style:text-properties fo:language=\"de\" fo:country=\"DE\"/></style:default-style>";
-    firstPage("<text:p>a</text:p>");
-    QVERIFY(entry("content.opf").contains("<dc:language>de-DE</dc:language>")); // the text knows better than what is said about it
-    QVERIFY(entry("chapter1.xhtml").contains("xml:lang=\"de-DE\""));
-    m_odt->styles.clear();
-
     firstPage("<text:p>a</text:p>");
     QCOMPARE(entry("content.opf"), first);
     m_odt->metadata.clear();
@@ -453,6 +551,37 @@ void BookExportTest::identity()
     const auto identifier = [](const QByteArray &package) { return package.mid(package.indexOf("urn:uuid:"), 45); };
     QVERIFY(identifier(entry("content.opf")) != identifier(first));
     QVERIFY(entry("content.opf").contains("<dc:title>book</dc:title>")); // no shelf takes a book without a name
+}
+
+void BookExportTest::language_data()
+{
+    QTest::addColumn<QByteArray>("body");
+    QTest::addColumn<QByteArray>("ofDocument");
+    QTest::addColumn<QString>("language");
+
+    const QByteArray english = "<text:p>Some words</text:p>", german = "<text:p text:style-name=\"German\">Einige Worte</text:p>";
+    const QByteArray hebrew = "<text:p text:style-name=\"German\">\xD7\x90\xD7\x91\xD7\x92</text:p>";
+    QTest::newRow("that of most text, not of the program") << german + "<text:p>Note</text:p>" << QByteArray() << "de-DE";
+    QTest::newRow("one foreign paragraph among others") << english + english + german << QByteArray() << "en-US";
+    QTest::newRow("the text knows better than what is said about it") << german << QByteArray("fr") << "de-DE";
+    QTest::newRow("what is said about it, not that of the program") << english << QByteArray("fr") << "fr";
+    QTest::newRow("letters that have a language of their own") << hebrew << QByteArray() << "he-IL";
+    QTest::newRow("deleted text doesn't count")
+        << "<text:tracked-changes>" + german + german + "</text:tracked-changes>" + english << QByteArray() << "en-US";
+}
+
+void BookExportTest::language()
+{
+    QFETCH(QByteArray, ofDocument);
+    QFETCH(QByteArray, body);
+    m_odt->metadata = "<dc:language>" + ofDocument + "</dc:language>";
+    m_odt->styles = "<style:default-style style:family=\"paragraph\"><style:text-properties fo:language=\"en\" fo:country=\"US\"/></style:default-style>"
+                    "<style:style style:name=\"German\" style:family=\"paragraph\"><style:text-properties fo:language=\"de\" fo:country=\"DE\" "
+                    "style:language-complex=\"he\" style:country-complex=\"IL\"/></style:style>";
+    firstPage(body);
+    QFETCH(QString, language);
+    QVERIFY(entry("content.opf").contains("<dc:language>" + language.toUtf8() + "</dc:language>"));
+    QVERIFY(entry("chapter1.xhtml").contains("<html xmlns=\"http://www.w3.org/1999/xhtml\" xml:lang=\"" + language.toUtf8() + '"'));
 }
 
 void BookExportTest::htmlStandsBesideItsPictures()

@@ -1,6 +1,9 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #include "BookStyles.h"
 
+#include <algorithm>
+#include <QColor>
+#include <SymbolFonts.h>
 #include <VyUnit.h>
 #include <VyXml.h>
 #include <VyXmlDocument.h>
@@ -23,7 +26,7 @@ constexpr const char *sharedProperties[] = {
 };
 // clang-format on
 
-/// Lines through and around text; CSS has room for one, the last wins.
+/// Lines through and around text; CSS has one property for them all.
 constexpr const char *textLines[][2] = {
     {"text-underline-style", "underline"},
     {"text-overline-style", "overline"},
@@ -49,32 +52,32 @@ constexpr struct
     {"writing-mode", "lr", "direction", "ltr"},
     {"writing-mode", "rl-tb", "direction", "rtl"},
     {"writing-mode", "rl", "direction", "rtl"},
+    {"text-align", "start", "text-align", "left"}, // whichever way the text goes
+    {"text-align", "end", "text-align", "right"},
     {"display", "none", "visibility", "hidden"},
     {"display", "true", "visibility", "visible"},
     {"align", "left", "margin-right", "auto"}, // of tables
     {"align", "center", "margin-left", "auto"},
     {"align", "center", "margin-right", "auto"},
     {"align", "right", "margin-left", "auto"},
-    {"horizontal-pos", "right", "float", "right"},
-    {"horizontal-pos", "right", "margin", "5px 0 5px 15px"},
-    {"horizontal-pos", "from-left", "float", "right"},
-    {"horizontal-pos", "from-left", "margin", "5px 0 5px 15px"},
-    {"horizontal-pos", "left", "display", "inline"},
-    {"horizontal-pos", "left", "float", "left"},
-    {"horizontal-pos", "left", "margin", "5px 15px 5px 0"},
-    {"horizontal-pos", "center", "display", "block"},
-    {"horizontal-pos", "center", "margin", "5px auto"},
-    {"wrap", "left", "float", "right"}, // says where the text stands
-    {"wrap", "left", "margin", "5px 0 5px 15px"},
-    {"wrap", "right", "float", "left"},
-    {"wrap", "right", "margin", "5px 15px 5px 0"},
-    {"wrap", "none", "float", "none"}, // wherever the picture is, no text stands beside it
 };
 
 // These stand among the properties until it is known what a style inherits.
 constexpr const char *listOfStyle = "list-style-name";
-constexpr const char *languageOfStyle = "language";
 constexpr const char *textBackground = "text-background";
+constexpr const char *tabStops = "tab-stops";
+constexpr const char *tabDistance = "tab-stop-distance";
+constexpr const char *sideOfPicture = "horizontal-pos";
+constexpr const char *originOfPicture = "horizontal-rel";
+constexpr const char *wrapOfPicture = "wrap";
+constexpr struct
+{
+    const char *language, *country;
+} languagesOfStyle[] = {
+    {"language", "country"},
+    {"language-asian", "country-asian"},
+    {"language-complex", "country-complex"},
+};
 
 constexpr const char *numberFormats[][2] = {
     {"1", "decimal"},
@@ -83,6 +86,22 @@ constexpr const char *numberFormats[][2] = {
     {"a", "lower-alpha"},
     {"A", "upper-alpha"},
 };
+
+/// As CSS calls it; signs that it has no name for stand for themselves.
+QString bulletType(const VyXmlElement &level)
+{
+    QChar sign = level.attributeNS(VyXmlNS::text, "bullet-char").at(0);
+    const VyXmlElement look = VyXml::namedItemNS(level, VyXmlNS::style, "text-properties");
+    const QString font = look.attributeNS(VyXmlNS::fo, "font-family", look.attributeNS(VyXmlNS::style, "font-name"));
+    if (const QChar known = lookAlike(sign, font); !known.isNull())
+        sign = known;
+    if (QString("\u25A0\u25AA\u25FC").contains(sign))
+        return "square";
+    if (QString("\u25CB\u25E6").contains(sign))
+        return "circle";
+    const bool isDisc = QString("\u2022\u25CF\u00B7").contains(sign) || sign.category() == QChar::Other_PrivateUse;
+    return isDisc || !sign.isPrint() || sign == '"' || sign == '\\' ? QStringLiteral("disc") : '"' + QString(sign) + " \"";
+}
 
 QString listStyleType(const QString &numberFormat)
 {
@@ -114,6 +133,16 @@ QString lineHeight(const QString &height)
         return height;
     return QString::number(height.chopped(1).toDouble() / 100 * usualHeight, 'g', 3);
 }
+
+/// "de-CH"; empty for text that has no language or doesn't say it.
+QString languageCode(const QString &language, const QString &country)
+{
+    const auto isCode = [](const QString &code) { return !code.isEmpty() && code != "none" && code != "zxx"; };
+    return !isCode(language) ? QString() : (isCode(country) ? language + '-' + country : language);
+}
+
+/// Below it, black letters can't be read; programs show such without a colour of their own in white.
+constexpr int darkest = 62;
 
 QString defaultStyleName(const QString &family)
 {
@@ -151,12 +180,12 @@ void BookStyles::collectStyles(const VyXmlDocument &contentXml, const VyXmlDocum
     collectFonts(VyXml::namedItemNS(content, VyXmlNS::office, "font-face-decls"));
     collectStyleSet(VyXml::namedItemNS(content, VyXmlNS::office, "automatic-styles"));
     collectStyleSet(VyXml::namedItemNS(styles, VyXmlNS::office, "styles"));
-    m_isRightToLeft = startsRightToLeft(content, styles);
+    readFirstPage(content, styles);
     flattenStyles();
 }
 
-/// Whether the pages go that way that the document starts with; most text goes the way of its page.
-bool BookStyles::startsRightToLeft(const VyXmlElement &content, const VyXmlElement &styles)
+/// The pages that the document starts with tell which way most text goes, and how much room it has.
+void BookStyles::readFirstPage(const VyXmlElement &content, const VyXmlElement &styles)
 {
     const auto childWith = [](const VyXmlElement &parent, const char *attribute, const QString &value) {
         VyXmlElement child = parent.firstChildElement();
@@ -171,7 +200,16 @@ bool BookStyles::startsRightToLeft(const VyXmlElement &content, const VyXmlEleme
                                               start.attributeNS(VyXmlNS::style, "master-page-name", "Standard"));
     const VyXmlElement layout = childWith(VyXml::namedItemNS(styles, VyXmlNS::office, "automatic-styles"), "name",
                                           masterPage.attributeNS(VyXmlNS::style, "page-layout-name"));
-    return layout.firstChildElement().attributeNS(VyXmlNS::style, "writing-mode").startsWith("rl");
+    const VyXmlElement page = layout.firstChildElement();
+    m_isRightToLeft = page.attributeNS(VyXmlNS::style, "writing-mode").startsWith("rl");
+    const double width = VyUnit::parseValue(page.attributeNS(VyXmlNS::fo, "page-width"));
+    const QString margin = page.attributeNS(VyXmlNS::fo, "margin");
+    const double left = VyUnit::parseValue(page.attributeNS(VyXmlNS::fo, "margin-left", margin));
+    const double right = VyUnit::parseValue(page.attributeNS(VyXmlNS::fo, "margin-right", margin));
+    if (width > left + right) {
+        m_leftMargin = left;
+        m_textWidth = width - left - right;
+    }
 }
 
 void BookStyles::collectFonts(const VyXmlElement &declarations)
@@ -226,17 +264,23 @@ void BookStyles::collectStyle(const VyXmlElement &element)
 void BookStyles::collectListStyle(const VyXmlElement &element)
 {
     const bool isOutline = element.is(VyXmlNS::text, "outline-style");
-    QMap<int, ListLevel> &levels = m_numberedLevels[isOutline ? QString() : element.attributeNS(VyXmlNS::style, "name")];
+    QMap<int, ListLevel> &levels = m_listLevels[isOutline ? QString() : element.attributeNS(VyXmlNS::style, "name")];
     for (VyXmlElement level = element.firstChildElement(); !level.isNull(); level = level.nextSiblingElement()) {
-        const QString type = listStyleType(level.attributeNS(VyXmlNS::style, "num-format"));
-        if (level.is(VyXmlNS::text, "list-level-style-bullet") || type.isEmpty())
-            continue;
-        const QString label = level.attributeAnyNS("num-list-format");
-        const int shownLevels = qMax(1, level.attributeNS(VyXmlNS::text, "display-levels").toInt());
-        levels.insert(level.attributeNS(VyXmlNS::text, "level").toInt(),
-                      {type, level.attributeNS(VyXmlNS::text, "start-value", "1").toUInt(),
-                       label, level.attributeNS(VyXmlNS::style, "num-prefix"), level.attributeNS(VyXmlNS::style, "num-suffix"),
-                       label.isEmpty() ? shownLevels : label.count('%') / 2});
+        ListLevel info;
+        if (level.is(VyXmlNS::text, "list-level-style-bullet")) {
+            info.bullet = bulletType(level);
+        } else {
+            info.numbers = listStyleType(level.attributeNS(VyXmlNS::style, "num-format"));
+            if (info.numbers.isEmpty())
+                continue;
+            info.start = level.attributeNS(VyXmlNS::text, "start-value", "1").toUInt();
+            info.label = level.attributeAnyNS("num-list-format");
+            info.prefix = level.attributeNS(VyXmlNS::style, "num-prefix");
+            info.suffix = level.attributeNS(VyXmlNS::style, "num-suffix");
+            info.shownLevels = info.label.isEmpty() ? qMax(1, level.attributeNS(VyXmlNS::text, "display-levels").toInt())
+                                                    : info.label.count('%') / 2;
+        }
+        levels.insert(level.attributeNS(VyXmlNS::text, "level").toInt(), info);
     }
 }
 
@@ -263,23 +307,40 @@ void BookStyles::collectProperties(const VyXmlElement &element, QMap<QString, QS
     if (element.is(VyXmlNS::style, "table-properties"))
         set("width", element.attributeNS(VyXmlNS::style, "rel-width"));
     if (element.is(VyXmlNS::style, "table-column-properties"))
-        set("width", element.attributeNS(VyXmlNS::style, "column-width"));
-    set(languageOfStyle, languageCode(element));
+        set("width", element.attributeNS(VyXmlNS::style, "column-width", element.attributeNS(VyXmlNS::style, "rel-column-width").remove('*')));
+    for (const char *name : {tabDistance, sideOfPicture, originOfPicture, wrapOfPicture})
+        set(name, element.attributeAnyNS(name));
+    collectTabStops(element, properties);
+    for (const auto &name : languagesOfStyle)
+        set(name.language, languageCode(element.attributeAnyNS(name.language), element.attributeAnyNS(name.country)));
     for (const auto &translation : translations) {
         if (element.attributeAnyNS(translation.attribute) == translation.value)
             set(translation.property, translation.cssValue);
     }
 }
 
-/// "de-CH"; empty for text that has no language or doesn't say it.
-QString BookStyles::languageCode(const VyXmlElement &element)
+/// Those of the style replace those of its parent, all or none.
+void BookStyles::collectTabStops(const VyXmlElement &element, QMap<QString, QString> &properties)
 {
-    const auto code = [&element](const char *name) {
-        const QString value = element.attributeNS(VyXmlNS::fo, name);
-        return value == "none" || value == "zxx" ? QString() : value;
-    };
-    const QString language = code("language"), country = code("country");
-    return language.isEmpty() || country.isEmpty() ? language : language + '-' + country;
+    const VyXmlElement stops = VyXml::namedItemNS(element, VyXmlNS::style, "tab-stops");
+    if (stops.isNull())
+        return;
+    QStringList all;
+    for (VyXmlElement stop = stops.firstChildElement(); !stop.isNull(); stop = stop.nextSiblingElement())
+        all.append(stop.attributeNS(VyXmlNS::style, "position") + ' ' + stop.attributeNS(VyXmlNS::style, "type", "left"));
+    properties.insert(tabStops, all.join(';'));
+}
+
+QVector<TabStop> BookStyles::readTabStops(const QString &stops)
+{
+    QVector<TabStop> result;
+    for (const QString &stop : stops.split(';', Qt::SkipEmptyParts)) {
+        const QString kind = stop.section(' ', 1);
+        result.append({VyUnit::parseValue(stop.section(' ', 0, 0)),
+                       kind == "left" ? TabStop::TextBehind : (kind == "center" ? TabStop::TextAround : TabStop::TextBefore)});
+    }
+    std::sort(result.begin(), result.end(), [](const TabStop &a, const TabStop &b) { return a.position < b.position; });
+    return result;
 }
 
 /// Of "super 58%" or "-20% 100%": where letters stand, and how large they are there.
@@ -306,44 +367,86 @@ QString BookStyles::fontFamily(const VyXmlElement &element) const
 
 void BookStyles::flattenStyles()
 {
+    // Programs set the default to the language of whoever wrote; what the document says of itself counts more.
+    if (const auto defaults = m_styles.find(defaultStyleName("paragraph")); defaults != m_styles.end()) {
+        for (int script = 0; script < int(std::size(languagesOfStyle)); ++script)
+            m_defaultLanguages[script] = defaults->properties.take(languagesOfStyle[script].language);
+    }
+
     QSet<QString> flattened;
     const QList<QString> names = m_styles.keys();
     for (const QString &name : names)
         flatten(name, flattened);
     for (StyleInfo &style : m_styles) {
         joinTextLines(style.properties);
-        chooseScript(style.properties);
+        chooseScript(style);
+        turnMargins(style);
         style.isInNoList = style.properties.take(listOfStyle) == "none";
-        style.language = style.properties.take(languageOfStyle);
+        for (int script = 0; script < int(std::size(languagesOfStyle)); ++script)
+            style.languages[script] = style.properties.take(languagesOfStyle[script].language);
+        style.tabStops = readTabStops(style.properties.take(tabStops));
+        style.tabDistance = VyUnit::parseValue(style.properties.take(tabDistance));
+        style.side = style.properties.take(sideOfPicture);
+        style.isOnPage = style.properties.take(originOfPicture) == "page";
+        style.wrap = style.properties.take(wrapOfPicture);
+        setReadableColor(style);
         style.textBackground = style.properties.take(textBackground);
         if (style.textBackground == "transparent")
             style.textBackground.clear();
     }
-    m_language = m_styles.value(defaultStyleName("paragraph")).language;
 }
 
-void BookStyles::chooseScript(QMap<QString, QString> &properties) const
+/// Letters without a colour of their own go by what is behind them.
+void BookStyles::setReadableColor(StyleInfo &style)
 {
-    const bool isRightToLeft = properties.value("direction", m_isRightToLeft ? "rtl" : "ltr") == "rtl";
+    const QColor background(style.properties.value("background-color"));
+    if (!background.isValid() || background.alpha() == 0 || style.properties.contains("color"))
+        return;
+    if (qGray(background.rgb()) <= darkest)
+        style.properties.insert("color", "#ffffff");
+    else if (style.family != "text") // which may have that of its paragraph
+        style.properties.insert("color", "#000000");
+}
+
+bool BookStyles::isRightToLeft(const StyleInfo *style) const
+{
+    const QString usual = m_isRightToLeft ? QStringLiteral("rtl") : QStringLiteral("ltr");
+    return (style ? style->properties.value("direction", usual) : usual) == "rtl";
+}
+
+void BookStyles::chooseScript(StyleInfo &style) const
+{
     for (const auto &look : complexText) {
-        const QString value = properties.take(look[0]);
-        if (isRightToLeft && !value.isEmpty())
-            properties.insert(look[1], value);
+        const QString value = style.properties.take(look[0]);
+        if (isRightToLeft(&style) && !value.isEmpty())
+            style.properties.insert(look[1], value);
     }
+}
+
+/// Documents call the margin where the lines of a paragraph begin the left one.
+void BookStyles::turnMargins(StyleInfo &style) const
+{
+    if (style.family != "paragraph" || !isRightToLeft(&style))
+        return;
+    const QString atStart = style.properties.take("margin-left"), atEnd = style.properties.take("margin-right");
+    if (!atStart.isEmpty())
+        style.properties.insert("margin-right", atStart);
+    if (!atEnd.isEmpty())
+        style.properties.insert("margin-left", atEnd);
 }
 
 void BookStyles::joinTextLines(QMap<QString, QString> &properties)
 {
-    QString decoration;
+    QStringList lines;
+    bool isSaid = false;
     for (const auto &line : textLines) {
         const QString style = properties.take(line[0]);
+        isSaid |= !style.isEmpty();
         if (!style.isEmpty() && style != "none")
-            decoration = line[1];
-        else if (!style.isEmpty() && decoration.isEmpty())
-            decoration = "none";
+            lines.append(line[1]);
     }
-    if (!decoration.isEmpty())
-        properties.insert("text-decoration", decoration);
+    if (isSaid)
+        properties.insert("text-decoration", lines.isEmpty() ? QStringLiteral("none") : lines.join(' '));
 }
 
 /// Goes up to the first ancestor that is done or unknown, then hands the properties down from there.
@@ -389,7 +492,7 @@ QByteArray BookStyles::buildCss() const
 
 ListLevel BookStyles::listLevel(const QString &listStyleName, int level) const
 {
-    return m_numberedLevels.value(listStyleName).value(level);
+    return m_listLevels.value(listStyleName).value(level);
 }
 
 QString BookStyles::cssClassName(const QString &styleName)

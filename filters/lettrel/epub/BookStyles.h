@@ -4,9 +4,24 @@
 #include <QHash>
 #include <QMap>
 #include <QSet>
+#include <QVector>
 
 class VyXmlDocument;
 class VyXmlElement;
+
+/// Documents keep a language for each of these kinds of letters.
+enum Script { WesternLetters,
+              AsianLetters,
+              ComplexLetters };
+
+/// Where text goes on behind a tab, in points from the edge of its paragraph.
+struct TabStop {
+    enum Kind { TextBehind,
+                TextAround,
+                TextBefore };
+    double position = 0;
+    Kind kind = TextBehind;
+};
 
 /// A style of the document as CSS has it.
 struct StyleInfo {
@@ -15,14 +30,20 @@ struct StyleInfo {
     bool isDefaultStyle = false;
     int defaultOutlineLevel = -1;
     bool isInNoList = false; ///< Not even headings get a number then.
-    QString language; ///< Such as "de-CH"; empty where it is that of the text around.
+    QString languages[3]; ///< By script, such as "de-CH"; empty where no style but the default says it.
     QString textBackground; ///< Of a paragraph's letters, while its properties have that of the whole paragraph.
+    QVector<TabStop> tabStops; ///< In their order.
+    double tabDistance = 0; ///< Between the stops behind these.
+    QString side; ///< Of a picture: "left", "right", "center", or "from-left" where the picture itself knows.
+    bool isOnPage = false; ///< Counted from the edge of the paper.
+    QString wrap; ///< Where text may stand beside it: "none", "left", "right" and others.
     QMap<QString, QString> properties;
 };
 
 /// How a list counts at one of its levels.
 struct ListLevel {
     QString numbers; ///< As CSS calls them; empty where there are bullets.
+    QString bullet; ///< As CSS calls it; empty where the document doesn't say which.
     uint start = 1;
     QString label; ///< "Chapter %2%" with the number of level 2; newer documents alone have it.
     QString prefix;
@@ -39,8 +60,13 @@ public:
 
     /// Null for a style that the document does not have.
     const StyleInfo *find(const QString &styleName) const;
-    /// Of text that doesn't say otherwise.
-    const QString &language() const { return m_language; }
+    /// What the document says of all text that has no style with a language.
+    const QString &defaultLanguage(Script script) const { return m_defaultLanguages[script]; }
+    /// Between the margins of the first page, in points.
+    double textWidth() const { return m_textWidth; }
+    double leftMargin() const { return m_leftMargin; }
+    /// Also where no style says it.
+    bool isRightToLeft(const StyleInfo *style) const;
     /// One rule for each style that has a name, behind those for elements without one.
     QByteArray buildCss() const;
 
@@ -50,23 +76,28 @@ public:
     static QString cssClassName(const QString &styleName);
 
 private:
-    static bool startsRightToLeft(const VyXmlElement &content, const VyXmlElement &styles);
+    void readFirstPage(const VyXmlElement &content, const VyXmlElement &styles);
     void collectFonts(const VyXmlElement &declarations);
     void collectStyleSet(const VyXmlElement &styles);
     void collectStyle(const VyXmlElement &element);
     void collectListStyle(const VyXmlElement &element);
     void collectProperties(const VyXmlElement &element, QMap<QString, QString> &properties) const;
-    static QString languageCode(const VyXmlElement &element);
+    static void collectTabStops(const VyXmlElement &element, QMap<QString, QString> &properties);
+    static QVector<TabStop> readTabStops(const QString &stops);
     static void collectTextPosition(const QString &position, QMap<QString, QString> &properties);
     QString fontFamily(const VyXmlElement &element) const;
     void flattenStyles();
     void flatten(const QString &className, QSet<QString> &flattened);
-    void chooseScript(QMap<QString, QString> &properties) const;
+    void chooseScript(StyleInfo &style) const;
+    void turnMargins(StyleInfo &style) const;
     static void joinTextLines(QMap<QString, QString> &properties);
+    static void setReadableColor(StyleInfo &style);
 
     QMap<QString, StyleInfo> m_styles;
     bool m_isRightToLeft = false;
-    QString m_language;
+    double m_textWidth = 482; // A4 with margins of two centimetres
+    double m_leftMargin = 0;
+    QString m_defaultLanguages[3];
     QHash<QString, QString> m_fonts; // name of the font face to family
-    QHash<QString, QMap<int, ListLevel>> m_numberedLevels;
+    QHash<QString, QMap<int, ListLevel>> m_listLevels;
 };

@@ -63,13 +63,9 @@ VyFilter::ConversionStatus EpubFile::writeEpub(const QString &fileName, const QB
 
 EpubFile::Identity EpubFile::identityOf(const OdfParser &document)
 {
-    const auto firstOf = [&document](const char *key, const char *otherKey) {
-        const QString value = document.metadata().value(key).trimmed();
-        return value.isEmpty() ? document.metadata().value(otherKey).trimmed() : value;
-    };
     Identity identity;
     identity.title = document.metadata().value("title").trimmed();
-    identity.author = firstOf("initial-creator", "creator");
+    identity.author = document.metadata().value("author");
     identity.language = document.metadata().value("language").trimmed();
     if (identity.language.isEmpty())
         identity.language = "en";
@@ -161,6 +157,7 @@ VyFilter::ConversionStatus EpubFile::writeNcx(VyStore &store, const Identity &id
     };
     std::vector<Point> points;
     const CollectedFile *firstPage = nullptr;
+    bool leadsToText = false;
     for (const CollectedFile &file : files()) {
         if (!firstPage && file.mimeType == pageType)
             firstPage = &file;
@@ -168,9 +165,10 @@ VyFilter::ConversionStatus EpubFile::writeNcx(VyStore &store, const Identity &id
             points.push_back({1, file.label, hrefOf(file)});
         for (const BookHeading &heading : file.headings)
             points.push_back({heading.level, heading.label, hrefOf(file) + '#' + heading.id});
+        leadsToText |= !points.empty() && file.id != endnotesId();
     }
-    if (points.empty() && firstPage) // no reader opens a book without contents
-        points.push_back({1, identity.title, hrefOf(*firstPage)});
+    if (!leadsToText && firstPage) // no reader opens a book without contents
+        points.insert(points.begin(), {1, identity.title, hrefOf(*firstPage)});
 
     const auto writePoints = [&](VyXmlWriter &xml) { // each inside the one before that stands above it
         std::vector<int> open;

@@ -30,6 +30,8 @@ class FileCollector
 public:
     QString namePrefix() const { return m_namePrefix; }
     void setNamePrefix(const QString &prefix) { m_namePrefix = prefix; }
+    /// Of the page with the end notes.
+    QString endnotesId() const { return m_namePrefix + "-endnotes"; }
     QString nameSuffix() const { return m_nameSuffix; }
     void setNameSuffix(const QString &suffix) { m_nameSuffix = suffix; }
     QString storePrefix() const { return m_storePrefix; }

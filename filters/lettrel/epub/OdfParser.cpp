@@ -2,6 +2,7 @@
 #include "OdfParser.h"
 
 #include "BookStyles.h"
+#include "TextLanguage.h"
 
 #include <KLocalizedString>
 #include <QFileInfo>
@@ -31,10 +32,9 @@ VyFilter::ConversionStatus OdfParser::parseText(VyXmlElement &text, BookStyles &
     if (status != VyFilter::StatusOk)
         return status;
     styles.collectStyles(contentXml, stylesXml);
-    if (!styles.language().isEmpty())
-        m_metadata.insert("language", styles.language());
     const VyXmlElement body = VyXml::namedItemNS(contentXml.documentElement(), VyXmlNS::office, "body");
     text = VyXml::namedItemNS(body, VyXmlNS::office, "text");
+    m_metadata.insert("language", languageOf(text, styles, m_metadata.value("language").trimmed()));
     return text.isNull() ? VyFilter::StatusWrongElement : VyFilter::StatusOk;
 }
 
@@ -69,6 +69,9 @@ VyFilter::ConversionStatus OdfParser::parseMetadata()
     const VyXmlElement meta = VyXml::namedItemNS(document.documentElement(), VyXmlNS::office, "meta");
     for (VyXmlElement item = meta.firstChildElement(); !item.isNull(); item = item.nextSiblingElement())
         m_metadata.insert(item.localName(), item.text());
+    // Who wrote it first, whoever changed it later.
+    const QString author = m_metadata.value("initial-creator").trimmed();
+    m_metadata.insert("author", author.isEmpty() ? m_metadata.value("creator").trimmed() : author);
     if (m_metadata.value("title").trimmed().isEmpty())
         m_metadata.insert("title", QFileInfo(m_fileName).completeBaseName());
     return status;

@@ -25,8 +25,8 @@ public:
 
     VyStore &store() const { return *m_store; }
     QString fileName() const { return m_fileName; }
-    /// Local element name to text: "title", "creator". A document without a title is called as its file, and its text
-    /// knows its language best.
+    /// Local element name to text: "title", "keyword"; and "author". A document without a title is called as its file,
+    /// and its text knows its language best.
     const QHash<QString, QString> &metadata() const { return m_metadata; }
     /// Path in the package to media type.
     const QHash<QString, QString> &manifest() const { return m_manifest; }

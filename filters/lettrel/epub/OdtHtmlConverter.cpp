@@ -4,6 +4,7 @@
 #include "BookStyles.h"
 #include "OdfParser.h"
 #include "PictureCollector.h"
+#include "TextLanguage.h"
 
 #include <algorithm>
 #include <iterator>
@@ -17,8 +18,12 @@
 
 namespace
 {
-const QChar noBreakSpace(0xA0);
 constexpr const char *headingNames[] = {"h1", "h2", "h3", "h4", "h5", "h6"};
+
+QString marginsToSide(const QString &side)
+{
+    return side == "center" ? QStringLiteral("5px auto") : (side == "right" ? QStringLiteral("5px 0 5px auto") : QStringLiteral("5px auto 5px 0"));
+}
 
 bool isXmlName(const QString &name)
 {
@@ -69,15 +74,12 @@ void OdtHtmlConverter::convertBody(const VyXmlElement &body)
             title = element.is(VyXmlNS::text, "p") ? QString() : titleText(firstBlock(element));
             startPage(chapterId());
         }
-        const bool isBlock = element.is(VyXmlNS::text, "p") || element.is(VyXmlNS::text, "h")
+        const bool isBlock = element.is(VyXmlNS::text, "p") || element.is(VyXmlNS::text, "h") || element.is(VyXmlNS::text, "section")
             || element.is(VyXmlNS::text, "list") || element.is(VyXmlNS::table, "table");
         if (isBlock) {
             handleElement(element);
         } else if (element.hasChildNodes() && !isHidden(element)) {
             const HtmlElement wrapper(writer(), "div");
-            const QString styleName = element.attributeNS(VyXmlNS::text, "style-name");
-            if (const StyleInfo *style = m_styles.find(styleName); style && style->properties.contains("background-color"))
-                addClass(styleName);
             handleElement(element);
         }
     }
@@ -122,6 +124,7 @@ void OdtHtmlConverter::collectLinkTargets(const QVector<VyXmlElement> &elements)
             if (m_chapter == 1 && isEmpty) {
                 m_firstChapterIsEmpty = true;
                 m_linkTargets.clear();
+                m_oddNames = 0;
             }
             ++m_chapter;
         }
@@ -129,25 +132,50 @@ void OdtHtmlConverter::collectLinkTargets(const QVector<VyXmlElement> &elements)
         collectLinkTargets(element, chapterId() + m_collector.nameSuffix());
     }
     m_chapter = 1;
+    m_headingNames = HeadingNames();
+    for (const QString &link : qAsConst(m_links))
+        m_linkedNames.insert(targetName(link));
 }
 
 void OdtHtmlConverter::collectLinkTargets(const VyXmlElement &element, const QString &fileName)
 {
-    if (element.is(VyXmlNS::text, "bookmark") || element.is(VyXmlNS::text, "bookmark-start"))
-        addLinkTarget(element.attributeNS(VyXmlNS::text, "name"), fileName);
-    else if (element.is(VyXmlNS::text, "h"))
-        addLinkTarget(headingName(element), fileName);
-    else if (element.is(VyXmlNS::text, "a"))
-        m_linkedNames.insert(linkedName(element.attributeNS(VyXmlNS::xlink, "href")));
+    if (isHidden(element))
+        return;
+    if (element.is(VyXmlNS::text, "bookmark") || element.is(VyXmlNS::text, "bookmark-start")) {
+        const QString name = element.attributeNS(VyXmlNS::text, "name");
+        m_linkTargets.insert(name, newTarget(name, fileName));
+    } else if (element.is(VyXmlNS::text, "h")) {
+        const QStringList names = namesOf(element, m_headingNames);
+        const Target target = newTarget(names.first(), fileName);
+        for (const QString &name : names) {
+            if (!m_linkTargets.contains(name))
+                m_linkTargets.insert(name, target);
+        }
+    } else if (element.namespaceURI() != VyXmlNS::table && element.hasAttributeNS(VyXmlNS::xlink, "href")) {
+        m_links.append(element.attributeNS(VyXmlNS::xlink, "href"));
+    }
+    const bool isEndnote = element.is(VyXmlNS::text, "note") && element.attributeNS(VyXmlNS::text, "note-class") == "endnote";
     for (VyXmlElement child = element.firstChildElement(); !child.isNull(); child = child.nextSiblingElement())
-        collectLinkTargets(child, fileName);
+        collectLinkTargets(child, isEndnote ? endnotesFile() : fileName);
 }
 
-void OdtHtmlConverter::addLinkTarget(const QString &name, const QString &fileName)
+OdtHtmlConverter::Target OdtHtmlConverter::newTarget(const QString &name, const QString &fileName)
 {
     static const QRegularExpression ownId("^(b|h|note)\\d");
     const bool isId = isXmlName(name) && !ownId.match(name).hasMatch();
-    m_linkTargets.insert(name, {fileName, isId ? name : 'b' + QString::number(++m_oddNames)});
+    return {fileName, isId ? name : 'b' + QString::number(++m_oddNames)};
+}
+
+/// Empty for a link to nowhere in the document.
+QString OdtHtmlConverter::targetName(const QString &href) const
+{
+    if (!href.startsWith('#'))
+        return QString();
+    for (const QString &name : linkedNames(href)) {
+        if (m_linkTargets.contains(name))
+            return name;
+    }
+    return QString();
 }
 
 QString OdtHtmlConverter::linkTo(const QString &fileName, const QString &id) const
@@ -160,7 +188,7 @@ QString OdtHtmlConverter::linkTo(const QString &fileName, const QString &id) con
 QString OdtHtmlConverter::resolved(const QString &href) const
 {
     if (href.startsWith('#')) {
-        const Target target = m_linkTargets.value(linkedName(href));
+        const Target target = m_linkTargets.value(targetName(href));
         return target.id.isEmpty() ? QString() : linkTo(target.fileName, target.id);
     }
     if (!m_options.keepNeighbours || !QUrl(href).isRelative())
@@ -186,7 +214,7 @@ void OdtHtmlConverter::startPage(const QString &id)
     m_writer = std::make_unique<VyXmlWriter>(&m_page);
     m_html = std::make_unique<HtmlElement>(writer(), "html");
     writer().addAttribute("xmlns", "http://www.w3.org/1999/xhtml");
-    writeLanguage(m_styles.language());
+    writeLanguage(m_document.metadata().value("language"));
     writeHead();
     m_body = std::make_unique<HtmlElement>(writer(), "body");
     m_emptySize = writer().device()->pos();
@@ -259,7 +287,7 @@ void OdtHtmlConverter::writeEndnotes()
 {
     if (m_endnotes.isEmpty())
         return;
-    startPage(m_collector.namePrefix() + "-endnotes");
+    startPage(m_collector.endnotesId());
     {
         const HtmlElement heading(writer(), "h1");
         writer().addTextNode("End Notes");
@@ -304,8 +332,17 @@ void OdtHtmlConverter::addClass(const QString &styleName)
     if (!style)
         return;
     writer().addAttribute("class", BookStyles::cssClassName(styleName));
-    if (style->language != m_styles.language())
-        writeLanguage(style->language);
+}
+
+void OdtHtmlConverter::addTextClass(const VyXmlElement &element)
+{
+    const QString styleName = element.attributeNS(VyXmlNS::text, "style-name");
+    addClass(styleName);
+    if (const StyleInfo *style = m_styles.find(styleName)) {
+        const QString &language = style->languages[scriptOf(element.text())];
+        if (language != m_document.metadata().value("language"))
+            writeLanguage(language);
+    }
 }
 
 void OdtHtmlConverter::writeLanguage(const QString &language)
@@ -319,7 +356,7 @@ void OdtHtmlConverter::addParagraphClass(const VyXmlElement &element)
     const QString property = "text-decoration";
     const QString styleName = element.attributeNS(VyXmlNS::text, "style-name");
     const StyleInfo *style = m_styles.find(styleName);
-    addClass(styleName);
+    addTextClass(element);
     // No part of a paragraph can take off the line that the paragraph has.
     if (style && style->properties.value(property, "none") != "none" && partsDecide(element, property))
         writer().addAttribute("style", property + ": none");
@@ -329,20 +366,88 @@ void OdtHtmlConverter::handleParagraph(const VyXmlElement &element)
 {
     const HtmlElement output(writer(), "p");
     addParagraphClass(element);
-    handleMarked(element);
+    writeText(element);
 }
 
-/// The colour behind the letters of a paragraph ends where they do.
-void OdtHtmlConverter::handleMarked(const VyXmlElement &block)
+void OdtHtmlConverter::writeText(const VyXmlElement &block)
 {
+    writeFloating(BeforeText);
     const StyleInfo *style = m_styles.find(block.attributeNS(VyXmlNS::text, "style-name"));
     if (!style || style->textBackground.isEmpty() || !hasContent(block)) {
-        handleInside(block);
-        return;
+        writeColumns(block);
+    } else { // the colour behind the letters of a paragraph ends where they do
+        const HtmlElement marked(writer(), "span");
+        writer().addAttribute("style", "background-color: " + style->textBackground);
+        writeColumns(block);
     }
-    const HtmlElement marked(writer(), "span");
-    writer().addAttribute("style", "background-color: " + style->textBackground);
+    writeFloating(BehindText);
+}
+
+/// Each column is an element of its own, whatever spans and links reach over the tabs.
+void OdtHtmlConverter::writeColumns(const VyXmlElement &block)
+{
+    m_columns = textColumns(block, m_styles);
+    m_column = 0;
+    startColumn();
     handleInside(block);
+    endColumn();
+    m_columns.clear();
+}
+
+void OdtHtmlConverter::startColumn()
+{
+    const TextColumn column = m_columns.value(m_column);
+    m_inColumn = column.width > 0 || column.isAtEdge;
+    if (!m_inColumn)
+        return;
+    const auto points = [](double length) { return QString::number(qRound(length)) + "pt"; };
+    QString style = column.isRightToLeft ? QStringLiteral("float: left") : QStringLiteral("float: right");
+    if (!column.isAtEdge) {
+        style = "display: inline-block; text-indent: 0; min-width: " + points(column.width);
+        if (column.align)
+            style += QString("; text-align: ") + column.align;
+        if (column.gap > 0)
+            style += "; margin-right: " + points(column.gap);
+    }
+    writer().startElement("span");
+    writer().addAttribute("style", style);
+}
+
+void OdtHtmlConverter::endColumn()
+{
+    if (m_inColumn)
+        endElement();
+    m_inColumn = false;
+}
+
+void OdtHtmlConverter::goToNextColumn(bool isInNewLine)
+{
+    constexpr int mostParts = 16; // a small file could otherwise make an endless book
+    const TextColumn next = m_columns.value(++m_column);
+    const bool changes = m_openParts.size() < mostParts && (m_inColumn || next.width > 0 || next.isAtEdge);
+    if (changes) {
+        for (int i = 0; i < m_openParts.size(); ++i)
+            endElement();
+        endColumn();
+    }
+    if (isInNewLine)
+        OdtTextWalker::handleLineBreak(VyXmlElement());
+    if (changes) {
+        startColumn();
+        for (const VyXmlElement &part : qAsConst(m_openParts))
+            startPart(part);
+    }
+}
+
+void OdtHtmlConverter::handleTab(const VyXmlElement &)
+{
+    writer().addTextNode(" "); // parts words where nobody sees the columns
+    goToNextColumn(false);
+}
+
+void OdtHtmlConverter::handleLineBreak(const VyXmlElement &)
+{
+    goToNextColumn(true);
 }
 
 void OdtHtmlConverter::handleHeading(const VyXmlElement &element)
@@ -355,27 +460,35 @@ void OdtHtmlConverter::handleHeading(const VyXmlElement &element)
         m_headings.push_back({level, title, 'h' + QString::number(++m_headingCount)});
         writer().addAttribute("id", m_headings.back().id);
     }
-    const QString name = headingName(element);
-    if (m_linkedNames.contains(name))
-        writeAnchor(name);
-    handleMarked(element);
+    for (const QString &name : namesOf(element, m_headingNames)) {
+        if (m_linkedNames.contains(name) && m_linkTargets[name].fileName == m_pageId + m_collector.nameSuffix())
+            writeAnchor(name);
+    }
+    writeText(element);
+}
+
+void OdtHtmlConverter::handleSection(const VyXmlElement &element)
+{
+    const HtmlElement output(writer(), "div");
+    const StyleInfo *style = m_styles.find(element.attributeNS(VyXmlNS::text, "style-name"));
+    const StyleInfo *around = m_styles.find(element.parentElement().attributeNS(VyXmlNS::text, "style-name"));
+    addClass(element.attributeNS(VyXmlNS::text, "style-name"));
+    if (style && around) { // its margins are those to the edges of the page
+        QStringList margins;
+        for (const char *side : {"margin-left", "margin-right"}) {
+            const double aroundIt = VyUnit::parseValue(around->properties.value(side));
+            if (aroundIt != 0)
+                margins.append(QString("%1: %2pt").arg(side).arg(qRound(VyUnit::parseValue(style->properties.value(side)) - aroundIt)));
+        }
+        if (!margins.isEmpty())
+            writer().addAttribute("style", margins.join("; "));
+    }
+    handleInside(element);
 }
 
 void OdtHtmlConverter::handleSpan(const VyXmlElement &element)
 {
-    const HtmlElement output(writer(), "span");
-    addClass(element.attributeNS(VyXmlNS::text, "style-name"));
-    handleInside(element);
-}
-
-void OdtHtmlConverter::handleBlank(const VyXmlElement &)
-{
-    writer().addTextNode(QString(noBreakSpace));
-}
-
-void OdtHtmlConverter::handleTab(const VyXmlElement &)
-{
-    writer().addTextNode(QString(10, noBreakSpace));
+    writePart(element);
 }
 
 void OdtHtmlConverter::handleLink(const VyXmlElement &element)
@@ -384,13 +497,31 @@ void OdtHtmlConverter::handleLink(const VyXmlElement &element)
         handleInside(element);
         return;
     }
-    const HtmlElement link(writer(), "a");
-    const QString href = resolved(element.attributeNS(VyXmlNS::xlink, "href"));
+    m_inLink = true;
+    writePart(element);
+    m_inLink = false;
+}
+
+void OdtHtmlConverter::writePart(const VyXmlElement &part)
+{
+    startPart(part);
+    m_openParts.append(part);
+    handleInside(part);
+    m_openParts.removeLast();
+    endElement();
+}
+
+void OdtHtmlConverter::startPart(const VyXmlElement &part)
+{
+    if (part.is(VyXmlNS::text, "span")) {
+        writer().startElement("span");
+        addTextClass(part);
+        return;
+    }
+    writer().startElement("a");
+    const QString href = resolved(part.attributeNS(VyXmlNS::xlink, "href"));
     if (!href.isEmpty())
         writer().addAttribute("href", href);
-    m_inLink = true;
-    handleInside(element);
-    m_inLink = false;
 }
 
 void OdtHtmlConverter::handleBookmark(const VyXmlElement &element)
@@ -415,12 +546,11 @@ void OdtHtmlConverter::handleNote(const VyXmlElement &element)
         return;
     const QString id = "note" + QString::number(++m_noteCount);
     const QString here = m_pageId + m_collector.nameSuffix();
-    const QString notesFile = m_collector.namePrefix() + "-endnotes" + m_collector.nameSuffix();
     {
         const HtmlElement raised(writer(), "sup");
         const HtmlElement citation(writer(), m_inLink ? "span" : "a");
         if (!m_inLink)
-            writer().addAttribute("href", linkTo(kind == "endnote" ? notesFile : here, id + 'n'));
+            writer().addAttribute("href", linkTo(kind == "endnote" ? endnotesFile() : here, id + 'n'));
         writer().addAttribute("id", id + 't');
         writer().addTextNode(VyXml::namedItemNS(element, VyXmlNS::text, "note-citation").text());
     }
@@ -439,7 +569,7 @@ void OdtHtmlConverter::handleTable(const VyXmlElement &element)
     const HtmlElement table(writer(), "table");
     addClass(element.attributeNS(VyXmlNS::table, "style-name"));
     writer().addAttribute("style", "border-collapse: collapse");
-    writeColumns(element);
+    writeColumnWidths(element);
     if (headRows.isEmpty() || rows.isEmpty()) {
         writeRows(headRows, "th");
         writeRows(rows, "td");
@@ -454,7 +584,7 @@ void OdtHtmlConverter::handleTable(const VyXmlElement &element)
 }
 
 /// Columns keep their shares of the width, whatever they hold.
-void OdtHtmlConverter::writeColumns(const VyXmlElement &table)
+void OdtHtmlConverter::writeColumnWidths(const VyXmlElement &table)
 {
     QVector<double> widths;
     for (const VyXmlElement &column : columnsOf(table)) {
@@ -488,15 +618,12 @@ void OdtHtmlConverter::writeRow(const VyXmlElement &row, const char *cellName)
     const QString rowStyle = row.attributeNS(VyXmlNS::table, "style-name");
     if (const StyleInfo *style = m_styles.find(rowStyle); style && style->properties.contains("background-color"))
         addClass(rowStyle);
-    bool isEmpty = true;
-    for (VyXmlElement cell = row.firstChildElement(); !cell.isNull(); cell = cell.nextSiblingElement()) {
-        if (!cell.is(VyXmlNS::table, "table-cell"))
-            continue;
-        isEmpty = false;
+    const QVector<VyXmlElement> cells = cellsOf(row);
+    for (const VyXmlElement &cell : cells) {
         for (int i = copies(cell, "number-columns-repeated"); i > 0; --i)
             writeCell(cell, cellName);
     }
-    if (isEmpty) { // cells from above cover it all, but a row without cells is no row
+    if (cells.isEmpty()) { // cells from above cover it all, but a row without cells is no row
         const HtmlElement placeholder(writer(), "td");
         writer().addAttribute("style", "display: none");
     }
@@ -506,12 +633,7 @@ void OdtHtmlConverter::writeCell(const VyXmlElement &cell, const char *name)
 {
     const HtmlElement output(writer(), name);
     addClass(cell.attributeNS(VyXmlNS::table, "style-name"));
-    const QString rowSpan = cell.attributeNS(VyXmlNS::table, "number-rows-spanned");
-    const QString columnSpan = cell.attributeNS(VyXmlNS::table, "number-columns-spanned");
-    if (!rowSpan.isEmpty())
-        writer().addAttribute("rowspan", rowSpan);
-    if (!columnSpan.isEmpty())
-        writer().addAttribute("colspan", columnSpan);
+    addSpans(cell);
     handleInside(cell);
 }
 
@@ -527,8 +649,19 @@ void OdtHtmlConverter::handlePicture(const VyXmlElement &frame, const QVector<Vy
     QStringList style;
     if (!size.isEmpty()) // the picture itself may have many more pixels than room; some readers measure its class' height by the line, which flattens it
         style.append("width: " + QString::number(size.width()) + "px; max-height: none");
-    if (frame.attributeNS(VyXmlNS::text, "anchor-type") == "as-char") // a formula, say, that stays in its sentence
-        style.append("float: none; display: inline");
+    switch (placeOf(frame)) {
+    case InText:
+        break;
+    case AtLeft:
+        style.append("float: left; margin: 5px 15px 5px 0");
+        break;
+    case AtRight:
+        style.append("float: right; margin: 5px 0 5px 15px");
+        break;
+    case Alone:
+        style.append("display: block; margin: " + marginsToSide(sideOf(frame)));
+        break;
+    }
     if (!style.isEmpty())
         writer().addAttribute("style", style.join("; "));
     const QString title = VyXml::namedItemNS(frame, VyXmlNS::svg, "title").text().simplified();
@@ -536,13 +669,16 @@ void OdtHtmlConverter::handlePicture(const VyXmlElement &frame, const QVector<Vy
     writer().endElement();
 }
 
-void OdtHtmlConverter::addListAttributes(const ListStart &list)
+void OdtHtmlConverter::startList(const ListStart &list)
 {
     constexpr double indent = 2.5; // that browsers give each level
+    const QString &numbers = list.level.numbers;
+    writer().startElement(numbers.isEmpty() ? "ul" : "ol");
     addClass(list.styleName);
     QStringList style;
-    if (!list.numbers.isEmpty() && list.numbers != "decimal")
-        style.append("list-style-type: " + list.numbers);
+    const QString sign = list.isCounted ? numbers + list.level.bullet : QStringLiteral("none");
+    if (!sign.isEmpty() && sign != "decimal")
+        style.append("list-style-type: " + sign);
     if (list.skipped > 0)
         style.append((list.isRightToLeft ? "margin-right: " : "margin-left: ") + QString::number(list.skipped * indent) + "em");
     if (list.isRightToLeft)

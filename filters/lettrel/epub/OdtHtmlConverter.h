@@ -3,6 +3,7 @@
 
 #include "FileCollector.h"
 #include "OdtTextWalker.h"
+#include "TextColumns.h"
 
 #include <memory>
 #include <QBuffer>
@@ -46,7 +47,9 @@ private:
     bool startsChapter(const VyXmlElement &element) const;
     void collectLinkTargets(const QVector<VyXmlElement> &elements);
     void collectLinkTargets(const VyXmlElement &element, const QString &fileName);
-    void addLinkTarget(const QString &name, const QString &fileName);
+    Target newTarget(const QString &name, const QString &fileName);
+    QString targetName(const QString &href) const;
+    QString endnotesFile() const { return m_collector.endnotesId() + m_collector.nameSuffix(); }
     QString linkTo(const QString &fileName, const QString &id) const;
     QString resolved(const QString &href) const;
 
@@ -66,18 +69,26 @@ private:
     void handleBookmark(const VyXmlElement &element) override;
     void handleNote(const VyXmlElement &element) override;
     void handleTable(const VyXmlElement &element) override;
-    void handleBlank(const VyXmlElement &element) override;
+    void handleSection(const VyXmlElement &element) override;
     void handleTab(const VyXmlElement &element) override;
+    void handleLineBreak(const VyXmlElement &element) override;
     void handlePicture(const VyXmlElement &frame, const QVector<VyXmlElement> &images) override;
-    void addListAttributes(const ListStart &list) override;
+    void startList(const ListStart &list) override;
     bool areCounted(const ListLevel &level, uint first) const override;
 
     void writeLabel(const QString &label) override;
-    void handleMarked(const VyXmlElement &block);
+    void writeText(const VyXmlElement &block);
+    void writeColumns(const VyXmlElement &block);
+    void startPart(const VyXmlElement &part);
+    void writePart(const VyXmlElement &part);
+    void startColumn();
+    void endColumn();
+    void goToNextColumn(bool isInNewLine);
     void writeAnchor(const QString &name);
-    void writeColumns(const VyXmlElement &table);
+    void writeColumnWidths(const VyXmlElement &table);
     void writeLanguage(const QString &language);
     void addClass(const QString &styleName);
+    void addTextClass(const VyXmlElement &element);
     void addParagraphClass(const VyXmlElement &element);
     void writeRow(const VyXmlElement &row, const char *cellName);
     void writeCell(const VyXmlElement &cell, const char *name);
@@ -90,7 +101,9 @@ private:
     const QByteArray m_css;
 
     QHash<QString, Target> m_linkTargets; // bookmarks and headings by name
+    QStringList m_links;
     QSet<QString> m_linkedNames;
+    HeadingNames m_headingNames;
     int m_oddNames = 0; // that can't be ids
     int m_chapter = 1;
     bool m_firstChapterIsEmpty = false;
@@ -102,6 +115,10 @@ private:
     qint64 m_emptySize = 0; // of the page, up to its text
     QSet<QString> m_anchors; // in this page
     bool m_inLink = false;
+    QVector<TextColumn> m_columns; // of this paragraph
+    int m_column = 0;
+    bool m_inColumn = false;
+    QVector<VyXmlElement> m_openParts; // spans and links
     QString m_labelLink; // of the next label
     std::vector<BookHeading> m_headings; // of this page
     int m_headingCount = 0;

@@ -3,7 +3,6 @@
 
 #include "BookStyles.h"
 
-#include <QRegularExpression>
 #include <QUrl>
 #include <VyUnit.h>
 #include <VyXmlNS.h>
@@ -11,7 +10,7 @@
 
 namespace
 {
-const QLatin1String headingMark("|outline");
+const QChar noBreakSpace(0xA0);
 
 /// Roughly what it takes to write all of this.
 qint64 sizeOf(const VyXmlElement &element)
@@ -45,6 +44,7 @@ const OdtTextWalker::HandlerOfElement *OdtTextWalker::findHandler(const VyXmlEle
         {VyXmlNS::text, "bookmark-start", &OdtTextWalker::handleBookmark},
         {VyXmlNS::text, "note", &OdtTextWalker::handleNote},
         {VyXmlNS::text, "list", &OdtTextWalker::handleList},
+        {VyXmlNS::text, "section", &OdtTextWalker::handleSection},
         {VyXmlNS::table, "table", &OdtTextWalker::handleTable},
         {VyXmlNS::draw, "frame", &OdtTextWalker::handleFrame},
         {VyXmlNS::draw, "a", &OdtTextWalker::handleLink},
@@ -70,6 +70,11 @@ void OdtTextWalker::endElement()
 {
     writer().addTextNode(""); // browsers take a tag that closes itself for one that stays open
     writer().endElement();
+}
+
+void OdtTextWalker::startItem(bool)
+{
+    writer().startElement("li");
 }
 
 void OdtTextWalker::handleInside(const VyXmlElement &element)
@@ -115,10 +120,13 @@ void OdtTextWalker::handleElement(const VyXmlElement &element)
 {
     if (element.localName() == "fieldmark" && !m_isInvisible)
         writer().addTextNode(checkBox(element));
+    const bool isWritten = !m_isFloating && m_floating.contains(element);
+    if (isWritten || isHidden(element))
+        return;
     const HandlerOfElement *known = findHandler(element);
     if (known && known->handler)
         (this->*known->handler)(element);
-    else if (known || !isHidden(element))
+    else
         handleInside(element);
 }
 
@@ -138,8 +146,10 @@ void OdtTextWalker::handleBlock(const VyXmlElement &element, Handler handler)
     QVector<VyXmlElement> boxes;
     m_waitingBoxes.swap(boxes);
     m_inParagraph = true;
+    collectFloating(element);
     handleStyled(element, handler);
     m_inParagraph = false;
+    m_floating.clear();
     m_waitingBoxes.swap(boxes);
     for (const VyXmlElement &box : qAsConst(boxes))
         writeBox(box);
@@ -269,13 +279,14 @@ void OdtTextWalker::openItem(OpenList &output, const VyXmlElement &item, const Q
     }
     if (levels.size() < level)
         openLevel(levels, item, number, styleName, level);
-    writer().startElement("li");
+    startItem(levels.last().isCounted);
     levels.last().next = number + 1;
     if (levels.last().isCounted)
         m_itemLabel.clear();
+    else if (areCounted(info, 1)) // as readers write it elsewhere in such a list
+        m_itemLabel = ListNumbers::label(number, info.numbers);
     else
-        m_itemLabel = info.shownLevels == 1 ? ListNumbers::label(number, info.numbers)
-                                            : m_listNumbers.fullLabel(output.counter, styleName, level);
+        m_itemLabel = m_listNumbers.fullLabel(output.counter, styleName, level);
 }
 
 /// Starts a list with `item`, which is still to be written.
@@ -290,10 +301,8 @@ void OdtTextWalker::openLevel(QVector<OpenLevel> &levels, const VyXmlElement &it
     while (skipped < level - 1 && !levels[level - 2 - skipped].isWritten)
         ++skipped;
 
-    writer().startElement(info.numbers.isEmpty() ? "ul" : "ol");
     const StyleInfo *text = m_styles.find(item.firstChildElement().attributeNS(VyXmlNS::text, "style-name"));
-    addListAttributes({styleName, isCounted ? info.numbers : QStringLiteral("none"), number, skipped,
-                       text && text->properties.value("direction") == "rtl"});
+    startList({styleName, info, isCounted, number, skipped, text && text->properties.value("direction") == "rtl"});
 }
 
 void OdtTextWalker::closeLevels(OpenList &output, int level)
@@ -309,17 +318,85 @@ void OdtTextWalker::closeLevels(OpenList &output, int level)
 
 // --- Pictures and boxes ---
 
-void OdtTextWalker::handleFrame(const VyXmlElement &frame)
+/// A picture may stand in a link of its own.
+static VyXmlElement frameIn(const VyXmlElement &element)
+{
+    return element.is(VyXmlNS::draw, "a") ? element.firstChildElement() : element;
+}
+
+static QVector<VyXmlElement> imagesOf(const VyXmlElement &frame)
 {
     QVector<VyXmlElement> images;
+    for (VyXmlElement child = frame.firstChildElement(); frame.is(VyXmlNS::draw, "frame") && !child.isNull(); child = child.nextSiblingElement()) {
+        if (child.is(VyXmlNS::draw, "image"))
+            images.append(child);
+    }
+    return images;
+}
+
+void OdtTextWalker::handleFrame(const VyXmlElement &frame)
+{
+    const QVector<VyXmlElement> images = imagesOf(frame);
+    if (!images.isEmpty())
+        handlePicture(frame, images);
     for (VyXmlElement child = frame.firstChildElement(); !child.isNull(); child = child.nextSiblingElement()) {
         if (child.is(VyXmlNS::draw, "text-box"))
             handleShape(child);
-        else if (child.is(VyXmlNS::draw, "image"))
-            images.append(child);
     }
-    if (!images.isEmpty())
-        handlePicture(frame, images);
+}
+
+void OdtTextWalker::writeFloating(Order order)
+{
+    const QString label = std::exchange(m_itemLabel, QString()); // which belongs to the text
+    m_isFloating = true;
+    for (const VyXmlElement &picture : qAsConst(m_floating)) {
+        if (orderOf(frameIn(picture)) == order)
+            handleElement(picture);
+    }
+    m_isFloating = false;
+    m_itemLabel = label;
+}
+
+void OdtTextWalker::collectFloating(const VyXmlElement &element)
+{
+    for (VyXmlElement child = element.firstChildElement(); !child.isNull(); child = child.nextSiblingElement()) {
+        const VyXmlElement frame = frameIn(child);
+        if (!imagesOf(frame).isEmpty() && placeOf(frame) != InText)
+            m_floating.append(child);
+        else if (child.is(VyXmlNS::text, "span"))
+            collectFloating(child);
+    }
+}
+
+OdtTextWalker::Order OdtTextWalker::orderOf(const VyXmlElement &frame) const
+{
+    constexpr double line = 14;
+    return placeOf(frame) == Alone && VyUnit::parseValue(frame.attributeNS(VyXmlNS::svg, "y")) > line ? BehindText : BeforeText;
+}
+
+OdtTextWalker::Place OdtTextWalker::placeOf(const VyXmlElement &frame) const
+{
+    const StyleInfo *style = m_styles.find(frame.attributeNS(VyXmlNS::draw, "style-name"));
+    if (frame.attributeNS(VyXmlNS::text, "anchor-type", "as-char") == "as-char" || !style)
+        return InText;
+    // The wrap says where text stands, not where the picture does.
+    if (style->wrap == "left" || style->wrap == "right")
+        return style->wrap == "left" ? AtRight : AtLeft;
+    const QString side = sideOf(frame);
+    if (style->wrap == "none" || side == "center")
+        return Alone;
+    return side == "right" ? AtRight : AtLeft;
+}
+
+QString OdtTextWalker::sideOf(const VyXmlElement &frame) const
+{
+    const StyleInfo *style = m_styles.find(frame.attributeNS(VyXmlNS::draw, "style-name"));
+    if (style && (style->side == "left" || style->side == "center" || style->side == "right"))
+        return style->side;
+    const auto length = [&frame](const char *name) { return VyUnit::parseValue(frame.attributeNS(VyXmlNS::svg, name)); };
+    const double roomBefore = length("x") - (style && style->isOnPage ? m_styles.leftMargin() : 0);
+    const double roomBehind = m_styles.textWidth() - roomBefore - length("width");
+    return roomBefore > roomBehind ? QStringLiteral("right") : QStringLiteral("left");
 }
 
 void OdtTextWalker::handleShape(const VyXmlElement &shape)
@@ -336,6 +413,17 @@ void OdtTextWalker::writeBox(const VyXmlElement &box)
 {
     const HtmlElement output(writer(), "div");
     handleInside(box);
+}
+
+void OdtTextWalker::handleBlank(const VyXmlElement &element)
+{
+    writer().addTextNode(blanks(element));
+}
+
+QString OdtTextWalker::blanks(const VyXmlElement &element)
+{
+    constexpr int mostBlanks = 200; // a line has no room for more
+    return QString(qBound(1, element.attributeNS(VyXmlNS::text, "c", "1").toInt(), mostBlanks), noBreakSpace);
 }
 
 void OdtTextWalker::handleLineBreak(const VyXmlElement &)
@@ -373,6 +461,11 @@ QString OdtTextWalker::titleText(const VyXmlElement &element)
     QString title;
     collectTitleText(element, title);
     return title.simplified();
+}
+
+QStringList OdtTextWalker::namesOf(const VyXmlElement &heading, HeadingNames &names)
+{
+    return names.next(heading.attributeNS(VyXmlNS::text, "outline-level", "1").toInt(), titleText(heading));
 }
 
 bool OdtTextWalker::hasContent(const VyXmlElement &element)
@@ -422,6 +515,26 @@ QVector<VyXmlElement> OdtTextWalker::columnsOf(const VyXmlElement &table)
     return columns;
 }
 
+QVector<VyXmlElement> OdtTextWalker::cellsOf(const VyXmlElement &row)
+{
+    QVector<VyXmlElement> cells;
+    for (VyXmlElement cell = row.firstChildElement(); !cell.isNull(); cell = cell.nextSiblingElement()) {
+        if (cell.is(VyXmlNS::table, "table-cell"))
+            cells.append(cell);
+    }
+    return cells;
+}
+
+void OdtTextWalker::addSpans(const VyXmlElement &cell)
+{
+    const QString rows = cell.attributeNS(VyXmlNS::table, "number-rows-spanned");
+    const QString columns = cell.attributeNS(VyXmlNS::table, "number-columns-spanned");
+    if (!rows.isEmpty())
+        writer().addAttribute("rowspan", rows);
+    if (!columns.isEmpty())
+        writer().addAttribute("colspan", columns);
+}
+
 bool OdtTextWalker::partsDecide(const VyXmlElement &paragraph, const QString &property) const
 {
     bool haveParts = false;
@@ -443,19 +556,6 @@ QSize OdtTextWalker::pixelSize(const VyXmlElement &frame)
         return qRound(qBound(0.0, VyUnit::parseValue(length) * 96 / 72, 1e6));
     };
     return {toPixels(frame.attributeNS(VyXmlNS::svg, "width")), toPixels(frame.attributeNS(VyXmlNS::svg, "height"))};
-}
-
-/// Links to headings look like "#1.2.Text|outline"; the numbers need not be right any more.
-QString OdtTextWalker::linkedName(const QString &href)
-{
-    const QString name = href.mid(1);
-    static const QRegularExpression numbers("^(\\d+\\.)*");
-    return name.endsWith(headingMark) ? QString(name).remove(numbers).simplified() : name;
-}
-
-QString OdtTextWalker::headingName(const VyXmlElement &heading)
-{
-    return titleText(heading) + headingMark;
 }
 
 QString OdtTextWalker::webAddress(const QString &href)

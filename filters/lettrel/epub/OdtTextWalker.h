@@ -1,6 +1,7 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #pragma once
 
+#include "LinkNames.h"
 #include "ListNumbers.h"
 
 #include <QSize>
@@ -38,15 +39,24 @@ private:
  * the texts of shapes wait until the paragraph around them has ended, since a
  * paragraph can't hold another.
  *
+ * Pictures that text flows around come before the text, which would have to make room in the middle of a line.
+ *
  * Documents write one list in many parts. Those in a row become one list again,
  * and headings with numbers, which are parts of lists too, stand by themselves.
  */
 class OdtTextWalker
 {
+public:
+    /// What only editors see: deleted and hidden text, comments, forms, the recipes of indexes.
+    static bool isHidden(const VyXmlElement &element);
+    /// As many as the element stands for, and none that breaks a line or vanishes beside another.
+    static QString blanks(const VyXmlElement &element);
+
 protected:
     struct ListStart {
         QString styleName;
-        QString numbers; ///< As CSS calls them, "none" if the items bring their own; empty where there are bullets.
+        ListLevel level;
+        bool isCounted; ///< By the reader; otherwise the items bring their numbers.
         uint first; ///< The number of the first item.
         int skipped; ///< The number of levels above without an item.
         bool isRightToLeft;
@@ -56,6 +66,10 @@ protected:
     virtual ~OdtTextWalker();
 
     void handleInside(const VyXmlElement &element);
+    enum Order { BeforeText,
+                 BehindText };
+    /// The pictures of this paragraph that don't stand in its text.
+    void writeFloating(Order order);
     void handleElement(const VyXmlElement &element);
 
     /// The label stands in the first line of what `element` holds.
@@ -70,19 +84,22 @@ protected:
     virtual void handleBookmark(const VyXmlElement &element) = 0;
     virtual void handleNote(const VyXmlElement &element) = 0;
     virtual void handleTable(const VyXmlElement &element) = 0;
-    virtual void handleBlank(const VyXmlElement &element) = 0;
+    virtual void handleSection(const VyXmlElement &element) = 0;
     virtual void handleTab(const VyXmlElement &element) = 0;
+    virtual void handleLineBreak(const VyXmlElement &element);
     /// `images` are different forms of the same picture, the best one first.
     virtual void handlePicture(const VyXmlElement &frame, const QVector<VyXmlElement> &images) = 0;
-    /// The start tag is open.
-    virtual void addListAttributes(const ListStart &list) = 0;
+    /// Each opens an element, which may still get attributes.
+    virtual void startList(const ListStart &list) = 0;
+    virtual void startItem(bool isCounted);
     /// Whether readers number such a list by themselves; otherwise the numbers are part of the text.
     virtual bool areCounted(const ListLevel &level, uint first) const = 0;
+    void endElement();
 
-    /// What only editors see: deleted and hidden text, comments, forms, the recipes of indexes.
-    static bool isHidden(const VyXmlElement &element);
     /// The text as a title, in one line and without notes.
     static QString titleText(const VyXmlElement &element);
+    /// What links may call the next heading.
+    static QStringList namesOf(const VyXmlElement &heading, HeadingNames &names);
     static bool hasContent(const VyXmlElement &element);
     /// What a list begins with; any other element is that itself.
     static VyXmlElement firstBlock(const VyXmlElement &element);
@@ -91,12 +108,21 @@ protected:
     /// How often a row, column or cell is to be written. Tables in repeated cells may repeat theirs, so all copies together have a limit.
     int copies(const VyXmlElement &element, const char *attribute);
     static QVector<VyXmlElement> columnsOf(const VyXmlElement &table);
+    /// Those that others cover give way.
+    static QVector<VyXmlElement> cellsOf(const VyXmlElement &row);
+    void addSpans(const VyXmlElement &cell);
     /// Whether all text of a paragraph stands in spans with a value of their own for the CSS property.
     bool partsDecide(const VyXmlElement &paragraph, const QString &property) const;
     static QSize pixelSize(const VyXmlElement &frame);
-    /// What an internal link calls its target: a bookmark, or a heading by its text.
-    static QString linkedName(const QString &href);
-    static QString headingName(const VyXmlElement &heading);
+
+    enum Place { InText,
+                 AtLeft,
+                 AtRight,
+                 Alone }; ///< The last without text on either side.
+    Place placeOf(const VyXmlElement &frame) const;
+    /// Where a picture stands that is alone: "left", "center" or "right".
+    QString sideOf(const VyXmlElement &frame) const;
+
     /// An address that leads to the same place from everywhere; empty if `href` is none.
     static QString webAddress(const QString &href);
 
@@ -112,9 +138,9 @@ private:
     void handleAnyParagraph(const VyXmlElement &element);
     void handleAnyHeading(const VyXmlElement &element);
     void handleAnySpan(const VyXmlElement &element);
+    void handleBlank(const VyXmlElement &element);
     struct OpenLevel;
     struct OpenList;
-    void endElement();
     void handleList(const VyXmlElement &list);
     void writeItems(OpenList &output, const VyXmlElement &list, const QString &aroundStyle, int level);
     void openItem(OpenList &output, const VyXmlElement &item, const QString &styleName, int level);
@@ -122,13 +148,16 @@ private:
     void closeLevels(OpenList &output, int level);
     void handleFrame(const VyXmlElement &frame);
     void handleShape(const VyXmlElement &shape);
-    void handleLineBreak(const VyXmlElement &element);
+    void collectFloating(const VyXmlElement &element);
+    Order orderOf(const VyXmlElement &frame) const;
     void writeBox(const VyXmlElement &box);
     static void collectTitleText(const VyXmlElement &element, QString &title);
 
     bool m_inParagraph = false;
     bool m_isInvisible = false; // the text here
     QVector<VyXmlElement> m_waitingBoxes;
+    QVector<VyXmlElement> m_floating; // pictures of this paragraph that don't stand in its text
+    bool m_isFloating = false; // what is written now
     ListNumbers m_listNumbers;
     int m_joinedLists = 0; // that follow and are written already
     QString m_itemLabel; // for the next text

@@ -94,6 +94,8 @@ private Q_SLOTS:
     void picturesByNumber();
     void titles_data();
     void titles();
+    void author_data();
+    void author();
     void fullDisk();
 
 private:
@@ -141,11 +143,24 @@ void MobiExportTest::text_data()
 {
     QTest::addColumn<QByteArray>("odt");
     QTest::addColumn<QByteArray>("html");
-    const QByteArray paragraph = "<p height=\"6pt\" width=\"2em\"";
+    const QByteArray space = " height=\"0pt\" width=\"0pt\"", paragraph = "<p" + space;
 
     QTest::newRow("blanks, tabs and soft page breaks")
         << QByteArray("<text:p>a<text:s/>b<text:tab/>c<text:soft-page-break/>d</text:p>")
-        << paragraph + ">a b cd</p>";
+        << paragraph + ">a\xC2\xA0"
+                       "b"
+            + QByteArray("\xC2\xA0").repeated(7) + "cd</p>";
+    QTest::newRow("headings of all levels, and the space that their style has")
+        << QByteArray("<text:h text:outline-level=\"2\">a</text:h><text:p text:style-name=\"Spaced\">b</text:p><text:p>c</text:p>")
+        << "<h2" + space + ">a</h2><p height=\"12pt\" width=\"20pt\" align=\"left\">b</p><p height=\"6pt\" width=\"0pt\">c</p>";
+    QTest::newRow("numbers that these readers don't know")
+        << QByteArray("<text:list text:style-name=\"Letters\"><text:list-item text:start-value=\"2\"><text:p>x</text:p><text:list><text:list-item><text:p>y</text:p>"
+                      "</text:list-item></text:list></text:list-item></text:list>")
+        << "<blockquote><div>" + paragraph + ">b) x</p><blockquote><div>" + paragraph + ">b.1 y</p></div></blockquote></div></blockquote>";
+    QTest::newRow("white letters on a dark cell, which covers another")
+        << QByteArray("<table:table><table:table-row><table:table-cell table:style-name=\"Dark\" table:number-columns-spanned=\"2\"><text:p>a</text:p>"
+                      "</table:table-cell><table:covered-table-cell/></table:table-row></table:table>")
+        << "<table border=\"1\"><tr><td colspan=\"2\" bgcolor=\"#000080\">" + paragraph + "><font color=\"#ffffff\">a</font></p></td></tr></table>";
     QTest::newRow("a span, note or bookmark ends only its own look")
         << QByteArray("<text:p text:style-name=\"B\">a<text:span text:style-name=\"I\">b</text:span><text:bookmark text:name=\"x\"/>c</text:p>")
         << paragraph + " align=\"left\"><b>a<i>b</i>c</b></p>";
@@ -178,6 +193,10 @@ void MobiExportTest::text()
     m_odt->body = odt;
     m_odt->automaticStyles
         = "<style:style style:name=\"B\" style:family=\"paragraph\"><style:text-properties fo:font-weight=\"bold\"/></style:style>"
+          "<style:style style:name=\"Spaced\" style:family=\"paragraph\"><style:paragraph-properties fo:margin-top=\"12pt\" fo:margin-bottom=\"6pt\" fo:text-indent=\"20pt\"/></style:style>"
+          "<style:style style:name=\"Dark\" style:family=\"table-cell\"><style:table-cell-properties fo:background-color=\"#000080\"/></style:style>"
+          "<text:list-style style:name=\"Letters\"><text:list-level-style-number text:level=\"1\" style:num-format=\"a\" style:num-suffix=\")\"/>"
+          "<text:list-level-style-number text:level=\"2\" style:num-format=\"1\" text:display-levels=\"2\"/></text:list-style>"
           "<style:style style:name=\"I\" style:family=\"text\"><style:text-properties fo:font-style=\"italic\"/></style:style>"
           "<style:style style:name=\"M\" style:family=\"text\"><style:text-properties fo:background-color=\"#ffff00\"/></style:style>"
           "<style:style style:name=\"L\" style:family=\"text\"><style:text-properties fo:font-weight=\"normal\"/></style:style>"
@@ -210,7 +229,7 @@ void MobiExportTest::linksLandOnTheirTargets()
     for (auto match = link.globalMatch(text); match.hasNext(); ++links) {
         const QRegularExpressionMatch found = match.next();
         const QString expected = found.captured(3).isNull()
-            ? QString("<p height=\"6pt\" width=\"2em\">n note-%1;").arg(notes)
+            ? QString("<p height=\"0pt\" width=\"0pt\">n note-%1;").arg(notes)
             : "at-" + found.captured(3) + ';';
         notes += found.captured(3).isNull();
         QCOMPARE(text.mid(found.captured(1).toInt(), expected.size()), expected);
@@ -253,6 +272,27 @@ void MobiExportTest::titles()
     QTEST(book.title, "shown");
     QCOMPARE(book.records.value(book.firstPicture).left(4), QByteArray("FLIS"));
     QCOMPARE(book.records.last(), QByteArray("\xE9\x8E\x0D\x0A"));
+}
+
+void MobiExportTest::author_data()
+{
+    QTest::addColumn<QByteArray>("metadata");
+    QTest::addColumn<QByteArray>("author");
+    const QByteArray anna = "<meta:initial-creator>Anna</meta:initial-creator>", bob = "<dc:creator>Bob</dc:creator>";
+    QTest::newRow("who began it, not who changed it last") << anna + bob << QByteArray("Anna");
+    QTest::newRow("nobody changed it") << anna << QByteArray("Anna");
+    QTest::newRow("nobody knows who began it") << bob << QByteArray("Bob");
+}
+
+void MobiExportTest::author()
+{
+    QFETCH(QByteArray, author);
+    QFETCH(QByteArray, metadata);
+    m_odt->metadata = metadata;
+    const QByteArray header = convert().records.value(0);
+    const int field = header.indexOf("EXTH") + 12; // the first one
+    QCOMPARE(number<quint32>(header, field), 100u);
+    QCOMPARE(header.mid(field + 8, int(number<quint32>(header, field + 4)) - 8), author);
 }
 
 void MobiExportTest::fullDisk()

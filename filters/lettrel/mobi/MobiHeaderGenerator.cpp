@@ -78,7 +78,7 @@ int padding(int size)
 MobiHeaderGenerator::MobiHeaderGenerator(const QHash<QString, QString> &metadata, const Contents &contents,
                                          const QDateTime &created)
     : m_title(orUnknown(metadata.value("title")))
-    , m_author(orUnknown(metadata.value("creator")))
+    , m_author(orUnknown(metadata.value("author")))
     , m_language(languageNumber(metadata.value("language")))
     , m_contents(contents)
     , m_created(created)

@@ -29,23 +29,25 @@ bool nameTargets(QVector<Jump> &jumps)
 }
 }
 
-void MobiLinks::addLink(int position, const QString &anchor)
+void MobiLinks::addLink(int position, const QStringList &anchors)
 {
-    m_links.append({position, anchor});
+    m_links.append({position, anchors});
 }
 
 void MobiLinks::addAnchor(int position, const QString &anchor)
 {
-    m_anchors.insert(anchor, position);
+    if (!m_anchors.contains(anchor))
+        m_anchors.insert(anchor, position);
 }
 
 QByteArray MobiLinks::insertInto(const QByteArray &text) const
 {
     QVector<Jump> jumps;
     for (const Link &link : m_links) {
-        const auto anchor = m_anchors.find(link.anchor);
-        if (anchor != m_anchors.end())
-            jumps.append({link.position, *anchor, 0, QByteArray()});
+        const auto anchor = std::find_if(link.anchors.begin(), link.anchors.end(),
+                                         [this](const QString &name) { return m_anchors.contains(name); });
+        if (anchor != link.anchors.end())
+            jumps.append({link.position, m_anchors[*anchor], 0, QByteArray()});
     }
     for (Jump &jump : jumps) {
         const auto behind = std::lower_bound(jumps.begin(), jumps.end(), jump.target,

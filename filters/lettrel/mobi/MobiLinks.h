@@ -2,7 +2,7 @@
 #pragma once
 
 #include <QHash>
-#include <QString>
+#include <QStringList>
 #include <QVector>
 
 /**
@@ -15,7 +15,9 @@ class MobiLinks
 {
 public:
     /// `position` is right behind the name in an open start tag.
-    void addLink(int position, const QString &anchor);
+    /// It leads to the first of `anchors` that there is.
+    void addLink(int position, const QStringList &anchors);
+    /// A name counts where it stands first.
     void addAnchor(int position, const QString &anchor);
 
     /// The text with all links in place; those without an anchor lead nowhere.
@@ -24,7 +26,7 @@ public:
 private:
     struct Link {
         int position;
-        QString anchor;
+        QStringList anchors;
     };
     QVector<Link> m_links; // in the order of the text
     QHash<QString, int> m_anchors;

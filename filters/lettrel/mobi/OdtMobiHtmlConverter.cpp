@@ -4,8 +4,10 @@
 #include <BookStyles.h>
 #include <OdfParser.h>
 #include <PictureCollector.h>
+#include <VyUnit.h>
 #include <VyXml.h>
 #include <VyXmlNS.h>
+#include <utility>
 
 /// The elements that give a text its look, open as long as this object lives.
 class OdtMobiHtmlConverter::Formatting
@@ -21,9 +23,9 @@ public:
         const QString color = style->properties.value("color");
         const QString position = style->properties.value("vertical-align");
         const QString line = style->properties.value("text-decoration");
-        if (line == "underline")
+        if (line.contains("underline"))
             start("u");
-        else if (line == "line-through")
+        if (line.contains("line-through"))
             start("strike");
         if (style->properties.value("font-style") == "italic")
             start("i");
@@ -61,11 +63,10 @@ private:
 
 namespace
 {
-/// The first browsers know no other words.
-QString alignment(const StyleInfo &style)
+/// Text begins where its letters do, if nothing says otherwise.
+QString alignment(const BookStyles &styles, const StyleInfo &style)
 {
-    const QString align = style.properties.value("text-align", "left");
-    return align == "start" ? QStringLiteral("left") : (align == "end" ? QStringLiteral("right") : align);
+    return style.properties.value("text-align", styles.isRightToLeft(&style) ? "right" : "left");
 }
 }
 
@@ -98,7 +99,7 @@ QByteArray OdtMobiHtmlConverter::convertBody(const VyXmlElement &body)
         const HtmlElement output(m_writer, "body");
         for (VyXmlElement element = body.firstChildElement(); !element.isNull(); element = element.nextSiblingElement()) {
             if (element.is(VyXmlNS::text, "p") || element.is(VyXmlNS::text, "h") || element.is(VyXmlNS::text, "list")
-                || element.is(VyXmlNS::table, "table")) {
+                || element.is(VyXmlNS::text, "section") || element.is(VyXmlNS::table, "table")) {
                 handleElement(element);
             } else if (element.hasChildNodes() && !isHidden(element)) {
                 const HtmlElement wrapper(m_writer, "div");
@@ -159,28 +160,50 @@ void OdtMobiHtmlConverter::writeBlock(const char *name, const VyXmlElement &elem
 {
     const StyleInfo *style = m_styles.find(element.attributeNS(VyXmlNS::text, "style-name"));
     const HtmlElement block(m_writer, name);
-    m_writer.addAttribute("height", "6pt");
-    m_writer.addAttribute("width", "2em");
+    addSpace(style);
     if (style)
-        m_writer.addAttribute("align", alignment(*style));
+        m_writer.addAttribute("align", alignment(m_styles, *style));
     StyleInfo look = style ? *style : StyleInfo();
     for (const char *property : {"text-decoration", "font-style", "font-weight"}) {
         if (partsDecide(element, property)) // they could not switch off what is open around them
             look.properties.remove(property);
     }
+    if (!m_cellColor.isEmpty() && !look.properties.contains("color"))
+        look.properties.insert("color", m_cellColor);
     const Formatting formatting(m_writer, &look);
+    m_columns = textColumns(element, m_styles);
+    m_column = 0;
     handleInside(element);
+    m_columns.clear();
+}
+
+/// Above the paragraph, and before its first line, which these readers indent if nobody says otherwise.
+void OdtMobiHtmlConverter::addSpace(const StyleInfo *style)
+{
+    const auto length = [style](const char *property) {
+        return style ? qMax(0, qRound(VyUnit::parseValue(style->properties.value(property)))) : 0;
+    };
+    const int above = qMax(std::exchange(m_spaceBelow, length("margin-bottom")), length("margin-top"));
+    m_writer.addAttribute("height", QString::number(above) + "pt");
+    m_writer.addAttribute("width", QString::number(length("text-indent")) + "pt");
 }
 
 void OdtMobiHtmlConverter::handleParagraph(const VyXmlElement &element)
 {
+    writeFloating(BeforeText);
     writeBlock("p", element);
+    writeFloating(BehindText);
 }
 
 void OdtMobiHtmlConverter::handleHeading(const VyXmlElement &element)
 {
-    addAnchor(headingName(element));
-    writeBlock("h1", element);
+    constexpr const char *names[] = {"h1", "h2", "h3", "h4", "h5", "h6"};
+    for (const QString &name : namesOf(element, m_headingNames))
+        addAnchor(name);
+    const int level = element.attributeNS(VyXmlNS::text, "outline-level", "1").toInt();
+    writeFloating(BeforeText);
+    writeBlock(names[qBound(1, level, int(std::size(names))) - 1], element);
+    writeFloating(BehindText);
 }
 
 void OdtMobiHtmlConverter::handleSpan(const VyXmlElement &element)
@@ -189,14 +212,21 @@ void OdtMobiHtmlConverter::handleSpan(const VyXmlElement &element)
     handleInside(element);
 }
 
-void OdtMobiHtmlConverter::handleBlank(const VyXmlElement &)
+void OdtMobiHtmlConverter::handleSection(const VyXmlElement &element)
 {
-    m_writer.addTextNode(" ");
+    const HtmlElement output(m_writer, "div");
+    handleInside(element);
 }
 
 void OdtMobiHtmlConverter::handleTab(const VyXmlElement &)
 {
-    m_writer.addTextNode(" ");
+    m_writer.addTextNode(QString(qMax(1, m_columns.value(m_column++).blanks), QChar::Nbsp));
+}
+
+void OdtMobiHtmlConverter::handleLineBreak(const VyXmlElement &element)
+{
+    ++m_column;
+    OdtTextWalker::handleLineBreak(element);
 }
 
 void OdtMobiHtmlConverter::handleLink(const VyXmlElement &element)
@@ -205,7 +235,7 @@ void OdtMobiHtmlConverter::handleLink(const VyXmlElement &element)
     const QString href = element.attributeNS(VyXmlNS::xlink, "href");
     const QString address = webAddress(href);
     if (href.startsWith('#'))
-        m_links.addLink(position(), linkedName(href));
+        m_links.addLink(position(), linkedNames(href));
     else if (!address.isEmpty())
         m_writer.addAttribute("href", address);
     handleInside(element);
@@ -226,7 +256,7 @@ void OdtMobiHtmlConverter::handleNote(const VyXmlElement &element)
     {
         const HtmlElement raised(m_writer, "sup");
         const HtmlElement link(m_writer, "a");
-        m_links.addLink(position(), anchor);
+        m_links.addLink(position(), {anchor});
         m_writer.addTextNode(citation);
     }
     QVector<Note> &notes = kind == "endnote" ? m_endnotes : m_footnotes;
@@ -241,6 +271,7 @@ void OdtMobiHtmlConverter::handleTable(const VyXmlElement &element)
 
     const HtmlElement table(m_writer, "table");
     m_writer.addAttribute("border", "1");
+    addBackground(m_styles.find(element.attributeNS(VyXmlNS::table, "style-name")));
     for (const VyXmlElement &row : headRows + rows) {
         for (int i = copies(row, "number-rows-repeated"); i > 0; --i)
             writeRow(row);
@@ -250,12 +281,33 @@ void OdtMobiHtmlConverter::handleTable(const VyXmlElement &element)
 void OdtMobiHtmlConverter::writeRow(const VyXmlElement &row)
 {
     const HtmlElement outputRow(m_writer, "tr");
-    for (VyXmlElement cell = row.firstChildElement(); !cell.isNull(); cell = cell.nextSiblingElement()) {
-        for (int i = copies(cell, "number-columns-repeated"); i > 0; --i) {
-            const HtmlElement outputCell(m_writer, "td");
-            handleInside(cell);
-        }
+    addBackground(m_styles.find(row.attributeNS(VyXmlNS::table, "style-name")));
+    for (const VyXmlElement &cell : cellsOf(row)) {
+        for (int i = copies(cell, "number-columns-repeated"); i > 0; --i)
+            writeCell(cell);
     }
+}
+
+void OdtMobiHtmlConverter::writeCell(const VyXmlElement &cell)
+{
+    const StyleInfo *style = m_styles.find(cell.attributeNS(VyXmlNS::table, "style-name"));
+    const HtmlElement output(m_writer, "td");
+    addSpans(cell);
+    addBackground(style);
+    m_spaceBelow = 0;
+    const QString aroundColor = m_cellColor;
+    if (style && style->properties.contains("color"))
+        m_cellColor = style->properties["color"];
+    handleInside(cell);
+    m_cellColor = aroundColor;
+    m_spaceBelow = 0;
+}
+
+void OdtMobiHtmlConverter::addBackground(const StyleInfo *style)
+{
+    const QString color = style ? style->properties.value("background-color") : QString();
+    if (!color.isEmpty() && color != "transparent")
+        m_writer.addAttribute("bgcolor", color);
 }
 
 void OdtMobiHtmlConverter::handlePicture(const VyXmlElement &frame, const QVector<VyXmlElement> &images)
@@ -264,6 +316,12 @@ void OdtMobiHtmlConverter::handlePicture(const VyXmlElement &frame, const QVecto
     const StoredPicture picture = m_pictures.store(images, size);
     if (picture.number == 0)
         return;
+    const Place place = placeOf(frame);
+    if (place != InText) { // where these readers let no text flow around it
+        m_writer.startElement("p");
+        m_writer.addAttribute("width", "0pt");
+        m_writer.addAttribute("align", place == AtRight ? QStringLiteral("right") : (place == AtLeft ? QStringLiteral("left") : sideOf(frame)));
+    }
     m_writer.startElement("img");
     m_writer.addAttribute("recindex", picture.number);
     m_writer.addAttribute("align", "baseline");
@@ -272,10 +330,25 @@ void OdtMobiHtmlConverter::handlePicture(const VyXmlElement &frame, const QVecto
         m_writer.addAttribute("width", size.width());
     }
     m_writer.endElement();
+    if (place != InText)
+        m_writer.endElement();
 }
 
-void OdtMobiHtmlConverter::addListAttributes(const ListStart &list)
+void OdtMobiHtmlConverter::startList(const ListStart &list)
 {
-    if (list.first != 1 && !list.numbers.isEmpty())
+    const bool hasBullets = list.level.numbers.isEmpty();
+    m_writer.startElement(!list.isCounted ? "blockquote" : (hasBullets ? "ul" : "ol"));
+    if (list.isCounted && !hasBullets && list.first != 1)
         m_writer.addAttribute("start", list.first);
+}
+
+void OdtMobiHtmlConverter::startItem(bool isCounted)
+{
+    m_writer.startElement(isCounted ? "li" : "div");
+}
+
+/// These readers know plain digits only.
+bool OdtMobiHtmlConverter::areCounted(const ListLevel &level, uint) const
+{
+    return level.numbers == "decimal" && level.shownLevels == 1;
 }

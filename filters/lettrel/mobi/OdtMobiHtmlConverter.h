@@ -5,6 +5,7 @@
 
 #include <OdtTextWalker.h>
 #include <QBuffer>
+#include <TextColumns.h>
 #include <VyFilter.h>
 
 class OdfParser;
@@ -31,6 +32,9 @@ private:
     void writeNotes(QVector<Note> &notes);
     void writeEmpty(const char *name);
     void writeBlock(const char *name, const VyXmlElement &element);
+    void addSpace(const StyleInfo *style);
+    void addBackground(const StyleInfo *style);
+    void writeCell(const VyXmlElement &cell);
     void writeRow(const VyXmlElement &row);
     int position();
     void addAnchor(const QString &anchor);
@@ -43,16 +47,23 @@ private:
     void handleBookmark(const VyXmlElement &element) override;
     void handleNote(const VyXmlElement &element) override;
     void handleTable(const VyXmlElement &element) override;
-    void handleBlank(const VyXmlElement &element) override;
+    void handleSection(const VyXmlElement &element) override;
     void handleTab(const VyXmlElement &element) override;
-    void addListAttributes(const ListStart &list) override;
-    bool areCounted(const ListLevel &, uint) const override { return true; }
+    void handleLineBreak(const VyXmlElement &element) override;
+    void startList(const ListStart &list) override;
+    void startItem(bool isCounted) override;
+    bool areCounted(const ListLevel &level, uint first) const override;
     void handlePicture(const VyXmlElement &frame, const QVector<VyXmlElement> &images) override;
 
     PictureCollector &m_pictures;
     QBuffer m_html;
     VyXmlWriter m_writer;
     MobiLinks m_links;
+    HeadingNames m_headingNames;
+    QVector<TextColumn> m_columns; // of this paragraph
+    int m_column = 0;
+    QString m_cellColor; // of letters in this cell
+    int m_spaceBelow = 0; // the last paragraph, in points
     int m_noteCount = 0;
     QVector<Note> m_footnotes;
     QVector<Note> m_endnotes;
