@@ -72,13 +72,12 @@ void AbstractDataManipulator::setFormatType(Cell &cell, Format::Type type)
 bool AbstractDataManipulator::process(Element *element)
 {
     const QRect range = element->rect();
-    const QRect cells = affectedCells(range);
-    if (isIndependent() && sheet()->cellStorage()->hasPlainContent(cells)) {
-        processAtOnce(element, cells);
+    if (isIndependent() && sheet()->cellStorage()->hasPlainContent(range)) {
+        processAtOnce(element);
         return true;
     }
-    for (int row = cells.top(); row <= cells.bottom(); ++row) {
-        for (int column = cells.left(); column <= cells.right(); ++column) {
+    for (int row = range.top(); row <= range.bottom(); ++row) {
+        for (int column = range.left(); column <= range.right(); ++column) {
             if (!wantChange(element, column, row))
                 continue;
             const Cell master = Cell(sheet(), column, row).masterCell();
@@ -104,8 +103,9 @@ bool AbstractDataManipulator::process(Element *element)
 }
 
 /// Writing cell by cell costs more than all the reading: what is known goes in together, the rest is entered behind it.
-void AbstractDataManipulator::processAtOnce(Element *element, const QRect &cells)
+void AbstractDataManipulator::processAtOnce(Element *element)
 {
+    const QRect cells = element->rect();
     CellStorage *const storage = sheet()->cellStorage();
     ValueStorage values;
     UserInputStorage inputs;

@@ -24,8 +24,6 @@ public:
 
 protected:
     bool process(Element *element) override;
-    /// The cells of the range that may change at all: who only rewrites contents needn't look at empty ones.
-    virtual QRect affectedCells(const QRect &range) const { return range; }
     /// What a cell gets. With `*parse` the value is a text to be read as if typed.
     virtual Value newValue(Element *element, int column, int row, bool *parse, Format::Type *formatType) = 0;
     virtual bool wantChange(Element *element, int column, int row);
@@ -37,7 +35,7 @@ protected:
     virtual bool isIndependent() const { return false; }
 
 private:
-    void processAtOnce(Element *element, const QRect &cells);
+    void processAtOnce(Element *element);
     void setFormatType(Cell &cell, Format::Type type);
 };
 }

@@ -87,7 +87,7 @@ bool AutoFormatCommand::process(Element *element)
         return false;
     QRect range = element->rect();
     if (element->isColumn() || element->isRow()) // a style for each cell of the sheet would be of no use
-        range &= sheet()->usedArea();
+        range &= sheet()->printedArea();
     if (range.isEmpty())
         return true;
     reset(range);

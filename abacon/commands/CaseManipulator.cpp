@@ -1,7 +1,10 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #include "CaseManipulator.h"
 
+#include "AbstractDataManipulator.h"
+
 #include <Cell.h>
+#include <CellStorage.h>
 #include <Sheet.h>
 #include <Value.h>
 
@@ -11,30 +14,28 @@ using namespace Orvanta::Abacon;
 
 CaseManipulator::CaseManipulator()
 {
+    setCheckLock(true);
     setText(i18nc("(qtundo-format)", "Change Case"));
 }
 
-QRect CaseManipulator::affectedCells(const QRect &range) const
+QString CaseManipulator::changed(const QString &text) const
 {
-    return range & sheet()->usedArea(true);
-}
-
-bool CaseManipulator::wantChange(Element *, int column, int row)
-{
-    const Cell cell(sheet(), column, row);
-    return cell.value().isString() && !cell.isFormula();
-}
-
-Value CaseManipulator::newValue(Element *, int column, int row, bool *, Format::Type *)
-{
-    const QString text = Cell(sheet(), column, row).value().asString();
     switch (m_mode) {
     case ToUpper:
-        return Value(text.toUpper());
+        return text.toUpper();
     case ToLower:
-        return Value(text.toLower());
+        return text.toLower();
     case FirstLetterUpper:
         break;
     }
-    return Value(text.left(1).toUpper() + text.mid(1));
+    return text.left(1).toUpper() + text.mid(1);
+}
+
+bool CaseManipulator::process(Element *element)
+{
+    sheet()->cellStorage()->visitContent(element->rect(), [this](Cell cell) {
+        if (cell.value().isString() && !cell.isFormula() && !cell.isPartOfMerged())
+            AbstractDataManipulator::write(cell, Value(changed(cell.value().asString())));
+    });
+    return true;
 }

@@ -1,12 +1,12 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #pragma once
 
-#include "AbstractDataManipulator.h"
+#include "AbstractRegionCommand.h"
 
 namespace Orvanta::Abacon
 {
 /// Changes texts, not formulas, to small or capital letters.
-class ABACONCOMMON_EXPORT CaseManipulator : public AbstractDataManipulator
+class ABACONCOMMON_EXPORT CaseManipulator : public AbstractRegionCommand
 {
 public:
     enum CaseMode {
@@ -20,11 +20,11 @@ public:
     void setCaseMode(CaseMode mode) { m_mode = mode; }
 
 protected:
-    QRect affectedCells(const QRect &range) const override;
-    Value newValue(Element *element, int column, int row, bool *parse, Format::Type *formatType) override;
-    bool wantChange(Element *element, int column, int row) override;
+    bool process(Element *element) override;
 
 private:
+    QString changed(const QString &text) const;
+
     CaseMode m_mode = ToUpper;
 };
 }

@@ -24,7 +24,7 @@ bool FillManipulator::process(Element *element)
 {
     QRect range = element->rect();
     if (element->isColumn() || element->isRow()) // only as far as there is anything
-        range &= sheet()->usedArea();
+        range &= sheet()->printedArea();
     const bool isVertical = m_direction == Up || m_direction == Down;
     if (range.isEmpty() || (isVertical ? range.height() : range.width()) < 2)
         return true;

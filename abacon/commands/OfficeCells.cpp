@@ -39,8 +39,8 @@ static QRect copiedCells(const Sheet *sheet, const VyXmlDocument &settingsDoc)
         const auto view = VyOasisSettings(settingsDoc).itemSet("view-settings").indexedMap("Views").entry(0);
         first += QPoint(view.parseConfigItemInt("PositionLeft"), view.parseConfigItemInt("PositionTop"));
     }
-    const QRect used = sheet->usedArea();
-    return used.contains(first) ? QRect(first, used.bottomRight()) : used;
+    const QRect used = sheet->printedArea();
+    return used.isNull() || used.contains(first) ? QRect(first, used.isNull() ? first : used.bottomRight()) : used;
 }
 
 bool hasOfficeCells(const QMimeData *data)

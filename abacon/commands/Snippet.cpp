@@ -28,12 +28,21 @@ namespace
 /// Where a workbook remembers its last cut.
 constexpr char cutMark[] = "cutMark";
 
+/// The place that the cells take, with all that merged ones cover.
+QRect boundsOf(const Region &region)
+{
+    QRect bounds;
+    for (const Region::Element *element : region)
+        bounds |= element->sheet() ? element->sheet()->cellStorage()->withMerged(element->rect()) : element->rect();
+    return bounds;
+}
+
 /// Writes the cells row by row: a whole document as a tree would take many times their memory.
 class SnippetWriter
 {
 public:
     SnippetWriter(const Region &region, bool keepPositions)
-        : m_region(region), m_bounds(region.boundingRect()), m_keepPositions(keepPositions)
+        : m_region(region), m_bounds(boundsOf(region)), m_keepPositions(keepPositions)
     {
     }
 
@@ -90,7 +99,7 @@ void SnippetWriter::writeElement(const Region::Element &element)
     if (element.isColumn())
         writeColumnFormats(sheet, rect);
     if (!element.isRow() && !element.isColumn())
-        writeArea(rect);
+        writeArea(sheet->cellStorage()->withMerged(rect));
     writeCells(sheet, rect, QPoint(element.isRow() ? 0 : m_bounds.left() - 1, element.isColumn() ? 0 : m_bounds.top() - 1));
 }
 
@@ -216,22 +225,25 @@ QString saveRegionAsPlainText(const Region &region)
 {
     if (region.isSingular())
         return Cell(region.firstSheet(), region.firstRange().topLeft()).displayText();
+    constexpr int most = 16 << 20; // beyond, nobody waits for it
     QString text;
     for (const Region::Element *element : region) {
         if (!text.isEmpty())
             text += '\n';
-        const QRect rect = Region::normalized(element->rect()) & element->sheet()->usedArea();
-        for (int row = rect.top(); row <= rect.bottom(); ++row) {
-            for (int column = rect.left(); column <= rect.right(); ++column) {
-                const Cell cell(element->sheet(), column, row);
-                if (!cell.isEmpty())
-                    text += quotedIfNeeded(cell.displayText());
-                if (column < rect.right())
-                    text += '\t';
+        const QRect range = Region::normalized(element->rect());
+        QPoint reached = range.topLeft();
+        element->sheet()->cellStorage()->visitContent(range, [&](const Cell &cell) {
+            if (cell.isPartOfMerged() || text.size() > most)
+                return;
+            if (cell.row() > reached.y()) {
+                text += QString(cell.row() - reached.y(), '\n');
+                reached = {range.left(), cell.row()};
             }
-            text += '\n';
-        }
+            text += QString(cell.column() - reached.x(), '\t') + quotedIfNeeded(cell.displayText());
+            reached = cell.cellPosition();
+        });
+        text += '\n';
     }
-    return text;
+    return text.size() > most ? QString() : text;
 }
 }

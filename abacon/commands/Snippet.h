@@ -20,7 +20,7 @@ constexpr char snippetMimeType[] = "application/x-tabrix-snippet";
 ABACONCOMMON_EXPORT QByteArray saveRegionAsXml(const Region &region, bool keepPositions = false);
 /// For cells that are about to be deleted here: formulas follow them to where they are pasted first.
 ABACONCOMMON_EXPORT QByteArray saveCutRegionAsXml(const Region &region);
-/// What is shown, with tabs and line breaks between the cells.
+/// What is shown, with tabs and line breaks between the cells, each row up to its last content. Of very many cells nothing.
 ABACONCOMMON_EXPORT QString saveRegionAsPlainText(const Region &region);
 
 /// Whether the cut that the mark stands for was made in this workbook and nobody has pasted it yet. From now on somebody has.

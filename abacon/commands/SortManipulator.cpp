@@ -123,7 +123,7 @@ QVector<int> SortManipulator::sortedLines(const QRect &range) const
 /// Empty cells come last anyway, so what lies beyond the used cells stays.
 QRect SortManipulator::sortedCells(const Element &element) const
 {
-    return element.rect() & sheet()->usedArea(true);
+    return element.rect() & sheet()->printedArea();
 }
 
 bool SortManipulator::process(Element *element)

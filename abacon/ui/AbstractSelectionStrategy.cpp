@@ -11,6 +11,8 @@
 #include <VyCanvasBase.h>
 #include <VyViewConverter.h>
 
+#include <iterator>
+
 using namespace Orvanta::Abacon;
 
 AbstractSelectionStrategy::AbstractSelectionStrategy(CellToolBase *cellTool, const QPointF &, Qt::KeyboardModifiers)
@@ -37,7 +39,7 @@ bool AbstractSelectionStrategy::isOnSelectionHandle(const CellToolBase &tool, co
     const Sheet *const sheet = selection.activeSheet();
     if (!sheet || selection.referenceSelection() || !selection.isValid())
         return false;
-    const QPoint corner = selection.isColumnOrRowSelected() ? selection.marker() : Region::normalized(selection.lastRange()).bottomRight();
+    const QPoint corner = selection.isColumnOrRowSelected() ? selection.marker() : selection.shownArea(**std::prev(selection.end())).bottomRight();
     const QPointF place(sheet->columnPosition(corner.x()) + sheet->columnFormat(corner.x())->visibleWidth(),
                         sheet->rowPosition(corner.y()) + sheet->rowFormats()->visibleHeight(corner.y()));
     const QSizeF reach = pixels(tool, 2);
@@ -52,7 +54,7 @@ bool AbstractSelectionStrategy::isOnReferenceHandle(const CellToolBase &tool, co
         return false;
     const QSizeF reach = pixels(tool, 3);
     for (const Region::Element *element : selection) {
-        const QPointF corner = sheet->cellCoordinatesToDocument(element->rect()).bottomRight();
+        const QPointF corner = sheet->cellCoordinatesToDocument(selection.shownArea(*element)).bottomRight();
         if (element->sheet() == sheet && QRectF(corner - QPointF(reach.width(), reach.height()), pixels(tool, 6)).contains(point))
             return true;
     }

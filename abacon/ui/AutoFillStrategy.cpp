@@ -13,13 +13,29 @@ AutoFillStrategy::AutoFillStrategy(CellToolBase *cellTool, const QPointF &docume
     m_source = selection()->lastRange();
 }
 
+/// Whoever drags only down fills only these columns, however far merged cells widen what is marked meanwhile.
+static QRect stretched(const QRect &source, const QPoint &cell)
+{
+    QRect target = source;
+    if (cell.x() > source.right())
+        target.setRight(cell.x());
+    else if (cell.x() < source.left())
+        target = QRect(QPoint(cell.x(), target.top()), QPoint(source.left(), target.bottom()));
+    if (cell.y() > source.bottom())
+        target.setBottom(cell.y());
+    else if (cell.y() < source.top())
+        target = QRect(QPoint(target.left(), cell.y()), QPoint(target.right(), source.top()));
+    return target;
+}
+
 VyUndoCommand *AutoFillStrategy::createCommand()
 {
-    if (selection()->lastRange() == m_source)
+    const QRect target = stretched(m_source, selection()->cursor());
+    if (target == m_source)
         return nullptr;
     auto command = std::make_unique<AutoFillCommand>();
     command->setSheet(selection()->activeSheet());
     command->setSourceRange(m_source);
-    command->setTargetRange(selection()->lastRange());
+    command->setTargetRange(target);
     return command->isApproved() ? command.release() : nullptr;
 }

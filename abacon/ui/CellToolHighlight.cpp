@@ -43,17 +43,15 @@ void CellToolBase::paintSelection(QPainter &painter, const QRectF &paintRect)
 
     painter.save();
     painter.setRenderHint(QPainter::Antialiasing, false);
-    const QRect current = selection.extendToMergedAreas(QRect(selection.anchor(), selection.marker()));
-    const QRectF cursor = shownRect(selection, selection.extendToMergedAreas(QRect(selection.cursor(), selection.cursor())), paintRect);
+    const QRectF cursor = shownRect(selection, selection.withMerged(QRect(selection.cursor(), selection.cursor())), paintRect);
     // Far outside lines would take long to paint, and some paint devices lose them.
     const QRectF reach = paintRect.adjusted(-4 * px, -4 * py, 4 * px, 4 * py);
     for (const Region::Element *element : selection) {
-        const QRect cells = element->isAll() ? element->rect() : selection.extendToMergedAreas(element->rect());
-        const QRectF whole = shownRect(selection, cells, paintRect);
+        const QRectF whole = shownRect(selection, selection.shownArea(*element), paintRect);
         const QRectF rect = whole & reach;
         if (rect.isEmpty())
             continue;
-        const bool isCurrent = cells == current;
+        const bool isCurrent = element->rect() == selection.lastRange();
         QPainterPath area;
         area.addRect(rect);
         if (isCurrent) {
@@ -96,7 +94,7 @@ void CellToolBase::paintReferenceSelection(QPainter &painter, const QRectF &pain
         const QColor color = selection.colors().at(index++ % selection.colors().size());
         if (element->sheet() != selection.activeSheet())
             continue;
-        const QRectF rect = shownRect(selection, selection.extendToMergedAreas(element->rect()), paintRect).adjusted(px, py, -px, -py);
+        const QRectF rect = shownRect(selection, selection.shownArea(*element), paintRect).adjusted(px, py, -px, -py);
         painter.setBrush(Qt::NoBrush);
         painter.setPen(QPen(color, px));
         painter.drawRect(rect);

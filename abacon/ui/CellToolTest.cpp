@@ -61,6 +61,7 @@ private Q_SLOTS:
     void search_data();
     void search();
     void replace();
+    void fillPastMergedCells();
     void fixation_data();
     void fixation();
 
@@ -69,6 +70,9 @@ private:
     void press(int key, const QString &text = QString(), Qt::KeyboardModifiers modifiers = Qt::NoModifier);
     void type(const QString &text);
     void click(const QString &cell, const QString &last = QString());
+    void dragHandle(const QString &lastMarked, const QString &to);
+    void drag(const QPointF &from, const QPointF &to);
+    QRectF placeOf(const QString &cell) const { return sheet->cellCoordinatesToDocument(Region(cell).firstRange()); }
     QString input(const char *cell) const { return Cell(sheet, Region(QString(cell)).firstRange().topLeft()).userInput(); }
 
     std::unique_ptr<Map> map;
@@ -119,16 +123,26 @@ void CellToolTest::type(const QString &text)
 
 void CellToolTest::click(const QString &cell, const QString &last)
 {
-    const auto send = [&](QEvent::Type type, const QString &name, void (VyToolBase::*handler)(VyPointerEvent *)) {
-        const QPointF point = sheet->cellCoordinatesToDocument(Region(name).firstRange()).center();
+    drag(placeOf(cell).center(), placeOf(last.isEmpty() ? cell : last).center());
+}
+
+/// The small square at the end of what is marked.
+void CellToolTest::dragHandle(const QString &lastMarked, const QString &to)
+{
+    drag(placeOf(lastMarked).bottomRight(), placeOf(to).center());
+}
+
+void CellToolTest::drag(const QPointF &from, const QPointF &to)
+{
+    const auto send = [&](QEvent::Type type, const QPointF &point, void (VyToolBase::*handler)(VyPointerEvent *)) {
         QMouseEvent event(type, point, Qt::LeftButton, Qt::LeftButton, Qt::NoModifier);
         VyPointerEvent pointer(&event, point);
         (tool.get()->*handler)(&pointer);
     };
-    send(QEvent::MouseButtonPress, cell, &VyToolBase::mousePressEvent);
-    if (!last.isEmpty())
-        send(QEvent::MouseMove, last, &VyToolBase::mouseMoveEvent);
-    send(QEvent::MouseButtonRelease, last.isEmpty() ? cell : last, &VyToolBase::mouseReleaseEvent);
+    send(QEvent::MouseButtonPress, from, &VyToolBase::mousePressEvent);
+    if (to != from)
+        send(QEvent::MouseMove, to, &VyToolBase::mouseMoveEvent);
+    send(QEvent::MouseButtonRelease, to, &VyToolBase::mouseReleaseEvent);
 }
 
 void CellToolTest::typeAndUndo()
@@ -470,6 +484,24 @@ void CellToolTest::replace()
     QCOMPARE(input("B1"), QString("=\"cat\""));
     canvas->stack.undo();
     QCOMPARE(input("A2"), QString("cat and cat"));
+}
+
+void CellToolTest::fillPastMergedCells()
+{
+    fill({"C1 1", "C2 2", "D1 text"});
+    sheet->cellStorage()->mergeCells(2, 4, 2, 2);
+    click("C1", "C2");
+    dragHandle("C2", "C12");
+    QCOMPARE(input("C3"), QString("3"));
+    QCOMPARE(input("C12"), QString("12"));
+    QCOMPARE(input("D3"), QString());
+    QCOMPARE(input("D12"), QString());
+
+    fill({"F1 7"});
+    sheet->cellStorage()->mergeCells(6, 1, 1, 1);
+    click("F1");
+    dragHandle("G2", "G4"); // of a merged cell it lies at the last cell covered
+    QCOMPARE(input("F3"), QString("7"));
 }
 
 void CellToolTest::fixation_data()

@@ -180,25 +180,23 @@ QPoint Selection::snapped(const QPoint &point) const
 
 QRect Selection::markedArea() const
 {
-    return extendToMergedAreas(QRect(anchor(), marker()));
+    return withMerged(QRect(anchor(), marker()));
 }
 
-static QRect mergedArea(const Cell &master)
+static bool isWhole(const QRect &range)
 {
-    return QRect(master.column(), master.row(), master.mergedXCells() + 1, master.mergedYCells() + 1);
+    const Region::Range cells(Region::normalized(range));
+    return cells.isColumn() || cells.isRow();
 }
 
-QRect Selection::extendToMergedAreas(const QRect &area) const
+QRect Selection::withMerged(const QRect &area) const
 {
-    if (!d->activeSheet)
-        return area;
-    QRect extended = normalized(area);
-    const Range range(extended);
-    if (range.isColumn() || range.isRow())
-        return extended;
-    for (const Cell &master : d->activeSheet->cellStorage()->masterCells(Region(extended, d->activeSheet)))
-        extended |= mergedArea(master);
-    return extended;
+    return d->activeSheet ? d->activeSheet->cellStorage()->withMerged(area) : normalized(area);
+}
+
+QRect Selection::shownArea(const Element &element) const
+{
+    return element.type() == Element::Cell ? withMerged(element.rect()) : element.rect();
 }
 
 /// One visible column and row further on each side: frames reach over the edge of their cells.
@@ -231,7 +229,7 @@ void Selection::emitChanged(const Region &region)
         return;
     Region affected;
     for (const Element *element : region) {
-        affected.add(widened(d->activeSheet, extendToMergedAreas(element->rect())), element->sheet());
+        affected.add(widened(d->activeSheet, withMerged(element->rect())), element->sheet());
     }
     for (const Cell &master : d->activeSheet->cellStorage()->masterCells(affected))
         affected.add(master.cellPosition(), d->activeSheet);
@@ -278,11 +276,13 @@ void Selection::initialize(const QRect &range, Sheet *sheet)
     Region affected = *this;
     affected.add(markedArea());
 
-    const QPoint first = snapped(range.topLeft());
-    const QPoint last = snapped(range.bottomRight());
+    // Columns and rows stay as they were clicked, whatever is merged across them.
+    const QPoint first = isWhole(range) ? range.topLeft() : snapped(range.topLeft());
+    const QPoint last = isWhole(range) ? range.bottomRight() : snapped(range.bottomRight());
+    const QRect area = first == last ? QRect(first, last) : normalized(range) | normalized(QRect(first, last));
     d->corners = {first, last, last};
     fixSubRegionDimension();
-    if (insert(d->end(), QRect(first, last), target, true))
+    if (insert(d->end(), area, target, true))
         clearSubRegion();
     else
         qCDebug(selections) << "Unable to insert" << range << "in" << target->sheetName();
@@ -290,7 +290,7 @@ void Selection::initialize(const QRect &range, Sheet *sheet)
     colour(d->start);
 
     if (affected != *this) {
-        affected.add(QRect(first, last), target);
+        affected.add(area, target);
         emitChanged(affected);
     }
 }
@@ -312,8 +312,8 @@ void Selection::initialize(const Region &region, Sheet *sheet)
     add(wanted);
     colour(cells().count() - 1);
     const QRect last = cells().constLast()->rect();
-    const QPoint first = snapped(last.topLeft());
-    d->corners = {first, first, snapped(last.bottomRight())};
+    const QPoint first = isWhole(last) ? last.topLeft() : snapped(last.topLeft());
+    d->corners = {first, first, isWhole(last) ? last.bottomRight() : snapped(last.bottomRight())};
     d->activeElement = cells().count();
     d->start = 0;
     d->length = cells().count();
@@ -345,7 +345,7 @@ void Selection::extend(const QPoint &point, Sheet *sheet)
         return;
     }
     Sheet *const target = sheetFor(sheet);
-    Region affected(extendToMergedAreas(QRect(marker(), marker())));
+    Region affected(withMerged(QRect(marker(), marker())));
     const QPoint position = snapped(point);
     if (d->repeats) {
         insert(insertionIndex(), position, target, true);
@@ -374,7 +374,7 @@ void Selection::extend(const QRect &range, Sheet *sheet)
         return;
     }
     Sheet *const target = sheetFor(sheet);
-    const QRect area = extendToMergedAreas(QRect(snapped(range.topLeft()), snapped(range.bottomRight())));
+    const QRect area = withMerged(range);
     if (d->repeats) {
         insert(insertionIndex(), area, target, true);
         ++d->length;
@@ -450,15 +450,15 @@ void Selection::update(const QPoint &point)
         d->length = 1;
         return;
     }
-    const QPoint position = snapped(point);
+    const QPoint position = isWhole(QRect(anchor(), point)) ? point : snapped(point);
     if (position == marker()) {
         if (isBehind)
             d->activeElement = d->end();
         return;
     }
 
-    const QRect before = extendToMergedAreas(active->rect());
-    const QRect now = extendToMergedAreas(QRect(anchor(), position));
+    const QRect before = withMerged(active->rect());
+    const QRect now = withMerged(QRect(anchor(), position));
     Sheet *const sheet = active->sheet();
     const int count = cells().count();
     delete cells().takeAt(d->activeElement);

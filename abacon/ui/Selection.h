@@ -68,7 +68,8 @@ public:
     void selectAll(); ///< … and at the second call what was there before
     void clear() override;
     Element *eor(const QPoint &point, Sheet *sheet = nullptr) override;
-    QRect extendToMergedAreas(const QRect &area) const;
+    QRect withMerged(const QRect &area) const;
+    QRect shownArea(const Element &element) const; ///< a merged cell as large as it is seen
 
     // For the editors of formulas
     int setActiveElement(const Cell &cell); ///< the one with this corner; -1 if there is none

@@ -24,6 +24,8 @@ private Q_SLOTS:
     void building_data();
     void building();
     void cornersInMergedAreas();
+    void titleOverAList_data();
+    void titleOverAList();
     void changedReachesTheNextVisibleCells();
     void allAndBack();
     void oneCell();
@@ -102,6 +104,38 @@ void SelectionTest::cornersInMergedAreas()
     selection->initialize(QPoint(1, 3));
     selection->update(QPoint(3, 3));
     QCOMPARE(selection->lastRange(), QRect(1, 2, 4, 3));
+}
+
+/// A1:H1 and A3:A6 are merged.
+void SelectionTest::titleOverAList_data()
+{
+    QTest::addColumn<Action>("action");
+    QTest::addColumn<QRect>("marked");
+
+    const auto row = [](const char *title, const QRect &marked, const Action &action) { QTest::newRow(title) << action << marked; };
+    const QRect columnE(5, 1, 1, lastRow), row6(1, 6, lastColumn, 1);
+    row("column", columnE, [=](Selection &s) { s.initialize(QRect(columnE.bottomRight(), columnE.topLeft())); });
+    row("row", row6, [=](Selection &s) { s.initialize(QRect(row6.bottomRight(), row6.topLeft())); });
+    row("another column", columnE, [=](Selection &s) {
+        s.initialize(QRect(11, 1, 1, lastRow));
+        s.extend(columnE); });
+    row("columns with Shift", columnE.adjusted(0, 0, 2, 0), [=](Selection &s) {
+        s.initialize(QRect(columnE.bottomRight(), columnE.topLeft()));
+        s.update(QPoint(7, 1)); });
+    row("named range", QRect(1, 1, 7, 43), [](Selection &s) { s.initialize(Region(QRect(1, 1, 7, 43))); });
+    row("dragged range", QRect(1, 1, 8, 43), [](Selection &s) {
+        s.initialize(QPoint(1, 1));
+        s.update(QPoint(7, 43)); });
+}
+
+void SelectionTest::titleOverAList()
+{
+    QFETCH(Action, action);
+    QFETCH(QRect, marked);
+    sheet->cellStorage()->mergeCells(1, 1, 7, 0);
+    sheet->cellStorage()->mergeCells(1, 3, 0, 3);
+    action(*selection);
+    QCOMPARE(selection->lastRange(), marked);
 }
 
 void SelectionTest::changedReachesTheNextVisibleCells()

@@ -41,7 +41,7 @@ SheetView::SheetView(const Sheet *sheet)
     : QObject(const_cast<Sheet *>(sheet))
     , d(new Private(sheet))
 {
-    d->accessedRange = sheet->usedArea().size().expandedTo(leastRange);
+    d->accessedRange = sheet->printedArea().size().expandedTo(leastRange);
     d->defaultCell.reset(createDefaultCellView());
 }
 

@@ -496,6 +496,15 @@ Cell CellStorage::prevInColumn(int column, int row) const
     return previous ? Cell(d->sheet, column, previous) : Cell();
 }
 
+void CellStorage::visitContent(const QRect &cells, const std::function<void(const Cell &)> &visit) const
+{
+    const int last = std::min(cells.bottom(), std::max(d->formulas.rows(), d->values.rows()));
+    for (int row = cells.top(); row <= last; ++row) {
+        for (Cell cell = nextInRow(cells.left() - 1, row); !cell.isNull() && cell.column() <= cells.right(); cell = nextInRow(cell.column(), row))
+            visit(cell);
+    }
+}
+
 // Extent
 
 int CellStorage::columns(bool includeStyles) const

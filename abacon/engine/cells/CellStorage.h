@@ -153,6 +153,8 @@ public:
     QList<Cell> masterCells(const Region &region) const;
     int mergedXCells(int column, int row) const; ///< further columns that a master covers
     int mergedYCells(int column, int row) const;
+    /// The smallest rectangle that holds these cells and every merged area that it touches. Whole columns and rows stay as they are.
+    QRect withMerged(const QRect &cells) const;
     /// Makes the cell the master of so many further columns and rows; 0 and 0 dissolves its area.
     void mergeCells(int column, int row, int furtherColumns, int furtherRows);
 
@@ -177,6 +179,9 @@ public:
     Cell lastInColumn(int column) const;
     Cell nextInColumn(int column, int row, Visiting visiting = VisitContent) const;
     Cell prevInColumn(int column, int row) const;
+
+    /// Calls `visit` for each cell that has a value or a formula, row by row. Contents may change meanwhile.
+    void visitContent(const QRect &cells, const std::function<void(const Cell &)> &visit) const;
 
     /// The last used column, 0 for an empty sheet.
     int columns(bool includeStyles = true) const;

@@ -223,6 +223,20 @@ int CellStorage::mergedYCells(int column, int row) const
     return doesMergeCells(column, row) ? int(d->fusions.containedPair(QPoint(column, row)).first.height()) - 1 : 0;
 }
 
+QRect CellStorage::withMerged(const QRect &cells) const
+{
+    QRect all = Region::normalized(cells);
+    const bool isWhole = all.width() == lastColumn || all.height() == lastRow;
+    for (QRect before; !isWhole && before != all;) {
+        before = all;
+        for (const FusionStorage::Pair &area : d->fusions.intersectingPairs(Region(before, d->sheet))) {
+            if (area.second)
+                all |= area.first.toRect();
+        }
+    }
+    return all;
+}
+
 void CellStorage::mergeCells(int column, int row, int furtherColumns, int furtherRows)
 {
     const FusionStorage::Pair former = d->fusions.containedPair(QPoint(column, row));

@@ -3,12 +3,15 @@
 
 #include "Cell.h"
 #include "CellStorage.h"
+#include "CommentStorage.h"
 #include "Condition.h"
+#include "ConditionsStorage.h"
 #include "FormulaStorage.h"
 #include "Limits.h"
 #include "Map.h"
 #include "Region.h"
 #include "Validity.h"
+#include "ValidityStorage.h"
 #include "ValueStorage.h"
 
 #include <VyShape.h>
@@ -168,38 +171,31 @@ QRect Sheet::printedArea() const
     return columns > 0 ? QRect(1, 1, columns, rows) : QRect();
 }
 
-static bool cellIsEmpty(const Cell &cell, Sheet::TestType type)
+/// Whether no rectangle with a datum touches the cells.
+template<typename Storage>
+static bool holdsNothing(const Storage *storage, const Region &cells)
 {
-    if (cell.isPartOfMerged())
-        return true;
-    switch (type) {
-    case Sheet::TestText:
-        return cell.userInput().isEmpty();
-    case Sheet::TestValidity:
-        return cell.validity().isEmpty();
-    case Sheet::TestComment:
-        return cell.comment().isEmpty();
-    case Sheet::TestConditions:
-        return cell.conditions().isEmpty();
-    }
-    return true;
+    const auto found = storage->intersectingPairs(cells);
+    return std::all_of(found.begin(), found.end(), [](const auto &pair) { return pair.second.isEmpty(); });
 }
 
 bool Sheet::areaIsEmpty(const Region &region, TestType type) const
 {
-    for (const Region::Element *element : region) {
-        // Of whole columns and rows only the rows that hold anything are walked, cell by cell.
-        const QRect area = element->rect() & QRect(1, 1, d->cellStorage->columns(false), d->cellStorage->rows(false));
-        for (int row = area.top(); row <= area.bottom(); ++row) {
-            Cell cell(this, area.left(), row);
-            while (!cell.isNull() && cell.column() <= area.right()) {
-                if (!cellIsEmpty(cell, type))
-                    return false;
-                cell = d->cellStorage->nextInRow(cell.column(), row, CellStorage::VisitAll);
-            }
-        }
+    switch (type) {
+    case TestText:
+        break;
+    case TestValidity:
+        return holdsNothing(validityStorage(), region);
+    case TestComment:
+        return holdsNothing(commentStorage(), region);
+    case TestConditions:
+        return holdsNothing(conditionsStorage(), region);
     }
-    return true;
+    bool isEmpty = true;
+    for (const QRect &cells : region.rects()) {
+        d->cellStorage->visitContent(cells, [&](const Cell &cell) { isEmpty = isEmpty && (cell.isPartOfMerged() || cell.userInput().isEmpty()); });
+    }
+    return isEmpty;
 }
 
 double Cell::width() const
