@@ -78,6 +78,16 @@ QString AutosaveFile::path() const
     return m_path;
 }
 
+bool AutosaveFile::isFree() const
+{
+    return !m_path.isEmpty() && (!QFileInfo::exists(m_path) || m_path == m_written || m_path == m_givenUp);
+}
+
+void AutosaveFile::giveUp(const QString &file)
+{
+    m_givenUp = file;
+}
+
 void AutosaveFile::setWritten(const QString &file)
 {
     if (file != m_written)

@@ -28,6 +28,10 @@ public:
     bool claim(const QString &file);
     void release();
     QString path() const; ///< Empty without a place.
+    /// False without a place, or as long as changes stand there that nobody has decided about.
+    bool isFree() const;
+    /// Nobody wants the changes in this file any more.
+    void giveUp(const QString &file);
 
     /// This file holds the changes now, and any before is of no use.
     void setWritten(const QString &file);
@@ -37,4 +41,5 @@ private:
     std::unique_ptr<QLockFile> m_lock;
     QString m_path;
     QString m_written; // stays where it was until the document is saved in its new place
+    QString m_givenUp;
 };

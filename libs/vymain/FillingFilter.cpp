@@ -7,7 +7,8 @@
 #include <KPluginFactory>
 #include <QFile>
 
-/// Makes the text of its input the title of the document, and the subject tells whether that was loading.
+/// Makes the text of its input the title of the document, and the subject tells whether that was loading. A text that
+/// begins with "closed with " and a password wants to hear it.
 class FillingFilter : public VyFilter
 {
     Q_OBJECT
@@ -25,7 +26,10 @@ public:
             return StatusFailed;
         for (int percent : {0, 40, -1, 0, 80, 100})
             Q_EMIT sigProgress(percent);
-        document->documentInfo()->setAboutInfo("title", input.readAll());
+        const QString text = QString::fromUtf8(input.readAll()), closed = "closed with ";
+        if (text.startsWith(closed) && !unlock([&](const QString &password) { return text.mid(closed.size()) == password; }))
+            return StatusPasswordProtected;
+        document->documentInfo()->setAboutInfo("title", text);
         document->documentInfo()->setAboutInfo("subject", document->isLoading() ? "loading" : "not loading");
         return StatusOk;
     }

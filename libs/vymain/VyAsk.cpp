@@ -1,6 +1,8 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #include "VyAsk.h"
 
+#include <KLocalizedString>
+
 namespace
 {
 std::function<VyAsk::Answer(const VyAsk::Question &)> &handler()
@@ -34,6 +36,25 @@ void VyAsk::tellHtml(Kind kind, const QString &text, QWidget *parent)
     message.parent = parent;
     message.richText = true;
     ask(message);
+}
+
+bool VyAsk::password(const QString &name, QString &password, const Opens &opens)
+{
+    if (!password.isEmpty() && opens(password))
+        return true;
+    Question question{Password};
+    question.caption = i18n("Password");
+    question.text = i18n("%1 is protected by a password.", name);
+    for (;;) {
+        const Answer answer = ask(question);
+        if (answer.button != Ok)
+            return false;
+        if (opens(answer.text)) {
+            password = answer.text;
+            return true;
+        }
+        question.text = i18n("This is not the password of %1. Please try again.", name);
+    }
 }
 
 void VyAsk::setHandler(const std::function<Answer(const Question &)> &newHandler)

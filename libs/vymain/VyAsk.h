@@ -38,17 +38,23 @@ public:
         Button unattended = Cancel;
         QStringList mimeTypes = {}; ///< What `OpenFile` and `SaveFile` offer.
         QString noText = {}; ///< In place of "No".
+        bool offersPassword = false; ///< `SaveFile` has each type a second time, with a password.
+        bool withPassword = false; ///< Which of the two is chosen at first.
     };
     struct Answer {
         Button button;
         QString text;
+        bool withPassword = false;
     };
+    using Opens = std::function<bool(const QString &password)>;
 
     static Answer ask(const Question &question);
     /// Says one sentence: an `Error`, `Sorry` or `Information`.
     static void tell(Kind kind, const QString &text, QWidget *parent = nullptr);
     /// As HTML; the caller has escaped what comes from files.
     static void tellHtml(Kind kind, const QString &text, QWidget *parent = nullptr);
+    /// Tries the password that is given, then asks until one opens what `name` stands for. False if nobody knows it.
+    static bool password(const QString &name, QString &password, const Opens &opens);
     /// An empty handler means that nobody is there.
     static void setHandler(const std::function<Answer(const Question &)> &handler);
 };

@@ -6,13 +6,15 @@
 #include "VyDocumentInfo.h"
 #include "VyProgressUpdater.h"
 
-#include <EncryptedPackage.h>
+#include <filesystem>
 #include <KBackup>
 #include <KLocalizedString>
 #include <QDomDocument>
 #include <QFileInfo>
+#include <QPainter>
 #include <QPointer>
 #include <QScopedValueRollback>
+#include <QTemporaryFile>
 #include <QTimer>
 #include <QUrl>
 #include <VyEmbeddedDocumentSaver.h>
@@ -45,7 +47,7 @@ struct VyDocument::Private {
     VyUnit unit{VyUnit::Centimeter};
     QByteArray nativeType;
     QByteArray outputType;
-    int specialFlag = 0;
+    QString password;
 
     bool readWrite = true;
     bool modified = false;
@@ -89,7 +91,7 @@ void VyDocument::setReadWrite(bool readWrite)
 
 int VyDocument::supportedSpecialFormats() const
 {
-    return 0;
+    return 2;
 }
 
 void VyDocument::paintContent(QPainter &, const QRect &)
@@ -176,7 +178,7 @@ bool VyDocument::openFile(const QString &path)
         return false;
     {
         const QScopedValueRollback<bool> loading(d->loading, true);
-        if (!load(path))
+        if (!load(path, QFileInfo(path).fileName()))
             return false;
     }
     d->undoStack->clear();
@@ -184,19 +186,32 @@ bool VyDocument::openFile(const QString &path)
     return true;
 }
 
-bool VyDocument::load(const QString &path)
+/// Whoever must be asked for the password knows the document by this name.
+bool VyDocument::load(const QString &path, const QString &name)
 {
     QFile file(path);
     if (!file.open(QIODevice::ReadOnly)) {
         setErrorMessage(i18n("The file cannot be read: %1", file.errorString()));
         return false;
     }
-    if (!file.peek(2).startsWith("PK"))
+    if (file.size() == 0) {
+        setErrorMessage(i18n("The file is empty."));
+        return false;
+    }
+    if (!file.peek(2).startsWith("PK")) {
+        d->password.clear();
         return loadPlainXml(file);
+    }
 
     const std::unique_ptr<VyStore> store(VyStore::createStore(&file, VyStore::Read));
     if (store->bad()) {
         setErrorMessage(store->errorString());
+        return false;
+    }
+    if (!store->needsPassword()) {
+        d->password.clear();
+    } else if (!VyAsk::password(name, d->password, [&](const QString &password) { return store->unlock(password); })) {
+        setErrorMessage("USER_CANCELED");
         return false;
     }
     if (!(store->hasFile("content.xml") ? loadOdfPackage(store.get()) : loadNativePackage(store.get())))
@@ -206,10 +221,6 @@ bool VyDocument::load(const QString &path)
 
 bool VyDocument::loadOdfPackage(VyStore *store)
 {
-    if (isEncryptedPackage(*store)) {
-        setErrorMessage(i18n("The file is protected by a password."));
-        return false;
-    }
     QString message;
     VyXmlDocument meta;
     if (store->hasFile("meta.xml") && VyOdfReadStore::loadAndParse(store, "meta.xml", meta, message))
@@ -243,13 +254,10 @@ bool VyDocument::loadPlainXml(QIODevice &file)
 
 bool VyDocument::parse(VyXmlDocument &document, QIODevice *device)
 {
-    QString message;
-    int line = 0;
-    int column = 0;
     // Without namespaces: native documents never declared the prefixes they use.
-    if (document.setContent(device, false, &message, &line, &column))
+    if (document.setContent(device, false))
         return true;
-    setErrorMessage(i18n("The file cannot be read: line %1, column %2: %3", line, column, message));
+    setErrorMessage(i18n("The file is damaged, or no document of this program."));
     return false;
 }
 
@@ -259,32 +267,50 @@ bool VyDocument::saveNativeFormat(const QString &path)
 {
     d->errorMessage.clear();
     finishEditing();
-    const bool saved = save(path);
-    setModified(!saved);
-    if (saved && path == d->url.toLocalFile()) // in a copy elsewhere the changes are not yet safe
+    if (!save(path))
+        return false;
+    setModified(false);
+    if (path == d->url.toLocalFile()) // in a copy elsewhere the changes are not yet safe
         d->autosaveFile.removeWritten();
-    return saved;
+    return true;
 }
 
 bool VyDocument::save(const QString &path)
 {
-    const QScopedValueRollback<bool> saving(d->saving, true);
-    const QByteArray type = d->outputType.isEmpty() ? d->nativeType : d->outputType;
-    if (d->specialFlag != 0) {
-        setErrorMessage(i18n("Documents cannot be saved with a password."));
+    const std::unique_ptr<VyStore> store(VyStore::createStore(path, VyStore::Write, typeToWrite()));
+    if (!fill(*store))
         return false;
-    }
-
-    const std::unique_ptr<VyStore> store(VyStore::createStore(path, VyStore::Write, type));
-    bool saved = !store->bad() && (isOdfType(type) ? saveOdfPackage(store.get(), type) : saveNativePackage(store.get()));
-    if (saved && d->keepBackup && !d->autosaving && QFileInfo::exists(path))
+    const bool isProtected = !d->password.isEmpty();
+    if (d->keepBackup && !isProtected && QFileInfo::exists(path))
         KBackup::simpleBackupFile(path);
-    saved = saved && store->finalize();
-    if (!saved && d->errorMessage.isEmpty()) {
-        const QString reason = store->errorString();
+    if (!store->finalize())
+        return failedToSave(store->errorString());
+    if (isProtected)
+        QFile::remove(path + '~'); // the backup of former days, which everybody can read
+    return true;
+}
+
+QByteArray VyDocument::typeToWrite() const
+{
+    return d->outputType.isEmpty() ? d->nativeType : d->outputType;
+}
+
+bool VyDocument::fill(VyStore &store)
+{
+    const QScopedValueRollback<bool> saving(d->saving, true);
+    const QByteArray type = typeToWrite();
+    if (!d->password.isEmpty())
+        store.encrypt(d->password);
+    const bool isFilled = !store.bad() && (isOdfType(type) ? saveOdfPackage(&store, type) : saveNativePackage(&store));
+    return isFilled || failedToSave(store.errorString());
+}
+
+/// The document may know better why.
+bool VyDocument::failedToSave(const QString &reason)
+{
+    if (d->errorMessage.isEmpty())
         setErrorMessage(reason.isEmpty() ? i18n("The file cannot be written. Is the disk full?") : reason);
-    }
-    return saved;
+    return false;
 }
 
 bool VyDocument::saveOdfPackage(VyStore *store, const QByteArray &type)
@@ -294,7 +320,29 @@ bool VyDocument::saveOdfPackage(VyStore *store, const QByteArray &type)
     VyEmbeddedDocumentSaver embeddedSaver;
     SavingContext context{odfStore, embeddedSaver};
     return manifest && saveOdf(context) && d->info.saveOdf(store, manifest) && completeSaving(store)
-        && odfStore.closeManifestWriter();
+        && saveThumbnail(store, manifest) && odfStore.closeManifestWriter();
+}
+
+/// File managers show it. Documents that paint nothing have none, nor do those that not everybody may see.
+bool VyDocument::saveThumbnail(VyStore *store, VyXmlWriter *manifest)
+{
+    if (d->autosaving || !d->password.isEmpty())
+        return true;
+    constexpr int size = 256, largestPainted = 100; // which is as large as documents paint it
+    QImage image(size, size, QImage::Format_ARGB32_Premultiplied);
+    image.fill(Qt::transparent);
+    const QImage empty = image;
+    QPainter painter(&image);
+    painter.setRenderHint(QPainter::Antialiasing);
+    painter.scale(double(size) / largestPainted, double(size) / largestPainted);
+    paintContent(painter, QRect(0, 0, largestPainted, largestPainted));
+    painter.end();
+    QBuffer png;
+    if (image == empty || !image.save(&png, "PNG"))
+        return true;
+    constexpr const char *entry = "Thumbnails/thumbnail.png";
+    manifest->addManifestEntry(entry, "image/png");
+    return store->addDataToFile(png.data(), entry);
 }
 
 bool VyDocument::saveNativePackage(VyStore *store)
@@ -322,42 +370,67 @@ void VyDocument::claimAutosaveFile()
         d->autosaveFile.release();
         return;
     }
-    const QString file = AutosaveFile::besideDocument(d->url.toLocalFile());
-    if (!d->autosaveFile.claim(file) && !AutosaveFile::belongsToLivingProgram(file))
-        d->autosaveFile.claim(AutosaveFile::withoutDocument(objectName())); // nothing can be written beside it
+    // Another program may have the document open, too, and keep its changes there; or nothing can be written beside it.
+    if (!d->autosaveFile.claim(AutosaveFile::besideDocument(d->url.toLocalFile())))
+        d->autosaveFile.claim(AutosaveFile::withoutDocument(objectName()));
 }
 
 void VyDocument::autosave()
 {
     if (!d->modified || !d->readWrite || d->loading || d->saving)
         return;
-    if (d->url.isEmpty() && d->autosaveFile.path().isEmpty())
+    if (!d->autosaveFile.isFree())
         d->autosaveFile.claim(AutosaveFile::withoutDocument(objectName()));
-    const QString file = d->autosaveFile.path();
-    if (file.isEmpty())
-        return; // another program has the document open, too, and keeps its changes there
 
     const QScopedValueRollback<bool> autosaving(d->autosaving, true);
-    if (save(file))
+    const QString file = d->autosaveFile.path();
+    d->errorMessage.clear();
+    if (file.isEmpty())
+        setErrorMessage(i18n("There is no folder for it."));
+    else if (saveAside(file))
         d->autosaveFile.setWritten(file);
-    else
-        Q_EMIT statusMessage(i18n("The document could not be saved automatically: %1", d->errorMessage), 10000);
+    if (d->errorMessage.isEmpty())
+        return;
+    Q_EMIT statusMessage(i18n("The document could not be saved automatically: %1", d->errorMessage), 10000);
+}
+
+/// As a file that only its owner can read, whatever rights new files get.
+bool VyDocument::saveAside(const QString &path)
+{
+    QTemporaryFile file(path + "-XXXXXX");
+    if (!file.open())
+        return failedToSave(file.errorString());
+    const std::unique_ptr<VyStore> store(VyStore::createStore(&file, VyStore::Write, typeToWrite()));
+    if (!fill(*store))
+        return false;
+    if (!store->finalize())
+        return failedToSave(store->errorString());
+    std::error_code error;
+    std::filesystem::rename(QFile::encodeName(file.fileName()).toStdString(), QFile::encodeName(path).toStdString(), error);
+    file.setAutoRemove(bool(error));
+    return !error || failedToSave(QString::fromStdString(error.message()));
 }
 
 bool VyDocument::openAutosaved(const QString &path)
 {
     d->errorMessage.clear();
-    const QFileInfo autosaved(AutosaveFile::besideDocument(path));
-    if (!d->offersAutosaved || !autosaved.exists() || autosaved.lastModified() <= QFileInfo(path).lastModified())
+    const QFileInfo document(path), autosaved(AutosaveFile::besideDocument(path));
+    if (!d->offersAutosaved || !autosaved.isReadable())
         return false;
     if (autosaved.filePath() != d->autosaveFile.path() && AutosaveFile::belongsToLivingProgram(autosaved.filePath()))
         return false;
 
     VyAsk::Question question{VyAsk::YesNo};
-    question.text = i18n("There are unsaved changes to %1 from a session that ended suddenly. Do you want to open them?",
-                         QFileInfo(path).fileName());
-    question.unattended = VyAsk::No;
-    return VyAsk::ask(question).button == VyAsk::Yes && recover(autosaved.filePath());
+    question.text = i18n("There are unsaved changes to %1 from a session that ended suddenly. Do you want to open them?", document.fileName());
+    if (document.lastModified() > autosaved.lastModified()) {
+        question.text = i18n("There are unsaved changes to %1 from a session that ended suddenly. But the document has been changed since "
+                             "then, and what is newer in it is missing in them. Do you want to open them all the same?",
+                             document.fileName());
+    }
+    const VyAsk::Button answer = VyAsk::ask(question).button;
+    if (answer == VyAsk::No)
+        d->autosaveFile.giveUp(autosaved.filePath());
+    return answer == VyAsk::Yes && recover(autosaved.filePath(), document.fileName());
 }
 
 QStringList VyDocument::lostDocuments()
@@ -368,14 +441,14 @@ QStringList VyDocument::lostDocuments()
 bool VyDocument::openLostDocument(const QString &autosaved)
 {
     d->errorMessage.clear();
-    return d->autosaveFile.claim(autosaved) && recover(autosaved);
+    return d->autosaveFile.claim(autosaved) && recover(autosaved, i18n("The unsaved document"));
 }
 
-bool VyDocument::recover(const QString &autosaved)
+bool VyDocument::recover(const QString &autosaved, const QString &name)
 {
     {
         const QScopedValueRollback<bool> loading(d->loading, true);
-        if (!load(autosaved))
+        if (!load(autosaved, name))
             return false;
     }
     d->undoStack->clear();
@@ -467,10 +540,19 @@ QByteArray VyDocument::nativeMimeType() const
     return d->nativeType;
 }
 
-void VyDocument::setOutputMimeType(const QByteArray &type, int specialFlag)
+void VyDocument::setOutputMimeType(const QByteArray &type)
 {
     d->outputType = type;
-    d->specialFlag = specialFlag;
+}
+
+QString VyDocument::password() const
+{
+    return d->password;
+}
+
+void VyDocument::setPassword(const QString &password)
+{
+    d->password = password;
 }
 
 VyUndoStack *VyDocument::undoStack() const

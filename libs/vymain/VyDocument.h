@@ -37,7 +37,7 @@ public:
     ~VyDocument() override;
 
     virtual void setReadWrite(bool readWrite = true);
-    virtual int supportedSpecialFormats() const; ///< 2: can be saved encrypted.
+    virtual int supportedSpecialFormats() const; ///< 2: can be saved with a password.
     virtual void paintContent(QPainter &painter, const QRect &rect);
     virtual bool loadXML(const VyXmlDocument &document, VyStore *store);
     virtual QDomDocument saveXML();
@@ -64,7 +64,7 @@ public:
     static QStringList lostDocuments();
     /// Opens one of them as what it was: a changed document without a file.
     bool openLostDocument(const QString &autosaved);
-    /// Whatever goes wrong, the old file stays and the document counts as modified.
+    /// Whatever goes wrong, the old file stays and the changes count as not yet saved.
     bool saveNativeFormat(const QString &path);
 
     bool isLoading() const;
@@ -82,7 +82,11 @@ public:
 
     QByteArray nativeMimeType() const;
     void setNativeMimeType(const QByteArray &type);
-    void setOutputMimeType(const QByteArray &type, int specialFlag = 0);
+    void setOutputMimeType(const QByteArray &type);
+
+    /// What opened the file closes all that is made of it; empty for a document that everybody may read.
+    QString password() const;
+    void setPassword(const QString &password);
 
     VyUndoStack *undoStack() const;
     void beginMacro(const QString &text);
@@ -108,15 +112,20 @@ Q_SIGNALS:
     void statusMessage(const QString &message, int timeout);
 
 private:
-    bool load(const QString &path);
+    bool load(const QString &path, const QString &name);
     bool loadOdfPackage(VyStore *store);
     bool loadNativePackage(VyStore *store);
     bool loadPlainXml(QIODevice &file);
     bool parse(VyXmlDocument &document, QIODevice *device);
     bool save(const QString &path);
+    bool saveAside(const QString &path);
+    QByteArray typeToWrite() const;
+    bool fill(VyStore &store);
+    bool failedToSave(const QString &reason);
     bool saveOdfPackage(VyStore *store, const QByteArray &type);
+    bool saveThumbnail(VyStore *store, VyXmlWriter *manifest);
     bool saveNativePackage(VyStore *store);
-    bool recover(const QString &autosaved);
+    bool recover(const QString &autosaved, const QString &name);
     void claimAutosaveFile();
     void autosave();
 

@@ -99,7 +99,10 @@ private Q_SLOTS:
     void modifiedFollowsTheUndoStack();
     void information();
     void backup();
+    void password_data();
+    void password();
     void autosaveAndRecovery();
+    void autosavedChangesOfADocumentThatIsNewer();
     void changesOfALivingProgramAreNotOffered();
     void copiesElsewhereAreNotSaved();
     void lostDocument_data();
@@ -202,6 +205,7 @@ void VyDocumentTest::failedSavingKeepsTheOldFile()
     for (int i = 0; i < 200000; ++i)
         note.text += QString::number(i * 7919 % 104729);
     note.saves = diskIsFull;
+    note.setModified(diskIsFull);
     rlimit before;
     getrlimit(RLIMIT_FSIZE, &before);
     std::signal(SIGXFSZ, SIG_IGN);
@@ -212,7 +216,7 @@ void VyDocumentTest::failedSavingKeepsTheOldFile()
 
     QVERIFY(!saved);
     QVERIFY(!note.errorMessage().isEmpty());
-    QVERIFY(note.isModified());
+    QCOMPARE(note.isModified(), diskIsFull); // as before: nobody has changed it since
     QCOMPARE(contentOf(path("note")), old);
     QVERIFY(!files().contains("note~") || contentOf(path("note~")) == old);
     QVERIFY(files().size() <= 2);
@@ -322,6 +326,86 @@ void VyDocumentTest::backup()
     QCOMPARE(files(), QStringList("note"));
 }
 
+void VyDocumentTest::password_data()
+{
+    QTest::addColumn<QByteArray>("type");
+
+    QTest::newRow("document package") << QByteArray("application/vnd.oasis.opendocument.text");
+    QTest::newRow("native package") << QByteArray("application/x-note");
+}
+
+void VyDocumentTest::password()
+{
+    QFETCH(QByteArray, type);
+    const QString right = QString::fromUtf8("gr\xc3\xbcn");
+    Note note(type);
+    note.text = QString("secret").repeated(3);
+    QVERIFY(note.saveNativeFormat(path("note")) && note.saveNativeFormat(path("note"))); // the second time with a backup
+    note.setPassword(right);
+    note.setUrl(QUrl::fromLocalFile(path("note")));
+    QVERIFY2(note.saveNativeFormat(path("note")), qPrintable(note.errorMessage()));
+    note.setModified();
+    note.setAutoSave(1);
+    QTRY_VERIFY(QFileInfo::exists(path(".note.autosave")));
+    const QStringList written = files();
+    for (const QString &file : written) {
+        const std::unique_ptr<VyStore> store(VyStore::createStore(path(file), VyStore::Read));
+        QVERIFY2(store->needsPassword() || file.endsWith(".lock"), qPrintable(file));
+    }
+
+    QStringList answers{"wrong", "", right}, asked;
+    VyAsk::setHandler([&](const VyAsk::Question &question) {
+        asked.append(question.text);
+        return answers.isEmpty() ? VyAsk::Answer{VyAsk::Cancel, QString()} : VyAsk::Answer{VyAsk::Ok, answers.takeFirst()};
+    });
+    Note read(type);
+    QVERIFY2(read.openFile(path("note")), qPrintable(read.errorMessage()));
+    QCOMPARE(asked.size(), 3);
+    QVERIFY(asked.first() != asked.last() && asked.last().contains("note"));
+    QCOMPARE(read.text, note.text);
+    QCOMPARE(read.password(), right);
+    QVERIFY(read.saveNativeFormat(path("copy")));
+    QVERIFY(std::unique_ptr<VyStore>(VyStore::createStore(path("copy"), VyStore::Read))->needsPassword());
+
+    Note givenUp(type);
+    QVERIFY(!givenUp.openFile(path("note")));
+    QCOMPARE(givenUp.errorMessage(), QString("USER_CANCELED"));
+    VyAsk::setHandler({});
+}
+
+void VyDocumentTest::autosavedChangesOfADocumentThatIsNewer()
+{
+    const QString autosaved = path(".note.autosave");
+    Note note;
+    note.text = "lost";
+    QVERIFY(note.saveNativeFormat(autosaved));
+    note.text = "newer";
+    QTest::qWait(20);
+    QVERIFY(note.saveNativeFormat(path("note")));
+
+    const QByteArray lost = contentOf(autosaved);
+    {
+        Note unasked; // nobody is there to answer
+        unasked.setAutoSave(1);
+        QVERIFY(unasked.openUrl(QUrl::fromLocalFile(path("note"))));
+        QCOMPARE(unasked.text, QString("newer"));
+        unasked.wasAutosaving = false;
+        unasked.setModified();
+        QTRY_VERIFY(unasked.wasAutosaving);
+        QCOMPARE(contentOf(autosaved), lost);
+    }
+    QString question;
+    VyAsk::setHandler([&](const VyAsk::Question &asked) {
+        question = asked.text;
+        return VyAsk::Answer{VyAsk::Yes, QString()};
+    });
+    Note found;
+    QVERIFY(found.openFile(path("note")));
+    VyAsk::setHandler({});
+    QCOMPARE(found.text, QString("lost"));
+    QVERIFY2(question.contains("changed since"), qPrintable(question));
+}
+
 void VyDocumentTest::autosaveAndRecovery()
 {
     const QString autosaved = path(".note.autosave");
@@ -335,6 +419,7 @@ void VyDocumentTest::autosaveAndRecovery()
     note.setAutoSave(0);
     QVERIFY(note.wasAutosaving);
     QVERIFY(note.isModified());
+    QCOMPARE(QFile::permissions(autosaved) & (QFile::ReadGroup | QFile::ReadOther), QFile::Permissions());
     const QByteArray rescued = contentOf(autosaved);
     QVERIFY(note.saveNativeFormat(path("note")));
     QVERIFY(!QFileInfo::exists(autosaved));
@@ -376,6 +461,13 @@ void VyDocumentTest::changesOfALivingProgramAreNotOffered()
         second.setAutoSave(1);
         QVERIFY(second.openUrl(QUrl::fromLocalFile(path("note"))));
         QCOMPARE(second.text, QString("saved"));
+        const QByteArray changesOfTheFirst = contentOf(path(".note.autosave"));
+        second.wasAutosaving = false;
+        second.setModified();
+        QTRY_VERIFY(second.wasAutosaving);
+        second.setAutoSave(0);
+        QCOMPARE(VyDocument::lostDocuments().size(), 1); // its own changes lie elsewhere
+        QCOMPARE(contentOf(path(".note.autosave")), changesOfTheFirst);
     }
     VyAsk::setHandler({});
     QCOMPARE(questions, 0);

@@ -1,6 +1,8 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #include "VyFilter.h"
 
+#include "VyFilterChain.h"
+
 VyFilter::VyFilter(QObject *parent)
     : QObject(parent)
 {
@@ -21,4 +23,13 @@ QString VyFilter::errorMessage() const
 void VyFilter::setErrorMessage(const QString &message)
 {
     m_errorMessage = message;
+}
+
+bool VyFilter::unlock(const VyAsk::Opens &opens)
+{
+    if (m_chain->unlock(opens))
+        return true;
+    if (m_chain->isAttended())
+        setErrorMessage("USER_CANCELED");
+    return false;
 }

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "vymain_export.h"
+#include "VyAsk.h"
 
 #include <QObject>
 
@@ -40,6 +41,8 @@ Q_SIGNALS:
 
 protected:
     void setErrorMessage(const QString &message);
+    /// Tries the passwords that everybody knows, then asks whoever is there until one opens the input.
+    bool unlock(const VyAsk::Opens &opens);
 
     VyFilterChain *m_chain = nullptr;
 

@@ -6,7 +6,6 @@
 #include "VyFilterChain.h"
 #include "VyProgressUpdater.h"
 
-#include <EncryptedPackage.h>
 #include <filesystem>
 #include <KLocalizedString>
 #include <QFileInfo>
@@ -86,7 +85,7 @@ QByteArray spelling(const KPluginMetaData &plugin, const QString &key, const QBy
 bool needsPassword(const QString &path)
 {
     const std::unique_ptr<VyStore> store(VyStore::createStore(path, VyStore::Read));
-    return !store->bad() && isEncryptedPackage(*store);
+    return store->needsPassword();
 }
 
 QString nameOfTypes(const QList<QByteArray> &types)
@@ -179,24 +178,29 @@ QString VyFilterManager::errorMessage() const
 VyFilter::ConversionStatus VyFilterManager::convert(const QString &input, const QString &output, const QByteArray &from,
                                                     const QByteArray &to)
 {
-    return guarded(input, [&] {
+    const VyFilter::ConversionStatus result = guarded(input, [&] {
+        if (needsPassword(input))
+            return ended(VyFilter::StatusPasswordProtected);
         if (isSameFile(input, output))
             return ended(VyFilter::StatusFailed, i18n("The result would replace the file it is made from."));
         const Route route = findRoute(from.isEmpty() ? typesOfFile(input) : QList<QByteArray>{from},
                                       to.isEmpty() ? typesOfName(output) : QList<QByteArray>{to});
         if (!route.isValid())
             return ended(VyFilter::StatusNotHandled, route.missing);
-        ConversionOutput result(output);
-        if (!result.isUsable())
+        ConversionOutput made(output);
+        if (!made.isUsable())
             return ended(VyFilter::StatusFileNotFound, i18n("%1 cannot be created.", output));
 
-        const VyFilter::ConversionStatus status = route.goesThroughDocument()
-            ? convertThroughDocument(route, input, result.file())
-            : runFilter(route, VyFilterChain(input, result.file()));
-        if (status == VyFilter::StatusOk && !result.publish())
+        VyFilterChain chain(input, made.file());
+        const VyFilter::ConversionStatus status
+            = route.goesThroughDocument() ? convertThroughDocument(route, input, made.file()) : runFilter(route, chain);
+        if (status == VyFilter::StatusOk && !made.publish())
             return ended(VyFilter::StatusWriteFailed);
         return status;
     });
+    if (m_errorMessage == "USER_CANCELED") // nobody was there who could
+        m_errorMessage = messageFor(result);
+    return result;
 }
 
 VyFilter::ConversionStatus VyFilterManager::importInto(VyDocument *document, const QString &input)
@@ -205,13 +209,13 @@ VyFilter::ConversionStatus VyFilterManager::importInto(VyDocument *document, con
         const Route route = findRoute(typesOfFile(input), {document->nativeMimeType()});
         if (!route.isValid())
             return ended(VyFilter::StatusNotHandled, route.missing);
-        if (route.goesThroughDocument())
-            return fillDocument(route, document, input);
-
         const QTemporaryDir folder;
         const QString package = folder.filePath("document");
-        const VyFilter::ConversionStatus status = runFilter(route, VyFilterChain(input, package));
-        return status == VyFilter::StatusOk ? openDocument(document, package) : status;
+        VyFilterChain chain(input, package, route.goesThroughDocument() ? document : nullptr);
+        chain.setAttended(true);
+        const VyFilter::ConversionStatus status = route.goesThroughDocument() ? fillDocument(route, chain) : runFilter(route, chain);
+        document->setPassword(chain.password()); // opens the package, too
+        return status == VyFilter::StatusOk && !route.goesThroughDocument() ? openDocument(document, package) : status;
     });
 }
 
@@ -234,8 +238,6 @@ VyFilter::ConversionStatus VyFilterManager::guarded(const QString &input,
     if (!file.open(QIODevice::ReadOnly))
         return ended(VyFilter::StatusFileNotFound, i18n("The file cannot be read: %1", file.errorString()));
     file.close();
-    if (needsPassword(input))
-        return ended(VyFilter::StatusPasswordProtected);
     try {
         return conversion();
     } catch (const std::exception &exception) {
@@ -247,7 +249,7 @@ VyFilter::ConversionStatus VyFilterManager::guarded(const QString &input,
 
 VyFilter::ConversionStatus VyFilterManager::ended(VyFilter::ConversionStatus status, const QString &message)
 {
-    m_errorMessage = message.isEmpty() || message == "USER_CANCELED" ? messageFor(status) : message;
+    m_errorMessage = message.isEmpty() ? messageFor(status) : message;
     return status;
 }
 
@@ -270,7 +272,7 @@ VyFilterManager::Route VyFilterManager::findRoute(const QList<QByteArray> &sourc
             i18n("There is no filter from %1 to %2.", nameOfTypes(sources), nameOfTypes(targets))};
 }
 
-VyFilter::ConversionStatus VyFilterManager::runFilter(const Route &route, VyFilterChain chain)
+VyFilter::ConversionStatus VyFilterManager::runFilter(const Route &route, VyFilterChain &chain)
 {
     QString error;
     const std::unique_ptr<VyFilter> filter(
@@ -290,8 +292,8 @@ VyFilter::ConversionStatus VyFilterManager::convertThroughDocument(const Route &
     m_lastDocument.reset();
     m_lastDocument.reset(creator ? creator() : nullptr);
     VyDocument *const document = m_lastDocument.get();
-    const VyFilter::ConversionStatus status
-        = route.plugin.isValid() ? fillDocument(route, document, input) : openDocument(document, input);
+    VyFilterChain chain(input, QString(), document);
+    const VyFilter::ConversionStatus status = route.plugin.isValid() ? fillDocument(route, chain) : openDocument(document, input);
     if (status != VyFilter::StatusOk)
         return status;
     document->setOutputMimeType(route.to);
@@ -299,11 +301,12 @@ VyFilter::ConversionStatus VyFilterManager::convertThroughDocument(const Route &
                                               : ended(VyFilter::StatusWriteFailed, document->errorMessage());
 }
 
-VyFilter::ConversionStatus VyFilterManager::fillDocument(const Route &route, VyDocument *document, const QString &input)
+VyFilter::ConversionStatus VyFilterManager::fillDocument(const Route &route, VyFilterChain &chain)
 {
+    VyDocument *const document = chain.outputDocument();
     if (document)
         document->setLoading(true);
-    const VyFilter::ConversionStatus status = runFilter(route, VyFilterChain(input, QString(), document));
+    const VyFilter::ConversionStatus status = runFilter(route, chain);
     if (document)
         document->setLoading(false);
     return status;

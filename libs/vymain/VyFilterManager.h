@@ -58,9 +58,9 @@ private:
     VyFilter::ConversionStatus guarded(const QString &input,
                                        const std::function<VyFilter::ConversionStatus()> &conversion);
     VyFilter::ConversionStatus ended(VyFilter::ConversionStatus status, const QString &message = {});
-    VyFilter::ConversionStatus runFilter(const Route &route, VyFilterChain chain);
+    VyFilter::ConversionStatus runFilter(const Route &route, VyFilterChain &chain);
     VyFilter::ConversionStatus convertThroughDocument(const Route &route, const QString &input, const QString &output);
-    VyFilter::ConversionStatus fillDocument(const Route &route, VyDocument *document, const QString &input);
+    VyFilter::ConversionStatus fillDocument(const Route &route, VyFilterChain &chain);
     VyFilter::ConversionStatus openDocument(VyDocument *document, const QString &path);
     void showProgress(int percent);
 

@@ -42,7 +42,9 @@ VyFilter::ConversionStatus VyOdfExporter::convert(const QByteArray &from, const 
 {
     if (!acceptsSourceMimeType(from) || !acceptsDestinationMimeType(to))
         return StatusNotHandled;
-    const std::unique_ptr<VyStore> output(VyStore::createStore(m_chain->outputFile(), VyStore::Write, to));
+    if (const ConversionStatus status = openInput())
+        return status;
+    const std::unique_ptr<VyStore> output = m_chain->createPackage(to);
     if (output->bad())
         return StatusFileNotFound;
     return writePackage(output.get(), to);
@@ -108,6 +110,11 @@ QByteArray VyOdfExporter::settingsSets() const
         markup.writer()->endElement();
     }
     return markup.bytes();
+}
+
+VyFilter::ConversionStatus VyOdfExporter::openInput()
+{
+    return StatusOk;
 }
 
 void VyOdfExporter::writeConfigurationSettings(VyXmlWriter *) const

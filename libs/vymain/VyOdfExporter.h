@@ -26,6 +26,8 @@ public:
 protected:
     virtual bool acceptsSourceMimeType(const QByteArray &type) const = 0;
     virtual bool acceptsDestinationMimeType(const QByteArray &type) const = 0;
+    /// Before there is an output, which gets the password of the input.
+    virtual ConversionStatus openInput();
     virtual ConversionStatus createDocument(VyStore *output, VyOdfWriters *writers) = 0;
     /// Config items for the set "ooo:configuration-settings".
     virtual void writeConfigurationSettings(VyXmlWriter *settings) const;

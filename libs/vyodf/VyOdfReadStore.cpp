@@ -1,7 +1,6 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #include "VyOdfReadStore.h"
 
-#include "EncryptedPackage.h"
 #include "VyOdfStylesReader.h"
 #include "VyStore.h"
 #include "VyXmlDocument.h"
@@ -38,11 +37,8 @@ VyOdfReadStore::~VyOdfReadStore() = default;
 
 bool VyOdfReadStore::loadAndParse(QString &errorMessage)
 {
-    if (!loadAndParse(d->store, "content.xml", d->content, errorMessage)) {
-        if (isEncryptedPackage(*d->store))
-            errorMessage = i18n("The document is protected by a password and can't be opened.");
+    if (!loadAndParse(d->store, "content.xml", d->content, errorMessage))
         return false;
-    }
     const auto readOptional = [&](const char *entry, VyXmlDocument &document) {
         QString message;
         if (d->store->hasFile(entry) && !loadAndParse(d->store, entry, document, message))

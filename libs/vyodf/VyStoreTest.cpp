@@ -126,6 +126,10 @@ private Q_SLOTS:
     void overABuffer();
     void deviceServesLaterEntries();
     void folder();
+    void encryptedEntriesComeBack();
+    void encryptedElsewhere_data();
+    void encryptedElsewhere();
+    void damageIsNoWrongPassword();
 };
 
 void VyStoreTest::writeAndRead()
@@ -452,6 +456,115 @@ void VyStoreTest::folder()
     QByteArray data;
     QVERIFY(store->extractFile("pictures/1.png", data));
     QCOMPARE(data, QByteArray("p"));
+}
+
+/// What other programs have encrypted with this password.
+const QString password = QString::fromUtf8("Gr\xc3\xbc\xc3\x9f" "e");
+
+void VyStoreTest::encryptedEntriesComeBack()
+{
+    QRandomGenerator random(7);
+    QMap<QString, QByteArray> entries{{"empty", ""}, {QString::fromUtf8("Bilder/\xc3\xa4.png"), "u"}, {"META-INF/signature", "plain"}};
+    QByteArray large(700000, 0);
+    for (char &byte : large)
+        byte = char(random.bounded(20));
+    entries["large"] = large;
+    entries["small"] = "Nobody may read this";
+
+    QBuffer buffer;
+    const Store written(VyStore::createStore(&buffer, VyStore::Write, "application/x-test"));
+    written->encrypt(password);
+    QVERIFY(written->isEncrypted());
+    for (auto entry = entries.cbegin(); entry != entries.cend(); ++entry)
+        QVERIFY(written->addDataToFile(*entry, entry.key()));
+    QVERIFY2(written->finalize(), qPrintable(written->errorString()));
+    QVERIFY(!buffer.data().contains("Nobody"));
+
+    const Store store(VyStore::createStore(&buffer, VyStore::Read));
+    QByteArray data;
+    QVERIFY(store->needsPassword() && !store->extractFile("small", data));
+    QVERIFY2(store->errorString().contains("password"), qPrintable(store->errorString()));
+    QVERIFY(!store->unlock("Grusse") && !store->unlock(QString()));
+    QVERIFY(store->needsPassword());
+    QVERIFY(store->unlock(password));
+    QVERIFY(!store->needsPassword() && store->isEncrypted());
+    for (auto entry = entries.cbegin(); entry != entries.cend(); ++entry) {
+        QVERIFY2(store->extractFile(entry.key(), data), qPrintable(store->errorString()));
+        QCOMPARE(data, *entry);
+    }
+    // Who copies all entries has a package that needs no password.
+    QVERIFY(store->extractFile("META-INF/manifest.xml", data));
+    QVERIFY(data.contains("manifest:full-path=\"small\"") && !data.contains("encryption"));
+}
+
+void VyStoreTest::encryptedElsewhere_data()
+{
+    QTest::addColumn<QByteArray>("entry");
+    QTest::addColumn<QByteArray>("encryption");
+
+    const QByteArray derivation = "manifest:key-derivation-name=\"PBKDF2\" manifest:salt=\"AAECAwQFBgcICQoLDA0ODw==\" manifest:iteration-count=";
+    QTest::newRow("newer files")
+        << QByteArray("fK5jqq5xqVpYl2SGjMAfwqgwSX2K73ExQ2r6x7C2KoU=")
+        << "<manifest:encryption-data manifest:checksum-type=\"urn:oasis:names:tc:opendocument:xmlns:manifest:1.0#sha256-1k\""
+           " manifest:checksum=\"OIDGTFf5+XqIsxyvAPkvLzSl1bj/OwKNMT8a+X82cQk=\">"
+           "<manifest:algorithm manifest:algorithm-name=\"http://www.w3.org/2001/04/xmlenc#aes256-cbc\""
+           " manifest:initialisation-vector=\"AAECAwQFBgcICQoLDA0ODw==\"/>"
+           "<manifest:start-key-generation manifest:start-key-generation-name=\"http://www.w3.org/2000/09/xmldsig#sha256\"/>"
+           "<manifest:key-derivation manifest:key-size=\"32\" "
+            + derivation + "\"1000\"/></manifest:encryption-data>";
+    QTest::newRow("older files")
+        << QByteArray("nJwPnyWGo0AvJWww4HbXeVNqyJQ9vdI=")
+        << "<manifest:encryption-data manifest:checksum-type=\"SHA1/1K\" manifest:checksum=\"VG5cRtKOzk5EjfyeWF/e2Gk485c=\">"
+           "<manifest:algorithm manifest:algorithm-name=\"Blowfish CFB\" manifest:initialisation-vector=\"AAECAwQFBgc=\"/>"
+           "<manifest:key-derivation "
+            + derivation + "\"1024\"/></manifest:encryption-data>";
+}
+
+void VyStoreTest::encryptedElsewhere()
+{
+    QFETCH(QByteArray, entry);
+    QFETCH(QByteArray, encryption);
+    ForeignZip zip;
+    zip.add("content.xml", QByteArray::fromBase64(entry));
+    zip.add("META-INF/manifest.xml",
+            "<manifest:manifest xmlns:manifest=\"urn:oasis:names:tc:opendocument:xmlns:manifest:1.0\">"
+            "<manifest:file-entry manifest:full-path=\"content.xml\" manifest:size=\"21\">"
+                + encryption + "</manifest:file-entry></manifest:manifest>");
+    QByteArray bytes = zip.bytes();
+    QBuffer buffer(&bytes);
+    const Store store(VyStore::createStore(&buffer, VyStore::Read));
+    QVERIFY2(!store->bad(), qPrintable(store->errorString()));
+    QVERIFY(!store->unlock("another"));
+    QVERIFY(store->unlock(password));
+    QByteArray data;
+    QVERIFY2(store->extractFile("content.xml", data), qPrintable(store->errorString()));
+    QCOMPARE(data, QByteArray("<a>Made elsewhere</a>"));
+}
+
+void VyStoreTest::damageIsNoWrongPassword()
+{
+    const QMap<QString, QByteArray> entries{{"a.xml", "one"}, {"b.xml", QByteArray("two").repeated(1000)}};
+    QBuffer whole;
+    const Store written(VyStore::createStore(&whole, VyStore::Write, "application/x-test"));
+    written->encrypt(password);
+    for (auto entry = entries.cbegin(); entry != entries.cend(); ++entry)
+        QVERIFY(written->addDataToFile(*entry, entry.key()));
+    QVERIFY(written->finalize());
+
+    QRandomGenerator random(3);
+    for (int i = 0; i < 100; ++i) {
+        QByteArray bytes = whole.data();
+        const int place = random.bounded(bytes.size());
+        bytes[place] = char(bytes[place] ^ (1 << random.bounded(8)));
+        QBuffer buffer(&bytes);
+        const Store store(VyStore::createStore(&buffer, VyStore::Read));
+        const bool isListed = !store->bad() && store->isEncrypted(); // else the manifest is damaged
+        QVERIFY2(!isListed || store->unlock(password), qPrintable(QString::number(place)));
+        for (auto entry = entries.cbegin(); isListed && entry != entries.cend(); ++entry) {
+            QByteArray data;
+            QVERIFY2(!store->extractFile(entry.key(), data) || data == *entry, qPrintable(QString::number(place)));
+        }
+    }
 }
 
 QTEST_GUILESS_MAIN(VyStoreTest)

@@ -61,11 +61,6 @@ void Part::setReadWrite(bool readWrite)
     VyDocument::setReadWrite(readWrite);
 }
 
-int Part::supportedSpecialFormats() const
-{
-    return 2;
-}
-
 void Part::paintContent(QPainter &, const QRect &)
 {
 }

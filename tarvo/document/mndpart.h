@@ -40,7 +40,6 @@ public:
     ~Part() override;
 
     void setReadWrite(bool readWrite = true) override;
-    int supportedSpecialFormats() const override;
     void paintContent(QPainter &painter, const QRect &rect) override;
     bool loadXML(const VyXmlDocument &document, VyStore *store) override;
     QDomDocument saveXML() override;

@@ -1,8 +1,7 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #include "PackageDecryption.h"
 
-#include "AesDecryption.h"
-
+#include <Cipher.h>
 #include <memory>
 #include <Ole2.h>
 #include <QCryptographicHash>
@@ -16,7 +15,10 @@ namespace
 {
 using Hash = QCryptographicHash;
 
-const QString knownPassword = QStringLiteral("VelvetSweatshop");
+QByteArray decryptAes(const QByteArray &data, const QByteArray &key, const QByteArray &initialVector = QByteArray())
+{
+    return Cipher::decrypted(Cipher::Aes, data, key, initialVector);
+}
 
 QByteArray number(quint32 value)
 {
@@ -31,24 +33,24 @@ quint32 numberAt(const QByteArray &data, int position)
 }
 
 /// Hashing it again and again makes guessing slow.
-QByteArray passwordHash(const QByteArray &salt, int rounds, Hash::Algorithm algorithm)
+QByteArray passwordHash(const QString &password, const QByteArray &salt, int rounds, Hash::Algorithm algorithm)
 {
-    const QByteArray password(reinterpret_cast<const char *>(knownPassword.utf16()), knownPassword.size() * 2);
-    QByteArray hash = Hash::hash(salt + password, algorithm);
+    const QByteArray text(reinterpret_cast<const char *>(password.utf16()), password.size() * 2);
+    QByteArray hash = Hash::hash(salt + text, algorithm);
     for (int i = 0; i < rounds; ++i)
         hash = Hash::hash(number(i) + hash, algorithm);
     return hash;
 }
 
 /// The way of the first versions: numbers in a fixed order.
-QByteArray decryptStandard(const QByteArray &info, const QByteArray &package)
+QByteArray decryptStandard(const QByteArray &info, const QByteArray &package, const QString &password)
 {
     constexpr int headerPosition = 12, keySizeInHeader = 16, rounds = 50000, hashSize = 20;
     const int headerSize = int(qMin<quint32>(numberAt(info, 8), info.size())), keySize = int(numberAt(info, headerPosition + keySizeInHeader) / 8);
     const QByteArray verifier = info.mid(headerPosition + headerSize);
     const QByteArray salt = verifier.mid(4, 16), input = verifier.mid(20, 16), inputHash = verifier.mid(40, 32);
 
-    const QByteArray hash = Hash::hash(passwordHash(salt, rounds, Hash::Sha1) + number(0), Hash::Sha1);
+    const QByteArray hash = Hash::hash(passwordHash(password, salt, rounds, Hash::Sha1) + number(0), Hash::Sha1);
     QByteArray key;
     for (const char mask : {'\x36', '\x5C'}) {
         QByteArray block(64, mask);
@@ -86,9 +88,9 @@ struct KeyData {
 };
 
 /// The newer way: the password opens a key, and that the package, in segments.
-QByteArray decryptAgile(const QByteArray &description, const QByteArray &package)
+QByteArray decryptAgile(const QByteArray &description, const QByteArray &package, const QString &password)
 {
-    KeyData data, password;
+    KeyData data, opener;
     QXmlStreamReader reader(description);
     while (!reader.atEnd()) {
         if (reader.readNext() != QXmlStreamReader::StartElement)
@@ -96,19 +98,19 @@ QByteArray decryptAgile(const QByteArray &description, const QByteArray &package
         if (reader.name() == "keyData")
             data = KeyData(reader.attributes());
         else if (reader.name() == "encryptedKey")
-            password = KeyData(reader.attributes());
+            opener = KeyData(reader.attributes());
     }
-    const QByteArray hash = passwordHash(password.salt, password.rounds, password.hash);
+    const QByteArray hash = passwordHash(password, opener.salt, opener.rounds, opener.hash);
     const auto opened = [&](const QByteArray &encrypted, const char *purpose) {
-        const QByteArray key = Hash::hash(hash + QByteArray::fromHex(purpose), password.hash).leftJustified(password.keySize, '\x36', true);
-        return decryptAes(encrypted, key, password.salt);
+        const QByteArray key = Hash::hash(hash + QByteArray::fromHex(purpose), opener.hash).leftJustified(opener.keySize, '\x36', true);
+        return decryptAes(encrypted, key, opener.salt);
     };
-    const QByteArray input = opened(password.verifierInput, "fea7d2763b4b9e79"), inputHash = opened(password.verifierHash, "d7aa0f6d3061344e");
-    if (input.isEmpty() || !inputHash.startsWith(Hash::hash(input, password.hash)))
+    const QByteArray input = opened(opener.verifierInput, "fea7d2763b4b9e79"), inputHash = opened(opener.verifierHash, "d7aa0f6d3061344e");
+    if (input.isEmpty() || !inputHash.startsWith(Hash::hash(input, opener.hash)))
         return QByteArray();
 
     constexpr int segment = 4096;
-    const QByteArray key = opened(password.key, "146e0be7abacd0d6").left(data.keySize);
+    const QByteArray key = opened(opener.key, "146e0be7abacd0d6").left(data.keySize);
     QByteArray plain;
     for (int i = 0, position = 8; position < package.size(); ++i, position += segment)
         plain += decryptAes(package.mid(position, segment), key, Hash::hash(data.salt + number(i), data.hash));
@@ -116,14 +118,14 @@ QByteArray decryptAgile(const QByteArray &description, const QByteArray &package
 }
 }
 
-QByteArray decryptedPackage(const QString &path)
+QByteArray decryptedPackage(const QString &path, const QString &password)
 {
     Ole2::Storage storage(path);
     if (!storage.open())
         return QByteArray();
     const QByteArray info = Ole2::Stream(&storage, "EncryptionInfo").readAll(), package = Ole2::Stream(&storage, "EncryptedPackage").readAll();
     constexpr quint32 agileVersion = 0x00040004;
-    const QByteArray plain = numberAt(info, 0) == agileVersion ? decryptAgile(info.mid(8), package) : decryptStandard(info, package);
+    const QByteArray plain = numberAt(info, 0) == agileVersion ? decryptAgile(info.mid(8), package, password) : decryptStandard(info, package, password);
     return plain.left(int(qMin<quint32>(numberAt(package, 0), plain.size()))); // the last block is filled up
 }
 }

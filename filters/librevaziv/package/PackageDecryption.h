@@ -5,9 +5,6 @@
 
 namespace REVAZIV
 {
-/**
- * The package inside a compound file that was protected against changes only: such files are encrypted
- * with a password that everybody knows. Empty when it needs another one.
- */
-QByteArray decryptedPackage(const QString &path);
+/// The package inside a compound file; empty when it needs another password.
+QByteArray decryptedPackage(const QString &path, const QString &password);
 }

@@ -45,7 +45,7 @@ void PackageDecryptionTest::opens()
     QVERIFY(file.open());
     file.write(testCompoundFile({{"EncryptionInfo", info}, {"EncryptedPackage", package}}));
     file.close();
-    QTEST(REVAZIV::decryptedPackage(file.fileName()), "content");
+    QTEST(REVAZIV::decryptedPackage(file.fileName(), "VelvetSweatshop"), "content");
 }
 
 QTEST_GUILESS_MAIN(PackageDecryptionTest)

@@ -51,9 +51,6 @@ RevaZivImport::~RevaZivImport() = default;
 RevaZivImport::Status RevaZivImport::createDocument(VyStore *output, VyOdfWriters *writers)
 {
     m_output = output;
-    const Status opened = openPackage(m_chain->inputFile());
-    if (opened != StatusOk)
-        return opened;
     RevaZivRelationships relationships(this);
     QString error;
     const Status status = parseParts(writers, &relationships, error);
@@ -62,8 +59,9 @@ RevaZivImport::Status RevaZivImport::createDocument(VyStore *output, VyOdfWriter
     return status;
 }
 
-RevaZivImport::Status RevaZivImport::openPackage(const QString &path)
+RevaZivImport::Status RevaZivImport::openInput()
 {
+    const QString path = m_chain->inputFile();
     QFile file(path);
     if (!file.open(QIODevice::ReadOnly))
         return StatusFileNotFound;
@@ -71,8 +69,11 @@ RevaZivImport::Status RevaZivImport::openPackage(const QString &path)
     const bool isEncrypted = file.read(8) == QByteArray("\xD0\xCF\x11\xE0\xA1\xB1\x1A\xE1", 8);
     file.close();
     if (isEncrypted) {
-        m_decrypted.setData(decryptedPackage(path));
-        if (m_decrypted.size() == 0)
+        const auto opens = [&](const QString &password) {
+            m_decrypted.setData(decryptedPackage(path, password));
+            return m_decrypted.size() > 0;
+        };
+        if (!unlock(opens))
             return StatusPasswordProtected;
         m_decrypted.open(QIODevice::ReadOnly);
     }

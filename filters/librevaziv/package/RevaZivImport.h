@@ -73,13 +73,13 @@ public:
 
 protected:
     virtual Status parseParts(VyOdfWriters *writers, RevaZivRelationships *relationships, QString &error) = 0;
+    Status openInput() override;
     Status createDocument(VyStore *output, VyOdfWriters *writers) override;
 
 private:
-    Status openPackage(const QString &path);
     void readContentTypes(const QByteArray &data);
 
-    QBuffer m_decrypted; ///< The package, if the file needed a password that everybody knows.
+    QBuffer m_decrypted; ///< The package, if the file needed a password.
     std::unique_ptr<VyStore> m_package;
     VyStore *m_output = nullptr;
     QHash<QByteArray, QList<QByteArray>> m_partsByType;

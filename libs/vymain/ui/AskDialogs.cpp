@@ -72,12 +72,17 @@ VyAsk::Answer answer(bool accepted, const QString &text)
 
 VyAsk::Answer askForText(const VyAsk::Question &question)
 {
-    bool accepted = false;
-    const bool isLong = question.preset.contains('\n');
-    const QString text = isLong
-        ? QInputDialog::getMultiLineText(question.parent, question.caption, question.text, question.preset, &accepted)
-        : QInputDialog::getText(question.parent, question.caption, question.text, QLineEdit::Normal, question.preset, &accepted);
-    return answer(accepted, text);
+    constexpr int letters = 60; // enough for a title, which windows otherwise cut
+    const QPointer<QInputDialog> dialog = new QInputDialog(question.parent);
+    dialog->setWindowTitle(question.caption);
+    dialog->setLabelText(question.text);
+    dialog->setOption(QInputDialog::UsePlainTextEditForTextInput, question.preset.contains('\n'));
+    dialog->setTextValue(question.preset);
+    dialog->resize(dialog->fontMetrics().averageCharWidth() * letters, dialog->sizeHint().height());
+    const bool accepted = dialog->exec() == QDialog::Accepted && dialog;
+    const VyAsk::Answer result = answer(accepted, accepted ? dialog->textValue() : QString());
+    delete dialog;
+    return result;
 }
 
 /// KPasswordDialog, or KNewPasswordDialog where the password is typed twice.
@@ -118,6 +123,19 @@ void offerAllTypes(QFileDialog &dialog, const QStringList &mimeTypes)
     dialog.setNameFilters(QStringList(i18n("All supported files (%1)", patterns.join(' '))) + dialog.nameFilters());
 }
 
+/// Each type a second time.
+void offerPassword(QFileDialog &dialog, const QStringList &mimeTypes, bool isChosen)
+{
+    QStringList filters = dialog.nameFilters();
+    for (const QString &name : mimeTypes) {
+        const QMimeType type = QMimeDatabase().mimeTypeForName(name);
+        filters += i18n("%1 with a password (%2)", type.comment(), type.globPatterns().join(' '));
+    }
+    dialog.setNameFilters(filters);
+    if (isChosen)
+        dialog.selectNameFilter(filters.value(mimeTypes.size()));
+}
+
 VyAsk::Answer askForFile(const VyAsk::Question &question)
 {
     const bool saves = question.kind == VyAsk::SaveFile;
@@ -130,10 +148,14 @@ VyAsk::Answer askForFile(const VyAsk::Question &question)
         dialog->setMimeTypeFilters(question.mimeTypes);
     if (!saves && question.mimeTypes.size() > 1)
         offerAllTypes(*dialog, question.mimeTypes);
+    if (question.offersPassword)
+        offerPassword(*dialog, question.mimeTypes, question.withPassword);
+    const auto chosenFilter = [dialog] { return dialog->nameFilters().indexOf(dialog->selectedNameFilter()); };
     if (saves) {
         // Names without a suffix get that of the chosen type, which others need to open the file.
-        const auto followType = [dialog] {
-            dialog->setDefaultSuffix(QMimeDatabase().mimeTypeForName(dialog->selectedMimeTypeFilter()).preferredSuffix());
+        const auto followType = [dialog, chosenFilter, types = question.mimeTypes] {
+            const QString type = types.isEmpty() ? QString() : types.value(chosenFilter() % types.size());
+            dialog->setDefaultSuffix(QMimeDatabase().mimeTypeForName(type).preferredSuffix());
         };
         QObject::connect(dialog, &QFileDialog::filterSelected, dialog, followType);
         followType();
@@ -146,7 +168,8 @@ VyAsk::Answer askForFile(const VyAsk::Question &question)
         dialog->selectFile(proposed.fileName());
     }
     const bool accepted = dialog->exec() == QDialog::Accepted && dialog;
-    const VyAsk::Answer result = answer(accepted, accepted ? dialog->selectedFiles().value(0) : QString());
+    VyAsk::Answer result = answer(accepted, accepted ? dialog->selectedFiles().value(0) : QString());
+    result.withPassword = accepted && question.offersPassword && chosenFilter() >= question.mimeTypes.size();
     delete dialog;
     return result;
 }

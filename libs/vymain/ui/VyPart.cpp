@@ -49,6 +49,23 @@ void tellError(const QString &message)
         VyAsk::tell(VyAsk::Error, message);
 }
 
+bool askForNewPassword(const QString &name, QString &password)
+{
+    VyAsk::Question question{VyAsk::NewPassword};
+    question.caption = i18n("Save With Password");
+    question.text = i18n("Only with this password can %1 be opened. Nobody can help whoever forgets it.", name);
+    const VyAsk::Answer answer = VyAsk::ask(question);
+    password = answer.text;
+    if (answer.button == VyAsk::Ok && password.isEmpty())
+        tellError(i18n("%1 was not saved: an empty password protects nothing.", name));
+    return !password.isEmpty();
+}
+
+bool isReplaceable(const QFileInfo &file)
+{
+    return !file.exists() || file.isWritable();
+}
+
 bool isTemplate(const QString &path)
 {
     const QList<QByteArray> types = VyFilterManager::typesOfName(path);
@@ -264,9 +281,13 @@ bool VyPart::canWriteTo(const QString &path) const
 bool VyPart::saveDocument()
 {
     const QFileInfo file(localFilePath());
-    const bool isOurs = !url().isEmpty() && !d->isForeign && canWriteTo(file.filePath());
-    const bool isReplaceable = !file.exists() || file.isWritable();
-    return isOurs && isReplaceable ? save() : saveDocumentAs();
+    if (url().isEmpty() || d->isForeign || !canWriteTo(file.filePath()))
+        return saveDocumentAs();
+    if (isReplaceable(file))
+        return save();
+    VyAsk::Question notice{VyAsk::Information};
+    notice.text = i18n("%1 is write-protected. Please choose another name or folder for your version.", file.fileName());
+    return VyAsk::ask(notice).button == VyAsk::Ok && saveDocumentAs();
 }
 
 bool VyPart::saveDocumentAs()
@@ -277,11 +298,27 @@ bool VyPart::saveDocumentAs()
     VyAsk::Question question{VyAsk::SaveFile};
     question.caption = i18n("Save Document As");
     question.mimeTypes = QStringList{type};
-    question.preset = canWriteTo(present.filePath()) && !present.suffix().isEmpty()
-        ? present.filePath()
-        : present.dir().filePath(suffix.isEmpty() ? present.completeBaseName() : present.completeBaseName() + '.' + suffix);
-    const QString path = VyAsk::ask(question).text;
-    return !path.isEmpty() && saveAs(QUrl::fromLocalFile(path));
+    const bool hasOurName = canWriteTo(present.filePath()) && !present.suffix().isEmpty();
+    const QString name = hasOurName || suffix.isEmpty() ? present.fileName() : present.completeBaseName() + '.' + suffix;
+    // A name alone is proposed in the user's own folder.
+    question.preset = url().isEmpty() || !isReplaceable(present) ? name : present.dir().filePath(name);
+    question.offersPassword = d->document->supportedSpecialFormats() & 2;
+    question.withPassword = !d->document->password().isEmpty();
+    const VyAsk::Answer answer = VyAsk::ask(question);
+    if (answer.text.isEmpty())
+        return false;
+
+    const QUrl target = QUrl::fromLocalFile(answer.text);
+    const QString before = d->document->password();
+    QString password;
+    if (answer.withPassword && !askForNewPassword(target.fileName(), password))
+        return false;
+    d->document->setPassword(password);
+    if (saveAs(target))
+        return true;
+    d->document->setPassword(before);
+    Q_EMIT urlChanged(url()); // meanwhile the windows have seen the other name
+    return false;
 }
 
 bool VyPart::saveFile()

@@ -15,6 +15,7 @@
 #include <VyOdfReadStore.h>
 #include <VyOdfWriteStore.h>
 #include <VyPluginLoader.h>
+#include <VyStore.h>
 #include <VyXmlDocument.h>
 #include <VyXmlWriter.h>
 
@@ -132,6 +133,10 @@ private Q_SLOTS:
     void savingUnderForeignNames_data();
     void savingUnderForeignNames();
     void importedFilesKeepTheirType();
+    void savingWithAPassword_data();
+    void savingWithAPassword();
+    void passwordOfAnImportedFileStays();
+    void writeProtectedFiles();
     void changedBySomebodyElse();
     void failedSaveAsKeepsTheName();
     void templatesHaveNoName();
@@ -262,6 +267,82 @@ void VyPartTest::importedFilesKeepTheirType()
     QCOMPARE(part.documentName(), QString("list.odt"));
 }
 
+void VyPartTest::savingWithAPassword_data()
+{
+    QTest::addColumn<bool>("choosesPassword");
+    QTest::addColumn<int>("button");
+    QTest::addColumn<QString>("typed");
+    QTest::addColumn<bool>("isSaved");
+    QTest::addColumn<QString>("password");
+
+    QTest::newRow("a new one") << true << int(VyAsk::Ok) << "new" << true << "new";
+    QTest::newRow("none any more") << false << int(VyAsk::Ok) << "" << true << "";
+    QTest::newRow("given up") << true << int(VyAsk::Cancel) << "" << false << "old";
+    QTest::newRow("an empty one") << true << int(VyAsk::Ok) << "" << false << "old";
+}
+
+void VyPartTest::savingWithAPassword()
+{
+    QFETCH(bool, choosesPassword);
+    QFETCH(int, button);
+    QFETCH(QString, typed);
+    QFETCH(bool, isSaved);
+    QFETCH(QString, password);
+    NotePart part;
+    part.note->typed = "secret";
+    part.note->setPassword("old");
+    const Script script({{VyAsk::Ok, path("note.odt"), choosesPassword}, {VyAsk::Button(button), typed}, ok});
+    QCOMPARE(part.saveDocumentAs(), isSaved);
+    QVERIFY(script.asked.first().offersPassword && script.asked.first().withPassword);
+    QCOMPARE(QFileInfo::exists(path("note.odt")), isSaved);
+    QCOMPARE(part.note->password(), password);
+    if (isSaved) {
+        QVERIFY(part.saveDocument()); // the password stays
+        const std::unique_ptr<VyStore> store(VyStore::createStore(path("note.odt"), VyStore::Read));
+        QCOMPARE(store->needsPassword(), !password.isEmpty());
+        QVERIFY(store->unlock(password));
+    }
+}
+
+void VyPartTest::passwordOfAnImportedFileStays()
+{
+    QFile file(path("list.csv"));
+    QVERIFY(file.open(QIODevice::WriteOnly));
+    file.write("closed with right");
+    file.close();
+    NotePart part;
+    {
+        const Script script({{VyAsk::Ok, "wrong"}, {VyAsk::Ok, "right"}});
+        QVERIFY(part.openUrl(url("list.csv")));
+        QCOMPARE(script.asked.size(), 2);
+    }
+    QCOMPARE(part.note->password(), QString("right"));
+
+    NotePart givenUp;
+    const Script script({cancel});
+    QStringList messages;
+    connect(&givenUp, &VyPart::canceled, this, [&](const QString &message) { messages.append(message); });
+    QVERIFY(!givenUp.openUrl(url("list.csv")));
+    QCOMPARE(script.asked.size(), 1);
+    QCOMPARE(messages, QStringList(QString())); // who gives up hears no more
+}
+
+void VyPartTest::writeProtectedFiles()
+{
+    write("note.odt", "old");
+    QVERIFY(QFile::setPermissions(path("note.odt"), QFile::ReadOwner));
+    if (QFileInfo(path("note.odt")).isWritable())
+        QSKIP("This user may write everything.");
+    NotePart part;
+    QVERIFY(part.openUrl(url("note.odt")));
+    part.note->typed = " new";
+    const Script script({ok, {VyAsk::Ok, path("mine.odt")}});
+    QVERIFY(part.saveDocument());
+    QVERIFY(script.asked.first().text.contains("write-protected"));
+    QCOMPARE(script.asked.last().preset, QString("note.odt")); // in the user's own folder
+    QCOMPARE(textOf("mine.odt"), QString("old new"));
+}
+
 void VyPartTest::changedBySomebodyElse()
 {
     write("note.odt", "old");
@@ -288,10 +369,13 @@ void VyPartTest::failedSaveAsKeepsTheName()
     NotePart part;
     QVERIFY(part.openUrl(url("note.odt")));
     part.note->typed = " new";
+    QString nameShown;
+    connect(&part, &VyPart::urlChanged, this, [&] { nameShown = part.documentName(); });
     const Script script({{VyAsk::Ok, path("no such folder/other.odt")}, ok});
     QVERIFY(!part.saveDocumentAs());
     QVERIFY(script.asked.last().text.startsWith("other.odt was not saved."));
     QCOMPARE(part.documentName(), QString("note.odt"));
+    QCOMPARE(nameShown, QString("note.odt"));
     QVERIFY(part.saveDocument());
     QCOMPARE(textOf("note.odt"), QString("old new"));
 }

@@ -194,7 +194,7 @@ VyFilter::ConversionStatus ExcelImport::convert(const QByteArray &from, const QB
 
     Brantel::Workbook workbook;
     const auto showReading = [this](int percent) { Q_EMIT sigProgress(percent * readShare / 100); };
-    switch (Brantel::loadWorkbook(m_chain->inputFile(), workbook, showReading)) {
+    switch (Brantel::loadWorkbook(m_chain->inputFile(), workbook, [this](const VyAsk::Opens &opens) { return unlock(opens); }, showReading)) {
     case Brantel::LoadResult::Unreadable:
         return StatusUnreadable;
     case Brantel::LoadResult::TooOld:

@@ -164,6 +164,8 @@ private Q_SLOTS:
     void chartSheet();
     void chartInGroup();
     void writeProtected();
+    void passwords_data();
+    void passwords();
     void hostile_data();
     void hostile();
     void damagedFilesEnd();
@@ -728,7 +730,8 @@ void ExcelImportTest::writeProtected()
         numbers += number(row, 0, row);
     const QByteArray plain = stream(record(0x002F, writeProtection), {{"Data", numbers}});
     QByteArray encrypted = plain;
-    QCOMPARE(int(Brantel::decryptWorkbook(encrypted)), int(Brantel::Decryption::Done)); // works both ways
+    const auto unlock = [](const auto &opens) { return opens("VelvetSweatshop"); };
+    QCOMPARE(int(Brantel::decryptWorkbook(encrypted, unlock)), int(Brantel::Decryption::Done)); // works both ways
     const QByteArray key = QByteArray::fromHex("31e5ae5f8247d5b0"); // from byte 1500 on
     for (int i = 0; i < key.size(); ++i) {
         const char used = char(plain[1500 + i] ^ encrypted[1500 + i]);
@@ -737,6 +740,46 @@ void ExcelImportTest::writeProtected()
     const Import import(compound(encrypted));
     QCOMPARE(import.cell("A1").value(), Value(0.0));
     QCOMPARE(import.cell("A200").value(), Value(199.0));
+}
+
+void ExcelImportTest::passwords_data()
+{
+    QTest::addColumn<QByteArray>("filePass");
+    QTest::addColumn<QString>("right");
+    QTest::addColumn<QString>("wrong");
+    QTest::addColumn<QByteArray>("keys"); // of the bytes from 1500 on
+
+    const QString umlauts = QString::fromUtf8("gr\xc3\xbcn");
+    QTest::newRow("the oldest way") << QByteArray::fromHex("00004a511acc") << "abc" << "abd" << QByteArray();
+    QTest::newRow("the first keys") << QByteArray::fromHex("010001000100535416a653f2a8fb8cb5b878c46143d96dd43ba05053eb8f8ded9e0077d1d150a4f6c61cb6f873ee91601a7de22f4344")
+                                    << QString::fromUtf8("Gr\xc3\xbcn12") << "Grun12" << QByteArray();
+    QTest::newRow("longer keys") << QByteArray::fromHex("010002000200040000002400000004000000000000000168000004800000800000000100000000000000000000004100000010000000"
+                                                        "000102030405060708090a0b0c0d0e0f12467c91d9d721a5a95fc457dbef5ee714000000f1121993b171a79a75348ab672b0829758c0da70")
+                                 << umlauts << "grun" << QByteArray::fromHex("d45e2b98daa10104");
+    QTest::newRow("longer keys cut short") << QByteArray::fromHex("010002000200040000002400000004000000000000000168000004800000280000000100000000000000000000004100000010000000"
+                                                                  "000102030405060708090a0b0c0d0e0fe96e978cbde9a8598c85cfd2f450ee1414000000c06203e3e672747ef815e6dc9837dfc3ce66c363")
+                                           << umlauts << "grun" << QByteArray::fromHex("079fbcd7c72fe180");
+}
+
+void ExcelImportTest::passwords()
+{
+    QFETCH(QByteArray, filePass);
+    QFETCH(QString, right);
+    QFETCH(QString, wrong);
+    QFETCH(QByteArray, keys);
+    const QByteArray encrypted = stream(record(0x002F, filePass), {{"Data", number(0, 0, 1).repeated(200)}});
+    QByteArray workbook = encrypted;
+    const auto decrypt = [&](const QString &password) {
+        return int(Brantel::decryptWorkbook(workbook, [&](const auto &opens) { return opens(password); }));
+    };
+    QCOMPARE(decrypt(wrong), int(Brantel::Decryption::PasswordNeeded));
+    QCOMPARE(decrypt(QString()), int(Brantel::Decryption::PasswordNeeded));
+    QCOMPARE(workbook, encrypted);
+    QCOMPARE(decrypt(right), int(Brantel::Decryption::Done));
+    for (int i = 0; i < keys.size(); ++i) {
+        const char used = char(encrypted[1500 + i] ^ workbook[1500 + i]);
+        QVERIFY(used == 0 || used == keys[i]); // the heads of records are plain
+    }
 }
 
 void ExcelImportTest::hostile_data()

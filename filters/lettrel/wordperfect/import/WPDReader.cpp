@@ -2,7 +2,6 @@
 #include "WPDReader.h"
 
 #include "OdtGenerator.h"
-#include "ZipPackageWriter.h"
 
 #include <KLocalizedString>
 #include <libwpd/libwpd.h>
@@ -10,17 +9,12 @@
 #include <QtEndian>
 #include <VyFilterChain.h>
 #include <VyOdf.h>
+#include <VyOdfWriteStore.h>
+#include <VyStore.h>
+#include <VyXmlWriter.h>
 
 namespace
 {
-const char manifest[] = R"(<?xml version="1.0" encoding="UTF-8"?>)"
-                        R"(<manifest:manifest xmlns:manifest="urn:oasis:names:tc:opendocument:xmlns:manifest:1.0" manifest:version="1.2">)"
-                        R"(<manifest:file-entry manifest:media-type="application/vnd.oasis.opendocument.text" manifest:full-path="/"/>)"
-                        R"(<manifest:file-entry manifest:media-type="text/xml" manifest:full-path="content.xml"/>)"
-                        R"(<manifest:file-entry manifest:media-type="text/xml" manifest:full-path="styles.xml"/>)"
-                        R"(<manifest:file-entry manifest:media-type="text/xml" manifest:full-path="meta.xml"/>)"
-                        R"(</manifest:manifest>)";
-
 /// The file says where its text begins. One that was cut before would pass for a document without text.
 bool endsBeforeText(const QString &path)
 {
@@ -29,17 +23,10 @@ bool endsBeforeText(const QString &path)
     return start.size() == 8 && start.startsWith("\xFFWPC") && qFromLittleEndian<quint32>(start.constData() + 4) > file.size();
 }
 
-/// Empty if the document can be read.
-QString checkFormat(librevenge::RVNGInputStream &input)
+bool addPart(VyOdfWriteStore &package, const char *name, const QByteArray &data)
 {
-    switch (libwpd::WPDocument::isFileFormatSupported(&input)) {
-    case libwpd::WPD_CONFIDENCE_EXCELLENT:
-        return QString();
-    case libwpd::WPD_CONFIDENCE_SUPPORTED_ENCRYPTION:
-        return i18n("The WordPerfect document is encrypted and you did not give us a password.");
-    default:
-        return i18n("We have no confidence that you are giving us a valid WordPerfect document.");
-    }
+    package.manifestWriter()->addManifestEntry(name, "text/xml");
+    return package.store()->addDataToFile(data, name);
 }
 }
 
@@ -61,19 +48,27 @@ VyFilter::ConversionStatus WPDReader::convert(const QByteArray &from, const QByt
         return StatusNotHandled;
 
     librevenge::RVNGFileStream input(QFile::encodeName(m_chain->inputFile()).constData());
-    const QString objection = checkFormat(input);
-    if (!objection.isEmpty())
-        return failed(objection);
+    QByteArray password;
+    const auto opens = [&](const QString &given) {
+        password = given.toLatin1();
+        return libwpd::WPDocument::verifyPassword(&input, password.constData()) == libwpd::WPD_PASSWORD_MATCH_OK;
+    };
+    const libwpd::WPDConfidence confidence = libwpd::WPDocument::isFileFormatSupported(&input);
+    const bool isEncrypted = confidence == libwpd::WPD_CONFIDENCE_SUPPORTED_ENCRYPTION;
+    if (!isEncrypted && confidence != libwpd::WPD_CONFIDENCE_EXCELLENT)
+        return failed(i18n("We have no confidence that you are giving us a valid WordPerfect document."));
+    if (isEncrypted && !unlock(opens))
+        return failed(m_chain->isAttended() ? errorMessage() : i18n("The WordPerfect document is encrypted and you did not give us a password."));
+
     input.seek(0, librevenge::RVNG_SEEK_SET);
     OdtGenerator document;
-    if (endsBeforeText(m_chain->inputFile()) || libwpd::WPDocument::parse(&input, &document, nullptr) != libwpd::WPD_OK)
+    if (endsBeforeText(m_chain->inputFile())
+        || libwpd::WPDocument::parse(&input, &document, isEncrypted ? password.constData() : nullptr) != libwpd::WPD_OK)
         return failed(i18n("The WordPerfect document is damaged."));
 
-    ZipPackageWriter package(m_chain->outputFile());
-    package.addEntry("mimetype", odfText);
-    package.addEntry("META-INF/manifest.xml", manifest);
-    package.addEntry("styles.xml", document.stylesXml());
-    package.addEntry("content.xml", document.contentXml());
-    package.addEntry("meta.xml", document.metaXml());
-    return package.finish() ? StatusOk : failed(i18n("Couldn't write document content"));
+    const std::unique_ptr<VyStore> store = m_chain->createPackage(odfText);
+    VyOdfWriteStore package(store.get());
+    const bool isWritten = addPart(package, "styles.xml", document.stylesXml()) && addPart(package, "content.xml", document.contentXml())
+        && addPart(package, "meta.xml", document.metaXml()) && package.closeManifestWriter() && store->finalize();
+    return isWritten ? StatusOk : failed(i18n("Couldn't write document content"));
 }

@@ -1,18 +1,19 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #pragma once
 
-#include <QByteArray>
+#include <functional>
+#include <QString>
 
 namespace Brantel
 {
-/**
- * Decrypts a workbook stream that was protected against writing only: such files
- * are encrypted with a password that everybody knows.
- */
+/// Finds the password with the help of whoever may know it; `opens` says whether one is right.
+using Unlock = std::function<bool(const std::function<bool(const QString &password)> &opens)>;
+
 enum class Decryption {
     NotNeeded,
     Done,
     PasswordNeeded,
 };
-Decryption decryptWorkbook(QByteArray &stream);
+/// Decrypts a workbook stream where it stands.
+Decryption decryptWorkbook(QByteArray &stream, const Unlock &unlock);
 }

@@ -2,7 +2,6 @@
 #include "ExcelReader.h"
 
 #include "ChartHandler.h"
-#include "Decryption.h"
 #include "GlobalsHandler.h"
 #include "PageRecords.h"
 #include "Records.h"
@@ -288,7 +287,7 @@ static bool isTooOld(const QString &path)
     return (type == 0x0009 || type == 0x0209 || type == 0x0409) && size >= 4 && size <= 8;
 }
 
-LoadResult loadWorkbook(const QString &path, Workbook &workbook, const std::function<void(int)> &progress)
+LoadResult loadWorkbook(const QString &path, Workbook &workbook, const Unlock &unlock, const std::function<void(int)> &progress)
 {
     Ole2::Storage storage(path);
     if (!storage.open())
@@ -305,7 +304,7 @@ LoadResult loadWorkbook(const QString &path, Workbook &workbook, const std::func
         if (file.fail())
             continue;
         QByteArray stream = file.readAll();
-        if (decryptWorkbook(stream) == Decryption::PasswordNeeded)
+        if (decryptWorkbook(stream, unlock) == Decryption::PasswordNeeded)
             return LoadResult::PasswordNeeded;
         readSummaryInfo(storage, workbook);
         readFiles(storage, workbook);

@@ -1,8 +1,7 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #pragma once
 
-#include <functional>
-#include <QString>
+#include "Decryption.h"
 
 namespace Brantel
 {
@@ -16,5 +15,5 @@ enum class LoadResult {
 };
 
 /// Reads a file into an empty workbook; `progress` hears how many percent are done.
-LoadResult loadWorkbook(const QString &path, Workbook &workbook, const std::function<void(int)> &progress = {});
+LoadResult loadWorkbook(const QString &path, Workbook &workbook, const Unlock &unlock, const std::function<void(int)> &progress = {});
 }
