@@ -16,6 +16,7 @@ class StartUpWidget : public QWidget
 public:
     /// Takes the part over. Who always begins with an empty document gets that, unless `always` is set.
     static void show(VyPart *part, VyMainWindow *window, bool always);
+    void beginEmpty();
 
 private:
     StartUpWidget(VyPart *part, VyMainWindow *window);
@@ -24,7 +25,6 @@ private:
     QLayout *createList(const QString &title, const QList<QUrl> &files, const std::function<void(const QUrl &)> &open);
     QWidget *createSwitch();
     QList<QUrl> templates() const;
-    void beginEmpty();
     void beginLike(const QUrl &file);
 
     QPointer<VyPart> m_part;

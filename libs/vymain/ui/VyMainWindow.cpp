@@ -3,6 +3,7 @@
 
 #include "LoadingProgress.h"
 #include "PartPlugin.h"
+#include "StartUpWidget.h"
 #include "ViewPrinting.h"
 #include "VyDockerManager.h"
 #include "VyPart.h"
@@ -68,6 +69,7 @@ struct VyMainWindow::Private {
     QAction *undo = nullptr;
     QAction *redo = nullptr;
     QList<QAction *> documentActions; // of no use without a document
+    QList<QAction *> savingActions; // nor with one that can't be changed
 };
 
 VyMainWindow::VyMainWindow(const VyComponentData &component)
@@ -134,10 +136,12 @@ void VyMainWindow::createActions()
     const auto preview = [this] { previewView(d->view); };
     d->documentActions = {
         newWindow,
-        KStandardAction::save(this, save, actions),
-        KStandardAction::saveAs(this, saveAs, actions),
         KStandardAction::print(this, print, actions),
         KStandardAction::printPreview(this, preview, actions),
+    };
+    d->savingActions = {
+        KStandardAction::save(this, save, actions),
+        KStandardAction::saveAs(this, saveAs, actions),
     };
 }
 
@@ -167,6 +171,10 @@ void VyMainWindow::updateUndoActions()
 
 void VyMainWindow::newDocument()
 {
+    if (auto *startPage = qobject_cast<StartUpWidget *>(d->center->currentWidget())) {
+        startPage->beginEmpty();
+        return;
+    }
     std::unique_ptr<VyPart> part = createPart(d->component);
     if (!part)
         return;
@@ -307,6 +315,8 @@ void VyMainWindow::updateCaption()
 {
     for (QAction *action : qAsConst(d->documentActions))
         action->setEnabled(d->view);
+    for (QAction *action : qAsConst(d->savingActions))
+        action->setEnabled(d->view && d->part->isReadWrite());
     if (!d->view) {
         setPlainCaption(d->component.aboutData().displayName());
         updateUndoActions();
