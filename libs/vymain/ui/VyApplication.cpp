@@ -13,6 +13,7 @@
 #include <QDir>
 #include <QIcon>
 #include <QTimer>
+#include <QTranslator>
 #include <VyComponentData.h>
 #include <VyDocument.h>
 
@@ -32,6 +33,22 @@ std::unique_ptr<CommandLine> &commandLine()
 
 /// Nothing here is painted with OpenGL, whose drivers take as long to load, and as much memory, as all the rest.
 constexpr const char *openGlSwitch = "QT_XCB_GL_INTEGRATION";
+
+/// The libraries have catalogues of their own. Without ours, half of the menus would be in another language.
+void speakOneLanguage()
+{
+    QStringList languages = KLocalizedString::languages();
+    const auto isMissing = [](const QString &language) { return !KLocalizedString::isApplicationTranslatedInto(language); };
+    languages.erase(std::remove_if(languages.begin(), languages.end(), isMissing), languages.end());
+    KLocalizedString::setLanguages(languages.isEmpty() ? QStringList("en_US") : languages);
+    if (!languages.value(0, "en").startsWith("en"))
+        return;
+    const auto translators = qApp->findChildren<QTranslator *>();
+    for (QTranslator *translator : translators) {
+        if (!translator->filePath().contains("/en/")) // which knows the plurals
+            delete translator;
+    }
+}
 
 void declareFiles(QCommandLineParser &parser)
 {
@@ -56,6 +73,7 @@ VyApplication::VyApplication()
     if (commandLine()->leavesOpenGlOut) // Qt looks at it with the first window; it isn't meant for programs started later
         QTimer::singleShot(0, this, [] { qunsetenv(openGlSwitch); });
     KLocalizedString::setApplicationDomain("orvanta"); // before the first window, or its menus stay English
+    speakOneLanguage();
     KAboutData about = commandLine()->about;
     about.setOrganizationDomain("orvanta.org");
     about.setBugAddress(QByteArray()); // there is no tracker for users; the default one is not ours
