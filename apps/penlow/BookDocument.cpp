@@ -2,7 +2,8 @@
 #include "BookDocument.h"
 
 #include <KLocalizedString>
-#include <QFileInfo>
+#include <QDirIterator>
+#include <QTemporaryDir>
 #include <QUrl>
 #include <VyFilterManager.h>
 #include <VyOdf.h>
@@ -11,17 +12,30 @@
 
 namespace
 {
-/// Entry by entry, since the file itself may be a template or come out of a filter.
-bool copyPackage(VyStore &from, const QString &file)
+/// Entry by entry, since the file itself may be a template, encrypted, or come out of a filter.
+QByteArray copyOf(VyStore &from)
 {
-    const std::unique_ptr<VyStore> to(VyStore::createStore(file, VyStore::Write, VyOdf::mimeType(VyOdf::Text)));
+    QBuffer copy;
+    const std::unique_ptr<VyStore> to(VyStore::createStore(&copy, VyStore::Write, VyOdf::mimeType(VyOdf::Text)));
     const QStringList names = from.fileNames();
     for (const QString &name : names) {
         QByteArray data;
         if (name != "mimetype" && !(from.extractFile(name, data) && to->addDataToFile(data, name)))
-            return false;
+            return QByteArray();
     }
-    return to->finalize();
+    return to->finalize() ? copy.data() : QByteArray();
+}
+
+bool write(const QString &path, const QByteArray &data)
+{
+    QFile file(path);
+    return file.open(QIODevice::WriteOnly) && file.write(data) == data.size() && file.flush();
+}
+
+QByteArray read(const QString &path)
+{
+    QFile file(path);
+    return file.open(QIODevice::ReadOnly) ? file.readAll() : QByteArray();
 }
 }
 
@@ -29,38 +43,71 @@ BookDocument::BookDocument(VyPart *part)
     : VyDocument(part)
 {
     setNativeMimeType(VyOdf::mimeType(VyOdf::Text));
-    // After an attempt to save it there is still nothing to lose.
-    connect(this, &VyDocument::modified, this, [this] { setModified(false); }, Qt::QueuedConnection);
 }
 
-QString BookDocument::webPage() const
+QString BookDocument::webPage()
 {
-    return m_folder.filePath("page.html");
+    return "page.html";
+}
+
+QByteArray BookDocument::webFile(const QString &name) const
+{
+    return m_webFiles.value(name);
+}
+
+int BookDocument::supportedSpecialFormats() const
+{
+    return 0;
+}
+
+QStringList BookDocument::kindsOfBooks()
+{
+    return {"application/epub+zip", "application/x-mobipocket-ebook", "text/html"};
 }
 
 bool BookDocument::exportTo(const QString &file)
 {
+    const QList<QByteArray> types = VyFilterManager::typesOfName(file);
+    if (std::none_of(types.cbegin(), types.cend(), [](const QByteArray &type) { return kindsOfBooks().contains(type); })) {
+        setErrorMessage(i18n("Books can be EPUB, MOBI or HTML: end the name with .epub, .mobi or .html."));
+        return false;
+    }
     return convert(file, QByteArray());
 }
 
+/// The filters want a file, which stays no longer than they need it.
 bool BookDocument::convert(const QString &file, const QByteArray &type)
 {
+    const QTemporaryDir folder;
+    // A book without a title is called like its file.
+    const QString name = QFileInfo(url().toLocalFile()).completeBaseName();
+    const QString manuscript = folder.filePath((name.isEmpty() ? i18n("Book") : name) + ".odt");
+    if (!write(manuscript, m_manuscript)) {
+        setErrorMessage(i18n("The file cannot be copied. Is the disk full?"));
+        return false;
+    }
     VyFilterManager manager;
-    const bool isDone = manager.convert(m_manuscript, file, nativeMimeType(), type) == VyFilter::StatusOk;
+    const bool isDone = manager.convert(manuscript, file, nativeMimeType(), type) == VyFilter::StatusOk;
     setErrorMessage(manager.errorMessage());
     return isDone;
 }
 
 bool BookDocument::loadOdf(VyOdfReadStore &odfStore)
 {
-    // A book without a title is called like its file.
-    const QString name = QFileInfo(url().toLocalFile()).completeBaseName();
-    m_manuscript = m_folder.filePath((name.isEmpty() ? i18n("Book") : name) + ".odt");
-    if (!copyPackage(*odfStore.store(), m_manuscript)) {
-        setErrorMessage(i18n("The file cannot be copied. Is it damaged, or the disk full?"));
+    m_manuscript = copyOf(*odfStore.store());
+    if (m_manuscript.isEmpty()) {
+        setErrorMessage(i18n("The file is damaged."));
         return false;
     }
-    return convert(webPage(), "text/html");
+    const QTemporaryDir folder;
+    if (!convert(folder.filePath(webPage()), "text/html"))
+        return false;
+    QDirIterator files(folder.path(), QDir::Files, QDirIterator::Subdirectories);
+    while (files.hasNext()) {
+        const QString file = files.next();
+        m_webFiles.insert(QDir(folder.path()).relativeFilePath(file), read(file));
+    }
+    return true;
 }
 
 bool BookDocument::saveOdf(SavingContext &)

@@ -1,26 +1,33 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #pragma once
 
-#include <QTemporaryDir>
+#include <QHash>
 #include <VyDocument.h>
 
-/// A manuscript, which nobody changes here: a copy of its file, and the web page that shows it.
+/**
+ * A manuscript, which nobody changes here: a copy of its file, and the web page that shows it.
+ *
+ * Both stay in memory, since a manuscript with a password must not lie readable in a folder.
+ */
 class BookDocument : public VyDocument
 {
     Q_OBJECT
 public:
     explicit BookDocument(VyPart *part);
 
-    QString webPage() const; ///< A file.
+    static QString webPage(); ///< The name of the file that the others belong to.
+    QByteArray webFile(const QString &name) const;
+    static QStringList kindsOfBooks(); ///< Types.
     /// The name says which kind of book it becomes. False leaves the reason in `errorMessage`.
     bool exportTo(const QString &file);
 
+    int supportedSpecialFormats() const override;
     bool loadOdf(VyOdfReadStore &odfStore) override;
     bool saveOdf(SavingContext &context) override; ///< Never: points to "Export" instead.
 
 private:
     bool convert(const QString &file, const QByteArray &type);
 
-    QTemporaryDir m_folder;
-    QString m_manuscript;
+    QByteArray m_manuscript;
+    QHash<QString, QByteArray> m_webFiles;
 };

@@ -14,6 +14,7 @@ BookPart::BookPart(QWidget *, QObject *parent, const QVariantList &)
     setComponent(VyComponentData());
     setTemplateType("penlow_template");
     setDocument(new BookDocument(this));
+    setReadWrite(false);
 }
 
 void BookPart::showStartUpWidget(VyMainWindow *window, bool)

@@ -1,30 +1,26 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #include "BookView.h"
 
+#include "BookBrowser.h"
 #include "BookDocument.h"
+#include "BookPrintJob.h"
 
 #include <KActionCollection>
 #include <KLocalizedString>
 #include <QAction>
 #include <QApplication>
-#include <QFileInfo>
+#include <QDir>
 #include <QStatusBar>
-#include <QTextBrowser>
 #include <QUrl>
 #include <QVBoxLayout>
 #include <VyAsk.h>
 #include <VyComponentData.h>
 #include <VyPart.h>
 
-namespace
-{
-const QStringList kindsOfBooks{"application/epub+zip", "application/x-mobipocket-ebook", "text/html"};
-}
-
 BookView::BookView(VyPart *part, BookDocument *document, QWidget *parent)
     : VyView(part, document, parent)
     , m_document(document)
-    , m_browser(new QTextBrowser(this))
+    , m_browser(new BookBrowser(*document, this))
 {
     setComponentName(part->component().aboutData().componentName(), part->component().aboutData().displayName());
     setXMLFile(":/kxmlgui5/penlow/penlow.rc");
@@ -32,14 +28,17 @@ BookView::BookView(VyPart *part, BookDocument *document, QWidget *parent)
     auto *layout = new QVBoxLayout(this);
     layout->setContentsMargins(0, 0, 0, 0);
     layout->addWidget(m_browser);
-    m_browser->setOpenExternalLinks(true);
-    m_browser->setSource(QUrl::fromLocalFile(document->webPage()));
     setFocusProxy(m_browser);
 
     QAction *action = actionCollection()->addAction("export", this, [this] { exportBook(); });
     action->setText(i18n("&Export..."));
     action->setIcon(QIcon::fromTheme("document-export"));
     actionCollection()->setDefaultShortcut(action, Qt::CTRL | Qt::Key_E);
+}
+
+VyPrintJob *BookView::createPrintJob()
+{
+    return new BookPrintJob(m_browser->document(), m_browser);
 }
 
 void BookView::updateReadWrite(bool)
@@ -51,7 +50,7 @@ void BookView::exportBook()
     VyAsk::Question question{VyAsk::SaveFile};
     question.caption = i18nc("@title:window", "Export Book");
     question.okText = i18n("Export");
-    question.mimeTypes = kindsOfBooks;
+    question.mimeTypes = BookDocument::kindsOfBooks();
     const QFileInfo manuscript(m_document->url().toLocalFile());
     const QString name = (m_document->url().isEmpty() ? i18n("Book") : manuscript.completeBaseName()) + ".epub";
     question.preset = m_document->url().isEmpty() ? name : manuscript.dir().filePath(name);

@@ -3,8 +3,8 @@
 
 #include <VyView.h>
 
+class BookBrowser;
 class BookDocument;
-class QTextBrowser;
 
 /// Shows a manuscript as a web page, and makes books of it.
 class BookView : public VyView
@@ -13,11 +13,12 @@ class BookView : public VyView
 public:
     BookView(VyPart *part, BookDocument *document, QWidget *parent);
 
+    VyPrintJob *createPrintJob() override;
     void updateReadWrite(bool readWrite) override;
 
 private:
     void exportBook();
 
     BookDocument *m_document;
-    QTextBrowser *m_browser;
+    BookBrowser *m_browser;
 };

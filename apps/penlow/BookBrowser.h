@@ -1,0 +1,22 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#pragma once
+
+#include <QTextBrowser>
+
+class BookDocument;
+
+/// Shows the web page of a manuscript as it was meant: the browser it is made of knows only part of its styles.
+class BookBrowser : public QTextBrowser
+{
+    Q_OBJECT
+public:
+    BookBrowser(const BookDocument &document, QWidget *parent);
+
+protected:
+    QVariant loadResource(int type, const QUrl &name) override;
+
+private:
+    void correctLook();
+
+    const BookDocument &m_document;
+};
