@@ -112,13 +112,15 @@ void Doc::paintContent(QPainter &painter, const QRect &rect, Sheet *sheet)
 {
     if (!sheet)
         sheet = map()->sheet(0);
-    const QRect target = rect & QRect(0, 0, 100, 100);
-    if (!sheet || target.isEmpty())
+    const QRect room = rect & QRect(0, 0, 100, 100);
+    if (!sheet || room.isEmpty())
         return;
     SheetPrint pages(sheet);
     pages.setSettings(*sheet->printSettings(), true);
     const VyPageLayout &page = sheet->printSettings()->pageLayout();
     const double zoom = sheet->printSettings()->zoom();
+    QRectF target(QPointF(), QSizeF(page.width, page.height).scaled(room.size(), Qt::KeepAspectRatio));
+    target.moveCenter(QRectF(room).center());
 
     painter.save();
     painter.setClipRect(target);

@@ -9,6 +9,7 @@
 #include <KLocalizedString>
 #include <QBuffer>
 #include <QFile>
+#include <QPainter>
 #include <VyDocumentResourceManager.h>
 #include <VyEmbeddedDocumentSaver.h>
 #include <VyGenStyles.h>
@@ -20,10 +21,12 @@
 #include <VyPart.h>
 #include <VyShapeFactoryBase.h>
 #include <VyShapeLoadingContext.h>
+#include <VyShapePaintingContext.h>
 #include <VyShapeRegistry.h>
 #include <VyShapeSavingContext.h>
 #include <VySharedContent.h>
 #include <VyStore.h>
+#include <VyViewConverter.h>
 #include <VyXml.h>
 #include <VyXmlDocument.h>
 #include <VyXmlNS.h>
@@ -125,6 +128,31 @@ void VyPADocument::finishEditing()
         if (auto *pageView = qobject_cast<VyPAView *>(view))
             pageView->finishEditing();
     }
+}
+
+void VyPADocument::paintContent(QPainter &painter, const QRect &rect)
+{
+    VyPAPage *page = pages().value(0);
+    const QSizeF size = page ? page->size() : QSizeF();
+    if (size.isEmpty())
+        return;
+    const QSizeF shown = size.scaled(rect.size(), Qt::KeepAspectRatio);
+    const qreal scale = shown.width() / size.width();
+    const VyViewConverter converter(scale, scale);
+    VyShapePaintingContext context{true};
+    painter.save();
+    painter.translate(rect.x() + (rect.width() - shown.width()) / 2, rect.y() + (rect.height() - shown.height()) / 2);
+    painter.setClipRect(QRectF(QPointF(), shown));
+    painter.fillRect(QRectF(QPointF(), shown), Qt::white);
+    page->paintComponent(painter, converter, context);
+    const QList<VyShape *> shapes = visibleShapes(page);
+    for (VyShape *shape : shapes) {
+        painter.save();
+        painter.setTransform(shape->absoluteTransformation(&converter), true);
+        shape->paint(painter, converter, context);
+        painter.restore();
+    }
+    painter.restore();
 }
 
 /// Those that have shapes here.

@@ -37,6 +37,7 @@ public:
 
     void setReadWrite(bool readWrite = true) override;
     void finishEditing() override;
+    void paintContent(QPainter &painter, const QRect &rect) override; ///< The first page.
     void initEmpty() override;
     bool loadOdf(VyOdfReadStore &odfStore) override;
     bool saveOdf(SavingContext &context) override;
