@@ -16,12 +16,12 @@ namespace WordBin
 {
 namespace
 {
-constexpr quint16 olderIdentifier = 0xA5DC, newerIdentifier = 0xA5EC;
+constexpr quint16 olderIdentifier = 0xA5DC, olderAsianIdentifier = 0xA699, newerIdentifier = 0xA5EC;
 constexpr quint16 newerVersion = 0xC1;
 constexpr int flagsOffset = 0x0A, charsetOffset = 0x14;
 constexpr quint16 macintosh = 256;
 constexpr int mostCopies = 8;
-constexpr quint16 encryptedFlag = 0x0100;
+constexpr quint16 encryptedFlag = 0x0100, wideTextFlag = 0x1000;
 constexpr int pageSize = 512;
 constexpr int textStart = 2 * pageSize; ///< Behind the block that says where everything lies.
 constexpr int tableCount = 93;
@@ -57,7 +57,7 @@ public:
 
 private:
     Bytes table(Table table) const;
-    quint32 newOffset(quint32 offset) const { return textStart + 2 * std::min(offset, quint32(m_old.size())); }
+    quint32 newOffset(quint32 offset) const { return textStart + 2 / m_characterSize * std::min(offset, quint32(m_old.size())); }
     QByteArray newerList(const Bytes &list);
     QString decoded(const QByteArray &text) const;
     QString decoded(const QByteArray &text, int font) const;
@@ -96,6 +96,7 @@ private:
     };
 
     Bytes m_old;
+    quint32 m_characterSize; ///< Two bytes in East Asian editions, where the text is Unicode already.
     quint8 m_usualCharset;
     QByteArray m_charsets; ///< Of each character in the stream.
     qint64 m_room;
@@ -110,6 +111,7 @@ private:
 
 OlderFile::OlderFile(const QByteArray &stream)
     : m_old(stream)
+    , m_characterSize(m_old.u16(flagsOffset) & wideTextFlag ? 2 : 1)
     , m_usualCharset(m_old.u16(charsetOffset) == macintosh ? macintoshCharset : 0)
     , m_charsets(stream.size(), char(m_usualCharset))
     , m_room(mostCopies * qint64(stream.size()))
@@ -270,6 +272,8 @@ void OlderFile::markCharset(quint32 &markedUntil, const Run &run, int font)
 /// The old stream in 16-bit characters. The second byte of a pair that is one character becomes nothing.
 QByteArray OlderFile::textStream() const
 {
+    if (m_characterSize == 2)
+        return m_old.bytes();
     QByteArray text(2 * m_old.size(), 0);
     const QByteArray stored = m_old.bytes();
     for (int at = 0, end = 0; at < stored.size();) {
@@ -311,7 +315,7 @@ QByteArray OlderFile::pieces()
             add(old.record(i).u32(2), old.record(i).u16(6));
     } else {
         const quint32 first = m_old.u32(firstTextAt);
-        places = storedNumber(0, 4) + storedNumber(std::max(m_old.u32(endOfTextAt), first) - first, 4);
+        places = storedNumber(0, 4) + storedNumber((std::max(m_old.u32(endOfTextAt), first) - first) / m_characterSize, 4);
         add(first, 0);
     }
     return newer + char(2) + storedNumber(quint32(places.size() + records.size()), 4) + places + records;
@@ -645,7 +649,8 @@ Streams OlderFile::write()
 void modernize(Streams &streams)
 {
     const Bytes block(streams.text);
-    if (block.u16(0) == olderIdentifier && !(block.u16(flagsOffset) & encryptedFlag))
+    const bool isOlder = block.u16(0) == olderIdentifier || block.u16(0) == olderAsianIdentifier;
+    if (isOlder && !(block.u16(flagsOffset) & encryptedFlag))
         streams = OlderFile(streams.text).write();
 }
 }

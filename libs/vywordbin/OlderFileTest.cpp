@@ -15,6 +15,7 @@ class OlderFileTest : public QObject
     Q_OBJECT
 private Q_SLOTS:
     void codePages();
+    void eastAsianEditions();
     void paragraphs();
     void manyCells();
     void lists();
@@ -54,6 +55,21 @@ void OlderFileTest::codePages()
     file.characters.clear();
     QCOMPARE(PropertyTranscript(parserOf(file.stream())).text(), QStringLiteral("café\n"));
     QVERIFY(parserOf(file.stream())->dop().fPrintMet);
+}
+
+void OlderFileTest::eastAsianEditions()
+{
+    OlderFileWriter file;
+    file.identifier = 0xA699;
+    file.flags = 0x1000;
+    const QString text = QStringLiteral("\u6771\u4EAC ab\r");
+    file.text = QByteArray(reinterpret_cast<const char *>(text.utf16()), 2 * text.size());
+    file.partLengths = {{Body, text.size()}};
+    file.characters = {{4, old(85, 1, 1)}};
+    const PropertyTranscript told(parserOf(file.stream()));
+    QCOMPARE(told.text(), QStringLiteral("\u6771\u4EAC ab\n"));
+    QCOMPARE(told.runs.size(), 2);
+    QVERIFY(told.runs[0]->fBold && !told.runs[1]->fBold);
 }
 
 void OlderFileTest::paragraphs()

@@ -46,7 +46,8 @@ QByteArray OlderFileWriter::stream() const
     QByteArray stream(textStart, 0);
     stream += text;
     const int end = stream.size();
-    put(stream, 0, number(0xA5DC, 2) + number(101, 2));
+    put(stream, 0, number(identifier, 2) + number(101, 2));
+    put(stream, 0x0A, number(flags, 2));
     put(stream, 0x14, number(charset, 2));
     put(stream, 0x18, number(textStart, 4) + number(quint32(end), 4));
     put(stream, 0x34, number(quint32(text.size()), 4));

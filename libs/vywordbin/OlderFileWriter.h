@@ -15,6 +15,7 @@ struct OlderFileWriter {
     QVector<QPair<int, QByteArray>> sections; ///< End and modifiers.
     QByteArray picture; ///< At `picturePlace`.
     quint16 charset = 0;
+    quint16 identifier = 0xA5DC, flags = 0;
 
     static constexpr int picturePlace = 4096;
 
