@@ -3,6 +3,7 @@
 
 #include <QString>
 #include <QVector>
+#include <tuple>
 
 /**
  * The property records of a Word document, with the field names of the published format.
@@ -26,6 +27,8 @@ struct BRC {
     quint8 dptLineWidth = 0; ///< In eighths of a point.
     quint8 dptSpace = 0; ///< In points.
     quint32 cv = automaticColor;
+
+    bool operator==(const BRC &other) const { return brcType == other.brcType && dptLineWidth == other.dptLineWidth && cv == other.cv; }
 };
 
 /// A shading: a pattern `ipat` of the fore colour on the back colour.
@@ -36,6 +39,7 @@ struct SHD {
 
     bool isShdAuto() const { return cvFore == automaticColor && cvBack == automaticColor && ipat == 0; }
     bool isShdNil() const { return ipat == 0xFFFF; }
+    bool operator==(const SHD &other) const { return cvFore == other.cvFore && cvBack == other.cvBack && ipat == other.ipat; }
 };
 
 /// Who has put text in or taken it out, and when.
@@ -86,11 +90,19 @@ struct CHP {
     Revision inserted, deleted;
 };
 
+/// All that says what text looks like.
+inline constexpr auto looksOfText = std::make_tuple(
+    &CHP::ftcAscii, &CHP::ftcFE, &CHP::ftcBi, &CHP::hps, &CHP::hpsBi, &CHP::lid, &CHP::lidFE, &CHP::lidBi, &CHP::hpsPos, &CHP::wCharScale, &CHP::kul, &CHP::iss,
+    &CHP::icoHighlight, &CHP::dxaSpace, &CHP::fVanish, &CHP::fHighlight, &CHP::fBold, &CHP::fItalic, &CHP::fBoldBi, &CHP::fItalicBi, &CHP::fStrike, &CHP::fDStrike,
+    &CHP::fCaps, &CHP::fSmallCaps, &CHP::fShadow, &CHP::fImprint, &CHP::fEmboss, &CHP::fOutline, &CHP::fTNY, &CHP::fTNYCompress, &CHP::cv, &CHP::cvUl, &CHP::shd, &CHP::brc);
+
 /// A tab stop.
 struct TBD {
     qint32 dxaTab = 0;
     quint8 jc = 0;
     quint8 tlc = 0;
+
+    bool operator==(const TBD &other) const { return dxaTab == other.dxaTab && jc == other.jc && tlc == other.tlc; }
 };
 
 /// Line spacing: lines of 240 with `fMultLinespace`, else twips (negative: exactly).
@@ -250,6 +262,7 @@ struct DOP {
     quint8 fpc = 0;
     quint8 rncFtn = 0;
     bool fFacingPages = false;
+    bool fMirrorMargins = false; ///< The left margin is that towards the fold.
     bool fRevMarking = false; ///< Changes go on being tracked,
     bool fRMView = false; ///< and are to be seen.
     bool fExpShRtn = false; ///< Lines that were ended by hand are justified like all others.

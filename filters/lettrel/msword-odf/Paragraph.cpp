@@ -10,24 +10,6 @@
 #include <VyFontFace.h>
 #include <VyGenStyles.h>
 
-namespace WordBin::Word97
-{
-static bool operator==(const BRC &a, const BRC &b)
-{
-    return a.brcType == b.brcType && a.dptLineWidth == b.dptLineWidth && a.cv == b.cv;
-}
-
-static bool operator==(const SHD &a, const SHD &b)
-{
-    return a.cvBack == b.cvBack && a.cvFore == b.cvFore && a.ipat == b.ipat;
-}
-
-static bool operator==(const TBD &a, const TBD &b)
-{
-    return a.dxaTab == b.dxaTab && a.jc == b.jc && a.tlc == b.tlc;
-}
-}
-
 using namespace WordBin;
 using namespace WordBin::Word97;
 using Conversion::twipsToPoints;
@@ -181,22 +163,7 @@ CHP inheritedProperties(const CHP &paragraph, const CHP &character, const CHP &p
         if (!(character.*field == plain.*field))
             result.*field = character.*field;
     };
-    for (quint16 CHP::*field : {&CHP::ftcAscii, &CHP::ftcFE, &CHP::ftcBi, &CHP::lid, &CHP::lidFE, &CHP::lidBi})
-        take(field);
-    take(&CHP::hps);
-    take(&CHP::hpsBi);
-    take(&CHP::hpsPos);
-    take(&CHP::wCharScale);
-    take(&CHP::kul);
-    take(&CHP::iss);
-    take(&CHP::icoHighlight);
-    take(&CHP::dxaSpace);
-    take(&CHP::cv);
-    take(&CHP::cvUl);
-    take(&CHP::shd);
-    for (bool CHP::*flag : {&CHP::fHighlight, &CHP::fBold, &CHP::fItalic, &CHP::fBoldBi, &CHP::fItalicBi, &CHP::fStrike, &CHP::fDStrike, &CHP::fCaps, &CHP::fSmallCaps,
-                            &CHP::fShadow, &CHP::fImprint, &CHP::fEmboss, &CHP::fOutline, &CHP::fTNY, &CHP::fTNYCompress})
-        take(flag);
+    std::apply([&](auto... fields) { (take(fields), ...); }, looksOfText);
     return result;
 }
 

@@ -8,18 +8,25 @@ class ScriptedParser : public WordBin::Parser
 {
 public:
     using Script = std::function<void(ScriptedParser &)>;
+    static constexpr int loudStyle = 9; ///< A character style with all that text can have.
 
     explicit ScriptedParser(const Script &script)
         : m_script(script)
     {
         using namespace WordBin;
         QVector<SharedPtr<const Style>> styles(11);
-        const auto add = [&styles](int index, const char *name, int sti, int type, quint16 base) {
-            styles[index] = SharedPtr<const Style>::create(QString::fromLatin1(name), quint16(sti), type, base, quint16(index), Word97::CHP(), ParagraphProperties());
+        const auto add = [&styles](int index, const char *name, int sti, int type, quint16 base, const Word97::CHP &look = {}) {
+            styles[index] = SharedPtr<const Style>::create(QString::fromLatin1(name), quint16(sti), type, base, quint16(index), look, ParagraphProperties());
         };
         add(0, "Normal", 0, Style::Paragraph, Style::noBase);
         add(1, "heading 1", 1, Style::Paragraph, 0);
         add(10, "Default Paragraph Font", 65, Style::Character, Style::noBase);
+        Word97::CHP loud;
+        loud.fBold = loud.fItalic = loud.fVanish = loud.fStrike = loud.fCaps = loud.fShadow = loud.fEmboss = loud.fOutline = loud.fHighlight = true;
+        loud.kul = loud.icoHighlight = loud.brc.brcType = 1;
+        loud.dxaSpace = loud.hpsPos = 20;
+        loud.hps = 40;
+        add(loudStyle, "Loud", 4094, Style::Character, 10, loud);
         m_styleSheet = StyleSheet(styles);
         m_dop.nFtn = m_dop.nEdn = 1;
     }
