@@ -2,6 +2,7 @@
 #include "ParagraphBulletProperties.h"
 
 #include <MarkupBuffer.h>
+#include <SymbolFonts.h>
 #include <VyGenStyles.h>
 #include <VyXmlWriter.h>
 
@@ -9,29 +10,15 @@ namespace REVAZIV::Utils
 {
 namespace
 {
-/// Characters that mean something else in the fonts for symbols, which other machines may lack.
-QString readableBullet(const QString &character)
-{
-    struct Symbol {
-        ushort code, plain;
-    };
-    // clang-format off
-    constexpr Symbol symbols[] = {{0xB7, 0x2022}, {0xA7, 0x25AA}, {0xA8, 0x25AA}, {0x6C, 0x25CF}, {0x6E, 0x25A0}, {0x6F, 0x25A1},
-                                  {0x71, 0x2751}, {0x75, 0x25C6}, {0x76, 0x2756}, {0x7D, 0x25B8}, {0xD8, 0x27A2}, {0xE0, 0x2794}, {0xE8, 0x2794},
-                                  {0xF0, 0x21E8}, {0xFC, 0x2714}, {0xFB, 0x2718}, {0xFE, 0x2611}, {0x2D, 0x2013}, {0xAE, 0x2192}};
-    // clang-format on
-    const ushort code = character.isEmpty() ? 0 : character[0].unicode();
-    const ushort inFont = code >= 0xF000 && code < 0xF100 ? code - 0xF000 : code;
-    for (const Symbol &symbol : symbols) {
-        if (symbol.code == inFont)
-            return QChar(symbol.plain);
-    }
-    return code >= 0xF000 && code < 0xF100 ? QString(QChar(0x2022)) : character;
-}
-
 bool isSymbolFont(const QString &font)
 {
     return font.startsWith("Symbol") || font.startsWith("Wingdings") || font.startsWith("Webdings");
+}
+
+const char *alignmentOf(const QString &word)
+{
+    const bool isRight = word == "right" || word == "end";
+    return isRight ? "end" : (word == "center" ? "center" : "start"); // readers know no other words here
 }
 }
 
@@ -90,10 +77,12 @@ QString ParagraphBulletProperties::convertToListProperties(VyGenStyles &styles, 
 {
     MarkupBuffer markup;
     VyXmlWriter &writer = *markup.writer();
-    const bool isBullet = m_type == BulletType;
+    const QString character = m_texts.value(BulletChar), font = m_texts.value(BulletFont);
+    const bool isWord = m_type == BulletType && character.toUcs4().size() > 1; // of which readers take one character as a bullet
+    const bool isBullet = m_type == BulletType && !isWord;
     const bool isPicture = m_type == PictureType;
     const bool hasLabel = this->hasLabel();
-    const QString font = m_texts.value(BulletFont);
+    const bool isSign = isBullet && (isSymbolFont(font) || character[0] >= QChar(0xF000)); // whose font other machines may lack
 
     writer.startElement(isBullet ? "text:list-level-style-bullet" : (isPicture ? "text:list-level-style-image" : "text:list-level-style-number"));
     writer.addAttribute("text:level", qMax(1, m_level));
@@ -104,24 +93,29 @@ QString ParagraphBulletProperties::convertToListProperties(VyGenStyles &styles, 
         writer.addAttribute("text:style-name", styles.insert(label, "ListLabel"));
     }
     if (isBullet) {
-        const QString character = m_texts.value(BulletChar);
-        const bool symbol = isSymbolFont(font) || character[0].unicode() >= 0xF000;
-        writer.addAttribute("text:bullet-char", symbol ? readableBullet(character) : character);
+        constexpr QChar plainBullet(0x2022);
+        const QChar known = isSign ? lookAlike(character[0], font) : QChar();
+        writer.addAttribute("text:bullet-char", !isSign ? character : QString(known.isNull() ? plainBullet : known));
     } else if (isPicture) {
         writer.addAttribute("xlink:href", m_texts.value(PicturePath));
         writer.addAttribute("xlink:type", "simple");
         writer.addAttribute("xlink:show", "embed");
         writer.addAttribute("xlink:actuate", "onLoad");
     } else {
-        writer.addAttribute("style:num-format", hasLabel ? m_texts.value(NumFormat) : QString());
-        if (hasLabel) {
+        const bool isNumber = hasLabel && !isWord;
+        writer.addAttribute("style:num-format", isNumber ? m_texts.value(NumFormat) : QString());
+        if (isNumber) {
             const int levels = int(m_numbers.value(DisplayLevels, 1));
             if (levels > 1)
                 writer.addAttribute("text:display-levels", qMin(levels, qMax(1, m_level)));
             writer.addAttribute("text:start-value", startValue());
+            if (m_texts.contains(ListFormat))
+                writer.addAttribute("loext:num-list-format", m_texts.value(ListFormat));
         }
     }
-    if (!isPicture && hasLabel) {
+    if (isWord) {
+        writer.addAttribute("style:num-prefix", character);
+    } else if (!isPicture && hasLabel) {
         if (m_texts.contains(Prefix))
             writer.addAttribute("style:num-prefix", m_texts.value(Prefix));
         if (m_texts.contains(Suffix))
@@ -135,7 +129,7 @@ QString ParagraphBulletProperties::convertToListProperties(VyGenStyles &styles, 
     const qreal margin = m_numbers.value(Margin, -usualIndent * qMax(1, m_level)), indent = m_numbers.value(Indent, usualIndent);
     writer.startElement("style:list-level-properties");
     if (m_texts.contains(Align))
-        writer.addAttribute("fo:text-align", m_texts.value(Align));
+        writer.addAttribute("fo:text-align", alignmentOf(m_texts.value(Align)));
     if (isPicture) {
         const qreal height = m_texts.value(SizePt, QStringLiteral("12")).toDouble();
         writer.addAttributePt("fo:width", height * m_numbers.value(WidthByHeight, 1));
@@ -156,18 +150,18 @@ QString ParagraphBulletProperties::convertToListProperties(VyGenStyles &styles, 
     writer.endElement();
 
     const QString color = m_texts.value(BulletColor, unused());
-    const bool ownFont = isBullet && !font.isEmpty() && !isSymbolFont(font);
+    const QString labelFont = isSign ? QStringLiteral("OpenSymbol") : (isBullet ? font : QString());
     QString size;
     if (m_texts.contains(SizePt))
         size = m_texts.value(SizePt) + "pt";
     else if (filterKind != TextDocument) // where labels without a size are tiny
         size = m_texts.value(RelativeSize, QStringLiteral("100")) + '%';
-    if (!isPicture && hasLabel && (ownFont || !size.isEmpty() || color != unused())) {
+    if (!isPicture && hasLabel && (!labelFont.isEmpty() || !size.isEmpty() || color != unused())) {
         writer.startElement("style:text-properties");
         if (color != unused() && !color.isEmpty())
             writer.addAttribute("fo:color", color);
-        if (ownFont)
-            writer.addAttribute("fo:font-family", font);
+        if (!labelFont.isEmpty())
+            writer.addAttribute("fo:font-family", labelFont);
         if (!size.isEmpty())
             writer.addAttribute("fo:font-size", size);
         writer.endElement();

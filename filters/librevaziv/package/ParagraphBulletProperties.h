@@ -47,6 +47,7 @@ public:
     void setPicture(const QString &path, qreal widthByHeight = 1);
     void setPrefix(const QString &prefix) { m_texts[Prefix] = prefix; }
     void setSuffix(const QString &suffix) { m_texts[Suffix] = suffix; }
+    void setListFormat(const QString &format) { m_texts[ListFormat] = format; } ///< All the text with a place such as %2% for each level.
     void setStartValue(const QString &value) { m_texts[StartValue] = value; }
     void setAlign(const QString &align) { m_texts[Align] = align; }
     void setFollowingChar(const QString &word) { m_texts[FollowingChar] = word; } ///< tab, space, nothing
@@ -77,7 +78,7 @@ public:
 private:
     enum Text {
         // clang-format off
-        Prefix, Suffix, StartValue, Align, FollowingChar, NumFormat, BulletChar, BulletFont, BulletColor, RelativeSize, SizePt, PicturePath
+        Prefix, Suffix, ListFormat, StartValue, Align, FollowingChar, NumFormat, BulletChar, BulletFont, BulletColor, RelativeSize, SizePt, PicturePath
     };
     // clang-format on
     enum Number {
