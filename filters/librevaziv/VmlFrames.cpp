@@ -31,7 +31,7 @@ QRectF VmlReader::vmlBox() const
     // It may also be a share of the page, in thousandths.
     const auto shareOr = [&](const char *share, const char *area, qreal (QSizeF::*side)() const, double otherwise) {
         const double thousandths = shape.insideGroup ? 0 : vmlStyle(share).toDouble();
-        const QSizeF whole = thousandths == 0 ? QSizeF() : pageSize(vmlStyle(area));
+        const QSizeF whole = thousandths == 0 ? QSizeF() : pageArea(vmlStyle(area)).size();
         return whole.isEmpty() ? otherwise : thousandths / 1000 * (whole.*side)();
     };
     const double x = shareOr("mso-left-percent", "mso-position-horizontal-relative", &QSizeF::width, length(first("margin-left", "left")));
@@ -54,11 +54,26 @@ double VmlReader::vmlTurn() const
     return m_currentVmlProperties.isTextBox && isUpright(turn) ? 0 : turn; // text stands upright in boxes on their head
 }
 
+double VmlReader::topInMargin(const QRectF &margin, double distance, double height, const QString &alignment)
+{
+    const double space = margin.height() - height;
+    if (alignment == "center")
+        return margin.top() + space / 2;
+    if (alignment == "bottom" || alignment == "outside")
+        return margin.top() + space;
+    return margin.top() + (alignment.isEmpty() || alignment == "absolute" ? distance : 0);
+}
+
 void VmlReader::createFrameStart(FrameStartElement kind)
 {
     constexpr const char *elements[] = {"draw:frame", "draw:ellipse", "draw:rect", "draw:line", "draw:custom-shape", "draw:g"};
     m_bodyWriter->startElement(elements[kind]);
     QRectF box = vmlBox().translated(m_memberText.origin);
+    const QString relation = vmlStyle("mso-position-vertical-relative");
+    const bool hasPlace = kind != Group && !m_currentVmlProperties.insideGroup && !m_memberText.isMember;
+    const QRectF margin = hasPlace && relation.endsWith("-margin-area") ? pageArea(relation) : QRectF();
+    if (!margin.isEmpty())
+        box.moveTop(topInMargin(margin, box.top(), box.height(), vmlStyle("mso-position-vertical")));
     double turn = vmlTurn();
     if (m_currentVmlProperties.textTurn != 0) // the shape turns with its text
         box = QRectF(box.center() - QPointF(box.height(), box.width()) / 2, box.size().transposed());
@@ -87,6 +102,8 @@ void VmlReader::createFrameStart(FrameStartElement kind)
         m_bodyWriter->addAttribute("draw:corner-radius", inPoints(m_currentVmlProperties.roundedShare * qMin(box.width(), box.height())));
     if (!m_currentVmlProperties.insideGroup && !m_memberText.isMember)
         writeAnchor();
+    if (!margin.isEmpty())
+        m_currentDrawStyle->addProperty("style:vertical-pos", "from-top");
     addPaint();
     addTextProperties();
     m_currentDrawStyle->setAutoStyleInStylesDotXml(m_moveToStylesXml);

@@ -6,6 +6,7 @@
 
 #include <cmath>
 #include <VyGenStyles.h>
+#include <VyOdfGraphicStyles.h>
 #include <VyXmlWriter.h>
 
 namespace REVAZIV
@@ -207,11 +208,8 @@ void VmlReader::paintTextFrame(VyGenStyle &style)
         border = (Vml::points(width) > 0 ? width : QStringLiteral("0.06pt")) + " solid " + style.property("svg:stroke-color");
     }
     style.addProperty("fo:border", border);
-    if (style.property("draw:fill") != "none")
-        return;
-    style.addProperty("draw:fill", "solid"); // without fill a box would hide what lies beneath it
-    style.addProperty("draw:fill-color", "#ffffff");
-    style.addProperty("draw:opacity", "0%");
+    if (style.property("draw:fill") == "none")
+        VyOdfGraphicStyles::saveClearFill(style);
 }
 
 void VmlReader::addPaint()

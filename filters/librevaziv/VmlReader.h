@@ -20,8 +20,10 @@ public:
 protected:
     virtual Status read_textbox(); ///< v:textbox, with text in the words of the host. Skipped.
     virtual Status read_wrap(); ///< w10:wrap. Skipped.
-    /// Of the "page" or what its "margin" leaves, in points.
-    virtual QSizeF pageSize(const QString &) const { return QSizeF(); }
+    /// In points: the "page", what its "margin" leaves, its "top-margin-area" or "bottom-margin-area".
+    virtual QRectF pageArea(const QString &) const { return QRectF(); }
+    /// Where a shape stands on the page that is in a margin above or below the text: ODF has no place there.
+    static double topInMargin(const QRectF &margin, double distance, double height, const QString &alignment);
 
     Status read_pict();
     Status read_rect();

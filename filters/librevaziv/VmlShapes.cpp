@@ -337,7 +337,7 @@ void VmlReader::writePageNumbers(const VyGenStyle &groupStyle)
     const QRectF groupBox = vmlBox();
     const auto aligned = [&](const char *position, const char *relation, qreal (QSizeF::*side)() const) {
         const QString align = vmlStyle(position);
-        const QSizeF whole = pageSize(vmlStyle(relation));
+        const QSizeF whole = pageArea(vmlStyle(relation)).size();
         if (whole.isEmpty() || align.isEmpty() || align == "absolute")
             return 0.0;
         m_currentVmlProperties.vmlStyle.remove(position);

@@ -330,6 +330,13 @@ QBrush VyOdfGraphicStyles::loadOdfFillStyle(const VyStyleStack &stack, const QSt
     return brush;
 }
 
+void VyOdfGraphicStyles::saveClearFill(VyGenStyle &style)
+{
+    style.addProperty("draw:fill", "solid", VyGenStyle::GraphicType);
+    style.addProperty("draw:fill-color", "#ffffff", VyGenStyle::GraphicType);
+    style.addProperty("draw:opacity", "0%", VyGenStyle::GraphicType);
+}
+
 void VyOdfGraphicStyles::saveOdfStrokeStyle(VyGenStyle &style, VyGenStyles &mainStyles, const QPen &pen)
 {
     const auto add = [&](const char *name, const QString &value) { style.addProperty(name, value, VyGenStyle::GraphicType); };

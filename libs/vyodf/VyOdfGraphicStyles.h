@@ -18,6 +18,8 @@ class VYODF_EXPORT VyOdfGraphicStyles
 {
 public:
     static void saveOdfFillStyle(VyGenStyle &style, VyGenStyles &mainStyles, const QBrush &brush);
+    /// For frames: without any fill readers let them hide what lies beneath.
+    static void saveClearFill(VyGenStyle &style);
     static void saveOdfStrokeStyle(VyGenStyle &style, VyGenStyles &mainStyles, const QPen &pen);
 
     /// `fill` and `stroke` are the values of `draw:fill` and `draw:stroke`.

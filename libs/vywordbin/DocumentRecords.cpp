@@ -71,6 +71,7 @@ Word97::DOP documentProperties(const Document &document)
     dop.fFacingPages = stored.u8(0) & 1;
     dop.fpc = stored.u8(0) >> 5 & 3;
     dop.rncFtn = stored.u16(2) & 3;
+    dop.fMirrorMargins = stored.u8(6) >> 5 & 1;
     dop.fRevMarking = stored.u8(5) >> 7;
     dop.fRMView = stored.u8(7) >> 3 & 1;
     dop.nFtn = stored.u16(2) >> 2;

@@ -115,12 +115,14 @@ void Parser9x::readHeaders(int section, const P<Word97::SEP> &properties)
     };
     constexpr HeaderData::Type types[] = {HeaderData::HeaderEven, HeaderData::HeaderOdd, HeaderData::FooterEven,
                                           HeaderData::FooterOdd, HeaderData::HeaderFirst, HeaderData::FooterFirst};
+    constexpr int evenPage = 3, oddPage = 4;
     Range texts[PlaceCount];
     QList<bool> present;
     for (int place = EvenHeader; place < PlaceCount && m_headerRoom > 0; ++place)
         texts[place] = headerText(section, place);
     if (!properties->fTitlePage) {
-        const bool firstPageStandsOut = properties->pgbApplyTo != 0;
+        const bool hasOwnSide = section > 0 && (properties->bkc == evenPage || properties->bkc == oddPage);
+        const bool firstPageStandsOut = properties->pgbApplyTo != 0 || hasOwnSide;
         texts[FirstHeader] = firstPageStandsOut ? texts[OddHeader] : Range();
         texts[FirstFooter] = firstPageStandsOut ? texts[OddFooter] : Range();
     }

@@ -79,6 +79,21 @@ void DocxXmlDocumentReader::writeDrawing(Utils::XmlWriteBuffer &content)
         m_bodyWriter->endElement();
 }
 
+/// For ODF a drawing in the margin above or below the text stands on the page.
+Status DocxXmlDocumentReader::readPlacedGraphic()
+{
+    static constexpr DocxWord margins[] = {{"topMargin", "top-margin-area"}, {"bottomMargin", "bottom-margin-area"}};
+    DocxDrawingPlace &place = m_text.drawing;
+    const char *const name = meaningOf(place.relativeY, margins);
+    const QRectF margin = name ? pageArea(name) : QRectF();
+    if (!margin.isEmpty()) {
+        place.offsetY = int(topInMargin(margin, place.offsetY / emuPerPoint, m_svgHeight / emuPerPoint, place.alignY) * emuPerPoint);
+        place.relativeY = QStringLiteral("page");
+        place.alignY.clear();
+    }
+    return read_graphic();
+}
+
 void DocxXmlDocumentReader::writeDrawingGeometry()
 {
     const qint64 x = m_svgX + qint64(drawingOrigin().x()), y = m_svgY + qint64(drawingOrigin().y());
@@ -191,7 +206,7 @@ Status DocxXmlDocumentReader::readDrawingChild()
         {"wp:wrapSquare", &This::readWrap},
         {"wp:wrapTight", &This::readWrap},
         {"wp:wrapThrough", &This::readWrap},
-        {"a:graphic", &This::read_graphic},
+        {"a:graphic", &This::readPlacedGraphic},
         {"mc:AlternateContent", &This::read_AlternateContent},
     };
     return readBy(readers);

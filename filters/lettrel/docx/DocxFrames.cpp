@@ -5,6 +5,7 @@
 #include <MarkupBuffer.h>
 #include <Units.h>
 #include <VyGenStyles.h>
+#include <VyOdfGraphicStyles.h>
 #include <XmlWriteBuffer.h>
 
 using namespace REVAZIV;
@@ -29,14 +30,18 @@ void addPosition(VyGenStyle &style, const QString &horizontalAnchor, const QStri
 }
 }
 
+/// The usual ones are those of the program, not of the standard.
+QString DocxXmlDocumentReader::anchor(const char *name, const char *usual) const
+{
+    const QString word = attribute(name);
+    return word.isEmpty() ? QString::fromLatin1(usual) : word;
+}
+
 /// A letter that hangs into the next paragraph, or a place of its own for some paragraphs.
 void DocxXmlDocumentReader::read_framePr()
 {
     const QString dropCap = attribute("w:dropCap");
     const auto points = [this](const char *name) { return attribute(name).toDouble() * pointsPerTwip; };
-    const auto either = [this](const char *name, const char *usual) {
-        return attribute(name).isEmpty() ? QString::fromLatin1(usual) : attribute(name);
-    };
     if (!dropCap.isEmpty() && dropCap != "none") {
         m_text.paragraph->isDropCap = true;
         m_text.dropCap.lines = attribute("w:lines").toInt();
@@ -48,8 +53,9 @@ void DocxXmlDocumentReader::read_framePr()
         if (each.name() != "dropCap")
             frame.key += each.name() + '=' + each.value() + ' ';
     }
+    const bool hasHeight = !attribute("w:y").isEmpty() || !attribute("w:yAlign").isEmpty();
     static constexpr DocxWord wraps[] = {{"notBeside", "none"}, {"none", "none"}, {"through", "run-through"}, {nullptr, "parallel"}};
-    addPosition(frame.style, either("w:hAnchor", "text"), either("w:vAnchor", "text"), attribute("w:xAlign"), attribute("w:yAlign"));
+    addPosition(frame.style, anchor("w:hAnchor", "text"), anchor("w:vAnchor", hasHeight ? "margin" : "text"), attribute("w:xAlign"), attribute("w:yAlign"));
     addMeaning(frame.style, "style:wrap", meaningOf(attribute("w:wrap"), wraps));
     for (const char *side : {"fo:margin-left", "fo:margin-right"})
         frame.style.addPropertyPt(side, points("w:hSpace"));
@@ -83,8 +89,7 @@ void DocxXmlDocumentReader::read_tblpPr()
     for (const DocxWord &distance : distances)
         frame.style.addPropertyPt(distance.meaning, points(distance.word));
     static constexpr DocxWord wraps[] = {{"right", "left"}, {"left", "right"}, {"", "right"}, {nullptr, "parallel"}};
-    const auto anchor = [this](const char *name) { return attribute(name).isEmpty() ? QStringLiteral("page") : attribute(name); };
-    addPosition(frame.style, anchor("w:horzAnchor"), anchor("w:vertAnchor"), xSpec, ySpec);
+    addPosition(frame.style, anchor("w:horzAnchor", "text"), anchor("w:vertAnchor", "margin"), xSpec, ySpec);
     addMeaning(frame.style, "style:wrap", meaningOf(xSpec, wraps));
     frame.style.addProperty("draw:auto-grow-height", true);
     m_text.table->frame = frame;
@@ -96,6 +101,7 @@ QString DocxXmlDocumentReader::markupOf(const DocxFrame &frame, const QString &c
     VyGenStyle style = frame.style;
     style.setAutoStyleInStylesDotXml(m_moveToStylesXml);
     makeTextFrame(style);
+    VyOdfGraphicStyles::saveClearFill(style);
     MarkupBuffer markup;
     VyXmlWriter *const writer = markup.writer();
     const auto addLength = [writer](const char *name, qreal points) {

@@ -16,6 +16,7 @@ private Q_SLOTS:
     void titlePage();
     void pageNumbers();
     void leftPages();
+    void sides();
     void columnsOnOnePage();
     void lineGrid();
     void rulesOfLayout();
@@ -50,6 +51,10 @@ private Q_SLOTS:
     void groupWithoutFallback();
     void floatingCanvas();
     void framedParagraphs();
+    void placesOfFrames_data();
+    void placesOfFrames();
+    void inTheMargin_data();
+    void inTheMargin();
     void lateTexts_data();
     void lateTexts();
     void footerFromTheNextPageOn();
@@ -78,15 +83,20 @@ static QDomElement masterPage(const Result &result, const QString &text)
     return QDomElement();
 }
 
-static QString pageWidth(const Result &result, const QDomElement &page)
+static QDomElement pageLayout(const Result &result, const QDomElement &page)
 {
     const QDomNodeList layouts = result.styles.elementsByTagName("style:page-layout");
     for (int i = 0; i < layouts.size(); ++i) {
         const QDomElement layout = layouts.at(i).toElement();
         if (layout.attribute("style:name") == page.attribute("style:page-layout-name"))
-            return layout.firstChildElement("style:page-layout-properties").attribute("fo:page-width");
+            return layout;
     }
-    return QString();
+    return QDomElement();
+}
+
+static QString pageWidth(const Result &result, const QDomElement &page)
+{
+    return pageLayout(result, page).firstChildElement("style:page-layout-properties").attribute("fo:page-width");
 }
 
 void DocxLayoutTest::sections()
@@ -145,6 +155,19 @@ void DocxLayoutTest::leftPages()
     QCOMPARE(texts.join(' '), "header=right header-left= footer= footer-left=left");
 }
 
+/// Of a document that will be bound.
+void DocxLayoutTest::sides()
+{
+    Document document;
+    document.parts["settings.xml"] = element("w:settings", "<w:mirrorMargins/>");
+    document.body = paragraph("a", section("10000")) + paragraph("b") + section("10000", "<w:type w:val=\"oddPage\"/>");
+    const Result result = convert(document);
+    const auto side = [&](const QDomElement &page) { return pageLayout(result, page).attribute("style:page-usage"); };
+    QCOMPARE(side(masterPage(result, "a")), "mirrored");
+    QCOMPARE(side(masterPage(result, "b")), "right");
+    QCOMPARE(masterPage(result, "b").attribute("style:next-style-name"), masterPage(result, "a").attribute("style:name"));
+}
+
 void DocxLayoutTest::columnsOnOnePage()
 {
     const QByteArray columns = "<w:cols w:num=\"2\" w:space=\"720\"/>", samePage = "<w:type w:val=\"continuous\"/>";
@@ -183,11 +206,10 @@ void DocxLayoutTest::rulesOfLayout()
 void DocxLayoutTest::saysNothingOfItsLook()
 {
     const QByteArray styles = convert(paragraph("a")).files.value("styles.xml");
-    for (const char *expected : {"fo:font-size=\"10pt\"", "fo:page-width=\"612pt\"", "fo:margin-left=\"72pt\"", "style:tab-stop-distance=\"36pt\""})
+    for (const char *expected : {"fo:font-size=\"10pt\"", "fo:page-width=\"612pt\"", "fo:margin-left=\"72pt\"", "style:tab-stop-distance=\"36pt\"", "style:writing-mode=\"lr-tb\"/>"})
         QVERIFY2(styles.contains(expected), expected);
 }
 
-/// Those of a paragraph come to those of its style.
 /// What a style draws around paragraphs stays in ODF, unless the paragraph says otherwise.
 void DocxLayoutTest::plainParagraph()
 {
@@ -203,6 +225,7 @@ void DocxLayoutTest::plainParagraph()
     QCOMPARE(result.property(result.all("text:p").first(), "fo:background-color"), "transparent");
 }
 
+/// Those of a paragraph come to those of its style.
 void DocxLayoutTest::tabStops()
 {
     Document document;
@@ -683,6 +706,46 @@ void DocxLayoutTest::framedParagraphs()
              "page 20pt 100pt");
 }
 
+void DocxLayoutTest::placesOfFrames_data()
+{
+    QTest::addColumn<QByteArray>("body");
+    QTest::addColumn<QString>("relations");
+    const auto table = [](const QByteArray &place) {
+        return "<w:tbl><w:tblPr><w:tblpPr " + place + "/></w:tblPr><w:tr><w:tc>" + paragraph("a") + "</w:tc></w:tr></w:tbl>";
+    };
+    QTest::newRow("a table at its text") << table("w:vertAnchor=\"text\" w:tblpY=\"1\"") << "paragraph paragraph";
+    QTest::newRow("a table anywhere") << table("w:tblpY=\"1\"") << "paragraph page-content";
+    QTest::newRow("a paragraph at its text") << paragraph("a", "<w:framePr w:x=\"10\"/>") << "paragraph paragraph";
+    QTest::newRow("a paragraph at the foot of the page") << paragraph("a", "<w:framePr w:hAnchor=\"page\" w:x=\"10\" w:yAlign=\"bottom\"/>") << "page page-content";
+}
+
+void DocxLayoutTest::placesOfFrames()
+{
+    QFETCH(QByteArray, body);
+    const Result result = convert(body + paragraph("b"));
+    const QDomElement frame = result.all("draw:frame").value(0);
+    QTEST(result.property(frame, "style:horizontal-rel") + ' ' + result.property(frame, "style:vertical-rel"), "relations");
+    QVERIFY2(result.property(frame, "draw:opacity") == "0%", "in a header it would hide the text behind it");
+}
+
+void DocxLayoutTest::inTheMargin_data()
+{
+    QTest::addColumn<QByteArray>("place");
+    QTest::addColumn<double>("top");
+    QTest::newRow("in the middle below the text") << QByteArray("mso-position-vertical:center;mso-position-vertical-relative:bottom-margin-area") << 750 - 72 + 26.0;
+    QTest::newRow("just below the text") << QByteArray("margin-top:0;mso-position-vertical-relative:bottom-margin-area") << 750 - 72.0;
+    QTest::newRow("in the middle above the text") << QByteArray("mso-position-vertical:center;mso-position-vertical-relative:top-margin-area") << 26.0;
+}
+
+void DocxLayoutTest::inTheMargin()
+{
+    QFETCH(QByteArray, place);
+    const Result result = convert("<w:p><w:r><w:pict><v:rect style=\"position:absolute;width:20pt;height:20pt;" + place + "\"/></w:pict></w:r></w:p>" + section("10000"));
+    const QDomElement shape = result.all("draw:rect").value(0);
+    QTEST(shape.attribute("svg:y").remove("pt").toDouble(), "top");
+    QCOMPARE(result.property(shape, "style:vertical-pos") + ' ' + result.property(shape, "style:vertical-rel"), "from-top page");
+}
+
 void DocxLayoutTest::lateTexts_data()
 {
     QTest::addColumn<QByteArray>("firstSection");
@@ -778,6 +841,7 @@ void DocxLayoutTest::details_data()
     const auto row = [](const char *name, const QByteArray &body, const char *written) { QTest::newRow(name) << body << QByteArray(written); };
     const auto table = [](const QByteArray &rows) { return "<w:tbl><w:tblGrid><w:gridCol w:w=\"2000\"/></w:tblGrid>" + rows + "</w:tbl>"; };
     row("notes count on from page to page", "<w:p><w:r><w:footnoteReference w:id=\"1\"/></w:r></w:p>", "text:start-numbering-at=\"document\"");
+    row("notes that begin with 5", paragraph("a") + section("10000", "<w:footnotePr><w:numStart w:val=\"5\"/></w:footnotePr>"), "text:start-value=\"4\"");
     row("a row that stays on one page", table("<w:tr><w:trPr><w:cantSplit/></w:trPr><w:tc>" + paragraph("a") + "</w:tc></w:tr>"), "fo:keep-together=\"always\"");
     // clang-format off
     row("the line below merged cells",

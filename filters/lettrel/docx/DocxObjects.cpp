@@ -166,9 +166,9 @@ Status DocxXmlDocumentReader::read_txbxContent()
     return status;
 }
 
-QSizeF DocxXmlDocumentReader::pageSize(const QString &area) const
+QRectF DocxXmlDocumentReader::pageArea(const QString &name) const
 {
-    return context().filter->pageSize(area);
+    return context().filter->pageArea(name);
 }
 
 /// The shape is read in the older words of the fallback, but some programs write only half of it there.

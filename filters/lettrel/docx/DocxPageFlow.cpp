@@ -140,15 +140,25 @@ void DocxPageFlow::finish()
 {
     constexpr int mostPages = 100;
     QString page;
+    const bool isMirrored = m_filter.isSettingOn("mirrorMargins");
     for (int i = m_pages.size() - 1; i >= 0; --i) {
-        const DocxSection &section = m_pages[i].section;
+        DocxSection &section = m_pages[i].section;
         const PageTexts texts = textsOf(section, m_filter.isSettingOn("evenAndOddHeaders"));
         const bool hasTitlePage = i == 0 && section.hasTitlePage && (section.headers.value("first") != texts.header || section.footers.value("first") != texts.footer);
-        for (int count = page.isEmpty() ? 1 : qMin(m_pages[i].count, mostPages) - hasTitlePage; count > 0; --count)
+        const char *const side = i == 0 && m_hasPagesBefore ? section.firstSide : nullptr;
+        const bool isFirstOther = hasTitlePage || side;
+        if (isMirrored)
+            section.pageLayout.addAttribute("style:page-usage", "mirrored");
+        for (int count = page.isEmpty() ? 1 : qMin(m_pages[i].count, mostPages) - isFirstOther; count > 0; --count)
             page = insertPage(section, false, page);
-        if (hasTitlePage)
-            page = insertPage(section, true, page);
+        if (side)
+            section.pageLayout.addAttribute("style:page-usage", side);
+        if (side && isMirrored && qstrcmp(side, "left") == 0)
+            std::swap(section.left, section.right);
+        if (isFirstOther)
+            page = insertPage(section, hasTitlePage, page);
     }
+    m_hasPagesBefore |= !m_pages.isEmpty();
     setMasterPage(m_block, page);
     m_pages.clear();
     m_block = Block();

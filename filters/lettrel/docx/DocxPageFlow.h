@@ -62,5 +62,6 @@ private:
 
     Block m_block; ///< The one that the present pages begin with.
     QVector<Pages> m_pages; ///< They follow each other, and look different.
+    bool m_hasPagesBefore = false;
     int m_blockCount = 0;
 };

@@ -145,9 +145,10 @@ bool DocxReader::isSettingOn(const QString &name) const
     return m_settings.contains(name) && value != "off" && value != "0" && value != "false";
 }
 
-QSizeF DocxReader::pageSize(const QString &area)
+/// The document says it only after the section's text.
+QRectF DocxReader::pageArea(const QString &name)
 {
-    if (!m_pageSize.isValid()) {
+    if (!m_page.isValid()) {
         const QByteArray document = partData(m_mainPart);
         const auto points = [&document](const QByteArray &element, const QByteArray &name) {
             const QByteArray attributes = document.mid(qMax(0, document.indexOf(element)), 200), beginning = " w:" + name + "=\"";
@@ -155,10 +156,14 @@ QSizeF DocxReader::pageSize(const QString &area)
             return attributes.mid(start, attributes.indexOf('"', start) - start).toDouble() * pointsPerTwip;
         };
         const auto margin = [&](const QByteArray &side) { return std::abs(points("<w:pgMar", side)); };
-        m_pageSize = QSizeF(points("<w:pgSz", "w"), points("<w:pgSz", "h"));
-        m_textSize = m_pageSize - QSizeF(margin("left") + margin("right"), margin("top") + margin("bottom"));
+        m_page = QRectF(0, 0, points("<w:pgSz", "w"), points("<w:pgSz", "h"));
+        m_text = m_page.adjusted(margin("left"), margin("top"), -margin("right"), -margin("bottom"));
     }
-    return area == "page" ? m_pageSize : (area == "margin" ? m_textSize : QSizeF());
+    if (name == "top-margin-area")
+        return QRectF(m_page.topLeft(), QPointF(m_page.right(), m_text.top()));
+    if (name == "bottom-margin-area")
+        return QRectF(QPointF(m_page.left(), m_text.bottom()), m_page.bottomRight());
+    return name == "page" ? m_page : (name == "margin" ? m_text : QRectF());
 }
 
 DocxReader::Status DocxReader::parseParts(VyOdfWriters *writers, RevaZivRelationships *relationships, QString &error)

@@ -17,8 +17,8 @@ public:
     bool isSettingOn(const QString &name) const;
     /// Which colours of the theme text and background take.
     const QMap<QString, QString> &colorMap() const { return m_colorMap; }
-    /// Of the first section's "page" or what its "margin" leaves, in points; the document says it only after the section's text.
-    QSizeF pageSize(const QString &area);
+    /// Of the first section, in points: its "page", what its "margin" leaves, its "top-margin-area" or "bottom-margin-area".
+    QRectF pageArea(const QString &name);
 
 protected:
     bool acceptsSourceMimeType(const QByteArray &type) const override;
@@ -31,5 +31,5 @@ private:
     QVariantMap m_settings;
     QMap<QString, QString> m_colorMap;
     QString m_mainPart;
-    QSizeF m_pageSize, m_textSize;
+    QRectF m_page, m_text; ///< Of the first section.
 };

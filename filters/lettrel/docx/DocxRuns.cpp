@@ -4,6 +4,7 @@
 #include "DocxTable.h"
 #include "DocxWords.h"
 
+#include <QRegularExpression>
 #include <QScopedValueRollback>
 #include <VyFontFace.h>
 #include <VyGenStyles.h>
@@ -28,9 +29,9 @@ Status DocxXmlDocumentReader::read_r()
         if (!m_text.note.id.isEmpty())
             writeNote(QString());
     }
-    const bool isHidden = m_currentTextStyle.property("text:display") == "none";
+    const bool isLost = m_isInShape && m_currentTextStyle.property("text:display") == "none"; // readers can't hide text there
     const bool isFieldText = m_text.fields.finishRun();
-    if (isHidden || (content.isEmpty() && !isFieldText))
+    if (isLost || (content.isEmpty() && !isFieldText))
         return VyFilter::StatusOk;
 
     const QString styleName = insertRunStyle();
@@ -108,7 +109,13 @@ QString DocxXmlDocumentReader::insertRunStyle()
 
 void DocxXmlDocumentReader::read_t()
 {
-    writeText(readElementText(SkipChildElements));
+    static const QRegularExpression outerBlanks("^[ \t\r\n]+|[ \t\r\n]+$");
+    const QString space = attribute("xml:space");
+    const bool keepsBlanks = space.isEmpty() ? m_keepsBlanks : space == "preserve";
+    QString text = readElementText(SkipChildElements);
+    if (!keepsBlanks && !text.isEmpty() && (text[0] <= ' ' || text.back() <= ' '))
+        text.remove(outerBlanks);
+    writeText(text);
 }
 
 void DocxXmlDocumentReader::writeText(const QString &text)

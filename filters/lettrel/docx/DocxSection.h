@@ -14,6 +14,7 @@ struct DocxSection {
     QString columns;
     QString firstPageNumber; ///< Empty: it goes on counting.
     bool isContinuous = false, hasTitlePage = false;
+    const char *firstSide = nullptr; ///< The side that it has to begin on, "left" or "right"; null: any.
     qreal top = 72, bottom = 72, left = 72, right = 72, header = 36, footer = 36; ///< Points.
     qreal lineDistance = 0; ///< Of a grid for lines; 0: none.
     DocxBorders borders;

@@ -40,7 +40,7 @@ Status DocxXmlDocumentReader::read_sectPr()
         if (isElement("w:titlePg"))
             section.hasTitlePage = readBooleanAttr("w:val", true);
         else if (isElement("w:type"))
-            section.isContinuous = value() == "continuous";
+            readSectionStart();
         return readBy(readers);
     });
     if (m_text.paragraph)
@@ -48,6 +48,13 @@ Status DocxXmlDocumentReader::read_sectPr()
     else if (status == VyFilter::StatusOk)
         endSection(section);
     return status;
+}
+
+void DocxXmlDocumentReader::readSectionStart()
+{
+    static constexpr DocxWord sides[] = {{"evenPage", "left"}, {"oddPage", "right"}};
+    m_section->isContinuous = value() == "continuous";
+    m_section->firstSide = meaningOf(value(), sides);
 }
 
 void DocxXmlDocumentReader::endSection(DocxSection section)
@@ -195,7 +202,7 @@ Status DocxXmlDocumentReader::readNoteConfiguration(const char *noteClass, bool 
         else if (isElement("w:numRestart"))
             restart = meaningOf(value(), restarts);
         else if (isElement("w:numStart"))
-            writer.addAttribute("text:start-value", value());
+            writer.addAttribute("text:start-value", qMax(0, value().toInt() - 1)); // what ODF adds to each
         else if (isElement("w:pos") && qstrcmp(noteClass, "footnote") == 0)
             writer.addAttribute("text:footnotes-position", meaningOf(value(), positions));
         return VyFilter::StatusOk;

@@ -16,6 +16,8 @@ private Q_SLOTS:
     void noteMarks();
     void listNumbers();
     void waysToCount();
+    void labels_data();
+    void labels();
     void headings();
     void contents();
     void dates();
@@ -54,7 +56,8 @@ void DocxTextTest::text_data()
     QTest::newRow("blanks between runs")
         << inParagraph("<w:r><w:t xml:space=\"preserve\">a </w:t></w:r><w:r><w:t xml:space=\"preserve\"> b</w:t></w:r>") << "a  b|";
     QTest::newRow("hidden, and visible by name")
-        << inParagraph("<w:r><w:rPr><w:vanish/></w:rPr><w:t>a</w:t></w:r><w:r><w:rPr><w:vanish w:val=\"0\"/></w:rPr><w:t>b</w:t></w:r>") << "b|";
+        << inParagraph("<w:r><w:rPr><w:vanish/></w:rPr><w:t>a</w:t></w:r><w:r><w:rPr><w:vanish w:val=\"0\"/></w:rPr><w:t>b</w:t></w:r>") << "ab|";
+    QTest::newRow("blanks that count for nothing") << inParagraph("<w:r><w:t>a: </w:t></w:r><w:r><w:t>\n b\xC2\xA0</w:t></w:r>") << QStringLiteral("a:b\u00A0|");
 
     QTest::newRow("blanks and strangers in empty elements")
         << inParagraph("<w:r><w:rPr><w:b>\n</w:b><w:i><w:x/></w:i></w:rPr><w:t>a</w:t></w:r>") + "<w:bookmarkStart w:id=\"1\" w:name=\"b\"> </w:bookmarkStart>" << "a||";
@@ -224,6 +227,40 @@ void DocxTextTest::waysToCount()
     QCOMPARE(formats, QStringLiteral("I\u04301")); // a Cyrillic letter
 }
 
+void DocxTextTest::labels_data()
+{
+    QTest::addColumn<QByteArray>("level");
+    QTest::addColumn<QStringList>("written");
+    const auto level = [](const QByteArray &format, const QByteArray &text, const QByteArray &font = QByteArray()) {
+        return "<w:numFmt w:val=\"" + format + "\"/><w:lvlText w:val=\"" + text + "\"/><w:rPr><w:rFonts w:ascii=\"" + font + "\"/></w:rPr>";
+    };
+    const QString sign = "fo:font-family=\"OpenSymbol\"";
+    QTest::newRow("box to tick") << level("bullet", "\uF0A8", "Wingdings") << QStringList{QStringLiteral("text:bullet-char=\"\u25FB\""), sign};
+    QTest::newRow("arrow") << level("bullet", "\uF0DE", "Symbol") << QStringList{QStringLiteral("text:bullet-char=\"\u21D2\""), sign};
+    QTest::newRow("unknown sign") << level("bullet", "\uF021", "Wingdings 3") << QStringList{QStringLiteral("text:bullet-char=\"\u2022\""), sign};
+    QTest::newRow("word") << level("none", "Note:") << QStringList{"<text:list-level-style-number", "style:num-format=\"\"", "style:num-prefix=\"Note:\""};
+    QTest::newRow("bullet of two characters") << level("bullet", "=&gt;") << QStringList{"<text:list-level-style-number", "style:num-prefix=\"=&gt;\""};
+    QTest::newRow("on the right") << level("lowerRoman", "%2.") + "<w:lvlJc w:val=\"right\"/>" << QStringList{"fo:text-align=\"end\""};
+    QTest::newRow("numbers with a hyphen") << level("decimal", "%1-%2") << QStringList{"loext:num-list-format=\"%1%-%2%\"", "text:display-levels=\"2\""};
+    QTest::newRow("number of the level above") << level("decimal", "%1.") << QStringList{"loext:num-list-format=\"%1%.\""};
+}
+
+/// What stands in front of the items of a second level.
+void DocxTextTest::labels()
+{
+    QFETCH(QByteArray, level);
+    QFETCH(QStringList, written);
+    Document document;
+    // clang-format off
+    document.parts["numbering.xml"] = element("w:numbering", "<w:abstractNum w:abstractNumId=\"0\"><w:lvl w:ilvl=\"1\">" + level + "</w:lvl></w:abstractNum>"
+                                                                 "<w:num w:numId=\"1\"><w:abstractNumId w:val=\"0\"/></w:num>");
+    // clang-format on
+    document.body = paragraph("x", "<w:numPr><w:ilvl w:val=\"1\"/><w:numId w:val=\"1\"/></w:numPr>");
+    const QString content = QString::fromUtf8(convert(document).files.value("content.xml"));
+    for (const QString &part : written)
+        QVERIFY2(content.contains(part), qPrintable(content));
+}
+
 void DocxTextTest::headings()
 {
     Document document;
@@ -367,7 +404,7 @@ void DocxTextTest::textBoxInList()
         + paragraph("cell") + "</w:tc></w:tr></w:tbl></w:txbxContent></v:textbox></v:rect></w:pict><w:t>outside</w:t></w:r></w:p>";
     const Result result = convert(document);
     QCOMPARE(result.error, QString());
-    QCOMPARE(result.text(), "{frame:{text-box:|{table:{table-row:{table-cell:cell|}}}}}outside|");
+    QCOMPARE(result.text(), "{frame:{text-box:no|{table:{table-row:{table-cell:cell|}}}}}outside|");
     QCOMPARE(result.all("text:list").size(), 1);
     QCOMPARE(result.property(result.all("text:span").first(), "fo:font-weight"), "bold");
 }

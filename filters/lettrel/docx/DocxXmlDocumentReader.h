@@ -83,6 +83,7 @@ protected:
     Status read_numPr();
     void read_outlineLvl();
     Status read_pBdr();
+    QString anchor(const char *name, const char *usual) const; ///< What a frame's place counts from.
     void read_framePr();
     void writeParagraph(REVAZIV::Utils::XmlWriteBuffer &content);
     void startBlock(VyGenStyle style, bool isInFlow); ///< The element of a paragraph.
@@ -210,6 +211,7 @@ protected:
     // Sections
 
     Status read_sectPr();
+    void readSectionStart();
     void endSection(DocxSection section);
     void read_pgSz();
     void read_pgMar();
@@ -235,6 +237,7 @@ protected:
     Status read_anchor();
     Status read_inline();
     Status readDrawingChild();
+    Status readPlacedGraphic();
     void read_extent();
     Status read_docPr();
     Status read_positionH();
@@ -270,7 +273,7 @@ protected:
     Status read_textbox() override;
     Status read_Choice() override;
     Status read_Fallback() override;
-    QSizeF pageSize(const QString &area) const override;
+    QRectF pageArea(const QString &name) const override;
 
     // State
 
@@ -287,6 +290,7 @@ protected:
 
 private:
     DocxLists m_lists;
+    bool m_keepsBlanks = false; ///< Also around text that doesn't say so itself.
     DocxChange m_change = DocxChange::None; ///< Around the text being read.
     QMap<QString, QString> m_bookmarkNames; ///< By id.
     QSet<QString> m_writtenComments;
@@ -309,5 +313,8 @@ template<class ReadChild>
 DocxXmlDocumentReader::Status DocxXmlDocumentReader::readRoot(REVAZIV::RevaZivReaderContext *context, const char *element, ReadChild readChild)
 {
     m_context = static_cast<DocxXmlDocumentReaderContext *>(context);
-    return startPart(element, REVAZIV::Schemas::wordprocessingml) ? readElement(element, readChild) : VyFilter::StatusWrongElement;
+    if (!startPart(element, REVAZIV::Schemas::wordprocessingml))
+        return VyFilter::StatusWrongElement;
+    m_keepsBlanks = attribute("xml:space") == "preserve";
+    return readElement(element, readChild);
 }

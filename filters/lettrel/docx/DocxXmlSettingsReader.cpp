@@ -11,7 +11,7 @@ namespace
 {
 constexpr const char *settingNames[] = {"defaultTabStop", "displayBackgroundShape", "evenAndOddHeaders",
                                         "doNotExpandShiftReturn", "noLeading", "doNotUseHTMLParagraphAutoSpacing",
-                                        "usePrinterMetrics", "splitPgBreakAndParaMark"};
+                                        "usePrinterMetrics", "splitPgBreakAndParaMark", "mirrorMargins"};
 
 struct Slot {
     const char *attribute, *name, *color;

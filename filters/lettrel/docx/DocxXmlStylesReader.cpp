@@ -132,6 +132,8 @@ void DocxXmlStylesReader::insertDefaults(VyGenStyle paragraphStyle, VyGenStyle t
         addWidowControl(paragraphStyle, true);
     if (paragraphStyle.property("fo:line-height").isEmpty() && paragraphStyle.property("style:line-height-at-least").isEmpty())
         paragraphStyle.addProperty("fo:line-height", "100%");
+    if (paragraphStyle.property("style:writing-mode").isEmpty()) // else text takes the direction of a table around it
+        paragraphStyle.addProperty("style:writing-mode", "lr-tb");
     constexpr qreal usualTabStop = 36;
     const QVariant tabStop = context().filter->documentSettingMap().value("defaultTabStop");
     paragraphStyle.addPropertyPt("style:tab-stop-distance", tabStop.isNull() ? usualTabStop : tabStop.toDouble() * pointsPerTwip);

@@ -22,7 +22,7 @@ Document::Document(const SharedPtr<Parser> &parser, const WordStreams &streams, 
     , m_showProgress(showProgress)
     , m_convertedStyles(convertStyleSheet(*parser, output.styles))
     , m_changes(*parser)
-    , m_masterPages(std::make_unique<MasterPages>(output.styles))
+    , m_masterPages(std::make_unique<MasterPages>(output.styles, parser->dop().fMirrorMargins))
     , m_graphics(std::make_unique<LettrelGraphicsHandler>(*this, m_streams, output))
     , m_text(std::make_unique<LettrelTextHandler>(*this, output.body))
     , m_tables(std::make_unique<LettrelTableHandler>(*this))

@@ -26,7 +26,9 @@ private Q_SLOTS:
     void pageBreakBeforeTable();
     void textUpwards();
     void numbersOfNotes();
+    void looksAgainstStyle();
     void borderAroundHeader();
+    void sides();
     void textInDates();
     void contentsKnowTheirStyles();
     void objects();
@@ -138,6 +140,12 @@ void DocumentTest::body_data()
     row("characters that tell how to read others",
         [](P &p) { p.start(); p.startField(49, " EQ \\* jc2 \\* hps11 \\o\\ad(\\s\\up 10(とう),東)", false); p.endField(); p.end(); },
         "<text:p><text:ruby><text:ruby-base>東</text:ruby-base><text:ruby-text>とう</text:ruby-text></text:ruby></text:p>");
+    row("those in the middle, and a fraction, where the result is empty",
+        [](P &p) { p.start(); p.startField(49, " EQ \\* jc0 \\* hps12 \\o(\\s\\up 11(とう),東)"); p.endField(); p.startField(49, "EQ \\f(1,2)"); p.endField(); p.end(); },
+        "<text:p><text:ruby><text:ruby-base>東</text:ruby-base><text:ruby-text>とう</text:ruby-text></text:ruby>1/2</text:p>");
+    row("a button and a sign without a result",
+        [](P &p) { p.start(); p.startField(51, "MACROBUTTON do Click here"); p.endField(); p.startField(57, "SYMBOL 97 \\f \"Symbol\""); p.endField(); p.end(); },
+        "<text:p>Click hereα</text:p>");
     row("page numbers as their field says, or their page",
         [](P &p) { p.start(); p.startField(33, " PAGE \\* roman \\* MERGEFORMAT "); p.write("i"); p.endField(); p.startField(33, " PAGE "); p.write("1"); p.endField(); p.end(); },
         "<text:p><text:page-number style:num-format=\"i\" text:select-page=\"current\">i</text:page-number><text:page-number text:select-page=\"current\">1</text:page-number></text:p>");
@@ -258,6 +266,28 @@ void DocumentTest::numbersOfNotes()
     }
 }
 
+/// Text of a style that has all there is says what it doesn't have.
+void DocumentTest::looksAgainstStyle()
+{
+    VyGenStyles styles;
+    converted([](ScriptedParser &p) {
+        Word97::CHP plain;
+        plain.istd = ScriptedParser::loudStyle;
+        p.start();
+        p.text().runOfText(QStringLiteral("a"), WordBin::P<Word97::CHP>::create(plain));
+        p.end();
+    },
+              styles);
+    MarkupBuffer markup;
+    styles.saveOdfStyles(VyGenStyles::ContentAutomaticStyles, markup.writer());
+    const QString text = markup.text();
+    for (const char *property : {"fo:font-weight=\"normal\"", "fo:font-style=\"normal\"", "text:display=\"true\"", "style:text-underline-style=\"none\"",
+                                 "style:text-line-through-style=\"none\"", "fo:text-transform=\"none\"", "fo:text-shadow=\"none\"", "style:font-relief=\"none\"",
+                                 "style:text-outline=\"false\"", "fo:letter-spacing=\"0pt\"", "style:text-position=\"0% 100%\"", "fo:background-color=\"transparent\"",
+                                 "loext:border=\"0.000000pt none", "fo:font-size=\"10pt\""})
+        QVERIFY2(text.contains(property), qPrintable(property + QStringLiteral(" in ") + text));
+}
+
 void DocumentTest::borderAroundHeader()
 {
     VyGenStyles styles;
@@ -277,6 +307,28 @@ void DocumentTest::borderAroundHeader()
     const VyGenStyle *layout = styles.style("Mpm2");
     QVERIFY(layout);
     QCOMPARE(layout->property("fo:margin-top") + ' ' + layout->property("fo:padding-top"), QString("40pt 10pt"));
+}
+
+void DocumentTest::sides()
+{
+    VyGenStyles styles;
+    converted([](ScriptedParser &p) {
+        p.paragraph("a");
+        p.text().sectionEnd();
+        Word97::SEP section;
+        section.bkc = 4;
+        p.text().sectionStart(WordBin::P<Word97::SEP>::create(section));
+        p.header(HeaderData::HeaderOdd, "top");
+        p.header(HeaderData::HeaderFirst, "top");
+        p.paragraph("b");
+    },
+              styles);
+    MarkupBuffer layouts, pages;
+    styles.saveOdfStyles(VyGenStyles::StylesAutomaticStyles, layouts.writer());
+    styles.saveOdfStyles(VyGenStyles::MasterStyles, pages.writer());
+    QCOMPARE(layouts.text().count("style:page-usage=\"right\""), 1);
+    QCOMPARE(pages.text().count("style:next-style-name=\"MP2\""), 1);
+    QCOMPARE(pages.text().count("top"), 2);
 }
 
 void DocumentTest::textInDates()

@@ -9,6 +9,7 @@
 #include <ShapeStyle.h>
 #include <ShapeType.h>
 #include <VyGenStyles.h>
+#include <VyOdfGraphicStyles.h>
 #include <VyXmlWriter.h>
 #include <Writer.h>
 
@@ -112,8 +113,11 @@ VyGenStyle DrawClient::newGraphicStyle(const MSO::OfficeArtClientTextBox *, cons
                                                      : QStringLiteral("none"), graphic);
         // clang-format on
     }
-    if (m_drawing.isInGroup)
+    if (m_drawing.isInGroup) {
+        if (!m_drawing.runThrough.isEmpty()) // or the text would shine through
+            style.addProperty("style:run-through", m_drawing.runThrough, graphic);
         return style;
+    }
     addPosition(style, shape);
     addWrap(style, shape);
     return style;
@@ -170,12 +174,8 @@ void DrawClient::insertGraphicStyle(const MSO::OfficeArtClientTextBox *, const M
         for (const char *padding : {"fo:padding-left", "fo:padding-top", "fo:padding-right", "fo:padding-bottom"})
             style.addProperty(padding, "0pt", graphic);
     }
-    if (shapeType == ShapeType::TextBox && style.property("draw:fill", graphic) == QLatin1String("none")) {
-        // Readers let boxes without fill hide what lies beneath them.
-        style.addProperty("draw:fill", "solid", graphic);
-        style.addProperty("draw:fill-color", "#ffffff", graphic);
-        style.addProperty("draw:opacity", "0%", graphic);
-    }
+    if (shapeType == ShapeType::TextBox && style.property("draw:fill", graphic) == QLatin1String("none"))
+        VyOdfGraphicStyles::saveClearFill(style);
     if (shapeType == ShapeType::TextBox && !style.property("draw:shadow-offset-x", graphic).isEmpty()) {
         const auto shadow = [&style](const char *part) { return style.property(QLatin1String("draw:shadow-") + part, graphic); };
         style.addProperty("style:shadow", QStringList{shadow("color"), shadow("offset-x"), shadow("offset-y")}.join(' '), graphic); // as frames say it

@@ -17,6 +17,7 @@ struct PlacedDrawing {
     quint32 object = 0; ///< That the picture in the line stands for.
     const WordBin::Word97::PICF *inlineHead = nullptr; ///< What the text says of it.
     bool isInGroup = false; ///< The group says where it stands.
+    QString runThrough = {}; ///< Whether the group lies behind the text, in the words of ODF.
 };
 
 /// Tells the conversion of drawings what it needs to know of a text document.

@@ -457,6 +457,7 @@ void LettrelGraphicsHandler::writeGroup(const MSO::OfficeArtSpgrContainer &group
     VyGenStyle groupStyle = client.newGraphicStyle(nullptr, nullptr, style, out);
     client.insertGraphicStyle(nullptr, nullptr, groupStyle, out);
     drawing.isInGroup = true;
+    drawing.runThrough = groupStyle.property("style:run-through", VyGenStyle::GraphicType);
     if (!drawing.floating && depth == 0)
         writePlainPicture(drawing, out); // the canvas, which is larger than what is drawn on it
     for (int i = 1; i < group.rgfb.size(); ++i) {

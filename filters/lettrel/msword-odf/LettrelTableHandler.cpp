@@ -7,6 +7,7 @@
 #include "Table.h"
 
 #include <VyGenStyles.h>
+#include <VyOdfGraphicStyles.h>
 #include <VyXmlWriter.h>
 
 using namespace WordBin;
@@ -108,6 +109,7 @@ void LettrelTableHandler::openFrame(const Lettrel::Table &table, VyXmlWriter &wr
     style.addPropertyPt("fo:margin-bottom", twipsToPoints(tap.dyaFromTextBottom));
     style.addProperty("fo:padding", "0pt");
     style.addProperty("fo:border", "none");
+    VyOdfGraphicStyles::saveClearFill(style);
     style.addProperty("style:horizontal-pos", Conversion::horizontalPosition(tap.dxaAbs));
     style.addProperty("style:vertical-pos", Conversion::verticalPosition(tap.dyaAbs));
     if (const char *relation = Conversion::verticalRelation(tap.pcVert); *relation)

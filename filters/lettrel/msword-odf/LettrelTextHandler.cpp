@@ -205,6 +205,7 @@ void LettrelTextHandler::numberLines(int interval)
         markup.writer()->addAttribute("text:style-name", name);
     markup.writer()->addAttribute("style:num-format", "1");
     markup.writer()->addAttribute("text:number-position", "left");
+    markup.writer()->addAttribute("text:offset", "0.1965in"); // without it readers show none
     markup.writer()->addAttribute("text:increment", interval);
     markup.writer()->endElement();
     m_document.styles().insertRawOdfStyles(VyGenStyles::DocumentStyles, markup.bytes());

@@ -12,7 +12,7 @@ using Conversion::twipsToPoints;
 
 namespace
 {
-constexpr int continuous = 0;
+constexpr int continuous = 0, evenPage = 3, oddPage = 4; // where a section begins
 constexpr int allPages = 0, firstPageOnly = 1, allButFirstPage = 2; // where page borders apply
 constexpr int fromPageEdge = 1;
 constexpr int landscape = 2;
@@ -66,8 +66,9 @@ QString headerStyle(const char *element, const char *margin, int textMargin, int
 }
 }
 
-MasterPages::MasterPages(VyGenStyles &styles)
+MasterPages::MasterPages(VyGenStyles &styles, bool areMarginsMirrored)
     : m_styles(styles)
+    , m_areMarginsMirrored(areMarginsMirrored)
 {
 }
 
@@ -102,9 +103,15 @@ void MasterPages::startSection(const SEP &section, int number)
 
     const QString name = isFirstSection ? QStringLiteral("Standard") : QStringLiteral("MP%1").arg(number);
     addPage(section, name, QString(), false);
-    if (section.fTitlePage || section.pgbApplyTo != allPages) {
+    const char *const side = isFirstSection ? nullptr : (section.bkc == evenPage ? "left" : (section.bkc == oddPage ? "right" : nullptr));
+    if (section.fTitlePage || section.pgbApplyTo != allPages || side) {
         const QString first = isFirstSection ? QStringLiteral("First_Page") : QStringLiteral("First_Page%1").arg(number);
-        addPage(section, first, name, true);
+        SEP ofFirst = section;
+        if (m_areMarginsMirrored && section.bkc == evenPage)
+            std::swap(ofFirst.dxaLeft, ofFirst.dxaRight);
+        addPage(ofFirst, first, name, true);
+        if (side)
+            m_pages.back().layout.addAttribute("style:page-usage", side);
     }
     m_pendingName = m_pages.back().name;
 }
@@ -123,6 +130,8 @@ VyGenStyle MasterPages::pageLayout(const SEP &section, bool isFirst) const
     VyGenStyle layout(VyGenStyle::PageLayoutStyle);
     layout.addPropertyPt("fo:page-width", twipsToPoints(section.xaPage));
     layout.addPropertyPt("fo:page-height", twipsToPoints(section.yaPage));
+    if (m_areMarginsMirrored)
+        layout.addAttribute("style:page-usage", "mirrored");
     layout.addProperty("style:footnote-max-height", "0in");
     layout.addProperty("style:writing-mode", "lr-tb");
     layout.addProperty("style:print-orientation", section.dmOrientPage == landscape ? "landscape" : "portrait");

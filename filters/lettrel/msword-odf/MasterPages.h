@@ -17,7 +17,7 @@ class VyGenStyles;
 class MasterPages
 {
 public:
-    explicit MasterPages(VyGenStyles &styles);
+    MasterPages(VyGenStyles &styles, bool areMarginsMirrored);
     ~MasterPages();
 
     /// For all pages; both may be empty.
@@ -48,6 +48,7 @@ private:
     VyGenStyle pageLayout(const WordBin::Word97::SEP &section, bool isFirst) const;
 
     VyGenStyles &m_styles;
+    bool m_areMarginsMirrored;
     QString m_background, m_backgroundPicture;
     std::vector<Page> m_pages; // the one of all pages, then that of the first page if it differs
     WordBin::Word97::SEP m_lastSection;

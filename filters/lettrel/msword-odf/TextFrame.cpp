@@ -5,6 +5,7 @@
 #include "StyleSheetConverter.h"
 
 #include <VyGenStyles.h>
+#include <VyOdfGraphicStyles.h>
 
 using Conversion::twipsToPoints;
 using WordBin::Word97::PAP;
@@ -57,6 +58,7 @@ VyGenStyle TextFrame::style() const
     style.addPropertyPt("fo:margin-right", twipsToPoints(m_place.dxaFromText));
     style.addProperty("fo:border", "none"); // the paragraphs have theirs
     style.addProperty("fo:padding", "0pt");
+    VyOdfGraphicStyles::saveClearFill(style);
     return style;
 }
 

@@ -53,6 +53,7 @@ void FieldInstructionTest::elements_data()
     row("page of a place", "PAGEREF _Toc1 \\h", "<text:bookmark-ref text:reference-format=\"page\" text:ref-name=\"_Toc1\">x</text:bookmark-ref>");
     row("number of a heading", "REF _Ref1 \\r \\h", "<text:bookmark-ref text:reference-format=\"number\" text:ref-name=\"_Ref1\">x</text:bookmark-ref>");
     row("date", "DATE \\@ \"d. MMMM yyyy\"", "<text:date style:data-style-name=\"N1\">x</text:date>");
+    row("date in French letters", "DATE \\@ jj/MM/aa", "<text:date style:data-style-name=\"N1\">x</text:date>");
     row("date of the file", "SAVEDATE", "<text:modification-date text:fixed=\"true\">x</text:modification-date>");
     row("unknown", "MERGEFIELD name", "");
 }
