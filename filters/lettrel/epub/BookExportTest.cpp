@@ -493,7 +493,7 @@ void BookExportTest::pictures()
     QCOMPARE(html.count("<img"), 5);
     QVERIFY(html.contains("src=\"chapterpicture.png\" alt=\"A &amp; B\""));
     QCOMPARE(html.count("alt=\"\""), 4);
-    QCOMPARE(html.count("src=\"chaptera.png\" style=\"width: 192px; max-height: none\""), 2); // 2 inches
+    QCOMPARE(html.count("src=\"chaptera.png\" style=\"width: 192px; max-height: none\" width=\"192\""), 2); // 2 inches
     QVERIFY(html.contains("src=\"chapterb.svg\"") && html.contains("src=\"chaptera-2.png\""));
     QCOMPARE(entry("chaptera.png"), picture());
     QVERIFY(entry("chapterb.svg").contains("version=\"1.1\""));
@@ -514,8 +514,8 @@ void BookExportTest::placesOfPictures_data()
     QTest::newRow("further right") << QByteArray("style:horizontal-pos=\"from-left\"") << QByteArray("svg:x=\"12cm\"") << atRight;
     QTest::newRow("text at its left") << QByteArray("style:horizontal-pos=\"left\" style:wrap=\"left\"") << QByteArray() << atRight;
     QTest::newRow("no text beside it, as the parent style says") << QByteArray("style:horizontal-pos=\"from-left\" style:wrap=\"\"") << QByteArray("svg:x=\"0cm\" draw:style-name=\"Heir\"")
-                                                                 << QByteArray("display: block; margin: 5px auto 5px 0");
-    QTest::newRow("in the middle") << QByteArray("style:horizontal-pos=\"center\"") << QByteArray() << QByteArray("display: block; margin: 5px auto");
+                                                                 << QByteArray("text-align: left");
+    QTest::newRow("in the middle") << QByteArray("style:horizontal-pos=\"center\"") << QByteArray() << QByteArray("text-align: center");
 }
 
 void BookExportTest::placesOfPictures()
@@ -531,7 +531,7 @@ void BookExportTest::placesOfPictures()
     if (!frame.contains("style-name"))
         frame += " draw:style-name=\"P\"";
     const QByteArray html = firstPage("<text:p>Word<draw:frame text:anchor-type=\"char\" svg:width=\"3cm\" " + frame + "><draw:image xlink:href=\"a.png\"/></draw:frame>s</text:p>");
-    QVERIFY2(html.startsWith("<p><img ") && html.endsWith("/>Words</p>"), html); // in no word
+    QVERIFY2(html.indexOf("<img ") < html.indexOf("Words"), html); // in no word
     QVERIFY2(html.contains(css + '"'), html);
 }
 

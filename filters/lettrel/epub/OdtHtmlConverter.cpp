@@ -20,11 +20,6 @@ namespace
 {
 constexpr const char *headingNames[] = {"h1", "h2", "h3", "h4", "h5", "h6"};
 
-QString marginsToSide(const QString &side)
-{
-    return side == "center" ? QStringLiteral("5px auto") : (side == "right" ? QStringLiteral("5px 0 5px auto") : QStringLiteral("5px auto 5px 0"));
-}
-
 bool isXmlName(const QString &name)
 {
     const auto isPart = [](QChar letter) {
@@ -364,14 +359,18 @@ void OdtHtmlConverter::addParagraphClass(const VyXmlElement &element)
 
 void OdtHtmlConverter::handleParagraph(const VyXmlElement &element)
 {
-    const HtmlElement output(writer(), "p");
-    addParagraphClass(element);
-    writeText(element);
+    writeFloating(AboveText);
+    {
+        const HtmlElement output(writer(), "p");
+        addParagraphClass(element);
+        writeText(element);
+    }
+    writeFloating(BelowText);
 }
 
 void OdtHtmlConverter::writeText(const VyXmlElement &block)
 {
-    writeFloating(BeforeText);
+    writeFloating(BesideText);
     const StyleInfo *style = m_styles.find(block.attributeNS(VyXmlNS::text, "style-name"));
     if (!style || style->textBackground.isEmpty() || !hasContent(block)) {
         writeColumns(block);
@@ -380,7 +379,6 @@ void OdtHtmlConverter::writeText(const VyXmlElement &block)
         writer().addAttribute("style", "background-color: " + style->textBackground);
         writeColumns(block);
     }
-    writeFloating(BehindText);
 }
 
 /// Each column is an element of its own, whatever spans and links reach over the tabs.
@@ -441,7 +439,13 @@ void OdtHtmlConverter::goToNextColumn(bool isInNewLine)
 
 void OdtHtmlConverter::handleTab(const VyXmlElement &)
 {
-    writer().addTextNode(" "); // parts words where nobody sees the columns
+    if (m_options.keepNeighbours) { // text views know no columns, but tabs
+        const HtmlElement tab(writer(), "span");
+        writer().addAttribute("style", "white-space: pre-wrap; tab-size: 0");
+        writer().addTextNode("\t");
+    } else {
+        writer().addTextNode(" "); // parts words where nobody sees the columns
+    }
     goToNextColumn(false);
 }
 
@@ -453,6 +457,13 @@ void OdtHtmlConverter::handleLineBreak(const VyXmlElement &)
 void OdtHtmlConverter::handleHeading(const VyXmlElement &element)
 {
     const int level = qBound(1, element.attributeNS(VyXmlNS::text, "outline-level", "1").toInt(), int(std::size(headingNames)));
+    writeFloating(AboveText);
+    writeHeading(element, level);
+    writeFloating(BelowText);
+}
+
+void OdtHtmlConverter::writeHeading(const VyXmlElement &element, int level)
+{
     const HtmlElement output(writer(), headingNames[level - 1]);
     addParagraphClass(element);
     const QString title = m_options.splitChapters && level > 1 ? titleText(element) : QString();
@@ -637,6 +648,15 @@ void OdtHtmlConverter::writeCell(const VyXmlElement &cell, const char *name)
     handleInside(cell);
 }
 
+bool OdtHtmlConverter::startPlace(const VyXmlElement &frame)
+{
+    if (placeOf(frame) != Alone)
+        return false;
+    writer().startElement("div");
+    writer().addAttribute("style", "text-align: " + sideOf(frame));
+    return true;
+}
+
 void OdtHtmlConverter::handlePicture(const VyXmlElement &frame, const QVector<VyXmlElement> &images)
 {
     const QSize size = pixelSize(frame);
@@ -649,21 +669,15 @@ void OdtHtmlConverter::handlePicture(const VyXmlElement &frame, const QVector<Vy
     QStringList style;
     if (!size.isEmpty()) // the picture itself may have many more pixels than room; some readers measure its class' height by the line, which flattens it
         style.append("width: " + QString::number(size.width()) + "px; max-height: none");
-    switch (placeOf(frame)) {
-    case InText:
-        break;
-    case AtLeft:
+    const Place place = placeOf(frame);
+    if (place == AtLeft)
         style.append("float: left; margin: 5px 15px 5px 0");
-        break;
-    case AtRight:
+    else if (place == AtRight)
         style.append("float: right; margin: 5px 0 5px 15px");
-        break;
-    case Alone:
-        style.append("display: block; margin: " + marginsToSide(sideOf(frame)));
-        break;
-    }
     if (!style.isEmpty())
         writer().addAttribute("style", style.join("; "));
+    if (!size.isEmpty()) // for those who don't read the style
+        writer().addAttribute("width", size.width());
     const QString title = VyXml::namedItemNS(frame, VyXmlNS::svg, "title").text().simplified();
     writer().addAttribute("alt", title.isEmpty() ? VyXml::namedItemNS(frame, VyXmlNS::svg, "desc").text().simplified() : title);
     writer().endElement();

@@ -72,11 +72,13 @@ private:
     void handleSection(const VyXmlElement &element) override;
     void handleTab(const VyXmlElement &element) override;
     void handleLineBreak(const VyXmlElement &element) override;
+    bool startPlace(const VyXmlElement &frame) override;
     void handlePicture(const VyXmlElement &frame, const QVector<VyXmlElement> &images) override;
     void startList(const ListStart &list) override;
     bool areCounted(const ListLevel &level, uint first) const override;
 
     void writeLabel(const QString &label) override;
+    void writeHeading(const VyXmlElement &element, int level);
     void writeText(const VyXmlElement &block);
     void writeColumns(const VyXmlElement &block);
     void startPart(const VyXmlElement &part);

@@ -321,7 +321,8 @@ void OdtTextWalker::closeLevels(OpenList &output, int level)
 /// A picture may stand in a link of its own.
 static VyXmlElement frameIn(const VyXmlElement &element)
 {
-    return element.is(VyXmlNS::draw, "a") ? element.firstChildElement() : element;
+    const bool isLink = element.is(VyXmlNS::draw, "a") || (element.is(VyXmlNS::text, "a") && element.childNodesCount() == 1);
+    return isLink ? element.firstChildElement() : element;
 }
 
 static QVector<VyXmlElement> imagesOf(const VyXmlElement &frame)
@@ -350,8 +351,12 @@ void OdtTextWalker::writeFloating(Order order)
     const QString label = std::exchange(m_itemLabel, QString()); // which belongs to the text
     m_isFloating = true;
     for (const VyXmlElement &picture : qAsConst(m_floating)) {
-        if (orderOf(frameIn(picture)) == order)
-            handleElement(picture);
+        if (orderOf(frameIn(picture)) != order)
+            continue;
+        const bool isInside = startPlace(frameIn(picture));
+        handleElement(picture);
+        if (isInside)
+            endElement();
     }
     m_isFloating = false;
     m_itemLabel = label;
@@ -371,7 +376,9 @@ void OdtTextWalker::collectFloating(const VyXmlElement &element)
 OdtTextWalker::Order OdtTextWalker::orderOf(const VyXmlElement &frame) const
 {
     constexpr double line = 14;
-    return placeOf(frame) == Alone && VyUnit::parseValue(frame.attributeNS(VyXmlNS::svg, "y")) > line ? BehindText : BeforeText;
+    if (placeOf(frame) != Alone)
+        return BesideText;
+    return VyUnit::parseValue(frame.attributeNS(VyXmlNS::svg, "y")) > line ? BelowText : AboveText;
 }
 
 OdtTextWalker::Place OdtTextWalker::placeOf(const VyXmlElement &frame) const

@@ -66,8 +66,11 @@ protected:
     virtual ~OdtTextWalker();
 
     void handleInside(const VyXmlElement &element);
-    enum Order { BeforeText,
-                 BehindText };
+    enum Order {
+        AboveText,
+        BesideText,
+        BelowText,
+    };
     /// The pictures of this paragraph that don't stand in its text.
     void writeFloating(Order order);
     void handleElement(const VyXmlElement &element);
@@ -87,6 +90,8 @@ protected:
     virtual void handleSection(const VyXmlElement &element) = 0;
     virtual void handleTab(const VyXmlElement &element) = 0;
     virtual void handleLineBreak(const VyXmlElement &element);
+    /// Opens what a picture outside of lines needs around it; false if that is nothing.
+    virtual bool startPlace(const VyXmlElement &frame) = 0;
     /// `images` are different forms of the same picture, the best one first.
     virtual void handlePicture(const VyXmlElement &frame, const QVector<VyXmlElement> &images) = 0;
     /// Each opens an element, which may still get attributes.
@@ -115,10 +120,12 @@ protected:
     bool partsDecide(const VyXmlElement &paragraph, const QString &property) const;
     static QSize pixelSize(const VyXmlElement &frame);
 
-    enum Place { InText,
-                 AtLeft,
-                 AtRight,
-                 Alone }; ///< The last without text on either side.
+    enum Place {
+        InText,
+        AtLeft,
+        AtRight,
+        Alone, ///< Without text on either side.
+    };
     Place placeOf(const VyXmlElement &frame) const;
     /// Where a picture stands that is alone: "left", "center" or "right".
     QString sideOf(const VyXmlElement &frame) const;

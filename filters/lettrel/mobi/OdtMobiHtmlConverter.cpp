@@ -190,9 +190,10 @@ void OdtMobiHtmlConverter::addSpace(const StyleInfo *style)
 
 void OdtMobiHtmlConverter::handleParagraph(const VyXmlElement &element)
 {
-    writeFloating(BeforeText);
+    writeFloating(AboveText);
+    writeFloating(BesideText);
     writeBlock("p", element);
-    writeFloating(BehindText);
+    writeFloating(BelowText);
 }
 
 void OdtMobiHtmlConverter::handleHeading(const VyXmlElement &element)
@@ -201,9 +202,10 @@ void OdtMobiHtmlConverter::handleHeading(const VyXmlElement &element)
     for (const QString &name : namesOf(element, m_headingNames))
         addAnchor(name);
     const int level = element.attributeNS(VyXmlNS::text, "outline-level", "1").toInt();
-    writeFloating(BeforeText);
+    writeFloating(AboveText);
+    writeFloating(BesideText);
     writeBlock(names[qBound(1, level, int(std::size(names))) - 1], element);
-    writeFloating(BehindText);
+    writeFloating(BelowText);
 }
 
 void OdtMobiHtmlConverter::handleSpan(const VyXmlElement &element)
@@ -310,18 +312,22 @@ void OdtMobiHtmlConverter::addBackground(const StyleInfo *style)
         m_writer.addAttribute("bgcolor", color);
 }
 
+/// These readers let no text flow around a picture.
+bool OdtMobiHtmlConverter::startPlace(const VyXmlElement &frame)
+{
+    const Place place = placeOf(frame);
+    m_writer.startElement("p");
+    m_writer.addAttribute("width", "0pt");
+    m_writer.addAttribute("align", place == AtRight ? QStringLiteral("right") : (place == AtLeft ? QStringLiteral("left") : sideOf(frame)));
+    return true;
+}
+
 void OdtMobiHtmlConverter::handlePicture(const VyXmlElement &frame, const QVector<VyXmlElement> &images)
 {
     const QSize size = pixelSize(frame);
     const StoredPicture picture = m_pictures.store(images, size);
     if (picture.number == 0)
         return;
-    const Place place = placeOf(frame);
-    if (place != InText) { // where these readers let no text flow around it
-        m_writer.startElement("p");
-        m_writer.addAttribute("width", "0pt");
-        m_writer.addAttribute("align", place == AtRight ? QStringLiteral("right") : (place == AtLeft ? QStringLiteral("left") : sideOf(frame)));
-    }
     m_writer.startElement("img");
     m_writer.addAttribute("recindex", picture.number);
     m_writer.addAttribute("align", "baseline");
@@ -330,8 +336,6 @@ void OdtMobiHtmlConverter::handlePicture(const VyXmlElement &frame, const QVecto
         m_writer.addAttribute("width", size.width());
     }
     m_writer.endElement();
-    if (place != InText)
-        m_writer.endElement();
 }
 
 void OdtMobiHtmlConverter::startList(const ListStart &list)

@@ -53,6 +53,7 @@ private:
     void startList(const ListStart &list) override;
     void startItem(bool isCounted) override;
     bool areCounted(const ListLevel &level, uint first) const override;
+    bool startPlace(const VyXmlElement &frame) override;
     void handlePicture(const VyXmlElement &frame, const QVector<VyXmlElement> &images) override;
 
     PictureCollector &m_pictures;
