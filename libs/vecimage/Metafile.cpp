@@ -3,13 +3,12 @@
 
 #include "EmfParser.h"
 #include "MetafileReader.h"
+#include "SvgPicture.h"
 #include "SvmParser.h"
 #include "WmfPainterBackend.h"
 
-#include <QBuffer>
 #include <QImage>
 #include <QPainter>
-#include <QSvgGenerator>
 #include <QtEndian>
 
 namespace
@@ -88,25 +87,8 @@ bool Metafile::paint(QPainter &painter, const QByteArray &data, const QRectF &re
 
 QByteArray Metafile::toSvg(const QByteArray &data, const QSize &size)
 {
-    QByteArray svg;
-    QBuffer buffer(&svg);
-    QSvgGenerator generator;
-    generator.setOutputDevice(&buffer);
-    generator.setResolution(96);
-    generator.setSize(size);
-    generator.setViewBox(QRect(QPoint(0, 0), size));
-    generator.setTitle("Svg image");
-    generator.setDescription(
-        QString("This is an svg image that is converted from %1 by Orvanta").arg(nameOf(kindOf(data))));
-    QPainter painter;
-    if (!painter.begin(&generator) || !play(data, painter, size))
-        return QByteArray();
-    painter.end();
-    // Qt announces SVG 1.2, which books may not hold, and uses nothing of it but this attribute.
-    return svg
-        .replace("version=\"1.2\" baseProfile=\"tiny\"", "version=\"1.1\"")
-        .replace(" vector-effect=\"none\"", "")
-        .replace(" vector-effect=\"non-scaling-stroke\"", "");
+    const QString description = QString("This is an svg image that is converted from %1 by Orvanta").arg(nameOf(kindOf(data)));
+    return svgPicture(size, description, [&](QPainter &painter) { return play(data, painter, size); });
 }
 
 QImage Metafile::toImage(const QByteArray &data, const QSize &size)

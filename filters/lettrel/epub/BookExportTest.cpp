@@ -56,6 +56,7 @@ private Q_SLOTS:
     void linkIntoAnEndNote();
     void notes();
     void pictures();
+    void drawings();
     void placesOfPictures_data();
     void placesOfPictures();
     void identity();
@@ -501,6 +502,21 @@ void BookExportTest::pictures()
     const QByteArray package = entry("content.opf");
     QVERIFY(package.contains("href=\"chapterb.svg\" media-type=\"image/svg+xml\""));
     QCOMPARE(package.count("<itemref"), 1); // a picture is no page
+}
+
+void BookExportTest::drawings()
+{
+    const QByteArray box = "<draw:rect draw:style-name=\"Box\" svg:width=\"2cm\" svg:height=\"1cm\"><text:p>a</text:p></draw:rect>";
+    const QByteArray line = "<draw:line draw:style-name=\"Box\" svg:x1=\"2cm\" svg:y1=\"5mm\" svg:x2=\"4cm\" svg:y2=\"5mm\"/>";
+    m_odt->styles = "<style:style style:name=\"Box\" style:family=\"graphic\"><style:graphic-properties draw:stroke=\"solid\" "
+                    "svg:stroke-color=\"#ff0000\" draw:fill=\"solid\" draw:fill-color=\"#000080\"/></style:style>";
+    QCOMPARE(firstPage("<text:p>" + box + "</text:p>"),
+             QByteArray("<p></p><div style=\"border: 1pt solid #ff0000; background-color: #000080; color: #ffffff; padding: 3pt\"><p>a</p></div>"));
+    QVERIFY(firstPage("<text:p>b" + box + line + "</text:p>").startsWith("<p>b</p><div><img src=\"chapterdrawing.svg\" "));
+    QVERIFY(page("chapter1.xhtml").endsWith(" alt=\"a\"/></div>"));
+    const QImage drawing = QImage::fromData(entry("chapterdrawing.svg"));
+    QVERIFY(drawing.pixelColor(drawing.width() * 3 / 4, drawing.height() / 2).green() < 200); // a thin red line
+    QCOMPARE(drawing.pixelColor(10, 6), QColor("#000080"));
 }
 
 void BookExportTest::placesOfPictures_data()

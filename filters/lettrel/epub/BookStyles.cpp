@@ -70,6 +70,7 @@ constexpr const char *tabDistance = "tab-stop-distance";
 constexpr const char *sideOfPicture = "horizontal-pos";
 constexpr const char *originOfPicture = "horizontal-rel";
 constexpr const char *wrapOfPicture = "wrap";
+constexpr const char *outlineOfShape[] = {"stroke", "stroke-width", "stroke-color", "fill", "fill-color"};
 constexpr struct
 {
     const char *language, *country;
@@ -141,8 +142,14 @@ QString languageCode(const QString &language, const QString &country)
     return !isCode(language) ? QString() : (isCode(country) ? language + '-' + country : language);
 }
 
-/// Below it, black letters can't be read; programs show such without a colour of their own in white.
-constexpr int darkest = 62;
+const QLatin1String white("#ffffff");
+
+/// Of letters without a colour of their own.
+QString readableColor(const QColor &background)
+{
+    constexpr int darkest = 62; // that black letters can be read on
+    return qGray(background.rgb()) <= darkest ? QString(white) : QStringLiteral("#000000");
+}
 
 QString defaultStyleName(const QString &family)
 {
@@ -310,6 +317,8 @@ void BookStyles::collectProperties(const VyXmlElement &element, QMap<QString, QS
         set("width", element.attributeNS(VyXmlNS::style, "column-width", element.attributeNS(VyXmlNS::style, "rel-column-width").remove('*')));
     for (const char *name : {tabDistance, sideOfPicture, originOfPicture, wrapOfPicture})
         set(name, element.attributeAnyNS(name));
+    for (const char *name : outlineOfShape)
+        set(name, element.attributeAnyNS(name));
     collectTabStops(element, properties);
     for (const auto &name : languagesOfStyle)
         set(name.language, languageCode(element.attributeAnyNS(name.language), element.attributeAnyNS(name.country)));
@@ -381,6 +390,7 @@ void BookStyles::flattenStyles()
         joinTextLines(style.properties);
         chooseScript(style);
         turnMargins(style);
+        takeOutline(style);
         style.isInNoList = style.properties.take(listOfStyle) == "none";
         for (int script = 0; script < int(std::size(languagesOfStyle)); ++script)
             style.languages[script] = style.properties.take(languagesOfStyle[script].language);
@@ -402,10 +412,9 @@ void BookStyles::setReadableColor(StyleInfo &style)
     const QColor background(style.properties.value("background-color"));
     if (!background.isValid() || background.alpha() == 0 || style.properties.contains("color"))
         return;
-    if (qGray(background.rgb()) <= darkest)
-        style.properties.insert("color", "#ffffff");
-    else if (style.family != "text") // which may have that of its paragraph
-        style.properties.insert("color", "#000000");
+    const QString color = readableColor(background);
+    if (style.family != "text" || color == white) // light ones may have that of their paragraph
+        style.properties.insert("color", color);
 }
 
 bool BookStyles::isRightToLeft(const StyleInfo *style) const
@@ -433,6 +442,19 @@ void BookStyles::turnMargins(StyleInfo &style) const
         style.properties.insert("margin-right", atStart);
     if (!atEnd.isEmpty())
         style.properties.insert("margin-left", atEnd);
+}
+
+void BookStyles::takeOutline(StyleInfo &style)
+{
+    const auto take = [&style](const char *name) { return style.properties.take(name); };
+    const QString stroke = take("stroke"), width = take("stroke-width"), color = take("stroke-color");
+    const QString fill = take("fill"), filling = take("fill-color");
+    QStringList outline;
+    if (stroke != "none" && !color.isEmpty())
+        outline.append("border: " + QString::number(qMax(1.0, VyUnit::parseValue(width))) + "pt solid " + color);
+    if ((fill.isEmpty() || fill == "solid") && !filling.isEmpty())
+        outline.append("background-color: " + filling + "; color: " + readableColor(filling));
+    style.outline = outline.join("; ");
 }
 
 void BookStyles::joinTextLines(QMap<QString, QString> &properties)

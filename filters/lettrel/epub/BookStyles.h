@@ -34,6 +34,7 @@ struct StyleInfo {
     QString textBackground; ///< Of a paragraph's letters, while its properties have that of the whole paragraph.
     QVector<TabStop> tabStops; ///< In their order.
     double tabDistance = 0; ///< Between the stops behind these.
+    QString outline; ///< Of a shape, its filling too, as CSS has them in an element.
     QString side; ///< Of a picture: "left", "right", "center", or "from-left" where the picture itself knows.
     bool isOnPage = false; ///< Counted from the edge of the paper.
     QString wrap; ///< Where text may stand beside it: "none", "left", "right" and others.
@@ -90,6 +91,7 @@ private:
     void flatten(const QString &className, QSet<QString> &flattened);
     void chooseScript(StyleInfo &style) const;
     void turnMargins(StyleInfo &style) const;
+    static void takeOutline(StyleInfo &style);
     static void joinTextLines(QMap<QString, QString> &properties);
     static void setReadableColor(StyleInfo &style);
 

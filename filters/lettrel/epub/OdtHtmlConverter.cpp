@@ -20,6 +20,16 @@ namespace
 {
 constexpr const char *headingNames[] = {"h1", "h2", "h3", "h4", "h5", "h6"};
 
+/// In words, for those who don't see the picture.
+QString textOf(const QVector<VyXmlElement> &shapes)
+{
+    QStringList texts;
+    for (const VyXmlElement &shape : shapes)
+        texts.append(shape.text().simplified());
+    texts.removeAll(QString());
+    return texts.join(", ");
+}
+
 bool isXmlName(const QString &name)
 {
     const auto isPart = [](QChar letter) {
@@ -646,6 +656,32 @@ void OdtHtmlConverter::writeCell(const VyXmlElement &cell, const char *name)
     addClass(cell.attributeNS(VyXmlNS::table, "style-name"));
     addSpans(cell);
     handleInside(cell);
+}
+
+bool OdtHtmlConverter::handleDrawing(const QVector<VyXmlElement> &shapes)
+{
+    QSize size;
+    const StoredPicture picture = m_pictures.storeDrawing(shapes, size);
+    if (picture.number == 0)
+        return false;
+    const HtmlElement output(writer(), "div");
+    writer().startElement("img");
+    writer().addAttribute("src", QUrl::toPercentEncoding(picture.fileName));
+    writer().addAttribute("style", "max-width: 100%");
+    writer().addAttribute("width", size.width());
+    writer().addAttribute("alt", textOf(shapes));
+    writer().endElement();
+    return true;
+}
+
+void OdtHtmlConverter::startBox(const VyXmlElement &box)
+{
+    writer().startElement("div");
+    if (box.is(VyXmlNS::draw, "text-box"))
+        return addClass(box.parentElement().attributeNS(VyXmlNS::draw, "style-name"));
+    const StyleInfo *style = m_styles.find(box.attributeNS(VyXmlNS::draw, "style-name"));
+    if (style && !style->outline.isEmpty())
+        writer().addAttribute("style", style->outline + "; padding: 3pt");
 }
 
 bool OdtHtmlConverter::startPlace(const VyXmlElement &frame)

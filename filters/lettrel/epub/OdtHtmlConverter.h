@@ -72,6 +72,8 @@ private:
     void handleSection(const VyXmlElement &element) override;
     void handleTab(const VyXmlElement &element) override;
     void handleLineBreak(const VyXmlElement &element) override;
+    bool handleDrawing(const QVector<VyXmlElement> &shapes) override;
+    void startBox(const VyXmlElement &box) override;
     bool startPlace(const VyXmlElement &frame) override;
     void handlePicture(const VyXmlElement &frame, const QVector<VyXmlElement> &images) override;
     void startList(const ListStart &list) override;

@@ -48,7 +48,7 @@ const OdtTextWalker::HandlerOfElement *OdtTextWalker::findHandler(const VyXmlEle
         {VyXmlNS::table, "table", &OdtTextWalker::handleTable},
         {VyXmlNS::draw, "frame", &OdtTextWalker::handleFrame},
         {VyXmlNS::draw, "a", &OdtTextWalker::handleLink},
-        {VyXmlNS::draw, "g", nullptr},
+        {VyXmlNS::draw, "g", &OdtTextWalker::handleGroup},
         {VyXmlNS::draw, nullptr, &OdtTextWalker::handleShape},
     };
     for (const HandlerOfElement &candidate : handlers) {
@@ -151,8 +151,7 @@ void OdtTextWalker::handleBlock(const VyXmlElement &element, Handler handler)
     m_inParagraph = false;
     m_floating.clear();
     m_waitingBoxes.swap(boxes);
-    for (const VyXmlElement &box : qAsConst(boxes))
-        writeBox(box);
+    writeBoxes(boxes);
 }
 
 void OdtTextWalker::handleAnyParagraph(const VyXmlElement &element)
@@ -406,20 +405,79 @@ QString OdtTextWalker::sideOf(const VyXmlElement &frame) const
     return roomBefore > roomBehind ? QStringLiteral("right") : QStringLiteral("left");
 }
 
+static bool isShape(const VyXmlElement &element)
+{
+    static const QSet<QString> names{"rect", "line", "polyline", "polygon", "regular-polygon", "path", "circle",
+                                     "ellipse", "connector", "caption", "measure", "custom-shape"};
+    return element.namespaceURI() == VyXmlNS::draw && names.contains(element.localName());
+}
+
+static bool holdsShape(const VyXmlElement &group)
+{
+    for (VyXmlElement child = group.firstChildElement(); !child.isNull(); child = child.nextSiblingElement()) {
+        if (isShape(child) || (child.is(VyXmlNS::draw, "g") && holdsShape(child)))
+            return true;
+    }
+    return false;
+}
+
+void OdtTextWalker::handleGroup(const VyXmlElement &group)
+{
+    if (holdsShape(group))
+        handleShape(group);
+    else
+        handleInside(group);
+}
+
 void OdtTextWalker::handleShape(const VyXmlElement &shape)
 {
-    if (!hasContent(shape))
+    if (!hasContent(shape) && !isShape(shape) && !shape.is(VyXmlNS::draw, "g"))
         return;
     if (m_inParagraph)
         m_waitingBoxes.append(shape);
     else
-        writeBox(shape);
+        writeBoxes({shape});
+}
+
+/// What can't be told in words becomes a picture: lines, and boxes that stand beside each other.
+void OdtTextWalker::writeBoxes(const QVector<VyXmlElement> &boxes)
+{
+    constexpr int longText = 400; // is to be read, not looked at
+    QVector<VyXmlElement> drawing;
+    int textSize = 0;
+    for (const VyXmlElement &box : boxes) {
+        if (!isShape(box) && !box.is(VyXmlNS::draw, "g"))
+            continue;
+        drawing.append(box);
+        textSize += box.text().size();
+    }
+    const bool isBoxOfText = drawing.size() == 1 && isShape(drawing.first()) && hasContent(drawing.first());
+    const bool isPicture = !drawing.isEmpty() && !isBoxOfText && textSize <= longText && handleDrawing(drawing);
+    for (const VyXmlElement &box : boxes) {
+        if (!isPicture || !drawing.contains(box))
+            writeBox(box);
+    }
 }
 
 void OdtTextWalker::writeBox(const VyXmlElement &box)
 {
-    const HtmlElement output(writer(), "div");
-    handleInside(box);
+    if (box.is(VyXmlNS::draw, "g")) {
+        for (VyXmlElement child = box.firstChildElement(); !child.isNull(); child = child.nextSiblingElement()) {
+            if (isShape(child) || child.is(VyXmlNS::draw, "g"))
+                writeBox(child);
+            else
+                handleElement(child);
+        }
+    } else if (hasContent(box)) {
+        startBox(box);
+        handleInside(box);
+        endElement();
+    }
+}
+
+void OdtTextWalker::startBox(const VyXmlElement &)
+{
+    writer().startElement("div");
 }
 
 void OdtTextWalker::handleBlank(const VyXmlElement &element)

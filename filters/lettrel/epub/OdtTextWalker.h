@@ -94,7 +94,10 @@ protected:
     virtual bool startPlace(const VyXmlElement &frame) = 0;
     /// `images` are different forms of the same picture, the best one first.
     virtual void handlePicture(const VyXmlElement &frame, const QVector<VyXmlElement> &images) = 0;
+    /// False if there is nothing to be seen.
+    virtual bool handleDrawing(const QVector<VyXmlElement> &shapes) = 0;
     /// Each opens an element, which may still get attributes.
+    virtual void startBox(const VyXmlElement &box);
     virtual void startList(const ListStart &list) = 0;
     virtual void startItem(bool isCounted);
     /// Whether readers number such a list by themselves; otherwise the numbers are part of the text.
@@ -157,6 +160,8 @@ private:
     void handleShape(const VyXmlElement &shape);
     void collectFloating(const VyXmlElement &element);
     Order orderOf(const VyXmlElement &frame) const;
+    void handleGroup(const VyXmlElement &group);
+    void writeBoxes(const QVector<VyXmlElement> &boxes);
     void writeBox(const VyXmlElement &box);
     static void collectTitleText(const VyXmlElement &element, QString &title);
 

@@ -1,6 +1,7 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #include "PictureCollector.h"
 
+#include "DrawingPainter.h"
 #include "FileCollector.h"
 #include "OdfParser.h"
 
@@ -13,6 +14,7 @@
 #include <QPainter>
 #include <QSvgRenderer>
 #include <QUrl>
+#include <SvgPicture.h>
 #include <VyXml.h>
 #include <VyXmlNS.h>
 
@@ -45,6 +47,32 @@ PictureCollector::PictureCollector(OdfParser &document, FileCollector &collector
     , m_collector(collector)
     , m_drawings(drawings)
 {
+}
+
+PictureCollector::~PictureCollector() = default;
+
+StoredPicture PictureCollector::storeDrawing(const QVector<VyXmlElement> &shapes, QSize &frame)
+{
+    if (!m_painter)
+        m_painter = std::make_unique<DrawingPainter>(m_document.store());
+    frame = m_painter->load(shapes);
+    QImage image(frame, QImage::Format_RGB32);
+    if (image.isNull())
+        return StoredPicture();
+    image.fill(Qt::white);
+    const QImage blank = image;
+    QPainter painter(&image);
+    m_painter->paint(painter);
+    painter.end();
+    if (image == blank)
+        return StoredPicture();
+    if (m_drawings == DrawingsAsPng)
+        return storeData(toPng(image), "drawing", frame);
+    const auto paint = [this](QPainter &painter) {
+        m_painter->paint(painter);
+        return true;
+    };
+    return storeData(svgPicture(frame, "A drawing of the text", paint), "drawing", frame);
 }
 
 StoredPicture PictureCollector::store(const QVector<VyXmlElement> &images, const QSize &frame)

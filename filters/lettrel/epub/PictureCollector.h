@@ -1,11 +1,13 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #pragma once
 
+#include <memory>
 #include <QHash>
 #include <QSet>
 #include <QSize>
 #include <QVector>
 
+class DrawingPainter;
 class FileCollector;
 class OdfParser;
 class VyXmlElement;
@@ -26,9 +28,12 @@ public:
         DrawingsAsPng,
     };
     PictureCollector(OdfParser &document, FileCollector &collector, Drawings drawings);
+    ~PictureCollector();
 
     /// Stores the first one that can be read. `frame` is the size in pixels at which it stands in the text.
     StoredPicture store(const QVector<VyXmlElement> &images, const QSize &frame);
+    /// Lines and boxes that stand together; `frame` becomes their size.
+    StoredPicture storeDrawing(const QVector<VyXmlElement> &shapes, QSize &frame);
 
 private:
     struct Converted {
@@ -43,6 +48,7 @@ private:
     OdfParser &m_document;
     FileCollector &m_collector;
     Drawings m_drawings;
+    std::unique_ptr<DrawingPainter> m_painter; // made for the first drawing
     QHash<QString, StoredPicture> m_stored; // by path, or by what stands in the text itself
     QSet<QString> m_names;
     int m_count = 0;

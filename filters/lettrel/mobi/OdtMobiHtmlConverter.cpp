@@ -3,7 +3,6 @@
 
 #include <BookStyles.h>
 #include <OdfParser.h>
-#include <PictureCollector.h>
 #include <VyUnit.h>
 #include <VyXml.h>
 #include <VyXmlNS.h>
@@ -326,8 +325,23 @@ void OdtMobiHtmlConverter::handlePicture(const VyXmlElement &frame, const QVecto
 {
     const QSize size = pixelSize(frame);
     const StoredPicture picture = m_pictures.store(images, size);
+    if (picture.number > 0)
+        writePicture(picture, size);
+}
+
+bool OdtMobiHtmlConverter::handleDrawing(const QVector<VyXmlElement> &shapes)
+{
+    QSize size;
+    const StoredPicture picture = m_pictures.storeDrawing(shapes, size);
     if (picture.number == 0)
-        return;
+        return false;
+    const HtmlElement output(m_writer, "div");
+    writePicture(picture, size);
+    return true;
+}
+
+void OdtMobiHtmlConverter::writePicture(const StoredPicture &picture, const QSize &size)
+{
     m_writer.startElement("img");
     m_writer.addAttribute("recindex", picture.number);
     m_writer.addAttribute("align", "baseline");

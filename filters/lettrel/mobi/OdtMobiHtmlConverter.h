@@ -4,12 +4,12 @@
 #include "MobiLinks.h"
 
 #include <OdtTextWalker.h>
+#include <PictureCollector.h>
 #include <QBuffer>
 #include <TextColumns.h>
 #include <VyFilter.h>
 
 class OdfParser;
-class PictureCollector;
 struct StyleInfo;
 
 /// Turns the text of a document into the one page that a MOBI book is, formatted as the first browsers knew it.
@@ -34,6 +34,7 @@ private:
     void writeBlock(const char *name, const VyXmlElement &element);
     void addSpace(const StyleInfo *style);
     void addBackground(const StyleInfo *style);
+    void writePicture(const StoredPicture &picture, const QSize &size);
     void writeCell(const VyXmlElement &cell);
     void writeRow(const VyXmlElement &row);
     int position();
@@ -53,6 +54,7 @@ private:
     void startList(const ListStart &list) override;
     void startItem(bool isCounted) override;
     bool areCounted(const ListLevel &level, uint first) const override;
+    bool handleDrawing(const QVector<VyXmlElement> &shapes) override;
     bool startPlace(const VyXmlElement &frame) override;
     void handlePicture(const VyXmlElement &frame, const QVector<VyXmlElement> &images) override;
 
