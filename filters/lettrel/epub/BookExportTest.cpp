@@ -242,6 +242,9 @@ void BookExportTest::text_data()
     row("a caption follows the paragraph that holds it",
         "<text:p>a<draw:frame><draw:text-box><text:p>Figure 1</text:p></draw:text-box></draw:frame>b</text:p>",
         "<p>ab</p><div><p>Figure 1</p></div>");
+    row("a captioned picture at the side of its text",
+        "<text:p>a<draw:frame draw:style-name=\"AtRight\" text:anchor-type=\"paragraph\" svg:width=\"3in\"><draw:text-box><text:p>Figure 1</text:p></draw:text-box></draw:frame>b</text:p>",
+        "<div style=\"float: right; margin: 5px 0 5px 15px; max-width: 100%; width: 288px\"><div class=\"AtRight\"><p>Figure 1</p></div></div><p>ab</p>");
     row("text in a shape, but not its description",
         "<text:p><draw:rect><svg:title>x</svg:title><text:p>a</text:p></draw:rect></text:p>", "<p></p><div><p>a</p></div>");
     row("a bookmark holds nothing, so that a note can follow",
@@ -281,6 +284,7 @@ void BookExportTest::text()
                     "<style:style style:name=\"Plain\" style:family=\"text\"><style:text-properties style:text-underline-style=\"none\"/></style:style>"
                     "<style:style style:name=\"Row\" style:family=\"table-row\"><style:table-row-properties fo:background-color=\"#ff0000\"/></style:style>"
                     "<style:style style:name=\"Hebrew\" style:family=\"paragraph\"><style:paragraph-properties style:writing-mode=\"rl-tb\"/></style:style>"
+                    "<style:style style:name=\"AtRight\" style:family=\"graphic\"><style:graphic-properties style:wrap=\"left\"/></style:style>"
                     "<style:style style:name=\"Share\" style:family=\"table-column\"><style:table-column-properties style:rel-column-width=\"32767*\"/></style:style>"
                     "<style:style style:name=\"Wide\" style:family=\"table-column\"><style:table-column-properties style:column-width=\"6cm\"/></style:style>"
                     "<style:style style:name=\"Narrow\" style:family=\"table-column\"><style:table-column-properties style:column-width=\"3cm\"/></style:style>"

@@ -30,6 +30,11 @@ QString textOf(const QVector<VyXmlElement> &shapes)
     return texts.join(", ");
 }
 
+QString floatTo(bool left)
+{
+    return left ? QStringLiteral("float: left; margin: 5px 15px 5px 0") : QStringLiteral("float: right; margin: 5px 0 5px 15px");
+}
+
 bool isXmlName(const QString &name)
 {
     const auto isPart = [](QChar letter) {
@@ -686,10 +691,11 @@ void OdtHtmlConverter::startBox(const VyXmlElement &box)
 
 bool OdtHtmlConverter::startPlace(const VyXmlElement &frame)
 {
-    if (placeOf(frame) != Alone)
+    const Place place = placeOf(frame);
+    if (place != Alone && !isTextBox(frame))
         return false;
     writer().startElement("div");
-    writer().addAttribute("style", "text-align: " + sideOf(frame));
+    writer().addAttribute("style", place == Alone ? "text-align: " + sideOf(frame) : floatTo(place == AtLeft) + "; max-width: 100%; width: " + QString::number(pixelSize(frame).width()) + "px");
     return true;
 }
 
@@ -706,10 +712,8 @@ void OdtHtmlConverter::handlePicture(const VyXmlElement &frame, const QVector<Vy
     if (!size.isEmpty()) // the picture itself may have many more pixels than room; some readers measure its class' height by the line, which flattens it
         style.append("width: " + QString::number(size.width()) + "px; max-height: none");
     const Place place = placeOf(frame);
-    if (place == AtLeft)
-        style.append("float: left; margin: 5px 15px 5px 0");
-    else if (place == AtRight)
-        style.append("float: right; margin: 5px 0 5px 15px");
+    if (place == AtLeft || place == AtRight)
+        style.append(floatTo(place == AtLeft));
     if (!style.isEmpty())
         writer().addAttribute("style", style.join("; "));
     if (!size.isEmpty()) // for those who don't read the style

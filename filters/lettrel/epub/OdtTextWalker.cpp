@@ -143,15 +143,19 @@ void OdtTextWalker::handleStyled(const VyXmlElement &element, Handler handler)
 
 void OdtTextWalker::handleBlock(const VyXmlElement &element, Handler handler)
 {
-    QVector<VyXmlElement> boxes;
+    // It may stand in a box at the side of another paragraph.
+    QVector<VyXmlElement> boxes, floating;
     m_waitingBoxes.swap(boxes);
-    m_inParagraph = true;
+    m_floating.swap(floating);
+    const bool wasInParagraph = std::exchange(m_inParagraph, true), wasFloating = std::exchange(m_isFloating, false);
     collectFloating(element);
     handleStyled(element, handler);
     m_inParagraph = false;
-    m_floating.clear();
+    m_floating = floating;
     m_waitingBoxes.swap(boxes);
     writeBoxes(boxes);
+    m_inParagraph = wasInParagraph;
+    m_isFloating = wasFloating;
 }
 
 void OdtTextWalker::handleAnyParagraph(const VyXmlElement &element)
@@ -334,6 +338,11 @@ static QVector<VyXmlElement> imagesOf(const VyXmlElement &frame)
     return images;
 }
 
+bool OdtTextWalker::isTextBox(const VyXmlElement &frame)
+{
+    return frame.is(VyXmlNS::draw, "frame") && frame.firstChildElement().is(VyXmlNS::draw, "text-box");
+}
+
 void OdtTextWalker::handleFrame(const VyXmlElement &frame)
 {
     const QVector<VyXmlElement> images = imagesOf(frame);
@@ -349,7 +358,8 @@ void OdtTextWalker::writeFloating(Order order)
 {
     const QString label = std::exchange(m_itemLabel, QString()); // which belongs to the text
     m_isFloating = true;
-    for (const VyXmlElement &picture : qAsConst(m_floating)) {
+    const QVector<VyXmlElement> pictures = m_floating;
+    for (const VyXmlElement &picture : pictures) {
         if (orderOf(frameIn(picture)) != order)
             continue;
         const bool isInside = startPlace(frameIn(picture));
@@ -365,7 +375,8 @@ void OdtTextWalker::collectFloating(const VyXmlElement &element)
 {
     for (VyXmlElement child = element.firstChildElement(); !child.isNull(); child = child.nextSiblingElement()) {
         const VyXmlElement frame = frameIn(child);
-        if (!imagesOf(frame).isEmpty() && placeOf(frame) != InText)
+        const Place place = placeOf(frame);
+        if ((!imagesOf(frame).isEmpty() && place != InText) || (isTextBox(frame) && (place == AtLeft || place == AtRight)))
             m_floating.append(child);
         else if (child.is(VyXmlNS::text, "span"))
             collectFloating(child);
@@ -376,7 +387,7 @@ OdtTextWalker::Order OdtTextWalker::orderOf(const VyXmlElement &frame) const
 {
     constexpr double line = 14;
     if (placeOf(frame) != Alone)
-        return BesideText;
+        return isTextBox(frame) ? AboveText : BesideText; // it is a block, which no paragraph holds
     return VyUnit::parseValue(frame.attributeNS(VyXmlNS::svg, "y")) > line ? BelowText : AboveText;
 }
 
@@ -433,7 +444,7 @@ void OdtTextWalker::handleShape(const VyXmlElement &shape)
 {
     if (!hasContent(shape) && !isShape(shape) && !shape.is(VyXmlNS::draw, "g"))
         return;
-    if (m_inParagraph)
+    if (m_inParagraph && !m_isFloating)
         m_waitingBoxes.append(shape);
     else
         writeBoxes({shape});

@@ -129,6 +129,7 @@ protected:
         AtRight,
         Alone, ///< Without text on either side.
     };
+    static bool isTextBox(const VyXmlElement &frame);
     Place placeOf(const VyXmlElement &frame) const;
     /// Where a picture stands that is alone: "left", "center" or "right".
     QString sideOf(const VyXmlElement &frame) const;

@@ -314,6 +314,8 @@ void OdtMobiHtmlConverter::addBackground(const StyleInfo *style)
 /// These readers let no text flow around a picture.
 bool OdtMobiHtmlConverter::startPlace(const VyXmlElement &frame)
 {
+    if (isTextBox(frame))
+        return false;
     const Place place = placeOf(frame);
     m_writer.startElement("p");
     m_writer.addAttribute("width", "0pt");
