@@ -515,7 +515,7 @@ void BookExportTest::drawings()
     m_odt->styles = "<style:style style:name=\"Box\" style:family=\"graphic\"><style:graphic-properties draw:stroke=\"solid\" "
                     "svg:stroke-color=\"#ff0000\" draw:fill=\"solid\" draw:fill-color=\"#000080\"/></style:style>";
     QCOMPARE(firstPage("<text:p>" + box + "</text:p>"),
-             QByteArray("<p></p><div style=\"border: 1pt solid #ff0000; background-color: #000080; color: #ffffff; padding: 3pt\"><p>a</p></div>"));
+             QByteArray("<p></p><div style=\"max-width: 100%; width: 76px; border: 1pt solid #ff0000; background-color: #000080; color: #ffffff; padding: 3pt\"><p>a</p></div>"));
     QVERIFY(firstPage("<text:p>b" + box + line + "</text:p>").startsWith("<p>b</p><div><img src=\"chapterdrawing.svg\" "));
     QVERIFY(page("chapter1.xhtml").endsWith(" alt=\"a\"/></div>"));
     const QImage drawing = QImage::fromData(entry("chapterdrawing.svg"));

@@ -681,12 +681,22 @@ bool OdtHtmlConverter::handleDrawing(const QVector<VyXmlElement> &shapes)
 
 void OdtHtmlConverter::startBox(const VyXmlElement &box)
 {
+    const bool isFrame = box.is(VyXmlNS::draw, "text-box");
+    const VyXmlElement frame = isFrame ? box.parentElement() : box;
+    const StyleInfo *look = m_styles.find(frame.attributeNS(VyXmlNS::draw, "style-name"));
+    QStringList style;
+    const bool isFloating = isFrame && (placeOf(frame) == AtLeft || placeOf(frame) == AtRight); // in a box as wide as it
+    if (const int width = pixelSize(frame).width(); width > 0 && !isFloating)
+        style.append("max-width: 100%; width: " + QString::number(width) + "px");
+    if (placeOf(frame) == Alone && sideOf(frame) != "left")
+        style.append(sideOf(frame) == "center" ? "margin: 0 auto" : "margin: 0 0 0 auto");
+    if (!isFrame && look && !look->outline.isEmpty())
+        style.append(look->outline + "; padding: 3pt");
     writer().startElement("div");
-    if (box.is(VyXmlNS::draw, "text-box"))
-        return addClass(box.parentElement().attributeNS(VyXmlNS::draw, "style-name"));
-    const StyleInfo *style = m_styles.find(box.attributeNS(VyXmlNS::draw, "style-name"));
-    if (style && !style->outline.isEmpty())
-        writer().addAttribute("style", style->outline + "; padding: 3pt");
+    if (isFrame)
+        addClass(frame.attributeNS(VyXmlNS::draw, "style-name"));
+    if (!style.isEmpty())
+        writer().addAttribute("style", style.join("; "));
 }
 
 bool OdtHtmlConverter::startPlace(const VyXmlElement &frame)
