@@ -7,8 +7,11 @@
 #include "ReportDesignPanel.h"
 #include "ReportPages.h"
 #include "SampleProject.h"
+#include "ScriptPermissions.h"
 #include "StandardReport.h"
 #include "VyAsk.h"
+
+#include <KMessageWidget>
 
 #include <QAction>
 #include <QtTest>
@@ -26,6 +29,8 @@ private Q_SLOTS:
     void recordsAreSorted();
     void phasesAreKnownByTheirPlace();
     void pagesTellOfTheProject();
+    void asksBeforeScriptsRun_data();
+    void asksBeforeScriptsRun();
     void exportsWhatIsShown();
     void definitionSurvivesTheDesigner();
     void standardReportIsComplete();
@@ -130,6 +135,42 @@ void ReportsTest::pagesTellOfTheProject()
             texts << box->text();
     }
     QCOMPARE(texts, QStringList({"Bridge Ann", "Open", "Dig", "Pour"}));
+}
+
+void ReportsTest::asksBeforeScriptsRun_data()
+{
+    QTest::addColumn<QString>("script");
+    QTest::addColumn<QString>("expression");
+    QTest::addColumn<bool>("asks");
+    QTest::newRow("nothing to run") << "" << "=project.Name()" << false;
+    QTest::newRow("a script") << "project.Name()" << "=project.Name()" << true;
+    QTest::newRow("an expression that is one") << "" << "=project['Name']()" << true;
+}
+
+void ReportsTest::asksBeforeScriptsRun()
+{
+    QFETCH(QString, script);
+    QFETCH(QString, expression);
+    QFETCH(bool, asks);
+    QDomDocument report = definition();
+    QDomElement content = report.documentElement().firstChildElement("report:content");
+    content.insertBefore(report.createElement("report:script"), {}).appendChild(report.createTextNode(script));
+    content.elementsByTagName("report:field").at(0).toElement().setAttribute("report:item-data-source", expression);
+
+    const QUrl file("file:///plan.tarvo");
+    QCOMPARE(ScriptPermissions::isGiven(file, report), !asks);
+    ReportPages pages;
+    pages.setReport(report, &m_sample.project, nullptr);
+    QCOMPARE(pages.findChild<KMessageWidget *>()->isHidden(), !asks);
+
+    ScriptPermissions::give(file, report);
+    QVERIFY(ScriptPermissions::isGiven(file, report));
+    QCOMPARE(ScriptPermissions::isGiven(QUrl("file:///other.tarvo"), report), !asks);
+    content.firstChildElement("report:script").firstChild().setNodeValue("another()");
+    QVERIFY(!ScriptPermissions::isGiven(file, report));
+
+    ReportDesignPanel panel(report.documentElement(), {});
+    QVERIFY(!panel.areScriptsAllowed());
 }
 
 void ReportsTest::exportsWhatIsShown()

@@ -13,18 +13,16 @@
 namespace
 {
 /// All that only runs with a permission.
-QStringList scripts(const QDomDocument &definition)
+QStringList scripts(const QDomElement &element)
 {
     QStringList scripts;
-    const QDomNodeList elements = definition.elementsByTagName("*");
-    for (int i = 0; i < elements.count(); ++i) {
-        const QDomElement element = elements.at(i).toElement();
-        const QString source = element.attribute("report:item-data-source");
-        if (element.tagName() == "report:script" && !element.text().trimmed().isEmpty())
-            scripts << element.text();
-        else if (source.startsWith('=') && !ZpScriptHandler::isHarmless(source.mid(1)))
-            scripts << source;
-    }
+    const QString source = element.attribute("report:item-data-source");
+    if (element.tagName() == "report:script" && !element.text().trimmed().isEmpty())
+        scripts << element.text();
+    else if (source.startsWith('=') && !ZpScriptHandler::isHarmless(source.mid(1)))
+        scripts << source;
+    for (QDomElement child = element.firstChildElement(); !child.isNull(); child = child.nextSiblingElement())
+        scripts += ::scripts(child);
     return scripts;
 }
 
@@ -41,13 +39,13 @@ QString key(const QUrl &file, const QStringList &scripts)
 
 bool ScriptPermissions::isGiven(const QUrl &file, const QDomDocument &definition)
 {
-    const QStringList scripts = ::scripts(definition);
+    const QStringList scripts = ::scripts(definition.documentElement());
     return scripts.isEmpty() || permissions().readEntry(key(file, scripts), false);
 }
 
 void ScriptPermissions::give(const QUrl &file, const QDomDocument &definition)
 {
-    const QStringList scripts = ::scripts(definition);
+    const QStringList scripts = ::scripts(definition.documentElement());
     if (!scripts.isEmpty())
         permissions().writeEntry(key(file, scripts), true);
 }

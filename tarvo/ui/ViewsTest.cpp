@@ -27,6 +27,7 @@
 #include "TreeViewBase.h"
 
 #include <KGanttGraphicsView>
+#include <KActionCollection>
 #include <KHTMLPart>
 #include <QAction>
 #include <QDomDocument>
@@ -61,6 +62,7 @@ private Q_SLOTS:
     void tabGoesThroughTheRow();
     void tellsOfMovedColumns();
     void accountsInUseAreNotDeletedUnasked();
+    void pagesHaveNoCaret();
     void weeksToComeHaveNoProgress();
     void allOfAChart();
     void openDesignHoldsTheWindow();
@@ -181,6 +183,15 @@ void ViewsTest::allViews()
     document.undoStack()->clear();
     house.reset();
     view->grab();
+}
+
+/// It crashed on the next page.
+void ViewsTest::pagesHaveNoCaret()
+{
+    HtmlView view(nullptr, nullptr, nullptr);
+    const QList<QAction *> actions = view.htmlPart()->actionCollection()->actions();
+    for (const QAction *action : actions)
+        QVERIFY(!action->shortcuts().contains(Qt::Key_F7));
 }
 
 void ViewsTest::taskEditor()

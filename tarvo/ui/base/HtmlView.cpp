@@ -17,7 +17,7 @@ HtmlView::HtmlView(VyPart *part, VyDocument *document, QWidget *parent)
     layout->addWidget(m_html->view());
     setFocusProxy(m_html->view());
     // Its place would stay in a page that is gone, and the next one would look for it there.
-    delete m_html->actionCollection()->action(QStringLiteral("caretMode"));
+    m_html->actionCollection()->takeAction(m_html->action("caretMode"));
     connect(m_html->browserExtension(), &KParts::BrowserExtension::openUrlRequestDelayed, this, [this](const QUrl &url) { Q_EMIT openUrlRequest(this, url); });
 }
 }

@@ -60,7 +60,7 @@ void ScriptEngine::addObject(QObject *object, const QString &name, const QString
 
 QJSValue ScriptEngine::evaluate(const QString &code)
 {
-    return run([&] { return m_engine.evaluate(code); });
+    return run([&] { return m_engine.evaluate(code); }, code);
 }
 
 void ScriptEngine::callMethod(const QJSValue &object, const QString &function)
@@ -70,7 +70,7 @@ void ScriptEngine::callMethod(const QJSValue &object, const QString &function)
         run([&] { return method.callWithInstance(object); });
 }
 
-template<class Run> QJSValue ScriptEngine::run(Run run)
+template<class Run> QJSValue ScriptEngine::run(Run run, const QString &code)
 {
     if (!m_error.isEmpty())
         return {};
@@ -85,11 +85,19 @@ template<class Run> QJSValue ScriptEngine::run(Run run)
         m_deadline = 0;
         m_timeLeft -= read(m_clock) - begin;
     }
-    if (result.isError()) {
-        const int line = result.property("lineNumber").toInt();
-        m_error = m_timeLeft <= 0 ? i18n("The report's script took too long and was stopped.") : i18n("The report's script failed in line %1: %2", line, result.toString());
-    }
+    if (result.isError())
+        m_error = describe(result, code);
     return result;
+}
+
+QString ScriptEngine::describe(const QJSValue &error, const QString &code) const
+{
+    if (m_timeLeft <= 0)
+        return i18n("The report's script took too long and was stopped.");
+    const int line = error.property("lineNumber").toInt();
+    if (code.isEmpty()) // a function that the script has handed over
+        return i18n("The report's script failed in line %1: %2", line, error.toString());
+    return i18n("The report's script failed at \"%1\": %2", code.section('\n', line - 1, line - 1).trimmed(), error.toString());
 }
 
 void ScriptEngine::watch()

@@ -31,7 +31,8 @@ public:
     QString errorMessage() const { return m_error; }
 
 private:
-    template<class Run> QJSValue run(Run run);
+    template<class Run> QJSValue run(Run run, const QString &code = {});
+    QString describe(const QJSValue &error, const QString &code) const;
     void watch();
 
     QJSEngine m_engine;

@@ -140,7 +140,7 @@ void ZpScriptHandlerTest::stopsAtTheFirstError_data()
     QTest::addColumn<QString>("language");
     QTest::addColumn<QString>("error");
 
-    QTest::newRow("no script") << "this is no script" << "" << "The report's script failed in line 1: SyntaxError";
+    QTest::newRow("no script") << "this is no script" << "" << "The report's script failed at \"this is no script\": SyntaxError";
     QTest::newRow("in an event") << "report.initialize({OnOpen: function() {\n nothing.at(all); }})" << "JavaScript" << "The report's script failed in line 2: ReferenceError: nothing";
     QTest::newRow("without end") << "while (true) {}" << "" << "The report's script took too long";
     QTest::newRow("another language") << "puts 'hello'" << "ruby" << "The report's script is written in ruby";
