@@ -236,6 +236,7 @@ void WorkPackageTest::travelsThereAndBack()
     Planner planner(m_folder->path());
     planner.calculate();
     Part part(nullptr, nullptr);
+    QVERIFY(!part.actionCollection()->action("edit_sendpackage")->isEnabled());
     QVERIFY(part.openUrl(QUrl::fromLocalFile(planner.send(file("sent.tarvowork")))));
     QVERIFY(enterPercent(part, 50));
 
@@ -250,8 +251,8 @@ void WorkPackageTest::travelsThereAndBack()
     Mondrel::Desktop::Mail mail;
     Mondrel::Desktop::setHandler({[&](const Mondrel::Desktop::Mail &sent) { mail = sent; }, {}});
     auto *view = static_cast<View *>(part.widget());
-    QVERIFY(!part.actionCollection()->action("edit_sendpackage")->isEnabled());
     auto *tree = view->currentWidget()->findChild<QTreeView *>();
+    QTRY_VERIFY(part.actionCollection()->action("edit_sendpackage")->isEnabled()); // what was opened is selected
     tree->setCurrentIndex(tree->model()->index(0, 0, tree->model()->index(0, 0))); // the report that was just written
     part.actionCollection()->action("edit_sendpackage")->trigger();
     QCOMPARE(mail.recipient, QString("boss@example.org"));

@@ -67,7 +67,9 @@ TaskWorkPackageView::TaskWorkPackageView(Part *part, QWidget *parent)
     connect(m_tree, &Mondrel::DoubleTreeViewBase::columnsDragged, this, &AbstractView::saveContext);
     connect(m_sorted, &QAbstractItemModel::rowsInserted, this, [this] {
         m_tree->masterView()->fitColumns();
-        m_tree->slaveView()->fitColumns(); }, Qt::QueuedConnection);
+        m_tree->slaveView()->fitColumns();
+        if (!m_tree->selectionModel()->hasSelection()) // who opens a package wants to do something with it
+            m_tree->masterView()->setCurrentIndex(m_sorted->index(0, 0)); }, Qt::QueuedConnection);
 }
 
 void TaskWorkPackageView::showColumns()
