@@ -53,9 +53,22 @@ void showPoints(KChart::LineDiagram *diagram)
     diagram->setDataValueAttributes(values);
 }
 
-void addAxis(KChart::LineDiagram *diagram, KChart::CartesianAxis::Position position)
+/// Where there is no week, the axis would write a number.
+class WeekAxis : public KChart::CartesianAxis
 {
-    auto *axis = new KChart::CartesianAxis(diagram);
+public:
+    using CartesianAxis::CartesianAxis;
+
+    const QString customizedLabel(const QString &label) const override
+    {
+        bool isNumber = false;
+        label.toDouble(&isNumber);
+        return isNumber ? QString() : label;
+    }
+};
+
+void addAxis(KChart::LineDiagram *diagram, KChart::CartesianAxis *axis, KChart::CartesianAxis::Position position)
+{
     axis->setPosition(position);
     diagram->addAxis(axis);
 }
@@ -77,9 +90,15 @@ StatusChart::StatusChart(WeeklyStatusModel *status)
         diagram->setBrush(line, colors[line]); // of the points
     }
     showPoints(diagram);
-    addAxis(diagram, KChart::CartesianAxis::Bottom);
-    addAxis(diagram, KChart::CartesianAxis::Left);
+    addAxis(diagram, new WeekAxis(diagram), KChart::CartesianAxis::Bottom);
+    addAxis(diagram, new KChart::CartesianAxis(diagram), KChart::CartesianAxis::Left);
     coordinatePlane()->replaceDiagram(diagram);
+
+    // A single week has no width of its own, and nothing would be drawn.
+    auto *plane = static_cast<KChart::CartesianCoordinatePlane *>(coordinatePlane());
+    connect(status, &QAbstractItemModel::modelReset, this, [=] {
+        plane->setHorizontalRange(status->rowCount() == 1 ? QPair<qreal, qreal>(-1, 1) : QPair<qreal, qreal>());
+    });
 
     auto *legend = new KChart::Legend(diagram, this);
     legend->setPosition(KChart::Position::North);
