@@ -17,6 +17,7 @@
 
 #include <KLocalizedString>
 #include <QDir>
+#include <QPushButton>
 #include <QTemporaryFile>
 #include <QTimer>
 #include <VyStore.h>
@@ -215,9 +216,16 @@ void PackageInbox::ask()
         m_dialog.clear();
     });
     connect(m_dialog, &QObject::destroyed, this, [this] { m_packages.clear(); }); // with its window
+    if (!m_isAskedFor) { // the user may be typing: the next Return is not an answer
+        m_dialog->setDefaultButton(KDialog::NoDefault);
+        for (const KDialog::ButtonCode button : {KDialog::Yes, KDialog::No})
+            m_dialog->button(button)->setAutoDefault(false);
+        m_dialog->setAttribute(Qt::WA_ShowWithoutActivating);
+    }
     m_dialog->show();
     m_dialog->raise();
-    m_dialog->activateWindow();
+    if (m_isAskedFor)
+        m_dialog->activateWindow();
 }
 
 void PackageInbox::mergeChosen(const QList<int> &chosen)

@@ -101,6 +101,7 @@ private Q_SLOTS:
     void takesPackagesOnlyFromItsFolder_data();
     void takesPackagesOnlyFromItsFolder();
     void tellsWhatAFileLost();
+    void asksWithoutTakingTheKeyboard();
     void packageOfStrangerStays();
     void packageStaysWhenTheWindowCloses();
 
@@ -415,6 +416,25 @@ void PlannerDocumentTest::tellsWhatAFileLost()
     Plan read;
     QVERIFY(read.document->openFile(file("lossy.tarvo")));
     QCOMPARE(m_told, QStringList("Not everything in this file could be read:\nA dependency was dropped, because one of its tasks is missing."));
+}
+
+void PlannerDocumentTest::asksWithoutTakingTheKeyboard()
+{
+    Plan plan;
+    Task *dig = plan.addTask("Dig");
+    const QTemporaryDir returned;
+    returnPackage(plan, dig, plan.addResource("John"), returned.filePath("dig.tarvowork"));
+    MondrelSettings::setRetrieveUrl(QUrl::fromLocalFile(returned.path()));
+    MondrelSettings::setCheckForWorkPackages(true);
+    View view(plan.part.get(), plan.document, nullptr);
+    view.show();
+    QVERIFY(QTest::qWaitForWindowActive(&view));
+    plan.document->findChild<PackageInbox *>()->checkAutomatically();
+    QTRY_VERIFY(mergeDialog());
+    QVERIFY(!mergeDialog()->button(KDialog::Yes)->isDefault() && !mergeDialog()->button(KDialog::Yes)->hasFocus());
+    QTest::keyClick(mergeDialog(), Qt::Key_Return);
+    QVERIFY(mergeDialog());
+    QCOMPARE(dig->completion().percentFinished(), 0);
 }
 
 void PlannerDocumentTest::packageOfStrangerStays()
