@@ -64,6 +64,9 @@ const QVector<View::ViewType> &View::viewTypes()
         {"MilestoneGanttView", ki18n("Milestone Gantt"), ki18nc("@info:tooltip", "View milestone gantt chart"), &View::createMilestoneGanttView, true},
         {"ResourceAppointmentsView", ki18n("Resource Assignments"), ki18nc("@info:tooltip", "View resource assignments in a table"),
          &View::createPlainView<ResourceAppointmentsView>, true},
+        // The same under the name that some files have for it
+        {"ResourceAssignmentView", ki18n("Resource Assignments"), ki18nc("@info:tooltip", "View resource assignments in a table"),
+         &View::createPlainView<ResourceAppointmentsView>, true},
         {"ResourceAppointmentsGanttView", ki18n("Resource Assignments (Gantt)"),
          ki18nc("@info:tooltip", "View resource assignments in gantt chart"), &View::createResourceAppointmentsGanttView, true},
         {"AccountsView", ki18n("Cost Breakdown"), ki18nc("@info:tooltip", "View planned and actual cost"), &View::createAccountsView, true},
