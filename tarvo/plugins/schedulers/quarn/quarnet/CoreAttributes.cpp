@@ -26,40 +26,9 @@ CoreAttributes::~CoreAttributes()
         m_parent->m_children.removeOne(this);
 }
 
-int CoreAttributes::treeLevel() const
-{
-    int level = 0;
-    for (const CoreAttributes *object = m_parent; object; object = object->m_parent)
-        ++level;
-    return level;
-}
-
-template<class Part> QString CoreAttributes::joined(Part part) const
-{
-    QString text = part(this);
-    for (const CoreAttributes *object = m_parent; object; object = object->m_parent)
-        text = part(object) + QLatin1Char('.') + text;
-    return text;
-}
-
-QString CoreAttributes::getFullId() const
-{
-    return joined([](const CoreAttributes *object) { return object->m_id; });
-}
-
 QString CoreAttributes::getFullName() const
 {
     return joined([](const CoreAttributes *object) { return object->m_name; });
-}
-
-QString CoreAttributes::getHierarchNo() const
-{
-    return joined([](const CoreAttributes *object) { return QString::number(object->m_hierarchNo); });
-}
-
-QString CoreAttributes::getHierarchIndex() const
-{
-    return joined([](const CoreAttributes *object) { return QString::number(object->m_hierarchIndex); });
 }
 
 bool CoreAttributes::isDescendantOf(const CoreAttributes *object) const
@@ -76,16 +45,6 @@ bool CoreAttributes::isParentOf(const CoreAttributes *object) const
             return true;
     }
     return false;
-}
-
-bool CoreAttributes::hasSameAncestor(const CoreAttributes *object) const
-{
-    if (!object)
-        return false;
-    const CoreAttributes *root = this;
-    while (root->m_parent)
-        root = root->m_parent;
-    return object == root || root->isParentOf(object);
 }
 
 void CoreAttributes::setHierarchNo(uint number)
@@ -105,28 +64,6 @@ void CoreAttributes::setHierarchIndex(uint number)
         ++number;
     }
     m_hierarchIndex = number;
-}
-
-void CoreAttributes::addFlag(const QString &flag)
-{
-    if (!hasFlag(flag))
-        m_flags.append(flag);
-}
-
-void CoreAttributes::addCustomAttribute(const QString &id, std::shared_ptr<CustomAttribute> attribute)
-{
-    m_customAttributes.insert(id, std::move(attribute));
-}
-
-void CoreAttributes::inheritCustomAttributes(const CustomAttributeDefinitions &definitions)
-{
-    if (!m_parent)
-        return;
-    for (auto definition = definitions.begin(); definition != definitions.end(); ++definition) {
-        const CustomAttribute *inherited = m_parent->getCustomAttribute(definition.key());
-        if (definition->inherit && inherited)
-            addCustomAttribute(definition.key(), inherited->clone());
-    }
 }
 
 QDebug operator<<(QDebug debug, const CoreAttributes &object)

@@ -68,6 +68,8 @@ public:
     QString getFullId() const;
     QString getFullName() const;
     bool isDescendantOf(const CoreAttributes *object) const;
+    /// Whether it counts where this object is asked for; null asks for all.
+    bool isPartOf(const CoreAttributes *object) const { return !object || object == this || isDescendantOf(object); }
     bool isParentOf(const CoreAttributes *object) const;
     bool hasSameAncestor(const CoreAttributes *object) const;
 
@@ -110,6 +112,14 @@ private:
     QStringList m_flags;
     QMap<QString, std::shared_ptr<CustomAttribute>> m_customAttributes;
 };
+
+template<class Part> QString CoreAttributes::joined(Part part) const
+{
+    QString text = part(this);
+    for (const CoreAttributes *object = m_parent; object; object = object->m_parent)
+        text = part(object) + QLatin1Char('.') + text;
+    return text;
+}
 
 QDebug operator<<(QDebug debug, const CoreAttributes &object);
 QDebug operator<<(QDebug debug, const CoreAttributes *object);

@@ -34,22 +34,6 @@ int CoreAttributesList::getSorting(int level) const
     return level >= 0 && level < maxSortingLevel ? m_sorting[level] : 0;
 }
 
-bool CoreAttributesList::isSupportedSortingCriteria(int criterion)
-{
-    return criterion >= SequenceUp && criterion <= IndexDown && criterion != IdDown;
-}
-
-QStringList CoreAttributesList::getSortCriteria()
-{
-    static const QStringList names = QStringLiteral(
-                                         "SequenceUp SequenceDown TreeMode NameUp NameDown FullNameUp FullNameDown IdUp IdDown IndexUp IndexDown "
-                                         "StatusUp StatusDown CompletedUp CompletedDown PrioUp PrioDown ResponsibleUp ResponsibleDown "
-                                         "MinEffortUp MinEffortDown MaxEffortUp MaxEffortDown RateUp RateDown "
-                                         "StartUp StartDown EndUp EndDown CriticalnessUp CriticalnessDown PathCriticalnessUp PathCriticalnessDown")
-                                         .split(QLatin1Char(' '));
-    return names;
-}
-
 int CoreAttributesList::compareItems(const CoreAttributes *a, const CoreAttributes *b) const
 {
     for (int level = 0; level < maxSortingLevel; ++level) {
@@ -172,14 +156,6 @@ int CoreAttributesList::getIndex(const QString &id) const
             return object->getIndex();
     }
     return -1;
-}
-
-int CoreAttributesList::maxDepth() const
-{
-    int depth = 0;
-    for (const CoreAttributes *object : *this)
-        depth = qMax(depth, object->treeLevel() + 1);
-    return depth;
 }
 
 void CoreAttributesList::deleteContents()

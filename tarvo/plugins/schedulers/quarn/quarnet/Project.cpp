@@ -4,7 +4,6 @@
 #include "TimeUtilities.h"
 
 #include <QDateTime>
-#include <QDebug>
 
 namespace Quarn
 {
@@ -46,13 +45,6 @@ void Project::setScheduleGranularity(Time seconds)
     m_freeTimes.clear();
 }
 
-void Project::setWeekStartsMonday(bool on)
-{
-    m_weekStartsMonday = on;
-    m_slotGrid.reset();
-    m_freeTimes.clear();
-}
-
 const SlotGrid &Project::slotGrid() const
 {
     if (!m_slotGrid)
@@ -80,94 +72,9 @@ Scoreboard Project::freeTime(const QVector<Interval> &workTime) const
     return scoreboard;
 }
 
-bool Project::setTimeZone(const QString &zone)
-{
-    if (!isKnownTimeZone(zone))
-        return false;
-    m_timeZone = zone;
-    return true;
-}
-
-void Project::addAllowedFlag(const QString &flag)
-{
-    if (!isAllowedFlag(flag))
-        m_allowedFlags.append(flag);
-}
-
-bool Project::addId(const QString &id, bool makeCurrent)
-{
-    if (isValidId(id))
-        return false;
-    m_ids.append(id);
-    if (makeCurrent)
-        m_currentId = id;
-    return true;
-}
-
-QString Project::getIdIndex(const QString &id) const
-{
-    int position = m_ids.indexOf(id);
-    if (position < 0)
-        return QStringLiteral("?");
-    QString letters;
-    do {
-        letters.prepend(QLatin1Char(char('A' + position % 25)));
-        position /= 25;
-    } while (position > 25);
-    return letters;
-}
-
-namespace
-{
-bool define(CustomAttributeDefinitions &definitions, const QString &id, const CustomAttributeDefinition &definition)
-{
-    if (definitions.contains(id))
-        return false;
-    definitions.insert(id, definition);
-    return true;
-}
-}
-
-bool Project::addTaskAttribute(const QString &id, const CustomAttributeDefinition &definition)
-{
-    return define(m_taskAttributes, id, definition);
-}
-
-bool Project::addResourceAttribute(const QString &id, const CustomAttributeDefinition &definition)
-{
-    return define(m_resourceAttributes, id, definition);
-}
-
-void Project::setWorkingHours(int day, const QVector<Interval> &hours)
-{
-    if (day < 0 || day > 6)
-        qFatal("day out of range");
-    m_workingHours.setDay(day, hours);
-}
-
-const QVector<Interval> &Project::getWorkingHours(int day) const
-{
-    if (day < 0 || day > 6)
-        qFatal("day out of range");
-    return m_workingHours.day(day);
-}
-
 bool Project::isWorkingTime(const Interval &interval) const
 {
     return !isVacation(interval.getStart()) && m_workingHours.contains(interval);
-}
-
-bool Project::isWorkingDay(Time t) const
-{
-    return !m_workingHours.isFree(t) && !isVacation(t);
-}
-
-int Project::calcWorkingDays(const Interval &interval) const
-{
-    int days = 0;
-    for (Time day = dayStart(interval.getStart()); day <= interval.getEnd(); day = nextDay(day))
-        days += isWorkingDay(day);
-    return days;
 }
 
 void Project::addScenario(Scenario *scenario)
@@ -181,12 +88,6 @@ QString Project::getScenarioId(int sc) const
 {
     const Scenario *scenario = getScenario(sc);
     return scenario ? scenario->getId() : QString();
-}
-
-QString Project::getScenarioName(int sc) const
-{
-    const Scenario *scenario = getScenario(sc);
-    return scenario ? scenario->getName() : QString();
 }
 
 void Project::addTask(Task *task)

@@ -45,6 +45,8 @@ public:
     void setWeekStartsMonday(bool on);
     bool getWeekStartsMonday() const { return m_weekStartsMonday; }
     const SlotGrid &slotGrid() const;
+    /// Leaves of an interval what it has in common with the project; false if that is nothing.
+    bool clip(Interval &interval) const { return interval.overlap(Interval(m_start, m_end)); }
     /// A scoreboard on which the slots within some hours are free. People with the same hours share its cells.
     Scoreboard freeTime(const QVector<Interval> &workTime) const;
 

@@ -7,9 +7,9 @@
 #include "TimeUtilities.h"
 
 #include <KLocalizedString>
-#include <QDebug>
 
 #include <algorithm>
+#include <QDebug>
 
 namespace Quarn
 {
@@ -64,21 +64,6 @@ bool Project::pass2(bool noDependencyCheck)
             return false;
     }
     return succeededSince(oldErrors);
-}
-
-bool Project::scheduleAllScenarios()
-{
-    bool succeeded = true;
-    for (Scenario *scenario : m_scenarios) {
-        if (!scenario->getEnabled())
-            continue;
-        quarnDebug(this, Driver, 1) << "Scheduling scenario:" << scenario->getId();
-        succeeded &= scheduleScenario(scenario);
-        if (m_break)
-            return false;
-    }
-    completeBuffersAndIndices();
-    return succeeded;
 }
 
 bool Project::scheduleScenario(Scenario *scenario)
@@ -392,20 +377,4 @@ bool Project::checkSchedule(int sc)
     return succeededSince(oldErrors);
 }
 
-void Project::completeBuffersAndIndices()
-{
-    for (Task *task : m_tasks)
-        task->computeBuffers();
-    m_tasks.createIndex(false);
-    m_resources.createIndex(false);
-    m_shifts.createIndex(false);
-}
-
-void Project::overlayScenario(int base, int sc)
-{
-    for (Task *task : m_tasks)
-        task->overlayScenario(base, sc);
-    for (CoreAttributes *child : getScenario(sc)->getSubList())
-        overlayScenario(sc, int(child->getSequenceNo()) - 1);
-}
 }

@@ -204,4 +204,12 @@ public:
     static bool isSupportedSortingCriteria(int criterion);
     int compareItemsLevel(const CoreAttributes *a, const CoreAttributes *b, int level) const override;
 };
+
+template<class Sum, class Query> Sum Resource::sumOfMembers(Query query) const
+{
+    Sum sum = 0;
+    for (CoreAttributes *member : getSubList())
+        sum += query(static_cast<Resource *>(member));
+    return sum;
+}
 }

@@ -212,19 +212,6 @@ Time Resource::previousFreeSlot(Time t)
     return slot >= 0 ? index2start(uint(slot)) : 0;
 }
 
-bool Resource::addBooking(int sc, const Booking &booking, int sloppy, int overtime)
-{
-    Scoreboard &scoreboard = m_scenarios[size_t(sc)].scoreboard;
-    std::swap(scoreboard, m_scoreboard);
-    if (m_scoreboard.isNull())
-        initScoreboard();
-    const bool booked = bookInterval(booking, sloppy, overtime);
-    std::swap(scoreboard, m_scoreboard);
-    if (booked && booking.task)
-        booking.task->addBookedResource(sc, this);
-    return booked;
-}
-
 void Resource::saveSpecifiedBookings()
 {
     for (ScenarioRecord &record : m_scenarios)

@@ -6,20 +6,6 @@
 
 namespace Quarn
 {
-namespace
-{
-bool isMeant(const Task &booked, const Task *task)
-{
-    return !task || &booked == task || booked.isDescendantOf(task);
-}
-
-/// What an interval has in common with the project; false if that is nothing.
-bool clip(const Project *project, Interval &interval)
-{
-    return interval.overlap(Interval(project->getStart(), project->getEnd()));
-}
-}
-
 uint Resource::countBookings(const Scoreboard &scoreboard, const SlotRange &range, const Task *task) const
 {
     if (!task)
@@ -30,19 +16,11 @@ uint Resource::countBookings(const Scoreboard &scoreboard, const SlotRange &rang
     }
     uint count = 0;
     scoreboard.eachBooking(range, [&](Scoreboard::Cell cell, const SlotRange &booked) {
-        if (isMeant(*taskOf(cell), task))
+        if (taskOf(cell)->isPartOf(task))
             count += booked.last - booked.first + 1;
         return true;
     });
     return count;
-}
-
-template<class Sum, class Query> Sum Resource::sumOfMembers(Query query) const
-{
-    Sum sum = 0;
-    for (CoreAttributes *member : getSubList())
-        sum += query(static_cast<Resource *>(member));
-    return sum;
 }
 
 uint Resource::getWorkSlots(Time t) const
@@ -75,7 +53,7 @@ uint Resource::getCurrentMonthSlots(Time t, const Task *task) const
 double Resource::getCurrentLoad(const Interval &interval, const Task *task) const
 {
     Interval clipped = interval;
-    if (!clip(getProject(), clipped))
+    if (!getProject()->clip(clipped))
         return 0;
     const SlotRange range{sbIndex(clipped.getStart()), sbIndex(clipped.getEnd())};
     uint count = countBookings(m_scoreboard, range, task);
@@ -103,7 +81,7 @@ uint Resource::getAllocatedSlots(int sc, uint first, uint last, AccountType acco
 long Resource::getAllocatedTime(int sc, const Interval &interval, AccountType account, const Task *task) const
 {
     Interval clipped = interval;
-    if (!clip(getProject(), clipped))
+    if (!getProject()->clip(clipped))
         return 0;
     return long(getProject()->getScheduleGranularity())
         * getAllocatedSlots(sc, sbIndex(clipped.getStart()), sbIndex(clipped.getEnd()), account, task);
@@ -120,96 +98,6 @@ double Resource::getEffectiveLoad(int sc, const Interval &interval, AccountType 
         return sumOfMembers<double>(
             [&](const Resource *r) { return r->getEffectiveLoad(sc, interval, account, task); });
     return getAllocatedTimeLoad(sc, interval, account, task) * m_efficiency;
-}
-
-double Resource::getCredits(int sc, const Interval &interval, AccountType account, const Task *task) const
-{
-    return getAllocatedTimeLoad(sc, interval, account, task) * m_rate;
-}
-
-uint Resource::getAvailableSlots(int sc, uint first, uint last)
-{
-    if (isGroup())
-        return sumOfMembers<uint>([&](Resource *r) { return r->getAvailableSlots(sc, first, last); });
-    Scoreboard &scoreboard = m_scenarios[size_t(sc)].scoreboard;
-    if (scoreboard.isNull())
-        scoreboard = madeScoreboard();
-    return scoreboard.count({first, last}, [](Scoreboard::Cell cell) { return cell == Scoreboard::Free; });
-}
-
-long Resource::getAvailableTime(int sc, const Interval &interval)
-{
-    Interval clipped = interval;
-    if (!clip(getProject(), clipped))
-        return 0;
-    return long(getProject()->getScheduleGranularity())
-        * getAvailableSlots(sc, sbIndex(clipped.getStart()), sbIndex(clipped.getEnd()));
-}
-
-double Resource::getAvailableTimeLoad(int sc, const Interval &interval)
-{
-    return getProject()->convertToDailyLoad(getAvailableTime(sc, interval));
-}
-
-double Resource::getEffectiveFreeLoad(int sc, const Interval &interval)
-{
-    if (isGroup())
-        return sumOfMembers<double>([&](Resource *r) { return r->getEffectiveFreeLoad(sc, interval); });
-    return getAvailableTimeLoad(sc, interval) * m_efficiency;
-}
-
-bool Resource::holdsTask(const SlotRange &range, int sc, const std::function<bool(const Task &)> &isWanted) const
-{
-    return const_cast<Resource *>(this)->anyLeaf([&](const Resource *leaf) {
-        return !leaf->m_scenarios[size_t(sc)].scoreboard.eachBooking(
-            range, [&](Scoreboard::Cell cell, const SlotRange &) { return !isWanted(*leaf->taskOf(cell)); });
-    });
-}
-
-bool Resource::isAllocated(int sc, const Interval &interval, const QString &projectId) const
-{
-    Interval clipped = interval;
-    return clip(getProject(), clipped)
-        && holdsTask({sbIndex(clipped.getStart()), sbIndex(clipped.getEnd())}, sc,
-                     [&](const Task &booked) { return projectId.isNull() || booked.getProjectId() == projectId; });
-}
-
-bool Resource::isAllocated(int sc, const Interval &interval, const Task *task) const
-{
-    Interval clipped = interval;
-    return clip(getProject(), clipped)
-        && holdsTask({sbIndex(clipped.getStart()), sbIndex(clipped.getEnd())}, sc,
-                     [&](const Task &booked) { return isMeant(booked, task); });
-}
-
-void Resource::getPIDs(int sc, const Interval &interval, const Task *task, QStringList &pids) const
-{
-    Interval clipped = interval;
-    if (!clip(getProject(), clipped))
-        return;
-    holdsTask({sbIndex(clipped.getStart()), sbIndex(clipped.getEnd())}, sc, [&](const Task &booked) {
-        if (isMeant(booked, task) && !pids.contains(booked.getProjectId()))
-            pids.append(booked.getProjectId());
-        return false; // go on through all of them
-    });
-}
-
-QString Resource::getProjectIDs(int sc, const Interval &interval, const Task *task) const
-{
-    QStringList pids;
-    getPIDs(sc, interval, task, pids);
-    return pids.join(QLatin1String(", "));
-}
-
-BookingList Resource::getJobs(int sc) const
-{
-    const Scoreboard &scoreboard = m_scenarios[size_t(sc)].scoreboard;
-    BookingList jobs;
-    scoreboard.eachBooking({0, scoreboard.size()}, [&](Scoreboard::Cell cell, const SlotRange &range) {
-        jobs.append({Interval(index2start(range.first), index2end(range.last)), taskOf(cell)});
-        return true;
-    });
-    return jobs;
 }
 
 QVector<Interval> Resource::getBookedIntervals(int sc, const Task *task) const

@@ -25,11 +25,6 @@ ScenarioList::ScenarioList()
     setSorting(SequenceUp, 2);
 }
 
-bool ScenarioList::isSupportedSortingCriteria(int criterion)
-{
-    return criterion == TreeMode || CoreAttributesList::isSupportedSortingCriteria(criterion);
-}
-
 int ScenarioList::compareItemsLevel(const CoreAttributes *a, const CoreAttributes *b, int level) const
 {
     if (level >= 0 && level < maxSortingLevel && getSorting(level) == TreeMode)

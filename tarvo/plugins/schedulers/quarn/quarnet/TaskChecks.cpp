@@ -6,9 +6,9 @@
 #include "TimeUtilities.h"
 
 #include <KLocalizedString>
-#include <QDebug>
 
 #include <algorithm>
+#include <QDebug>
 
 namespace Quarn
 {
@@ -16,26 +16,6 @@ void Task::saveSpecifiedBookedResources()
 {
     for (TaskScenario &scenario : m_scenarios)
         scenario.specifiedBookedResources = scenario.bookedResources;
-}
-
-void Task::overlayScenario(int base, int sc)
-{
-    const TaskScenario &from = scenario(base);
-    TaskScenario &to = record(sc);
-    for (Time TaskScenario::*date : {&TaskScenario::specifiedStart, &TaskScenario::specifiedEnd,
-                                     &TaskScenario::minStart, &TaskScenario::maxStart, &TaskScenario::minEnd, &TaskScenario::maxEnd}) {
-        if (to.*date == 0)
-            to.*date = from.*date;
-    }
-    for (double TaskScenario::*estimate : {&TaskScenario::duration, &TaskScenario::length, &TaskScenario::effort}) {
-        if (to.*estimate == 0)
-            to.*estimate = from.*estimate;
-    }
-    for (double TaskScenario::*percent : {&TaskScenario::startBuffer, &TaskScenario::endBuffer,
-                                          &TaskScenario::startCredit, &TaskScenario::endCredit, &TaskScenario::complete}) {
-        if (to.*percent < 0)
-            to.*percent = from.*percent;
-    }
 }
 
 bool Task::preScheduleOk(int sc)

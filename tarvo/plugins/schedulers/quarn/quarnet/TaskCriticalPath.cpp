@@ -6,8 +6,6 @@
 
 #include <QDebug>
 
-#include <algorithm>
-
 namespace Quarn
 {
 void Task::computeCriticalness(int sc)
@@ -190,65 +188,4 @@ void Task::collectTransientFollowers(QVector<Task *> &tasks) const
     }
 }
 
-bool Task::isOrHasDescendantOnCriticalPath(int sc) const
-{
-    const CoreAttributesList &children = getSubList();
-    return scenario(sc).isOnCriticalPath
-        || std::any_of(children.begin(), children.end(), [sc](const CoreAttributes *child) {
-               return static_cast<const Task *>(child)->isOrHasDescendantOnCriticalPath(sc);
-           });
-}
-
-bool Task::hasCriticalLinkTo(int sc, const Task *task) const
-{
-    return scenario(sc).criticalLinks.contains(const_cast<Task *>(task));
-}
-
-void Task::computeBuffers()
-{
-    const Time step = project()->getScheduleGranularity();
-    for (TaskScenario &s : m_scenarios) {
-        if (s.start == 0 || s.end == 0) {
-            s.startBufferEnd = s.endBufferStart = 0;
-            continue;
-        }
-        s.startBufferEnd = s.start - 1;
-        s.endBufferStart = s.end + 1;
-        if (m_duration > 0) {
-            if (s.startBuffer > 0)
-                s.startBufferEnd = s.start + Time((s.end - s.start) * s.startBuffer / 100);
-            if (s.endBuffer > 0)
-                s.endBufferStart = s.end - Time((s.end - s.start) * s.endBuffer / 100);
-            continue;
-        }
-        if (m_length <= 0 && m_effort <= 0)
-            continue;
-        // The buffer grows until a share of the work lies in it.
-        const double work = m_length > 0 ? s.length : s.effort;
-        const auto workFrom = [&](Time t, bool backwards) {
-            if (m_length > 0)
-                return project()->isWorkingDay(t) ? step / 86400.0 : 0.0;
-            return getLoad(s.index, backwards ? Interval(t - step, t) : Interval(t, t + step));
-        };
-        double done = 0;
-        for (; s.startBuffer > 0 && s.startBufferEnd < s.end; s.startBufferEnd += step) {
-            done += workFrom(s.startBufferEnd, false);
-            if (done >= work * s.startBuffer / 100)
-                break;
-        }
-        done = 0;
-        for (; s.endBuffer > 0 && s.endBufferStart > s.start; s.endBufferStart -= step) {
-            done += workFrom(s.endBufferStart, true);
-            if (done >= work * s.endBuffer / 100)
-                break;
-        }
-    }
-}
-
-bool Task::isBuffer(int sc, const Interval &interval) const
-{
-    const TaskScenario &s = scenario(sc);
-    return interval.overlaps(Interval(s.start, s.startBufferEnd))
-        || interval.overlaps(Interval(s.endBufferStart, s.end));
-}
 }

@@ -12,19 +12,6 @@ TaskList::TaskList()
     setSorting(EndUp, 2);
 }
 
-Task *TaskList::getTask(const QString &id) const
-{
-    return find(id);
-}
-
-bool TaskList::isSupportedSortingCriteria(int criterion)
-{
-    const int code = criterion & 0xffff;
-    return code == TreeMode || (code >= StatusUp && code <= ResponsibleDown)
-        || (code >= StartUp && code <= PathCriticalnessDown)
-        || CoreAttributesList::isSupportedSortingCriteria(criterion);
-}
-
 int TaskList::compareItemsLevel(const CoreAttributes *first, const CoreAttributes *second, int level) const
 {
     if (level < 0 || level >= maxSortingLevel)

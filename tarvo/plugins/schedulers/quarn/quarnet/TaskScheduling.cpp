@@ -6,10 +6,9 @@
 #include "TimeUtilities.h"
 
 #include <KLocalizedString>
-#include <QDebug>
 
 #include <algorithm>
-#include <cmath>
+#include <QDebug>
 
 namespace Quarn
 {
@@ -263,32 +262,4 @@ bool Task::isIndependentOfTurns() const
     });
 }
 
-bool Task::isActive(int sc, const Interval &interval) const
-{
-    return interval.overlaps(Interval(getStart(sc), m_milestone ? getStart(sc) : getEnd(sc)));
-}
-
-bool Task::isCompleted(int sc, Time t) const
-{
-    const TaskScenario &s = scenario(sc);
-    if (s.complete >= 100)
-        return true;
-    if (s.complete >= 0 && s.effort > 0)
-        return std::llround(s.complete / 100 * s.effort * 1000)
-            >= std::llround(getLoad(sc, Interval(s.start, t)) * 1000);
-    if (s.complete < 0 && isLeaf())
-        return t < project()->getNow();
-    const double percent = s.complete >= 0 ? s.complete : s.containerCompletion;
-    return t <= s.start + Time((s.end - s.start) * percent / 100);
-}
-
-double Task::getCalcEffort(int sc) const
-{
-    return m_milestone ? 0 : getLoad(sc, Interval(getStart(sc), getEnd(sc)));
-}
-
-double Task::getCalcDuration(int sc) const
-{
-    return m_milestone ? 0 : (getEnd(sc) - getStart(sc) + 1) / 86400.0;
-}
 }

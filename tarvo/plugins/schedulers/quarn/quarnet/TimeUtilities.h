@@ -16,6 +16,11 @@ namespace Quarn
 {
 /// The local calendar fields of a time; those of 1970 for a negative one.
 std::tm localTime(Time t);
+/// The time of calendar fields, of which any may be out of range.
+Time toTime(std::tm fields);
+Time toMidnight(std::tm fields);
+/// As `strftime` writes it.
+QString format(const std::tm &fields, const QByteArray &format);
 
 Time hourStart(Time t);
 Time dayStart(Time t);
