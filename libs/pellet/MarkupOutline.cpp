@@ -4,7 +4,6 @@
 #include "Dom.h"
 #include "DrawingGeometry.h"
 #include "SvgPath.h"
-#include "VyEnhancedPath.h"
 
 #include <QLineF>
 #include <QTransform>
@@ -71,6 +70,18 @@ QPainterPath ellipse(const QDomElement &drawing, const QRectF &rect)
     return path;
 }
 
+/// Where one part lies on another there is no hole.
+QPainterPath united(const QVector<VyEnhancedPath::Part> &parts)
+{
+    QPainterPath filled, all;
+    for (const VyEnhancedPath::Part &part : parts) {
+        all.addPath(part.path);
+        if (part.isFilled)
+            filled = filled.isEmpty() ? part.path : filled.united(part.path);
+    }
+    return filled.isEmpty() ? all : filled;
+}
+
 QDomElement enhancedGeometry(const QDomElement &drawing)
 {
     QDomElement child = drawing.firstChildElement();
@@ -121,6 +132,17 @@ bool MarkupOutline::covers(const QDomElement &drawing, const QRectF &box, const 
     return (!isOpen(drawing) && path.contains(point)) || stroker.createStroke(path).contains(point);
 }
 
+QVector<VyEnhancedPath::Part> MarkupOutline::parts(const QDomElement &drawing, const QRectF &rect)
+{
+    const QDomElement geometry = enhancedGeometry(drawing);
+    if (geometry.isNull())
+        return {{path(drawing, rect)}};
+    QVector<VyEnhancedPath::Part> parts = VyEnhancedPath::parts(geometry, rect.size());
+    for (VyEnhancedPath::Part &part : parts)
+        part.path.translate(rect.topLeft());
+    return parts;
+}
+
 QPainterPath MarkupOutline::path(const QDomElement &drawing, const QRectF &rect)
 {
     const QString name = Dom::name(drawing);
@@ -143,7 +165,7 @@ QPainterPath MarkupOutline::path(const QDomElement &drawing, const QRectF &rect)
     }
     const QDomElement geometry = enhancedGeometry(drawing);
     if (!geometry.isNull())
-        return VyEnhancedPath::path(geometry, rect.size()).translated(rect.topLeft());
+        return united(parts(drawing, rect));
 
     const qreal radius = length(drawing, "draw:corner-radius");
     if (name == "draw:ellipse" || name == "draw:circle")

@@ -4,6 +4,7 @@
 #include <QDomElement>
 #include <QPainterPath>
 #include <QTransform>
+#include <VyEnhancedPath.h>
 
 /// The outlines of drawings, in the coordinates that their markup uses.
 namespace MarkupOutline
@@ -17,7 +18,9 @@ QRectF rect(const QDomElement &drawing, const QRectF &box);
 /// Whether a click there means the drawing, or one that misses it by so little.
 bool covers(const QDomElement &drawing, const QRectF &box, const QPointF &point, qreal reach);
 
-/// `rect` is where the drawing says that it stands.
+/// What is painted one after the other. `rect` is where the drawing says that it stands.
+QVector<VyEnhancedPath::Part> parts(const QDomElement &drawing, const QRectF &rect);
+/// All of it as one.
 QPainterPath path(const QDomElement &drawing, const QRectF &rect);
 QRectF textArea(const QDomElement &drawing, const QRectF &rect);
 bool isOpen(const QDomElement &drawing); ///< A line, which nothing fills.

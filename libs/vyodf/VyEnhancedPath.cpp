@@ -39,8 +39,6 @@ const Command *findCommand(const QString &token)
 class Pen
 {
 public:
-    QPainterPath path;
-
     /// `round` counts how often the same command has been repeated.
     void draw(char letter, const QVector<qreal> &p, int round)
     {
@@ -82,12 +80,32 @@ public:
         case 'Z':
             path.closeSubpath();
             break;
-        default:
-            break; // what is filled and stroked is not the outline's business
+        case 'F':
+            m_part.isFilled = false;
+            break;
+        case 'S':
+            m_part.isStroked = false;
+            break;
+        case 'N':
+            endPart();
+            break;
         }
     }
 
+    QVector<VyEnhancedPath::Part> parts()
+    {
+        endPart();
+        return m_parts;
+    }
+
 private:
+    void endPart()
+    {
+        if (!path.isEmpty())
+            m_parts.append(m_part);
+        m_part = VyEnhancedPath::Part();
+    }
+
     static QRectF ellipse(const QVector<qreal> &p) { return {p[0] - p[2], p[1] - p[3], 2 * p[2], 2 * p[3]}; }
 
     static qreal sweep(qreal start, qreal end)
@@ -126,6 +144,10 @@ private:
             path.arcMoveTo(box, start);
         path.arcTo(box, start, isClockwise ? -sweep(end, start) : sweep(start, end));
     }
+
+    QVector<VyEnhancedPath::Part> m_parts;
+    VyEnhancedPath::Part m_part; // that is being drawn
+    QPainterPath &path = m_part.path;
 };
 
 QRegularExpressionMatchIterator tokens(const QString &text)
@@ -134,7 +156,7 @@ QRegularExpressionMatchIterator tokens(const QString &text)
     return token.globalMatch(text);
 }
 
-QPainterPath drawCommands(const QString &text, EnhancedFormula &formula)
+QVector<VyEnhancedPath::Part> drawCommands(const QString &text, EnhancedFormula &formula)
 {
     Pen pen;
     const Command *command = nullptr;
@@ -159,7 +181,7 @@ QPainterPath drawCommands(const QString &text, EnhancedFormula &formula)
             parameters.clear();
         }
     }
-    return pen.path;
+    return pen.parts();
 }
 
 QTransform fromViewBox(const QDomElement &geometry, const QRectF &box, const QSizeF &size)
@@ -174,20 +196,34 @@ QTransform fromViewBox(const QDomElement &geometry, const QRectF &box, const QSi
 
 QPainterPath VyEnhancedPath::path(const QDomElement &geometry, const QSizeF &size)
 {
+    QPainterPath whole;
+    const auto parts = VyEnhancedPath::parts(geometry, size);
+    for (const Part &part : parts)
+        whole.addPath(part.path);
+    return whole;
+}
+
+QVector<VyEnhancedPath::Part> VyEnhancedPath::parts(const QDomElement &geometry, const QSizeF &size)
+{
     EnhancedFormula formula(geometry, size);
     const QRectF box = formula.viewBox();
     if (box.isEmpty())
-        return QPainterPath();
+        return {};
 
     // Where a path needs commands that came later, the standard attribute tells only a part of it.
     const QString later = geometry.attributeNS(laterNamespace, "enhanced-path");
-    QPainterPath path = drawCommands(later.isEmpty() ? Dom::attribute(geometry, "draw:enhanced-path") : later, formula);
-    if (path.isEmpty())
-        path.addRect(box);
+    QVector<Part> parts = drawCommands(later.isEmpty() ? Dom::attribute(geometry, "draw:enhanced-path") : later, formula);
+    if (parts.isEmpty()) {
+        parts.append(Part());
+        parts.last().path.addRect(box);
+    }
     // Or its points have a scale of their own.
     const QStringList scale = geometry.attributeNS(laterNamespace, "sub-view-size").split(' ');
     const QSizeF own(scale.value(0).toDouble(), scale.value(1).toDouble());
-    return fromViewBox(geometry, own.isEmpty() ? box : QRectF(QPointF(), own), size).map(path);
+    const QTransform transform = fromViewBox(geometry, own.isEmpty() ? box : QRectF(QPointF(), own), size);
+    for (Part &part : parts)
+        part.path = transform.map(part.path);
+    return parts;
 }
 
 QRectF VyEnhancedPath::textArea(const QDomElement &geometry, const QSizeF &size)
