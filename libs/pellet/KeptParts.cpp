@@ -88,6 +88,13 @@ void insertByRank(QDomElement style, const QDomElement &properties)
         style.insertBefore(copy, next);
 }
 
+/// Letters have a colour, or one that can be read on their ground: where a style sets the one, it has not the other.
+QString otherWordFor(const QString &property)
+{
+    constexpr const char *colour = "fo:color", *automaticColour = "style:use-window-font-color";
+    return property == QLatin1String(colour) ? automaticColour : (property == QLatin1String(automaticColour) ? colour : QString());
+}
+
 /// Gives the style what it does not set itself, since another document has other defaults.
 void addDefaults(QDomElement style, const QDomElement &defaults)
 {
@@ -97,10 +104,12 @@ void addDefaults(QDomElement style, const QDomElement &defaults)
             insertByRank(style, source);
             continue;
         }
+        const QDomElement own = target.cloneNode(false).toElement();
         const QDomNamedNodeMap attributes = source.attributes();
         for (int i = 0; i < attributes.count(); ++i) {
             const QDomAttr attribute = attributes.item(i).toAttr();
-            if (!Dom::hasAttribute(target, Dom::name(attribute)))
+            const QString name = Dom::name(attribute);
+            if (!Dom::hasAttribute(own, name) && !Dom::hasAttribute(own, otherWordFor(name)))
                 target.setAttributeNS(attribute.namespaceURI(), attribute.nodeName(), attribute.value());
         }
         for (QDomElement child = source.firstChildElement(); !child.isNull(); child = child.nextSiblingElement()) {
@@ -132,10 +141,11 @@ void addProperties(const QDomElement &style, KeptParts::Properties &all)
 {
     for (QDomElement group = style.firstChildElement(); !group.isNull(); group = group.nextSiblingElement()) {
         QHash<QString, QString> &properties = all[Dom::name(group)];
+        const QHash<QString, QString> nearer = properties;
         const QDomNamedNodeMap attributes = group.attributes();
         for (int i = 0; i < attributes.count(); ++i) {
             const QString name = Dom::name(attributes.item(i));
-            if (!properties.contains(name))
+            if (!nearer.contains(name) && !nearer.contains(otherWordFor(name)))
                 properties.insert(name, attributes.item(i).nodeValue());
         }
     }
@@ -175,8 +185,10 @@ void makeIndependent(const QDomElement &style, const StyleReference &reference, 
     const QDomDocument missing = VyXml::toDom(*defaults);
     const KeptParts::Properties inherited = inheritedProperties(style, reference, reader);
     for (QDomElement group = missing.documentElement().firstChildElement(); !group.isNull(); group = group.nextSiblingElement()) {
-        for (const QString &name : inherited.value(Dom::name(group)).keys())
+        for (const QString &name : inherited.value(Dom::name(group)).keys()) {
             Dom::removeAttribute(group, name);
+            Dom::removeAttribute(group, otherWordFor(name));
+        }
     }
     addDefaults(style, missing.documentElement());
 }

@@ -17,6 +17,8 @@ constexpr qreal defaultHeight = 12;
 /// Fonts come in whole pixels, and here a pixel is a point: texts are laid out larger, then painted smaller.
 constexpr qreal fineness = 16;
 
+constexpr int darkGrounds = 63; // shades of grey, as other programs count them
+
 constexpr const char *textProperties = "style:text-properties";
 constexpr const char *paragraphProperties = "style:paragraph-properties";
 
@@ -51,10 +53,10 @@ constexpr Share shares[] = {
 class Label
 {
 public:
-    Label(const QDomElement &drawing, const MarkupStyle &styles, int pageNumber);
+    Label(const QDomElement &drawing, const MarkupStyle &styles, const QColor &ground, int pageNumber);
 
     void paint(QPainter &painter, const QRectF &rect);
-    qreal overhang(const QRectF &rect);
+    QSizeF missing(const QRectF &rect); ///< By how much the text is larger than the box, or smaller.
 
 private:
     using Looks = QVector<StyleReference>; // the first that says something decides
@@ -74,6 +76,7 @@ private:
 
     QTextBlockFormat blockFormat(const Looks &looks) const;
     QTextCharFormat charFormat(const Looks &looks) const;
+    QColor colour(const Looks &looks) const;
     qreal fontHeight(const Looks &looks) const;
     qreal share(const char *property, qreal otherwise) const;
     qreal padding(const char *side) const;
@@ -81,6 +84,7 @@ private:
 
     const QDomElement m_drawing;
     const MarkupStyle &m_styles;
+    const QColor m_automaticColour;
     const bool m_isOnLine;
     const int m_pageNumber; // 0: the one in the text
     const Looks m_looks; // of the whole drawing
@@ -89,9 +93,10 @@ private:
     QHash<QString, int> m_numbers; // last number by list and level
 };
 
-Label::Label(const QDomElement &drawing, const MarkupStyle &styles, int pageNumber)
+Label::Label(const QDomElement &drawing, const MarkupStyle &styles, const QColor &ground, int pageNumber)
     : m_drawing(drawing)
     , m_styles(styles)
+    , m_automaticColour(qGray(ground.rgb()) < darkGrounds ? Qt::white : Qt::black)
     , m_isOnLine(Dom::hasAttribute(drawing, "svg:x1"))
     , m_pageNumber(pageNumber)
     , m_looks{
@@ -205,14 +210,25 @@ QTextCharFormat Label::charFormat(const Looks &looks) const
 
     QTextCharFormat format;
     format.setFont(font);
-    const QColor colour(property("fo:color"));
-    format.setForeground(colour.isValid() ? colour : QColor(Qt::black));
+    format.setForeground(colour(looks));
     const QString position = property("style:text-position");
     if (position.startsWith("super") || position.toInt() > 0)
         format.setVerticalAlignment(QTextCharFormat::AlignSuperScript);
     else if (position.startsWith("sub") || position.startsWith('-'))
         format.setVerticalAlignment(QTextCharFormat::AlignSubScript);
     return format;
+}
+
+QColor Label::colour(const Looks &looks) const
+{
+    for (const StyleReference &look : looks) {
+        if (m_styles.value({look}, textProperties, "style:use-window-font-color") == "true")
+            break;
+        const QColor colour(m_styles.value({look}, textProperties, "fo:color"));
+        if (colour.isValid())
+            return colour;
+    }
+    return m_automaticColour;
 }
 
 qreal Label::fontHeight(const Looks &looks) const
@@ -281,12 +297,11 @@ void Label::paint(QPainter &painter, const QRectF &rect)
     painter.restore();
 }
 
-qreal Label::overhang(const QRectF &rect)
+QSizeF Label::missing(const QRectF &rect)
 {
     const QRectF inner = withoutPadding(rect);
     layOut(inner.width() * fineness);
-    const QSizeF size = m_document.size() / fineness;
-    return qMax(size.width() - inner.width(), size.height() - inner.height());
+    return m_document.size() / fineness - inner.size();
 }
 
 void Label::paintSigns(QPainter &painter) const
@@ -311,15 +326,27 @@ void Label::paintSigns(QPainter &painter) const
 }
 }
 
-void MarkupLabel::paint(QPainter &painter, const QDomElement &drawing, const QRectF &rect, const MarkupStyle &styles, int pageNumber)
+void MarkupLabel::paint(QPainter &painter, const QDomElement &drawing, const QRectF &rect, const MarkupStyle &styles, const QColor &ground,
+                        int pageNumber)
 {
     if (!MarkupText::text(drawing).trimmed().isEmpty())
-        Label(drawing, styles, pageNumber).paint(painter, rect);
+        Label(drawing, styles, ground, pageNumber).paint(painter, rect);
 }
 
 qreal MarkupLabel::overhang(const QDomElement &drawing, const QRectF &rect, const MarkupStyle &styles)
 {
-    return MarkupText::text(drawing).trimmed().isEmpty() ? 0 : qMax(qreal(0), Label(drawing, styles, 0).overhang(rect));
+    if (MarkupText::text(drawing).trimmed().isEmpty())
+        return 0;
+    const QSizeF missing = Label(drawing, styles, Qt::white, 0).missing(rect);
+    return qMax(qreal(0), qMax(missing.width(), missing.height()));
+}
+
+QSizeF MarkupLabel::grownSize(const QDomElement &drawing, const QRectF &rect, const MarkupStyle &styles)
+{
+    const auto grows = [&](const char *property) { return styles.graphic(drawing, property) == "true"; };
+    const QSizeF missing = Label(drawing, styles, Qt::white, 0).missing(rect);
+    return rect.size() + QSizeF(grows("draw:auto-grow-width") ? qMax(qreal(0), missing.width()) : 0,
+                                grows("draw:auto-grow-height") ? qMax(qreal(0), missing.height()) : 0);
 }
 
 void MarkupLabel::paint(QPainter &painter, const QString &text, const QRectF &rect)

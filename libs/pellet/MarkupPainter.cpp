@@ -52,6 +52,25 @@ QBrush gradientBrush(const QDomElement &shades, const QColor &start, const QColo
     return gradient;
 }
 
+/// What lies behind the letters, on white paper.
+QColor groundOf(const QBrush &filling)
+{
+    QVector<QColor> colours;
+    if (filling.gradient()) {
+        const QGradientStops stops = filling.gradient()->stops();
+        colours = {stops.first().second, stops.last().second};
+    } else if (filling.style() != Qt::NoBrush) {
+        colours = {filling.color()};
+    }
+    const auto mean = [&](qreal (QColor::*part)() const) {
+        qreal sum = 0;
+        for (const QColor &colour : qAsConst(colours))
+            sum += 1 - (1 - (colour.*part)()) * colour.alphaF();
+        return sum / colours.size();
+    };
+    return colours.isEmpty() ? QColor(Qt::white) : QColor::fromRgbF(mean(&QColor::redF), mean(&QColor::greenF), mean(&QColor::blueF));
+}
+
 /// In widths of the line.
 QVector<qreal> dashes(const QDomElement &style, qreal width)
 {
@@ -151,13 +170,25 @@ void MarkupPainter::paint(QPainter &painter, const QDomElement &drawing, const Q
     const QString link = Dom::attribute(object, "xlink:href");
     if (object.isNull() || !m_paintObject(painter, link, rect)) {
         if (const MarkupPicture *picture = firstPicture(drawing))
-            picture->paint(painter, rect);
+            paintPicture(painter, drawing, *picture, rect);
         else if (Dom::name(drawing) == "draw:frame" && !MarkupText::isPossible(drawing))
             paintTitle(painter, drawing, link, rect);
         else
             paintShape(painter, drawing, rect, pageNumber);
     }
     painter.restore();
+}
+
+void MarkupPainter::paintPicture(QPainter &painter, const QDomElement &frame, const MarkupPicture &picture, const QRectF &rect) const
+{
+    picture.paint(painter, rect);
+    const MarkupStyle styles(*m_parts);
+    const QString stroke = styles.ownGraphic(frame, "draw:stroke");
+    if (stroke.isEmpty() || stroke == "none")
+        return;
+    painter.setPen(withDashesFor(painter, pen(frame, styles)));
+    painter.setBrush(Qt::NoBrush);
+    painter.drawRect(rect);
 }
 
 void MarkupPainter::paintBackground(QPainter &painter, const QDomElement &page, const QRectF &rect)
@@ -215,15 +246,20 @@ void MarkupPainter::paintShape(QPainter &painter, const QDomElement &drawing, co
         paintShadow(painter, drawing, path, styles);
     if (!isOpen && styles.graphic(drawing, "draw:fill") == "bitmap")
         paintFilling(painter, drawing, path, styles);
-    painter.setPen(withDashesFor(painter, pen));
-    painter.setBrush(isOpen ? QBrush(Qt::NoBrush) : brush(drawing, rect, styles));
+    const QPen line = withDashesFor(painter, pen);
+    const QBrush filling = isOpen ? QBrush(Qt::NoBrush) : brush(drawing, rect, styles);
+    painter.setPen(line);
     if (isOpen && pen.style() != Qt::NoPen)
         paintLine(painter, drawing, path, styles);
-    else
-        painter.drawPath(path);
+    const auto parts = isOpen ? QVector<VyEnhancedPath::Part>() : MarkupOutline::parts(drawing, rect);
+    for (const VyEnhancedPath::Part &part : parts) {
+        painter.setPen(part.isStroked ? line : QPen(Qt::NoPen));
+        painter.setBrush(part.isFilled ? filling : QBrush(Qt::NoBrush));
+        painter.drawPath(part.path);
+    }
     if (!isOpen && styles.graphic(drawing, "draw:fill") == "hatch")
         paintHatch(painter, m_parts->style({"hatch", styles.graphic(drawing, "draw:fill-hatch-name")}), path);
-    MarkupLabel::paint(painter, drawing, MarkupOutline::textArea(drawing, rect), styles, pageNumber);
+    MarkupLabel::paint(painter, drawing, MarkupOutline::textArea(drawing, rect), styles, groundOf(filling), pageNumber);
 }
 
 void MarkupPainter::paintShadow(QPainter &painter, const QDomElement &drawing, const QPainterPath &path, const MarkupStyle &styles) const
@@ -371,4 +407,11 @@ qreal MarkupPainter::overhang(const QDomElement &drawing, const QRectF &box) con
         }
     });
     return widest / 2 + farthest;
+}
+
+QSizeF MarkupPainter::grownSize(const QDomElement &drawing, const QRectF &box) const
+{
+    const QRectF rect = MarkupOutline::rect(drawing, box);
+    const QRectF area = MarkupOutline::textArea(drawing, rect);
+    return rect.size() + MarkupLabel::grownSize(drawing, area, MarkupStyle(*m_parts)) - area.size();
 }

@@ -27,8 +27,11 @@ public:
 
     /// How far lines, arrow heads and text may stand out of the box.
     qreal overhang(const QDomElement &drawing, const QRectF &box) const;
+    /// The size of a text's box that has grown with it.
+    QSizeF grownSize(const QDomElement &drawing, const QRectF &box) const;
 
 private:
+    void paintPicture(QPainter &painter, const QDomElement &frame, const MarkupPicture &picture, const QRectF &rect) const;
     void paintBackground(QPainter &painter, const QDomElement &page, const QRectF &rect);
     const MarkupPicture *firstPicture(const QDomElement &drawing);
     const MarkupPicture &picture(const QDomElement &image);

@@ -4,6 +4,8 @@
 #include "Dom.h"
 #include "PageMarkup.h"
 
+#include <QSet>
+
 MarkupStyle::MarkupStyle(const KeptParts &parts)
     : m_parts(parts)
 {
@@ -24,6 +26,21 @@ QString MarkupStyle::graphic(const QDomElement &drawing, const QString &property
     if (PageMarkup::isPage(drawing))
         return value({{"drawing-page", Dom::attribute(drawing, "draw:style-name")}}, "style:drawing-page-properties", property);
     return value({styleOf(drawing)}, "style:graphic-properties", property);
+}
+
+QString MarkupStyle::ownGraphic(const QDomElement &drawing, const QString &property) const
+{
+    QSet<StyleReference> visited; // a damaged file may name a style as its own ancestor
+    for (StyleReference next = styleOf(drawing); !next.isNull() && !visited.contains(next);) {
+        visited.insert(next);
+        const QDomElement style = m_parts.style(next);
+        for (QDomElement group = style.firstChildElement(); !group.isNull(); group = group.nextSiblingElement()) {
+            if (Dom::name(group) == "style:graphic-properties" && Dom::hasAttribute(group, property))
+                return Dom::attribute(group, property);
+        }
+        next.name = Dom::attribute(style, "style:parent-style-name");
+    }
+    return QString();
 }
 
 StyleReference MarkupStyle::styleOf(const QDomElement &drawing)

@@ -12,6 +12,8 @@ public:
     /// The first of the styles that has the property decides; "fo:color" of "style:text-properties" for instance.
     QString value(const QVector<StyleReference> &styles, const QString &group, const QString &property) const;
     QString graphic(const QDomElement &drawing, const QString &property) const;
+    /// Without the defaults of the document, to which pictures don't listen.
+    QString ownGraphic(const QDomElement &drawing, const QString &property) const;
     /// Frames on slides have a family of their own, and only its defaults.
     static StyleReference styleOf(const QDomElement &drawing);
     QString fontFamily(const QString &face) const;
