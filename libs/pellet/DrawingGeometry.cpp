@@ -114,6 +114,26 @@ bool isSwing(const QPainterPath &way, qreal QPainterPath::Element::*axis)
         && isSame(way.elementAt(0).*axis, way.elementAt(1).*axis) && isSame(way.elementAt(2).*axis, way.elementAt(3).*axis);
 }
 
+/**
+ * The middle part of a way with two bends goes along by as much as programs would draw it elsewhere.
+ *
+ * They draw it half-way between the ends, or round the outer one, and count from there what people have moved it.
+ */
+void moveMiddlePart(QPainterPath &way, const QPainterPath &before, qreal QPainterPath::Element::*axis)
+{
+    const auto lower = [axis](const QPainterPath &way) { return qMin(way.elementAt(0).*axis, way.elementAt(3).*axis); };
+    const auto higher = [axis](const QPainterPath &way) { return qMax(way.elementAt(0).*axis, way.elementAt(3).*axis); };
+    const qreal place = before.elementAt(1).*axis;
+    const qreal shift = place < lower(before) ? lower(way) - lower(before)
+        : place > higher(before)              ? higher(way) - higher(before)
+                                              : (lower(way) + higher(way) - lower(before) - higher(before)) / 2;
+    for (int i : {1, 2}) {
+        QPainterPath::Element corner = way.elementAt(i);
+        corner.*axis = place + shift;
+        way.setElementPositionAt(i, corner.x, corner.y);
+    }
+}
+
 /// Carries one axis of the old box over to the new one.
 struct Axis {
     qreal from;
@@ -226,7 +246,8 @@ QLineF DrawingGeometry::ends(const QDomElement &line)
 
 void DrawingGeometry::moveEnd(const QDomElement &connector, End end, const QPointF &to)
 {
-    QPainterPath way = withoutNeedlessCorners(MarkupOutline::path(connector, QRectF()));
+    const QPainterPath before = withoutNeedlessCorners(MarkupOutline::path(connector, QRectF()));
+    QPainterPath way = before;
     const int moved = end == End::Start ? 0 : way.elementCount() - 1;
     const int next = end == End::Start ? 1 : moved - 1;
     const QPointF from = way.elementAt(moved);
@@ -247,6 +268,9 @@ void DrawingGeometry::moveEnd(const QDomElement &connector, End end, const QPoin
         way.setElementPositionAt(next, isUpright ? to.x() : neighbour.x(), isLevel ? to.y() : neighbour.y());
     else if (isLevel != isUpright && Dom::attribute(connector, "draw:type") != "line")
         way = bentHalfWay(way.elementAt(0), way.elementAt(1), isLevel, Dom::attribute(connector, "draw:type") == "curve");
+    const bool isElbow = before.elementCount() == 4 && before.elementAt(1).type == QPainterPath::LineToElement;
+    if (isElbow && isLevel != isUpright)
+        moveMiddlePart(way, before, isLevel ? &QPainterPath::Element::x : &QPainterPath::Element::y);
     setWay(connector, way);
 }
 

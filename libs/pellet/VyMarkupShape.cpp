@@ -12,10 +12,12 @@
 #include "VyShapeLoadingContext.h"
 #include "VyShapeSavingContext.h"
 
+#include <optional>
 #include <QCryptographicHash>
 #include <QFile>
 #include <QMimeDatabase>
 #include <QPainter>
+#include <QSet>
 #include <VyXml.h>
 #include <VyXmlWriter.h>
 
@@ -34,10 +36,17 @@ bool isNear(const QRectF &a, const QRectF &b)
 }
 }
 
+/// By what connectors find shapes, in a drawing and all below it.
+struct VyMarkupShape::Links {
+    QSet<QString> ids;
+    QSet<QString> ends; // ids of shapes at which its connectors end
+};
+
 struct VyMarkupShape::Private {
     QDomDocument markup;
     QRectF box; // that the markup tells
     std::shared_ptr<KeptParts> parts;
+    std::optional<Links> links; // worked out when somebody asks
 
     // What has been worked out to paint it
     std::unique_ptr<MarkupPainter> painter;
@@ -56,7 +65,11 @@ VyMarkupShape::~VyMarkupShape() = default;
 VyMarkupShape *VyMarkupShape::fromPicture(const QString &fileName)
 {
     QFile file(fileName);
-    const QByteArray data = file.open(QIODevice::ReadOnly) ? file.readAll() : QByteArray();
+    return fromPicture(file.open(QIODevice::ReadOnly) ? file.readAll() : QByteArray());
+}
+
+VyMarkupShape *VyMarkupShape::fromPicture(const QByteArray &data)
+{
     const MarkupPicture picture(data);
     if (picture.isNull())
         return nullptr;
@@ -142,24 +155,63 @@ void VyMarkupShape::saveOdf(VyShapeSavingContext &context, const QList<VyShape *
 
 // ---- Connectors
 
+const VyMarkupShape::Links &VyMarkupShape::links() const
+{
+    if (d->links)
+        return *d->links;
+    d->links.emplace();
+    Dom::forEachElement(d->markup.documentElement(), [this](const QDomElement &element) {
+        for (const char *id : {"draw:id", "xml:id"})
+            d->links->ids.insert(Dom::attribute(element, id));
+        if (Dom::name(element) != "draw:connector")
+            return;
+        for (const char *end : {"draw:start-shape", "draw:end-shape"})
+            d->links->ends.insert(Dom::attribute(element, end));
+    });
+    d->links->ids.remove(QString());
+    d->links->ends.remove(QString());
+    return *d->links;
+}
+
+QSet<QString> VyMarkupShape::ids() const
+{
+    return links().ids;
+}
+
+void VyMarkupShape::renameIds(const QHash<QString, QString> &newIds)
+{
+    const QDomDocument copy = d->markup.cloneNode().toDocument();
+    Dom::forEachAttribute(copy.documentElement(), [&](QDomElement owner, QDomAttr attribute) {
+        static const QStringList names{"draw:id", "xml:id", "draw:start-shape", "draw:end-shape", "text:continue-list"};
+        if (!names.contains(Dom::name(attribute)))
+            return;
+        if (newIds.contains(attribute.value()))
+            attribute.setValue(newIds.value(attribute.value()));
+        else
+            owner.removeAttributeNode(attribute);
+    });
+    setMarkup(copy);
+}
+
+bool VyMarkupShape::isConnector() const
+{
+    return Dom::name(DrawingGeometry::drawing(d->markup.documentElement())) == "draw:connector";
+}
+
+bool VyMarkupShape::endsAt(const VyShape *shape) const
+{
+    return links().ends.intersects(shape->ids());
+}
+
 void VyMarkupShape::follow(const VyShape *shape, const QRectF &before)
 {
-    const auto *other = dynamic_cast<const VyMarkupShape *>(shape);
-    const QDomElement present = DrawingGeometry::drawing(d->markup.documentElement());
-    if (!other || Dom::name(present) != "draw:connector")
+    if (!endsAt(shape))
         return;
-    const QString id = Dom::attribute(DrawingGeometry::drawing(other->d->markup.documentElement()), "draw:id");
-    const bool startsThere = Dom::attribute(present, "draw:start-shape") == id;
-    const bool finishesThere = Dom::attribute(present, "draw:end-shape") == id;
-    if (id.isEmpty() || !(startsThere || finishesThere))
-        return;
-
     const QDomDocument copy = d->markup.cloneNode().toDocument();
     const QDomElement drawing = DrawingGeometry::drawing(copy.documentElement());
     const QRectF box(position(), size());
     if (!isNear(box, d->box))
         DrawingGeometry::fit(drawing, d->box, box);
-    const QLineF ends = DrawingGeometry::ends(drawing);
     const QRectF now(shape->position(), shape->size());
     const auto carried = [&](const QPointF &end) {
         const QPointF way = end - before.topLeft();
@@ -167,10 +219,16 @@ void VyMarkupShape::follow(const VyShape *shape, const QRectF &before)
             + QPointF(before.width() > 0 ? way.x() * now.width() / before.width() : way.x(),
                       before.height() > 0 ? way.y() * now.height() / before.height() : way.y());
     };
-    if (startsThere)
-        DrawingGeometry::moveEnd(drawing, DrawingGeometry::End::Start, carried(ends.p1()));
-    if (finishesThere)
-        DrawingGeometry::moveEnd(drawing, DrawingGeometry::End::Finish, carried(ends.p2()));
+    const QSet<QString> moved = shape->ids();
+    Dom::forEachElement(drawing, [&](const QDomElement &element) {
+        if (Dom::name(element) != "draw:connector")
+            return;
+        const QLineF ends = DrawingGeometry::ends(element);
+        if (moved.contains(Dom::attribute(element, "draw:start-shape")))
+            DrawingGeometry::moveEnd(element, DrawingGeometry::End::Start, carried(ends.p1()));
+        if (moved.contains(Dom::attribute(element, "draw:end-shape")))
+            DrawingGeometry::moveEnd(element, DrawingGeometry::End::Finish, carried(ends.p2()));
+    });
 
     update(); // where it was
     d->box = DrawingGeometry::box(drawing);
@@ -196,6 +254,9 @@ void VyMarkupShape::setText(const QString &text)
     const QDomDocument copy = d->markup.cloneNode().toDocument();
     MarkupText::setText(DrawingGeometry::drawing(copy.documentElement()), text);
     setMarkup(copy);
+    const QDomElement &drawing = fittedDrawing();
+    if (!Dom::hasAttribute(drawing, "draw:transform") && !Dom::hasAttribute(drawing, "svg:x1"))
+        setSize(painter().grownSize(drawing, QRectF(d->box.topLeft(), size())));
 }
 
 QDomDocument VyMarkupShape::markup() const
@@ -207,11 +268,21 @@ void VyMarkupShape::setMarkup(const QDomDocument &markup)
 {
     update(); // where the text stood out
     d->markup = markup;
+    d->links.reset();
     if (!d->parts)
         d->parts = std::make_shared<KeptParts>();
     d->fitted = QDomElement();
     shapeChanged(ContentChanged);
     update();
+}
+
+void VyMarkupShape::copyFrom(const VyMarkupShape &other)
+{
+    d->parts = other.d->parts ? std::make_shared<KeptParts>(*other.d->parts) : nullptr;
+    d->painter.reset();
+    d->box = other.d->box;
+    setSize(other.size());
+    setMarkup(other.d->markup.cloneNode().toDocument());
 }
 
 // ---- The document inside

@@ -20,6 +20,7 @@ public:
     ~VyMarkupShape() override;
     /// Null if the file is no picture. It is as large as its resolution says, but not larger than a page.
     static VyMarkupShape *fromPicture(const QString &file);
+    static VyMarkupShape *fromPicture(const QByteArray &data);
 
     void paint(QPainter &painter, const VyViewConverter &converter, VyShapePaintingContext &context) override;
     bool loadOdf(const VyXmlElement &element, VyShapeLoadingContext &context) override;
@@ -28,19 +29,25 @@ public:
     void saveOdf(VyShapeSavingContext &context, const QList<VyShape *> &shapes) const;
     bool covers(const QPointF &point, qreal reach) const override; ///< Lines only where they run.
     qreal overhang() const override;
+    QSet<QString> ids() const override;
+    void renameIds(const QHash<QString, QString> &newIds) override;
 
-    /// A connector that ends at this shape goes along; `before` is where the shape stood until now.
+    /// Whether it is a connector, or has one inside, that ends at the shape or at one inside that.
+    bool endsAt(const VyShape *shape) const;
+    /// Such connectors go along; `before` is where the shape stood until now.
     void follow(const VyShape *shape, const QRectF &before);
+    bool isConnector() const;
 
     bool canHaveText() const;
     QString text() const; ///< One paragraph a line.
-    void setText(const QString &text);
+    void setText(const QString &text); ///< Text boxes grow with it.
 
     /// What the shape was made of. It never changes: another text makes another document.
     QDomDocument markup() const;
     void setMarkup(const QDomDocument &markup); ///< One that the shape had before.
 
 protected:
+    void copyFrom(const VyMarkupShape &other); ///< Nothing stays shared.
     /// A part of the document inside the frame, as "content.xml"; empty if there is none.
     QByteArray objectPart(const QString &name) const;
     /// It lies beside the markup and is saved with it.
@@ -49,6 +56,8 @@ protected:
     virtual bool paintObject(QPainter &painter, const QString &link, const QRectF &rect) const;
 
 private:
+    struct Links;
+    const Links &links() const;
     QString objectLink() const;
     const QDomElement &fittedDrawing() const;
     MarkupPainter &painter() const;

@@ -211,6 +211,7 @@ private Q_SLOTS:
     void geometry();
     void connectorsFollow_data();
     void connectorsFollow();
+    void connectorsInGroups();
     void boxOfTheShape_data();
     void boxOfTheShape();
     void clicks_data();
@@ -226,6 +227,9 @@ private Q_SLOTS:
     void painting_data();
     void painting();
     void textsHaveAllTheirLooks();
+    void lettersCanBeRead_data();
+    void lettersCanBeRead();
+    void boxesGrowWithTheirText();
 };
 
 void VyMarkupShapeTest::nothingIsLost()
@@ -419,6 +423,12 @@ void VyMarkupShapeTest::connectorsFollow_data()
                                           << QByteArray("M 3810 0 C 3810 1270 2540 1270 2540 2540");
     QTest::newRow("as the crow flies") << QByteArray("draw:type=\"line\" svg:x2=\"72pt\" svg:y2=\"72pt\" svg:d=\"M2540 0v2540\"")
                                        << QByteArray("M 3810 0 L 2540 2540");
+    QTest::newRow("two bends") << QByteArray("svg:x2=\"144pt\" svg:y2=\"72pt\" svg:d=\"M2540 0h1270v2540h1270\"")
+                               << QByteArray("M 3810 0 L 4445 0 L 4445 2540 L 5080 2540");
+    QTest::newRow("two bends that somebody has moved") << QByteArray("svg:x2=\"144pt\" svg:y2=\"72pt\" svg:d=\"M2540 0h2000v2540h540\"")
+                                                       << QByteArray("M 3810 0 L 5175 0 L 5175 2540 L 5080 2540");
+    QTest::newRow("round the outside") << QByteArray("svg:x2=\"54pt\" svg:y2=\"72pt\" svg:d=\"M2540 0h500v2540h-1135\"")
+                                       << QByteArray("M 3810 0 L 4310 0 L 4310 2540 L 1905 2540");
     QTest::newRow("another shape's") << QByteArray("draw:start-shape=\"b\" svg:x2=\"72pt\" svg:y2=\"72pt\" svg:d=\"M2540 0v2540\"") << QByteArray("M2540 0v2540");
 }
 
@@ -438,6 +448,27 @@ void VyMarkupShapeTest::connectorsFollow()
     static_cast<VyMarkupShape &>(*shapes.shapes[1]).follow(&box, QRectF(36, 0, 72, 0));
     const QByteArray saved = shapes.saved().drawings;
     QVERIFY2(saved.contains("svg:d=\"" + expected + '"'), saved);
+}
+
+/// Whether the box at one end is in a group, or the connector, or both.
+void VyMarkupShapeTest::connectorsInGroups()
+{
+    const QByteArray box = "<draw:rect xml:id=\"a\" svg:x=\"0pt\" svg:y=\"0pt\" svg:width=\"36pt\" svg:height=\"36pt\"/>";
+    const QByteArray line = "<draw:connector draw:type=\"line\" draw:start-shape=\"a\" svg:x1=\"36pt\" svg:y1=\"18pt\" svg:x2=\"144pt\" svg:y2=\"18pt\"/>";
+    const QByteArray other = "<draw:rect svg:x=\"0pt\" svg:y=\"72pt\" svg:width=\"36pt\" svg:height=\"36pt\"/>";
+    for (const auto &[moved, following] : {qMakePair("<draw:g>" + other + box + "</draw:g>", line), qMakePair(box, "<draw:g>" + line + other + "</draw:g>")}) {
+        Package package;
+        package.drawings = moved + following;
+        const Shapes shapes(package);
+        VyShape &shape = *shapes.shapes[0];
+        const QRectF before(shape.position(), shape.size());
+        shape.setPosition({72, 0});
+        auto &connector = static_cast<VyMarkupShape &>(*shapes.shapes[1]);
+        QVERIFY(connector.endsAt(&shape));
+        connector.follow(&shape, before);
+        const QByteArray saved = shapes.saved().drawings;
+        QVERIFY2(saved.contains("svg:x1=\"108.000pt\" svg:x2=\"144.000pt\""), saved);
+    }
 }
 
 void VyMarkupShapeTest::boxOfTheShape_data()
@@ -544,11 +575,17 @@ void VyMarkupShapeTest::painting_data()
             + "><draw:image xlink:href=\"Pictures/broken.png\"/><draw:image "
               "xlink:href=\"Pictures/red.svg\"/></draw:frame>"
         << QColor(Qt::red) << QColor(Qt::red);
+    QTest::newRow("picture in a broad frame")
+        << "<draw:frame draw:style-name=\"framed\"" + size + "><draw:image xlink:href=\"Pictures/red.svg\"/></draw:frame>" << QColor(Qt::blue) << QColor(Qt::blue);
     QTest::newRow("filled half by its path")
         << "<draw:custom-shape draw:style-name=\"green\"" + size
             + "><draw:enhanced-geometry svg:viewBox=\"0 0 2 2\" draw:enhanced-path=\"M 0 0 L 1 0 1 2 0 2 Z "
               "N\"/></draw:custom-shape>"
         << QColor(Qt::green) << QColor(Qt::white);
+    QTest::newRow("part on top of another") << "<draw:custom-shape draw:style-name=\"green\"" + size
+            + "><draw:enhanced-geometry svg:viewBox=\"0 0 2 2\" draw:enhanced-path=\"M 0 0 L 2 0 2 2 0 2 Z N M 1 0 L 2 0 2 2 1 2 Z N M 0 0 L 2 0 2 2 Z F N\"/>"
+              "</draw:custom-shape>"
+                                            << QColor(Qt::green) << QColor(Qt::green);
     const QByteArray half = " svg:viewBox=\"0 0 2 2\" draw:points=\"0,0 1,0 1,2 0,2\"/>";
     QTest::newRow("polygon") << "<draw:polygon draw:style-name=\"green\"" + size + half << QColor(Qt::green) << QColor(Qt::white);
     QTest::newRow("polyline") << "<draw:polyline draw:style-name=\"green\"" + size + half << QColor(Qt::white) << QColor(Qt::white);
@@ -577,6 +614,8 @@ void VyMarkupShapeTest::painting()
                               "draw:stroke=\"none\" draw:fill=\"solid\" draw:fill-color=\"#00ff00\"/></style:style>"
                               "<style:style style:name=\"fading\" style:family=\"graphic\"><style:graphic-properties "
                               "draw:stroke=\"none\" draw:fill=\"solid\" draw:fill-color=\"#00ff00\" draw:opacity-name=\"fade\"/></style:style>";
+    package.automaticStyles += "<style:style style:name=\"framed\" style:family=\"graphic\"><style:graphic-properties "
+                               "draw:stroke=\"solid\" svg:stroke-color=\"#0000ff\" svg:stroke-width=\"12pt\"/></style:style>";
     package.commonStyles = "<draw:opacity draw:name=\"fade\" draw:style=\"linear\" draw:start=\"100%\" draw:end=\"0%\" draw:angle=\"90deg\"/>";
     package.files["Pictures/broken.png"] = "no picture";
     package.files["Pictures/red.svg"] = "<svg xmlns=\"http://www.w3.org/2000/svg\" width=\"2\" height=\"2\"><rect "
@@ -620,6 +659,68 @@ void VyMarkupShapeTest::textsHaveAllTheirLooks()
     QVERIFY(!red.isEmpty() && !black.isEmpty() && !blue.isEmpty());
     QVERIFY(red.bottom() < blue.top() && black.right() < blue.left());
     QVERIFY(blue.height() > black.height());
+}
+
+void VyMarkupShapeTest::lettersCanBeRead_data()
+{
+    QTest::addColumn<QByteArray>("filling");
+    QTest::addColumn<QByteArray>("parentsLetters");
+    QTest::addColumn<QByteArray>("letters");
+    QTest::addColumn<QColor>("colour");
+
+    const QByteArray automatic = "style:use-window-font-color=\"true\"", red = "fo:color=\"#ff0000\"";
+    QTest::newRow("dark") << QByteArray("#000080") << QByteArray() << automatic << QColor(Qt::white);
+    QTest::newRow("dark, and nothing is said") << QByteArray("#000080") << QByteArray() << QByteArray() << QColor(Qt::white);
+    QTest::newRow("light") << QByteArray("#ffffc0") << QByteArray() << automatic << QColor(Qt::black);
+    QTest::newRow("own colour, though the parent has none") << QByteArray("#000080") << automatic << red << QColor(Qt::red);
+    QTest::newRow("none, though the parent has one") << QByteArray("#000080") << red << automatic << QColor(Qt::white);
+    QTest::newRow("that of the parent") << QByteArray("#000080") << red << QByteArray() << QColor(Qt::red);
+}
+
+void VyMarkupShapeTest::lettersCanBeRead()
+{
+    QFETCH(QByteArray, filling);
+    QFETCH(QByteArray, parentsLetters);
+    QFETCH(QByteArray, letters);
+    QFETCH(QColor, colour);
+    const auto style = [](const QByteArray &attributes, const QByteArray &filling, const QByteArray &letters) {
+        return "<style:style style:family=\"graphic\" " + attributes + "><style:graphic-properties draw:stroke=\"none\" draw:fill=\"solid\" draw:fill-color=\""
+            + filling + "\"/><style:text-properties fo:font-size=\"30pt\" " + letters + "/></style:style>";
+    };
+    Package package;
+    package.commonStyles = "<style:default-style style:family=\"graphic\"><style:text-properties style:use-window-font-color=\"true\"/></style:default-style>"
+        + style("style:name=\"parent\"", filling, parentsLetters);
+    package.automaticStyles = style("style:name=\"box\" style:parent-style-name=\"parent\"", filling, letters);
+    package.drawings = "<draw:rect draw:style-name=\"box\" svg:width=\"40pt\" svg:height=\"40pt\"><text:p>M</text:p></draw:rect>";
+
+    const Shapes shapes(package);
+    const Shapes travelled(shapes.saved());
+    for (const Shapes *each : {&shapes, &travelled}) {
+        QImage image(160, 160, QImage::Format_RGB32);
+        QPainter painter(&image);
+        VyShapePaintingContext context;
+        each->shapes.front()->paint(painter, VyViewConverter(4, 4), context);
+        int pixels = 0;
+        for (int i = 0; i < 160 * 160; ++i)
+            pixels += image.pixelColor(i % 160, i / 160) == colour;
+        QVERIFY2(pixels > 100, qPrintable(QString::number(pixels)));
+    }
+}
+
+void VyMarkupShapeTest::boxesGrowWithTheirText()
+{
+    Package package;
+    package.automaticStyles = "<style:style style:name=\"grows\" style:family=\"graphic\"><style:graphic-properties draw:auto-grow-height=\"true\"/></style:style>"
+                              "<style:style style:name=\"stays\" style:family=\"graphic\"/>";
+    for (const char *name : {"grows", "stays"})
+        package.drawings += QByteArray("<draw:frame svg:width=\"100pt\" svg:height=\"20pt\" draw:style-name=\"") + name + "\"><draw:text-box/></draw:frame>";
+    const Shapes shapes(package);
+    for (const auto &shape : shapes.shapes)
+        static_cast<VyMarkupShape &>(*shape).setText("several words that need more than one line");
+    QVERIFY(shapes.shapes[0]->size().height() > 30);
+    QCOMPARE(shapes.shapes[0]->size().width(), 100.0);
+    QCOMPARE(shapes.shapes[0]->overhang(), 0.0);
+    QCOMPARE(shapes.shapes[1]->size().height(), 20.0);
 }
 
 void VyMarkupShapeTest::pagesKeepWhatIsNoShape_data()

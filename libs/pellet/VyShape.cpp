@@ -245,6 +245,26 @@ void VyShape::removeAdditionalAttribute(const QString &name)
     d->additionalAttributes.remove(name);
 }
 
+static constexpr const char *idAttributes[] = {"xml:id", "draw:id"};
+
+QSet<QString> VyShape::ids() const
+{
+    QSet<QString> ids;
+    for (const char *name : idAttributes) {
+        if (d->plainAttributes.contains(name))
+            ids.insert(d->plainAttributes.value(name));
+    }
+    return ids;
+}
+
+void VyShape::renameIds(const QHash<QString, QString> &newIds)
+{
+    for (const char *name : idAttributes) {
+        if (d->plainAttributes.contains(name))
+            d->plainAttributes[name] = newIds.value(d->plainAttributes.value(name));
+    }
+}
+
 // ---- OpenDocument
 
 void VyShape::loadStyle(const VyXmlElement &element, VyShapeLoadingContext &context)

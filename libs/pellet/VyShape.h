@@ -4,7 +4,9 @@
 #include "pellet_export.h"
 
 #include <memory>
+#include <QHash>
 #include <QRectF>
+#include <QSet>
 #include <QTransform>
 
 class QPainter;
@@ -83,6 +85,11 @@ public:
     bool hasAdditionalAttribute(const QString &name) const;
     void setAdditionalAttribute(const QString &name, const QString &value);
     void removeAdditionalAttribute(const QString &name);
+
+    /// By which connectors find the shape, or one inside it.
+    virtual QSet<QString> ids() const;
+    /// Gives all of them new names, also where connectors in the shape say at what they end. Those that name others end nowhere then.
+    virtual void renameIds(const QHash<QString, QString> &newIds);
 
     void update() const; ///< Asks every observer to paint the shape again.
 

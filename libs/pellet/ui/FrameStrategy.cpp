@@ -123,7 +123,7 @@ qreal FrameStrategy::allowed(qreal position, Qt::Orientation orientation) const
 VyUndoCommand *FrameStrategy::createCommand()
 {
     QVector<ShapeGeometryCommand::Change> changes = m_changes;
-    const auto isSame = [](const ShapeGeometryCommand::Change &change) { return change.from == change.to; };
+    const auto isSame = [](const ShapeGeometryCommand::Change &change) { return change.from == QRectF(change.shape->position(), change.shape->size()); };
     changes.erase(std::remove_if(changes.begin(), changes.end(), isSame), changes.end());
     if (changes.isEmpty())
         return nullptr;

@@ -14,10 +14,12 @@ ShapeTextCommand::ShapeTextCommand(VyMarkupShape *shape, const QString &text)
 void ShapeTextCommand::redo()
 {
     m_before = m_shape->markup();
+    m_sizeBefore = m_shape->size();
     m_shape->setText(m_text);
 }
 
 void ShapeTextCommand::undo()
 {
     m_shape->setMarkup(m_before);
+    m_shape->setSize(m_sizeBefore);
 }

@@ -2,6 +2,7 @@
 #pragma once
 
 #include <QDomDocument>
+#include <QSizeF>
 #include <VyUndoCommand.h>
 
 class VyMarkupShape;
@@ -19,4 +20,5 @@ private:
     VyMarkupShape *m_shape;
     QString m_text;
     QDomDocument m_before; // with the look of all words
+    QSizeF m_sizeBefore;
 };
