@@ -40,6 +40,7 @@ public:
         QString noText = {}; ///< In place of "No".
         bool offersPassword = false; ///< `SaveFile` has each type a second time, with a password.
         bool withPassword = false; ///< Which of the two is chosen at first.
+        bool hasSeveralLines = false; ///< A `Text` in which Return begins another one.
     };
     struct Answer {
         Button button;

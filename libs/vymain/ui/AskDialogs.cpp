@@ -76,7 +76,7 @@ VyAsk::Answer askForText(const VyAsk::Question &question)
     const QPointer<QInputDialog> dialog = new QInputDialog(question.parent);
     dialog->setWindowTitle(question.caption);
     dialog->setLabelText(question.text);
-    dialog->setOption(QInputDialog::UsePlainTextEditForTextInput, question.preset.contains('\n'));
+    dialog->setOption(QInputDialog::UsePlainTextEditForTextInput, question.hasSeveralLines || question.preset.contains('\n'));
     dialog->setTextValue(question.preset);
     dialog->resize(dialog->fontMetrics().averageCharWidth() * letters, dialog->sizeHint().height());
     const bool accepted = dialog->exec() == QDialog::Accepted && dialog;
