@@ -15,6 +15,22 @@
 
 namespace
 {
+/// What a tool offers, below each other.
+QWidget *optionPage(VyToolBase *tool)
+{
+    auto *page = new QWidget;
+    auto *layout = new QVBoxLayout(page);
+    layout->setContentsMargins(0, 0, 0, 0);
+    const QList<QWidget *> options = tool ? tool->createOptionWidgets() : QList<QWidget *>();
+    for (QWidget *option : options) {
+        if (!option->windowTitle().isEmpty())
+            layout->addWidget(new QLabel(option->windowTitle()));
+        layout->addWidget(option);
+    }
+    layout->addStretch();
+    return page;
+}
+
 void deleteItems(QLayout *layout)
 {
     while (QLayoutItem *item = layout->takeAt(0)) {
@@ -58,10 +74,12 @@ void ModeBox::setCanvas(VyCanvasBase *canvas)
     if (!m_tools)
         return;
     connect(m_tools, &CanvasTools::added, this, &ModeBox::showTools);
+    connect(m_tools, &CanvasTools::added, this, &ModeBox::makeRoomForAllTools);
     connect(m_tools, &CanvasTools::switched, this, &ModeBox::showTools);
     connect(m_tools, &CanvasTools::switched, this, &ModeBox::showOptions);
     showTools();
     showOptions();
+    makeRoomForAllTools();
 }
 
 void ModeBox::unsetCanvas()
@@ -108,22 +126,25 @@ void ModeBox::showTools()
 
 void ModeBox::showOptions()
 {
-    auto *page = new QWidget;
-    auto *layout = new QVBoxLayout(page);
-    layout->setContentsMargins(0, 0, 0, 0);
-    const QList<QWidget *> options = m_tools->activeTool() ? m_tools->activeTool()->createOptionWidgets() : QList<QWidget *>();
-    for (QWidget *option : options) {
-        if (!option->windowTitle().isEmpty())
-            layout->addWidget(new QLabel(option->windowTitle()));
-        layout->addWidget(option);
-    }
-    layout->addStretch();
+    QWidget *page = optionPage(m_tools->activeTool());
     if (QWidget *old = m_options->takeWidget())
         old->deleteLater();
     m_options->setWidget(page);
-    m_options->setVisible(!options.isEmpty());
-    // All options side by side can be seen; what lies below can be scrolled to.
+    m_options->setVisible(page->layout()->count() > 1);
+    makeRoomFor(*page);
+}
+
+/// All options side by side can be seen; what lies below can be scrolled to.
+void ModeBox::makeRoomFor(const QWidget &page)
+{
     const QMargins margins = widget()->layout()->contentsMargins();
     const int room = m_options->verticalScrollBar()->sizeHint().width() + margins.left() + margins.right();
-    setMinimumWidth(std::max(minimumWidth(), page->minimumSizeHint().width() + room));
+    setMinimumWidth(std::max(minimumWidth(), page.minimumSizeHint().width() + room));
+}
+
+/// Before anybody uses them: a box that widens would push the document aside, under the pointer.
+void ModeBox::makeRoomForAllTools()
+{
+    for (const CanvasTools::Kind &kind : m_tools->kinds())
+        makeRoomFor(*std::unique_ptr<QWidget>(optionPage(m_tools->tool(kind.id))));
 }

@@ -24,6 +24,8 @@ public:
 private:
     void showTools();
     void showOptions();
+    void makeRoomFor(const QWidget &page);
+    void makeRoomForAllTools();
     void clear();
 
     QString m_application;
