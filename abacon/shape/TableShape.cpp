@@ -67,7 +67,7 @@ public:
             style = ownPartOf(style, map->styleManager());
     }
 
-    static const SharedTableData &of(VyShapeLoadingContext &context, Map *map, const VyXmlElement &frame)
+    static SharedTableData &of(VyShapeLoadingContext &context, Map *map, const VyXmlElement &frame)
     {
         constexpr const char *id = "TableShape";
         auto *data = static_cast<SharedTableData *>(context.sharedData(id));
@@ -84,6 +84,7 @@ public:
     const QHash<QString, VyXmlElement> validities;
     QHash<QString, Conditions> conditionalStyles;
     QHash<QString, Style> autoStyles;
+    QHash<QString, QPointer<Sheet>> sheets; ///< of the tables read so far, by their names in the file
 };
 
 double widthOf(const Sheet *sheet, int columns)
@@ -108,7 +109,7 @@ TableShape::TableShape(int columns, int rows)
 TableShape::~TableShape()
 {
     delete m_view;
-    if (m_ownSheet)
+    if (m_ownSheet && !isShown(m_ownSheet))
         m_ownSheet->map()->removeSheet(m_ownSheet);
 }
 
@@ -134,13 +135,13 @@ void TableShape::attachToMap(Map *map)
     showCells(m_columns, m_rows);
 }
 
-void TableShape::showSheet(const QString &name)
+void TableShape::showSheet(const QString &name, const QSize &cells)
 {
     Sheet *sheet = m_sheet ? map()->findSheet(name) : nullptr;
     if (!sheet || sheet == m_sheet)
         return;
     setSheet(sheet);
-    showCells(m_columns, m_rows);
+    showCells(cells.width(), cells.height());
     emit sheetChanged();
 }
 
@@ -276,9 +277,19 @@ bool TableShape::loadOdf(const VyXmlElement &frame, VyShapeLoadingContext &conte
     map->setLoading(true);
     OdfLoadingContext tableContext(context.odfLoadingContext());
     tableContext.shapeContext = &context;
-    const SharedTableData &shared = SharedTableData::of(context, map, frame);
+    SharedTableData &shared = SharedTableData::of(context, map, frame);
     tableContext.validationElements = shared.validities;
 
+    // Tables that show one sheet have it written into each of them.
+    QPointer<Sheet> &written = shared.sheets[table.attributeNS(VyXmlNS::table, "name")];
+    if (written) {
+        setSheet(written);
+        map->removeSheet(std::exchange(m_ownSheet, nullptr));
+        map->setLoading(false);
+        followPrintRegion();
+        return true;
+    }
+    written = m_sheet;
     m_sheet->setSheetName(table.attributeNS(VyXmlNS::table, "name"), true);
     bool isLoaded = m_sheet->loadOdf(table, tableContext, shared.autoStyles, shared.conditionalStyles);
     // Behind it stand the sheets that no table shows. Each table has them all.

@@ -44,7 +44,7 @@ public:
 
     /// Gives the table a new sheet of its own.
     void attachToMap(Map *map);
-    void showSheet(const QString &name);
+    void showSheet(const QString &name, const QSize &cells); ///< As many columns and rows of it.
     /// The table keeps its size; its columns or rows become narrower or wider.
     void setColumnCount(int columns);
     void setRowCount(int rows);

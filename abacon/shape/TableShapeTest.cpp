@@ -10,6 +10,7 @@
 #include <Database.h>
 #include <Map.h>
 #include <NamedAreaManager.h>
+#include <RowColumnFormat.h>
 #include <Sheet.h>
 #include <StyleManager.h>
 #include <Validity.h>
@@ -84,6 +85,7 @@ class TableShapeTest : public QObject
 private Q_SLOTS:
     void savedAndOpened();
     void sharedThingsStay();
+    void tablesOfOneSheet();
     void sizesFollowTheCells();
     void options();
     void listOfSheets();
@@ -198,6 +200,24 @@ void TableShapeTest::sharedThingsStay()
     }
 }
 
+void TableShapeTest::tablesOfOneSheet()
+{
+    QTemporaryDir folder;
+    const QString path = folder.filePath("a.odg");
+    {
+        Drawing drawing;
+        drawing.initEmpty();
+        VyShape *first = drawing.addTable();
+        static_cast<TableShape *>(drawing.addTable())->showSheet(sheetOf(first)->sheetName(), {2, 8});
+        QVERIFY(drawing.saveNativeFormat(path));
+    }
+    Drawing drawing;
+    QVERIFY2(drawing.openFile(path), qPrintable(drawing.errorMessage()));
+    QCOMPARE(drawing.tables().size(), 2);
+    type(sheetOf(drawing.tables().first()), {1, 1}, "5");
+    QCOMPARE(shown(drawing.tables().last(), {1, 1}), QString("5"));
+}
+
 void TableShapeTest::sizesFollowTheCells()
 {
     Map map;
@@ -251,8 +271,12 @@ void TableShapeTest::options()
     tool.action("import")->trigger();
     VyAsk::setHandler({});
     QCOMPARE(map.count(), 2);
-    QCOMPARE(Cell(map.sheet(1), 5, 20).displayText(), QString("1"));
+    QCOMPARE(table.sheet(), map.sheet(1));
+    QCOMPARE(Cell(table.sheet(), 5, 20).displayText(), QString("1"));
     QCOMPARE(QSize(table.columnCount(), table.rowCount()), QSize(5, 20)); // all that the sheet holds
+    QCOMPARE(table.sheet()->columnFormat(1)->width(), map.sheet(0)->columnFormat(1)->width()); // none is squeezed
+    canvas.stack.undo();
+    QCOMPARE(QSize(table.columnCount(), table.rowCount()), QSize(4, 8));
 
     // What is typed lands in the sheet that is shown.
     auto *sheets = panels.last()->findChild<QComboBox *>();

@@ -72,23 +72,31 @@ private:
 class ShowTableSheetCommand : public VyUndoCommand
 {
 public:
-    ShowTableSheetCommand(TableShape *table, const QString &name)
-        : VyUndoCommand(i18nc("(qtundo-format)", "Show Sheet")), m_table(table), m_oldName(table->sheet()->sheetName()), m_newName(name)
+    ShowTableSheetCommand(TableShape *table, const QString &name, const QSize &cells)
+        : VyUndoCommand(i18nc("(qtundo-format)", "Show Sheet"))
+        , m_table(table)
+        , m_old{table->sheet()->sheetName(), cellsOf(*table)}
+        , m_new{name, cells}
     {
     }
-    void redo() override { show(m_newName); }
-    void undo() override { show(m_oldName); }
+    void redo() override { show(m_new); }
+    void undo() override { show(m_old); }
+
+    static QSize cellsOf(const TableShape &table) { return {table.columnCount(), table.rowCount()}; }
 
 private:
-    void show(const QString &name)
+    struct Shown {
+        QString sheet;
+        QSize cells;
+    };
+    void show(const Shown &shown)
     {
         if (m_table)
-            m_table->showSheet(name);
+            m_table->showSheet(shown.sheet, shown.cells);
     }
 
     const QPointer<TableShape> m_table;
-    const QString m_oldName;
-    const QString m_newName;
+    const Shown m_old, m_new;
 };
 
 QString importInto(Map &map, const QString &path)
@@ -324,7 +332,7 @@ void TableTool::sheetActivated(const QString &name)
     if (!m_table || !m_table->map()->findSheet(name) || name == m_table->sheet()->sheetName())
         return;
     finishEditing();
-    canvas()->addCommand(new ShowTableSheetCommand(m_table, name));
+    canvas()->addCommand(new ShowTableSheetCommand(m_table, name, ShowTableSheetCommand::cellsOf(*m_table)));
 }
 
 void TableTool::listSheets()
@@ -360,7 +368,10 @@ void TableTool::importDocument()
     const QString path = m_table ? askForSpreadsheet(VyAsk::OpenFile, i18n("Import")) : QString();
     if (path.isEmpty() || !m_table)
         return;
-    const QString error = importInto(*m_table->map(), path);
+    finishEditing();
+    Map *const map = m_table->map();
+    const QList<Sheet *> before = map->sheetList();
+    const QString error = importInto(*map, path);
     if (!error.isEmpty())
         VyAsk::ask({VyAsk::Error, error, i18n("Import")});
     // What came can't be undone, but closing has to ask.
@@ -369,9 +380,13 @@ void TableTool::importDocument()
     if (resources && resources->undoStack())
         resources->undoStack()->resetClean();
     listSheets();
-    const QRect used = m_table->sheet()->usedArea(false);
-    changeColumns(std::max(m_table->columnCount(), used.width()));
-    changeRows(std::max(m_table->rowCount(), used.height()));
+    const QList<Sheet *> sheets = map->sheetList();
+    for (Sheet *sheet : sheets) {
+        if (before.contains(sheet) || sheet->isHidden())
+            continue;
+        canvas()->addCommand(new ShowTableSheetCommand(m_table, sheet->sheetName(), sheet->printedArea().size().expandedTo({1, 1})));
+        return;
+    }
 }
 
 void TableTool::exportDocument()
