@@ -63,7 +63,11 @@ void CellStorage::Private::shift(const QRect &area, const QPoint &distance, cons
     bool losesContent = false;
     visitStorages([&](auto &storage, auto list) {
         using Storage = std::decay_t<decltype(storage)>;
-        if constexpr (isRectStorage<Storage>) {
+        if constexpr (std::is_same_v<Storage, BindingStorage>) {
+            if (!recording.empty())
+                restorers.push_back([&storage, former = storage] { storage.restore(former); });
+            operation(storage);
+        } else if constexpr (isRectStorage<Storage>) {
             if (!recording.empty())
                 restorers.push_back([&storage, former = storage] { storage = Storage(former); });
             operation(storage);

@@ -17,6 +17,7 @@ using namespace Orvanta::Abacon;
 
 struct Binding::Private : public QSharedData {
     BindingModel model{this};
+    bool isReleased = false;
 };
 
 Binding::Binding()
@@ -57,6 +58,16 @@ const Region &Binding::region() const
 void Binding::setRegion(const Region &region)
 {
     d->model.setRegion(region);
+}
+
+void Binding::release()
+{
+    d->isReleased = true;
+}
+
+bool Binding::isReleased() const
+{
+    return d->isReleased;
 }
 
 bool Binding::operator<(const Binding &other) const

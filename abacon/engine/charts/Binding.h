@@ -31,6 +31,10 @@ public:
     const Region &region() const;
     void setRegion(const Region &region);
 
+    /// Nobody reads the model any more; undoing what happened to its cells doesn't bring it back.
+    void release();
+    bool isReleased() const;
+
     /// Tells the model that these cells have changed.
     void update(const Region &region);
 

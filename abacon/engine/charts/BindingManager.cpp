@@ -1,7 +1,7 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #include "BindingManager.h"
 
-#include "Binding.h"
+#include "BindingModel.h"
 #include "BindingStorage.h"
 #include "Cell.h"
 #include "CellStorage.h"
@@ -43,18 +43,32 @@ static auto bindings(const Sheet *sheet, const QRect &rect)
     return sheet->cellStorage()->bindingStorage()->intersectingPairs(Region(rect, const_cast<Sheet *>(sheet)));
 }
 
-bool BindingManager::removeModel(const QAbstractItemModel *model)
+Region BindingManager::region(const QAbstractItemModel *model) const
 {
-    for (Sheet *sheet : m_map->sheetList()) {
+    const QList<Sheet *> sheets = m_map->sheetList();
+    for (Sheet *sheet : sheets) {
         for (const auto &pair : bindings(sheet, wholeSheet())) {
-            const Binding binding = pair.second;
-            if (binding.model() != model)
-                continue;
-            sheet->cellStorage()->removeBinding(Region(pair.first.toRect(), sheet), binding);
-            return true;
+            if (pair.second.model() == model)
+                return Region(pair.first.toRect(), sheet);
         }
     }
-    return false;
+    return Region();
+}
+
+bool BindingManager::removeModel(const QAbstractItemModel *model)
+{
+    if (const auto *bound = qobject_cast<const BindingModel *>(model))
+        bound->binding().release();
+    const Region place = region(model);
+    if (place.isEmpty())
+        return false;
+    CellStorage *const storage = place.firstSheet()->cellStorage();
+    for (const auto &pair : bindings(place.firstSheet(), place.firstRange())) {
+        const Binding binding = pair.second;
+        if (binding.model() == model)
+            storage->removeBinding(place, binding);
+    }
+    return true;
 }
 
 /// The storage moves a binding along with its cells; the model must read them at their new place.

@@ -25,6 +25,8 @@ public:
     virtual const QAbstractItemModel *createModel(const QString &regionName);
     /// A chart gives its model back; the model is deleted.
     virtual bool removeModel(const QAbstractItemModel *model);
+    /// Where the cells of a model lie now; empty if they are gone.
+    Region region(const QAbstractItemModel *model) const;
     virtual bool isCellRegionValid(const QString &regionName) const;
 
     void regionChanged(const Region &region);

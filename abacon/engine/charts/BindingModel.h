@@ -30,6 +30,7 @@ public:
     bool setCellRegion(const QString &regionName) override;
     bool isCellRegionValid(const QString &regionName) const override;
 
+    Binding binding() const { return Binding(m_binding); }
     const Region &region() const { return m_region; }
     void setRegion(const Region &region);
 
