@@ -198,8 +198,10 @@ ShapeApplicationData::Anchor anchorOf(const Sheet *sheet, const VyShape *shape, 
     anchor.startCell = QPoint(sheet->rightColumn(box.left()), sheet->bottomRow(box.top()));
     anchor.offset = box.topLeft() - cellCorner(anchor.startCell);
     anchor.size = box.size();
-    anchor.endCell = QPoint(sheet->rightColumn(box.right()), sheet->bottomRow(box.bottom()));
-    anchor.endPoint = box.bottomRight() - cellCorner(anchor.endCell);
+    if (!loaded.endCell.isNull()) { // others keep their size when columns and rows get another
+        anchor.endCell = QPoint(sheet->rightColumn(box.right()), sheet->bottomRow(box.bottom()));
+        anchor.endPoint = box.bottomRight() - cellCorner(anchor.endCell);
+    }
     anchor.box = box;
     return anchor;
 }
