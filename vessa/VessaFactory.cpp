@@ -45,7 +45,6 @@ const VyComponentData &VessaFactory::componentData()
         s_instance = new VyComponentData(aboutData());
         VyPluginLoader::instance()->load("Vessa/Dock");
         VyComponentData::addResourceType("vessa_template", "vessa/templates/");
-        VyComponentData::addResourceType("app_shape_collections", "vessa/stencils/");
         VyComponentData::addResourceType("styles", "vessa/styles/");
         KIconLoader::global()->addAppDir("orvanta");
     }

@@ -11,8 +11,6 @@
 #include <VyAsk.h>
 #include <VyComponentData.h>
 #include <VyPACanvasItem.h>
-#include <VyPAPage.h>
-#include <VyPAViewMode.h>
 #include <VyShapeRegistry.h>
 
 namespace
@@ -35,11 +33,7 @@ void VessaPart::setDocument(VessaDocument *document)
 
 VyView *VessaPart::createViewInstance(QWidget *parent)
 {
-    auto *view = new VessaView(this, m_document, parent);
-    connect(m_document, &VessaDocument::shapeAdded, view->viewMode(), &VyPAViewMode::addShape);
-    connect(m_document, &VessaDocument::shapeRemoved, view->viewMode(), &VyPAViewMode::removeShape);
-    connect(m_document, &VessaDocument::replaceActivePage, view, &VessaView::replaceActivePage);
-    return view;
+    return new VessaView(this, m_document, parent);
 }
 
 QGraphicsItem *VessaPart::createCanvasItem()

@@ -12,6 +12,7 @@
 #include <QGraphicsItem>
 #include <QGraphicsScene>
 #include <QMenu>
+#include <QMimeData>
 #include <QPainter>
 #include <QtTest>
 #include <VyAsk.h>
@@ -39,6 +40,9 @@ private Q_SLOTS:
     void insertShapes();
     void insertText();
     void copiedShapes();
+    void copiedConnectors();
+    void draggedConnectors();
+    void droppedPictures();
     void deletedShapeComesBackInItsPlace();
     void tableThatCalculates();
     void closedWhileTyping();
@@ -50,10 +54,12 @@ private Q_SLOTS:
 private:
     void open();
     QAction *action(const char *name) { return m_view->actionCollection()->action(name); }
+    void openChart();
     void insert(const QString &name);
     void typeIntoTable(Qt::Key key);
     QList<VyShape *> shapes() { return m_view->activePage()->shapes(); }
 
+    const QTemporaryDir m_folder;
     std::unique_ptr<VessaFactory> m_factory;
     QPointer<VyMainWindow> m_window;
     VessaPart *m_part = nullptr;
@@ -188,6 +194,116 @@ void VessaPartTest::copiedShapes()
     QVERIFY(!action("edit_copy")->isEnabled());
     action("edit_paste")->trigger();
     QCOMPARE(shapes().size(), 2);
+}
+
+/// Two boxes and the line between them, as other programs write them.
+void VessaPartTest::openChart()
+{
+    const QString file = m_folder.filePath("chart.odg");
+    const std::unique_ptr<VyStore> store(VyStore::createStore(file, VyStore::Write, m_document->nativeMimeType()));
+    store->addDataToFile("<office:document-content xmlns:office=\"urn:oasis:names:tc:opendocument:xmlns:office:1.0\" "
+                         "xmlns:svg=\"urn:oasis:names:tc:opendocument:xmlns:svg-compatible:1.0\" "
+                         "xmlns:draw=\"urn:oasis:names:tc:opendocument:xmlns:drawing:1.0\"><office:body><office:drawing><draw:page>"
+                         "<draw:rect xml:id=\"id1\" draw:id=\"id1\" svg:x=\"50pt\" svg:y=\"50pt\" svg:width=\"50pt\" svg:height=\"20pt\"/>"
+                         "<draw:rect xml:id=\"id2\" draw:id=\"id2\" svg:x=\"200pt\" svg:y=\"50pt\" svg:width=\"50pt\" svg:height=\"20pt\"/>"
+                         "<draw:connector draw:type=\"line\" draw:start-shape=\"id1\" draw:end-shape=\"id2\" svg:x1=\"100pt\" svg:y1=\"60pt\" svg:x2=\"200pt\" svg:y2=\"60pt\"/>"
+                         "</draw:page></office:drawing></office:body></office:document-content>",
+                         "content.xml");
+    QVERIFY(store->finalize());
+    QVERIFY(m_document->openFile(file));
+    open();
+}
+
+void VessaPartTest::copiedConnectors()
+{
+    openChart();
+    const auto line = [this](int number) { return static_cast<VyMarkupShape *>(shapes()[number]); };
+    VySelection *selection = static_cast<VyPACanvas *>(m_view->canvas())->shapeManager()->selection();
+    for (VyShape *shape : shapes())
+        selection->select(shape);
+    action("edit_copy")->trigger();
+    action("edit_paste")->trigger();
+    QCOMPARE(shapes().size(), 6);
+    for (int box = 0; box < 6; ++box)
+        QCOMPARE(line(5)->endsAt(shapes()[box]), box == 3 || box == 4);
+    QVERIFY(line(2)->endsAt(shapes()[0]) && line(2)->endsAt(shapes()[1]));
+
+    // Without one of its boxes the copy hangs on the other one's copy only.
+    selection->deselectAll();
+    selection->select(shapes()[1]);
+    selection->select(shapes()[2]);
+    action("edit_copy")->trigger();
+    action("edit_paste")->trigger();
+    for (int box = 0; box < 8; ++box)
+        QCOMPARE(line(7)->endsAt(shapes()[box]), box == 6);
+
+    QVERIFY(m_document->saveNativeFormat(m_folder.filePath("saved.odg")));
+    QByteArray content;
+    QVERIFY(std::unique_ptr<VyStore>(VyStore::createStore(m_folder.filePath("saved.odg"), VyStore::Read))->extractFile("content.xml", content));
+    QSet<QString> ids;
+    auto all = QRegularExpression("xml:id=\"([^\"]*)\"").globalMatch(content);
+    while (all.hasNext()) {
+        const QString id = all.next().captured(1);
+        QVERIFY2(!ids.contains(id), qPrintable(id));
+        ids.insert(id);
+    }
+    QCOMPARE(ids.size(), 5);
+}
+
+/// Nobody pulls a line off its boxes, with or without one of them.
+void VessaPartTest::draggedConnectors()
+{
+    openChart();
+    auto *canvas = static_cast<VyPACanvas *>(m_view->canvas());
+    const auto drag = [&](const QPointF &from, const QPointF &way) {
+        const QPoint origin(canvas->canvasController()->canvasOffsetX(), canvas->canvasController()->canvasOffsetY());
+        const QPoint start = canvas->viewConverter()->documentToView(from).toPoint() + origin;
+        const QPoint end = canvas->viewConverter()->documentToView(from + way).toPoint() + origin;
+        QTest::mousePress(canvas, Qt::LeftButton, {}, start);
+        QMouseEvent move(QEvent::MouseMove, end, Qt::NoButton, Qt::LeftButton, {});
+        QApplication::sendEvent(canvas, &move);
+        QTest::mouseRelease(canvas, Qt::LeftButton, {}, end);
+    };
+    VyShape *line = shapes()[2];
+    const QRectF before = line->boundingRect();
+    drag({150, 60}, {0, 60});
+    QCOMPARE(line->boundingRect(), before);
+    QCOMPARE(m_document->undoStack()->count(), 0);
+
+    canvas->shapeManager()->selection()->select(shapes()[1]); // the line is selected already
+    drag({225, 60}, {30, 0});
+    QCOMPARE(line->boundingRect().toRect(), QRect(100, 60, 130, 0));
+    QCOMPARE(shapes()[1]->position().toPoint(), QPoint(230, 50));
+    m_document->undoStack()->undo();
+    QCOMPARE(line->boundingRect().toRect(), before.toRect());
+}
+
+void VessaPartTest::droppedPictures()
+{
+    m_document->initEmpty();
+    open();
+    QImage image(20, 10, QImage::Format_RGB32);
+    image.fill(Qt::red);
+    QVERIFY(image.save(m_folder.filePath("red.png")));
+    QFile broken(m_folder.filePath("broken.png"));
+    QVERIFY(broken.open(QIODevice::WriteOnly) && broken.write("no picture") > 0);
+    broken.close();
+
+    auto *canvas = static_cast<VyPACanvas *>(m_view->canvas());
+    const auto drop = [&](const QString &file) {
+        QMimeData data;
+        data.setUrls({QUrl::fromLocalFile(file)});
+        QDragEnterEvent enter(canvas->rect().center(), Qt::CopyAction, &data, Qt::LeftButton, {});
+        QApplication::sendEvent(canvas, &enter);
+        QDropEvent event(canvas->rect().center(), Qt::CopyAction, &data, Qt::LeftButton, {});
+        QApplication::sendEvent(canvas, &event);
+    };
+    drop(m_folder.filePath("red.png"));
+    QCOMPARE(shapes().size(), 1);
+    QCOMPARE(m_document->undoStack()->count(), 1);
+    drop(broken.fileName());
+    QCOMPARE(shapes().size(), 1);
+    QCOMPARE(m_asked.size(), 1);
 }
 
 void VessaPartTest::deletedShapeComesBackInItsPlace()

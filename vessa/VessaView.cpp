@@ -13,7 +13,6 @@ VessaView::VessaView(VyPart *part, VessaDocument *document, QWidget *parent)
     setXMLFile(":/kxmlgui5/vessa/vessa.rc");
     actionCollection()->action("configure")->setText(i18n("Configure Vessa..."));
     connect(document, &VessaDocument::updateGui, this, &VessaView::updateGui);
-    setAcceptDrops(true);
 }
 
 void VessaView::updateGui()

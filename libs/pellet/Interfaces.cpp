@@ -3,7 +3,6 @@
 #include "VyChart.h"
 #include "VyDataCenterBase.h"
 #include "VyShapeApplicationData.h"
-#include "VyShapeBasedDocumentBase.h"
 #include "VySharedLoadingData.h"
 #include "VyShapeObserver.h"
 
@@ -11,15 +10,5 @@ VyChart::ChartModel::~ChartModel() = default;
 VyChart::ChartInterface::~ChartInterface() = default;
 VyDataCenterBase::~VyDataCenterBase() = default;
 VyShapeApplicationData::~VyShapeApplicationData() = default;
-VyShapeBasedDocumentBase::~VyShapeBasedDocumentBase() = default;
 VySharedLoadingData::~VySharedLoadingData() = default;
 VyShapeObserver::~VyShapeObserver() = default;
-
-void VyShapeBasedDocumentBase::shapesRemoved(const QList<VyShape *> &, VyUndoCommand *)
-{
-}
-
-bool VyShapeBasedDocumentBase::canChangeShapes() const
-{
-    return true;
-}

@@ -3,6 +3,7 @@
 
 #include "pellet_export.h"
 
+#include <QByteArray>
 #include <QList>
 
 class VyDocumentResourceManager;
@@ -19,4 +20,6 @@ public:
     virtual void shapesRemoved(const QList<VyShape *> &shapes, VyUndoCommand *command);
     virtual bool canChangeShapes() const; ///< True here.
     virtual VyDocumentResourceManager *resourceManager() const = 0;
+    /// A drawing with only these shapes, for another document or for other places in this one; empty if there can be none.
+    virtual QByteArray packageOf(const QList<VyShape *> &shapes, bool isForElsewhere = true) const;
 };

@@ -69,6 +69,7 @@ struct VyShapeSavingContext::Private {
     std::shared_ptr<Package> package;
     quint64 number = nextNumber();
     QHash<const VyShape *, QTransform> offsets = {};
+    bool isForElsewhere = false;
 };
 
 VyShapeSavingContext::VyShapeSavingContext(VyXmlWriter &xmlWriter, VyGenStyles &mainStyles,
@@ -107,6 +108,16 @@ int VyShapeSavingContext::automaticStylesPlace() const
 quint64 VyShapeSavingContext::number() const
 {
     return d->number;
+}
+
+void VyShapeSavingContext::setForElsewhere(bool forElsewhere)
+{
+    d->isForElsewhere = forElsewhere;
+}
+
+bool VyShapeSavingContext::isForElsewhere() const
+{
+    return d->isForElsewhere;
 }
 
 void VyShapeSavingContext::addShapeOffset(const VyShape *shape, const QTransform &offset)

@@ -31,6 +31,10 @@ public:
     /// Another one for each context, to tell what has been written into this one.
     quint64 number() const;
 
+    /// The shapes go to another document: they take along what they only name here.
+    void setForElsewhere(bool forElsewhere);
+    bool isForElsewhere() const;
+
     /// Changes what this one shape writes, not the shape.
     void addShapeOffset(const VyShape *shape, const QTransform &offset);
     void removeShapeOffset(const VyShape *shape);

@@ -2,7 +2,6 @@
 #include "PageCanvas.h"
 
 #include "VyPADocument.h"
-#include "VyPAPage.h"
 
 #include <QPainter>
 #include <VyShapeManager.h>

@@ -1,14 +1,13 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #pragma once
 
-#include "vypageapp_export.h"
+#include "VyPAPage.h"
 
 #include <memory>
 #include <VyCanvasBase.h>
 
 class QPainter;
 class VyPADocument;
-class VyPAPage;
 
 /// What all canvases have in common that show one page.
 class VYPAGEAPP_EXPORT PageCanvas : public VyCanvasBase
@@ -16,7 +15,7 @@ class VYPAGEAPP_EXPORT PageCanvas : public VyCanvasBase
 public:
     ~PageCanvas() override;
 
-    VyPAPage *page() const; ///< May be null.
+    VyPAPage *page() const override; ///< May be null.
     void setPage(VyPAPage *page);
     void updateShapes(); ///< After shapes have come or gone.
 

@@ -1,6 +1,9 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #include "VyPACanvas.h"
 
+#include <QDropEvent>
+#include <QMenu>
+#include <QMimeData>
 #include <QMouseEvent>
 #include <QPainter>
 #include <VyCanvasController.h>
@@ -13,6 +16,7 @@ VyPACanvas::VyPACanvas(VyPADocument *document, const VyViewConverter *converter)
 {
     setFocusPolicy(Qt::StrongFocus);
     setMouseTracking(true);
+    setAcceptDrops(true);
     setAttribute(Qt::WA_InputMethodEnabled);
 }
 
@@ -70,6 +74,13 @@ void VyPACanvas::paintEvent(QPaintEvent *event)
 void VyPACanvas::mousePressEvent(QMouseEvent *event)
 {
     toolProxy()->mousePressEvent(event, viewToDocument(event->pos()));
+    if (event->isAccepted() || event->button() != Qt::RightButton)
+        return;
+    event->accept();
+    QMenu menu;
+    menu.addActions(toolProxy()->popupActionList());
+    if (!menu.isEmpty())
+        menu.exec(event->globalPos());
 }
 
 void VyPACanvas::mouseMoveEvent(QMouseEvent *event)
@@ -105,6 +116,21 @@ void VyPACanvas::inputMethodEvent(QInputMethodEvent *event)
 QVariant VyPACanvas::inputMethodQuery(Qt::InputMethodQuery query) const
 {
     return toolProxy()->inputMethodQuery(query, *viewConverter());
+}
+
+void VyPACanvas::dragEnterEvent(QDragEnterEvent *event)
+{
+    event->acceptProposedAction(); // what can be dropped where, the moves tell
+}
+
+void VyPACanvas::dragMoveEvent(QDragMoveEvent *event)
+{
+    event->setAccepted(toolProxy()->takesDrop(*event->mimeData(), viewToDocument(event->posF())));
+}
+
+void VyPACanvas::dropEvent(QDropEvent *event)
+{
+    event->setAccepted(toolProxy()->drop(*event->mimeData(), viewToDocument(event->posF())));
 }
 
 bool VyPACanvas::focusNextPrevChild(bool)

@@ -1,12 +1,12 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #include "VyPADocument.h"
 
-#include "PageShapeFactories.h"
 #include "SharedStyles.h"
 #include "VyPAPage.h"
 #include "VyPAView.h"
 
 #include <KLocalizedString>
+#include <PageShapeFactories.h>
 #include <QBuffer>
 #include <QFile>
 #include <QPainter>
@@ -274,7 +274,7 @@ bool VyPADocument::saveOdf(SavingContext &context)
     return d->scripts.saveFiles(*context.odfStore.store(), *manifest);
 }
 
-QByteArray VyPADocument::packageOf(const QList<VyShape *> &shapes) const
+QByteArray VyPADocument::packageOf(const QList<VyShape *> &shapes, bool) const
 {
     const VyPAPage *page = shapes.isEmpty() ? nullptr : pageOf(shapes.first());
     if (!page)

@@ -41,8 +41,7 @@ public:
     void initEmpty() override;
     bool loadOdf(VyOdfReadStore &odfStore) override;
     bool saveOdf(SavingContext &context) override;
-    /// A drawing with only these shapes, which stand on one page; empty on failure.
-    QByteArray packageOf(const QList<VyShape *> &shapes) const;
+    QByteArray packageOf(const QList<VyShape *> &shapes, bool isForElsewhere = true) const override; ///< They stand on one page.
 
 Q_SIGNALS:
     void shapeAdded(VyShape *shape);

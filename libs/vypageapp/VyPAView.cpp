@@ -1,19 +1,16 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #include "VyPAView.h"
 
-#include "InsertMenu.h"
 #include "PagePrintJob.h"
-#include "ShapeClipboard.h"
 #include "VyPACanvas.h"
 #include "VyPADocument.h"
 #include "VyPAPage.h"
 #include "VyPAViewMode.h"
 
+#include <InsertMenu.h>
 #include <KActionCollection>
 #include <KLocalizedString>
 #include <KStandardAction>
-#include <QApplication>
-#include <QClipboard>
 #include <QDialog>
 #include <QDialogButtonBox>
 #include <QLabel>
@@ -27,20 +24,17 @@
 #include <VyMainWindow.h>
 #include <VyModeBoxFactory.h>
 #include <VyPart.h>
-#include <VySelection.h>
 #include <VyShapeManager.h>
-#include <VyShapePresenceCommand.h>
 #include <VyToolBase.h>
 #include <VyToolManager.h>
 #include <VyToolProxy.h>
+#include <VyToolSelection.h>
 #include <VyZoomAction.h>
 #include <VyZoomController.h>
 #include <VyZoomHandler.h>
 
 namespace
 {
-constexpr qreal stepOfNewShapes = 15; // four boxes in one place look like one
-constexpr int stepsOfNewShapes = 8;
 constexpr const char *shapeTool = "InteractionTool";
 }
 
@@ -52,9 +46,7 @@ struct VyPAView::Private {
     VyZoomController *zoomController = nullptr;
     VyPAViewMode *viewMode = nullptr;
     QLabel *pageLabel = nullptr;
-    int insertedShapes = 0;
     bool isReadWrite = true;
-    bool hasShapeTool = true;
 };
 
 VyPAView::VyPAView(VyPart *part, VyPADocument *document, QWidget *parent)
@@ -74,6 +66,9 @@ VyPAView::VyPAView(VyPart *part, VyPADocument *document, QWidget *parent)
         mainWindow()->dockerManager()->removeToolOptionsDocker(); // the box shows them, too
     }
     setFocusProxy(d->canvas.get());
+    connect(document, &VyPADocument::shapeAdded, d->viewMode, &VyPAViewMode::addShape);
+    connect(document, &VyPADocument::shapeRemoved, d->viewMode, &VyPAViewMode::removeShape);
+    connect(document, &VyPADocument::replaceActivePage, this, &VyPAView::replaceActivePage);
     setActivePage(document->pages().value(0));
 }
 
@@ -102,23 +97,15 @@ void VyPAView::createCanvas()
     addStatusBarItem(d->zoomController->zoomAction()->createWidget(statusBar()), 0, true);
 }
 
-/// They are asleep while another tool works, which may have the same keys for its own.
+/// For whatever is selected, shapes or cells of a table.
 void VyPAView::createEditActions()
 {
     KActionCollection *actions = actionCollection();
-    const auto copy = [this] { ShapeClipboard::copy(*d->document, selectedShapes()); };
-    const auto cut = [this, copy] {
-        copy();
-        d->canvas->toolProxy()->deleteSelection();
-    };
-    actions->addAction("edit_cut", KStandardAction::cut(this, cut, nullptr));
-    actions->addAction("edit_copy", KStandardAction::copy(this, copy, nullptr));
-    actions->addAction("edit_paste", KStandardAction::paste(this, [this] { pasteShapes(); }, nullptr));
-    connect(d->canvas->toolProxy(), &VyToolProxy::toolChanged, this, [this](const QString &id) {
-        d->hasShapeTool = id == shapeTool;
-        selectionChanged();
-    });
-    connect(QApplication::clipboard(), &QClipboard::dataChanged, this, &VyPAView::selectionChanged);
+    VyToolProxy *proxy = d->canvas->toolProxy();
+    actions->addAction("edit_cut", KStandardAction::cut(proxy, &VyToolProxy::cut, nullptr));
+    actions->addAction("edit_copy", KStandardAction::copy(proxy, &VyToolProxy::copy, nullptr));
+    actions->addAction("edit_paste", KStandardAction::paste(proxy, &VyToolProxy::paste, nullptr));
+    connect(proxy, &VyToolProxy::selectionChanged, this, &VyPAView::selectionChanged);
 
     QAction *remove = actions->addAction("edit_delete", this, [this] { d->canvas->toolProxy()->deleteSelection(); });
     remove->setText(i18n("&Delete"));
@@ -139,9 +126,7 @@ void VyPAView::createActions()
     addStep("go_previous", i18n("&Previous Page"), "go-previous", Qt::Key_PageUp, -1);
     addStep("go_next", i18n("&Next Page"), "go-next", Qt::Key_PageDown, 1);
 
-    auto *insert = new InsertMenu(d->document->resourceManager(), this);
-    actions->addAction("insert", insert);
-    connect(insert, &InsertMenu::shapeMade, this, &VyPAView::insertShape);
+    actions->addAction("insert", new InsertMenu(d->canvas.get(), this));
 
     actions->addAction("configure", KStandardAction::preferences(this, [this] { configure(); }, nullptr));
 }
@@ -164,7 +149,6 @@ void VyPAView::setActivePage(VyPAPage *page)
     if (page)
         d->zoomController->setDocumentSize(page->size());
     d->canvas->update();
-    d->insertedShapes = 0;
 
     const QList<VyPAPage *> pages = d->document->pages();
     const int number = pages.indexOf(page) + 1;
@@ -190,78 +174,15 @@ void VyPAView::turnPages(int count)
 
 // ---- Shapes
 
-void VyPAView::insertShape(VyShape *shape, const QString &name)
-{
-    if (!activePage()) {
-        delete shape;
-        return;
-    }
-    shape->setPosition(placeForNewShape(shape->size()));
-    addShapes({shape}, i18nc("(qtundo-format)", "Insert %1", name));
-}
-
-void VyPAView::pasteShapes()
-{
-    if (!activePage())
-        return;
-    QList<VyShape *> shapes;
-    for (auto &shape : ShapeClipboard::shapes(d->document->resourceManager()))
-        shapes.append(shape.release());
-    if (shapes.isEmpty())
-        return;
-    // Where they were, or beside those that are still there.
-    const QList<VyShape *> present = activePage()->shapes();
-    const auto isCovered = [&](const VyShape *shape) { return QLineF(shape->position(), shapes.first()->position()).length() < 1; };
-    while (std::any_of(present.begin(), present.end(), isCovered)) {
-        for (VyShape *shape : qAsConst(shapes))
-            shape->setPosition(shape->position() + QPointF(stepOfNewShapes, stepOfNewShapes));
-    }
-    addShapes(shapes, i18nc("(qtundo-format)", "Paste Shapes"));
-}
-
-/// In one step; they are selected then.
-void VyPAView::addShapes(const QList<VyShape *> &shapes, const QString &text)
-{
-    auto *command = new VyUndoCommand(text);
-    for (VyShape *shape : shapes)
-        new VyShapePresenceCommand(d->document, shape, true, command, activePage());
-    d->document->addCommand(command);
-
-    VyToolManager::instance()->switchToolRequested(shapeTool, d->controller);
-    VySelection *selection = d->canvas->shapeManager()->selection();
-    selection->deselectAll();
-    for (VyShape *shape : shapes)
-        selection->select(shape);
-    d->canvas->setFocus();
-}
-
-QList<VyShape *> VyPAView::selectedShapes() const
-{
-    const VySelection *selection = d->canvas->shapeManager()->selection();
-    QList<VyShape *> shapes = activePage() ? activePage()->shapes() : QList<VyShape *>();
-    shapes.erase(std::remove_if(shapes.begin(), shapes.end(), [&](const VyShape *shape) { return !selection->isSelected(shape); }), shapes.end());
-    return shapes;
-}
-
-/// In the middle of what people see, each a little further on.
-QPointF VyPAView::placeForNewShape(const QSizeF &size)
-{
-    const QRectF page(QPointF(), activePage()->size());
-    const QRectF seen = QRectF(d->canvas->viewToDocument(QPointF()),
-                               d->canvas->viewToDocument(QPointF(d->canvas->width(), d->canvas->height())))
-                            .intersected(page);
-    const QPointF middle = seen.isEmpty() ? page.center() : seen.center();
-    const qreal step = stepOfNewShapes * (d->insertedShapes++ % stepsOfNewShapes);
-    return middle - QPointF(size.width() / 2, size.height() / 2) + QPointF(step, step);
-}
-
 void VyPAView::selectionChanged()
 {
-    const bool hasSelection = !d->canvas->shapeManager()->selection()->selectedShapes().isEmpty();
-    actionCollection()->action("edit_delete")->setEnabled(d->isReadWrite && hasSelection);
-    actionCollection()->action("edit_cut")->setEnabled(d->isReadWrite && hasSelection && d->hasShapeTool);
-    actionCollection()->action("edit_copy")->setEnabled(hasSelection && d->hasShapeTool);
-    actionCollection()->action("edit_paste")->setEnabled(d->isReadWrite && d->hasShapeTool && ShapeClipboard::hasShapes());
+    VyToolBase *tool = d->canvas->toolProxy()->activeTool();
+    VyToolSelection *selection = tool ? tool->selection() : nullptr;
+    const bool hasSelection = selection && selection->hasSelection();
+    actionCollection()->action("edit_copy")->setEnabled(hasSelection);
+    for (const char *name : {"edit_cut", "edit_delete"})
+        actionCollection()->action(name)->setEnabled(d->isReadWrite && hasSelection);
+    actionCollection()->action("edit_paste")->setEnabled(d->isReadWrite);
 }
 
 void VyPAView::finishEditing()

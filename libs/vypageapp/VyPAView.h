@@ -10,13 +10,12 @@ class VyPACanvas;
 class VyPADocument;
 class VyPAPage;
 class VyPAViewMode;
-class VyShape;
 
 /**
  * Shows one page of a document at a time.
  *
- * Its actions, for the GUI file of the view that is made of it: "edit_delete",
- * "go_previous", "go_next", "insert" (a menu) and "configure".
+ * Its actions, for the GUI file of the view that is made of it: "edit_cut", "edit_copy",
+ * "edit_paste", "edit_delete", "go_previous", "go_next", "insert" (a menu) and "configure".
  */
 class VYPAGEAPP_EXPORT VyPAView : public VyView
 {
@@ -46,11 +45,6 @@ private:
     void createActions();
     void createEditActions();
     void turnPages(int count);
-    QList<VyShape *> selectedShapes() const; ///< The undermost first.
-    void insertShape(VyShape *shape, const QString &name);
-    void pasteShapes();
-    void addShapes(const QList<VyShape *> &shapes, const QString &text);
-    QPointF placeForNewShape(const QSizeF &size);
     void configure();
 
     struct Private;

@@ -4,6 +4,9 @@
 #include "SelectionFrame.h"
 #include "VyInteractionTool.h"
 
+#include <optional>
+#include <vector>
+
 class ShapeSelection;
 class VyMarkupShape;
 
@@ -26,7 +29,13 @@ public:
     void mouseDoubleClickEvent(VyPointerEvent *event) override;
     void keyPressEvent(QKeyEvent *event) override;
     VyToolSelection *selection() override;
+    void copy() const override;
+    void cut() override;
+    bool paste() override;
     void deleteSelection() override;
+    bool takesDrop(const QMimeData &data, const QPointF &point) const override;
+    bool drop(const QMimeData &data, const QPointF &point) override;
+    void insertShapes(std::vector<std::unique_ptr<VyShape>> shapes, const QString &text, std::optional<QPointF> place);
 
 public Q_SLOTS:
     void activate(ToolActivation activation, const QSet<VyShape *> &shapes) override;
@@ -41,6 +50,9 @@ private:
     bool isMirrored() const; ///< The canvas shows its document from right to left.
     Qt::Edges handleAt(const QPointF &point) const;
     void askForText(VyMarkupShape *shape);
+    bool hidesOther(const std::vector<std::unique_ptr<VyShape>> &shapes, const QPointF &way) const;
+    void createMenu();
+    void updateMenu();
 
     std::unique_ptr<ShapeSelection> m_selection;
     QRectF m_framed; // what the frame covers on the screen

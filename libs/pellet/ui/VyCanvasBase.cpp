@@ -4,6 +4,9 @@
 #include "VyCanvasBasePrivate.h"
 #include "VyCanvasController.h"
 
+#include <QGraphicsItem>
+#include <QWidget>
+#include <VyShapeContainer.h>
 #include <VyViewConverter.h>
 
 VyCanvasBase::VyCanvasBase(VyShapeBasedDocumentBase *shapeControllerBase)
@@ -21,6 +24,24 @@ QPointF VyCanvasBase::viewToDocument(const QPointF &viewPoint) const
 {
     const QPoint begin = d->controller ? QPoint(d->controller->canvasOffsetX(), d->controller->canvasOffsetY()) : QPoint();
     return viewConverter()->viewToDocument(viewPoint - begin);
+}
+
+QRectF VyCanvasBase::shownArea() const
+{
+    const QRectF view = canvasWidget() ? QRectF(canvasWidget()->rect()) : canvasItem()->boundingRect();
+    return QRectF(viewToDocument(view.topLeft()), viewToDocument(view.bottomRight())).normalized(); // it may be mirrored
+}
+
+VyShapeContainer *VyCanvasBase::page() const
+{
+    return nullptr;
+}
+
+QPointF VyCanvasBase::placeForNewShapes(const QSizeF &size) const
+{
+    const QRectF whole(QPointF(), page() ? page()->size() : QSizeF());
+    const QRectF seen = page() ? shownArea() & whole : shownArea();
+    return (seen.isEmpty() ? whole : seen).center() - QPointF(size.width(), size.height()) / 2;
 }
 
 const QGraphicsItem *VyCanvasBase::canvasItem() const

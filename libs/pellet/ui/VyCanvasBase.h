@@ -4,15 +4,15 @@
 #include "pelletui_export.h"
 
 #include <memory>
-#include <QPointF>
+#include <QRectF>
 
 class QCursor;
 class QGraphicsItem;
-class QRectF;
 class QWidget;
 class VyCanvasController;
 class VyCanvasResourceManager;
 class VyShapeBasedDocumentBase;
+class VyShapeContainer;
 class VyShapeController;
 class VyShapeManager;
 class VyToolProxy;
@@ -39,6 +39,11 @@ public:
     virtual const VyViewConverter *viewConverter() const = 0;
     /// The point of the document that is shown at this point of the canvas.
     virtual QPointF viewToDocument(const QPointF &viewPoint) const;
+    QRectF shownArea() const; ///< The part of the document that people see.
+    /// Where new shapes go. Null: the document knows.
+    virtual VyShapeContainer *page() const;
+    /// The top left corner of a new shape: it comes to the middle of what people see.
+    virtual QPointF placeForNewShapes(const QSizeF &size) const;
     virtual const QWidget *canvasWidget() const = 0; ///< May be null.
     virtual QWidget *canvasWidget() = 0;
     virtual const QGraphicsItem *canvasItem() const; ///< Null here.

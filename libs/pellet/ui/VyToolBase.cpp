@@ -81,6 +81,16 @@ bool VyToolBase::paste()
     return false;
 }
 
+bool VyToolBase::takesDrop(const QMimeData &, const QPointF &) const
+{
+    return false;
+}
+
+bool VyToolBase::drop(const QMimeData &, const QPointF &)
+{
+    return false;
+}
+
 void VyToolBase::deactivate()
 {
 }

@@ -12,6 +12,7 @@ class QAction;
 class QCursor;
 class QInputMethodEvent;
 class QKeyEvent;
+class QMimeData;
 class QPainter;
 class VyCanvasBase;
 class VyPointerEvent;
@@ -49,6 +50,9 @@ public:
     virtual void deleteSelection();
     virtual void cut();
     virtual bool paste(); ///< False if there was nothing to paste.
+    /// Whether the tool can do something with what is dragged over this point of the document.
+    virtual bool takesDrop(const QMimeData &data, const QPointF &point) const;
+    virtual bool drop(const QMimeData &data, const QPointF &point); ///< False if nothing came of it.
 
 public Q_SLOTS:
     virtual void activate(ToolActivation activation, const QSet<VyShape *> &shapes) = 0;

@@ -9,6 +9,7 @@
 #include "VyShapeManager.h"
 #include "VyToolSelection.h"
 
+#include <algorithm>
 #include <QKeyEvent>
 #include <QMouseEvent>
 #include <QTabletEvent>
@@ -97,10 +98,28 @@ VyToolBase *VyToolProxy::startedTool()
     return d->tools->activeTool();
 }
 
+ShapeTool *VyToolProxy::shapeTool() const
+{
+    return d->tools ? qobject_cast<ShapeTool *>(d->tools->tool(interactionToolId)) : nullptr;
+}
+
+/// The active one, the one for what lies beside all shapes, and that for shapes.
+std::vector<VyToolBase *> VyToolProxy::toolsInTurn() const
+{
+    std::vector<VyToolBase *> tools;
+    if (!d->tools)
+        return tools;
+    for (VyToolBase *tool : {activeTool(), d->tools->tool(d->tools->toolFor(besideAllShapes)), static_cast<VyToolBase *>(shapeTool())}) {
+        if (tool && std::find(tools.begin(), tools.end(), tool) == tools.end())
+            tools.push_back(tool);
+    }
+    return tools;
+}
+
 /// People go from shapes to what lies beside them, and back, without looking for a tool.
 void VyToolProxy::chooseTool(const QPointF &point)
 {
-    const auto *shapeTool = qobject_cast<ShapeTool *>(d->tools->tool(interactionToolId));
+    const ShapeTool *shapeTool = this->shapeTool();
     if (!shapeTool)
         return;
     const VyShape *shape = shapeTool->shapeAt(point);
@@ -117,7 +136,7 @@ void VyToolProxy::chooseTool(const QPointF &point)
 /// A double click opens a shape with the tool for its kind.
 bool VyToolProxy::openShape(const QPointF &point)
 {
-    const auto *shapeTool = qobject_cast<ShapeTool *>(d->tools->tool(interactionToolId));
+    const ShapeTool *shapeTool = this->shapeTool();
     VyShape *shape = shapeTool && shapeTool->canChangeShapes() ? shapeTool->shapeAt(point) : nullptr;
     const QString id = shape ? d->tools->toolFor(shape->shapeId()) : QString();
     if (id.isEmpty() || d->tools->worksOn(shape))
@@ -241,6 +260,47 @@ void VyToolProxy::paint(QPainter &painter, const VyViewConverter &converter)
 QList<QAction *> VyToolProxy::popupActionList() const
 {
     return activeTool() ? activeTool()->popupActionList() : QList<QAction *>();
+}
+
+void VyToolProxy::copy()
+{
+    if (VyToolBase *tool = activeTool())
+        tool->copy();
+}
+
+void VyToolProxy::cut()
+{
+    if (VyToolBase *tool = activeTool())
+        tool->cut();
+}
+
+void VyToolProxy::paste()
+{
+    for (VyToolBase *tool : toolsInTurn()) {
+        if (tool->paste())
+            return;
+    }
+}
+
+bool VyToolProxy::takesDrop(const QMimeData &data, const QPointF &point) const
+{
+    const auto tools = toolsInTurn();
+    return std::any_of(tools.begin(), tools.end(), [&](const VyToolBase *tool) { return tool->takesDrop(data, point); });
+}
+
+bool VyToolProxy::drop(const QMimeData &data, const QPointF &point)
+{
+    const auto tools = toolsInTurn();
+    return std::any_of(tools.begin(), tools.end(), [&](VyToolBase *tool) { return tool->takesDrop(data, point) && tool->drop(data, point); });
+}
+
+void VyToolProxy::insertShapes(std::vector<std::unique_ptr<VyShape>> shapes, const QString &text, std::optional<QPointF> place)
+{
+    VyToolBase *tool = startedTool();
+    if (!tool || !shapeTool())
+        return;
+    tool->finishEditing();
+    shapeTool()->insertShapes(std::move(shapes), text, place);
 }
 
 void VyToolProxy::deleteSelection()

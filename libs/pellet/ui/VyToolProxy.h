@@ -4,17 +4,23 @@
 #include "pelletui_export.h"
 
 #include <memory>
+#include <optional>
 #include <QObject>
+#include <QPointF>
+#include <vector>
 
 class QAction;
 class QInputMethodEvent;
 class QKeyEvent;
+class QMimeData;
 class QMouseEvent;
 class QPainter;
 class QTabletEvent;
 class CanvasTools;
+class ShapeTool;
 class VyCanvasBase;
 class VyPointerEvent;
+class VyShape;
 class VyToolBase;
 class VyViewConverter;
 
@@ -42,7 +48,17 @@ public:
 
     void paint(QPainter &painter, const VyViewConverter &converter);
     QList<QAction *> popupActionList() const;
+
+    // The active tool works on what is selected. What it has no use for, the others may take.
+    void copy();
+    void cut();
+    void paste();
     void deleteSelection();
+    bool takesDrop(const QMimeData &data, const QPointF &point) const;
+    bool drop(const QMimeData &data, const QPointF &point);
+    /// In one step; they are selected then. Without a place the canvas finds one.
+    void insertShapes(std::vector<std::unique_ptr<VyShape>> shapes, const QString &text, std::optional<QPointF> place = {});
+
     VyToolBase *activeTool() const; ///< Null before the first one.
 
 Q_SIGNALS:
@@ -54,6 +70,8 @@ private:
     friend class VyToolManager;
     CanvasTools *tools(); ///< Null once the canvas has left its controller.
     VyToolBase *startedTool(); ///< The active one, the first one if there was none yet.
+    ShapeTool *shapeTool() const;
+    std::vector<VyToolBase *> toolsInTurn() const;
     CanvasTools *reopen();
     void closeTools();
     void announceTool();

@@ -1,13 +1,18 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #include "InsertMenu.h"
 
+#include "PageShapeFactories.h"
 #include "ShapeCollection.h"
+#include "VyCanvasBase.h"
+#include "VyShapeController.h"
+#include "VyToolProxy.h"
 
 #include <KLocalizedString>
 #include <QMenu>
 #include <QPainter>
 #include <QToolButton>
 #include <VyComponentData.h>
+#include <VyShapeBasedDocumentBase.h>
 #include <VyShapeFactoryBase.h>
 #include <VyShapePaintingContext.h>
 #include <VyShapeRegistry.h>
@@ -32,25 +37,27 @@ QIcon iconOf(VyShape &shape)
 }
 }
 
-InsertMenu::InsertMenu(VyDocumentResourceManager *resources, QObject *parent)
+InsertMenu::InsertMenu(VyCanvasBase *canvas, QObject *parent, const QStringList &without)
     : KActionMenu(i18n("&Insert"), parent)
-    , m_resources(resources)
+    , m_canvas(canvas)
 {
     setPopupMode(QToolButton::InstantPopup); // a click in the toolbar shall open it, too
-    addFactories();
+    addPageShapeFactories();
+    addFactories(without);
+    VyComponentData::addResourceType("app_shape_collections", "vessa/stencils/");
     const QStringList collections = VyComponentData::findAllResources("app_shape_collections", "*.odg");
     for (const QString &file : collections)
         addCollection(file);
 }
 
-void InsertMenu::addFactories()
+void InsertMenu::addFactories(const QStringList &without)
 {
     const auto factories = VyShapeRegistry::instance()->values();
     for (const VyShapeFactoryBase *factory : factories) {
-        if (factory->name().isEmpty())
+        if (factory->name().isEmpty() || without.contains(factory->id()))
             continue;
         QAction *action = addShape(QIcon::fromTheme(factory->iconName()), factory->name(),
-                                   [this, factory] { return factory->createDefaultShape(m_resources); });
+                                   [factory](VyDocumentResourceManager *resources) { return factory->createDefaultShape(resources); });
         action->setToolTip(factory->toolTip());
     }
 }
@@ -62,19 +69,22 @@ void InsertMenu::addCollection(const QString &file)
         menu()->addSeparator();
     for (size_t i = 0; i < items.size(); ++i) {
         const QString name = items[i].name.isEmpty() ? i18n("Shape %1", i + 1) : items[i].name;
-        addShape(iconOf(*items[i].shape), name, [this, file, i]() -> VyShape * {
-            auto fresh = ShapeCollection::load(file, m_resources);
+        addShape(iconOf(*items[i].shape), name, [file, i](VyDocumentResourceManager *resources) -> VyShape * {
+            auto fresh = ShapeCollection::load(file, resources);
             return i < fresh.size() ? fresh[i].shape.release() : nullptr; // the file may have changed
         });
     }
 }
 
-QAction *InsertMenu::addShape(const QIcon &icon, const QString &name, const std::function<VyShape *()> &make)
+QAction *InsertMenu::addShape(const QIcon &icon, const QString &name, const Make &make)
 {
     QAction *action = menu()->addAction(icon, QString(name).replace('&', "&&"));
     connect(action, &QAction::triggered, this, [this, name, make] {
-        if (VyShape *shape = make())
-            Q_EMIT shapeMade(shape, name);
+        const VyShapeBasedDocumentBase *document = m_canvas->shapeController()->shapeControllerBase();
+        std::vector<std::unique_ptr<VyShape>> shapes;
+        shapes.emplace_back(document ? make(document->resourceManager()) : nullptr);
+        if (shapes.front())
+            m_canvas->toolProxy()->insertShapes(std::move(shapes), i18nc("(qtundo-format)", "Insert %1", name));
     });
     return action;
 }

@@ -35,10 +35,11 @@ public:
     {
         VyAsk::Question question{VyAsk::Text, i18n("Text:")};
         question.caption = i18nc("@title:window", "Insert Text");
+        question.hasSeveralLines = true;
         const VyAsk::Answer answer = VyAsk::ask(question);
         if (answer.button != VyAsk::Ok || answer.text.isEmpty())
             return nullptr;
-        auto items = ShapeCollection::load(":/vypageapp/text.fodg", resources);
+        auto items = ShapeCollection::load(":/pelletui/text.fodg", resources);
         auto *text = static_cast<VyMarkupShape *>(items.front().shape.release());
         text->setText(answer.text);
         return text;
@@ -65,12 +66,17 @@ public:
         const QString file = VyAsk::ask(question).text;
         if (file.isEmpty())
             return nullptr;
-        VyShape *picture = VyMarkupShape::fromPicture(file);
-        if (!picture)
-            VyAsk::ask({VyAsk::Error, i18n("%1 is no picture that can be shown.", QFileInfo(file).fileName())});
-        return picture;
+        return readPicture(file).release();
     }
 };
+}
+
+std::unique_ptr<VyShape> readPicture(const QString &file)
+{
+    std::unique_ptr<VyShape> picture(VyMarkupShape::fromPicture(file));
+    if (!picture)
+        VyAsk::ask({VyAsk::Error, i18n("%1 is no picture that can be shown.", QFileInfo(file).fileName())});
+    return picture;
 }
 
 void addPageShapeFactories()
