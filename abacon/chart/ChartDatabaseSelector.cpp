@@ -3,6 +3,7 @@
 
 #include "Selection.h"
 
+#include <ChartShape.h>
 #include <DocBase.h>
 #include <Map.h>
 #include <Sheet.h>
@@ -45,32 +46,50 @@ ChartDatabaseSelector::ChartDatabaseSelector()
     auto *const format = new QGroupBox(i18n("Data Format"));
     m_dataInRows = new QRadioButton(i18n("Data sets in rows"));
     m_dataInRows->setObjectName("m_dataInRows");
-    auto *const inColumns = new QRadioButton(i18n("Data sets in columns"));
-    inColumns->setObjectName("m_dataInColumns");
-    inColumns->setChecked(true);
+    m_dataInColumns = new QRadioButton(i18n("Data sets in columns"));
+    m_dataInColumns->setObjectName("m_dataInColumns");
+    m_dataInColumns->setChecked(true);
     auto *const directions = new QVBoxLayout(format);
     directions->addWidget(m_dataInRows);
-    directions->addWidget(inColumns);
+    directions->addWidget(m_dataInColumns);
 
     auto *const layout = new QVBoxLayout(this);
     layout->setContentsMargins(0, 0, 0, 0);
     layout->addWidget(area);
     layout->addWidget(format);
+    layout->addStretch();
+
+    connect(m_cellRegion, &QLineEdit::textEdited, this, &ChartDatabaseSelector::edited);
+    for (const QAbstractButton *button : std::initializer_list<QAbstractButton *>{m_firstRowAsLabel, m_firstColumnAsLabel, m_dataInRows, m_dataInColumns})
+        connect(button, &QAbstractButton::clicked, this, &ChartDatabaseSelector::edited);
 }
 
 void ChartDatabaseSelector::loadFromShape(VyShape *shape)
 {
     if (auto *const object = dynamic_cast<QObject *>(shape))
         m_chart = qobject_cast<VyChart::ChartInterface *>(object);
+    m_shape = dynamic_cast<const ChartShape *>(shape);
 }
 
 void ChartDatabaseSelector::showEvent(QShowEvent *event)
 {
     if (canvasResourceManager())
         m_selection = static_cast<Selection *>(canvasResourceManager()->resource(VyCanvasResourceManager::CellSelection).value<void *>());
-    if (m_selection)
+    // A chart that names cells goes on to show them, unless somebody wants others.
+    const bool hasCells = m_shape && !ChartEdit(m_shape->content()).source().lines.isEmpty();
+    if (hasCells)
+        show(m_shape->cells());
+    else if (m_selection)
         m_cellRegion->setText(m_selection->name());
     VyShapeConfigWidgetBase::showEvent(event);
+}
+
+void ChartDatabaseSelector::show(const ChartCells &cells)
+{
+    m_cellRegion->setText(cells.area.name());
+    m_firstRowAsLabel->setChecked(cells.firstRowIsLabel);
+    m_firstColumnAsLabel->setChecked(cells.firstColumnIsLabel);
+    (cells.direction == Qt::Horizontal ? m_dataInRows : m_dataInColumns)->setChecked(true);
 }
 
 void ChartDatabaseSelector::applyToShape()

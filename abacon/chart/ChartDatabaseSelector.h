@@ -11,6 +11,8 @@
 class QCheckBox;
 class QLineEdit;
 class QRadioButton;
+struct ChartCells;
+class ChartShape;
 
 namespace VyChart
 {
@@ -21,7 +23,7 @@ namespace Orvanta::Abacon
 {
 class Selection;
 
-/// The page of a chart's options that says from which cells it takes its data.
+/// The page of a chart's options that says from which cells it takes its data. It begins with those that the chart shows.
 class ABACONCOMMON_EXPORT ChartDatabaseSelector : public VyShapeConfigWidgetBase
 {
     Q_OBJECT
@@ -32,16 +34,23 @@ public:
     void applyToShape() override;
     bool shownOnShapeCreation() override { return true; }
 
+Q_SIGNALS:
+    void edited();
+
 protected:
     void showEvent(QShowEvent *event) override;
 
 private:
+    void show(const ChartCells &cells);
+
     QPointer<Selection> m_selection; // of the view
     VyChart::ChartInterface *m_chart = nullptr;
+    const ChartShape *m_shape = nullptr;
     QLineEdit *m_cellRegion;
     QCheckBox *m_firstRowAsLabel;
     QCheckBox *m_firstColumnAsLabel;
     QRadioButton *m_dataInRows;
+    QRadioButton *m_dataInColumns;
 };
 
 /// Its pages find their workbook through the selection, so one serves all documents.

@@ -2,11 +2,13 @@
 #pragma once
 
 #include "ChartStyle.h"
+#include "abaconcharts_export.h"
 
 #include <optional>
 #include <QHash>
 #include <QRectF>
 #include <QStringList>
+#include <QVariant>
 #include <QVector>
 
 struct ChartText {
@@ -37,6 +39,18 @@ struct ChartSeries {
     QVector<QVector<double>> domains;
 
     QPen outline(int point) const; ///< Of its bar or slice.
+    static double number(const QVariant &cell); ///< Days for dates, as in cells; not a number for texts.
+};
+
+/// The kinds that we can paint, in the order in which people are offered them.
+struct ABACONCHARTS_EXPORT ChartKind {
+    const char *word; ///< In documents, behind "chart:".
+    QString name;
+    const char *icon;
+    bool isDrawnInLines;
+
+    static const QVector<ChartKind> &all();
+    static const ChartKind *find(const QString &word); ///< Null for others.
 };
 
 /// A chart as its document describes it, with the data that it shows. Lengths are points.

@@ -48,7 +48,7 @@ void ChartGroup::saveOdf(VyShapeSavingContext &context) const
 {
     std::map<const ChartShape *, QByteArray> asRead;
     for (const auto &chart : m_charts)
-        asRead[chart.second.get()] = chart.second->exchangeContent(chart.second->content());
+        asRead[chart.second.get()] = chart.second->exchangeContent(chart.second->contentFor(context));
     VyMarkupShape::saveOdf(context);
     for (const auto &chart : asRead)
         chart.first->exchangeContent(chart.second);

@@ -7,7 +7,7 @@
 #include <VyShapeObserver.h>
 
 /// Drawings grouped with charts, which show their cells there as well.
-class ChartGroup : public VyMarkupShape, private VyShapeObserver
+class ABACONCHARTS_EXPORT ChartGroup : public VyMarkupShape, private VyShapeObserver
 {
 public:
     /// The frames with a chart in and below an element.

@@ -12,6 +12,8 @@ namespace
 {
 constexpr double margin = 5;
 constexpr double legendSize = 10;
+constexpr double symbolWidth = 1.3; // in lines
+constexpr int mostEntries = 1000; // no chart has room for more
 }
 
 ChartPainter::ChartPainter(const Chart &chart, QPainter &painter, const QSizeF &size)
@@ -24,8 +26,7 @@ ChartPainter::ChartPainter(const Chart &chart, QPainter &painter, const QSizeF &
 
 bool ChartPainter::canPaint(const Chart &chart)
 {
-    static const QStringList known{"bar", "line", "area", "scatter", "bubble", "circle", "ring", "stock"};
-    return known.contains(chart.chartClass);
+    return ChartKind::find(chart.chartClass);
 }
 
 void ChartPainter::paint()
@@ -37,11 +38,13 @@ void ChartPainter::paint()
     m_painter.setPen(m_chart.style.pen());
     m_painter.drawRect(m_area);
     if (m_free.isValid()) {
-        paintTitle(m_chart.title, 13, false);
-        paintTitle(m_chart.subtitle, 11, false);
-        paintTitle(m_chart.footer, 9, true);
-        paintLegend();
+        placeTitle(m_chart.title, 13, false);
+        placeTitle(m_chart.subtitle, 11, false);
+        placeTitle(m_chart.footer, 9, true);
+        placeLegend();
         paintData();
+        paintTitles();
+        paintLegend();
     }
     m_painter.restore();
 }
@@ -58,18 +61,26 @@ QRectF ChartPainter::fitted(const QRectF &area) const
     return area.isNull() ? area : QRectF(fitted(area.topLeft()), fitted(area.bottomRight())) & m_area;
 }
 
-void ChartPainter::paintTitle(const ChartText &title, double size, bool isBelow)
+void ChartPainter::placeTitle(const ChartText &title, double size, bool isBelow)
 {
     if (title.text.isEmpty())
         return;
-    m_painter.setFont(title.style.font(size));
-    m_painter.setPen(title.style.textColor());
-    QRectF box = QFontMetricsF(m_painter.font()).boundingRect(m_free, Qt::TextWordWrap | Qt::AlignHCenter, title.text);
+    const QFont font = title.style.font(size);
+    QRectF box = QFontMetricsF(font).boundingRect(m_free, Qt::TextWordWrap | Qt::AlignHCenter, title.text);
     isBelow ? box.moveBottom(m_free.bottom()) : box.moveTop(m_free.top());
     if (title.place && !m_chart.size.isEmpty())
         box.moveTopLeft(fitted(*title.place));
-    m_painter.drawText(box, Qt::TextWordWrap | Qt::AlignHCenter | Qt::TextDontClip, title.text);
+    m_titles.append({&title, font, box});
     isBelow ? m_free.setBottom(qMin(m_free.bottom(), box.top() - margin)) : m_free.setTop(qMax(m_free.top(), box.bottom() + margin));
+}
+
+void ChartPainter::paintTitles()
+{
+    for (const Title &title : qAsConst(m_titles)) {
+        m_painter.setFont(title.font);
+        m_painter.setPen(title.text->style.textColor());
+        m_painter.drawText(title.box, Qt::TextWordWrap | Qt::AlignHCenter | Qt::TextDontClip, title.text->text);
+    }
 }
 
 // ---- Legend
@@ -78,23 +89,24 @@ QVector<ChartPainter::Entry> ChartPainter::legendEntries() const
 {
     QVector<Entry> entries;
     if (m_chart.chartClass == "circle" || m_chart.chartClass == "ring") {
-        for (int i = 0; !m_chart.series.isEmpty() && i < m_chart.series[0].values.size(); ++i)
+        const int slices = m_chart.series.isEmpty() ? 0 : qMin(m_chart.series[0].values.size(), mostEntries);
+        for (int i = 0; i < slices; ++i)
             entries.append({m_chart.categories.value(i, QString::number(i + 1)), 0, i});
         return entries;
     }
-    for (int i = 0; i < m_chart.series.size(); ++i)
+    for (int i = 0; i < qMin(m_chart.series.size(), mostEntries); ++i)
         entries.append({m_chart.series[i].name, i, -1});
     return entries;
 }
 
-void ChartPainter::paintLegend()
+void ChartPainter::placeLegend()
 {
     const QVector<Entry> entries = legendEntries();
     if (m_chart.legendPosition.isEmpty() || entries.isEmpty())
         return;
     const QFont font = m_chart.legendStyle.font(legendSize);
     const QFontMetricsF metrics(font);
-    const double line = metrics.height(), symbol = line * 1.3;
+    const double line = metrics.height(), symbol = line * symbolWidth;
     double widest = 0;
     for (const Entry &entry : entries)
         widest = qMax(widest, metrics.horizontalAdvance(entry.text));
@@ -122,17 +134,26 @@ void ChartPainter::paintLegend()
     if (box.right() > m_area.right() - 1) // its letters are wider here than where the place was chosen
         box.moveRight(m_area.right() - 1);
 
-    m_painter.setBrush(m_chart.legendStyle.brush(box));
+    m_legend = {entries.mid(0, rows * columns), box, line, column, columns};
+}
+
+void ChartPainter::paintLegend()
+{
+    if (m_legend.entries.isEmpty())
+        return;
+    m_painter.setBrush(m_chart.legendStyle.brush(m_legend.box));
     m_painter.setPen(m_chart.legendStyle.pen());
-    m_painter.drawRect(box);
+    m_painter.drawRect(m_legend.box);
+    const QFont font = m_chart.legendStyle.font(legendSize);
     m_painter.setFont(font);
-    for (int i = 0; i < qMin(entries.size(), rows * columns); ++i) {
-        const QPointF corner = box.topLeft() + QPointF(i % columns * column, i / columns * line);
-        paintLegendSymbol(entries[i], QRectF(corner + QPointF(margin, 0), QSizeF(symbol, line)));
+    const double symbol = m_legend.line * symbolWidth;
+    for (int i = 0; i < m_legend.entries.size(); ++i) {
+        const QPointF corner = m_legend.box.topLeft() + QPointF(i % m_legend.columns * m_legend.column, i / m_legend.columns * m_legend.line);
+        paintLegendSymbol(m_legend.entries[i], QRectF(corner + QPointF(margin, 0), QSizeF(symbol, m_legend.line)));
         m_painter.setPen(m_chart.legendStyle.textColor());
-        const double room = column - symbol - 1.5 * margin;
-        m_painter.drawText(QRectF(corner + QPointF(margin + symbol, 0), QSizeF(room, line)), Qt::AlignVCenter,
-                           metrics.elidedText(entries[i].text, Qt::ElideRight, room + 1));
+        const double room = m_legend.column - symbol - 1.5 * margin;
+        m_painter.drawText(QRectF(corner + QPointF(margin + symbol, 0), QSizeF(room, m_legend.line)), Qt::AlignVCenter,
+                           QFontMetricsF(font).elidedText(m_legend.entries[i].text, Qt::ElideRight, room + 1));
     }
 }
 

@@ -19,7 +19,21 @@ private:
         QString text;
         int series, slice; // a slice only in pies
     };
-    void paintTitle(const ChartText &title, double size, bool isBelow);
+    struct Title {
+        const ChartText *text;
+        QFont font;
+        QRectF box;
+    };
+    struct Legend {
+        QVector<Entry> entries; // as many as there is room for
+        QRectF box;
+        double line = 0, column = 0; // how high and wide an entry is
+        int columns = 1;
+    };
+    // First all get their places, from outside to the data; but people may put titles and legend on these.
+    void placeTitle(const ChartText &title, double size, bool isBelow);
+    void placeLegend();
+    void paintTitles();
     void paintLegend();
     void paintLegendSymbol(const Entry &entry, const QRectF &box);
     QVector<Entry> legendEntries() const;
@@ -31,4 +45,6 @@ private:
     QPainter &m_painter;
     const QRectF m_area;
     QRectF m_free; // what titles and legend leave
+    QVector<Title> m_titles;
+    Legend m_legend;
 };

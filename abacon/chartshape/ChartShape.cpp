@@ -6,18 +6,30 @@
 #include "ChartReader.h"
 #include "LocalTable.h"
 
+#include <algorithm>
 #include <Cell.h>
 #include <KLocalizedString>
-#include <QDateTime>
+#include <numeric>
+#include <QBuffer>
+#include <QFile>
 #include <QPainter>
 #include <QtMath>
 #include <Region.h>
 #include <Sheet.h>
 #include <SheetAccessModel.h>
 #include <VyDocumentResourceManager.h>
+#include <VyOdf.h>
+#include <VyOdfLoadingContext.h>
+#include <VyOdfReadStore.h>
+#include <VyOdfWriteStore.h>
 #include <VyShapeLoadingContext.h>
+#include <VyShapeSavingContext.h>
+#include <VyStore.h>
 #include <VyUndoCommand.h>
 #include <VyUndoStack.h>
+#include <VyXml.h>
+#include <VyXmlNS.h>
+#include <VyXmlWriter.h>
 
 using namespace Orvanta::Abacon;
 
@@ -42,15 +54,6 @@ private:
     QByteArray m_before, m_after;
 };
 
-double number(const QVariant &value)
-{
-    if (value.type() == QVariant::DateTime) { // days, as in cells
-        const QDateTime time = value.toDateTime();
-        return QDate(1899, 12, 30).daysTo(time.date()) + time.time().msecsSinceStartOfDay() / 86400000.0;
-    }
-    return value.type() == QVariant::Double ? value.toDouble() : qQNaN();
-}
-
 /// For series that have no name.
 QString nameOfCells(const QRect &range)
 {
@@ -71,6 +74,39 @@ QStringList addresses(const Chart &chart)
 
 const QString ChartShape::Id = "ChartShape";
 
+std::unique_ptr<ChartShape> ChartShape::create(VyDocumentResourceManager *documentResources)
+{
+    // It is read as any other, so that nobody can tell it from charts in files.
+    QBuffer buffer;
+    const auto file = [](const char *name) {
+        QFile file(QString(":/abaconcharts/newchart/") + name);
+        file.open(QIODevice::ReadOnly);
+        return file.readAll();
+    };
+    {
+        const std::unique_ptr<VyStore> store(VyStore::createStore(&buffer, VyStore::Write, VyOdf::mimeType(VyOdf::Graphics)));
+        VyOdfWriteStore odfStore(store.get());
+        VyXmlWriter *const manifest = odfStore.manifestWriter();
+        store->addDataToFile(file("frame.xml"), "content.xml");
+        store->addDataToFile(file("chart.xml"), "Object 1/content.xml");
+        manifest->addManifestEntry("content.xml", "text/xml");
+        manifest->addManifestEntry("Object 1/", VyOdf::mimeType(VyOdf::Chart));
+        manifest->addManifestEntry("Object 1/content.xml", "text/xml");
+        odfStore.closeManifestWriter();
+        store->finalize();
+    }
+    const std::unique_ptr<VyStore> store(VyStore::createStore(&buffer, VyStore::Read));
+    VyOdfReadStore odfStore(store.get());
+    QString message;
+    odfStore.loadAndParse(message);
+    VyOdfLoadingContext odfContext(odfStore.styles(), store.get());
+    VyShapeLoadingContext context(odfContext, documentResources);
+    const VyXmlElement body = VyXml::namedItemNS(odfStore.contentDoc().documentElement(), VyXmlNS::office, "body");
+    auto chart = std::make_unique<ChartShape>(documentResources);
+    chart->loadOdf(body.firstChildElement().firstChildElement(), context);
+    return chart;
+}
+
 ChartShape::ChartShape(VyDocumentResourceManager *documentResources)
     : m_documentResources(documentResources)
 {
@@ -81,6 +117,8 @@ ChartShape::ChartShape(VyDocumentResourceManager *documentResources)
     }
     connect(&m_ranges, &SheetRanges::changed, this, &ChartShape::readAgain);
 }
+
+ChartShape::~ChartShape() = default;
 
 void ChartShape::readAgain()
 {
@@ -124,9 +162,19 @@ void ChartShape::setContent(const QByteArray &content)
 
 void ChartShape::saveOdf(VyShapeSavingContext &context) const
 {
-    const QByteArray asRead = exchangeContent(content());
+    const QByteArray asRead = exchangeContent(contentFor(context));
     VyMarkupShape::saveOdf(context);
     exchangeContent(asRead);
+}
+
+QByteArray ChartShape::contentFor(const VyShapeSavingContext &context) const
+{
+    if (!context.isForElsewhere() || !m_ranges.map())
+        return content();
+    const auto copy = draft(); // its document names the cells where they are now
+    ChartEdit edit(copy->content());
+    edit.takeCellsAlong([&](const QString &address, Qt::ItemDataRole role) { return copy->cells(address, role); });
+    return edit.content();
 }
 
 QByteArray ChartShape::exchangeContent(const QByteArray &content) const
@@ -146,18 +194,89 @@ void ChartShape::useSheetModel(QAbstractItemModel *sheets)
 void ChartShape::setDataArea(const QString &area, bool firstRowIsLabel, bool firstColumnIsLabel, Qt::Orientation dataDirection)
 {
     const Region region = m_ranges.region(area);
-    if (!region.isValid() || !region.isContiguous())
+    const auto draft = this->draft();
+    if (!region.isValid() || !draft->setCells({region, firstRowIsLabel, firstColumnIsLabel, dataDirection}))
         return;
-    ChartEdit edit(content());
-    if (!edit.setDataArea(region, firstRowIsLabel, firstColumnIsLabel, dataDirection))
+    VyUndoCommand *const command = changeTo(*draft);
+    if (!command)
         return;
-    auto *const command = new ChartCommand(this, edit.content());
     if (m_documentResources && m_documentResources->undoStack()) {
         m_documentResources->undoStack()->push(command);
     } else {
         command->redo();
         delete command;
     }
+}
+
+std::unique_ptr<ChartShape> ChartShape::draft() const
+{
+    auto draft = std::make_unique<ChartShape>(nullptr);
+    draft->copyFrom(*this);
+    draft->useSheetModel(m_ranges.sheets());
+    draft->setContent(content());
+    return draft;
+}
+
+VyUndoCommand *ChartShape::changeTo(const ChartShape &draft)
+{
+    const QByteArray content = draft.content();
+    return content == this->content() ? nullptr : new ChartCommand(this, content);
+}
+
+bool ChartShape::setCells(const ChartCells &cells)
+{
+    if (cells == this->cells())
+        return true;
+    ChartEdit edit(content());
+    if (!edit.setSource(cells.source()))
+        return false;
+    setContent(edit.content());
+    return true;
+}
+
+ChartCells ChartShape::cells() const
+{
+    ChartSource source = ChartEdit(content()).source();
+    const auto canonical = [this](const QString &address) { return address.isEmpty() ? address : m_ranges.region(address).saveOdf(); };
+    source.categories = canonical(source.categories);
+    for (ChartSource::Line &line : source.lines)
+        line = {canonical(line.values), canonical(line.name)};
+    return ChartCells::of(source, m_ranges.map());
+}
+
+ChartDesign ChartShape::design() const
+{
+    return ChartEdit(content()).design();
+}
+
+void ChartShape::setDesign(const ChartDesign &design)
+{
+    if (design == this->design())
+        return;
+    const ChartCells cells = this->cells(); // some kinds have no use for all of them
+    ChartEdit edit(content());
+    edit.setDesign(design);
+    if (!cells.area.isEmpty())
+        edit.setSource(cells.source());
+    setContent(edit.content());
+}
+
+QVector<QVariant> ChartShape::cells(const QString &address, Qt::ItemDataRole role) const
+{
+    return m_ranges.contains(address) ? m_ranges.cells(address, role) : m_table->cells(address, role);
+}
+
+/// They are not shown, nor does what is left take their places.
+void ChartShape::forgetCellsThatAreGone()
+{
+    auto &series = m_chart->series;
+    series.erase(std::remove_if(series.begin(), series.end(), [this](const ChartSeries &one) { return m_ranges.isGone(one.valuesRange); }), series.end());
+    for (ChartSeries &one : series) {
+        if (m_ranges.isGone(one.nameRange))
+            one.nameRange.clear();
+    }
+    if (m_ranges.isGone(m_chart->categoriesRange))
+        m_chart->categoriesRange.clear();
 }
 
 const Chart &ChartShape::chart()
@@ -170,15 +289,22 @@ const Chart &ChartShape::chart()
     m_chart = std::make_unique<Chart>(ChartReader(content, styles, [this](const QString &name) { return objectPart(name); }).read());
     m_ranges.setAddresses(addresses(*m_chart));
 
-    const LocalTable table(content);
-    const auto cells = [&](const QString &address, Qt::ItemDataRole role) {
-        return m_ranges.contains(address) ? m_ranges.cells(address, role) : table.cells(address, role);
-    };
+    m_table = std::make_unique<LocalTable>(content);
+    forgetCellsThatAreGone();
+
     const auto numbers = [&](const QString &address) {
         const QVector<QVariant> values = cells(address, Qt::EditRole);
         QVector<double> numbers(values.size());
-        std::transform(values.begin(), values.end(), numbers.begin(), number);
+        std::transform(values.begin(), values.end(), numbers.begin(), ChartSeries::number);
         return numbers;
+    };
+    const auto places = [&](const QString &address, int count) {
+        QVector<double> places = address.isEmpty() ? QVector<double>() : numbers(address);
+        if (std::none_of(places.begin(), places.end(), [](double place) { return qIsFinite(place); })) { // texts, or nothing: they are counted
+            places.resize(qMax(count, places.size()));
+            std::iota(places.begin(), places.end(), 1);
+        }
+        return places;
     };
     const auto texts = [&](const QString &address) {
         QStringList texts;
@@ -190,11 +316,17 @@ const Chart &ChartShape::chart()
     for (ChartSeries &series : m_chart->series) {
         series.name = series.nameRange.isEmpty() ? nameOfCells(m_ranges.region(series.valuesRange).firstRange()) : texts(series.nameRange).join(' ');
         series.values = numbers(series.valuesRange);
-        for (const QString &range : qAsConst(series.domainRanges))
-            series.domains.append(numbers(range));
+        const bool isBubble = series.chartClass == "bubble";
+        if (isBubble)
+            series.domains.append(numbers(series.domainRanges.value(0)));
+        if (isBubble || !series.domainRanges.isEmpty())
+            series.domains.append(places(series.domainRanges.value(isBubble), series.values.size()));
         series.style.followCells([this, range = series.valuesRange](double number) { return m_ranges.text(range, number); });
     }
     for (ChartAxis &axis : m_chart->axes) {
+        const QStringList domains = m_chart->series.value(0).domainRanges;
+        if (axis.dimension == "x" && !domains.isEmpty())
+            axis.style.followCells([this, range = domains.last()](double number) { return m_ranges.text(range, number); });
         const auto isOnAxis = [&](const ChartSeries &series) { return series.isSecondary == axis.isSecondary; };
         const auto first = std::find_if(m_chart->series.begin(), m_chart->series.end(), isOnAxis);
         if (axis.dimension == "y" && first != m_chart->series.end() && !m_chart->plotStyle.is("percentage"))

@@ -2,13 +2,17 @@
 #pragma once
 
 #include "Chart.h"
+#include "ChartCells.h"
+#include "ChartEdit.h"
 #include "SheetRanges.h"
 
 #include <memory>
 #include <VyChart.h>
 #include <VyMarkupShape.h>
 
+class LocalTable;
 class VyDocumentResourceManager;
+class VyUndoCommand;
 
 /**
  * A frame with a chart document, which shows the cells of the workbook around it.
@@ -16,7 +20,7 @@ class VyDocumentResourceManager;
  * The document stays as it was read until somebody wants other cells, or the cells
  * have moved when it is saved. What can't be painted from it shows its picture.
  */
-class ChartShape : public QObject, public VyMarkupShape, public VyChart::ChartInterface
+class ABACONCHARTS_EXPORT ChartShape : public QObject, public VyMarkupShape, public VyChart::ChartInterface
 {
     Q_OBJECT
     Q_INTERFACES(VyChart::ChartInterface)
@@ -25,18 +29,34 @@ public:
     static const QString Id;
 
     explicit ChartShape(VyDocumentResourceManager *documentResources);
+    ~ChartShape() override;
+    /// A new one without data.
+    static std::unique_ptr<ChartShape> create(VyDocumentResourceManager *documentResources);
+
+    /// A copy to try things on, which belongs to no document but shows the same cells.
+    std::unique_ptr<ChartShape> draft() const;
+    /// The step that makes it look like its draft; null if it does already.
+    VyUndoCommand *changeTo(const ChartShape &draft);
+
+    // For drafts and new charts, at once.
+    bool setCells(const ChartCells &cells); ///< False, and nothing changed, if there is nothing to show.
+    ChartCells cells() const; ///< Without an area if they lie scattered.
+    void setDesign(const ChartDesign &design);
+    ChartDesign design() const;
 
     void paint(QPainter &painter, const VyViewConverter &converter, VyShapePaintingContext &context) override;
     bool loadOdf(const VyXmlElement &element, VyShapeLoadingContext &context) override;
     void saveOdf(VyShapeSavingContext &context) const override;
 
     void useSheetModel(QAbstractItemModel *sheets) override;
+    QAbstractItemModel *sheetModel() const { return m_ranges.sheets(); }
     /// One step that can be undone.
     void setDataArea(const QString &area, bool firstRowIsLabel, bool firstColumnIsLabel, Qt::Orientation dataDirection) override;
 
     /// The chart with the data of now.
     const Chart &chart();
     QByteArray content() const; ///< Its document, with the addresses of now.
+    QByteArray contentFor(const VyShapeSavingContext &context) const; ///< Where these are not known, with the cells themselves.
     void setContent(const QByteArray &content);
     /// Puts another document among the files to be saved, and gives back the one that was there.
     QByteArray exchangeContent(const QByteArray &content) const;
@@ -45,8 +65,11 @@ public:
 
 private:
     void readAgain();
+    void forgetCellsThatAreGone();
+    QVector<QVariant> cells(const QString &address, Qt::ItemDataRole role) const;
 
     QPointer<VyDocumentResourceManager> m_documentResources;
     SheetRanges m_ranges;
     std::unique_ptr<Chart> m_chart; // null when it has to be read again
+    std::unique_ptr<LocalTable> m_table;
 };

@@ -11,6 +11,7 @@
 namespace
 {
 constexpr double labelSize = 10;
+constexpr int manySlices = 1000;
 
 QPointF direction(double angle)
 {
@@ -67,7 +68,7 @@ QRectF PiePainter::withoutLabels(const QRectF &area) const
 {
     const ChartSeries series = m_chart.series.value(0);
     QSizeF largest(0, 0);
-    for (int slice = 0; slice < series.values.size(); ++slice) {
+    for (int slice = 0; slice < qMin(series.values.size(), manySlices); ++slice) {
         if (!hasLabelsInside(series, slice)) {
             const QFontMetricsF metrics(style(series, slice).font(labelSize));
             largest = largest.expandedTo(metrics.size(0, SeriesPainter::labelText(m_chart, series, slice, qInf())));
@@ -86,13 +87,19 @@ void PiePainter::paintRing(const ChartSeries &series, double inner, double outer
         return;
     const ChartAxis *const axis = m_chart.axis("y");
     const double sense = axis && axis->style.is("reverse-direction") ? -1 : 1;
+    const double thinnest = 90 / (outer * qMax(1e-3, qAbs(m_painter.deviceTransform().m11()))); // degrees; about a pixel and a half
     double angle = m_chart.plotStyle.number("angle-offset", 90);
+    double joined = 0;
     for (int slice = 0; slice < series.values.size(); ++slice) {
         const double value = series.values[slice];
         if (!qIsFinite(value) || value == 0)
             continue;
+        // Of thousands that nobody can tell apart one is shown for all.
+        joined += 360 * qAbs(value) / whole;
+        if (joined < thinnest && series.values.size() > manySlices && slice + 1 < series.values.size())
+            continue;
         const ChartStyle style = this->style(series, slice);
-        const double sweep = sense * 360 * qAbs(value) / whole;
+        const double sweep = sense * std::exchange(joined, 0);
         const double offset = qBound(0.0, style.number("pie-offset", series.style.number("pie-offset", 0)), 100.0) / 100 * outer;
         const QPointF center = m_center + direction(angle + sweep / 2) * offset;
         QPainterPath path;

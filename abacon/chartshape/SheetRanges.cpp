@@ -11,29 +11,72 @@
 
 using namespace Orvanta::Abacon;
 
-void SheetRanges::setSheets(QAbstractItemModel *sheets)
+SheetRanges::~SheetRanges()
 {
-    m_sheets = sheets;
+    setAddresses({});
 }
 
-BindingModel *SheetRanges::firstSheet() const
+void SheetRanges::setSheets(QAbstractItemModel *sheets)
 {
-    if (!m_sheets || m_sheets->columnCount() == 0)
-        return nullptr;
-    return qobject_cast<BindingModel *>(qvariant_cast<QPointer<QAbstractItemModel>>(m_sheets->index(0, 0).data()));
+    if (sheets == m_sheets)
+        return;
+    if (m_sheets)
+        disconnect(m_sheets, nullptr, this, nullptr);
+    m_sheets = sheets;
+    if (!sheets)
+        return;
+    connect(sheets, &QAbstractItemModel::columnsInserted, this, &SheetRanges::watchSheets);
+    connect(sheets, &QAbstractItemModel::columnsInserted, this, &SheetRanges::findMoved);
+    connect(sheets, &QAbstractItemModel::columnsRemoved, this, &SheetRanges::findMoved);
+    watchSheets();
+}
+
+BindingModel *SheetRanges::sheet(int column) const
+{
+    return m_sheets ? qobject_cast<BindingModel *>(qvariant_cast<QPointer<QAbstractItemModel>>(m_sheets->index(0, column).data())) : nullptr;
 }
 
 Map *SheetRanges::map() const
 {
-    const BindingModel *const model = firstSheet();
+    const BindingModel *const model = sheet(0);
     const Sheet *const sheet = model ? model->region().firstSheet() : nullptr;
     return sheet ? sheet->map() : nullptr;
+}
+
+/// Nobody tells a range that its cells are gone. But where lines of a sheet come or go, all changes up to its end.
+void SheetRanges::watchSheets()
+{
+    for (int column = 0; column < m_sheets->columnCount(); ++column) {
+        const BindingModel *const sheet = this->sheet(column);
+        if (!sheet)
+            continue;
+        disconnect(sheet, &QAbstractItemModel::dataChanged, this, nullptr);
+        connect(sheet, &QAbstractItemModel::dataChanged, this, [this, sheet](const QModelIndex &, const QModelIndex &last) {
+            if (last.row() + 1 == sheet->rowCount() || last.column() + 1 == sheet->columnCount())
+                findMoved();
+        });
+    }
+}
+
+void SheetRanges::findMoved()
+{
+    bool hasMoved = false;
+    for (Range &range : m_ranges) {
+        const QString place = this->place(range);
+        hasMoved |= place != range.lastPlace;
+        range.lastPlace = place;
+    }
+    if (hasMoved)
+        emit changed();
 }
 
 void SheetRanges::whenLoaded(const std::function<void()> &function)
 {
     // The document then says that all cells of each sheet have changed.
-    if (const BindingModel *const sheet = firstSheet()) {
+    const Map *const map = this->map();
+    if (map && !map->isLoading())
+        return function();
+    if (const BindingModel *const sheet = this->sheet(0)) {
         m_loaded = connect(sheet, &QAbstractItemModel::dataChanged, this, [this, function] {
             disconnect(m_loaded);
             function();
@@ -85,26 +128,31 @@ SheetRanges::Range SheetRanges::bind(const QString &address)
         connect(model, &QAbstractItemModel::modelReset, this, &SheetRanges::changed);
         range.parts.append(model);
     }
-    range.place = place(range);
+    range.place = range.lastPlace = place(range);
     return range;
 }
 
-/// Null if cells of it are gone.
-QString SheetRanges::place(const Range &range)
+/// Null if all its cells are gone.
+QString SheetRanges::place(const Range &range) const
 {
+    const Map *const map = this->map();
     Region region;
     for (const auto &part : range.parts) {
-        const auto *model = qobject_cast<BindingModel *>(part);
-        if (!model)
-            return QString();
-        region.add(model->region());
+        const Region now = map && part ? map->bindingManager()->region(part) : Region();
+        if (!now.isEmpty())
+            region.add(now);
     }
-    return region.saveOdf();
+    return region.isEmpty() ? QString() : region.saveOdf();
 }
 
 bool SheetRanges::contains(const QString &address) const
 {
     return m_ranges.contains(address);
+}
+
+bool SheetRanges::isGone(const QString &address) const
+{
+    return m_ranges.contains(address) && place(m_ranges[address]).isEmpty();
 }
 
 QVector<QVariant> SheetRanges::cells(const QString &address, Qt::ItemDataRole role) const
@@ -150,7 +198,7 @@ QHash<QString, QString> SheetRanges::moved() const
     QHash<QString, QString> moved;
     for (auto range = m_ranges.begin(); range != m_ranges.end(); ++range) {
         const QString now = place(*range);
-        if (!now.isEmpty() && now != range->place)
+        if (now != range->place)
             moved.insert(range.key(), now);
     }
     return moved;

@@ -23,8 +23,12 @@ class SheetRanges : public QObject
 {
     Q_OBJECT
 public:
+    ~SheetRanges() override; ///< Gives all of them back.
+
     /// The model of all sheets, as shapes find it among the document's resources; null if there is no workbook.
     void setSheets(QAbstractItemModel *sheets);
+    QAbstractItemModel *sheets() const { return m_sheets; }
+    Orvanta::Abacon::Map *map() const; ///< Null without a workbook.
     /// Calls it once all cells of the document are there that is being loaded.
     void whenLoaded(const std::function<void()> &function);
     Orvanta::Abacon::Region region(const QString &address) const;
@@ -32,11 +36,12 @@ public:
     void setAddresses(const QStringList &addresses);
 
     bool contains(const QString &address) const;
+    bool isGone(const QString &address) const; ///< Its cells have been removed.
     /// Up to the last cell of the sheet that is used.
     QVector<QVariant> cells(const QString &address, Qt::ItemDataRole role) const;
     /// The number in the format of the range's first cell with a number; null if that has none.
     QString text(const QString &address, double number) const;
-    /// The addresses that have moved, and where to.
+    /// The addresses that have moved, and where to: nowhere if their cells are gone.
     QHash<QString, QString> moved() const;
 
 Q_SIGNALS:
@@ -46,11 +51,13 @@ private:
     struct Range {
         QVector<QPointer<QAbstractItemModel>> parts;
         QString place; // when the document was read
+        QString lastPlace; // when it was last looked at
     };
-    Orvanta::Abacon::BindingModel *firstSheet() const;
-    Orvanta::Abacon::Map *map() const;
+    Orvanta::Abacon::BindingModel *sheet(int column) const;
     Range bind(const QString &address);
-    static QString place(const Range &range);
+    QString place(const Range &range) const;
+    void watchSheets();
+    void findMoved();
 
     QPointer<QAbstractItemModel> m_sheets;
     QMetaObject::Connection m_loaded;

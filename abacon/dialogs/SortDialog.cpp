@@ -6,6 +6,7 @@
 #include "SortManipulator.h"
 
 #include <Cell.h>
+#include <HeaderCells.h>
 #include <CellStorage.h>
 #include <Limits.h>
 #include <Map.h>
@@ -214,25 +215,14 @@ void SortDialog::initFromSelection()
     const bool isVertical = m_vertical->isEnabled() && (!m_horizontal->isEnabled() || m_range.width() < m_range.height());
     (isVertical ? m_vertical : m_horizontal)->setChecked(true);
     if (hasWholeColumns || hasWholeRows || (m_range.width() > 1 && m_range.height() > 1))
-        m_useHeader->setChecked(looksLikeHeader());
+        m_useHeader->setChecked(looksLikeHeader(m_selection->activeSheet(), isVertical ? QRect(m_range.topLeft(), QSize(m_range.width(), 1))
+                                                                                       : QRect(m_range.topLeft(), QSize(1, m_range.height()))));
     refillCriteria();
 }
 
 bool SortDialog::isVertical() const
 {
     return m_vertical->isChecked();
-}
-
-/// Only texts stand where a header would be.
-bool SortDialog::looksLikeHeader() const
-{
-    const int last = isVertical() ? m_range.right() : m_range.bottom();
-    for (int index = isVertical() ? m_range.left() : m_range.top(); index <= last; ++index) {
-        const QPoint cell = isVertical() ? QPoint(index, m_range.top()) : QPoint(m_range.left(), index);
-        if (!Cell(m_selection->activeSheet(), cell).value().isString())
-            return false;
-    }
-    return true;
 }
 
 QString SortDialog::plainLabel(int index) const

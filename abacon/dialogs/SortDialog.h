@@ -50,7 +50,6 @@ private:
     QWidget *buildTable();
     QWidget *buildDetails();
     void initFromSelection();
-    bool looksLikeHeader() const;
     QString plainLabel(int index) const;
     void refillCriteria();
     void appendCriterion(int index);

@@ -3,6 +3,7 @@
 
 #include "CellToolBase.h"
 #include "Doc.h"
+#include "PasteCommand.h"
 #include "Selection.h"
 #include "SheetView.h"
 
@@ -11,6 +12,7 @@
 #include <RowColumnFormat.h>
 #include <Sheet.h>
 
+#include <ShapeClipboard.h>
 #include <VyPointerEvent.h>
 #include <VyShapeManager.h>
 #include <VyToolProxy.h>
@@ -18,6 +20,7 @@
 #include <VyZoomHandler.h>
 
 #include <QHelpEvent>
+#include <QMimeData>
 #include <QPainter>
 #include <QPointer>
 #include <QTabletEvent>
@@ -167,6 +170,12 @@ void CanvasBase::updateCanvas(const QRectF &documentRect)
     update(area.adjusted(-2, -2, 2, 2));
 }
 
+QPointF CanvasBase::placeForNewShapes(const QSizeF &size) const
+{
+    const Sheet *sheet = activeSheet();
+    return sheet ? sheet->cellCoordinatesToDocument(QRect(selection()->cursor(), QSize(1, 1))).topLeft() : VyCanvasBase::placeForNewShapes(size);
+}
+
 // ---- Painting
 
 void CanvasBase::paintCells(QPainter &painter, const QRect &viewRect)
@@ -299,5 +308,20 @@ void CanvasBase::inputMethodEvent(QInputMethodEvent *event)
 QVariant CanvasBase::inputMethodQuery(Qt::InputMethodQuery query) const
 {
     return d->toolProxy ? d->toolProxy->inputMethodQuery(query, *viewConverter()) : QVariant();
+}
+
+bool CanvasBase::dragEnter(const QMimeData *data) const
+{
+    return data->hasText() || PasteCommand::hasCells(data) || ShapeClipboard::hasShapes(data);
+}
+
+bool CanvasBase::dragMove(const QMimeData *data, const QPointF &viewPoint) const
+{
+    return activeSheet() && d->toolProxy && d->toolProxy->takesDrop(*data, viewToDocument(viewPoint));
+}
+
+bool CanvasBase::drop(const QMimeData *data, const QPointF &viewPoint)
+{
+    return activeSheet() && d->toolProxy && d->toolProxy->drop(*data, viewToDocument(viewPoint));
 }
 }

@@ -60,6 +60,7 @@ public:
     VyToolProxy *toolProxy() const override; ///< null once somebody has destroyed it
     const VyViewConverter *viewConverter() const override;
     QPointF viewToDocument(const QPointF &viewPoint) const override;
+    QPointF placeForNewShapes(const QSizeF &size) const override; ///< At the cursor's cell.
     VyUnit unit() const override;
     void updateInputMethodInfo() override;
 
@@ -117,7 +118,6 @@ protected:
 private:
     bool isMirrored() const;
     void paintCells(QPainter &painter, const QRect &viewRect);
-    bool takesDrop(const QMimeData *data, const QPointF &viewPoint) const;
     void showToolTip(const QPoint &viewPoint) const;
     template<typename Handler> bool passOn(VyPointerEvent *event, Handler handler);
 

@@ -6,6 +6,7 @@
 #include <VyView.h>
 #include <VyZoomMode.h>
 
+class ChartShape;
 class QScrollBar;
 class VyCanvasController;
 class VyZoomHandler;
@@ -101,6 +102,10 @@ public Q_SLOTS:
     void recalcWorkBook();
     void preference();
 
+    // Shapes
+    void insertChart();
+    void editChart();
+
     void copyAsText();
     void editDeleteSelection();
     void setShapeAnchoring(const QString &mode);
@@ -131,6 +136,8 @@ private:
     void createTabBar();
     void layOut();
     void createActions();
+    void createEditActions();
+    void createShapeActions();
     void createCalculationActions();
 
     // Beginning
@@ -144,6 +151,7 @@ private:
     void removeSheet(Sheet *sheet);
     void updateTabs();
     void updateActions();
+    void updateShapeActions();
     void handleDamages(const QList<Damage *> &damages);
     void handleCellDamages(Sheet *sheet, const QVector<const CellDamage *> &damages);
     void handleSheetDamage(const SheetDamage &damage);
@@ -157,6 +165,8 @@ private:
     void scrollTo(const QPointF &offset);
     void adoptLayoutDirection();
 
+    ChartShape *selectedChart() const; ///< Null unless it is the only one.
+    QPointF placeForChart(const QRect &cells, const QSizeF &size) const;
     Sheet *firstVisibleSheet() const;
     void goToSheet(Sheet *sheet);
     bool refuseProtectedWorkbook();

@@ -141,6 +141,8 @@ void View::createActions()
         d->actions.append(action);
     }
     createCalculationActions();
+    createEditActions();
+    createShapeActions();
 
     auto *anchor = new KSelectAction(i18n("Anchor"), this);
     anchor->setItems({i18n("Cell"), i18n("Page")});
@@ -154,13 +156,25 @@ void View::createActions()
     actions->addAction("preference", preferences);
     d->actions.append(preferences);
 
-    connect(d->canvas->toolProxy(), &VyToolProxy::selectionChanged, action("edit_delete"), &QAction::setEnabled);
-
     // Keys that are pressed elsewhere in the window are not for the sheet.
     actions->addAssociatedWidget(d->canvas);
     const QList<QAction *> all = actions->actions();
     for (QAction *each : all)
         each->setShortcutContext(Qt::WidgetWithChildrenShortcut);
+}
+
+/// For whatever is selected, cells or shapes.
+void View::createEditActions()
+{
+    KActionCollection *actions = actionCollection();
+    VyToolProxy *proxy = d->canvas->toolProxy();
+    actions->addAction("edit_cut", KStandardAction::cut(proxy, &VyToolProxy::cut, nullptr));
+    actions->addAction("edit_copy", KStandardAction::copy(proxy, &VyToolProxy::copy, nullptr));
+    actions->addAction("edit_paste", KStandardAction::paste(proxy, &VyToolProxy::paste, nullptr));
+    for (const char *name : {"edit_cut", "edit_paste"})
+        d->actions.append(action(name));
+    for (const char *name : {"edit_cut", "edit_copy", "edit_delete"})
+        connect(proxy, &VyToolProxy::selectionChanged, action(name), &QAction::setEnabled);
 }
 
 void View::createCalculationActions()
@@ -198,6 +212,7 @@ void View::updateActions()
     action("hideSheet")->setEnabled(isMapOpen && hasOthers);
     action("showSheet")->setEnabled(isMapOpen && !map->hiddenSheets().isEmpty());
     action("showPageBorders")->setEnabled(true);
+    updateShapeActions();
     d->tabBar->setReadOnly(!isMapOpen);
 
     const auto check = [this](const char *name, bool on) {

@@ -268,6 +268,8 @@ void CellToolBase::createActions()
     addAction("cut", KStandardAction::cut(this, [this] { cut(); }, this));
     addAction("copy", KStandardAction::copy(this, [this] { copy(); }, this));
     addAction("paste", KStandardAction::paste(this, [this] { paste(); }, this));
+    for (const char *name : {"cut", "copy", "paste"})
+        action(name)->setShortcuts(QList<QKeySequence>()); // the window has the keys, for cells and shapes alike
     addAction("tools_spelling", KStandardAction::spelling(this, [this] { spellCheck(); }, this));
     addAction("edit_find", KStandardAction::find(this, [this] { find(); }, this));
     addAction("edit_find_next", KStandardAction::findNext(this, [this] { findNext(); }, this));

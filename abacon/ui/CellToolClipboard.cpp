@@ -9,9 +9,11 @@
 #include "PasteInsertDialog.h"
 #include "Snippet.h"
 
+#include <Global.h>
 #include <Map.h>
 #include <Sheet.h>
 
+#include <ShapeClipboard.h>
 #include <VyCanvasBase.h>
 
 #include <KLocalizedString>
@@ -73,6 +75,12 @@ static bool isTextOfSeveralLines(const QMimeData *data)
     return isPlain && data->text().trimmed().contains('\n');
 }
 
+/// Cells or text. Shapes and pictures are for others, though text may come with them, as the name of a file.
+static bool isForCells(const QMimeData *data)
+{
+    return PasteCommand::hasCells(data) || (PasteCommand::supports(data) && !ShapeClipboard::hasShapes(data));
+}
+
 bool CellToolBase::paste()
 {
     const Sheet *const sheet = cellSelection()->activeSheet();
@@ -83,7 +91,7 @@ bool CellToolBase::paste()
         return true;
     }
     const QMimeData *const data = QGuiApplication::clipboard()->mimeData();
-    if (!PasteCommand::supports(data))
+    if (!isForCells(data))
         return false;
     if (isTextOfSeveralLines(data)) {
         importText(CSVDialog::FromClipboard);
@@ -110,4 +118,33 @@ void CellToolBase::pasteWithInsertion()
     command->setMimeData(data);
     command->setInsertionMode(PasteCommand::PasteAutoShift);
     run(command);
+}
+
+// ---- Dragged cells and texts
+
+/// Nothing is dropped on the first of the cells that were dragged away.
+bool CellToolBase::takesDrop(const QMimeData &data, const QPointF &point) const
+{
+    const Sheet *const sheet = cellSelection()->activeSheet();
+    if (!sheet || sheet->isProtected() || !sheet->map()->isReadWrite() || !isForCells(&data))
+        return false;
+    const QPoint cell = cellAt(point - offset());
+    const QRect first(cellSelection()->boundingRect().topLeft(), QSize(1, 1));
+    return !cell.isNull() && !sheet->cellCoordinatesToDocument(first).adjusted(-1, -1, 2, 2).contains(point - offset());
+}
+
+bool CellToolBase::drop(const QMimeData &data, const QPointF &point)
+{
+    Sheet *const sheet = cellSelection()->activeSheet();
+    const QPoint target = cellAt(point - offset());
+    auto *const command = new PasteCommand;
+    command->setSheet(sheet);
+    command->add(target, sheet);
+    command->setMimeData(&data);
+    const bool isDone = command->execute(canvas());
+    if (!command->isHandedOver())
+        delete command;
+    if (isDone)
+        cellSelection()->initialize(QRect(target, cellSelection()->boundingRect().size()) & wholeSheet(), sheet);
+    return isDone;
 }

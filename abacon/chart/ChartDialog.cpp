@@ -1,0 +1,136 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#include "ChartDialog.h"
+
+#include "ChartDatabaseSelector.h"
+
+#include <ChartShape.h>
+#include <VyCanvasResourceManager.h>
+#include <VyShapeFactoryBase.h>
+#include <VyShapePaintingContext.h>
+#include <VyShapeRegistry.h>
+#include <VyViewConverter.h>
+
+#include <KLocalizedString>
+
+#include <QComboBox>
+#include <QDialogButtonBox>
+#include <QFormLayout>
+#include <QLineEdit>
+#include <QListWidget>
+#include <QPainter>
+#include <QTabWidget>
+
+using namespace Orvanta::Abacon;
+
+namespace
+{
+/// The chart as large as it fits.
+class ChartPreview : public QWidget
+{
+public:
+    explicit ChartPreview(ChartShape *chart)
+        : m_chart(chart)
+    {
+        setMinimumSize(360, 240);
+    }
+
+protected:
+    void paintEvent(QPaintEvent *) override
+    {
+        QPainter painter(this);
+        painter.fillRect(rect(), Qt::white);
+        const QSizeF size = m_chart->size().scaled(this->size(), Qt::KeepAspectRatio);
+        const double scale = size.width() / qMax(1.0, m_chart->size().width());
+        painter.translate((width() - size.width()) / 2, (height() - size.height()) / 2);
+        VyShapePaintingContext context;
+        m_chart->paint(painter, VyViewConverter(scale, scale), context);
+    }
+
+private:
+    ChartShape *const m_chart;
+};
+}
+
+ChartDialog::ChartDialog(ChartShape *draft, VyCanvasResourceManager *canvasResources, QWidget *parent)
+    : QDialog(parent)
+    , m_draft(draft)
+    , m_preview(new ChartPreview(draft))
+{
+    setWindowTitle(i18nc("@title:window", "Chart"));
+    auto *const pages = new QTabWidget;
+    pages->addTab(createLook(), i18n("Chart"));
+    const VyShapeFactoryBase *const factory = VyShapeRegistry::instance()->value(draft->shapeId());
+    const QList<VyShapeConfigFactoryBase *> panels = factory ? factory->optionPanels() : QList<VyShapeConfigFactoryBase *>();
+    for (VyShapeConfigFactoryBase *panel : panels) {
+        if (!panel->showForShapeType(draft->shapeId()))
+            continue;
+        VyShapeConfigWidgetBase *const page = panel->createPage(draft);
+        page->setCanvasResourceManager(canvasResources);
+        pages->addTab(page, panel->pageName());
+        if (auto *const cells = qobject_cast<ChartDatabaseSelector *>(page)) {
+            connect(cells, &ChartDatabaseSelector::edited, this, [this, cells] {
+                cells->applyToShape();
+                m_preview->update();
+            });
+        }
+    }
+
+    auto *const buttons = new QDialogButtonBox(QDialogButtonBox::Ok | QDialogButtonBox::Cancel);
+    connect(buttons, &QDialogButtonBox::accepted, this, &QDialog::accept);
+    connect(buttons, &QDialogButtonBox::rejected, this, &QDialog::reject);
+    auto *const layout = new QGridLayout(this);
+    layout->addWidget(pages, 0, 0);
+    layout->addWidget(m_preview, 0, 1);
+    layout->addWidget(buttons, 1, 0, 1, 2);
+    layout->setColumnStretch(1, 1);
+}
+
+QWidget *ChartDialog::createKinds()
+{
+    auto *const kinds = new QListWidget;
+    kinds->setObjectName("kinds");
+    const QString present = m_draft->design().kind;
+    for (const ChartKind &kind : ChartKind::all()) {
+        auto *const item = new QListWidgetItem(QIcon::fromTheme(kind.icon), kind.name, kinds);
+        item->setData(Qt::UserRole, kind.word);
+        if (present == QLatin1String(kind.word))
+            kinds->setCurrentItem(item);
+    }
+    connect(kinds, &QListWidget::currentItemChanged, this, [this](const QListWidgetItem *item) {
+        change(&ChartDesign::kind, item->data(Qt::UserRole).toString());
+    });
+    return kinds;
+}
+
+QWidget *ChartDialog::createLook()
+{
+    const ChartDesign design = m_draft->design();
+    auto *const title = new QLineEdit(design.title);
+    title->setObjectName("title");
+    connect(title, &QLineEdit::textEdited, this, [this](const QString &text) { change(&ChartDesign::title, text); });
+
+    auto *const legend = new QComboBox;
+    legend->setObjectName("legend");
+    const QPair<QString, QString> places[] = {{i18n("None"), QString()}, {i18n("Right"), "end"}, {i18n("Left"), "start"}, {i18n("Top"), "top"}, {i18n("Bottom"), "bottom"}};
+    for (const auto &[name, word] : places)
+        legend->addItem(name, word);
+    if (legend->findData(design.legend) < 0)
+        legend->addItem(i18nc("place of a chart's legend", "In a Corner"), design.legend);
+    legend->setCurrentIndex(legend->findData(design.legend));
+    connect(legend, QOverload<int>::of(&QComboBox::activated), this, [this, legend] { change(&ChartDesign::legend, legend->currentData().toString()); });
+
+    auto *const page = new QWidget;
+    auto *const layout = new QFormLayout(page);
+    layout->addRow(createKinds());
+    layout->addRow(i18n("Title:"), title);
+    layout->addRow(i18n("Legend:"), legend);
+    return page;
+}
+
+void ChartDialog::change(QString ChartDesign::*part, const QString &value)
+{
+    ChartDesign design = m_draft->design();
+    design.*part = value;
+    m_draft->setDesign(design);
+    m_preview->update();
+}

@@ -1,0 +1,30 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#pragma once
+
+#include "abaconcommon_export.h"
+
+#include <ChartEdit.h>
+#include <QDialog>
+
+class ChartShape;
+class QListWidget;
+class VyCanvasResourceManager;
+
+namespace Orvanta::Abacon
+{
+/// What people choose of a chart: its kind, title and legend, and the cells. It changes the draft at once and shows it.
+class ABACONCOMMON_EXPORT ChartDialog : public QDialog
+{
+    Q_OBJECT
+public:
+    ChartDialog(ChartShape *draft, VyCanvasResourceManager *canvasResources, QWidget *parent);
+
+private:
+    QWidget *createKinds();
+    QWidget *createLook();
+    void change(QString ChartDesign::*part, const QString &value);
+
+    ChartShape *const m_draft;
+    QWidget *m_preview;
+};
+}

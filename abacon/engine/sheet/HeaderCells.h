@@ -1,0 +1,14 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#pragma once
+
+#include "abaconodf_export.h"
+
+class QRect;
+
+namespace Orvanta::Abacon
+{
+class Sheet;
+
+/// Whether only texts stand there, as above the columns of a table and beside its rows.
+ABACONODF_EXPORT bool looksLikeHeader(const Sheet *sheet, const QRect &cells);
+}
