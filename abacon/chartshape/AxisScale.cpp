@@ -30,7 +30,7 @@ AxisScale AxisScale::ofCategories(int count, bool isBetween, const ChartStyle &s
     return scale;
 }
 
-AxisScale AxisScale::ofNumbers(double lowest, double highest, bool fromZero, int mostSteps, bool hasAir, const ChartStyle &style)
+AxisScale AxisScale::ofNumbers(double lowest, double highest, Zero zero, int mostSteps, bool hasAir, const ChartStyle &style)
 {
     AxisScale scale;
     scale.m_isReversed = style.is("reverse-direction");
@@ -53,11 +53,11 @@ AxisScale AxisScale::ofNumbers(double lowest, double highest, bool fromZero, int
         return scale;
     }
 
-    // Zero belongs to it unless all numbers lie far from it and close together.
-    if (lowest > 0 && (fromZero || lowest == highest || highest - lowest > highest / 6))
-        lowest = 0;
-    if (highest < 0 && (fromZero || lowest == highest || highest - lowest > -lowest / 6))
-        highest = 0;
+    const bool isWide = zero == ZeroIfNear && highest - lowest > qMax(highest, -lowest) / 6;
+    if (zero == WithZero || lowest == highest || isWide) {
+        lowest = qMin(lowest, 0.0);
+        highest = qMax(highest, 0.0);
+    }
     minimum = isMinimumFree ? lowest : minimum;
     maximum = isMaximumFree ? highest : maximum;
     if (!(maximum > minimum)) {

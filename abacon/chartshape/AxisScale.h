@@ -11,8 +11,13 @@ class AxisScale
 public:
     /// A place for each category, between the marks of the axis or at them.
     static AxisScale ofCategories(int count, bool isBetween, const ChartStyle &style);
+    enum Zero {
+        WithZero,
+        ZeroIfNear, ///< Unless all numbers lie far from it and close together.
+        WithoutZero,
+    };
     /// Whole steps around the numbers unless the style wants others; no more steps than there is room for.
-    static AxisScale ofNumbers(double lowest, double highest, bool fromZero, int mostSteps, bool hasAir, const ChartStyle &style);
+    static AxisScale ofNumbers(double lowest, double highest, Zero zero, int mostSteps, bool hasAir, const ChartStyle &style);
 
     double part(double number) const; ///< From 0 at the start of the axis to 1 at its end.
     QVector<double> marks() const;

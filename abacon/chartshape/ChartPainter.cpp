@@ -94,8 +94,11 @@ QVector<ChartPainter::Entry> ChartPainter::legendEntries() const
             entries.append({m_chart.categories.value(i, QString::number(i + 1)), 0, i});
         return entries;
     }
-    for (int i = 0; i < qMin(m_chart.series.size(), mostEntries); ++i)
-        entries.append({m_chart.series[i].name, i, -1});
+    for (int i = 0; i < qMin(m_chart.series.size(), mostEntries); ++i) {
+        const bool isPrice = m_chart.series[i].chartClass == "stock"; // the last of them stands for all
+        if (!isPrice || i + 1 == m_chart.series.size())
+            entries.append({m_chart.series[i].name, i, -1});
+    }
     return entries;
 }
 
@@ -167,6 +170,11 @@ void ChartPainter::paintLegendSymbol(const Entry &entry, const QRectF &box)
         }
         if (SeriesPainter::hasSymbols(series, m_chart))
             SeriesPainter::paintSymbol(m_painter, series, entry.series, box.center() - QPointF(margin / 4, 0));
+        return;
+    }
+    if (series.chartClass == "stock") {
+        m_painter.setPen(QPen(Qt::black, 0.75));
+        m_painter.drawLine(QPointF(box.left(), box.center().y()), QPointF(box.right() - margin / 2, box.center().y()));
         return;
     }
     const double side = box.height() / 2;

@@ -1,16 +1,26 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
+#include "BindingStorage.h"
 #include "Cell.h"
+#include "CellStorage.h"
+#include "ChartShape.h"
 #include "OdfTestDocument.h"
 #include "Style.h"
+#include "Value.h"
 
 #include <QBuffer>
 #include <QPainter>
+#include <QRandomGenerator>
 #include <QtTest>
 #include <VyChart.h>
+#include <VyEmbeddedDocumentSaver.h>
+#include <VyGenStyles.h>
 #include <VyShape.h>
 #include <VyShapePaintingContext.h>
+#include <VyShapeSavingContext.h>
+#include <VyUndoCommand.h>
 #include <VyUndoStack.h>
 #include <VyViewConverter.h>
+#include <VyXmlWriter.h>
 
 using namespace Orvanta::Abacon;
 
@@ -26,6 +36,10 @@ private Q_SLOTS:
     void chartsInGroupsAreCharts();
     void rangesMoveWithRows();
     void copiedSheetLeavesChartsAlone();
+    void cellsThatAreGoneStayAway();
+    void deadChartsLeaveNothing();
+    void chartsElsewhereKeepTheirValues();
+    void anyEditsAtRandom();
     void ownTableIsShownWithoutCells();
     void otherCellsAreOneStep();
     void badChartsArePlainFrames_data();
@@ -217,6 +231,163 @@ void ChartShapeTest::copiedSheetLeavesChartsAlone()
     Cell(doc.map()->sheet(0), 2, 2).parseUserInput("8");
     doc.map()->flushDamages();
     QVERIFY(paintedIn(Qt::red, chartOf(doc)) > before);
+}
+
+/// Does something to a workbook that can be undone.
+class Edit : public VyUndoCommand
+{
+public:
+    Edit(Map *map, const std::function<void()> &edit)
+        : m_map(map)
+        , m_edit(edit)
+    {
+    }
+    void redo() override
+    {
+        if (childCount() > 0)
+            return VyUndoCommand::redo();
+        m_map->startUndoRecording();
+        m_edit();
+        m_map->stopUndoRecording(this);
+    }
+
+private:
+    Map *const m_map;
+    const std::function<void()> m_edit;
+};
+
+/// Below them stand others, which move up.
+void ChartShapeTest::cellsThatAreGoneStayAway()
+{
+    DocBase doc;
+    QVERIFY(doc.openFile(write(bars(series))));
+    Sheet *const sheet = doc.map()->sheet(0);
+    for (int row = 5; row < 9; ++row)
+        Cell(sheet, 2, row).parseUserInput("9");
+    doc.map()->flushDamages();
+    const int before = paintedIn(Qt::red, chartOf(doc));
+
+    Edit removal(doc.map(), [=] { sheet->removeRows(2, 3); });
+    removal.redo();
+    doc.map()->flushDamages();
+    QCOMPARE(paintedIn(Qt::red, chartOf(doc)), 0);
+    const QString saved = m_files.path("saved.ods");
+    QVERIFY(doc.saveNativeFormat(saved));
+    DocBase again;
+    QVERIFY(again.openFile(saved));
+    QCOMPARE(paintedIn(Qt::red, chartOf(again)), 0);
+    removal.undo();
+    doc.map()->flushDamages();
+    QCOMPARE(paintedIn(Qt::red, chartOf(doc)), before);
+}
+
+static int bindingsIn(const DocBase &doc)
+{
+    const Sheet *const sheet = doc.map()->sheet(0);
+    return sheet->cellStorage()->bindingStorage()->intersectingPairs(Region(QRect(1, 1, 100, 100), const_cast<Sheet *>(sheet))).size();
+}
+
+void ChartShapeTest::deadChartsLeaveNothing()
+{
+    DocBase doc;
+    QVERIFY(doc.openFile(write(bars(series))));
+    VyShape *const shape = chartOf(doc);
+    paintedIn(Qt::red, shape);
+    const int before = bindingsIn(doc);
+    auto draft = static_cast<ChartShape *>(shape)->draft();
+    draft->chart();
+    QVERIFY(bindingsIn(doc) > before);
+    doc.map()->sheet(0)->removeShape(shape);
+    delete shape;
+    draft.reset();
+    QCOMPARE(bindingsIn(doc), 1); // that of the whole sheet
+}
+
+void ChartShapeTest::chartsElsewhereKeepTheirValues()
+{
+    DocBase doc;
+    QVERIFY(doc.openFile(write(bars(series))));
+    const int before = paintedIn(Qt::red, chartOf(doc));
+    QBuffer body;
+    VyXmlWriter writer(&body);
+    VyGenStyles styles;
+    VyEmbeddedDocumentSaver saver;
+    VyShapeSavingContext context(writer, styles, saver);
+    context.setForElsewhere(true);
+    const QByteArray content = static_cast<ChartShape *>(chartOf(doc))->contentFor(context);
+
+    DocBase other; // with a sheet of the same name
+    QVERIFY(other.openFile(write(bars(series))));
+    Cell(other.map()->sheet(0), 2, 2).parseUserInput("9");
+    static_cast<ChartShape *>(chartOf(other))->setContent(content);
+    QCOMPARE(paintedIn(Qt::red, chartOf(other)), before);
+}
+
+/// Each charted cell has a number of its own; the chart shows exactly those that are left, in their order.
+void ChartShapeTest::anyEditsAtRandom()
+{
+    QRandomGenerator random(7);
+    const auto below = [&](int bound) { return int(random.bounded(bound)); };
+    for (int round = 0; round < 30; ++round) {
+        auto doc = std::make_unique<DocBase>();
+        QVERIFY(doc->openFile(write(bars(series))));
+        Sheet *sheet = doc->map()->sheet(0);
+        for (int row = 2; row <= 12; ++row)
+            Cell(sheet, 2, row).parseUserInput(QString::number(100 + row));
+        doc->map()->flushDamages();
+        static_cast<ChartShape *>(chartOf(*doc))->setDataArea("Sheet1.B2:Sheet1.B12", false, false, Qt::Vertical);
+        doc->undoStack()->clear();
+
+        const auto shown = [&] {
+            QVector<double> numbers;
+            for (const ChartSeries &series : static_cast<ChartShape *>(chartOf(*doc))->chart().series)
+                numbers += series.values;
+            return numbers;
+        };
+        const auto left = [&] {
+            QVector<double> numbers;
+            for (int row = 1; row < 60; ++row) {
+                for (int column = 1; column < 20; ++column) {
+                    const Value value = Cell(sheet, column, row).value();
+                    if (value.isNumber() && value.asFloat() >= 100 && value.asFloat() < 200)
+                        numbers.append(double(value.asFloat()));
+                }
+            }
+            return numbers;
+        };
+        for (int step = 0; step < 12; ++step) {
+            const int kind = below(8);
+            QString what = QString("round %1, step %2: %3").arg(round).arg(step).arg(kind);
+            if (kind < 5) {
+                const int place = 1 + below(14), count = 1 + below(4), column = 1 + below(3);
+                doc->undoStack()->push(new Edit(doc->map(), [=] {
+                    if (kind < 2)
+                        sheet->removeRows(place, count);
+                    else if (kind == 2)
+                        sheet->insertRows(place, count);
+                    else if (kind == 3)
+                        sheet->insertColumns(column, 1);
+                    else
+                        sheet->setSheetName("Name " + QString::number(place));
+                }));
+            } else if (kind == 5) {
+                doc->undoStack()->undo();
+            } else if (kind == 6) {
+                doc->undoStack()->redo();
+            } else {
+                const QString file = m_files.path("random.ods");
+                doc->map()->flushDamages();
+                QVERIFY(doc->saveNativeFormat(file));
+                doc = std::make_unique<DocBase>();
+                QVERIFY(doc->openFile(file));
+                sheet = doc->map()->sheet(0);
+            }
+            doc->map()->flushDamages();
+            QVector<double> numbers = shown();
+            numbers.erase(std::remove_if(numbers.begin(), numbers.end(), [](double number) { return !qIsFinite(number); }), numbers.end()); // of inserted rows
+            QVERIFY2(numbers == left(), qPrintable(what));
+        }
+    }
 }
 
 /// Charts of presentations, and those whose workbook is elsewhere.

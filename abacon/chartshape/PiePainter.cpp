@@ -52,7 +52,7 @@ void PiePainter::paint(const QRectF &area)
             pulledOut = qMax(pulledOut, point.number("pie-offset", 0));
     }
     const double radius = qMin(area.width(), area.height()) / 2 / (1 + qBound(0.0, pulledOut, 100.0) / 100);
-    const double hole = isRing ? radius * qBound(10.0, m_chart.plotStyle.number("hole-size", 50), 90.0) / 100 : 0;
+    const double hole = isRing ? radius * qBound(10.0, m_chart.plotStyle.number("hole-size", 100.0 / (rings + 1)), 90.0) / 100 : 0;
     const double width = (radius - hole) / qMax(1, rings);
     for (int ring = 0; ring < rings; ++ring)
         paintRing(m_chart.series[ring], hole + ring * width, hole + (ring + 1) * width);

@@ -126,7 +126,7 @@ void PlotArea::makeScales(const QSizeF &size)
     };
     const ChartStyle xStyle = style("x", false);
     const Extent domains = m_hasNumbers ? extentOfDomains() : Extent();
-    m_x = m_hasNumbers ? AxisScale::ofNumbers(domains.lowest, domains.highest, false, steps(xStyle, true), true, xStyle)
+    m_x = m_hasNumbers ? AxisScale::ofNumbers(domains.lowest, domains.highest, AxisScale::WithoutZero, steps(xStyle, true), true, xStyle)
                        : AxisScale::ofCategories(m_categoryCount, m_chart.isBetween(), xStyle);
     for (bool isSecondary : {false, true}) {
         const ChartStyle yStyle = style("y", isSecondary);
@@ -134,7 +134,7 @@ void PlotArea::makeScales(const QSizeF &size)
         const bool fromZero = std::any_of(m_chart.series.begin(), m_chart.series.end(), [&](const ChartSeries &series) {
             return series.isSecondary == isSecondary && (series.chartClass == "bar" || series.chartClass == "area");
         });
-        (isSecondary ? m_secondY : m_y) = AxisScale::ofNumbers(values.lowest, values.highest, fromZero, steps(yStyle, m_isLying), !isPercentage(), yStyle);
+        (isSecondary ? m_secondY : m_y) = AxisScale::ofNumbers(values.lowest, values.highest, fromZero ? AxisScale::WithZero : AxisScale::ZeroIfNear, steps(yStyle, m_isLying), !isPercentage(), yStyle);
     }
 }
 
