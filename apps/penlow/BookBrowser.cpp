@@ -18,9 +18,9 @@ BookBrowser::BookBrowser(const BookDocument &document, QWidget *parent)
 QVariant BookBrowser::loadResource(int type, const QUrl &name)
 {
     const QByteArray data = m_document.webFile(name.path());
-    if (type == QTextDocument::HtmlResource)
-        return QString::fromUtf8(data);
-    return data;
+    if (type != QTextDocument::HtmlResource)
+        return data;
+    return QString::fromUtf8(data).replace("<table ", "<table width=\"100%\" "); // which the browser reads in no style
 }
 
 void BookBrowser::correctLook()

@@ -4,11 +4,14 @@
 
 #include <KActionCollection>
 #include <QAction>
+#include <QPrinter>
 #include <QTextBrowser>
+#include <QTextFrame>
 #include <QtTest>
 #include <VyAsk.h>
 #include <VyOdf.h>
 #include <VyOdfWriteStore.h>
+#include <VyPrintJob.h>
 #include <VyStore.h>
 #include <VyView.h>
 #include <VyXmlWriter.h>
@@ -20,6 +23,7 @@ private Q_SLOTS:
     void initTestCase();
     void showAndExport();
     void savingPointsToExport();
+    void lookAndPrint();
 
 private:
     QTemporaryDir m_folder;
@@ -36,10 +40,16 @@ void BookPartTest::initTestCase()
     });
     m_manuscript = QUrl::fromLocalFile(m_folder.filePath("story.odt"));
     const std::unique_ptr<VyStore> store(VyStore::createStore(m_manuscript.toLocalFile(), VyStore::Write, VyOdf::mimeType(VyOdf::Text)));
-    store->addDataToFile("<office:document-content xmlns:office=\"urn:oasis:names:tc:opendocument:xmlns:office:1.0\" "
-                         "xmlns:text=\"urn:oasis:names:tc:opendocument:xmlns:text:1.0\"><office:body><office:text>"
-                         "<text:p>Once upon a time</text:p></office:text></office:body></office:document-content>",
-                         "content.xml");
+    store->addDataToFile(
+        "<office:document-content xmlns:office=\"urn:oasis:names:tc:opendocument:xmlns:office:1.0\" "
+        "xmlns:text=\"urn:oasis:names:tc:opendocument:xmlns:text:1.0\" xmlns:table=\"urn:oasis:names:tc:opendocument:xmlns:table:1.0\" "
+        "xmlns:style=\"urn:oasis:names:tc:opendocument:xmlns:style:1.0\" xmlns:fo=\"urn:oasis:names:tc:opendocument:xmlns:xsl-fo-compatible:1.0\">"
+        "<office:automatic-styles><style:style style:name=\"H\" style:family=\"paragraph\"><style:text-properties fo:font-size=\"14pt\"/>"
+        "</style:style></office:automatic-styles><office:body><office:text><text:p>Once upon a time</text:p>"
+        "<text:h text:style-name=\"H\" text:outline-level=\"1\">Long ago</text:h><text:h text:style-name=\"H\" text:outline-level=\"5\">Far away</text:h>"
+        "<table:table><table:table-row><table:table-cell><text:p>a</text:p></table:table-cell></table:table-row></table:table>"
+        "</office:text></office:body></office:document-content>",
+        "content.xml");
     VyOdfWriteStore odfStore(store.get());
     odfStore.manifestWriter()->addManifestEntry("content.xml", "text/xml");
     QVERIFY(odfStore.closeManifestWriter() && store->finalize());
@@ -60,10 +70,13 @@ void BookPartTest::showAndExport()
     const std::unique_ptr<VyStore> store(VyStore::createStore(book, VyStore::Read));
     QVERIFY(store->hasFile("META-INF/container.xml"));
 
-    m_told.clear();
-    m_answers = {{VyAsk::Ok, m_folder.filePath("missing/book.epub")}};
-    view->actionCollection()->action("export")->trigger();
-    QCOMPARE(m_told.size(), 2); // the name, and that nothing was written
+    for (const char *file : {"missing/book.epub", "book.pdf"}) {
+        m_told.clear();
+        m_answers = {{VyAsk::Ok, m_folder.filePath(file)}};
+        view->actionCollection()->action("export")->trigger();
+        QCOMPARE(m_told.size(), 2); // the name, and that nothing was written
+    }
+    QVERIFY2(m_told.last().contains("EPUB, MOBI or HTML"), qPrintable(m_told.last()));
 }
 
 void BookPartTest::savingPointsToExport()
@@ -75,6 +88,29 @@ void BookPartTest::savingPointsToExport()
     QVERIFY(m_told.value(0).contains("Export"));
     QTRY_VERIFY(!part.document()->isModified());
     QVERIFY2(part.openUrl(m_manuscript), qPrintable(part.document()->errorMessage())); // it is as it was
+}
+
+void BookPartTest::lookAndPrint()
+{
+    BookPart part;
+    QVERIFY2(part.openUrl(m_manuscript), qPrintable(part.document()->errorMessage()));
+    const std::unique_ptr<VyView> view(part.createView(nullptr));
+    QTextDocument *text = view->findChild<QTextBrowser *>()->document();
+    for (const char *heading : {"Long ago", "Far away"}) {
+        const QTextCharFormat format = text->find(heading).charFormat();
+        QCOMPARE(format.fontPointSize(), 14.0);
+        QVERIFY(!format.hasProperty(QTextFormat::FontSizeAdjustment));
+    }
+    const auto frames = text->rootFrame()->childFrames();
+    QCOMPARE(frames.size(), 1);
+    QCOMPARE(frames.first()->frameFormat().width(), QTextLength(QTextLength::PercentageLength, 100));
+
+    const QString pdf = m_folder.filePath("story.pdf");
+    const std::unique_ptr<VyPrintJob> job(view->createPrintJob());
+    QCOMPARE(job->lastPage(), 1);
+    job->printer().setOutputFileName(pdf);
+    job->startPrinting();
+    QVERIFY(QFileInfo(pdf).size() > 0);
 }
 
 QTEST_MAIN(BookPartTest)
