@@ -53,6 +53,13 @@ void clearProgress()
 {
     std::fputs("\r     \r", stderr);
 }
+
+/// The work is done and on the disk: to take documents and libraries apart would only cost time.
+[[noreturn]] void end(int status)
+{
+    std::fflush(nullptr);
+    std::_Exit(status);
+}
 }
 
 int main(int argc, char *argv[])
@@ -85,7 +92,7 @@ int main(int argc, char *argv[])
     if (!understood || files.size() != 2) {
         const QString message = understood ? i18n("INPUT and OUTPUT are needed; --help tells more.") : parser.errorText();
         std::fprintf(stderr, "orvantaconvert: %s\n", qPrintable(message));
-        return wrongCommandLine;
+        end(wrongCommandLine);
     }
 
     if (parser.isSet(verbose))
@@ -105,7 +112,5 @@ int main(int argc, char *argv[])
         const QString message = manager.errorMessage().simplified();
         std::fprintf(stderr, "orvantaconvert: %s: %s\n", qPrintable(files[0]), qPrintable(message));
     }
-    // The work is done and on the disk: to take documents and libraries apart would only cost time.
-    std::fflush(nullptr);
-    std::_Exit(status);
+    end(status);
 }

@@ -1,6 +1,8 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #pragma once
 
+#include "tarvoworkfactory_export.h"
+
 #include <QStackedWidget>
 
 class KActionCollection;
@@ -19,7 +21,7 @@ class Part;
 class WorkPackage;
 
 /// The list and the chart of the user's tasks, one above the other, and all that can be done with a task.
-class View : public QStackedWidget
+class TARVOWORKFACTORY_EXPORT View : public QStackedWidget
 {
     Q_OBJECT
 public:
