@@ -165,6 +165,15 @@ QList<QByteArray> VyFilterManager::typesOfName(const QString &name)
     return types;
 }
 
+QString VyFilterManager::nameOfType(const QMimeType &type)
+{
+    const QLocale numbersAndDates; // whose language need not be that of the menus
+    QLocale::setDefault(QLocale(KLocalizedString::languages().value(0)));
+    const QString name = type.comment();
+    QLocale::setDefault(numbersAndDates);
+    return name;
+}
+
 void VyFilterManager::setDocumentCreator(const QByteArray &mimeType, const std::function<VyDocument *()> &creator)
 {
     m_creators.insert(canonicalType(mimeType), creator);

@@ -31,7 +31,9 @@ public:
     bool close(QIODevice &entry) override;
 
 private:
-    enum Outcome { Opened, WrongPassword, Damaged };
+    enum Outcome { Opened,
+                   WrongPassword,
+                   Damaged };
 
     void readManifest();
     bool readEncryptions(const QByteArray &manifest);

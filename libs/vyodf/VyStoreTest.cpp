@@ -459,7 +459,8 @@ void VyStoreTest::folder()
 }
 
 /// What other programs have encrypted with this password.
-const QString password = QString::fromUtf8("Gr\xc3\xbc\xc3\x9f" "e");
+const QString password = QString::fromUtf8("Gr\xc3\xbc\xc3\x9f"
+                                           "e");
 
 void VyStoreTest::encryptedEntriesComeBack()
 {

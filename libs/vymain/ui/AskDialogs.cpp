@@ -12,6 +12,7 @@
 #include <QMimeDatabase>
 #include <QPointer>
 #include <QStandardPaths>
+#include <VyFilterManager.h>
 
 namespace
 {
@@ -113,27 +114,31 @@ QString documentFolder()
     return QFileInfo::exists(documents) ? documents : QDir::homePath();
 }
 
-/// Whoever opens a file need not know its type.
-void offerAllTypes(QFileDialog &dialog, const QStringList &mimeTypes)
-{
-    QStringList patterns;
-    for (const QString &type : mimeTypes)
-        patterns += QMimeDatabase().mimeTypeForName(type).globPatterns();
-    patterns.removeDuplicates();
-    dialog.setNameFilters(QStringList(i18n("All supported files (%1)", patterns.join(' '))) + dialog.nameFilters());
-}
+/// What a file may be.
+struct KindOfFile {
+    QString filter;
+    QString suffix = {};
+    bool hasPassword = false;
+};
 
-/// Each type a second time.
-void offerPassword(QFileDialog &dialog, const QStringList &mimeTypes, bool isChosen)
+QVector<KindOfFile> kindsOfFiles(const VyAsk::Question &question)
 {
-    QStringList filters = dialog.nameFilters();
-    for (const QString &name : mimeTypes) {
-        const QMimeType type = QMimeDatabase().mimeTypeForName(name);
-        filters += i18n("%1 with a password (%2)", type.comment(), type.globPatterns().join(' '));
+    QVector<KindOfFile> kinds;
+    QStringList allPatterns;
+    for (const bool hasPassword : {false, true}) {
+        for (const QString &name : question.mimeTypes) {
+            const QMimeType type = QMimeDatabase().mimeTypeForName(name);
+            const QString patterns = type.globPatterns().join(' '), text = VyFilterManager::nameOfType(type);
+            const QString filter = hasPassword ? i18n("%1 with a password (%2)", text, patterns) : QString("%1 (%2)").arg(text, patterns);
+            if (!hasPassword || question.offersPassword)
+                kinds.append({filter, type.preferredSuffix(), hasPassword});
+            allPatterns += type.globPatterns();
+        }
     }
-    dialog.setNameFilters(filters);
-    if (isChosen)
-        dialog.selectNameFilter(filters.value(mimeTypes.size()));
+    allPatterns.removeDuplicates();
+    if (question.kind == VyAsk::OpenFile && kinds.size() > 1) // who opens a file need not know its type
+        kinds.prepend({i18n("All supported files (%1)", allPatterns.join(' '))});
+    return kinds;
 }
 
 VyAsk::Answer askForFile(const VyAsk::Question &question)
@@ -144,19 +149,18 @@ VyAsk::Answer askForFile(const VyAsk::Question &question)
     dialog->setFileMode(saves ? QFileDialog::AnyFile : QFileDialog::ExistingFile);
     if (!question.okText.isEmpty())
         dialog->setLabelText(QFileDialog::Accept, question.okText);
-    if (!question.mimeTypes.isEmpty())
-        dialog->setMimeTypeFilters(question.mimeTypes);
-    if (!saves && question.mimeTypes.size() > 1)
-        offerAllTypes(*dialog, question.mimeTypes);
-    if (question.offersPassword)
-        offerPassword(*dialog, question.mimeTypes, question.withPassword);
-    const auto chosenFilter = [dialog] { return dialog->nameFilters().indexOf(dialog->selectedNameFilter()); };
+    const QVector<KindOfFile> kinds = kindsOfFiles(question);
+    QStringList filters;
+    for (const KindOfFile &kind : kinds)
+        filters.append(kind.filter);
+    if (!kinds.isEmpty())
+        dialog->setNameFilters(filters);
+    if (question.withPassword)
+        dialog->selectNameFilter(filters.value(question.mimeTypes.size()));
+    const auto chosenKind = [&] { return kinds.value(filters.indexOf(dialog->selectedNameFilter())); };
     if (saves) {
         // Names without a suffix get that of the chosen type, which others need to open the file.
-        const auto followType = [dialog, chosenFilter, types = question.mimeTypes] {
-            const QString type = types.isEmpty() ? QString() : types.value(chosenFilter() % types.size());
-            dialog->setDefaultSuffix(QMimeDatabase().mimeTypeForName(type).preferredSuffix());
-        };
+        const auto followType = [&] { dialog->setDefaultSuffix(chosenKind().suffix); };
         QObject::connect(dialog, &QFileDialog::filterSelected, dialog, followType);
         followType();
     }
@@ -169,7 +173,7 @@ VyAsk::Answer askForFile(const VyAsk::Question &question)
     }
     const bool accepted = dialog->exec() == QDialog::Accepted && dialog;
     VyAsk::Answer result = answer(accepted, accepted ? dialog->selectedFiles().value(0) : QString());
-    result.withPassword = accepted && question.offersPassword && chosenFilter() >= question.mimeTypes.size();
+    result.withPassword = accepted && chosenKind().hasPassword;
     delete dialog;
     return result;
 }

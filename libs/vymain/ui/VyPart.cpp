@@ -251,7 +251,7 @@ bool VyPart::read(const QString &path, const std::function<bool()> &readNative)
             return true;
         const QMimeType type = QMimeDatabase().mimeTypeForName(types.value(0));
         if (type.isValid() && !type.inherits("application/zip") && !type.inherits("application/xml"))
-            d->errorMessage = i18n("This program cannot open files of the type \"%1\".", type.comment());
+            d->errorMessage = i18n("This program cannot open files of the type \"%1\".", VyFilterManager::nameOfType(type));
         return false;
     }
     if (status != VyFilter::StatusOk) {
@@ -327,7 +327,7 @@ bool VyPart::saveFile()
     if (!canWriteTo(path)) {
         const QMimeType type = QMimeDatabase().mimeTypeForName(d->document->nativeMimeType());
         tellError(i18n("%1 was not saved: its name belongs to another type of file. This program writes the type \"%2\" (*.%3).",
-                       QFileInfo(path).fileName(), type.comment(), type.preferredSuffix()));
+                       QFileInfo(path).fileName(), VyFilterManager::nameOfType(type), type.preferredSuffix()));
         return false;
     }
     if (path == d->file.path && d->file.hasChanged()) {
