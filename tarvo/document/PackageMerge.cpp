@@ -50,39 +50,6 @@ Duration sumUntil(const Completion::UsedEffort &record, const QDate &date)
     return sum;
 }
 
-/// Others work on the task, too: their entries stay, and totals change only by what the owner did.
-void addSharedEntries(MacroCommand &macro, Completion &to, const Completion &from, const QString &ownerId)
-{
-    const Completion::UsedEffort record = effortOfOwner(from, ownerId);
-    const Completion::UsedEffort former = to.usedEffort(ownerId);
-    QMap<QDate, Completion::Entry> entries = to.entries();
-    const QMap<QDate, Completion::Entry> returned = from.entries();
-    for (auto entry = returned.begin(); entry != returned.end(); ++entry)
-        entries.insert(entry.key(), *entry);
-    for (auto entry = entries.begin(); entry != entries.end(); ++entry) {
-        const QDate date = entry.key();
-        entry->totalPerformed = to.actualEffort(date) + sumUntil(record, date) - sumUntil(former, date);
-        if (!to.contains(date) || to.entry(date) != *entry)
-            macro.addCommand(new ModifyCompletionEntryCmd(to, date, *entry));
-    }
-}
-
-void addEntries(MacroCommand &macro, Completion &to, const Completion &from)
-{
-    const QList<QDate> dates = to.entries().keys();
-    for (const QDate &date : dates) {
-        if (!from.contains(date)) {
-            kDebug(tarvoDbg()) << "remove entry" << date;
-            macro.addCommand(new RemoveCompletionEntryCmd(to, date));
-        }
-    }
-    const QMap<QDate, Completion::Entry> returned = from.entries();
-    for (auto entry = returned.begin(); entry != returned.end(); ++entry) {
-        if (!to.contains(entry.key()) || to.entry(entry.key()) != *entry)
-            macro.addCommand(new ModifyCompletionEntryCmd(to, entry.key(), *entry));
-    }
-}
-
 bool haveOthersWorked(const Completion &completion, const QString &ownerId)
 {
     QStringList others = completion.usedEffortResources();
@@ -90,20 +57,31 @@ bool haveOthersWorked(const Completion &completion, const QString &ownerId)
     return !others.isEmpty();
 }
 
-void addProgress(MacroCommand &macro, Completion &to, const Completion &from, const QString &ownerId)
+/// Others may work on the task, too: then their entries stay, and totals change only by what the owner did.
+void mergeProgress(Completion &to, const Completion &from, const QString &ownerId)
 {
-    if (to.started() != from.started())
-        macro.addCommand(new ModifyCompletionStartedCmd(to, from.started()));
-    if (to.finished() != from.finished())
-        macro.addCommand(new ModifyCompletionFinishedCmd(to, from.finished()));
-    if (to.startTime() != from.startTime())
-        macro.addCommand(new ModifyCompletionStartTimeCmd(to, from.startTime()));
-    if (to.finishTime() != from.finishTime())
-        macro.addCommand(new ModifyCompletionFinishTimeCmd(to, from.finishTime()));
-    if (haveOthersWorked(to, ownerId))
-        addSharedEntries(macro, to, from, ownerId);
-    else
-        addEntries(macro, to, from);
+    const Completion there(to);
+    const bool isShared = haveOthersWorked(there, ownerId);
+    QMap<QDate, Completion::Entry> entries = isShared ? there.entries() : QMap<QDate, Completion::Entry>();
+    const QMap<QDate, Completion::Entry> returned = from.entries();
+    for (auto entry = returned.begin(); entry != returned.end(); ++entry)
+        entries.insert(entry.key(), *entry);
+    if (isShared) {
+        const Completion::UsedEffort record = effortOfOwner(from, ownerId);
+        const Completion::UsedEffort former = there.usedEffort(ownerId);
+        for (auto entry = entries.begin(); entry != entries.end(); ++entry)
+            entry->totalPerformed = there.actualEffort(entry.key()) + sumUntil(record, entry.key()) - sumUntil(former, entry.key());
+    }
+
+    to.setStarted(from.started());
+    to.setFinished(from.finished());
+    to.setStartTime(from.startTime());
+    to.setFinishTime(from.finishTime());
+    const QList<QDate> dates = there.entries().keys();
+    for (const QDate &date : dates)
+        to.takeEntry(date);
+    for (auto entry = entries.begin(); entry != entries.end(); ++entry)
+        to.addEntry(entry.key(), *entry);
 }
 
 bool haveEqualContent(const QString &path, const QString &otherPath)
@@ -194,12 +172,15 @@ bool mergePackage(Part &document, const Package &package)
     if (package.settings.documents && !receiveDocuments(to, package))
         return false;
 
-    auto macro = std::make_unique<MacroCommand>(QStringLiteral("Merge workpackage"));
+    Completion wanted(to->completion());
     if (package.settings.progress)
-        addProgress(*macro, to->completion(), from->completion(), owner->id());
+        mergeProgress(wanted, from->completion(), owner->id());
     // Without the record, the owner's next package would add the same hours to the shared totals again.
     if (package.settings.usedEffort || (package.settings.progress && haveOthersWorked(to->completion(), owner->id())))
-        macro->addCommand(new AddCompletionUsedEffortCmd(to->completion(), owner, effortOfOwner(from->completion(), owner->id())));
+        wanted.addUsedEffort(owner, effortOfOwner(from->completion(), owner->id()));
+    auto macro = std::make_unique<MacroCommand>(QStringLiteral("Merge workpackage"));
+    if (wanted != to->completion())
+        macro->addCommand(new SetCompletionCmd(to->completion(), wanted));
     if (macro->isEmpty() && package.documents.isEmpty())
         VyAsk::tell(VyAsk::Information, i18n("Nothing to save from this package"));
 

@@ -2,8 +2,8 @@
 // What has been done of a task
 #pragma once
 
-#include "Completion.h"
 #include "ObjectCmd.h"
+#include "ProgressReport.h"
 #include "SetValueCmd.h"
 #include "WorkPackage.h"
 
@@ -50,69 +50,73 @@ public:
         : SetValueCmd(&completion, &Completion::entrymode, &Completion::setEntrymode, mode, text) { }
 };
 
-/// Changes the entry of a date. Where there is none, it makes one from the last one before.
-class MONDRELKERNEL_EXPORT CompletionEntryCmd : public NamedCommand
+/// Makes a completion like another one, as a whole: what belongs together never comes apart.
+class MONDRELKERNEL_EXPORT SetCompletionCmd : public NamedCommand
 {
 public:
+    SetCompletionCmd(Completion &completion, const Completion &wanted, const QString &text = QString());
+
     void execute() override;
-    void unexecute() override;
+    void unexecute() override { swap(); }
 
 protected:
-    typedef std::function<void(Completion::Entry &)> Change;
-    CompletionEntryCmd(Completion &completion, const QDate &date, const Change &change, const QString &text);
+    typedef std::function<void(Completion &)> Change; ///< Asked when the command first runs.
+    SetCompletionCmd(Completion &completion, const Change &change, const QString &text);
 
 private:
+    void swap();
+
     Completion &m_completion;
-    QDate m_date;
+    Completion m_other; ///< The one that isn't there at the moment.
     Change m_change;
-    bool m_existed = false;
-    Completion::Entry m_former;
 };
 
-class ModifyCompletionPercentFinishedCmd : public CompletionEntryCmd
+/// One thing that is reported of a task, along the current schedule.
+class MONDRELKERNEL_EXPORT ReportProgressCmd : public SetCompletionCmd
+{
+protected:
+    typedef std::function<void(ProgressReport &)> Report;
+    ReportProgressCmd(Completion &completion, const Report &report, const QString &text);
+};
+
+class ModifyCompletionPercentFinishedCmd : public ReportProgressCmd
 {
 public:
     ModifyCompletionPercentFinishedCmd(Completion &completion, const QDate &date, int percent, const QString &text = QString())
-        : CompletionEntryCmd(completion, date, [percent](auto &entry) { entry.percentFinished = percent; }, text) { }
+        : ReportProgressCmd(completion, [=](ProgressReport &report) { report.setPercent(date, percent); }, text) { }
 };
 
-class ModifyCompletionRemainingEffortCmd : public CompletionEntryCmd
+class ModifyCompletionRemainingEffortCmd : public ReportProgressCmd
 {
 public:
     ModifyCompletionRemainingEffortCmd(Completion &completion, const QDate &date, const Duration &effort, const QString &text = QString())
-        : CompletionEntryCmd(completion, date, [effort](auto &entry) { entry.remainingEffort = effort; }, text) { }
+        : ReportProgressCmd(completion, [=](ProgressReport &report) { report.setRemaining(date, effort); }, text) { }
 };
 
-class ModifyCompletionActualEffortCmd : public CompletionEntryCmd
+/// The hours of that day alone.
+class ModifyCompletionActualEffortCmd : public ReportProgressCmd
 {
 public:
     ModifyCompletionActualEffortCmd(Completion &completion, const QDate &date, const Duration &effort, const QString &text = QString())
-        : CompletionEntryCmd(completion, date, [effort](auto &entry) { entry.totalPerformed = effort; }, text) { }
+        : ReportProgressCmd(completion, [=](ProgressReport &report) { report.setUsed(date, effort); }, text) { }
 };
 
-class AddCompletionEntryCmd : public CompletionEntryCmd
+class RemoveCompletionEntryCmd : public ReportProgressCmd
 {
 public:
-    AddCompletionEntryCmd(Completion &completion, const QDate &date, const Completion::Entry &value, const QString &text = QString())
-        : CompletionEntryCmd(completion, date, [value](auto &entry) { entry = value; }, text) { }
+    RemoveCompletionEntryCmd(Completion &completion, const QDate &date, const QString &text = QString())
+        : ReportProgressCmd(completion, [=](ProgressReport &report) { report.remove(date); }, text) { }
 };
 
-using ModifyCompletionEntryCmd = AddCompletionEntryCmd; ///< An added entry replaces the one of its date.
-
-class MONDRELKERNEL_EXPORT RemoveCompletionEntryCmd : public NamedCommand
+/// An entry as it is; it replaces the one of its date.
+class AddCompletionEntryCmd : public SetCompletionCmd
 {
 public:
-    RemoveCompletionEntryCmd(Completion &completion, const QDate &date, const QString &text = QString());
-
-    void execute() override;
-    void unexecute() override;
-
-private:
-    Completion &m_completion;
-    QDate m_date;
-    bool m_existed = false;
-    Completion::Entry m_former;
+    AddCompletionEntryCmd(Completion &completion, const QDate &date, const Completion::Entry &entry, const QString &text = QString())
+        : SetCompletionCmd(completion, [=](Completion &done) { done.addEntry(date, entry); }, text) { }
 };
+
+using ModifyCompletionEntryCmd = AddCompletionEntryCmd;
 
 /// Replaces what was recorded of that resource.
 class MONDRELKERNEL_EXPORT AddCompletionUsedEffortCmd : public NamedCommand

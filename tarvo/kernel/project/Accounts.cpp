@@ -2,11 +2,7 @@
 #include "Accounts.h"
 
 #include "Account.h"
-#include "Appointment.h"
-#include "NodeSchedule.h"
 #include "Project.h"
-#include "Resource.h"
-#include "Task.h"
 
 namespace Mondrel
 {
@@ -35,63 +31,6 @@ void collect(const QList<Account *> &accounts, QList<Account *> *all)
             collect({account->childAt(i)}, all);
     }
 }
-
-/// What tasks book, each on the account it belongs to.
-class Ledger
-{
-public:
-    Ledger(const Account *defaultAccount, std::map<const Account *, EffortCostMap> *accounts)
-        : m_default(defaultAccount)
-        , m_accounts(accounts)
-    {
-    }
-
-    void addPlanned(const Task &task, long id)
-    {
-        const NodeSchedule *plan = task.isScheduled(id) ? task.nodeSchedule(id) : nullptr;
-        if (!plan)
-            return;
-        const auto appointments = plan->appointments();
-        for (const Appointment *appointment : appointments) {
-            const Resource *resource = appointment->bookedResource();
-            EffortCostMap &days = runningCost(task, resource);
-            const AppointmentIntervals intervals = appointment->intervals();
-            for (const AppointmentInterval &interval : intervals.list()) {
-                const Duration effort = interval.effort();
-                const bool works = resource->type() != Resource::Type_Material;
-                days.add(interval.date(), works ? effort : Duration(), effort.toDouble() * resource->normalRate());
-            }
-        }
-        const Resource *first = appointments.isEmpty() ? nullptr : appointments.first()->bookedResource();
-        addFixed(task, runningCost(task, first), plan->startTime().date(), plan->endTime().date());
-    }
-
-    void addActual(const Task &task)
-    {
-        const Completion &done = task.completion();
-        EffortCostMap &running = runningCost(task, task.requestedResources().value(0));
-        running += done.actualEffortCost(Node::CalcAll);
-        addFixed(task, running, done.started() ? done.startTime().date() : QDate(), done.finished() ? done.finishTime().date() : QDate());
-    }
-
-private:
-    EffortCostMap &runningCost(const Task &task, const Resource *resource)
-    {
-        return (*m_accounts)[task.costAccount() ? task.costAccount() : (resource && resource->account() ? resource->account() : m_default)];
-    }
-
-    /// Without an account of their own these go where the running cost goes.
-    void addFixed(const Task &task, EffortCostMap &running, const QDate &start, const QDate &end)
-    {
-        if (start.isValid() && task.startCost() != 0)
-            (task.startCostAccount() ? (*m_accounts)[task.startCostAccount()] : running).add(start, Duration(), task.startCost());
-        if (end.isValid() && task.endCost() != 0)
-            (task.endCostAccount() ? (*m_accounts)[task.endCostAccount()] : running).add(end, Duration(), task.endCost());
-    }
-
-    const Account *m_default;
-    std::map<const Account *, EffortCostMap> *m_accounts;
-};
 }
 
 Accounts::Accounts(Project &project)
@@ -143,20 +82,15 @@ void Accounts::setDefaultAccount(Account *account)
     m_project.touch();
 }
 
-const std::map<const Account *, EffortCostMap> &Accounts::sums(Sums &sums, bool planned, long id) const
+const std::map<const Account *, EffortCostMap> &Accounts::sums(Sums &sums, Node::CostKind kind, long id) const
 {
     if (sums.revision != m_project.revision() || sums.id != id) {
         sums = {m_project.revision(), id, {}};
-        Ledger ledger(m_default, &sums.accounts);
         const auto nodes = m_project.allNodes();
         for (const Node *node : nodes) {
-            const auto *task = qobject_cast<const Task *>(node);
-            if (!task || task->numChildren())
-                continue;
-            if (planned)
-                ledger.addPlanned(*task, id);
-            else
-                ledger.addActual(*task);
+            const QVector<Node::Posting> postings = node->postings(kind, id);
+            for (const Node::Posting &posting : postings)
+                sums.accounts[posting.account ? posting.account : m_default].add(posting.date, posting.effort, posting.cost);
         }
     }
     return sums.accounts;
@@ -164,11 +98,11 @@ const std::map<const Account *, EffortCostMap> &Accounts::sums(Sums &sums, bool 
 
 EffortCostMap Accounts::plannedCost(const Account &account, const QDate &start, const QDate &end, long id) const
 {
-    return within(booked(sums(m_planned, true, id), account), start, end);
+    return within(booked(sums(m_planned, Node::Planned, id), account), start, end);
 }
 
 EffortCostMap Accounts::actualCost(const Account &account, const QDate &start, const QDate &end, long id) const
 {
-    return within(booked(sums(m_actual, false, id), account), start, end);
+    return within(booked(sums(m_actual, Node::Actual, id), account), start, end);
 }
 }

@@ -1,7 +1,7 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #pragma once
 
-#include "EffortCostMap.h"
+#include "Node.h"
 
 #include <QStringList>
 
@@ -11,7 +11,6 @@ namespace Mondrel
 {
 class Account;
 class Project;
-class Task;
 
 /// The accounts of a project, and what is booked on them.
 class MONDRELKERNEL_EXPORT Accounts
@@ -50,7 +49,7 @@ private:
         long id = 0;
         std::map<const Account *, EffortCostMap> accounts;
     };
-    const std::map<const Account *, EffortCostMap> &sums(Sums &sums, bool planned, long id) const;
+    const std::map<const Account *, EffortCostMap> &sums(Sums &sums, Node::CostKind kind, long id) const;
     mutable Sums m_planned, m_actual;
 };
 }

@@ -54,7 +54,8 @@ public:
     MainSchedule *expected() const { return m_expected; }
     void setExpected(MainSchedule *schedule); ///< Takes it over; the former one stays, out of use.
     bool isScheduled() const;
-    /// What a re-calculation keeps the past of: the parent's schedule, else its own former one.
+    bool hasSchedule(long id) const; ///< Also one out of use.
+    /// What a re-calculation keeps the past of: the parent's schedule, its own former one, the baseline or the current one.
     const MainSchedule *baseSchedule() const;
 
     bool baselined() const { return m_baselined; }

@@ -2,7 +2,6 @@
 #pragma once
 
 #include "DateTime.h"
-#include "EffortCostMap.h"
 
 #include <QMap>
 #include <QStringList>
@@ -11,6 +10,7 @@ namespace Mondrel
 {
 class Node;
 class Resource;
+class Task;
 
 /**
  * What has been done of a task.
@@ -49,6 +49,8 @@ public:
     Completion(const Completion &other); ///< Data, not the node.
     Completion &operator=(const Completion &other);
 
+    const Task *task() const; ///< Null for a copy.
+
     bool started() const { return m_started; }
     void setStarted(bool started);
     bool finished() const { return m_finished; }
@@ -79,9 +81,6 @@ public:
     void addUsedEffort(const Resource *resource, const UsedEffort &effort = UsedEffort());
     void addUsedEffort(const QString &resourceId, const UsedEffort &effort);
     void takeUsedEffort(const Resource *resource);
-
-    /// The growth of the performed effort, at the mean rate of those with used-effort records, else of the requested.
-    EffortCostMap actualEffortCost(int calcType) const;
 
     bool operator==(const Completion &other) const; ///< Data only.
     bool operator!=(const Completion &other) const { return !(*this == other); }

@@ -223,26 +223,67 @@ int Node::state(long id) const
     return m_sums->state = state;
 }
 
-EffortCostMap Node::ownPlannedCosts(long, int) const
+int Node::Progress::percent() const
+{
+    if (tasks == finished)
+        return tasks ? 100 : 0;
+    return qBound(0, qRound(work > 0 ? 100 * done / work : percents / tasks), 99);
+}
+
+Node::Progress Node::ownProgress(long) const
 {
     return {};
 }
 
-EffortCostMap Node::ownPerformedCosts(long, int) const
+Node::Progress Node::progress(long id) const
 {
-    return {};
+    if (m_children.isEmpty())
+        return ownProgress(id);
+    const Project *project = projectNode();
+    const quint64 revision = project ? project->revision() : 0;
+    if (!m_sums)
+        m_sums = std::make_unique<Sums>();
+    if (!revision || m_sums->progressRevision != revision || m_sums->progressId != id) {
+        Progress sum;
+        for (const Node *child : m_children) {
+            const Progress below = child->progress(id);
+            sum.tasks += below.tasks;
+            sum.finished += below.finished;
+            sum.percents += below.percents;
+            sum.work += below.work;
+            sum.done += below.done;
+        }
+        m_sums->progress = sum;
+        m_sums->progressRevision = revision;
+        m_sums->progressId = id;
+    }
+    return m_sums->progress;
 }
 
-EffortCostMap Node::ownActualCosts(int) const
+int Node::percentFinished(long id) const
+{
+    return progress(id).percent();
+}
+
+QVector<Node::Posting> Node::postings(CostKind, long) const
 {
     return {};
 }
 
 EffortCostMap Node::costs(CostKind kind, long id, int calcType) const
 {
-    if (m_children.isEmpty())
-        return kind == Planned ? ownPlannedCosts(id, calcType) : (kind == Performed ? ownPerformedCosts(id, calcType) : ownActualCosts(calcType));
-
+    const auto addOwn = [&](EffortCostMap *days) {
+        const QVector<Posting> own = postings(kind, id);
+        for (const Posting &posting : own) {
+            if (posting.isWork || calcType == CalcAll)
+                days->add(posting.date, posting.effort, posting.cost);
+        }
+    };
+    if (m_children.isEmpty()) {
+        EffortCostMap days;
+        addOwn(&days);
+        return days;
+    }
     if (!m_sums)
         m_sums = std::make_unique<Sums>();
     Sums::Cost &sum = m_sums->costs[kind];
@@ -252,6 +293,7 @@ EffortCostMap Node::costs(CostKind kind, long id, int calcType) const
         sum = {revision, id, calcType, {}};
         for (const Node *child : m_children)
             sum.map += child->costs(kind, id, calcType);
+        addOwn(&sum.map);
     }
     return sum.map;
 }

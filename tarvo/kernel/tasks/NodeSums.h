@@ -14,6 +14,10 @@ struct Node::Sums {
     };
     Cost costs[3];
 
+    quint64 progressRevision = 0;
+    long progressId = 0;
+    Progress progress;
+
     quint64 stateRevision = 0;
     long stateId = 0;
     QDate stateDate;

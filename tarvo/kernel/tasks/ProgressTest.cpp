@@ -76,16 +76,15 @@ private Q_SLOTS:
         start(task, on(0, 8));
         enter(task, 0, 50, 6, 6);
         enter(task, 1, 100, 14, 0);
-        QCOMPARE(text(plan.project.bcwpPrDay()), QStringLiteral("4: 6h 413.5, 5: 6h 413.5"));
-        // Work is paid at the rates of those who are recorded for it.
-        task->completion().addUsedEffort(ann);
-        QCOMPARE(text(plan.project.acwp()), QStringLiteral("4: 6h 400, 5: 8h 400"));
+        QCOMPARE(text(plan.project.bcwpPrDay()), QStringLiteral("4: 6h 460, 5: 6h 360"));
+        // 14 hours of Ann and steel, for the 12 that were planned
+        QCOMPARE(text(plan.project.acwp()), QStringLiteral("4: 6h 460, 5: 8h 480"));
         task->completion().setFinished(true);
         task->completion().setFinishTime(on(1, 17));
-        QCOMPARE(text(phase->acwp()), QStringLiteral("4: 6h 400, 5: 8h 407"));
+        QCOMPARE(text(phase->acwp()), QStringLiteral("4: 6h 460, 5: 8h 487"));
         QCOMPARE(text(travel->actualCost()), QStringLiteral("4: 0h 100"));
         ann->setNormalRate(0); // sums don't outlive a change
-        QCOMPARE(text(phase->acwp()), QStringLiteral("4: 6h 100, 5: 8h 7"));
+        QCOMPARE(text(phase->acwp()), QStringLiteral("4: 6h 160, 5: 8h 87"));
     }
 
     void states_data()
@@ -161,7 +160,7 @@ private Q_SLOTS:
         QCOMPARE(SampleProject::when(done), QStringLiteral("Mon 09:00 - Mon 16:00"));
         QCOMPARE(done->plannedEffort().toDouble(), 8.0);
         QCOMPARE(SampleProject::when(begun), QStringLiteral("Tue 08:00 - Fri 12:00"));
-        QCOMPARE(begun->plannedEffort().toDouble(), 16.0 + 12.0); // all that was booked until Thursday, and the rest
+        QCOMPARE(begun->plannedEffort().toDouble(), 16.0); // what is done, and the rest
         QCOMPARE(SampleProject::when(next), QStringLiteral("Fri 13:00 - 2 Mon 12:00"));
         QVERIFY(next->inCriticalPath() && !ordered->inCriticalPath()); // that can't delay anything any more
 
@@ -170,7 +169,7 @@ private Q_SLOTS:
         below->setRecalculateFrom(on(7, 0));
         plan.project.addScheduleManager(below, manager);
         calculate(plan, below);
-        QCOMPARE(begun->plannedEffort(below->expected()->id()).toDouble(), 28.0 + 12.0);
+        QCOMPARE(begun->plannedEffort(below->expected()->id()).toDouble(), 16.0);
     }
 };
 

@@ -48,13 +48,18 @@ public:
     double endCost() const { return m_endCost; }
     void setEndCost(double cost);
 
+    QVector<Posting> postings(CostKind kind, long id = -1) const override;
+
 protected:
-    EffortCostMap ownPlannedCosts(long id, int calcType) const override;
-    EffortCostMap ownPerformedCosts(long id, int calcType) const override;
-    EffortCostMap ownActualCosts(int calcType) const override;
     int ownState(long id) const override;
+    Progress ownProgress(long id) const override;
 
 private:
+    const Account *accountOf(const Resource *resource) const;
+    void addFixedCosts(CostKind kind, long id, QVector<Posting> *postings) const;
+    void addPlannedWork(long id, QVector<Posting> *postings) const;
+    void addReportedWork(CostKind kind, long id, QVector<Posting> *postings) const;
+
     mutable Estimate m_estimate;
     WorkPackage m_workPackage;
     QList<WorkPackage *> m_workPackageLog;

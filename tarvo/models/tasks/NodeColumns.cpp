@@ -5,9 +5,11 @@
 #include "Allocation.h"
 #include "Appointment.h"
 #include "Calendar.h"
+#include "EarnedValue.h"
 #include "Estimate.h"
 #include "MacroCommand.h"
 #include "NodeSchedule.h"
+#include "PlannedWork.h"
 #include "Progress.h"
 #include "Project.h"
 #include "Resource.h"
@@ -162,42 +164,22 @@ QVariant assignments(const Node &node, long schedule)
 // Earned value, up to today
 
 template<auto costs>
-EffortCost untilToday(const Node &node, long schedule)
-{
-    return (node.*costs)(schedule, Node::CalcAll).upTo(QDate::currentDate());
-}
-
-template<auto costs>
 QVariant costUntilToday(const Node &node, long schedule)
 {
-    return untilToday<costs>(node, schedule).cost;
+    return (node.*costs)(schedule, Node::CalcAll).upTo(QDate::currentDate()).cost;
 }
 
-EffortCost planned(const Node &node, long schedule)
-{
-    return node.plannedEffortCostPrDay(QDate(), QDate(), schedule).total();
-}
-
-/// In hours if the plan costs nothing.
 QVariant performanceIndex(const Node &node, long schedule)
 {
-    const EffortCost scheduled = untilToday<&Node::bcwsPrDay>(node, schedule);
-    const EffortCost performed = untilToday<&Node::bcwpPrDay>(node, schedule);
-    const bool costs = planned(node, schedule).cost > 0;
-    const double divisor = costs ? scheduled.cost : scheduled.effort.toDouble();
-    return divisor > 0 ? QVariant((costs ? performed.cost : performed.effort.toDouble()) / divisor) : QVariant();
+    const std::optional<double> index = EarnedValue(node, schedule).upTo(QDate::currentDate()).schedulePerformance();
+    return index ? QVariant(*index) : QVariant();
 }
 
 // Progress
 
 Duration actualEffort(const Task &task, long) { return task.completion().actualEffort(); }
 
-/// All that is planned, until somebody reports something.
-Duration remainingEffort(const Task &task, long schedule)
-{
-    const Completion &done = task.completion();
-    return done.entries().isEmpty() && !done.finished() ? task.plannedEffort(schedule) : done.remainingEffort();
-}
+Duration remainingEffort(const Task &task, long schedule) { return PlannedWork(task, schedule).remainingEffort(task.completion()); }
 
 /// Of a task, or the sum over all tasks below.
 template<Duration (*effort)(const Task &, long)>
@@ -210,15 +192,6 @@ Duration sumOf(const Node &node, long schedule)
     for (const Node *child : children)
         sum += sumOf<effort>(*child, schedule);
     return sum;
-}
-
-QVariant percentFinished(const Node &node, long schedule)
-{
-    if (!node.numChildren())
-        return node.type() == Node::Type_Project ? 0 : asTask(node).completion().percentFinished();
-    const double effort = planned(node, schedule).effort.toDouble();
-    const double performed = node.bcwpPrDay(schedule).total().effort.toDouble();
-    return effort > 0 ? qRound(100 * performed / effort) : 0;
 }
 
 /// Working hours, also when typed as days.
@@ -321,26 +294,26 @@ const QVector<NodeColumn> &nodeColumns()
         {all, {ki18n("ACWP"), Kind::Money, costUntilToday<&Node::acwp>}},
         {all, {ki18n("SPI"), Kind::Ratio, performanceIndex}},
 
-        {all, {ki18n("Completion"), Kind::Number, percentFinished,
+        {all, {ki18n("Completion"), Kind::Number, [](const Node &node, long schedule) -> QVariant { return node.percentFinished(schedule); },
                [](Node &node, const QVariant &value, const QString &, long schedule) { return percentCommand(asTask(node), qBound(0, value.toInt(), 100), schedule); }}},
         {all, {ki18n("Planned Effort"), Kind::Amount, [](const Node &node, long schedule) { return amount(node.plannedEffort(schedule).toDouble(), Duration::Unit_Hour); }}},
         {all, {ki18n("Actual Effort"), Kind::Amount, [](const Node &node, long schedule) { return amount(sumOf<actualEffort>(node, schedule).toDouble(), Duration::Unit_Hour); },
-               [](Node &node, const QVariant &value, const QString &, long) { return actualEffortCommand(asTask(node), worked(node, value)); }}},
+               [](Node &node, const QVariant &value, const QString &, long schedule) { return actualEffortCommand(asTask(node), worked(node, value), schedule); }}},
         {all, {ki18n("Remaining Effort"), Kind::Amount, [](const Node &node, long schedule) { return amount(sumOf<remainingEffort>(node, schedule).toDouble(), Duration::Unit_Hour); },
-               [](Node &node, const QVariant &value, const QString &, long) { return remainingEffortCommand(asTask(node), worked(node, value)); }}},
-        {all, {ki18n("Planned Cost"), Kind::Money, [](const Node &node, long schedule) -> QVariant { return planned(node, schedule).cost; }}},
+               [](Node &node, const QVariant &value, const QString &, long schedule) { return remainingEffortCommand(asTask(node), worked(node, value), schedule); }}},
+        {all, {ki18n("Planned Cost"), Kind::Money, [](const Node &node, long schedule) -> QVariant { return node.bcwsPrDay(schedule).total().cost; }}},
         {all, {ki18n("Actual Cost"), Kind::Money, [](const Node &node, long schedule) -> QVariant { return node.acwp(schedule).total().cost; }}},
 
         {leaves, {ki18n("Actual Start"), Kind::Time, ofCompletion<&Completion::startTime>,
-                  [](Node &node, const QVariant &value, const QString &text, long) { return actualStartCommand(asTask(node), value.toDateTime(), text); }}},
+                  [](Node &node, const QVariant &value, const QString &text, long schedule) { return actualStartCommand(asTask(node), value.toDateTime(), schedule, text); }}},
         {leaves, {ki18n("Started"), Kind::Flag, ofCompletion<&Completion::started>,
-                  [](Node &node, const QVariant &value, const QString &text, long) { return startedCommand(asTask(node), value.toBool(), text); }}},
+                  [](Node &node, const QVariant &value, const QString &text, long schedule) { return startedCommand(asTask(node), value.toBool(), schedule, text); }}},
         {leaves, {ki18n("Actual Finish"), Kind::Time, ofCompletion<&Completion::finishTime>,
-                  [](Node &node, const QVariant &value, const QString &text, long) { return actualFinishCommand(asTask(node), value.toDateTime(), text); }}},
+                  [](Node &node, const QVariant &value, const QString &text, long schedule) { return actualFinishCommand(asTask(node), value.toDateTime(), schedule, text); }}},
         {leaves, {ki18n("Finished"), Kind::Flag, ofCompletion<&Completion::finished>,
-                  [](Node &node, const QVariant &value, const QString &text, long) { return finishedCommand(asTask(node), value.toBool(), text); }}},
+                  [](Node &node, const QVariant &value, const QString &text, long schedule) { return finishedCommand(asTask(node), value.toBool(), schedule, text); }}},
         {leaves, {ki18n("Note"), Kind::Text, note,
-                  [](Node &node, const QVariant &value, const QString &text, long) { return noteCommand(asTask(node), value.toString(), text); }}},
+                  [](Node &node, const QVariant &value, const QString &text, long schedule) { return noteCommand(asTask(node), value.toString(), schedule, text); }}},
 
         {tasks, {ki18n("Owner"), Kind::Text, [](const Node &node, long) -> QVariant { return newestPackage(node) ? newestPackage(node)->ownerName() : QString(); }}},
         {tasks, {ki18n("Package Status"), Kind::Choice,

@@ -10,13 +10,12 @@ namespace Mondrel
 {
 class Task;
 
-/// Starts the task if it wasn't, and finishes it at 100.
 VyUndoCommand *percentCommand(Task &task, int percent, long schedule);
-VyUndoCommand *startedCommand(Task &task, bool started, const QString &undoText);
-VyUndoCommand *finishedCommand(Task &task, bool finished, const QString &undoText);
-VyUndoCommand *actualStartCommand(Task &task, const DateTime &time, const QString &undoText);
-VyUndoCommand *actualFinishCommand(Task &task, const DateTime &time, const QString &undoText);
-VyUndoCommand *actualEffortCommand(Task &task, const Duration &effort);
-VyUndoCommand *remainingEffortCommand(Task &task, const Duration &effort);
-VyUndoCommand *noteCommand(Task &task, const QString &note, const QString &undoText);
+VyUndoCommand *startedCommand(Task &task, bool started, long schedule, const QString &undoText);
+VyUndoCommand *finishedCommand(Task &task, bool finished, long schedule, const QString &undoText);
+VyUndoCommand *actualStartCommand(Task &task, const DateTime &time, long schedule, const QString &undoText);
+VyUndoCommand *actualFinishCommand(Task &task, const DateTime &time, long schedule, const QString &undoText);
+VyUndoCommand *actualEffortCommand(Task &task, const Duration &effort, long schedule); ///< All until today.
+VyUndoCommand *remainingEffortCommand(Task &task, const Duration &effort, long schedule);
+VyUndoCommand *noteCommand(Task &task, const QString &note, long schedule, const QString &undoText);
 }

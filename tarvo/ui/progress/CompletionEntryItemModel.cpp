@@ -1,9 +1,9 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #include "CompletionEntryItemModel.h"
 
-#include "Completion.h"
 #include "ItemModelBase.h"
 #include "MainSchedule.h"
+#include "ProgressReport.h"
 #include "ScheduleManager.h"
 #include "Task.h"
 
@@ -73,37 +73,32 @@ long CompletionEntryItemModel::scheduleId() const
     return m_manager->expected() ? m_manager->expected()->id() : -2;
 }
 
-Duration CompletionEntryItemModel::plannedEffort() const
+ProgressReport CompletionEntryItemModel::report() const
 {
-    return m_task ? m_task->plannedEffort(scheduleId()) : Duration();
+    return ProgressReport(*m_completion, PlannedWork(*m_task, scheduleId()));
 }
 
 // Rows
 
 QModelIndex CompletionEntryItemModel::addRow(const QDate &date)
 {
-    if (!m_completion || !date.isValid() || m_dates.contains(date))
+    if (!m_completion || !m_task || !date.isValid() || m_dates.contains(date))
         return QModelIndex();
     const int row = int(std::lower_bound(m_dates.cbegin(), m_dates.cend(), date) - m_dates.cbegin());
-    Completion::Entry entry = row ? m_completion->entry(m_dates.at(row - 1)) : Completion::Entry();
-    if (!row)
-        entry.remainingEffort = plannedEffort();
-    entry.note.clear();
     beginInsertRows(QModelIndex(), row, row);
-    m_completion->addEntry(date, entry);
+    report().add(date);
     m_dates.insert(row, date);
     endInsertRows();
-    m_calculate = true;
     Q_EMIT changed();
     return index(row, Date);
 }
 
 void CompletionEntryItemModel::removeRow(int row)
 {
-    if (row < 0 || row >= m_dates.count())
+    if (row < 0 || row >= m_dates.count() || !m_task)
         return;
     beginRemoveRows(QModelIndex(), row, row);
-    m_completion->takeEntry(m_dates.takeAt(row));
+    report().remove(m_dates.takeAt(row));
     endRemoveRows();
     Q_EMIT changed();
 }
@@ -120,15 +115,9 @@ int CompletionEntryItemModel::columnCount(const QModelIndex &parent) const
 
 // Cells
 
-Duration CompletionEntryItemModel::usedEffort(int row) const
-{
-    const Duration before = row ? m_completion->entry(date(row - 1)).totalPerformed : Duration();
-    return m_completion->entry(date(row)).totalPerformed - before;
-}
-
 QVariant CompletionEntryItemModel::data(const QModelIndex &index, int role) const
 {
-    if (!index.isValid() || !m_completion)
+    if (!index.isValid() || !m_completion || !m_task)
         return QVariant();
     const bool isEffort = index.column() >= UsedEffort;
     if (isEffort && role == Role::DurationUnit)
@@ -149,105 +138,42 @@ QVariant CompletionEntryItemModel::data(const QModelIndex &index, int role) cons
     case Completed:
         return entry.percentFinished;
     case UsedEffort:
-        return effort(usedEffort(index.row()));
+        return effort(report().used(date(index.row())));
     case RemainingEffort:
         return effort(entry.remainingEffort);
     case PlannedEffort:
-        return effort(plannedEffort());
+        return effort(m_task->plannedEffort(scheduleId()));
     }
     return QVariant();
 }
 
 bool CompletionEntryItemModel::setData(const QModelIndex &index, const QVariant &value, int role)
 {
-    if (role != Qt::EditRole || !index.isValid() || !m_completion || value == data(index, role))
+    if (role != Qt::EditRole || !index.isValid() || !m_completion || !m_task || value == data(index, role))
         return false;
-    const int row = index.row();
-    bool isSet = false;
+    const QDate day = date(index.row());
+    const Completion former(*m_completion);
     switch (index.column()) {
     case Date:
-        isSet = setDate(row, value.toDate());
+        report().move(day, value.toDate());
         break;
     case Completed:
-        isSet = setPercent(row, qBound(0, value.toInt(), 100));
+        report().setPercent(day, qBound(0, value.toInt(), 100));
         break;
     case UsedEffort:
-        isSet = setUsedEffort(row, std::max(readEffort(value), Duration()));
+        report().setUsed(day, std::max(readEffort(value), Duration()));
         break;
     case RemainingEffort:
-        isSet = setRemainingEffort(row, std::max(readEffort(value), Duration()));
+        report().setRemaining(day, std::max(readEffort(value), Duration()));
         break;
     }
-    if (!isSet)
+    if (*m_completion == former)
         return false;
-    Q_EMIT dataChanged(this->index(0, 0), this->index(rowCount() - 1, columnCount() - 1));
+    if (m_completion->entries().keys() != m_dates)
+        refresh();
+    else
+        Q_EMIT dataChanged(this->index(0, 0), this->index(rowCount() - 1, columnCount() - 1));
     Q_EMIT changed();
-    return true;
-}
-
-bool CompletionEntryItemModel::setDate(int row, const QDate &date)
-{
-    if (!date.isValid() || m_dates.contains(date))
-        return false; // it would swallow another day's entry
-    const QDate former = m_dates.at(row);
-    const Duration used = usedEffort(row);
-    Completion::Entry moved = m_completion->entry(former);
-    m_completion->takeEntry(former);
-    // Entries hold running totals, which those that it passes gain or lose.
-    for (const QDate &passed : qAsConst(m_dates)) {
-        const bool isEarlierNow = passed < former && passed > date, isLaterNow = passed > former && passed < date;
-        if (!isEarlierNow && !isLaterNow)
-            continue;
-        Completion::Entry entry = m_completion->entry(passed);
-        entry.totalPerformed = isEarlierNow ? entry.totalPerformed + used : entry.totalPerformed - used;
-        m_completion->addEntry(passed, entry);
-    }
-    moved.totalPerformed = m_completion->actualEffort(date) + used;
-    m_completion->addEntry(date, moved);
-    m_calculate = true;
-    refresh();
-    return true;
-}
-
-bool CompletionEntryItemModel::setPercent(int row, int percent)
-{
-    Completion::Entry entry = m_completion->entry(date(row));
-    if (entry.percentFinished == percent)
-        return false;
-    entry.percentFinished = percent;
-    if (m_calculate && row == m_dates.count() - 1) {
-        const Duration before = row ? m_completion->entry(date(row - 1)).totalPerformed : Duration();
-        entry.totalPerformed = std::max(plannedEffort() * (percent / 100.0), before);
-        entry.remainingEffort = std::max(plannedEffort() - entry.totalPerformed, Duration());
-    }
-    if (percent == 100)
-        entry.remainingEffort = Duration();
-    m_completion->addEntry(date(row), entry);
-    return true;
-}
-
-bool CompletionEntryItemModel::setUsedEffort(int row, const Duration &effort)
-{
-    const Duration growth = effort - usedEffort(row);
-    if (growth == Duration())
-        return false;
-    for (int later = row; later < m_dates.count(); ++later) {
-        Completion::Entry entry = m_completion->entry(date(later));
-        entry.totalPerformed += growth;
-        m_completion->addEntry(date(later), entry);
-    }
-    m_calculate = false;
-    return true;
-}
-
-bool CompletionEntryItemModel::setRemainingEffort(int row, const Duration &effort)
-{
-    Completion::Entry entry = m_completion->entry(date(row));
-    if (entry.remainingEffort == effort)
-        return false;
-    entry.remainingEffort = effort;
-    m_completion->addEntry(date(row), entry);
-    m_calculate = false;
     return true;
 }
 

@@ -11,15 +11,14 @@
 namespace Mondrel
 {
 class Completion;
+class ProgressReport;
 class ScheduleManager;
 class Task;
 
 /**
  * What has been reported of a task, day by day; edits a completion directly, usually a copy.
  *
- * Entries hold running totals. People think of the hours of a day, so a day's
- * hours are the difference to the entry before, and changing them shifts the
- * totals of all later days.
+ * Its hours are those of single days.
  */
 class MONDRELUI_EXPORT CompletionEntryItemModel : public QAbstractTableModel
 {
@@ -62,18 +61,12 @@ protected:
     long scheduleId() const;
 
 private:
-    Duration plannedEffort() const;
-    Duration usedEffort(int row) const;
-    bool setDate(int row, const QDate &date);
-    bool setPercent(int row, int percent);
-    bool setUsedEffort(int row, const Duration &effort);
-    bool setRemainingEffort(int row, const Duration &effort);
+    ProgressReport report() const;
 
     QPointer<ScheduleManager> m_manager;
     QPointer<Task> m_task;
     Completion *m_completion = nullptr;
     QList<QDate> m_dates;
     QMap<int, Qt::ItemFlags> m_flags;
-    bool m_calculate = false; ///< Efforts follow the percentage until somebody types them.
 };
 }

@@ -4,6 +4,8 @@
 #include "CompletionCommands.h"
 #include "CompletionEntryEditor.h"
 #include "CompletionEntryItemModel.h"
+#include "MainSchedule.h"
+#include "ScheduleManager.h"
 #include "Task.h"
 
 #include <KLocalizedString>
@@ -16,29 +18,14 @@ namespace Mondrel
 {
 namespace
 {
-/// What it takes to make one completion like the other.
-void addDifferences(MacroCommand &macro, Completion &completion, const Completion &wanted)
+/// Null when nothing has changed.
+MacroCommand *progressCommand(Completion &completion, const Completion &wanted, const QString &undoText)
 {
-    if (wanted.entrymode() != completion.entrymode())
-        macro.addCommand(new ModifyCompletionEntrymodeCmd(completion, wanted.entrymode()));
-    if (wanted.started() != completion.started())
-        macro.addCommand(new ModifyCompletionStartedCmd(completion, wanted.started()));
-    if (wanted.finished() != completion.finished())
-        macro.addCommand(new ModifyCompletionFinishedCmd(completion, wanted.finished()));
-    if (wanted.startTime() != completion.startTime())
-        macro.addCommand(new ModifyCompletionStartTimeCmd(completion, wanted.startTime()));
-    if (wanted.finishTime() != completion.finishTime())
-        macro.addCommand(new ModifyCompletionFinishTimeCmd(completion, wanted.finishTime()));
-    const auto there = completion.entries();
-    const auto entries = wanted.entries();
-    for (auto entry = there.cbegin(); entry != there.cend(); ++entry) {
-        if (!entries.contains(entry.key()))
-            macro.addCommand(new RemoveCompletionEntryCmd(completion, entry.key()));
-    }
-    for (auto entry = entries.cbegin(); entry != entries.cend(); ++entry) {
-        if (!there.contains(entry.key()) || there.value(entry.key()) != entry.value())
-            macro.addCommand(new AddCompletionEntryCmd(completion, entry.key(), entry.value()));
-    }
+    if (wanted == completion)
+        return nullptr;
+    auto *macro = new MacroCommand(undoText);
+    macro->addCommand(new SetCompletionCmd(completion, wanted));
+    return macro;
 }
 
 QDateTimeEdit *timeEdit(const DateTime &time)
@@ -47,11 +34,19 @@ QDateTimeEdit *timeEdit(const DateTime &time)
     edit->setCalendarPopup(true);
     return edit;
 }
+
+/// Leaves the cursor where it is while somebody types there.
+void showTime(QDateTimeEdit &edit, const DateTime &time)
+{
+    if (time.isValid() && edit.dateTime() != time)
+        edit.setDateTime(time);
+}
 }
 
 TaskProgressDialog::TaskProgressDialog(Task &task, ScheduleManager *manager, StandardWorktime *, QWidget *parent)
     : EditingDialog(i18n("Task Progress"), parent)
     , m_task(task)
+    , m_manager(manager)
     , m_completion(task.completion())
     , m_started(new QCheckBox(i18n("Started:")))
     , m_finished(new QCheckBox(i18n("Finished:")))
@@ -98,13 +93,9 @@ TaskProgressDialog::TaskProgressDialog(Task &task, ScheduleManager *manager, Sta
     connect(m_finishTime, &QDateTimeEdit::dateTimeChanged, this, [this](const QDateTime &time) {
         if (!m_finished->isChecked())
             return; // it only keeps behind the start
-        m_completion.setFinishTime(time);
-        if (m_completion.entryDate() == m_finishEntry) {
-            CompletionEntryItemModel &entries = *m_entries->completionModel();
-            if (entries.setData(entries.index(entries.rowCount() - 1, CompletionEntryItemModel::Date), time.date()))
-                m_finishEntry = time.date();
-            updateFields();
-        }
+        report().finish(time);
+        m_entries->completionModel()->refresh();
+        updateFields();
         setChanged();
     });
     connect(add, &QPushButton::clicked, this, [this] {
@@ -116,8 +107,6 @@ TaskProgressDialog::TaskProgressDialog(Task &task, ScheduleManager *manager, Sta
     connect(m_entries, &CompletionEntryEditor::changed, this, [this] {
         updateFields();
         setChanged();
-        if (!m_finished->isChecked() && m_completion.percentFinished() == 100)
-            m_finished->setChecked(true);
     });
     watch(task);
 }
@@ -135,48 +124,55 @@ void TaskProgressDialog::addBelow(QWidget *widget)
     layout->addWidget(widget, layout->rowCount(), 0, 1, layout->columnCount());
 }
 
+ProgressReport TaskProgressDialog::report()
+{
+    const ScheduleManager *manager = m_manager;
+    return ProgressReport(m_completion, PlannedWork(m_task, manager ? (manager->expected() ? manager->expected()->id() : -2) : -1));
+}
+
+/// What is reported day by day may start and finish the task, too.
 void TaskProgressDialog::updateFields()
 {
+    const QSignalBlocker blockers[] = {QSignalBlocker(m_started), QSignalBlocker(m_finished), QSignalBlocker(m_startTime), QSignalBlocker(m_finishTime)};
+    m_started->setChecked(m_completion.started());
+    m_finished->setChecked(m_completion.finished());
     m_started->setEnabled(!m_finished->isChecked());
     m_finished->setEnabled(m_started->isChecked());
     m_startTime->setEnabled(m_started->isChecked() && !m_finished->isChecked());
     m_finishTime->setEnabled(m_finished->isChecked());
+    showTime(*m_startTime, m_completion.startTime());
+
     QList<QDate> reports = m_completion.entries().keys();
-    reports.removeOne(m_finishEntry);
-    m_finishTime->setMinimumDateTime(reports.isEmpty() ? m_startTime->dateTime() : std::max(m_startTime->dateTime(), reports.last().startOfDay()));
+    if (m_completion.finished() && !reports.isEmpty())
+        reports.removeLast(); // it goes with the finish
+    m_finishTime->setMinimumDateTime(reports.isEmpty() ? m_startTime->dateTime() : std::max(m_startTime->dateTime(), reports.last().addDays(1).startOfDay()));
+    showTime(*m_finishTime, m_completion.finishTime());
 }
 
 void TaskProgressDialog::startedToggled(bool started)
 {
-    m_completion.setStarted(started);
-    if (started) {
-        m_completion.setStartTime(QDateTime::currentDateTime());
-        m_startTime->setDateTime(m_completion.startTime());
-    }
+    if (started)
+        report().start(QDateTime::currentDateTime());
+    else
+        m_completion.setStarted(false);
     updateFields();
     setChanged();
 }
 
 void TaskProgressDialog::finishedToggled(bool finished)
 {
-    m_completion.setFinished(finished);
-    if (finished) {
-        m_finishTime->setDateTime(QDateTime::currentDateTime());
-        m_completion.setFinishTime(m_finishTime->dateTime());
-        CompletionEntryItemModel &entries = *m_entries->completionModel();
-        if (entries.addRow(m_finishTime->date()).isValid()) // then what was planned counts as done
-            m_finishEntry = m_finishTime->date();
-        entries.setData(entries.index(entries.rowCount() - 1, CompletionEntryItemModel::Completed), 100);
-    }
+    if (finished)
+        report().finish(std::max(m_completion.startTime(), DateTime(QDateTime::currentDateTime())));
+    else
+        report().reopen();
+    m_entries->completionModel()->refresh();
     updateFields();
     setChanged();
 }
 
 MacroCommand *TaskProgressDialog::buildCommand()
 {
-    auto macro = std::make_unique<MacroCommand>(i18nc("(qtundo-format)", "Modify task completion"));
-    addDifferences(*macro, m_task.completion(), m_completion);
-    return orNull(std::move(macro));
+    return progressCommand(m_task.completion(), m_completion, i18nc("(qtundo-format)", "Modify task completion"));
 }
 
 MilestoneProgressDialog::MilestoneProgressDialog(Task &task, QWidget *parent)
@@ -212,8 +208,6 @@ MacroCommand *MilestoneProgressDialog::buildCommand()
         wanted.takeEntry(entry.key());
     if (finished)
         wanted.addEntry(time.date(), {100, Duration(), Duration(), QString()});
-    auto macro = std::make_unique<MacroCommand>(i18nc("(qtundo-format)", "Modify milestone completion"));
-    addDifferences(*macro, m_task.completion(), wanted);
-    return orNull(std::move(macro));
+    return progressCommand(m_task.completion(), wanted, i18nc("(qtundo-format)", "Modify milestone completion"));
 }
 }

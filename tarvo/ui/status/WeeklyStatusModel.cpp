@@ -1,8 +1,6 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #include "WeeklyStatusModel.h"
 
-#include "Node.h"
-
 #include <KLocalizedString>
 #include <QLocale>
 
@@ -12,25 +10,13 @@ void WeeklyStatusModel::show(const Node *node, long schedule)
 {
     beginResetModel();
     m_rows.clear();
-    const EffortCostMap scheduled = node ? node->bcwsPrDay(schedule) : EffortCostMap();
-    const EffortCostMap performed = node ? node->bcwpPrDay(schedule) : EffortCostMap();
-    const EffortCostMap actual = node ? node->acwp(schedule) : EffortCostMap();
-    QDate first, last;
-    for (const EffortCostMap &days : {scheduled, performed, actual}) {
-        if (days.isEmpty())
-            continue;
-        first = first.isValid() ? qMin(first, days.firstKey()) : days.firstKey();
-        last = last.isValid() ? qMax(last, days.lastKey()) : days.lastKey();
-    }
-    // Nobody knows yet what will be done in weeks to come.
-    QDate told = QDate::currentDate();
-    for (const EffortCostMap &days : {performed, actual})
-        told = days.isEmpty() ? told : qMax(told, days.lastKey());
-    const bool costs = scheduled.total().cost > 0;
-    const auto value = [costs](const EffortCost &sum) { return costs ? sum.cost : sum.effort.toDouble(); };
-    for (QDate monday = first.isValid() ? first.addDays(1 - first.dayOfWeek()) : QDate(); monday.isValid() && monday <= last; monday = monday.addDays(7)) {
-        const QDate sunday = monday.addDays(6);
-        m_rows.append({monday, value(scheduled.upTo(sunday)), value(performed.upTo(sunday)), value(actual.upTo(sunday)), monday <= told});
+    if (node) {
+        const EarnedValue value(*node, schedule);
+        const QDate first = value.first();
+        // Nobody knows yet what will be done in weeks to come.
+        const QDate told = value.lastReport().isValid() ? qMax(QDate::currentDate(), value.lastReport()) : QDate::currentDate();
+        for (QDate monday = first.isValid() ? first.addDays(1 - first.dayOfWeek()) : QDate(); monday.isValid() && monday <= value.last(); monday = monday.addDays(7))
+            m_rows.append({monday, value.upTo(monday.addDays(6)), monday <= told});
     }
     endResetModel();
 }
@@ -55,24 +41,24 @@ QVariant WeeklyStatusModel::data(const QModelIndex &index, int role) const
     if (index.column() > Scheduled && !row.isTold)
         return QVariant();
     if (role == Qt::EditRole && index.column() >= Scheduled && index.column() <= Actual)
-        return index.column() == Scheduled ? row.scheduled : (index.column() == Performed ? row.performed : row.actual);
+        return index.column() == Scheduled ? row.sums.scheduled : (index.column() == Performed ? row.sums.performed : row.sums.actual);
     if (role != Qt::DisplayRole)
         return QVariant();
     const auto text = [](double value) { return QLocale().toString(value, 'f', 2); };
-    const auto quotient = [&text](double value, double divisor) { return divisor > 0 ? text(value / divisor) : QString(); };
+    const auto ratio = [&text](const std::optional<double> &value) { return value ? text(*value) : QString(); };
     switch (index.column()) {
     case Week:
         return headerData(index.row(), Qt::Vertical, role);
     case Scheduled:
-        return text(row.scheduled);
+        return text(row.sums.scheduled);
     case Performed:
-        return text(row.performed);
+        return text(row.sums.performed);
     case Actual:
-        return text(row.actual);
+        return text(row.sums.actual);
     case SchedulePerformance:
-        return quotient(row.performed, row.scheduled);
+        return ratio(row.sums.schedulePerformance());
     }
-    return quotient(row.performed, row.actual);
+    return ratio(row.sums.costPerformance());
 }
 
 QVariant WeeklyStatusModel::headerData(int section, Qt::Orientation orientation, int role) const

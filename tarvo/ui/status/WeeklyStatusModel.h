@@ -1,6 +1,8 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #pragma once
 
+#include "EarnedValue.h"
+
 #include <QAbstractTableModel>
 #include <QDate>
 #include <QVector>
@@ -36,7 +38,7 @@ public:
 private:
     struct Row {
         QDate monday;
-        double scheduled, performed, actual; ///< Money, or hours if the plan costs nothing.
+        EarnedValue::Sums sums;
         bool isTold; ///< Else only what is scheduled is known.
     };
     QVector<Row> m_rows;
