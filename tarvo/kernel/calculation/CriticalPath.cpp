@@ -1,9 +1,11 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #include "CriticalPath.h"
 
+#include "Appointment.h"
 #include "NodeSchedule.h"
 #include "Project.h"
 #include "Relation.h"
+#include "Resource.h"
 #include "ScheduleManager.h"
 #include "Task.h"
 
@@ -111,6 +113,57 @@ qint64 CriticalPath::workBetween(const NetworkTask &task, qint64 from, qint64 to
     return work;
 }
 
+QStringList CriticalPath::busyPeople()
+{
+    const auto last = std::max_element(m_schedules.cbegin(), m_schedules.cend(), [](const NodeSchedule *a, const NodeSchedule *b) { return a->times().end < b->times().end; });
+    int task = last == m_schedules.cend() ? -1 : int(last - m_schedules.cbegin());
+    QStringList names;
+    QSet<int> met;
+    while (task >= 0 && !met.contains(task)) {
+        met.insert(task);
+        const NetworkTask &entry = m_network.tasks.at(task);
+        const NodeSchedule::Times &times = m_schedules.at(task)->times();
+        if (standsStill(entry.task) || (m_keepsThePast && entry.task->completion().started()))
+            break;
+        qint64 limit = m_project.constraintStartTime().seconds();
+        if (entry.task->constraint() == Node::StartNotEarlier)
+            limit = qMax(limit, entry.task->constraintStartTime().seconds());
+        int cause = -1;
+        for (const NetworkLink &link : entry.predecessors) {
+            const NodeSchedule::Times &before = m_schedules.at(link.task)->times();
+            const qint64 end = (link.type == Relation::StartStart ? before.start : before.end) + link.lag;
+            if (end > limit && link.type != Relation::FinishFinish) {
+                limit = end;
+                cause = link.task;
+            }
+        }
+        const Placement free = m_placer.place(entry, limit, Direction::Forward);
+        if (!free.isFinished || free.end + 60 >= times.end) {
+            task = cause;
+            continue;
+        }
+
+        task = -1;
+        qint64 latest = 0;
+        for (const NetworkRequest &request : entry.workers) {
+            const Resource *resource = m_network.resource(request.resource);
+            const auto appointments = m_project.appointments(resource->id(), m_schedules.first()->id());
+            for (const Appointment *appointment : appointments) {
+                const int other = m_network.indexOf(static_cast<const Task *>(appointment->node()->node()));
+                if (other < 0 || met.contains(other) || appointment->intervals().within(DateTime::fromSeconds(limit), DateTime::fromSeconds(times.end)).isEmpty())
+                    continue;
+                if (!names.contains(resource->name()))
+                    names << resource->name();
+                if (m_schedules.at(other)->times().end > latest) {
+                    latest = m_schedules.at(other)->times().end;
+                    task = other;
+                }
+            }
+        }
+    }
+    return names;
+}
+
 void CriticalPath::calculate()
 {
     for (auto place = m_network.order.crbegin(); place != m_network.order.crend(); ++place) {
@@ -133,7 +186,9 @@ void CriticalPath::calculate()
             if (before.start == DateTime::noSeconds || before.end == DateTime::noSeconds)
                 continue;
             const qint64 limit = (link.type == Relation::StartStart ? before.start : before.end) + link.lag;
-            leeway.missing = qMin(leeway.missing, (link.type == Relation::FinishFinish ? times.end : times.start) - limit);
+            const qint64 gap = (link.type == Relation::FinishFinish ? times.end : times.start) - limit;
+            if (link.type != Relation::FinishFinish || gap >= 0 || workBetween(entry, times.end, limit) > 0)
+                leeway.missing = qMin(leeway.missing, gap);
         }
     }
 }

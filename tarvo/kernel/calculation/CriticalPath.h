@@ -27,6 +27,9 @@ public:
     };
 
     void calculate();
+
+    /// The people whose other work holds up the end; no float tells of them.
+    QStringList busyPeople();
     int count() const { return m_network.tasks.count(); }
     NodeSchedule &schedule(int task) const { return *m_schedules.at(task); }
     const Leeway &leeway(int task) const { return m_leeways.at(task); }

@@ -33,18 +33,21 @@ private:
         qint64 earlyStart = 0, earlyFinish = 0;
         qint64 way = 0; ///< To the end of the project, or backward to its start, with its own time
         int errors = 0;
+        int turn = 0; ///< In the schedule that a re-calculation keeps, then in this one
+        qint64 begun = 0; ///< When work on it started, if it has
     };
 
     static Horizon horizonOf(const Project &project);
     void readConstraints();
     void keepThePast();
+    void keepBegun(int task);
+    void keepTurns();
     void placeFreely();
     void measureWays();
     bool placeFixed();
     bool placeOthers();
     bool placeLate();
     bool meetsConstraint(int task);
-    void warnOfMissing(int task);
     void checkTask(int task);
     void checkResults();
     void writeResults();
@@ -52,20 +55,24 @@ private:
     bool isStopped() const;
     void advance();
     void put(int task, const Placement &placement);
+    bool isFixed(int task) const;
+    Placement placeAtItsDate(int task);
     Placement placeWithin(int task, Direction direction);
     Placement placeReaching(const NetworkTask &task, qint64 time, qint64 goal, Direction direction);
-    bool keepsPredecessors(int task, const Placement &placement) const;
+    bool keepsPredecessors(int task, const Placement &placement);
     void warn(int task, const QString &message);
 
     Project &m_project;
     ScheduleManager &m_manager;
     MainSchedule &m_schedule;
+    const MainSchedule *const m_former; ///< Whose past is kept
     const bool m_backward;
     const Horizon m_horizon;
     qint64 m_start, m_end; ///< What the project asks for
     TaskNetwork m_network;
     TaskPlacer m_placer;
     QVector<State> m_states;
+    QVector<int> m_order; ///< In which tasks got their places
     int m_progress = 0;
 };
 }

@@ -5,6 +5,9 @@ namespace Mondrel
 {
 namespace
 {
+/// What remains of a task is told in milliseconds: parts of a second are no work.
+constexpr double least = 0.01;
+
 qint64 nearer(qint64 a, qint64 b, Direction direction)
 {
     return direction == Direction::Forward ? qMin(a, b) : qMax(a, b);
@@ -51,9 +54,12 @@ Placement TaskPlacer::place(const NetworkTask &task, qint64 time, Direction dire
         placeWork(task, time, direction, &placement);
     if (task.kind == NetworkTask::Elapsed || !placement.isFinished) {
         placement.bookings.clear();
-        placement.start = direction == Direction::Forward ? time : time - task.work;
-        placement.end = placement.start + task.work;
+        const qint64 length = std::llround(task.work);
+        placement.start = direction == Direction::Forward ? time : time - length;
+        placement.end = placement.start + length;
     }
+    if (task.isBegun && direction == Direction::Forward)
+        placement.start = time;
     if (placement.isFinished)
         bookOthers(task.others, &placement);
     return placement;
@@ -108,19 +114,40 @@ double TaskPlacer::rateAt(const QVector<NetworkRequest> &requests, qint64 time, 
     return sum / 100;
 }
 
+QVector<NetworkRequest> TaskPlacer::workersOf(const NetworkTask &task)
+{
+    return task.kind == NetworkTask::Effort ? task.workers : QVector<NetworkRequest>{{task.calendar, 100, {}}};
+}
+
+qint64 TaskPlacer::lastWorkUntil(const NetworkTask &task, qint64 time)
+{
+    if (task.kind == NetworkTask::Milestone || task.kind == NetworkTask::Elapsed)
+        return time;
+    const QVector<NetworkRequest> workers = workersOf(task);
+    const bool withBookings = std::exchange(m_withBookings, false);
+    qint64 found = time;
+    while (found > m_horizon.start) {
+        qint64 until = m_horizon.start;
+        if (rateAt(workers, found, Direction::Backward, &until) > 0)
+            break;
+        found = until;
+    }
+    m_withBookings = withBookings;
+    return found > m_horizon.start ? found : time;
+}
+
 void TaskPlacer::placeWork(const NetworkTask &task, qint64 time, Direction direction, Placement *placement)
 {
     const bool forward = direction == Direction::Forward;
     const qint64 limit = forward ? m_horizon.end : m_horizon.start;
-    const QVector<NetworkRequest> hours{{task.calendar, 100, {}}};
-    const QVector<NetworkRequest> &requests = task.kind == NetworkTask::Effort ? task.workers : hours;
+    const QVector<NetworkRequest> requests = workersOf(task);
     double remaining = task.work;
     bool hasBegun = false;
     while (forward ? time < limit : time > limit) {
         qint64 until = limit;
         const double rate = rateAt(requests, time, direction, &until);
         if (rate > 0) {
-            const double needed = std::ceil(remaining / rate - 1e-6);
+            const double needed = std::ceil(remaining / rate - least);
             const qint64 length = qMin(qAbs(until - time), qint64(needed));
             const qint64 next = forward ? time + length : time - length;
             if (!hasBegun)

@@ -31,6 +31,9 @@ public:
     /// Exactly there, with everybody who is free.
     Placement placeBetween(const NetworkTask &task, qint64 start, qint64 end);
 
+    /// The last moment up to a time at which anybody works on the task by calendar; the time itself for work that needs no hours.
+    qint64 lastWorkUntil(const NetworkTask &task, qint64 time);
+
     void book(const Placement &placement, bool takeBack = false);
 
 private:
@@ -42,6 +45,7 @@ private:
         double sum() const { return qMax(asked, required); }
     };
 
+    static QVector<NetworkRequest> workersOf(const NetworkTask &task);
     void placeWork(const NetworkTask &task, qint64 time, Direction direction, Placement *placement);
     void bookOthers(const QVector<NetworkRequest> &requests, Placement *placement);
     double rateAt(const QVector<NetworkRequest> &requests, qint64 time, Direction direction, qint64 *until);

@@ -54,7 +54,7 @@ int TaskNetwork::timeOf(Resource *resource)
 void TaskNetwork::addWork(NetworkTask &entry, bool pert)
 {
     const Estimate *estimate = entry.task->estimate();
-    entry.work = estimate->value(Estimate::Use_Expected, pert).milliseconds() / 1000;
+    entry.work = estimate->value(Estimate::Use_Expected, pert).milliseconds() / 1000.0;
     if (entry.task->type() == Node::Type_Milestone || entry.work <= 0) {
         entry.kind = NetworkTask::Milestone;
         return;

@@ -40,7 +40,8 @@ struct NetworkTask {
 
     Task *task;
     Kind kind;
-    qint64 work = 0; ///< Seconds
+    double work = 0; ///< Seconds
+    bool isBegun = false; ///< Then those who accompany it are there at once, not only from its next working hour on.
     int calendar = -1; ///< In TaskNetwork::times, for Hours
     QVector<NetworkRequest> workers; ///< Who do the work
     QVector<NetworkRequest> others; ///< Booked whenever they are free meanwhile

@@ -28,7 +28,7 @@ struct Horizon {
  * that are booked one after the other are one entry, and looking for free time
  * jumps over all of them at once. The table of hours grows as far as it is needed.
  */
-class WorkTime
+class MONDRELKERNEL_EXPORT WorkTime
 {
 public:
     WorkTime(const Resource &resource, const Horizon &horizon, qint64 origin);

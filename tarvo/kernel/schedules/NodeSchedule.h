@@ -31,6 +31,7 @@ public:
         qint64 start = DateTime::noSeconds, end = DateTime::noSeconds;
         qint64 earlyStart = DateTime::noSeconds, earlyFinish = DateTime::noSeconds;
         qint64 lateStart = DateTime::noSeconds, lateFinish = DateTime::noSeconds;
+        int turn = -1; ///< The order in which tasks got their places; a re-calculation keeps it.
     };
 
     NodeSchedule();

@@ -1,6 +1,8 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #pragma once
 
+#include "Account.h"
+#include "ProgressReport.h"
 #include "SampleProject.h"
 
 #include <random>
@@ -69,16 +71,47 @@ public:
             auto *task = static_cast<Task *>(node);
             if (task->numChildren() || task->startTime() >= until)
                 continue;
-            const bool isDone = task->endTime() <= until;
-            Completion &completion = task->completion();
-            completion.setStarted(true);
-            completion.setStartTime(task->startTime());
-            completion.setFinished(isDone);
-            completion.setFinishTime(isDone ? task->endTime() : DateTime());
-            Completion::Entry entry;
-            entry.percentFinished = isDone ? 100 : 50;
-            entry.remainingEffort = task->estimate()->value(Estimate::Use_Expected, false) * (isDone ? 0.0 : 0.5);
-            completion.addEntry(until.date(), entry);
+            ProgressReport report(task->completion(), PlannedWork(*task));
+            report.start(task->startTime());
+            if (task->endTime() <= until)
+                report.finish(task->endTime());
+            else
+                report.setPercent(until.date(), 50);
+        }
+    }
+
+    /// What everybody costs and whose account pays, machines, material and a team.
+    void addCosts(SampleProject &plan)
+    {
+        QVector<Account *> accounts;
+        for (int i = number(1, 4); i > 0; --i) {
+            Account *const parent = accounts.isEmpty() || chance(50) ? nullptr : accounts.last();
+            accounts << new Account(QStringLiteral("Account %1").arg(i));
+            plan.project.addAccount(accounts.last(), parent);
+        }
+        plan.project.accounts().setDefaultAccount(accounts.first());
+        const auto account = [&]() -> Account * { return chance(50) ? accounts.at(number(0, accounts.count() - 1)) : nullptr; };
+        QVector<Resource *> things;
+        for (int i = 1; i <= 3; ++i) {
+            things << plan.addResource(QStringLiteral("Thing %1").arg(i), 100 * number(1, 3));
+            things.last()->setType(i == 3 ? Resource::Type_Team : Resource::Type_Material);
+        }
+        const QList<Resource *> people = plan.project.resourceList();
+        things.last()->setTeamMemberIds({people.first()->id(), people.at(people.count() - 4)->id()});
+        for (Resource *resource : people) {
+            resource->setNormalRate(number(0, 90));
+            resource->setAccount(account());
+        }
+        const auto nodes = plan.project.allNodes();
+        for (Node *node : nodes) {
+            auto *task = static_cast<Task *>(node);
+            task->setCostAccount(account());
+            task->setStartCostAccount(account());
+            task->setEndCostAccount(account());
+            task->setStartCost(chance(30) ? number(1, 500) : 0);
+            task->setEndCost(chance(30) ? number(1, 500) : 0);
+            if (chance(30) && !task->resourceRequests(false).isEmpty())
+                task->addRequest(new ResourceRequest(things.at(number(0, 1)), 100));
         }
     }
 

@@ -207,6 +207,12 @@ const std::vector<XmlField<NodeSchedule>> &ProjectFields::schedule()
         timeField("early-finish", &NodeSchedule::Times::earlyFinish),
         timeField("late-start", &NodeSchedule::Times::lateStart),
         timeField("late-finish", &NodeSchedule::Times::lateFinish),
+        {"turn",
+         [](VyXmlWriter &writer, const char *name, const NodeSchedule &schedule) {
+             if (schedule.times().turn >= 0) // summary tasks have none
+                 writeXml(writer, name, schedule.times().turn);
+         },
+         [](NodeSchedule &schedule, const QString &text) { readXml(text, &schedule.times().turn); }},
         {"duration", &NodeSchedule::duration, &NodeSchedule::setDuration},
         {"free-float", &NodeSchedule::freeFloat, &NodeSchedule::setFreeFloat},
         {"positive-float", &NodeSchedule::positiveFloat, &NodeSchedule::setPositiveFloat},

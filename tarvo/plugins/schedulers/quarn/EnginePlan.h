@@ -26,6 +26,7 @@ public:
         Mondrel::Task *planner;
         int constraint; ///< as it is applied: not each one makes sense in each calculation
         bool isDateIgnored; ///< because it has passed
+        bool isBegun; ///< Only the rest of it is planned.
     };
 
     explicit EnginePlan(Mondrel::SchedulerThread &job, Mondrel::Project &copy)

@@ -6,6 +6,7 @@
 #include <Calendar.h>
 #include <Estimate.h>
 #include <MainSchedule.h>
+#include <PlannedWork.h>
 #include <Project.h>
 #include <Relation.h>
 #include <Resource.h>
@@ -18,6 +19,7 @@
 #include <KLocalizedString>
 
 #include <climits>
+#include <functional>
 
 using Mondrel::DateTime;
 using Mondrel::Duration;
@@ -40,6 +42,21 @@ enum Priority {
     FixedIntervalPriority = 700,
     Boundary = 999
 };
+
+int priorityOf(int constraint)
+{
+    switch (constraint) {
+    case Node::MustStartOn:
+    case Node::MustFinishOn:
+        return FixedByDate;
+    case Node::StartNotEarlier:
+    case Node::FinishNotLater:
+        return LimitedByDate;
+    case Node::FixedInterval:
+        return FixedIntervalPriority;
+    }
+    return 0;
+}
 }
 
 PlanConverter::PlanConverter(EnginePlan &plan, const Mondrel::ScheduleManager &manager, Time granularity)
@@ -48,6 +65,7 @@ PlanConverter::PlanConverter(EnginePlan &plan, const Mondrel::ScheduleManager &m
     , m_resources(plan)
     , m_granularity(granularity)
     , m_recalculate(manager.recalculate())
+    , m_former(m_recalculate ? manager.baseSchedule() : nullptr)
     , m_backward(manager.backward() && !m_recalculate)
     , m_usePert(manager.usePert())
 {
@@ -67,7 +85,10 @@ bool PlanConverter::convertProject()
         addRequest(task);
     addBoundaryMilestones();
     m_project.debugController().setDebugMode(0);
-    return m_project.pass2(true); // the planner has looked for loops
+    if (!m_project.pass2(true)) // the planner has looked for loops
+        return false;
+    keepTurns();
+    return true;
 }
 
 /// The time of the project, cut to whole slots that begin with the local day.
@@ -109,19 +130,62 @@ void PlanConverter::addTasks()
         auto *converted = new Quarn::Task(&m_project, task->id(), task->name());
         const int constraint = applicableConstraint(*task);
         const bool isBegun = m_recalculate && task->completion().started();
+        converted->setBegun(isBegun);
         m_plan.tasks.append({converted, task, constraint,
-                             constraint == Node::AsSoonAsPossible && task->constraint() != Node::AsSoonAsPossible && !isBegun});
+                             constraint == Node::AsSoonAsPossible && task->constraint() != Node::AsSoonAsPossible && !isBegun, isBegun});
         m_plan.plannerTasks.insert(converted, task);
     }
+}
+
+/**
+ * Tasks come in the order in which the schedule that is kept has placed them, else plans change without a reason.
+ *
+ * The engine asks the most urgent one first. Those with fixed dates stay more urgent than all others.
+ */
+void PlanConverter::keepTurns()
+{
+    if (!m_former)
+        return;
+    constexpr int step = 1000000; // of one priority: more tasks than anybody plans
+    QHash<const Quarn::Task *, int> turns;
+    for (const EnginePlan::TaskPair &task : qAsConst(m_plan.tasks)) {
+        const Mondrel::NodeSchedule *former = task.planner->nodeSchedule(m_former->id());
+        if (former && former->times().turn >= 0)
+            turns.insert(task.engine, qMin(former->times().turn, step - 2));
+    }
+    if (turns.isEmpty())
+        return;
+    // New tasks come with the first that waits for them, the others last.
+    std::function<int(const Quarn::Task *)> turnOf = [&](const Quarn::Task *task) {
+        const auto known = turns.constFind(task);
+        if (known != turns.constEnd())
+            return *known;
+        int turn = step - 1;
+        turns.insert(task, turn);
+        for (const Quarn::Task *follower : task->getFollowers())
+            turn = qMin(turn, turnOf(follower));
+        turns.insert(task, turn);
+        return turn;
+    };
+    for (Quarn::Task *task : m_project.getTaskList()) {
+        const int priority = task->getPriority() == LimitedByDate ? 0 : task->getPriority(); // that has shaped the order already
+        task->setPriority(priority * step + step - 1 - turnOf(task));
+    }
+}
+
+/// What has a fixed date doesn't wait for anybody.
+bool PlanConverter::isFixed(const Mondrel::Task &task)
+{
+    return task.constraint() == Node::MustStartOn || task.constraint() == Node::MustFinishOn || task.constraint() == Node::FixedInterval;
 }
 
 /// The constraint of a task, or one that can be met where its own is history or contradicts itself.
 int PlanConverter::applicableConstraint(const Mondrel::Task &task)
 {
     const int constraint = task.constraint();
-    if (m_recalculate && task.completion().started())
-        return Node::AsSoonAsPossible;
     const Time start = task.constraintStartTime().seconds(), end = task.constraintEndTime().seconds();
+    if (m_recalculate && task.completion().started()) // an interval keeps its end
+        return constraint == Node::FixedInterval && task.type() != Node::Type_Milestone && end > m_project.getStart() ? constraint : int(Node::AsSoonAsPossible);
     const bool fixesStart = constraint == Node::MustStartOn || constraint == Node::FixedInterval;
     const bool fixesEnd = constraint == Node::MustFinishOn;
     auto *node = const_cast<Mondrel::Task *>(&task);
@@ -148,38 +212,36 @@ void PlanConverter::applyTimeConstraint(const EnginePlan::TaskPair &task)
     const Time end = task.planner->constraintEndTime().seconds();
     const auto log = [&](const QString &text) { m_plan.job.logDebug(task.planner, nullptr, text); };
     task.engine->setScheduling(m_backward ? Quarn::Task::ALAP : Quarn::Task::ASAP);
+    task.engine->setPriority(priorityOf(task.isBegun ? task.planner->constraint() : task.constraint)); // as urgent as when it began
     switch (task.constraint) {
     case Node::AsSoonAsPossible:
+        if (task.isBegun && task.planner->constraint() == Node::MustFinishOn)
+            task.engine->setMinEnd(scenario, qMax<Time>(end - 1, 0));
         break;
     case Node::AsLateAsPossible:
         task.engine->setPostponed(!m_backward);
         break;
     case Node::MustStartOn:
-        task.engine->setPriority(FixedByDate);
         task.engine->setScheduling(Quarn::Task::ASAP);
         task.engine->setSpecifiedStart(scenario, start);
         log(QStringLiteral("MSO: set specified start: %1").arg(formatTimeWithZone(start)));
         break;
     case Node::MustFinishOn:
-        task.engine->setPriority(FixedByDate);
         task.engine->setScheduling(Quarn::Task::ALAP);
         task.engine->setSpecifiedEnd(scenario, end - 1);
         log(QStringLiteral("MFO: set specified end: %1").arg(formatTimeWithZone(end)));
         break;
     case Node::StartNotEarlier:
-        task.engine->setPriority(LimitedByDate);
         task.engine->setMinStart(scenario, qMax<Time>(start, 0));
         log(QStringLiteral("SNE: set earliest start: %1").arg(formatTimeWithZone(start)));
         break;
     case Node::FinishNotLater:
-        task.engine->setPriority(LimitedByDate);
         task.engine->setMaxEnd(scenario, qMax<Time>(end - 1, 0));
         log(QStringLiteral("FNL: set latest end: %1").arg(formatTimeWithZone(end)));
         break;
     case Node::FixedInterval:
-        task.engine->setPriority(FixedIntervalPriority);
         task.engine->setScheduling(Quarn::Task::ASAP);
-        task.engine->setSpecifiedPeriod(scenario, Quarn::Interval(start, end - 1));
+        task.engine->setSpecifiedPeriod(scenario, Quarn::Interval(qMax(start, m_project.getStart()), end - 1));
         log(QStringLiteral("FI: set specified: %1 - %2").arg(formatTimeWithZone(start), formatTimeWithZone(end)));
         break;
     default:
@@ -201,7 +263,8 @@ void PlanConverter::addDependency(const Mondrel::Relation &relation, const Engin
     if (relation.type() != Mondrel::Relation::FinishStart)
         m_plan.job.logWarning(successor.planner, nullptr,
                               i18nc("@info/plain", "Dependency type '%1' not handled. Using FinishStart.", relation.typeToString(true)));
-    const bool startsFree = successor.constraint != Node::MustStartOn && successor.constraint != Node::FixedInterval;
+    const bool startsFree = successor.constraint != Node::MustStartOn && successor.constraint != Node::FixedInterval
+        && !(successor.isBegun && isFixed(*successor.planner));
     const int gap = gapOf(relation);
     const auto widen = [](Quarn::TaskDependency *dependency, Time gap) {
         // Several relations may join the same tasks, through their summary tasks.
@@ -238,6 +301,11 @@ int PlanConverter::gapOf(const Mondrel::Relation &relation)
 
 void PlanConverter::addRequest(const EnginePlan::TaskPair &task)
 {
+    const Time end = task.planner->constraintEndTime().seconds();
+    if (task.isBegun && task.planner->constraint() == Node::MustFinishOn && end > m_project.getStart() && !setEstimate(task)) {
+        task.engine->setSpecifiedPeriod(scenario, Quarn::Interval(m_project.getStart(), end - 1)); // all is done, but it waits for its date
+        return;
+    }
     if (task.planner->type() == Node::Type_Milestone || (task.constraint != Node::FixedInterval && !setEstimate(task)))
         task.engine->setMilestone(true);
     else
@@ -248,18 +316,18 @@ void PlanConverter::addRequest(const EnginePlan::TaskPair &task)
 bool PlanConverter::setEstimate(const EnginePlan::TaskPair &task)
 {
     const Mondrel::Estimate &estimate = *task.planner->estimate();
-    const Mondrel::Completion &completion = task.planner->completion();
     const Duration amount = estimate.value(Mondrel::Estimate::Use_Expected, m_usePert);
     const auto days
         = [&](const Duration &work) { return Mondrel::Estimate::scale(work, Duration::Unit_Day, estimate.scales()); };
-    const bool begun = m_recalculate && completion.started() && !completion.entries().isEmpty();
+    double rest = 1;
+    if (task.isBegun)
+        rest = Mondrel::PlannedWork(*task.planner, m_former ? m_former->id() : -2).remaining(task.planner->completion());
 
     if (estimate.type() != Mondrel::Estimate::Type_Duration) {
-        const double effort = days(begun ? completion.remainingEffort() : amount);
+        const double effort = days(amount) * rest;
         task.engine->setEffort(scenario, effort);
         return effort > 0;
     }
-    const double rest = begun ? 1 - completion.percentFinished() / 100.0 : 1;
     if (estimate.calendar()) {
         task.engine->setLength(scenario, days(amount) * rest);
         task.engine->setWorkTime(m_resources.workTime(estimate.calendar()));
@@ -272,8 +340,8 @@ bool PlanConverter::setEstimate(const EnginePlan::TaskPair &task)
 void PlanConverter::addAllocations(const EnginePlan::TaskPair &task)
 {
     for (const Mondrel::ResourceRequest *request : task.planner->resourceRequests(true)) {
-        if (!request->resource())
-            continue;
+        if (!request->resource() || request->resource()->type() == Mondrel::Resource::Type_Material)
+            continue; // material moves nothing: it is booked when all is placed
         Quarn::Resource *resource = m_resources.addResource(request->resource());
         auto allocation = std::make_unique<Quarn::Allocation>();
         allocation->setSelectionMode(Quarn::Allocation::order);

@@ -5,6 +5,7 @@
 
 namespace Mondrel
 {
+class MainSchedule;
 class Node;
 class Relation;
 class ScheduleManager;
@@ -28,6 +29,7 @@ public:
 private:
     bool setTimeFrame();
     void addTasks();
+    void keepTurns();
     int applicableConstraint(const Mondrel::Task &task);
     void applyTimeConstraint(const EnginePlan::TaskPair &task);
     void addDependencies(const EnginePlan::TaskPair &task);
@@ -35,6 +37,7 @@ private:
     int gapOf(const Mondrel::Relation &relation);
     void addRequest(const EnginePlan::TaskPair &task);
     bool setEstimate(const EnginePlan::TaskPair &task);
+    static bool isFixed(const Mondrel::Task &task);
     void addAllocations(const EnginePlan::TaskPair &task);
     void addBoundaryMilestones();
     Quarn::Task *addMilestone(const QString &name);
@@ -44,6 +47,7 @@ private:
     ResourceConverter m_resources;
     const Quarn::Time m_granularity;
     const bool m_recalculate;
+    const Mondrel::MainSchedule *const m_former; ///< whose past and order a re-calculation keeps
     const bool m_backward;
     const bool m_usePert;
 };

@@ -1,6 +1,8 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #include "ResourceConverter.h"
 
+#include "quarnet/TimeUtilities.h"
+
 #include <Calendar.h>
 #include <Resource.h>
 #include <SchedulerThread.h>
@@ -34,11 +36,18 @@ QVector<Interval> ResourceConverter::workTime(const Mondrel::Calendar *calendar)
         return *known;
     const Interval time(m_plan.project.getStart(), m_plan.project.getEnd() - 1);
     QVector<Interval> hours;
+    const Time slot = m_plan.project.getScheduleGranularity();
+    bool fillSlots = true;
     for (const Mondrel::WorkHours::Span &span : calendar->workHours(time.getStart(), time.getEnd() + 1).spans()) {
         Interval work(span.start, span.end - 1);
+        fillSlots &= Quarn::secondsIntoDay(span.start) % slot == 0 && Quarn::secondsIntoDay(span.end) % slot == 0;
         if (work.overlap(time))
             hours.append(work);
     }
+    if (!fillSlots)
+        m_plan.job.logWarning(nullptr, nullptr,
+                              i18nc("@info/plain", "Working hours of \"%1\" don't fill slots of %2 minutes. What is left over is not used.",
+                                    calendar->name(), int(slot / 60)));
     m_workTimes.insert(calendar, hours);
     return hours;
 }

@@ -1,17 +1,21 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #include "ResultWriter.h"
 
-#include <AppointmentIntervals.h>
+#include <Appointment.h>
 #include <MainSchedule.h>
 #include <Project.h>
 #include <Relation.h>
 #include <Resource.h>
+#include <ResourceRequest.h>
 #include <ScheduleManager.h>
 #include <SchedulerThread.h>
 #include <Task.h>
+#include <WorkTime.h>
 
 #include <KLocalizedString>
 #include <QLocale>
+
+#include <map>
 
 using Mondrel::DateTime;
 using Mondrel::Duration;
@@ -64,6 +68,7 @@ bool ResultWriter::storeResults()
         start = start == DateTime::noSeconds ? times.start : qMin(start, times.start);
         end = qMax(end, times.end);
     }
+    addMaterial();
     copy.setStartTime(start == DateTime::noSeconds ? copy.constraintStartTime() : DateTime::fromSeconds(start));
     copy.setEndTime(end == DateTime::noSeconds ? copy.constraintEndTime() : DateTime::fromSeconds(end));
 
@@ -90,6 +95,7 @@ bool ResultWriter::taskFromQuarn(const EnginePlan::TaskPair &task)
     }
     schedule->times().start = result.start;
     schedule->times().end = result.end + 1; // the engine names the last second
+    schedule->times().turn = task.engine->getTurn();
     schedule->setDuration(seconds(result.end + 1 - result.start));
     addAppointments(task, *schedule);
     schedule->setScheduled(true);
@@ -120,6 +126,46 @@ void ResultWriter::addAppointments(const EnginePlan::TaskPair &task, NodeSchedul
                 appointments.add({interval.getStart(), interval.getEnd() + 1, double(resource->units())});
         }
         resource->addAppointment(&schedule, appointments);
+    }
+}
+
+/// Material is booked wherever it is free while its tasks go on; who came first gets it first.
+void ResultWriter::addMaterial()
+{
+    QVector<EnginePlan::TaskPair> tasks = m_plan.tasks;
+    std::stable_sort(tasks.begin(), tasks.end(), [](const auto &a, const auto &b) { return a.engine->getTurn() < b.engine->getTurn(); });
+    const Mondrel::Horizon horizon{m_plan.project.getStart(), m_plan.project.getEnd() + 1};
+    std::map<const Mondrel::Resource *, Mondrel::WorkTime> times;
+    for (const EnginePlan::TaskPair &task : qAsConst(tasks)) {
+        NodeSchedule &schedule = *task.planner->currentSchedule();
+        const qint64 end = schedule.times().end;
+        const auto requests = task.planner->type() == Node::Type_Milestone ? QList<Mondrel::ResourceRequest *>() : task.planner->resourceRequests();
+        for (const Mondrel::ResourceRequest *request : requests) {
+            Mondrel::Resource *const resource = request->resource();
+            if (!resource || resource->type() != Mondrel::Resource::Type_Material)
+                continue;
+            const auto found = times.try_emplace(resource, *resource, horizon, horizon.start);
+            Mondrel::WorkTime &time = found.first->second;
+            if (found.second) { // some may be booked already, for people who can't work without it
+                const auto booked = m_plan.copy.appointments(resource->id(), schedule.id());
+                for (const Mondrel::Appointment *appointment : booked) {
+                    const Mondrel::AppointmentIntervals intervals = appointment->intervals();
+                    for (const Mondrel::AppointmentInterval &interval : intervals.list())
+                        time.book(interval.startSeconds(), interval.endSeconds(), interval.load());
+                }
+            }
+            Mondrel::AppointmentIntervals added;
+            for (qint64 now = schedule.times().start; now < end;) {
+                const Mondrel::WorkTime::Stretch stretch = time.free(now, Mondrel::Direction::Forward, true);
+                const qint64 until = qMin(end, stretch.until);
+                added.add({now, until, qMin<double>(request->units(), stretch.free)});
+                now = until;
+            }
+            for (const Mondrel::AppointmentInterval &interval : added.list())
+                time.book(interval.startSeconds(), interval.endSeconds(), interval.load());
+            if (!added.isEmpty())
+                resource->addAppointment(&schedule, added);
+        }
     }
 }
 

@@ -25,6 +25,7 @@ public:
 private:
     bool taskFromQuarn(const EnginePlan::TaskPair &task);
     void addAppointments(const EnginePlan::TaskPair &task, Mondrel::NodeSchedule &schedule);
+    void addMaterial();
     void calcPertValues(const EnginePlan::TaskPair &task);
     void computePositiveFloats();
     void warn(const EnginePlan::TaskPair &task, const QString &text);

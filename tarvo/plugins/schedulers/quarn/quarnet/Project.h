@@ -172,6 +172,7 @@ public:
     /// A task with a date to start from wants slots from now on.
     void noteReady(const Task &task);
     void noteScheduled(const Task &task);
+    int nextTurn() { return m_turns++; }
     int randomNumber(int below);
     QuarnMessageHandler &messageHandler() const { return m_messages; }
     DebugController &debugController() const { return m_debug; }
@@ -237,6 +238,7 @@ private:
     std::deque<KnownDate> m_knownDates; // still to be told
     std::set<int> m_ready; // ranks of the tasks that want slots
     int m_scheduledCount = 0;
+    int m_turns = 0;
     bool m_runawayFound = false;
 };
 }

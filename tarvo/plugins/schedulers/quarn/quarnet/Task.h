@@ -51,6 +51,8 @@ public:
     /// Once all tasks have their place, this one moves as late as its followers allow.
     void setPostponed(bool on) { m_postponed = on; }
     bool isPostponed() const { return m_postponed; }
+    /// Its people are there from its first slot on, not only from its next working hour, and its earliest end holds.
+    void setBegun(bool on) { m_begun = on; }
     /// The only times that count towards the length, ascending; else those of the project do.
     void setWorkTime(const QVector<Interval> &workTime) { m_workTime = workTime; }
     bool addShift(const Interval &period, const Shift *shift) { return m_shifts.insert({period, shift}); }
@@ -159,6 +161,8 @@ public:
     /// Offers a slot. True exactly when that completes the task.
     bool schedule(int sc, Time slot, Time slotDuration);
     bool isSchedulingDone() const { return m_schedulingDone; }
+    /// How many tasks had got their place before this one; -1 before a run.
+    int getTurn() const { return m_turn; }
     Time workingStart() const { return m_start; }
     void setRunaway();
     bool isRunaway() const;
@@ -294,6 +298,7 @@ private:
     QString m_projectId;
     bool m_milestone = false;
     bool m_postponed = false;
+    bool m_begun = false;
     int m_priority = 0;
     SchedulingInfo m_scheduling = ASAP;
     Resource *m_responsible = nullptr;
@@ -320,6 +325,7 @@ private:
     int m_openPrevious = 0; ///< ASAP tasks before it without an end
     int m_openFollowers = 0; ///< ALAP tasks after it without a start
     int m_rank = -1;
+    int m_turn = -1;
 };
 
 QDebug operator<<(QDebug debug, const Task &task);

@@ -124,6 +124,7 @@ void Task::prepareScenario(int sc)
     m_doneDuration = m_doneLength = m_doneEffort = 0;
     m_lastSlot = m_tentativeStart = m_tentativeEnd = 0;
     m_workStarted = m_runAway = false;
+    m_turn = -1;
     m_bookedResources = s.specifiedBookedResources;
 
     if (!m_bookedResources.isEmpty())

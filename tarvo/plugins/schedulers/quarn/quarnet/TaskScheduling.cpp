@@ -151,7 +151,7 @@ bool Task::schedule(int sc, Time slot, Time slotDuration)
 void Task::completeAt(int sc, const Interval &slot)
 {
     if (m_scheduling == ASAP)
-        propagateEnd(sc, slot.getEnd());
+        propagateEnd(sc, m_begun ? qMax(slot.getEnd(), scenario(sc).minEnd) : slot.getEnd());
     else
         propagateStart(sc, slot.getStart());
     setSchedulingDone();
@@ -178,12 +178,12 @@ bool Task::worksAt(const Interval &slot) const
 bool Task::scheduleLength(int sc, const Interval &slot)
 {
     const bool works = m_length > 0 && worksAt(slot);
-    if (works && m_doneLength == 0)
+    if (works && m_doneLength == 0 && !m_begun)
         beginAt(slot); // not in the night before
     if (works)
         m_doneLength += project()->convertToDailyLoad(slot.getDuration());
     m_doneDuration += slot.getDuration() / 86400.0;
-    if (!m_allocations.empty() && (m_duration > 0 || m_doneLength > 0))
+    if (!m_allocations.empty() && (m_begun || m_duration > 0 || m_doneLength > 0))
         bookResources(sc, slot.getStart(), slot.getDuration());
 
     if (!(m_length > 0 && isReached(m_doneLength, m_length))
@@ -238,6 +238,8 @@ bool Task::scheduleFixedInterval(int sc, const Interval &slot)
 void Task::setSchedulingDone()
 {
     m_schedulingDone = true;
+    if (m_turn < 0)
+        m_turn = project()->nextTurn();
     project()->noteScheduled(*this);
 }
 
