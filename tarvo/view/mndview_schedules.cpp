@@ -4,6 +4,7 @@
 #include "Project.h"
 #include "ScheduleCommands.h"
 #include "ScheduleManager.h"
+#include "Task.h"
 #include "mndpart.h"
 #include "mndview.h"
 #include "mndviewlist.h"
@@ -24,6 +25,12 @@ namespace Mondrel
 namespace
 {
 const QString scheduleList = QStringLiteral("view_schedule_list");
+
+bool hasBegun(const Project &project)
+{
+    const auto nodes = project.allNodes();
+    return std::any_of(nodes.cbegin(), nodes.cend(), [](const Node *node) { return static_cast<const Task *>(node)->completion().started(); });
+}
 }
 
 // ---- The current schedule
@@ -135,6 +142,7 @@ void View::slotAddScheduleManager(Project *project)
     if (!project)
         return;
     ScheduleManager *manager = project->createScheduleManager();
+    manager->setRecalculate(hasBegun(*project)); // what is done won't be done again
     getPart()->addCommand(new AddScheduleManagerCmd(project, manager, -1, i18nc("(qtundo-format)", "Add schedule %1", manager->name())));
 }
 

@@ -59,6 +59,16 @@ VyUndoCommand *setScheduler(ScheduleManager &manager, const QVariant &number, co
     return new SetValueCmd(&manager, &ScheduleManager::schedulerPluginId, &ScheduleManager::setSchedulerPluginId, key, undoText);
 }
 
+/// Of all that can be chosen.
+QString schedulerDescriptions(const ScheduleManager &manager)
+{
+    QStringList texts;
+    const auto plugins = manager.project().schedulerPlugins();
+    for (const SchedulerPlugin *plugin : plugins)
+        texts << plugin->description();
+    return texts.join(QString());
+}
+
 QStringList granularities(const ScheduleManager &manager)
 {
     QStringList texts;
@@ -248,6 +258,8 @@ QVariant ScheduleItemModel::data(const QModelIndex &index, int role) const
         return manager->managerId();
     if (role == Role::Maximum && index.column() == ScheduleProgress)
         return manager->maxProgress();
+    if ((role == Qt::ToolTipRole || role == Qt::WhatsThisRole) && index.column() == ScheduleScheduler)
+        return schedulerDescriptions(*manager);
     return columns().at(index.column()).data(*manager, project(), -1, role);
 }
 

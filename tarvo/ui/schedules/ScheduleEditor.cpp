@@ -17,9 +17,10 @@ int placeOf(const ScheduleManager &manager)
     return manager.parentManager() ? manager.parentManager()->indexOf(&manager) : manager.project().indexOf(&manager);
 }
 
-ScheduleManager *previous(const ScheduleManager &manager)
+/// The one so many places behind it, below the same parent.
+ScheduleManager *sibling(const ScheduleManager &manager, int distance)
 {
-    const int place = placeOf(manager) - 1;
+    const int place = placeOf(manager) + distance;
     return manager.parentManager() ? manager.parentManager()->childAt(place) : manager.project().scheduleManagers().value(place);
 }
 }
@@ -29,15 +30,17 @@ ScheduleEditor::ScheduleEditor(VyPart *part, VyDocument *document, QWidget *pare
 {
     using S = ScheduleItemModel;
     // clang-format off
-    showTree(&m_schedules, {S::ScheduleName, S::ScheduleState, S::ScheduleDirection, S::ScheduleOverbooking, S::ScheduleEstimate, S::ScheduleScheduler,
-                            S::ScheduleGranularity, S::ScheduleStart, S::ScheduleFinish, S::ScheduleProgress});
+    showTree(&m_schedules, {S::ScheduleName, S::ScheduleState, S::ScheduleDirection, S::ScheduleOverbooking, S::ScheduleEstimate, S::ScheduleRecalculate,
+                            S::ScheduleScheduler, S::ScheduleGranularity, S::ScheduleStart, S::ScheduleFinish, S::ScheduleProgress});
     // clang-format on
     tree()->setSelectionMode(QAbstractItemView::SingleSelection);
 
     m_add = addViewAction(i18n("Add Schedule"), QStringLiteral("view-time-schedule-insert"), [this] { Q_EMIT addScheduleManager(project()); });
     m_delete = addViewAction(i18n("Delete Schedule"), QStringLiteral("edit-delete"), [this] { Q_EMIT deleteScheduleManager(project(), selectedManager()); });
+    m_moveUp = addViewAction(i18n("Move Schedule Up"), QStringLiteral("arrow-up"), [this] { moveBy(-1); });
+    m_moveDown = addViewAction(i18n("Move Schedule Down"), QStringLiteral("arrow-down"), [this] { moveBy(1); });
     m_moveIn = addViewAction(i18n("Move Below Previous"), QStringLiteral("format-indent-more"), [this] {
-        moveManager(selectedManager(), previous(*selectedManager()), -1);
+        moveManager(selectedManager(), sibling(*selectedManager(), -1), -1);
     });
     m_moveOut = addViewAction(i18n("Move Out"), QStringLiteral("format-indent-less"), [this] {
         ScheduleManager *const parent = selectedManager()->parentManager();
@@ -68,7 +71,9 @@ void ScheduleEditor::updateActions()
     const bool canChange = canWrite && manager && !manager->scheduling();
     m_add->setEnabled(canWrite);
     m_delete->setEnabled(canChange && !manager->baselined());
-    m_moveIn->setEnabled(canChange && previous(*manager));
+    m_moveUp->setEnabled(canChange && sibling(*manager, -1));
+    m_moveDown->setEnabled(canChange && sibling(*manager, 1));
+    m_moveIn->setEnabled(canChange && sibling(*manager, -1));
     m_moveOut->setEnabled(canChange && manager->parentManager());
     m_baseline->setEnabled(canChange && manager->isScheduled());
 
@@ -83,6 +88,12 @@ void ScheduleEditor::moveManager(ScheduleManager *manager, ScheduleManager *pare
 {
     Q_EMIT moveScheduleManager(manager, parent, place);
     select(m_schedules.index(manager)); // also below one that was closed
+}
+
+void ScheduleEditor::moveBy(int places)
+{
+    ScheduleManager *const manager = selectedManager();
+    moveManager(manager, manager->parentManager(), placeOf(*manager) + places);
 }
 
 void ScheduleEditor::calculateOrStop()

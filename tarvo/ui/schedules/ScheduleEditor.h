@@ -29,9 +29,10 @@ protected:
 
 private:
     void moveManager(ScheduleManager *manager, ScheduleManager *parent, int place);
+    void moveBy(int places);
     void calculateOrStop();
 
     ScheduleItemModel m_schedules;
-    QAction *m_add, *m_delete, *m_moveIn, *m_moveOut, *m_calculate, *m_baseline;
+    QAction *m_add, *m_delete, *m_moveUp, *m_moveDown, *m_moveIn, *m_moveOut, *m_calculate, *m_baseline;
 };
 }

@@ -10,6 +10,7 @@
 
 #include <KLocalizedString>
 #include <QAction>
+#include <QCheckBox>
 #include <QSplitter>
 #include <QTabWidget>
 #include <QVBoxLayout>
@@ -20,8 +21,18 @@ ScheduleHandlerView::ScheduleHandlerView(VyPart *part, VyDocument *document, QWi
     : ViewBase(part, document, parent)
     , m_editor(new ScheduleEditor(part, document, nullptr))
 {
+    m_shownLog.setSourceModel(&m_log);
+    m_shownLog.setFilterKeyColumn(ScheduleLogItemModel::Severity);
+    m_shownLog.setFilterRole(Qt::EditRole);
+    auto *details = new QCheckBox(i18n("Show debug messages"));
+    const auto filter = [this](bool all) { m_shownLog.setFilterRegularExpression(all ? QString() : QStringLiteral("[^%1]").arg(int(Schedule::Log::Type_Debug))); };
+    connect(details, &QCheckBox::toggled, this, filter);
+    filter(false);
+
     auto *tabs = new QTabWidget;
     tabs->setDocumentMode(true);
+    tabs->setCornerWidget(details);
+    connect(tabs, &QTabWidget::currentChanged, details, [details](int tab) { details->setVisible(tab == 0); });
     tabs->addTab(createLog(), i18n("Scheduling Log"));
     tabs->addTab(createTasks(), i18n("Scheduled Tasks"));
     auto *splitter = new QSplitter(Qt::Vertical, this);
@@ -39,15 +50,13 @@ ScheduleHandlerView::ScheduleHandlerView(VyPart *part, VyDocument *document, QWi
     for (QAction *action : viewlistActions)
         addViewlistAction(action);
     connect(m_editor, &ViewBase::optionsModified, this, &ViewBase::optionsModified);
-    connect(m_editor, &ScheduleEditor::scheduleSelected, &m_log, &ScheduleLogItemModel::setManager);
-    connect(this, &ScheduleHandlerView::currentScheduleManagerChanged, &m_nodes, &NodeItemModel::setScheduleManager);
-    connect(this, &ScheduleHandlerView::currentScheduleManagerChanged, m_tasks, &TreeViewBase::fitColumns); // dates are longer than nothing
+    connect(m_editor, &ScheduleEditor::scheduleSelected, this, &ScheduleHandlerView::showSchedule);
 }
 
 QWidget *ScheduleHandlerView::createLog()
 {
     m_logView = new TreeViewBase;
-    m_logView->setModel(&m_log);
+    m_logView->setModel(&m_shownLog);
     m_logView->setRootIsDecorated(false);
     m_logView->setColumnWidth(ScheduleLogItemModel::Name, 200);
     connect(m_logView, &QTreeView::activated, this, [this](const QModelIndex &index) {
@@ -78,11 +87,18 @@ void ScheduleHandlerView::setProject(Project *project)
     m_editor->setProject(project);
 }
 
+void ScheduleHandlerView::showSchedule(ScheduleManager *manager)
+{
+    m_log.setManager(manager);
+    m_nodes.setScheduleManager(manager);
+    m_tasks->fitColumns(); // dates are longer than nothing
+}
+
 void ScheduleHandlerView::updateModels()
 {
     m_log.setProject(project());
-    m_log.setManager(project() ? m_editor->selectedManager() : nullptr);
     m_nodes.setProject(project());
+    showSchedule(project() ? m_editor->selectedManager() : nullptr);
     m_tasks->expandToDepth(0);
     m_tasks->fitColumns();
 }

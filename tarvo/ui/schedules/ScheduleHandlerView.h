@@ -5,6 +5,8 @@
 #include "ScheduleLogItemModel.h"
 #include "ViewBase.h"
 
+#include <QSortFilterProxyModel>
+
 namespace Mondrel
 {
 class ScheduleEditor;
@@ -37,9 +39,11 @@ protected:
 private:
     QWidget *createLog();
     QWidget *createTasks();
+    void showSchedule(ScheduleManager *manager);
 
     ScheduleEditor *m_editor;
     ScheduleLogItemModel m_log;
+    QSortFilterProxyModel m_shownLog;
     NodeItemModel m_nodes;
     TreeViewBase *m_logView, *m_tasks;
 };
