@@ -12,6 +12,7 @@
 #include <KLocalizedString>
 #include <QComboBox>
 #include <QHBoxLayout>
+#include <QMenu>
 #include <QPushButton>
 #include <QTextDocument>
 #include <QTextEdit>
@@ -27,7 +28,7 @@ RequestsPage::RequestsPage(const Project &project, Task &task)
     , m_task(task)
     , m_resources(new QTreeWidget)
 {
-    m_resources->setHeaderLabels({i18n("Resource"), i18n("Allocation (%)")});
+    m_resources->setHeaderLabels({i18n("Resource"), i18n("Allocation (%)"), i18n("Together with")});
     m_resources->setRootIsDecorated(false);
     m_resources->setColumnWidth(0, 240);
     const auto requests = task.resourceRequests(false);
@@ -39,15 +40,64 @@ RequestsPage::RequestsPage(const Project &project, Task &task)
         item->setCheckState(0, request == requests.end() ? Qt::Unchecked : Qt::Checked);
         item->setData(0, Qt::UserRole, resource->id());
         item->setData(1, Qt::EditRole, request == requests.end() ? 100 : (*request)->units());
+        setRequired(*item, request == requests.end() ? QList<Resource *>() : (*request)->requiredResources());
     }
     m_resources->setEditTriggers(QAbstractItemView::NoEditTriggers);
     connect(m_resources, &QTreeWidget::itemDoubleClicked, this, [this](QTreeWidgetItem *item, int column) {
         if (column == 1)
             m_resources->editItem(item, column);
+        else if (column == 2)
+            chooseRequired(*item);
     });
     connect(m_resources, &QTreeWidget::itemChanged, this, &RequestsPage::changed);
     auto *layout = new QHBoxLayout(this);
     layout->addWidget(m_resources);
+}
+
+void RequestsPage::setRequired(QTreeWidgetItem &item, const QList<Resource *> &resources)
+{
+    QStringList ids, names;
+    for (const Resource *resource : resources) {
+        ids << resource->id();
+        names << resource->name();
+    }
+    item.setData(2, Qt::UserRole, ids);
+    item.setText(2, names.join(QStringLiteral(", ")));
+}
+
+QList<Resource *> RequestsPage::requiredOf(const QTreeWidgetItem &item) const
+{
+    QList<Resource *> resources;
+    const auto ids = item.data(2, Qt::UserRole).toStringList();
+    for (const QString &id : ids) {
+        if (Resource *resource = m_project.findResource(id))
+            resources << resource;
+    }
+    return resources;
+}
+
+/// Whoever is ticked has to be free at the same time.
+void RequestsPage::chooseRequired(QTreeWidgetItem &item)
+{
+    const QList<Resource *> required = requiredOf(item);
+    QMenu menu;
+    const auto resources = m_project.resourceList();
+    for (Resource *resource : resources) {
+        if (resource->id() == item.data(0, Qt::UserRole).toString() || resource->type() == Resource::Type_Team)
+            continue;
+        QAction *action = menu.addAction(resource->name());
+        action->setCheckable(true);
+        action->setChecked(required.contains(resource));
+        action->setData(resource->id());
+    }
+    const QAction *chosen = menu.exec(QCursor::pos());
+    Resource *const resource = chosen ? m_project.findResource(chosen->data().toString()) : nullptr;
+    if (!resource)
+        return;
+    QList<Resource *> wanted = required;
+    if (!wanted.removeOne(resource))
+        wanted << resource;
+    setRequired(item, wanted);
 }
 
 void RequestsPage::addCommands(MacroCommand &macro) const
@@ -62,12 +112,19 @@ void RequestsPage::addCommands(MacroCommand &macro) const
         ResourceRequest *const request = found == requests.end() ? nullptr : *found;
         const bool wanted = item->checkState(0) == Qt::Checked;
         const int units = qMax(1, item->data(1, Qt::EditRole).toInt());
-        if (wanted && !request)
-            macro.addCommand(new AddResourceRequestCmd(&m_task, new ResourceRequest(resource, units)));
-        else if (!wanted && request)
+        const QList<Resource *> required = requiredOf(*item);
+        if (wanted && !request) {
+            auto *added = new ResourceRequest(resource, units);
+            added->setRequiredResources(required);
+            macro.addCommand(new AddResourceRequestCmd(&m_task, added));
+        } else if (!wanted && request) {
             macro.addCommand(new RemoveResourceRequestCmd(&m_task, request));
-        else if (request && request->units() != units)
-            macro.addCommand(new SetValueCmd(request, &ResourceRequest::units, &ResourceRequest::setUnits, units));
+        } else if (request) {
+            if (request->units() != units)
+                macro.addCommand(new SetValueCmd(request, &ResourceRequest::units, &ResourceRequest::setUnits, units));
+            if (request->requiredResources() != required)
+                macro.addCommand(new SetValueCmd(request, &ResourceRequest::requiredResources, &ResourceRequest::setRequiredResources, required));
+        }
     }
 }
 

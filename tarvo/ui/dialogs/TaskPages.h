@@ -15,6 +15,7 @@ class Document;
 class MacroCommand;
 class Node;
 class Project;
+class Resource;
 class Task;
 
 /// Who is asked to do the task: everybody, with a tick at those who are.
@@ -29,6 +30,10 @@ Q_SIGNALS:
     void changed();
 
 private:
+    static void setRequired(QTreeWidgetItem &item, const QList<Resource *> &resources);
+    QList<Resource *> requiredOf(const QTreeWidgetItem &item) const;
+    void chooseRequired(QTreeWidgetItem &item);
+
     const Project &m_project;
     Task &m_task;
     QTreeWidget *m_resources;
