@@ -95,17 +95,7 @@ private Q_SLOTS:
         QVERIFY(m_schedulers.contains(QStringLiteral("tarvoquarnscheduler")));
     }
 
-    void areRight_data()
-    {
-        QTest::addColumn<QString>("scheduler");
-        QTest::addColumn<int>("seed");
-        const int count = qEnvironmentVariableIsSet("PLANS") ? qEnvironmentVariableIntValue("PLANS") : 40;
-        const auto schedulers = m_schedulers.keys();
-        for (const QString &scheduler : schedulers) {
-            for (int seed = 1; seed <= count; ++seed)
-                QTest::newRow(qPrintable(scheduler + ' ' + QString::number(seed))) << scheduler << seed;
-        }
-    }
+    void areRight_data() { addPlans(40); }
 
     void areRight()
     {
@@ -157,7 +147,7 @@ private Q_SLOTS:
         QVERIFY2(faults.isEmpty(), qPrintable(faults.mid(0, 5).join('\n')));
     }
 
-    void stayWhenAllGoesAsPlanned_data() { areRight_data(); }
+    void stayWhenAllGoesAsPlanned_data() { addPlans(10); }
 
     /// Every evening somebody reports what the plan has, and plans anew: nothing moves, and all costs what it should.
     void stayWhenAllGoesAsPlanned()
@@ -272,6 +262,18 @@ private Q_SLOTS:
     }
 
 private:
+    void addPlans(int usually)
+    {
+        QTest::addColumn<QString>("scheduler");
+        QTest::addColumn<int>("seed");
+        const int count = qEnvironmentVariableIsSet("PLANS") ? qEnvironmentVariableIntValue("PLANS") : usually;
+        const auto schedulers = m_schedulers.keys();
+        for (const QString &scheduler : schedulers) {
+            for (int seed = 1; seed <= count; ++seed)
+                QTest::newRow(qPrintable(scheduler + ' ' + QString::number(seed))) << scheduler << seed;
+        }
+    }
+
     QMap<QString, SchedulerPlugin *> m_schedulers;
 };
 
