@@ -258,12 +258,8 @@ void PasteCommand::pasteSnippet(const Target &target)
         else if (name == "rows" && !sheet()->isProtected())
             pasteRows(child, target);
     }
-    if (m_cut.isValid()) {
-        const ReferenceEdit move(m_cut, Cell(sheet(), target.area.topLeft()));
-        for (Sheet *const each : map->sheetList())
-            move.applyToRules(each);
-        move.applyToNames(map);
-    }
+    if (m_cut.isValid())
+        ReferenceEdit(m_cut, Cell(sheet(), target.area.topLeft())).applyToRules(map);
 }
 
 void PasteCommand::makeRoom(const Target &target)

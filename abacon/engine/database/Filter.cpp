@@ -103,6 +103,14 @@ void Filter::removeConditions(int fieldNumber)
         d->root.reset();
 }
 
+void Filter::renumberFields(const std::function<int(int)> &number)
+{
+    if (!d->root)
+        return;
+    d->root->renumberFields(number);
+    removeConditions(FilterNode::noField);
+}
+
 QMultiHash<QString, Filter::Comparison> Filter::conditions(int fieldNumber) const
 {
     QMultiHash<QString, Comparison> result;

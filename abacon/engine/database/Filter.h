@@ -6,6 +6,7 @@
 #include <QHash>
 #include <QString>
 
+#include <functional>
 #include <memory>
 
 class VyXmlElement;
@@ -59,6 +60,8 @@ public:
                       Qt::CaseSensitivity caseSensitivity = Qt::CaseInsensitive, Mode mode = TextMode);
     void addSubFilter(Composition composition, const Filter &filter);
     void removeConditions(int fieldNumber = -1); ///< -1: all
+    /// Where fields have come or gone; `number` gives -1 for those that are gone, and their conditions go with them.
+    void renumberFields(const std::function<int(int field)> &number);
     /// The values compared with a field; one that several conditions use stands there as often.
     QMultiHash<QString, Comparison> conditions(int fieldNumber) const;
 

@@ -87,6 +87,16 @@ bool FilterNode::removeConditions(int field)
     return children.empty();
 }
 
+void FilterNode::renumberFields(const std::function<int(int)> &number)
+{
+    if (type == Condition) {
+        const int now = number(fieldNumber);
+        fieldNumber = now < 0 ? noField : now;
+    }
+    for (FilterNode &child : children)
+        child.renumberFields(number);
+}
+
 void FilterNode::collect(int field, QMultiHash<QString, Filter::Comparison> &conditions) const
 {
     if (type == Condition && fieldNumber == field)

@@ -30,6 +30,8 @@ struct FilterNode {
 
     /// Returns whether nothing is left.
     bool removeConditions(int field);
+    static constexpr int noField = -2; ///< of conditions whose field is gone
+    void renumberFields(const std::function<int(int)> &number);
     void collect(int field, QMultiHash<QString, Filter::Comparison> &conditions) const;
     bool evaluate(const Database &database, int index) const;
 

@@ -10,8 +10,13 @@
 using namespace Orvanta::Abacon;
 
 FormulaReference::FormulaReference(const Token &token)
+    : FormulaReference(token.source())
 {
-    for (const QString &corner : ReferenceText::split(token.source(), ':')) {
+}
+
+FormulaReference::FormulaReference(const QString &text)
+{
+    for (const QString &corner : ReferenceText::split(text, ':')) {
         const int label = ReferenceText::indexOf(corner, '!') + 1;
         const std::optional<CellLabel> cell = CellLabel::parse(QStringView(corner).mid(label));
         if (!cell || !cell->isOnSheet() || m_corners.count() == 2) {
@@ -45,17 +50,23 @@ void FormulaReference::renameSheet(const QString &oldName, const QString &newNam
     }
 }
 
+bool FormulaReference::isWhole(int Corner::*lines, int last) const
+{
+    return m_corners.count() == 2 && m_corners.first().*lines == 1 && m_corners.last().*lines == last;
+}
+
 bool FormulaReference::moveBy(const QPoint &distance)
 {
     m_hasChanged = true;
+    const bool isWholeRow = isWhole(&Corner::column, lastColumn), isWholeColumn = isWhole(&Corner::row, lastRow);
     const auto isMoved = [](int &line, int distance, int last) {
         line += distance;
         return line >= 1 && line <= last;
     };
     for (Corner &corner : m_corners) {
-        if (corner.column && !corner.columnFixed && !isMoved(corner.column, distance.x(), lastColumn))
+        if (corner.column && !corner.columnFixed && !isWholeRow && !isMoved(corner.column, distance.x(), lastColumn))
             return false;
-        if (corner.row && !corner.rowFixed && !isMoved(corner.row, distance.y(), lastRow))
+        if (corner.row && !corner.rowFixed && !isWholeColumn && !isMoved(corner.row, distance.y(), lastRow))
             return false;
     }
     return true;
@@ -88,6 +99,25 @@ bool FormulaReference::apply(const LineChange &change, const QPair<int, int> &cr
     return isLeft;
 }
 
+bool FormulaReference::applyToFixed(const LineChange &change, const QPair<int, int> &cross)
+{
+    const bool isColumns = change.orientation == Qt::Horizontal;
+    int Corner::*const along = isColumns ? &Corner::column : &Corner::row;
+    bool Corner::*const isFixed = isColumns ? &Corner::columnFixed : &Corner::rowFixed;
+    Corner &first = m_corners.first();
+    Corner &last = m_corners.last();
+    if (first.*isFixed == last.*isFixed)
+        return !(first.*isFixed) || apply(change, cross);
+    int &line = (first.*isFixed ? first : last).*along; // the other end moves with the cell that uses the name
+    int begin = line;
+    int end = line;
+    if (!change.apply(begin, end))
+        begin = std::max(end, 1);
+    m_hasChanged |= begin != line;
+    line = begin;
+    return true;
+}
+
 QString FormulaReference::text() const
 {
     QString text;
@@ -101,10 +131,11 @@ QString FormulaReference::text() const
 
 QString FormulaReference::encoded(const QPoint &origin, bool keepPositions) const
 {
-    const auto part = [keepPositions](int line, bool fixed, int origin) {
+    const bool isWholeRow = isWhole(&Corner::column, lastColumn), isWholeColumn = isWhole(&Corner::row, lastRow);
+    const auto part = [keepPositions](int line, bool fixed, int origin, bool isWhole) {
         if (fixed)
             return '$' + QString::number(line);
-        if (keepPositions || !line) // 0 stands for all lines
+        if (keepPositions || !line || isWhole) // 0 stands for all lines
             return QChar(0xA7) + QString::number(line);
         return '#' + QString::number(line - origin);
     };
@@ -112,7 +143,8 @@ QString FormulaReference::encoded(const QPoint &origin, bool keepPositions) cons
     for (const Corner &corner : m_corners) {
         if (!text.isEmpty())
             text += ':';
-        text += corner.prefix + part(corner.column, corner.columnFixed, origin.x()) + part(corner.row, corner.rowFixed, origin.y()) + '#';
+        text += corner.prefix + part(corner.column, corner.columnFixed, origin.x(), isWholeRow)
+            + part(corner.row, corner.rowFixed, origin.y(), isWholeColumn) + '#';
     }
     return text;
 }

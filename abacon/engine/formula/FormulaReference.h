@@ -22,6 +22,7 @@ class FormulaReference
 public:
     /// Not valid when the token is something else, such as a named area.
     explicit FormulaReference(const Token &token);
+    explicit FormulaReference(const QString &text);
     bool isValid() const { return !m_corners.isEmpty(); }
 
     /// Whether all its cells lie on the sheet `name`; without a name of its own they lie on the formula's.
@@ -32,6 +33,8 @@ public:
     bool moveBy(const QPoint &distance);
     /// Follows the cells; `cross` are the rows (or columns) in which the change takes place. False when no cell is left.
     bool apply(const LineChange &change, const QPair<int, int> &cross);
+    /// The same for a name: relative parts count from the cell that uses it, wherever that lies.
+    bool applyToFixed(const LineChange &change, const QPair<int, int> &cross);
 
     bool hasChanged() const { return m_hasChanged; }
     QString text() const;
@@ -42,6 +45,8 @@ private:
     struct Corner : CellLabel {
         QString prefix; // "'My Data'!"
     };
+    /// Whether it runs from the first row (or column) to the last, however that is written.
+    bool isWhole(int Corner::*lines, int last) const;
     static bool names(const Corner &corner, const QString &sheetName);
 
     QVector<Corner> m_corners; // one for a cell, two for a range

@@ -9,6 +9,7 @@
 #include "ReferenceText.h"
 #include "Region.h"
 #include "Util.h"
+#include "Value.h"
 
 #include <QVector>
 
@@ -91,9 +92,11 @@ QString odfText(const Token &token, const Token &next)
     case Token::Operator:
         return odfOperator(token);
     case Token::Cell:
-        return '[' + Region::saveOdf(token.source()) + ']';
+        return '[' + Region::saveOdfReference(token.source()) + ']';
     case Token::Range:
-        return isName ? odfName(token) : '[' + Region::saveOdf(token.source()) + ']';
+        return isName ? odfName(token) : '[' + Region::saveOdfReference(token.source()) + ']';
+    case Token::Error: // a removed cell has a word of its own in the engine
+        return token.text() == Value::errorDEPEND().errorMessage() ? Value::errorREF().errorMessage() : token.source();
     case Token::Identifier:
         return next.asOperator() == Token::OpOpenParen ? odfFunction(token.text()) : odfName(token);
     default:
@@ -291,6 +294,12 @@ QString Odf::convertRefToBase(const QString &sheetName, const QRect &rect)
 
 QString Odf::convertRefToRange(const QString &sheetName, const QRect &rect)
 {
+    const bool isWholeRows = rect.width() == lastColumn;
+    if (isWholeRows || rect.height() == lastRow) { // how far those go differs from program to program
+        const QString first = isWholeRows ? QString::number(rect.top()) : Cell::columnName(rect.left());
+        const QString last = isWholeRows ? QString::number(rect.bottom()) : Cell::columnName(rect.right());
+        return QString("$%1.$%2:.$%3").arg(sheetName, first, last);
+    }
     const QString base = convertRefToBase(sheetName, rect);
     if (rect.width() == 1 && rect.height() == 1)
         return base;

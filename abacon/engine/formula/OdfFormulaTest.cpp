@@ -35,16 +35,16 @@ void OdfFormulaTest::roundTrip_data()
     QTest::addColumn<QString>("odf");
     QTest::addColumn<QString>("engine");
 
-    QTest::newRow("decimal point") << "=SUM([.A1:.B2];[Sheet2.C3])*1.5" << "=SUM(A1:B2;Sheet2!C3)*1,5";
+    QTest::newRow("decimal point") << "=SUM([.A1:.B2];[$Sheet2.C3])*1.5" << "=SUM(A1:B2;Sheet2!C3)*1,5";
     QTest::newRow("fraction alone") << "=.5+2E-3" << "=,5+2E-3";
     QTest::newRow("equality") << "=[.A1]=[.B1]" << "=A1==B1";
     QTest::newRow("comparisons") << "=[.A1]<=[.B1]<>[.C1]" << "=A1<=B1<>C1";
     QTest::newRow("function with a dot") << "=LEGACY.CHIDIST(1.5;2)" << "=LEGACY.CHIDIST(1,5;2)";
     QTest::newRow("function that begins with NEG") << "=NEGBINOMDIST(1;2;3)" << "=NEGBINOMDIST(1;2;3)";
     QTest::newRow("signs within a text") << "=\"[a]=1.5 \"\"b\"\"\"" << "=\"[a]=1.5 \"\"b\"\"\"";
-    QTest::newRow("sheet with operator") << "=['P&L'.A1]+['It''s'.B2]" << "='P&L'!A1+'It''s'!B2";
-    QTest::newRow("bracket in a sheet name") << "=['a]b'.A1]" << "='a]b'!A1";
-    QTest::newRow("from sheet to sheet") << "=SUM([Jan.B5:Dec.B5])" << "=SUM(Jan!B5:Dec!B5)";
+    QTest::newRow("sheet with operator") << "=[$'P&L'.A1]+[$'It''s'.B2]" << "='P&L'!A1+'It''s'!B2";
+    QTest::newRow("bracket in a sheet name") << "=[$'a]b'.A1]" << "='a]b'!A1";
+    QTest::newRow("from sheet to sheet") << "=SUM([$Jan.B5:$Dec.B5])" << "=SUM(Jan!B5:Dec!B5)";
     QTest::newRow("intersection and union") << "=SUM([.A1:.B9]![.A2:.C2]~[.D1])" << "=SUM(A1:B9 A2:C2~D1)";
     QTest::newRow("intersection of groups") << "=SUM(([.A1:.B9]~[.D1])!([.A2:.C2]))" << "=SUM((A1:B9~D1) (A2:C2))";
     QTest::newRow("range up to a result") << "=SUM([.A1]:INDEX([.A1:.A9];3))" << "=SUM(A1:INDEX(A1:A9;3))";
@@ -77,7 +77,7 @@ void OdfFormulaTest::decode_data()
     QTest::newRow("name that means something else") << "=FDIST(1;2;3)" << "of:" << "=F.DIST(1;2;3)";
     QTest::newRow("old name") << "=TABLE(1)" << "oooc:" << "=MULTIPLE.OPERATIONS(1)";
     QTest::newRow("old name in a new file") << "=TABLE(1)" << "of:" << "=TABLE(1)";
-    QTest::newRow("whole column") << "=SUM([.A:.A])" << "of:" << "=SUM(A1:A1048576)";
+    QTest::newRow("whole column") << "=SUM([.A:.A])" << "of:" << "=SUM(A:A)";
     QTest::newRow("bracket without end") << "=1+[.A1" << "of:" << "=1+[.A1";
     QTest::newRow("name that looks like a cell, no prefix") << "=PRA1" << "" << "='PRA1'";
     QTest::newRow("removed reference") << "=[#REF!]+[.#REF!]" << "of:" << "=#REF!+#REF!";
@@ -100,6 +100,8 @@ void OdfFormulaTest::encode_data()
     QTest::newRow("truth values") << "=IF(true;FALSE;1)" << "=IF(TRUE();FALSE();1)";
     QTest::newRow("truth values of an array") << "=IF({TRUE;FALSE};TRUE)" << "=IF({TRUE;FALSE};TRUE())";
     QTest::newRow("typed signs") << QString("=6%1(2%2 3)!=4").arg(QChar(0xD7), QChar(0x2212)) << "=6*(2- 3)<>4";
+    QTest::newRow("other sheet, named once") << "=SUM(Data!$A$1:B2)" << "=SUM([$Data.$A$1:.B2])";
+    QTest::newRow("whole rows") << "=SUM(A1:AVLG2;$A$3:$AVLG$3;Data!A4:AVLG4)" << "=SUM([.1:.2];[.$3:.$3];[$Data.4:.4])";
     QTest::newRow("no formula") << "text" << "text";
     QTest::newRow("unreadable: nothing is lost") << "=1+\"abc" << "=1+\"abc";
 }

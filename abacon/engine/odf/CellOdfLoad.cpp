@@ -156,7 +156,7 @@ bool CellOdfReader::load(const VyXmlElement &element, const QRect &cells, const 
     const Content content = readContent(element, first, styleName);
     store(content, cells);
     loadSpans(element, cells);
-    loadValidity(element, cells);
+    collectValidity(element, cells);
     loadComment(element, cells);
     loadShapes(element, first, shapeData);
     return content.lines > 1;
@@ -388,18 +388,28 @@ void CellOdfReader::loadSpans(const VyXmlElement &element, const QRect &cells)
     }
 }
 
-void CellOdfReader::loadValidity(const VyXmlElement &element, const QRect &cells)
+void CellOdfReader::collectValidity(const VyXmlElement &element, const QRect &cells)
 {
     QString name = element.attributeNS(VyXmlNS::table, "content-validation-name");
     if (name.isNull())
         name = element.attributeNS(VyXmlNS::table, "validation-name"); // our own files had this
-    if (name.isEmpty())
-        return;
-    Cell cell(m_sheet, cells.topLeft());
-    Validity validity;
-    validity.loadOdfValidation(&cell, name, m_context);
-    if (!validity.isEmpty())
-        m_storage->setValidity(Region(cells, m_sheet), validity);
+    if (!name.isEmpty())
+        m_validities[name].add(cells);
+}
+
+/// Each rule once for all of its cells: in a rectangle of them there is also room for those that are inserted later.
+void CellOdfReader::storeValidities()
+{
+    for (auto rule = m_validities.begin(); rule != m_validities.end(); ++rule) {
+        const QRegion cells = rule->region();
+        const Cell first(m_sheet, cells.begin()->topLeft());
+        Validity validity;
+        validity.loadOdfValidation(&first, rule.key(), m_context);
+        if (validity.isEmpty())
+            continue;
+        for (const QRect &rect : cells)
+            m_storage->setValidity(Region(rect, m_sheet), validity);
+    }
 }
 
 void CellOdfReader::loadComment(const VyXmlElement &element, const QRect &cells)

@@ -1,10 +1,12 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #pragma once
 
+#include "RegionBuilder.h"
 #include "Value.h"
 
 #include <QHash>
 #include <QList>
+#include <QMap>
 #include <QSharedPointer>
 #include <QString>
 
@@ -37,6 +39,8 @@ public:
     void load(const PlainCell &plain, const QRect &cells);
     /// Fills the rows that are the same as the one just read.
     void repeatRow();
+    /// Once all cells are read.
+    void storeValidities();
 
 private:
     struct Text;
@@ -55,7 +59,7 @@ private:
     void storeRow(const Content &content, const QRect &cells, int row);
     void store(const Content &content, const Cell &cell);
     void loadSpans(const VyXmlElement &element, const QRect &cells);
-    void loadValidity(const VyXmlElement &element, const QRect &cells);
+    void collectValidity(const VyXmlElement &element, const QRect &cells);
     void loadComment(const VyXmlElement &element, const QRect &cells);
     void loadShapes(const VyXmlElement &element, Cell cell, QList<ShapeLoadingData> &shapeData);
 
@@ -64,5 +68,6 @@ private:
     OdfLoadingContext &m_context;
     const QHash<QString, Style> &m_autoStyles;
     std::vector<Repeated> m_repeated; // of the row just read
+    QMap<QString, RegionBuilder> m_validities; // by the names of their rules
 };
 }

@@ -359,11 +359,10 @@ QString CellOdfWriter::linkTarget(const QString &link) const
     const Map *map = m_sheet->map();
     if (map->namedAreaManager()->contains(link))
         return '#' + link; // also after the area has moved
+    const bool isStored = link.contains('.') && Region(Region::loadOdf(link), map, const_cast<Sheet *>(m_sheet)).isValid();
     const Region typed(link, map, const_cast<Sheet *>(m_sheet));
-    if (typed.isValid())
-        return '#' + typed.saveOdf();
-    const bool isStored = Region(Region::loadOdf(link), map, const_cast<Sheet *>(m_sheet)).isValid();
-    return isStored ? '#' + link : link;
+    return isStored ? '#' + link : typed.isValid() ? '#' + typed.saveOdf()
+                                                   : link;
 }
 
 void CellOdfWriter::saveParagraph(VyXmlWriter &writer, const QString &text)

@@ -8,6 +8,8 @@
 #include "Validity.h"
 #include "Value.h"
 
+#include <VyUndoCommand.h>
+
 #include <QRandomGenerator>
 #include <QtTest>
 
@@ -22,6 +24,8 @@ class EditedWorkbookTest : public QObject
 private Q_SLOTS:
     void fileHoldsWhatIsShown();
     void otherDocuments();
+    void allThatNamesCells_data();
+    void allThatNamesCells();
 };
 
 /// What somebody may do to some cells; `number` tells one edit from another.
@@ -134,6 +138,88 @@ void EditedWorkbookTest::otherDocuments()
     Cell(sheet, 2, 2).parseUserInput("='''file:///a/x.xls''#Data'!A9");
     doc.map()->flushDamages();
     QCOMPARE(Cell(sheet, 2, 2).value(), Value::errorREF()); // not the result of the former one
+}
+
+/// What a file says after an edit of the workbook below.
+void EditedWorkbookTest::allThatNamesCells_data()
+{
+    QTest::addColumn<QString>("edited");
+    QTest::addColumn<int>("edit"); // by its number in `edits`, for D3:D4; -1 renames the sheet
+    QTest::addColumn<QByteArray>("written");
+
+    const int insertRows = 0, insertColumns = 2, removeColumns = 3, insertDown = 4, rename = -1;
+    QTest::newRow("formula: the sheet is absolute") << "Data" << insertRows << QByteArray("=[$Other.A1]*[.A8]");
+    QTest::newRow("formula: whole rows and columns") << "Data" << insertRows << QByteArray("=SUM([.11:.11])+SUM([.H:.H])+[.A8]");
+    QTest::newRow("formula: its cell is gone") << "Data" << removeColumns << QByteArray("=#REF!");
+    QTest::newRow("name: base cell of a renamed sheet") << "Data" << rename << QByteArray("name=\"Vat\" table:base-cell-address=\"$'New Data'.$A$1\"");
+    QTest::newRow("name: expression") << "Data" << insertRows << QByteArray("SUM([$Data.$A$1:.$A$8])+4");
+    QTest::newRow("name: whole row") << "Data" << insertColumns << QByteArray("$Data.$1:.$1");
+    QTest::newRow("name: relative on a later sheet") << "Other" << insertRows << QByteArray("$Other.$B$6\" table:cell-range-address=\"$Other.A6\"");
+    QTest::newRow("name: of a sheet") << "Other" << rename << QByteArray("[$'New Data'.$A$2]+1");
+    QTest::newRow("link") << "Data" << rename << QByteArray("xlink:href=\"#'New Data'.A6\"");
+    QTest::newRow("control: its cell") << "Data" << insertRows << QByteArray("form:linked-cell=\"Data.H8\"");
+    QTest::newRow("control: its entries") << "Data" << rename << QByteArray("form:source-cell-range=\"'New Data'.A2:'New Data'.A6\"");
+    QTest::newRow("scenario") << "Data" << insertColumns << QByteArray("table:scenario-ranges=\"Scene.C2:Scene.E6\"");
+    QTest::newRow("print range under shifted cells") << "Data" << insertDown << QByteArray("table:print-ranges=\"Data.D5:Data.D8\"");
+    QTest::newRow("filter: column inserted") << "Data" << insertColumns << QByteArray("table:field-number=\"2\"");
+    QTest::newRow("filter: column removed") << "Data" << removeColumns << QByteArray("table:target-range-address=\"Data.C1:Data.C9\"/>");
+    QTest::newRow("rule: one for the inserted row, too") << "Data" << insertRows << QByteArray("table:number-rows-repeated=\"10\">"
+                                                                                               "<table:table-cell table:number-columns-repeated=\"4\"/>"
+                                                                                               "<table:table-cell table:content-validation-name");
+}
+
+void EditedWorkbookTest::allThatNamesCells()
+{
+    const OdfTestDocument files;
+    const QByteArray number = "<table:table-cell office:value-type='float' office:value='2'/>";
+    const auto formula = [](const char *text) { return "<table:table-cell table:formula='of:=" + QByteArray(text) + "' office:value-type='float' office:value='0'/>"; };
+    const auto table = [](const char *name, const QByteArray &content) { return "<table:table table:name='" + QByteArray(name) + '\'' + content + "</table:table>"; };
+    const QByteArray file = "<office:spreadsheet><table:content-validations><table:content-validation table:name='v' table:base-cell-address='Data.E1'"
+                            " table:condition='of:cell-content-is-whole-number()'/></table:content-validations>"
+        + table("Data",
+                " table:print-ranges='Data.D3:Data.D6'><office:forms><form:form><form:checkbox form:linked-cell='Data.H6'/>"
+                "<form:listbox form:source-cell-range='Data.A2:Data.A6'/></form:form></office:forms><table:table-row>"
+                    + number + formula("[$Other.A1]*[.A6]") + formula("SUM([.9:.9])+SUM([.H:.H])+[.A6]") + formula("0")
+                    + "<table:table-cell table:content-validation-name='v'/>" + formula("[.D6]")
+                    + "<table:table-cell office:value-type='string'><text:p><text:a xlink:href='#Data.A6'>x</text:a></text:p></table:table-cell></table:table-row>"
+                      "<table:table-row table:number-rows-repeated='8'><table:table-cell table:number-columns-repeated='4'/>"
+                      "<table:table-cell table:content-validation-name='v'/></table:table-row>")
+        + table("Scene", "><table:scenario table:scenario-ranges='Scene.C2:Scene.D6' table:is-active='false'/><table:table-row>" + number + "</table:table-row>")
+        + table("Other",
+                "><table:table-row>" + number + "</table:table-row><table:named-expressions><table:named-expression table:name='Mine'"
+                                                " table:base-cell-address='$Other.$A$1' table:expression='[$Other.$A$2]+1'/></table:named-expressions>")
+        + "<table:named-expressions><table:named-expression table:name='Vat' table:base-cell-address='$Data.$A$1' table:expression='3'/>"
+          "<table:named-expression table:name='Total' table:base-cell-address='$Data.$A$1' table:expression='SUM([$Data.$A$1:.$A$6])+4'/>"
+          "<table:named-range table:name='Head' table:base-cell-address='$Data.$A$1' table:cell-range-address='$Data.$1:.$1'/>"
+          "<table:named-range table:name='Left' table:base-cell-address='$Other.$B$6' table:cell-range-address='$Other.A6'/></table:named-expressions>"
+          "<table:database-ranges><table:database-range table:name='d' table:target-range-address='Data.C1:Data.D9'><table:filter>"
+          "<table:filter-condition table:field-number='1' table:value='2' table:operator='='/></table:filter></table:database-range></table:database-ranges>"
+          "</office:spreadsheet>";
+    DocBase doc;
+    QVERIFY(doc.openFile(files.write(file)));
+    const auto saved = [&] {
+        doc.map()->flushDamages();
+        doc.saveNativeFormat(files.path("saved.ods"));
+        const QByteArray content = files.read(files.path("saved.ods")).replace("&apos;", "'").replace("&#39;", "'");
+        return content.mid(content.indexOf("<office:spreadsheet"));
+    };
+    const QByteArray before = saved();
+
+    QFETCH(QString, edited);
+    QFETCH(int, edit);
+    QFETCH(QByteArray, written);
+    Sheet *const sheet = doc.map()->findSheet(edited);
+    VyUndoCommand undo;
+    doc.map()->startUndoRecording();
+    edit < 0 ? void(sheet->setSheetName("New Data")) : edits[edit](sheet, QRect(4, 3, 1, 2), 0);
+    doc.map()->stopUndoRecording(&undo);
+    const QByteArray after = saved();
+    QVERIFY2(after.contains(written), after.mid(after.indexOf("<table:table-row")));
+    if (edit < 0)
+        return;
+    undo.undo();
+    const QByteArray undone = saved();
+    QVERIFY2(undone == before, undone + "\ninstead of\n" + before);
 }
 
 QTEST_MAIN(EditedWorkbookTest)

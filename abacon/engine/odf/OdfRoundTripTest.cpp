@@ -577,12 +577,12 @@ void OdfRoundTripTest::formulas_data()
     QTest::addColumn<QString>("moved"); // after a row was inserted above "My Sheet"
     QTest::addColumn<QByteArray>("written");
 
-    QTest::newRow("decimal comma") << "='My Sheet'!A1*1,5" << "='My Sheet'!A2*1,5" << QByteArray("=['My Sheet'.A2]*1.5");
-    QTest::newRow("apostrophe") << "='It''s'!A1+'My Sheet'!A1" << "='It''s'!A1+'My Sheet'!A2" << QByteArray("=['It''s'.A1]+['My Sheet'.A2]");
-    QTest::newRow("dot") << "='a.b'!A1+'My Sheet'!A1" << "='a.b'!A1+'My Sheet'!A2" << QByteArray("=['a.b'.A1]+['My Sheet'.A2]");
-    QTest::newRow("operator") << "='P&L'!A1+'My Sheet'!A1" << "='P&L'!A1+'My Sheet'!A2" << QByteArray("=['P&amp;L'.A1]+['My Sheet'.A2]");
+    QTest::newRow("decimal comma") << "='My Sheet'!A1*1,5" << "='My Sheet'!A2*1,5" << QByteArray("=[$'My Sheet'.A2]*1.5");
+    QTest::newRow("apostrophe") << "='It''s'!A1+'My Sheet'!A1" << "='It''s'!A1+'My Sheet'!A2" << QByteArray("=[$'It''s'.A1]+[$'My Sheet'.A2]");
+    QTest::newRow("dot") << "='a.b'!A1+'My Sheet'!A1" << "='a.b'!A1+'My Sheet'!A2" << QByteArray("=[$'a.b'.A1]+[$'My Sheet'.A2]");
+    QTest::newRow("operator") << "='P&L'!A1+'My Sheet'!A1" << "='P&L'!A1+'My Sheet'!A2" << QByteArray("=[$'P&amp;L'.A1]+[$'My Sheet'.A2]");
     QTest::newRow("quotes in a text") << "=\"say \"\"x\"\"\"&'My Sheet'!A1" << "=\"say \"\"x\"\"\"&'My Sheet'!A2"
-                                      << QByteArray("=&quot;say &quot;&quot;x&quot;&quot;&quot;&amp;['My Sheet'.A2]");
+                                      << QByteArray("=&quot;say &quot;&quot;x&quot;&quot;&quot;&amp;[$'My Sheet'.A2]");
     QTest::newRow("name") << "=Rate*2" << "=Rate*2" << QByteArray("=Rate*2");
 }
 

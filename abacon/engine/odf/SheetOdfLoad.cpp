@@ -134,6 +134,7 @@ void SheetOdfLoader::load(const VyXmlElement &table)
             updater->setProgress(percent);
     }
     styleColumns();
+    m_cellReader.storeValidities();
     for (const ShapeLoadingData &shape : qAsConst(m_shapes))
         shape.resizeShape(m_sheet);
 
@@ -177,8 +178,10 @@ void SheetOdfLoader::loadOther(const VyXmlElement &element)
 void SheetOdfLoader::loadForms(const VyXmlElement &element)
 {
     auto forms = std::make_unique<VyMarkupShape>();
-    if (forms->loadOdf(element, *m_context.shapeContext))
-        m_sheet->odfExtras().forms = std::move(forms);
+    if (!forms->loadOdf(element, *m_context.shapeContext))
+        return;
+    m_sheet->odfExtras().elements.learnAddresses(forms->markup().documentElement());
+    m_sheet->odfExtras().forms = std::move(forms);
 }
 
 void SheetOdfLoader::loadPrintRanges(const VyXmlElement &table)

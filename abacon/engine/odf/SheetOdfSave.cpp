@@ -104,6 +104,7 @@ public:
 
 private:
     void saveAttributes();
+    void saveForms(const SheetOdfExtras &extras);
     void saveShapes();
     void collectDefaultStyles(int *columns, int *rows);
     void saveOdfColRowCell();
@@ -148,7 +149,7 @@ void SheetOdfWriter::save()
     saveAttributes();
     extras.elements.write(m_writer, {"title", "desc", "table-source", "dde-source", "scenario"});
     if (extras.forms)
-        extras.forms->saveOdf(m_context.shapeContext);
+        saveForms(extras);
     saveShapes();
     saveOdfColRowCell();
     if (!m_sheet->names().isEmpty()) {
@@ -174,6 +175,16 @@ void SheetOdfWriter::saveAttributes()
         m_writer.addAttribute("table:print-ranges", printRanges.saveOdf());
     else if (!m_sheet->odfExtras().isPrinted)
         m_writer.addAttribute("table:print", false);
+}
+
+void SheetOdfWriter::saveForms(const SheetOdfExtras &extras)
+{
+    const QDomDocument read = extras.forms->markup();
+    const QDomDocument present = read.cloneNode().toDocument();
+    extras.elements.updateAddresses(present.documentElement());
+    extras.forms->setMarkup(present);
+    extras.forms->saveOdf(m_context.shapeContext);
+    extras.forms->setMarkup(read); // the addresses are known by what was read
 }
 
 /// Where the shape stands: as it was loaded, or worked out anew if it or the cells under it have moved.

@@ -313,7 +313,8 @@ QString DependencyManager::movedExpression(const Formula &formula, const Region 
 
 void DependencyManager::regionMoved(const Region &movedRegion, const Cell &destination)
 {
-    QSet<Cell> readers;
+    // Some name cells without reading them: OFFSET, ROW.
+    QSet<Cell> readers = d->graph().dependingOnPlaces() + d->graph().volatileFormulas();
     for (const Region::Element *moved : movedRegion)
         readers += d->readers({moved->sheet(), moved->rect()});
     for (Cell reader : qAsConst(readers)) {

@@ -109,11 +109,13 @@ public:
     /// `name` as it stands before "!" or, in ODF, before ".": in quotes unless it is a plain word.
     static QString quotedSheetName(const QString &name);
 
-    /// Reference text from an ODF address, and back.
     /// Whether this is the name of a copy of cells of another document: "'file:///budget.ods'#Sheet1".
     static bool isInOtherDocument(const QString &sheetName);
+    /// Reference text from an ODF address, and back.
     static QString loadOdf(const QString &address);
     static QString saveOdf(const QString &text);
+    /// The address as it stands in formulas: there a sheet without a dollar sign would be another one in a copied sheet.
+    static QString saveOdfReference(const QString &text);
 
 protected:
     virtual Point *createPoint(const Point &point) const;

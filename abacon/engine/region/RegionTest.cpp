@@ -138,8 +138,9 @@ void RegionTest::odf_data()
     QTest::newRow("quoted sheet") << "'It''s a.b'.A1" << "'It''s a.b'!A1" << "'It''s a.b'.A1";
     QTest::newRow("blanks within quotes") << "'a b'.A1 'c d'.A1" << "'a b'!A1;'c d'!A1" << "'a b'.A1 'c d'.A1";
     QTest::newRow("from sheet to sheet") << "Jan.B5:Dec.B5" << "Jan!B5:Dec!B5" << "Jan.B5:Dec.B5";
-    QTest::newRow("whole column") << ".A:.A" << "A1:A1048576" << ".A1:.A1048576";
-    QTest::newRow("whole row") << ".1:.1" << "A1:AVLG1" << ".A1:.AVLG1";
+    QTest::newRow("whole column") << ".A:.$C" << "A:$C" << ".A:.$C";
+    QTest::newRow("whole row") << ".1:.$1" << "1:$1" << ".1:.$1";
+    QTest::newRow("all columns that we have") << "S.$1:S.$3" << "S!$1:$3" << "S.$1:S.$3";
     QTest::newRow("removed cell") << "Sheet1.#REF!#REF!" << "#REF!" << QString();
     QTest::newRow("another document") << "'file:///a b.ods'#$Sheet1.A1" << "'''file:///a b.ods''#Sheet1'!A1" << "'file:///a b.ods'#$Sheet1.A1";
     QTest::newRow("another document's quoted sheet")

@@ -239,14 +239,32 @@ QString Region::loadOdf(const QString &address)
             continue;
         }
         OdfCell last(reference.mid(colon + 1));
-        completeCorners(first.label, last.label);
         const bool spansSheets = !last.sheet.isEmpty() && last.sheet != first.sheet;
         references.append(sheet + first.label + ':' + (spansSheets ? quotedSheetName(last.sheet) + '!' : QString()) + last.label);
     }
     return references.join(';');
 }
 
-QString Region::saveOdf(const QString &text)
+namespace
+{
+/// Whole rows name no columns: other programs have more or fewer of them.
+void shortenRows(QStringList &corners)
+{
+    if (corners.size() != 2)
+        return;
+    const auto labelStart = [](const QString &corner) { return corner.lastIndexOf('!') + 1; };
+    std::optional<CellLabel> labels[2];
+    for (int i = 0; i < 2; ++i)
+        labels[i] = CellLabel::parse(QStringView(corners[i]).mid(labelStart(corners[i])));
+    if (!labels[0] || !labels[1] || labels[0]->column != 1 || labels[1]->column != lastColumn || !labels[0]->row || !labels[1]->row)
+        return;
+    for (int i = 0; i < 2; ++i) {
+        labels[i]->column = 0;
+        corners[i] = corners[i].left(labelStart(corners[i])) + labels[i]->text();
+    }
+}
+
+QString odfAddress(const QString &text, const QString &sheetMark)
 {
     if (!text.isEmpty() && isPlainLabel(QStringRef(&text)))
         return '.' + text;
@@ -254,20 +272,34 @@ QString Region::saveOdf(const QString &text)
     for (const QString &reference : split(text, ';')) {
         QString sheet;
         QStringList cells;
-        for (const QString &cell : split(reference, ':')) {
+        QStringList corners = split(reference, ':');
+        shortenRows(corners);
+        for (const QString &cell : qAsConst(corners)) {
             const int end = cell.lastIndexOf('!');
             if (end == 0)
                 return text;
             if (end > 0) {
                 const QString name = withoutQuotes(cell.left(end));
                 const int start = Region::isInOtherDocument(name) ? externalSheetAt(name) : 0;
-                sheet = start > 0 ? name.left(start) + '$' + quotedSheetName(name.mid(start)) : quotedSheetName(name);
+                sheet = start > 0 ? name.left(start) + '$' + Region::quotedSheetName(name.mid(start)) : sheetMark + Region::quotedSheetName(name);
             }
-            const bool isSaid = end < 0 && !cells.isEmpty() && isInOtherDocument(sheet); // others read only one path in a range
+            // Others read only one path in a range; formulas there name the sheet once, too.
+            const bool isSaid = end < 0 && !cells.isEmpty() && (!sheetMark.isEmpty() || Region::isInOtherDocument(sheet));
             cells.append((isSaid ? QString() : sheet) + '.' + cell.mid(end + 1));
         }
         references.append(cells.join(':'));
     }
     return references.join(' ');
+}
+}
+
+QString Region::saveOdf(const QString &text)
+{
+    return odfAddress(text, QString());
+}
+
+QString Region::saveOdfReference(const QString &text)
+{
+    return odfAddress(text, "$");
 }
 }

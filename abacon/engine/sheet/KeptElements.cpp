@@ -18,7 +18,13 @@ namespace
 {
 bool hasAddresses(const QString &name)
 {
-    return name == "data-pilot-tables" || name == "consolidation" || name == "label-ranges";
+    return name == "data-pilot-tables" || name == "consolidation" || name == "label-ranges" || name == "scenario";
+}
+
+bool isAddress(const QString &attribute)
+{
+    static const QStringList others{"buttons", "scenario-ranges", "linked-cell", "source-cell-range"};
+    return attribute.endsWith("-address") || attribute.endsWith("-addresses") || others.contains(attribute);
 }
 
 void editAddresses(const QDomElement &element, const std::function<QString(const QString &)> &edit)
@@ -26,8 +32,7 @@ void editAddresses(const QDomElement &element, const std::function<QString(const
     const QDomNamedNodeMap attributes = element.attributes();
     for (int i = 0; i < attributes.size(); ++i) {
         QDomAttr attribute = attributes.item(i).toAttr();
-        const QString name = attribute.localName();
-        if (name.endsWith("-address") || name.endsWith("-addresses") || name == "buttons")
+        if (isAddress(attribute.localName()))
             attribute.setValue(edit(attribute.value()));
     }
     for (QDomElement child = element.firstChildElement(); !child.isNull(); child = child.nextSiblingElement())
@@ -39,12 +44,24 @@ void KeptElements::keep(const VyXmlElement &element)
 {
     if (element.namespaceURI() == VyXmlNS::table || element.namespaceURI() == VyXmlNS::office)
         m_markup[element.localName()] += VyXml::toXml(element);
-    if (hasAddresses(element.localName())) {
-        editAddresses(VyXml::toDom(element).documentElement(), [this](const QString &address) {
-            m_addresses.insert(address, Region::loadOdf(address));
-            return address;
-        });
-    }
+    if (hasAddresses(element.localName()))
+        learnAddresses(VyXml::toDom(element).documentElement());
+}
+
+void KeptElements::learnAddresses(const QDomElement &element)
+{
+    editAddresses(element, [this](const QString &address) {
+        m_addresses.insert(address, Region::loadOdf(address));
+        return address;
+    });
+}
+
+void KeptElements::updateAddresses(const QDomElement &element) const
+{
+    editAddresses(element, [this](const QString &address) {
+        const QString cells = m_addresses.formula(address);
+        return cells.contains(Value::errorDEPEND().errorMessage()) ? QString("#REF!") : Region::saveOdf(cells);
+    });
 }
 
 void KeptElements::write(VyXmlWriter &writer, std::initializer_list<const char *> names) const
@@ -57,10 +74,7 @@ void KeptElements::write(VyXmlWriter &writer, std::initializer_list<const char *
                 writer.addCompleteElement(markup);
             continue;
         }
-        editAddresses(document.documentElement(), [this](const QString &address) {
-            const QString cells = m_addresses.formula(address);
-            return cells.contains(Value::errorDEPEND().errorMessage()) ? QString("#REF!") : Region::saveOdf(cells);
-        });
+        updateAddresses(document.documentElement());
         writer.addCompleteElement(VyXml::toXml(document.documentElement()));
     }
 }

@@ -10,6 +10,7 @@
 
 #include <initializer_list>
 
+class QDomElement;
 class VyXmlElement;
 class VyXmlWriter;
 
@@ -25,8 +26,13 @@ public:
     /// Writes what is kept under these local names, in their order.
     void write(VyXmlWriter &writer, std::initializer_list<const char *> names) const;
 
+    bool contains(const char *name) const { return m_markup.contains(name); }
+
     /// The cells that the elements speak of, by their addresses in the file. Whoever moves cells edits them.
     NamedExpressions &addresses() { return m_addresses; }
+    /// For markup that is kept elsewhere: learns its addresses, and later brings it up to date.
+    void learnAddresses(const QDomElement &element);
+    void updateAddresses(const QDomElement &element) const;
 
 private:
     QMap<QString, QByteArray> m_markup; // by local name

@@ -3,18 +3,24 @@
 
 #include "CellStorage.h"
 #include "Condition.h"
+#include "Database.h"
 #include "ConditionsStorage.h"
 #include "DependencyManager.h"
+#include "Filter.h"
 #include "Formula.h"
 #include "FormulaReference.h"
 #include "FormulaStorage.h"
 #include "Global.h"
 #include "KeptElements.h"
+#include "LinkStorage.h"
 #include "Map.h"
 #include "MovableText.h"
 #include "NamedAreaManager.h"
 #include "NamedExpressions.h"
+#include "PrintSettings.h"
+#include "RelativeFormula.h"
 #include "Sheet.h"
+#include "SheetOdfExtras.h"
 #include "Validity.h"
 #include "ValidityStorage.h"
 #include "Value.h"
@@ -47,25 +53,33 @@ ReferenceEdit::ReferenceEdit(const Region &moved, const Cell &destination)
 {
 }
 
-void ReferenceEdit::apply(Sheet *sheet) const
+void ReferenceEdit::apply(const Map *map) const
 {
-    editFormulas(sheet);
-    applyToRules(sheet);
+    for (Sheet *sheet : map->sheetList())
+        editFormulas(sheet);
+    applyToRules(map);
 }
 
-void ReferenceEdit::applyToRules(Sheet *sheet) const
+void ReferenceEdit::applyToRules(const Map *map) const
 {
-    editConditions(sheet);
-    editValidities(sheet);
-    editNames(sheet->names(), sheet);
-}
-
-void ReferenceEdit::applyToNames(const Map *map) const
-{
+    for (Sheet *sheet : map->sheetList()) {
+        editConditions(sheet);
+        editValidities(sheet);
+        editLinks(sheet);
+        editDatabases(sheet);
+        editPrintRanges(sheet);
+        applyToNames(sheet);
+    }
     if (map->count() == 0)
         return;
     editNames(map->namedAreaManager()->expressions(), map->sheet(0));
     editNames(map->keptElements().addresses(), map->sheet(0));
+}
+
+void ReferenceEdit::applyToNames(Sheet *sheet) const
+{
+    editNames(sheet->names(), sheet);
+    editNames(sheet->odfExtras().elements.addresses(), sheet);
 }
 
 /// The new text of a reference that has been moved by `distance` before; null when it stays as it is.
@@ -293,11 +307,11 @@ void ReferenceEdit::editConditions(Sheet *sheet) const
     const auto edit = [&](Conditions *conditions) {
         ConditionalList list = conditions->conditionList();
         for (Conditional &conditional : list) {
-            if (conditional.cond != Conditional::IsTrueFormula)
+            QString formula = conditional.formula();
+            if (formula.isNull())
                 continue;
-            QString formula = conditional.value1.asString();
             editRule(sheet, &formula, &conditional.baseCellAddress);
-            conditional.value1 = Value(formula);
+            conditional.setFormula(formula);
         }
         const Conditions before = *conditions;
         conditions->setConditionList(list);
@@ -310,7 +324,7 @@ void ReferenceEdit::editConditions(Sheet *sheet) const
 }
 
 /// Tells that names stand for something else now, and keeps for undo what it was.
-static void namesChanged(NamedExpressions &names, const Sheet *sheet, const QStringList &changed, const NamedExpressions &former)
+static void namesChanged(NamedExpressions &names, Sheet *sheet, const QStringList &changed, const NamedExpressions &former)
 {
     if (changed.isEmpty())
         return;
@@ -322,11 +336,124 @@ static void namesChanged(NamedExpressions &names, const Sheet *sheet, const QStr
         emit sheet->map()->namedAreaManager()->namedAreaModified(name);
 }
 
-void ReferenceEdit::editNames(NamedExpressions &names, const Sheet *sheet) const
+/// An address that means these very cells, with dollar signs or without.
+QString ReferenceEdit::editedAddress(const QString &address, Sheet *sheet) const
+{
+    Formula reference(sheet);
+    reference.setExpression('=' + address);
+    const QString now = m_moved.isEmpty() ? edited(reference, sheet) : DependencyManager::movedExpression(reference, m_moved, m_destination, sheet);
+    return now.mid(1);
+}
+
+/// What stands for a name. Its relative references count from the cell that uses it, wherever that lies.
+QString ReferenceEdit::editedName(const QString &text, Sheet *sheet) const
+{
+    Formula formula(sheet);
+    formula.setExpression('=' + text);
+    const auto edit = [&](const Token &token) {
+        if (!m_moved.isEmpty())
+            return moved(token, sheet);
+        FormulaReference reference(token);
+        if (!m_newName.isNull() || !reference.isValid() || sheet->map()->namedAreaManager()->contains(token.text()))
+            return edited(token, sheet);
+        if (reference.isOnSheet(m_sheetName, sheet->sheetName()) && !reference.applyToFixed(m_change, m_cross))
+            return Value::errorDEPEND().errorMessage();
+        return reference.hasChanged() ? reference.text() : QString();
+    };
+    return formula.withReferences(edit).mid(1);
+}
+
+void ReferenceEdit::editNames(NamedExpressions &names, Sheet *sheet) const
 {
     const NamedExpressions former = names;
-    const QStringList changed = names.edit([&](QString *formula, QString *baseCell) { editRule(sheet, formula, baseCell); });
+    const QStringList changed = names.edit([&](QString *formula, QString *baseCell) {
+        const bool isAddress = RelativeFormula::baseCell(*baseCell).isNull();
+        *formula = isAddress ? editedAddress(*formula, sheet) : editedName(*formula, sheet);
+        if (!isAddress && !m_newName.isNull())
+            *baseCell = Region::saveOdfReference(editedAddress(Region::loadOdf(*baseCell), sheet));
+    });
     namesChanged(names, sheet, changed, former);
+}
+
+/// A link says "Data.A5", as files do, or "Data!A5", as it is typed.
+void ReferenceEdit::editLinks(Sheet *sheet) const
+{
+    const LinkStorage links = *sheet->linkStorage();
+    for (int i = 0; i < links.count(); ++i) {
+        const QString link = links.data(i);
+        const QString reference = link.contains('!') ? link : Region::loadOdf(link);
+        if (!FormulaReference(reference).isValid() || sheet->map()->namedAreaManager()->contains(link))
+            continue;
+        const QString now = editedAddress(reference, sheet);
+        if (now != reference && FormulaReference(now).isValid())
+            sheet->cellStorage()->setLink(links.col(i), links.row(i), now);
+    }
+}
+
+/// Whether all these cells go the same way.
+bool ReferenceEdit::movesAll(const QRect &cells, const Sheet *sheet) const
+{
+    if (!m_newName.isNull() || !m_moved.isEmpty() || sheet->sheetName() != m_sheetName)
+        return false;
+    const bool isColumns = m_change.orientation == Qt::Horizontal;
+    return (isColumns ? cells.top() : cells.left()) >= m_cross.first && (isColumns ? cells.bottom() : cells.right()) <= m_cross.second;
+}
+
+/// The cells' storage takes the ranges along when lines move; a filter counts its fields from the range's edge.
+void ReferenceEdit::editDatabases(Sheet *sheet) const
+{
+    const auto databases = sheet->cellStorage()->databases(Region(wholeSheet(), sheet));
+    for (const auto &pair : databases) {
+        const QRect range = pair.first.toRect();
+        const Region cells(range, sheet);
+        if (!m_moved.isEmpty()) {
+            const auto holdsIt = [&](const Region::Element *moved) { return moved->sheet() == sheet && moved->contains(range); };
+            if (std::none_of(m_moved.begin(), m_moved.end(), holdsIt))
+                continue;
+            const QPoint distance = m_destination.cellPosition() - m_moved.boundingRect().topLeft();
+            sheet->cellStorage()->setDatabase(cells, Database());
+            m_destination.sheet()->cellStorage()->setDatabase(Region(range.translated(distance), m_destination.sheet()), pair.second);
+            continue;
+        }
+        const bool countsColumns = pair.second.orientation() == Qt::Vertical;
+        QRect place = range;
+        if (!movesAll(range, sheet) || countsColumns != (m_change.orientation == Qt::Horizontal) || !m_change.apply(place))
+            continue;
+        const auto start = [countsColumns](const QRect &cells) { return countsColumns ? cells.left() : cells.top(); };
+        Filter filter = pair.second.filter();
+        filter.renumberFields([&](int field) {
+            int line = start(range) + field;
+            int end = line;
+            return m_change.apply(line, end) ? line - start(place) : -1;
+        });
+        if (filter == pair.second.filter())
+            continue;
+        Database database = pair.second;
+        database.setFilter(filter);
+        sheet->cellStorage()->setDatabase(cells, database);
+    }
+}
+
+void ReferenceEdit::editPrintRanges(Sheet *sheet) const
+{
+    PrintSettings settings = *sheet->printSettings();
+    Region ranges;
+    bool hasChanged = false;
+    for (const Region::Element *element : settings.printRegion()) {
+        QRect range = element->rect();
+        const auto holdsIt = [&](const Region::Element *moved) { return moved->sheet() == sheet && moved->contains(range) && range != wholeSheet(); };
+        if (std::any_of(m_moved.begin(), m_moved.end(), holdsIt) && m_destination.sheet() == sheet)
+            range.translate(m_destination.cellPosition() - m_moved.boundingRect().topLeft());
+        const bool isLeft = !movesAll(range, sheet) || m_change.apply(range);
+        hasChanged |= !isLeft || range != element->rect();
+        if (isLeft)
+            ranges.add(range, element->sheet());
+    }
+    if (!hasChanged)
+        return;
+    settings.setPrintRegion(ranges.isEmpty() ? Region(wholeSheet()) : ranges);
+    sheet->recordLines();
+    sheet->setPrintSettings(settings);
 }
 
 void ReferenceEdit::editValidities(Sheet *sheet) const

@@ -86,6 +86,7 @@ Sheet::Sheet(const Sheet &other)
     d->print->copySettings(*other.d->print);
     d->odfExtras.elements = other.d->odfExtras.elements;
     d->names = other.d->names;
+    ReferenceEdit(other.sheetName(), sheetName()).applyToNames(this);
     d->odfExtras.comments = other.d->odfExtras.comments;
     d->odfExtras.page = other.d->odfExtras.page;
     d->odfExtras.loadedName = other.d->odfExtras.loadedName;
@@ -120,11 +121,8 @@ bool Sheet::setSheetName(const QString &name, bool init)
         return false;
 
     const QString oldName = std::exchange(d->name, name);
-    if (!init) {
-        for (Sheet *sheet : d->map->sheetList())
-            sheet->changeCellTabName(oldName, name);
-        ReferenceEdit(oldName, name).applyToNames(d->map);
-    }
+    if (!init)
+        ReferenceEdit(oldName, name).apply(d->map);
     d->map->addDamage(new SheetDamage(this, SheetDamage::Name));
     setObjectName(name);
     emit sig_nameChanged(this, oldName);

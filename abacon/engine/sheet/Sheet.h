@@ -244,7 +244,7 @@ Q_SIGNALS:
 
 private:
     void connectParts();
-    void changeCellTabName(const QString &oldName, const QString &newName);
+    QList<Sheet *> withScenarios();
     void changeReferences(const LineChange &change, const QPair<int, int> &cross);
     void changeLines(const LineChange &change);
     struct Lines;

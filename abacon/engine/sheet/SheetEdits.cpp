@@ -21,15 +21,7 @@ using namespace Orvanta::Abacon;
 /// Adapts all references of the workbook to a change in these rows (for columns) or columns (for rows) of the sheet.
 void Sheet::changeReferences(const LineChange &change, const QPair<int, int> &cross)
 {
-    const ReferenceEdit edit(this, change, cross);
-    for (Sheet *sheet : d->map->sheetList())
-        edit.apply(sheet);
-    edit.applyToNames(d->map);
-}
-
-void Sheet::changeCellTabName(const QString &oldName, const QString &newName)
-{
-    ReferenceEdit(oldName, newName).apply(this);
+    ReferenceEdit(this, change, cross).apply(d->map);
 }
 
 void Sheet::changeLines(const LineChange &change)
@@ -60,52 +52,80 @@ void Sheet::changeLines(const LineChange &change)
         d->map->addDamage(new SheetDamage(this, isColumns ? SheetDamage::Columns : SheetDamage::Rows));
 }
 
+/// A sheet's scenarios hold other values for some of its cells, each on a sheet of its own behind it: they must stay alike.
+QList<Sheet *> Sheet::withScenarios()
+{
+    const auto isScenario = [](const Sheet *sheet) { return sheet && sheet->odfExtras().elements.contains("scenario"); };
+    QList<Sheet *> sheets{this};
+    if (isScenario(this))
+        return sheets;
+    for (int next = d->map->indexOf(this) + 1; next > 0 && isScenario(d->map->sheet(next)); ++next)
+        sheets.append(d->map->sheet(next));
+    return sheets;
+}
+
 void Sheet::insertColumns(int column, int count)
 {
-    changeLines({Qt::Horizontal, column, count});
-    d->cellStorage->insertColumns(column, count);
+    for (Sheet *sheet : withScenarios()) {
+        sheet->changeLines({Qt::Horizontal, column, count});
+        sheet->d->cellStorage->insertColumns(column, count);
+    }
 }
 
 void Sheet::removeColumns(int column, int count)
 {
-    changeLines({Qt::Horizontal, column, -count});
-    d->cellStorage->removeColumns(column, count);
+    for (Sheet *sheet : withScenarios()) {
+        sheet->changeLines({Qt::Horizontal, column, -count});
+        sheet->d->cellStorage->removeColumns(column, count);
+    }
 }
 
 void Sheet::insertRows(int row, int count)
 {
-    changeLines({Qt::Vertical, row, count});
-    d->cellStorage->insertRows(row, count);
+    for (Sheet *sheet : withScenarios()) {
+        sheet->changeLines({Qt::Vertical, row, count});
+        sheet->d->cellStorage->insertRows(row, count);
+    }
 }
 
 void Sheet::removeRows(int row, int count)
 {
-    changeLines({Qt::Vertical, row, -count});
-    d->cellStorage->removeRows(row, count);
+    for (Sheet *sheet : withScenarios()) {
+        sheet->changeLines({Qt::Vertical, row, -count});
+        sheet->d->cellStorage->removeRows(row, count);
+    }
 }
 
 void Sheet::insertShiftRight(const QRect &rect)
 {
-    changeReferences({Qt::Horizontal, rect.left(), rect.width()}, {rect.top(), rect.bottom()});
-    d->cellStorage->insertShiftRight(rect);
+    for (Sheet *sheet : withScenarios()) {
+        sheet->changeReferences({Qt::Horizontal, rect.left(), rect.width()}, {rect.top(), rect.bottom()});
+        sheet->d->cellStorage->insertShiftRight(rect);
+    }
 }
 
 void Sheet::removeShiftLeft(const QRect &rect)
 {
-    changeReferences({Qt::Horizontal, rect.left(), -rect.width()}, {rect.top(), rect.bottom()});
-    d->cellStorage->removeShiftLeft(rect);
+    for (Sheet *sheet : withScenarios()) {
+        sheet->changeReferences({Qt::Horizontal, rect.left(), -rect.width()}, {rect.top(), rect.bottom()});
+        sheet->d->cellStorage->removeShiftLeft(rect);
+    }
 }
 
 void Sheet::insertShiftDown(const QRect &rect)
 {
-    changeReferences({Qt::Vertical, rect.top(), rect.height()}, {rect.left(), rect.right()});
-    d->cellStorage->insertShiftDown(rect);
+    for (Sheet *sheet : withScenarios()) {
+        sheet->changeReferences({Qt::Vertical, rect.top(), rect.height()}, {rect.left(), rect.right()});
+        sheet->d->cellStorage->insertShiftDown(rect);
+    }
 }
 
 void Sheet::removeShiftUp(const QRect &rect)
 {
-    changeReferences({Qt::Vertical, rect.top(), -rect.height()}, {rect.left(), rect.right()});
-    d->cellStorage->removeShiftUp(rect);
+    for (Sheet *sheet : withScenarios()) {
+        sheet->changeReferences({Qt::Vertical, rect.top(), -rect.height()}, {rect.left(), rect.right()});
+        sheet->d->cellStorage->removeShiftUp(rect);
+    }
 }
 
 void Sheet::insertColumnFormat(ColumnFormat *format)

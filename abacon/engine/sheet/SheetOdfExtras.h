@@ -18,7 +18,7 @@ namespace Orvanta::Abacon
 /// What the file of a sheet held beyond what the engine edits. It is written back where it stood.
 struct SheetOdfExtras {
     KeptElements elements;
-    std::unique_ptr<VyShape> forms; ///< the controls behind the buttons among the shapes
+    std::unique_ptr<VyMarkupShape> forms; ///< the controls behind the buttons among the shapes; `elements` knows their cells
     QString loadedName; ///< by which the loaded settings know the sheet
     QString tabColor;
     bool isPrinted = true; ///< as long as no range is chosen for it

@@ -192,14 +192,6 @@ QRectF SheetPrint::documentArea(int page) const
 void SheetPrint::linesChanged(const LineChange &change)
 {
     PrintSettings settings = d->settings;
-    Region region;
-    for (const Region::Element *element : settings.printRegion()) {
-        QRect range = element->rect();
-        if (change.apply(range))
-            region.add(range, element->sheet());
-    }
-    settings.setPrintRegion(region.isEmpty() ? Region(wholeSheet()) : region);
-
     const bool isColumns = change.orientation == Qt::Horizontal;
     QPair<int, int> repeated = isColumns ? settings.repeatedColumns() : settings.repeatedRows();
     if (repeated.first > 0 && !change.apply(repeated.first, repeated.second))

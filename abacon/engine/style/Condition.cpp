@@ -44,32 +44,63 @@ bool isTrueFormula(const Cell &cell, const Conditional &condition)
     return !result.isError() && cell.sheet()->map()->converter()->asBoolean(result).asBoolean();
 }
 
+Value result(const Conditional &condition, const Value &formula, const Cell &cell)
+{
+    if (!condition.hasFormulas)
+        return formula;
+    Formula operand(cell.sheet(), cell);
+    operand.setExpression(RelativeFormula::formulaFor(cell, formula.asString(), condition.baseCellAddress));
+    const Value result = operand.eval();
+    return result.isArray() ? result.element(0, 0) : result;
+}
+
+/// How the content compares with an operand; nothing for a text beside a number. An empty cell is like either.
+std::optional<int> compared(Value content, Value operand, Qt::CaseSensitivity cs)
+{
+    for (Value *value : {&content, &operand}) {
+        const Value &other = value == &content ? operand : content;
+        if (value->isEmpty())
+            *value = other.isString() ? Value("") : Value(0);
+        else if (value->isBoolean())
+            *value = Value(value->asBoolean() ? 1 : 0);
+    }
+    if (content.isString() != operand.isString() || content.isError() || operand.isError())
+        return std::nullopt;
+    return content.compare(operand, cs);
+}
+
 bool holds(const Conditional &condition, const Cell &cell, const Value &value)
 {
-    if (!value.allowComparison(condition.value1))
+    if (condition.cond == Conditional::None || value.isError())
         return false;
+    if (condition.cond == Conditional::IsTrueFormula)
+        return isTrueFormula(cell, condition);
 
     const Qt::CaseSensitivity cs = cell.sheet()->map()->calculationSettings()->caseSensitiveComparisons();
-    const auto isWithin = [&] {
-        const bool inOrder = condition.value1.compare(condition.value2, cs) <= 0;
-        const Value &lower = inOrder ? condition.value1 : condition.value2;
-        const Value &upper = inOrder ? condition.value2 : condition.value1;
-        return value.compare(lower, cs) >= 0 && value.compare(upper, cs) <= 0;
+    const Value first = result(condition, condition.value1, cell);
+    const std::optional<int> order = compared(value, first, cs);
+    if (!order)
+        return condition.cond == Conditional::NotEqual && !first.isError();
+    const auto isWithin = [&](bool otherwise) {
+        const Value second = result(condition, condition.value2, cell);
+        const std::optional<int> toSecond = compared(value, second, cs);
+        if (!toSecond)
+            return otherwise;
+        const bool inOrder = compared(first, second, cs).value_or(0) <= 0;
+        return inOrder ? *order >= 0 && *toSecond <= 0 : *toSecond >= 0 && *order <= 0;
     };
 
     switch (condition.cond) {
-    case Conditional::Equal: return value.equal(condition.value1, cs);
-    case Conditional::NotEqual: return !value.equal(condition.value1, cs);
-    case Conditional::Greater: return value.greater(condition.value1, cs);
-    case Conditional::Less: return value.less(condition.value1, cs);
-    case Conditional::GreaterOrEqual: return value.compare(condition.value1, cs) >= 0;
-    case Conditional::LessOrEqual: return value.compare(condition.value1, cs) <= 0;
-    case Conditional::Between: return isWithin();
-    case Conditional::NotBetween: return !isWithin();
-    case Conditional::IsTrueFormula: return isTrueFormula(cell, condition);
-    case Conditional::None: break;
+    case Conditional::Equal: return *order == 0;
+    case Conditional::NotEqual: return *order != 0;
+    case Conditional::Greater: return *order > 0;
+    case Conditional::Less: return *order < 0;
+    case Conditional::GreaterOrEqual: return *order >= 0;
+    case Conditional::LessOrEqual: return *order <= 0;
+    case Conditional::Between: return isWithin(false);
+    case Conditional::NotBetween: return !isWithin(true);
+    default: return false;
     }
-    return false;
 }
 
 QString odfCondition(const Conditional &condition, const Localization *locale)
@@ -78,23 +109,14 @@ QString odfCondition(const Conditional &condition, const Localization *locale)
         return condition.value1.asString(); // what could not be read
     OdfCondition odf;
     odf.comparison = condition.cond;
-    if (condition.cond == Conditional::IsTrueFormula)
-        odf.operands = QStringList(Odf::encodeFormula('=' + condition.value1.asString(), locale).mid(1));
-    else
-        odf.operands = QStringList{ConditionText::constant(condition.value1), ConditionText::constant(condition.value2)};
+    const auto operand = [&](const Value &value) {
+        const bool isFormula = condition.cond == Conditional::IsTrueFormula || condition.hasFormulas;
+        return isFormula ? Odf::encodeFormula('=' + value.asString(), locale).mid(1) : ConditionText::constant(value);
+    };
+    odf.operands = QStringList(operand(condition.value1));
+    if (odf.isRange())
+        odf.operands.append(operand(condition.value2));
     return odf.text();
-}
-
-/// A comparison of the base cell with something else than constants, as an expression.
-QString comparisonFormula(const OdfCondition &odf, const QPoint &base)
-{
-    const QString cell = "[." + Cell::name(base.x(), base.y()) + ']';
-    if (odf.comparison == Conditional::Between)
-        return QString("(%1>=%2)*(%1<=%3)").arg(cell, odf.operands[0], odf.operands[1]);
-    if (odf.comparison == Conditional::NotBetween)
-        return QString("(%1<%2)+(%1>%3)").arg(cell, odf.operands[0], odf.operands[1]);
-    const QString sign = odf.comparison == Conditional::NotEqual ? QString("<>") : ConditionText::sign(odf.comparison);
-    return cell + sign + odf.operands[0];
 }
 
 Conditional readCondition(const QString &text, const QPoint &base, const Localization *locale)
@@ -120,15 +142,32 @@ Conditional readCondition(const QString &text, const QPoint &base, const Localiz
     }
     if (base.isNull())
         return unreadable;
-    result.cond = Conditional::IsTrueFormula;
-    result.value1 = Value(odf.formula(comparisonFormula(odf, base), locale));
+    result.hasFormulas = true;
+    result.value1 = Value(odf.formula(odf.operands[0], locale));
+    if (odf.isRange())
+        result.value2 = Value(odf.formula(odf.operands[1], locale));
     return result;
 }
 }
 
+QString Conditional::formula() const
+{
+    if (cond != IsTrueFormula && !hasFormulas)
+        return QString();
+    return value2.isEmpty() ? value1.asString() : value1.asString() + ';' + value2.asString();
+}
+
+void Conditional::setFormula(const QString &formula)
+{
+    const QStringList formulas = hasFormulas ? ConditionText::arguments(formula, ';') : QStringList(formula);
+    value1 = Value(formulas.value(0));
+    if (!value2.isEmpty())
+        value2 = Value(formulas.value(1));
+}
+
 bool Conditional::operator==(const Conditional &other) const
 {
-    return cond == other.cond && value1.equal(other.value1, Qt::CaseSensitive) && value2.equal(other.value2, Qt::CaseSensitive) && styleName == other.styleName;
+    return cond == other.cond && hasFormulas == other.hasFormulas && value1.equal(other.value1, Qt::CaseSensitive) && value2.equal(other.value2, Qt::CaseSensitive) && styleName == other.styleName;
 }
 
 Conditions::Conditions()
@@ -237,6 +276,8 @@ QDomElement Conditions::saveConditions(QDomDocument &doc) const
         const Conditional &condition = d->list[i];
         QDomElement child = doc.createElement("condition" + QString::number(i));
         child.setAttribute("cond", condition.cond);
+        if (condition.hasFormulas)
+            child.setAttribute("formulas", 1);
         save(child, "val1", condition.value1);
         save(child, "val2", condition.value2);
         if (!condition.styleName.isEmpty())
@@ -264,6 +305,7 @@ void Conditions::loadConditions(const VyXmlElement &element, const ValueParser *
 
         Conditional condition;
         condition.cond = Conditional::Type(type);
+        condition.hasFormulas = child.attribute("formulas") == "1";
         condition.value1 = load(child, "val1");
         condition.value2 = load(child, "val2");
         condition.styleName = child.attribute("style");
@@ -290,7 +332,7 @@ bool Conditions::isIdentical(const Conditions &other) const
     if (d == other.d)
         return true;
     const auto isSame = [](const Conditional &a, const Conditional &b) {
-        return a.cond == b.cond && a.value1 == b.value1 && a.value2 == b.value2 && a.styleName == b.styleName && a.baseCellAddress == b.baseCellAddress;
+        return a.cond == b.cond && a.hasFormulas == b.hasFormulas && a.value1 == b.value1 && a.value2 == b.value2 && a.styleName == b.styleName && a.baseCellAddress == b.baseCellAddress;
     };
     return std::equal(d->list.cbegin(), d->list.cend(), other.d->list.cbegin(), other.d->list.cend(), isSame) && d->defaultStyle == other.d->defaultStyle;
 }

@@ -43,6 +43,11 @@ struct ABACONODF_EXPORT Conditional {
     QString styleName;
     Type cond = None;
     QString baseCellAddress; ///< the cell for which the formula was written; its sheet does not count
+    bool hasFormulas = false; ///< a comparison with what formulas result in: their texts are the values
+
+    /// What it asks of other cells, without "=", several formulas with ";" between them; null if it compares with constants.
+    QString formula() const;
+    void setFormula(const QString &formula);
 
     bool operator==(const Conditional &other) const; ///< the base cell does not count
 };

@@ -49,7 +49,7 @@ public:
     {
         const auto sourcesFor = [&](const QPoint &place) {
             Formula formula(sheet, Cell(sheet, place));
-            formula.setExpression(RelativeFormula::formulaFor(formula.cell(), condition.value1.asString(), condition.baseCellAddress));
+            formula.setExpression(RelativeFormula::formulaFor(formula.cell(), condition.formula(), condition.baseCellAddress));
             return formula.sources();
         };
         // What moves shows in the formula of the next cell.
@@ -108,9 +108,9 @@ Region cellsWithConditionsOn(const Region &changed, Sheet *sheet)
     for (const auto &area : areas) {
         const ConditionalList conditions = area.second.conditionList();
         for (const Conditional &condition : conditions) {
-            if (condition.cond != Conditional::IsTrueFormula)
+            if (condition.formula().isNull())
                 continue;
-            const QPair<QString, QString> rule(condition.value1.asString(), condition.baseCellAddress);
+            const QPair<QString, QString> rule(condition.formula(), condition.baseCellAddress);
             auto sources = known.constFind(rule);
             if (sources == known.constEnd())
                 sources = known.insert(rule, ConditionSources(sheet, condition));
