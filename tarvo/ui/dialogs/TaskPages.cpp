@@ -12,6 +12,7 @@
 #include <KLocalizedString>
 #include <QComboBox>
 #include <QHBoxLayout>
+#include <QHeaderView>
 #include <QMenu>
 #include <QPushButton>
 #include <QTextDocument>
@@ -162,16 +163,19 @@ DocumentsPage::DocumentsPage(Node &node)
     const auto documents = node.documents().documents();
     for (Document *document : documents)
         m_shown.insert(addRow(*document), document);
-    m_documents->setColumnWidth(NameColumn, 160);
-    m_documents->setColumnWidth(UrlColumn, 220);
+    m_documents->setTextElideMode(Qt::ElideMiddle);
+    m_documents->header()->setStretchLastSection(false);
+    m_documents->header()->setSectionResizeMode(UrlColumn, QHeaderView::Stretch);
+    for (const DocumentColumn column : {TypeColumn, SendAsColumn})
+        m_documents->header()->setSectionResizeMode(column, QHeaderView::ResizeToContents);
     auto *add = new QPushButton(i18n("Add..."));
     auto *remove = new QPushButton(i18n("Remove"));
     remove->setEnabled(false);
-    auto *buttons = new QVBoxLayout;
+    auto *buttons = new QHBoxLayout;
     buttons->addWidget(add);
     buttons->addWidget(remove);
     buttons->addStretch();
-    auto *layout = new QHBoxLayout(this);
+    auto *layout = new QVBoxLayout(this);
     layout->addWidget(m_documents);
     layout->addLayout(buttons);
 
