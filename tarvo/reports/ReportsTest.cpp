@@ -157,7 +157,8 @@ void ReportsTest::asksBeforeScriptsRun()
     content.insertBefore(report.createElement("report:script"), {}).appendChild(report.createTextNode(script));
     content.elementsByTagName("report:field").at(0).toElement().setAttribute("report:item-data-source", expression);
 
-    const QUrl file("file:///plan.tarvo");
+    const QTemporaryDir folder; // permissions outlive the test
+    const QUrl file = QUrl::fromLocalFile(folder.filePath("plan.tarvo"));
     QCOMPARE(ScriptPermissions::isGiven(file, report), !asks);
     ReportPages pages;
     pages.setReport(report, &m_sample.project, nullptr);
