@@ -32,13 +32,13 @@ constexpr char rootName[] = "tarvoreportdefinition";
 class ReportPrintingDialog : public PrintingDialog
 {
 public:
-    ReportPrintingDialog(ViewBase *view, ORODocument *report)
+    ReportPrintingDialog(ViewBase *view, const Report::ReportPages &pages)
         : PrintingDialog(view)
-        , m_report(report)
+        , m_pages(pages)
     {
     }
 
-    int lastPage() const override { return m_report ? qMax(1, int(m_report->pages())) : 1; }
+    int lastPage() const override { return m_pages.document() ? qMax(1, int(m_pages.document()->pages())) : 1; }
 
     void startPrinting(RemovePolicy removePolicy) override
     {
@@ -46,14 +46,14 @@ public:
         VyReportRendererContext context;
         context.painter = &painter;
         context.printer = &printer();
-        if (m_report)
-            std::unique_ptr<VyReportRendererBase>(VyReportRendererFactory().createInstance(QStringLiteral("print")))->render(context, m_report);
+        if (m_pages.document())
+            std::unique_ptr<VyReportRendererBase>(VyReportRendererFactory().createInstance(QStringLiteral("print")))->render(context, m_pages.document());
         if (removePolicy == DeleteWhenDone)
             deleteLater();
     }
 
 private:
-    ORODocument *m_report;
+    const Report::ReportPages &m_pages; ///< Of the view. The report may be made anew while the user chooses a printer.
 };
 }
 
@@ -123,7 +123,7 @@ void ReportView::edit()
 
 VyPrintJob *ReportView::createPrintJob()
 {
-    return new ReportPrintingDialog(this, m_pages->document());
+    return new ReportPrintingDialog(this, *m_pages);
 }
 
 bool ReportView::loadContext(const VyXmlElement &settings)
