@@ -135,14 +135,14 @@ QString detail()
 {
     return "<report:detail>" + open("report:group", {{"report:group-sort", "ascending"}, {"report:group-column", "Phase"}})
         + section("group-header", "2.50cm",
-                  label("label6", i18nc("Task name", "Name"), "left", {"0.5cm", "13cm", "1.75cm", "0.75cm"}, "0", plain8)
+                  label("label6", i18nc("Task name", "Name"), "left", {"0.5cm", "12.5cm", "1.75cm", "0.75cm"}, "0", plain8)
                       + field("field8", "Phase", "left", {"0.5cm", "17.25cm", "1cm", "0.689cm"}, "center", "0", bold8)
-                      + label("label8", i18nc("Task completion", "Completion (%)"), "center", {"13.5cm", "4.25cm", "1.75cm", "0.75cm"},
+                      + label("label8", i18nc("Task completion", "Completion (%)"), "center", {"13cm", "4.25cm", "1.75cm", "0.75cm"},
                               "0", plain8))
         + "</report:group>"
         + section("detail", "0.50cm",
-                  field("field7", "NodeName", "left", {"0.5cm", "13cm", "0cm", "0.5cm"}, "center", "0", plain8)
-                      + field("field9", "NodeCompleted", "center", {"13.5cm", "4.25cm", "0cm", "0.5cm"}, "center", "0", plain8))
+                  field("field7", "NodeName", "left", {"0.5cm", "12.5cm", "0cm", "0.5cm"}, "center", "0", plain8)
+                      + field("field9", "NodeCompleted", "center", {"13cm", "4.25cm", "0cm", "0.5cm"}, "center", "0", plain8))
         + "</report:detail>";
 }
 }
