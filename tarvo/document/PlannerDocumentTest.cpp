@@ -161,7 +161,7 @@ void PlannerDocumentTest::refusesStrangeFiles_data()
     QTest::newRow("no type") << QByteArray("<tarvo/>") << "Invalid document. No mimetype specified.";
     QTest::newRow("unknown type") << QByteArray("<tarvo mime='text/plain'/>")
                                   << "Invalid document. Expected mimetype application/x-vnd.kde.tarvo, got text/plain";
-    QTest::newRow("cut off") << QByteArray("<tarvo mime='application/x-vnd.kde.tarvo'><project") << "The file cannot be read: line 1";
+    QTest::newRow("cut off") << QByteArray("<tarvo mime='application/x-vnd.kde.tarvo'><project") << "The file is damaged, or no document of this program.";
     QTest::newRow("newer, and the user cancels") << QByteArray("<tarvo mime='application/x-vnd.kde.tarvo' version='0.7'/>") << "USER_CANCELED";
     QTest::newRow("former format without a project") << QByteArray("<mondrel mime='application/x-vnd.kde.mondrel' version='0.6.5'/>")
                                                      << "Loading of project failed";
