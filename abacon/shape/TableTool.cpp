@@ -28,6 +28,7 @@
 #include <QAction>
 #include <QDialog>
 #include <QDialogButtonBox>
+#include <QFileInfo>
 #include <QGridLayout>
 #include <QLabel>
 #include <QPushButton>
@@ -99,19 +100,26 @@ private:
     const Shown m_old, m_new;
 };
 
-QString importInto(Map &map, const QString &path)
+/// False if nobody knows its password.
+bool unlock(VyStore &store, const QString &path)
 {
-    const std::unique_ptr<VyStore> store(VyStore::createStore(path, VyStore::Read));
-    VyOdfReadStore odfStore(store.get());
+    QString password;
+    return !store.needsPassword()
+        || VyAsk::password(QFileInfo(path).fileName(), password, [&](const QString &given) { return store.unlock(given); });
+}
+
+QString importInto(Map &map, VyStore &store)
+{
+    VyOdfReadStore odfStore(&store);
     QString message;
-    if (store->bad() || !odfStore.loadAndParse(message))
-        return message.isEmpty() ? i18n("The file cannot be read.") : message;
+    if (store.bad() || !odfStore.loadAndParse(message))
+        return message.isEmpty() ? store.errorString() : message;
     const VyXmlElement body = VyXml::namedItemNS(odfStore.contentDoc().documentElement(), VyXmlNS::office, "body");
     const VyXmlElement spreadsheet = VyXml::namedItemNS(body, VyXmlNS::office, "spreadsheet");
-    VyOdfLoadingContext context(odfStore.styles(), store.get());
+    VyOdfLoadingContext context(odfStore.styles(), &store);
     if (spreadsheet.isNull() || !map.loadOdf(spreadsheet, context))
         return i18n("The file holds no spreadsheet that can be read.");
-    map.completeLoading(store.get());
+    map.completeLoading(&store);
     return QString();
 }
 
@@ -368,10 +376,13 @@ void TableTool::importDocument()
     const QString path = m_table ? askForSpreadsheet(VyAsk::OpenFile, i18n("Import")) : QString();
     if (path.isEmpty() || !m_table)
         return;
+    const std::unique_ptr<VyStore> store(VyStore::createStore(path, VyStore::Read));
+    if (!unlock(*store, path) || !m_table)
+        return;
     finishEditing();
     Map *const map = m_table->map();
     const QList<Sheet *> before = map->sheetList();
-    const QString error = importInto(*map, path);
+    const QString error = importInto(*map, *store);
     if (!error.isEmpty())
         VyAsk::ask({VyAsk::Error, error, i18n("Import")});
     // What came can't be undone, but closing has to ask.
