@@ -19,6 +19,7 @@ private Q_SLOTS:
     void inputIsOutput();
     void outputThatIsNoFile();
     void oldOutputKeepsItsPermissions();
+    void companionsComeBackAfterAFailure();
     void spreadsheetKeepsItsDrawings();
 
 private:
@@ -212,6 +213,16 @@ void OrvantaConvertTest::oldOutputKeepsItsPermissions()
     QCOMPARE(run({"a.wpd", "out.html"}).status, 0);
     QCOMPARE(QFile::permissions(m_folder->filePath("out.html")) & (QFile::ReadGroup | QFile::ReadOther),
              QFile::Permissions());
+}
+
+void OrvantaConvertTest::companionsComeBackAfterAFailure()
+{
+    write("a.wpd", "write new\nwrite-beside a.png\nwrite-beside b.png\nwrite-beside c.png");
+    write("a.png", "old");
+    QVERIFY(QDir(m_folder->path()).mkdir("b.png")); // which no file can replace
+    QCOMPARE(run({"a.wpd", "a.html"}).status, 3);
+    QCOMPARE(read("a.png"), QByteArray("old"));
+    QCOMPARE(files(), QStringList({"a.png", "a.wpd", "b.png"}));
 }
 
 void OrvantaConvertTest::spreadsheetKeepsItsDrawings()

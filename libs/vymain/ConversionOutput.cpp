@@ -83,18 +83,23 @@ bool ConversionOutput::publish()
 
     // The named file comes last: where it stands, everything it refers to stands too.
     const QDir target = QFileInfo(m_path).dir();
-    QStringList added;
-    bool moved = true;
-    for (const QString &name : qAsConst(companions)) {
-        const QString path = target.filePath(name);
-        if (!QFileInfo::exists(path))
-            added.append(path);
-        moved = moved && QDir().mkpath(QFileInfo(path).path()) && move(m_folder.filePath(name), path);
+    struct Published {
+        QString path, former; // what stood there before waits in our folder
+    };
+    std::vector<Published> published;
+    const auto publishCompanion = [&](const QString &name) {
+        const QString path = target.filePath(name), former = m_folder.filePath("former" + QString::number(published.size()));
+        const QFileInfo present(path);
+        if (present.isDir() || (present.exists() && !move(path, former)))
+            return false;
+        published.push_back({path, former});
+        return QDir().mkpath(present.path()) && move(m_folder.filePath(name), path);
+    };
+    if (std::all_of(companions.cbegin(), companions.cend(), publishCompanion) && move(file(), m_path))
+        return true;
+    for (const Published &companion : published) {
+        if (!move(companion.former, companion.path))
+            QFile::remove(companion.path);
     }
-    moved = moved && move(file(), m_path);
-    if (!moved) {
-        for (const QString &path : qAsConst(added))
-            QFile::remove(path);
-    }
-    return moved;
+    return false;
 }

@@ -607,16 +607,20 @@ void BookExportTest::language()
 void BookExportTest::htmlStandsBesideItsPictures()
 {
     m_odt->files = {{"Pictures/a.png", picture()}};
-    m_odt->body = "<text:p><text:a xlink:href=\"../b.pdf\"/>" + frame("Pictures/a.png") + "<text:note text:note-class=\"endnote\"><text:note-body/></text:note></text:p>"
-                                                                                          "<text:h text:outline-level=\"1\">b</text:h>";
+    m_odt->body = "<text:p><text:a xlink:href=\"../b.pdf\"/>" + frame("Pictures/a.png")
+        + "<text:note text:note-class=\"endnote\"><text:note-body><text:p><text:a xlink:href=\"../b.pdf\">b</text:a>" + frame("Pictures/a.png")
+        + "</text:p></text:note-body></text:note></text:p><text:h text:outline-level=\"1\">b</text:h>";
     m_odt->styles = "<style:style style:name=\"P\" style:family=\"x\"><style:text-properties fo:font-family=\"My Font\"/></style:style>";
     QCOMPARE(m_odt->convert<HtmlWriter>("text/html", "my book.html"), VyFilter::StatusOk);
-    QCOMPARE(QDir(m_odt->path("")).entryList({"my*"}, QDir::Files, QDir::Name),
-             QStringList({"my book-endnotes.html", "my book.html", "my booka.png"}));
-    QFile file(m_odt->path("my book.html"));
-    QVERIFY(file.open(QIODevice::ReadOnly));
-    const QByteArray html = file.readAll();
-    QVERIFY(html.contains("src=\"my%20booka.png\"") && html.contains("href=\"my%20book-endnotes.html#note1n\""));
+    QCOMPARE(QDir(m_odt->path("")).entryList({"my*"}, QDir::AllEntries, QDir::Name), QStringList({"my book.html", "my book.html.files"}));
+    QCOMPARE(QDir(m_odt->path("my book.html.files")).entryList(QDir::Files, QDir::Name), QStringList({"a.png", "endnotes.html"}));
+    const auto read = [this](const char *name) {
+        QFile file(m_odt->path(name));
+        return file.open(QIODevice::ReadOnly) ? file.readAll() : QByteArray();
+    };
+    const QByteArray html = read("my book.html"), notes = read("my book.html.files/endnotes.html");
+    QVERIFY(html.contains("src=\"my%20book.html.files/a.png\"") && html.contains("href=\"my%20book.html.files/endnotes.html#note1n\""));
+    QVERIFY2(notes.contains("src=\"a.png\"") && notes.contains("href=\"../my%20book.html#note1t\"") && notes.contains("href=\"../b.pdf\""), notes);
     QVERIFY(html.contains("<a href=\"b.pdf\">"));
     QVERIFY(html.startsWith("<!DOCTYPE html>") && html.contains("<title>book</title>"));
     QVERIFY(html.contains("font-family:\"My Font\""));

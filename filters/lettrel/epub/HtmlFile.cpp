@@ -11,6 +11,7 @@ HtmlFile::HtmlFile(const QString &fileName)
     const QString name = QFileInfo(fileName).fileName();
     const int dot = name.indexOf('.');
     setStorePrefix("./");
+    setFolder(name + ".files/"); // else they would replace whatever has their names
     setNamePrefix(name.left(dot));
     setNameSuffix(dot < 0 ? QString() : name.mid(dot));
 }

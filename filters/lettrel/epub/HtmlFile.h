@@ -3,11 +3,11 @@
 
 #include "FileCollector.h"
 
-/// Pages and pictures that stand in a folder beside each other.
+/// A page, and beside it a folder with its pictures and end notes.
 class HtmlFile : public FileCollector
 {
 public:
-    /// The files are called after the one that is asked for: "book.html", "bookphoto.png".
+    /// The folder is called after the page: "book.html", "book.html.files/photo.png".
     explicit HtmlFile(const QString &fileName);
 
     VyFilter::ConversionStatus writeHtml() const;

@@ -188,10 +188,18 @@ QString OdtHtmlConverter::targetName(const QString &href) const
     return QString();
 }
 
+/// From the page that is being written, which may stand in the folder beside the others.
+QString OdtHtmlConverter::pathTo(const QString &fileName) const
+{
+    const QString folder = m_pageId.left(m_pageId.lastIndexOf('/') + 1);
+    const QString path = fileName.startsWith(folder) ? fileName.mid(folder.size()) : "../" + fileName;
+    return QString::fromLatin1(QUrl::toPercentEncoding(path, "/"));
+}
+
 QString OdtHtmlConverter::linkTo(const QString &fileName, const QString &id) const
 {
     const bool isHere = fileName == m_pageId + m_collector.nameSuffix();
-    return (isHere ? QString() : QString::fromLatin1(QUrl::toPercentEncoding(fileName))) + '#' + id;
+    return (isHere ? QString() : pathTo(fileName)) + '#' + id;
 }
 
 /// Where a link of the document leads from the page; empty if that is nowhere.
@@ -203,7 +211,8 @@ QString OdtHtmlConverter::resolved(const QString &href) const
     }
     if (!m_options.keepNeighbours || !QUrl(href).isRelative())
         return webAddress(href);
-    return href.startsWith("../") ? href.mid(3) : href; // documents count from inside their package
+    const QString path = href.startsWith("../") ? href.mid(3) : href; // documents count from inside their package
+    return m_pageId.contains('/') ? "../" + path : path;
 }
 
 QString OdtHtmlConverter::chapterId() const
@@ -671,7 +680,7 @@ bool OdtHtmlConverter::handleDrawing(const QVector<VyXmlElement> &shapes)
         return false;
     const HtmlElement output(writer(), "div");
     writer().startElement("img");
-    writer().addAttribute("src", QUrl::toPercentEncoding(picture.fileName));
+    writer().addAttribute("src", pathTo(picture.fileName));
     writer().addAttribute("style", "max-width: 100%");
     writer().addAttribute("width", size.width());
     writer().addAttribute("alt", textOf(shapes));
@@ -717,7 +726,7 @@ void OdtHtmlConverter::handlePicture(const VyXmlElement &frame, const QVector<Vy
         return;
     writer().startElement("img");
     addClass(frame.attributeNS(VyXmlNS::draw, "style-name"));
-    writer().addAttribute("src", QUrl::toPercentEncoding(picture.fileName));
+    writer().addAttribute("src", pathTo(picture.fileName));
     QStringList style;
     if (!size.isEmpty()) // the picture itself may have many more pixels than room; some readers measure its class' height by the line, which flattens it
         style.append("width: " + QString::number(size.width()) + "px; max-height: none");

@@ -50,6 +50,7 @@ private:
     Target newTarget(const QString &name, const QString &fileName);
     QString targetName(const QString &href) const;
     QString endnotesFile() const { return m_collector.endnotesId() + m_collector.nameSuffix(); }
+    QString pathTo(const QString &fileName) const;
     QString linkTo(const QString &fileName, const QString &id) const;
     QString resolved(const QString &href) const;
 

@@ -132,7 +132,7 @@ PictureCollector::Converted PictureCollector::convert(const QByteArray &data, co
 QString PictureCollector::freeName(const QString &path, const QByteArray &mimeType)
 {
     const QFileInfo file(path);
-    QString base = m_collector.namePrefix();
+    QString base = m_collector.picturePrefix();
     for (const QChar letter : file.completeBaseName())
         base += letter.unicode() < 128 && (letter.isLetterOrNumber() || letter == '-') ? letter : QChar('_');
     const QStringList usual = QMimeDatabase().mimeTypeForName(mimeType).suffixes();
