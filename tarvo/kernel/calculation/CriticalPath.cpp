@@ -19,18 +19,6 @@ Horizon horizonOf(const Project &project)
 {
     return {project.constraintStartTime().seconds() - 2 * year, qMax(project.constraintStartTime().seconds(), project.constraintEndTime().seconds()) + 2 * year};
 }
-
-/// Its dates are fixed, whatever the tasks around it do.
-bool standsStill(const Task *task)
-{
-    switch (task->constraint()) {
-    case Node::MustStartOn:
-    case Node::MustFinishOn:
-    case Node::FixedInterval:
-        return true;
-    }
-    return false;
-}
 }
 
 CriticalPath::CriticalPath(const Project &project, long schedule, bool pert)
@@ -61,7 +49,7 @@ qint64 CriticalPath::latestFinish(int task, bool bySchedule) const
         if (m_keepsThePast && successor->completion().finished())
             continue; // nothing holds it up any more
         const NodeSchedule::Times &scheduled = m_schedules.at(link.task)->times();
-        const bool isFixed = bySchedule || standsStill(successor);
+        const bool isFixed = bySchedule || successor->hasFixedDate();
         const qint64 start = isFixed ? scheduled.start : m_leeways.at(link.task).lateStart;
         const qint64 finish = isFixed ? scheduled.end : m_leeways.at(link.task).lateFinish;
         if (link.type == Relation::FinishStart)
@@ -123,7 +111,7 @@ QStringList CriticalPath::busyPeople()
         met.insert(task);
         const NetworkTask &entry = m_network.tasks.at(task);
         const NodeSchedule::Times &times = m_schedules.at(task)->times();
-        if (standsStill(entry.task) || (m_keepsThePast && entry.task->completion().started()))
+        if (entry.task->hasFixedDate() || (m_keepsThePast && entry.task->completion().started()))
             break;
         qint64 limit = m_project.constraintStartTime().seconds();
         if (entry.task->constraint() == Node::StartNotEarlier)

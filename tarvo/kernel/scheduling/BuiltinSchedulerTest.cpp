@@ -83,6 +83,43 @@ private Q_SLOTS:
         QCOMPARE(q->currentSchedule()->errors(), 0);
     }
 
+    void endsBeforeFreeTime()
+    {
+        SampleProject plan;
+        Resource *ann = plan.addResource(QStringLiteral("Ann"));
+        Task *remove = plan.addTask(QStringLiteral("Remove ceilings"), 38, ann);
+        Task *waste = plan.addTask(QStringLiteral("Waste removal"), 4, plan.addResource(QStringLiteral("Bob")));
+        Task *next = plan.addTask(QStringLiteral("Next"), 8, ann);
+        plan.link(remove, waste, Relation::FinishFinish, 4); // Friday, 19:00
+        plan.link(waste, next);
+        schedule(plan);
+        QCOMPARE(SampleProject::when(waste), QStringLiteral("Fri 13:00 - Fri 17:00"));
+        QCOMPARE(waste->currentSchedule()->errors(), 0);
+        QCOMPARE(SampleProject::when(next), QStringLiteral("2 Mon 08:00 - 2 Mon 17:00"));
+    }
+
+    /// A task that comes before what it should wait for doesn't speak for that in its phase.
+    void phasesEndWithTheirLastTask()
+    {
+        SampleProject plan;
+        Task *phase = plan.addTask(QStringLiteral("Phase"), 8);
+        Task *late = plan.addTask(QStringLiteral("Late"), 8, nullptr, phase), *early = plan.addTask(QStringLiteral("Early"), 0, nullptr, phase);
+        Task *next = plan.addTask(QStringLiteral("Next"), 8, plan.addResource(QStringLiteral("Ann")));
+        const struct {
+            Task *task;
+            int constraint, day;
+        } rows[] = {{late, Node::FixedInterval, 9}, {early, Node::MustFinishOn, 2}, {next, Node::MustFinishOn, 4}};
+        for (const auto &row : rows) {
+            row.task->setConstraint(row.constraint);
+            row.task->setConstraintStartTime(on(row.day, 8));
+            row.task->setConstraintEndTime(on(row.day, 17));
+        }
+        plan.link(late, early);
+        plan.link(phase, next);
+        schedule(plan);
+        QCOMPARE(next->currentSchedule()->errors(), int(NodeSchedule::ConstraintNotMet));
+    }
+
     void schedulesBackwardAndRefusesLoops()
     {
         SampleProject plan;

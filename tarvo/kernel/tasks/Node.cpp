@@ -120,6 +120,11 @@ QStringList Node::constraintList(bool translated)
     return choiceList(constraints, translated);
 }
 
+bool Node::hasFixedDate() const
+{
+    return m_constraint == MustStartOn || m_constraint == MustFinishOn || m_constraint == FixedInterval;
+}
+
 void Node::setConstraint(int constraint)
 {
     if (constraint >= AsSoonAsPossible && constraint <= FixedInterval && assign(m_constraint, constraint))

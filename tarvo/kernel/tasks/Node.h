@@ -94,6 +94,7 @@ public:
 
     int constraint() const { return m_constraint; }
     void setConstraint(int constraint);
+    bool hasFixedDate() const; ///< Whatever the tasks around it do.
     DateTime constraintStartTime() const { return m_constraintStartTime; }
     void setConstraintStartTime(const DateTime &time);
     DateTime constraintEndTime() const { return m_constraintEndTime; }

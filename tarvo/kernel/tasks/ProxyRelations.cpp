@@ -8,6 +8,13 @@ namespace Mondrel
 {
 namespace
 {
+/// Then it may come before what it should wait for.
+bool holdsFixedDate(const Node *node)
+{
+    const auto children = node->childNodes();
+    return children.isEmpty() ? node->hasFixedDate() : std::any_of(children.cbegin(), children.cend(), holdsFixedDate);
+}
+
 /// Whether something else inside the summary task surely starts no later (ends no earlier) than the node, or one that holds it.
 bool isJoinedInside(const Node *leaf, const Node *summary, bool before)
 {
@@ -15,7 +22,7 @@ bool isJoinedInside(const Node *leaf, const Node *summary, bool before)
         const auto relations = before ? node->dependParentNodes() : node->dependChildNodes();
         for (const Relation *relation : relations) {
             const bool isOrdered = relation->lag() >= Duration() && relation->type() != (before ? Relation::FinishFinish : Relation::StartStart);
-            if (isOrdered && (before ? relation->parent() : relation->child())->isChildOf(summary))
+            if (isOrdered && (before ? relation->parent() : relation->child())->isChildOf(summary) && !holdsFixedDate(relation->child()))
                 return true;
         }
     }

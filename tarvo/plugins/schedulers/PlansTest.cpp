@@ -194,6 +194,66 @@ private Q_SLOTS:
         }
     }
 
+    void materialMovesNothing_data() { areShort_data(); }
+
+    void materialMovesNothing()
+    {
+        QFETCH(QString, scheduler);
+        SampleProject plan;
+        Resource *anna = plan.addResource(QStringLiteral("Anna")), *crane = plan.addResource(QStringLiteral("Crane"), 200);
+        anna->setAvailableFrom(DateTime(SampleProject::monday.addDays(3), QTime(8, 0)));
+        crane->setType(Resource::Type_Material);
+        Task *lift = plan.addTask(QStringLiteral("Lift"), 8, anna), *dig = plan.addTask(QStringLiteral("Dig"), 8, plan.addResource(QStringLiteral("Bob")));
+        for (Task *task : {lift, dig})
+            task->addRequest(new ResourceRequest(crane, 100));
+        Task *handover = plan.addTask(QStringLiteral("Handover"), 0);
+        handover->setConstraint(Node::FixedInterval);
+        handover->setConstraintStartTime(DateTime(SampleProject::monday, QTime(9, 0)));
+        handover->setConstraintEndTime(DateTime(SampleProject::monday, QTime(12, 0)));
+        m_schedulers.value(scheduler)->calculate(plan.project, plan.addManager(), true);
+        QCOMPARE(SampleProject::when(lift), QStringLiteral("Thu 08:00 - Thu 17:00"));
+        QCOMPARE(SampleProject::when(dig), QStringLiteral("Mon 08:00 - Mon 17:00"));
+        QCOMPARE(SampleProject::when(handover), QStringLiteral("Mon 09:00 - Mon 09:00"));
+        for (const Task *task : {lift, dig})
+            QCOMPARE(task->currentSchedule()->appointment(crane->id())->intervals().effort().toDouble(), 8.0);
+    }
+
+    void tellsOfPeople_data()
+    {
+        QTest::addColumn<QString>("scheduler");
+        QTest::addColumn<bool>("isAway");
+        QTest::addColumn<QString>("message");
+        const auto schedulers = m_schedulers.keys();
+        for (const QString &scheduler : schedulers) {
+            QTest::newRow(qPrintable(scheduler + " missing")) << scheduler << true << "Not free for \"Training\": Anna";
+            QTest::newRow(qPrintable(scheduler + " busy")) << scheduler << false << "The end of the project waits for people who are busy with other tasks before: Anna";
+        }
+    }
+
+    void tellsOfPeople()
+    {
+        QFETCH(QString, scheduler);
+        QFETCH(bool, isAway);
+        QFETCH(QString, message);
+        SampleProject plan;
+        Resource *anna = plan.addResource(QStringLiteral("Anna"));
+        if (isAway)
+            anna->setAvailableFrom(DateTime(SampleProject::monday.addDays(20), QTime(8, 0)));
+        Task *training = plan.addTask(QStringLiteral("Training"), 24, anna);
+        if (isAway)
+            training->estimate()->setType(Estimate::Type_Duration);
+        else
+            plan.addTask(QStringLiteral("Exam"), 8, anna);
+        plan.addTask(QStringLiteral("Paint"), 8, plan.addResource(QStringLiteral("Bob")));
+        ScheduleManager *manager = plan.addManager();
+        m_schedulers.value(scheduler)->calculate(plan.project, manager, true);
+        QStringList messages;
+        const auto entries = manager->logs();
+        for (const Schedule::Log &entry : entries)
+            messages << entry.message;
+        QCOMPARE(messages.count(message), 1);
+    }
+
     void areShort_data()
     {
         QTest::addColumn<QString>("scheduler");

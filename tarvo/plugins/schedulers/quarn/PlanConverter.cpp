@@ -173,12 +173,6 @@ void PlanConverter::keepTurns()
     }
 }
 
-/// What has a fixed date doesn't wait for anybody.
-bool PlanConverter::isFixed(const Mondrel::Task &task)
-{
-    return task.constraint() == Node::MustStartOn || task.constraint() == Node::MustFinishOn || task.constraint() == Node::FixedInterval;
-}
-
 /// The constraint of a task, or one that can be met where its own is history or contradicts itself.
 int PlanConverter::applicableConstraint(const Mondrel::Task &task)
 {
@@ -264,7 +258,7 @@ void PlanConverter::addDependency(const Mondrel::Relation &relation, const Engin
         m_plan.job.logWarning(successor.planner, nullptr,
                               i18nc("@info/plain", "Dependency type '%1' not handled. Using FinishStart.", relation.typeToString(true)));
     const bool startsFree = successor.constraint != Node::MustStartOn && successor.constraint != Node::FixedInterval
-        && !(successor.isBegun && isFixed(*successor.planner));
+        && !(successor.isBegun && successor.planner->hasFixedDate());
     const int gap = gapOf(relation);
     const auto widen = [](Quarn::TaskDependency *dependency, Time gap) {
         // Several relations may join the same tasks, through their summary tasks.

@@ -37,7 +37,6 @@ private:
     int gapOf(const Mondrel::Relation &relation);
     void addRequest(const EnginePlan::TaskPair &task);
     bool setEstimate(const EnginePlan::TaskPair &task);
-    static bool isFixed(const Mondrel::Task &task);
     void addAllocations(const EnginePlan::TaskPair &task);
     void addBoundaryMilestones();
     Quarn::Task *addMilestone(const QString &name);

@@ -163,6 +163,22 @@ private Q_SLOTS:
         QCOMPARE(plan.bookings(meeting), QStringLiteral("Bert Tue 09:30-11:15 100"));
     }
 
+    void saysThatPartsOfSlotsAreLost()
+    {
+        Plan plan;
+        CalendarDay workday(CalendarDay::Working);
+        workday.setTimeIntervals({{QTime(8, 30), 7 * 1800000}, {QTime(13, 0), 9 * 1800000}});
+        for (int day = 1; day <= 5; ++day)
+            plan.project.defaultCalendar()->setWeekday(day, workday);
+        plan.addTask("Task", 8, plan.addResource("Anna"));
+        QCOMPARE(plan.calculate(3), int(ScheduleManager::Result_Done));
+        QCOMPARE(plan.log(Schedule::Log::Type_Warning),
+                 QStringLiteral("Working hours of \"Week\" don't fill slots of 60 minutes. What is left over is not used."));
+        plan.manager->clearLogs();
+        QCOMPARE(plan.calculate(0), int(ScheduleManager::Result_Done));
+        QCOMPARE(plan.log(Schedule::Log::Type_Warning), QString());
+    }
+
     void appliesConstraints_data()
     {
         QTest::addColumn<int>("constraint");
