@@ -3,6 +3,7 @@
 
 #include <KLocalizedString>
 #include <QDirIterator>
+#include <QStandardPaths>
 #include <QTemporaryDir>
 #include <QUrl>
 #include <VyFilterManager.h>
@@ -75,10 +76,17 @@ bool BookDocument::exportTo(const QString &file)
     return convert(file, QByteArray());
 }
 
+/// What needs a password never reaches the disk: that place is in memory, too.
+QString BookDocument::folderForFilters() const
+{
+    const QString place = password().isEmpty() ? QDir::tempPath() : QStandardPaths::writableLocation(QStandardPaths::RuntimeLocation);
+    return place + "/penlow-XXXXXX";
+}
+
 /// The filters want a file, which stays no longer than they need it.
 bool BookDocument::convert(const QString &file, const QByteArray &type)
 {
-    const QTemporaryDir folder;
+    const QTemporaryDir folder(folderForFilters());
     // A book without a title is called like its file.
     const QString name = QFileInfo(url().toLocalFile()).completeBaseName();
     const QString manuscript = folder.filePath((name.isEmpty() ? i18n("Book") : name) + ".odt");
@@ -99,7 +107,7 @@ bool BookDocument::loadOdf(VyOdfReadStore &odfStore)
         setErrorMessage(i18n("The file is damaged."));
         return false;
     }
-    const QTemporaryDir folder;
+    const QTemporaryDir folder(folderForFilters());
     if (!convert(folder.filePath(webPage()), "text/html"))
         return false;
     QDirIterator files(folder.path(), QDir::Files, QDirIterator::Subdirectories);

@@ -27,6 +27,7 @@ public:
 
 private:
     bool convert(const QString &file, const QByteArray &type);
+    QString folderForFilters() const;
 
     QByteArray m_manuscript;
     QHash<QString, QByteArray> m_webFiles;

@@ -5,6 +5,7 @@
 
 #include <csignal>
 #include <QDomDocument>
+#include <QPainter>
 #include <QProcess>
 #include <QtTest>
 #include <sys/resource.h>
@@ -60,6 +61,12 @@ public:
         return document;
     }
 
+    void paintContent(QPainter &painter, const QRect &rect) override
+    {
+        if (!text.isEmpty())
+            painter.fillRect(rect, Qt::red);
+    }
+
     bool completeLoading(VyStore *) override
     {
         wasLoading = isLoading();
@@ -99,6 +106,8 @@ private Q_SLOTS:
     void modifiedFollowsTheUndoStack();
     void information();
     void backup();
+    void thumbnail_data();
+    void thumbnail();
     void password_data();
     void password();
     void autosaveAndRecovery();
@@ -324,6 +333,29 @@ void VyDocumentTest::backup()
     note.setBackupFile(false);
     QVERIFY(note.saveNativeFormat(path("note")));
     QCOMPARE(files(), QStringList("note"));
+}
+
+void VyDocumentTest::thumbnail_data()
+{
+    QTest::addColumn<QString>("text");
+    QTest::addColumn<QString>("password");
+    QTest::addColumn<bool>("isThere");
+
+    QTest::newRow("of a page") << "a" << "" << true;
+    QTest::newRow("of nothing") << "" << "" << false;
+    QTest::newRow("of what not everybody may see") << "a" << "secret" << false;
+}
+
+void VyDocumentTest::thumbnail()
+{
+    QFETCH(QString, text);
+    QFETCH(QString, password);
+    Note note;
+    note.text = text;
+    note.setPassword(password);
+    QVERIFY2(note.saveNativeFormat(path("note")), qPrintable(note.errorMessage()));
+    const std::unique_ptr<VyStore> store(VyStore::createStore(path("note"), VyStore::Read));
+    QTEST(store->hasFile("Thumbnails/thumbnail.png"), "isThere");
 }
 
 void VyDocumentTest::password_data()
