@@ -87,6 +87,7 @@ VyDocument::~VyDocument()
 void VyDocument::setReadWrite(bool readWrite)
 {
     d->readWrite = readWrite;
+    claimAutosaveFile();
 }
 
 int VyDocument::supportedSpecialFormats() const
@@ -366,7 +367,7 @@ void VyDocument::setAutoSave(int seconds)
 /// Documents without a file get their place when there is something to save.
 void VyDocument::claimAutosaveFile()
 {
-    if (!d->autosaveTimer.isActive() || !d->url.isLocalFile()) {
+    if (!d->readWrite || !d->autosaveTimer.isActive() || !d->url.isLocalFile()) {
         d->autosaveFile.release();
         return;
     }
