@@ -189,14 +189,9 @@ bool ChartColors::fillWithGradient(const std::optional<Gradient> &gradient, VyGe
 {
     if (!gradient || gradient->stops.isEmpty())
         return false;
-    VyGenStyle definition(VyGenStyle::GradientStyle);
-    definition.addAttribute("draw:style", "linear");
-    definition.addAttribute("draw:start-color", stopColor(gradient->stops.first()).name());
-    definition.addAttribute("draw:end-color", stopColor(gradient->stops.last()).name());
-    // Clockwise there, counter-clockwise from another start here; without the unit readers differ.
-    const double angle = std::fmod(450 - std::fmod(gradient->angle, 360.0), 360.0);
-    definition.addAttribute("draw:angle", QString::number(angle) + "deg");
-    style.addProperty("draw:fill", "gradient", VyGenStyle::GraphicType);
-    style.addProperty("draw:fill-gradient-name", gradients.insert(definition, "ms_chart_gradient"), VyGenStyle::GraphicType);
+    REVAZIV::Gradient filling = gradient->direction;
+    for (const GradientStop &stop : gradient->stops)
+        filling.addStop(stop.position, stopColor(stop));
+    filling.fill(style, gradients, VyGenStyle::GraphicType);
     return true;
 }

@@ -9,6 +9,7 @@
 #include <QRect>
 #include <QStringList>
 
+#include <Gradient.h>
 #include <memory>
 #include <optional>
 #include <vector>
@@ -89,7 +90,7 @@ struct GradientStop {
 
 struct Gradient {
     QList<GradientStop> stops;
-    double angle = 0; // degrees
+    REVAZIV::Gradient direction; // without colours
 };
 
 struct Picture {

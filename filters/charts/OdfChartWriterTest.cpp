@@ -297,7 +297,7 @@ void OdfChartWriterTest::themeColors()
     columns.chart.series[1]->shapeProperties->area.setColor(QColor(0x123456));
     columns.chart.fillGradient.emplace();
     columns.chart.fillGradient->stops = {{0, 0, 0, Qt::red, QString()}, {100, 50, 0, Qt::blue, QString()}};
-    columns.chart.fillGradient->angle = 90;
+    columns.chart.fillGradient->direction.setAngle(90);
     OdfChartWriter writer(&columns.chart, &theme);
     const Written written(writer);
     QVERIFY(written.content.contains("#4f81bd"));

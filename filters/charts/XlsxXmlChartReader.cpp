@@ -268,12 +268,15 @@ XlsxXmlChartReader::Status XlsxXmlChartReader::readFill(Fill &fill, Gradient &gr
             gradient.stops << stop;
             return VyFilter::StatusOk;
         };
+        const auto readDirection = [&] {
+            gradient.direction.readDirection(name(), attributes());
+            return VyFilter::StatusOk;
+        };
         const auto readChild = [&] {
             if (isElement("a:gsLst"))
                 return readElement("a:gsLst", readStop);
-            if (isElement("a:lin"))
-                gradient.angle = attributes().value("ang").toDouble() / REVAZIV::degree;
-            return VyFilter::StatusOk;
+            readDirection();
+            return isElement("a:path") ? readElement("a:path", readDirection) : VyFilter::StatusOk;
         };
         const Status status = readElement("a:gradFill", readChild);
         if (!gradient.stops.isEmpty() && gradient.stops.first().color.isValid())

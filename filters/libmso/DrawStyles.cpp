@@ -2,6 +2,8 @@
 // The named styles that graphic styles refer to: arrow heads, dashes, gradients and fill pictures.
 #include "ODrawToOdf.h"
 
+#include <Gradient.h>
+
 #include "LittleEndianInputStream.h"
 #include "ParseErrors.h"
 #include "ShapeStyle.h"
@@ -115,15 +117,20 @@ QString ODrawToOdf::insertGradientStyle(VyGenStyles &styles, const ShapeStyle &s
     angle = (angle + 180) % 360;
 
     // From the edges to a point: of the box, or of the shape, which ODF doesn't know.
-    const bool runsToPoint = shape.fillType() == 5 || shape.fillType() == 6;
+    if (shape.fillType() == 5 || shape.fillType() == 6) {
+        QPointF point(toDouble(shape.fillToLeft()), toDouble(shape.fillToTop()));
+        if (shape.fillType() == 6 && point.isNull())
+            point = QPointF(0.5, 0.5);
+        REVAZIV::Gradient gradient;
+        gradient.setWay(REVAZIV::Gradient::Rectangular);
+        gradient.setMiddle(point);
+        gradient.addStop(0, resolveColor(last, shape));
+        gradient.addStop(100, resolveColor(first, shape));
+        return styles.insert(gradient.style(), QStringLiteral("gradient"));
+    }
 
     VyGenStyle style(VyGenStyle::GradientStyle);
-    style.addAttribute("draw:style", runsToPoint ? "rectangular" : (isAxial ? "axial" : "linear"));
-    if (runsToPoint) {
-        angle = 0;
-        style.addAttribute("draw:cx", formatPercent(toDouble(shape.fillToLeft()) * 100));
-        style.addAttribute("draw:cy", formatPercent(toDouble(shape.fillToTop()) * 100));
-    }
+    style.addAttribute("draw:style", isAxial ? "axial" : "linear");
     style.addAttribute("draw:start-color", resolveColor(first, shape).name());
     style.addAttribute("draw:end-color", resolveColor(last, shape).name());
     style.addAttribute("draw:start-intensity", "100%");

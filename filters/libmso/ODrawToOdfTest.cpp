@@ -449,7 +449,8 @@ void ODrawToOdfTest::writesGradients_data()
     QTest::newRow("first colour at both edges") << 7 << 0 << 50 << "axial #0000ff 180deg";
     QTest::newRow("first colour in the middle") << 7 << 0 << -50 << "axial #ff0000 180deg";
     QTest::newRow("negative angle and focus") << 7 << -90 << -50 << "axial #0000ff 270deg";
-    QTest::newRow("to a point of the box") << 5 << 90 << 0 << "rectangular #ff0000 0deg";
+    QTest::newRow("to a corner of the box") << 5 << 90 << 0 << "linear #0000ff 45deg"; // others would leave most of it plain
+    QTest::newRow("to the middle of the shape") << 6 << 90 << 0 << "rectangular #ff0000 0deg";
 }
 
 void ODrawToOdfTest::writesGradients()

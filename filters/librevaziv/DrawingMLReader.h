@@ -16,6 +16,7 @@ namespace REVAZIV
 {
 struct DrawingMLFonts;
 struct DrawingMLTheme;
+class Gradient;
 class RevaZivImport;
 namespace Utils
 {
@@ -205,7 +206,7 @@ protected:
     // Fills, lines, effects, and what a shape takes from the theme
     Status readFill(); ///< Any kind of fill, into `m_currentDrawStyle`; leaves other elements unread.
     Status read_solidFill(); ///< Leaves the colour in `m_currentColor`.
-    Status read_gradFill(); ///< Leaves an ODF gradient in `m_currentGradientStyle`, and its opacity in `m_currentDrawStyle`.
+    Status read_gradFill(Gradient &gradient);
     Status read_runGradFill(); ///< Text has no gradients: leaves the colour at its middle.
     Status read_ln(const char *element = "a:ln"); ///< Table cells have lines of other names.
     Status read_effectLst();
@@ -266,11 +267,6 @@ protected:
     QString relationshipTarget(const QString &id) const; ///< Empty without relationships.
 
 private:
-    struct ColorStop {
-        int position; ///< Percent.
-        QColor color;
-    };
-
     Status readShape(const char *localName, const std::function<Status()> &readChild);
     Status readPair(const QByteArray &element, const char *first, int &a, const char *second, int &b);
     void applyGroups();
@@ -290,8 +286,7 @@ private:
 
     Status readThemeColor();
     Status readColorChild(const QByteArray &element);
-    Status read_gsLst(QVector<ColorStop> &stops);
-    static QColor colorAtMiddle(const QVector<ColorStop> &stops);
+    Status read_gsLst(Gradient &gradient);
     Status read_lineEnd(const QByteArray &element, const QByteArray &marker, qreal lineWidth);
     void setDash(const QString &kind, qreal lineWidth);
 

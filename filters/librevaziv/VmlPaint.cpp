@@ -1,5 +1,7 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #include "VmlReader.h"
+
+#include "Gradient.h"
 #include "VmlValues.h"
 
 #include "Utils.h"
@@ -145,25 +147,25 @@ QString VmlReader::storeGradient(const QXmlStreamAttributes &fill)
         start = convertVmlColor(colors.first().trimmed().section(' ', 1));
         end = convertVmlColor(colors.last().trimmed().section(' ', 1));
     }
-    VyGenStyle gradient(VyGenStyle::GradientStyle);
     if (attributeValueString(fill, "type") == "gradientRadial") {
         const QStringList center = attributeValueString(fill, "focusposition").split(',');
-        const auto position = [&](int i) { return QString::number(qRound(Vml::percentOf(center.value(i)))) + percent; };
-        gradient.addAttribute("draw:style", "radial");
-        gradient.addAttribute("draw:cx", position(0));
-        gradient.addAttribute("draw:cy", position(1));
-        std::swap(start, end); // from the border inwards
-    } else {
-        const double angle = attributeValueString(fill, "angle").toDouble();
-        const int focus = attributeValueString(fill, "focus").remove('%').toInt();
-        // With the focus in the middle ODF begins there, VML at the edges, unless the angle or the focus is negative.
-        const bool isAxial = focus == 50 || focus == -50;
-        if (focus == 100 || (isAxial && (focus < 0) == (angle < 0)))
-            std::swap(start, end);
-        const double turn = std::fmod(std::fmod(angle + 180, 360) + 360, 360); // VML's run upwards, those of ODF downwards
-        gradient.addAttribute("draw:style", isAxial ? "axial" : "linear");
-        gradient.addAttribute("draw:angle", QString::number(turn) + "deg");
+        Gradient round;
+        round.setWay(Gradient::Round);
+        round.setMiddle(QPointF(Vml::percentOf(center.value(0)), Vml::percentOf(center.value(1))) / 100);
+        round.addStop(0, QColor(start));
+        round.addStop(100, QColor(end));
+        return m_mainStyles->insert(round.style(), "gradient");
     }
+    const double angle = attributeValueString(fill, "angle").toDouble();
+    const int focus = attributeValueString(fill, "focus").remove('%').toInt();
+    // With the focus in the middle ODF begins there, VML at the edges, unless the angle or the focus is negative.
+    const bool isAxial = focus == 50 || focus == -50;
+    if (focus == 100 || (isAxial && (focus < 0) == (angle < 0)))
+        std::swap(start, end);
+    const double turn = std::fmod(std::fmod(angle + 180, 360) + 360, 360); // VML's run upwards, those of ODF downwards
+    VyGenStyle gradient(VyGenStyle::GradientStyle);
+    gradient.addAttribute("draw:style", isAxial ? "axial" : "linear");
+    gradient.addAttribute("draw:angle", QString::number(turn) + "deg");
     gradient.addAttribute("draw:start-color", start);
     gradient.addAttribute("draw:end-color", end);
     return m_mainStyles->insert(gradient, "gradient");

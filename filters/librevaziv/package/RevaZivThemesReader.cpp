@@ -2,6 +2,7 @@
 #include "RevaZivThemesReader.h"
 
 #include "Duotone.h"
+#include "Gradient.h"
 #include "RevaZivImport.h"
 #include "RevaZivRelationships.h"
 #include "ThemeColor.h"
@@ -71,30 +72,28 @@ private:
 class GradientFill : public DrawingMLFillBase
 {
 public:
-    GradientFill(const ThemeColor &first, const ThemeColor &last, double angle, const DrawingMLColorScheme &scheme)
-        : m_first(first)
-        , m_last(last)
-        , m_angle(angle)
+    using Stop = QPair<double, ThemeColor>; // its position in percent
+
+    /// `direction` has no colours yet.
+    GradientFill(const Gradient &direction, const QVector<Stop> &stops, const DrawingMLColorScheme &scheme)
+        : m_direction(direction)
+        , m_stops(stops)
         , m_scheme(scheme)
     {
     }
     void writeStyles(VyGenStyles &styles, VyGenStyle *target, const QColor &placeholder) override
     {
-        const QColor start = m_first.resolve(m_scheme, placeholder), end = m_last.resolve(m_scheme, placeholder);
-        if (!start.isValid() || !end.isValid())
-            return;
-        VyGenStyle gradient(VyGenStyle::GradientStyle);
-        gradient.addAttribute("draw:style", "linear");
-        gradient.addAttribute("draw:start-color", start.name());
-        gradient.addAttribute("draw:end-color", end.name());
-        const int tenths = (900 - int(m_angle / 6000) % 3600 + 3600) % 3600;
-        gradient.addAttribute("draw:angle", QString::number(tenths / 10.0) + "deg"); // without the unit readers differ
-        setFill(target, "gradient", "draw:fill-gradient-name", styles.insert(gradient, "gradient"));
+        Gradient gradient = m_direction;
+        for (const Stop &stop : qAsConst(m_stops)) {
+            if (const QColor color = stop.second.resolve(m_scheme, placeholder); color.isValid())
+                gradient.addStop(stop.first, color);
+        }
+        gradient.fill(*target, styles);
     }
 
 private:
-    ThemeColor m_first, m_last;
-    double m_angle;
+    Gradient m_direction;
+    QVector<Stop> m_stops;
     DrawingMLColorScheme m_scheme;
 };
 
@@ -295,28 +294,28 @@ void RevaZivThemesReader::readFills(int number)
 
 QSharedPointer<DrawingMLFillBase> RevaZivThemesReader::readGradient()
 {
-    QMap<int, ThemeColor> stops;
-    double angle = 0;
+    QVector<GradientFill::Stop> stops;
+    Gradient direction;
     while (readNextStartElement()) {
+        direction.readDirection(name(), attributes());
         if (name() == "gsLst") {
             while (readNextStartElement()) {
-                const int position = attributes().value("pos").toInt();
-                while (readNextStartElement()) {
-                    if (ThemeColor::isColorElement(name()))
-                        stops.insert(position, ThemeColor::read(*this));
-                    else
-                        skipCurrentElement();
-                }
+                const double position = attributes().value("pos").toDouble() / 1000;
+                for (const ThemeColor &color : readColors())
+                    stops.append({position, color});
+            }
+        } else if (name() == "path") {
+            while (readNextStartElement()) {
+                direction.readDirection(name(), attributes());
+                skipCurrentElement();
             }
         } else {
-            if (name() == "lin")
-                angle = qBound(0.0, attributes().value("ang").toDouble(), 21600000.0);
             skipCurrentElement();
         }
     }
     if (stops.isEmpty())
         return {};
-    return QSharedPointer<GradientFill>::create(stops.first(), stops.last(), angle, m_context->theme.colorScheme);
+    return QSharedPointer<GradientFill>::create(direction, stops, m_context->theme.colorScheme);
 }
 
 QSharedPointer<DrawingMLFillBase> RevaZivThemesReader::readPicture()

@@ -150,10 +150,14 @@ void ChartHandler::handleFill(const Record &record)
         BackColor = 0x0183,
         Angle = 0x018B,
         Focus = 0x018C,
+        ToLeft = 0x018D,
+        ToTop = 0x018E,
     };
     enum Type {
         Solid = 0,
         FirstShade = 4,
+        ShadeFromPoint = 5,
+        ShadeFromShape = 6,
         LastShade = 8,
     };
     constexpr quint16 propertyTable = 0xF00B;
@@ -185,7 +189,14 @@ void ChartHandler::handleFill(const Record &record)
         gradient->stops = {{0, 0, 0, color(FillColor), QString()}, {100, 0, 0, color(BackColor), QString()}};
         if (properties.value(Focus) != 0)
             std::swap(gradient->stops.first().color, gradient->stops.last().color);
-        gradient->angle = 270 + qint32(properties.value(Angle)) / one; // it begins at the lower edge
+        gradient->direction.setAngle(270 + qint32(properties.value(Angle)) / one); // it begins at the lower edge
+        if (type == ShadeFromPoint || type == ShadeFromShape) { // it ends there
+            const double usual = type == ShadeFromShape ? 0.5 : 0;
+            const auto share = [&](int property) { return properties.contains(property) ? qint32(properties.value(property)) / one : usual; };
+            gradient->direction.setWay(REVAZIV::Gradient::Rectangular);
+            gradient->direction.setMiddle({share(ToLeft), share(ToTop)});
+            std::swap(gradient->stops.first().color, gradient->stops.last().color);
+        }
     }
     if (current<Series>()) {
         seriesProperties().area.setColor(color(FillColor));
