@@ -8,7 +8,6 @@
 #include <Style.h>
 
 #include <VyAsk.h>
-#include <VyCanvasBase.h>
 
 #include <KLocalizedString>
 
@@ -50,9 +49,16 @@ AbstractRegionCommand::AbstractRegionCommand(VyUndoCommand *parent)
 
 AbstractRegionCommand::~AbstractRegionCommand() = default;
 
+void AbstractRegionCommand::workOn(const Region &marked)
+{
+    m_sheet = marked.firstSheet();
+    append(needsRectangles() || !m_sheet ? marked : m_sheet->unfiltered(marked));
+}
+
 bool AbstractRegionCommand::isApproved() const
 {
-    if (!m_sheet || !m_sheet->map()->isReadWrite())
+    const bool isThere = m_sheet && m_sheet->map()->indexOf(m_sheet) >= 0; // and not removed
+    if (!isThere || isEmpty() || !m_sheet->map()->isReadWrite())
         return false;
     const CellStorage *const cells = m_sheet->cellStorage();
     if (m_checkLock && cells->hasLockedCells(*this)) {
@@ -83,26 +89,10 @@ bool AbstractRegionCommand::isApproved(const VyUndoCommand &group)
     return true;
 }
 
-bool AbstractRegionCommand::execute(VyCanvasBase *canvas)
-{
-    if (!m_firstRun || m_handedOver || !isApproved())
-        return false;
-    if (!m_registerUndo) {
-        redo();
-        return m_success;
-    }
-    m_handedOver = true;
-    if (canvas)
-        canvas->addCommand(this);
-    else
-        m_sheet->map()->addCommand(this);
-    return m_success;
-}
-
 void AbstractRegionCommand::redo()
 {
-    m_success = m_sheet && !m_refused;
-    if (!m_success)
+    *m_success = m_sheet && !m_refused;
+    if (!*m_success)
         return;
     if (m_firstRun)
         run();
@@ -121,8 +111,8 @@ void AbstractRegionCommand::undo()
 
 void AbstractRegionCommand::run()
 {
-    m_success = preProcessing();
-    m_refused = !m_success;
+    *m_success = preProcessing();
+    m_refused = !*m_success;
     if (m_refused)
         return;
     const WaitCursor cursor(!isSingular());
@@ -130,11 +120,11 @@ void AbstractRegionCommand::run()
     map->startUndoRecording();
     if (!mainProcessing()) {
         qCDebug(commands) << "AbstractRegionCommand::redo(): processing was not successful!";
-        m_success = false;
+        *m_success = false;
     }
     if (!postProcessing()) {
         qCDebug(commands) << "AbstractRegionCommand::redo(): postprocessing was not successful!";
-        m_success = false;
+        *m_success = false;
     }
     map->stopUndoRecording(this);
     m_firstRun = false;

@@ -19,6 +19,7 @@ public:
     void setFitRows(bool on) { m_fitRows = on; }
     /// Rows grow with their text, but don't become lower than the default height, and go on fitting their text.
     void setFollowText(bool on) { m_followText = on; }
+    bool needsRectangles() const override { return true; }
 
 protected:
     bool preProcessing() override;

@@ -94,9 +94,13 @@ bool AutoFillCommand::isApproved() const
 AutoFillCommand::Cells AutoFillCommand::line(const QPoint &first, const QPoint &last) const
 {
     Cells cells;
-    for (int row = first.y(); row <= last.y(); ++row) {
-        for (int column = first.x(); column <= last.x(); ++column)
-            cells.append(Cell(sheet(), column, row));
+    if (first.x() > last.x() || first.y() > last.y())
+        return cells;
+    for (const QRect &shown : sheet()->unfiltered(Region(QRect(first, last), sheet())).rects()) {
+        for (int row = shown.top(); row <= shown.bottom(); ++row) {
+            for (int column = shown.left(); column <= shown.right(); ++column)
+                cells.append(Cell(sheet(), column, row));
+        }
     }
     return cells;
 }
@@ -177,8 +181,9 @@ void AutoFillCommand::fillSequence(const Cells &source, const Cells &target, con
     const auto styleOf = [=](const Cell &cell) { return cells->ownStyle(cell.column(), cell.row()); };
     const QList<SharedSubStyle> style = styleOf(source.constFirst());
     const bool isUniform = std::all_of(source.begin(), source.end(), [&](const Cell &cell) { return styleOf(cell) == style; });
-    if (isUniform)
-        cells->setOwnStyle(QRect(target.constFirst().cellPosition(), target.constLast().cellPosition()), style);
+    const Region filled = sheet()->unfiltered(Region(QRect(target.constFirst().cellPosition(), target.constLast().cellPosition()), sheet()));
+    for (const QRect &range : isUniform ? filled.rects() : QVector<QRect>())
+        cells->setOwnStyle(range, style);
     for (int i = 0; i < target.size(); ++i) {
         // Forwards the pattern goes on behind the last source cell, backwards before the first.
         const int distance = forward ? source.size() + i : -1 - i;

@@ -25,6 +25,7 @@ public:
     void setTargetRange(const QRect &range) { m_target = range; }
 
     bool isApproved() const override;
+    bool needsRectangles() const override { return true; }
 
     static const QStringList &monthNames();
     static const QStringList &shortMonthNames();

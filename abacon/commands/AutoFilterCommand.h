@@ -11,6 +11,8 @@ class ABACONCOMMON_EXPORT AutoFilterCommand : public AbstractRegionCommand
 public:
     AutoFilterCommand();
 
+    bool needsRectangles() const override { return true; }
+
 protected:
     bool mainProcessing() override;
 };

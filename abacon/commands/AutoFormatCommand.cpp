@@ -4,6 +4,7 @@
 #include <Cell.h>
 #include <CellStorage.h>
 #include <CustomStyle.h>
+#include <LineRun.h>
 #include <Map.h>
 #include <Sheet.h>
 #include <StyleManager.h>
@@ -72,7 +73,7 @@ void AutoFormatCommand::reset(const QRect &range)
         style.setFontStrikeOut(false);
     if (!style.hasAttribute(Style::FontUnderline))
         style.setFontUnderline(false);
-    sheet()->cellStorage()->setStyle(Region(range, sheet()), style);
+    sheet()->cellStorage()->setStyle(sheet()->unfiltered(Region(range, sheet())), style);
 }
 
 /// Which of the four styles in a row or column counts at a distance from the first cell: the second and third take turns.
@@ -88,20 +89,25 @@ bool AutoFormatCommand::process(Element *element)
     QRect range = element->rect();
     if (element->isColumn() || element->isRow()) // a style for each cell of the sheet would be of no use
         range &= sheet()->printedArea();
-    if (range.isEmpty())
+    const Region shown = sheet()->unfiltered(Region(range, sheet()));
+    if (range.isEmpty() || shown.isEmpty())
         return true;
+    range = shown.boundingRect();
     reset(range);
 
     CellStorage *const cells = sheet()->cellStorage();
+    const ClosedGaps hiddenColumns(sheet()->filteredLines(Qt::Horizontal, range.left(), range.right()));
+    const ClosedGaps hiddenRows(sheet()->filteredLines(Qt::Vertical, range.top(), range.bottom()));
     const auto style = [this](int row, int column) { return m_styles.at(4 * row + column); };
     const auto isSaid = [](const Style &entry) { return !entry.isEmpty(); };
     for (int row = range.top(); row <= range.bottom(); ++row) {
         for (int column = range.left(); column <= range.right(); ++column) {
             const bool isFirst = QPoint(column, row) == range.topLeft();
-            if (!isFirst && Cell(sheet(), column, row).isPartOfMerged())
+            const bool isHidden = hiddenColumns.isGone(column) || hiddenRows.isGone(row);
+            if (isHidden || (!isFirst && Cell(sheet(), column, row).isPartOfMerged()))
                 continue;
-            const int i = column - range.left();
-            const int j = row - range.top();
+            const int i = column - range.left() - hiddenColumns.before(column);
+            const int j = row - range.top() - hiddenRows.before(row);
             const Style own = style(entryAt(j), entryAt(i));
             Style look;
             if (isSaid(own))

@@ -17,6 +17,7 @@ public:
 
     /// Sixteen styles, four in a row. Only their borders, colours, fonts and alignment count.
     void setStyles(const QList<Style> &styles);
+    bool needsRectangles() const override { return true; }
 
 protected:
     bool process(Element *element) override;

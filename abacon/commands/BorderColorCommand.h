@@ -14,6 +14,7 @@ public:
     BorderColorCommand();
 
     void setColor(const QColor &color) { m_color = color; }
+    bool changesOnlyLook() const override { return true; }
 
 protected:
     bool mainProcessing() override;

@@ -32,7 +32,7 @@ bool DataManipulator::preProcessing()
         m_expandMatrix = m_value.isArray();
         return true;
     }
-    Formula formula(sheet(), Cell(sheet(), firstRange().topLeft()));
+    Formula formula(sheet()); // of no cell, or ranges would answer with what stands in its row
     formula.setExpression(m_value.asString());
     if (!formula.isValid())
         return true;
@@ -53,7 +53,7 @@ bool DataManipulator::process(Element *element)
         enterArrayFormula(range);
         return true;
     }
-    return AbstractDataManipulator::process(element);
+    return AbstractDataManipulator::process(element) && !m_isRefused;
 }
 
 /// The range may be a whole sheet, so only cells that hold something are visited.
@@ -78,7 +78,7 @@ void DataManipulator::enterArrayFormula(const QRect &range)
 
 void DataManipulator::enter(Cell &cell, const QString &text)
 {
-    cell.parseUserInput(text, m_testing);
+    m_isRefused |= !cell.parseUserInput(text, m_testing);
 }
 
 Value DataManipulator::newValue(Element *element, int column, int row, bool *parse, Format::Type *formatType)

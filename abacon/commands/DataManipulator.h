@@ -38,6 +38,7 @@ private:
     bool m_parsing = false;
     bool m_testing = false;
     bool m_expandMatrix = false;
+    bool m_isRefused = false; ///< by a rule
     Format::Type m_formatType = anyFormat;
 };
 }

@@ -25,19 +25,24 @@ bool FillManipulator::process(Element *element)
     QRect range = element->rect();
     if (element->isColumn() || element->isRow()) // only as far as there is anything
         range &= sheet()->printedArea();
-    const bool isVertical = m_direction == Up || m_direction == Down;
-    if (range.isEmpty() || (isVertical ? range.height() : range.width()) < 2)
+    const Region shown = sheet()->unfiltered(Region(range, sheet()));
+    if (range.isEmpty() || shown.isEmpty())
         return true;
-    if (isVertical) {
-        const int source = m_direction == Down ? range.top() : range.bottom();
-        const int first = m_direction == Down ? range.top() + 1 : range.top();
-        for (int column = range.left(); column <= range.right(); ++column)
-            fill({column, source}, QRect(column, first, 1, range.height() - 1));
-    } else {
-        const int source = m_direction == Right ? range.left() : range.right();
-        const int first = m_direction == Right ? range.left() + 1 : range.left();
-        for (int row = range.top(); row <= range.bottom(); ++row)
-            fill({source, row}, QRect(first, row, range.width() - 1, 1));
+    const QRect bounds = shown.boundingRect();
+    for (QRect cells : shown.rects()) {
+        if (m_direction == Up || m_direction == Down) {
+            const int source = m_direction == Down ? bounds.top() : bounds.bottom();
+            cells.setTop(cells.top() + (cells.top() == source));
+            cells.setBottom(cells.bottom() - (cells.bottom() == source));
+            for (int column = cells.left(); column <= cells.right() && !cells.isEmpty(); ++column)
+                fill({column, source}, QRect(column, cells.top(), 1, cells.height()));
+        } else {
+            const int source = m_direction == Right ? bounds.left() : bounds.right();
+            cells.setLeft(cells.left() + (cells.left() == source));
+            cells.setRight(cells.right() - (cells.right() == source));
+            for (int row = cells.top(); row <= cells.bottom() && !cells.isEmpty(); ++row)
+                fill({source, row}, QRect(cells.left(), row, cells.width(), 1));
+        }
     }
     return true;
 }

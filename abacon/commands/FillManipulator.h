@@ -19,6 +19,7 @@ public:
     FillManipulator();
 
     void setDirection(Direction direction) { m_direction = direction; }
+    bool needsRectangles() const override { return true; }
 
 protected:
     bool process(Element *element) override;

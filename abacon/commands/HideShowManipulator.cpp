@@ -27,28 +27,39 @@ bool HideShowManipulator::preProcessing()
     });
 }
 
+/// Nobody can select hidden lines at the start of the sheet: they belong to the first ones that are seen.
+int HideShowManipulator::firstShown(const Sheet *sheet, Qt::Orientation lines, const LineRun &run)
+{
+    int before = run.first - 1;
+    while (before > 0 && (lines == Qt::Horizontal ? sheet->columnFormat(before)->isHidden() : sheet->rowFormats()->isHidden(before)))
+        --before;
+    return before == 0 ? 1 : run.first;
+}
+
+bool HideShowManipulator::hides(const Region &region, Qt::Orientation lines)
+{
+    const Sheet *const sheet = region.firstSheet();
+    for (const LineRun &run : lineRuns(region, lines)) {
+        for (int line = firstShown(sheet, lines, run), last = 0; line <= run.last; line = last + 1) {
+            last = line;
+            if (lines == Qt::Horizontal ? sheet->columnFormat(line)->isHidden() : sheet->rowFormats()->isHidden(line, &last))
+                return true;
+        }
+    }
+    return false;
+}
+
 bool HideShowManipulator::mainProcessing()
 {
     sheet()->recordLines();
-    if (m_columns) {
-        for (LineRun run : lineRuns(*this, Qt::Horizontal)) {
-            const auto isHidden = [this](int column) { return sheet()->columnFormat(column)->isHidden(); };
-            int before = run.first - 1;
-            while (isReverse() && before > 0 && isHidden(before))
-                --before;
-            if (before == 0)
-                run.first = 1;
-            for (int column = run.first; column <= run.last; ++column)
-                changeColumn(column);
-        }
+    for (LineRun run : m_columns ? lineRuns(*this, Qt::Horizontal) : QVector<LineRun>()) {
+        for (int column = isReverse() ? firstShown(sheet(), Qt::Horizontal, run) : run.first; column <= run.last; ++column)
+            changeColumn(column);
     }
-    if (m_rows) {
-        for (LineRun run : lineRuns(*this, Qt::Vertical)) {
-            int last = 0;
-            if (isReverse() && run.first > 1 && sheet()->rowFormats()->isHidden(1, &last) && last >= run.first - 1)
-                run.first = 1;
-            changeRows(run);
-        }
+    for (LineRun run : m_rows ? lineRuns(*this, Qt::Vertical) : QVector<LineRun>()) {
+        if (isReverse())
+            run.first = firstShown(sheet(), Qt::Vertical, run);
+        changeRows(run);
     }
     sheet()->map()->addDamage(new SheetDamage(sheet(), SheetDamage::Content | SheetDamage::Columns | SheetDamage::Rows));
     return true;

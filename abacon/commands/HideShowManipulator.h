@@ -17,14 +17,19 @@ class ABACONCOMMON_EXPORT HideShowManipulator : public AbstractRegionCommand
 public:
     explicit HideShowManipulator(VyUndoCommand *parent = nullptr);
 
+    /// Whether columns (rows) are hidden here that it could show.
+    static bool hides(const Region &region, Qt::Orientation lines);
+
     void setColumns(bool on) { m_columns = on; }
     void setRows(bool on) { m_rows = on; }
+    bool needsRectangles() const override { return m_columns; }
 
 protected:
     bool preProcessing() override;
     bool mainProcessing() override;
 
 private:
+    static int firstShown(const Sheet *sheet, Qt::Orientation lines, const LineRun &run);
     void changeColumn(int column);
     void changeRows(const LineRun &rows);
 

@@ -12,6 +12,7 @@ public:
     IndentationCommand();
 
     void setReverse(bool reverse) override;
+    bool changesOnlyLook() const override { return true; }
 
 protected:
     bool mainProcessing() override;

@@ -3,6 +3,7 @@
 
 #include "LineRuns.h"
 
+#include <Limits.h>
 #include <Sheet.h>
 
 #include <KLocalizedString>
@@ -21,6 +22,14 @@ void InsertDeleteColumnManipulator::setReverse(bool reverse)
 {
     StructureCommand::setReverse(reverse);
     setText(reverse ? i18nc("(qtundo-format)", "Remove Columns") : i18nc("(qtundo-format)", "Insert Columns"));
+}
+
+QVector<QRect> InsertDeleteColumnManipulator::blocks() const
+{
+    QVector<QRect> blocks;
+    for (const LineRun &run : lineRuns(*this, Qt::Horizontal))
+        blocks.append(QRect(run.first, 1, run.count(), lastRow));
+    return blocks;
 }
 
 bool InsertDeleteColumnManipulator::mainProcessing()

@@ -12,8 +12,11 @@ public:
     explicit InsertDeleteColumnManipulator(VyUndoCommand *parent = nullptr);
 
     void setReverse(bool reverse) override;
+    bool needsRectangles() const override { return true; }
 
 protected:
+    Qt::Orientation direction() const override { return Qt::Horizontal; }
+    QVector<QRect> blocks() const override;
     bool mainProcessing() override;
 };
 }

@@ -3,11 +3,10 @@
 
 #include "LineRuns.h"
 
+#include <Limits.h>
 #include <Sheet.h>
 
 #include <KLocalizedString>
-
-#include <algorithm>
 
 using namespace Orvanta::Abacon;
 
@@ -23,12 +22,22 @@ void InsertDeleteRowManipulator::setReverse(bool reverse)
     setText(reverse ? i18nc("(qtundo-format)", "Remove Rows") : i18nc("(qtundo-format)", "Insert Rows"));
 }
 
+QVector<QRect> InsertDeleteRowManipulator::blocks() const
+{
+    QVector<QRect> blocks;
+    for (const LineRun &run : lineRuns(*this, Qt::Vertical))
+        blocks.append(QRect(1, run.first, lastColumn, run.count()));
+    return blocks;
+}
+
 bool InsertDeleteRowManipulator::mainProcessing()
 {
-    QVector<LineRun> runs = lineRuns(*this, Qt::Vertical);
-    if (isReverse()) // from the far end, or the others would have moved
-        std::reverse(runs.begin(), runs.end());
-    for (const LineRun &run : qAsConst(runs))
+    const QVector<LineRun> runs = lineRuns(*this, Qt::Vertical);
+    if (isReverse() && runs.size() > 1) {
+        sheet()->removeRows(runs);
+        return true;
+    }
+    for (const LineRun &run : runs)
         isReverse() ? sheet()->removeRows(run.first, run.count()) : sheet()->insertRows(run.first, run.count());
     return true;
 }

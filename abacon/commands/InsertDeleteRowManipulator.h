@@ -12,8 +12,11 @@ public:
     explicit InsertDeleteRowManipulator(VyUndoCommand *parent = nullptr);
 
     void setReverse(bool reverse) override;
+    bool needsRectangles() const override { return !isReverse(); }
 
 protected:
+    Qt::Orientation direction() const override { return Qt::Vertical; }
+    QVector<QRect> blocks() const override;
     bool mainProcessing() override;
 };
 }

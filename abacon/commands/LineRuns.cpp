@@ -1,6 +1,10 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #include "LineRuns.h"
 
+#include "HideShowManipulator.h"
+#include "ResizeColumnManipulator.h"
+#include "ResizeRowManipulator.h"
+
 #include <Region.h>
 
 #include <algorithm>
@@ -21,4 +25,23 @@ QVector<LineRun> Orvanta::Abacon::lineRuns(const Region &region, Qt::Orientation
             runs.append(run);
     }
     return runs;
+}
+
+AbstractRegionCommand *Orvanta::Abacon::sizing(Qt::Orientation lines, double size, VyUndoCommand *parent)
+{
+    constexpr double smallest = 2;
+    if (size == 0) {
+        auto *const hiding = new HideShowManipulator(parent);
+        hiding->setColumns(lines == Qt::Horizontal);
+        hiding->setRows(lines == Qt::Vertical);
+        return hiding;
+    }
+    if (lines == Qt::Horizontal) {
+        auto *const columns = new ResizeColumnManipulator(parent);
+        columns->setSize(std::max(size, smallest));
+        return columns;
+    }
+    auto *const rows = new ResizeRowManipulator(parent);
+    rows->setSize(std::max(size, smallest));
+    return rows;
 }

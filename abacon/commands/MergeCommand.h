@@ -15,6 +15,8 @@ class ABACONCOMMON_EXPORT MergeCommand : public AbstractRegionCommand
 public:
     explicit MergeCommand(VyUndoCommand *parent = nullptr);
 
+    bool needsRectangles() const override { return true; }
+
     void setHorizontalMerge(bool on) { m_horizontal = on; }
     void setVerticalMerge(bool on) { m_vertical = on; }
     /// It takes the ranges that have changed, as long as its view shows their sheet.

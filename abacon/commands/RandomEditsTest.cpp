@@ -3,9 +3,11 @@
 #include "AutoFillCommand.h"
 #include "AutoFilterCommand.h"
 #include "BorderColorCommand.h"
+#include "CarryOut.h"
 #include "CaseManipulator.h"
 #include "CommentCommand.h"
 #include "CondtionCommand.h"
+#include "CutCommand.h"
 #include "DataManipulator.h"
 #include "DeleteCommand.h"
 #include "DuplicateSheetCommand.h"
@@ -86,8 +88,7 @@ private:
     {
         command->setSheet(sheet());
         command->add(region, sheet());
-        if (!command->execute(m_canvas) && !command->isHandedOver())
-            delete command;
+        carryOut(std::unique_ptr<VyUndoCommand>(command), m_doc->map());
     }
 
     void paste(const QRect &from, const QRect &to, bool cut);
@@ -111,9 +112,9 @@ void Editor::paste(const QRect &from, const QRect &to, bool cut)
 {
     QMimeData data;
     const Region source(from, sheet());
-    data.setData(snippetMimeType, cut ? saveCutRegionAsXml(source) : saveRegionAsXml(source));
+    data.setData(snippetMimeType, cut ? saveCutRegionAsXml(source, "1") : saveRegionAsXml(source));
     if (cut)
-        run(new DeleteCommand, source);
+        run(new CutCommand("1"), source);
     auto *const command = new PasteCommand;
     command->setMimeData(&data);
     command->setInsertionMode(maybe() ? PasteCommand::PasteNoShift : upTo(3));

@@ -18,8 +18,11 @@ public:
 
     void setDirection(Direction direction) { m_direction = direction; }
     void setReverse(bool reverse) override;
+    bool needsRectangles() const override { return !isReverse(); }
 
 protected:
+    Qt::Orientation direction() const override { return m_direction == ShiftDown ? Qt::Vertical : Qt::Horizontal; }
+    QVector<QRect> blocks() const override { return rects(); }
     bool mainProcessing() override;
 
 private:

@@ -4,6 +4,7 @@
 #include <Cell.h>
 #include <CellStorage.h>
 #include <CustomStyle.h>
+#include <LineRun.h>
 #include <Map.h>
 #include <Region.h>
 #include <RowColumnFormat.h>
@@ -17,7 +18,6 @@
 
 #include <QDomDocument>
 #include <QSet>
-#include <QUuid>
 
 #include <algorithm>
 
@@ -25,9 +25,6 @@ namespace Orvanta::Abacon
 {
 namespace
 {
-/// Where a workbook remembers its last cut.
-constexpr char cutMark[] = "cutMark";
-
 /// The place that the cells take, with all that merged ones cover.
 QRect boundsOf(const Region &region)
 {
@@ -44,6 +41,10 @@ public:
     SnippetWriter(const Region &region, bool keepPositions)
         : m_region(region), m_bounds(boundsOf(region)), m_keepPositions(keepPositions)
     {
+        if (const Sheet *const sheet = region.firstSheet()) {
+            m_hiddenColumns = ClosedGaps(sheet->filteredLines(Qt::Horizontal, m_bounds.left(), m_bounds.right()));
+            m_hiddenRows = ClosedGaps(sheet->filteredLines(Qt::Vertical, m_bounds.top(), m_bounds.bottom()));
+        }
     }
 
     QByteArray write(const QString &cut, const QString &mark);
@@ -53,8 +54,16 @@ private:
     void writeArea(const QRect &rect);
     void writeRowFormats(const Sheet *sheet, const QRect &rect);
     void writeColumnFormats(const Sheet *sheet, const QRect &rect);
-    void writeCells(const Sheet *sheet, const QRect &rect, const QPoint &offset);
+    void writeCells(const Sheet *sheet, const QRect &rect, bool areRows, bool areColumns);
     QByteArray namedStyles() const;
+
+    /// Where a cell stands when what a filter hides is left out. The first one is (1, 1).
+    QPoint place(const QPoint &cell) const
+    {
+        return cell - m_bounds.topLeft() + QPoint(1, 1) - QPoint(m_hiddenColumns.before(cell.x()), m_hiddenRows.before(cell.y()));
+    }
+    QRect place(const QRect &cells) const { return QRect(place(cells.topLeft()), place(cells.bottomRight() + QPoint(1, 1)) - QPoint(1, 1)); }
+    bool isHidden(const QPoint &cell) const { return m_hiddenColumns.isGone(cell.x()) || m_hiddenRows.isGone(cell.y()); }
 
     void start(const char *name) { m_element = m_document.createElement(name); }
     void attribute(const char *name, int value) { m_element.setAttribute(name, value); }
@@ -63,6 +72,8 @@ private:
     const Region &m_region;
     const QRect m_bounds;
     const bool m_keepPositions;
+    ClosedGaps m_hiddenColumns;
+    ClosedGaps m_hiddenRows;
     QDomDocument m_document;
     QDomElement m_element;
     QByteArray m_text;
@@ -76,8 +87,8 @@ QByteArray SnippetWriter::write(const QString &cut, const QString &mark)
         writeElement(*element);
 
     QDomElement root = m_document.createElement("spreadsheet-snippet");
-    root.setAttribute("rows", m_bounds.height());
-    root.setAttribute("columns", m_bounds.width());
+    root.setAttribute("rows", place(m_bounds).height());
+    root.setAttribute("columns", place(m_bounds).width());
     if (!cut.isEmpty()) {
         root.setAttribute("cut", cut);
         root.setAttribute("cut-mark", mark);
@@ -100,68 +111,75 @@ void SnippetWriter::writeElement(const Region::Element &element)
         writeColumnFormats(sheet, rect);
     if (!element.isRow() && !element.isColumn())
         writeArea(sheet->cellStorage()->withMerged(rect));
-    writeCells(sheet, rect, QPoint(element.isRow() ? 0 : m_bounds.left() - 1, element.isColumn() ? 0 : m_bounds.top() - 1));
+    writeCells(sheet, rect, element.isRow(), element.isColumn());
 }
 
 void SnippetWriter::writeArea(const QRect &rect)
 {
+    const QRect area = place(rect);
     start("area");
-    attribute("row", rect.top() - m_bounds.top() + 1);
-    attribute("column", rect.left() - m_bounds.left() + 1);
-    attribute("rows", rect.height());
-    attribute("columns", rect.width());
+    attribute("row", area.top());
+    attribute("column", area.left());
+    attribute("rows", area.height());
+    attribute("columns", area.width());
     end();
 }
 
 void SnippetWriter::writeRowFormats(const Sheet *sheet, const QRect &rect)
 {
+    const QRect area = place(rect);
     start("rows");
-    attribute("count", rect.height());
-    attribute("row", rect.top() - m_bounds.top() + 1);
+    attribute("count", area.height());
+    attribute("row", area.top());
     const RowFormatStorage *const rows = sheet->rowFormats();
-    for (int row = rect.top(); row <= rect.bottom(); ++row) {
-        int last = row;
-        if (rows->isDefaultRow(row, &last)) {
-            const int styled = sheet->styleStorage()->nextRowStyleIndex(row - 1);
-            row = styled >= row && styled <= last ? styled : last + 1;
-            if (row != styled || row > rect.bottom()) {
-                --row;
-                continue;
-            }
-        }
+    for (int row = rect.top(), last = 0; row <= rect.bottom(); row = last + 1) {
+        if (rows->isFiltered(row, &last))
+            continue;
+        // Equal rows are written as one.
+        int alike = 0;
+        const bool isDefault = rows->isDefaultRow(row, &alike);
+        last = std::min({last, rect.bottom(), alike, sheet->styleStorage()->nextRowEdge(row) - 1});
+        if (isDefault && sheet->styleStorage()->rowStyle(row).isEmpty())
+            continue;
         RowFormat format(rows, row);
         format.setSheet(const_cast<Sheet *>(sheet));
-        m_element.appendChild(format.save(m_document, m_bounds.top() - 1));
+        QDomElement element = format.save(m_document, row - place(QPoint(1, row)).y());
+        if (last > row)
+            element.setAttribute("repeat", last - row + 1);
+        m_element.appendChild(element);
     }
     end();
 }
 
 void SnippetWriter::writeColumnFormats(const Sheet *sheet, const QRect &rect)
 {
+    const QRect area = place(rect);
     start("columns");
-    attribute("count", rect.width());
-    attribute("column", rect.left() - m_bounds.left() + 1);
+    attribute("count", area.width());
+    attribute("column", area.left());
     for (int column = rect.left(); column <= rect.right(); ++column) {
         ColumnFormat format = *sheet->columnFormat(column);
-        if (format.isDefault() && sheet->styleStorage()->columnStyle(column).isEmpty())
+        if (format.isFiltered() || (format.isDefault() && sheet->styleStorage()->columnStyle(column).isEmpty()))
             continue;
         format.setSheet(const_cast<Sheet *>(sheet));
         format.setColumn(column);
-        m_element.appendChild(format.save(m_document, m_bounds.left() - 1));
+        m_element.appendChild(format.save(m_document, column - place(QPoint(column, 1)).x()));
     }
     end();
 }
 
-void SnippetWriter::writeCells(const Sheet *sheet, const QRect &rect, const QPoint &offset)
+/// Of whole rows the columns stay where they are, and the other way round.
+void SnippetWriter::writeCells(const Sheet *sheet, const QRect &rect, bool areRows, bool areColumns)
 {
     const CellStorage *const cells = sheet->cellStorage();
     const int lastRow = std::min(rect.bottom(), cells->rows());
     for (int row = rect.top(); row <= lastRow; ++row) {
         for (Cell cell = cells->nextInRow(rect.left() - 1, row, CellStorage::VisitAll); !cell.isNull() && cell.column() <= rect.right();
              cell = cells->nextInRow(cell.column(), row, CellStorage::VisitAll)) {
-            if (cell.isPartOfMerged())
+            if (cell.isPartOfMerged() || isHidden(cell.cellPosition()))
                 continue;
-            const QDomElement element = cell.save(m_document, offset.x(), offset.y(), m_keepPositions);
+            const QPoint gone = cell.cellPosition() - place(cell.cellPosition());
+            const QDomElement element = cell.save(m_document, areRows ? 0 : gone.x(), areColumns ? 0 : gone.y(), m_keepPositions);
             if (element.isNull())
                 continue;
             m_text += VyXml::toXml(element);
@@ -205,20 +223,9 @@ QByteArray saveRegionAsXml(const Region &region, bool keepPositions)
     return SnippetWriter(region, keepPositions).write(QString(), QString());
 }
 
-QByteArray saveCutRegionAsXml(const Region &region)
+QByteArray saveCutRegionAsXml(const Region &region, const QString &mark)
 {
-    const QString mark = QUuid::createUuid().toString(QUuid::WithoutBraces);
-    if (Sheet *const sheet = region.firstSheet())
-        sheet->map()->setProperty(cutMark, mark);
     return SnippetWriter(region, true).write(region.name(), mark);
-}
-
-bool takeCutMark(Map *map, const QString &mark)
-{
-    if (mark.isEmpty() || map->property(cutMark).toString() != mark)
-        return false;
-    map->setProperty(cutMark, QVariant());
-    return true;
 }
 
 QString saveRegionAsPlainText(const Region &region)

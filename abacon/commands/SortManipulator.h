@@ -26,6 +26,8 @@ public:
     /// `index` counts columns (rows) from the first one of the range.
     void addCriterion(int index, Qt::SortOrder order, Qt::CaseSensitivity caseSensitivity);
     void clearCriteria() { m_criteria.clear(); }
+    bool needsRectangles() const override { return true; }
+    bool movesCells() const override { return true; }
 
 protected:
     bool process(Element *element) override;

@@ -1,6 +1,7 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #include "SpellCheckCommand.h"
 
+#include "CarryOut.h"
 #include "DataManipulator.h"
 
 #include <CellStorage.h>
@@ -89,7 +90,7 @@ void SpellCheckCommand::finishedCurrentFeed()
 
 void SpellCheckCommand::finishCommand()
 {
-    if (m_corrections && AbstractRegionCommand::isApproved(*m_corrections))
-        m_canvas->addCommand(m_corrections.release());
+    if (m_corrections)
+        carryOut(std::move(m_corrections), m_sheet->map());
     deleteLater();
 }

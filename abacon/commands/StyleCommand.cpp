@@ -60,11 +60,12 @@ bool StyleCommand::preProcessing()
 
 bool StyleCommand::process(Element *element)
 {
-    const QRect range = element->rect();
-    CellStorage *const cells = sheet()->cellStorage();
-    const Region region(range, sheet());
+    const Region shown = sheet()->unfiltered(Region(element->rect(), sheet()));
+    if (shown.isEmpty())
+        return true;
+    const QRect range = shown.boundingRect(); // frames go around what is seen
     if (m_style.isWholeLook()) {
-        cells->setStyle(region, m_style);
+        setStyle(range, m_style);
         return true;
     }
 
@@ -72,7 +73,7 @@ bool StyleCommand::process(Element *element)
     if (m_style.hasAttribute(Style::Indentation)) {
         Style none;
         none.setIndentation(0);
-        cells->setStyle(region, none);
+        setStyle(range, none);
     }
     Style style = m_style;
     if (m_style.hasAttribute(Style::FormatTypeKey) && !m_style.hasAttribute(Style::CustomFormat))
@@ -80,7 +81,7 @@ bool StyleCommand::process(Element *element)
     if (m_style.hasAttribute(Style::Precision)) {
         Style none;
         none.setPrecision(0);
-        cells->setStyle(region, none);
+        setStyle(range, none);
         // There 0 clears, which is what −1 says here; and a step below 0 ends at 0.
         if (m_style.precision() <= 0)
             style.setPrecision(m_style.precision() == 0 ? -1 : 0);
@@ -88,18 +89,25 @@ bool StyleCommand::process(Element *element)
     for (const Side &side : sides)
         style.clearAttribute(side.key);
     if (!style.isEmpty())
-        cells->setStyle(region, style);
+        setStyle(range, style);
     drawInnerLines(range);
     drawOutline(range);
     return true;
 }
 
+/// Only where nothing is hidden by a filter.
+void StyleCommand::setStyle(const QRect &cells, const Style &style)
+{
+    const Region shown = sheet()->unfiltered(Region(cells, sheet()));
+    if (!shown.isEmpty())
+        sheet()->cellStorage()->setStyle(shown, style);
+}
+
 void StyleCommand::drawInnerLines(const QRect &range)
 {
-    CellStorage *const cells = sheet()->cellStorage();
     const auto draw = [&](const QRect &part, Style::Key key, const QPen &pen) {
         if (!part.isEmpty())
-            cells->setStyle(Region(part, sheet()), only(key, pen));
+            setStyle(part, only(key, pen));
     };
     if (m_verticalPen) {
         draw(range.adjusted(0, 0, -1, 0), Style::RightPen, *m_verticalPen);
@@ -113,7 +121,6 @@ void StyleCommand::drawInnerLines(const QRect &range)
 
 void StyleCommand::drawOutline(const QRect &range)
 {
-    CellStorage *const cells = sheet()->cellStorage();
     const QRect all(1, 1, lastColumn, lastRow);
     QPen none;
     none.setStyle(Qt::NoPen);
@@ -122,17 +129,17 @@ void StyleCommand::drawOutline(const QRect &range)
             continue;
         const QPen pen = penOf(m_style, side.key);
         const QRect edge = side.inside(range);
-        cells->setStyle(Region(edge, sheet()), only(side.key, pen));
+        setStyle(edge, only(side.key, pen));
         // Of merged cells the master is painted, which may lie further inside.
-        for (const Cell &master : cells->masterCells(Region(edge, sheet()))) {
+        for (const Cell &master : sheet()->cellStorage()->masterCells(Region(edge, sheet()))) {
             const QRect area(master.column(), master.row(), master.mergedXCells() + 1, master.mergedYCells() + 1);
             if (side.inside(range | area) == side.inside(range))
-                cells->setStyle(Region(master.cellPosition(), sheet()), only(side.key, pen));
+                setStyle(QRect(master.cellPosition(), QSize(1, 1)), only(side.key, pen));
         }
         const QRect neighbours = edge.translated(side.outwards) & all;
         if (neighbours.isEmpty())
             continue;
-        cells->setStyle(Region(neighbours, sheet()), only(side.facingKey, none));
+        setStyle(neighbours, only(side.facingKey, none));
         sheet()->map()->addDamage(new CellDamage(sheet(), Region(neighbours, sheet()), CellDamage::Appearance));
     }
 }

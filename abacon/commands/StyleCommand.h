@@ -23,6 +23,9 @@ class ABACONCOMMON_EXPORT StyleCommand : public AbstractRegionCommand
 public:
     explicit StyleCommand(VyUndoCommand *parent = nullptr);
 
+    bool needsRectangles() const override { return true; }
+    bool changesOnlyLook() const override { return true; }
+
     void setStyle(const Style &style) { m_style = style; }
     void setHorizontalPen(const QPen &pen) { m_horizontalPen = pen; }
     void setVerticalPen(const QPen &pen) { m_verticalPen = pen; }
@@ -71,6 +74,7 @@ protected:
     bool process(Element *element) override;
 
 private:
+    void setStyle(const QRect &cells, const Style &style);
     void drawInnerLines(const QRect &range);
     void drawOutline(const QRect &range);
 

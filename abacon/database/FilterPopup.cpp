@@ -2,10 +2,12 @@
 #include "FilterPopup.h"
 
 #include "ApplyFilterCommand.h"
+#include "CarryOut.h"
 
 #include <Cell.h>
 #include <CellStorage.h>
 #include <Region.h>
+#include <Map.h>
 #include <Sheet.h>
 
 #include <KLocalizedString>
@@ -230,9 +232,7 @@ void FilterPopup::closeEvent(QCloseEvent *event)
         command->setSheet(m_database.range().lastSheet());
         command->add(m_database.range());
         command->setDatabase(database);
-        command->execute();
-        if (command->isHandedOver())
-            command.release();
+        carryOut(std::move(command), m_database.range().lastSheet()->map());
     }
     QFrame::closeEvent(event);
 }

@@ -1,11 +1,13 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #include "AngleDialog.h"
 
+#include "CarryOut.h"
 #include "AdjustColumnRowManipulator.h"
 #include "CellFormatPagePosition.h"
 #include "Selection.h"
 #include "StyleCommand.h"
 
+#include <Sheet.h>
 #include <Cell.h>
 
 #include <KLocalizedString>
@@ -26,7 +28,7 @@ AngleDialog::AngleDialog(QWidget *parent, Selection *selection)
     m_angle->setObjectName("angleInput");
     m_angle->setRange(-90, 90);
     m_angle->setSuffix(" ");
-    m_angle->setValue(CellFormatPagePosition::shownAngle(Cell(selection->activeSheet(), selection->cursor()).style().angle()));
+    m_angle->setValue(CellFormatPagePosition::shownAngle(selection->cursorCell().style().angle()));
     auto *const page = new QWidget;
     (new QFormLayout(page))->addRow(i18n("Angle:"), m_angle);
     setMainWidget(page);
@@ -46,14 +48,12 @@ void AngleDialog::slotOk()
     auto group = std::make_unique<VyUndoCommand>();
     group->setText(i18nc("(qtundo-format)", "Change Angle"));
     auto *const turn = new StyleCommand(group.get());
-    turn->setSheet(m_selection->activeSheet());
+    turn->workOn(m_selection->marked());
     turn->setAngle(-m_angle->value());
-    turn->add(*m_selection);
     auto *const fit = new AdjustColumnRowManipulator(group.get());
-    fit->setSheet(m_selection->activeSheet());
+    fit->workOn(m_selection->marked());
     fit->setFitColumns(true);
     fit->setFitRows(true);
-    fit->add(*m_selection);
-    carryOut(std::move(group), *m_selection);
+    carryOut(std::move(group), m_selection->activeSheet()->map());
     accept();
 }

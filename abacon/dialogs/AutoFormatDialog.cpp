@@ -1,6 +1,7 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #include "AutoFormatDialog.h"
 
+#include "CarryOut.h"
 #include "AutoFormatCommand.h"
 #include "Selection.h"
 
@@ -110,9 +111,7 @@ void AutoFormatDialog::slotOk()
         return;
     }
     auto command = std::make_unique<AutoFormatCommand>();
-    command->setSheet(m_selection->activeSheet());
     command->setStyles(styles);
-    command->add(*m_selection);
-    carryOut(std::move(command), *m_selection);
+    carryOut(std::move(command), m_selection->marked());
     accept();
 }

@@ -1,6 +1,7 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #include "CSVDialog.h"
 
+#include "CarryOut.h"
 #include "CSVDataCommand.h"
 #include "Dialog.h"
 #include "Selection.h"
@@ -31,6 +32,7 @@ CSVDialog::CSVDialog(QWidget *parent, Selection *selection, Mode mode)
     : VyCsvImportDialog(parent)
     , m_selection(selection)
     , m_mode(mode)
+    , m_target(Region::normalized(selection->marked().lastRange()))
 {
     switch (mode) {
     case FromClipboard: {
@@ -56,6 +58,7 @@ CSVDialog::CSVDialog(QWidget *parent, Selection *selection, Mode mode)
     }
     case TextToColumns:
         setWindowTitle(i18n("Text to Columns"));
+        m_target.setWidth(1);
         setDataWidgetEnabled(false);
         break;
     }
@@ -93,15 +96,13 @@ QByteArray CSVDialog::fileContent()
 /// A line for each cell of the first column, down to the last one that holds something.
 QByteArray CSVDialog::columnContent() const
 {
-    const QRect range = m_selection->lastRange();
     const Sheet *const sheet = m_selection->activeSheet();
-    const Cell last = sheet->cellStorage()->lastInColumn(range.left());
+    const Cell last = sheet->cellStorage()->lastInColumn(m_target.left());
     QByteArray lines;
-    for (int row = range.top(); row <= range.bottom() && !last.isNull() && row <= last.row(); ++row) {
-        const Cell cell(sheet, range.left(), row);
-        if (!cell.isEmpty())
-            lines += cell.displayText().toUtf8();
-        lines += '\n';
+    for (int row = m_target.top(); row <= m_target.bottom() && !last.isNull() && row <= last.row(); ++row) {
+        const Cell cell(sheet, m_target.left(), row);
+        QString text = cell.isEmpty() ? QString() : cell.displayText();
+        lines += text.replace('\n', ' ').toUtf8() + '\n';
     }
     return lines;
 }
@@ -141,10 +142,9 @@ void CSVDialog::accept()
     if (rows() == 0 || cols() == 0)
         return;
     // A range tells how much is wanted, a single cell or line only where it begins.
-    const QRect range = m_selection->lastRange();
     const auto fitting = [](int available, int selected, int untilEdge) { return std::min({available, selected > 1 ? selected : available, untilEdge}); };
-    const int columns = fitting(cols(), range.width(), lastColumn - range.left() + 1);
-    const int lines = fitting(rows(), range.height(), lastRow - range.top() + 1);
+    const int columns = fitting(cols(), m_target.width(), lastColumn - m_target.left() + 1);
+    const int lines = fitting(rows(), m_target.height(), lastRow - m_target.top() + 1);
 
     QList<DataType> types;
     for (int column = 0; column < columns; ++column)
@@ -159,8 +159,8 @@ void CSVDialog::accept()
     command->setColumnDataTypes(types);
     command->setDecimalSymbol(decimalSymbol());
     command->setThousandsSeparator(thousandsSeparator());
-    command->add(QRect(range.topLeft(), QSize(columns, lines)), m_selection->activeSheet());
-    carryOut(std::move(command), *m_selection);
+    command->add(QRect(m_target.topLeft(), QSize(columns, lines)), m_selection->activeSheet());
+    carryOut(std::move(command), m_selection->activeSheet()->map());
     m_selection->emitModified();
 
     QStringList leftOut;

@@ -38,6 +38,7 @@ private:
 
     Selection *const m_selection;
     const Mode m_mode;
+    QRect m_target; ///< what was marked, of columns to be divided the first
     QString m_fileName;
     bool m_canceled = false;
 };

@@ -194,7 +194,7 @@ void CellDialogsTest::untouchedChangesNothing_data()
         dialog->setLink("https://example.org/oslo");
         return dialog;
     });
-    row("page layout", [](SampleWorkbook &w) { return new PageLayoutDialog(w.canvas.get(), w.sheet); });
+    row("page layout", [](SampleWorkbook &w) { return new PageLayoutDialog(w.canvas.get(), w.sheet); }, 1);
     row("sheet properties", [](SampleWorkbook &w) { return new SheetPropertiesDialog(w.sheet, w.canvas.get()); });
     row("row height", [](SampleWorkbook &w) { return new ResizeRow(w.canvas.get(), w.selection); });
     row("column width", [](SampleWorkbook &w) { return new ResizeColumn(w.canvas.get(), w.selection); });

@@ -1,6 +1,7 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #include "CommentDialog.h"
 
+#include "CarryOut.h"
 #include "CommentCommand.h"
 #include "Selection.h"
 
@@ -17,7 +18,7 @@ CommentDialog::CommentDialog(QWidget *parent, Selection *selection)
     , m_selection(selection)
 {
     setCaption(i18n("Cell Comment"));
-    m_comment = new QPlainTextEdit(Cell(selection->activeSheet(), selection->cursor()).comment());
+    m_comment = new QPlainTextEdit(selection->cursorCell().comment());
     m_comment->setObjectName("commentEdit");
     m_comment->setTabChangesFocus(true);
     setMainWidget(m_comment);
@@ -37,9 +38,7 @@ void CommentDialog::slotTextChanged()
 void CommentDialog::slotOk()
 {
     auto command = std::make_unique<CommentCommand>();
-    command->setSheet(m_selection->activeSheet());
     command->setComment(m_comment->toPlainText().trimmed());
-    command->add(*m_selection);
-    carryOut(std::move(command), *m_selection);
+    carryOut(std::move(command), m_selection->marked());
     accept();
 }

@@ -1,6 +1,7 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #include "ConsolidateDialog.h"
 
+#include "CarryOut.h"
 #include "DataManipulator.h"
 #include "Selection.h"
 
@@ -99,7 +100,7 @@ void ConsolidateDialog::slotButtonClicked(int button)
 
 void ConsolidateDialog::slotSelectionChanged()
 {
-    m_sourceRange->setText(m_selection->isValid() ? m_selection->name(m_selection->activeSheet()) : QString());
+    m_sourceRange->setText(m_selection->references().isValid() ? m_selection->name(m_selection->activeSheet()) : QString());
     m_sourceRange->selectAll();
 }
 
@@ -181,7 +182,7 @@ void ConsolidateDialog::accept()
     if (!readSources(sources))
         return;
     Sheet *const sheet = m_selection->activeSheet();
-    const QPoint target = m_selection->lastRange().topLeft();
+    const QPoint target = m_selection->marked().lastRange().topLeft();
     const Consolidation result(sources, m_rowHeader->isChecked(), m_columnHeader->isChecked());
     for (const Consolidation::Source &source : qAsConst(sources)) {
         if (source.sheet == sheet && source.range.intersects(QRect(target, result.size))) {
@@ -208,6 +209,6 @@ void ConsolidateDialog::accept()
         write->setParsing(!item.cells.isEmpty() && !m_copyData->isChecked());
         write->add(target + item.offset, sheet);
     }
-    if (carryOut(std::move(group), *m_selection))
+    if (carryOut(std::move(group), m_selection->activeSheet()->map()))
         Dialog::accept();
 }

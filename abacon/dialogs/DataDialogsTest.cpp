@@ -169,11 +169,11 @@ void DataDialogsTest::subtotals()
     while (book->canvas->stack.canUndo())
         book->canvas->stack.undo();
     QCOMPARE(book->saved(), before);
-    QCOMPARE(book->selection->lastRange(), QRect(10, 2, 2, 6));
+    QCOMPARE(book->selection->marked().lastRange(), QRect(10, 2, 2, 6));
     while (book->canvas->stack.canRedo())
         book->canvas->stack.redo();
     QCOMPARE(book->saved(), after);
-    QCOMPARE(book->selection->lastRange(), QRect(10, 2, 2, 10));
+    QCOMPARE(book->selection->marked().lastRange(), QRect(10, 2, 2, 10));
 }
 
 /// All records are back before lines come between them, and the titles are none.

@@ -1,14 +1,6 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #include "Dialog.h"
 
-#include "AbstractRegionCommand.h"
-#include "Selection.h"
-
-#include <Map.h>
-#include <Sheet.h>
-
-#include <VyCanvasBase.h>
-
 #include <QPushButton>
 
 using namespace Orvanta::Abacon;
@@ -50,15 +42,4 @@ void Dialog::slotButtonClicked(int button)
         Q_EMIT okClicked();
     else
         KDialog::slotButtonClicked(button);
-}
-
-bool Orvanta::Abacon::carryOut(std::unique_ptr<VyUndoCommand> change, const Selection &selection)
-{
-    if (!AbstractRegionCommand::isApproved(*change))
-        return false;
-    if (selection.canvas())
-        selection.canvas()->addCommand(change.release());
-    else
-        selection.activeSheet()->map()->addCommand(change.release());
-    return true;
 }

@@ -5,10 +5,6 @@
 
 #include <KDialog>
 
-#include <memory>
-
-class VyUndoCommand;
-
 namespace Orvanta::Abacon
 {
 class Selection;
@@ -28,7 +24,4 @@ public:
 protected:
     void slotButtonClicked(int button) override;
 };
-
-/// Makes a change, or a group of them, one step that can be taken back. False if some of its cells may not be changed.
-ABACONCOMMON_EXPORT bool carryOut(std::unique_ptr<VyUndoCommand> change, const Selection &selection);
 }

@@ -1,6 +1,7 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #include "FormulaDialog.h"
 
+#include "CarryOut.h"
 #include "CellEditorBase.h"
 #include "DataManipulator.h"
 #include "Selection.h"
@@ -300,7 +301,7 @@ bool FormulaDialog::eventFilter(QObject *watched, QEvent *event)
 
 void FormulaDialog::slotSelectionChanged()
 {
-    if (!m_focused || !m_selection->isValid())
+    if (!m_focused || !m_selection->references().isValid())
         return;
     const QString picked = m_selection->activeSubRegionName();
     Sheet *const home = m_selection->originSheet() ? m_selection->originSheet() : m_selection->activeSheet();
@@ -332,7 +333,7 @@ void FormulaDialog::accept()
         command->setValue(Value(formula));
         command->setParsing(true);
         command->add(m_origin, m_sheet);
-        carryOut(std::move(command), *m_selection);
+        carryOut(std::move(command), m_sheet->map());
     }
     if (m_selection)
         m_selection->emitModified();

@@ -1,6 +1,7 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #include "InsertDialog.h"
 
+#include "CarryOut.h"
 #include "InsertDeleteColumnManipulator.h"
 #include "InsertDeleteRowManipulator.h"
 #include "Selection.h"
@@ -42,20 +43,17 @@ InsertDialog::InsertDialog(QWidget *parent, Selection *selection, Mode mode)
 
 void InsertDialog::slotOk()
 {
-    AbstractRegionCommand *command = nullptr;
+    std::unique_ptr<AbstractRegionCommand> command;
     if (m_rows->isChecked()) {
-        command = new InsertDeleteRowManipulator;
+        command = std::make_unique<InsertDeleteRowManipulator>();
     } else if (m_columns->isChecked()) {
-        command = new InsertDeleteColumnManipulator;
+        command = std::make_unique<InsertDeleteColumnManipulator>();
     } else {
-        auto *const shift = new ShiftManipulator;
+        auto shift = std::make_unique<ShiftManipulator>();
         shift->setDirection(m_sideways->isChecked() ? ShiftManipulator::ShiftRight : ShiftManipulator::ShiftDown);
-        command = shift;
+        command = std::move(shift);
     }
-    command->setSheet(m_selection->activeSheet());
     command->setReverse(m_mode == RemoveCells);
-    command->add(*m_selection);
-    if (!command->execute(m_selection->canvas()) && !command->isHandedOver())
-        delete command;
+    carryOut(std::move(command), m_selection->marked());
     accept();
 }

@@ -1,6 +1,7 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #include "LayoutDialog.h"
 
+#include "CarryOut.h"
 #include "CellFormatPageBorder.h"
 #include "CellFormatPageFloat.h"
 #include "CellFormatPageFont.h"
@@ -9,9 +10,8 @@
 #include "CellFormatPageProtection.h"
 #include "Dialog.h"
 #include "GeneralTab.h"
+#include "LineRuns.h"
 #include "MergeCommand.h"
-#include "ResizeColumnManipulator.h"
-#include "ResizeRowManipulator.h"
 #include "Selection.h"
 #include "StyleCommand.h"
 
@@ -100,9 +100,10 @@ void CellFormatDialog::setAcceptable(bool on)
 
 void CellFormatDialog::gatherGeometry()
 {
-    m_range = m_selection->lastRange();
-    m_hasWholeRows = m_selection->isRowSelected();
-    m_hasWholeColumns = m_selection->isColumnSelected();
+    const Region marked = m_selection->marked();
+    m_range = marked.lastRange();
+    m_hasWholeRows = marked.isRowSelected();
+    m_hasWholeColumns = marked.isColumnSelected();
 
     const Cell first(m_sheet, m_range.topLeft());
     const QRect merged(m_range.topLeft(), QSize(first.mergedXCells() + 1, first.mergedYCells() + 1));
@@ -120,7 +121,7 @@ void CellFormatDialog::gatherLook()
     const Cell first(m_sheet, m_range.topLeft());
     m_look = first.style();
     m_value = first.value();
-    for (const QRect &rect : m_selection->rects()) {
+    for (const QRect &rect : m_selection->marked().rects()) {
         const Style common = m_sheet->cellStorage()->style(rect);
         m_mixed |= m_look.difference(common) | common.difference(m_look);
     }
@@ -148,7 +149,7 @@ void CellFormatDialog::gatherBorders()
     m_borders[FallDiagonal].pen = first.fallDiagonalPen();
     m_borders[GoUpDiagonal].pen = first.goUpDiagonalPen();
 
-    for (const QRect &rect : m_selection->rects()) {
+    for (const QRect &rect : m_selection->marked().rects()) {
         compare(Left, cells->style(QRect(rect.left(), rect.top(), 1, rect.height())).leftBorderPen());
         compare(Right, cells->style(QRect(rect.right(), rect.top(), 1, rect.height())).rightBorderPen());
         compare(Top, cells->style(QRect(rect.left(), rect.top(), rect.width(), 1)).topBorderPen());
@@ -219,16 +220,13 @@ void CellFormatDialog::applyToCells()
 {
     auto group = std::make_unique<VyUndoCommand>();
     group->setText(i18nc("(qtundo-format)", "Change Format"));
-    const auto addTo = [this](AbstractRegionCommand *command) {
-        command->setSheet(m_sheet);
-        command->add(*m_selection);
-    };
+    const Region marked = m_selection->marked();
 
     if (m_position->mergeCellsChecked() != m_isMerged) {
         auto *const merge = new MergeCommand(group.get());
         merge->setReverse(m_isMerged);
         merge->setSelection(m_selection);
-        addTo(merge);
+        merge->workOn(marked);
     }
 
     Style changes;
@@ -237,19 +235,13 @@ void CellFormatDialog::applyToCells()
     auto *const look = new StyleCommand(group.get());
     look->setStyle(changes);
     m_border->writeInnerLines(*look);
-    addTo(look);
+    look->workOn(marked);
 
-    if (int(m_position->chosenRowHeight()) != int(m_rowHeight)) {
-        auto *const resize = new ResizeRowManipulator(group.get());
-        resize->setSize(m_position->chosenRowHeight());
-        addTo(resize);
-    }
-    if (int(m_position->chosenColumnWidth()) != int(m_columnWidth)) {
-        auto *const resize = new ResizeColumnManipulator(group.get());
-        resize->setSize(m_position->chosenColumnWidth());
-        addTo(resize);
-    }
-    carryOut(std::move(group), *m_selection);
+    if (int(m_position->chosenRowHeight()) != int(m_rowHeight))
+        sizing(Qt::Vertical, m_position->chosenRowHeight(), group.get())->workOn(marked);
+    if (int(m_position->chosenColumnWidth()) != int(m_columnWidth))
+        sizing(Qt::Horizontal, m_position->chosenColumnWidth(), group.get())->workOn(marked);
+    carryOut(std::move(group), m_selection->activeSheet()->map());
 }
 
 void CellFormatDialog::applyToStyle()

@@ -1,6 +1,7 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #include "PasteInsertDialog.h"
 
+#include "CarryOut.h"
 #include "PasteCommand.h"
 #include "Selection.h"
 
@@ -38,12 +39,9 @@ PasteInsertDialog::PasteInsertDialog(QWidget *parent, Selection *selection)
 
 void PasteInsertDialog::slotOk()
 {
-    auto *const command = new PasteCommand;
-    command->setSheet(m_selection->activeSheet());
-    command->add(*m_selection);
+    auto command = std::make_unique<PasteCommand>();
     command->setInsertionMode(m_right->isChecked() ? PasteCommand::PasteShiftRight : PasteCommand::PasteShiftDown);
-    const bool hasData = command->setMimeData(QGuiApplication::clipboard()->mimeData());
-    if ((!hasData || !command->execute(m_selection->canvas())) && !command->isHandedOver())
-        delete command;
+    if (command->setMimeData(QGuiApplication::clipboard()->mimeData()))
+        carryOut(std::move(command), m_selection->marked());
     accept();
 }

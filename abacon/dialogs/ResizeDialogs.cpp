@@ -1,8 +1,9 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #include "ResizeDialogs.h"
 
-#include "ResizeColumnManipulator.h"
-#include "ResizeRowManipulator.h"
+#include "AbstractRegionCommand.h"
+#include "CarryOut.h"
+#include "LineRuns.h"
 #include "Selection.h"
 
 #include <Map.h>
@@ -20,9 +21,10 @@
 
 using namespace Orvanta::Abacon;
 
-ResizeDialog::ResizeDialog(QWidget *parent, Selection *selection, const QString &caption, const QString &label, double size, double defaultSize)
+ResizeDialog::ResizeDialog(QWidget *parent, Selection *selection, Qt::Orientation lines, const QString &caption, const QString &label, double size, double defaultSize)
     : Dialog(parent)
     , m_selection(selection)
+    , m_lines(lines)
     , m_initialSize(size)
     , m_defaultSize(defaultSize)
 {
@@ -51,36 +53,19 @@ void ResizeDialog::slotOk()
 {
     // The box keeps the length that it was given, however few decimals it shows.
     if (!qFuzzyCompare(1 + m_size->value(), 1 + m_initialSize)) {
-        std::unique_ptr<AbstractRegionCommand> command = resizing(m_size->value());
-        command->setSheet(m_selection->activeSheet());
-        command->add(*m_selection);
-        carryOut(std::move(command), *m_selection);
+        carryOut(std::unique_ptr<AbstractRegionCommand>(sizing(m_lines, m_size->value())), m_selection->marked());
     }
     accept();
 }
 
 ResizeRow::ResizeRow(QWidget *parent, Selection *selection)
-    : ResizeDialog(parent, selection, i18n("Resize Row"), i18n("Height:"), selection->activeSheet()->rowFormats()->rowHeight(selection->lastRange().top()),
+    : ResizeDialog(parent, selection, Qt::Vertical, i18n("Resize Row"), i18n("Height:"), selection->activeSheet()->rowFormats()->rowHeight(selection->marked().lastRange().top()),
                    selection->activeSheet()->map()->defaultRowFormat()->height())
 {
 }
 
-std::unique_ptr<AbstractRegionCommand> ResizeRow::resizing(double size) const
-{
-    auto command = std::make_unique<ResizeRowManipulator>();
-    command->setSize(size);
-    return command;
-}
-
 ResizeColumn::ResizeColumn(QWidget *parent, Selection *selection)
-    : ResizeDialog(parent, selection, i18n("Resize Column"), i18n("Width:"), selection->activeSheet()->columnFormat(selection->lastRange().left())->width(),
+    : ResizeDialog(parent, selection, Qt::Horizontal, i18n("Resize Column"), i18n("Width:"), selection->activeSheet()->columnFormat(selection->marked().lastRange().left())->width(),
                    selection->activeSheet()->map()->defaultColumnFormat()->width())
 {
-}
-
-std::unique_ptr<AbstractRegionCommand> ResizeColumn::resizing(double size) const
-{
-    auto command = std::make_unique<ResizeColumnManipulator>();
-    command->setSize(size);
-    return command;
 }

@@ -7,7 +7,6 @@ class VyUnitDoubleSpinBox;
 
 namespace Orvanta::Abacon
 {
-class AbstractRegionCommand;
 
 /// One size for all selected lines.
 class ABACONCOMMON_EXPORT ResizeDialog : public Dialog
@@ -18,11 +17,11 @@ public Q_SLOTS:
     void slotDefault();
 
 protected:
-    ResizeDialog(QWidget *parent, Selection *selection, const QString &caption, const QString &label, double size, double defaultSize);
-    virtual std::unique_ptr<AbstractRegionCommand> resizing(double size) const = 0;
+    ResizeDialog(QWidget *parent, Selection *selection, Qt::Orientation lines, const QString &caption, const QString &label, double size, double defaultSize);
 
 private:
     Selection *const m_selection;
+    const Qt::Orientation m_lines;
     const double m_initialSize;
     const double m_defaultSize;
     VyUnitDoubleSpinBox *m_size;
@@ -33,9 +32,6 @@ class ABACONCOMMON_EXPORT ResizeRow : public ResizeDialog
     Q_OBJECT
 public:
     ResizeRow(QWidget *parent, Selection *selection);
-
-protected:
-    std::unique_ptr<AbstractRegionCommand> resizing(double size) const override;
 };
 
 class ABACONCOMMON_EXPORT ResizeColumn : public ResizeDialog
@@ -43,8 +39,5 @@ class ABACONCOMMON_EXPORT ResizeColumn : public ResizeDialog
     Q_OBJECT
 public:
     ResizeColumn(QWidget *parent, Selection *selection);
-
-protected:
-    std::unique_ptr<AbstractRegionCommand> resizing(double size) const override;
 };
 }

@@ -1,9 +1,12 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #include "SeriesDialog.h"
 
+#include "CarryOut.h"
 #include "Selection.h"
 #include "SeriesManipulator.h"
 
+#include <Cell.h>
+#include <Sheet.h>
 #include <Limits.h>
 
 #include <VyAsk.h>
@@ -103,7 +106,7 @@ void SeriesDialog::slotOk()
     const double start = m_start->value(), end = m_stop->value(), step = m_step->value();
     const bool isLinear = m_linear->isChecked();
     QString message = problem(isLinear, start, end, step);
-    const QPoint cell = m_selection->cursor();
+    const QPoint cell = m_selection->cursorCell().cellPosition();
     if (message.isEmpty()) {
         const double members = isLinear ? (end - start) / step + 1 : std::log(end / start) / std::log(step) + 1;
         const int room = m_vertical->isChecked() ? lastRow - cell.y() + 1 : lastColumn - cell.x() + 1;
@@ -119,6 +122,6 @@ void SeriesDialog::slotOk()
     command->setSheet(m_selection->activeSheet());
     command->setupSeries(cell, start, end, step, m_vertical->isChecked() ? SeriesManipulator::InColumn : SeriesManipulator::InRow,
                          isLinear ? SeriesManipulator::Linear : SeriesManipulator::Geometric);
-    carryOut(std::move(command), *m_selection);
+    carryOut(std::move(command), m_selection->activeSheet()->map());
     accept();
 }

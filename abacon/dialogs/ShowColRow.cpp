@@ -1,6 +1,7 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #include "ShowColRow.h"
 
+#include "CarryOut.h"
 #include "HideShowManipulator.h"
 #include "Selection.h"
 
@@ -90,7 +91,7 @@ void ShowColRow::slotOk()
         command->setRows(m_kind == Rows);
         command->setReverse(true);
         command->add(Region::united(chosen));
-        carryOut(std::move(command), *m_selection);
+        carryOut(std::move(command), m_selection->activeSheet()->map());
     }
     accept();
 }

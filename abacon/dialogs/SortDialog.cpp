@@ -1,6 +1,7 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #include "SortDialog.h"
 
+#include "CarryOut.h"
 #include "CustomLists.h"
 #include "Selection.h"
 #include "SortManipulator.h"
@@ -98,7 +99,7 @@ QList<int> selectedRows(const QTableWidget &table)
 SortDialog::SortDialog(QWidget *parent, Selection *selection)
     : Dialog(parent)
     , m_selection(selection)
-    , m_range(selection->lastRange())
+    , m_range(Region::normalized(selection->marked().lastRange()))
 {
     setObjectName("SortDialog");
     setCaption(i18n("Sort"));
@@ -215,8 +216,7 @@ void SortDialog::initFromSelection()
     const bool isVertical = m_vertical->isEnabled() && (!m_horizontal->isEnabled() || m_range.width() < m_range.height());
     (isVertical ? m_vertical : m_horizontal)->setChecked(true);
     if (hasWholeColumns || hasWholeRows || (m_range.width() > 1 && m_range.height() > 1))
-        m_useHeader->setChecked(looksLikeHeader(m_selection->activeSheet(), isVertical ? QRect(m_range.topLeft(), QSize(m_range.width(), 1))
-                                                                                       : QRect(m_range.topLeft(), QSize(1, m_range.height()))));
+        m_useHeader->setChecked(looksLikeHeader(m_selection->activeSheet(), isVertical ? QRect(m_range.topLeft(), QSize(m_range.width(), 1)) : QRect(m_range.topLeft(), QSize(1, m_range.height()))));
     refillCriteria();
 }
 
@@ -398,7 +398,7 @@ void SortDialog::accept()
         command->setCustomList(m_customList->currentData().toStringList());
     }
     command->add(m_range, m_selection->activeSheet());
-    carryOut(std::move(command), *m_selection);
+    carryOut(std::move(command), m_selection->activeSheet()->map());
     m_selection->emitModified();
     Dialog::accept();
 }

@@ -1,6 +1,7 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #include "SpecialPasteDialog.h"
 
+#include "CarryOut.h"
 #include "PasteCommand.h"
 #include "Selection.h"
 
@@ -71,12 +72,10 @@ void SpecialPasteDialog::slotToggled()
 void SpecialPasteDialog::slotOk()
 {
     auto command = std::make_unique<PasteCommand>();
-    command->setSheet(m_selection->activeSheet());
     command->setMode(Paste::Mode(m_modes->checkedId()));
     command->setOperation(Paste::Operation(m_operations->checkedId()));
     command->setPasteFromClipboard(true);
-    command->add(*m_selection);
     if (command->setMimeData(QGuiApplication::clipboard()->mimeData()))
-        carryOut(std::move(command), *m_selection);
+        carryOut(std::move(command), m_selection->marked());
     accept();
 }

@@ -1,6 +1,7 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #include "StyleManagerDialog.h"
 
+#include "CarryOut.h"
 #include "LayoutDialog.h"
 #include "Selection.h"
 #include "StyleCommand.h"
@@ -186,13 +187,11 @@ void StyleManagerDialog::slotOk()
     if (m_styles->currentItem()) {
         const QString name = m_styles->currentItem()->data(0, Qt::UserRole).toString();
         auto command = std::make_unique<StyleCommand>();
-        command->setSheet(m_selection->activeSheet());
         if (name == "Default")
             command->setDefault();
         else
             command->setParentName(name);
-        command->add(*m_selection);
-        carryOut(std::move(command), *m_selection);
+        carryOut(std::move(command), m_selection->marked());
     }
     accept();
 }

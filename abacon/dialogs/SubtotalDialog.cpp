@@ -1,6 +1,7 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #include "SubtotalDialog.h"
 
+#include "CarryOut.h"
 #include "ApplyFilterCommand.h"
 #include "DataManipulator.h"
 #include "Selection.h"
@@ -70,7 +71,7 @@ void SubtotalDialog::buildForms()
     m_column->setObjectName("m_columnBox");
     m_columns = new QListWidget;
     m_columns->setObjectName("m_columnList");
-    const QRect range = m_selection->lastRange();
+    const QRect range = m_selection->marked().lastRange();
     for (int column = range.left(); column <= range.right(); ++column) {
         const QString text = i18n("Column '%1' ", Cell::columnName(uint(column)));
         m_column->addItem(text);
@@ -140,7 +141,7 @@ QList<int> SubtotalDialog::chosenColumns() const
     QList<int> columns;
     for (int i = 0; i < m_columns->count(); ++i) {
         if (m_columns->item(i)->checkState() == Qt::Checked)
-            columns.append(m_selection->lastRange().left() + i);
+            columns.append(m_selection->marked().lastRange().left() + i);
     }
     return columns;
 }
@@ -149,7 +150,7 @@ QList<int> SubtotalDialog::chosenColumns() const
 QVector<int> SubtotalDialog::rowsWithSubtotals() const
 {
     QVector<int> rows;
-    const QRect range = m_selection->lastRange();
+    const QRect range = m_selection->marked().lastRange();
     for (int row = range.bottom(); row >= range.top(); --row) {
         for (int column = range.left(); column <= range.right(); ++column) {
             const Cell cell(m_selection->activeSheet(), column, row);
@@ -165,7 +166,7 @@ QVector<int> SubtotalDialog::rowsWithSubtotals() const
 void SubtotalDialog::change(const QVector<int> &removedRows, const QVector<Line> &lines)
 {
     Sheet *const sheet = m_selection->activeSheet();
-    const QRect range = m_selection->lastRange();
+    const QRect range = m_selection->marked().lastRange();
     auto group = std::make_unique<VyUndoCommand>();
     group->setText(i18nc("(qtundo-format)", "Subtotals"));
     const auto run = [&](AbstractRegionCommand *command, const QRect &cells) {
@@ -212,7 +213,7 @@ void SubtotalDialog::change(const QVector<int> &removedRows, const QVector<Line>
     if (group->childCount() == 0)
         return;
     new ListSelection(m_selection, range, range.adjusted(0, 0, 0, lines.size() - removedRows.size()), group.get());
-    carryOut(std::move(group), *m_selection);
+    carryOut(std::move(group), m_selection->activeSheet()->map());
 }
 
 void SubtotalDialog::slotUser1()
@@ -228,7 +229,7 @@ void SubtotalDialog::accept()
         return;
     }
     const QVector<int> removed = m_replace->isChecked() ? rowsWithSubtotals() : QVector<int>();
-    const QRect range = m_selection->lastRange();
+    const QRect range = m_selection->marked().lastRange();
     const QSet<int> skipped(removed.begin(), removed.end());
     const Database list = Cell(m_selection->activeSheet(), range.topLeft()).database();
     const bool hasTitles = !list.isEmpty() && list.containsHeader() && list.range().lastRange().top() == range.top();

@@ -3,6 +3,7 @@
 
 #include "AddSheetCommand.h"
 #include "BusPath.h"
+#include "CarryOut.h"
 
 #include <Map.h>
 #include <Sheet.h>
@@ -47,7 +48,7 @@ QStringList MapAdaptor::sheets()
 QString MapAdaptor::insertSheet(const QString &name)
 {
     if (!name.trimmed().isEmpty() && !m_map->findSheet(name) && m_map->isReadWrite() && !m_map->isProtected())
-        m_map->addCommand(new AddSheetCommand(m_map->createSheet(name)));
+        carryOut(std::make_unique<AddSheetCommand>(m_map->createSheet(name)), m_map);
     return sheet(name);
 }
 }

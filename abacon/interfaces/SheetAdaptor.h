@@ -76,7 +76,7 @@ Q_SIGNALS:
 
 private:
     void handleDamages(const QList<Damage *> &damages);
-    bool run(AbstractRegionCommand *command, const QRect &cells);
+    bool run(std::unique_ptr<AbstractRegionCommand> command, const QRect &cells);
     bool enter(const QPoint &cell, const Value &value, bool parse);
     QVariant toVariant(const Value &value) const;
     void changePaper(const std::function<void(PrintSettings &)> &change);

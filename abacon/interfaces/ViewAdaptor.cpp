@@ -2,6 +2,7 @@
 #include "ViewAdaptor.h"
 
 #include "BusPath.h"
+#include "CarryOut.h"
 #include "CommentCommand.h"
 #include "Doc.h"
 #include "Selection.h"
@@ -63,7 +64,7 @@ void ViewAdaptor::setSelection(const QRect &selection)
 
 QRect ViewAdaptor::selection()
 {
-    return m_view->selection()->lastRange();
+    return m_view->selection()->marked().lastRange();
 }
 
 void ViewAdaptor::preference()
@@ -98,42 +99,37 @@ void ViewAdaptor::copyAsText()
 
 // ---- The selected cells
 
-void ViewAdaptor::run(AbstractRegionCommand *command)
+void ViewAdaptor::run(std::unique_ptr<AbstractRegionCommand> command)
 {
-    command->setSheet(m_view->activeSheet());
-    command->add(*m_view->selection());
-    if (m_view->activeSheet())
-        command->execute();
-    if (!command->isHandedOver())
-        delete command;
+    carryOut(std::move(command), m_view->selection()->marked());
 }
 
 void ViewAdaptor::setSelectionComment(const QString &comment)
 {
-    auto *command = new CommentCommand;
+    auto command = std::make_unique<CommentCommand>();
     command->setText(i18nc("(qtundo-format)", "Add Comment"));
     command->setComment(comment.trimmed());
-    run(command);
+    run(std::move(command));
 }
 
 void ViewAdaptor::setSelectionTextColor(const QString &txtColor)
 {
     if (!QColor::isValidColor(txtColor))
         return;
-    auto *command = new StyleCommand;
+    auto command = std::make_unique<StyleCommand>();
     command->setText(i18nc("(qtundo-format)", "Change Text Color"));
     command->setFontColor(QColor(txtColor));
-    run(command);
+    run(std::move(command));
 }
 
 void ViewAdaptor::setSelectionBgColor(const QString &bgColor)
 {
     if (!QColor::isValidColor(bgColor))
         return;
-    auto *command = new StyleCommand;
+    auto command = std::make_unique<StyleCommand>();
     command->setText(i18nc("(qtundo-format)", "Change Background Color"));
     command->setBackgroundColor(QColor(bgColor));
-    run(command);
+    run(std::move(command));
 }
 
 void ViewAdaptor::setSelectionBorderColor(const QString &bdColor)
@@ -148,7 +144,7 @@ void ViewAdaptor::draw(int lines, const QString &color)
         return;
     const bool isMirrored = m_view->activeSheet()->layoutDirection() == Qt::RightToLeft;
     const QPen pen(QColor(color), 1, Qt::SolidLine, Qt::SquareCap, Qt::BevelJoin);
-    auto *command = new StyleCommand;
+    auto command = std::make_unique<StyleCommand>();
     command->setText(i18nc("(qtundo-format)", "Change Border"));
     if (lines & (isMirrored ? Right : Left))
         command->setLeftBorderPen(pen);
@@ -162,7 +158,7 @@ void ViewAdaptor::draw(int lines, const QString &color)
         command->setHorizontalPen(pen);
         command->setVerticalPen(pen);
     }
-    run(command);
+    run(std::move(command));
 }
 
 void ViewAdaptor::setLeftBorderColor(const QString &color)

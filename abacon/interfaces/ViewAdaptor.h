@@ -58,7 +58,7 @@ private:
         Inner = 16,
     };
 
-    void run(AbstractRegionCommand *command);
+    void run(std::unique_ptr<AbstractRegionCommand> command);
     void draw(int lines, const QString &color);
 
     View *const m_view;

@@ -52,15 +52,9 @@ void CellTool::paint(QPainter &painter, const VyViewConverter &converter)
     paintSelection(painter, shown);
 }
 
-/// The references of a formula that is being typed are no selection.
 void CellTool::definePrintRange()
 {
-    if (selection()->referenceSelection())
-        deleteEditor(true);
-    auto *command = new DefinePrintRangeCommand;
-    command->setSheet(selection()->activeSheet());
-    command->add(*selection());
-    m_canvas->addCommand(command);
+    run(std::make_unique<DefinePrintRangeCommand>());
 }
 
 QPointF CellTool::offset() const

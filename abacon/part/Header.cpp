@@ -3,10 +3,10 @@
 
 #include "AdjustColumnRowManipulator.h"
 #include "CanvasBase.h"
+#include "AbstractRegionCommand.h"
+#include "CarryOut.h"
 #include "Doc.h"
-#include "HideShowManipulator.h"
-#include "ResizeColumnManipulator.h"
-#include "ResizeRowManipulator.h"
+#include "LineRuns.h"
 #include "Selection.h"
 
 #include <Cell.h>
@@ -33,7 +33,6 @@ namespace
 {
 /// How near to the end of a line, in pixels, one gets hold of it.
 constexpr double grip = 2;
-constexpr double smallestSize = 2;
 }
 
 Header::Header(CanvasBase *canvas, Qt::Orientation direction)
@@ -122,7 +121,7 @@ void Header::paint(QPainter &painter, const QRectF &exposed)
     QColor chosen = palette.color(QPalette::Highlight);
     chosen.setAlpha(127);
     const bool showsSelection = m_isCellToolActive && !selection()->referenceSelectionMode();
-    const QVector<QRect> selected = showsSelection ? selection()->rects() : QVector<QRect>();
+    const QVector<QRect> selected = showsSelection ? selection()->references().rects() : QVector<QRect>();
     const auto holds = [this](const QRect &rect, int line) {
         return isRows() ? rect.top() <= line && line <= rect.bottom() : rect.left() <= line && line <= rect.right();
     };
@@ -189,7 +188,8 @@ void Header::mousePress(VyPointerEvent *event)
         return;
     }
     const QPoint first = isRows() ? QPoint(1, m_anchor) : QPoint(m_anchor, 1);
-    const bool isSelected = selection()->contains(first, sheet()) && (isRows() ? selection()->isRowSelected() : selection()->isColumnSelected());
+    const Region marked = selection()->marked();
+    const bool isSelected = marked.contains(first, sheet()) && (isRows() ? marked.isRowSelected() : marked.isColumnSelected());
     if (!isSelected)
         selectLine(m_anchor, Qt::NoModifier);
     m_canvas->mousePressed(event); // opens the menu
@@ -273,36 +273,18 @@ void Header::mouseRelease(VyPointerEvent *event)
     if (m_drag == Resizing) {
         removeSizeIndicator();
         if (sheet() && event->pos() != m_pressed)
-            resizeLines(sizeUpTo(event->pos()));
+            carryOut(std::unique_ptr<AbstractRegionCommand>(sizing(m_direction, sizeUpTo(event->pos()))), linesWith(m_resized));
     }
     m_drag = NoDrag;
 }
 
 /// Whoever sizes a line sizes the selected ones, if it belongs to them.
-QRect Header::linesWith(int line) const
+Region Header::linesWith(int line) const
 {
     const QPoint first = isRows() ? QPoint(1, line) : QPoint(line, 1);
-    const bool areSelected = isRows() ? selection()->isRowSelected() : selection()->isColumnSelected();
-    return areSelected && selection()->contains(first, sheet()) ? selection()->lastRange() : wholeLine(line).normalized();
-}
-
-void Header::resizeLines(double size)
-{
-    const QRect lines = linesWith(m_resized);
-    if (size == 0) {
-        auto *const command = new HideShowManipulator;
-        command->setRows(isRows());
-        command->setColumns(!isRows());
-        run(command, lines);
-    } else if (isRows()) {
-        auto *const command = new ResizeRowManipulator;
-        command->setSize(size);
-        run(command, lines);
-    } else {
-        auto *const command = new ResizeColumnManipulator;
-        command->setSize(size);
-        run(command, lines);
-    }
+    const Region marked = selection()->marked();
+    const bool areSelected = isRows() ? marked.isRowSelected() : marked.isColumnSelected();
+    return areSelected && marked.contains(first, sheet()) ? marked : Region(Region::normalized(wholeLine(line)), sheet());
 }
 
 void Header::mouseDoubleClick(VyPointerEvent *event)
@@ -310,44 +292,17 @@ void Header::mouseDoubleClick(VyPointerEvent *event)
     if (!m_isCellToolActive || !sheet() || sheet()->isProtected())
         return;
     m_drag = NoDrag;
-    auto *const command = new AdjustColumnRowManipulator;
+    auto command = std::make_unique<AdjustColumnRowManipulator>();
     command->setFitRows(isRows());
     command->setFitColumns(!isRows());
     const int border = borderAt(documentPlace(event->pos()));
-    run(command, border ? linesWith(border) : QRect());
+    carryOut(std::move(command), border ? linesWith(border) : selection()->marked());
 }
 
 void Header::equalize(double size)
 {
-    if (!sheet())
-        return;
-    if (size == 0) {
-        auto *const command = new HideShowManipulator;
-        command->setRows(isRows());
-        command->setColumns(!isRows());
-        run(command);
-    } else if (isRows()) {
-        auto *const command = new ResizeRowManipulator;
-        command->setSize(std::max(size, smallestSize));
-        run(command);
-    } else {
-        auto *const command = new ResizeColumnManipulator;
-        command->setSize(std::max(size, smallestSize));
-        run(command);
-    }
-}
-
-/// Over the given lines, else over what is selected.
-void Header::run(AbstractRegionCommand *command, const QRect &lines)
-{
-    command->setSheet(sheet());
-    if (lines.isValid())
-        command->add(lines, sheet());
-    else
-        command->add(*selection());
-    command->execute();
-    if (!command->isHandedOver())
-        delete command;
+    if (sheet())
+        carryOut(std::unique_ptr<AbstractRegionCommand>(sizing(m_direction, size)), selection()->marked());
 }
 
 void Header::focusOut()

@@ -13,8 +13,8 @@ class VyPointerEvent;
 
 namespace Orvanta::Abacon
 {
-class AbstractRegionCommand;
 class CanvasBase;
+class Region;
 class Selection;
 class Sheet;
 
@@ -84,13 +84,11 @@ private:
     QRectF viewRect(int line) const;
 
     QRect wholeLine(int line) const;
-    QRect linesWith(int line) const;
+    Region linesWith(int line) const;
     void selectLine(int line, Qt::KeyboardModifiers modifiers);
     void extendSelection(const QPointF &headerPoint);
     double sizeUpTo(const QPointF &headerPoint) const;
     void indicateSize(const QPointF &headerPoint);
-    void resizeLines(double size);
-    void run(AbstractRegionCommand *command, const QRect &lines = QRect());
 
     CanvasBase *const m_canvas;
     const Qt::Orientation m_direction;

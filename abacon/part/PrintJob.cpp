@@ -113,7 +113,7 @@ void PrintJob::setupPages()
     m_pages.clear();
     m_lastFilledColumns.clear();
     if (printer().printRange() == QPrinter::Selection) {
-        for (const QRect &range : m_view->selection()->rects())
+        for (const QRect &range : m_view->selection()->marked().rects())
             addPages(m_view->activeSheet(), range);
         return;
     }

@@ -26,7 +26,7 @@ SelectAllButton::SelectAllButton(QWidget *parent, Canvas *canvas)
 void SelectAllButton::paintEvent(QPaintEvent *)
 {
     const Selection *const selection = m_canvas->selection();
-    const bool isSelected = m_isCellToolActive && selection && selection->isAllSelected() && !selection->referenceSelectionMode();
+    const bool isSelected = m_isCellToolActive && selection && selection->references().isAllSelected() && !selection->referenceSelectionMode();
     QColor color = palette().color(isSelected ? QPalette::Highlight : QPalette::Window);
     if (isSelected)
         color.setAlpha(127);

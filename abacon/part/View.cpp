@@ -117,7 +117,6 @@ void View::createSelection()
     d->selection = std::make_unique<Selection>(d->canvas);
     Selection *selection = d->selection.get();
     connect(selection, &Selection::changed, this, &View::selectionChanged);
-    connect(selection, &Selection::aboutToModify, this, [selection] { selection->emitCloseEditor(true); });
     connect(selection, &Selection::modified, this, [this](const Region &region) {
         d->doc->map()->addDamage(new CellDamage(d->activeSheet, region, CellDamage::Appearance));
     });

@@ -2,6 +2,7 @@
 // What the view offers in menus and tool bars, and when
 #include "ViewPrivate.h"
 
+#include "CarryOut.h"
 #include "DefinePrintRangeCommand.h"
 #include "Doc.h"
 #include "Factory.h"
@@ -324,7 +325,7 @@ void View::togglePageBorders(bool show)
 void View::copyAsText()
 {
     if (d->activeSheet)
-        QGuiApplication::clipboard()->setText(saveRegionAsPlainText(*d->selection));
+        QGuiApplication::clipboard()->setText(saveRegionAsPlainText(d->selection->marked()));
 }
 
 void View::editDeleteSelection()
@@ -354,11 +355,9 @@ void View::resetPrintRange()
 {
     if (!d->activeSheet)
         return;
-    auto *command = new DefinePrintRangeCommand;
+    auto command = std::make_unique<DefinePrintRangeCommand>();
     command->setText(i18nc("(qtundo-format)", "Reset Print Range"));
-    command->setSheet(d->activeSheet);
-    command->add(wholeSheet(), d->activeSheet);
-    d->doc->addCommand(command);
+    carryOut(std::move(command), Region(wholeSheet(), d->activeSheet));
 }
 
 void View::preference()

@@ -75,6 +75,8 @@ void View::refreshSheetViews()
 
 void View::setActiveSheet(Sheet *sheet, bool updateTabBar)
 {
+    if (sheet && d->doc->map()->indexOf(sheet) < 0)
+        return; // somebody remembers a sheet that was removed
     if (sheet == d->activeSheet && (!sheet || d->tabBar->activeTab() == sheet->sheetName()))
         return;
     if (sheet != d->activeSheet) {
@@ -204,7 +206,8 @@ void View::calcStatusBarOp()
     if (operation != operations.cend()) {
         text = operation->prefix.toString();
         if (d->activeSheet) {
-            const Value cells = d->activeSheet->cellStorage()->valueRegion(*d->selection);
+            const Region marked = d->selection->marked();
+            const Value cells = marked.firstSheet()->cellStorage()->valueRegion(marked);
             text += map->formatter()->formatText(operation->result(map->calc(), cells), Format::Text).asString(); // without the last bits of sums
         }
     }

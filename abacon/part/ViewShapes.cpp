@@ -76,9 +76,7 @@ void View::insertChart()
     if (!d->activeSheet)
         return;
     d->selection->emitCloseEditor(true);
-    Region selected;
-    selected.add(*d->selection, d->activeSheet);
-    const ChartCells cells = ChartCells::guess(selected);
+    const ChartCells cells = ChartCells::guess(d->selection->marked());
     if (cells.area.isEmpty()) {
         VyAsk::ask({VyAsk::Sorry, i18n("The selected cells hold no numbers that a chart could show.")});
         return;

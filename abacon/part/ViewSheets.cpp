@@ -3,6 +3,7 @@
 #include "ViewPrivate.h"
 
 #include "AddSheetCommand.h"
+#include "CarryOut.h"
 #include "Doc.h"
 #include "DuplicateSheetCommand.h"
 #include "HideSheetCommand.h"
@@ -12,6 +13,7 @@
 #include "SheetPropertiesDialog.h"
 #include "ShowDialog.h"
 
+#include <Cell.h>
 #include <Map.h>
 
 #include <KLocalizedString>
@@ -45,9 +47,8 @@ void View::insertSheet()
 {
     if (refuseProtectedWorkbook())
         return;
-    d->selection->emitCloseEditor(true);
     Sheet *sheet = d->doc->map()->createSheet();
-    d->doc->addCommand(new AddSheetCommand(sheet));
+    carryOut(std::make_unique<AddSheetCommand>(sheet), d->doc->map());
     setActiveSheet(sheet);
 }
 
@@ -55,10 +56,9 @@ void View::duplicateSheet()
 {
     if (!d->activeSheet || refuseProtectedWorkbook())
         return;
-    d->selection->emitCloseEditor(true);
-    auto *command = new DuplicateSheetCommand;
+    auto command = std::make_unique<DuplicateSheetCommand>();
     command->setSheet(d->activeSheet);
-    d->doc->addCommand(command);
+    carryOut(std::move(command), d->doc->map());
 }
 
 void View::deleteSheet()
@@ -75,10 +75,12 @@ void View::deleteSheet()
     question.okText = i18n("&Delete");
     question.parent = this;
     question.dangerous = true;
+    Sheet *const sheet = d->activeSheet; // that of a formula is shown again once it is entered
     if (VyAsk::ask(question).button != VyAsk::Continue)
         return;
-    d->selection->emitCloseEditor(false);
-    d->doc->addCommand(new RemoveSheetCommand(d->activeSheet));
+    const bool isTypedHere = d->selection->cursorCell().sheet() == sheet;
+    d->selection->emitCloseEditor(!isTypedHere);
+    d->doc->addCommand(new RemoveSheetCommand(sheet));
 }
 
 /// Asks until the name will do.
@@ -108,7 +110,7 @@ void View::slotRename()
         } else if (other && other != d->activeSheet) {
             tell(VyAsk::Information, this, i18n("This name is already used."), i18n("Change Sheet Name"));
         } else {
-            d->doc->addCommand(new RenameSheetCommand(d->activeSheet, answer.text));
+            carryOut(std::make_unique<RenameSheetCommand>(d->activeSheet, answer.text), d->doc->map());
             return;
         }
     }
@@ -126,8 +128,7 @@ void View::hideSheet()
     }
     const int position = visible.indexOf(d->activeSheet->sheetName());
     const QString next = visible.at(position > 0 ? position - 1 : 1);
-    d->selection->emitCloseEditor(true);
-    d->doc->addCommand(new HideSheetCommand(d->activeSheet));
+    carryOut(std::make_unique<HideSheetCommand>(d->activeSheet), d->doc->map());
     goToSheet(d->doc->map()->findSheet(next));
 }
 
@@ -144,9 +145,9 @@ void View::sheetProperties()
     SheetPropertiesDialog dialog(d->activeSheet, this);
     if (dialog.exec() != QDialog::Accepted)
         return;
-    auto *command = new SheetPropertiesCommand(d->activeSheet);
-    dialog.fill(command);
-    d->doc->addCommand(command);
+    auto command = std::make_unique<SheetPropertiesCommand>(d->activeSheet);
+    dialog.fill(command.get());
+    carryOut(std::move(command), d->doc->map());
 }
 
 /// Positions among the visible sheets; beyond them means behind the last one.
@@ -166,6 +167,7 @@ void View::toggleProtectSheet(bool protect)
 {
     if (!d->activeSheet)
         return;
+    emit d->doc->map()->aboutToMoveCells(); // afterwards nobody may enter it any more
     if (d->activeSheet->showPasswordDialog(this, protect ? ProtectableObject::Lock : ProtectableObject::Unlock,
                                            protect ? i18n("Protect Sheet") : i18n("Unprotect Sheet"))) {
         d->doc->setModified();

@@ -296,9 +296,8 @@ void TableShapeTest::listOfSheets()
     Map map;
     TableShape table(2, 8);
     table.attachToMap(&map);
-    VyUndoStack stack;
-    connect(&map, &Map::commandAdded, &stack, &VyUndoStack::push);
     TestCanvas canvas(&map);
+    VyUndoStack &stack = canvas.stack;
     TableTool tool(&canvas);
     tool.activate(VyToolBase::DefaultActivation, {&table});
     const QList<QWidget *> panels = tool.createOptionWidgets();

@@ -37,9 +37,12 @@ bool AbstractSelectionStrategy::isOnSelectionHandle(const CellToolBase &tool, co
 {
     const Selection &selection = *tool.cellSelection();
     const Sheet *const sheet = selection.activeSheet();
-    if (!sheet || selection.referenceSelection() || !selection.isValid())
+    if (!sheet || selection.referenceSelection())
         return false;
-    const QPoint corner = selection.isColumnOrRowSelected() ? selection.marker() : selection.shownArea(**std::prev(selection.end())).bottomRight();
+    const Region &marked = selection.references();
+    if (!marked.isValid())
+        return false;
+    const QPoint corner = marked.isColumnOrRowSelected() ? selection.marker() : selection.shownArea(**std::prev(marked.end())).bottomRight();
     const QPointF place(sheet->columnPosition(corner.x()) + sheet->columnFormat(corner.x())->visibleWidth(),
                         sheet->rowPosition(corner.y()) + sheet->rowFormats()->visibleHeight(corner.y()));
     const QSizeF reach = pixels(tool, 2);
@@ -50,10 +53,10 @@ bool AbstractSelectionStrategy::isOnReferenceHandle(const CellToolBase &tool, co
 {
     const Selection &selection = *tool.cellSelection();
     const Sheet *const sheet = selection.activeSheet();
-    if (!sheet || !selection.referenceSelectionMode() || !selection.isValid())
+    if (!sheet || !selection.referenceSelectionMode())
         return false;
     const QSizeF reach = pixels(tool, 3);
-    for (const Region::Element *element : selection) {
+    for (const Region::Element *element : selection.references()) {
         const QPointF corner = sheet->cellCoordinatesToDocument(selection.shownArea(*element)).bottomRight();
         if (element->sheet() == sheet && QRectF(corner - QPointF(reach.width(), reach.height()), pixels(tool, 6)).contains(point))
             return true;
@@ -63,9 +66,10 @@ bool AbstractSelectionStrategy::isOnReferenceHandle(const CellToolBase &tool, co
 
 void AbstractSelectionStrategy::selectFromTopLeft()
 {
-    if (selection()->isColumnOrRowSelected())
+    const Region marked = selection()->marked();
+    if (marked.isColumnOrRowSelected())
         return;
-    const QRect range = Region::normalized(selection()->lastRange());
+    const QRect range = Region::normalized(marked.lastRange());
     selection()->initialize(range.topLeft(), selection()->activeSheet());
     selection()->update(range.bottomRight());
 }

@@ -2,6 +2,7 @@
 #include "AutoFillStrategy.h"
 
 #include "AutoFillCommand.h"
+#include "CarryOut.h"
 #include "Selection.h"
 
 using namespace Orvanta::Abacon;
@@ -10,7 +11,7 @@ AutoFillStrategy::AutoFillStrategy(CellToolBase *cellTool, const QPointF &docume
     : AbstractSelectionStrategy(cellTool, documentPos, modifiers)
 {
     selectFromTopLeft();
-    m_source = selection()->lastRange();
+    m_source = selection()->marked().lastRange();
 }
 
 /// Whoever drags only down fills only these columns, however far merged cells widen what is marked meanwhile.
@@ -34,8 +35,8 @@ VyUndoCommand *AutoFillStrategy::createCommand()
     if (target == m_source)
         return nullptr;
     auto command = std::make_unique<AutoFillCommand>();
-    command->setSheet(selection()->activeSheet());
     command->setSourceRange(m_source);
     command->setTargetRange(target);
-    return command->isApproved() ? command.release() : nullptr;
+    carryOut(std::move(command), Region(target, selection()->activeSheet()));
+    return nullptr;
 }

@@ -31,7 +31,7 @@ CellEditor::CellEditor(CellToolBase *cellTool, QWidget *parent)
     : KTextEdit(parent)
     , m_cellTool(cellTool)
     , m_selection(cellTool->cellSelection())
-    , m_cell(Cell(m_selection->activeSheet(), m_selection->cursor()).masterCell())
+    , m_cell(m_selection->cursorCell())
     , m_completion(new FunctionCompletion(this))
 {
     setHorizontalScrollBarPolicy(Qt::ScrollBarAlwaysOff);
@@ -220,7 +220,7 @@ void CellEditor::replace(int start, int length, const QString &text)
 
 void CellEditor::selectionChanged()
 {
-    if (!m_selection || m_isLocked || m_selection->isEmpty())
+    if (!m_selection || m_isLocked || m_selection->references().isEmpty())
         return;
     const QString name = m_selection->activeSubRegionName();
     replace(m_pickedStart, m_pickedLength, name);
@@ -228,7 +228,7 @@ void CellEditor::selectionChanged()
     emit textChanged(toPlainText());
     // The picked cells have taken the place of a reference that stands elsewhere in the formula, too.
     const FormulaText formula = formulaIn(*this, *m_selection);
-    if (formula.distinctCount() != std::distance(m_selection->begin(), m_selection->end()))
+    if (formula.distinctCount() != std::distance(m_selection->references().begin(), m_selection->references().end()))
         rebuildSelection();
 }
 

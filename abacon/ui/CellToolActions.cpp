@@ -2,6 +2,7 @@
 // The actions of the cell tool, and when they can be used.
 #include "ActionOptionWidget.h"
 #include "CellToolBasePrivate.h"
+#include "HideShowManipulator.h"
 
 #include <Cell.h>
 #include <Map.h>
@@ -85,38 +86,6 @@ private:
 QString fullName(const QAction *action)
 {
     return action->iconText().size() > action->text().size() ? action->iconText() : action->text();
-}
-
-/// Whether hidden columns can be shown from here: selected ones, or all those before the selection, which nobody can select.
-bool hidesColumns(const Selection &selection)
-{
-    const Sheet *const sheet = selection.activeSheet();
-    const auto isHidden = [sheet](int column) { return sheet->columnFormat(column)->isHidden(); };
-    for (const QRect &range : selection.rects()) {
-        int column = range.left();
-        while (column <= range.right() && !isHidden(column))
-            ++column;
-        int before = range.left() - 1;
-        while (before > 0 && isHidden(before))
-            --before;
-        if (column <= range.right() || (before == 0 && range.left() > 1))
-            return true;
-    }
-    return false;
-}
-
-bool hidesRows(const Selection &selection)
-{
-    const RowFormatStorage *const rows = selection.activeSheet()->rowFormats();
-    for (const QRect &range : selection.rects()) {
-        int last = 0;
-        int row = range.top();
-        while (row <= range.bottom() && !rows->isHidden(row, &last))
-            row = last + 1;
-        if (row <= range.bottom() || (range.top() > 1 && rows->isHidden(1, &last) && last >= range.top() - 1))
-            return true;
-    }
-    return false;
 }
 
 QAction *prepared(QAction *action, const char *icon, const char *iconText, const char *shortcut)
@@ -301,7 +270,7 @@ bool CellToolBase::isRestricted() const
     const Sheet *const sheet = selection->activeSheet();
     if (!sheet || !sheet->map()->isReadWrite())
         return true;
-    return sheet->isProtected() && !(Cell(sheet, selection->cursor()).style().notProtected() && selection->isSingular());
+    return sheet->isProtected() && !(selection->cursorCell().style().notProtected() && selection->marked().isSingular());
 }
 
 void CellToolBase::refreshActions()
@@ -313,10 +282,11 @@ void CellToolBase::refreshActions()
         action->setEnabled(!restricted);
     for (const char *name : {"copy", "selectAll", "gotoCell", "edit_find", "edit_find_next", "edit_find_last"})
         action(name)->setEnabled(sheet);
-    if (!sheet || selection->isEmpty())
+    if (!sheet)
         return;
 
-    const Cell cell = Cell(sheet, selection->cursor()).masterCell();
+    const Region marked = selection->marked();
+    const Cell cell = selection->cursorCell();
     const Style style = cell.effectiveStyle();
     const auto check = [this](const char *name, bool on) {
         // Of an exclusive group, none may be on.
@@ -343,7 +313,7 @@ void CellToolBase::refreshActions()
     check("wrapText", style.wrapText());
     check("percent", style.formatType() == Format::Percentage);
     check("currency", style.formatType() == Format::Money);
-    const QRect range = Region::normalized(selection->lastRange());
+    const QRect range = Region::normalized(marked.lastRange());
     check("format_break_before_column", sheet->columnFormat(range.left())->hasPageBreak());
     check("format_break_before_row", sheet->rowFormats()->hasPageBreak(range.top()));
     static_cast<CellFontAction *>(action("font"))->showFont(style.fontFamily());
@@ -355,8 +325,8 @@ void CellToolBase::refreshActions()
         for (const char *name : names)
             action(name)->setEnabled(on);
     };
-    const bool hasColumns = selection->isColumnSelected();
-    const bool hasRows = selection->isRowSelected();
+    const bool hasColumns = marked.isColumnSelected();
+    const bool hasRows = marked.isRowSelected();
     enable({"alignLeft", "alignCenter", "alignRight"}, !sheet->getShowFormula());
     enable({"clearComment"}, !cell.comment().isEmpty());
     enable({"decreaseIndentation"}, style.indentation() > 0);
@@ -364,32 +334,32 @@ void CellToolBase::refreshActions()
     enable({"format_break_before_row"}, range.top() > 1);
     enable({"resizeCol", "insertColumn", "deleteColumn", "hideColumn", "equalizeCol", "showSelColumns", "textToColumns"}, !hasRows);
     enable({"resizeRow", "insertRow", "deleteRow", "hideRow", "equalizeRow", "showSelRows"}, !hasColumns);
-    const bool isSimple = selection->isSingular() || hasColumns || hasRows;
+    const bool isSimple = marked.isSingular() || hasColumns || hasRows;
     enable({"sheetFormat", "mergeCells", "mergeCellsHorizontal", "mergeCellsVertical", "fillRight", "fillUp", "fillDown", "fillLeft"}, !isSimple);
     enable({"createStyleFromCell"}, isSimple);
-    enable({"subtotals"}, selection->isContiguous());
-    enable({"sort", "sortDec", "sortInc"}, !selection->isSingular());
+    enable({"subtotals"}, marked.isContiguous());
+    enable({"sort", "sortDec", "sortInc"}, !marked.isSingular());
 }
 
 QList<QAction *> CellToolBase::contextMenu() const
 {
     if (isRestricted())
         return {action("copy")};
-    const Selection *const selection = cellSelection();
+    const Region marked = cellSelection()->marked();
     QStringList names{"cellStyle", "", "cut", "copy", "paste", "specialPaste", "pasteWithInsertion", "", "clearAll", "adjust", "setDefaultStyle", "setAreaName", ""};
-    if (selection->isColumnSelected()) {
+    if (marked.isColumnSelected()) {
         names += {"resizeCol", "adjustColumn", "", "insertColumn", "deleteColumn", "hideColumn"};
-        if (hidesColumns(*selection))
+        if (HideShowManipulator::hides(marked, Qt::Horizontal))
             names += QString("showSelColumns");
-    } else if (selection->isRowSelected()) {
+    } else if (marked.isRowSelected()) {
         names += {"resizeRow", "adjustRow", "", "insertRow", "deleteRow", "hideRow"};
-        if (hidesRows(*selection))
+        if (HideShowManipulator::hides(marked, Qt::Vertical))
             names += QString("showSelRows");
     } else {
         names += {"insertCell", "deleteCell"};
     }
     names += {"", "comment"};
-    if (!Cell(selection->activeSheet(), selection->cursor()).comment().isEmpty())
+    if (!cellSelection()->cursorCell().comment().isEmpty())
         names += QString("clearComment");
     if (!listChoices(1).isEmpty())
         names += {"", "listChoose"};

@@ -158,8 +158,8 @@ static QPair<QString, QRectF> linkAt(const CellToolBase &tool, const QPointF &po
 /// Whether the point lies on a selected cell.
 static bool isSelected(const Selection &selection, const QPointF &point)
 {
-    for (const Region::Element *element : selection) {
-        if (selection.activeSheet()->cellCoordinatesToDocument(element->rect()).contains(point))
+    for (const Region::Element *element : selection.references()) {
+        if (selection.activeSheet()->cellCoordinatesToDocument(selection.shownArea(*element)).contains(point))
             return true;
     }
     return false;
@@ -220,7 +220,7 @@ VyInteractionStrategy *CellToolBase::createStrategy(VyPointerEvent *event)
     if (!link.isEmpty() && !selection->referenceSelection())
         return new HyperlinkStrategy(this, point, modifiers, link, textRect);
     // From a single cell, or with Shift, people begin to select.
-    const bool drags = hits && !selection->isSingular() && !(modifiers & (Qt::ControlModifier | Qt::ShiftModifier)) && !selection->referenceSelection();
+    const bool drags = hits && !selection->references().isSingular() && !(modifiers & (Qt::ControlModifier | Qt::ShiftModifier)) && !selection->referenceSelection();
     if (drags)
         return new DragAndDropStrategy(this, point, modifiers);
     return new SelectionStrategy(this, point, modifiers);
@@ -263,10 +263,27 @@ void CellToolBase::activeSheetChanged(Sheet *sheet)
         d->editor->setVisible(cellSelection()->originSheet() == sheet);
         focusEditorRequested(); // the formula goes on in the bar while its own field is hidden
     }
-    if (sheet) // after undo, too, the formula bar shows what the cell holds
-        connect(sheet->map(), &Map::damagesFlushed, this, &CellToolBase::updateEditor, Qt::UniqueConnection);
+    if (sheet) {
+        // After undo, too, the formula bar shows what the cell holds, and the buttons how it looks.
+        connect(sheet->map(), &Map::damagesFlushed, this, &CellToolBase::cellsChanged, Qt::UniqueConnection);
+        connect(sheet->map(), &Map::aboutToMoveCells, this, &CellToolBase::finishEditing, Qt::UniqueConnection);
+        connect(sheet->map(), &Map::sheetRemoved, this, &CellToolBase::sheetRemoved, Qt::UniqueConnection);
+    }
     refreshActions();
     updateEditor();
+}
+
+void CellToolBase::cellsChanged()
+{
+    refreshActions();
+    updateEditor();
+}
+
+/// What was typed there has no place any more.
+void CellToolBase::sheetRemoved(Sheet *sheet)
+{
+    if (d->editor && d->editor->cell().sheet() == sheet)
+        deleteEditor(false);
 }
 
 void CellToolBase::focusEditorRequested()
@@ -311,7 +328,7 @@ void CellToolBase::updateEditor()
     const Sheet *const sheet = cellSelection()->activeSheet();
     if (!d->externalEditor || d->editor || !sheet)
         return;
-    const Cell cell = Cell(sheet, cellSelection()->cursor()).masterCell();
+    const Cell cell = cellSelection()->cursorCell();
     const Style style = sheet->isProtected() ? cell.effectiveStyle() : Style();
     d->externalEditor->setText(style.hideFormula() ? cell.displayText() : (style.hideAll() ? QString() : cell.editText()));
 }
@@ -331,7 +348,7 @@ bool CellToolBase::createEditor(bool clear, bool focus)
         return false;
     if (d->editor)
         return true;
-    const Cell cell = Cell(sheet, selection->cursor()).masterCell();
+    const Cell cell = selection->cursorCell();
     const Style style = cell.effectiveStyle();
     if (sheet->isProtected() && !style.notProtected())
         return false;
@@ -420,12 +437,13 @@ void CellToolBase::deleteEditor(bool saveChanges, bool expandMatrix)
     CellEditor *const editor = d->editor;
     d->editor = nullptr;
     const QString text = editor->toPlainText();
+    const Cell cell = editor->cell();
     editor->release();
     cellSelection()->endReferenceSelection();
     editor->hide();
     editor->deleteLater();
     if (saveChanges && (expandMatrix || text != d->editedText))
-        applyUserInput(text, expandMatrix);
+        enterText(cell, text, expandMatrix);
     else
         cellSelection()->update();
     setExternalEditor(d->externalEditor);
@@ -436,6 +454,14 @@ void CellToolBase::deleteEditor(bool saveChanges, bool expandMatrix)
 void CellToolBase::finishEditing()
 {
     deleteEditor(true);
+}
+
+/// False if a rule has refused the text: then people stay where they are, and try again.
+bool CellToolBase::leaveEditor(bool expandMatrix)
+{
+    d->isRefused = false;
+    deleteEditor(true, expandMatrix);
+    return !d->isRefused;
 }
 
 /// In cells with such a format, people mean percents and fractions without saying so.
@@ -451,13 +477,11 @@ static QString completed(const QString &text, const Cell &cell)
     return text;
 }
 
-void CellToolBase::applyUserInput(const QString &userInput, bool expandMatrix)
+void CellToolBase::enterText(const Cell &cell, const QString &userInput, bool expandMatrix)
 {
     Selection *const selection = cellSelection();
-    Sheet *const sheet = selection->activeSheet();
-    if (!sheet)
-        return;
-    const Cell cell = Cell(sheet, selection->cursor()).masterCell();
+    Sheet *const sheet = cell.sheet();
+    const Region marked = selection->marked();
     QString text = completed(userInput, cell);
     text += QString(FormulaText(text, sheet).openBrackets(), ')');
 
@@ -469,7 +493,7 @@ void CellToolBase::applyUserInput(const QString &userInput, bool expandMatrix)
     command->setTesting(true);
     command->setExpandMatrix(expandMatrix);
     if (expandMatrix)
-        command->add(*selection);
+        command->add(marked);
     else
         command->add(cell.cellPosition(), sheet);
 
@@ -482,26 +506,33 @@ void CellToolBase::applyUserInput(const QString &userInput, bool expandMatrix)
         fitting->setFollowText(true);
         fitting->add(QRect(1, cell.row(), maxCol(), 1), sheet);
     }
-    if (!AbstractRegionCommand::isApproved(*group))
+    const std::shared_ptr<const bool> result = command->result();
+    if (!carryOut(std::move(group), sheet->map()))
         return;
-    const bool grows = expandMatrix && selection->isSingular();
-    canvas()->addCommand(group.release());
-    if (grows)
+    d->isRefused = !*result;
+    if (expandMatrix && marked.isSingular())
         selection->initialize(*command);
     if (cell.value().isString() && !text.isEmpty() && !text.at(0).isDigit() && !cell.isFormula())
         sheet->map()->addStringCompletion(text);
     selection->emitModified();
 }
 
-void CellToolBase::finishPicking()
+/// Its references are no selection.
+void CellToolBase::enterFormula()
 {
     if (cellSelection()->referenceSelection())
         deleteEditor(true);
 }
 
-void CellToolBase::run(AbstractRegionCommand *command)
+void CellToolBase::run(std::unique_ptr<AbstractRegionCommand> command, const QString &text)
 {
-    if (!command->execute(canvas()) && !command->isHandedOver())
-        delete command;
+    const Region marked = cellSelection()->marked();
+    if (command->changesOnlyLook())
+        enterFormula();
+    else
+        deleteEditor(true);
+    if (!text.isEmpty())
+        command->setText(text);
+    carryOut(std::move(command), marked);
     cellSelection()->emitModified();
 }

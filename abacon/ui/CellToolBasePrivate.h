@@ -2,6 +2,7 @@
 #pragma once
 
 #include "AbstractRegionCommand.h"
+#include "CarryOut.h"
 #include "CellEditor.h"
 #include "CellSearch.h"
 #include "CellToolBase.h"
@@ -19,6 +20,7 @@ struct CellToolBase::Private {
     QPointer<CellEditor> editor;
     QPointer<ExternalEditor> externalEditor;
     Editor lastEditorWithFocus = InCellEditor;
+    bool isRefused = false; ///< a rule has kept the last typed text out
     std::optional<QString> editedText; ///< what the field had at first, unless it began empty
     QHash<QString, QAction *> contextActions;
     void startSearch(CellToolBase *tool, const CellSearch::Wanted &wanted);
@@ -29,19 +31,4 @@ struct CellToolBase::Private {
     QPointer<QWidget> characters; ///< the table of characters, while it is open
     QPointer<QWidget> wizard; ///< … and that of functions
 };
-
-/// With their sheet, which the first selection of a view doesn't name.
-Region selectedCells(const Selection &selection);
-
-template<typename Command>
-Command *CellToolBase::begin(const QString &text)
-{
-    finishPicking();
-    auto *const command = new Command;
-    if (!text.isEmpty())
-        command->setText(text);
-    command->setSheet(cellSelection()->activeSheet());
-    command->add(*cellSelection(), cellSelection()->activeSheet());
-    return command;
-}
 }

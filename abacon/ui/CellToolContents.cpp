@@ -14,6 +14,7 @@
 #include "ValidityCommand.h"
 
 #include <Cell.h>
+#include <Map.h>
 #include <Sheet.h>
 
 #include <VyAsk.h>
@@ -28,18 +29,24 @@ using namespace Orvanta::Abacon;
 
 void CellToolBase::clearAll()
 {
-    run(begin<DeleteCommand>());
+    run(std::make_unique<DeleteCommand>());
 }
 
 void CellToolBase::clearContents()
 {
-    finishPicking();
-    if (cellSelection()->activeSheet()->areaIsEmpty(*cellSelection(), Sheet::TestText))
+    if (holdsNothing(Sheet::TestText))
         return;
-    auto *const command = begin<DataManipulator>(i18nc("(qtundo-format)", "Clear Text"));
+    auto command = std::make_unique<DataManipulator>();
     command->setParsing(true);
     command->setValue(Value(QString()));
-    run(command);
+    run(std::move(command), i18nc("(qtundo-format)", "Clear Text"));
+}
+
+/// What is being typed is no content yet.
+bool CellToolBase::holdsNothing(int type) const
+{
+    const Region marked = cellSelection()->marked();
+    return marked.firstSheet()->areaIsEmpty(marked, Sheet::TestType(type));
 }
 
 void CellToolBase::deleteSelection()
@@ -49,32 +56,26 @@ void CellToolBase::deleteSelection()
 
 void CellToolBase::clearComment()
 {
-    finishPicking();
-    if (cellSelection()->activeSheet()->areaIsEmpty(*cellSelection(), Sheet::TestComment))
-        return;
-    auto *const command = begin<CommentCommand>();
+    auto command = std::make_unique<CommentCommand>();
     command->setComment(QString());
-    run(command);
+    if (!holdsNothing(Sheet::TestComment))
+        run(std::move(command));
 }
 
 void CellToolBase::clearConditionalStyles()
 {
-    finishPicking();
-    if (cellSelection()->activeSheet()->areaIsEmpty(*cellSelection(), Sheet::TestConditions))
-        return;
-    auto *const command = begin<CondtionCommand>();
+    auto command = std::make_unique<CondtionCommand>();
     command->setConditionList({});
-    run(command);
+    if (!holdsNothing(Sheet::TestConditions))
+        run(std::move(command));
 }
 
 void CellToolBase::clearValidity()
 {
-    finishPicking();
-    if (cellSelection()->activeSheet()->areaIsEmpty(*cellSelection(), Sheet::TestValidity))
-        return;
-    auto *const command = begin<ValidityCommand>();
+    auto command = std::make_unique<ValidityCommand>();
     command->setValidity(Validity());
-    run(command);
+    if (!holdsNothing(Sheet::TestValidity))
+        run(std::move(command));
 }
 
 /// Formatted text may hold links of its own.
@@ -95,59 +96,58 @@ static bool hasLink(const Cell &cell)
 
 void CellToolBase::clearHyperlink()
 {
-    finishPicking();
-    const Cell cell = Cell(cellSelection()->activeSheet(), cellSelection()->cursor()).masterCell();
+    const Cell cell = cellSelection()->cursorCell();
     if (isRestricted() || !hasLink(cell))
         return;
-    canvas()->addCommand(new LinkCommand(cell, QString(), QString()));
+    carryOut(std::make_unique<LinkCommand>(cell, QString(), QString()), cell.sheet()->map());
     cellSelection()->emitModified();
 }
 
 void CellToolBase::autoFilter()
 {
-    run(begin<AutoFilterCommand>());
+    run(std::make_unique<AutoFilterCommand>());
 }
 
 void CellToolBase::fillLeft()
 {
-    auto *const command = begin<FillManipulator>();
+    auto command = std::make_unique<FillManipulator>();
     command->setDirection(FillManipulator::Left);
-    run(command);
+    run(std::move(command));
 }
 
 void CellToolBase::fillRight()
 {
-    auto *const command = begin<FillManipulator>();
+    auto command = std::make_unique<FillManipulator>();
     command->setDirection(FillManipulator::Right);
-    run(command);
+    run(std::move(command));
 }
 
 void CellToolBase::fillUp()
 {
-    auto *const command = begin<FillManipulator>();
+    auto command = std::make_unique<FillManipulator>();
     command->setDirection(FillManipulator::Up);
-    run(command);
+    run(std::move(command));
 }
 
 void CellToolBase::fillDown()
 {
-    auto *const command = begin<FillManipulator>();
+    auto command = std::make_unique<FillManipulator>();
     command->setDirection(FillManipulator::Down);
-    run(command);
+    run(std::move(command));
 }
 
 void CellToolBase::sort(Qt::SortOrder order)
 {
-    finishPicking();
-    if (cellSelection()->isSingular()) {
+    const Region marked = cellSelection()->marked();
+    if (marked.isSingular()) {
         VyAsk::tell(VyAsk::Error, i18n("You must select multiple cells."), canvas()->canvasWidget());
         return;
     }
-    auto *const command = begin<SortManipulator>();
-    const QRect range = Region::normalized(cellSelection()->lastRange());
-    command->setSortRows(!cellSelection()->isRowSelected() && range.height() > 1);
+    auto command = std::make_unique<SortManipulator>();
+    const QRect range = Region::normalized(marked.lastRange());
+    command->setSortRows(!marked.isRowSelected() && range.height() > 1);
     command->addCriterion(0, order, Qt::CaseInsensitive);
-    run(command);
+    run(std::move(command));
 }
 
 void CellToolBase::sortInc()
@@ -162,7 +162,7 @@ void CellToolBase::sortDec()
 
 void CellToolBase::selectAll()
 {
-    finishPicking();
+    enterFormula();
     cellSelection()->selectAll();
 }
 
@@ -180,6 +180,6 @@ void CellToolBase::edit()
 
 void CellToolBase::spellCheck()
 {
-    finishPicking();
-    (new SpellCheckCommand(selectedCells(*cellSelection()), canvas()))->start();
+    enterFormula();
+    (new SpellCheckCommand(cellSelection()->marked(), canvas()))->start();
 }

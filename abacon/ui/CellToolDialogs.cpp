@@ -82,10 +82,10 @@ void CellToolBase::createDialogActions()
         {"createStyleFromCell", kli18n("Create Style From Cell..."), nullptr, kli18n("Style From Cell"), nullptr, [this](QWidget *, Selection *) { createStyleFromCell(); }},
         {"changeAngle", kli18n("Change Angle..."), nullptr, kli18n("Angle"), nullptr, show<AngleDialog>},
         {"resizeCol", kli18n("Resize Column..."), "resizecol", none, nullptr, [](QWidget *parent, Selection *selection) {
-             selection->isRowSelected() ? VyAsk::tell(VyAsk::Error, i18n("Area is too large."), parent) : show<ResizeColumn>(parent, selection);
+             selection->marked().isRowSelected() ? VyAsk::tell(VyAsk::Error, i18n("Area is too large."), parent) : show<ResizeColumn>(parent, selection);
          }},
         {"resizeRow", kli18n("Resize Row..."), "resizerow", none, nullptr, [](QWidget *parent, Selection *selection) {
-             selection->isColumnSelected() ? VyAsk::tell(VyAsk::Error, i18n("Area is too large."), parent) : show<ResizeRow>(parent, selection);
+             selection->marked().isColumnSelected() ? VyAsk::tell(VyAsk::Error, i18n("Area is too large."), parent) : show<ResizeRow>(parent, selection);
          }},
         {"showColumn", kli18n("Show Columns..."), "show_table_column", none, nullptr, [](QWidget *parent, Selection *selection) { ShowColRow(parent, selection, ShowColRow::Columns).exec(); }},
         {"showRow", kli18n("Show Rows..."), "show_table_row", none, nullptr, [](QWidget *parent, Selection *selection) { ShowColRow(parent, selection, ShowColRow::Rows).exec(); }},
@@ -94,11 +94,11 @@ void CellToolBase::createDialogActions()
         {"validity", kli18n("Validity..."), nullptr, none, nullptr, show<ValidityDialog>},
         {"insertHyperlink", kli18n("&Link..."), "insert-link", none, nullptr, [this](QWidget *, Selection *) { insertHyperlink(); }},
         {"sort", kli18n("Sort..."), nullptr, none, nullptr, [](QWidget *parent, Selection *selection) {
-             selection->isSingular() ? VyAsk::tell(VyAsk::Error, i18n("You must select multiple cells."), parent) : show<SortDialog>(parent, selection);
+             selection->marked().isSingular() ? VyAsk::tell(VyAsk::Error, i18n("You must select multiple cells."), parent) : show<SortDialog>(parent, selection);
          }},
         {"sortList", kli18n("Custom Lists..."), nullptr, none, nullptr, [](QWidget *parent, Selection *) { ListDialog(parent).exec(); }},
         {"subtotals", kli18n("Subtotals..."), nullptr, none, nullptr, [](QWidget *parent, Selection *selection) {
-             isTable(selection->lastRange()) ? show<SubtotalDialog>(parent, selection) : VyAsk::tell(VyAsk::Error, i18n("You must select multiple cells."), parent);
+             isTable(selection->marked().lastRange()) ? show<SubtotalDialog>(parent, selection) : VyAsk::tell(VyAsk::Error, i18n("You must select multiple cells."), parent);
          }},
         {"consolidate", kli18n("Consolidate..."), nullptr, none, nullptr, [](QWidget *parent, Selection *selection) { (new ConsolidateDialog(parent, selection))->show(); }},
         {"goalSeek", kli18n("Goal Seek..."), nullptr, none, nullptr, [](QWidget *parent, Selection *selection) { (new GoalSeekDialog(parent, selection))->show(); }},
@@ -114,7 +114,7 @@ void CellToolBase::createDialogActions()
              scrollToCell(selection->cursor());
          }},
         {"inspector", kli18n("Run Inspector..."), "inspector", none, "Ctrl+Shift+I", [](QWidget *, Selection *selection) {
-             Inspector(Cell(selection->activeSheet(), selection->cursor())).exec();
+             Inspector(selection->cursorCell()).exec();
          }},
         {"specialPaste", kli18n("Special Paste..."), "special_paste", none, nullptr, [](QWidget *parent, Selection *selection) {
              if (SpecialPasteDialog(parent, selection).exec() == QDialog::Accepted)
@@ -154,7 +154,7 @@ void CellToolBase::createDialogActions()
 
 void CellToolBase::insertHyperlink()
 {
-    const Cell cell(cellSelection()->activeSheet(), cellSelection()->cursor());
+    const Cell cell = cellSelection()->cursorCell();
     LinkDialog dialog(canvas()->canvasWidget(), cellSelection());
     const QString text = cell.editText();
     dialog.setText(text);
@@ -164,18 +164,13 @@ void CellToolBase::insertHyperlink()
     }
     if (dialog.exec() != QDialog::Accepted)
         return;
-    canvas()->addCommand(new LinkCommand(cell, dialog.text(), dialog.link()));
+    carryOut(std::make_unique<LinkCommand>(cell, dialog.text(), dialog.link()), cell.sheet()->map());
     cellSelection()->emitModified();
 }
 
 void CellToolBase::importText(int mode)
 {
     Selection *const selection = cellSelection();
-    const Region before = *selection;
-    if (mode == CSVDialog::TextToColumns) {
-        const QRect range = selection->lastRange();
-        selection->initialize(QRect(range.left(), range.top(), 1, range.height()));
-    }
     CSVDialog dialog(canvas()->canvasWidget(), selection, CSVDialog::Mode(mode));
     if (mode == CSVDialog::FromClipboard)
         dialog.setDelimiter(QString()); // sentences have commas, too
@@ -184,8 +179,6 @@ void CellToolBase::importText(int mode)
     dialog.setThousandsSeparator(locale->thousandsSeparator());
     if (!dialog.canceled())
         dialog.exec();
-    else if (mode == CSVDialog::TextToColumns)
-        selection->initialize(before);
 }
 
 void CellToolBase::insertFromDatabase()
@@ -206,7 +199,7 @@ void CellToolBase::styleDialog()
 
 void CellToolBase::createStyleFromCell()
 {
-    Cell cell(cellSelection()->activeSheet(), cellSelection()->cursor());
+    const Cell cell = cellSelection()->cursorCell();
     StyleManager *const manager = cell.sheet()->map()->styleManager();
     VyAsk::Question question{VyAsk::Text, i18n("Enter name:"), i18n("Create Style From Cell")};
     question.parent = canvas()->canvasWidget();
@@ -225,11 +218,10 @@ void CellToolBase::createStyleFromCell()
     auto *const style = new CustomStyle(question.preset, look.parentName().isEmpty() ? manager->defaultStyle() : manager->style(look.parentName()));
     style->merge(look.changesTo(manager->inheritedStyle(look.parentName())));
     manager->insertStyle(style);
-    auto *const command = new StyleCommand;
+    auto command = std::make_unique<StyleCommand>();
     command->setParentName(style->name());
-    command->setSheet(cell.sheet());
-    command->add(cell.cellPosition(), cell.sheet());
-    run(command);
+    carryOut(std::move(command), Region(cell.cellPosition(), cell.sheet()));
+    cellSelection()->emitModified();
     static_cast<KSelectAction *>(action("setStyle"))->setItems(manager->styleNames());
     if (cell.sheet()->doc())
         cell.sheet()->doc()->setModified();
@@ -249,7 +241,7 @@ void CellToolBase::insertFormula(const QString &name)
 void CellToolBase::insertSpecialChar()
 {
     if (!d->characters) {
-        const Cell cell(cellSelection()->activeSheet(), cellSelection()->cursor());
+        const Cell cell = cellSelection()->cursorCell();
         auto *const dialog = new CharacterSelectDialog(canvas()->canvasWidget(), "SpecialCharDialog", cell.style().fontFamily(), ' ', false);
         dialog->setAttribute(Qt::WA_DeleteOnClose);
         connect(dialog, &CharacterSelectDialog::insertChar, this, &CellToolBase::specialChar);
@@ -261,13 +253,12 @@ void CellToolBase::insertSpecialChar()
 
 void CellToolBase::specialChar(QChar character, const QString &font)
 {
-    const Cell cell(cellSelection()->activeSheet(), cellSelection()->cursor());
+    const Cell cell = editor() ? d->editor->cell() : cellSelection()->cursorCell();
     if (!font.isEmpty() && cell.style().fontFamily() != font) {
-        auto *const command = new StyleCommand;
+        auto command = std::make_unique<StyleCommand>();
         command->setFontFamily(font);
-        command->setSheet(cell.sheet());
-        command->add(cell.cellPosition(), cell.sheet());
-        run(command);
+        carryOut(std::move(command), Region(cell.cellPosition(), cell.sheet()));
+        cellSelection()->emitModified();
     }
     if (!editor() && !createEditor(false, true))
         return;

@@ -95,19 +95,17 @@ void CellToolBase::fontSize(int points)
 
 static double cursorFontSize(const Selection &selection)
 {
-    return Cell(selection.activeSheet(), selection.cursor()).style().fontSize();
+    return selection.cursorCell().style().fontSize();
 }
 
 void CellToolBase::increaseFontSize()
 {
-    finishPicking();
     const double size = cursorFontSize(*cellSelection()) + 1;
     changeStyle(fontText(), [=](StyleCommand &command) { command.setFontSize(size); });
 }
 
 void CellToolBase::decreaseFontSize()
 {
-    finishPicking();
     const double size = cursorFontSize(*cellSelection()) - 1;
     changeStyle(fontText(), [=](StyleCommand &command) { command.setFontSize(size); });
 }
@@ -157,14 +155,14 @@ void CellToolBase::verticalText(bool on)
 
 void CellToolBase::increaseIndentation()
 {
-    run(begin<IndentationCommand>());
+    run(std::make_unique<IndentationCommand>());
 }
 
 void CellToolBase::decreaseIndentation()
 {
-    auto *const command = begin<IndentationCommand>();
+    auto command = std::make_unique<IndentationCommand>();
     command->setReverse(true);
-    run(command);
+    run(std::move(command));
 }
 
 // Borders
@@ -241,9 +239,9 @@ void CellToolBase::borderRemove()
 
 void CellToolBase::borderColor(const VyColor &color)
 {
-    auto *const command = begin<BorderColorCommand>();
+    auto command = std::make_unique<BorderColorCommand>();
     command->setColor(color.toQColor());
-    run(command);
+    run(std::move(command));
 }
 
 // Numbers
@@ -265,37 +263,37 @@ void CellToolBase::currency(bool on)
 
 void CellToolBase::increasePrecision()
 {
-    run(begin<PrecisionCommand>());
+    run(std::make_unique<PrecisionCommand>());
 }
 
 void CellToolBase::decreasePrecision()
 {
-    auto *const command = begin<PrecisionCommand>();
+    auto command = std::make_unique<PrecisionCommand>();
     command->setReverse(true);
-    run(command);
+    run(std::move(command));
 }
 
 // Letters
 
 void CellToolBase::toUpperCase()
 {
-    auto *const command = begin<CaseManipulator>(i18nc("(qtundo-format)", "Switch to uppercase"));
+    auto command = std::make_unique<CaseManipulator>();
     command->setCaseMode(CaseManipulator::ToUpper);
-    run(command);
+    run(std::move(command), i18nc("(qtundo-format)", "Switch to uppercase"));
 }
 
 void CellToolBase::toLowerCase()
 {
-    auto *const command = begin<CaseManipulator>(i18nc("(qtundo-format)", "Switch to lowercase"));
+    auto command = std::make_unique<CaseManipulator>();
     command->setCaseMode(CaseManipulator::ToLower);
-    run(command);
+    run(std::move(command), i18nc("(qtundo-format)", "Switch to lowercase"));
 }
 
 void CellToolBase::firstLetterToUpperCase()
 {
-    auto *const command = begin<CaseManipulator>(i18nc("(qtundo-format)", "First letter uppercase"));
+    auto command = std::make_unique<CaseManipulator>();
     command->setCaseMode(CaseManipulator::FirstLetterUpper);
-    run(command);
+    run(std::move(command), i18nc("(qtundo-format)", "First letter uppercase"));
 }
 
 // Merged cells
@@ -305,12 +303,12 @@ void CellToolBase::changeMerge(bool horizontal, bool vertical, bool dissolve)
     const Sheet *const sheet = cellSelection()->activeSheet();
     if (sheet->isProtected() || sheet->map()->isProtected())
         return;
-    auto *const command = begin<MergeCommand>();
+    auto command = std::make_unique<MergeCommand>();
     command->setHorizontalMerge(horizontal);
     command->setVerticalMerge(vertical);
     command->setReverse(dissolve);
     command->setSelection(cellSelection());
-    run(command);
+    run(std::move(command));
 }
 
 void CellToolBase::mergeCells()

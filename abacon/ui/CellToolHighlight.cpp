@@ -46,12 +46,13 @@ void CellToolBase::paintSelection(QPainter &painter, const QRectF &paintRect)
     const QRectF cursor = shownRect(selection, selection.withMerged(QRect(selection.cursor(), selection.cursor())), paintRect);
     // Far outside lines would take long to paint, and some paint devices lose them.
     const QRectF reach = paintRect.adjusted(-4 * px, -4 * py, 4 * px, 4 * py);
-    for (const Region::Element *element : selection) {
+    const Region &marked = selection.references();
+    for (const Region::Element *element : marked) {
         const QRectF whole = shownRect(selection, selection.shownArea(*element), paintRect);
         const QRectF rect = whole & reach;
         if (rect.isEmpty())
             continue;
-        const bool isCurrent = element->rect() == selection.lastRange();
+        const bool isCurrent = element->rect() == marked.lastRange();
         QPainterPath area;
         area.addRect(rect);
         if (isCurrent) {
@@ -86,7 +87,7 @@ void CellToolBase::paintReferenceSelection(QPainter &painter, const QRectF &pain
     painter.save();
     int index = 0;
     QSet<QString> names;
-    for (const Region::Element *element : selection) {
+    for (const Region::Element *element : selection.references()) {
         const QString name = element->name();
         if (names.contains(name))
             continue;

@@ -41,17 +41,17 @@ static QRect othersThan(const QPoint &cell, QRect range)
 void CellToolBase::autoSum()
 {
     deleteEditor(true);
-    const Selection *const selection = cellSelection();
-    Sheet *const sheet = selection->activeSheet();
-    const QPoint cell = selection->cursor();
-    const bool isProposal = selection->isSingular();
+    const Region marked = cellSelection()->marked();
+    Sheet *const sheet = marked.firstSheet();
+    const QPoint cell = cellSelection()->cursorCell().cellPosition();
+    const bool isProposal = marked.isSingular();
     QRect range;
     if (isProposal) {
         range = numbersBefore(sheet, cell, QPoint(0, -1));
         if (range.isNull())
             range = numbersBefore(sheet, cell, QPoint(-1, 0));
     } else {
-        range = othersThan(cell, Region::normalized(selection->lastRange()));
+        range = othersThan(cell, Region::normalized(marked.lastRange()));
     }
     if (!createEditor())
         return;
@@ -64,13 +64,13 @@ void CellToolBase::autoSum()
 /// The other texts in the selected part of the cursor's column.
 QStringList CellToolBase::listChoices(int limit) const
 {
-    const Selection *const selection = cellSelection();
-    const Sheet *const sheet = selection->activeSheet();
-    const Cell cursor = Cell(sheet, selection->cursor()).masterCell();
+    const Region marked = cellSelection()->marked();
+    const Sheet *const sheet = marked.firstSheet();
+    const Cell cursor = cellSelection()->cursorCell();
     const int column = cursor.column();
     QSet<QString> known{QString(), cursor.editText()};
     QStringList choices;
-    for (const Region::Element *element : *selection) {
+    for (const Region::Element *element : marked) {
         const QRect range = element->rect();
         if (column < range.left() || column > range.right())
             continue;
@@ -88,8 +88,7 @@ QStringList CellToolBase::listChoices(int limit) const
 
 void CellToolBase::listChoosePopupMenu()
 {
-    finishPicking();
-    const Selection *const selection = cellSelection();
+    enterFormula();
     const QStringList choices = listChoices();
     if (isRestricted() || choices.isEmpty())
         return;
@@ -100,19 +99,19 @@ void CellToolBase::listChoosePopupMenu()
         QString shown = choice;
         connect(menu->addAction(shown.replace('&', "&&")), &QAction::triggered, this, [this, choice] { choose(choice); });
     }
-    const QRect cell = placeOf(Cell(selection->activeSheet(), selection->cursor()).masterCell()).toRect();
-    const bool isRightToLeft = selection->activeSheet()->layoutDirection() == Qt::RightToLeft;
+    const Cell cursor = cellSelection()->cursorCell();
+    const QRect cell = placeOf(cursor).toRect();
+    const bool isRightToLeft = cursor.sheet()->layoutDirection() == Qt::RightToLeft;
     const int x = isRightToLeft ? cell.right() - menu->sizeHint().width() + 1 : cell.left();
     menu->popup(widget->mapToGlobal(QPoint(x, cell.bottom() + 1)));
 }
 
 void CellToolBase::choose(const QString &text)
 {
-    Sheet *const sheet = cellSelection()->activeSheet();
-    auto *const command = new DataManipulator;
-    command->setSheet(sheet);
+    const Cell cell = cellSelection()->cursorCell();
+    auto command = std::make_unique<DataManipulator>();
     command->setValue(Value(text));
     command->setParsing(true);
-    command->add(Cell(sheet, cellSelection()->cursor()).masterCell().cellPosition(), sheet);
-    run(command);
+    carryOut(std::move(command), Region(cell.cellPosition(), cell.sheet()));
+    cellSelection()->emitModified();
 }

@@ -64,10 +64,11 @@ void CellToolBase::keyPressEvent(QKeyEvent *event)
         break;
     case Qt::Key_PageUp:
     case Qt::Key_PageDown: {
-        deleteEditor(true);
+        event->accept();
+        if (!leaveEditor())
+            break;
         const QPoint marker = cellSelection()->marker();
         moveTo({marker.x(), qBound(1, marker.y() + (key == Qt::Key_PageUp ? -10 : 10), maxRow())}, extend);
-        event->accept();
         break;
     }
     case Qt::Key_Delete:
@@ -153,19 +154,22 @@ void CellToolBase::moveDirection(int direction, bool extend)
 void CellToolBase::enter(QKeyEvent *event)
 {
     const bool isArray = (event->modifiers() & Qt::AltModifier) && (event->modifiers() & Qt::ControlModifier);
-    deleteEditor(true, isArray);
+    event->accept();
+    if (!leaveEditor(isArray))
+        return;
     MoveTo direction = cellSelection()->activeSheet()->map()->settings()->moveToValue();
     if (event->modifiers() & Qt::ShiftModifier) {
         const MoveTo opposite[] = {MoveTo::Up, MoveTo::Right, MoveTo::Down, MoveTo::Left, MoveTo::DownFirstColumn, MoveTo::None};
         direction = opposite[int(direction)];
     }
     moveDirection(int(direction), false);
-    event->accept();
 }
 
 void CellToolBase::move(QKeyEvent *event)
 {
-    deleteEditor(true);
+    event->accept();
+    if (!leaveEditor())
+        return;
     const bool isRightToLeft = cellSelection()->activeSheet()->layoutDirection() == Qt::RightToLeft;
     const MoveTo backward = isRightToLeft ? MoveTo::Right : MoveTo::Left;
     const MoveTo forward = isRightToLeft ? MoveTo::Left : MoveTo::Right;
@@ -178,7 +182,6 @@ void CellToolBase::move(QKeyEvent *event)
     case Qt::Key_Up: moveDirection(int(MoveTo::Up), extend); break;
     default: moveDirection(int(MoveTo::Down), extend);
     }
-    event->accept();
 }
 
 /// To the end of the filled cells, or over a gap to the next one. False for keys that don't jump.
@@ -186,7 +189,8 @@ bool CellToolBase::jump(int key, bool extend)
 {
     if (key == Qt::Key_Tab || key == Qt::Key_Backtab)
         return false;
-    deleteEditor(true);
+    if (!leaveEditor())
+        return true;
     const Selection *const selection = cellSelection();
     const Sheet *const sheet = selection->activeSheet();
     const CellStorage *const cells = sheet->cellStorage();

@@ -21,7 +21,7 @@ void CellToolBase::find()
 {
     deleteEditor(true);
     FindDlg dialog(canvas()->canvasWidget(), "Find", d->searchOptions, d->searchTexts);
-    dialog.setHasSelection(!cellSelection()->isSingular());
+    dialog.setHasSelection(!cellSelection()->marked().isSingular());
     dialog.setHasCursor(true);
     if (dialog.exec() != QDialog::Accepted)
         return;
@@ -35,7 +35,7 @@ void CellToolBase::replace()
 {
     deleteEditor(true);
     SearchDlg dialog(canvas()->canvasWidget(), "Replace", d->searchOptions, d->searchTexts, d->replacementTexts);
-    dialog.setHasSelection(!cellSelection()->isSingular());
+    dialog.setHasSelection(!cellSelection()->marked().isSingular());
     dialog.setHasCursor(true);
     if (dialog.exec() != QDialog::Accepted)
         return;

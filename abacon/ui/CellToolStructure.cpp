@@ -7,9 +7,8 @@
 #include "InsertDeleteColumnManipulator.h"
 #include "InsertDeleteRowManipulator.h"
 #include "InsertDialog.h"
+#include "LineRuns.h"
 #include "PageBreakCommand.h"
-#include "ResizeColumnManipulator.h"
-#include "ResizeRowManipulator.h"
 
 #include <RowColumnFormat.h>
 #include <RowFormatStorage.h>
@@ -26,168 +25,140 @@ using namespace Orvanta::Abacon;
 
 void CellToolBase::insertColumn()
 {
-    run(begin<InsertDeleteColumnManipulator>());
+    run(std::make_unique<InsertDeleteColumnManipulator>());
 }
 
 void CellToolBase::deleteColumn()
 {
-    auto *const command = begin<InsertDeleteColumnManipulator>();
+    auto command = std::make_unique<InsertDeleteColumnManipulator>();
     command->setReverse(true);
-    run(command);
+    run(std::move(command));
 }
 
 void CellToolBase::insertRow()
 {
-    run(begin<InsertDeleteRowManipulator>());
+    run(std::make_unique<InsertDeleteRowManipulator>());
 }
 
 void CellToolBase::deleteRow()
 {
-    auto *const command = begin<InsertDeleteRowManipulator>();
+    auto command = std::make_unique<InsertDeleteRowManipulator>();
     command->setReverse(true);
-    run(command);
+    run(std::move(command));
 }
 
 void CellToolBase::adjust()
 {
-    auto *const command = begin<AdjustColumnRowManipulator>();
+    auto command = std::make_unique<AdjustColumnRowManipulator>();
     command->setFitColumns(true);
     command->setFitRows(true);
-    run(command);
+    run(std::move(command));
 }
 
 void CellToolBase::adjustColumn()
 {
-    auto *const command = begin<AdjustColumnRowManipulator>();
+    auto command = std::make_unique<AdjustColumnRowManipulator>();
     command->setFitColumns(true);
-    run(command);
+    run(std::move(command));
 }
 
 void CellToolBase::adjustRow()
 {
-    auto *const command = begin<AdjustColumnRowManipulator>();
+    auto command = std::make_unique<AdjustColumnRowManipulator>();
     command->setFitRows(true);
-    run(command);
+    run(std::move(command));
 }
 
 /// Whole rows have all columns, and the other way round: hiding them would hide the sheet.
-static bool isTooLarge(bool isWhole, QWidget *window)
+bool CellToolBase::areLinesMarked(Qt::Orientation lines) const
 {
-    if (!isWhole)
-        return false;
-    VyAsk::tell(VyAsk::Error, i18n("Area is too large."), window);
-    return true;
+    const Region marked = cellSelection()->marked();
+    if (lines == Qt::Horizontal ? !marked.isRowSelected() : !marked.isColumnSelected())
+        return true;
+    VyAsk::tell(VyAsk::Error, i18n("Area is too large."), canvas()->canvasWidget());
+    return false;
+}
+
+void CellToolBase::changeHidden(Qt::Orientation lines, bool hide)
+{
+    if (!areLinesMarked(lines))
+        return;
+    auto command = std::make_unique<HideShowManipulator>();
+    command->setColumns(lines == Qt::Horizontal);
+    command->setRows(lines == Qt::Vertical);
+    command->setReverse(!hide);
+    run(std::move(command));
 }
 
 void CellToolBase::hideColumn()
 {
-    finishPicking();
-    if (isTooLarge(cellSelection()->isRowSelected(), canvas()->canvasWidget()))
-        return;
-    auto *const command = begin<HideShowManipulator>();
-    command->setColumns(true);
-    run(command);
+    changeHidden(Qt::Horizontal, true);
 }
 
 void CellToolBase::hideRow()
 {
-    finishPicking();
-    if (isTooLarge(cellSelection()->isColumnSelected(), canvas()->canvasWidget()))
-        return;
-    auto *const command = begin<HideShowManipulator>();
-    command->setRows(true);
-    run(command);
+    changeHidden(Qt::Vertical, true);
 }
 
 void CellToolBase::showColumn()
 {
-    finishPicking();
-    if (isTooLarge(cellSelection()->isRowSelected(), canvas()->canvasWidget()))
-        return;
-    auto *const command = begin<HideShowManipulator>();
-    command->setColumns(true);
-    command->setReverse(true);
-    run(command);
+    changeHidden(Qt::Horizontal, false);
 }
 
 void CellToolBase::showRow()
 {
-    finishPicking();
-    if (isTooLarge(cellSelection()->isColumnSelected(), canvas()->canvasWidget()))
-        return;
-    auto *const command = begin<HideShowManipulator>();
-    command->setRows(true);
-    command->setReverse(true);
-    run(command);
+    changeHidden(Qt::Vertical, false);
 }
 
 void CellToolBase::equalizeColumn()
 {
-    finishPicking();
-    if (isTooLarge(cellSelection()->isRowSelected(), canvas()->canvasWidget()))
-        return;
-    const Sheet *const sheet = cellSelection()->activeSheet();
-    const QRect range = Region::normalized(cellSelection()->lastRange());
-    if (range.width() == 1)
+    const Region marked = cellSelection()->marked();
+    const QRect range = Region::normalized(marked.lastRange());
+    if (!areLinesMarked(Qt::Horizontal) || range.width() == 1)
         return;
     double width = 0;
     for (int column = range.left(); column <= range.right(); ++column)
-        width = std::max(width, sheet->columnFormat(column)->width());
-    if (width == 0) {
-        hideColumn();
-        return;
-    }
-    auto *const command = begin<ResizeColumnManipulator>();
-    command->setSize(std::max(width, 2.0));
-    run(command);
+        width = std::max(width, marked.firstSheet()->columnFormat(column)->width());
+    run(std::unique_ptr<AbstractRegionCommand>(sizing(Qt::Horizontal, width)));
 }
 
 void CellToolBase::equalizeRow()
 {
-    finishPicking();
-    if (isTooLarge(cellSelection()->isColumnSelected(), canvas()->canvasWidget()))
-        return;
-    const Sheet *const sheet = cellSelection()->activeSheet();
-    const QRect range = Region::normalized(cellSelection()->lastRange());
-    if (range.height() == 1)
+    const Region marked = cellSelection()->marked();
+    const QRect range = Region::normalized(marked.lastRange());
+    if (!areLinesMarked(Qt::Vertical) || range.height() == 1)
         return;
     double height = 0;
     int last;
     for (int row = range.top(); row <= range.bottom(); row = last + 1)
-        height = std::max(height, sheet->rowFormats()->rowHeight(row, &last));
-    if (height == 0) {
-        hideRow();
-        return;
-    }
-    auto *const command = begin<ResizeRowManipulator>();
-    command->setSize(std::max(height, 2.0));
-    run(command);
+        height = std::max(height, marked.firstSheet()->rowFormats()->rowHeight(row, &last));
+    run(std::unique_ptr<AbstractRegionCommand>(sizing(Qt::Vertical, height)));
 }
 
 void CellToolBase::insertCells()
 {
-    finishPicking();
+    enterFormula();
     InsertDialog(canvas()->canvasWidget(), cellSelection(), InsertDialog::InsertCells).exec();
 }
 
 void CellToolBase::deleteCells()
 {
-    finishPicking();
+    enterFormula();
     InsertDialog(canvas()->canvasWidget(), cellSelection(), InsertDialog::RemoveCells).exec();
 }
 
 void CellToolBase::breakBeforeColumn(bool on)
 {
-    auto *const command = begin<PageBreakCommand>();
+    auto command = std::make_unique<PageBreakCommand>();
     command->setMode(PageBreakCommand::ColumnBreak);
     command->setReverse(!on);
-    run(command);
+    run(std::move(command));
 }
 
 void CellToolBase::breakBeforeRow(bool on)
 {
-    auto *const command = begin<PageBreakCommand>();
+    auto command = std::make_unique<PageBreakCommand>();
     command->setMode(PageBreakCommand::RowBreak);
     command->setReverse(!on);
-    run(command);
+    run(std::move(command));
 }

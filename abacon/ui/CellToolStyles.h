@@ -10,10 +10,8 @@ namespace Orvanta::Abacon
 template<typename Change>
 void CellToolBase::changeStyle(const QString &text, const Change &change)
 {
-    auto *const command = begin<StyleCommand>();
-    if (!text.isEmpty())
-        command->setText(text);
+    auto command = std::make_unique<StyleCommand>();
     change(*command);
-    run(command);
+    run(std::move(command), text);
 }
 }

@@ -26,8 +26,9 @@ void DragAndDropStrategy::handleMouseMove(const QPointF &documentPos, Qt::Keyboa
         return;
     m_started = true;
     auto *const data = new QMimeData;
-    data->setText(saveRegionAsPlainText(*selection()));
-    data->setData(snippetMimeType, saveRegionAsXml(*selection(), true));
+    const Region marked = selection()->marked();
+    data->setText(saveRegionAsPlainText(marked));
+    data->setData(snippetMimeType, saveRegionAsXml(marked, true));
     auto *const drag = new QDrag(cellTool()->usedCanvas()->canvasWidget());
     drag->setMimeData(data);
     drag->exec(Qt::CopyAction); // the cells stay, and the pointer says so

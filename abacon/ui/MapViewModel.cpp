@@ -1,6 +1,7 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #include "MapViewModel.h"
 
+#include "CarryOut.h"
 #include "ShowSheetCommand.h"
 
 #include <Map.h>
@@ -76,7 +77,7 @@ void MapViewModel::setActiveSheet(Sheet *sheet)
     if (!sheet)
         return;
     if (sheet->isHidden() && d->canvas)
-        d->canvas->addCommand(new ShowSheetCommand(sheet));
+        carryOut(std::make_unique<ShowSheetCommand>(sheet), sheet->map());
     const QList<QAction *> actions = d->actions.actions();
     for (QAction *action : actions) {
         if (action->data().value<void *>() == sheet)

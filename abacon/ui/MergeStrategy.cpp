@@ -1,6 +1,7 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #include "MergeStrategy.h"
 
+#include "CarryOut.h"
 #include "MergeCommand.h"
 #include "Selection.h"
 
@@ -10,16 +11,15 @@ MergeStrategy::MergeStrategy(CellToolBase *cellTool, const QPointF &documentPos,
     : AbstractSelectionStrategy(cellTool, documentPos, modifiers)
 {
     selectFromTopLeft();
-    m_start = selection()->lastRange();
+    m_start = selection()->marked().lastRange();
 }
 
 VyUndoCommand *MergeStrategy::createCommand()
 {
-    if (selection()->lastRange() == m_start)
+    if (selection()->marked().lastRange() == m_start)
         return nullptr;
     auto command = std::make_unique<MergeCommand>();
-    command->setSheet(selection()->activeSheet());
     command->setSelection(selection());
-    command->add(*selection());
-    return command->isApproved() ? command.release() : nullptr;
+    carryOut(std::move(command), selection()->marked());
+    return nullptr;
 }

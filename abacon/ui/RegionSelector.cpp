@@ -130,7 +130,7 @@ bool RegionSelector::eventFilter(QObject *watched, QEvent *event)
 
 void RegionSelector::choiceChanged()
 {
-    if (active == this && m_selection && m_selection->isValid())
+    if (active == this && m_selection && m_selection->references().isValid())
         m_field->setPlainText(m_selection->name());
 }
 

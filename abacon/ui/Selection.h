@@ -15,15 +15,19 @@ class VyCanvasBase;
 
 namespace Orvanta::Abacon
 {
+class Cell;
+
 /**
  * The cells selected in one view.
+ *
+ * Whoever works on cells asks for those that are marked, and gets the right ones also while references are picked.
  *
  * Anchor and marker are the corners of the range that is being built, the cursor is the cell last pointed at. While
  * somebody types a formula or fills a field for a range, the elements are the references in it, and the selection
  * proper waits aside. Some of these elements, the active sub-region, belong to the reference under the text cursor:
  * what is picked next replaces or extends them.
  */
-class ABACONCOMMON_EXPORT Selection : public VyToolSelection, public Region
+class ABACONCOMMON_EXPORT Selection : public VyToolSelection, private Region
 {
     Q_OBJECT
 
@@ -45,6 +49,13 @@ public:
     Sheet *originSheet() const; ///< where picking references has begun
     void setOriginSheet(Sheet *sheet);
     void setSelectionMode(Mode mode);
+
+    /// What people have marked, with its sheet; never empty.
+    Region marked() const;
+    /// The cell that people type into; of merged ones the first.
+    Cell cursorCell() const;
+    /// For editors and fields only: what is picked while references are, else what is marked.
+    const Region &references() const { return *this; }
 
     const QPoint &anchor() const;
     const QPoint &cursor() const;
@@ -87,7 +98,6 @@ public:
 
     void scrollToCursor();
 
-    void emitAboutToModify();
     void emitModified();
     void emitRefreshSheetViews();
     void emitVisibleSheetRequested(Sheet *sheet);
@@ -96,7 +106,6 @@ public:
 
 Q_SIGNALS:
     void changed(const Orvanta::Abacon::Region &region);
-    void aboutToModify(const Orvanta::Abacon::Region &region);
     void modified(const Orvanta::Abacon::Region &region);
     void refreshSheetViews();
     void visibleSheetRequested(Orvanta::Abacon::Sheet *sheet);

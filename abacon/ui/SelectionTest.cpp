@@ -103,7 +103,7 @@ void SelectionTest::cornersInMergedAreas()
     QCOMPARE(changes.count(), 0);
     selection->initialize(QPoint(1, 3));
     selection->update(QPoint(3, 3));
-    QCOMPARE(selection->lastRange(), QRect(1, 2, 4, 3));
+    QCOMPARE(selection->marked().lastRange(), QRect(1, 2, 4, 3));
 }
 
 /// A1:H1 and A3:A6 are merged.
@@ -135,7 +135,7 @@ void SelectionTest::titleOverAList()
     sheet->cellStorage()->mergeCells(1, 1, 7, 0);
     sheet->cellStorage()->mergeCells(1, 3, 0, 3);
     action(*selection);
-    QCOMPARE(selection->lastRange(), marked);
+    QCOMPARE(selection->marked().lastRange(), marked);
 }
 
 void SelectionTest::changedReachesTheNextVisibleCells()
@@ -155,7 +155,7 @@ void SelectionTest::allAndBack()
 {
     selection->initialize(QRect(2, 2, 3, 3));
     selection->selectAll();
-    QVERIFY(selection->isAllSelected());
+    QVERIFY(selection->marked().isAllSelected());
     QCOMPARE(selection->cursor(), QPoint(1, 1));
     selection->selectAll();
     QCOMPARE(selection->name(sheet), QString("B2:D4"));
@@ -176,7 +176,9 @@ void SelectionTest::references()
     selection->initialize(QRect(1, 1, 2, 5));
     const QPoint cursor = selection->cursor();
     selection->startReferenceSelection();
-    QVERIFY(selection->isEmpty());
+    QVERIFY(selection->references().isEmpty());
+    QCOMPARE(selection->marked(), Region(QRect(1, 1, 2, 5), sheet));
+    QCOMPARE(selection->cursorCell(), Cell(sheet, cursor));
     selection->initialize(QPoint(3, 3));
     selection->setActiveSheet(other);
     selection->initialize(QPoint(4, 4), other);

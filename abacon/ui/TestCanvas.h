@@ -3,12 +3,14 @@
 
 #include "Selection.h"
 
+#include <DocBase.h>
 #include <Map.h>
 #include <Sheet.h>
 
 #include <VyCanvasBase.h>
 #include <VyShapeManager.h>
 #include <VyToolProxy.h>
+#include <VyUndoCommand.h>
 #include <VyUndoStack.h>
 #include <VyUnit.h>
 #include <VyViewConverter.h>
@@ -25,12 +27,15 @@ class TestCanvas : public QWidget, public VyCanvasBase
 public:
     explicit TestCanvas(Map *map)
         : VyCanvasBase(map->sheet(0))
+        , stack(map->doc() ? *map->doc()->undoStack() : m_stack)
         , selection(this)
         , m_shapes(new VyShapeManager(this))
         , m_proxy(new VyToolProxy(this))
     {
         setFocusPolicy(Qt::StrongFocus);
         selection.setActiveSheet(map->sheet(0));
+        if (!map->doc())
+            connect(map, &Map::commandAdded, this, &TestCanvas::addCommand);
     }
     ~TestCanvas() override { stack.clear(); }
 
@@ -47,7 +52,11 @@ public:
     VyUnit unit() const override { return VyUnit(); }
     void updateInputMethodInfo() override { }
 
-    VyUndoStack stack;
+private:
+    VyUndoStack m_stack;
+
+public:
+    VyUndoStack &stack; ///< the document's, if there is one
     Selection selection;
 
 private:

@@ -39,6 +39,7 @@ class Validity;
 class ValidityStorage;
 class Value;
 class ValueStorage;
+struct LineRun;
 
 /**
  * Everything that the cells of one sheet carry.
@@ -141,6 +142,9 @@ public:
     void removeColumns(int position, int number = 1);
     void insertRows(int position, int number = 1);
     void removeRows(int position, int number = 1);
+    /// Many at once, in ascending order: they lie there before they go, and after they have come.
+    void insertRows(const QVector<LineRun> &rows);
+    void removeRows(const QVector<LineRun> &rows);
     void insertShiftRight(const QRect &rect);
     void insertShiftDown(const QRect &rect);
     void removeShiftLeft(const QRect &rect);
@@ -165,6 +169,10 @@ public:
     QRect lockedCells(int column, int row) const; ///< a master's area, else the cell alone
     QVector<QRect> lockedAreas(const QRect &range) const; ///< those with cells in the range
     void lockCells(const QRect &rect);
+    /// Whether a merged area, or the results of an array formula, would fall apart if cells came or went here and those behind them
+    /// (`Qt::Vertical`: below them) moved. An array formula whose first line goes has to go as a whole.
+    bool tearsMerged(const QRect &cells, Qt::Orientation direction) const;
+    bool tearsResults(const QRect &cells, Qt::Orientation direction, bool isRemoval) const;
     /// Dissolves the area of this master and empties the values of its other cells.
     void unlockCells(int column, int row);
 

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "Limits.h"
+#include "LineRun.h"
 
 #include <QRect>
 
@@ -14,6 +15,7 @@ struct LineChange {
     Qt::Orientation orientation; // Qt::Horizontal: columns
     int position;
     int count; // negative when they go
+    ClosedGaps gaps = ClosedGaps(count < 0 ? QVector<LineRun>{{position, position - count - 1}} : QVector<LineRun>()); // several may go at once
 
     /// Moves, stretches or shrinks a span of lines; false when nothing is left of it.
     bool apply(int &first, int &last) const
@@ -27,11 +29,8 @@ struct LineChange {
             if (last >= position)
                 last = std::min(last + count, end);
         } else {
-            const int behind = position - count;
-            if (first >= position)
-                first = std::max(first + count, position);
-            if (last >= position)
-                last = last >= behind ? last + count : position - 1;
+            first -= gaps.before(first);
+            last -= gaps.before(last + 1);
         }
         return first <= last;
     }

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "Limits.h"
+#include "LineRun.h"
 #include "abaconodf_export.h"
 
 #include <QPair>
@@ -73,6 +74,9 @@ public:
     UndoPairs removeColumns(int position, int number = 1) { return removeShiftLeft(QRect(position, 1, number, lastRow)); }
     UndoPairs insertRows(int position, int number = 1) { return insertShiftDown(QRect(1, position, lastColumn, number)); }
     UndoPairs removeRows(int position, int number = 1) { return removeShiftUp(QRect(1, position, lastColumn, number)); }
+    // Many at once. They lie there before they go, and after they have come.
+    UndoPairs insertRows(const QVector<LineRun> &rows);
+    UndoPairs removeRows(const QVector<LineRun> &rows);
     UndoPairs insertShiftRight(const QRect &rect) { return moveSideways(rect, rect.width()); }
     UndoPairs removeShiftLeft(const QRect &rect) { return moveSideways(rect, -rect.width()); }
     UndoPairs insertShiftDown(const QRect &rect) { return moveVertically(rect, rect.height()); }
@@ -479,6 +483,47 @@ typename PointStorage<T>::UndoPairs PointStorage<T>::moveVertically(const QRect 
             else
                 put(column, target, entries.data[i]);
         }
+    }
+    *this = std::move(moved);
+    return dropped;
+}
+
+template<typename T>
+typename PointStorage<T>::UndoPairs PointStorage<T>::insertRows(const QVector<LineRun> &inserted)
+{
+    UndoPairs dropped;
+    PointStorage moved;
+    auto next = inserted.cbegin();
+    int distance = 0;
+    for (int row = 1, last = rows(); row <= last; ++row) {
+        for (; next != inserted.cend() && next->first <= row + distance; ++next)
+            distance += next->count();
+        const Row entries = rowAt(row);
+        if (row + distance <= lastRow)
+            moved.append(row + distance, entries, 0, entries.size);
+        for (int i = 0; row + distance > lastRow && i < entries.size; ++i)
+            dropped.append({QPoint(entries.columns[i], row), entries.data[i]});
+    }
+    *this = std::move(moved);
+    return dropped;
+}
+
+template<typename T>
+typename PointStorage<T>::UndoPairs PointStorage<T>::removeRows(const QVector<LineRun> &removed)
+{
+    UndoPairs dropped;
+    PointStorage moved;
+    auto next = removed.cbegin();
+    int distance = 0;
+    for (int row = 1, last = rows(); row <= last; ++row) {
+        for (; next != removed.cend() && next->last < row; ++next)
+            distance += next->count();
+        const Row entries = rowAt(row);
+        const bool stays = next == removed.cend() || row < next->first;
+        if (stays)
+            moved.append(row - distance, entries, 0, entries.size);
+        for (int i = 0; !stays && i < entries.size; ++i)
+            dropped.append({QPoint(entries.columns[i], row), entries.data[i]});
     }
     *this = std::move(moved);
     return dropped;

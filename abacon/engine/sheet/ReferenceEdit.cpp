@@ -5,6 +5,7 @@
 #include "Condition.h"
 #include "Database.h"
 #include "ConditionsStorage.h"
+#include "CutCells.h"
 #include "DependencyManager.h"
 #include "Filter.h"
 #include "Formula.h"
@@ -74,6 +75,19 @@ void ReferenceEdit::applyToRules(const Map *map) const
         return;
     editNames(map->namedAreaManager()->expressions(), map->sheet(0));
     editNames(map->keptElements().addresses(), map->sheet(0));
+    editCutCells(map->sheet(0)->map());
+}
+
+/// Cells on the clipboard, unless they are what has moved.
+void ReferenceEdit::editCutCells(Map *map) const
+{
+    CutCells cut = map->cutCells();
+    if (cut.cells().isEmpty() || !m_moved.isEmpty())
+        return;
+    cut.follow(*this);
+    if (m_newName.isNull())
+        cut.follow(m_sheetName, m_change, m_cross);
+    map->setCutCells(cut);
 }
 
 void ReferenceEdit::applyToNames(Sheet *sheet) const
@@ -255,7 +269,7 @@ QPoint ReferenceEdit::moveBaseCell(const Sheet *sheet, QString *baseCell) const
     QRect cell(base.pos(), base.pos());
     if (!m_change.apply(cell) && m_change.count < 0) {
         const int line = isColumns ? base.pos().x() : base.pos().y();
-        const int toNext = m_change.position - m_change.count - line;
+        const int toNext = m_change.gaps.nextStaying(line) - line;
         distance = isColumns ? QPoint(toNext, 0) : QPoint(0, toNext);
         cell = QRect(base.pos() + distance, QSize(1, 1));
         m_change.apply(cell);

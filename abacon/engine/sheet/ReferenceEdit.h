@@ -62,6 +62,7 @@ private:
     void editDatabases(Sheet *sheet) const;
     void editPrintRanges(Sheet *sheet) const;
     void editNames(NamedExpressions &names, Sheet *sheet) const;
+    void editCutCells(Map *map) const;
 
     QString edited(const Token &reference, const Sheet *sheet, const QPoint &distance = QPoint()) const;
     QString moved(const Token &reference, Sheet *sheet) const;

@@ -11,6 +11,7 @@
 #include "SheetPrint.h"
 #include "Style.h"
 #include "StyleManager.h"
+#include "StyleStorage.h"
 
 #include <VyXmlElement.h>
 
@@ -27,12 +28,13 @@ struct Orvanta::Abacon::LineElement {
     const char *size;
     int last;
     QRect (*cells)(int line);
+    Style (StyleStorage::*look)(int line) const; ///< of the line itself, whatever its cells say
 };
 
 namespace
 {
-const LineElement columnElement{"column", "width", lastColumn, [](int column) { return QRect(column, 1, 1, lastRow); }};
-const LineElement rowElement{"row", "height", lastRow, [](int row) { return QRect(1, row, lastColumn, 1); }};
+const LineElement columnElement{"column", "width", lastColumn, [](int column) { return QRect(column, 1, 1, lastRow); }, &StyleStorage::columnStyle};
+const LineElement rowElement{"row", "height", lastRow, [](int row) { return QRect(1, row, lastColumn, 1); }, &StyleStorage::rowStyle};
 
 /// Sizes of the first version of the format are millimetres.
 bool readSize(const VyXmlElement &element, const char *attribute, int syntaxVersion, double *size)
@@ -56,7 +58,7 @@ QDomElement LineFormat::save(QDomDocument &doc, const LineElement &names, int of
     if (m_hidden)
         element.setAttribute("hide", 1);
 
-    const Style style = m_sheet->cellStorage()->style(names.cells(m_index));
+    const Style style = (m_sheet->styleStorage()->*names.look)(m_index);
     if (!style.isEmpty()) {
         QDomElement format = doc.createElement("format");
         style.saveXML(doc, format, m_sheet->map()->styleManager());

@@ -55,6 +55,7 @@ class StyleStorage;
 class ValidityStorage;
 class ValueStorage;
 struct LineChange;
+struct LineRun;
 struct SheetOdfExtras;
 
 /**
@@ -187,12 +188,15 @@ public:
     QRect usedArea(bool onlyContent = false) const; // always from A1
     QRect printedArea() const; // from A1 to what is seen on paper: values and shapes; null without any
     bool areaIsEmpty(const Region &region, TestType type = TestText) const;
+    Region unfiltered(const Region &cells) const; // without the records that a filter hides
+    QVector<LineRun> filteredLines(Qt::Orientation lines, int first, int last) const;
 
     // Structure: the cells move, with the formats of their lines, the shapes on them and all references to them.
     void insertColumns(int column, int count = 1);
     void removeColumns(int column, int count = 1);
     void insertRows(int row, int count = 1);
     void removeRows(int row, int count = 1);
+    void removeRows(const QVector<LineRun> &rows); // many at once, in ascending order
     void insertShiftRight(const QRect &rect);
     void insertShiftDown(const QRect &rect);
     void removeShiftUp(const QRect &rect);
@@ -246,7 +250,8 @@ private:
     void connectParts();
     QList<Sheet *> withScenarios();
     void changeReferences(const LineChange &change, const QPair<int, int> &cross);
-    void changeLines(const LineChange &change);
+    void changeLines(const LineChange &change, const QVector<LineRun> &removed = {});
+    void changeFormats(const LineChange &change);
     struct Lines;
     void restoreLines(const Lines &former);
     void columnFormatReplaced(int column, double widthBefore);

@@ -15,6 +15,7 @@
 #include "Filter.h"
 
 #include <limits>
+#include <numeric>
 
 using namespace Orvanta::Abacon;
 
@@ -24,9 +25,23 @@ void Sheet::changeReferences(const LineChange &change, const QPair<int, int> &cr
     ReferenceEdit(this, change, cross).apply(d->map);
 }
 
-void Sheet::changeLines(const LineChange &change)
+/// Those that go may do so in several places.
+void Sheet::changeLines(const LineChange &change, const QVector<LineRun> &removed)
 {
     recordLines();
+    if (removed.isEmpty())
+        changeFormats(change);
+    for (auto run = removed.crbegin(); run != removed.crend(); ++run) // from the far end, or the others would have moved
+        changeFormats({change.orientation, run->first, -run->count()});
+    changeReferences(change, {1, change.orientation == Qt::Horizontal ? lastRow : lastColumn});
+    d->print->linesChanged(change);
+    if (!isLoading())
+        d->map->addDamage(new SheetDamage(this, change.orientation == Qt::Horizontal ? SheetDamage::Columns : SheetDamage::Rows));
+}
+
+/// The formats of lines in one place come or go, and the shapes behind them move.
+void Sheet::changeFormats(const LineChange &change)
+{
     const bool isColumns = change.orientation == Qt::Horizontal;
     const int count = std::abs(change.count);
     const auto position = [=](int line) { return isColumns ? columnPosition(line) : rowPosition(line); };
@@ -42,14 +57,9 @@ void Sheet::changeLines(const LineChange &change)
     }
     LineGroups &groups = isColumns ? d->columnGroups : d->rowGroups;
     change.count > 0 ? groups.insertLines(change.position, count) : groups.removeLines(change.position, count);
-
-    changeReferences(change, {1, isColumns ? lastRow : lastColumn});
-    d->print->linesChanged(change);
     const double grown = change.count > 0 ? position(change.position + count) - start : -removed;
     constexpr double end = std::numeric_limits<double>::max();
     isColumns ? adjustCellAnchoredShapesX(start, end, grown) : adjustCellAnchoredShapesY(start, end, grown);
-    if (!isLoading())
-        d->map->addDamage(new SheetDamage(this, isColumns ? SheetDamage::Columns : SheetDamage::Rows));
 }
 
 /// A sheet's scenarios hold other values for some of its cells, each on a sheet of its own behind it: they must stay alike.
@@ -93,6 +103,17 @@ void Sheet::removeRows(int row, int count)
     for (Sheet *sheet : withScenarios()) {
         sheet->changeLines({Qt::Vertical, row, -count});
         sheet->d->cellStorage->removeRows(row, count);
+    }
+}
+
+void Sheet::removeRows(const QVector<LineRun> &rows)
+{
+    if (rows.isEmpty())
+        return;
+    const int count = std::accumulate(rows.cbegin(), rows.cend(), 0, [](int sum, const LineRun &run) { return sum + run.count(); });
+    for (Sheet *sheet : withScenarios()) {
+        sheet->changeLines({Qt::Vertical, rows.constFirst().first, -count, ClosedGaps(rows)}, rows);
+        sheet->d->cellStorage->removeRows(rows);
     }
 }
 

@@ -8,6 +8,7 @@
 #include "ConditionsStorage.h"
 #include "FormulaStorage.h"
 #include "Limits.h"
+#include "LineRun.h"
 #include "Map.h"
 #include "Region.h"
 #include "Validity.h"
@@ -196,6 +197,57 @@ bool Sheet::areaIsEmpty(const Region &region, TestType type) const
         d->cellStorage->visitContent(cells, [&](const Cell &cell) { isEmpty = isEmpty && (cell.isPartOfMerged() || cell.userInput().isEmpty()); });
     }
     return isEmpty;
+}
+
+QVector<LineRun> Sheet::filteredLines(Qt::Orientation lines, int first, int last) const
+{
+    QVector<LineRun> filtered;
+    const auto add = [&](int from, int to) {
+        if (!filtered.isEmpty() && filtered.constLast().last == from - 1)
+            filtered.last().last = to;
+        else
+            filtered.append({from, to});
+    };
+    if (lines == Qt::Horizontal) {
+        for (const ColumnFormat *format = firstCol(); format; format = format->next()) {
+            if (format->isFiltered() && format->column() >= first && format->column() <= last)
+                add(format->column(), format->column());
+        }
+        return filtered;
+    }
+    for (int row = first, end = 0; row <= last; row = end + 1) {
+        if (d->rows.isFiltered(row, &end))
+            add(row, std::min(end, last));
+    }
+    return filtered;
+}
+
+/// What lies between the gaps.
+static QVector<LineRun> linesBetween(const QVector<LineRun> &gaps, int first, int last)
+{
+    QVector<LineRun> runs;
+    for (const LineRun &gap : gaps) {
+        if (gap.first > first)
+            runs.append({first, gap.first - 1});
+        first = gap.last + 1;
+    }
+    if (first <= last)
+        runs.append({first, last});
+    return runs;
+}
+
+Region Sheet::unfiltered(const Region &cells) const
+{
+    Region shown;
+    for (const Region::Element *element : cells) {
+        const QRect all = Region::normalized(element->rect());
+        const QVector<LineRun> columns = linesBetween(filteredLines(Qt::Horizontal, all.left(), all.right()), all.left(), all.right());
+        for (const LineRun &rows : linesBetween(filteredLines(Qt::Vertical, all.top(), all.bottom()), all.top(), all.bottom())) {
+            for (const LineRun &run : columns)
+                shown.append(Region(QRect(QPoint(run.first, rows.first), QPoint(run.last, rows.last)), element->sheet()));
+        }
+    }
+    return shown;
 }
 
 double Cell::width() const

@@ -7,6 +7,7 @@
 #include "Cell.h"
 #include "CellRuns.h"
 #include "CellStorage.h"
+#include "CutCells.h"
 #include "Damages.h"
 #include "DependencyManager.h"
 #include "DocBase.h"
@@ -85,6 +86,7 @@ struct Map::Private {
     int loadedRows = 0;
     std::unique_ptr<LoadingInfo> loadingInfo;
     KeptElements keptElements;
+    CutCells cutCells;
 
     /// Cells of one sheet with the same change.
     struct ChangedCells {
@@ -334,6 +336,8 @@ void Map::reviveSheet(Sheet *sheet)
 
 void Map::forgetSheet(Sheet *sheet)
 {
+    if (d->cutCells.cells().firstSheet() == sheet)
+        d->cutCells = CutCells();
     if (d->closing)
         return;
     if (d->sheets.contains(sheet))
@@ -571,6 +575,18 @@ void Map::flushDamages()
     }
     emit damagesFlushed(damages);
     qDeleteAll(damages);
+}
+
+const CutCells &Map::cutCells() const
+{
+    return d->cutCells;
+}
+
+void Map::setCutCells(const CutCells &cells)
+{
+    const CutCells former = std::exchange(d->cutCells, cells);
+    if (!d->sheets.isEmpty())
+        d->sheets.first()->cellStorage()->recordStep([this, former] { setCutCells(former); });
 }
 
 void Map::startUndoRecording()

@@ -11,6 +11,8 @@ class ABACONCOMMON_EXPORT DefinePrintRangeCommand : public AbstractRegionCommand
 public:
     DefinePrintRangeCommand();
 
+    bool needsRectangles() const override { return true; }
+
     void redo() override;
     void undo() override;
 

@@ -1,0 +1,24 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#include "CutCommand.h"
+
+#include <CutCells.h>
+#include <Map.h>
+#include <Sheet.h>
+
+#include <KLocalizedString>
+
+using namespace Orvanta::Abacon;
+
+CutCommand::CutCommand(const QString &mark)
+    : m_mark(mark)
+{
+    setText(i18nc("(qtundo-format)", "Cut"));
+}
+
+bool CutCommand::mainProcessing()
+{
+    Region cells;
+    cells.add(*this, sheet());
+    sheet()->map()->setCutCells(CutCells(m_mark, cells));
+    return DeleteCommand::mainProcessing();
+}

@@ -1,0 +1,31 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#include "CutCells.h"
+
+#include "Sheet.h"
+
+using namespace Orvanta::Abacon;
+
+void CutCells::follow(const QString &sheetName, const LineChange &change, const QPair<int, int> &cross)
+{
+    const bool isRows = change.orientation == Qt::Vertical;
+    Region moved;
+    for (const Region::Element *element : qAsConst(m_cells)) {
+        const QRect before = element->rect();
+        QRect cells = before;
+        const int first = isRows ? before.left() : before.top(), last = isRows ? before.right() : before.bottom();
+        const bool isMet = element->sheet()->sheetName() == sheetName && first <= cross.second && last >= cross.first;
+        const bool isWhole = first >= cross.first && last <= cross.second;
+        if (isMet && (!isWhole || !change.apply(cells) || cells.size() != before.size())) {
+            m_cells = Region();
+            return;
+        }
+        moved.add(cells, element->sheet());
+    }
+    m_cells = moved;
+}
+
+void CutCells::update(Formula &formula) const
+{
+    for (const auto &edit : m_edits)
+        formula.setExpression(edit->edited(formula, m_cells.firstSheet()));
+}
