@@ -255,11 +255,10 @@ SheetView *TableTool::sheetView(const Sheet *) const
 
 // Options
 
+/// Without a table, too: then somebody wants to know how much room they will take.
 QList<QWidget *> TableTool::createOptionWidgets()
 {
     QList<QWidget *> widgets = CellToolBase::createOptionWidgets();
-    if (!m_table)
-        return widgets;
     auto *panel = new QWidget;
     panel->setObjectName("TableTool/Table Options");
     panel->setWindowTitle(i18n("Table Options"));
@@ -275,14 +274,14 @@ QList<QWidget *> TableTool::createOptionWidgets()
         grid->addWidget(label, row, 0);
     };
     m_sheets = new QComboBox;
-    for (const Sheet *sheet : m_table->map()->sheetList())
-        m_sheets->addItem(sheet->sheetName());
-    m_sheets->setCurrentText(m_table->sheet()->sheetName());
     connect(m_sheets, &QComboBox::textActivated, this, &TableTool::sheetActivated);
-    followSheets(m_table->map(), m_sheets, [tool = QPointer<TableTool>(this)] {
-        if (tool)
-            tool->listSheets();
-    });
+    if (m_table) {
+        listSheets();
+        followSheets(m_table->map(), m_sheets, [tool = QPointer<TableTool>(this)] {
+            if (tool)
+                tool->listSheets();
+        });
+    }
     auto *edit = new QPushButton(QIcon::fromTheme("table"), QString());
     edit->setFixedHeight(m_sheets->sizeHint().height());
     connect(edit, &QPushButton::clicked, this, &TableTool::sheetsBtnClicked);
@@ -296,15 +295,17 @@ QList<QWidget *> TableTool::createOptionWidgets()
     const auto addCount = [&](int row, const QString &text, const QString &toolTip, int most, int (TableShape::*value)() const, void (TableTool::*slot)(int)) {
         auto *count = new QSpinBox;
         count->setRange(1, most);
-        count->setValue((m_table->*value)());
         count->setKeyboardTracking(false); // "12" is no wish for one column
+        grid->addWidget(count, row, 1);
+        addLabel(row, text, toolTip, count);
+        if (!m_table)
+            return;
+        count->setValue((m_table->*value)());
         connect(count, QOverload<int>::of(&QSpinBox::valueChanged), this, slot);
         connect(m_table, &TableShape::countsChanged, count, [table = m_table.data(), count, value] { // after undo, too
             const QSignalBlocker blocker(count);
             count->setValue((table->*value)());
         });
-        grid->addWidget(count, row, 1);
-        addLabel(row, text, toolTip, count);
     };
     addCount(2, i18n("Columns:"), i18n("Number of columns"), mostColumns, &TableShape::columnCount, &TableTool::changeColumns);
     addCount(3, i18n("Rows:"), i18n("Number of rows"), mostRows, &TableShape::rowCount, &TableTool::changeRows);
