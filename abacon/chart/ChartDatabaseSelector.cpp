@@ -92,13 +92,24 @@ void ChartDatabaseSelector::show(const ChartCells &cells)
     (cells.direction == Qt::Horizontal ? m_dataInRows : m_dataInColumns)->setChecked(true);
 }
 
+Region ChartDatabaseSelector::region() const
+{
+    Sheet *const sheet = m_selection ? m_selection->activeSheet() : nullptr;
+    return sheet ? Region(m_cellRegion->text(), sheet->map(), sheet) : Region();
+}
+
+bool ChartDatabaseSelector::namesCells() const
+{
+    return m_cellRegion->text().trimmed().isEmpty() || region().isValid();
+}
+
 void ChartDatabaseSelector::applyToShape()
 {
-    if (!m_selection || !m_chart)
+    const Region region = this->region();
+    if (!m_chart || !region.isValid())
         return;
-    Sheet *const sheet = m_selection->activeSheet();
-    const Region region(m_cellRegion->text(), sheet->map(), sheet);
-    if (!region.isValid() || !sheet->doc())
+    const Sheet *const sheet = m_selection->activeSheet();
+    if (!sheet->doc())
         return;
     m_chart->useSheetModel(sheet->doc()->sheetAccessModel());
     m_chart->setDataArea(region.saveOdf(), m_firstRowAsLabel->isChecked(), m_firstColumnAsLabel->isChecked(),

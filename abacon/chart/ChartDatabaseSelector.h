@@ -21,6 +21,7 @@ class ChartInterface;
 
 namespace Orvanta::Abacon
 {
+class Region;
 class Selection;
 
 /// The page of a chart's options that says from which cells it takes its data. It begins with those that the chart shows.
@@ -33,6 +34,7 @@ public:
     void loadFromShape(VyShape *shape) override;
     void applyToShape() override;
     bool shownOnShapeCreation() override { return true; }
+    bool namesCells() const; ///< Whether the area is one, or empty.
 
 Q_SIGNALS:
     void edited();
@@ -42,6 +44,7 @@ protected:
 
 private:
     void show(const ChartCells &cells);
+    Region region() const;
 
     QPointer<Selection> m_selection; // of the view
     VyChart::ChartInterface *m_chart = nullptr;

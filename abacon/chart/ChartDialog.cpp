@@ -15,10 +15,12 @@
 #include <QComboBox>
 #include <QDialogButtonBox>
 #include <QFormLayout>
+#include <QLabel>
 #include <QLineEdit>
 #include <QListWidget>
 #include <QPainter>
 #include <QTabWidget>
+#include <QtMath>
 
 using namespace Orvanta::Abacon;
 
@@ -55,6 +57,7 @@ ChartDialog::ChartDialog(ChartShape *draft, VyCanvasResourceManager *canvasResou
     : QDialog(parent)
     , m_draft(draft)
     , m_preview(new ChartPreview(draft))
+    , m_problem(new QLabel)
 {
     setWindowTitle(i18nc("@title:window", "Chart"));
     auto *const pages = new QTabWidget;
@@ -68,9 +71,10 @@ ChartDialog::ChartDialog(ChartShape *draft, VyCanvasResourceManager *canvasResou
         page->setCanvasResourceManager(canvasResources);
         pages->addTab(page, panel->pageName());
         if (auto *const cells = qobject_cast<ChartDatabaseSelector *>(page)) {
+            m_cells = cells;
             connect(cells, &ChartDatabaseSelector::edited, this, [this, cells] {
                 cells->applyToShape();
-                m_preview->update();
+                showDraft();
             });
         }
     }
@@ -79,10 +83,34 @@ ChartDialog::ChartDialog(ChartShape *draft, VyCanvasResourceManager *canvasResou
     connect(buttons, &QDialogButtonBox::accepted, this, &QDialog::accept);
     connect(buttons, &QDialogButtonBox::rejected, this, &QDialog::reject);
     auto *const layout = new QGridLayout(this);
-    layout->addWidget(pages, 0, 0);
+    layout->addWidget(pages, 0, 0, 2, 1);
     layout->addWidget(m_preview, 0, 1);
-    layout->addWidget(buttons, 1, 0, 1, 2);
+    layout->addWidget(m_problem, 1, 1);
+    layout->addWidget(buttons, 2, 0, 1, 2);
     layout->setColumnStretch(1, 1);
+    layout->setRowStretch(0, 1);
+    m_problem->setWordWrap(true);
+    m_problem->setObjectName("problem");
+    showDraft();
+}
+
+void ChartDialog::showDraft()
+{
+    m_problem->setText(problem());
+    m_preview->update();
+}
+
+QString ChartDialog::problem() const
+{
+    if (m_cells && !m_cells->namesCells())
+        return i18n("There are no such cells.");
+    const Chart &chart = m_draft->chart();
+    const auto hasNumbers = [](const ChartSeries &series) { return std::any_of(series.values.begin(), series.values.end(), [](double value) { return qIsFinite(value); }); };
+    if (std::none_of(chart.series.begin(), chart.series.end(), hasNumbers))
+        return i18n("The cells hold no numbers.");
+    if (chart.chartClass == "stock" && chart.series.size() < 3)
+        return i18n("Stock prices need three numbers a day: the lowest, the highest and the last one.");
+    return QString();
 }
 
 QWidget *ChartDialog::createKinds()
@@ -132,5 +160,5 @@ void ChartDialog::change(QString ChartDesign::*part, const QString &value)
     ChartDesign design = m_draft->design();
     design.*part = value;
     m_draft->setDesign(design);
-    m_preview->update();
+    showDraft();
 }

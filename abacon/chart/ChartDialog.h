@@ -7,11 +7,13 @@
 #include <QDialog>
 
 class ChartShape;
-class QListWidget;
+class QLabel;
 class VyCanvasResourceManager;
 
 namespace Orvanta::Abacon
 {
+class ChartDatabaseSelector;
+
 /// What people choose of a chart: its kind, title and legend, and the cells. It changes the draft at once and shows it.
 class ABACONCOMMON_EXPORT ChartDialog : public QDialog
 {
@@ -23,8 +25,12 @@ private:
     QWidget *createKinds();
     QWidget *createLook();
     void change(QString ChartDesign::*part, const QString &value);
+    void showDraft();
+    QString problem() const; ///< Why there is nothing to see.
 
     ChartShape *const m_draft;
+    const ChartDatabaseSelector *m_cells = nullptr;
     QWidget *m_preview;
+    QLabel *m_problem;
 };
 }

@@ -73,7 +73,7 @@ AxisScale AxisScale::ofNumbers(double lowest, double highest, Zero zero, int mos
     scale.m_step = wanted > 0 && (maximum - minimum) / wanted <= 10 * qMax(1, mostSteps) ? wanted : automatic;
     // A little air, so that the highest point does not lie on the edge.
     const double air = hasAir ? (maximum - minimum) / 20 : 0;
-    scale.m_minimum = isMinimumFree ? std::floor((minimum - (minimum < 0 ? air : 0)) / scale.m_step + 1e-9) * scale.m_step : minimum;
+    scale.m_minimum = isMinimumFree ? std::floor((minimum - (minimum < 0 || zero == WithoutZero ? air : 0)) / scale.m_step + 1e-9) * scale.m_step : minimum;
     scale.m_maximum = isMaximumFree ? std::ceil((maximum + (maximum > 0 ? air : 0)) / scale.m_step - 1e-9) * scale.m_step : maximum;
     return scale;
 }

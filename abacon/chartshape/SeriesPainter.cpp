@@ -383,7 +383,7 @@ void SeriesPainter::paintBubbles(int number)
     double largest = 0;
     for (const ChartSeries &other : m_chart.series) {
         for (double size : other.values)
-            largest = qIsFinite(size) ? qMax(largest, qAbs(size)) : largest;
+            largest = qIsFinite(size) ? qMax(largest, size) : largest;
     }
     if (series.domains.size() < 2 || largest <= 0)
         return;
@@ -392,9 +392,9 @@ void SeriesPainter::paintBubbles(int number)
     m_painter.setPen(series.style.pen());
     for (int i = 0; i < series.values.size(); ++i) {
         const double x = series.domains[1].value(i, qQNaN()), y = series.domains[0].value(i, qQNaN());
-        if (!qIsFinite(x) || !qIsFinite(y) || !qIsFinite(series.values[i]))
+        if (!qIsFinite(x) || !qIsFinite(y) || !(series.values[i] > 0))
             continue;
-        const double radius = most * std::sqrt(qAbs(series.values[i]) / largest);
+        const double radius = most * std::sqrt(series.values[i] / largest);
         const QPointF place = m_area.point(x, y, series.isSecondary);
         m_painter.drawEllipse(place, radius, radius);
         addLabel(number, i, place, true);
