@@ -185,12 +185,16 @@ bool ChartEdit::setSource(const ChartSource &source)
     writeCategories(hasPlaces ? QString() : shown.categories);
     setAttribute(plotArea, range, QString());
     // The data are those of the workbook around the chart; a table that it brought along holds others.
-    if (!m_chart.hasAttributeNS(VyXmlNS::xlink, "href")) {
-        m_chart.setAttributeNS(VyXmlNS::xlink, "xlink:href", "..");
-        m_chart.setAttributeNS(VyXmlNS::xlink, "xlink:type", "simple");
-    }
+    setDataPlace("..");
     removeAll(descendants(m_chart, VyXmlNS::table, "table"));
     return true;
+}
+
+/// ".." are the cells around the chart, "." those of its own table.
+void ChartEdit::setDataPlace(const QString &place)
+{
+    m_chart.setAttributeNS(VyXmlNS::xlink, "xlink:href", place);
+    m_chart.setAttributeNS(VyXmlNS::xlink, "xlink:type", "simple");
 }
 
 /// Of bubbles every second line holds the sizes.
@@ -242,7 +246,9 @@ void ChartEdit::takeCellsAlong(const Cells &cells)
         if (!address.isEmpty())
             setAttribute(element, range, take(address));
     };
-    takeIn(descendants(plotArea(), VyXmlNS::chart, "categories").value(0));
+    // Other programs take the first column for the categories, whether there are any or not.
+    const QDomElement categories = descendants(plotArea(), VyXmlNS::chart, "categories").value(0);
+    attribute(categories, range).isEmpty() ? columns.append(Column()) : takeIn(categories);
     for (const QDomElement &series : descendants(plotArea(), VyXmlNS::chart, "series")) {
         for (const QDomElement &domain : descendants(series, VyXmlNS::chart, "domain"))
             takeIn(domain);
@@ -253,6 +259,7 @@ void ChartEdit::takeCellsAlong(const Cells &cells)
     }
 
     removeAll(descendants(m_chart, VyXmlNS::table, "table"));
+    setDataPlace(".");
     const auto add = [&](QDomElement parent, const QString &ns, const char *name) {
         return parent.appendChild(m_document.createElementNS(ns, name)).toElement();
     };
@@ -270,14 +277,22 @@ void ChartEdit::takeCellsAlong(const Cells &cells)
     };
     QDomElement table = add(m_chart, VyXmlNS::table, "table:table");
     setAttribute(table, "table:name", "local-table");
+    add(add(table, VyXmlNS::table, "table:table-header-columns"), VyXmlNS::table, "table:table-column");
+    add(add(table, VyXmlNS::table, "table:table-columns"), VyXmlNS::table, "table:table-column")
+        .setAttributeNS(VyXmlNS::table, "table:number-columns-repeated", columns.size() - 1);
     QDomElement row = add(add(table, VyXmlNS::table, "table:table-header-rows"), VyXmlNS::table, "table:table-row");
     for (const Column &column : qAsConst(columns))
         addCell(row, QVariant(), column.head);
     const QDomElement body = add(table, VyXmlNS::table, "table:table-rows");
     for (int i = 0; i < rows; ++i) {
         row = add(body, VyXmlNS::table, "table:table-row");
-        for (const Column &column : qAsConst(columns))
-            addCell(row, column.values.value(i), column.texts.value(i).toString());
+        for (int column = 0; column < columns.size(); ++column) {
+            const QString text = columns[column].texts.value(i).toString();
+            bool isPlain = column > 0; // dates as categories look elsewhere as here only if they are texts
+            if (!isPlain)
+                text.toDouble(&isPlain);
+            addCell(row, isPlain ? columns[column].values.value(i) : QVariant(), text);
+        }
     }
 }
 

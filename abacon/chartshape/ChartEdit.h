@@ -43,6 +43,7 @@ public:
 private:
     QString kind() const;
     QDomElement plotArea() const;
+    void setDataPlace(const QString &place);
     void writeSeries(QDomElement series, const ChartSource &source, int number);
     void writeCategories(const QString &address);
     void setKind(const QString &kind);

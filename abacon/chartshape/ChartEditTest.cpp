@@ -108,7 +108,7 @@ void ChartEditTest::cellsTakenAlong()
     QCOMPARE(edit.source().categories, QString("local-table.$A$2:.$A$4"));
     QCOMPARE(edit.source().lines[0].values, QString("local-table.$B$2:.$B$4"));
     QCOMPARE(edit.source().lines[0].name, QString("local-table.$B$1"));
-    for (const char *part : {"North &amp; South", "office:value=\"1.5\"", ">b<", "1,50"})
+    for (const char *part : {"North &amp; South", "office:value=\"1.5\"", ">b<", "1,50", "table-header-columns", "xlink:href=\".\""})
         QVERIFY2(content.contains(part), part);
 }
 

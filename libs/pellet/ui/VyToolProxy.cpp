@@ -157,7 +157,7 @@ void VyToolProxy::mousePressEvent(VyPointerEvent *event)
 {
     if (!startedTool())
         return event->ignore();
-    if (event->button() == Qt::LeftButton)
+    if (event->button() == Qt::LeftButton || event->button() == Qt::RightButton)
         chooseTool(event->point);
     d->scroller.stop();
     activeTool()->mousePressEvent(event);
