@@ -203,7 +203,7 @@ void ChartPainter::paintData()
     PlotArea area(m_chart, m_painter);
     area.layOut(outer, inner);
     m_painter.setBrush(m_chart.wallStyle.brush(area.rect()));
-    m_painter.setPen(m_chart.wallStyle.pen());
+    m_painter.setPen(m_chart.wallStyle.graphic("stroke").isEmpty() ? QPen(Qt::NoPen) : m_chart.wallStyle.pen());
     m_painter.drawRect(area.rect());
     area.paintGrid();
     SeriesPainter(m_chart, area, m_painter).paint();

@@ -237,7 +237,10 @@ bool ChartShape::setCells(const ChartCells &cells)
 ChartCells ChartShape::cells() const
 {
     ChartSource source = ChartEdit(content()).source();
-    const auto canonical = [this](const QString &address) { return address.isEmpty() ? address : m_ranges.region(address).saveOdf(); };
+    const auto canonical = [this](const QString &address) { // other programs write a cell as a range from itself to itself
+        const Region region = m_ranges.region(address);
+        return region.rects().size() == 1 ? Region(region.firstRange(), region.firstSheet()).saveOdf() : address;
+    };
     source.categories = canonical(source.categories);
     for (ChartSource::Line &line : source.lines)
         line = {canonical(line.values), canonical(line.name)};

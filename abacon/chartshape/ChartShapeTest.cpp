@@ -41,6 +41,7 @@ private Q_SLOTS:
     void chartsElsewhereKeepTheirValues();
     void anyEditsAtRandom();
     void ownTableIsShownWithoutCells();
+    void cellsOfChartsFromElsewhere();
     void otherCellsAreOneStep();
     void badChartsArePlainFrames_data();
     void badChartsArePlainFrames();
@@ -403,6 +404,15 @@ void ChartShapeTest::ownTableIsShownWithoutCells()
         QVERIFY(doc.openFile(write(bars(QByteArray(series).replace("Sheet1.$B$2:Sheet1.$B$4", address), table))));
         QVERIFY2(paintedIn(Qt::red, chartOf(doc)) > 0, address);
     }
+}
+
+void ChartShapeTest::cellsOfChartsFromElsewhere()
+{
+    DocBase doc;
+    QVERIFY(doc.openFile(write(bars("<chart:series chart:values-cell-range-address='Sheet1.B2:Sheet1.B4' chart:label-cell-address='Sheet1.B1:Sheet1.B1'/>"))));
+    const ChartCells cells = dynamic_cast<ChartShape *>(chartOf(doc))->cells();
+    QCOMPARE(cells.area.name(), QString("Sheet1!B1:B4"));
+    QVERIFY(cells.firstRowIsLabel && !cells.firstColumnIsLabel);
 }
 
 void ChartShapeTest::otherCellsAreOneStep()

@@ -216,7 +216,12 @@ void PlotArea::layOut(const QRectF &outer, const QRectF &inner)
     m_outer = outer;
     m_rect = inner.isNull() ? outer : inner;
     makeScales(m_rect.size());
-    if (!inner.isNull())
+    // Labels that had room below in another program, but not with our letters, need another place.
+    const bool isCut = std::any_of(m_chart.axes.begin(), m_chart.axes.end(), [&](const ChartAxis &axis) {
+        return isHorizontal(axis) && hasLabels(axis) && !hasLabelsAtEnd(axis) && isTurned(axis, labels(axis), inner.width())
+            && inner.bottom() + 0.8 * thickness(axis, inner.width()) > outer.bottom();
+    });
+    if (!inner.isNull() && !isCut)
         return;
     QMarginsF margins(gap, gap + labelSize / 2, 3 * gap, gap);
     for (const ChartAxis &axis : m_chart.axes) {
